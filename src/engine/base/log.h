@@ -1,0 +1,45 @@
+#pragma once
+// The log: one line a message, with a channel. Errors always appear. Tests read the lines back.
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+enum class LogLevel { Debug, Info, Warning, Error };
+
+struct LogLine {
+    LogLevel level;
+    std::string channel;
+    std::string text;
+};
+
+void Log(LogLevel level, std::string_view channel, std::string_view text);
+inline void LogDebug(std::string_view text) { Log(LogLevel::Debug, "Engine", text); }
+inline void LogInfo(std::string_view text) { Log(LogLevel::Info, "Engine", text); }
+inline void LogWarning(std::string_view text) { Log(LogLevel::Warning, "Engine", text); }
+inline void LogError(std::string_view text) { Log(LogLevel::Error, "Engine", text); }
+
+// Lines below this level are not printed. Errors are, whatever it says.
+void SetLogLevel(LogLevel least);
+
+// Keeps all lines, printed or not, while it lives: `LogCapture log; ...; EXPECT_TRUE(log.Has("Failed to find scene"));`
+class LogCapture {
+public:
+    LogCapture();
+    ~LogCapture();
+    LogCapture(const LogCapture&) = delete;
+    LogCapture& operator=(const LogCapture&) = delete;
+
+    const std::vector<LogLine>& Lines() const { return lines_; }
+    bool Has(std::string_view part) const;          // in a line of any level
+    int Count(LogLevel level) const;
+
+private:
+    friend void Log(LogLevel, std::string_view, std::string_view);
+    std::vector<LogLine> lines_;
+    LogCapture* outer_;
+};
+
+}  // namespace engine
