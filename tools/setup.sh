@@ -1,0 +1,47 @@
+# Shared by play, test and .ci/run: what the game is built with, and how. Meant for Debian 12.
+
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+
+packages="
+    clang-19 lld-19 llvm-19 libclang-rt-19-dev cmake ninja-build ccache pkg-config
+    libsdl2-dev libsdl2-ttf-dev nlohmann-json3-dev libssl-dev libcurl4-openssl-dev libsqlite3-dev
+    libgtest-dev libbenchmark-dev ca-certificates fonts-noto-color-emoji fonts-noto-core"
+
+# Installs the packages that this machine lacks.
+install_missing() {
+    local installed missing="" package as_root=""
+    installed=" $(dpkg-query --show --showformat='${db:Status-Status}:${Package} ' $packages 2>/dev/null)"
+    for package in $packages; do
+        [[ $installed == *" installed:$package "* ]] || missing+=" $package"
+    done
+    [ -n "$missing" ] || return 0
+
+    echo "Installing what is missing:$missing"
+    if [ "$(id -u)" != 0 ]; then
+        if ! command -v sudo >/dev/null; then
+            echo "This needs root. As root, run: apt-get install$missing" >&2
+            return 1
+        fi
+        as_root="sudo"
+    fi
+    $as_root apt-get update -qq || echo "The package lists are not fresh; trying all the same." >&2
+    $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -qq --no-install-recommends $missing
+}
+
+# build FOLDER TARGET [cmake options]: configures the folder the first time, then builds what has changed.
+build() {
+    local folder=$root/$1 target=$2
+    shift 2
+    if [ ! -f "$folder/build.ninja" ]; then
+        cmake -S "$root" -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER=clang++-19 \
+            -DCMAKE_CXX_COMPILER_LAUNCHER=ccache "$@" || return 1
+    fi
+    cmake --build "$folder" --target "$target"
+}
+
+# run_tests FOLDER [ctest options]: prints a line for each test program, and in full only what failed.
+run_tests() {
+    local folder=$root/$1
+    shift
+    GTEST_BRIEF=1 ctest --test-dir "$folder" --output-on-failure --no-tests=error --parallel "$(nproc)" "$@"
+}
