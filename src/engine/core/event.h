@@ -1,0 +1,112 @@
+#pragma once
+// Events: whoever is interested subscribes; a raise calls all who were subscribed when it began, in their order.
+//
+//   Event<int> leveled_up;
+//   leveled_up.Add(this, &Panel::OnLevel);        // ends with this component
+//   leveled_up.Remove(this, &Panel::OnLevel);     // harmless when absent; the same handler twice needs it twice
+//   leveled_up.Raise(7);
+//
+// A handler removed during a raise is still called this time; one whose owner is gone is not. A failing handler
+// is logged and the others still run.
+
+#include <array>
+#include <cstring>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/core/life.h"
+
+namespace engine {
+
+namespace event {
+void LogFailure();  // inside a catch block
+}
+
+// An owner for subscriptions of things that are no components: they end when it goes.
+class Guard final : public Mortal {};
+
+template <class... Args>
+class Event {
+public:
+    using Handler = std::function<void(Args...)>;
+
+    // The handler lives as long as its owner, a component or a Guard.
+    void Add(const Mortal* owner, Handler handler) { Change().push_back({std::move(handler), owner->GetLife(), {}}); }
+
+    template <class Owner, class Class, class Result, class... Params>
+    void Add(Owner* owner, Result (Class::*method)(Params...)) {
+        Handler call = [owner, method](Args... args) { std::invoke(method, owner, args...); };
+        Change().push_back({std::move(call), Ref<Owner>(owner).GetLife(), Key(method)});
+    }
+
+    template <class Owner, class Class, class Result, class... Params>
+    void Remove(Owner* owner, Result (Class::*method)(Params...)) {
+        const Life life = Ref<Owner>(owner).GetLife();
+        if (!entries_) return;
+        for (size_t i = 0; i < entries_->size(); ++i) {
+            const Entry& entry = (*entries_)[i];
+            if (entry.owner != life || entry.method != Key(method)) continue;
+            std::vector<Entry>& entries = Change();
+            entries.erase(entries.begin() + long(i));
+            return;
+        }
+    }
+
+    // All handlers of one owner.
+    void RemoveAll(const Mortal* owner) {
+        std::erase_if(Change(), [&](const Entry& entry) { return entry.owner == owner->GetLife(); });
+    }
+
+    void Clear() { entries_ = nullptr; }
+    bool HasSubscribers() const {
+        if (entries_)
+            for (const Entry& entry : *entries_)
+                if (entry.owner.Exists()) return true;
+        return false;
+    }
+
+    void Raise(Args... args) const {
+        const std::shared_ptr<std::vector<Entry>> snapshot = entries_;
+        if (!snapshot) return;
+        for (const Entry& entry : *snapshot) {
+            if (!entry.owner.Exists()) continue;
+            try {
+                entry.handler(args...);
+            } catch (...) {
+                event::LogFailure();
+            }
+        }
+    }
+
+private:
+    using MethodKey = std::array<char, 2 * sizeof(void*)>;
+    struct Entry {
+        Handler handler;
+        Life owner;
+        MethodKey method;
+    };
+
+    template <class Method>
+    static MethodKey Key(Method method) {
+        static_assert(sizeof(method) <= sizeof(MethodKey));
+        MethodKey key{};
+        std::memcpy(key.data(), &method, sizeof(method));
+        return key;
+    }
+
+    // A running raise keeps the list it began with.
+    std::vector<Entry>& Change() {
+        if (!entries_)
+            entries_ = std::make_shared<std::vector<Entry>>();
+        else if (entries_.use_count() > 1)
+            entries_ = std::make_shared<std::vector<Entry>>(*entries_);
+        if (entries_->size() == entries_->capacity())
+            std::erase_if(*entries_, [](const Entry& entry) { return !entry.owner.Exists(); });
+        return *entries_;
+    }
+
+    std::shared_ptr<std::vector<Entry>> entries_;
+};
+
+}  // namespace engine

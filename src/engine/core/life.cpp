@@ -1,0 +1,43 @@
+#include "engine/core/life.h"
+
+#include <cstdlib>
+#include <deque>
+
+namespace engine {
+namespace {
+
+// Free slots are used again in turn, so that a generation is as old as possible when its slot returns.
+std::deque<uint32_t>& FreeSlots() {
+    static auto* slots = new std::deque<uint32_t>;  // outlives every static object
+    return *slots;
+}
+uint32_t slot_count = 0;
+
+}  // namespace
+
+Life Life::Begin() {
+    std::deque<uint32_t>& free = FreeSlots();
+    if (free.empty()) {
+        const uint32_t old_count = slot_count;
+        slot_count = old_count ? old_count * 2 : 1024;
+        generations_ = static_cast<uint32_t*>(std::realloc(generations_, slot_count * sizeof(uint32_t)));
+        if (!generations_) std::abort();
+        for (uint32_t slot = old_count; slot < slot_count; ++slot) {
+            generations_[slot] = 1;
+            if (slot) free.push_back(slot);
+        }
+    }
+    Life life;
+    life.slot_ = free.front();
+    free.pop_front();
+    life.generation_ = generations_[life.slot_];
+    return life;
+}
+
+void Life::End() {
+    if (!Exists()) return;
+    ++generations_[slot_];
+    FreeSlots().push_back(slot_);
+}
+
+}  // namespace engine

@@ -1,0 +1,81 @@
+#pragma once
+// Whether a thing still exists. A Life is begun once and ended once; copies of it read as ended from then on,
+// and are never mistaken for a later one. Objects, components and tasks are all referred to this way.
+
+#include <cstdint>
+#include <type_traits>
+
+namespace engine {
+
+class Life {
+public:
+    Life() = default;  // never existed
+    static Life Begin();
+    void End();
+    bool Exists() const { return slot_ != 0 && generations_[slot_] == generation_; }
+
+    // Unique as long as the program runs: maps are keyed by it, never by address.
+    uint64_t Id() const { return uint64_t(generation_) << 32 | slot_; }
+    bool operator==(const Life&) const = default;
+
+private:
+    static inline constinit uint32_t* generations_ = nullptr;  // the generation that now lives in each slot
+    uint32_t slot_ = 0;
+    uint32_t generation_ = 0;
+};
+
+// Base of everything a Ref can point to. `EndLife` makes all references read null before the memory goes.
+class Mortal {
+public:
+    Mortal() : life_(Life::Begin()) {}
+    virtual ~Mortal() { EndLife(); }
+    Mortal(const Mortal&) = delete;
+    Mortal& operator=(const Mortal&) = delete;
+
+    Life GetLife() const { return life_; }
+    uint64_t Id() const { return life_.Id(); }
+    bool Exists() const { return life_.Exists(); }
+
+protected:
+    void EndLife() { life_.End(); }
+
+private:
+    Life life_;
+};
+
+// A reference that reads as null once its object is destroyed. T may be an interface of a Mortal.
+template <class T>
+class Ref {
+public:
+    Ref() = default;
+    Ref(std::nullptr_t) {}
+    Ref(T* object) : object_(object), life_(LifeOf(object)) {}
+    template <class U>
+    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
+
+    T* Get() const { return life_.Exists() ? object_ : nullptr; }
+    Life GetLife() const { return life_; }
+    T* operator->() const { return Get(); }
+    T& operator*() const { return *Get(); }
+    explicit operator bool() const { return life_.Exists(); }
+    operator T*() const { return Get(); }
+    bool operator==(const Ref& other) const { return Get() == other.Get(); }
+    bool operator==(T* other) const { return Get() == other; }
+    bool operator==(std::nullptr_t) const { return !life_.Exists(); }
+
+private:
+    static Life LifeOf(T* object) {
+        if (!object) return {};
+        if constexpr (std::is_base_of_v<Mortal, T>) {
+            return object->GetLife();
+        } else {
+            const auto* mortal = dynamic_cast<const Mortal*>(object);
+            return mortal ? mortal->GetLife() : Life();
+        }
+    }
+
+    T* object_ = nullptr;
+    Life life_;
+};
+
+}  // namespace engine

@@ -1,0 +1,129 @@
+#include "engine/core/loop.h"
+
+#include <algorithm>
+#include <array>
+#include <vector>
+
+#include "engine/core/event.h"
+#include "engine/core/scene.h"
+#include "engine/platform/main_queue.h"
+
+namespace engine::Loop {
+namespace {
+
+struct State {
+    std::array<std::vector<std::function<void()>>, 5> calls;
+    std::vector<std::function<void()>> resets;
+    double physics_time = 0;
+    bool quitting = false;
+};
+
+State& The() {
+    static auto* state = new State;
+    return *state;
+}
+
+void Run(const std::vector<std::function<void()>>& calls) {
+    for (size_t i = 0; i < calls.size(); ++i) {
+        try {
+            calls[i]();
+        } catch (...) {
+            event::LogFailure();
+        }
+        task::RunReady();
+    }
+}
+
+void Run(Phase phase) {
+    Run(The().calls[size_t(phase)]);
+}
+
+void RunPhysics() {
+    State& state = The();
+    state.physics_time += double(Clock::Delta());
+    // A long pause of the machine must not make it longer still.
+    state.physics_time = std::min(state.physics_time, 10.0 * double(Clock::PhysicsStep()));
+    while (state.physics_time >= double(Clock::PhysicsStep())) {
+        state.physics_time -= double(Clock::PhysicsStep());
+        objects::PhysicsStep();
+        task::RunLine(task::PhysicsStepLine());
+    }
+}
+
+}  // namespace
+
+void Step(double seconds) {
+    Clock::Advance(seconds);
+    RunPosted();
+    task::RunReady();
+    Run(Phase::Posted);
+    objects::StartNew();
+    RunPhysics();
+    Run(Phase::Input);
+    objects::StartNew();
+    objects::Update();
+    task::RunFrameWaits();
+    Run(Phase::Animate);
+    objects::StartNew();
+    objects::LateUpdate();
+    Run(Phase::Draw);
+    task::RunLine(task::EndOfFrameLine());
+    objects::BuryDead();
+    Run(Phase::EndOfFrame);
+}
+
+bool RunUntil(const std::function<bool()>& condition, int most_frames) {
+    for (int frame = 0; frame < most_frames; ++frame) {
+        if (condition()) return true;
+        Step();
+    }
+    return condition();
+}
+
+void RunFrames(int count) {
+    for (int frame = 0; frame < count; ++frame) Step();
+}
+
+void On(Phase phase, std::function<void()> call) {
+    The().calls[size_t(phase)].push_back(std::move(call));
+}
+
+void Quit() {
+    if (The().quitting) return;
+    objects::Tell([](Component& component) { component.OnPause(true); });
+    The().quitting = true;
+    objects::Tell([](Component& component) { component.OnQuit(); });
+    task::NewRun();
+}
+
+bool IsQuitting() {
+    return The().quitting;
+}
+
+bool OnReload(std::function<void()> reset) {
+    The().resets.push_back(std::move(reset));
+    return true;
+}
+
+void ResetForReload() {
+    Run(The().resets);
+}
+
+void Restart() {
+    The().quitting = false;
+    The().physics_time = 0;
+    task::NewRun();
+    std::vector<Scene*> scenes(Scene::Loaded().rbegin(), Scene::Loaded().rend());
+    for (Scene* scene : scenes) {
+        if (scene != Scene::Boot())
+            Scene::Unload(scene);
+        else
+            while (!scene->Roots().empty()) scene->Roots().back()->Destroy();
+    }
+    RunFrames(3);
+    task::NewRun();
+    ResetForReload();
+    Clock::Restart();
+}
+
+}  // namespace engine::Loop

@@ -1,0 +1,486 @@
+#include "engine/core/object.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/core/event.h"
+#include "engine/core/scene.h"
+
+namespace engine {
+
+// The components that get one kind of call, in their order. Joins and departures during a run are safe.
+class CallList {
+public:
+    using Callback = void (Component::*)();
+    CallList(int phase, Callback callback) : phase_(phase), callback_(callback) {}
+
+    void Add(Component* component) {
+        if (!component->listed_[phase_]) return;
+        const Entry entry{{component->UpdateOrder(), component->age_}, component};
+        if (running_)
+            joining_.push_back(entry);
+        else
+            Insert(entry);
+    }
+
+    void Remove(const Component* component) {
+        std::erase_if(joining_, [&](const Entry& entry) { return entry.component == component; });
+        auto place =
+            std::ranges::lower_bound(entries_, std::pair(component->UpdateOrder(), component->age_), {}, &Entry::key);
+        if (place == entries_.end() || place->component != component) return;
+        if (running_)
+            place->component = nullptr, gaps_ = true;
+        else
+            entries_.erase(place);
+    }
+
+    // The component doesn't override the callback: it is never asked again.
+    void Forget(Component* component) {
+        component->listed_[phase_] = false;
+        Remove(component);
+    }
+
+    void Run() {
+        running_ = true;
+        for (const Entry& entry : entries_) {
+            if (!entry.component) continue;
+            try {
+                (entry.component->*callback_)();
+            } catch (...) {
+                event::LogFailure();
+            }
+            task::RunReady();
+        }
+        running_ = false;
+        if (std::exchange(gaps_, false)) std::erase_if(entries_, [](const Entry& entry) { return !entry.component; });
+        for (const Entry& entry : joining_) Insert(entry);
+        joining_.clear();
+    }
+
+private:
+    struct Entry {
+        std::pair<int, uint64_t> key;  // order of the class, then age
+        Component* component;
+    };
+    void Insert(const Entry& entry) {
+        entries_.insert(std::ranges::upper_bound(entries_, entry.key, {}, &Entry::key), entry);
+    }
+
+    int phase_;
+    Callback callback_;
+    std::vector<Entry> entries_, joining_;
+    bool running_ = false;
+    bool gaps_ = false;
+};
+
+// Objects and components between Destroy and the end of the frame.
+struct Graveyard {
+    std::vector<Object*> objects;
+    std::vector<std::unique_ptr<Component>> components;
+
+    static void Leave(Component& component) {
+        try {
+            if (std::exchange(component.live_, false)) component.OnDisable();
+            if (std::exchange(component.awake_, false)) component.OnDestroy();
+        } catch (...) {
+            event::LogFailure();
+        }
+        task::RunReady();
+    }
+    static void Leave(Object& object) {
+        for (size_t i = 0; i < object.components_.size(); ++i) Leave(*object.components_[i]);
+        for (size_t i = 0; i < object.children_.size(); ++i) Leave(*object.children_[i]);
+    }
+};
+
+namespace {
+
+uint64_t next_age = 1;
+std::vector<Ref<Component>> new_components;  // waiting for OnStart
+Graveyard graveyard;
+
+CallList& Calls(int phase) {
+    static CallList lists[3] = {{0, &Component::Update}, {1, &Component::LateUpdate}, {2, &Component::OnPhysicsStep}};
+    return lists[phase];
+}
+
+template <class Call>
+void Guarded(Call call) {
+    try {
+        call();
+    } catch (...) {
+        event::LogFailure();
+    }
+}
+
+}  // namespace
+
+namespace event {
+void LogFailure() {
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        LogError(std::string("A callback failed: ") + error.what());
+    } catch (...) {
+        LogError("A callback failed");
+    }
+}
+}  // namespace event
+
+// ---- Component ----
+
+const std::string& Component::Name() const {
+    return object_->Name();
+}
+
+void Component::Update() {
+    Calls(0).Forget(this);
+}
+void Component::LateUpdate() {
+    Calls(1).Forget(this);
+}
+void Component::OnPhysicsStep() {
+    Calls(2).Forget(this);
+}
+
+void Component::SetEnabled(bool enabled) {
+    enabled_ = enabled;
+    if (awake_) Refresh();
+}
+
+void Component::WakeUp() {
+    if (awake_ || !object_->ActiveInHierarchy()) return;
+    awake_ = true;
+    Guarded([&] { Awake(); });
+    if (Exists()) Refresh();
+}
+
+void Component::Refresh() {
+    const bool live = Exists() && enabled_ && object_->ActiveInHierarchy();
+    if (live == live_) return;
+    live_ = live;
+    if (live) {
+        for (int phase : {0, 1, 2}) Calls(phase).Add(this);
+        if (!started_) new_components.emplace_back(this);
+        Guarded([&] { OnEnable(); });
+    } else {
+        Unlist();
+        Guarded([&] { OnDisable(); });
+    }
+}
+
+void Component::StartUp() {
+    if (started_ || !live_) return;
+    started_ = true;
+    Guarded([&] { OnStart(); });
+}
+
+void Component::Unlist() {
+    for (int phase : {0, 1, 2}) Calls(phase).Remove(this);
+}
+
+void Component::Destroy() {
+    if (!Exists()) return;
+    EndLife();
+    Unlist();
+    StopAllTasks();
+    auto& siblings = object_->components_;
+    auto place = std::ranges::find_if(siblings, [&](const auto& component) { return component.get() == this; });
+    graveyard.components.push_back(std::move(*place));
+    siblings.erase(place);
+}
+
+void Component::InvokeLater(float seconds, std::function<void()> call) {
+    struct Later {
+        static Routine Run(float seconds, std::function<void()> call) {
+            co_await Seconds(seconds);
+            call();
+        }
+    };
+    Start(Later::Run(seconds, std::move(call)));
+}
+
+// ---- Object: birth and death ----
+
+Object* Object::Make(std::string name, Object* parent, bool active) {
+    auto* object = new Object(std::move(name));
+    object->active_self_ = active;
+    object->Hook(parent, parent ? parent->scene_ : Scene::Active());
+    object->active_ = active && (!parent || parent->active_);
+    if (parent) {
+        object->layer_ = parent->layer_;
+        for (auto& component : parent->components_) component->OnChildrenChanged();
+    }
+    return object;
+}
+
+Object* Object::Create(std::string name, Object* parent) {
+    return Make(std::move(name), parent, true);
+}
+Object* Object::CreateInactive(std::string name, Object* parent) {
+    return Make(std::move(name), parent, false);
+}
+
+Object::~Object() {
+    for (Object* child : children_) delete child;
+}
+
+void Object::Die() {
+    EndLife();
+    active_ = false;
+    for (auto& component : components_) {
+        component->EndLife();
+        component->Unlist();
+        component->StopAllTasks();
+    }
+    for (Object* child : children_) child->Die();
+}
+
+void Object::Destroy() {
+    if (!Exists()) return;
+    Object* parent = parent_;
+    Unhook();
+    Die();
+    graveyard.objects.push_back(this);
+    if (parent)
+        for (auto& component : parent->components_) component->OnChildrenChanged();
+}
+
+void Object::DestroyLater(float seconds) {
+    struct Later final : Component {
+        explicit Later(double end) : end(end) {}
+        void Update() override {
+            if (Clock::Now() >= end) GetObject()->Destroy();
+        }
+        double end;
+    };
+    Add<Later>(Clock::Now() + double(seconds));
+}
+
+Component* Object::Attach(std::unique_ptr<Component> component) {
+    Component* added = component.get();
+    added->object_ = this;
+    added->age_ = next_age++;
+    components_.push_back(std::move(component));
+    added->WakeUp();
+    return added;
+}
+
+// ---- Object: activity ----
+
+void Object::SetActive(bool active) {
+    if (active == active_self_ || !Exists()) return;
+    active_self_ = active;
+    ApplyActive();
+}
+
+// First the whole branch knows its new state, then the callbacks run, parents first.
+void Object::ApplyActive() {
+    std::vector<Ref<Object>> changed;
+    CollectChanged(!parent_ || parent_->active_, changed);
+    for (const Ref<Object>& object : changed) {
+        for (size_t i = 0; object && i < object->components_.size(); ++i) {
+            Component& component = *object->components_[i];
+            if (!component.awake_)
+                component.WakeUp();
+            else
+                component.Refresh();
+            if (object && !object->active_) component.StopAllTasks();
+        }
+    }
+}
+
+void Object::CollectChanged(bool parent_active, std::vector<Ref<Object>>& changed) {
+    const bool active = parent_active && active_self_;
+    if (active == active_) return;
+    active_ = active;
+    changed.emplace_back(this);
+    for (Object* child : children_) child->CollectChanged(active, changed);
+}
+
+// ---- Object: hierarchy ----
+
+std::vector<Object*>& Object::Siblings() const {
+    return parent_ ? parent_->children_ : scene_->roots_;
+}
+
+void Object::Unhook() {
+    std::erase(Siblings(), this);
+}
+
+void Object::Hook(Object* parent, Scene* scene) {
+    parent_ = parent;
+    SetScene(scene);
+    Siblings().push_back(this);
+}
+
+void Object::SetScene(Scene* scene) {
+    if (scene_ == scene) return;
+    scene_ = scene;
+    for (Object* child : children_) child->SetScene(scene);
+}
+
+void Object::SetParent(Object* parent, Keep keep) {
+    if (parent == parent_ || !Exists()) return;
+    if (parent && parent->IsChildOf(this)) {
+        LogError("'" + Path() + "' can't become a child of its own child '" + parent->Path() + "'");
+        return;
+    }
+    const Matrix world = WorldMatrix();
+    const Quaternion rotation = Rotation();
+    Object* old_parent = parent_;
+    Unhook();
+    Hook(parent, parent ? parent->scene_ : scene_);
+    if (keep == Keep::World) {
+        const Matrix local = parent ? parent->WorldMatrix().Inverse() * world : world;
+        const float mirror = Dot(Cross(local.right, local.up), local.forward) < 0 ? -1.0f : 1.0f;
+        position_ = local.origin;
+        rotation_ = parent ? parent->Rotation().Inverse() * rotation : rotation;
+        scale_ = {Length(local.right) * mirror, Length(local.up), Length(local.forward)};
+    }
+    ApplyActive();
+    for (Object* changed : {old_parent, parent})
+        if (changed)
+            for (auto& component : changed->components_) component->OnChildrenChanged();
+    for (auto& component : components_) component->OnParentChanged();
+}
+
+void Object::MoveToScene(Scene* scene) {
+    if (parent_) {
+        LogError("'" + Path() + "' has a parent: only a root can move to another scene");
+        return;
+    }
+    Unhook();
+    Hook(nullptr, scene);
+}
+
+Object* Object::Child(std::string_view name) const {
+    const size_t slash = name.find('/');
+    for (Object* child : children_) {
+        if (child->name_ != name.substr(0, slash)) continue;
+        if (slash == std::string_view::npos) return child;
+        if (Object* found = child->Child(name.substr(slash + 1))) return found;
+    }
+    return nullptr;
+}
+
+int Object::SiblingIndex() const {
+    const std::vector<Object*>& siblings = Siblings();
+    return int(std::ranges::find(siblings, this) - siblings.begin());
+}
+
+void Object::SetSiblingIndex(int index) {
+    std::vector<Object*>& siblings = Siblings();
+    std::erase(siblings, this);
+    siblings.insert(siblings.begin() + std::clamp(index, 0, int(siblings.size())), this);
+    if (parent_)
+        for (auto& component : parent_->components_) component->OnChildrenChanged();
+}
+
+bool Object::IsChildOf(const Object* other) const {
+    for (const Object* object = this; object; object = object->parent_)
+        if (object == other) return true;
+    return false;
+}
+
+std::string Object::Path() const {
+    return parent_ ? parent_->Path() + "/" + name_ : name_;
+}
+
+void Object::SetLayer(int layer, bool whole_branch) {
+    layer_ = layer;
+    if (whole_branch)
+        for (Object* child : children_) child->SetLayer(layer, true);
+}
+
+// ---- Object: placement ----
+
+Matrix Object::WorldMatrix() const {
+    return parent_ ? parent_->WorldMatrix() * LocalMatrix() : LocalMatrix();
+}
+Vec3 Object::Position() const {
+    return parent_ ? parent_->WorldMatrix() * position_ : position_;
+}
+void Object::SetPosition(Vec3 position) {
+    position_ = parent_ ? parent_->WorldMatrix().Inverse() * position : position;
+}
+Quaternion Object::Rotation() const {
+    return parent_ ? parent_->Rotation() * rotation_ : rotation_;
+}
+void Object::SetRotation(Quaternion rotation) {
+    rotation_ = parent_ ? parent_->Rotation().Inverse() * rotation : rotation;
+}
+
+// ---- Object: finding ----
+
+const std::vector<Object*>& Object::Roots(size_t scene) {
+    return Scene::Loaded()[scene]->Roots();
+}
+size_t Object::SceneCount() {
+    return Scene::Loaded().size();
+}
+
+namespace {
+template <class Test>
+Object* FindActive(const std::vector<Object*>& objects, const Test& test) {
+    for (Object* object : objects) {
+        if (!object->ActiveInHierarchy()) continue;
+        if (test(*object)) return object;
+        if (Object* found = FindActive(object->Children(), test)) return found;
+    }
+    return nullptr;
+}
+
+template <class Test>
+Object* FindInScenes(const Test& test) {
+    for (const Scene* scene : Scene::Loaded())
+        if (Object* found = FindActive(scene->Roots(), test)) return found;
+    return nullptr;
+}
+}  // namespace
+
+Object* Object::Find(std::string_view name) {
+    return FindInScenes([&](const Object& object) { return object.Name() == name; });
+}
+
+Object* Object::FindWithTag(std::string_view tag) {
+    return FindInScenes([&](const Object& object) { return object.Tag() == tag; });
+}
+
+// ---- For the main loop ----
+
+namespace objects {
+
+void StartNew() {
+    // Those who join meanwhile start in this frame, too: their first update may come in it.
+    for (size_t i = 0; i < new_components.size(); ++i) {
+        const Ref<Component> component = new_components[i];
+        if (component) component->StartUp();
+        task::RunReady();
+    }
+    new_components.clear();
+}
+
+void Update() {
+    Calls(0).Run();
+}
+void LateUpdate() {
+    Calls(1).Run();
+}
+void PhysicsStep() {
+    Calls(2).Run();
+}
+
+void BuryDead() {
+    for (int round = 0; round < 100 && (!graveyard.objects.empty() || !graveyard.components.empty()); ++round) {
+        const std::vector<Object*> dead = std::exchange(graveyard.objects, {});
+        const std::vector<std::unique_ptr<Component>> components = std::exchange(graveyard.components, {});
+        for (const auto& component : components) Graveyard::Leave(*component);
+        for (Object* object : dead) Graveyard::Leave(*object);
+        for (Object* object : dead) delete object;
+    }
+}
+
+}  // namespace objects
+
+}  // namespace engine

@@ -1,0 +1,290 @@
+#pragma once
+// Scene objects and the components that give them behaviour.
+//
+//   Object* card = Object::Create("Card", hand);          // in the scene of its parent, else in the active one
+//   auto* label = card->Add<Text>();                      // its Awake has run when Add returns
+//   Ref<Object> kept = card;                              // null from the moment the card is destroyed
+//
+// A component's life: Awake (once, when its object is first active) -> OnEnable -> OnStart (before its first
+// update) -> Update, LateUpdate ... -> OnDisable -> OnDestroy. Refs read null from the call of Destroy on; the last
+// two callbacks run at the end of that frame.
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/transform.h"
+#include "engine/core/life.h"
+#include "engine/core/task.h"
+
+namespace engine {
+
+class Object;
+class Scene;
+
+namespace objects {
+void StartNew();
+}
+
+class Component : public Mortal {
+public:
+    Object* GetObject() const { return object_; }
+    const std::string& Name() const;  // its object's
+    template <class T>
+    T* Get() const;  // on the same object
+
+    bool Enabled() const { return enabled_; }  // its own switch; tasks run on when it is off
+    void SetEnabled(bool enabled);
+    bool IsActiveAndEnabled() const { return live_; }
+    void Destroy();  // this component only
+
+    // Runs the routine up to its first wait. Refused, and logged, while the object is inactive.
+    TaskHandle Start(Routine routine);
+    void StopAllTasks();
+    void InvokeLater(float seconds, std::function<void()> call);  // dropped when the component is gone
+
+    virtual void Awake() {}
+    virtual void OnEnable() {}
+    virtual void OnStart() {}
+    virtual void Update();      // every frame; overriding it is what asks for it
+    virtual void LateUpdate();  // after animations, before drawing
+    virtual void OnPhysicsStep();
+    virtual void OnDisable() {}
+    virtual void OnDestroy() {}
+    virtual void OnPause(bool paused) {}  // the whole program, on a real suspend and before it quits
+    virtual void OnFocus(bool focused) {}
+    virtual void OnQuit() {}
+    virtual void OnChildrenChanged() {}
+    virtual void OnParentChanged() {}
+    virtual int UpdateOrder() const { return 0; }  // within a phase: by this number, then by age
+
+protected:
+    Component() = default;
+
+private:
+    friend class Object;
+    friend class CallList;
+    friend struct Graveyard;
+    friend void objects::StartNew();
+    friend std::coroutine_handle<> task::Enter(task::Promise&, Component*);
+    void WakeUp();
+    void StartUp();
+    void Refresh();  // tells OnEnable or OnDisable what its switch and its object say
+    void Unlist();
+
+    Object* object_ = nullptr;
+    task::Line tasks_;
+    uint64_t age_ = 0;
+    bool enabled_ = true;
+    bool awake_ = false;
+    bool started_ = false;
+    bool live_ = false;
+    bool listed_[3] = {true, true, true};  // still asks for Update, LateUpdate, OnPhysicsStep
+};
+
+enum class Keep { World, Local };
+
+class Object final : public Mortal {
+public:
+    static Object* Create(std::string name, Object* parent = nullptr);
+    // Born inactive: nothing wakes before SetActive(true). For objects that are filled first.
+    static Object* CreateInactive(std::string name, Object* parent = nullptr);
+
+    const std::string& Name() const { return name_; }
+    void SetName(std::string name) { name_ = std::move(name); }
+    const std::string& Tag() const { return tag_; }
+    void SetTag(std::string tag) { tag_ = std::move(tag); }
+    int Layer() const { return layer_; }  // 0 to 31: which cameras see it
+    void SetLayer(int layer, bool whole_branch = false);
+    Scene* GetScene() const { return scene_; }
+    void MoveToScene(Scene* scene);  // only for roots; others move with their parent
+
+    bool ActiveSelf() const { return active_self_; }    // its own switch
+    bool ActiveInHierarchy() const { return active_; }  // and those of all its parents
+    void SetActive(bool active);
+
+    // Destroying twice is harmless.
+    void Destroy();
+    void DestroyLater(float seconds);
+
+    // ---- Components ----
+    template <class T, class... Args>
+    T* Add(Args&&... args) {
+        return static_cast<T*>(Attach(std::make_unique<T>(std::forward<Args>(args)...)));
+    }
+    Component* Attach(std::unique_ptr<Component> component);
+    // The first one of that type. T may be a base class or an interface.
+    template <class T>
+    T* Get() const;
+    template <class T>
+    std::vector<T*> GetAll() const;
+    template <class T>
+    T* GetInChildren(bool inactive_too = false) const;  // itself included, in hierarchy order
+    template <class T>
+    std::vector<T*> GetAllInChildren(bool inactive_too = false) const;
+    template <class T>
+    T* GetInParents() const;  // itself included
+    const std::vector<std::unique_ptr<Component>>& Components() const { return components_; }
+
+    // ---- Hierarchy ----
+    Object* Parent() const { return parent_; }
+    void SetParent(Object* parent, Keep keep = Keep::World);
+    const std::vector<Object*>& Children() const { return children_; }
+    Object* Child(std::string_view name) const;  // by name or "path/of/names", inactive ones too
+    int SiblingIndex() const;
+    void SetSiblingIndex(int index);            // beyond the end: last
+    bool IsChildOf(const Object* other) const;  // also of itself
+    std::string Path() const;                   // for messages: "Root/Panel/Button"
+
+    // ---- Placement ----
+    Vec3 LocalPosition() const { return position_; }
+    void SetLocalPosition(Vec3 position) { position_ = position; }
+    Quaternion LocalRotation() const { return rotation_; }
+    void SetLocalRotation(Quaternion rotation) { rotation_ = rotation; }
+    Vec3 LocalAngles() const { return rotation_.EulerAngles(); }
+    void SetLocalAngles(Vec3 degrees) { rotation_ = Quaternion::Euler(degrees); }
+    Vec3 LocalScale() const { return scale_; }
+    void SetLocalScale(Vec3 scale) { scale_ = scale; }  // a negative x mirrors
+    Matrix LocalMatrix() const { return Matrix::Placed(position_, rotation_, scale_); }
+    Matrix WorldMatrix() const;
+    Vec3 Position() const;  // in the world
+    void SetPosition(Vec3 position);
+    Quaternion Rotation() const;
+    void SetRotation(Quaternion rotation);
+
+    // ---- Finding, in all loaded scenes, in hierarchy order ----
+    static Object* Find(std::string_view name);  // an active one with exactly this name
+    static Object* FindWithTag(std::string_view tag);
+    template <class T>
+    static T* FindFirst();  // the first active component of a type
+    template <class T>
+    static std::vector<T*> FindAll(bool inactive_too = false);
+
+    ~Object() override;
+
+private:
+    friend class Component;
+    friend class Scene;
+    friend struct Graveyard;
+    explicit Object(std::string name) : name_(std::move(name)) {}
+    static Object* Make(std::string name, Object* parent, bool active);
+    std::vector<Object*>& Siblings() const;
+    void Unhook();
+    void Hook(Object* parent, Scene* scene);
+    void SetScene(Scene* scene);
+    void ApplyActive();
+    void CollectChanged(bool parent_active, std::vector<Ref<Object>>& changed);
+    void Die();
+    static const std::vector<Object*>& Roots(size_t scene);  // of each loaded scene in turn
+    static size_t SceneCount();
+
+    template <class T>
+    void Collect(std::vector<T*>& found, bool inactive_too, bool only_first) const;
+
+    std::string name_, tag_;
+    Scene* scene_ = nullptr;
+    Object* parent_ = nullptr;
+    std::vector<Object*> children_;
+    std::vector<std::unique_ptr<Component>> components_;
+    Vec3 position_, scale_{1, 1, 1};
+    Quaternion rotation_;
+    int layer_ = 0;
+    bool active_self_ = true;
+    bool active_ = false;
+};
+
+// Runs the callbacks of a frame's phase. For the main loop.
+namespace objects {
+void StartNew();  // OnStart of who has not had it
+void Update();
+void LateUpdate();
+void PhysicsStep();
+void BuryDead();
+template <class Call>
+void Tell(Call call);  // calls it for every component of the loaded scenes
+}  // namespace objects
+
+// ---- Templates ----
+
+template <class T>
+T* Component::Get() const {
+    return object_->Get<T>();
+}
+
+template <class T>
+T* Object::Get() const {
+    for (const auto& component : components_)
+        if (auto* found = dynamic_cast<T*>(component.get())) return found;
+    return nullptr;
+}
+
+template <class T>
+std::vector<T*> Object::GetAll() const {
+    std::vector<T*> found;
+    for (const auto& component : components_)
+        if (auto* match = dynamic_cast<T*>(component.get())) found.push_back(match);
+    return found;
+}
+
+template <class T>
+void Object::Collect(std::vector<T*>& found, bool inactive_too, bool only_first) const {
+    if (!inactive_too && !active_) return;
+    for (const auto& component : components_) {
+        if (auto* match = dynamic_cast<T*>(component.get())) found.push_back(match);
+        if (only_first && !found.empty()) return;
+    }
+    for (const Object* child : children_) {
+        child->Collect(found, inactive_too, only_first);
+        if (only_first && !found.empty()) return;
+    }
+}
+
+template <class T>
+T* Object::GetInChildren(bool inactive_too) const {
+    std::vector<T*> found;
+    Collect(found, inactive_too, true);
+    return found.empty() ? nullptr : found.front();
+}
+
+template <class T>
+std::vector<T*> Object::GetAllInChildren(bool inactive_too) const {
+    std::vector<T*> found;
+    Collect(found, inactive_too, false);
+    return found;
+}
+
+template <class T>
+T* Object::GetInParents() const {
+    for (const Object* object = this; object; object = object->parent_)
+        if (T* found = object->Get<T>()) return found;
+    return nullptr;
+}
+
+template <class T>
+T* Object::FindFirst() {
+    std::vector<T*> found;
+    for (size_t scene = 0; scene < SceneCount() && found.empty(); ++scene)
+        for (const Object* root : Roots(scene))
+            if (found.empty()) root->Collect(found, false, true);
+    return found.empty() ? nullptr : found.front();
+}
+
+template <class T>
+std::vector<T*> Object::FindAll(bool inactive_too) {
+    std::vector<T*> found;
+    for (size_t scene = 0; scene < SceneCount(); ++scene)
+        for (const Object* root : Roots(scene)) root->Collect(found, inactive_too, false);
+    return found;
+}
+
+template <class Call>
+void objects::Tell(Call call) {
+    std::vector<Ref<Component>> all;  // a call may destroy others
+    for (Component* component : Object::FindAll<Component>(true)) all.emplace_back(component);
+    for (const Ref<Component>& component : all)
+        if (component) call(*component);
+}
+
+}  // namespace engine

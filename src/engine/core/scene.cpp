@@ -1,0 +1,103 @@
+#include "engine/core/scene.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/base/log.h"
+
+namespace engine {
+namespace {
+
+struct Scenes {
+    std::vector<Scene*> loaded;
+    std::vector<Scene::Source> sources;
+    Ref<Scene> active;
+    double last_load = 0;
+};
+
+Scenes& Known() {
+    static auto* scenes = new Scenes;
+    return *scenes;
+}
+
+}  // namespace
+
+Scene* Scene::Boot() {
+    return Loaded().front();
+}
+
+const std::vector<Scene*>& Scene::Loaded() {
+    if (Known().loaded.empty()) {
+        auto* boot = new Scene("Boot");
+        boot->loaded_ = true;
+        Known().loaded.push_back(boot);
+        Known().active = boot;
+    }
+    return Known().loaded;
+}
+
+Scene* Scene::Active() {
+    Scene* active = Known().active;
+    return active ? active : Boot();
+}
+
+void Scene::SetActive(Scene* scene) {
+    if (scene && scene->loaded_)
+        Known().active = scene;
+    else
+        LogError("Only a loaded scene can be the active one");
+}
+
+Scene* Scene::Find(std::string_view name) {
+    auto place = std::ranges::find(Loaded(), name, &Scene::name_);
+    return place == Loaded().end() ? nullptr : *place;
+}
+
+void Scene::AddSource(Source source) {
+    Known().sources.insert(Known().sources.begin(), std::move(source));
+}
+
+Async<Scene*> Scene::Load(std::string name) {
+    co_await NextFrame();
+    auto* scene = new Scene(name);
+    const bool known = std::ranges::any_of(Known().sources, [&](const Source& source) { return source(name, *scene); });
+    if (!known) {
+        delete scene;
+        throw std::runtime_error("Failed to find scene " + name);
+    }
+    Boot();
+    Known().loaded.push_back(scene);
+    const Ref<Scene> loaded = scene;
+    const std::vector<Object*> roots = scene->roots_;
+    for (Object* root : roots) root->ApplyActive();
+    co_await EndOfFrame();
+    co_await NextFrame();  // its first-frame steps have run by then
+    if (!loaded) throw std::runtime_error("Scene " + name + " was unloaded while it loaded");
+    scene->loaded_ = true;
+    Known().last_load = Clock::Now();
+    co_return scene;
+}
+
+Async<void> Scene::Unload(Scene* scene) {
+    if (!scene || scene == Boot()) {
+        LogError("The boot scene never unloads");
+        co_return;
+    }
+    scene->loaded_ = false;
+    while (!scene->roots_.empty()) scene->roots_.back()->Destroy();
+    std::erase(Known().loaded, scene);
+    scene->EndLife();
+    co_await EndOfFrame();
+    co_await NextFrame();  // the objects are gone by now
+    delete scene;
+}
+
+Async<void> Scene::FreeUnusedAssets() {
+    co_await NextFrame();
+}
+
+float Scene::SecondsSinceLoad() {
+    return float(Clock::Now() - Known().last_load);
+}
+
+}  // namespace engine

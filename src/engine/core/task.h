@@ -1,0 +1,541 @@
+#pragma once
+// Tasks: game code that waits. Everything runs on the main thread, and between two waits nothing else runs.
+//
+//   Routine Panel::Open() {                       // belongs to the component that starts it
+//       animator->Trigger("open");
+//       co_await Seconds(0.3f);
+//       co_await LoadRows();                      // a child: goes on directly after its last line
+//   }
+//   TaskHandle opening = panel->Start(panel->Open());   // runs up to its first wait, then returns
+//   opening.Stop();                               // no further line runs, its locals are destroyed
+//
+//   Async<int> Level() { co_return co_await store->Load("lvl"); }   // no owner, cannot be stopped
+//
+// A Routine ends when its component is destroyed or its object becomes inactive, and does not revive.
+// Parameters are taken by value. A lambda with captures is never a coroutine.
+
+#include <coroutine>
+#include <exception>
+#include <memory>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "engine/core/clock.h"
+#include "engine/core/life.h"
+
+namespace engine {
+
+class Component;
+template <class T>
+class Async;
+template <class T>
+class Task;
+using Routine = Task<void>;
+
+namespace task {
+
+struct Promise;
+class Polled;
+
+// A coroutine's place in a line. It leaves the line when it is destroyed, so a coroutine that is freed
+// while it waits is never resumed.
+struct Place {
+    Place() : previous(this), next(this) {}
+    ~Place() { Leave(); }
+    Place(const Place&) = delete;
+    Place& operator=(const Place&) = delete;
+
+    void Leave() {
+        previous->next = next;
+        next->previous = previous;
+        previous = next = this;
+    }
+
+    Place* previous;
+    Place* next;
+    Promise* promise = nullptr;
+    Polled* polled = nullptr;  // what to test, among the waits of a frame
+    int* countdown = nullptr;  // shared by the places of one `All`: only the last one resumes
+    std::exception_ptr error;  // what went wrong with the thing waited for
+};
+
+class Line {
+public:
+    bool Empty() const { return head_.next == &head_; }
+    Place* First() const { return Empty() ? nullptr : head_.next; }
+    void Push(Place& place) {
+        place.Leave();
+        place.previous = head_.previous;
+        place.next = &head_;
+        head_.previous->next = &place;
+        head_.previous = &place;
+    }
+    void TakeAll(Line& other);  // appends them, in order
+    ~Line() {
+        while (Place* place = First()) place->Leave();
+    }
+
+private:
+    Place head_;
+};
+
+// What every coroutine carries.
+struct Promise {
+    std::coroutine_handle<> frame;
+    Component* owner = nullptr;  // none: an Async, or one of the engine's own
+    Life life;                   // of a started Task
+    Place in_owner;              // among the tasks of the owner, or among all Asyncs
+    Line waiters;
+    std::exception_ptr error;
+    enum class Stage { New, Begun, Finished } stage = Stage::New;
+    bool suspended = true;
+    bool stopped = false;
+    bool kept = false;  // its Task object frees it
+};
+
+std::coroutine_handle<> Enter(Promise& child, Component* owner);  // begin it; the handle to resume
+void Stop(Promise& promise);
+std::coroutine_handle<> Finish(Promise& promise);    // its end; whom to resume now
+void Fail(Promise& promise);                         // inside a catch block
+void Bury(Promise& promise);                         // free it once the running step is over
+void Drop(Promise& promise);                         // its Task object goes
+void Wake(Line& waiters, std::exception_ptr error);  // they resume once the running step is over
+void EnterAsync(Promise& promise);
+
+// Makes anything awaitable that has
+//   bool Ready()            whether there is no need to wait
+//   void Suspend(Place&)    stand in line: whoever ends the wait resumes the place
+//   T Result()
+// A stopped task ends at its next wait, even at one that would not have to wait.
+template <class Wait>
+struct Awaiter {
+    std::remove_reference_t<Wait>& wait;
+    Promise& self;
+    Place place{};
+
+    bool await_ready() { return !self.stopped && wait.Ready(); }
+    std::coroutine_handle<> await_suspend(std::coroutine_handle<>) {
+        self.suspended = true;
+        if (self.stopped) {
+            Bury(self);
+            return std::noop_coroutine();
+        }
+        place.promise = &self;
+        if constexpr (std::is_void_v<decltype(wait.Suspend(place))>) {
+            wait.Suspend(place);
+            return std::noop_coroutine();
+        } else {
+            return wait.Suspend(place);
+        }
+    }
+    decltype(auto) await_resume() {
+        if (place.error) std::rethrow_exception(place.error);
+        return static_cast<Wait&&>(wait).Result();
+    }
+};
+
+template <class T>
+struct Returns {
+    std::optional<T> value;
+    template <class U>
+    void return_value(U&& result) {
+        value.emplace(std::forward<U>(result));
+    }
+    T Take() { return std::move(*value); }
+};
+template <>
+struct Returns<void> {
+    void return_void() {}
+    void Take() {}
+};
+
+// A wait that is tested once a frame. Derive from it for a wait of your own.
+class Polled {
+public:
+    virtual bool Done() = 0;
+    bool Ready() { return Done(); }  // hide it where the first test must wait for the next frame
+    void Suspend(Place& place);
+    void Result() {}
+
+protected:
+    ~Polled() = default;
+
+private:
+    friend void RunFrameWaits();
+    uint32_t since_ = 0;
+};
+
+// A wait for the next of something that comes to all at once.
+class Moment {
+public:
+    explicit Moment(Line& line) : line_(line) {}
+    bool Ready() const { return false; }
+    void Suspend(Place& place) { line_.Push(place); }
+    void Result() const {}
+
+private:
+    Line& line_;
+};
+
+Line& EndOfFrameLine();
+Line& PhysicsStepLine();
+
+}  // namespace task
+
+// ---- Tasks ----
+
+// A started task. Reads false as soon as the task has ended, also when it ended inside Start.
+class TaskHandle {
+public:
+    TaskHandle() = default;
+    explicit TaskHandle(task::Promise& promise) : promise_(&promise), life_(promise.life) {}
+    explicit operator bool() const { return life_.Exists(); }
+    bool operator==(const TaskHandle& other) const { return life_ == other.life_; }
+    void Stop() {
+        if (life_.Exists()) task::Stop(*promise_);
+    }
+
+    // co_await handle: until the task has ended. Who waits for a task that is stopped ends with it.
+    bool Ready() const { return !life_.Exists(); }
+    void Suspend(task::Place& place) const { promise_->waiters.Push(place); }
+    void Result() const {}
+
+private:
+    friend class All;
+    task::Promise* promise_ = nullptr;
+    Life life_;
+};
+
+// A coroutine that has not begun. Start it on a component, or await it as a child of the running task.
+template <class T>
+class [[nodiscard]] Task {
+public:
+    struct promise_type : task::Promise, task::Returns<T> {
+        Task get_return_object() { return Task(*this); }
+        std::suspend_always initial_suspend() noexcept {
+            frame = std::coroutine_handle<promise_type>::from_promise(*this);
+            return {};
+        }
+        auto final_suspend() noexcept {
+            struct End {
+                task::Promise& self;
+                bool await_ready() noexcept { return false; }
+                std::coroutine_handle<> await_suspend(std::coroutine_handle<>) noexcept { return task::Finish(self); }
+                void await_resume() noexcept {}
+            };
+            return End{*this};
+        }
+        void unhandled_exception() { task::Fail(*this); }
+        template <class Wait>
+        task::Awaiter<Wait> await_transform(Wait&& wait) {
+            return {wait, *this};
+        }
+    };
+
+    Task(Task&& other) noexcept : promise_(std::exchange(other.promise_, nullptr)) {}
+    Task& operator=(Task&& other) noexcept {
+        std::swap(promise_, other.promise_);
+        return *this;
+    }
+    ~Task() {
+        if (promise_) task::Drop(*promise_);
+    }
+
+    // For whoever starts it: the coroutine now belongs to itself.
+    task::Promise& Release() {
+        promise_->kept = false;
+        return *std::exchange(promise_, nullptr);
+    }
+
+    bool Ready() const { return false; }
+    std::coroutine_handle<> Suspend(task::Place& place) {
+        promise_->waiters.Push(place);
+        return task::Enter(*promise_, place.promise->owner);
+    }
+    T Result() { return promise_->Take(); }
+
+private:
+    explicit Task(promise_type& promise) : promise_(&promise) { promise.kept = true; }
+    promise_type* promise_;
+};
+
+// ---- Values that come later ----
+
+namespace task {
+void LogLost(std::exception_ptr error);
+std::exception_ptr MakeError(const std::string& reason);
+template <class T>
+struct Outcome : Returns<T> {
+    bool done = false;
+    bool seen = false;  // somebody learned of the error
+    std::exception_ptr error;
+    Line waiters;
+    ~Outcome() {
+        if (error && !seen) LogLost(error);
+    }
+    void End(std::exception_ptr problem = nullptr) {
+        if (done) return;
+        done = true;
+        error = problem;
+        if (error && !waiters.Empty()) seen = true;
+        Wake(waiters, error);
+    }
+};
+}  // namespace task
+
+// A value that arrives once. As a coroutine it runs at once, has no owner and cannot be stopped; its error goes
+// to whoever awaits it, else to the log. Copies stand for the same value, and many may wait for it.
+template <class T = void>
+class Async {
+public:
+    struct promise_type;
+
+    Async() = default;  // never arrives
+    explicit Async(std::shared_ptr<task::Outcome<T>> outcome) : outcome_(std::move(outcome)) {}
+
+    bool IsDone() const { return outcome_ && outcome_->done; }
+    bool HasFailed() const { return IsDone() && outcome_->error; }
+
+    bool Ready() const { return IsDone(); }
+    void Suspend(task::Place& place) const {
+        if (outcome_) outcome_->waiters.Push(place);
+    }
+    T Result() const {
+        if (outcome_->error) {
+            outcome_->seen = true;
+            std::rethrow_exception(outcome_->error);
+        }
+        if constexpr (!std::is_void_v<T>) {
+            if constexpr (std::is_copy_constructible_v<T>)
+                return *outcome_->value;
+            else
+                return std::move(*outcome_->value);
+        }
+    }
+
+private:
+    friend class All;
+    std::shared_ptr<task::Outcome<T>> outcome_;
+};
+
+namespace task {
+template <class T>
+struct AsyncReturn {
+    std::shared_ptr<Outcome<T>> outcome = std::make_shared<Outcome<T>>();
+    template <class U>
+    void return_value(U&& result) {
+        outcome->value.emplace(std::forward<U>(result));
+    }
+};
+template <>
+struct AsyncReturn<void> {
+    std::shared_ptr<Outcome<void>> outcome = std::make_shared<Outcome<void>>();
+    void return_void() {}
+};
+template <class T>
+inline constexpr bool is_task = false;
+template <class T>
+inline constexpr bool is_task<Task<T>> = true;
+}  // namespace task
+
+template <class T>
+struct Async<T>::promise_type : task::Promise, task::AsyncReturn<T> {
+    Async get_return_object() { return Async(this->outcome); }
+    std::suspend_never initial_suspend() noexcept {
+        frame = std::coroutine_handle<promise_type>::from_promise(*this);
+        task::EnterAsync(*this);
+        return {};
+    }
+    std::suspend_never final_suspend() noexcept {
+        this->outcome->End(error);
+        return {};
+    }
+    void unhandled_exception() { error = std::current_exception(); }
+    template <class Wait>
+    task::Awaiter<Wait> await_transform(Wait&& wait) {
+        static_assert(!task::is_task<std::remove_cvref_t<Wait>>,
+                      "An Async has no owner to run a Routine on: co_await component->Start(routine)");
+        return {wait, *this};
+    }
+};
+
+// Ends an Async by hand. Only the first call counts. Waiters resume in the same frame, after the running step.
+template <class T = void>
+class Completion {
+public:
+    template <class... U>
+    void Complete(U&&... value) const {
+        if (outcome_->done) return;
+        if constexpr (!std::is_void_v<T>) outcome_->value.emplace(std::forward<U>(value)...);
+        outcome_->End();
+    }
+    void Fail(std::exception_ptr error) const { outcome_->End(error); }
+    void Fail(const std::string& reason) const { Fail(task::MakeError(reason)); }
+    bool IsDone() const { return outcome_->done; }
+    Async<T> Get() const { return Async<T>(outcome_); }
+
+private:
+    std::shared_ptr<task::Outcome<T>> outcome_ = std::make_shared<task::Outcome<T>>();
+};
+
+// An Async that has its value already.
+template <class T>
+Async<std::decay_t<T>> Arrived(T&& value) {
+    Completion<std::decay_t<T>> completion;
+    completion.Complete(std::forward<T>(value));
+    return completion.Get();
+}
+inline Async<void> Arrived() {
+    Completion<void> completion;
+    completion.Complete();
+    return completion.Get();
+}
+
+// A flag to wait for. Manual: stays set and lets all pass until Reset. Automatic: lets one waiter pass, or keeps
+// the signal for the next one. May be set from any thread.
+class Signal {
+public:
+    enum class Mode { Manual, Automatic };
+    explicit Signal(Mode mode = Mode::Manual, bool set = false);
+    void Set();
+    void Reset();  // only a manual one
+    bool IsSet() const { return state_->set; }
+
+    bool Ready() const;
+    void Suspend(task::Place& place) const { state_->waiters.Push(place); }
+    void Result() const {}
+
+private:
+    struct State {
+        Mode mode;
+        bool set;
+        task::Line waiters;
+    };
+    static void SetNow(State& state);
+    std::shared_ptr<State> state_;
+};
+
+// ---- Waits ----
+
+class NextFrame final : public task::Polled {
+public:
+    bool Ready() const { return false; }
+    bool Done() override { return true; }
+};
+
+class Frames final : public task::Polled {
+public:
+    explicit Frames(int count) : left_(count) {}
+    bool Ready() const { return left_ <= 0; }
+    bool Done() override { return --left_ <= 0; }
+
+private:
+    int left_;
+};
+
+// Seconds of game time: stands still while the game is paused. Ends in the first frame past its time.
+class Seconds final : public task::Polled {
+public:
+    explicit Seconds(float seconds) : end_(Clock::Now() + double(seconds)) {}
+    bool Ready() const { return false; }
+    bool Done() override { return Clock::Now() >= end_; }
+
+private:
+    double end_;
+};
+
+// Seconds of real time, whatever the game's speed.
+class RealSeconds final : public task::Polled {
+public:
+    explicit RealSeconds(float seconds) : end_(Clock::RealNow() + double(seconds)) {}
+    bool Ready() const { return false; }
+    bool Done() override { return Clock::RealNow() >= end_; }
+
+private:
+    double end_;
+};
+
+// Until a condition holds: tested at once, then once a frame.
+template <class Condition>
+class Until final : public task::Polled {
+public:
+    explicit Until(Condition condition) : condition_(std::move(condition)) {}
+    bool Done() override { return condition_(); }
+
+private:
+    Condition condition_;
+};
+
+// The same for so many seconds of game time at most (the time is tested first). Gives whether the condition held.
+template <class Condition>
+class UntilOrTimeout final : public task::Polled {
+public:
+    UntilOrTimeout(float seconds, Condition condition)
+        : end_(Clock::Now() + double(seconds)), condition_(std::move(condition)) {}
+    bool Done() override { return Clock::Now() >= end_ || (held_ = condition_()); }
+    bool Result() const { return held_; }
+
+private:
+    double end_;
+    Condition condition_;
+    bool held_ = false;
+};
+
+inline task::Moment EndOfFrame() {
+    return task::Moment(task::EndOfFrameLine());
+}
+inline task::Moment PhysicsStep() {
+    return task::Moment(task::PhysicsStepLine());
+}
+
+// All of several, mixed: `co_await All(panel->Start(Open()), LoadSprites(), other)`. Takes started tasks and
+// Asyncs; goes on when the last has ended. The first error reaches the waiter.
+class All {
+public:
+    template <class... Wait>
+    explicit All(Wait... waits) {
+        (Add(waits), ...);
+    }
+    template <class Wait>
+    explicit All(const std::vector<Wait>& waits) {
+        for (const Wait& wait : waits) Add(wait);
+    }
+
+    bool Ready() const { return open_.empty(); }
+    void Suspend(task::Place& place);
+    void Result() const;
+
+private:
+    struct Open {
+        task::Line* line;            // where to wait for it
+        std::shared_ptr<void> keep;  // an Async's outcome
+        std::unique_ptr<task::Place> place;
+    };
+    void Add(const TaskHandle& task) {
+        if (task) open_.push_back({&task.promise_->waiters, nullptr, std::make_unique<task::Place>()});
+    }
+    template <class T>
+    void Add(const Async<T>& async) {
+        if (async.HasFailed()) error_ = async.outcome_->error, async.outcome_->seen = true;
+        if (!async.IsDone())
+            open_.push_back({&async.outcome_->waiters, async.outcome_, std::make_unique<task::Place>()});
+    }
+
+    std::vector<Open> open_;
+    int countdown_ = 0;
+    std::exception_ptr error_;
+};
+
+// ---- For the main loop ----
+
+namespace task {
+void RunFrameWaits();      // frames, seconds, conditions, in the order in which they began to wait
+void RunLine(Line& line);  // everyone in it now
+void RunReady();           // whose Async or Signal came during the last step
+void NewRun();             // frees the Asyncs of the old game run; late results of it are dropped
+}  // namespace task
+
+}  // namespace engine

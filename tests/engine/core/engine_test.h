@@ -1,0 +1,14 @@
+#pragma once
+// For tests: a fresh engine for each, driven frame by frame.
+
+#include <gtest/gtest.h>
+
+#include "engine/core/loop.h"
+#include "engine/core/object.h"
+#include "engine/core/scene.h"
+
+class EngineTest : public testing::Test {
+protected:
+    void SetUp() override { engine::Loop::Restart(); }
+    void TearDown() override { engine::Loop::Restart(); }
+};

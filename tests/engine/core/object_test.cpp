@@ -1,0 +1,185 @@
+#include "engine/core/object.h"
+
+#include "engine/base/log.h"
+#include "engine/core/event.h"
+#include "engine_test.h"
+
+using namespace engine;
+
+namespace {
+
+std::string story;
+
+struct Teller : Component {
+    explicit Teller(std::string name = "") : name(std::move(name)) {}
+    void Say(const char* what) { story += name + what + " "; }
+    void Awake() override {
+        if (Object::FindFirst<Teller>()) Say("Awake");
+    }
+    void OnEnable() override { Say("OnEnable"); }
+    void OnStart() override { Say("OnStart"); }
+    void Update() override { Say("Update"); }
+    void LateUpdate() override { Say("LateUpdate"); }
+    void OnDisable() override { Say("OnDisable"); }
+    void OnDestroy() override { Say("OnDestroy"); }
+    std::string name;
+};
+
+class ObjectTest : public EngineTest {
+protected:
+    void SetUp() override {
+        EngineTest::SetUp();
+        story.clear();
+    }
+    void TearDown() override {
+        EngineTest::TearDown();
+        story.clear();
+    }
+    std::string Told() { return std::exchange(story, ""); }
+};
+
+}  // namespace
+
+TEST_F(ObjectTest, CallbacksComeInOrder) {
+    Object* object = Object::Create("Lamp");
+    object->Add<Teller>();
+    EXPECT_EQ(Told(), "Awake OnEnable ");
+    Loop::Step();
+    EXPECT_EQ(Told(), "OnStart Update LateUpdate ");
+    object->SetActive(false);
+    object->SetActive(true);
+    Loop::Step();
+    EXPECT_EQ(Told(), "OnDisable OnEnable Update LateUpdate ");
+    object->Destroy();
+    object->Destroy();
+    EXPECT_EQ(Told(), "");
+    Loop::Step();
+    EXPECT_EQ(Told(), "OnDisable OnDestroy ");
+}
+
+TEST_F(ObjectTest, WhatIsBornInactiveWakesAtItsFirstActivationParentsFirst) {
+    Object* parent = Object::CreateInactive("Parent");
+    Object::Create("Child", parent)->Add<Teller>("child");
+    parent->Add<Teller>("parent");
+    Loop::Step();
+    EXPECT_EQ(Told(), "");
+    parent->SetActive(true);
+    EXPECT_EQ(Told(), "parentAwake parentOnEnable childAwake childOnEnable ");
+    parent->Destroy();
+    Object::CreateInactive("Never")->Add<Teller>("never");
+    Told();
+    Loop::Step();
+    EXPECT_EQ(Told(), "parentOnDisable parentOnDestroy childOnDisable childOnDestroy ");
+}
+
+TEST_F(ObjectTest, DestroyedObjectsReadAsMissingAtOnce) {
+    Object* parent = Object::Create("Parent");
+    Ref<Object> first = Object::Create("First", parent), second = Object::Create("Second", parent);
+    first->Destroy();
+    EXPECT_FALSE(first);
+    EXPECT_TRUE(first == nullptr);
+    EXPECT_EQ(second->SiblingIndex(), 0);
+    Loop::Step();
+    for (int i = 0; i < 100; ++i) Object::Create("Other", parent);  // may take its place in memory
+    EXPECT_FALSE(first);
+    EXPECT_EQ(Object::Find("First"), nullptr);
+}
+
+TEST_F(ObjectTest, ReparentingKeepsWorldOrLocalPlacement) {
+    Object* parent = Object::Create("Parent");
+    parent->SetLocalPosition({10, 0, 0});
+    parent->SetLocalAngles({0, 0, 90});
+    parent->SetLocalScale({2, 2, 2});
+    Object* child = Object::Create("Child");
+    child->SetLocalPosition({4, 4, 0});
+    child->SetParent(parent, Keep::World);
+    EXPECT_NEAR(Length(child->Position() - Vec3(4, 4, 0)), 0, 0.001f);
+    EXPECT_NEAR(child->LocalScale().x, 0.5f, 0.001f);
+    child->SetParent(nullptr, Keep::Local);
+    EXPECT_NEAR(child->LocalScale().x, 0.5f, 0.001f);
+
+    LogCapture log;
+    child->SetParent(parent);
+    parent->SetParent(child);
+    EXPECT_TRUE(log.Has("its own child"));
+    EXPECT_EQ(parent->Parent(), nullptr);
+}
+
+TEST_F(ObjectTest, ScenesLoadSideBySideAndEndAfterTheirFirstSteps) {
+    static const bool known = [] {
+        Scene::AddSource([](std::string_view name, Scene& scene) {
+            if (name != "Meadow" && name != "Forest") return false;
+            Object* root = Object::Create("Root of " + std::string(name));
+            root->MoveToScene(&scene);
+            root->Add<Teller>(std::string(name));
+            return true;
+        });
+        return true;
+    }();
+    (void)known;
+    Async<Scene*> meadow = Scene::Load("Meadow"), forest = Scene::Load("Forest"), missing = Scene::Load("Nowhere");
+    std::string order;
+    EXPECT_TRUE(Loop::RunUntil([&] { return meadow.IsDone() && forest.IsDone() && missing.IsDone(); }));
+    EXPECT_NE(Told().find("MeadowOnStart"), std::string::npos);
+    EXPECT_TRUE(meadow.Result()->IsLoaded());
+    try {
+        missing.Result();
+        FAIL();
+    } catch (const std::exception& error) {
+        EXPECT_STREQ(error.what(), "Failed to find scene Nowhere");
+    }
+    Scene::Unload(meadow.Result());
+    EXPECT_EQ(Object::Find("Root of Meadow"), nullptr);
+    EXPECT_NE(Object::Find("Root of Forest"), nullptr);
+}
+
+namespace {
+struct Listener : Component {
+    void Hear(int number) {
+        heard += std::to_string(number);
+        if (event && leaves) event->Remove(this, &Listener::Hear);
+        if (destroys) destroys->Destroy();
+        if (adds) event->Add(adds, &Listener::Hear);
+    }
+    std::string heard;
+    Event<int>* event = nullptr;
+    bool leaves = false;
+    Object* destroys = nullptr;
+    Listener* adds = nullptr;
+};
+}  // namespace
+
+TEST_F(ObjectTest, ARaiseCallsWhoWasSubscribedWhenItBegan) {
+    Event<int> event;
+    Listener* listeners[4];
+    for (Listener*& listener : listeners) {
+        listener = Object::Create("Listener")->Add<Listener>();
+        listener->event = &event;
+    }
+    auto [leaver, killer, victim, late] = listeners;
+    leaver->leaves = true;
+    killer->destroys = victim->GetObject();
+    killer->adds = late;
+    for (Listener* listener : {leaver, killer, victim}) event.Add(listener, &Listener::Hear);
+    Guard guard;
+    event.Add(&guard, [](int) { throw std::runtime_error("clumsy"); });
+    std::string last;
+    event.Add(&guard, [&](int number) {
+        last += std::to_string(number);
+        event.Clear();
+    });
+
+    LogCapture log;
+    event.Raise(1);
+    EXPECT_EQ(leaver->heard + "," + killer->heard + "," + victim->heard + "," + late->heard + "," + last, "1,1,,,1");
+    EXPECT_TRUE(log.Has("clumsy"));
+    EXPECT_FALSE(event.HasSubscribers());
+
+    event.Add(killer, &Listener::Hear);
+    event.Add(killer, &Listener::Hear);
+    killer->destroys = nullptr;
+    killer->adds = nullptr;
+    event.Remove(killer, &Listener::Hear);
+    event.Raise(2);
+    EXPECT_EQ(killer->heard, "12");
+}
