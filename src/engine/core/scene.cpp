@@ -87,9 +87,9 @@ Async<void> Scene::Unload(Scene* scene) {
     while (!scene->roots_.empty()) scene->roots_.back()->Destroy();
     std::erase(Known().loaded, scene);
     scene->EndLife();
+    const std::unique_ptr<Scene> owned(scene);  // its objects refer to it until they are gone
     co_await EndOfFrame();
-    co_await NextFrame();  // the objects are gone by now
-    delete scene;
+    co_await NextFrame();
 }
 
 Async<void> Scene::FreeUnusedAssets() {
