@@ -10,13 +10,13 @@ packages="
 # Installs the packages that this machine lacks.
 install_missing() {
     local installed missing="" package as_root=""
-    installed=" $(dpkg-query --show --showformat='${db:Status-Status}:${Package} ' $packages 2>/dev/null)"
+    installed=" $(dpkg-query --show --showformat='${db:Status-Status}:${Package} ' $packages 2>/dev/null || true)"
     for package in $packages; do
         [[ $installed == *" installed:$package "* ]] || missing+=" $package"
     done
     [ -n "$missing" ] || return 0
 
-    echo "Installing what is missing:$missing"
+    echo "Installing what is missing; this takes a minute or two:$missing"
     if [ "$(id -u)" != 0 ]; then
         if ! command -v sudo >/dev/null; then
             echo "This needs root. As root, run: apt-get install$missing" >&2
@@ -25,7 +25,7 @@ install_missing() {
         as_root="sudo"
     fi
     $as_root apt-get update -qq || echo "The package lists are not fresh; trying all the same." >&2
-    $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -qq --no-install-recommends $missing
+    $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -qq --no-install-recommends $missing >/dev/null
 }
 
 # build FOLDER TARGET [cmake options]: configures the folder the first time, then builds what has changed.
