@@ -342,7 +342,7 @@ void Object::SetParent(Object* parent, Keep keep) {
     for (Object* changed : {old_parent, parent})
         if (changed)
             for (auto& component : changed->components_) component->OnChildrenChanged();
-    for (auto& component : components_) component->OnParentChanged();
+    for (auto& component : components_) component->OnParentChanged(keep);
 }
 
 void Object::MoveToScene(Scene* scene) {

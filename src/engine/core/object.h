@@ -28,6 +28,8 @@ namespace objects {
 void StartNew();
 }
 
+enum class Keep { World, Local };  // what stays as it was when an object gets another parent
+
 class Component : public Mortal {
 public:
     Object* GetObject() const { return object_; }
@@ -57,7 +59,7 @@ public:
     virtual void OnFocus(bool focused) {}
     virtual void OnQuit() {}
     virtual void OnChildrenChanged() {}
-    virtual void OnParentChanged() {}
+    virtual void OnParentChanged(Keep kept) {}
     virtual int UpdateOrder() const { return 0; }  // within a phase: by this number, then by age
 
 protected:
@@ -83,8 +85,6 @@ private:
     bool live_ = false;
     bool listed_[3] = {true, true, true};  // still asks for Update, LateUpdate, OnPhysicsStep
 };
-
-enum class Keep { World, Local };
 
 class Object final : public Mortal {
 public:
