@@ -26,7 +26,9 @@ void PostToMain(std::function<void()> call) {
     any_posted = true;
 }
 
-bool OnMainThread() { return std::this_thread::get_id() == main_thread; }
+bool OnMainThread() {
+    return std::this_thread::get_id() == main_thread;
+}
 
 void RunPosted() {
     if (!any_posted) return;

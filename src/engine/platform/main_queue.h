@@ -7,8 +7,8 @@ namespace engine {
 
 // From any thread: the call runs at the start of the next frame, in order. Calls posted meanwhile wait one more.
 void PostToMain(std::function<void()> call);
-bool OnMainThread();   // the thread that started the program
+bool OnMainThread();  // the thread that started the program
 
-void RunPosted();      // for the main loop
+void RunPosted();  // for the main loop
 
 }  // namespace engine

@@ -1,0 +1,206 @@
+#include "engine/platform/files.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstdlib>
+#include <mutex>
+#include <system_error>
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr std::string_view kUnfinished = ".unfinished";  // ending of a file that is still being written
+constexpr const char* kLockName = ".lock";
+
+FileStatus Problem(std::string_view path, int error) {
+    FileProblem problem = FileProblem::Other;
+    if (error == ENOENT || error == ENOTDIR) problem = FileProblem::Missing;
+    if (error == EACCES || error == EPERM || error == EROFS) problem = FileProblem::Refused;
+    if (error == ENOSPC || error == EDQUOT || error == EFBIG) problem = FileProblem::Full;
+    return {problem, std::string(path) + ": " + std::generic_category().message(error)};
+}
+
+class OpenFile {
+public:
+    OpenFile(const fs::path& path, int flags) : number_(open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
+    ~OpenFile() {
+        if (number_ >= 0) close(number_);
+    }
+    OpenFile(const OpenFile&) = delete;
+    OpenFile& operator=(const OpenFile&) = delete;
+
+    bool IsOpen() const { return number_ >= 0; }
+    int Number() const { return number_; }
+
+    bool WriteAll(std::string_view bytes) {
+        while (!bytes.empty()) {
+            const ssize_t written = write(number_, bytes.data(), bytes.size());
+            if (written < 0 && errno == EINTR) continue;
+            if (written < 0) return false;
+            bytes.remove_prefix(size_t(written));
+        }
+        return fsync(number_) == 0;
+    }
+
+    bool ReadAll(std::string& bytes) {
+        char block[1 << 16];
+        while (true) {
+            const ssize_t count = read(number_, block, sizeof block);
+            if (count < 0 && errno == EINTR) continue;
+            if (count <= 0) return count == 0;
+            bytes.append(block, size_t(count));
+        }
+    }
+
+private:
+    int number_;
+};
+
+// Two writers of one file must not share its unfinished copy.
+std::mutex writing;
+
+Folder package;
+Folder player_data;
+int player_data_opened = 0;
+int player_data_lock = -1;  // the system lets go of it when the program ends, however it ends
+
+}  // namespace
+
+Folder::Folder(fs::path root, bool read_only) : root_(std::move(root)), read_only_(read_only) {}
+
+fs::path Folder::PathOf(std::string_view path) const {
+    const fs::path inside = fs::path(path).lexically_normal();
+    const bool leaves = inside.is_absolute() || (!inside.empty() && *inside.begin() == "..");
+    if (root_.empty() || leaves || path.find('\0') != path.npos) return {};
+    return root_ / inside;
+}
+
+FileContent Folder::Read(std::string_view path) const {
+    const fs::path full = PathOf(path);
+    if (full.empty()) return {Problem(path, root_.empty() ? ENOENT : EACCES), {}};
+    OpenFile file(full, O_RDONLY);
+    FileContent content;
+    if (!file.IsOpen() || !file.ReadAll(content.bytes)) return {Problem(path, errno), {}};
+    return content;
+}
+
+FileStatus Folder::CheckWritable(std::string_view path) const {
+    const fs::path full = PathOf(path);
+    if (read_only_ || full.empty()) return Problem(path, read_only_ ? EROFS : EACCES);
+    if (full.lexically_normal() == (root_ / "").lexically_normal()) return Problem(path, EISDIR);
+    return {};
+}
+
+FileStatus Folder::Write(std::string_view path, std::string_view bytes) {
+    if (FileStatus status = CheckWritable(path); !status) return status;
+    const fs::path full = PathOf(path);
+    const fs::path unfinished = full.string() + std::string(kUnfinished);
+
+    std::lock_guard lock(writing);
+    std::error_code error;
+    fs::create_directories(full.parent_path(), error);
+    if (error) return Problem(path, error.value());
+
+    int reason = 0;
+    {
+        OpenFile file(unfinished, O_WRONLY | O_CREAT | O_TRUNC);
+        if (!file.IsOpen() || !file.WriteAll(bytes)) reason = errno;
+    }
+    if (!reason && rename(unfinished.c_str(), full.c_str()) != 0) reason = errno;
+    if (reason) {
+        unlink(unfinished.c_str());
+        return Problem(path, reason);
+    }
+    // The new name itself must survive a power cut, too.
+    if (OpenFile folder(full.parent_path(), O_RDONLY | O_DIRECTORY); folder.IsOpen()) fsync(folder.Number());
+    return {};
+}
+
+FileStatus Folder::Rename(std::string_view path, std::string_view new_path) {
+    for (std::string_view each : {path, new_path})
+        if (FileStatus status = CheckWritable(each); !status) return status;
+    std::error_code error;
+    fs::create_directories(PathOf(new_path).parent_path(), error);
+    if (rename(PathOf(path).c_str(), PathOf(new_path).c_str()) != 0) return Problem(path, errno);
+    return {};
+}
+
+FileStatus Folder::Delete(std::string_view path) {
+    if (FileStatus status = CheckWritable(path); !status) return status;
+    std::error_code error;
+    fs::remove_all(PathOf(path), error);
+    return error ? Problem(path, error.value()) : FileStatus{};
+}
+
+bool Folder::Exists(std::string_view path) const {
+    std::error_code ignored;
+    const fs::path full = PathOf(path);
+    return !full.empty() && fs::exists(full, ignored);
+}
+
+std::vector<std::string> Folder::List(std::string_view path) const {
+    std::vector<std::string> files;
+    const fs::path full = PathOf(path);
+    if (full.empty()) return files;
+    std::error_code error;
+    for (fs::recursive_directory_iterator at(full, error), end; !error && at != end; at.increment(error)) {
+        const std::string name = at->path().filename();
+        if (at->is_regular_file(error) && !name.ends_with(kUnfinished) && name != kLockName)
+            files.push_back(at->path().lexically_relative(root_.lexically_normal()).generic_string());
+    }
+    std::ranges::sort(files);
+    return files;
+}
+
+Folder& Package() {
+    return package;
+}
+Folder& PlayerData() {
+    return player_data;
+}
+int PlayerDataOpened() {
+    return player_data_opened;
+}
+
+FileStatus OpenPackage(const fs::path& root) {
+    std::error_code error;
+    if (!fs::is_directory(root, error)) return Problem(root.string(), ENOENT);
+    package = Folder(fs::absolute(root).lexically_normal(), true);
+    return {};
+}
+
+FileStatus OpenPlayerData(const fs::path& root) {
+    ClosePlayerData();
+    std::error_code error;
+    const fs::path full = fs::absolute(root, error).lexically_normal();
+    if (!error) fs::create_directories(full, error);
+    if (error) return Problem(root.string(), error.value());
+
+    player_data_lock = open((full / kLockName).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+    if (player_data_lock < 0) return Problem(root.string(), errno);
+    if (flock(player_data_lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        return {FileProblem::Refused, root.string() + ": a game that is already running uses this folder"};
+    player_data = Folder(full);
+    return {};
+}
+
+void ClosePlayerData() {
+    if (player_data_lock >= 0) close(player_data_lock);
+    player_data_lock = -1;
+    player_data = Folder();
+    ++player_data_opened;
+}
+
+fs::path UsualDataFolder(std::string_view program) {
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') return fs::path(data) / program;
+    const char* home = std::getenv("HOME");
+    return fs::path(home && *home ? home : ".") / ".local/share" / program;
+}
+
+}  // namespace engine

@@ -1,0 +1,68 @@
+#pragma once
+// The game's two folders: the package (scenes, texts, sounds; read only) and the player's data.
+// Paths use forward slashes, start inside their folder and cannot leave it.
+//
+//   if (FileStatus status = PlayerData().Write("photos/3.png", bytes); !status) LogError(status.text);
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+enum class FileProblem { None, Missing, Refused, Full, Other };  // Refused: read only, or a path that leaves its folder
+
+// How a call on a file ended. The text names file and reason: "photos/3.png: No space left on device".
+struct [[nodiscard]] FileStatus {
+    FileProblem problem = FileProblem::None;
+    std::string text;
+    explicit operator bool() const { return problem == FileProblem::None; }
+};
+
+struct [[nodiscard]] FileContent : FileStatus {
+    std::string bytes;
+};
+
+class Folder {
+public:
+    // Names a folder that exists. An empty root is no folder at all: everything in it is missing.
+    explicit Folder(std::filesystem::path root = {}, bool read_only = false);
+
+    FileContent Read(std::string_view path) const;
+
+    // The file holds either the old bytes or the new ones, whatever happens meanwhile. Makes folders on the way.
+    FileStatus Write(std::string_view path, std::string_view bytes);
+
+    FileStatus Rename(std::string_view path, std::string_view new_path);
+    FileStatus Delete(std::string_view path);  // a file, or a folder with all in it; harmless if absent
+    bool Exists(std::string_view path) const;
+
+    // All files in a folder and below it, ready for Read, in order of name.
+    std::vector<std::string> List(std::string_view path = "") const;
+
+    // For libraries that open files themselves. Empty when the path would leave the folder.
+    std::filesystem::path PathOf(std::string_view path) const;
+    const std::filesystem::path& Root() const { return root_; }
+
+private:
+    FileStatus CheckWritable(std::string_view path) const;
+
+    std::filesystem::path root_;
+    bool read_only_;
+};
+
+Folder& Package();
+Folder& PlayerData();
+
+FileStatus OpenPackage(const std::filesystem::path& root);
+
+// Makes the folder if need be and holds it for this program alone: two games never write into one another's data.
+FileStatus OpenPlayerData(const std::filesystem::path& root);
+void ClosePlayerData();
+int PlayerDataOpened();  // changes with each opening and closing: what is kept in memory must then be read anew
+
+// Where this desktop keeps the data of a program of that name.
+std::filesystem::path UsualDataFolder(std::string_view program);
+
+}  // namespace engine

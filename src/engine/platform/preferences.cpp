@@ -1,0 +1,127 @@
+#include "engine/platform/preferences.h"
+
+#include <map>
+#include <nlohmann/json.hpp>
+#include <variant>
+
+#include "engine/base/log.h"
+#include "engine/platform/files.h"
+
+namespace engine::Preferences {
+namespace {
+
+constexpr const char* kFile = "preferences.json";
+constexpr const char* kBrokenFile = "preferences.broken.json";
+
+// With single precision inside, 0.1 is written as 0.1 and comes back exactly.
+using Json = nlohmann::basic_json<std::map, std::vector, std::string, bool, std::int64_t, std::uint64_t, float>;
+using Value = std::variant<int, float, std::string>;
+
+struct Stored {
+    std::map<std::string, Value, std::less<>> values;
+    int opened = 0;        // the opening of the player's data that the values come from
+    bool changed = false;  // since the last frame
+    bool unsaved = false;  // since the last successful write
+};
+
+Stored stored;
+
+void Read(std::string_view name, const Json& value) {
+    if (value.is_number_integer()) stored.values.emplace(name, value.get<int>());
+    if (value.is_number_float()) stored.values.emplace(name, value.get<float>());
+    if (value.is_string()) stored.values.emplace(name, value.get<std::string>());
+}
+
+void Load() {
+    stored = {};
+    stored.opened = PlayerDataOpened();
+    const FileContent file = PlayerData().Read(kFile);
+    if (file.problem == FileProblem::Missing) return;
+
+    const Json json = Json::parse(file.bytes, nullptr, false);
+    if (file && json.is_object()) {
+        for (const auto& [name, value] : json.items()) Read(name, value);
+        return;
+    }
+    LogError((file ? std::string(kFile) + ": not readable as JSON" : file.text) +
+             "; starting with fresh preferences, the old file is kept as " + kBrokenFile);
+    if (FileStatus kept = PlayerData().Rename(kFile, kBrokenFile); !kept) LogError(kept.text);
+}
+
+Stored& Current() {
+    if (stored.opened != PlayerDataOpened()) Load();
+    return stored;
+}
+
+template <class T>
+T Get(std::string_view name, T missing) {
+    const auto& values = Current().values;
+    const auto found = values.find(name);
+    const T* value = found == values.end() ? nullptr : std::get_if<T>(&found->second);
+    return value ? *value : missing;
+}
+
+void Set(std::string_view name, Value value) {
+    Stored& current = Current();
+    const auto [place, added] = current.values.try_emplace(std::string(name), value);
+    if (!added && place->second == value) return;
+    place->second = std::move(value);
+    current.changed = current.unsaved = true;
+}
+
+}  // namespace
+
+int GetInt(std::string_view name, int missing) {
+    return Get(name, missing);
+}
+float GetFloat(std::string_view name, float missing) {
+    return Get(name, missing);
+}
+std::string GetText(std::string_view name, std::string_view missing) {
+    return Get(name, std::string(missing));
+}
+
+void SetInt(std::string_view name, int value) {
+    Set(name, value);
+}
+void SetFloat(std::string_view name, float value) {
+    Set(name, value);
+}
+void SetText(std::string_view name, std::string_view value) {
+    Set(name, std::string(value));
+}
+
+bool Has(std::string_view name) {
+    return Current().values.contains(name);
+}
+
+void Delete(std::string_view name) {
+    Stored& current = Current();
+    const auto found = current.values.find(name);
+    if (found == current.values.end()) return;
+    current.values.erase(found);
+    current.changed = current.unsaved = true;
+}
+
+bool Save() {
+    Stored& current = Current();
+    current.changed = false;
+    if (!current.unsaved || PlayerData().Root().empty()) return true;
+
+    Json json = Json::object();
+    for (const auto& [name, value] : current.values)
+        std::visit([&, &name = name](const auto& plain) { json[name] = plain; }, value);
+    const std::string text = json.dump(2, ' ', false, Json::error_handler_t::replace);
+    if (FileStatus status = PlayerData().Write(kFile, text + "\n"); !status) {
+        LogError("Preferences are not saved: " + status.text);
+        return false;
+    }
+    current.unsaved = false;
+    return true;
+}
+
+void SaveChanges() {
+    if (stored.changed) Save();
+}
+
+}  // namespace engine::Preferences

@@ -1,0 +1,141 @@
+#include "engine/platform/files.h"
+
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <thread>
+
+#include "engine/platform/temporary_data.h"
+
+using namespace engine;
+
+namespace {
+
+using Names = std::vector<std::string>;
+
+// Folder modes do not bind root, so such a test acts as somebody else meanwhile.
+class WithoutRootsRights {
+public:
+    WithoutRootsRights() : before_(geteuid()) {
+        if (before_ == 0) EXPECT_EQ(seteuid(65534), 0);
+    }
+    ~WithoutRootsRights() { EXPECT_EQ(seteuid(before_), 0); }
+
+private:
+    uid_t before_;
+};
+
+}  // namespace
+
+TEST(Files, WritesReadsListsAndDeletes) {
+    TemporaryData data;
+    const std::string bytes("a\0b\n", 4);
+    EXPECT_TRUE(PlayerData().Write("photos/2.png", bytes));
+    EXPECT_TRUE(PlayerData().Write("photos/old/1.png", "first"));
+    EXPECT_TRUE(PlayerData().Write("a.txt", ""));
+    EXPECT_EQ(PlayerData().Read("photos/2.png").bytes, bytes);
+    EXPECT_TRUE(PlayerData().Read("a.txt"));
+    EXPECT_EQ(PlayerData().List(), (Names{"a.txt", "photos/2.png", "photos/old/1.png"}));
+    EXPECT_EQ(PlayerData().List("photos/old"), (Names{"photos/old/1.png"}));
+
+    EXPECT_TRUE(PlayerData().Delete("photos"));
+    EXPECT_TRUE(PlayerData().Delete("photos"));
+    EXPECT_FALSE(PlayerData().Exists("photos/2.png"));
+    EXPECT_EQ(PlayerData().Read("photos/2.png").problem, FileProblem::Missing);
+    EXPECT_EQ(PlayerData().List("photos"), Names{});
+}
+
+TEST(Files, NoPathLeavesItsFolder) {
+    TemporaryData data;
+    std::filesystem::create_directory(data.Root() / "inner");
+    Folder inner(data.Root() / "inner");
+    ASSERT_TRUE(PlayerData().Write("secret", "x"));
+    const std::string outside[] = {"../secret", "a/../../secret", (data.Root() / "secret").string(), "..",
+                                   std::string("a\0b", 3)};
+    for (const std::string& path : outside) {
+        EXPECT_EQ(inner.Read(path).problem, FileProblem::Refused) << path;
+        EXPECT_EQ(inner.Write(path, "y").problem, FileProblem::Refused) << path;
+        EXPECT_EQ(inner.Delete(path).problem, FileProblem::Refused) << path;
+        EXPECT_TRUE(inner.PathOf(path).empty()) << path;
+        EXPECT_FALSE(inner.Exists(path)) << path;
+    }
+    for (const char* path : {"", ".", "a/.."}) EXPECT_FALSE(inner.Delete(path)) << "the folder itself stays";
+    EXPECT_TRUE(inner.Write("a/../b", "inside all the time"));
+    EXPECT_EQ(PlayerData().Read("secret").bytes, "x");
+}
+
+TEST(Files, PackageCannotBeWritten) {
+    TemporaryData data;
+    ASSERT_TRUE(PlayerData().Write("table.json", "{}"));
+    ASSERT_TRUE(OpenPackage(data.Root()));
+    EXPECT_EQ(Package().Read("table.json").bytes, "{}");
+    EXPECT_EQ(Package().Write("table.json", "x").problem, FileProblem::Refused);
+    EXPECT_EQ(Package().Delete("table.json").text, "table.json: Read-only file system");
+    EXPECT_EQ(OpenPackage(data.Root() / "none").problem, FileProblem::Missing);
+}
+
+TEST(Files, AFailedWriteLeavesTheOldFile) {
+    TemporaryData data;
+    ASSERT_TRUE(PlayerData().Write("save", "old"));
+
+    // A limit on the size of files stands in for a full disk.
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit small{1000, before.rlim_max};
+    auto* signal_before = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &small);
+    const FileStatus status = PlayerData().Write("save", std::string(5000, 'n'));
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, signal_before);
+
+    EXPECT_EQ(status.problem, FileProblem::Full);
+    EXPECT_EQ(status.text, "save: File too large");
+    EXPECT_EQ(PlayerData().Read("save").bytes, "old");
+    EXPECT_FALSE(PlayerData().Exists("save.unfinished"));
+}
+
+TEST(Files, AReadOnlyDataFolderIsNamed) {
+    TemporaryData data;
+    std::filesystem::permissions(data.Root(), std::filesystem::perms(0555));
+    {
+        WithoutRootsRights rights;
+        const FileStatus status = PlayerData().Write("save", "x");
+        EXPECT_EQ(status.problem, FileProblem::Refused);
+        EXPECT_EQ(status.text, "save: Permission denied");
+        EXPECT_EQ(OpenPlayerData(data.Root() / "deeper").problem, FileProblem::Refused);
+    }
+    std::filesystem::permissions(data.Root(), std::filesystem::perms(0755));
+}
+
+TEST(Files, ReadersNeverSeeHalfAFile) {
+    TemporaryData data;
+    const std::string a(300'000, 'a'), b(200'000, 'b');
+    ASSERT_TRUE(PlayerData().Write("save", a));
+    Folder& folder = PlayerData();
+    std::thread other([&] {
+        for (int i = 0; i < 20; ++i) EXPECT_TRUE(folder.Write("save", b));
+    });
+    for (int i = 0; i < 20; ++i) {
+        EXPECT_TRUE(folder.Write("save", a));
+        const std::string found = folder.Read("save").bytes;
+        EXPECT_TRUE(found == a || found == b);
+    }
+    other.join();
+}
+
+TEST(Files, OneGameAtATimeUsesTheData) {
+    TemporaryData data;
+    const pid_t other = fork();
+    if (other == 0) {
+        // The lock belongs to the parent, too, so the child looks at the folder as a second game would.
+        const FileStatus status = OpenPlayerData(data.Root());
+        _exit(status.problem == FileProblem::Refused && !PlayerData().Write("save", "x") ? 0 : 1);
+    }
+    int result = -1;
+    waitpid(other, &result, 0);
+    EXPECT_EQ(result, 0);
+    data.Open();
+    EXPECT_TRUE(PlayerData().Write("save", "x"));
+}

@@ -1,0 +1,63 @@
+#include "engine/platform/preferences.h"
+
+#include "engine/base/log.h"
+#include "engine/platform/temporary_data.h"
+
+using namespace engine;
+
+TEST(Preferences, AreBackAfterARestart) {
+    TemporaryData data;
+    Preferences::SetInt("number", -7);
+    Preferences::SetFloat("Volume_Music", 0.1f);
+    Preferences::SetFloat("whole", 1);
+    Preferences::SetText("name", "Zoë \"the\" second\n");
+    Preferences::SetText("gone", "x");
+    Preferences::Delete("gone");
+    Preferences::SaveChanges();
+    data.Open();
+
+    EXPECT_EQ(Preferences::GetInt("number"), -7);
+    EXPECT_EQ(Preferences::GetFloat("Volume_Music", 1), 0.1f);
+    EXPECT_EQ(Preferences::GetFloat("whole"), 1);
+    EXPECT_EQ(Preferences::GetText("name"), "Zoë \"the\" second\n");
+    EXPECT_FALSE(Preferences::Has("gone"));
+}
+
+TEST(Preferences, AnotherKindGivesTheDefault) {
+    TemporaryData data;
+    Preferences::SetInt("number", 7);
+    EXPECT_EQ(Preferences::GetFloat("number", 0.5f), 0.5f);
+    EXPECT_EQ(Preferences::GetText("number", "none"), "none");
+    EXPECT_EQ(Preferences::GetInt("absent", 3), 3);
+    Preferences::SetText("number", "seven");
+    EXPECT_EQ(Preferences::GetInt("number", 3), 3);
+    EXPECT_TRUE(Preferences::Has("number"));
+}
+
+TEST(Preferences, ABrokenFileIsKeptAside) {
+    for (const char* broken : {"{\"a\": 1", "", "[1]"}) {
+        TemporaryData data;
+        ASSERT_TRUE(PlayerData().Write("preferences.json", broken));
+        LogCapture log;
+        EXPECT_FALSE(Preferences::Has("a"));
+        EXPECT_TRUE(log.Has("preferences.json"));
+        Preferences::SetInt("b", 2);
+        EXPECT_TRUE(Preferences::Save());
+        EXPECT_EQ(PlayerData().Read("preferences.broken.json").bytes, broken);
+    }
+}
+
+TEST(Preferences, AFailedSaveIsReportedOnceAndMadeUpFor) {
+    TemporaryData data;
+    std::filesystem::create_directory(data.Root() / "preferences.json.unfinished");  // in the way
+    LogCapture log;
+    Preferences::SetInt("a", 1);
+    for (int frame = 0; frame < 3; ++frame) Preferences::SaveChanges();
+    EXPECT_EQ(log.Count(LogLevel::Error), 1);
+    EXPECT_FALSE(Preferences::Save());
+
+    std::filesystem::remove(data.Root() / "preferences.json.unfinished");
+    EXPECT_TRUE(Preferences::Save());
+    data.Open();
+    EXPECT_EQ(Preferences::GetInt("a"), 1);
+}

@@ -1,0 +1,35 @@
+#pragma once
+// An empty folder of player data for one test: `TemporaryData data;`. Gone with all in it at the end.
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "engine/platform/files.h"
+
+namespace engine {
+
+class TemporaryData {
+public:
+    TemporaryData() {
+        std::string name = (std::filesystem::temp_directory_path() / "player-XXXXXX").string();
+        root_ = mkdtemp(name.data());
+        Open();
+    }
+    ~TemporaryData() {
+        ClosePlayerData();
+        std::filesystem::remove_all(root_);
+    }
+    TemporaryData(const TemporaryData&) = delete;
+    TemporaryData& operator=(const TemporaryData&) = delete;
+
+    // Once more, as a fresh start of the game would: nothing is left but what was stored.
+    void Open() { EXPECT_TRUE(OpenPlayerData(root_)); }
+    const std::filesystem::path& Root() const { return root_; }
+
+private:
+    std::filesystem::path root_;
+};
+
+}  // namespace engine
