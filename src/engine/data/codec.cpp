@@ -1,0 +1,162 @@
+#include "engine/data/codec.h"
+
+#include <charconv>
+
+namespace engine {
+namespace {
+
+bool ParseNumber(std::string_view text, int64_t& value) {
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return error == std::errc() && end == text.data() + text.size();
+}
+
+void ReadNumbers(std::span<float> numbers, Reader& in) {
+    if (in.IsNull()) return;
+    if (!in.IsList() || in.Size() != numbers.size())
+        return in.Report("expected a list of " + std::to_string(numbers.size()) + " numbers");
+    for (size_t i = 0; i < numbers.size(); ++i) in.At(i).Get(numbers[i]);
+}
+
+void WriteNumbers(std::initializer_list<float> numbers, Writer& out) {
+    out.StartList(numbers.size());
+    for (float number : numbers) out.Item().Put(number);
+}
+
+// "#ffcc00", "#ffcc0080"
+bool ParseColor(std::string_view text, Color& color) {
+    uint32_t bits = 0;
+    if (text.size() != 7 && text.size() != 9) return false;
+    const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16);
+    if (text[0] != '#' || error != std::errc() || end != text.data() + text.size()) return false;
+    if (text.size() == 7) bits = bits << 8 | 0xff;
+    const auto part = [&](int shift) { return float(bits >> shift & 0xff) / 255; };
+    color = {part(24), part(16), part(8), part(0)};
+    return true;
+}
+
+}  // namespace
+
+// ---- Enumerations and keys ----
+
+void ReadEnum(int64_t& value, const EnumInfo* names, Reader& in) {
+    if (names && in.IsText()) {
+        if (const auto found = names->ValueOf(in.Text())) {
+            value = *found;
+            return;
+        }
+        int64_t number;
+        if (!ParseNumber(in.Text(), number))
+            return in.Report("\"" + std::string(in.Text()) + "\" is no " + std::string(names->Name()));
+    }
+    in.Get(value, std::numeric_limits<int64_t>::min(), std::numeric_limits<int64_t>::max());
+}
+
+void WriteEnum(int64_t value, const EnumInfo* names, Writer& out) {
+    if (names && out.GetForm() == Form::Scene) return out.Put(names->Text(value));
+    out.Put(value);
+}
+
+bool ParseKey(std::string_view text, int64_t& key, const EnumInfo* names) {
+    if (names) {
+        if (const auto found = names->ValueOf(text)) return key = *found, true;
+    }
+    return ParseNumber(text, key);
+}
+
+std::string KeyText(int64_t key, const EnumInfo* names) {
+    return names ? names->Text(key) : std::to_string(key);
+}
+
+// ---- Objects behind pointers ----
+
+const TypeInfo* ChooseType(const TypeInfo& declared, const TypeInfo* current, Reader& in) {
+    const TypeInfo* type = current ? current : &declared;
+    if (const Json* named = in.Find("$type")) {
+        const std::string_view name = Reader(*named, in.GetExchange()).Text();
+        type = TypeRegistry::Instance().Find(name, declared);
+        if (!type && name.substr(0, name.find(',')) == declared.FullName()) type = &declared;
+        if (!type) {
+            in.Report("\"" + std::string(name) + "\" is no known type of " + std::string(declared.Name()));
+            return nullptr;
+        }
+    }
+    if (!type->IsAbstract() || type == current) return type;
+    in.Report(std::string(type->Name()) + " is abstract: \"$type\" must name one of its kinds");
+    return nullptr;
+}
+
+// ---- Points and colours ----
+
+void Codec<Vec2>::Read(Vec2& value, Reader& in) {
+    float numbers[] = {value.x, value.y};
+    ReadNumbers(numbers, in);
+    value = {numbers[0], numbers[1]};
+}
+void Codec<Vec2>::Write(const Vec2& value, Writer& out) {
+    WriteNumbers({value.x, value.y}, out);
+}
+
+void Codec<Vec3>::Read(Vec3& value, Reader& in) {
+    float numbers[] = {value.x, value.y, value.z};
+    ReadNumbers(numbers, in);
+    value = {numbers[0], numbers[1], numbers[2]};
+}
+void Codec<Vec3>::Write(const Vec3& value, Writer& out) {
+    WriteNumbers({value.x, value.y, value.z}, out);
+}
+
+void Codec<Rect>::Read(Rect& value, Reader& in) {
+    float numbers[] = {value.x, value.y, value.width, value.height};
+    ReadNumbers(numbers, in);
+    value = {numbers[0], numbers[1], numbers[2], numbers[3]};
+}
+void Codec<Rect>::Write(const Rect& value, Writer& out) {
+    WriteNumbers({value.x, value.y, value.width, value.height}, out);
+}
+
+void Codec<Color>::Read(Color& value, Reader& in) {
+    if (in.IsText()) {
+        if (!ParseColor(in.Text(), value)) in.Report("expected a colour like \"#ffcc00\"");
+        return;
+    }
+    float numbers[] = {value.r, value.g, value.b, value.a};
+    ReadNumbers(numbers, in);
+    value = {numbers[0], numbers[1], numbers[2], numbers[3]};
+}
+void Codec<Color>::Write(const Color& value, Writer& out) {
+    WriteNumbers({value.r, value.g, value.b, value.a}, out);
+}
+
+// ---- Arguments ----
+
+void Codec<Argument>::Read(Argument& value, Reader& in) {
+    if (in.IsNull()) {
+        value = {};
+    } else if (in.IsText()) {
+        value = std::string(in.Text());
+    } else if (in.IsNumber()) {
+        double number = 0;
+        in.Get(number);
+        value = number;
+        if (number == double(int64_t(number))) value = int64_t(number);
+    } else {
+        bool truth = false;
+        if (in.Get(truth)) value = truth;
+    }
+}
+
+void Codec<Argument>::Write(const Argument& value, Writer& out) {
+    std::visit(
+        [&](const auto& held) {
+            if constexpr (std::is_same_v<std::decay_t<decltype(held)>, std::monostate>) {
+                out.Null();
+            } else if constexpr (std::is_same_v<std::decay_t<decltype(held)>, std::string>) {
+                out.Put(std::string_view(held));
+            } else {
+                out.Put(held);
+            }
+        },
+        value);
+}
+
+}  // namespace engine

@@ -1,0 +1,274 @@
+#pragma once
+// How values of each type stand in data files. Codec<T> is the one thing to write for a type that DESCRIBE can't
+// cover, or that stands in files as something shorter than an object:
+//
+//   template <>
+//   struct engine::Codec<Seconds> {
+//       static void Read(Seconds& value, Reader& in) { in.Get(value.count); }
+//       static void Write(const Seconds& value, Writer& out) { out.Put(value.count); }
+//   };
+
+#include <array>
+#include <concepts>
+#include <limits>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/base/ordered_map.h"
+#include "engine/data/enums.h"
+#include "engine/data/type_info.h"
+
+namespace engine {
+
+// Described types: an object with a member for each field.
+template <class T>
+struct Codec {
+    static_assert(Described<T>, "this type has no DESCRIBE, and there is no Codec for it");
+    static void Read(T& value, Reader& in) { TypeOf<T>().Read(&value, in); }
+    static void Write(const T& value, Writer& out) { TypeOf<T>().Write(&value, out); }
+};
+
+template <class T>
+const ValueType* ValueTypeOf() {
+    static constexpr ValueType type = {
+        [](void* value, Reader& in) { Codec<T>::Read(*static_cast<T*>(value), in); },
+        [](const void* value, Writer& out) { Codec<T>::Write(*static_cast<const T*>(value), out); }};
+    return &type;
+}
+
+template <>
+struct Codec<bool> {
+    static void Read(bool& value, Reader& in) { in.Get(value); }
+    static void Write(bool value, Writer& out) { out.Put(value); }
+};
+
+template <std::integral T>
+struct Codec<T> {
+    using Wide = std::conditional_t<std::is_signed_v<T>, int64_t, uint64_t>;
+    static void Read(T& value, Reader& in) {
+        Wide wide = 0;
+        if constexpr (std::is_signed_v<T>) {
+            if (in.Get(wide, std::numeric_limits<T>::min(), std::numeric_limits<T>::max())) value = T(wide);
+        } else {
+            if (in.Get(wide, std::numeric_limits<T>::max())) value = T(wide);
+        }
+    }
+    static void Write(T value, Writer& out) { out.Put(Wide(value)); }
+};
+
+template <std::floating_point T>
+struct Codec<T> {
+    static void Read(T& value, Reader& in) { in.Get(value); }
+    static void Write(T value, Writer& out) { out.Put(value); }
+};
+
+template <>
+struct Codec<std::string> {
+    static void Read(std::string& value, Reader& in) { in.Get(value); }
+    static void Write(const std::string& value, Writer& out) { out.Put(std::string_view(value)); }
+};
+
+// Enumerations: numbers, in scenes names. Both are read everywhere.
+void ReadEnum(int64_t& value, const EnumInfo* names, Reader& in);
+void WriteEnum(int64_t value, const EnumInfo* names, Writer& out);
+
+template <class T>
+requires std::is_enum_v<T>
+struct Codec<T> {
+    static const EnumInfo* Names() {
+        if constexpr (DescribedEnum<T>) {
+            return &EnumOf<T>();
+        } else {
+            return nullptr;
+        }
+    }
+    static void Read(T& value, Reader& in) {
+        int64_t number = int64_t(value);
+        ReadEnum(number, Names(), in);
+        value = T(number);
+    }
+    static void Write(T value, Writer& out) { WriteEnum(int64_t(value), Names(), out); }
+};
+
+// None is null; a missing text is "" in JSON, where the game's own readers expect it.
+template <class T>
+struct Codec<std::optional<T>> {
+    static void Read(std::optional<T>& value, Reader& in) {
+        if (in.IsNull()) return value.reset();
+        if (!value) value.emplace();
+        Codec<T>::Read(*value, in);
+    }
+    static void Write(const std::optional<T>& value, Writer& out) {
+        if (value) return Codec<T>::Write(*value, out);
+        if (std::is_same_v<T, std::string> && out.GetForm() == Form::Json) return out.Put("");
+        out.Null();
+    }
+};
+
+template <class T>
+struct Codec<std::vector<T>> {
+    static void Read(std::vector<T>& list, Reader& in) {
+        if (!in.IsNull() && !in.IsList()) return in.Report("expected a list");
+        if (!in.Merges() || in.IsNull()) list.clear();
+        const size_t size = in.Size();
+        list.reserve(list.size() + size);
+        for (size_t i = 0; i < size; ++i) {
+            Reader item = in.At(i);
+            if constexpr (std::is_same_v<T, bool>) {
+                bool value = false;
+                item.Get(value);
+                list.push_back(value);
+            } else {
+                Codec<T>::Read(list.emplace_back(), item);
+            }
+        }
+    }
+    static void Write(const std::vector<T>& list, Writer& out) {
+        out.StartList(list.size());
+        for (const auto& value : list) {
+            Writer item = out.Item();
+            Codec<T>::Write(value, item);
+        }
+    }
+};
+
+// Items beyond the end are dropped, lacking ones keep their value.
+template <class T, size_t N>
+struct Codec<std::array<T, N>> {
+    static void Read(std::array<T, N>& list, Reader& in) {
+        if (in.IsNull()) return;
+        if (!in.IsList()) return in.Report("expected a list");
+        for (size_t i = 0; i < N && i < in.Size(); ++i) {
+            Reader item = in.At(i);
+            Codec<T>::Read(list[i], item);
+        }
+    }
+    static void Write(const std::array<T, N>& list, Writer& out) {
+        out.StartList(N);
+        for (const T& value : list) {
+            Writer item = out.Item();
+            Codec<T>::Write(value, item);
+        }
+    }
+};
+
+// Keys of maps are texts in every form. Enumerations are written by name and read by name or number.
+bool ParseKey(std::string_view text, int64_t& key, const EnumInfo* names);
+std::string KeyText(int64_t key, const EnumInfo* names);
+
+template <class K, class V>
+struct Codec<OrderedMap<K, V>> {
+    static const EnumInfo* Names() {
+        if constexpr (std::is_enum_v<K>) {
+            return Codec<K>::Names();
+        } else {
+            return nullptr;
+        }
+    }
+    static void Read(OrderedMap<K, V>& map, Reader& in) {
+        if (!in.IsNull() && !in.IsMap()) return in.Report("expected a map");
+        if (!in.Merges() || in.IsNull()) map.Clear();
+        const size_t size = in.Size();
+        for (size_t i = 0; i < size; ++i) {
+            const std::string_view text = in.Key(i);
+            if (text == "$type") continue;
+            Reader item = in.At(i);
+            K key{};
+            if constexpr (std::is_same_v<K, std::string>) {
+                key = text;
+            } else {
+                int64_t number = 0;
+                if (!ParseKey(text, number, Names()) || int64_t(K(number)) != number) {
+                    item.Report("this key doesn't fit the map");
+                    continue;
+                }
+                key = K(number);
+            }
+            V& value = map[key] = V();
+            Codec<V>::Read(value, item);
+        }
+    }
+    static void Write(const OrderedMap<K, V>& map, Writer& out) {
+        out.StartMap(map.Size());
+        for (const auto& [key, value] : map) {
+            if constexpr (std::is_same_v<K, std::string>) {
+                Writer member = out.Member(key);
+                Codec<V>::Write(value, member);
+            } else {
+                Writer member = out.Member(KeyText(int64_t(key), Names()));
+                Codec<V>::Write(value, member);
+            }
+        }
+    }
+};
+
+// The type that a pointer member is to hold: the one that "$type" names, which must be registered under the declared
+// one; else that of the object it holds now; else the declared one. None, and a report, when it can't be made.
+const TypeInfo* ChooseType(const TypeInfo& declared, const TypeInfo* current, Reader& in);
+
+// Owned objects, null or of a class derived from the declared one. An object that is there already is filled.
+template <class Pointer>
+struct PointerCodec {
+    using T = typename Pointer::element_type;
+    static void Read(Pointer& pointer, Reader& in) {
+        if (in.IsNull()) return pointer.reset();
+        if constexpr (Described<T>) {
+            static_assert(!std::is_polymorphic_v<T> || std::has_virtual_destructor_v<T>);
+            const TypeInfo& declared = TypeOf<T>();
+            const TypeInfo* current = pointer ? &TypeOfObject(*pointer) : nullptr;
+            const TypeInfo* type = ChooseType(declared, current, in);
+            if (!type) return;
+            if (type != current) pointer = Pointer(static_cast<T*>(type->Cast(type->Create(), declared)));
+            type->Read(WholeObject(pointer.get()), in);
+        } else {
+            if (!pointer) pointer = Pointer(new T());
+            Codec<T>::Read(*pointer, in);
+        }
+    }
+    static void Write(const Pointer& pointer, Writer& out) {
+        if (!pointer) return out.Null();
+        if constexpr (Described<T>) {
+            TypeOfObject(*pointer).Write(WholeObject(pointer.get()), out);
+        } else {
+            Codec<T>::Write(*pointer, out);
+        }
+    }
+};
+template <class T>
+struct Codec<std::unique_ptr<T>> : PointerCodec<std::unique_ptr<T>> {};
+template <class T>
+struct Codec<std::shared_ptr<T>> : PointerCodec<std::shared_ptr<T>> {};
+
+// Points and rectangles are lists of numbers: [x, y]. Colours too, or "#ffcc00", "#ffcc0080".
+template <>
+struct Codec<Vec2> {
+    static void Read(Vec2& value, Reader& in);
+    static void Write(const Vec2& value, Writer& out);
+};
+template <>
+struct Codec<Vec3> {
+    static void Read(Vec3& value, Reader& in);
+    static void Write(const Vec3& value, Writer& out);
+};
+template <>
+struct Codec<Rect> {
+    static void Read(Rect& value, Reader& in);
+    static void Write(const Rect& value, Writer& out);
+};
+template <>
+struct Codec<Color> {
+    static void Read(Color& value, Reader& in);
+    static void Write(const Color& value, Writer& out);
+};
+
+// What a bound call hands over: null, a truth value, a number or a text.
+template <>
+struct Codec<Argument> {
+    static void Read(Argument& value, Reader& in);
+    static void Write(const Argument& value, Writer& out);
+};
+
+}  // namespace engine

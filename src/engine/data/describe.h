@@ -1,0 +1,90 @@
+#pragma once
+// One description per type. Whatever is stored, sent, filled from a file or wired in a scene says its fields once:
+//
+//   class UserKeyData {
+//   public:
+//       int Count() const { return keys; }
+//   private:
+//       int keys = 0;
+//       std::vector<int> used;
+//       DESCRIBE(UserKeyData, stored(keys, "_keys"), fields(used))
+//   };
+//
+//   REGISTER(UserKeyData)              // in the .cpp file, if texts choose the type by name: components, messages,
+//                                      // and what binary files hold behind a base class
+//
+//   ToJson(data)                       // {"_keys":0,"used":[]}      these two and their kin are in forms.h
+//   FromJson<UserKeyData>(text)        // a std::unique_ptr; null, and a log line, when the text is bad
+//
+// What a description can say, in the order in which files have it:
+//
+//   fields(a, b, ...)        members whose names in files are their own
+//   stored(member, "key")    a member with another name in files
+//   array(member, "key")     one that reading always replaces. The merging forms (JSON read into an existing object,
+//                            and binary files) add to std::vector members, where the game's data says "list"
+//   required(member, "key")  one without which a database row is not read
+//   property(X)              a value behind X() and SetX(value)
+//   base(A, B, ...)          described base classes, with all that they describe; never virtual ones
+//   method(M, N, ...)        methods that buttons, clip events and the console call by name: with no argument, or with
+//                            one text, number, truth value or enumeration
+//   before_write(M)          a method to call before every write,
+//   after_read(M)            and one after every read
+//   full_name("A.B.Type")    the name in binary files, when it has a namespace there
+//
+// The key can be left out of stored, array and required. A class inside another is described by its whole name:
+// DESCRIBE(MBattleResult::CMsg, ...), which files know as "MBattleResult+CMsg". Members can be numbers, texts, truth
+// values, enumerations (see enums.h), described types, Vec2, Vec3, Rect and Color, and std::vector, std::array,
+// std::optional, OrderedMap, std::unique_ptr and std::shared_ptr of those. For anything else, see codec.h.
+
+#include "engine/data/codec.h"
+#include "engine/data/each.h"
+#include "engine/data/enums.h"
+#include "engine/data/type_info.h"
+
+// A template, so that files which see the class but never read or write it don't pay for its description.
+#define DESCRIBE(Type, ...)                                                                                          \
+    friend struct ::engine::TypeAccess;                                                                              \
+    using DescribedType = Type;                                                                                      \
+    template <class Self>                                                                                            \
+    static void DescribeTo(::engine::TypeBuilder& builder) {                                                         \
+        _Pragma("GCC diagnostic push") _Pragma("GCC diagnostic ignored \"-Winvalid-offsetof\"") builder.Name(#Type); \
+        ENGINE_EACH(ENGINE_DESCRIBE_ITEM, __VA_ARGS__)                                                               \
+        _Pragma("GCC diagnostic pop")                                                                                \
+    }
+
+// Enters types into the registry, before main begins. A name that is taken ends the program with a message.
+#define REGISTER(...) static const ::engine::Registration<__VA_ARGS__> ENGINE_JOIN(registration_, __LINE__);
+
+#define ENGINE_JOIN(a, b) ENGINE_JOIN_NOW(a, b)
+#define ENGINE_JOIN_NOW(a, b) a##b
+
+// The item's own macro runs in a second pass, in which it can use ENGINE_EACH_IN.
+#define ENGINE_DESCRIBE_ITEM(item) ENGINE_DESCRIBE_ITEM_NOW ENGINE_NOTHING()(item)
+#define ENGINE_DESCRIBE_ITEM_NOW(item) ENGINE_DESCRIBE_##item
+
+#define ENGINE_DESCRIBE_fields(...) ENGINE_EACH_IN(ENGINE_DESCRIBE_FIELD, __VA_ARGS__)
+#define ENGINE_DESCRIBE_FIELD(member) ENGINE_DESCRIBE_MEMBER(false, false, member)
+#define ENGINE_DESCRIBE_stored(...) ENGINE_DESCRIBE_MEMBER(false, false, __VA_ARGS__)
+#define ENGINE_DESCRIBE_array(...) ENGINE_DESCRIBE_MEMBER(true, false, __VA_ARGS__)
+#define ENGINE_DESCRIBE_required(...) ENGINE_DESCRIBE_MEMBER(false, true, __VA_ARGS__)
+#define ENGINE_DESCRIBE_MEMBER(array, required, member, ...)                                                  \
+    builder.Member(ENGINE_DESCRIBE_KEY(member, __VA_ARGS__), ::engine::ValueTypeOf<decltype(Self::member)>(), \
+                   __builtin_offsetof(Self, member), array, required);
+#define ENGINE_DESCRIBE_KEY(member, ...) ENGINE_DESCRIBE_KEY_##__VA_OPT__(GIVEN)(member __VA_OPT__(, ) __VA_ARGS__)
+#define ENGINE_DESCRIBE_KEY_(member) #member
+#define ENGINE_DESCRIBE_KEY_GIVEN(member, key) key
+
+#define ENGINE_DESCRIBE_property(name)                                    \
+    ::engine::AddProperty<Self>(                                          \
+        builder, #name, [](const Self& object) { return object.name(); }, \
+        [](Self& object, const auto& value) { object.Set##name(value); });
+
+#define ENGINE_DESCRIBE_base(...) ENGINE_EACH_IN(ENGINE_DESCRIBE_BASE, __VA_ARGS__)
+#define ENGINE_DESCRIBE_BASE(Parent) builder.Base(::engine::TypeOf<Parent>(), ::engine::BaseOffset<Self, Parent>());
+
+#define ENGINE_DESCRIBE_method(...) ENGINE_EACH_IN(ENGINE_DESCRIBE_METHOD, __VA_ARGS__)
+#define ENGINE_DESCRIBE_METHOD(name) builder.Method({#name, &::engine::CallByName<Self, &Self::name>});
+
+#define ENGINE_DESCRIBE_before_write(name) builder.BeforeWrite([](void* self) { static_cast<Self*>(self)->name(); });
+#define ENGINE_DESCRIBE_after_read(name) builder.AfterRead([](void* self) { static_cast<Self*>(self)->name(); });
+#define ENGINE_DESCRIBE_full_name(text) builder.FullName(text);

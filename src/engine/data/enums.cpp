@@ -1,0 +1,76 @@
+#include "engine/data/enums.h"
+
+#include <unordered_map>
+
+namespace engine {
+namespace {
+
+// "Shop::Kind" -> "Kind"
+std::string_view WithoutScope(std::string_view name) {
+    const size_t scope = name.rfind("::");
+    return scope == std::string_view::npos ? name : name.substr(scope + 2);
+}
+
+// The next part before a comma, without the spaces around it.
+std::string_view TakePart(std::string_view& list) {
+    const size_t comma = list.find(',');
+    std::string_view part = list.substr(0, comma);
+    list = comma == std::string_view::npos ? std::string_view() : list.substr(comma + 1);
+    while (!part.empty() && part.front() == ' ') part.remove_prefix(1);
+    while (!part.empty() && part.back() == ' ') part.remove_suffix(1);
+    return part;
+}
+
+}  // namespace
+
+struct EnumInfo::Index {
+    std::unordered_map<std::string_view, int64_t> values;
+    std::unordered_map<int64_t, std::string_view> names;
+};
+
+EnumInfo::EnumInfo(std::string_view name, std::string_view members, bool flags)
+    : name_(WithoutScope(name)), flags_(flags), index_(std::make_unique<Index>()) {
+    while (!members.empty()) names_.push_back(WithoutScope(TakePart(members)));
+}
+
+EnumInfo::~EnumInfo() = default;
+
+void EnumInfo::Link() {
+    for (size_t i = 0; i < values_.size(); ++i) {
+        index_->values.emplace(names_[i], values_[i]);
+        index_->names.emplace(values_[i], names_[i]);  // of two names for one value, the first
+    }
+}
+
+std::string_view EnumInfo::NameOf(int64_t value) const {
+    const auto found = index_->names.find(value);
+    return found == index_->names.end() ? std::string_view() : found->second;
+}
+
+std::string EnumInfo::Text(int64_t value) const {
+    if (const std::string_view name = NameOf(value); !name.empty()) return std::string(name);
+    if (!flags_) return std::to_string(value);
+    std::string text;
+    int64_t left = value;
+    for (size_t i = 0; i < values_.size(); ++i) {
+        if (!values_[i] || (left & values_[i]) != values_[i]) continue;
+        text += (text.empty() ? "" : ", ") + std::string(names_[i]);
+        left &= ~values_[i];
+    }
+    return left || text.empty() ? std::to_string(value) : text;
+}
+
+std::optional<int64_t> EnumInfo::ValueOf(std::string_view name) const {
+    const auto found = index_->values.find(name);
+    if (found != index_->values.end()) return found->second;
+    if (!flags_ || name.find(',') == std::string_view::npos) return std::nullopt;
+    int64_t value = 0;
+    while (!name.empty()) {
+        const auto part = index_->values.find(TakePart(name));
+        if (part == index_->values.end()) return std::nullopt;
+        value |= part->second;
+    }
+    return value;
+}
+
+}  // namespace engine

@@ -1,0 +1,80 @@
+#pragma once
+// Reading and writing values in the game's data forms. T is a described type, or a container of described types.
+//
+// Nothing here throws. What can't be used gives null or false and one line in the log that names `source`, the file;
+// a single value that doesn't fit its field gives a line, too, and the field keeps what the constructor set.
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/data/codec.h"
+
+namespace engine {
+
+struct JsonStyle {
+    bool indented = false;
+    bool omit_nulls = false;
+    bool type_names = false;  // "$type" in every object, as binary files have it
+};
+
+namespace forms {
+std::string WriteJson(const void* value, const ValueType& type, JsonStyle style);
+bool ReadJson(void* value, const ValueType& type, std::string_view text, Form form, std::string_view source);
+std::vector<uint8_t> WriteBson(const void* value, const ValueType& type);
+bool ReadBson(void* value, const ValueType& type, std::span<const uint8_t> bytes, std::string_view source);
+Json WriteRow(const void* value, const ValueType& type);
+bool ReadRow(void* value, const ValueType& type, const Json& row, std::string_view source);
+}  // namespace forms
+
+template <class T>
+std::string ToJson(const T& value, JsonStyle style = {}) {
+    return forms::WriteJson(&value, *ValueTypeOf<T>(), style);
+}
+
+// Empty text gives null without a log line.
+template <class T>
+std::unique_ptr<T> FromJson(std::string_view text, std::string_view source = {}) {
+    std::unique_ptr<T> value;
+    if (!forms::ReadJson(&value, *ValueTypeOf<std::unique_ptr<T>>(), text, Form::Json, source)) value.reset();
+    return value;
+}
+
+// Into an object that has values already: lists grow, maps take the entries in, everything else is replaced.
+template <class T>
+bool MergeJson(T& value, std::string_view text, std::string_view source = {}) {
+    return forms::ReadJson(&value, *ValueTypeOf<T>(), text, Form::Merge, source);
+}
+
+// Binary JSON with type names, in which the content files come. Reading merges into what the constructor made. The
+// object can be of a class derived from T; one unknown type name or damaged byte, and nothing is returned.
+template <class T>
+std::vector<uint8_t> ToBson(const T& value) {
+    return forms::WriteBson(&value, *ValueTypeOf<T>());
+}
+template <class T>
+std::unique_ptr<T> FromBson(std::span<const uint8_t> bytes, std::string_view source = {}) {
+    std::unique_ptr<T> value;
+    if (!forms::ReadBson(&value, *ValueTypeOf<std::unique_ptr<T>>(), bytes, source)) value.reset();
+    return value;
+}
+
+// A row of the database: unsigned ids are decimal texts, null means absent. Reading answers false, and leaves the
+// record as it was, when a required entry is missing. Include <nlohmann/json.hpp> where you call ToRow.
+template <class T, class Row = Json>
+Row ToRow(const T& value) {
+    return forms::WriteRow(&value, *ValueTypeOf<T>());
+}
+template <class T>
+bool FromRow(T& value, const Json& row, std::string_view source = {}) {
+    return forms::ReadRow(&value, *ValueTypeOf<T>(), row, source);
+}
+
+// The library's own parse, but in linear time for large objects, and with a limit on depth. Null and a log line for
+// bad text. For files whose shape no type describes.
+std::unique_ptr<Json> ParseJson(std::string_view text, std::string_view source = {});
+
+}  // namespace engine

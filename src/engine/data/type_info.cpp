@@ -1,0 +1,197 @@
+#include "engine/data/type_info.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/base/log.h"
+
+namespace engine {
+namespace {
+
+// A wrong description is a fault of the program, not of its data.
+[[noreturn]] void EndProgram(const std::string& message) {
+    Log(LogLevel::Error, "Data", message);
+    std::_Exit(1);
+}
+
+std::string_view WithoutModule(std::string_view name) {
+    return name.substr(0, name.find(','));
+}
+
+}  // namespace
+
+void Field::Read(void* object, Reader& in) const {
+    char* place = static_cast<char*>(object) + offset;
+    accessor ? accessor->read(place, in) : type->read(place, in);
+}
+
+void Field::Write(const void* object, Writer& out) const {
+    const char* place = static_cast<const char*>(object) + offset;
+    accessor ? accessor->write(place, out) : type->write(place, out);
+}
+
+// ---- Building ----
+
+void TypeBuilder::Name(std::string_view text) {
+    type.name_ = text;
+    for (size_t scope; (scope = type.name_.find("::")) != std::string::npos;) type.name_.replace(scope, 2, "+");
+    FullName(type.name_);
+}
+
+void TypeBuilder::FullName(std::string_view text) {
+    type.full_name_ = WithoutModule(text);
+    type.file_name_ = text;
+    if (type.full_name_ == text) type.file_name_ += ", Game";
+}
+
+void TypeBuilder::Member(std::string_view key, const ValueType* value, size_t offset, bool array, bool required) {
+    type.fields_.push_back({key, value, uint32_t(offset), nullptr, array, required});
+}
+
+void TypeBuilder::Property(std::string_view key, const ValueType* value, const Accessor* accessor) {
+    type.fields_.push_back({key, value, 0, accessor});
+}
+
+void TypeBuilder::Base(const TypeInfo& base, size_t offset) {
+    const auto take = [&](auto& from, auto& to) {
+        for (auto part : from) {
+            part.offset += uint32_t(offset);
+            to.push_back(part);
+        }
+    };
+    type.bases_.push_back({&base, uint32_t(offset)});
+    take(base.fields_, type.fields_);
+    take(base.methods_, type.methods_);
+    take(base.before_write_, type.before_write_);
+    take(base.after_read_, type.after_read_);
+}
+
+TypeInfo::TypeInfo(const std::type_info& id, void* (*create)(), void (*describe)(TypeBuilder&))
+    : id_(&id), create_(create) {
+    TypeBuilder builder{*this};
+    describe(builder);
+
+    by_key_.resize(fields_.size());
+    for (size_t i = 0; i < fields_.size(); ++i) by_key_[i] = uint16_t(i);
+    std::ranges::sort(by_key_, {}, [&](uint16_t i) { return fields_[i].key; });
+    const auto twin = std::ranges::adjacent_find(by_key_, {}, [&](uint16_t i) { return fields_[i].key; });
+    if (twin != by_key_.end())
+        EndProgram(name_ + " describes two fields as \"" + std::string(fields_[*twin].key) + "\"");
+}
+
+// ---- Looking up ----
+
+const Field* TypeInfo::FindField(std::string_view key) const {
+    const auto found = std::ranges::lower_bound(by_key_, key, {}, [&](uint16_t i) { return fields_[i].key; });
+    return found != by_key_.end() && fields_[*found].key == key ? &fields_[*found] : nullptr;
+}
+
+const Method* TypeInfo::FindMethod(std::string_view name) const {
+    // From the end: a class may describe a method of its base anew.
+    const auto found =
+        std::find_if(methods_.rbegin(), methods_.rend(), [&](auto& method) { return method.name == name; });
+    return found == methods_.rend() ? nullptr : &*found;
+}
+
+void* TypeInfo::Cast(void* object, const TypeInfo& base) const {
+    if (this == &base) return object;
+    for (const Base& direct : bases_)
+        if (void* found = direct.type->Cast(static_cast<char*>(object) + direct.offset, base)) return found;
+    return nullptr;
+}
+
+bool TypeInfo::IsA(const TypeInfo& base) const {
+    return this == &base || std::ranges::any_of(bases_, [&](const Base& direct) { return direct.type->IsA(base); });
+}
+
+// ---- Reading and writing ----
+
+void TypeInfo::Read(void* object, Reader& in) const {
+    if (in.IsNull()) return;
+    if (!in.IsMap()) return in.Report("expected an object of the type " + name_);
+
+    const Form form = in.GetForm();
+    if (form == Form::Row) {
+        for (const Field& field : fields_)
+            if (field.required && !in.Find(field.key))
+                return in.Report("\"" + std::string(field.key) + "\" is missing");
+    }
+    const bool merges = form == Form::Merge || form == Form::Bson;
+    const size_t size = in.Size();
+    size_t next = 0;  // files keep the order of the description almost always
+    for (size_t i = 0; i < size; ++i) {
+        const std::string_view key = in.Key(i);
+        const Field* field = next < fields_.size() && fields_[next].key == key ? &fields_[next] : FindField(key);
+        Reader value = in.At(i);
+        if (field) {
+            next = size_t(field - fields_.data()) + 1;
+            if (form == Form::Row && value.IsNull()) continue;
+            value.merges_ = merges && !field->array;
+            field->Read(object, value);
+        } else if (key == "$type") {
+            if (form == Form::Bson && WithoutModule(value.Text()) != full_name_)
+                value.Report("\"" + std::string(value.Text()) + "\" doesn't fit here, expected " + full_name_);
+        } else if (form == Form::Scene) {
+            value.Report(name_ + " has no such field");
+        }
+    }
+    for (const Hook& hook : after_read_) hook.call(static_cast<char*>(object) + hook.offset);
+}
+
+void TypeInfo::Write(const void* object, Writer& out) const {
+    if (out.Depth() > kMaxDepth) return out.Report("an object of the type " + name_ + " contains itself");
+    // The hook brings stored fields up to date with those that the game works on.
+    for (const Hook& hook : before_write_) hook.call(static_cast<char*>(const_cast<void*>(object)) + hook.offset);
+    out.StartMap(fields_.size(), file_name_);
+    for (const Field& field : fields_) {
+        Writer member = out.Member(field.key);
+        field.Write(object, member);
+    }
+}
+
+// ---- The registry ----
+
+TypeRegistry& TypeRegistry::Instance() {
+    static auto& registry = *new TypeRegistry;  // outlives every static object that asks it
+    return registry;
+}
+
+std::string TypeRegistry::Add(const TypeInfo& type) {
+    if (!by_id_.emplace(type.Id(), &type).second) return "";  // entered before
+    if (!by_full_name_.emplace(type.FullName(), &type).second)
+        return "two types have the full name \"" + std::string(type.FullName()) + "\"";
+    const auto [begin, end] = by_name_.equal_range(type.Name());
+    for (auto other = begin; other != end; ++other)
+        if (type.SharesBaseWith(*other->second))
+            return "\"" + std::string(type.Name()) + "\" could mean " + std::string(type.FullName()) + " or " +
+                   std::string(other->second->FullName());
+    by_name_.emplace(type.Name(), &type);
+    all_.push_back(&type);
+    return "";
+}
+
+bool TypeInfo::SharesBaseWith(const TypeInfo& other) const {
+    return other.IsA(*this) ||
+           std::ranges::any_of(bases_, [&](const Base& base) { return base.type->SharesBaseWith(other); });
+}
+
+const TypeInfo* TypeRegistry::Find(std::string_view name, const TypeInfo& base) const {
+    name = WithoutModule(name);
+    const auto full = by_full_name_.find(name);
+    if (full != by_full_name_.end() && full->second->IsA(base)) return full->second;
+    const auto [begin, end] = by_name_.equal_range(name);
+    const auto found = std::find_if(begin, end, [&](const auto& entry) { return entry.second->IsA(base); });
+    return found == end ? nullptr : found->second;
+}
+
+const TypeInfo* TypeRegistry::Find(const std::type_info& id) const {
+    const auto found = by_id_.find(id);
+    return found == by_id_.end() ? nullptr : found->second;
+}
+
+void RegisterType(const TypeInfo& type) {
+    const std::string problem = TypeRegistry::Instance().Add(type);
+    if (!problem.empty()) EndProgram(problem);
+}
+
+}  // namespace engine

@@ -1,0 +1,265 @@
+#pragma once
+// What the program knows of a described type at run time: its names, bases, fields and methods. And the registry, by
+// which a text in a file, a scene or the console chooses a type.
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <typeindex>
+#include <typeinfo>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/data/method.h"
+#include "engine/data/reader.h"
+
+namespace engine {
+
+class TypeInfo;
+struct TypeBuilder;
+
+// How values of one C++ type are read and written. There is one of these for each type, so its address identifies it.
+struct ValueType {
+    void (*read)(void* value, Reader& in);
+    void (*write)(const void* value, Writer& out);
+};
+template <class T>
+const ValueType* ValueTypeOf();  // in codec.h
+
+// A member that lives behind X() and SetX().
+struct Accessor {
+    void (*read)(void* object, Reader& in);
+    void (*write)(const void* object, Writer& out);
+    void (*get)(const void* object, void* value);
+    void (*set)(void* object, const void* value);
+};
+
+struct Field {
+    std::string_view key;
+    const ValueType* type;
+    uint32_t offset = 0;                 // in the object that is described
+    const Accessor* accessor = nullptr;  // none: the member itself
+    bool array = false;                  // reading replaces it, even where a list would grow
+    bool required = false;               // a database row without it isn't read
+
+    void Read(void* object, Reader& in) const;
+    void Write(const void* object, Writer& out) const;
+};
+
+// One field, found once by name and then read and set fast: an animation clip moves fields through it.
+// `object` is the address of the whole object (see WholeObject).
+template <class T>
+class FieldHandle {
+public:
+    FieldHandle() = default;
+    explicit FieldHandle(const Field* field) : field_(field && field->type == ValueTypeOf<T>() ? field : nullptr) {}
+    explicit operator bool() const { return field_; }
+
+    T Get(const void* object) const {
+        const char* place = static_cast<const char*>(object) + field_->offset;
+        if (!field_->accessor) return *reinterpret_cast<const T*>(place);
+        T value{};
+        field_->accessor->get(place, &value);
+        return value;
+    }
+    void Set(void* object, const T& value) const {
+        char* place = static_cast<char*>(object) + field_->offset;
+        if (!field_->accessor) {
+            *reinterpret_cast<T*>(place) = value;
+        } else {
+            field_->accessor->set(place, &value);
+        }
+    }
+
+private:
+    const Field* field_ = nullptr;
+};
+
+class TypeInfo {
+public:
+    std::string_view Name() const { return name_; }               // "UserKeyData", "MBattleResult+CMsg"
+    std::string_view FullName() const { return full_name_; }      // with its namespace, where the files have one
+    const std::string& FileName() const { return file_name_; }    // with its module: what "$type" says
+    const std::vector<Field>& Fields() const { return fields_; }  // those of the bases too, in file order
+    const std::vector<Method>& Methods() const { return methods_; }
+    const Field* FindField(std::string_view key) const;  // none when absent
+    const Method* FindMethod(std::string_view name) const;
+    template <class T>
+    FieldHandle<T> Handle(std::string_view key) const {
+        return FieldHandle<T>(FindField(key));
+    }
+
+    bool IsA(const TypeInfo& base) const;  // itself included
+    // The address of the base inside the object; null when it has no such base.
+    void* Cast(void* object, const TypeInfo& base) const;
+    bool SharesBaseWith(const TypeInfo& other) const;
+    const std::type_info& Id() const { return *id_; }
+    bool IsAbstract() const { return !create_; }
+    void* Create() const { return create_(); }
+
+    // Reads the members that the data has. Lacking ones keep their value, unknown ones are ignored.
+    void Read(void* object, Reader& in) const;
+    void Write(const void* object, Writer& out) const;
+
+    TypeInfo(const std::type_info& id, void* (*create)(), void (*describe)(TypeBuilder&));
+    TypeInfo(const TypeInfo&) = delete;
+
+private:
+    friend struct TypeBuilder;
+    struct Base {
+        const TypeInfo* type;
+        uint32_t offset;
+    };
+    struct Hook {
+        void (*call)(void* object);
+        uint32_t offset;
+    };
+
+    const std::type_info* id_;
+    void* (*create_)();
+    std::string name_, full_name_, file_name_;
+    std::vector<Base> bases_;  // direct ones
+    std::vector<Field> fields_;
+    std::vector<Method> methods_;
+    std::vector<Hook> before_write_, after_read_;
+    std::vector<uint16_t> by_key_;  // the fields, sorted by key
+};
+
+// Collects what DESCRIBE says.
+struct TypeBuilder {
+    TypeInfo& type;
+
+    void Name(std::string_view text);
+    void FullName(std::string_view text);
+    void Member(std::string_view key, const ValueType* value, size_t offset, bool array, bool required);
+    void Property(std::string_view key, const ValueType* value, const Accessor* accessor);
+    void Method(engine::Method method) { type.methods_.push_back(method); }
+    void Base(const TypeInfo& base, size_t offset);
+    void BeforeWrite(void (*call)(void*)) { type.before_write_.push_back({call, 0}); }
+    void AfterRead(void (*call)(void*)) { type.after_read_.push_back({call, 0}); }
+};
+
+template <class Self, class Parent>
+size_t BaseOffset() {
+    // Any address will do: the conversion only adds the offset.
+    auto* object = reinterpret_cast<Self*>(size_t(1) << 20);
+    return size_t(reinterpret_cast<char*>(static_cast<Parent*>(object)) - reinterpret_cast<char*>(object));
+}
+
+template <class Self, class Get, class Set>
+void AddProperty(TypeBuilder& builder, std::string_view key, Get, Set) {
+    using Value = std::remove_cvref_t<std::invoke_result_t<Get, const Self&>>;
+    static constexpr Accessor accessor = {
+        [](void* object, Reader& in) {
+            Value value = Get()(*static_cast<const Self*>(object));
+            ValueTypeOf<Value>()->read(&value, in);
+            Set()(*static_cast<Self*>(object), value);
+        },
+        [](const void* object, Writer& out) {
+            const Value value = Get()(*static_cast<const Self*>(object));
+            ValueTypeOf<Value>()->write(&value, out);
+        },
+        [](const void* object, void* value) { *static_cast<Value*>(value) = Get()(*static_cast<const Self*>(object)); },
+        [](void* object, const void* value) { Set()(*static_cast<Self*>(object), *static_cast<const Value*>(value)); }};
+    builder.Property(key, ValueTypeOf<Value>(), &accessor);
+}
+
+// DESCRIBE makes it a friend, so that private members can be described and private types made.
+struct TypeAccess {
+    template <class T>
+    static constexpr bool IsDescribed() {
+        if constexpr (requires { typename T::DescribedType; }) {
+            return std::is_same_v<typename T::DescribedType, T>;
+        } else {
+            return false;
+        }
+    }
+    template <class T>
+    static void Describe(TypeBuilder& builder) {
+        T::template DescribeTo<T>(builder);
+    }
+    template <class T>
+    static constexpr auto Creator() -> void* (*)() {
+        if constexpr (std::is_default_constructible_v<T>) {
+            return [] { return static_cast<void*>(new T()); };
+        } else {
+            return nullptr;
+        }
+    }
+};
+
+template <class T>
+concept Described = std::is_class_v<T> && TypeAccess::IsDescribed<T>();
+
+template <Described T>
+const TypeInfo& TypeOf() {
+    static const TypeInfo type(typeid(T), TypeAccess::Creator<T>(), &TypeAccess::Describe<T>);
+    return type;
+}
+
+// The address of the whole object behind a pointer to one of its bases: what fields and methods work on.
+template <class T>
+void* WholeObject(T* object) {
+    if constexpr (std::is_polymorphic_v<T>) {
+        return dynamic_cast<void*>(object);
+    } else {
+        return object;
+    }
+}
+
+// The types that can be chosen by name. REGISTER enters them before main begins.
+class TypeRegistry {
+public:
+    static TypeRegistry& Instance();
+
+    // What is wrong with the type beside those already here; empty when it was entered.
+    std::string Add(const TypeInfo& type);
+
+    // By full name, or by the short one, which is unique under one base. A module after a comma is ignored.
+    // Only types derived from `base` are found, itself included.
+    const TypeInfo* Find(std::string_view name, const TypeInfo& base) const;
+    const TypeInfo* Find(const std::type_info& id) const;
+    const std::vector<const TypeInfo*>& All() const { return all_; }
+
+private:
+    std::vector<const TypeInfo*> all_;
+    std::unordered_multimap<std::string_view, const TypeInfo*> by_name_;
+    std::unordered_map<std::string_view, const TypeInfo*> by_full_name_;
+    std::unordered_map<std::type_index, const TypeInfo*> by_id_;
+};
+
+template <Described Base>
+const TypeInfo* FindType(std::string_view name) {
+    return TypeRegistry::Instance().Find(name, TypeOf<Base>());
+}
+
+// A new object of the named type; null when no such type is registered under that base, or when it is abstract.
+template <Described Base>
+std::unique_ptr<Base> MakeByName(std::string_view name) {
+    static_assert(std::has_virtual_destructor_v<Base>);
+    const TypeInfo* type = FindType<Base>(name);
+    if (!type || type->IsAbstract()) return nullptr;
+    return std::unique_ptr<Base>(static_cast<Base*>(type->Cast(type->Create(), TypeOf<Base>())));
+}
+
+// The description of a live object: that of its own class when registered, else that of T.
+template <Described T>
+const TypeInfo& TypeOfObject(const T& object) {
+    if constexpr (std::is_polymorphic_v<T>) {
+        if (const TypeInfo* type = TypeRegistry::Instance().Find(typeid(object))) return *type;
+    }
+    return TypeOf<T>();
+}
+
+// Ends the program with a message when a type can't be entered.
+void RegisterType(const TypeInfo& type);
+
+template <class... Types>
+struct Registration {
+    Registration() { (RegisterType(TypeOf<Types>()), ...); }
+};
+
+}  // namespace engine
