@@ -1,0 +1,130 @@
+#include "engine/ui/canvas.h"
+
+#include <algorithm>
+#include <array>
+#include <tuple>
+
+#include "engine/core/loop.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/screen.h"
+
+namespace engine {
+
+namespace {
+
+std::vector<Canvas*>& Active() {
+    static auto* active = new std::vector<Canvas*>;
+    return *active;
+}
+
+std::vector<Canvas*> in_order;
+bool order_changed = true;
+uint64_t next_age = 0;
+
+const bool hooked = (Loop::On(Phase::Draw, Canvas::UpdateAll), true);
+
+}  // namespace
+
+int SortingLayerIndex(std::string_view name) {
+    constexpr std::array<std::string_view, 5> layers = {"Default", "Layer1", "Layer2", "Layer3", "Foreground"};
+    const auto found = std::ranges::find(layers, name);
+    return found == layers.end() ? 0 : int(found - layers.begin());
+}
+
+Canvas::Canvas() : age_(next_age++) {}
+
+void Canvas::SetReferenceSize(Vec2 units) {
+    reference_size_ = units;
+    if (IsActiveAndEnabled()) FitToScreen();
+}
+
+void Canvas::SetScreenFit(Fit fit) {
+    fit_ = fit;
+    if (IsActiveAndEnabled()) FitToScreen();
+}
+
+float Canvas::ScaleFactor() const {
+    return Root()->scale_factor_;
+}
+
+void Canvas::SetSortingLayer(std::string name) {
+    sorting_layer_ = std::move(name);
+    order_changed = true;
+}
+
+void Canvas::SetSortingOrder(int order) {
+    sorting_order_ = order;
+    order_changed = true;
+}
+
+void Canvas::SetHasOwnOrder(bool own) {
+    has_own_order_ = own;
+    order_changed = true;
+}
+
+Canvas* Canvas::Root() const {
+    const Canvas* root = this;
+    for (const Object* object = GetObject()->Parent(); object; object = object->Parent())
+        if (const auto* canvas = object->Get<Canvas>()) root = canvas;
+    return const_cast<Canvas*>(root);
+}
+
+const std::vector<Canvas*>& Canvas::InOrder() {
+    if (std::exchange(order_changed, false)) {
+        in_order.clear();
+        std::ranges::copy_if(Active(), std::back_inserter(in_order), &Canvas::IsDrawnAlone);
+        std::ranges::sort(in_order, {}, [](const Canvas* canvas) {
+            return std::tuple(SortingLayerIndex(canvas->sorting_layer_), canvas->sorting_order_, canvas->age_);
+        });
+    }
+    return in_order;
+}
+
+void Canvas::UpdateAll() {
+    for (Canvas* canvas : InOrder()) canvas->FitToScreen();
+    Layout::Update();
+}
+
+void Canvas::OnEnable() {
+    UiComponent::OnEnable();
+    Active().push_back(this);
+    order_changed = true;
+    FitToScreen();
+}
+
+void Canvas::OnDisable() {
+    UiComponent::OnDisable();
+    std::erase(Active(), this);
+    order_changed = true;
+}
+
+void Canvas::OnParentChanged(Keep kept) {
+    order_changed = true;
+}
+
+void Canvas::FitToScreen() {
+    if (Root() != this) return;
+    const Vec2 screen = Screen::Size();
+    const Vec2 ratio{screen.x / reference_size_.x, screen.y / reference_size_.y};
+    scale_factor_ = fit_ == Fit::Width ? ratio.x : fit_ == Fit::Height ? ratio.y : std::min(ratio.x, ratio.y);
+    const Vec2 size = screen / scale_factor_;
+    const Vec3 scale{scale_factor_, scale_factor_, scale_factor_};
+    if (Rect()->Size() == size && GetObject()->LocalScale() == scale) return;
+    GetObject()->SetLocalScale(scale);
+    Rect()->SetAnchors({0, 0}, {0, 0});
+    Rect()->SetPivot({0.5f, 0.5f});
+    Rect()->SetSizeDelta(size);
+    Rect()->SetAnchoredPosition(screen / 2);
+}
+
+bool CanvasGroup::AllowsInput(const Object* object) {
+    for (; object; object = object->Parent()) {
+        const auto* group = object->Get<CanvasGroup>();
+        if (!group || !group->Enabled()) continue;
+        if (!group->interactable_) return false;
+        if (group->ignores_parents_) break;
+    }
+    return true;
+}
+
+}  // namespace engine

@@ -1,0 +1,86 @@
+#pragma once
+// The sheet that a screen's objects are drawn on, in the order of the hierarchy, and what changes a whole branch of
+// it: groups (transparency, taps) and masks.
+
+#include <string>
+
+#include "engine/ui/ui_component.h"
+
+namespace engine {
+
+// A canvas without another one above it covers the screen: its rectangle has at least the reference size in units,
+// and is scaled to fit. One inside another is drawn with it, unless it has an order of its own.
+class Canvas : public UiComponent {
+public:
+    Canvas();
+
+    enum class Fit { Inside, Width, Height };  // which side of the reference size the screen shows exactly
+    Vec2 ReferenceSize() const { return reference_size_; }
+    void SetReferenceSize(Vec2 units);
+    Fit ScreenFit() const { return fit_; }
+    void SetScreenFit(Fit fit);
+    float ScaleFactor() const;  // pixels to a unit
+
+    // What is drawn later covers what is before: first by the order of the layers, then by number, then by age.
+    const std::string& SortingLayer() const { return sorting_layer_; }
+    void SetSortingLayer(std::string name);
+    int SortingOrder() const { return sorting_order_; }
+    void SetSortingOrder(int order);
+    bool HasOwnOrder() const { return has_own_order_; }  // only counts inside another canvas
+    void SetHasOwnOrder(bool own);
+
+    bool HitTesting() const { return hit_testing_; }  // off: taps go through everything on it
+    void SetHitTesting(bool on) { hit_testing_ = on; }
+
+    Canvas* Root() const;  // the one that covers the screen; may be itself
+    bool IsDrawnAlone() const { return has_own_order_ || Root() == this; }
+
+    // The active ones that are drawn by themselves, from back to front.
+    static const std::vector<Canvas*>& InOrder();
+    // Sizes and layout of everything, at once. The main loop does it before drawing.
+    static void UpdateAll();
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnParentChanged(Keep kept) override;
+
+private:
+    void FitToScreen();
+
+    Vec2 reference_size_{1080, 1920};
+    Fit fit_ = Fit::Inside;
+    float scale_factor_ = 1;
+    std::string sorting_layer_ = "Default";
+    int sorting_order_ = 0;
+    bool has_own_order_ = false;
+    bool hit_testing_ = true;
+    uint64_t age_;
+};
+
+// "Default", "Layer1", "Layer2", "Layer3", "Foreground", from back to front. Unknown names count as the first.
+int SortingLayerIndex(std::string_view name);
+
+// Changes a whole branch at once.
+class CanvasGroup : public UiComponent {
+public:
+    float Alpha() const { return alpha_; }
+    void SetAlpha(float alpha) { alpha_ = Clamp01(alpha); }
+    bool Interactable() const { return interactable_; }  // off: its buttons look and act as disabled
+    void SetInteractable(bool interactable) { interactable_ = interactable; }
+    bool BlocksTaps() const { return blocks_taps_; }  // off: taps go through
+    void SetBlocksTaps(bool blocks) { blocks_taps_ = blocks; }
+    bool IgnoresParents() const { return ignores_parents_; }  // groups further up don't count here
+    void SetIgnoresParents(bool ignores) { ignores_parents_ = ignores; }
+
+    // Whether all groups above an object, and on it, allow input.
+    static bool AllowsInput(const Object* object);
+
+private:
+    float alpha_ = 1;
+    bool interactable_ = true, blocks_taps_ = true, ignores_parents_ = false;
+};
+
+// What is below it shows only inside its rectangle, and takes taps only there.
+class Mask : public UiComponent {};
+
+}  // namespace engine

@@ -1,0 +1,217 @@
+#include "engine/ui/gesture.h"
+
+#include <algorithm>
+
+#include "engine/core/clock.h"
+#include "engine/core/loop.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/hit_test.h"
+#include "engine/ui/screen.h"
+
+namespace engine {
+
+// Who is registered, and the one finger.
+class GestureTable {
+public:
+    static GestureTable& The() {
+        static auto* table = new GestureTable;
+        return *table;
+    }
+
+    std::vector<Ref<Gesture>> gestures;
+    Gestures::CaptureHook capture;
+    struct Picker {
+        Life owner;
+        std::function<Object*(Vec2)> pick;
+    };
+    std::vector<Picker> pickers;
+
+    void Down(Vec2 position) {
+        Object* element = TopElementAt(position);
+        Object* touched = element ? element : Pick(position);
+        const Object* owner = Captor(touched);
+        for (const Ref<Gesture>& gesture : Snapshot()) {
+            if (!gesture) continue;
+            gesture->touched_ = Hears(*gesture, touched, element, owner) && MayStart(*gesture, element);
+            if (!gesture->touched_) continue;
+            gesture->samples_.clear();
+            gesture->start_ = gesture->focus_ = position;
+            gesture->since_ = Clock::RealNow();
+            gesture->Track(position);
+            gesture->Down();
+        }
+    }
+
+    template <class Call>
+    void ForTouched(Call call) {
+        if (std::ranges::none_of(gestures, [](const auto& gesture) { return gesture && gesture->touched_; })) return;
+        for (const Ref<Gesture>& gesture : Snapshot())
+            if (gesture && gesture->touched_) call(*gesture);
+    }
+
+    void Move(Vec2 position) {
+        ForTouched([position](Gesture& gesture) {
+            gesture.Track(position);
+            if (gesture.IsOpen()) gesture.Moved();
+        });
+    }
+
+    void Up(Vec2 position) {
+        ForTouched([position](Gesture& gesture) {
+            gesture.Track(position);
+            gesture.touched_ = false;
+            if (!gesture.IsOpen()) return;
+            const bool permitted = !gesture.AsksGate() || EventSystem::PermitsPress(gesture.BoundTo());
+            if (permitted)
+                gesture.Up();
+            else
+                gesture.Go(GestureState::Failed);
+        });
+    }
+
+    void Wait() {
+        ForTouched([](Gesture& gesture) {
+            if (gesture.IsOpen()) gesture.Wait();
+        });
+    }
+
+    void Reset() {
+        for (const Ref<Gesture>& gesture : gestures) {
+            if (!gesture) continue;
+            gesture->touched_ = false;
+            gesture->state_ = GestureState::Possible;
+        }
+    }
+
+private:
+    std::vector<Ref<Gesture>> Snapshot() {  // a handler may add and remove gestures
+        std::erase_if(gestures, [](const Ref<Gesture>& gesture) { return !gesture; });
+        return gestures;
+    }
+
+    Object* Pick(Vec2 position) {
+        std::erase_if(pickers, [](const Picker& picker) { return !picker.owner.Exists(); });
+        for (const Picker& picker : pickers)
+            if (Object* found = picker.pick(position)) return found;
+        return nullptr;
+    }
+
+    const Object* Captor(Object* touched) const {
+        for (Object* object = touched; capture && object; object = object->Parent())
+            if (capture(object).value_or(false)) return object;
+        return nullptr;
+    }
+
+    static bool Hears(const Gesture& gesture, const Object* touched, const Object* element, const Object* owner) {
+        if (owner) return gesture.BoundTo() == owner;
+        if (!gesture.IsBound()) return !element;
+        return touched && gesture.BoundTo() && touched->IsChildOf(gesture.BoundTo());
+    }
+
+    // The event system has asked the gate for elements already.
+    static bool MayStart(const Gesture& gesture, const Object* element) {
+        if (!gesture.AsksGate()) return true;
+        const EventSystem* events = EventSystem::Current();
+        return events && (element ? events->IsPressPermitted() : EventSystem::PermitsPress(gesture.BoundTo()));
+    }
+};
+
+// ---- Gesture ----
+
+void Gesture::BindTo(Object* object) {
+    bound_ = object;
+    is_bound_ = object;
+}
+
+void Gesture::Go(GestureState state) {
+    state_ = state;
+    Changed.Raise(*this);
+}
+
+double Gesture::Age() const {
+    return Clock::RealNow() - since_;
+}
+
+void Gesture::Track(Vec2 position) {
+    constexpr double memory = 0.1;
+    delta_ = position - focus_;
+    focus_ = position;
+    const double now = Clock::RealNow();
+    while (samples_.size() > 1 && samples_[1].time <= now - memory) samples_.erase(samples_.begin());
+    const double span = samples_.empty() ? 0 : now - samples_.front().time;
+    velocity_ = span > 0 ? (position - samples_.front().position) / float(span) : Vec2{};
+    samples_.push_back({now, position});
+}
+
+void TapGesture::Moved() {
+    if (Length(Way()) > reach * Screen::PixelsPerInch()) Go(GestureState::Failed);
+}
+
+void TapGesture::Wait() {
+    if (time_limit > 0 && Age() > double(time_limit)) Go(GestureState::Failed);
+}
+
+void TapGesture::Up() {
+    Wait();
+    if (IsOpen()) Moved();
+    if (IsOpen()) Go(GestureState::Ended);
+}
+
+void PanGesture::Moved() {
+    if (State() != GestureState::Possible)
+        Go(GestureState::Executing);
+    else if (Length(Way()) >= threshold * Screen::PixelsPerInch())
+        Go(GestureState::Began);
+}
+
+void PanGesture::Up() {
+    Go(State() == GestureState::Possible ? GestureState::Failed : GestureState::Ended);
+}
+
+// ---- Gestures ----
+
+namespace Gestures {
+
+void Add(Gesture& gesture) {
+    auto& gestures = GestureTable::The().gestures;
+    if (std::ranges::find(gestures, Ref<Gesture>(&gesture)) == gestures.end()) gestures.emplace_back(&gesture);
+}
+
+void Remove(Gesture& gesture) {
+    std::erase(GestureTable::The().gestures, Ref<Gesture>(&gesture));
+}
+
+void Reset() {
+    GestureTable::The().Reset();
+}
+
+void SetCaptureHook(CaptureHook hook) {
+    GestureTable::The().capture = std::move(hook);
+}
+
+void AddPicker(const Mortal* owner, std::function<Object*(Vec2)> pick) {
+    GestureTable::The().pickers.push_back({owner->GetLife(), std::move(pick)});
+}
+
+Object* FindBound(Object* object) {
+    for (; object; object = object->Parent())
+        for (const Ref<Gesture>& gesture : GestureTable::The().gestures)
+            if (gesture && gesture->BoundTo() == object) return object;
+    return nullptr;
+}
+
+void TouchDown(Vec2 position) {
+    GestureTable::The().Down(position);
+}
+void TouchMoved(Vec2 position) {
+    GestureTable::The().Move(position);
+}
+void TouchUp(Vec2 position) {
+    GestureTable::The().Up(position);
+}
+void Update() {
+    GestureTable::The().Wait();
+}
+
+}  // namespace Gestures
+}  // namespace engine

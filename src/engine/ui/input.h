@@ -1,0 +1,28 @@
+#pragma once
+// The one door for input. The window, the headless run and tests all say the same plain things here; they take effect
+// in the input phase of the next frame, in order, so that a tap between two frames isn't lost.
+
+#include <string>
+
+#include "engine/base/math.h"
+
+namespace engine::Input {
+
+enum class Key { Escape, Return, Backspace, Delete, Left, Right, Home, End, Count };
+
+// ---- What happens ----
+void Move(Vec2 position);  // on the screen, in pixels from the bottom left
+void Press(Vec2 position);
+void Release(Vec2 position);
+void Wheel(Vec2 position, Vec2 steps);  // up is positive
+void KeyDown(Key key);
+void Text(std::string text);  // typed characters
+void WaitFrame();             // what follows comes a frame later: for taps and drags made by programs
+
+// ---- What can be asked ----
+bool WentDown(Key key);  // in this frame
+Vec2 PointerPosition();
+bool IsPointerDown();
+bool IsQuiet();  // nothing is waiting to happen
+
+}  // namespace engine::Input

@@ -1,0 +1,198 @@
+#include "engine/ui/layout.h"
+
+#include <algorithm>
+
+#include "engine/core/loop.h"
+#include "engine/ui/layout_pass.h"
+
+namespace engine {
+
+namespace {
+
+struct Pending {
+    std::vector<Ref<RectTransform>> tops;
+    std::vector<Ref<RectTransform>> resized, finished;  // whose components are told when the pass is over
+    int running = 0;
+};
+
+Pending& The() {
+    static auto* pending = new Pending;
+    return *pending;
+}
+
+void TellResized(const Ref<RectTransform>& rect) {
+    for (size_t i = 0; rect && i < rect->GetParts().all.size(); ++i) rect->GetParts().all[i]->OnRectChanged();
+}
+
+// An opinion of higher priority hides the others; among equals the largest counts.
+void Combine(float& value, int& priority, float other, int other_priority) {
+    if (other < 0 || other_priority < priority) return;
+    value = other_priority > priority ? other : std::max(value, other);
+    priority = other_priority;
+}
+
+constexpr int most_rounds = 8;  // of changes that answer to changes, in one frame
+
+}  // namespace
+
+template <class Call>
+void LayoutPass::ForChildren(const RectTransform& rect, Call call) {
+    for (const Object* child : rect.GetObject()->Children())
+        if (child->ActiveInHierarchy())
+            if (RectTransform* found = RectTransform::Of(child)) call(*found);
+}
+
+void LayoutPass::AddTop(RectTransform& rect) {
+    The().tops.emplace_back(&rect);
+}
+
+void LayoutPass::Resized(RectTransform& rect, bool wider) {
+    if (wider) rect.measured_[int(Axis::Vertical)] = false;
+    if (!rect.stale_) {
+        rect.stale_ = true;
+        rect.MarkParents();
+    }
+    if (The().running)
+        The().resized.emplace_back(&rect);
+    else
+        TellResized(&rect);
+}
+
+void LayoutPass::UpdateAll() {
+    Pending& pending = The();
+    for (int round = 0; round < most_rounds && !pending.tops.empty(); ++round) {
+        const std::vector<Ref<RectTransform>> tops = std::exchange(pending.tops, {});
+        ++pending.running;
+        for (const Ref<RectTransform>& top : tops)
+            if (top && top->GetObject()->ActiveInHierarchy()) Visit(*top);
+        --pending.running;
+        TellOthers();
+    }
+}
+
+void LayoutPass::Rebuild(RectTransform& rect) {
+    if (!rect.GetObject()->ActiveInHierarchy()) return;
+    const Vec2 size = rect.Size();
+    rect.stale_ = true;
+    ++The().running;
+    Build(rect);
+    --The().running;
+    if (rect.Size() != size) rect.MarkParents();  // nothing else matters to them
+    if (!The().running) TellOthers();
+}
+
+void LayoutPass::TellOthers() {
+    const std::vector<Ref<RectTransform>> resized = std::exchange(The().resized, {});
+    const std::vector<Ref<RectTransform>> finished = std::exchange(The().finished, {});
+    for (const Ref<RectTransform>& rect : resized) TellResized(rect);
+    for (const Ref<RectTransform>& rect : finished)
+        for (size_t i = 0; rect && i < rect->GetParts().all.size(); ++i) rect->GetParts().all[i]->AfterLayout();
+}
+
+void LayoutPass::Visit(RectTransform& rect) {
+    if (!rect.stale_) return;
+    const auto arranges = [](const UiComponent* part) { return part->IsActiveAndEnabled() && part->Arranges(); };
+    if (std::ranges::any_of(rect.GetParts().all, arranges)) return Build(rect);
+    ForChildren(rect, Visit);
+    rect.stale_ = false;
+    if (!rect.GetParts().all.empty()) The().finished.emplace_back(&rect);
+}
+
+// Widths are settled before heights are asked for: a text is as high as its lines, and those depend on its width.
+void LayoutPass::Build(RectTransform& rect) {
+    for (Axis axis : {Axis::Horizontal, Axis::Vertical}) {
+        Measure(rect, axis);
+        Arrange(rect, axis);
+    }
+    Finish(rect);
+}
+
+LayoutSize LayoutPass::Measure(RectTransform& rect, Axis axis) {
+    LayoutSize& wants = rect.wants_[int(axis)];
+    if (!rect.stale_ && rect.measured_[int(axis)]) return wants;
+    ForChildren(rect, [axis](RectTransform& child) { Measure(child, axis); });
+    wants = {};
+    int priorities[3] = {-1, -1, -1};
+    for (UiComponent* part : rect.GetParts().all) {
+        if (!part->IsActiveAndEnabled()) continue;
+        const LayoutSize size = part->Measure(axis);
+        const int priority = part->LayoutPriority();
+        Combine(wants.min, priorities[0], size.min, priority);
+        Combine(wants.preferred, priorities[1], size.preferred, priority);
+        Combine(wants.flexible, priorities[2], size.flexible, priority);
+    }
+    rect.measured_[int(axis)] = true;
+    return wants;
+}
+
+void LayoutPass::Arrange(RectTransform& rect, Axis axis) {
+    for (UiComponent* part : rect.GetParts().all)
+        if (part->IsActiveAndEnabled()) part->ArrangeSelf(axis);
+    for (UiComponent* part : rect.GetParts().all)
+        if (part->IsActiveAndEnabled()) part->ArrangeChildren(axis);
+    ForChildren(rect, [axis](RectTransform& child) {
+        if (child.stale_) Arrange(child, axis);
+    });
+}
+
+void LayoutPass::Finish(RectTransform& rect) {
+    ForChildren(rect, [](RectTransform& child) {
+        if (child.stale_) Finish(child);
+    });
+    rect.stale_ = false;
+    if (!rect.GetParts().all.empty()) The().finished.emplace_back(&rect);
+}
+
+// ---- Layout ----
+
+void Layout::RebuildNow(RectTransform* rect) {
+    if (rect) LayoutPass::Rebuild(*rect);
+}
+
+void Layout::Update() {
+    LayoutPass::UpdateAll();
+}
+
+LayoutSize Layout::Wants(const RectTransform* rect, Axis axis) {
+    LayoutSize size = LayoutPass::Wants(*rect, axis);
+    size.min = std::max(size.min, 0.0f);
+    size.preferred = std::max(size.preferred, size.min);
+    size.flexible = std::max(size.flexible, 0.0f);
+    return size;
+}
+
+bool Layout::HasOpinion(const RectTransform* rect, Axis axis) {
+    const LayoutSize size = LayoutPass::Wants(*rect, axis);
+    return size.min >= 0 || size.preferred >= 0 || size.flexible >= 0;
+}
+
+// ---- LayoutElement, SizeFitter ----
+
+void LayoutElement::Set(int axis, LayoutSize size) {
+    sizes_[axis] = size;
+    MarkForLayout();
+}
+
+void LayoutElement::SetIgnoresLayout(bool ignores) {
+    ignores_layout_ = ignores;
+    MarkForLayout();
+}
+
+void SizeFitter::SetHorizontal(Fit fit) {
+    fits_[0] = fit;
+    MarkForLayout();
+}
+
+void SizeFitter::SetVertical(Fit fit) {
+    fits_[1] = fit;
+    MarkForLayout();
+}
+
+void SizeFitter::ArrangeSelf(Axis axis) {
+    const Fit fit = fits_[int(axis)];
+    if (fit == Fit::Free) return;
+    const LayoutSize wants = Layout::Wants(Rect(), axis);
+    Rect()->SetSize(axis, fit == Fit::Min ? wants.min : wants.preferred);
+}
+
+}  // namespace engine

@@ -1,0 +1,116 @@
+#pragma once
+// Containers that place their children: in a row, in a column, or in a grid. Inactive children take no room. A child
+// that says what it wants (a text, another group, a LayoutElement) gets it; any other keeps its own size.
+
+#include "engine/ui/layout.h"
+
+namespace engine {
+
+struct Padding {
+    float left = 0, right = 0, top = 0, bottom = 0;
+    bool operator==(const Padding&) const = default;
+};
+
+enum class Align {
+    UpperLeft,
+    UpperCenter,
+    UpperRight,
+    MiddleLeft,
+    MiddleCenter,
+    MiddleRight,
+    LowerLeft,
+    LowerCenter,
+    LowerRight,
+};
+
+class LayoutGroup : public UiComponent {
+public:
+    engine::Padding Padding() const { return padding_; }
+    void SetPadding(engine::Padding padding) { Change(padding_, padding); }
+    Align Alignment() const { return alignment_; }  // of the children, where there is more room than they take
+    void SetAlignment(Align alignment) { Change(alignment_, alignment); }
+
+    bool Arranges() const override { return true; }
+
+protected:
+    template <class T>
+    void Change(T& member, const T& value) {
+        if (member == value) return;
+        member = value;
+        MarkForLayout();
+    }
+    std::vector<RectTransform*>& Children() const;  // that take part; good until the next call
+    float PaddingAlong(Axis axis) const;
+    // Where things of that total size begin, from the left or upper edge.
+    float Begin(Axis axis, float total) const;
+    // Puts a child at so many units from the left or upper edge.
+    static void Put(RectTransform& child, Axis axis, float from_edge, float size);
+
+private:
+    engine::Padding padding_;
+    Align alignment_ = Align::UpperLeft;
+};
+
+// Children side by side, or one below the other.
+class LinearLayoutGroup : public LayoutGroup {
+public:
+    float Spacing() const { return spacing_; }
+    void SetSpacing(float spacing) { Change(spacing_, spacing); }
+    // Children share all the room there is along that axis, also those that don't ask for it.
+    bool ExpandsWidth() const { return expands_[0]; }
+    bool ExpandsHeight() const { return expands_[1]; }
+    void SetExpandsWidth(bool expands) { Change(expands_[0], expands); }
+    void SetExpandsHeight(bool expands) { Change(expands_[1], expands); }
+
+    LayoutSize Measure(Axis axis) override;
+    void ArrangeChildren(Axis axis) override;
+
+protected:
+    explicit LinearLayoutGroup(Axis along) : along_(along) {}
+
+private:
+    LayoutSize ChildWants(const RectTransform& child, Axis axis) const;
+    void ArrangeInLine(Axis axis);
+    void ArrangeAcross(Axis axis);
+
+    Axis along_;
+    float spacing_ = 0;
+    bool expands_[2] = {};
+};
+
+class HorizontalLayoutGroup : public LinearLayoutGroup {
+public:
+    HorizontalLayoutGroup() : LinearLayoutGroup(Axis::Horizontal) {}
+};
+
+class VerticalLayoutGroup : public LinearLayoutGroup {
+public:
+    VerticalLayoutGroup() : LinearLayoutGroup(Axis::Vertical) {}
+};
+
+// Cells of one size, row by row from the upper left.
+class GridLayoutGroup : public LayoutGroup {
+public:
+    enum class Limit { None, Columns, Rows };  // none: as many a row as fit
+    Vec2 CellSize() const { return cell_size_; }
+    void SetCellSize(Vec2 size) { Change(cell_size_, size); }
+    Vec2 Spacing() const { return spacing_; }
+    void SetSpacing(Vec2 spacing) { Change(spacing_, spacing); }
+    Limit Constraint() const { return constraint_; }
+    void SetConstraint(Limit constraint) { Change(constraint_, constraint); }
+    int ConstraintCount() const { return constraint_count_; }  // how many columns, or rows
+    void SetConstraintCount(int count) { Change(constraint_count_, std::max(count, 1)); }
+
+    LayoutSize Measure(Axis axis) override;
+    void ArrangeChildren(Axis axis) override;
+
+private:
+    int Columns(int children) const;  // at its present width
+    float Span(Axis axis, int cells) const;
+
+    Vec2 cell_size_{100, 100}, spacing_;
+    Limit constraint_ = Limit::None;
+    int constraint_count_ = 2;
+};
+
+}  // namespace engine

@@ -1,0 +1,159 @@
+#include "engine/ui/rect_transform.h"
+
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/layout_pass.h"
+
+namespace engine {
+
+void RectTransform::SetAnchors(Vec2 min, Vec2 max) {
+    anchor_min_ = min;
+    anchor_max_ = max;
+    Place();
+}
+
+void RectTransform::SetPivot(Vec2 pivot) {
+    pivot_ = pivot;
+    Place();
+}
+
+Vec2 RectTransform::AnchoredPosition() const {
+    return anchored_ + (GetObject()->LocalPosition().XY() - written_);
+}
+
+void RectTransform::SetAnchoredPosition(Vec2 position) {
+    MoveTo(position);
+}
+
+Vec3 RectTransform::AnchoredPosition3D() const {
+    const Vec2 position = AnchoredPosition();
+    return {position.x, position.y, GetObject()->LocalPosition().z};
+}
+
+void RectTransform::SetAnchoredPosition3D(Vec3 position) {
+    GetObject()->SetLocalPosition({0, 0, position.z});
+    MoveTo(position.XY());
+}
+
+void RectTransform::SetSizeDelta(Vec2 delta) {
+    if (delta == size_delta_) return;
+    size_delta_ = delta;
+    Place();
+}
+
+Vec2 RectTransform::OffsetMin() const {
+    return AnchoredPosition() - size_delta_ * pivot_;
+}
+
+Vec2 RectTransform::OffsetMax() const {
+    return AnchoredPosition() + size_delta_ * (Vec2{1, 1} - pivot_);
+}
+
+void RectTransform::SetOffsets(Vec2 min, Vec2 max) {
+    SetSizeDelta(max - min);
+    MoveTo(min + size_delta_ * pivot_);
+}
+
+void RectTransform::Fill() {
+    SetAnchors({0, 0}, {1, 1});
+    SetOffsets({0, 0}, {0, 0});
+}
+
+void RectTransform::SetSize(Axis axis, float size) {
+    Vec2 delta = size_delta_;
+    Along(delta, axis) += size - Along(Size(), axis);
+    SetSizeDelta(delta);
+}
+
+void RectTransform::SetSize(Vec2 size) {
+    SetSizeDelta(size_delta_ + size - Size());
+}
+
+std::array<Vec3, 4> RectTransform::WorldCorners() const {
+    const Matrix world = GetObject()->WorldMatrix();
+    return {world * Vec3(area_.x, area_.y), world * Vec3(area_.x, area_.Top()),
+            world * Vec3(area_.Right(), area_.Top()), world * Vec3(area_.Right(), area_.y)};
+}
+
+void RectTransform::MoveTo(Vec2 anchored) {
+    anchored_ = anchored;
+    written_ = reference_ + anchored;
+    GetObject()->SetLocalPosition({written_.x, written_.y, GetObject()->LocalPosition().z});
+}
+
+void RectTransform::Place() {
+    const Vec2 anchored = AnchoredPosition();
+    const RectTransform* parent = Parent();
+    const Rect around = parent ? parent->area_ : Rect();
+    const Vec2 low = Vec2{around.x, around.y} + around.Size() * anchor_min_;
+    const Vec2 between = around.Size() * (anchor_max_ - anchor_min_);
+    const Vec2 size = between + size_delta_;
+    reference_ = low + between * pivot_;
+    MoveTo(anchored);
+
+    const Rect area{-pivot_.x * size.x, -pivot_.y * size.y, size.x, size.y};
+    if (area == area_) return;
+    const bool wider = area.width != area_.width;
+    area_ = area;
+    for (const Object* child : GetObject()->Children())
+        if (RectTransform* rect = Of(child)) rect->Place();
+    LayoutPass::Resized(*this, wider);
+}
+
+void RectTransform::OnEnable() {
+    stale_ = true;
+    MarkParents();
+}
+
+void RectTransform::OnDisable() {
+    if (RectTransform* parent = Parent()) parent->MarkForLayout();
+}
+
+void RectTransform::OnParentChanged(Keep kept) {
+    if (kept == Keep::World) {
+        // The object already stands where it belongs: its anchored position follows from that.
+        const Vec2 here = GetObject()->LocalPosition().XY();
+        Place();
+        const Vec3 moved = GetObject()->LocalPosition();
+        GetObject()->SetLocalPosition({here.x, here.y, moved.z});
+    } else {
+        Place();
+    }
+    stale_ = true;
+    MarkParents();
+}
+
+void RectTransform::MarkForLayout() {
+    if (stale_) return;
+    stale_ = true;
+    measured_[0] = measured_[1] = false;
+    MarkParents();
+}
+
+void RectTransform::MarkParents() {
+    if (RectTransform* parent = Parent())
+        parent->MarkForLayout();
+    else
+        LayoutPass::AddTop(*this);
+}
+
+const RectTransform::Parts& RectTransform::GetParts() const {
+    // Components only ever join at the end, and no id is used twice: these two tell whether anything changed.
+    const auto& components = GetObject()->Components();
+    if (parts_count_ == components.size() && last_part_ == components.back()->Id()) return parts_;
+    parts_count_ = components.size();
+    last_part_ = components.back()->Id();
+    parts_ = {};
+    for (const auto& component : components) {
+        auto* part = dynamic_cast<UiComponent*>(component.get());
+        if (!part) continue;
+        parts_.all.push_back(part);
+        if (auto* canvas = dynamic_cast<Canvas*>(part)) parts_.canvas = canvas;
+        if (auto* group = dynamic_cast<CanvasGroup*>(part)) parts_.group = group;
+        if (auto* mask = dynamic_cast<Mask*>(part)) parts_.mask = mask;
+        if (auto* graphic = dynamic_cast<Graphic*>(part)) parts_.graphic = graphic;
+    }
+    return parts_;
+}
+
+}  // namespace engine

@@ -1,0 +1,119 @@
+#pragma once
+// The rectangle of an object of the user interface. It hangs on the rectangle of its parent: anchors say on which part
+// of the parent (as fractions, (0, 0) is the bottom left corner), position and size are relative to that.
+//
+//   rect->SetAnchors({0, 1}, {1, 1});        // along the parent's upper edge, as wide as the parent
+//   rect->SetPivot({0.5f, 1});
+//   rect->SetAnchoredPosition({0, -20});     // 20 units below the edge
+//   rect->SetSizeDelta({-40, 120});          // 40 narrower than the parent, 120 high
+//
+// The object's own placement stays the truth that everything draws with: the rectangle writes it whenever one of the
+// two rectangles changes, and takes over what others write there. Nothing has to be computed later.
+
+#include <array>
+#include <optional>
+#include <vector>
+
+#include "engine/core/object.h"
+
+namespace engine {
+
+class Canvas;
+class CanvasGroup;
+class Graphic;
+class Mask;
+class UiComponent;
+
+enum class Axis { Horizontal, Vertical };
+inline float Along(const Vec2& v, Axis axis) {
+    return axis == Axis::Horizontal ? v.x : v.y;
+}
+inline float& Along(Vec2& v, Axis axis) {
+    return axis == Axis::Horizontal ? v.x : v.y;
+}
+
+// What layout may give something along an axis. -1: no opinion.
+struct LayoutSize {
+    float min = -1, preferred = -1, flexible = -1;
+};
+
+class RectTransform final : public Component {
+public:
+    static RectTransform* Of(const Object* object) { return object ? object->Get<RectTransform>() : nullptr; }
+
+    Vec2 AnchorMin() const { return anchor_min_; }
+    Vec2 AnchorMax() const { return anchor_max_; }
+    Vec2 Pivot() const { return pivot_; }
+    void SetAnchorMin(Vec2 anchor) { SetAnchors(anchor, anchor_max_); }
+    void SetAnchorMax(Vec2 anchor) { SetAnchors(anchor_min_, anchor); }
+    void SetAnchors(Vec2 min, Vec2 max);
+    void SetPivot(Vec2 pivot);
+
+    // Of the pivot, from the point between the anchors where it would rest.
+    Vec2 AnchoredPosition() const;
+    void SetAnchoredPosition(Vec2 position);
+    Vec3 AnchoredPosition3D() const;
+    void SetAnchoredPosition3D(Vec3 position);
+
+    Vec2 SizeDelta() const { return size_delta_; }  // how much larger than the part of the parent between the anchors
+    void SetSizeDelta(Vec2 delta);
+    Vec2 OffsetMin() const;  // from the lower anchor to the bottom left corner
+    Vec2 OffsetMax() const;  // from the upper anchor to the top right corner
+    void SetOffsetMin(Vec2 offset) { SetOffsets(offset, OffsetMax()); }
+    void SetOffsetMax(Vec2 offset) { SetOffsets(OffsetMin(), offset); }
+    void SetOffsets(Vec2 min, Vec2 max);
+    void Fill();  // exactly over the parent
+
+    Rect Area() const { return area_; }  // in its own space, where the pivot is at (0, 0)
+    Vec2 Size() const { return area_.Size(); }
+    void SetSize(Axis axis, float size);  // whatever the anchors are
+    void SetSize(Vec2 size);
+
+    // Bottom left, top left, top right, bottom right.
+    std::array<Vec3, 4> WorldCorners() const;
+
+    // ---- Layout ----
+    void MarkForLayout();  // what it wants has changed: it is laid out again before the next picture
+
+    // ---- For the rest of the user interface ----
+    // The parts of the interface beside it, looked up again only when the object's components change.
+    struct Parts {
+        std::vector<UiComponent*> all;
+        Canvas* canvas = nullptr;
+        CanvasGroup* group = nullptr;
+        Mask* mask = nullptr;
+        Graphic* graphic = nullptr;
+    };
+    const Parts& GetParts() const;
+    RectTransform* Parent() const { return Of(GetObject()->Parent()); }
+
+    void Awake() override { Place(); }
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnChildrenChanged() override { MarkForLayout(); }
+    void OnParentChanged(Keep kept) override;
+
+private:
+    friend class LayoutPass;
+    void Place();  // after anything it depends on has changed
+    void MoveTo(Vec2 anchored);
+    void MarkParents();
+
+    Vec2 anchor_min_{0.5f, 0.5f}, anchor_max_{0.5f, 0.5f}, pivot_{0.5f, 0.5f};
+    Vec2 size_delta_{100, 100};
+    Vec2 anchored_;   // as of the last time that it wrote the object's position ...
+    Vec2 written_;    // ... which was this
+    Vec2 reference_;  // where an anchored position of (0, 0) is, in the parent's space
+    Rect area_{-50, -50, 100, 100};
+
+    mutable Parts parts_;
+    mutable size_t parts_count_ = 0;
+    mutable uint64_t last_part_ = 0;
+
+    // See layout.h. Stale: something in or below it has changed since the last layout.
+    bool stale_ = true;
+    bool measured_[2] = {};
+    LayoutSize wants_[2];
+};
+
+}  // namespace engine

@@ -1,0 +1,277 @@
+#include "engine/ui/gesture.h"
+#include "ui_test.h"
+
+using namespace engine;
+
+namespace {
+
+std::string story;
+
+struct Pushable : Component, IPressHandler, IClickHandler, IHoverHandler {
+    void Say(const char* what) { story += Name() + what + " "; }
+    void OnPress(const PointerEventData&) override { Say(":press"); }
+    void OnRelease(const PointerEventData&) override { Say(":release"); }
+    void OnClick(const PointerEventData&) override { Say(":click"); }
+    void OnEnter(const PointerEventData&) override { Say(":enter"); }
+    void OnExit(const PointerEventData&) override { Say(":exit"); }
+};
+
+struct Dragger : Component, IDragHandler {
+    void OnPrepareDrag(const PointerEventData&) override { story += Name() + ":prepare "; }
+    void OnBeginDrag(const PointerEventData&) override { story += Name() + ":begin "; }
+    void OnDrag(const PointerEventData& event) override {
+        story += Name() + ":drag" + std::to_string(int(event.delta.x)) + " ";
+    }
+    void OnEndDrag(const PointerEventData&) override { story += Name() + ":end "; }
+};
+
+class EventTest : public UiTest {
+protected:
+    void SetUp() override {
+        UiTest::SetUp();
+        story.clear();
+        list = Panel("List", canvas, {}, {800, 800});
+        list->Add<Dragger>();
+        play = Panel("Play", list, {-100, 0});
+        play->Add<Pushable>();
+        Panel("Label", play, {}, {50, 50});
+        Panel("Quit", list, {100, 0})->Add<Pushable>();
+    }
+    static constexpr Vec2 on_play{440, 960}, on_quit{640, 960}, on_list{540, 1200};
+
+    std::string Frame() {
+        Loop::Step();
+        return std::exchange(story, "");
+    }
+    std::string Tap(Vec2 at) {
+        Input::Press(at);
+        Input::Release(at);
+        return Frame();
+    }
+
+    Object* list = nullptr;
+    Object* play = nullptr;
+};
+
+}  // namespace
+
+TEST_F(EventTest, AClickComesWhenTheButtonIsReleasedWhereItWasPressed) {
+    EXPECT_EQ(Tap(on_play), "Play:enter Play:press List:prepare Play:release Play:click ");
+    Input::Press(on_play);
+    Frame();
+    Input::Release({440, 945});  // still over it
+    EXPECT_EQ(Frame(), "Play:release Play:click ");
+    Input::Press(on_play);
+    Frame();
+    events->SetDragThreshold(1000);
+    Input::Release(on_quit);
+    EXPECT_EQ(Frame(), "Play:exit Quit:enter Play:release ");
+}
+
+TEST_F(EventTest, AListTakesTheFingerFromTheButtonInIt) {
+    Input::Press(on_play);
+    Frame();
+    Input::Move(on_play + Vec2{10, 0});
+    EXPECT_EQ(Frame(), "") << "below the threshold";
+    Input::Move(on_play + Vec2{25, 0});
+    EXPECT_EQ(Frame(), "Play:release List:begin List:drag15 ");
+    Input::Move(on_play + Vec2{30, 0});
+    EXPECT_EQ(Frame(), "List:drag5 ");
+    Input::Release(on_play);
+    EXPECT_EQ(Frame(), "List:end ");
+}
+
+TEST_F(EventTest, TheGateIsAskedOnceForEachPressAndClick) {
+    std::string asked;
+    std::string refused;
+    bool drags = true;
+    EventSystem::SetGate({[&](Object* object) {
+                              asked += object->Name() + " ";
+                              return object->Name() != refused;
+                          },
+                          [&] { return drags; }});
+    refused = "Play";
+    EXPECT_EQ(Tap(on_play), "Play:enter List:prepare ");
+    EXPECT_EQ(std::exchange(asked, ""), "Play ");  // not the label, and no click without a press
+
+    refused = "";
+    Input::Press(on_quit);
+    Frame();
+    refused = "Quit";
+    Input::Release(on_quit);
+    EXPECT_EQ(Frame(), "Quit:release ");
+    EXPECT_EQ(std::exchange(asked, ""), "Quit Quit ");
+
+    Tap(on_list);
+    EXPECT_EQ(std::exchange(asked, ""), "List ") << "a tap on a bare panel counts";
+
+    drags = false;
+    Input::Press(on_list);
+    Input::Move(on_play);
+    EXPECT_EQ(Frame(), "List:prepare Play:enter ");
+    drags = true;
+    Input::Move(on_play + Vec2{5, 0});
+    EXPECT_EQ(Frame(), "List:begin List:drag5 ");
+    drags = false;
+    Input::Move(on_play + Vec2{9, 0});
+    Input::Release(on_play);
+    EXPECT_EQ(Frame(), "List:end ") << "a drag always ends";
+}
+
+TEST_F(EventTest, NothingArrivesWhileTheEventSystemIsOff) {
+    Input::Press(on_play);
+    Frame();
+    events->SetEnabled(false);
+    EXPECT_EQ(std::exchange(story, ""), "Play:release Play:exit ") << "and nothing hangs";
+    EXPECT_EQ(EventSystem::Current(), nullptr);
+    Input::Release(on_play);
+    EXPECT_EQ(Tap(on_play), "");
+    events->SetEnabled(true);
+    EXPECT_EQ(Tap(on_play), "Play:enter Play:press List:prepare Play:release Play:click ");
+    Clock::SetScale(0);
+    EXPECT_EQ(Tap(on_play), "Play:press List:prepare Play:release Play:click ") << "also while the game is paused";
+}
+
+TEST_F(EventTest, MasksGroupsAndOrderDecideWhatIsTouched) {
+    const auto top = [](Vec2 at) {
+        EventSystem::Current()->Move(at);
+        return EventSystem::Current()->IsPointerOverUi();
+    };
+    Object* window = Panel("Window", canvas, {0, 600}, {200, 200});
+    window->Add<Mask>();
+    Panel("Wide", window, {}, {1000, 50});
+    EXPECT_TRUE(top({540, 1560}));
+    EXPECT_FALSE(top({800, 1560})) << "outside the mask";
+
+    Object* curtain = Panel("Curtain", canvas, {}, {1080, 1920});
+    EXPECT_EQ(Tap(on_play), "");
+    auto* group = curtain->Add<CanvasGroup>();
+    group->SetBlocksTaps(false);
+    EXPECT_NE(Tap(on_play), "");
+    group->SetBlocksTaps(true);
+    curtain->SetSiblingIndex(0);
+    EXPECT_NE(Tap(on_play), "");
+
+    Object* pop_up = Object::Create("PopUp", curtain);
+    pop_up->Add<Canvas>()->SetHasOwnOrder(true);
+    pop_up->Get<Canvas>()->SetSortingOrder(5);
+    Panel("Sheet", pop_up, {}, {1080, 1920});
+    EXPECT_EQ(Tap(on_play), "Play:exit ") << "drawn above its elder siblings";
+    pop_up->Get<Canvas>()->SetHitTesting(false);
+    EXPECT_NE(Tap(on_play), "");
+}
+
+TEST_F(EventTest, HandlersMayDestroyWhatTheyStandOn) {
+    struct Last : Component, IClickHandler {
+        void OnClick(const PointerEventData&) override { GetObject()->Parent()->Destroy(); }
+    };
+    play->Add<Last>();
+    EXPECT_EQ(Tap(on_play), "Play:enter Play:press List:prepare Play:release Play:click ");
+    EXPECT_EQ(Tap(on_play), "");
+}
+
+// ---- Gestures ----
+
+namespace {
+
+struct Watcher : Component {
+    void Watch(Gesture& gesture, std::string name) {
+        gesture.Changed.Add(this, [name](const Gesture& now) {
+            const char* states[] = {"possible", "began", "moves", "ended", "failed"};
+            story += name + ":" + states[int(now.State())] + " ";
+        });
+        Gestures::Add(gesture);
+    }
+};
+
+class GestureTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        watcher = Object::Create("Watcher")->Add<Watcher>();
+        Screen::SetPixelsPerInch(100);
+        watcher->Watch(tap, "tap");
+        watcher->Watch(pan, "pan");
+    }
+    void TearDown() override {
+        Gestures::SetCaptureHook({});
+        EventTest::TearDown();
+    }
+    static constexpr Vec2 outside{540, 1700};
+    TapGesture tap;
+    PanGesture pan{0.35f};
+    Watcher* watcher = nullptr;
+};
+
+}  // namespace
+
+TEST_F(GestureTest, TapsAndPansOnFreeGround) {
+    tap.time_limit = 0.5f;
+    EXPECT_EQ(Tap(outside), "tap:possible pan:possible tap:ended pan:failed ");
+    EXPECT_EQ(Tap(on_list), "List:prepare ") << "an element on top keeps the touch";
+
+    Input::Press(outside);
+    Frame();
+    Input::Move(outside + Vec2{0, 30});
+    EXPECT_EQ(Frame(), "tap:failed ");
+    Input::Move(outside + Vec2{0, 40});
+    EXPECT_EQ(Frame(), "pan:began ");
+    Input::Move(outside + Vec2{0, 60});
+    EXPECT_EQ(Frame(), "pan:moves ");
+    EXPECT_EQ(pan.Delta(), (Vec2{0, 20}));
+    EXPECT_NEAR(pan.Velocity().y, 600, 1);
+    Input::Release(outside + Vec2{0, 80});
+    EXPECT_EQ(Frame(), "pan:ended ");
+    EXPECT_NEAR(pan.Velocity().y, 600, 20);
+
+    Input::Press(outside);
+    Frame();
+    Loop::RunFrames(20);
+    EXPECT_EQ(Frame(), "tap:failed ") << "it takes too long";
+    Gestures::Remove(tap);
+    Input::Release(outside);
+    EXPECT_EQ(Frame(), "pan:failed ");
+}
+
+TEST_F(GestureTest, ATapBoundToAnObjectAsksTheGateForIt) {
+    TapGesture column;
+    column.BindTo(list);
+    watcher->Watch(column, "column");
+    std::string asked;
+    bool permit = true;
+    EventSystem::SetGate({[&](Object* object) {
+                              asked += object->Name() + " ";
+                              return permit;
+                          },
+                          {}});
+    EXPECT_EQ(Tap(on_list), "List:prepare column:possible column:ended ");
+    EXPECT_EQ(std::exchange(asked, ""), "List List ");
+    permit = false;
+    EXPECT_EQ(Tap(on_list), "List:prepare ");
+    EXPECT_EQ(std::exchange(asked, ""), "List ");
+}
+
+TEST_F(GestureTest, TheCaptureHookGivesATouchToOneObject) {
+    TapGesture on_button, on_panel;
+    on_button.BindTo(play);
+    on_panel.BindTo(list);
+    watcher->Watch(on_button, "button");
+    watcher->Watch(on_panel, "panel");
+    EXPECT_EQ(Tap(on_play),
+              "Play:enter Play:press List:prepare button:possible panel:possible Play:release Play:click "
+              "button:ended panel:ended ");
+    Gestures::SetCaptureHook([&](Object* object) { return object == play ? std::optional(true) : std::nullopt; });
+    EXPECT_EQ(Tap(on_play), "Play:press List:prepare button:possible Play:release Play:click button:ended ");
+}
+
+TEST_F(GestureTest, WhatStandsInTheSceneCanBeTappedWhereNoElementCoversIt) {
+    Object* node = Object::Create("Node7");
+    Gestures::AddPicker(watcher, [&](Vec2 at) { return at.y > 1000 ? node : nullptr; });
+    TapGesture on_node;
+    on_node.BindTo(node);
+    watcher->Watch(on_node, "node");
+    EXPECT_EQ(Tap(on_list), "List:prepare ");
+    EXPECT_EQ(Tap(outside), "tap:possible pan:possible node:possible tap:ended pan:failed node:ended ");
+    Gestures::SetCaptureHook([&](Object* object) { return object == node ? std::optional(true) : std::nullopt; });
+    EXPECT_EQ(Tap(outside), "node:possible node:ended ");
+}

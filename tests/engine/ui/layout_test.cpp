@@ -1,0 +1,203 @@
+#include "ui_test.h"
+
+using namespace engine;
+
+namespace engine {
+void PrintTo(const Vec2& v, std::ostream* out) {
+    *out << "(" << v.x << ", " << v.y << ")";
+}
+void PrintTo(const Vec3& v, std::ostream* out) {
+    *out << "(" << v.x << ", " << v.y << ", " << v.z << ")";
+}
+}  // namespace engine
+
+namespace {
+
+class LayoutTest : public UiTest {
+protected:
+    // Its rectangle in the space of its parent, from the parent's upper left corner, down and right.
+    static Rect Seen(const RectTransform* rect) {
+        const Rect parent = rect->Parent()->Area(), own = rect->Area();
+        const Vec3 at = rect->GetObject()->LocalPosition();
+        return {at.x + own.x - parent.x, parent.Top() - at.y - own.Top(), own.width, own.height};
+    }
+    static void Expect(const RectTransform* rect, Rect expected) {
+        const Rect seen = Seen(rect);
+        EXPECT_TRUE(seen == expected) << rect->Name() << ": " << seen.x << " " << seen.y << " " << seen.width << " "
+                                      << seen.height;
+    }
+    static RectTransform* Wanting(const char* name, Object* parent, LayoutSize width, LayoutSize height) {
+        RectTransform* rect = Box(name, parent);
+        auto* element = rect->GetObject()->Add<LayoutElement>();
+        element->SetWidth(width);
+        element->SetHeight(height);
+        return rect;
+    }
+};
+
+}  // namespace
+
+TEST_F(LayoutTest, RectanglesHangOnTheirParents) {
+    RectTransform* parent = Box("Parent", canvas, {}, {400, 200});
+    parent->SetPivot({0, 0});
+    RectTransform* bar = Box("Bar", parent->GetObject());
+    bar->SetAnchors({0, 1}, {1, 1});
+    bar->SetPivot({0.5f, 1});
+    bar->SetAnchoredPosition({0, -20});
+    bar->SetSizeDelta({-40, 60});
+    Expect(bar, {20, 20, 360, 60});
+    EXPECT_EQ(bar->OffsetMin(), (Vec2{20, -80}));
+    EXPECT_EQ(bar->OffsetMax(), (Vec2{-20, -20}));
+
+    parent->SetSizeDelta({600, 300});  // follows at once
+    Expect(bar, {20, 20, 560, 60});
+    EXPECT_EQ(bar->AnchoredPosition(), (Vec2{0, -20}));
+
+    // Others may move the object: that is the truth from then on.
+    const Vec3 here = bar->GetObject()->LocalPosition();
+    bar->GetObject()->SetLocalPosition(here + Vec3(5, -5));
+    EXPECT_EQ(bar->AnchoredPosition(), (Vec2{5, -25}));
+    parent->SetSizeDelta({400, 200});
+    Expect(bar, {25, 25, 360, 60});
+
+    bar->SetOffsets({10, -50}, {-10, 0});
+    Expect(bar, {10, 0, 380, 50});
+    bar->SetSize({100, 40});
+    EXPECT_EQ(bar->Size(), (Vec2{100, 40}));
+    bar->Fill();
+    Expect(bar, {0, 0, 400, 200});
+}
+
+TEST_F(LayoutTest, CornersStartAtTheBottomLeftAndGoRound) {
+    RectTransform* box = Box("Box", canvas, {100, 0}, {200, 100});
+    const auto corners = box->WorldCorners();
+    EXPECT_EQ(corners[0], Vec3(540, 910));
+    EXPECT_EQ(corners[1], Vec3(540, 1010));
+    EXPECT_EQ(corners[2], Vec3(740, 1010));
+    EXPECT_EQ(corners[3], Vec3(740, 910));
+}
+
+TEST_F(LayoutTest, ANewParentKeepsThePlaceInTheWorldOrTheAnchoredOne) {
+    RectTransform* small = Box("Small", canvas, {}, {200, 200});
+    RectTransform* large = Box("Large", canvas, {}, {600, 600});
+    RectTransform* box = Box("Box", small->GetObject(), {10, 10}, {50, 50});
+    box->SetAnchors({0, 0}, {0, 0});
+    const Vec3 world = box->GetObject()->Position();
+
+    box->GetObject()->SetParent(large->GetObject(), Keep::World);
+    EXPECT_EQ(box->GetObject()->Position(), world);
+    EXPECT_EQ(box->AnchoredPosition(), (Vec2{210, 210}));
+    box->SetAnchoredPosition({10, 10});
+    box->GetObject()->SetParent(small->GetObject(), Keep::Local);
+    EXPECT_EQ(box->AnchoredPosition(), (Vec2{10, 10}));
+    EXPECT_EQ(box->GetObject()->Position(), world);
+}
+
+TEST_F(LayoutTest, TheReferenceSizeFitsIntoEveryScreen) {
+    struct {
+        Vec2 screen;
+        Canvas::Fit fit;
+        float scale;
+        Vec2 size;
+    } cases[] = {
+        {{1080, 1920}, Canvas::Fit::Inside, 1, {1080, 1920}}, {{540, 960}, Canvas::Fit::Inside, 0.5f, {1080, 1920}},
+        {{1080, 2340}, Canvas::Fit::Inside, 1, {1080, 2340}}, {{2160, 1920}, Canvas::Fit::Inside, 1, {2160, 1920}},
+        {{2160, 1920}, Canvas::Fit::Width, 2, {1080, 960}},   {{540, 1920}, Canvas::Fit::Height, 1, {540, 1920}}};
+    for (const auto& c : cases) {
+        Screen::SetSize(c.screen);
+        canvas->Get<Canvas>()->SetScreenFit(c.fit);
+        Canvas::UpdateAll();
+        EXPECT_EQ(canvas->Get<Canvas>()->ScaleFactor(), c.scale);
+        EXPECT_EQ(RectTransform::Of(canvas)->Size(), c.size);
+        EXPECT_EQ(RectTransform::Of(canvas)->WorldCorners()[2], Vec3(c.screen));
+    }
+}
+
+TEST_F(LayoutTest, AColumnGivesItsChildrenWhatTheyWant) {
+    RectTransform* column = Box("Column", canvas, {}, {300, 500});
+    auto* group = column->GetObject()->Add<VerticalLayoutGroup>();
+    group->SetPadding({10, 20, 30, 40});
+    group->SetSpacing(5);
+    RectTransform* title = Wanting("Title", column->GetObject(), {-1, 1000, -1}, {-1, 50, -1});
+    RectTransform* icon = Box("Icon", column->GetObject(), {}, {64, 64});
+    RectTransform* rest = Wanting("Rest", column->GetObject(), {-1, -1, 1}, {-1, 10, 1});
+    Canvas::UpdateAll();
+    Expect(title, {10, 30, 270, 50});  // no wider than there is room
+    Expect(icon, {10, 85, 64, 64});    // has no opinion and keeps its size
+    Expect(rest, {10, 154, 270, 306});
+
+    icon->GetObject()->SetActive(false);
+    Canvas::UpdateAll();
+    Expect(rest, {10, 85, 270, 375});
+
+    // Too little room: all give way alike, but no further than their least.
+    title->GetObject()->Get<LayoutElement>()->SetHeight({20, 120, -1});
+    rest->GetObject()->Get<LayoutElement>()->SetHeight({20, 220, -1});
+    column->SetSizeDelta({300, 30 + 40 + 5 + 190});
+    Canvas::UpdateAll();
+    Expect(title, {10, 30, 270, 70});
+    Expect(rest, {10, 105, 270, 120});
+}
+
+TEST_F(LayoutTest, ContentGrowsWithWhatIsInIt) {
+    RectTransform* content = Box("Content", canvas, {}, {300, 0});
+    content->GetObject()->Add<VerticalLayoutGroup>()->SetSpacing(10);
+    content->GetObject()->Add<SizeFitter>()->SetVertical(SizeFitter::Fit::Preferred);
+    for (int i = 0; i < 3; ++i) {
+        RectTransform* row = Box("Row", content->GetObject());
+        row->GetObject()->Add<HorizontalLayoutGroup>()->SetAlignment(Align::MiddleRight);
+        Wanting("Cell", row->GetObject(), {-1, 40, -1}, {-1, 30, -1});
+    }
+    Layout::RebuildNow(content);
+    EXPECT_EQ(content->Size(), (Vec2{300, 110}));
+    content->GetObject()->Children()[1]->Destroy();
+    Canvas::UpdateAll();
+    EXPECT_EQ(content->Size(), (Vec2{300, 70}));
+
+    // One cell changes, deep inside.
+    Object* cell = content->GetObject()->Children()[0]->Child("Cell");
+    cell->Get<LayoutElement>()->SetPreferredHeight(100);
+    Canvas::UpdateAll();
+    EXPECT_EQ(content->Size(), (Vec2{300, 140}));
+}
+
+TEST_F(LayoutTest, GridsBreakIntoRows) {
+    RectTransform* grid = Box("Grid", canvas, {}, {350, 400});
+    auto* group = grid->GetObject()->Add<GridLayoutGroup>();
+    group->SetSpacing({10, 20});
+    RectTransform* cells[5];
+    for (auto& cell : cells) cell = Box("Cell", grid->GetObject());
+    Canvas::UpdateAll();
+    Expect(cells[2], {220, 0, 100, 100});
+    Expect(cells[3], {0, 120, 100, 100});
+
+    group->SetConstraint(GridLayoutGroup::Limit::Columns);
+    group->SetConstraintCount(2);
+    group->SetAlignment(Align::LowerCenter);
+    group->SetCellSize({50, 50});
+    Canvas::UpdateAll();
+    Expect(cells[4], {120, 350, 50, 50});
+}
+
+TEST_F(LayoutTest, AfterLayoutSeesTheNewSizesAndMayChangeMore) {
+    struct Follower : UiComponent {
+        void AfterLayout() override { ++calls; }
+        void OnRectChanged() override { label->Get<LayoutElement>()->SetPreferredHeight(Rect()->Size().y / 2); }
+        int calls = 0;
+        Object* label = nullptr;
+    };
+    RectTransform* column = Box("Column", canvas, {}, {100, 400});
+    column->GetObject()->Add<VerticalLayoutGroup>();
+    RectTransform* first = Wanting("First", column->GetObject(), {-1, 10, -1}, {-1, 0, 1});
+    RectTransform* second = Wanting("Second", column->GetObject(), {-1, 10, -1}, {-1, 0, -1});
+    auto* follower = column->GetObject()->Add<Follower>();
+    follower->label = second->GetObject();
+    column->SetSizeDelta({100, 600});
+    Loop::Step();
+    EXPECT_EQ(second->Size().y, 300);
+    EXPECT_EQ(first->Size().y, 300);
+    const int calls = follower->calls;
+    EXPECT_GT(calls, 0);
+    Loop::RunFrames(5);
+    EXPECT_EQ(follower->calls, calls) << "an idle frame lays nothing out";
+}
