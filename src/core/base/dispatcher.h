@@ -1,0 +1,77 @@
+#pragma once
+// Routes every request and reply inside the process. One handler per definition and direction, the last one
+// registered; no queue, no ids, no time-outs. A message that nobody handles is dropped.
+
+#include <unordered_map>
+
+#include "core/base/message.h"
+#include "core/base/singleton.h"
+
+namespace game {
+
+template <class M, class S>
+class IMessageHandler;
+
+class Dispatcher final : public MonoSingleton<Dispatcher> {
+public:
+    DESCRIBE(Dispatcher)
+
+    // Runs the handler up to its first wait before it returns: a reply may have arrived by then.
+    template <class T>
+    static void Send(T message) {
+        using M = typename T::Definition;
+        using S = message::Sender<T>;
+        if (Dispatcher* dispatcher = Instance()) dispatcher->template SendInternal<M, S>(std::move(message));
+    }
+
+    template <class M, class S>
+    void RegisterListener(IMessageHandler<M, S>* handler) {
+        Table<S>()[Key<M>()] = handler;
+    }
+
+    // Only the registered handler can remove itself; one that it replaced does not come back.
+    template <class M, class S>
+    void RemoveListener(IMessageHandler<M, S>* handler) {
+        auto entry = Table<S>().find(Key<M>());
+        if (entry != Table<S>().end() && entry->second == handler) Table<S>().erase(entry);
+    }
+
+private:
+    using Handlers = std::unordered_map<const void*, IHandlerBaseMessages*>;
+
+    template <class M>
+    static const void* Key() {
+        static constexpr char key = 0;  // its address is unique to M
+        return &key;
+    }
+    template <class S>
+    Handlers& Table() {
+        return std::is_same_v<S, MsgSender::Client> ? ClientListeners : ServerListeners;
+    }
+
+    template <class M, class S>
+    void SendInternal(MessageBody<M, S> message) {
+        auto entry = Table<S>().find(Key<M>());
+        if (entry == Table<S>().end() || !IsActiveAndEnabled()) return;
+        Start(static_cast<IMessageHandler<M, S>*>(entry->second)->Handle(std::move(message)));
+    }
+
+    Handlers ClientListeners;  // of requests: the server's classes
+    Handlers ServerListeners;  // of replies and pushes: the client's systems
+};
+
+// Takes the messages of definition M that S sends. Implement it by naming it in a listener's base list.
+template <class M, class S>
+class IMessageHandler : public IHandlerBaseMessages {
+public:
+    virtual engine::Routine Handle(MessageBody<M, S> message) = 0;
+
+    static void Register(IMessageHandler* handler) {
+        if (Dispatcher* dispatcher = Dispatcher::Instance()) dispatcher->RegisterListener<M, S>(handler);
+    }
+    static void Remove(IMessageHandler* handler) {
+        if (!Dispatcher::IsNull()) Dispatcher::Instance()->RemoveListener<M, S>(handler);
+    }
+};
+
+}  // namespace game

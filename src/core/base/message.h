@@ -1,0 +1,59 @@
+#pragma once
+// What the client and the in-process game server say to each other.
+//
+// A definition M<Name> is only a key. It nests the request CMsg, the reply or push SMsg, or both; the catalogue of
+// all definitions is data/messages/. Messages are handed over, not shared: the handler owns what it receives.
+//
+//   Dispatcher::Send(MTime::CMsg{.UserID = id});
+//
+//   class Clock final : public ListenerHandlerSingleton<Clock, IMessageHandler<MTime, MsgSender::Server>> {
+//       engine::Routine Handle(MTime::SMsg reply) override;
+//   };
+
+#include <string_view>
+#include <type_traits>
+
+#include "engine/core/task.h"
+
+namespace game {
+
+// Who sent the messages that a handler takes.
+namespace MsgSender {
+struct Client {};  // requests, for the server
+struct Server {};  // replies and pushes, for the client's systems
+}  // namespace MsgSender
+
+struct IInternalMessage {};
+struct ClientMessage : IInternalMessage {};
+struct ServerMessage : IInternalMessage {};
+
+template <class T>
+struct MessageDefinition {};
+
+namespace message {
+
+template <class M, class S>
+struct Body;
+template <class M>
+struct Body<M, MsgSender::Client> {
+    using Type = typename M::CMsg;
+};
+template <class M>
+struct Body<M, MsgSender::Server> {
+    using Type = typename M::SMsg;
+};
+
+template <class T>
+using Sender = std::conditional_t<std::is_base_of_v<ClientMessage, T>, MsgSender::Client, MsgSender::Server>;
+
+}  // namespace message
+
+// The message type that travels for definition M from sender S.
+template <class M, class S>
+using MessageBody = typename message::Body<M, S>::Type;
+
+struct IHandlerBaseMessages {
+    virtual ~IHandlerBaseMessages() = default;
+};
+
+}  // namespace game

@@ -1,0 +1,112 @@
+#include "core/base/listeners.h"
+
+#include "core/base/dispatcher.h"
+#include "engine/base/log.h"
+#include "engine/core/engine_test.h"
+
+using namespace game;
+using engine::Object;
+using engine::Ref;
+using engine::Loop::Step;
+
+namespace {
+
+struct MPing : MessageDefinition<MPing> {
+    struct CMsg : ClientMessage {
+        using Definition = MPing;
+        int Count = 0;
+    };
+    struct SMsg : ServerMessage {
+        using Definition = MPing;
+        int Count = 0;
+    };
+};
+
+class PingServer final : public ListenerHandlerSingleton<PingServer, IMessageHandler<MPing, MsgSender::Client>> {
+public:
+    DESCRIBE(PingServer)
+    engine::Routine Handle(MPing::CMsg request) override {
+        if (request.Count < 0) co_await engine::NextFrame();
+        Dispatcher::Send(MPing::SMsg{.Count = request.Count + 1});
+    }
+};
+
+class PingScreen final : public ListenerHandlerComponent<IMessageHandler<MPing, MsgSender::Server>> {
+public:
+    engine::Routine Handle(MPing::SMsg reply) override {
+        received = reply.Count;
+        co_return;
+    }
+    int received = 0;
+};
+
+class Keeper final : public MonoSingleton<Keeper>, public IPersistent {
+public:
+    DESCRIBE(Keeper)
+};
+class Guest final : public MonoSingleton<Guest> {
+public:
+    DESCRIBE(Guest)
+};
+
+class ListenersTest : public EngineTest {};
+
+}  // namespace
+
+TEST_F(ListenersTest, ASingletonIsMadeOnceAndNamed) {
+    EXPECT_TRUE(Guest::IsNull());
+    Guest* guest = Guest::Instance();
+    EXPECT_EQ(guest, Guest::Instance());
+    EXPECT_EQ(guest->Name(), "(singleton) Guest");
+    EXPECT_EQ(Object::FindAll<Guest>().size(), 1u);
+
+    guest->ClearInstance();
+    EXPECT_TRUE(Guest::IsNull());
+    engine::LogCapture log;
+    Object::Create("One")->Add<Guest>();
+    Ref<Guest> twin = Object::Create("Two")->Add<Guest>();
+    EXPECT_EQ(Guest::Instance()->Name(), "One");
+    EXPECT_TRUE(log.Has("Something went really wrong One"));
+    twin->GetObject()->Destroy();  // even a duplicate clears the cache; the next read searches again
+    Step();
+    EXPECT_TRUE(Guest::IsNull());
+    EXPECT_EQ(Guest::Instance()->Name(), "(singleton) Guest");
+}
+
+TEST_F(ListenersTest, AReloadKeepsPersistentSingletons) {
+    Ref<Guest> guest = Guest::Instance();
+    Ref<Keeper> keeper = Keeper::Instance();
+    MonoSingletonBase::ClearAllSingletons();
+    Step();
+    EXPECT_FALSE(guest);
+    EXPECT_EQ(keeper, Keeper::Instance());
+    EXPECT_TRUE(MonoSingletonBase::ActiveMonoSingletons().empty());
+}
+
+TEST_F(ListenersTest, AReplyArrivesBeforeSendReturns) {
+    PingServer::Instance();
+    auto* screen = Object::Create("Screen")->Add<PingScreen>();
+    Dispatcher::Send(MPing::CMsg{.Count = 1});
+    EXPECT_EQ(screen->received, 2);
+    Dispatcher::Send(MPing::CMsg{.Count = -5});
+    EXPECT_EQ(screen->received, 2);
+    Step();
+    EXPECT_EQ(screen->received, -4);
+}
+
+TEST_F(ListenersTest, RepliesGoToTheLastRegisteredAndToNobodyAfterIt) {
+    PingServer::Instance();
+    auto* first = Object::Create("First")->Add<PingScreen>();
+    auto* second = Object::Create("Second")->Add<PingScreen>();
+    Dispatcher::Send(MPing::CMsg{.Count = 1});
+    EXPECT_EQ(first->received, 0);
+    EXPECT_EQ(second->received, 2);
+    second->GetObject()->Destroy();
+    Step();
+    Dispatcher::Send(MPing::CMsg{.Count = 1});
+    EXPECT_EQ(first->received, 0);
+
+    Dispatcher::Instance()->GetObject()->SetActive(false);
+    Object::Create("Third")->Add<PingScreen>();
+    Dispatcher::Send(MPing::CMsg{.Count = 1});  // dropped without a word
+}
