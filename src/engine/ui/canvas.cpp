@@ -5,8 +5,8 @@
 #include <tuple>
 
 #include "engine/core/loop.h"
+#include "engine/platform/device.h"
 #include "engine/ui/layout.h"
-#include "engine/ui/screen.h"
 
 namespace engine {
 
@@ -104,17 +104,17 @@ void Canvas::OnParentChanged(Keep kept) {
 
 void Canvas::FitToScreen() {
     if (Root() != this) return;
-    const Vec2 screen = Screen::Size();
+    const Vec2 screen = Device().screen_size;
     const Vec2 ratio{screen.x / reference_size_.x, screen.y / reference_size_.y};
     scale_factor_ = fit_ == Fit::Width ? ratio.x : fit_ == Fit::Height ? ratio.y : std::min(ratio.x, ratio.y);
     const Vec2 size = screen / scale_factor_;
     const Vec3 scale{scale_factor_, scale_factor_, scale_factor_};
-    if (Rect()->Size() == size && GetObject()->LocalScale() == scale) return;
+    if (GetRect()->Size() == size && GetObject()->LocalScale() == scale) return;
     GetObject()->SetLocalScale(scale);
-    Rect()->SetAnchors({0, 0}, {0, 0});
-    Rect()->SetPivot({0.5f, 0.5f});
-    Rect()->SetSizeDelta(size);
-    Rect()->SetAnchoredPosition(screen / 2);
+    GetRect()->SetAnchors({0, 0}, {0, 0});
+    GetRect()->SetPivot({0.5f, 0.5f});
+    GetRect()->SetSizeDelta(size);
+    GetRect()->SetAnchoredPosition(screen / 2);
 }
 
 bool CanvasGroup::AllowsInput(const Object* object) {

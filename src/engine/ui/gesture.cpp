@@ -4,9 +4,9 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
+#include "engine/platform/device.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/hit_test.h"
-#include "engine/ui/screen.h"
 
 namespace engine {
 
@@ -144,7 +144,7 @@ void Gesture::Track(Vec2 position) {
 }
 
 void TapGesture::Moved() {
-    if (Length(Way()) > reach * Screen::PixelsPerInch()) Go(GestureState::Failed);
+    if (Length(Way()) > reach * Device().pixels_per_inch) Go(GestureState::Failed);
 }
 
 void TapGesture::Wait() {
@@ -160,7 +160,7 @@ void TapGesture::Up() {
 void PanGesture::Moved() {
     if (State() != GestureState::Possible)
         Go(GestureState::Executing);
-    else if (Length(Way()) >= threshold * Screen::PixelsPerInch())
+    else if (Length(Way()) >= threshold * Device().pixels_per_inch)
         Go(GestureState::Began);
 }
 

@@ -15,8 +15,12 @@ public:
     // Whether a point of its rectangle counts as touched. Images with holes let taps through those.
     virtual bool IsSolidAt(Vec2 local_point) const { return true; }
 
+    // What a control multiplies the colour by, to show its state.
+    engine::Color StateColor() const { return state_color_; }
+    void SetStateColor(engine::Color color) { state_color_ = color; }
+
 private:
-    engine::Color color_;
+    engine::Color color_, state_color_;
     bool takes_taps_ = true;
 };
 

@@ -191,8 +191,8 @@ void SizeFitter::SetVertical(Fit fit) {
 void SizeFitter::ArrangeSelf(Axis axis) {
     const Fit fit = fits_[int(axis)];
     if (fit == Fit::Free) return;
-    const LayoutSize wants = Layout::Wants(Rect(), axis);
-    Rect()->SetSize(axis, fit == Fit::Min ? wants.min : wants.preferred);
+    const LayoutSize wants = Layout::Wants(GetRect(), axis);
+    GetRect()->SetSize(axis, fit == Fit::Min ? wants.min : wants.preferred);
 }
 
 }  // namespace engine

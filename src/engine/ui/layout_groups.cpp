@@ -21,7 +21,7 @@ float LayoutGroup::PaddingAlong(Axis axis) const {
 }
 
 float LayoutGroup::Begin(Axis axis, float total) const {
-    const float spare = Along(Rect()->Size(), axis) - PaddingAlong(axis) - total;
+    const float spare = Along(GetRect()->Size(), axis) - PaddingAlong(axis) - total;
     const int place = axis == Axis::Horizontal ? int(alignment_) % 3 : int(alignment_) / 3;
     return (axis == Axis::Horizontal ? padding_.left : padding_.top) + spare * float(place) / 2;
 }
@@ -73,7 +73,7 @@ void LinearLayoutGroup::ArrangeChildren(Axis axis) {
 }
 
 void LinearLayoutGroup::ArrangeAcross(Axis axis) {
-    const float room = Along(Rect()->Size(), axis) - PaddingAlong(axis);
+    const float room = Along(GetRect()->Size(), axis) - PaddingAlong(axis);
     for (RectTransform* child : Children()) {
         const LayoutSize wants = ChildWants(*child, axis);
         const float size =
@@ -91,7 +91,7 @@ void LinearLayoutGroup::ArrangeInLine(Axis axis) {
         total = {total.min + wants.min, total.preferred + wants.preferred, total.flexible + wants.flexible};
     }
     const float gaps = spacing_ * float(children.size() - 1);
-    const float room = Along(Rect()->Size(), axis) - PaddingAlong(axis) - gaps;
+    const float room = Along(GetRect()->Size(), axis) - PaddingAlong(axis) - gaps;
     // Too little room: all give way alike, down to their least. Too much: those who like it share it.
     const float share = total.preferred > total.min ? Clamp01((room - total.min) / (total.preferred - total.min)) : 1;
     const float extra = total.flexible > 0 ? std::max(room - total.preferred, 0.0f) / total.flexible : 0;
@@ -115,7 +115,7 @@ float GridLayoutGroup::Span(Axis axis, int cells) const {
 int GridLayoutGroup::Columns(int children) const {
     if (constraint_ == Limit::Columns) return constraint_count_;
     if (constraint_ == Limit::Rows) return std::max((children + constraint_count_ - 1) / constraint_count_, 1);
-    const float room = Rect()->Size().x - PaddingAlong(Axis::Horizontal) + spacing_.x;
+    const float room = GetRect()->Size().x - PaddingAlong(Axis::Horizontal) + spacing_.x;
     return std::max(int((room + 0.001f) / std::max(cell_size_.x + spacing_.x, 1.0f)), 1);
 }
 

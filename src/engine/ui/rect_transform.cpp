@@ -75,6 +75,10 @@ std::array<Vec3, 4> RectTransform::WorldCorners() const {
             world * Vec3(area_.Right(), area_.Top()), world * Vec3(area_.Right(), area_.y)};
 }
 
+Vec2 RectTransform::LocalPoint(Vec2 screen_point) const {
+    return (GetObject()->WorldMatrix().Inverse() * Vec3(screen_point)).XY();
+}
+
 void RectTransform::MoveTo(Vec2 anchored) {
     anchored_ = anchored;
     written_ = reference_ + anchored;

@@ -71,6 +71,12 @@ public:
 
     // Bottom left, top left, top right, bottom right.
     std::array<Vec3, 4> WorldCorners() const;
+    Vec2 LocalPoint(Vec2 screen_point) const;  // as it is seen from here; the pivot is at (0, 0)
+
+    // The whole branch is drawn that much larger, around its centre. Taps and layout don't notice: what gives way under
+    // a finger must not slip from it.
+    float DrawnScale() const { return drawn_scale_; }
+    void SetDrawnScale(float scale) { drawn_scale_ = scale; }
 
     // ---- Layout ----
     void MarkForLayout();  // what it wants has changed: it is laid out again before the next picture
@@ -105,6 +111,7 @@ private:
     Vec2 written_;    // ... which was this
     Vec2 reference_;  // where an anchored position of (0, 0) is, in the parent's space
     Rect area_{-50, -50, 100, 100};
+    float drawn_scale_ = 1;
 
     mutable Parts parts_;
     mutable size_t parts_count_ = 0;

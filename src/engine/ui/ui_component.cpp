@@ -2,7 +2,7 @@
 
 namespace engine {
 
-RectTransform* UiComponent::Rect() const {
+RectTransform* UiComponent::GetRect() const {
     if (!rect_) rect_ = RectTransform::Of(GetObject());
     if (!rect_) rect_ = GetObject()->Add<RectTransform>();
     return rect_;

@@ -8,8 +8,8 @@ namespace engine {
 
 class UiComponent : public Component {
 public:
-    RectTransform* Rect() const;  // of its object; made when missing
-    void MarkForLayout() { Rect()->MarkForLayout(); }
+    RectTransform* GetRect() const;  // of its object; made when missing
+    void MarkForLayout() { GetRect()->MarkForLayout(); }
 
     // What it wants. Asked for widths first; for heights when the width is settled. Where several components of an
     // object have an opinion, that of the highest priority counts, among equals the largest.

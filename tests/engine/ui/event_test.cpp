@@ -189,7 +189,7 @@ protected:
     void SetUp() override {
         EventTest::SetUp();
         watcher = Object::Create("Watcher")->Add<Watcher>();
-        Screen::SetPixelsPerInch(100);
+
         watcher->Watch(tap, "tap");
         watcher->Watch(pan, "pan");
     }

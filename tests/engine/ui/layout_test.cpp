@@ -104,7 +104,7 @@ TEST_F(LayoutTest, TheReferenceSizeFitsIntoEveryScreen) {
         {{1080, 2340}, Canvas::Fit::Inside, 1, {1080, 2340}}, {{2160, 1920}, Canvas::Fit::Inside, 1, {2160, 1920}},
         {{2160, 1920}, Canvas::Fit::Width, 2, {1080, 960}},   {{540, 1920}, Canvas::Fit::Height, 1, {540, 1920}}};
     for (const auto& c : cases) {
-        Screen::SetSize(c.screen);
+        SetScreen(c.screen, 100);
         canvas->Get<Canvas>()->SetScreenFit(c.fit);
         Canvas::UpdateAll();
         EXPECT_EQ(canvas->Get<Canvas>()->ScaleFactor(), c.scale);
@@ -182,7 +182,7 @@ TEST_F(LayoutTest, GridsBreakIntoRows) {
 TEST_F(LayoutTest, AfterLayoutSeesTheNewSizesAndMayChangeMore) {
     struct Follower : UiComponent {
         void AfterLayout() override { ++calls; }
-        void OnRectChanged() override { label->Get<LayoutElement>()->SetPreferredHeight(Rect()->Size().y / 2); }
+        void OnRectChanged() override { label->Get<LayoutElement>()->SetPreferredHeight(GetRect()->Size().y / 2); }
         int calls = 0;
         Object* label = nullptr;
     };

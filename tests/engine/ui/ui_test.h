@@ -2,17 +2,17 @@
 // For tests of the interface: a canvas of 1080 x 1920 units on a screen of as many pixels, and an event system.
 
 #include "engine/core/engine_test.h"
+#include "engine/platform/device.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/layout_groups.h"
-#include "engine/ui/screen.h"
 
 class UiTest : public EngineTest {
 protected:
     void SetUp() override {
         EngineTest::SetUp();
-        engine::Screen::SetSize({1080, 1920});
+        engine::SetScreen({1080, 1920}, 100);
         events = engine::EventSystem::Make();
         canvas = engine::Object::Create("Canvas");
         canvas->Add<engine::Canvas>();

@@ -1,0 +1,20 @@
+#pragma once
+// A button: raises Clicked when it is tapped.
+//
+//   button->Clicked.Add(this, &Panel::OnPlay);
+
+#include "engine/ui/control.h"
+
+namespace engine {
+
+class Button : public Control, public IClickHandler {
+public:
+    ControlEvent<> Clicked;
+    void Click() { Clicked.Raise(); }  // from code, whatever its state
+
+    void OnClick(const PointerEventData& event) override {
+        if (IsInteractable()) Click();
+    }
+};
+
+}  // namespace engine

@@ -1,0 +1,63 @@
+#pragma once
+// Base of everything that is pressed: it knows its state and shows it, with a colour and a little give under the
+// finger.
+
+#include "engine/ui/control_event.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/pointer_events.h"
+
+namespace engine {
+
+class Control : public UiComponent, public IPressHandler, public IHoverHandler {
+public:
+    bool Interactable() const { return interactable_; }
+    void SetInteractable(bool interactable) { interactable_ = interactable; }
+    bool IsInteractable() const;  // also through the groups it is in
+
+    enum class State { Normal, Hovered, Pressed, Disabled };
+    State GetState() const { return state_; }
+
+    // The picture that shows the state: the one beside it, unless another is set.
+    Graphic* Target() const;
+    void SetTarget(Ref<Graphic> target) { target_ = target; }
+
+    // What its colour is multiplied by.
+    Color NormalColor() const { return colors_[0]; }
+    Color HoveredColor() const { return colors_[1]; }
+    Color PressedColor() const { return colors_[2]; }
+    Color DisabledColor() const { return colors_[3]; }
+    void SetNormalColor(Color color) { colors_[0] = color; }
+    void SetHoveredColor(Color color) { colors_[1] = color; }
+    void SetPressedColor(Color color) { colors_[2] = color; }
+    void SetDisabledColor(Color color) { colors_[3] = color; }
+    float FadeTime() const { return fade_time_; }
+    void SetFadeTime(float seconds) { fade_time_ = seconds; }
+    float PressedScale() const { return pressed_scale_; }  // 1: it doesn't move
+    void SetPressedScale(float scale) { pressed_scale_ = scale; }
+
+    // A subclass that overrides one of these calls the base's.
+    void OnPress(const PointerEventData& event) override { pressed_ = true; }
+    void OnRelease(const PointerEventData& event) override { pressed_ = false; }
+    void OnEnter(const PointerEventData& event) override { hovered_ = true; }
+    void OnExit(const PointerEventData& event) override { hovered_ = false; }
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+
+protected:
+    virtual void ShowState(State state) {}  // it has changed
+
+private:
+    State FindState() const;
+    void Squeeze(float seconds);
+
+    Ref<Graphic> target_;
+    Color colors_[4] = {{1, 1, 1}, {1, 1, 1}, {0.86f, 0.82f, 0.78f}, {0.55f, 0.58f, 0.66f, 0.75f}};
+    float fade_time_ = 0.1f;
+    float pressed_scale_ = 0.94f;
+    float squeeze_speed_ = 0;
+    State state_ = State::Normal;
+    bool interactable_ = true, pressed_ = false, hovered_ = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,74 @@
+#pragma once
+// A window on something larger, moved with the finger or the wheel. The content hangs in the viewport; whoever moves it
+// otherwise just sets its place, and the scroll view reports that, too.
+
+#include "engine/ui/scrollbar.h"
+
+namespace engine {
+
+class ScrollView : public UiComponent, public IDragHandler, public IScrollHandler {
+public:
+    ControlEvent<Vec2> Changed;  // at every movement, with the normalised position; at most once a frame
+
+    Ref<RectTransform> Content() const { return content_; }
+    void SetContent(Ref<RectTransform> content) { content_ = content; }
+    RectTransform* Viewport() const { return viewport_ ? viewport_.Get() : GetRect(); }
+    void SetViewport(Ref<RectTransform> viewport) { viewport_ = viewport; }
+    Ref<Scrollbar> HorizontalBar() const { return bars_[0]; }
+    Ref<Scrollbar> VerticalBar() const { return bars_[1]; }
+    void SetHorizontalBar(Ref<Scrollbar> bar) { SetBar(0, bar); }
+    void SetVerticalBar(Ref<Scrollbar> bar) { SetBar(1, bar); }
+
+    bool Horizontal() const { return scrolls_[0]; }
+    bool Vertical() const { return scrolls_[1]; }
+    void SetHorizontal(bool scrolls) { scrolls_[0] = scrolls; }
+    void SetVertical(bool scrolls) { scrolls_[1] = scrolls; }
+
+    enum class Movement { Elastic, Clamped };  // whether it can be drawn past its ends, and springs back
+    Movement MovementType() const { return movement_; }
+    void SetMovementType(Movement movement) { movement_ = movement; }
+    bool Inertia() const { return inertia_; }  // goes on when the finger lets go
+    void SetInertia(bool inertia) { inertia_ = inertia; }
+
+    // (0, 0) shows the lower left corner of the content, y = 1 its top.
+    Vec2 NormalizedPosition() const;
+    void SetNormalizedPosition(Vec2 position);
+    Vec2 Velocity() const { return velocity_; }  // of the content, in units a second
+    void SetVelocity(Vec2 velocity) { velocity_ = velocity; }
+    void StopMovement() { velocity_ = wheel_ = {}; }
+    bool IsDragging() const { return dragging_; }
+
+    // To take drags in another way, override these and call the base's where it should scroll.
+    void OnPrepareDrag(const PointerEventData& event) override { StopMovement(); }
+    void OnBeginDrag(const PointerEventData& event) override;
+    void OnDrag(const PointerEventData& event) override;
+    void OnEndDrag(const PointerEventData& event) override { dragging_ = false; }
+    void OnScroll(const PointerEventData& event) override;
+
+    void LateUpdate() override;
+    void OnDisable() override;
+
+private:
+    Rect ContentArea() const;  // as the viewport sees it
+    Vec2 Overrun() const;      // the way back inside; (0, 0) while it is
+    void MoveBy(Vec2 way);     // only along the axes that scroll
+    void Glide(float seconds);
+    void Roll(float seconds);
+    void Report();
+    void SetBar(int axis, Ref<Scrollbar> bar);
+    void OnBarMoved(float);
+
+    Ref<RectTransform> content_, viewport_;
+    Ref<Scrollbar> bars_[2];
+    bool scrolls_[2] = {true, true};
+    Movement movement_ = Movement::Elastic;
+    bool inertia_ = true;
+
+    bool dragging_ = false;
+    Vec2 drag_start_, content_start_;
+    Vec2 velocity_, wheel_;  // what is left of the wheel's way
+    Vec2 last_place_;
+    Rect reported_content_, reported_view_;
+};
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+#pragma once
+// Shows which part of something larger is in view, and moves it.
+
+#include "engine/ui/control.h"
+
+namespace engine {
+
+class Scrollbar : public Control, public IDragHandler {
+public:
+    ControlEvent<float> Changed;  // when the player moves it
+
+    float Value() const { return value_; }  // 0: the lower or left end is in view; 1: the other
+    float Part() const { return part_; }    // how much of the whole is in view
+    void Show(float value, float part);     // without the event; hidden when all is in view
+
+    Ref<RectTransform> Handle() const { return handle_; }  // moves inside its parent
+    void SetHandle(Ref<RectTransform> handle) { handle_ = handle; }
+    Axis Direction() const { return direction_; }
+    void SetDirection(Axis direction) { direction_ = direction; }
+
+    void OnPress(const PointerEventData& event) override;
+    void OnBeginDrag(const PointerEventData& event) override {}
+    void OnDrag(const PointerEventData& event) override;
+    void OnEndDrag(const PointerEventData& event) override {}
+
+private:
+    float Along(Vec2 screen_point) const;  // the track, from 0 to 1
+
+    Ref<RectTransform> handle_;
+    Axis direction_ = Axis::Vertical;
+    float value_ = 1, part_ = 1;
+    float grabbed_at_ = 0;  // from the handle's lower end, in parts of the track
+};
+
+}  // namespace engine

@@ -1,0 +1,242 @@
+#include "engine/ui/button.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/toggle.h"
+#include "ui_test.h"
+
+using namespace engine;
+
+namespace {
+
+class ControlTest : public UiTest {
+protected:
+    static void Tap(Vec2 at) {
+        Input::Press(at);
+        Input::Release(at);
+        Loop::Step();
+    }
+    static constexpr Vec2 center{540, 960};
+    Guard owner;
+    std::string heard;
+};
+
+}  // namespace
+
+TEST_F(ControlTest, AListenerMayRemoveAllListenersInsideTheClick) {
+    auto* button = Panel("Play", canvas)->Add<Button>();
+    button->Clicked.Add(&owner, [&] {
+        heard += "1";
+        button->Clicked.RemoveAll();
+        button->Clicked.Add(&owner, [&] { heard += "3"; });
+    });
+    button->Clicked.Add(&owner, [&] { heard += "2"; });
+    Tap(center);
+    EXPECT_EQ(heard, "12");
+    Tap(center);
+    EXPECT_EQ(heard, "123");
+}
+
+TEST_F(ControlTest, ButtonsAreSwitchedOffAloneOrWithTheirGroup) {
+    auto* button = Panel("Play", canvas)->Add<Button>();
+    button->Clicked.Add(&owner, [&] { heard += "!"; });
+    auto* group = canvas->Add<CanvasGroup>();
+    group->SetInteractable(false);
+    Tap(center);
+    EXPECT_EQ(heard, "");
+    EXPECT_EQ(button->GetState(), Control::State::Disabled);
+    group->SetInteractable(true);
+    button->SetInteractable(false);
+    Tap(center);
+    EXPECT_EQ(heard, "");
+    button->Click();
+    EXPECT_EQ(heard, "!") << "code may always click";
+}
+
+TEST_F(ControlTest, AButtonGivesWayAndComesToRest) {
+    auto* button = Panel("Play", canvas)->Add<Button>();
+    const RectTransform* rect = RectTransform::Of(button->GetObject());
+    Input::Press(center);
+    Loop::RunFrames(10);
+    EXPECT_NEAR(rect->DrawnScale(), button->PressedScale(), 0.01f);
+    EXPECT_EQ(button->Target()->StateColor(), button->PressedColor());
+    Input::Release(center);
+    Clock::SetScale(0);  // also in a paused game
+    Loop::RunFrames(30);
+    EXPECT_EQ(rect->DrawnScale(), 1);
+    EXPECT_EQ(button->Target()->StateColor(), button->HoveredColor());
+}
+
+TEST_F(ControlTest, AToggleReportsRealChangesOnce) {
+    auto* toggle = Panel("Sound", canvas)->Add<Toggle>();
+    toggle->SetMark(Object::Create("Mark", toggle->GetObject()));
+    EXPECT_FALSE(toggle->Mark()->ActiveSelf());
+    toggle->Changed.Add(&owner, [&](bool on) { heard += on ? "on " : "off "; });
+    toggle->SetIsOn(true);
+    EXPECT_EQ(heard, "on ") << "at once";
+    toggle->SetIsOn(true);
+    toggle->SetQuietly(false);
+    toggle->SetQuietly(true);
+    EXPECT_EQ(heard, "on ");
+    EXPECT_TRUE(toggle->Mark()->ActiveSelf());
+    Tap(center);
+    EXPECT_EQ(heard, "on off ");
+}
+
+TEST_F(ControlTest, OneToggleOfAGroupIsOn) {
+    auto* group = canvas->Add<ToggleGroup>();
+    Toggle* toggles[3];
+    for (int i = 0; i < 3; ++i) {
+        toggles[i] = Panel("Tab", canvas, {float(i) * 200 - 200, 0})->Add<Toggle>();
+        toggles[i]->SetGroup(group);
+        toggles[i]->Changed.Add(&owner, [this, i](bool on) { heard += std::to_string(i) + (on ? "+ " : "- "); });
+    }
+    toggles[0]->SetIsOn(true);
+    Tap(center);
+    EXPECT_EQ(heard, "0+ 0- 1+ ");
+    EXPECT_EQ(group->On(), toggles[1]);
+    Tap(center);
+    EXPECT_EQ(group->On(), toggles[1]) << "one is always on";
+    group->SetAllowsNone(true);
+    Tap(center);
+    EXPECT_EQ(group->On(), nullptr);
+}
+
+TEST_F(ControlTest, ASliderFollowsTheFinger) {
+    Object* track = Panel("Volume", canvas, {}, {400, 40});
+    auto* slider = track->Add<Slider>();
+    slider->SetHandle(Box("Handle", track, {}, {40, 40}));
+    slider->SetRange(0, 10);
+    slider->SetWholeNumbers(true);
+    slider->Changed.Add(&owner, [&](float value) { heard += std::to_string(int(value)) + " "; });
+    Input::Press(center);
+    Input::Move(center + Vec2{85, 300});
+    Input::WaitFrame();
+    Input::Move(center + Vec2{900, 0});
+    Input::Release(center + Vec2{900, 0});
+    Loop::RunFrames(2);
+    EXPECT_EQ(heard, "5 7 10 ");
+    EXPECT_EQ(slider->Handle()->AnchorMin().x, 1);
+    slider->SetValue(10);
+    slider->SetQuietly(3);
+    EXPECT_EQ(heard, "5 7 10 ");
+    slider->SetValue(NAN);
+    EXPECT_EQ(slider->Value(), 3);
+}
+
+// ---- Scrolling ----
+
+namespace {
+
+class ScrollTest : public ControlTest {
+protected:
+    void SetUp() override {
+        ControlTest::SetUp();
+        Object* object = Panel("List", canvas, {}, {400, 1000});
+        view = object->Add<ScrollView>();
+        content = Box("Content", object);
+        content->SetAnchors({0, 1}, {1, 1});
+        content->SetPivot({0.5f, 1});
+        content->SetOffsets({0, -3000}, {0, 0});
+        view->SetContent(content);
+        view->SetHorizontal(false);
+        view->Changed.Add(&owner, [this](Vec2 position) { ++changes, last = position; });
+        Loop::RunFrames(2);
+        changes = 0;
+    }
+    float Place() const { return content->AnchoredPosition().y; }
+    void Drag(Vec2 way, int frames) {
+        Input::Press(center);
+        for (int i = 1; i <= frames; ++i) {
+            Input::WaitFrame();
+            Input::Move(center + way * (float(i) / float(frames)));
+        }
+        Loop::RunFrames(frames + 1);
+    }
+
+    ScrollView* view = nullptr;
+    RectTransform* content = nullptr;
+    int changes = 0;
+    Vec2 last;
+};
+
+}  // namespace
+
+TEST_F(ScrollTest, TheContentFollowsTheFingerAndGlidesOn) {
+    Drag({50, 300}, 5);
+    EXPECT_EQ(content->AnchoredPosition().x, 0);
+    EXPECT_NEAR(Place(), 240, 1) << "the way after the threshold";
+    EXPECT_GT(view->Velocity().y, 1000);
+    Input::Release(center + Vec2{50, 300});
+    Loop::RunFrames(10);
+    const float gliding = Place();
+    EXPECT_GT(gliding, 400);
+    Loop::RunFrames(200);
+    EXPECT_EQ(view->Velocity(), (Vec2{}));
+    const int reported = changes;
+    Loop::RunFrames(10);
+    EXPECT_EQ(changes, reported) << "it stands";
+    EXPECT_FLOAT_EQ(last.y, 1 - Place() / 2000);
+
+    view->SetInertia(false);
+    Drag({0, 100}, 5);
+    Input::Release(center + Vec2{0, 100});
+    const float here = Place();
+    Loop::RunFrames(10);
+    EXPECT_EQ(Place(), here);
+}
+
+TEST_F(ScrollTest, PastItsEndItStretchesAndReturns) {
+    Drag({0, -600}, 5);
+    EXPECT_LT(Place(), -100);
+    EXPECT_GT(Place(), -300);
+    EXPECT_GT(last.y, 1);
+    Input::Release(center + Vec2{0, -600});
+    changes = 0;
+    Loop::RunFrames(60);
+    EXPECT_NEAR(Place(), 0, 0.01f);
+    EXPECT_GT(changes, 3) << "the way back is reported, too";
+
+    view->SetMovementType(ScrollView::Movement::Clamped);
+    Drag({0, -600}, 5);
+    EXPECT_NEAR(Place(), 0, 0.01f);
+}
+
+TEST_F(ScrollTest, CodeAndWheelMoveItToo) {
+    view->SetNormalizedPosition({0, 0});
+    EXPECT_EQ(Place(), 2000);
+    Loop::Step();
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(last.y, 0);
+    content->GetObject()->SetLocalPosition(content->GetObject()->LocalPosition() + Vec3(0, -500));
+    Loop::Step();
+    EXPECT_EQ(last.y, 0.25f);
+    Input::Wheel(center, {0, 1});
+    Loop::RunFrames(60);
+    EXPECT_NEAR(Place(), 1340, 1);
+    Input::Wheel(center, {0, 50});
+    Loop::RunFrames(60);
+    EXPECT_NEAR(Place(), 0, 0.01f);
+
+    content->SetSizeDelta({0, 300});  // shorter than the window: it stays at the top
+    Drag({0, 300}, 5);
+    Input::Release(center);
+    Loop::RunFrames(60);
+    EXPECT_NEAR(Place(), 0, 0.01f);
+    EXPECT_EQ(last.y, 1);
+}
+
+TEST_F(ScrollTest, TheBarShowsThePlaceAndMovesIt) {
+    Object* track = Panel("Bar", canvas, {300, 0}, {20, 1000});
+    auto* bar = track->Add<Scrollbar>();
+    bar->SetHandle(Box("Handle", track));
+    bar->Handle()->Fill();
+    view->SetVerticalBar(bar);
+    view->SetNormalizedPosition({0, 0.5f});
+    Loop::Step();
+    EXPECT_NEAR(bar->Handle()->Size().y, 333.3f, 0.1f);
+    Input::Press({840, 960});
+    Input::Move({840, 960 + 1000.0f / 3});
+    Input::Release({840, 960 + 1000.0f / 3});
+    Loop::Step();
+    EXPECT_NEAR(view->NormalizedPosition().y, 1, 0.001f);
+}
