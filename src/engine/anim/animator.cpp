@@ -1,0 +1,311 @@
+#include "engine/anim/animator.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "engine/base/log.h"
+
+namespace engine {
+
+REGISTER(Animator)
+
+namespace {
+
+constexpr float kStandInLength = 0.2f;
+
+void Complete(std::vector<Completion<void>>& waiting) {
+    for (const Completion<void>& one : std::exchange(waiting, {})) one.Complete();
+}
+
+bool CallMethod(Component& component, const ClipEvent& event) {
+    const TypeInfo* type = TypeRegistry::Instance().Find(typeid(component));
+    const Method* method = type ? type->FindMethod(event.call) : nullptr;
+    if (method) method->Call(WholeObject(&component), event.with);
+    return method;
+}
+
+// Calls it for every state hook on the object. A hook may add and remove others.
+template <class Tell>
+void TellHooks(Animator& animator, Tell tell) {
+    const auto& components = animator.GetObject()->Components();
+    for (size_t i = 0; i < components.size(); ++i) {
+        auto* hook = dynamic_cast<StateHook*>(components[i].get());
+        if (hook && (hook->state.empty() || animator.IsIn(hook->state))) (hook->*tell)(animator);
+    }
+}
+
+// The calls that somebody on the object, or the one who starts it, waits for.
+std::vector<std::string> FindExpected(const Object& object, const Component* who, std::string_view start) {
+    std::vector<std::string> calls;
+    const auto add = [&](const Component& waiter) {
+        if (const auto* expected = expects::Find(waiter, start))
+            calls.insert(calls.end(), expected->begin(), expected->end());
+    };
+    for (const auto& component : object.Components()) add(*component);
+    if (who && who->GetObject() != &object) add(*who);
+    return calls;
+}
+
+void LogOnce(const std::string& line) {
+    static std::set<std::string> told;
+    if (told.insert(line).second) LogWarning(line);
+}
+
+}  // namespace
+
+// ---- What others ask for ----
+
+void Animator::SetClips(const std::string& name) {
+    if (name == name_) return;
+    Reset();
+    name_ = name;
+    clips_ = name.empty() ? nullptr : ClipSet::Load(name);
+    if (IsActiveAndEnabled()) Appear();
+}
+
+Async<void> Animator::Trigger(std::string_view name) {
+    return Ask(triggers_, name, nullptr);
+}
+
+Async<void> Animator::Play(std::string_view state) {
+    return Ask(plays_, state, nullptr);
+}
+
+Async<void> Animator::Ask(std::vector<Request>& requests, std::string_view name, Component* who) {
+    auto request = std::ranges::find(requests, name, &Request::name);
+    if (request == requests.end()) request = requests.insert(request, {std::string(name), {}, {}});
+    if (who) request->who = who;
+    return request->ended.Get();
+}
+
+void Animator::ResetTrigger(std::string_view name) {
+    const auto trigger = std::ranges::find(triggers_, name, &Request::name);
+    if (trigger == triggers_.end()) return;
+    trigger->ended.Complete();
+    triggers_.erase(trigger);
+}
+
+bool Animator::IsSet(std::string_view trigger) const {
+    return std::ranges::find(triggers_, trigger, &Request::name) != triggers_.end();
+}
+
+void Animator::SetFloat(std::string_view name, float value) {
+    const auto known = std::ranges::find(values_, name, &std::pair<std::string, float>::first);
+    if (known != values_.end())
+        known->second = value;
+    else
+        values_.emplace_back(name, value);
+}
+
+float Animator::GetFloat(std::string_view name) const {
+    const auto known = std::ranges::find(values_, name, &std::pair<std::string, float>::first);
+    return known == values_.end() ? 0 : known->second;
+}
+
+float Animator::StateLength() const {
+    return state_.clip ? state_.clip->length : 0;
+}
+
+void Animator::Reset() {
+    ++changes_;
+    for (auto* requests : {&triggers_, &plays_})
+        for (const Request& request : std::exchange(*requests, {})) request.ended.Complete();
+    Complete(waiting_);
+    values_.clear();
+    expected_.clear();
+    who_ = nullptr;
+    behind_.reset();
+    state_ = {};
+    pose_.Rest();
+    if (Exists() && IsActiveAndEnabled()) Appear();
+}
+
+// ---- In the animation phase ----
+
+// Nobody ever sees the object as it is before its first state.
+void Animator::Appear() {
+    if (state_.clip || !clips_ || clips_->clips.Empty()) return;
+    const Clip& first = clips_->clips.At(0).second;
+    state_ = {first.name, &first};
+    pose_.Begin(*GetObject(), &first);
+    pose_.Show(0, first.blend);
+}
+
+void Animator::Animate(float seconds) {
+    if (!state_.entered && !TellEntered()) return;
+    // A new state shows its beginning first; its time and calls start with the next frame.
+    if (!TakeRequest()) return;
+
+    const uint32_t change = changes_;
+    TellHooks(*this, &StateHook::OnStateUpdate);
+    const Clip* clip = state_.clip;
+    if (change != changes_ || !clip || seconds <= 0) return;
+
+    const bool hurry = GetHurry() == Hurry::Everything || (GetHurry() == Hurry::StandIns && clip == &stand_in_);
+    state_.time += hurry && !clip->loop ? std::max(seconds, clip->length) : seconds;
+    state_.age += seconds;
+    if (clip != &stand_in_ && !clip->tracks.empty())
+        pose_.Show(clip->loop ? std::fmod(state_.time, clip->length) : state_.time, state_.age);
+    if (MakeCalls() && !clip->loop && state_.time >= clip->length && !state_.ended) End();
+}
+
+bool Animator::TakeRequest() {
+    if (!plays_.empty()) {
+        const Request play = std::move(plays_.back());
+        for (const Request& request : std::exchange(plays_, {}))
+            if (request.name != play.name) request.ended.Complete();
+        Begin(play, play.name, false);
+        return false;
+    }
+    if (const Transition* transition = FindTransition()) {
+        Request request;
+        for (const Transition::Condition& condition : transition->conditions) {
+            const auto trigger = std::ranges::find(triggers_, condition.parameter, &Request::name);
+            if (trigger == triggers_.end()) continue;
+            request = std::move(*trigger);
+            triggers_.erase(trigger);
+        }
+        Begin(request, transition->to, false);
+        return false;
+    }
+    for (auto trigger = triggers_.begin(); trigger != triggers_.end(); ++trigger) {
+        if (clips_ && clips_->TransitionFor(trigger->name)) continue;  // it waits for its state
+        const Request request = std::move(*trigger);
+        triggers_.erase(trigger);
+        Begin(request, request.name, true);
+        return false;
+    }
+    return true;
+}
+
+const Transition* Animator::FindTransition() const {
+    if (!clips_) return nullptr;
+    using Is = Transition::Condition::Is;
+    const auto holds = [&](const Transition::Condition& condition) {
+        const float value = GetFloat(condition.parameter);
+        switch (condition.is) {
+            case Is::Set:
+                return value != 0 || IsSet(condition.parameter);
+            case Is::Unset:
+                return value == 0 && !IsSet(condition.parameter);
+            case Is::Equal:
+                return value == condition.value;
+            case Is::Less:
+                return value < condition.value;
+            case Is::Greater:
+                return value > condition.value;
+        }
+        return false;
+    };
+    for (const Transition& transition : clips_->transitions) {
+        // One from any state leads to itself only by a trigger, else it would do so in every frame.
+        const bool again = transition.to == state_.name &&
+                           std::ranges::none_of(transition.conditions, [&](auto& one) { return IsSet(one.parameter); });
+        const bool leaves = transition.from.empty() ? !again : transition.from == state_.name;
+        if (leaves && std::ranges::all_of(transition.conditions, holds)) return &transition;
+    }
+    return nullptr;
+}
+
+// The clip of that name begins, or a stand-in for it, after which the state before can go on.
+void Animator::Begin(const Request& request, const std::string& state, bool return_after) {
+    who_ = request.who;
+    expected_ = FindExpected(*GetObject(), who_, request.name);
+    if (state != request.name)
+        for (std::string& call : FindExpected(*GetObject(), who_, state)) expected_.push_back(std::move(call));
+
+    State next{state, clips_ ? clips_->Find(state) : nullptr};
+    const bool was_stand_in = state_.clip == &stand_in_;
+    if (next.clip || !return_after) {
+        behind_.reset();
+    } else if (!was_stand_in) {
+        behind_ = state_;
+        behind_->entered = false;
+    }
+    if (!next.clip) {
+        stand_in_ = {.name = state, .length = kStandInLength};
+        for (size_t i = 0; i < expected_.size(); ++i)
+            stand_in_.events.push_back({kStandInLength * float(i + 1) / float(expected_.size()), expected_[i]});
+        next.clip = &stand_in_;
+    }
+    if (Enter(std::move(next)))
+        waiting_.push_back(request.ended);
+    else
+        request.ended.Complete();
+}
+
+bool Animator::Enter(State next) {
+    Complete(waiting_);
+    const uint32_t change = ++changes_;
+    TellHooks(*this, &StateHook::OnStateExit);
+    if (change != changes_) return false;
+    state_ = std::move(next);
+    if (state_.clip && state_.clip != &stand_in_ && state_.age == 0) {
+        pose_.Begin(*GetObject(), state_.clip);
+        pose_.Show(0, 0);
+    }
+    return TellEntered();
+}
+
+bool Animator::TellEntered() {
+    const uint32_t change = changes_;
+    state_.entered = true;
+    TellHooks(*this, &StateHook::OnStateEnter);
+    return change == changes_;
+}
+
+// All calls whose time has come, in order. A loop has run to its end when its first round has.
+bool Animator::MakeCalls() {
+    const Clip& clip = *state_.clip;
+    while (true) {
+        while (state_.next_event < clip.events.size() && clip.events[state_.next_event].at <= state_.time)
+            if (!Call(clip.events[state_.next_event++])) return false;
+        if (!clip.loop || state_.time < clip.length) return true;
+        if (!state_.ended && !End()) return false;
+        state_.time -= clip.length;
+        state_.next_event = 0;
+    }
+}
+
+bool Animator::Call(ClipEvent event) {
+    const uint32_t change = changes_;
+    if (const auto expected = std::ranges::find(expected_, event.call); expected != expected_.end())
+        expected_.erase(expected);
+    bool taken = false;
+    const auto& components = GetObject()->Components();
+    for (size_t i = 0; i < components.size(); ++i) taken |= CallMethod(*components[i], event);
+    if (who_ && who_->GetObject() != GetObject()) taken |= CallMethod(*who_, event);
+    if (!taken)
+        LogOnce("Animation " + name_ + "/" + state_.name + ": nobody on '" + Name() + "' has '" + event.call + "'");
+    return change == changes_ && Exists() && IsActiveAndEnabled();
+}
+
+bool Animator::End() {
+    state_.ended = true;
+    const Clip& clip = *state_.clip;
+    const bool goes_on = !clip.then.empty() && clips_->Find(clip.then);
+    // A fault of the clip, but the game must go on.
+    while (!goes_on && !expected_.empty()) {
+        const std::string call = expected_.front();
+        LogOnce("Animation " + name_ + "/" + clip.name + " ends without calling '" + call + "'");
+        if (!Call({.call = call})) return false;
+    }
+    Complete(waiting_);
+    if (goes_on) return Enter({clip.then, clips_->Find(clip.then)});
+    if (behind_) return Enter(*std::exchange(behind_, std::nullopt));
+    return true;
+}
+
+Async<void> Play(Ref<Animator> animator, std::string_view name, Component* who) {
+    if (!animator || !animator->Enabled() || !animator->GetObject()->ActiveInHierarchy()) {
+        // One without clips plays stand-ins only.
+        animator = nullptr;
+        for (Animator* own : who->GetObject()->GetAll<Animator>())
+            if (own->Clips().empty() && own->Enabled()) animator = own;
+        if (!animator) animator = who->GetObject()->Add<Animator>();
+    }
+    return animator->Ask(animator->triggers_, name, who);
+}
+
+}  // namespace engine

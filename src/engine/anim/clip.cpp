@@ -1,0 +1,360 @@
+#include "engine/anim/clip.h"
+
+#include <algorithm>
+#include <limits>
+#include <map>
+#include <optional>
+
+#include "engine/base/log.h"
+#include "engine/data/describe.h"
+#include "engine/data/forms.h"
+#include "engine/platform/files.h"
+
+namespace engine {
+namespace {
+
+constexpr float kAtRest = std::numeric_limits<float>::quiet_NaN();
+constexpr float kUsualTime = 0.3f;  // of a move that doesn't say how long it takes
+
+using Kind = ClipTrack::Kind;
+using Values = ClipTrack::Values;
+
+}  // namespace
+
+// What stands in the files.
+namespace written {
+
+// A number, a truth value, several numbers, a colour, or a text.
+struct Value {
+    Values numbers{};
+    int count = 0;
+    std::string text;
+};
+
+struct Key {
+    float time = 0;
+    Value value;
+    Ease ease = Ease::InOut;
+};
+
+struct Move {
+    std::string use;   // another clip
+    std::string move;  // or what changes
+    std::string of;    // the child that it happens to
+    Value from, to, is;
+    std::vector<Key> keys;
+    float at = 0;
+    std::optional<float> seconds;
+    Ease ease = Ease::Out;
+    float by = 1;  // how strong
+    DESCRIBE(Move, fields(use, move, of, from, to, is, keys, at), stored(seconds, "for"), fields(ease, by))
+};
+
+struct Event {
+    std::optional<float> at;
+    std::string call;
+    Argument with;
+    int number = 0;
+    float value = 0;
+    std::string text;
+    DESCRIBE(Event, fields(at, call, with), stored(number, "int"), stored(value, "float"), fields(text))
+};
+
+struct Clip {
+    std::optional<float> length;
+    bool loop = false;
+    std::string then;
+    float blend = 0;
+    std::vector<Move> moves;
+    std::vector<Event> events;
+    DESCRIBE(Clip, fields(length, loop, then, blend, moves, events))
+};
+
+struct Transition {
+    std::string from, to;
+    std::vector<std::string> when;  // "near", "!near", "count > 3"
+    DESCRIBE(Transition, fields(from, to, when))
+};
+
+struct Set {
+    OrderedMap<std::string, Clip> clips;
+    std::vector<Transition> transitions;
+    OrderedMap<std::string, std::string> skins;
+    DESCRIBE(Set, fields(clips, transitions, skins))
+};
+
+}  // namespace written
+
+template <>
+struct Codec<written::Value> {
+    static void Read(written::Value& value, Reader& in) {
+        if (in.IsText() && !in.Text().starts_with('#')) {
+            value.text = in.Text();
+        } else if (in.IsText()) {
+            Color color;
+            Codec<Color>::Read(color, in);
+            value.numbers = {color.r, color.g, color.b, color.a};
+            value.count = 4;
+        } else if (in.IsList()) {
+            for (size_t i = 0; i < in.Size() && i < value.numbers.size(); ++i)
+                if (in.At(i).Get(value.numbers[i])) value.count = int(i) + 1;
+        } else if (!in.IsNull()) {
+            value.count = in.Get(value.numbers[0]);
+        }
+    }
+    static void Write(const written::Value&, Writer& out) { out.Null(); }
+};
+
+template <>
+struct Codec<written::Key> {
+    static void Read(written::Key& key, Reader& in) {
+        if (!in.IsList() || in.Size() < 2) return in.Report("expected [time, value] or [time, value, ease]");
+        in.At(0).Get(key.time);
+        Reader value = in.At(1);
+        Codec<written::Value>::Read(key.value, value);
+        if (in.Size() < 3) return;
+        Reader ease = in.At(2);
+        Codec<Ease>::Read(key.ease, ease);
+    }
+    static void Write(const written::Key&, Writer& out) { out.Null(); }
+};
+
+// A text alone is a clip to use, or a method to call at the end.
+template <>
+struct Codec<written::Move> {
+    static void Read(written::Move& move, Reader& in) {
+        if (in.IsText()) return void(move.use = in.Text());
+        TypeOf<written::Move>().Read(&move, in);
+    }
+    static void Write(const written::Move&, Writer& out) { out.Null(); }
+};
+template <>
+struct Codec<written::Event> {
+    static void Read(written::Event& event, Reader& in) {
+        if (in.IsText()) return void(event.call = in.Text());
+        TypeOf<written::Event>().Read(&event, in);
+    }
+    static void Write(const written::Event&, Writer& out) { out.Null(); }
+};
+
+namespace {
+
+// ---- From there to clips ----
+
+struct MoveName {
+    std::string_view name;
+    Kind kind;
+    int place;  // which of the values it sets; -1: all
+};
+constexpr MoveName kMoves[] = {
+    {"position", Kind::Position, -1}, {"x", Kind::Position, 0},    {"y", Kind::Position, 1},
+    {"z", Kind::Position, 2},         {"angle", Kind::Angle, 0},   {"scale", Kind::Scale, -1},
+    {"scale.x", Kind::Scale, 0},      {"scale.y", Kind::Scale, 1}, {"color", Kind::Tint, -1},
+    {"alpha", Kind::Tint, 3},         {"active", Kind::Active, 0},
+};
+
+float AtRest(Kind kind) {
+    switch (kind) {
+        case Kind::Position:
+        case Kind::Angle:
+            return 0;
+        case Kind::Scale:
+        case Kind::Tint:
+            return 1;
+        default:
+            return kAtRest;
+    }
+}
+
+// After all that come earlier or at the same time.
+template <class T>
+void Insert(std::vector<T>& list, T item, float T::*time) {
+    const auto place = std::ranges::upper_bound(list, item.*time, {}, time);
+    list.insert(place, std::move(item));
+}
+
+class Builder {
+public:
+    Builder(const written::Set& text, ClipSet& set) : text_(text), set_(set) {}
+
+    void Build() {
+        for (const auto& [name, clip] : text_.clips) Get(name);
+        // In the order of the file: the first one is where an animator starts.
+        OrderedMap<std::string, Clip> ordered;
+        for (const auto& [name, clip] : text_.clips) ordered[name] = std::move(set_.clips[name]);
+        set_.clips = std::move(ordered);
+        for (const written::Transition& transition : text_.transitions) Add(transition);
+        set_.skins = text_.skins;
+    }
+
+private:
+    const Clip* Get(const std::string& name) {
+        if (const Clip* built = set_.clips.Find(name)) return built;
+        const written::Clip* text = text_.clips.Find(name);
+        if (!text) return nullptr;
+        set_.clips[name].name = name;  // one that uses itself finds it empty
+        Clip clip = Make(name, *text);
+        return &(set_.clips[name] = std::move(clip));
+    }
+
+    Clip Make(const std::string& name, const written::Clip& text) {
+        Clip clip{.name = name, .then = text.then, .blend = text.blend};
+        for (const written::Move& move : text.moves) {
+            if (move.use.empty())
+                Add(clip, move);
+            else
+                Include(clip, move);
+        }
+        for (const written::Event& event : text.events) clip.length = std::max(clip.length, event.at.value_or(0));
+        clip.length = text.length.value_or(clip.length);
+        clip.loop = text.loop && clip.length > 0;
+        for (const written::Event& event : text.events)
+            Insert(clip.events,
+                   {event.at.value_or(clip.length), event.call, event.with, event.number, event.value, event.text},
+                   &ClipEvent::at);
+        for (ClipEvent& event : clip.events) event.at = std::clamp(event.at, 0.0f, clip.length);
+        return clip;
+    }
+
+    void Add(Clip& clip, const written::Move& move) {
+        ClipTrack track{.object = move.of};
+        int place = -1;
+        if (const auto* known = std::ranges::find(kMoves, move.move, &MoveName::name); known != std::end(kMoves)) {
+            track.kind = known->kind;
+            place = known->place;
+        } else {
+            const size_t dot = move.move.find('.');
+            if (dot == std::string::npos) return Report(clip, "can't move '" + move.move + "'");
+            track.component = move.move.substr(0, dot);
+            track.field = move.move.substr(dot + 1);
+        }
+        const auto add = [&](float time, const written::Value& value, Ease ease) {
+            Insert(track.keys, {time, Fill(value, track.kind, place, move.by), ease, value.text},
+                   &ClipTrack::Key::time);
+        };
+        const float end = move.at + move.seconds.value_or(kUsualTime);
+        for (const written::Key& key : move.keys) add(move.at + key.time, key.value, key.ease);
+        if (move.keys.empty() && (move.is.count || !move.is.text.empty())) {
+            add(move.at, move.is, Ease::Step);
+        } else if (move.keys.empty()) {
+            add(move.at, move.from, Ease::Step);
+            add(end, move.to, move.ease);
+        }
+        clip.length = std::max(clip.length, track.keys.back().time);
+        clip.tracks.push_back(std::move(track));
+    }
+
+    static Values Fill(const written::Value& value, Kind kind, int place, float by) {
+        const float rest = AtRest(kind);
+        const auto strong = [&](float number) { return rest == rest ? rest + (number - rest) * by : number; };
+        Values values{rest, rest, rest, rest};
+        if (place >= 0 && value.count) {
+            values[size_t(place)] = strong(value.numbers[0]);
+        } else {
+            for (int i = 0; i < value.count; ++i) values[size_t(i)] = strong(value.numbers[size_t(i)]);
+            if (kind == Kind::Scale && value.count == 1) values[1] = values[0];
+        }
+        return values;
+    }
+
+    void Include(Clip& clip, const written::Move& move) {
+        std::shared_ptr<const ClipSet> keep;
+        const Clip* used = Get(move.use);
+        if (!used) {
+            const size_t slash = move.use.find('/');
+            keep = ClipSet::Load(slash == std::string::npos ? "moves" : move.use.substr(0, slash));
+            used = keep ? keep->Find(slash == std::string::npos ? move.use : move.use.substr(slash + 1)) : nullptr;
+        }
+        if (!used) return Report(clip, "there is no '" + move.use + "' to use");
+
+        const float pace = move.seconds && used->length > 0 ? *move.seconds / used->length : 1;
+        const std::vector<ClipTrack> tracks = used->tracks;  // it may be this one
+        const std::vector<ClipEvent> events = used->events;
+        clip.length = std::max(clip.length, move.at + used->length * pace);
+        for (ClipTrack track : tracks) {
+            if (!move.of.empty()) track.object = move.of + (track.object.empty() ? "" : "/" + track.object);
+            const float rest = AtRest(track.kind);
+            for (ClipTrack::Key& key : track.keys) {
+                key.time = move.at + key.time * pace;
+                for (float& number : key.values)
+                    if (rest == rest) number = rest + (number - rest) * move.by;
+            }
+            clip.tracks.push_back(std::move(track));
+        }
+        for (ClipEvent event : events) {
+            event.at = move.at + event.at * pace;
+            Insert(clip.events, std::move(event), &ClipEvent::at);
+        }
+    }
+
+    void Add(const written::Transition& text) {
+        using Is = Transition::Condition::Is;
+        Transition transition{text.from, text.to, {}};
+        if (!text_.clips.Contains(text.to)) LogWarning(set_.name + ": a transition leads to '" + text.to + "'");
+        for (const std::string& when : text.when) {
+            const size_t sign = when.find_first_of("=<>");
+            if (sign == std::string::npos) {
+                const bool unset = when.starts_with('!');
+                transition.conditions.push_back({when.substr(unset), unset ? Is::Unset : Is::Set});
+                continue;
+            }
+            const Is is = when[sign] == '=' ? Is::Equal : when[sign] == '<' ? Is::Less : Is::Greater;
+            const std::string name = when.substr(0, when.find_last_not_of(' ', sign - 1) + 1);
+            transition.conditions.push_back({name, is, std::strtof(when.c_str() + sign + 1, nullptr)});
+        }
+        set_.transitions.push_back(std::move(transition));
+    }
+
+    void Report(const Clip& clip, const std::string& problem) const {
+        LogWarning("Animation " + set_.name + "/" + clip.name + ": " + problem);
+    }
+
+    const written::Set& text_;
+    ClipSet& set_;
+};
+
+using Cache = std::map<std::string, std::shared_ptr<const ClipSet>, std::less<>>;
+Cache& Loaded() {
+    static auto* cache = new Cache;
+    return *cache;
+}
+
+std::shared_ptr<const ClipSet> Parse(const std::string& name, std::string_view text) {
+    written::Set written;
+    if (!forms::ReadJson(&written, *ValueTypeOf<written::Set>(), text, Form::Scene, name + ".json")) return nullptr;
+    auto set = std::make_shared<ClipSet>();
+    set->name = name;
+    Builder(written, *set).Build();
+    return set;
+}
+
+}  // namespace
+
+bool Clip::HasEvent(std::string_view call) const {
+    return std::ranges::find(events, call, &ClipEvent::call) != events.end();
+}
+
+const Transition* ClipSet::TransitionFor(std::string_view trigger) const {
+    for (const Transition& transition : transitions)
+        for (const Transition::Condition& condition : transition.conditions)
+            if (condition.parameter == trigger) return &transition;
+    return nullptr;
+}
+
+std::shared_ptr<const ClipSet> ClipSet::Load(const std::string& name) {
+    const auto known = Loaded().find(name);
+    if (known != Loaded().end()) return known->second;
+    Loaded()[name] = nullptr;  // also while it loads: files may use each other
+    const FileContent file = Package().Read("animations/" + name + ".json");
+    if (!file) {
+        LogWarning("No animations: " + file.text);
+        return nullptr;
+    }
+    return Loaded()[name] = Parse(name, file.bytes);
+}
+
+void ClipSet::Define(const std::string& name, std::string_view text) {
+    Loaded()[name] = Parse(name, text);
+}
+
+}  // namespace engine

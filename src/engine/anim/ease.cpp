@@ -1,0 +1,63 @@
+#include "engine/anim/ease.h"
+
+#include <cmath>
+
+#include "engine/base/math.h"
+
+namespace engine {
+namespace {
+
+constexpr float kOvershoot = 1.70158f;  // a tenth of the way
+
+float BounceWay(float t) {
+    constexpr float kFall = 7.5625f, kPart = 2.75f;
+    if (t < 1 / kPart) return kFall * t * t;
+    if (t < 2 / kPart) return t -= 1.5f / kPart, kFall * t * t + 0.75f;
+    if (t < 2.5f / kPart) return t -= 2.25f / kPart, kFall * t * t + 0.9375f;
+    return t -= 2.625f / kPart, kFall * t * t + 0.984375f;
+}
+
+float ElasticWay(float t) {
+    return std::exp2(-10 * t) * std::sin((t - 0.075f) * 20.943951f) + 1;
+}
+
+}  // namespace
+
+float Apply(Ease ease, float t) {
+    if (t <= 0) return 0;
+    if (t >= 1) return 1;
+    const float back = 1 - t;
+    switch (ease) {
+        case Ease::Linear:
+            return t;
+        case Ease::In:
+            return t * t * t;
+        case Ease::Out:
+            return 1 - back * back * back;
+        case Ease::InOut:
+            return t * t * (3 - 2 * t);
+        case Ease::InBack:
+            return t * t * ((kOvershoot + 1) * t - kOvershoot);
+        case Ease::OutBack:
+            return 1 - back * back * ((kOvershoot + 1) * back - kOvershoot);
+        case Ease::Bounce:
+            return BounceWay(t);
+        case Ease::Elastic:
+            return ElasticWay(t);
+        case Ease::Step:
+            return 0;
+    }
+    return t;
+}
+
+Routine Tween(float seconds, Ease ease, std::function<void(float)> step) {
+    const double start = Clock::Now();
+    for (float t = 0; t < 1;) {
+        step(Apply(ease, t));
+        co_await NextFrame();
+        t = seconds > 0 ? float(Clock::Now() - start) / seconds : 1;
+    }
+    step(1);
+}
+
+}  // namespace engine

@@ -1,0 +1,84 @@
+#include <algorithm>
+#include <typeindex>
+#include <unordered_map>
+
+#include "engine/anim/animator.h"
+
+namespace engine {
+namespace expects {
+namespace {
+
+struct Declaration {
+    bool (*is_waiter)(const Component&);
+    std::vector<Expected> all;
+};
+
+std::vector<Declaration>& Declarations() {
+    static auto* all = new std::vector<Declaration>;
+    return *all;
+}
+
+// Those of its own class and of its bases, found once per class.
+const std::vector<Expected>& Of(const Component& waiter) {
+    static auto* known = new std::unordered_map<std::type_index, std::vector<Expected>>;
+    const auto [place, added] = known->try_emplace(typeid(waiter));
+    if (added)
+        for (const Declaration& declaration : Declarations())
+            if (declaration.is_waiter(waiter))
+                place->second.insert(place->second.end(), declaration.all.begin(), declaration.all.end());
+    return place->second;
+}
+
+}  // namespace
+
+void Add(bool (*is_waiter)(const Component&), std::vector<Expected> all) {
+    Declarations().push_back({is_waiter, std::move(all)});
+}
+
+const std::vector<std::string>* Find(const Component& waiter, std::string_view start) {
+    const std::vector<Expected>& all = Of(waiter);
+    const auto found = std::ranges::find(all, start, &Expected::start);
+    return found == all.end() ? nullptr : &found->calls;
+}
+
+}  // namespace expects
+
+namespace {
+
+// Whether the animator has a clip to start with that name, and what it and those after it don't call.
+bool Lacks(const Animator& animator, const Expected& expected, std::vector<std::string>& lacking) {
+    const std::shared_ptr<const ClipSet> clips = ClipSet::Load(animator.Clips());
+    if (!clips) return false;
+    const Transition* transition = clips->TransitionFor(expected.start);
+    const Clip* clip = clips->Find(transition ? transition->to : expected.start);
+    if (!clip) return false;
+    lacking = expected.calls;
+    for (size_t step = 0; clip && step <= clips->clips.Size(); ++step, clip = clips->Find(clip->then))
+        std::erase_if(lacking, [&](const std::string& call) { return clip->HasEvent(call); });
+    return true;
+}
+
+}  // namespace
+
+// The animator that a component waits for is on its object or below it.
+std::vector<std::string> FindMissingCalls() {
+    std::vector<std::string> lines;
+    for (const Component* waiter : Object::FindAll<Component>(true)) {
+        for (const Expected& expected : expects::Of(*waiter)) {
+            std::vector<std::string> missing = expected.calls;
+            std::string clip = "no clip";
+            for (const Animator* animator : waiter->GetObject()->GetAllInChildren<Animator>(true)) {
+                std::vector<std::string> lacking;
+                if (!Lacks(*animator, expected, lacking) || lacking.size() > missing.size()) continue;
+                missing = lacking;
+                clip = animator->Clips() + "/" + expected.start;
+            }
+            for (const std::string& call : missing)
+                lines.push_back(waiter->GetObject()->Path() + ": nothing calls '" + call + "' after '" +
+                                expected.start + "' (" + clip + ")");
+        }
+    }
+    return lines;
+}
+
+}  // namespace engine

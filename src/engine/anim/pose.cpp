@@ -1,0 +1,270 @@
+#include "engine/anim/pose.h"
+
+#include <algorithm>
+#include <cmath>
+#include <nlohmann/json.hpp>
+
+#include "engine/base/log.h"
+#include "engine/data/codec.h"
+
+namespace engine {
+namespace {
+
+using Values = ClipTrack::Values;
+
+const TypeInfo* TypeOfComponent(const Component& component) {
+    return TypeRegistry::Instance().Find(typeid(component));
+}
+
+// ---- Fields that hold numbers, whatever their type ----
+
+// Calls `use` with a handle of the field's type and the number of its values.
+template <class Use>
+bool WithNumbers(const Field* field, Use use) {
+    const auto try_as = [&]<class T>(T, int count) {
+        const FieldHandle<T> handle(field);
+        if (handle) use(handle, T(), count);
+        return bool(handle);
+    };
+    return try_as(float(), 1) || try_as(Color(), 4) || try_as(Vec2(), 2) || try_as(Vec3(), 3) || try_as(bool(), 1) ||
+           try_as(int(), 1) || try_as(double(), 1);
+}
+
+float* Numbers(Color& value) {
+    return &value.r;
+}
+float* Numbers(Vec2& value) {
+    return &value.x;
+}
+float* Numbers(Vec3& value) {
+    return &value.x;
+}
+
+Values Get(Component* component, const Field* field) {
+    Values values{};
+    void* object = dynamic_cast<void*>(component);
+    WithNumbers(field, [&]<class T>(const FieldHandle<T>& handle, T value, int count) {
+        value = handle.Get(object);
+        if constexpr (std::is_arithmetic_v<T>)
+            values[0] = float(value);
+        else
+            std::copy_n(Numbers(value), count, values.begin());
+    });
+    return values;
+}
+
+void Set(Component* component, const Field* field, const Values& values) {
+    void* object = dynamic_cast<void*>(component);
+    WithNumbers(field, [&]<class T>(const FieldHandle<T>& handle, T value, int count) {
+        if constexpr (std::is_same_v<T, bool>)
+            value = values[0] >= 0.5f;
+        else if constexpr (std::is_integral_v<T>)
+            value = T(std::lround(values[0]));
+        else if constexpr (std::is_arithmetic_v<T>)
+            value = T(values[0]);
+        else
+            std::copy_n(values.begin(), count, Numbers(value));
+        handle.Set(object, value);
+    });
+}
+
+// ---- Tracks ----
+
+// How one kind of change stands in the values of its part, and joins others of the same kind.
+struct Join {
+    size_t first, count;
+    enum { Add, Multiply, Replace } how;
+};
+Join JoinOf(ClipTrack::Kind kind) {
+    switch (kind) {
+        case ClipTrack::Kind::Position:
+            return {0, 3, Join::Add};
+        case ClipTrack::Kind::Angle:
+            return {3, 1, Join::Add};
+        case ClipTrack::Kind::Scale:
+            return {4, 2, Join::Multiply};
+        case ClipTrack::Kind::Tint:
+            return {0, 4, Join::Multiply};
+        default:
+            return {0, 4, Join::Replace};
+    }
+}
+
+float Mix(float from, float to, float way) {
+    return from + (to - from) * way;
+}
+
+// The key that the time leads to, and how far it has come from the one before.
+const ClipTrack::Key& KeyAt(const std::vector<ClipTrack::Key>& keys, float time, float& way) {
+    const auto next = std::ranges::upper_bound(keys, time, {}, &ClipTrack::Key::time);
+    way = 1;
+    if (next == keys.begin()) return *next;
+    if (next == keys.end()) return keys.back();
+    way = Apply(next->ease, (time - (next - 1)->time) / (next->time - (next - 1)->time));
+    return *next;
+}
+
+}  // namespace
+
+void Pose::Begin(Object& root, const Clip* clip) {
+    root_ = &root;
+    clip_ = clip;
+    bound_.clear();
+    if (clip)
+        for (const ClipTrack& track : clip->tracks) bound_.push_back(Bind(root, track));
+    for (Part& part : parts_) part.before = part.shown, part.text.clear();
+}
+
+// The part that the track moves, kept from clip to clip.
+int Pose::Bind(Object& root, const ClipTrack& track) {
+    Part part;
+    const bool place = track.kind <= Kind::Scale;
+    part.kind = place ? Kind::Position : track.kind;
+    part.object = track.object.empty() ? &root : root.Child(track.object);
+    if (!part.object || !FindFields(part, track)) {
+        const std::string what = track.component.empty() ? "color" : track.component + "." + track.field;
+        LogWarning("Animation '" + clip_->name + "' of '" + root.Path() + "': there is no '" +
+                   (part.object ? what : track.object) + "' to move");
+        return -1;
+    }
+    for (size_t i = 0; i < parts_.size(); ++i) {
+        const Part& known = parts_[i];
+        if (known.kind == part.kind && known.object == part.object && known.component == part.component &&
+            known.field == part.field)
+            return int(i);
+    }
+    part.shown = place ? std::array<float, 6>{0, 0, 0, 0, 1, 1} : std::array<float, 6>{1, 1, 1, 1};
+    if (part.kind == Kind::Field) std::ranges::copy(Get(part.component, part.field), part.shown.begin());
+    if (part.kind == Kind::Active) part.shown = {float(part.object->ActiveSelf())};
+    parts_.push_back(std::move(part));
+    return int(parts_.size()) - 1;
+}
+
+bool Pose::FindFields(Part& part, const ClipTrack& track) {
+    if (track.kind != Kind::Tint && track.kind != Kind::Field) return true;
+    for (const auto& component : part.object->Components()) {
+        const TypeInfo* type = TypeOfComponent(*component);
+        if (!type) continue;
+        if (track.kind == Kind::Field) {
+            if (type->Name() != track.component) continue;
+            part.component = component.get();
+            part.field = type->FindField(track.field);
+            return part.field;
+        }
+        if (!part.field && type->Handle<Color>("color"))
+            part.component = component.get(), part.field = type->FindField("color");
+        if (!part.alpha && type->Handle<float>("alpha"))
+            part.fader = component.get(), part.alpha = type->FindField("alpha");
+    }
+    return part.field || part.alpha;
+}
+
+void Pose::Show(float time, float age) {
+    for (Part& part : parts_) {
+        part.now = {0, 0, 0, 0, 1, 1};
+        if (part.kind == Kind::Tint) part.now = {1, 1, 1, 1};
+        if (part.kind == Kind::Field && part.component)
+            std::ranges::copy(part.values.Look(Get(part.component, part.field)), part.now.begin());
+        if (part.kind == Kind::Active && part.object)
+            part.now = {part.values.Look({float(part.object->ActiveSelf())})[0]};
+    }
+    for (size_t i = 0; i < bound_.size(); ++i) {
+        if (bound_[i] < 0) continue;
+        Part& part = parts_[size_t(bound_[i])];
+        const ClipTrack& track = clip_->tracks[i];
+        float way;
+        const ClipTrack::Key& key = KeyAt(track.keys, time, way);
+        const ClipTrack::Key& previous = way < 1 ? *(&key - 1) : key;
+        if (const std::string& text = (way < 1 ? previous : key).text; !text.empty()) {
+            Write(part, text);
+            continue;
+        }
+        const Join join = JoinOf(track.kind);
+        for (size_t value = 0; value < join.count; ++value) {
+            float& now = part.now[join.first + value];
+            const auto at = [&](float number) { return std::isnan(number) ? now : number; };
+            const float change = Mix(at(previous.values[value]), at(key.values[value]), way);
+            now = join.how == Join::Add ? now + change : join.how == Join::Multiply ? now * change : change;
+        }
+    }
+    const float blend = clip_ && clip_->blend > 0 ? Apply(Ease::InOut, age / clip_->blend) : 1;
+    for (size_t index = 0; index < parts_.size(); ++index) {  // hiding the animated object empties them
+        Part& part = parts_[index];
+        for (size_t i = 0; i < part.now.size(); ++i) part.shown[i] = Mix(part.before[i], part.now[i], blend);
+        if (part.kind == Kind::Position)
+            Place(part);
+        else
+            Paint(part);
+    }
+}
+
+void Pose::Place(Part& part) const {
+    Object* object = part.object;
+    if (!object) return;
+    const auto& [x, y, z, angle, grown_x, grown_y] = part.shown;
+    const bool is_root = object == root_;
+    const Vec3 rest = part.position.Look(object->LocalPosition());
+    const Quaternion rotation = part.rotation.Look(object->LocalRotation());
+    const Vec3 size = part.scale.Look(object->LocalScale());
+    const Vec3 scale = size * Vec3(grown_x, grown_y, 1);
+    const bool mirrored = size.x * size.y < 0;
+    const Quaternion turn = Quaternion::AxisAngle({0, 0, 1}, mirrored ? -angle : angle);
+
+    Vec3 offset = size * Vec3(x, y, z) * (is_root ? step : 1);
+    if (is_root) offset += size * Vec3(pivot) - turn * (scale * Vec3(pivot));
+    object->SetLocalPosition(rest + rotation * offset);
+    object->SetLocalRotation(rotation * turn);
+    object->SetLocalScale(scale);
+    part.position.last = object->LocalPosition();
+    part.rotation.last = object->LocalRotation();
+    part.scale.last = object->LocalScale();
+}
+
+Values Pose::Tint(const Part& part) {
+    Values tint{1, 1, 1, 1};
+    if (part.component) tint = Get(part.component, part.field);
+    if (part.fader) tint[3] = Get(part.fader, part.alpha)[0];
+    return tint;
+}
+
+void Pose::Paint(Part& part) {
+    Values values;
+    std::copy_n(part.shown.begin(), values.size(), values.begin());
+    if (part.kind == Kind::Active) {
+        part.values.last = {float(values[0] >= 0.5f)};
+        if (part.object) part.object->SetActive(values[0] >= 0.5f);
+        return;
+    }
+    if (part.kind == Kind::Field) {
+        if (!part.component) return;
+        Set(part.component, part.field, values);
+        part.values.last = Get(part.component, part.field);
+        return;
+    }
+    const Values& rest = part.values.Look(Tint(part));
+    for (size_t i = 0; i < values.size(); ++i) values[i] *= rest[i];
+    if (part.fader) Set(part.fader, part.alpha, {values[3]});
+    if (part.fader && part.component) values[3] = Get(part.component, part.field)[3];
+    if (part.component) Set(part.component, part.field, values);
+    part.values.last = Tint(part);
+}
+
+void Pose::Write(Part& part, const std::string& text) {
+    if (!part.component || part.text == text) return;
+    part.text = text;
+    Exchange exchange{.form = Form::Scene, .source = "an animation"};
+    const Json value = text;
+    Reader reader(value, exchange);
+    part.field->Read(dynamic_cast<void*>(part.component.Get()), reader);
+}
+
+void Pose::Rest() {
+    clip_ = nullptr;
+    bound_.clear();
+    // A clip that ends by hiding its own object must not show it again.
+    std::erase_if(parts_, [&](const Part& part) { return part.kind == Kind::Active && part.object == root_; });
+    Show(0, 0);
+    parts_.clear();
+}
+
+}  // namespace engine

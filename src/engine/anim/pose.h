@@ -1,0 +1,72 @@
+#pragma once
+// Shows the picture of a clip at some time on the objects that it moves. Animators and skeletons have one each.
+//
+// How a thing rests is what others set, and they may go on setting it while it is animated: whatever the pose finds
+// changed is the new state of rest. Fields that hold no numbers (a sprite, a text) keep the last value shown.
+
+#include <vector>
+
+#include "engine/anim/clip.h"
+#include "engine/core/object.h"
+
+namespace engine {
+
+class Pose {
+public:
+    // The pictures are of this clip now (none: all rests). For its blend time the last one shown turns into it.
+    void Begin(Object& root, const Clip* clip);
+    void Show(float time, float age);  // age: seconds since it began, which a loop's time isn't
+    void Rest();                       // everything as others left it
+
+    // Whether nothing changes any more.
+    bool IsStill(float age) const { return !clip_ || (!clip_->loop && age >= clip_->length && age >= clip_->blend); }
+
+    // Of the animated object, in its own space: the point that stays when it is scaled or turned (the feet of a
+    // creature), and how far a step of 1 goes.
+    Vec2 pivot;
+    float step = 1;
+
+private:
+    using Kind = ClipTrack::Kind;
+
+    template <class T>
+    struct Kept {
+        T rest{}, last{};
+        bool known = false;
+        const T& Look(const T& now) {
+            if (!known || !(now == last)) rest = now;
+            known = true;
+            return rest;
+        }
+    };
+
+    // The place of one object, its tint, its active flag, or one field of a component.
+    struct Part {
+        Kind kind = Kind::Field;  // Position stands for angle and scale, too
+        Ref<Object> object;
+        Ref<Component> component;  // of a field or tint
+        const Field* field = nullptr;
+        Ref<Component> fader;  // of a tint, where alpha stands apart
+        const Field* alpha = nullptr;
+        std::string text;  // the last one shown
+
+        std::array<float, 6> now{}, shown{}, before{};  // place: x, y, z, angle, scale x and y
+        Kept<Vec3> position, scale;
+        Kept<Quaternion> rotation;
+        Kept<ClipTrack::Values> values;
+    };
+
+    int Bind(Object& root, const ClipTrack& track);
+    static bool FindFields(Part& part, const ClipTrack& track);
+    void Place(Part& part) const;
+    static ClipTrack::Values Tint(const Part& part);
+    static void Paint(Part& part);
+    static void Write(Part& part, const std::string& text);
+
+    const Clip* clip_ = nullptr;
+    Ref<Object> root_;
+    std::vector<Part> parts_;
+    std::vector<int> bound_;  // the part that each track moves; -1: none
+};
+
+}  // namespace engine
