@@ -1,0 +1,108 @@
+#include "engine/audio/audio.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/audio/tone.h"
+#include "engine/base/log.h"
+
+using namespace engine;
+
+namespace {
+
+// A clip of exactly one second.
+std::shared_ptr<SoundClip> OneSecond(const std::string& name = "second") {
+    return ToneClip(name, {.voices = {{.attack = 0, .hold = 0, .decay = 1}}, .room = 0});
+}
+
+}  // namespace
+
+TEST(Audio, ClipsEndWithoutLoudspeakers) {
+    SoundSource source;
+    source.Play();
+    EXPECT_FALSE(source.IsPlaying()) << "there is no clip yet";
+    source.SetClip(OneSecond());
+    source.Play();
+    Audio::Advance(0.75f);
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_FLOAT_EQ(source.Position(), 0.75f);
+    Audio::Advance(0.25f);
+    EXPECT_FALSE(source.IsPlaying());
+    EXPECT_EQ(source.Position(), 0);
+
+    source.SetLoop(true);
+    source.Play();
+    Audio::Advance(2.5f);
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_FLOAT_EQ(source.Position(), 0.5f);
+    source.SetClip(OneSecond("other"));
+    EXPECT_FALSE(source.IsPlaying()) << "another clip waits for Play";
+}
+
+TEST(Audio, APausedSourceIsNeitherFreeNorPlaying) {
+    SoundSource source;
+    source.Pause();
+    EXPECT_FALSE(source.IsPaused()) << "it is free";
+    source.SetClip(OneSecond());
+    source.Play();
+    Audio::Advance(0.25f);
+    source.Pause();
+    Audio::Advance(5);
+    EXPECT_TRUE(source.IsPaused() && !source.IsPlaying());
+    source.Resume();
+    EXPECT_FLOAT_EQ(source.Position(), 0.25f);
+    EXPECT_TRUE(source.IsPlaying());
+    source.Pause();
+    source.Stop();
+    EXPECT_FALSE(source.IsPaused() || source.IsPlaying());
+}
+
+TEST(Audio, AGlobalPauseSparesWhoIgnoresIt) {
+    SoundSource music, button;
+    for (SoundSource* source : {&music, &button}) {
+        source->SetClip(OneSecond());
+        source->Play();
+    }
+    button.SetIgnoresGlobalPause(true);
+    Audio::SetPaused(true);
+    Audio::Advance(0.5f);
+    EXPECT_EQ(music.Position(), 0);
+    EXPECT_TRUE(music.IsPlaying());
+    EXPECT_FLOAT_EQ(button.Position(), 0.5f);
+    Audio::SetPaused(false);
+}
+
+TEST(Audio, PitchOfSourceAndGroupSpeedsUpTime) {
+    SoundSource source;
+    source.SetClip(OneSecond());
+    source.SetGroup("Effects");
+    source.SetPitch(2);
+    Audio::SetParameter("Pitch_Effects", 1.5f);
+    source.Play();
+    Audio::Advance(0.25f);
+    EXPECT_FLOAT_EQ(source.Position(), 0.75f);
+    Audio::SetParameter("Pitch_Effects", 1);
+
+    EXPECT_EQ(Audio::Parameter("Volume_Unheard"), 0);
+    LogCapture log;
+    Audio::SetParameter("Loudness_Effects", 1);
+    EXPECT_TRUE(log.Has("Loudness_Effects"));
+}
+
+TEST(Audio, PlaysThroughADevice) {
+    SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(Audio::OpenDevice());
+    SoundSource source;
+    source.SetClip(ToneClip("short", {.voices = {{.decay = 0.1f}}, .room = 0}));
+    source.Play();
+    source.PlayOnce(OneSecond());
+    {
+        SoundSource dropped;
+        dropped.SetClip(OneSecond());
+        dropped.Play();
+    }
+    EXPECT_TRUE(source.IsPlaying());
+    for (int i = 0; i < 500 && source.IsPlaying(); ++i) SDL_Delay(10);
+    EXPECT_FALSE(source.IsPlaying());
+    Audio::CloseDevice();
+}
