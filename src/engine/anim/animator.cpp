@@ -2,9 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
-
-#include "engine/base/log.h"
 
 namespace engine {
 
@@ -19,7 +16,7 @@ void Complete(std::vector<Completion<void>>& waiting) {
 }
 
 bool CallMethod(Component& component, const ClipEvent& event) {
-    const TypeInfo* type = TypeRegistry::Instance().Find(typeid(component));
+    const TypeInfo* type = TypeOfComponent(component);
     const Method* method = type ? type->FindMethod(event.call) : nullptr;
     if (method) method->Call(WholeObject(&component), event.with);
     return method;
@@ -45,11 +42,6 @@ std::vector<std::string> FindExpected(const Object& object, const Component* who
     for (const auto& component : object.Components()) add(*component);
     if (who && who->GetObject() != &object) add(*who);
     return calls;
-}
-
-void LogOnce(const std::string& line) {
-    static std::set<std::string> told;
-    if (told.insert(line).second) LogWarning(line);
 }
 
 }  // namespace
@@ -276,8 +268,7 @@ bool Animator::Call(ClipEvent event) {
     const auto& components = GetObject()->Components();
     for (size_t i = 0; i < components.size(); ++i) taken |= CallMethod(*components[i], event);
     if (who_ && who_->GetObject() != GetObject()) taken |= CallMethod(*who_, event);
-    if (!taken)
-        LogOnce("Animation " + name_ + "/" + state_.name + ": nobody on '" + Name() + "' has '" + event.call + "'");
+    if (!taken) ReportAnimation(name_ + "/" + state_.name + ": nobody on '" + Name() + "' has '" + event.call + "'");
     return change == changes_ && Exists() && IsActiveAndEnabled();
 }
 
@@ -288,7 +279,7 @@ bool Animator::End() {
     // A fault of the clip, but the game must go on.
     while (!goes_on && !expected_.empty()) {
         const std::string call = expected_.front();
-        LogOnce("Animation " + name_ + "/" + clip.name + " ends without calling '" + call + "'");
+        ReportAnimation(name_ + "/" + clip.name + " ends without calling '" + call + "'");
         if (!Call({.call = call})) return false;
     }
     Complete(waiting_);

@@ -4,8 +4,10 @@
 #include <limits>
 #include <map>
 #include <optional>
+#include <set>
 
 #include "engine/base/log.h"
+#include "engine/core/loop.h"
 #include "engine/data/describe.h"
 #include "engine/data/forms.h"
 #include "engine/platform/files.h"
@@ -290,7 +292,8 @@ private:
     void Add(const written::Transition& text) {
         using Is = Transition::Condition::Is;
         Transition transition{text.from, text.to, {}};
-        if (!text_.clips.Contains(text.to)) LogWarning(set_.name + ": a transition leads to '" + text.to + "'");
+        if (!text_.clips.Contains(text.to))
+            ReportAnimation(set_.name + ": a transition leads to '" + text.to + "', which isn't there");
         for (const std::string& when : text.when) {
             const size_t sign = when.find_first_of("=<>");
             if (sign == std::string::npos) {
@@ -306,7 +309,7 @@ private:
     }
 
     void Report(const Clip& clip, const std::string& problem) const {
-        LogWarning("Animation " + set_.name + "/" + clip.name + ": " + problem);
+        ReportAnimation(set_.name + "/" + clip.name + ": " + problem);
     }
 
     const written::Set& text_;
@@ -318,6 +321,14 @@ Cache& Loaded() {
     static auto* cache = new Cache;
     return *cache;
 }
+std::set<std::string>& Reported() {
+    static auto* faults = new std::set<std::string>;
+    return *faults;
+}
+const bool reset = Loop::OnReload([] {
+    Loaded().clear();
+    Reported().clear();
+});
 
 std::shared_ptr<const ClipSet> Parse(const std::string& name, std::string_view text) {
     written::Set written;
@@ -329,6 +340,10 @@ std::shared_ptr<const ClipSet> Parse(const std::string& name, std::string_view t
 }
 
 }  // namespace
+
+void ReportAnimation(const std::string& fault) {
+    if (Reported().insert(fault).second) Log(LogLevel::Warning, "Animation", fault);
+}
 
 bool Clip::HasEvent(std::string_view call) const {
     return std::ranges::find(events, call, &ClipEvent::call) != events.end();
@@ -347,7 +362,7 @@ std::shared_ptr<const ClipSet> ClipSet::Load(const std::string& name) {
     Loaded()[name] = nullptr;  // also while it loads: files may use each other
     const FileContent file = Package().Read("animations/" + name + ".json");
     if (!file) {
-        LogWarning("No animations: " + file.text);
+        ReportAnimation(file.text);
         return nullptr;
     }
     return Loaded()[name] = Parse(name, file.bytes);

@@ -102,4 +102,7 @@ struct ClipSet {
     static void Define(const std::string& name, std::string_view text);
 };
 
+// A fault of a file, in the log once: the game goes on, and the same clip plays again and again.
+void ReportAnimation(const std::string& fault);
+
 }  // namespace engine

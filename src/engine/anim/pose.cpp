@@ -4,17 +4,12 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 
-#include "engine/base/log.h"
 #include "engine/data/codec.h"
 
 namespace engine {
 namespace {
 
 using Values = ClipTrack::Values;
-
-const TypeInfo* TypeOfComponent(const Component& component) {
-    return TypeRegistry::Instance().Find(typeid(component));
-}
 
 // ---- Fields that hold numbers, whatever their type ----
 
@@ -106,6 +101,17 @@ const ClipTrack::Key& KeyAt(const std::vector<ClipTrack::Key>& keys, float time,
 
 }  // namespace
 
+const TypeInfo* TypeOfComponent(const Component& component) {
+    return TypeRegistry::Instance().Find(typeid(component));
+}
+
+void SetFromText(Component& component, const Field& field, const std::string& text) {
+    Exchange exchange{.form = Form::Scene, .source = "an animation"};
+    const Json value = text;
+    Reader reader(value, exchange);
+    field.Read(WholeObject(&component), reader);
+}
+
 void Pose::Begin(Object& root, const Clip* clip) {
     root_ = &root;
     clip_ = clip;
@@ -123,8 +129,8 @@ int Pose::Bind(Object& root, const ClipTrack& track) {
     part.object = track.object.empty() ? &root : root.Child(track.object);
     if (!part.object || !FindFields(part, track)) {
         const std::string what = track.component.empty() ? "color" : track.component + "." + track.field;
-        LogWarning("Animation '" + clip_->name + "' of '" + root.Path() + "': there is no '" +
-                   (part.object ? what : track.object) + "' to move");
+        ReportAnimation("'" + clip_->name + "' of '" + root.Path() + "': there is no '" +
+                        (part.object ? what : track.object) + "' to move");
         return -1;
     }
     for (size_t i = 0; i < parts_.size(); ++i) {
@@ -252,10 +258,7 @@ void Pose::Paint(Part& part) {
 void Pose::Write(Part& part, const std::string& text) {
     if (!part.component || part.text == text) return;
     part.text = text;
-    Exchange exchange{.form = Form::Scene, .source = "an animation"};
-    const Json value = text;
-    Reader reader(value, exchange);
-    part.field->Read(dynamic_cast<void*>(part.component.Get()), reader);
+    SetFromText(*part.component, *part.field, text);
 }
 
 void Pose::Rest() {

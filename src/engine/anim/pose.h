@@ -11,6 +11,11 @@
 
 namespace engine {
 
+const TypeInfo* TypeOfComponent(const Component& component);  // none when it isn't registered
+
+// Sets a field from the text that a scene file would have for it.
+void SetFromText(Component& component, const Field& field, const std::string& text);
+
 class Pose {
 public:
     // The pictures are of this clip now (none: all rests). For its blend time the last one shown turns into it.

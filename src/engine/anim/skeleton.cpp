@@ -1,0 +1,185 @@
+#include "engine/anim/skeleton.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+REGISTER(Skeleton)
+
+// ---- The model ----
+
+void Skeleton::SetClips(const std::string& name) {
+    if (name == name_) return;
+    Clear();
+    name_ = name;
+    model_ = nullptr;
+    if (IsActiveAndEnabled()) Appear();
+}
+
+const ClipSet* Skeleton::Model() const {
+    if (!model_) model_ = ClipSet::Load(name_);
+    if (!model_) model_ = ClipSet::Load("creature");
+    return model_.get();
+}
+
+const Clip* Skeleton::Find(std::string_view animation) const {
+    return Model() ? Model()->Find(animation) : nullptr;
+}
+
+std::vector<std::string> Skeleton::EventNames() const {
+    std::vector<std::string> names;
+    if (!Model()) return names;
+    for (const auto& [name, clip] : Model()->clips) {
+        for (const ClipEvent& event : clip.events) {
+            const std::string* renamed = renamed_.Find(event.call);
+            const std::string& own = renamed ? *renamed : event.call;
+            if (std::ranges::find(names, own) == names.end()) names.push_back(own);
+        }
+    }
+    return names;
+}
+
+void Skeleton::RenameEvent(std::string_view event, std::string_view name) {
+    renamed_[std::string(event)] = name;
+}
+
+bool Skeleton::HasSkin(std::string_view skin) const {
+    return Model() && Model()->skins.Contains(std::string(skin));
+}
+
+bool Skeleton::SetSkin(std::string_view skin) {
+    if (!HasSkin(skin)) return false;
+    const std::string& sprite = Model()->skins.at(std::string(skin));
+    if (sprite.empty()) return true;  // the one it has
+    for (const auto& component : GetObject()->Components()) {
+        const TypeInfo* type = TypeOfComponent(*component);
+        if (const Field* field = type ? type->FindField("sprite") : nullptr) SetFromText(*component, *field, sprite);
+    }
+    return true;
+}
+
+bool Skeleton::SetSkin(int index) {
+    if (!Model() || index < 0 || size_t(index) >= Model()->skins.Size()) return false;
+    return SetSkin(Model()->skins.At(size_t(index)).first);
+}
+
+void Skeleton::SetMirrored(bool mirrored) {
+    if (mirrored == mirrored_) return;
+    mirrored_ = mirrored;
+    pose_.Rest();
+    const Vec3 scale = GetObject()->LocalScale();
+    GetObject()->SetLocalScale({-scale.x, scale.y, scale.z});
+    if (!now_ || !begun_) return;
+    pose_.Begin(*GetObject(), now_->clip);
+    pose_.Show(now_->time, now_->age);
+}
+
+// ---- What plays ----
+
+Async<void> Skeleton::Set(std::string_view animation, bool loop) {
+    const Clip* clip = Find(animation);
+    if (!clip) return Arrived();
+    for (const EntryPtr& entry : std::exchange(queue_, {})) entry->ended.Complete();
+    if (now_) {
+        now_->ended.Complete();
+        if (begun_) leaving_.push_back(now_);
+    }
+    now_ = std::make_shared<Entry>(clip, loop);
+    begun_ = false;
+    return now_->ended.Get();
+}
+
+Async<void> Skeleton::Queue(std::string_view animation, bool loop) {
+    const Clip* clip = Find(animation);
+    if (!clip) return Arrived();
+    if (!now_ || (now_->complete && !now_->loop)) return Set(animation, loop);
+    queue_.push_back(std::make_shared<Entry>(clip, loop));
+    return queue_.back()->ended.Get();
+}
+
+void Skeleton::Clear() {
+    for (const EntryPtr& entry : std::exchange(queue_, {})) entry->ended.Complete();
+    if (now_) now_->ended.Complete();
+    now_ = nullptr;
+    leaving_.clear();
+    pose_.Rest();
+}
+
+const std::string& Skeleton::Playing() const {
+    static const std::string nothing;
+    return now_ ? now_->clip->name : nothing;
+}
+
+void Skeleton::Appear() {
+    if (!now_ && !first.empty()) Set(first, true);
+}
+
+// What plays goes on when the object is shown again, but nobody waits for that.
+void Skeleton::Vanish() {
+    if (now_) now_->ended.Complete();
+    for (const EntryPtr& entry : queue_) entry->ended.Complete();
+}
+
+// ---- In the animation phase ----
+
+void Skeleton::Animate(float seconds) {
+    if (!now_) return;
+    if (!begun_) return Begin();  // its time starts with the next frame
+    if (seconds <= 0) return;
+    const EntryPtr entry = now_;
+    if (!leaving_.empty())
+        for (const EntryPtr& old : std::vector(leaving_)) Advance(old, seconds);
+    if (entry == now_) Advance(entry, seconds);
+}
+
+void Skeleton::Begin() {
+    begun_ = true;
+    if (now_->clip->blend <= 0) leaving_.clear();
+    pose_.pivot = {0, feet};
+    pose_.step = height;
+    pose_.Begin(*GetObject(), now_->clip);
+    pose_.Show(0, 0);
+    started.Raise(now_->clip->name);
+}
+
+void Skeleton::Advance(const EntryPtr& entry, float seconds) {
+    const Clip& clip = *entry->clip;
+    const bool hurry = GetHurry() == Hurry::Everything && !entry->loop;
+    entry->time += hurry ? std::max(seconds, clip.length) : seconds;
+    entry->age += seconds;
+    if (entry == now_) {
+        pose_.Show(entry->loop && clip.length > 0 ? std::fmod(entry->time, clip.length) : entry->time, entry->age);
+        if (entry->age >= clip.blend) leaving_.clear();
+    }
+    do {
+        RaiseEvents(*entry);
+        if (entry->time < clip.length) return;
+        if (entry == now_ && (entry->loop || !entry->complete)) Complete(entry);
+        if (!entry->loop) return;
+        entry->time = clip.length > 0 ? entry->time - clip.length : 0;
+        entry->next_event = 0;
+    } while (entry == now_ && clip.length > 0);
+}
+
+// Also when a handler replaces the entry: the blow that has begun lands.
+void Skeleton::RaiseEvents(Entry& entry) {
+    const std::vector<ClipEvent>& events = entry.clip->events;
+    while (Exists() && entry.next_event < events.size() && events[entry.next_event].at <= entry.time) {
+        ClipEvent happened = events[entry.next_event++];
+        if (const std::string* renamed = renamed_.Find(happened.call)) happened.call = *renamed;
+        event.Raise(std::move(happened));
+    }
+}
+
+void Skeleton::Complete(const EntryPtr& entry) {
+    entry->complete = true;
+    completed.Raise(entry->clip->name);
+    entry->ended.Complete();
+    if (entry != now_ || queue_.empty()) return;
+    now_ = queue_.front();
+    queue_.erase(queue_.begin());
+    Begin();
+}
+
+}  // namespace engine

@@ -1,0 +1,163 @@
+#include "engine/anim/skeleton.h"
+
+#include "engine/base/log.h"
+#include "engine/core/engine_test.h"
+#include "engine/platform/files.h"
+
+using namespace engine;
+
+namespace {
+
+class Fighter : public Component {
+public:
+    std::vector<std::string> heard;
+    bool flinches = false;  // a blow of its own makes it be hit
+
+    void Awake() override {
+        auto* skeleton = Get<Skeleton>();
+        skeleton->event.Add(this, &Fighter::OnEvent);
+        skeleton->started.Add(this, [this](std::string name) { heard.push_back("+" + name); });
+        skeleton->completed.Add(this, [this](std::string name) { heard.push_back("-" + name); });
+    }
+    void OnEvent(ClipEvent event) {
+        heard.push_back(event.call + " " + event.text + " " + std::to_string(event.number));
+        if (flinches) Get<Skeleton>()->Set("hit");
+    }
+    Routine Act(std::string animation) {
+        co_await Get<Skeleton>()->Set(animation);
+        heard.push_back("done");
+    }
+};
+
+class Picture : public Component {
+public:
+    Color color;
+    std::string sprite;
+    DESCRIBE(Picture, fields(color, sprite))
+};
+REGISTER(Picture)
+
+class SkeletonTest : public EngineTest {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(OpenPackage(ASSETS_FOLDER));
+        EngineTest::SetUp();
+        Animated::SetHurry(Animated::Hurry::Nothing);
+        ClipSet::Define("fighter", R"({
+            "skins": {"BASE": "", "SKIN1": "emoji:x"},
+            "clips": {
+                "idle": {"length": 1, "loop": true},
+                "attack": {"length": 1, "blend": 0.2, "events": [
+                    {"at": 0.5, "call": "hit", "text": "attack", "int": 2}, {"at": 1, "call": "hit", "text": "last"}]},
+                "hit": {"length": 0.5, "blend": 0.2}}})");
+        skeleton = Object::Create("Fighter")->Add<Skeleton>();
+        skeleton->SetClips("fighter");
+        fighter = skeleton->GetObject()->Add<Fighter>();
+        picture = skeleton->GetObject()->Add<Picture>();
+        Loop::Step();
+        fighter->heard.clear();
+    }
+    using Heard = std::vector<std::string>;
+    Skeleton* skeleton;
+    Fighter* fighter;
+    Picture* picture;
+};
+
+TEST_F(SkeletonTest, TheLastBlowLandsBeforeTheWaiterGoesOn) {
+    fighter->Start(fighter->Act("attack"));
+    skeleton->Queue("idle", true);
+    EXPECT_EQ(skeleton->Playing(), "attack");
+    EXPECT_EQ(fighter->heard, Heard());
+    Loop::Step();
+    Loop::Step(1);
+    EXPECT_EQ(fighter->heard, (Heard{"+attack", "hit attack 2", "hit last 0", "-attack", "+idle", "done"}));
+    EXPECT_EQ(skeleton->Playing(), "idle");
+}
+
+TEST_F(SkeletonTest, AReplacedOneReleasesItsWaiterAndItsBlowStillLandsWhileItTurns) {
+    fighter->Start(fighter->Act("attack"));
+    Loop::Step();
+    Loop::Step(0.45);
+    skeleton->Set("hit");
+    EXPECT_EQ(fighter->heard, Heard{"+attack"});
+    Loop::Step(0.1);  // the next frame
+    EXPECT_EQ(fighter->heard, (Heard{"+attack", "done", "+hit"}));
+    Loop::Step(0.1);
+    EXPECT_EQ(fighter->heard.back(), "hit attack 2");
+    Loop::RunFrames(60);
+    EXPECT_EQ(fighter->heard.size(), 5u);  // not the last blow
+    EXPECT_EQ(fighter->heard.back(), "-hit");
+}
+
+TEST_F(SkeletonTest, EveryWaitEnds) {
+    EXPECT_TRUE(skeleton->Set("no such animation").IsDone());
+    EXPECT_EQ(skeleton->Playing(), "idle");
+    const Async<void> cleared = skeleton->Set("attack"), queued = skeleton->Queue("hit");
+    skeleton->Clear();
+    EXPECT_TRUE(cleared.IsDone() && queued.IsDone());
+    EXPECT_EQ(skeleton->Playing(), "");
+    const Async<void> destroyed = skeleton->Set("attack");
+    skeleton->GetObject()->Destroy();
+    Loop::Step();
+    EXPECT_TRUE(destroyed.IsDone());
+}
+
+TEST_F(SkeletonTest, EventNamesBelongToOneSkeleton) {
+    auto* other = Object::Create("Other")->Add<Skeleton>();
+    other->SetClips("fighter");
+    skeleton->RenameEvent("hit", "fx_bite");
+    EXPECT_EQ(skeleton->EventNames(), Heard{"fx_bite"});
+    EXPECT_EQ(other->EventNames(), Heard{"hit"});
+    skeleton->Set("attack");
+    Loop::Step();
+    Loop::Step(0.6);
+    EXPECT_EQ(fighter->heard.back(), "fx_bite attack 2");
+}
+
+TEST_F(SkeletonTest, SkinsShowTheirSprite) {
+    EXPECT_FALSE(skeleton->SetSkin("SKIN7"));
+    EXPECT_TRUE(skeleton->SetSkin("SKIN1"));
+    EXPECT_EQ(picture->sprite, "emoji:x");
+    EXPECT_TRUE(skeleton->SetSkin(0));
+    EXPECT_EQ(picture->sprite, "emoji:x");  // the base one leaves it
+}
+
+TEST_F(SkeletonTest, MirroringKeepsThePlace) {
+    Object* object = skeleton->GetObject();
+    object->SetLocalPosition({50, 0, 0});
+    ClipSet::Define("mover", R"({"clips": {"idle": {"loop": true, "length": 1, "moves": [
+        {"move": "x", "is": 0.5}, {"move": "scale", "is": 2}]}}})");
+    skeleton->SetClips("mover");
+    skeleton->feet = 0;
+    Loop::RunFrames(3);
+    EXPECT_FLOAT_EQ(object->LocalPosition().x, 50 + 64);
+    skeleton->SetMirrored(true);
+    Loop::RunFrames(3);
+    EXPECT_FLOAT_EQ(object->LocalPosition().x, 50 - 64);
+    EXPECT_FLOAT_EQ(object->LocalScale().x, -2);
+    skeleton->Clear();
+    EXPECT_FLOAT_EQ(object->LocalPosition().x, 50);
+    EXPECT_FLOAT_EQ(object->LocalScale().x, -1);
+}
+
+// The stand-in for every model that has no art of its own.
+TEST_F(SkeletonTest, TheCreatureCanDoAllThatABattleNeeds) {
+    LogCapture log;
+    skeleton->SetClips("a model that is missing");
+    Loop::RunFrames(2);
+    for (const char* name : {"idle", "wounded", "hop", "hit", "att_regular", "att_critical", "att_special", "going_ko",
+                             "ko", "going_victorious", "victorious", "going_onscreen", "going_offscreen"})
+        EXPECT_GT(skeleton->Length(name), 0) << name;
+    const auto blows = [&](const std::string& attack) {
+        fighter->heard.clear();
+        skeleton->Set(attack);
+        Loop::RunFrames(90);
+        return std::ranges::count_if(fighter->heard,
+                                     [&](const std::string& one) { return one.starts_with("hit " + attack); });
+    };
+    EXPECT_EQ(blows("att_regular"), 1);
+    EXPECT_EQ(blows("att_critical"), 3);
+    EXPECT_EQ(log.Count(LogLevel::Warning), 1);  // that the model is missing
+}
+
+}  // namespace
