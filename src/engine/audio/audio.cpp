@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <cstdlib>
 #include <map>
@@ -37,8 +38,8 @@ Group* FindGroup(const std::string& name) {
 
 struct SoundVoice {
     std::shared_ptr<SoundClip> clip;
-    std::shared_ptr<const Samples> samples;  // none without loudspeakers
-    double position = 0;                     // seconds
+    std::shared_future<Samples> data;  // none without loudspeakers
+    double position = 0;               // seconds
     bool playing = false, paused = false, loop = false, ignores_global_pause = false;
     bool owned = true;  // by a source; others leave when they fall silent
     float volume = 1, pitch = 1;
@@ -56,23 +57,28 @@ struct SoundVoice {
         if (!loop) playing = false, heard = 0;
     }
 
+    // Adds the next `count` frames to what is heard, and moves on.
     void AddTo(SoundFrame* out, int count) {
+        const bool audible = data.valid();  // a voice from before the device was opened runs on unheard
+        if (audible && data.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
         const float target = Runs() ? volume * group->second.Loudness() : 0;
-        if (samples && (target > 0 || heard > 0)) {
-            double at = position * kSampleRate;
-            for (int i = 0; i < count; ++i, at += Speed()) {
-                const auto index = size_t(at);
-                if (!loop && index + 1 >= samples->size()) break;
-                const SoundFrame a = (*samples)[index % samples->size()], b = (*samples)[(index + 1) % samples->size()];
-                const float between = float(at - double(index));
-                const float loudness = heard + (target - heard) * float(i) / float(count);
-                out[i].left += loudness * (a.left + (b.left - a.left) * between);
-                out[i].right += loudness * (a.right + (b.right - a.right) * between);
-            }
-        }
         const bool moves = Runs() || heard > 0;
+        if (audible && (target > 0 || heard > 0)) AddSamples(data.get(), out, count, target);
         heard = target;
         if (moves) Move(double(count) / kSampleRate);
+    }
+
+    void AddSamples(const Samples& samples, SoundFrame* out, int count, float target) const {
+        double at = position * kSampleRate;
+        for (int i = 0; i < count; ++i, at += Speed()) {
+            const auto index = size_t(at);
+            if (!loop && index + 1 >= samples.size()) return;
+            const SoundFrame now = samples[index % samples.size()], next = samples[(index + 1) % samples.size()];
+            const float between = float(at - double(index));
+            const float loudness = heard + (target - heard) * float(i) / float(count);
+            out[i].left += loudness * (now.left + (next.left - now.left) * between);
+            out[i].right += loudness * (now.right + (next.right - now.right) * between);
+        }
     }
 
     // Goes on for the moment that it needs to fall silent, while its source is free for something else.
@@ -88,8 +94,8 @@ struct SoundVoice {
 
 namespace {
 
-std::shared_ptr<const Samples> SamplesOf(SoundClip& clip) {
-    return device ? clip.Data() : nullptr;
+std::shared_future<Samples> DataOf(SoundClip& clip) {
+    return device ? clip.Data() : std::shared_future<Samples>();
 }
 
 void RemoveSilent() {
@@ -136,10 +142,10 @@ void SoundSource::SetClip(std::shared_ptr<SoundClip> clip) {
 
 void SoundSource::Play() {
     if (!voice_->clip) return;
-    std::shared_ptr<const Samples> samples = SamplesOf(*voice_->clip);
+    std::shared_future<Samples> data = DataOf(*voice_->clip);
     std::lock_guard lock(mixing);
     voice_->FadeAway();
-    voice_->samples = std::move(samples);
+    voice_->data = std::move(data);
     voice_->position = 0;
     voice_->playing = true;
     voice_->paused = false;
@@ -149,7 +155,7 @@ void SoundSource::PlayOnce(const std::shared_ptr<SoundClip>& clip) {
     if (!clip) return;
     auto once = std::make_shared<SoundVoice>();
     once->clip = clip;
-    once->samples = SamplesOf(*clip);
+    once->data = DataOf(*clip);
     once->playing = true;
     once->owned = false;
     once->ignores_global_pause = voice_->ignores_global_pause;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
+#include <cstddef>
 
 namespace engine {
 namespace {
@@ -15,7 +15,7 @@ public:
         const float out = line_[at_];
         dull_ += 0.6f * (out - dull_);
         line_[at_] = in + dull_ * 0.72f;
-        at_ = (at_ + 1) % line_.size();
+        if (++at_ == line_.size()) at_ = 0;
         return out;
     }
 
@@ -33,7 +33,7 @@ public:
         const float stored = line_[at_];
         const float out = stored - 0.5f * in;
         line_[at_] = in + 0.5f * out;
-        at_ = (at_ + 1) % line_.size();
+        if (++at_ == line_.size()) at_ = 0;
         return out;
     }
 
@@ -62,6 +62,10 @@ private:
 
 }  // namespace
 
+float RoomTail(float amount) {
+    return std::clamp(amount, 0.0f, 1.0f) * 1.25f;
+}
+
 Samples InRoom(const std::vector<float>& dry, float amount, bool loop) {
     Samples wet(dry.size());
     Side left(0), right(23);
@@ -73,17 +77,6 @@ Samples InRoom(const std::vector<float>& dry, float amount, bool loop) {
             wet[i].left += amount * left.Next(dry[i]);
             wet[i].right += amount * right.Next(dry[i]);
         }
-    }
-
-    float peak = 0;
-    for (const SoundFrame& frame : wet) peak = std::max({peak, std::abs(frame.left), std::abs(frame.right)});
-    const float softer = peak > 0.9f ? 0.9f / peak : 1;
-    const size_t end = loop ? 0 : std::min(wet.size(), size_t(0.05f * kSampleRate));
-    for (SoundFrame& frame : wet) frame = {frame.left * softer, frame.right * softer};
-    for (size_t i = 0; i < end; ++i) {
-        SoundFrame& frame = wet[wet.size() - 1 - i];
-        const float left_over = float(i) / float(end);
-        frame = {frame.left * left_over, frame.right * left_over};
     }
     return wet;
 }

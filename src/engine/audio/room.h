@@ -5,9 +5,9 @@
 
 namespace engine {
 
-inline constexpr float kRoomTail = 0.5f;  // seconds that a sound in a room rings on
-
 // Amount from 0 (none) to 1. A loop rings on into its own start.
 Samples InRoom(const std::vector<float>& dry, float amount, bool loop);
+
+float RoomTail(float amount);  // seconds that a sound rings on
 
 }  // namespace engine

@@ -55,8 +55,8 @@ std::shared_ptr<SoundClip> MakeClip(const Folder& folder, const std::string& nam
 SoundClip::SoundClip(std::string name, float length, std::function<Samples()> make)
     : name_(std::move(name)), length_(length), make_(std::move(make)) {}
 
-std::shared_ptr<const Samples> SoundClip::Data() {
-    if (!data_) data_ = std::make_shared<Samples>(make_());
+std::shared_future<Samples> SoundClip::Data() {
+    if (!data_.valid()) data_ = std::async(std::launch::async, make_).share();
     return data_;
 }
 

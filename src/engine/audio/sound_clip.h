@@ -7,6 +7,7 @@
 //   }
 
 #include <functional>
+#include <future>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -18,7 +19,8 @@ namespace engine {
 class Folder;
 struct Tone;
 
-// A sound of known length, whose samples are made when first needed and can be let go of.
+// A sound of known length. Its samples are made when it is first heard, on another thread, and can be let go of;
+// without loudspeakers nobody asks for them.
 class SoundClip {
 public:
     SoundClip(std::string name, float length, std::function<Samples()> make);
@@ -26,16 +28,14 @@ public:
     const std::string& Name() const { return name_; }
     float Length() const { return length_; }  // in seconds
 
-    std::shared_ptr<const Samples> Data();
-    void LoadData() { Data(); }
-    void ReleaseData() { data_.reset(); }  // who plays it plays on
-    bool HasData() const { return data_ != nullptr; }
+    std::shared_future<Samples> Data();
+    void ReleaseData() { data_ = {}; }  // who plays it plays on
 
 private:
     std::string name_;
     float length_;
     std::function<Samples()> make_;
-    std::shared_ptr<const Samples> data_;
+    std::shared_future<Samples> data_;
 };
 
 // Null, and a log line, when the description or the file is unusable.

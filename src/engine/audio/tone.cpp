@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
 #include <numbers>
 #include <optional>
 #include <sstream>
@@ -158,8 +159,44 @@ std::vector<float> RenderNote(const ToneVoice& voice, const Wave& wave, const No
     return sound;
 }
 
-size_t Frames(const Tone& tone) {
-    return size_t(ToneLength(tone) * kSampleRate);
+// What goes beyond the end is lost, or comes back at the start of a loop.
+void AddAt(std::vector<float>& out, size_t at, const std::vector<float>& sound, float volume, bool loop) {
+    for (const float height : sound) {
+        if (at == out.size() && !loop) return;
+        if (at == out.size()) at = 0;
+        out[at++] += height * volume;
+    }
+}
+
+void AddVoice(std::vector<float>& out, const ToneVoice& voice, bool loop) {
+    const Wave* wave = FindWave(voice.wave);
+    const Melody melody = ReadMelody(voice);
+    const size_t melody_length = loop ? size_t(float(melody.steps) * voice.step * kSampleRate) : out.size();
+    if (!wave || melody_length == 0) return;
+
+    std::map<std::pair<float, float>, std::vector<float>> rendered;  // most melodies come back to the same few notes
+    for (const Note& note : melody.notes) {
+        std::vector<float>& sound = rendered[{note.from, note.to}];
+        if (sound.empty()) sound = RenderNote(voice, *wave, note);
+        for (size_t start = size_t(note.start * kSampleRate); start < out.size(); start += melody_length)
+            AddAt(out, start, sound, voice.volume, loop);
+    }
+}
+
+void FadeOutEnd(Samples& samples) {
+    const size_t count = std::min(samples.size(), size_t(0.05f * kSampleRate));
+    for (size_t i = 0; i < count; ++i) {
+        SoundFrame& frame = samples[samples.size() - 1 - i];
+        const float left_over = float(i) / float(count);
+        frame = {frame.left * left_over, frame.right * left_over};
+    }
+}
+
+void LimitPeak(Samples& samples) {
+    constexpr float most = 0.9f;
+    float peak = most;
+    for (const SoundFrame& frame : samples) peak = std::max({peak, std::abs(frame.left), std::abs(frame.right)});
+    for (SoundFrame& frame : samples) frame = {frame.left * most / peak, frame.right * most / peak};
 }
 
 }  // namespace
@@ -182,25 +219,18 @@ float ToneLength(const Tone& tone) {
         const Melody melody = ReadMelody(voice);
         if (tone.loop) length = std::max(length, float(melody.steps) * voice.step);
         if (!tone.loop && !melody.notes.empty())
-            length = std::max(length, melody.notes.back().start + NoteLength(voice) + (tone.room > 0 ? kRoomTail : 0));
+            length = std::max(length, melody.notes.back().start + NoteLength(voice) + RoomTail(tone.room));
     }
     return length;
 }
 
 Samples RenderTone(const Tone& tone) {
-    std::vector<float> dry(Frames(tone));
-    for (const ToneVoice& voice : tone.voices) {
-        const Wave* wave = FindWave(voice.wave);
-        for (const Note& note : wave ? ReadMelody(voice).notes : std::vector<Note>()) {
-            const std::vector<float> sound = RenderNote(voice, *wave, note);
-            const auto start = size_t(note.start * kSampleRate);
-            for (size_t i = 0; i < sound.size(); ++i) {
-                const size_t place = start + i;
-                if (place < dry.size() || tone.loop) dry[place % dry.size()] += sound[i] * voice.volume;
-            }
-        }
-    }
-    return InRoom(dry, tone.room, tone.loop);
+    std::vector<float> dry(size_t(ToneLength(tone) * kSampleRate));
+    for (const ToneVoice& voice : tone.voices) AddVoice(dry, voice, tone.loop);
+    Samples samples = InRoom(dry, tone.room, tone.loop);
+    if (!tone.loop) FadeOutEnd(samples);
+    LimitPeak(samples);
+    return samples;
 }
 
 }  // namespace engine

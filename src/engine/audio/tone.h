@@ -27,7 +27,7 @@ struct ToneVoice {
 struct Tone {
     std::vector<ToneVoice> voices;
     float room = 0.2f;  // how much the sound rings on, 0 to 1
-    bool loop = false;  // ends with its last step; what still rings then goes on at the start
+    bool loop = false;  // ends with its last step and rings on into its start; shorter voices begin again and again
     DESCRIBE(Tone, fields(voices, room, loop))
 };
 

@@ -3,8 +3,12 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <cmath>
+#include <cstring>
+
 #include "engine/audio/tone.h"
 #include "engine/base/log.h"
+#include "engine/platform/temporary_data.h"
 
 using namespace engine;
 
@@ -90,19 +94,29 @@ TEST(Audio, PitchOfSourceAndGroupSpeedsUpTime) {
 }
 
 TEST(Audio, PlaysThroughADevice) {
-    SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+    // Loudspeakers that write what they play into a file.
+    TemporaryData data;
+    SDL_setenv("SDL_AUDIODRIVER", "disk", 1);
+    SDL_setenv("SDL_DISKAUDIOFILE", (data.Root() / "heard").c_str(), 1);
     ASSERT_TRUE(Audio::OpenDevice());
-    SoundSource source;
-    source.SetClip(ToneClip("short", {.voices = {{.decay = 0.1f}}, .room = 0}));
-    source.Play();
-    source.PlayOnce(OneSecond());
-    {
-        SoundSource dropped;
-        dropped.SetClip(OneSecond());
-        dropped.Play();
+    SoundSource source, silent;
+    silent.SetGroup("Silent");
+    Audio::SetParameter("Volume_Silent", -80);
+    for (SoundSource* each : {&source, &silent}) {
+        each->SetClip(ToneClip("short", {.voices = {{.decay = 0.2f}}, .room = 0}));
+        each->Play();
     }
-    EXPECT_TRUE(source.IsPlaying());
-    for (int i = 0; i < 500 && source.IsPlaying(); ++i) SDL_Delay(10);
-    EXPECT_FALSE(source.IsPlaying());
+    for (int i = 0; i < 1000 && (source.IsPlaying() || silent.IsPlaying()); ++i) SDL_Delay(5);
+    EXPECT_FALSE(source.IsPlaying() || silent.IsPlaying());
     Audio::CloseDevice();
+
+    const std::string heard = PlayerData().Read("heard").bytes;
+    float loudest = 0;
+    for (size_t i = 0; i + 4 <= heard.size(); i += 4) {
+        float height;
+        std::memcpy(&height, &heard[i], 4);
+        loudest = std::max(loudest, std::abs(height));
+    }
+    EXPECT_GT(loudest, 0.2f);
+    EXPECT_LT(loudest, 0.6f) << "only one of the two is heard";
 }

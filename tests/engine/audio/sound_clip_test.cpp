@@ -99,11 +99,17 @@ TEST(Sounds, ComeFromATable) {
     const auto roar = FindSound("roar");
     ASSERT_TRUE(roar && FindSound("ui/click"));
     EXPECT_NEAR(roar->Length(), 0.5f, 0.01f);
-    EXPECT_FALSE(roar->HasData());
-    EXPECT_NEAR(Pitch(*roar->Data()), 400, 10);
+    const std::shared_future<Samples> playing = roar->Data();
     roar->ReleaseData();
-    EXPECT_FALSE(roar->HasData());
+    EXPECT_NEAR(Pitch(playing.get()), 400, 10);
 
     EXPECT_FALSE(LoadSounds(PlayerData(), "none.json"));
     EXPECT_TRUE(log.Has("none.json"));
+}
+
+TEST(Sounds, TheGamesOwnAreAllPlayable) {
+    LogCapture log;
+    EXPECT_TRUE(LoadSounds(Folder(ASSETS_FOLDER), "sounds.json"));
+    EXPECT_EQ(log.Lines().size(), 0u);
+    EXPECT_TRUE(FindSound("ui/click"));
 }
