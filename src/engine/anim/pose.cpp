@@ -205,25 +205,18 @@ void Pose::Show(float time, float age) {
 }
 
 void Pose::Place(Part& part) const {
-    Object* object = part.object;
-    if (!object) return;
-    const auto& [x, y, z, angle, grown_x, grown_y] = part.shown;
-    const bool is_root = object == root_;
-    const Vec3 rest = part.position.Look(object->LocalPosition());
-    const Quaternion rotation = part.rotation.Look(object->LocalRotation());
-    const Vec3 size = part.scale.Look(object->LocalScale());
-    const Vec3 scale = size * Vec3(grown_x, grown_y, 1);
-    const bool mirrored = size.x * size.y < 0;
-    const Quaternion turn = Quaternion::AxisAngle({0, 0, 1}, mirrored ? -angle : angle);
-
-    Vec3 offset = size * Vec3(x, y, z) * (is_root ? step : 1);
-    if (is_root) offset += size * Vec3(pivot) - turn * (scale * Vec3(pivot));
-    object->SetLocalPosition(rest + rotation * offset);
-    object->SetLocalRotation(rotation * turn);
-    object->SetLocalScale(scale);
-    part.position.last = object->LocalPosition();
-    part.rotation.last = object->LocalRotation();
-    part.scale.last = object->LocalScale();
+    constexpr std::array<float, 6> kRest{0, 0, 0, 0, 1, 1};
+    const bool rests = part.shown == kRest;
+    // Another animation may be moving the object meanwhile.
+    if (!part.object || (rests && part.rests)) return;
+    part.rests = rests;
+    if (rests) return part.object->ClearPose();
+    const auto& [x, y, z, angle, scale_x, scale_y] = part.shown;
+    const bool is_root = part.object == root_;
+    const Vec3 fixed = is_root ? Vec3(pivot) : Vec3(), scale{scale_x, scale_y, 1};
+    const Quaternion turn = Quaternion::AxisAngle({0, 0, 1}, angle);
+    const Vec3 offset = Vec3(x, y, z) * (is_root ? step : 1);
+    part.object->SetPose(Matrix::Placed(offset + fixed - turn * (scale * fixed), turn, scale));
 }
 
 Values Pose::Tint(const Part& part) {

@@ -1,8 +1,8 @@
 #pragma once
 // Shows the picture of a clip at some time on the objects that it moves. Animators and skeletons have one each.
 //
-// How a thing rests is what others set, and they may go on setting it while it is animated: whatever the pose finds
-// changed is the new state of rest. Fields that hold no numbers (a sprite, a text) keep the last value shown.
+// A pose adds to what others set and leaves that alone, so they may go on placing, laying out and colouring a thing
+// while it is animated. Fields that hold no numbers (a sprite, a text) keep the last value shown.
 
 #include <vector>
 
@@ -23,9 +23,6 @@ public:
     void Show(float time, float age);  // age: seconds since it began, which a loop's time isn't
     void Rest();                       // everything as others left it
 
-    // Whether nothing changes any more.
-    bool IsStill(float age) const { return !clip_ || (!clip_->loop && age >= clip_->length && age >= clip_->blend); }
-
     // Of the animated object, in its own space: the point that stays when it is scaled or turned (the feet of a
     // creature), and how far a step of 1 goes.
     Vec2 pivot;
@@ -34,12 +31,12 @@ public:
 private:
     using Kind = ClipTrack::Kind;
 
-    template <class T>
+    // What somebody else has set is how a field rests; what the pose itself has shown isn't.
     struct Kept {
-        T rest{}, last{};
+        ClipTrack::Values rest{}, last{};
         bool known = false;
-        const T& Look(const T& now) {
-            if (!known || !(now == last)) rest = now;
+        const ClipTrack::Values& Look(const ClipTrack::Values& now) {
+            if (!known || now != last) rest = now;
             known = true;
             return rest;
         }
@@ -56,9 +53,8 @@ private:
         std::string text;  // the last one shown
 
         std::array<float, 6> now{}, shown{}, before{};  // place: x, y, z, angle, scale x and y
-        Kept<Vec3> position, scale;
-        Kept<Quaternion> rotation;
-        Kept<ClipTrack::Values> values;
+        bool rests = true;                              // of a place
+        Kept values;                                    // of the others
     };
 
     int Bind(Object& root, const ClipTrack& track);

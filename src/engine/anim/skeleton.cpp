@@ -67,12 +67,8 @@ bool Skeleton::SetSkin(int index) {
 void Skeleton::SetMirrored(bool mirrored) {
     if (mirrored == mirrored_) return;
     mirrored_ = mirrored;
-    pose_.Rest();
     const Vec3 scale = GetObject()->LocalScale();
     GetObject()->SetLocalScale({-scale.x, scale.y, scale.z});
-    if (!now_ || !begun_) return;
-    pose_.Begin(*GetObject(), now_->clip);
-    pose_.Show(now_->time, now_->age);
 }
 
 // ---- What plays ----

@@ -326,7 +326,7 @@ void Object::SetParent(Object* parent, Keep keep) {
         LogError("'" + Path() + "' can't become a child of its own child '" + parent->Path() + "'");
         return;
     }
-    const Matrix world = WorldMatrix();
+    const Matrix world = parent_ ? parent_->WorldMatrix() * Placement() : Placement();
     const Quaternion rotation = Rotation();
     Object* old_parent = parent_;
     Unhook();
@@ -409,6 +409,12 @@ Quaternion Object::Rotation() const {
 }
 void Object::SetRotation(Quaternion rotation) {
     rotation_ = parent_ ? parent_->Rotation().Inverse() * rotation : rotation;
+}
+void Object::SetPose(const Matrix& pose) {
+    if (pose_)
+        *pose_ = pose;
+    else
+        pose_ = std::make_unique<Matrix>(pose);
 }
 
 // ---- Object: finding ----

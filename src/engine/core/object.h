@@ -147,12 +147,16 @@ public:
     void SetLocalAngles(Vec3 degrees) { rotation_ = Quaternion::Euler(degrees); }
     Vec3 LocalScale() const { return scale_; }
     void SetLocalScale(Vec3 scale) { scale_ = scale; }  // a negative x mirrors
-    Matrix LocalMatrix() const { return Matrix::Placed(position_, rotation_, scale_); }
+    Matrix LocalMatrix() const { return pose_ ? Placement() * *pose_ : Placement(); }
     Matrix WorldMatrix() const;
     Vec3 Position() const;  // in the world
     void SetPosition(Vec3 position);
     Quaternion Rotation() const;
     void SetRotation(Quaternion rotation);
+    // What an animation adds for the time being, in the object's own space. It shows in the two matrices and is passed
+    // on to the children; the values that others read and set are those at rest.
+    void SetPose(const Matrix& pose);
+    void ClearPose() { pose_ = nullptr; }
 
     // ---- Finding, in all loaded scenes, in hierarchy order ----
     static Object* Find(std::string_view name);  // an active one with exactly this name
@@ -170,6 +174,7 @@ private:
     friend struct Graveyard;
     explicit Object(std::string name) : name_(std::move(name)) {}
     static Object* Make(std::string name, Object* parent, bool active);
+    Matrix Placement() const { return Matrix::Placed(position_, rotation_, scale_); }
     std::vector<Object*>& Siblings() const;
     void Unhook();
     void Hook(Object* parent, Scene* scene);
@@ -190,6 +195,7 @@ private:
     std::vector<std::unique_ptr<Component>> components_;
     Vec3 position_, scale_{1, 1, 1};
     Quaternion rotation_;
+    std::unique_ptr<Matrix> pose_;
     int layer_ = 0;
     bool active_self_ = true;
     bool active_ = false;

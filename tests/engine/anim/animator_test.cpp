@@ -192,16 +192,16 @@ TEST_F(AnimatorTest, HidingResetsDisablingPauses) {
     animator->Trigger("show");
     Loop::Step();
     Loop::Step(0.5);
-    EXPECT_FLOAT_EQ(object->LocalPosition().x, 50);
+    EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 50);
     animator->SetEnabled(false);
     Loop::Step(0.2);
-    EXPECT_FLOAT_EQ(object->LocalPosition().x, 50);
+    EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 50);
     animator->SetEnabled(true);
     Loop::Step(0.25);
-    EXPECT_FLOAT_EQ(object->LocalPosition().x, 75);
+    EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 75);
     object->SetActive(false);
     EXPECT_EQ(animator->StateName(), "Idle");
-    EXPECT_FLOAT_EQ(object->LocalPosition().x, 0);
+    EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 0);
 }
 
 TEST_F(AnimatorTest, RealTimeRunsWhilePaused) {
@@ -228,20 +228,31 @@ TEST_F(AnimatorTest, MovesAreRelativeToRestAndOthersMayChangeIt) {
         {"move": "Label.size", "to": 40, "for": 1, "ease": "Linear"},
         {"move": "Label.text", "keys": [[0, "ready"], [0.6, "go"]]},
         {"move": "active", "of": "Star", "keys": [[0, false], [0.6, true, "Step"]]}]}}})");
-    EXPECT_FLOAT_EQ(object->LocalScale().x, 0);  // before the first frame
+    EXPECT_FLOAT_EQ(object->WorldMatrix().right.x, 0);  // before the first frame
     Loop::Step(0.5);
-    EXPECT_FLOAT_EQ(object->LocalPosition().x, 100);  // in its own size
-    EXPECT_FLOAT_EQ(object->LocalScale().x, 1);
+    EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 100);  // in its own size
+    EXPECT_FLOAT_EQ(object->WorldMatrix().right.x, 1);
     EXPECT_FLOAT_EQ(label->color.a, 0.4f);
     EXPECT_FLOAT_EQ(label->size, 30);
     EXPECT_EQ(label->text, "ready");
     EXPECT_FALSE(star->ActiveSelf());
     object->SetLocalPosition({1000, 0, 0});
     Loop::Step(0.5);
-    EXPECT_FLOAT_EQ(object->LocalPosition().x, 1000);
+    EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 1000);
     EXPECT_FLOAT_EQ(label->color.a, 0.8f);
     EXPECT_EQ(label->text, "go");
     EXPECT_TRUE(star->ActiveSelf());
+}
+
+TEST_F(AnimatorTest, AMoveToAnotherParentKeepsThePlaceAtRest) {
+    Use(R"({"clips": {"show": {"moves": [{"move": "x", "is": 100}]}}})");
+    Loop::Step();
+    EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 100);
+    Object* parent = Object::Create("Parent");
+    parent->SetLocalPosition({7, 0, 0});
+    object->SetParent(parent);
+    EXPECT_FLOAT_EQ(object->LocalPosition().x, -7);
+    EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 100);
 }
 
 TEST_F(AnimatorTest, ClipsUseOthers) {
@@ -255,8 +266,8 @@ TEST_F(AnimatorTest, ClipsUseOthers) {
     Pose pose;
     pose.Begin(*object, clip);
     pose.Show(2, 2);
-    EXPECT_FLOAT_EQ(object->LocalPosition().y, 15);
-    EXPECT_FLOAT_EQ(star->LocalPosition().y, 10);
+    EXPECT_FLOAT_EQ(object->WorldMatrix().origin.y, 15);
+    EXPECT_FLOAT_EQ(star->LocalMatrix().origin.y, 10);
 }
 
 TEST_F(AnimatorTest, FaultsOfAFileAreNamed) {

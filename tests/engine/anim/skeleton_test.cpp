@@ -122,22 +122,19 @@ TEST_F(SkeletonTest, SkinsShowTheirSprite) {
     EXPECT_EQ(picture->sprite, "emoji:x");  // the base one leaves it
 }
 
-TEST_F(SkeletonTest, MirroringKeepsThePlace) {
-    Object* object = skeleton->GetObject();
-    object->SetLocalPosition({50, 0, 0});
+TEST_F(SkeletonTest, MirroringKeepsPlaceAndFeet) {
     ClipSet::Define("mover", R"({"clips": {"idle": {"loop": true, "length": 1, "moves": [
         {"move": "x", "is": 0.5}, {"move": "scale", "is": 2}]}}})");
     skeleton->SetClips("mover");
-    skeleton->feet = 0;
+    Object* object = skeleton->GetObject();
+    object->SetLocalPosition({50, 0, 0});
+    const Vec3 feet{0, skeleton->feet, 0};
     Loop::RunFrames(3);
-    EXPECT_FLOAT_EQ(object->LocalPosition().x, 50 + 64);
+    EXPECT_EQ(object->WorldMatrix() * feet, Vec3(50 + 64, -64, 0));
     skeleton->SetMirrored(true);
-    Loop::RunFrames(3);
-    EXPECT_FLOAT_EQ(object->LocalPosition().x, 50 - 64);
-    EXPECT_FLOAT_EQ(object->LocalScale().x, -2);
+    EXPECT_EQ(object->WorldMatrix() * feet, Vec3(50 - 64, -64, 0));
     skeleton->Clear();
-    EXPECT_FLOAT_EQ(object->LocalPosition().x, 50);
-    EXPECT_FLOAT_EQ(object->LocalScale().x, -1);
+    EXPECT_EQ(object->WorldMatrix() * feet, Vec3(50, -64, 0));
 }
 
 // The stand-in for every model that has no art of its own.
