@@ -6,8 +6,8 @@
 # Folders are object libraries: everything that registers itself by name is always linked in,
 # and two folders may use each other. A program links its folder and all that it reaches.
 
-set(ALL_LIBRARIES PkgConfig::SDL2 PkgConfig::SDL2_TTF PkgConfig::CRYPTO PkgConfig::CURL PkgConfig::SQLITE
-    nlohmann_json::nlohmann_json Threads::Threads)
+set(ALL_LIBRARIES PkgConfig::SDL2 PkgConfig::SDL2_IMAGE PkgConfig::GLYPHS PkgConfig::CRYPTO PkgConfig::CURL
+    PkgConfig::SQLITE nlohmann_json::nlohmann_json Threads::Threads)
 
 function(folder path)
   cmake_parse_arguments(ARG "" "" "USES" ${ARGN})

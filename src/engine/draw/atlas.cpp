@@ -1,0 +1,106 @@
+#include "engine/draw/atlas.h"
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+constexpr int kPageSize = 1024;
+constexpr size_t kMostBytes = 96u << 20;
+
+// With a rim of transparent pixels, which smooth scaling and turned edges fade into.
+Bitmap Rimmed(const Bitmap& bitmap) {
+    Bitmap rimmed(bitmap.width + 2, bitmap.height + 2);
+    for (int y = 0; y < bitmap.height; ++y) std::copy_n(bitmap.Row(y), bitmap.width, rimmed.Row(y + 1) + 1);
+    return rimmed;
+}
+
+}  // namespace
+
+Region Atlas::Add(const PictureKey& key, const Raster& raster) {
+    if (!raster.bitmap) {
+        places_[key] = {Region{}, nullptr};
+        return {};
+    }
+    const int width = raster.bitmap.width + 2, height = raster.bitmap.height + 2;
+    SDL_Point place{};
+    Page* page = nullptr;
+    if (width > kPageSize / 2 || height > kPageSize / 2) {
+        page = &NewPage(width, height, false);
+    } else {
+        for (const auto& candidate : pages_)
+            if (candidate->shared && Reserve(*candidate, width, height, place)) {
+                page = candidate.get();
+                break;
+            }
+        if (!page) {
+            page = &NewPage(kPageSize, kPageSize, true);
+            Reserve(*page, width, height, place);
+        }
+    }
+    page->texture->Write(place.x, place.y, Rimmed(raster.bitmap));
+    page->used = picture_;
+    const Region region{page->texture.get(),  place.x + 1, place.y + 1, raster.bitmap.width,
+                        raster.bitmap.height, raster.left, raster.top};
+    places_[key] = {region, page};
+    return region;
+}
+
+const Texture* Atlas::WithWhite(const Texture* preferred) {
+    Page* shared = nullptr;
+    for (const auto& page : pages_) {
+        if (!page->shared) continue;
+        if (!shared || page->texture.get() == preferred) shared = page.get();
+    }
+    if (!shared) shared = &NewPage(kPageSize, kPageSize, true);
+    shared->used = picture_;
+    return shared->texture.get();
+}
+
+Atlas::Page& Atlas::NewPage(int width, int height, bool shared) {
+    const size_t bytes = size_t(width) * size_t(height) * 4;
+    while (!pages_.empty() && bytes_ + bytes > kMostBytes) DropOldest();
+    bytes_ += bytes;
+    pages_.push_back(std::make_unique<Page>());
+    Page& page = *pages_.back();
+    page.texture = device_.MakeTexture(width, height);
+    page.shared = shared;
+    if (shared) {
+        Bitmap white(kWhite, kWhite);
+        std::ranges::fill(white.pixels, 0xffffffff);
+        page.texture->Write(0, 0, white);
+        page.shelves.push_back({0, kWhite + 1, width});
+    }
+    return page;
+}
+
+void Atlas::DropOldest() {
+    const auto oldest = std::ranges::min_element(pages_, {}, [](const auto& page) { return page->used; });
+    if ((*oldest)->used == picture_) before_drop_();
+    std::erase_if(places_, [&](const auto& entry) { return entry.second.page == oldest->get(); });
+    const Texture& texture = *(*oldest)->texture;
+    bytes_ -= size_t(texture.width) * size_t(texture.height) * 4;
+    pages_.erase(oldest);
+}
+
+// Shelves hold pictures of about one height.
+bool Atlas::Reserve(Page& page, int width, int height, SDL_Point& place) {
+    const int wide = page.texture->width;
+    Shelf* best = nullptr;
+    for (Shelf& shelf : page.shelves)
+        if (shelf.height >= height && shelf.height <= height + 2 + height / 4 && shelf.used + width <= wide &&
+            (!best || shelf.height < best->height))
+            best = &shelf;
+    if (!best) {
+        const int y = page.shelves.back().y + page.shelves.back().height;
+        const int room = page.texture->height - y;
+        if (room < height) return false;
+        page.shelves.push_back({y, std::min((height + 3) & ~3, room), 0});
+        best = &page.shelves.back();
+    }
+    place = {best->used, best->y};
+    best->used += width;
+    return true;
+}
+
+}  // namespace engine

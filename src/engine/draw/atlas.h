@@ -1,0 +1,81 @@
+#pragma once
+// Keeps rasterised pictures (glyphs, emoji, shape corners) on shared textures, each at the size it is shown at. Memory
+// is bounded: the texture that was left unused for longest makes room.
+
+#include <functional>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/draw/device.h"
+
+namespace engine {
+
+struct PictureKey {
+    uint64_t what = 0, how = 0;  // which picture; in which size and manner
+    bool operator==(const PictureKey&) const = default;
+};
+
+struct Region {
+    const Texture* texture = nullptr;  // none: an empty picture, like a space
+    int x = 0, y = 0, width = 0, height = 0;
+    int left = 0, top = 0;
+};
+
+class Atlas {
+public:
+    // `before_drop` is called when a texture goes that this picture has used, so that what waits can still be drawn.
+    Atlas(Device& device, std::function<void()> before_drop) : device_(device), before_drop_(std::move(before_drop)) {}
+
+    void NextPicture() { ++picture_; }
+
+    // The picture under the key, made by `make` (giving a Raster) when it isn't there.
+    template <class Make>
+    Region Get(const PictureKey& key, Make make) {
+        const auto found = places_.find(key);
+        if (found == places_.end()) return Add(key, make());
+        if (found->second.page) found->second.page->used = picture_;
+        return found->second.region;
+    }
+
+    // A texture with some white in its corner, for plain areas: `preferred` when it has, so that drawing goes on there.
+    const Texture* WithWhite(const Texture* preferred);
+    static constexpr int kWhite = 4;  // the white square's size
+
+    size_t Bytes() const { return bytes_; }
+
+private:
+    struct Shelf {
+        int y, height, used;
+    };
+    struct Page {
+        std::unique_ptr<Texture> texture;
+        std::vector<Shelf> shelves;
+        uint64_t used = 0;
+        bool shared = true;
+    };
+    struct Place {
+        Region region;
+        Page* page;
+    };
+    struct Hash {
+        size_t operator()(const PictureKey& key) const {
+            const uint64_t mixed = (key.what ^ (key.how * 0x9e3779b97f4a7c15u)) * 0xbf58476d1ce4e5b9u;
+            return size_t(mixed ^ (mixed >> 32));
+        }
+    };
+
+    Region Add(const PictureKey& key, const Raster& raster);
+    Page& NewPage(int width, int height, bool shared);
+    void DropOldest();
+    static bool Reserve(Page& page, int width, int height, SDL_Point& place);
+
+    Device& device_;
+    std::function<void()> before_drop_;
+    std::vector<std::unique_ptr<Page>> pages_;
+    std::unordered_map<PictureKey, Place, Hash> places_;
+    size_t bytes_ = 0;
+    uint64_t picture_ = 1;
+};
+
+}  // namespace engine

@@ -1,0 +1,131 @@
+#include "engine/draw/bitmap.h"
+
+#include <SDL_image.h>
+
+#include <memory>
+
+#include "engine/base/log.h"
+
+namespace engine {
+namespace {
+
+using Floats = float __attribute__((vector_size(16)));  // one pixel: blue, green, red, alpha
+
+// Cubic interpolation that keeps edges crisp (Catmull-Rom).
+float Kernel(float x) {
+    x = std::abs(x);
+    if (x < 1) return (1.5f * x - 2.5f) * x * x + 1;
+    if (x < 2) return ((-0.5f * x + 2.5f) * x - 4) * x + 2;
+    return 0;
+}
+
+// For every target position along one axis: the first source position and the weights from there on.
+struct Weights {
+    int taps;
+    std::vector<int> first;
+    std::vector<float> weight;  // taps for each position
+
+    Weights(int from, int to) {
+        const float step = float(from) / float(to), spread = std::max(step, 1.0f);
+        taps = int(std::ceil(spread * 4)) + 1;
+        first.resize(size_t(to));
+        weight.resize(size_t(to) * size_t(taps));
+        for (int i = 0; i < to; ++i) {
+            const float center = (float(i) + 0.5f) * step - 0.5f;
+            first[size_t(i)] = int(std::ceil(center - spread * 2));
+            float* w = &weight[size_t(i) * size_t(taps)];
+            float sum = 0;
+            for (int t = 0; t < taps; ++t) sum += w[t] = Kernel((float(first[size_t(i)] + t) - center) / spread);
+            for (int t = 0; t < taps; ++t) w[t] /= sum;
+        }
+    }
+};
+
+Floats Unpack(uint32_t pixel) {
+    return Floats{float(pixel & 255), float(pixel >> 8 & 255), float(pixel >> 16 & 255), float(pixel >> 24)};
+}
+
+uint32_t Pack(Floats pixel) {
+    const float alpha = std::clamp(pixel[3], 0.0f, 255.0f);
+    const auto part = [&](int i) { return uint32_t(std::clamp(pixel[i], 0.0f, alpha) + 0.5f); };
+    return part(0) | part(1) << 8 | part(2) << 16 | uint32_t(alpha + 0.5f) << 24;
+}
+
+Bitmap FromSurface(SDL_Surface* loaded) {
+    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
+        SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_ARGB8888, 0), SDL_FreeSurface);
+    SDL_FreeSurface(loaded);
+    if (!surface) return {};
+    Bitmap bitmap(surface->w, surface->h);
+    const auto* bytes = static_cast<const uint8_t*>(surface->pixels);
+    SDL_PremultiplyAlpha(surface->w, surface->h, SDL_PIXELFORMAT_ARGB8888, bytes, surface->pitch,
+                         SDL_PIXELFORMAT_ARGB8888, bitmap.pixels.data(), surface->w * 4);
+    return bitmap;
+}
+
+}  // namespace
+
+Color Bitmap::At(int x, int y) const {
+    if (x < 0 || y < 0 || x >= width || y >= height) return {0, 0, 0, 0};
+    const Floats pixel = Unpack(Row(y)[x]);
+    const float alpha = pixel[3];
+    return alpha == 0 ? Color(0, 0, 0, 0) : Color(pixel[2] / alpha, pixel[1] / alpha, pixel[0] / alpha, alpha / 255);
+}
+
+Bitmap Resized(const Bitmap& source, int width, int height) {
+    if (!source || width <= 0 || height <= 0) return {};
+    if (width == source.width && height == source.height) return source;
+
+    const Weights across(source.width, width), down(source.height, height);
+    std::vector<Floats> narrow(size_t(width) * size_t(source.height));
+    for (int y = 0; y < source.height; ++y) {
+        const uint32_t* row = source.Row(y);
+        for (int x = 0; x < width; ++x) {
+            Floats sum{};
+            const float* weight = &across.weight[size_t(x) * size_t(across.taps)];
+            for (int t = 0; t < across.taps; ++t)
+                sum += Unpack(row[std::clamp(across.first[size_t(x)] + t, 0, source.width - 1)]) * weight[t];
+            narrow[size_t(y) * size_t(width) + size_t(x)] = sum;
+        }
+    }
+
+    Bitmap result(width, height);
+    for (int y = 0; y < height; ++y) {
+        const float* weight = &down.weight[size_t(y) * size_t(down.taps)];
+        for (int x = 0; x < width; ++x) {
+            Floats sum{};
+            for (int t = 0; t < down.taps; ++t) {
+                const int at = std::clamp(down.first[size_t(y)] + t, 0, source.height - 1);
+                sum += narrow[size_t(at) * size_t(width) + size_t(x)] * weight[t];
+            }
+            result.Row(y)[x] = Pack(sum);
+        }
+    }
+    return result;
+}
+
+Bitmap DecodePicture(std::span<const std::byte> bytes, std::string_view name) {
+    SDL_Surface* loaded = bytes.empty() ? nullptr : IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
+    if (loaded) return FromSurface(loaded);
+    LogError("Picture " + std::string(name) + ": " + (bytes.empty() ? "is empty" : IMG_GetError()));
+    return {};
+}
+
+Bitmap LoadPicture(const std::string& path) {
+    if (SDL_Surface* loaded = IMG_Load(path.c_str())) return FromSurface(loaded);
+    LogError("Picture " + path + ": " + IMG_GetError());
+    return {};
+}
+
+bool SavePng(const Bitmap& bitmap, const std::string& path) {
+    // Written without alpha: what the player sees is opaque.
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(bitmap.pixels.data()), bitmap.width, bitmap.height, 32,
+                                           bitmap.width * 4, SDL_PIXELFORMAT_XRGB8888);
+    const bool saved = surface && IMG_SavePNG(surface, path.c_str()) == 0;
+    if (!saved) LogError("Picture " + path + " can't be written: " + SDL_GetError());
+    SDL_FreeSurface(surface);
+    return saved;
+}
+
+}  // namespace engine

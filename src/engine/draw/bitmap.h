@@ -1,0 +1,44 @@
+#pragma once
+// A picture in memory. Pixels are 0xAARRGGBB with the colours already multiplied by alpha, so that scaling and
+// blending leave no fringes. Rows run from the top.
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+struct Bitmap {
+    int width = 0, height = 0;
+    std::vector<uint32_t> pixels;
+
+    Bitmap() = default;
+    Bitmap(int width, int height) : width(width), height(height), pixels(size_t(width) * size_t(height)) {}
+
+    explicit operator bool() const { return !pixels.empty(); }
+    uint32_t* Row(int y) { return pixels.data() + size_t(y) * size_t(width); }
+    const uint32_t* Row(int y) const { return pixels.data() + size_t(y) * size_t(width); }
+    Color At(int x, int y) const;  // not multiplied by alpha
+};
+
+// A bitmap that belongs to a place: a glyph's corner, seen from the pen on the base line (y up).
+struct Raster {
+    Bitmap bitmap;
+    int left = 0, top = 0;
+};
+
+// Scaled smoothly, both ways.
+Bitmap Resized(const Bitmap& source, int width, int height);
+
+// PNG or JPEG. A broken one gives none and a log line with its name.
+Bitmap DecodePicture(std::span<const std::byte> bytes, std::string_view name);
+Bitmap LoadPicture(const std::string& path);
+
+// False, and a log line, when the file can't be written.
+bool SavePng(const Bitmap& bitmap, const std::string& path);
+
+}  // namespace engine

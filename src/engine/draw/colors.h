@@ -1,0 +1,13 @@
+#pragma once
+// Colours as people write them: "#rgb", "#rrggbb", "#rrggbbaa", or a name like "orange".
+
+#include <optional>
+#include <string_view>
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+std::optional<Color> ParseColor(std::string_view text);
+
+}  // namespace engine

@@ -1,0 +1,331 @@
+#include "engine/draw/fonts.h"
+
+#include <ft2build.h>
+#include <hb-ft.h>
+#include <hb.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_OUTLINE_H
+#include FT_STROKER_H
+
+#include <algorithm>
+#include <cmath>
+#include <filesystem>
+#include <unordered_map>
+
+#include "engine/base/log.h"
+#include "engine/draw/utf8.h"
+
+namespace engine {
+namespace {
+
+constexpr const char* kRegular = "/usr/share/fonts/truetype/quicksand/Quicksand-Medium.ttf";
+constexpr const char* kBold = "/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf";
+constexpr const char* kEmoji = "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf";
+// Asked in this order for what the family lacks; after them, every other Noto Sans.
+constexpr const char* kOthers[] = {
+    "/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf",
+    "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc",
+    "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc",
+};
+constexpr const char* kNotoFolder = "/usr/share/fonts/truetype/noto";
+
+constexpr uint16_t kNoFace = 0xffff;
+constexpr float kEmojiScale = 0.86f;  // in text: about as tall as a capital with its accents
+constexpr float kEmojiDrop = 0.03f;
+
+struct Face {
+    FT_Face ft = nullptr;
+    hb_font_t* hb = nullptr;
+    bool colored = false, bold = false;
+    float em = 1000;  // font units
+
+    Face(FT_Library library, const std::string& path) {
+        if (FT_New_Face(library, path.c_str(), 0, &ft) != 0) {
+            ft = nullptr;
+            return;
+        }
+        colored = FT_HAS_COLOR(ft) && FT_HAS_FIXED_SIZES(ft);
+        bold = ft->style_flags & FT_STYLE_FLAG_BOLD;
+        if (colored) FT_Select_Size(ft, 0);
+        hb_face_t* shapes = hb_ft_face_create_referenced(ft);
+        hb = hb_font_create(shapes);  // in font units, whatever size is drawn
+        em = float(hb_face_get_upem(shapes));
+        hb_face_destroy(shapes);
+    }
+    Face(const Face&) = delete;
+    ~Face() {
+        hb_font_destroy(hb);
+        FT_Done_Face(ft);
+    }
+    bool Has(char32_t c) const { return ft && FT_Get_Char_Index(ft, c) != 0; }
+};
+
+constexpr char32_t kJoiner = 0x200d, kEmojiStyle = 0xfe0f;
+
+// Accents, joiners and skin tones belong to the character before them.
+bool BelongsToPrevious(char32_t c) {
+    if (c < 0x300) return false;
+    if (c >= 0x1f3fb && c <= 0x1f3ff) return true;
+    switch (hb_unicode_general_category(hb_unicode_funcs_get_default(), c)) {
+        case HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK:
+        case HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK:
+        case HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK:
+        case HB_UNICODE_GENERAL_CATEGORY_FORMAT:
+            return true;
+        default:
+            return false;
+    }
+}
+
+Bitmap FromCoverage(const FT_Bitmap& coverage) {
+    Bitmap bitmap(int(coverage.width), int(coverage.rows));
+    for (int y = 0; y < bitmap.height; ++y)
+        for (int x = 0; x < bitmap.width; ++x) bitmap.Row(y)[x] = coverage.buffer[y * coverage.pitch + x] * 0x01010101u;
+    return bitmap;
+}
+
+Bitmap FromColors(const FT_Bitmap& colors) {
+    Bitmap bitmap(int(colors.width), int(colors.rows));
+    for (int y = 0; y < bitmap.height; ++y)
+        std::copy_n(reinterpret_cast<const uint32_t*>(colors.buffer + y * colors.pitch), bitmap.width, bitmap.Row(y));
+    return bitmap;
+}
+
+// Three passes of a moving average come close to a soft lens.
+void Blur(Raster& raster, float radius) {
+    const int reach = std::max(1, int(std::lround(radius / 2))), rim = reach * 3;
+    Bitmap wide(raster.bitmap.width + 2 * rim, raster.bitmap.height + 2 * rim);
+    for (int y = 0; y < raster.bitmap.height; ++y)
+        std::copy_n(raster.bitmap.Row(y), raster.bitmap.width, wide.Row(y + rim) + rim);
+
+    std::vector<int> line;
+    const auto smooth = [&](uint32_t* first, int count, int step) {
+        line.resize(size_t(count));
+        for (int i = 0; i < count; ++i) line[size_t(i)] = int(first[i * step] >> 24);
+        int sum = 0;
+        for (int i = -reach; i < count; ++i) {
+            if (i + reach < count) sum += line[size_t(i + reach)];
+            if (i - reach - 1 >= 0) sum -= line[size_t(i - reach - 1)];
+            if (i >= 0) first[i * step] = uint32_t(sum / (2 * reach + 1)) * 0x01010101u;
+        }
+    };
+    for (int pass = 0; pass < 3; ++pass) {
+        for (int y = 0; y < wide.height; ++y) smooth(wide.Row(y), wide.width, 1);
+        for (int x = 0; x < wide.width; ++x) smooth(wide.Row(0) + x, wide.height, wide.width);
+    }
+    raster.bitmap = std::move(wide);
+    raster.left -= rim;
+    raster.top += rim;
+}
+
+}  // namespace
+
+struct Fonts::Faces {
+    FT_Library library = nullptr;
+    FT_Stroker stroker = nullptr;
+    hb_buffer_t* buffer = hb_buffer_create();
+    std::vector<std::unique_ptr<Face>> open;
+    uint16_t regular = kNoFace, bold = kNoFace, emoji = kNoFace;
+    std::vector<std::string> closed;                 // faces not asked yet for a missing character
+    std::vector<uint16_t> others;                    // those that had one
+    std::unordered_map<char32_t, uint16_t> answers;  // for characters the family lacks
+
+    Faces() {
+        FT_Init_FreeType(&library);
+        FT_Stroker_New(library, &stroker);
+    }
+    ~Faces() {
+        open.clear();
+        hb_buffer_destroy(buffer);
+        FT_Stroker_Done(stroker);
+        FT_Done_FreeType(library);
+    }
+
+    uint16_t Open(const std::string& path) {
+        auto face = std::make_unique<Face>(library, path);
+        if (!face->ft) return kNoFace;
+        open.push_back(std::move(face));
+        return uint16_t(open.size() - 1);
+    }
+    bool Has(uint16_t face, char32_t c) const { return face != kNoFace && open[face]->Has(c); }
+
+    void Load(const std::string& regular_path, const std::string& bold_path) {
+        const auto load = [this](const std::string& path) {
+            const uint16_t face = Open(path);
+            if (face == kNoFace) LogError("Font " + path + " is missing or broken: its text is shown in another");
+            return face;
+        };
+        regular = load(regular_path);
+        bold = load(bold_path);
+        if (emoji == kNoFace) emoji = load(kEmoji);
+        answers.clear();
+        others.clear();
+        closed.assign(std::begin(kOthers), std::end(kOthers));
+        std::error_code ignored;
+        std::vector<std::string> noto;
+        for (const auto& file : std::filesystem::directory_iterator(kNotoFolder, ignored)) {
+            const std::string name = file.path().filename();
+            if (name.starts_with("NotoSans") && name.ends_with("-Regular.ttf")) noto.push_back(file.path());
+        }
+        std::ranges::sort(noto);
+        closed.insert(closed.end(), noto.begin(), noto.end());
+    }
+
+    uint16_t FaceFor(char32_t c, bool want_bold, bool want_emoji) {
+        if (want_emoji && Has(emoji, c)) return emoji;
+        const uint16_t first = want_bold ? bold : regular, second = want_bold ? regular : bold;
+        if (Has(first, c)) return first;
+        if (Has(second, c)) return second;
+        const auto [answer, is_new] = answers.try_emplace(c, kNoFace);
+        if (is_new) answer->second = Ask(c);
+        return answer->second;
+    }
+
+    uint16_t Ask(char32_t c) {
+        if (Has(emoji, c)) return emoji;
+        for (const uint16_t face : others)
+            if (Has(face, c)) return face;
+        for (std::string& path : closed) {
+            if (path.empty() || !Face(library, path).Has(c)) continue;
+            others.push_back(Open(path));
+            path.clear();
+            return others.back();
+        }
+        for (const uint16_t face : {regular, bold})
+            if (face != kNoFace) return face;  // shows its box for "no such character"
+        return others.empty() ? kNoFace : others.front();
+    }
+
+    void ShapeRun(std::string_view text, size_t from, size_t to, uint16_t index, std::vector<ShapedGlyph>& out) {
+        const Face& face = *open[index];
+        const float scale = (face.colored ? kEmojiScale : 1) / face.em;
+        hb_buffer_clear_contents(buffer);
+        hb_buffer_set_flags(buffer, HB_BUFFER_FLAG_REMOVE_DEFAULT_IGNORABLES);
+        hb_buffer_add_utf8(buffer, text.data(), int(text.size()), unsigned(from), int(to - from));
+        hb_buffer_guess_segment_properties(buffer);
+        const bool backwards = HB_DIRECTION_IS_BACKWARD(hb_buffer_get_direction(buffer));
+        // One picture for each character, so that text can appear letter by letter.
+        static constexpr hb_feature_t kApart[] = {
+            {HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
+            {HB_TAG('c', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END},
+        };
+        hb_shape(face.hb, buffer, kApart, 2);
+
+        unsigned count = 0;
+        const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(buffer, &count);
+        const hb_glyph_position_t* place = hb_buffer_get_glyph_positions(buffer, &count);
+        for (unsigned i = 0; i < count; ++i) {
+            const unsigned at = backwards ? count - 1 - i : i;
+            out.push_back({info[at].codepoint, index, backwards, info[at].cluster, float(place[at].x_advance) * scale,
+                           Vec2{float(place[at].x_offset), float(place[at].y_offset)} * scale});
+        }
+    }
+};
+
+Fonts& Fonts::Instance() {
+    static Fonts fonts;
+    return fonts;
+}
+
+Fonts::Fonts() : faces_(std::make_unique<Faces>()) {
+    UseDefault();
+}
+Fonts::~Fonts() = default;
+
+void Fonts::Use(const std::string& regular, const std::string& bold) {
+    faces_->Load(regular, bold);
+}
+
+void Fonts::UseDefault() {
+    faces_->Load(kRegular, kBold);
+}
+
+bool Fonts::IsColored(uint16_t face) const {
+    return faces_->open[face]->colored;
+}
+
+void Fonts::Shape(std::string_view text, bool bold, std::vector<ShapedGlyph>& to) {
+    size_t start = 0;
+    uint16_t face = kNoFace;
+    char32_t previous = 0;
+    const auto finish = [&](size_t end) {
+        if (end > start && face != kNoFace) faces_->ShapeRun(text, start, end, face, to);
+        start = end;
+    };
+    for (size_t at = 0; at < text.size();) {
+        const size_t here = at;
+        const char32_t c = NextCharacter(text, at);
+        if (here > 0 && (BelongsToPrevious(c) || previous == kJoiner)) {
+            previous = c;
+            continue;
+        }
+        size_t after = at;
+        const char32_t next = at < text.size() ? NextCharacter(text, after) : 0;
+        const uint16_t wanted = faces_->FaceFor(c, bold, c >= 0x1f000 || next == kEmojiStyle);
+        if (wanted != face) finish(here);
+        face = wanted;
+        previous = c;
+    }
+    finish(text.size());
+}
+
+Raster Fonts::Draw(uint16_t index, uint32_t glyph, const GlyphLook& look) {
+    const Face& face = *faces_->open[index];
+    Raster raster;
+    if (face.colored) {
+        if (FT_Load_Glyph(face.ft, glyph, FT_LOAD_COLOR) != 0) return raster;
+        const FT_GlyphSlot slot = face.ft->glyph;
+        const float scale = look.size * kEmojiScale / float(face.ft->size->metrics.y_ppem);
+        const auto scaled = [&](int length) { return int(std::lround(float(length) * scale)); };
+        raster.bitmap =
+            Resized(FromColors(slot->bitmap), scaled(int(slot->bitmap.width)), scaled(int(slot->bitmap.rows)));
+        raster.left = scaled(slot->bitmap_left);
+        raster.top = scaled(slot->bitmap_top) - int(std::lround(look.size * kEmojiDrop));
+        return raster;
+    }
+
+    FT_Set_Char_Size(face.ft, 0, std::lround(look.size * 64), 72, 72);
+    if (FT_Load_Glyph(face.ft, glyph, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0) return raster;
+    const FT_GlyphSlot slot = face.ft->glyph;
+    if (slot->format != FT_GLYPH_FORMAT_OUTLINE || slot->outline.n_points == 0) return raster;
+    if (look.bold && !face.bold) FT_Outline_Embolden(&slot->outline, std::lround(look.size * 64 / 28));
+    if (look.italic) {
+        const FT_Matrix slant{0x10000, 0x3800, 0, 0x10000};
+        FT_Outline_Transform(&slot->outline, &slant);
+    }
+    FT_Outline_Translate(&slot->outline, std::lround(look.shift * 64), 0);
+
+    FT_Glyph picture = nullptr;
+    if (FT_Get_Glyph(slot, &picture) != 0) return raster;
+    if (look.outline > 0) {
+        FT_Stroker_Set(faces_->stroker, std::lround(look.outline * 64), FT_STROKER_LINECAP_ROUND,
+                       FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Glyph_StrokeBorder(&picture, faces_->stroker, false, true);
+    }
+    if (FT_Glyph_To_Bitmap(&picture, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
+        const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(picture);
+        raster = {FromCoverage(drawn->bitmap), drawn->left, drawn->top};
+    }
+    FT_Done_Glyph(picture);
+    if (look.blur > 0 && raster.bitmap) Blur(raster, look.blur);
+    return raster;
+}
+
+Bitmap Fonts::Emoji(std::string_view characters) {
+    std::vector<ShapedGlyph> glyphs;
+    const uint16_t emoji = faces_->emoji;
+    if (emoji == kNoFace) return {};
+    faces_->ShapeRun(characters, 0, characters.size(), emoji, glyphs);
+    if (glyphs.size() != 1 || glyphs[0].glyph == 0) return {};
+    const FT_Face ft = faces_->open[emoji]->ft;
+    if (FT_Load_Glyph(ft, glyphs[0].glyph, FT_LOAD_COLOR) != 0 || ft->glyph->bitmap.width == 0) return {};
+
+    const Bitmap whole = FromColors(ft->glyph->bitmap);
+    const int size = std::min(whole.width, whole.height), skip = (whole.width - size) / 2;
+    Bitmap square(size, size);
+    for (int y = 0; y < size; ++y) std::copy_n(whole.Row(y) + skip, size, square.Row(y));
+    return square;
+}
+
+}  // namespace engine

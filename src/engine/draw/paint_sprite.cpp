@@ -1,0 +1,256 @@
+#include "engine/draw/paint_sprite.h"
+
+#include <cmath>
+
+#include "engine/draw/shape_masks.h"
+
+namespace engine {
+namespace {
+
+// Where a sprite lies: points of it are given in pixels from its top left corner along its own edges.
+struct Frame {
+    Corners corners;
+    float width, height;
+    bool upright;
+
+    explicit Frame(const Corners& c) : corners(c) {
+        constexpr float kStraight = 0.01f;
+        width = Length(c[2] - c[1]);
+        height = Length(c[0] - c[1]);
+        upright = std::abs(c[0].x - c[1].x) < kStraight && std::abs(c[2].x - c[3].x) < kStraight &&
+                  std::abs(c[1].y - c[2].y) < kStraight && std::abs(c[0].y - c[3].y) < kStraight;
+    }
+
+    Vec2 At(float x, float y) const {
+        const float across = x / width, down = y / height;
+        const Vec2 top = LerpUnclamped(corners[1], corners[2], across);
+        return LerpUnclamped(top, LerpUnclamped(corners[0], corners[3], across), down);
+    }
+
+    void SetUpright(float left, float top, float right, float bottom) {
+        *this = Frame({Vec2{left, bottom}, {left, top}, {right, top}, {right, bottom}});
+    }
+
+    // Its edges on whole pixels, so that they are sharp and neighbours touch.
+    void SnapEdges() {
+        if (!upright) return;
+        const auto snap = [](float a, float b, float& from, float& to) {
+            from = std::round(a), to = std::round(b);
+            if (from == to && std::abs(b - a) > 0.1f) to += b > a ? 1 : -1;
+        };
+        float left, right, top, bottom;
+        snap(corners[1].x, corners[2].x, left, right);
+        snap(corners[1].y, corners[0].y, top, bottom);
+        SetUpright(left, top, right, bottom);
+    }
+
+    // Its size in whole pixels, wherever it lies, so that a picture keeps its size while it moves.
+    void SnapSize() {
+        if (!upright) return;
+        const auto snap = [](float a, float b, float& from, float& to) {
+            const float size = std::max(std::round(std::abs(b - a)), 1.0f);
+            const float low = std::round((a + b - size) / 2);
+            from = a <= b ? low : low + size;
+            to = a <= b ? low + size : low;
+        };
+        float left, right, top, bottom;
+        snap(corners[1].x, corners[2].x, left, right);
+        snap(corners[1].y, corners[0].y, top, bottom);
+        SetUpright(left, top, right, bottom);
+    }
+};
+
+// Positions along one axis of a stretched picture: on the frame, and on the texture.
+struct Stops {
+    std::array<float, 4> place, texel;
+    std::array<float, 2> middle;  // texels of the stretched part
+
+    // The corners keep their size; where there is too little room they are cut in the middle.
+    Stops(float size, int spread, float corner, float texels) {
+        const float whole = size + 2 * float(spread);
+        const float first = std::min(corner, std::floor(whole / 2)), last = std::min(corner, whole - first);
+        place = {-float(spread), first - float(spread), size + float(spread) - last, size + float(spread)};
+        texel = {0, first, texels - last, texels};
+        middle = {first, texels - last};
+    }
+
+    // Half a pixel away from the picture, for its outermost positions.
+    float Outward(size_t i) const { return place[i] == place[0] ? -0.5f : place[i] == place[3] ? 0.5f : 0; }
+};
+
+struct Stretch {
+    Stops x, y;
+    SDL_Color top, bottom;
+    bool hollow = false;  // nothing to see in the middle
+};
+
+uint8_t Mixed(uint8_t a, uint8_t b, float t) {
+    return uint8_t(float(a) + float(b - a) * Clamp01(t) + 0.5f);
+}
+
+void AddStretched(Canvas& canvas, const Region& region, const Frame& frame, const Stretch& s) {
+    if (!region.texture) return;
+    const float w = float(region.texture->width), h = float(region.texture->height);
+    for (int row = 0; row < 3; ++row) {
+        if (s.y.place[size_t(row) + 1] <= s.y.place[size_t(row)]) continue;
+        for (int column = 0; column < 3; ++column) {
+            if (s.x.place[size_t(column) + 1] <= s.x.place[size_t(column)]) continue;
+            if (s.hollow && row == 1 && column == 1) continue;
+            const auto vertex = [&](int right, int below) -> SDL_Vertex {
+                const size_t i = size_t(column + right), j = size_t(row + below);
+                float x = s.x.place[i], y = s.y.place[j];
+                float u = column == 1 ? s.x.middle[size_t(right)] : s.x.texel[i];
+                float v = row == 1 ? s.y.middle[size_t(below)] : s.y.texel[j];
+                if (!frame.upright) {  // turned edges fade into the transparent rim
+                    const float out_x = s.x.Outward(i), out_y = s.y.Outward(j);
+                    x += out_x, u += out_x, y += out_y, v += out_y;
+                }
+                const float down = y / frame.height;
+                const Vec2 at = frame.At(x, y);
+                return {{at.x, at.y},
+                        {Mixed(s.top.r, s.bottom.r, down), Mixed(s.top.g, s.bottom.g, down),
+                         Mixed(s.top.b, s.bottom.b, down), Mixed(s.top.a, s.bottom.a, down)},
+                        {(float(region.x) + u) / w, (float(region.y) + v) / h}};
+            };
+            canvas.Add(region.texture, {vertex(0, 1), vertex(0, 0), vertex(1, 0), vertex(1, 1)});
+        }
+    }
+}
+
+void PaintMask(Canvas& canvas, const Mask& mask, const Frame& frame, const Gradient& color, const Paint& paint,
+               bool hollow = false) {
+    const PictureKey key{uint64_t(mask.kind), uint64_t(mask.radius * 8) << 32 | uint64_t(mask.width * 8)};
+    const Region region = canvas.atlas.Get(key, [&] { return Raster{mask.Draw()}; });
+    const float corner = float(mask.Corner()), texels = 2 * corner + 1;
+    Stretch stretch{Stops(frame.width, mask.Spread(), corner, texels),
+                    Stops(frame.height, mask.Spread(), corner, texels),
+                    DeviceColor(color.top * paint.tint, paint.additive),
+                    DeviceColor(color.bottom * paint.tint, paint.additive), hollow};
+    stretch.x.middle = stretch.y.middle = {texels / 2, texels / 2};  // one texel stands for all of it
+    AddStretched(canvas, region, frame, stretch);
+}
+
+void PaintShape(Canvas& canvas, const Shape& shape, Frame frame, float scale, const Paint& paint) {
+    frame.SnapEdges();
+    const float most = std::min(frame.width, frame.height) / 2;
+    const float radius = std::min(shape.radius * scale, most);
+    const float border = std::min(shape.border_width > 0 ? std::max(shape.border_width * scale, 1.0f) : 0, most);
+    const bool solid = shape.fill.top.a >= 1 && shape.fill.bottom.a >= 1 && paint.tint.a >= 1 && !paint.additive;
+
+    if (shape.shadow.a > 0 && shape.shadow_blur > 0) {
+        const Mask mask{MaskKind::Shadow, radius, std::max(shape.shadow_blur * scale, 1.0f)};
+        const float drop = std::round(shape.shadow_drop * scale);
+        Frame below = frame;
+        for (Vec2& corner : below.corners) corner += frame.At(0, drop) - frame.At(0, 0);
+        PaintMask(canvas, mask, below, shape.shadow, paint, solid && drop <= float(mask.Corner() - mask.Spread()));
+    }
+    if (shape.glow.a > 0 && shape.glow_size > 0)
+        PaintMask(canvas, {MaskKind::Glow, radius, std::max(shape.glow_size * scale, 1.0f)}, frame, shape.glow, paint,
+                  true);
+
+    if (shape.fill.top.a > 0 || shape.fill.bottom.a > 0) {
+        if (radius < 0.25f && frame.upright) {
+            canvas.AddPlain(frame.corners, DeviceColor(shape.fill.top * paint.tint, paint.additive),
+                            DeviceColor(shape.fill.bottom * paint.tint, paint.additive));
+        } else {
+            // Under a border the fill ends in the border's middle: neither shows through at the other's soft edge.
+            Frame inner = frame;
+            const float inset = std::floor(border / 2);
+            if (inset > 0 && frame.width > 2 * inset && frame.height > 2 * inset)
+                inner =
+                    Frame({frame.At(inset, frame.height - inset), frame.At(inset, inset),
+                           frame.At(frame.width - inset, inset), frame.At(frame.width - inset, frame.height - inset)});
+            PaintMask(canvas, {MaskKind::Area, std::max(radius - inset, 0.0f)}, inner, shape.fill, paint);
+        }
+    }
+    if (border > 0) PaintMask(canvas, {MaskKind::Border, radius, border}, frame, shape.border, paint, true);
+}
+
+// The size a bitmap is rasterised at for an area of this many pixels. Small pictures get exactly that size and stay
+// crisp. Large ones are halved until they nearly fit, so that a zoom doesn't make a new one for every frame.
+SDL_Point RasterSize(const Bitmap& bitmap, float width, float height) {
+    constexpr int kSmall = 256, kMost = 512;
+    if (bitmap.width <= kSmall && bitmap.height <= kSmall)
+        return {std::clamp(int(std::lround(width)), 1, kMost), std::clamp(int(std::lround(height)), 1, kMost)};
+    SDL_Point size{bitmap.width, bitmap.height};
+    while (float(size.x) >= 2 * width && float(size.y) >= 2 * height && size.x > 2 && size.y > 2)
+        size = {size.x / 2, size.y / 2};
+    return size;
+}
+
+void PaintBitmap(Canvas& canvas, const Sprite& sprite, Frame frame, float scale, const Paint& paint) {
+    const Bitmap& bitmap = sprite.Content()->bitmap;
+    const float slice = sprite.Slice();
+    if (slice > 0)
+        frame.SnapEdges();
+    else
+        frame.SnapSize();
+    const SDL_Point size = slice > 0 ? RasterSize(bitmap, float(bitmap.width) * scale, float(bitmap.height) * scale)
+                                     : RasterSize(bitmap, frame.width, frame.height);
+    const PictureKey key{sprite.Content()->id << 8, uint64_t(size.x) << 32 | uint64_t(size.y)};
+    const Region region = canvas.atlas.Get(key, [&] { return Raster{Resized(bitmap, size.x, size.y)}; });
+
+    const SDL_Color tint = DeviceColor(paint.tint, paint.additive);
+    Stretch stretch{Stops(frame.width, 0, slice * scale, float(size.x)),
+                    Stops(frame.height, 0, slice * scale, float(size.y)), tint, tint};
+    if (slice > 0) {
+        // The edges end where they do on the texture. What is stretched between them keeps off their colours, which
+        // smooth scaling carries a little way over.
+        const float edge = slice * float(size.x) / float(bitmap.width);
+        for (Stops* stops : {&stretch.x, &stretch.y}) {
+            const float last = stops->texel[3], inset = std::clamp(last / 2 - edge, 0.0f, 2.0f);
+            stops->texel = {0, edge, last - edge, last};
+            stops->middle = {edge + inset, last - edge - inset};
+        }
+    }
+    AddStretched(canvas, region, frame, stretch);
+}
+
+void PaintWhole(Canvas& canvas, const Sprite& sprite, const Frame& frame, float scale, const Paint& paint) {
+    if (sprite.Content()->bitmap)
+        PaintBitmap(canvas, sprite, frame, scale, paint);
+    else
+        PaintShape(canvas, sprite.Content()->shape, frame, scale, paint);
+}
+
+// A sector of up to half a turn is what two edges through the centre leave over; a larger one takes two.
+void PaintSector(Canvas& canvas, const Sprite& sprite, const Frame& frame, float scale, const Paint& paint) {
+    const Vec2 center = frame.At(frame.width / 2, frame.height / 2);
+    const auto on_circle = [&](float degrees) {
+        const float angle = degrees * 0.0174532925f, reach = frame.width + frame.height;
+        return frame.At(frame.width / 2 + std::cos(angle) * reach, frame.height / 2 - std::sin(angle) * reach);
+    };
+    const float turn = paint.fill.clockwise ? -1 : 1, whole = paint.fill.amount * 360;
+    for (float done = 0; done < whole; done += 180) {
+        const float from = paint.fill.start + turn * done, to = paint.fill.start + turn * std::min(done + 180, whole);
+        canvas.PushEdge(center, on_circle(from), on_circle(from + turn * 90));
+        canvas.PushEdge(center, on_circle(to), on_circle(to - turn * 90));
+        PaintWhole(canvas, sprite, frame, scale, paint);
+        canvas.PopClip();
+        canvas.PopClip();
+    }
+}
+
+}  // namespace
+
+void PaintSprite(Canvas& canvas, const Sprite& sprite, const Corners& corners, float scale, const Paint& paint) {
+    const Frame frame(corners);
+    const FillAmount& fill = paint.fill;
+    if (!sprite || paint.tint.a <= 0 || !(frame.width > 0.01f) || !(frame.height > 0.01f)) return;
+    if (fill.kind == FillAmount::Whole || fill.amount >= 1) return PaintWhole(canvas, sprite, frame, scale, paint);
+    if (!(fill.amount > 0)) return;
+    if (fill.kind == FillAmount::Radial) return PaintSector(canvas, sprite, frame, scale, paint);
+
+    const float w = frame.width, h = frame.height;
+    const bool across = fill.kind == FillAmount::FromLeft || fill.kind == FillAmount::FromRight;
+    const bool from_end = fill.kind == FillAmount::FromRight || fill.kind == FillAmount::FromBottom;
+    const float at = from_end ? 1 - fill.amount : fill.amount, inside = from_end ? 1 : 0;
+    if (across)
+        canvas.PushEdge(frame.At(w * at, 0), frame.At(w * at, h), frame.At(w * inside, h / 2));
+    else
+        canvas.PushEdge(frame.At(0, h * at), frame.At(w, h * at), frame.At(w / 2, h * inside));
+    PaintWhole(canvas, sprite, frame, scale, paint);
+    canvas.PopClip();
+}
+
+}  // namespace engine

@@ -1,0 +1,137 @@
+#include "engine/draw/paint_text.h"
+
+#include <cmath>
+
+#include "engine/draw/paint_sprite.h"
+
+namespace engine {
+namespace {
+
+enum class Layer { Underlay, Outline, Face };
+
+constexpr float kUnderlineDrop = 0.16f, kUnderlineWidth = 0.06f;  // in ems
+constexpr float kLargest = 320;  // pixels a glyph is rasterised at; beyond, it is scaled up
+
+// Sizes are rounded a little, so that a text which grows on screen doesn't need new glyphs for every frame.
+float Quarters(float pixels) {
+    return std::round(pixels * 4) / 4;
+}
+
+class TextPainter {
+public:
+    TextPainter(Canvas& canvas, const TextLayout& text, const Affine& place, const Paint& paint, int visible)
+        : canvas_(canvas), text_(text), place_(place), paint_(paint), visible_(visible), scale_(Length(place.up)) {
+        constexpr float kStraight = 0.001f;
+        upright_ = std::abs(place.right.y) < kStraight && std::abs(place.up.x) < kStraight &&
+                   std::abs(place.right.x + place.up.y) < kStraight && place.right.x > 0;
+    }
+
+    void Draw(Layer layer) {
+        const TextStyle& style = text_.Style();
+        for (const TextLayout::Piece& piece : text_.Pieces()) {
+            if (piece.character >= visible_) continue;
+            const TextRun& run = text_.Run(piece);
+            const Color color = layer == Layer::Face      ? run.style.color
+                                : layer == Layer::Outline ? style.outline
+                                                          : style.underlay;
+            if (run.underlined && layer == Layer::Face) Underline(piece, run.style);
+            if (piece.space) continue;
+            if (!run.sprite.empty()) {
+                if (layer == Layer::Face) InlineSprite(piece);
+                continue;
+            }
+            Glyph(piece, run.style, layer, color);
+        }
+    }
+
+private:
+    void Glyph(const TextLayout::Piece& piece, const TextStyle& look, Layer layer, Color color) {
+        const TextStyle& style = text_.Style();
+        const bool colored = Fonts::Instance().IsColored(piece.face);
+        if (colored) {
+            if (layer == Layer::Outline) return;
+            if (layer == Layer::Face) color = Color(1, 1, 1, color.a);
+        }
+        const float wanted = look.size * scale_, size = std::min(Quarters(wanted), kLargest);
+        if (size < 1) return;
+
+        Vec2 pen = place_ * piece.at;
+        if (layer == Layer::Underlay) pen += place_.Direction(style.underlay_offset);
+        GlyphLook how{.size = size, .bold = look.bold, .italic = look.italic};
+        if (layer != Layer::Face && !colored) how.outline = Quarters(style.outline_width * scale_);
+        if (layer == Layer::Underlay) how.blur = std::round(style.underlay_blur * scale_);
+        if (upright_) {
+            // Small letters stand on quarters of a pixel, or their spacing would look uneven.
+            how.shift = size < 48 && !colored ? std::floor((pen.x - std::floor(pen.x)) * 4) / 4 : 0;
+            pen = {how.shift > 0 || (size < 48 && !colored) ? std::floor(pen.x) : std::round(pen.x), std::round(pen.y)};
+        }
+        const Region region =
+            canvas_.atlas.Get(KeyOf(piece, how), [&] { return Fonts::Instance().Draw(piece.face, piece.glyph, how); });
+        if (region.texture) Add(region, pen, wanted / size, DeviceColor(color * paint_.tint, paint_.additive));
+    }
+
+    static PictureKey KeyOf(const TextLayout::Piece& piece, const GlyphLook& how) {
+        const uint64_t flags = uint64_t(how.bold) | uint64_t(how.italic) << 1 | uint64_t(how.shift * 4) << 2;
+        return {1ull << 63 | uint64_t(piece.face) << 32 | piece.glyph,
+                flags | uint64_t(how.size * 4) << 8 | uint64_t(how.outline * 4) << 24 | uint64_t(how.blur) << 40};
+    }
+
+    void Add(const Region& region, Vec2 pen, float stretch, SDL_Color color) {
+        const float w = float(region.texture->width), h = float(region.texture->height);
+        const float rim = upright_ ? 0 : 0.5f;  // turned edges fade into the transparent rim
+        const Vec2 right = upright_ ? Vec2{1, 0} : place_.right / scale_ * stretch;
+        const Vec2 down = upright_ ? Vec2{0, 1} : -place_.up / scale_ * stretch;
+        const auto vertex = [&](float x, float y) -> SDL_Vertex {
+            const Vec2 at = pen + right * (float(region.left) + x) + down * (float(y) - float(region.top));
+            return {{at.x, at.y}, color, {(float(region.x) + x) / w, (float(region.y) + y) / h}};
+        };
+        const float x0 = -rim, y0 = -rim, x1 = float(region.width) + rim, y1 = float(region.height) + rim;
+        canvas_.Add(region.texture, {vertex(x0, y1), vertex(x0, y0), vertex(x1, y0), vertex(x1, y1)});
+    }
+
+    Corners Box(Vec2 low, Vec2 high) const {
+        return {place_ * low, place_ * Vec2{low.x, high.y}, place_ * high, place_ * Vec2{high.x, low.y}};
+    }
+
+    void Underline(const TextLayout::Piece& piece, const TextStyle& look) {
+        const float thick = std::max(look.size * kUnderlineWidth, 1 / scale_),
+                    y = piece.at.y - look.size * kUnderlineDrop;
+        Corners corners = Box({piece.at.x, y}, {piece.at.x + piece.advance, y + thick});
+        if (upright_) {
+            const float height = std::round(thick * scale_);
+            for (Vec2& corner : corners) corner = {std::round(corner.x), std::round(corner.y)};
+            corners[0].y = corners[3].y = corners[1].y + height;
+        }
+        const SDL_Color color = DeviceColor(look.color * paint_.tint, paint_.additive);
+        canvas_.AddPlain(corners, color, color);
+    }
+
+    void InlineSprite(const TextLayout::Piece& piece) {
+        const Sprite& sprite = text_.SpriteOf(piece);
+        const Vec2 size{piece.advance, piece.advance * sprite.Size().y / sprite.Size().x};
+        PaintSprite(canvas_, sprite, Box(piece.at, piece.at + size), scale_,
+                    Paint(Color(1, 1, 1, text_.Run(piece).style.color.a) * paint_.tint, paint_.additive));
+    }
+
+    Canvas& canvas_;
+    const TextLayout& text_;
+    const Affine& place_;
+    const Paint& paint_;
+    const int visible_;
+    const float scale_;
+    bool upright_;
+};
+
+}  // namespace
+
+void PaintText(Canvas& canvas, const TextLayout& text, const Affine& place, const Paint& paint,
+               int visible_characters) {
+    if (paint.tint.a <= 0 || Length(place.up) < 1e-4f) return;
+    TextPainter painter(canvas, text, place, paint, visible_characters);
+    const TextStyle& style = text.Style();
+    if (style.underlay.a > 0) painter.Draw(Layer::Underlay);
+    if (style.outline_width > 0 && style.outline.a > 0) painter.Draw(Layer::Outline);
+    painter.Draw(Layer::Face);
+}
+
+}  // namespace engine

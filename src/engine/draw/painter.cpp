@@ -1,0 +1,88 @@
+#include "engine/draw/painter.h"
+
+#include <cmath>
+
+#include "engine/draw/paint_sprite.h"
+#include "engine/draw/paint_text.h"
+
+namespace engine {
+
+Painter::Painter(std::unique_ptr<Device> device) : canvas_(std::make_unique<Canvas>(std::move(device))) {}
+Painter::~Painter() = default;
+
+std::unique_ptr<Painter> Painter::ForWindow(const std::string& title, int width, int height) {
+    auto device = MakeWindowDevice(title, width, height);
+    return device ? std::unique_ptr<Painter>(new Painter(std::move(device))) : nullptr;
+}
+
+std::unique_ptr<Painter> Painter::Offscreen(int width, int height) {
+    return std::unique_ptr<Painter>(new Painter(MakeSoftwareDevice(width, height)));
+}
+
+SDL_Window* Painter::Window() const {
+    return canvas_->device->Window();
+}
+
+Vec2 Painter::PixelSize() const {
+    const SDL_Point size = canvas_->device->Size();
+    return {float(size.x), float(size.y)};
+}
+
+void Painter::Resize(int width, int height) {
+    canvas_->device->Resize(width, height);
+}
+
+void Painter::Begin(const Gradient& ground) {
+    canvas_->Begin();
+    SetView({});
+    const Vec2 size = PixelSize();
+    canvas_->AddPlain({Vec2{0, size.y}, {0, 0}, {size.x, 0}, size}, DeviceColor(ground.top.WithAlpha(1), false),
+                      DeviceColor(ground.bottom.WithAlpha(1), false));
+}
+
+void Painter::End() {
+    canvas_->End();
+}
+
+Bitmap Painter::Read() const {
+    return canvas_->device->Read();
+}
+
+void Painter::SetView(const Affine& view) {
+    view_ = view;
+    to_pixels_ = Affine({1, 0}, {0, -1}, {0, PixelSize().y}) * view;
+}
+
+std::array<Vec2, 4> Painter::Corners(const Rect& rect, const Affine& place) const {
+    const Affine to_pixels = to_pixels_ * place;
+    return {to_pixels * Vec2{rect.x, rect.y}, to_pixels * Vec2{rect.x, rect.Top()},
+            to_pixels * Vec2{rect.Right(), rect.Top()}, to_pixels * Vec2{rect.Right(), rect.y}};
+}
+
+void Painter::Draw(const Sprite& sprite, const Affine& place, const Paint& paint) {
+    const Vec2 size = sprite.Size(), corner = -(size * sprite.Pivot());
+    Draw(sprite, Rect{corner.x, corner.y, size.x, size.y}, place, paint);
+}
+
+void Painter::Draw(const Sprite& sprite, const Rect& rect, const Affine& place, const Paint& paint) {
+    PaintSprite(*canvas_, sprite, Corners(rect, place), Length((to_pixels_ * place).up), paint);
+}
+
+void Painter::Draw(const Sprite& sprite, const std::array<Vec2, 4>& corners, const Paint& paint) {
+    std::array<Vec2, 4> pixels;
+    for (size_t i = 0; i < 4; ++i) pixels[i] = to_pixels_ * corners[i];
+    PaintSprite(*canvas_, sprite, pixels, Length(to_pixels_.up), paint);
+}
+
+void Painter::Draw(const TextLayout& text, const Affine& place, const Paint& paint, int visible_characters) {
+    PaintText(*canvas_, text, to_pixels_ * place, paint, visible_characters);
+}
+
+void Painter::PushClip(const Rect& rect, const Affine& place) {
+    canvas_->PushClip(Corners(rect, place));
+}
+void Painter::PopClip() {
+    canvas_->PopClip();
+}
+
+}  // namespace engine

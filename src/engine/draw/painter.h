@@ -1,0 +1,87 @@
+#pragma once
+// Paints the picture that the player sees, on a window or off screen: the same either way. Call Begin, set the view
+// (how units become pixels), draw from back to front, call End.
+//
+//   auto painter = Painter::ForWindow("Title", 540, 960);
+//   painter->Begin(Color(0.05f, 0.08f, 0.19f));
+//   painter->SetView(FitView({1080, 1920}, painter->PixelSize()));
+//   painter->Draw(Sprite::Parse("round:24 #1b2a4a"), Rect{100, 100, 880, 300});
+//   painter->End();
+//
+// Everything is rasterised at the pixel size it is shown at, and kept: the next picture of the same things is cheap.
+
+#include <array>
+#include <memory>
+#include <string>
+
+#include "engine/draw/affine.h"
+#include "engine/draw/sprite.h"
+#include "engine/draw/text_layout.h"
+
+struct SDL_Window;
+
+namespace engine {
+
+class Canvas;
+class Device;
+
+// The part of a sprite that is shown: a health bar, a cool-down.
+struct FillAmount {
+    enum Kind { Whole, FromLeft, FromRight, FromBottom, FromTop, Radial };
+    Kind kind = Whole;
+    float amount = 1;
+    float start = 90;  // radial: where it begins, in degrees counter-clockwise from the right
+    bool clockwise = true;
+};
+
+struct Paint {
+    Color tint;
+    bool additive = false;  // adds its light to what is there
+    FillAmount fill;
+
+    Paint(Color tint = {}, bool additive = false) : tint(tint), additive(additive) {}
+    Paint(Color tint, FillAmount fill) : tint(tint), fill(fill) {}
+};
+
+class Painter {
+public:
+    // None, and a log line, when there is no display.
+    static std::unique_ptr<Painter> ForWindow(const std::string& title, int width, int height);
+    static std::unique_ptr<Painter> Offscreen(int width, int height);
+    ~Painter();
+
+    SDL_Window* Window() const;  // null off screen
+    Vec2 PixelSize() const;      // follows the window
+    void Resize(int width, int height);
+
+    void Begin(const Gradient& ground = Color(0, 0, 0));
+    void End();
+    Bitmap Read() const;  // the last picture
+    bool SavePng(const std::string& path) const { return engine::SavePng(Read(), path); }
+
+    // From units to pixels, both counted from the lower left corner. Begin sets it to one unit a pixel.
+    void SetView(const Affine& view);
+    const Affine& View() const { return view_; }
+
+    // At its own size, its pivot on the origin of `place`.
+    void Draw(const Sprite& sprite, const Affine& place, const Paint& paint = {});
+    // Filling a rectangle that lies at `place`.
+    void Draw(const Sprite& sprite, const Rect& rect, const Affine& place = {}, const Paint& paint = {});
+    // Between four corners: bottom left, top left, top right, bottom right.
+    void Draw(const Sprite& sprite, const std::array<Vec2, 4>& corners, const Paint& paint = {});
+    // Its box with the lower left corner on the origin of `place`. Characters past the given count stay hidden.
+    void Draw(const TextLayout& text, const Affine& place, const Paint& paint = {}, int visible_characters = 1 << 30);
+
+    // Until the matching pop, nothing shows outside the rectangle, nor outside those around it.
+    void PushClip(const Rect& rect, const Affine& place = {});
+    void PopClip();
+
+private:
+    explicit Painter(std::unique_ptr<Device> device);
+    std::array<Vec2, 4> Corners(const Rect& rect, const Affine& place) const;
+
+    std::unique_ptr<Canvas> canvas_;
+    Affine view_, to_pixels_;
+};
+
+}  // namespace engine

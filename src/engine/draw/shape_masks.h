@@ -1,0 +1,26 @@
+#pragma once
+// White pictures of rounded corners, from which shapes of any size are put together: the corners as they are, the rest
+// stretched. Lengths are in pixels.
+
+#include "engine/draw/bitmap.h"
+
+namespace engine {
+
+enum class MaskKind : uint32_t {
+    Area = 1,  // the shape itself
+    Border,    // a line of the given width along its edge, inside
+    Shadow,    // fading over the width on both sides of the edge
+    Glow       // strongest on the edge, gone at the width's distance
+};
+
+struct Mask {
+    MaskKind kind;
+    float radius, width = 0;
+
+    // How far it reaches beyond the shape's edge, and the side of one corner from there on.
+    int Spread() const;
+    int Corner() const;
+    Bitmap Draw() const;  // two corners and one pixel between them in each direction
+};
+
+}  // namespace engine

@@ -1,0 +1,197 @@
+#include "engine/draw/sprite.h"
+
+#include <charconv>
+#include <unordered_map>
+
+#include "engine/base/log.h"
+#include "engine/draw/colors.h"
+#include "engine/draw/fonts.h"
+
+namespace engine {
+namespace {
+
+std::string folder;
+uint64_t next_id = 1;
+
+// What is in use is shared: a hundred coins hold one picture.
+std::unordered_map<std::string, std::weak_ptr<const Sprite::Picture>>& Shared() {
+    static std::unordered_map<std::string, std::weak_ptr<const Sprite::Picture>> shared;
+    return shared;
+}
+
+// Takes the text up to the mark, and the mark, off the front.
+std::string_view Take(std::string_view& text, char mark) {
+    const size_t end = std::min(text.find(mark), text.size());
+    const std::string_view part = text.substr(0, end);
+    text.remove_prefix(std::min(end + 1, text.size()));
+    return part;
+}
+
+bool Read(std::string_view text, float& number) {
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() && std::isfinite(number);
+}
+
+bool Read(std::string_view text, Color& color) {
+    const auto parsed = ParseColor(text);
+    if (parsed) color = *parsed;
+    return parsed.has_value();
+}
+
+bool Read(std::string_view text, Gradient& gradient) {
+    const size_t dots = text.find("..");
+    if (!Read(text.substr(0, dots), gradient.top)) return false;
+    gradient.bottom = gradient.top;
+    return dots == std::string_view::npos || Read(text.substr(dots + 2), gradient.bottom);
+}
+
+// Values with a mark between them; those at the end may be missing and then stay as they are.
+template <class... Values>
+bool ReadList(std::string_view text, char mark, Values&... values) {
+    return (... && (text.empty() || Read(Take(text, mark), values))) && text.empty();
+}
+
+struct Options {
+    Shape shape;
+    Vec2 size, pivot{0.5f, 0.5f};
+    float slice = 0;
+};
+
+bool ReadOption(std::string_view name, std::string_view value, Options& to) {
+    if (value.empty()) return false;
+    Shape& shape = to.shape;
+    if (name == "border") {
+        if (shape.border_width == 0) shape.border_width = 3;
+        return ReadList(value, ',', shape.border, shape.border_width);
+    }
+    if (name == "shadow") {
+        shape.shadow_blur = 16, shape.shadow_drop = 6;
+        return ReadList(value, ',', shape.shadow, shape.shadow_blur, shape.shadow_drop);
+    }
+    if (name == "glow") {
+        shape.glow_size = 20;
+        return ReadList(value, ',', shape.glow, shape.glow_size);
+    }
+    if (name == "size") return ReadList(value, 'x', to.size.x, to.size.y) && to.size.x > 0 && to.size.y > 0;
+    if (name == "pivot") return ReadList(value, ',', to.pivot.x, to.pivot.y);
+    if (name == "slice") return Read(value, to.slice) && to.slice >= 0;
+    return false;
+}
+
+constexpr float kWholeRound = 1e6f;  // a radius that always makes a circle or a pill
+
+// The part before the first space: its meaning depends on the kind. False when there is no such kind of shape.
+bool ReadShape(std::string_view kind, std::string_view value, Shape& shape) {
+    if (kind == "round") return Read(value, shape.radius) && shape.radius >= 0;
+    if (kind == "gradient") return Read(value, shape.fill);
+    shape.radius = kWholeRound;
+    if (kind == "circle") return Read(value, shape.fill);
+    if (kind == "ring") return Read(value, shape.border_width) && shape.border_width > 0;
+    return false;
+}
+
+Sprite Refuse(std::string_view text, std::string_view why) {
+    LogError("Sprite \"" + std::string(text) + "\": " + std::string(why));
+    return {};
+}
+
+}  // namespace
+
+void Sprite::SetFolder(std::string path) {
+    if (!path.empty() && path.back() != '/') path += '/';
+    folder = std::move(path);
+}
+
+Sprite Sprite::Of(const Shape& shape, Vec2 size) {
+    return Sprite(std::make_shared<Picture>(next_id++, "", Bitmap(), shape), size);
+}
+
+Sprite Sprite::Of(Bitmap bitmap, std::string name) {
+    if (!bitmap) return {};
+    const Vec2 size{float(bitmap.width), float(bitmap.height)};
+    return Sprite(std::make_shared<Picture>(next_id++, std::move(name), std::move(bitmap), Shape()), size);
+}
+
+Sprite Sprite::Decode(std::span<const std::byte> png_or_jpeg, std::string name) {
+    Bitmap bitmap = DecodePicture(png_or_jpeg, name);
+    return Of(std::move(bitmap), std::move(name));
+}
+
+Sprite Sprite::Emoji(std::string_view characters) {
+    return Parse("emoji:" + std::string(characters));
+}
+
+Sprite Sprite::Parse(std::string_view text) {
+    std::string_view rest = text;
+    std::string_view first = Take(rest, ' ');
+    const std::string_view kind = Take(first, ':');
+    const bool is_file = kind == "file", is_picture = is_file || kind == "emoji";
+    if (first.empty())
+        return Refuse(text, "expected something like \"emoji:...\", \"round:24 #203050\" or \"file:x.png\"");
+
+    Options options;
+    if (!is_picture && !ReadShape(kind, first, options.shape)) return Refuse(text, "no such shape, or a wrong value");
+    while (!rest.empty()) {
+        const std::string_view word = Take(rest, ' ');
+        if (word.empty()) continue;
+        std::string_view value = word;
+        const std::string_view name = Take(value, ':');
+        const bool is_color = !is_picture && word.find(':') == word.npos;
+        Gradient& main = kind == "ring" ? options.shape.border : options.shape.fill;
+        if (!(is_color ? Read(word, main) : ReadOption(name, value, options)))
+            return Refuse(text, "\"" + std::string(word) + "\" is not understood");
+    }
+    if (kind == "ring") options.shape.fill = Color(0, 0, 0, 0);
+
+    // Pictures are shared by their name, shapes by their whole text.
+    std::string key(is_picture ? text.substr(0, text.find(' ')) : text);
+    std::weak_ptr<const Picture>& shared = Shared()[key];
+    std::shared_ptr<const Picture> picture = shared.lock();
+    if (!picture) {
+        Bitmap bitmap;
+        if (is_file)
+            bitmap = LoadPicture(folder + std::string(first));
+        else if (is_picture)
+            bitmap = Fonts::Instance().Emoji(first);
+        if (is_picture && !bitmap) return is_file ? Sprite() : Refuse(text, "no emoji font has this");
+        shared = picture = std::make_shared<Picture>(next_id++, std::move(key), std::move(bitmap), options.shape);
+    }
+
+    const Vec2 own = is_picture ? Vec2{float(picture->bitmap.width), float(picture->bitmap.height)} : Vec2{100, 100};
+    Sprite sprite(std::move(picture), options.size.x > 0 ? options.size : own);
+    sprite.pivot_ = options.pivot;
+    sprite.slice_ = options.slice;
+    return sprite;
+}
+
+const std::string& Sprite::Name() const {
+    static const std::string none;
+    return picture_ ? picture_->name : none;
+}
+
+Sprite Sprite::WithPivot(Vec2 pivot) const {
+    Sprite sprite = *this;
+    sprite.pivot_ = pivot;
+    return sprite;
+}
+
+Sprite Sprite::WithSize(Vec2 size) const {
+    Sprite sprite = *this;
+    sprite.size_ = size;
+    return sprite;
+}
+
+Sprite Sprite::WithSlice(float pixels) const {
+    Sprite sprite = *this;
+    sprite.slice_ = pixels;
+    return sprite;
+}
+
+float Sprite::AlphaAt(Vec2 point) const {
+    if (!picture_ || !Rect{0, 0, 1, 1}.Contains(point)) return 0;
+    const Bitmap& bitmap = picture_->bitmap;
+    if (!bitmap) return 1;
+    return bitmap.At(int(point.x * float(bitmap.width)), int((1 - point.y) * float(bitmap.height))).a;
+}
+
+}  // namespace engine

@@ -1,0 +1,91 @@
+#pragma once
+// A picture to be drawn: a colour emoji, a rounded shape that is sharp at any size, or a PNG or JPEG. Sprites are small
+// values that share their picture; a default one is "none" and draws nothing.
+//
+// Assets name a sprite in a short text: the kind, its fill colour or vertical gradient, then options in any order.
+//
+//   emoji:🔥                                          none of these needs a file
+//   round:24 #1b2a4a..#101a30 border:#e8b64a,4        rounded by 24 units, border 4 units wide
+//   circle:#e8b64a shadow:#00000080,12,6              shadow: colour, blur, how far down
+//   ring:8 #ffffff glow:#ffd66b,20                    glow: colour, how far out
+//   gradient:#0d1530..#1b2a4a                         a plain rectangle
+//   file:images/x.png slice:24                        edges of 24 pixels keep their size when it is stretched
+//
+// Options for all: pivot:0.5,0 (the default is the centre), size:200x80 (in units).
+
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "engine/draw/bitmap.h"
+
+namespace engine {
+
+struct Gradient {
+    Color top, bottom;
+    Gradient(Color plain = {}) : top(plain), bottom(plain) {}
+    Gradient(Color top, Color bottom) : top(top), bottom(bottom) {}
+    bool operator==(const Gradient&) const = default;
+};
+
+// All lengths in units.
+struct Shape {
+    float radius = 0;  // of the corners; more than half the shorter side makes a pill or a circle
+    Gradient fill;
+    float border_width = 0;
+    Gradient border;
+    Color shadow{0, 0, 0, 0};
+    float shadow_blur = 0, shadow_drop = 0;
+    Color glow{0, 0, 0, 0};
+    float glow_size = 0;
+    bool operator==(const Shape&) const = default;
+};
+
+class Sprite {
+public:
+    Sprite() = default;
+
+    // From the text form above. What is wrong with it is logged, and gives none.
+    static Sprite Parse(std::string_view text);
+
+    static Sprite Emoji(std::string_view characters);
+    static Sprite Of(const Shape& shape, Vec2 size = {100, 100});
+    static Sprite Of(Bitmap bitmap, std::string name);
+    static Sprite Decode(std::span<const std::byte> png_or_jpeg, std::string name);
+
+    // Where "file:" looks. The default is the working folder.
+    static void SetFolder(std::string folder);
+
+    explicit operator bool() const { return picture_ != nullptr; }
+    bool operator==(const Sprite&) const = default;
+
+    const std::string& Name() const;  // the text it was parsed from, or the name it was given
+    Vec2 Size() const { return size_; }
+    Vec2 Pivot() const { return pivot_; }   // as parts of the size, from the bottom left
+    float Slice() const { return slice_; }  // width of the edges that keep their size, in pixels; 0 stretches it all
+
+    Sprite WithPivot(Vec2 pivot) const;
+    Sprite WithSize(Vec2 size) const;
+    Sprite WithSlice(float pixels) const;
+
+    // How solid it is at a point of its area (parts of the size, from the bottom left): taps pass through thin air.
+    float AlphaAt(Vec2 point) const;
+
+    struct Picture {
+        uint64_t id;
+        std::string name;
+        Bitmap bitmap;  // empty for a shape
+        Shape shape;
+    };
+    const Picture* Content() const { return picture_.get(); }  // for the painter
+
+private:
+    Sprite(std::shared_ptr<const Picture> picture, Vec2 size) : picture_(std::move(picture)), size_(size) {}
+
+    std::shared_ptr<const Picture> picture_;
+    Vec2 size_, pivot_{0.5f, 0.5f};
+    float slice_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,235 @@
+#include "engine/draw/text_layout.h"
+
+#include <algorithm>
+
+#include "engine/draw/utf8.h"
+
+namespace engine {
+namespace {
+
+constexpr float kSpriteHeight = 1.1f, kSpriteDrop = 0.2f;  // in ems
+constexpr float kNearly = 0.01f;                           // units; sums of widths are not exact
+
+std::function<Sprite(const std::string&)> find_sprite;
+
+// Scripts without spaces may break between any two characters, but not before closing marks.
+bool IsIdeograph(char32_t c) {
+    return c >= 0x2e80 && c <= 0x9fff && !(c >= 0x3001 && c <= 0x3002);
+}
+
+bool MayBreakAfter(char32_t c, char32_t next) {
+    if (c == ' ' || c == '\t' || c == 0x200b || c == 0x3000) return next != ' ';
+    if (c == '-' || c == 0x2013 || c == 0x2014) return next != ' ' && !(next >= '0' && next <= '9');
+    return IsIdeograph(next) && c >= 0x2e80;
+}
+
+}  // namespace
+
+void TextLayout::SetSprites(std::function<Sprite(const std::string&)> find) {
+    find_sprite = std::move(find);
+}
+
+void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
+    const bool same_text = set_ && text == text_ && style == style_;
+    if (same_text && box == box_) return;
+    box_ = box;
+    if (!same_text) {
+        text_ = text;
+        style_ = style;
+        set_ = true;
+        Shape();
+    }
+    lines_ = Break(style_.wrap ? box_.x : kFree);
+    truncated_ = false;
+    if (style_.ellipsis) Cut(lines_);
+    Place();
+}
+
+void TextLayout::Shape() {
+    runs_ = ParseMarkup(text_, style_);
+    sprites_.assign(runs_.size(), {});
+    atoms_.clear();
+    characters_ = 0;
+    preferred_width_ = -1;
+    for (size_t i = 0; i < runs_.size(); ++i) {
+        const TextRun& run = runs_[i];
+        if (run.sprite.empty()) {
+            AddText(uint16_t(i));
+        } else if (find_sprite && (sprites_[i] = find_sprite(run.sprite))) {
+            const Vec2 size = sprites_[i].Size();
+            atoms_.push_back({.run = uint16_t(i),
+                              .character = characters_++,
+                              .advance = run.style.size * kSpriteHeight * size.x / size.y,
+                              .may_break_after = true});
+        }
+    }
+}
+
+void TextLayout::AddText(uint16_t index) {
+    const TextRun& run = runs_[index];
+    std::string_view rest = run.text;
+    std::vector<ShapedGlyph> glyphs;
+    while (true) {
+        const size_t end = std::min(rest.find('\n'), rest.size());
+        const std::string_view line = rest.substr(0, end);
+        glyphs.clear();
+        Fonts::Instance().Shape(line, run.style.bold, glyphs);
+        for (size_t i = 0; i < glyphs.size(); ++i) {
+            const bool first = i == 0 || glyphs[i].byte != glyphs[i - 1].byte;
+            size_t at = glyphs[i].byte;
+            const char32_t c = NextCharacter(line, at);
+            // The character that follows the whole cluster decides whether the line may end here.
+            const size_t next = i + 1 < glyphs.size() ? glyphs[i + 1].byte : line.size();
+            size_t after = next;
+            const char32_t follower = next < line.size() ? NextCharacter(line, after) : 0;
+            atoms_.push_back({.shaped = glyphs[i],
+                              .run = index,
+                              .character = first ? characters_++ : characters_ - 1,
+                              .advance = glyphs[i].advance * run.style.size,
+                              .space = c == ' ' || c == '\t' || c == 0xa0 || c == 0x3000,
+                              .may_break_after = next != glyphs[i].byte && MayBreakAfter(c, follower),
+                              .first_of_character = first});
+        }
+        if (end == rest.size()) return;
+        atoms_.push_back({.run = index, .character = characters_++, .space = true, .ends_line = true});
+        rest.remove_prefix(end + 1);
+    }
+}
+
+TextLayout::Line TextLayout::Measured(size_t first, size_t end) const {
+    Line line{first, end};
+    float width = 0, size = 0, step = 0;
+    for (size_t i = first; i < end; ++i) {
+        const TextRun& run = runs_[atoms_[i].run];
+        width += atoms_[i].advance;
+        if (!atoms_[i].space) line.width = width;
+        size = std::max(size, run.style.size);
+        step = std::max(step, run.line_height);
+    }
+    if (first == end) size = atoms_.empty() ? style_.size : runs_[atoms_.back().run].style.size;
+    line.ascent = size * Fonts::kAscent;
+    line.descent = size * Fonts::kDescent;
+    line.step = step > 0 ? step : size * Fonts::kLine * style_.line_spacing;
+    return line;
+}
+
+std::vector<TextLayout::Line> TextLayout::Break(float width) const {
+    std::vector<Line> lines;
+    size_t first = 0, last_break = 0;
+    float used = 0;
+    for (size_t i = 0; i < atoms_.size(); ++i) {
+        const Atom& atom = atoms_[i];
+        if (atom.ends_line) {
+            lines.push_back(Measured(first, i + 1));
+            first = last_break = i + 1;
+            used = 0;
+            continue;
+        }
+        used += atom.advance;
+        if (used > width + kNearly && !atom.space && i > first) {
+            size_t end = last_break;
+            if (end <= first) {  // a word longer than the line
+                end = i;
+                while (end > first + 1 && !atoms_[end].first_of_character) --end;
+            }
+            lines.push_back(Measured(first, end));
+            first = last_break = end;
+            used = 0;
+            for (size_t j = first; j <= i; ++j) used += atoms_[j].advance;
+        }
+        if (atom.may_break_after) last_break = i + 1;
+    }
+    lines.push_back(Measured(first, atoms_.size()));
+    return lines;
+}
+
+Vec2 TextLayout::SizeOf(const std::vector<Line>& lines) {
+    Vec2 size;
+    for (const Line& line : lines) {
+        size.x = std::max(size.x, line.width);
+        size.y += line.step;
+    }
+    if (!lines.empty()) size.y += lines.front().ascent - lines.front().step + lines.back().descent;
+    return size;
+}
+
+Vec2 TextLayout::PreferredSize(float width) const {
+    if (width != preferred_width_) {
+        preferred_ = SizeOf(Break(style_.wrap ? width : kFree));
+        preferred_width_ = width;
+    }
+    return preferred_;
+}
+
+void TextLayout::Cut(std::vector<Line>& lines) {
+    bool cut = false;
+    while (lines.size() > 1 && SizeOf(lines).y > box_.y + kNearly) {
+        lines.pop_back();
+        cut = true;
+    }
+    for (Line& line : lines) {
+        const bool is_last = &line == &lines.back();
+        if (!(is_last && cut) && line.width <= box_.x + kNearly) continue;
+        truncated_ = true;
+
+        std::vector<ShapedGlyph> dots;
+        const uint16_t run = line.end > line.first ? atoms_[line.end - 1].run : 0;
+        const TextStyle& style = runs_[run].style;
+        Fonts::Instance().Shape("…", style.bold, dots);
+        if (dots.empty()) continue;
+        const float room = dots[0].advance * style.size;
+        size_t end = line.end;
+        float width = 0;
+        for (size_t i = line.first; i < end; ++i) width += atoms_[i].advance;
+        while (end > line.first && (atoms_[end - 1].space || width + room > box_.x + kNearly))
+            width -= atoms_[--end].advance;
+        line.end = end;
+        line.width = width + room;
+        line.dots = {.shaped = dots[0], .run = run, .character = characters_ - 1, .advance = room};
+        line.has_dots = true;
+    }
+}
+
+void TextLayout::Place() {
+    pieces_.clear();
+    rendered_ = SizeOf(lines_);
+    const bool wide = box_.x < kFree, high = box_.y < kFree;
+    const float spare = (high ? box_.y : 0) - rendered_.y;
+    float y = high ? box_.y : 0;
+    if (style_.align_y != AlignY::Top) y -= style_.align_y == AlignY::Middle ? spare / 2 : spare;
+
+    std::vector<const Atom*> order;
+    for (const Line& line : lines_) {
+        y -= &line == &lines_.front() ? line.ascent : line.step;
+        order.clear();
+        for (size_t i = line.first; i < line.end; ++i) order.push_back(&atoms_[i]);
+        if (line.has_dots) order.push_back(&line.dots);
+
+        // Stretches of right-to-left words, with the spaces between them, are read from their end.
+        for (size_t i = 0; i < order.size(); ++i) {
+            if (!order[i]->shaped.right_to_left) continue;
+            size_t end = i + 1;
+            for (size_t j = end; j < order.size() && (order[j]->space || order[j]->shaped.right_to_left); ++j)
+                if (order[j]->shaped.right_to_left) end = j + 1;
+            std::reverse(order.begin() + long(i), order.begin() + long(end));
+            i = end;
+        }
+
+        const AlignX align = order.empty() ? style_.align_x : runs_[order.front()->run].style.align_x;
+        float x = align == AlignX::Left ? 0 : (wide ? box_.x : 0) - line.width;
+        if (align == AlignX::Center) x /= 2;
+        for (const Atom* atom : order) {
+            const TextRun& run = runs_[atom->run];
+            const float size = run.style.size;
+            if (!atom->ends_line && (!atom->space || run.underlined)) {
+                Vec2 at = Vec2{x, y} + atom->shaped.offset * size;
+                if (!run.sprite.empty()) at.y -= kSpriteDrop * size;
+                pieces_.push_back({at, atom->advance, atom->shaped.glyph, atom->shaped.face, atom->run, atom->character,
+                                   atom->space});
+            }
+            x += atom->advance;
+        }
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,87 @@
+#pragma once
+// A text set in lines inside a box. Lengths are in units and don't depend on the window; the painter rasterises the
+// glyphs at the size they are shown at. Setting the same text again costs nothing.
+
+#include <functional>
+#include <limits>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/draw/fonts.h"
+#include "engine/draw/markup.h"
+#include "engine/draw/sprite.h"
+
+namespace engine {
+
+class TextLayout {
+public:
+    static constexpr float kFree = std::numeric_limits<float>::infinity();  // a box without an end on that side
+
+    void Set(std::string_view text, const TextStyle& style, Vec2 box = {kFree, kFree});
+
+    Vec2 Box() const { return box_; }
+    Vec2 PreferredSize(float width = kFree) const;   // the room that the whole text takes, wrapped at this width
+    Vec2 RenderedSize() const { return rendered_; }  // the room that the lines shown take
+    bool IsTruncated() const { return truncated_; }
+    int CharacterCount() const { return characters_; }  // as a reader counts, without mark-up
+    int LineCount() const { return int(lines_.size()); }
+
+    // Where <sprite=...> finds its pictures, by name or number.
+    static void SetSprites(std::function<Sprite(const std::string&)> find);
+
+    // For the painter. Places are seen from the lower left corner of the box, or from the upper left one on a side
+    // without an end.
+    struct Piece {
+        Vec2 at;  // the pen, on the base line
+        float advance;
+        uint32_t glyph;
+        uint16_t face, run;
+        int character;
+        bool space;  // only there to be underlined
+    };
+    const std::vector<Piece>& Pieces() const { return pieces_; }
+    const TextRun& Run(const Piece& piece) const { return runs_[piece.run]; }
+    const Sprite& SpriteOf(const Piece& piece) const { return sprites_[piece.run]; }
+    const TextStyle& Style() const { return style_; }
+
+private:
+    // What a line is built from: a glyph, a sprite or the end of a line.
+    struct Atom {
+        ShapedGlyph shaped;
+        uint16_t run = 0;
+        int character = 0;
+        float advance = 0;  // in units
+        bool space = false, ends_line = false, may_break_after = false, first_of_character = true;
+    };
+    struct Line {
+        size_t first = 0, end = 0;  // atoms
+        float width = 0, ascent = 0, descent = 0;
+        float step = 0;  // from the base line above
+        Atom dots;
+        bool has_dots = false;
+    };
+
+    void Shape();
+    void AddText(uint16_t run);
+    std::vector<Line> Break(float width) const;
+    Line Measured(size_t first, size_t end) const;
+    static Vec2 SizeOf(const std::vector<Line>& lines);
+    void Cut(std::vector<Line>& lines);
+    void Place();
+
+    std::string text_;
+    TextStyle style_;
+    Vec2 box_, rendered_;
+    std::vector<TextRun> runs_;
+    std::vector<Sprite> sprites_;
+    std::vector<Atom> atoms_;
+    std::vector<Line> lines_;
+    std::vector<Piece> pieces_;
+    int characters_ = 0;
+    bool truncated_ = false, set_ = false;
+    mutable float preferred_width_ = -1;
+    mutable Vec2 preferred_;
+};
+
+}  // namespace engine

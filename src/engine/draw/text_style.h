@@ -1,0 +1,32 @@
+#pragma once
+// How a text looks and how it fills its box. Lengths are in units.
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+enum class AlignX { Left, Center, Right };
+enum class AlignY { Top, Middle, Bottom };
+
+struct TextStyle {
+    float size = 40;
+    Color color;
+    bool bold = false, italic = false;
+
+    float outline_width = 0;
+    Color outline{0, 0, 0, 1};
+    Color underlay{0, 0, 0, 0};  // a second picture of the text below it: its shadow
+    Vec2 underlay_offset{0, -3};
+    float underlay_blur = 0;
+
+    AlignX align_x = AlignX::Left;
+    AlignY align_y = AlignY::Top;
+    float line_spacing = 1;  // as a multiple of the font's own
+    bool wrap = true;
+    bool ellipsis = false;  // cut what doesn't fit the box, and end with three dots
+    bool markup = true;
+
+    bool operator==(const TextStyle&) const = default;
+};
+
+}  // namespace engine

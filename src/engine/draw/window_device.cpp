@@ -1,0 +1,155 @@
+#include <SDL.h>
+
+#include "engine/base/log.h"
+#include "engine/draw/software_device.h"
+
+namespace engine {
+namespace {
+
+// Closes a window or renderer when its owner goes.
+struct Closer {
+    void operator()(SDL_Window* window) const { SDL_DestroyWindow(window); }
+    void operator()(SDL_Renderer* renderer) const { SDL_DestroyRenderer(renderer); }
+    void operator()(SDL_Texture* texture) const { SDL_DestroyTexture(texture); }
+};
+template <class T>
+using Owned = std::unique_ptr<T, Closer>;
+
+class CardTexture final : public Texture {
+public:
+    CardTexture(SDL_Renderer* renderer, int width, int height, SDL_BlendMode blend)
+        : Texture(width, height),
+          texture(SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, width, height)) {
+        Write(0, 0, Bitmap(width, height));
+        SDL_SetTextureBlendMode(texture.get(), blend);
+        SDL_SetTextureScaleMode(texture.get(), SDL_ScaleModeLinear);
+    }
+    void Write(int x, int y, const Bitmap& part) override {
+        const SDL_Rect place{x, y, part.width, part.height};
+        SDL_UpdateTexture(texture.get(), &place, part.pixels.data(), part.width * 4);
+    }
+    Owned<SDL_Texture> texture;
+};
+
+// Draws with the graphics card, on a texture that is then copied to the window: so the last picture can be read.
+class CardDevice final : public Device {
+public:
+    CardDevice(Owned<SDL_Window> window, Owned<SDL_Renderer> renderer, SDL_BlendMode blend)
+        : window_(std::move(window)), renderer_(std::move(renderer)), blend_(blend) {}
+
+    SDL_Point Size() const override {
+        SDL_Point size{};
+        SDL_GetRendererOutputSize(renderer_.get(), &size.x, &size.y);
+        return size;
+    }
+    void Resize(int width, int height) override { SDL_SetWindowSize(window_.get(), width, height); }
+    SDL_Window* Window() const override { return window_.get(); }
+
+    std::unique_ptr<Texture> MakeTexture(int width, int height) override {
+        return std::make_unique<CardTexture>(renderer_.get(), width, height, blend_);
+    }
+
+    void Begin() override {
+        const SDL_Point size = Size();
+        if (!picture_ || size.x != size_.x || size.y != size_.y) {
+            picture_.reset(
+                SDL_CreateTexture(renderer_.get(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, size.x, size.y));
+            size_ = size;
+        }
+        SDL_SetRenderTarget(renderer_.get(), picture_.get());
+    }
+
+    void Draw(const Texture& texture, std::span<const SDL_Vertex> pieces) override {
+        const int count = int(pieces.size() / 4);
+        for (int i = int(indices_.size()) / 6; i < count; ++i)
+            for (int corner : {0, 1, 2, 0, 2, 3}) indices_.push_back(i * 4 + corner);
+        SDL_RenderGeometry(renderer_.get(), static_cast<const CardTexture&>(texture).texture.get(), pieces.data(),
+                           int(pieces.size()), indices_.data(), count * 6);
+    }
+
+    void Show() override {
+        SDL_SetRenderTarget(renderer_.get(), nullptr);
+        SDL_RenderCopy(renderer_.get(), picture_.get(), nullptr, nullptr);
+        SDL_RenderPresent(renderer_.get());
+    }
+
+    Bitmap Read() override {
+        Bitmap bitmap(size_.x, size_.y);
+        SDL_SetRenderTarget(renderer_.get(), picture_.get());
+        SDL_RenderReadPixels(renderer_.get(), nullptr, SDL_PIXELFORMAT_ARGB8888, bitmap.pixels.data(), size_.x * 4);
+        SDL_SetRenderTarget(renderer_.get(), nullptr);
+        return bitmap;
+    }
+
+private:
+    Owned<SDL_Window> window_;
+    Owned<SDL_Renderer> renderer_;
+    Owned<SDL_Texture> picture_;
+    SDL_BlendMode blend_;
+    SDL_Point size_{};
+    std::vector<int> indices_;
+};
+
+// A window on a machine without a usable graphics card.
+class PlainWindowDevice final : public SoftwareDevice {
+public:
+    explicit PlainWindowDevice(Owned<SDL_Window> window) : SoftwareDevice(1, 1), window_(std::move(window)) { Begin(); }
+
+    void Resize(int width, int height) override { SDL_SetWindowSize(window_.get(), width, height); }
+    SDL_Window* Window() const override { return window_.get(); }
+    void Begin() override {
+        const SDL_Surface* surface = SDL_GetWindowSurface(window_.get());
+        if (surface && (surface->w != canvas_.width || surface->h != canvas_.height))
+            SoftwareDevice::Resize(surface->w, surface->h);
+    }
+    void Show() override {
+        SDL_Surface* surface = SDL_GetWindowSurface(window_.get());
+        if (!surface) return;
+        SDL_ConvertPixels(std::min(surface->w, canvas_.width), std::min(surface->h, canvas_.height),
+                          SDL_PIXELFORMAT_ARGB8888, canvas_.pixels.data(), canvas_.width * 4, surface->format->format,
+                          surface->pixels, surface->pitch);
+        SDL_UpdateWindowSurface(window_.get());
+    }
+
+private:
+    Owned<SDL_Window> window_;
+};
+
+}  // namespace
+
+std::unique_ptr<Device> MakeWindowDevice(const std::string& title, int width, int height) {
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        LogError(std::string("No window: ") + SDL_GetError());
+        return nullptr;
+    }
+    const auto open = [&] {
+        return Owned<SDL_Window>(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+                                                  height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
+    };
+    Owned<SDL_Window> window = open();
+    if (!window) {
+        LogError(std::string("No window: ") + SDL_GetError());
+        return nullptr;
+    }
+
+    // Colours come multiplied by alpha. SDL's own software renderer refuses this blending, and that is how it shows.
+    const SDL_BlendMode blend =
+        SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                                   SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+    Owned<SDL_Renderer> renderer(
+        SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC));
+    if (renderer) {
+        const Owned<SDL_Texture> probe(
+            SDL_CreateTexture(renderer.get(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, 4, 4));
+        if (probe && SDL_SetTextureBlendMode(probe.get(), blend) == 0)
+            return std::make_unique<CardDevice>(std::move(window), std::move(renderer), blend);
+    }
+    LogInfo("No usable graphics card: drawing with the processor");
+    renderer.reset();
+    window.reset();  // a window that had a renderer can't go back to plain pixels
+    window = open();
+    return window ? std::make_unique<PlainWindowDevice>(std::move(window)) : nullptr;
+}
+
+}  // namespace engine

@@ -1,0 +1,190 @@
+#include "engine/draw/painter.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <new>
+
+#include "engine/base/log.h"
+
+using namespace engine;
+
+namespace {
+
+size_t allocations = 0;
+
+const Color kNight(0, 0, 0.2f), kRed(1, 0, 0), kGreen(0, 1, 0), kWhite(1, 1, 1);
+
+// A picture of 100 x 100 units, two pixels a unit, and what can be seen at a point of it.
+class Picture {
+public:
+    Picture() : painter_(Painter::Offscreen(200, 200)) {
+        painter_->Begin(kNight);
+        painter_->SetView(FitView({100, 100}, painter_->PixelSize()));
+    }
+    Painter* operator->() { return painter_.get(); }
+    void End() {
+        painter_->End();
+        seen_ = painter_->Read();
+    }
+    Color At(float x, float y) const { return seen_.At(int(x * 2), int((100 - y) * 2)); }
+
+private:
+    std::unique_ptr<Painter> painter_;
+    Bitmap seen_;
+};
+
+testing::AssertionResult Near(Color seen, Color wanted) {
+    const float off = std::max({std::abs(seen.r - wanted.r), std::abs(seen.g - wanted.g), std::abs(seen.b - wanted.b)});
+    if (off < 0.03f) return testing::AssertionSuccess();
+    return testing::AssertionFailure() << "saw " << seen.r << ", " << seen.g << ", " << seen.b << " instead of "
+                                       << wanted.r << ", " << wanted.g << ", " << wanted.b;
+}
+
+}  // namespace
+
+void* operator new(size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size ? size : 1)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
+
+TEST(Painter, ShapesHaveRoundCornersBordersAndGradients) {
+    Picture picture;
+    picture->Draw(Sprite::Parse("round:20 #ff0000..#00ff00 border:#ffffff,4"), Rect{10, 10, 80, 80});
+    picture.End();
+    EXPECT_TRUE(Near(picture.At(12, 12), kNight)) << "outside the corner";
+    EXPECT_TRUE(Near(picture.At(50, 88), kWhite)) << "border";
+    EXPECT_TRUE(Near(picture.At(11, 50), kWhite));
+    EXPECT_TRUE(Near(picture.At(50, 50), Color(0.5f, 0.5f, 0)));
+    EXPECT_GT(picture.At(50, 80).r, 0.8f) << "y points up: red above, green below";
+    EXPECT_GT(picture.At(50, 20).g, 0.8f);
+}
+
+TEST(Painter, ASpriteFollowsItsPlacePivotAndTint) {
+    Picture picture;
+    const Sprite bar = Sprite::Parse("gradient:#ffffff size:20x10 pivot:0,0.5");
+    picture->Draw(bar, Affine::Moved({50, 50}) * Affine::Rotated(90), kRed);  // a bar to the right, turned up
+    picture->Draw(bar, Affine::Moved({50, 50}) * Affine::Scaled(-1, 1), kGreen.WithAlpha(0.5f));
+    picture->Draw(bar, {Vec2{70, 0}, {80, 40}, {90, 40}, {80, 0}}, kWhite);
+    picture.End();
+    EXPECT_TRUE(Near(picture.At(50, 65), kRed));
+    EXPECT_TRUE(Near(picture.At(60, 50), kNight));
+    EXPECT_TRUE(Near(picture.At(40, 50), Color(0, 0.5f, 0.1f))) << "mirrored, half transparent";
+    EXPECT_TRUE(Near(picture.At(84, 35), kWhite)) << "between four corners";
+    EXPECT_TRUE(Near(picture.At(72, 35), kNight));
+}
+
+TEST(Painter, LightAddsUpAndStopsAtWhite) {
+    Picture picture;
+    const Sprite area = Sprite::Parse("gradient:#ffffff");
+    for (int i = 0; i < 3; ++i) picture->Draw(area, Rect{0, 0, 50, 100}, {}, Paint(Color(0.3f, 0.5f, 0), true));
+    picture.End();
+    EXPECT_TRUE(Near(picture.At(25, 50), Color(0.9f, 1, 0.2f)));
+    EXPECT_TRUE(Near(picture.At(75, 50), kNight));
+}
+
+TEST(Painter, ClipsNestAndEnd) {
+    Picture picture;
+    const Sprite area = Sprite::Parse("gradient:#ffffff");
+    const Rect all{0, 0, 100, 100};
+    picture->PushClip({0, 0, 50, 100});
+    picture->PushClip({25, 0, 75, 50});
+    picture->Draw(area, all, {}, kRed);
+    picture->PopClip();
+    picture->PushClip({-10, -10, 20, 20}, Affine::Moved({25, 75}) * Affine::Rotated(45));
+    picture->Draw(area, all, {}, kGreen);
+    picture->PopClip();
+    picture->PopClip();
+    picture->Draw(area, Rect{90, 90, 10, 10});
+    picture.End();
+    EXPECT_TRUE(Near(picture.At(30, 25), kRed));
+    EXPECT_TRUE(Near(picture.At(10, 25), kNight));
+    EXPECT_TRUE(Near(picture.At(60, 25), kNight));
+    EXPECT_TRUE(Near(picture.At(25, 63), kGreen)) << "a tip of the turned clip";
+    EXPECT_TRUE(Near(picture.At(16, 66), kNight)) << "beside it";
+    EXPECT_TRUE(Near(picture.At(95, 95), kWhite));
+}
+
+TEST(Painter, AFillAmountShowsAPart) {
+    struct Case {
+        FillAmount fill;
+        Vec2 shown, hidden;
+    };
+    const Case cases[] = {
+        {{FillAmount::FromLeft, 0.3f}, {25, 50}, {37, 50}},
+        {{FillAmount::FromRight, 0.3f}, {75, 50}, {63, 50}},
+        {{FillAmount::FromBottom, 0.3f}, {50, 25}, {50, 37}},
+        {{FillAmount::FromTop, 0.3f}, {50, 75}, {50, 63}},
+        {{FillAmount::Radial, 0.25f}, {55, 55}, {45, 55}},             // from noon on
+        {{FillAmount::Radial, 0.6f}, {45, 35}, {45, 65}},              // past half a turn
+        {{FillAmount::Radial, 0.25f, 90, false}, {45, 55}, {55, 55}},  // the other way round
+        {{FillAmount::Radial, 0.4f, 0, true}, {55, 45}, {55, 55}},     // from three o'clock
+    };
+    for (const Case& c : cases) {
+        Picture picture;
+        picture->Draw(Sprite::Parse("gradient:#ff0000"), Rect{10, 10, 80, 80}, {}, Paint({}, c.fill));
+        picture.End();
+        EXPECT_TRUE(Near(picture.At(c.shown.x, c.shown.y), kRed)) << c.fill.kind << " " << c.fill.amount;
+        EXPECT_TRUE(Near(picture.At(c.hidden.x, c.hidden.y), kNight)) << c.fill.kind << " " << c.fill.amount;
+    }
+}
+
+TEST(Painter, SlicedPicturesKeepTheirEdges) {
+    Bitmap frame(12, 12);
+    for (int y = 0; y < 12; ++y)
+        for (int x = 0; x < 12; ++x) frame.Row(y)[x] = std::min({x, y, 11 - x, 11 - y}) < 4 ? 0xffff0000 : 0xffffffff;
+    Picture picture;
+    picture->Draw(Sprite::Of(frame, "frame").WithSlice(4), Rect{0, 0, 100, 60});
+    picture.End();
+    EXPECT_TRUE(Near(picture.At(2, 30), kRed));
+    EXPECT_TRUE(Near(picture.At(7, 30), kWhite));
+    EXPECT_TRUE(Near(picture.At(93, 10), kWhite));
+    EXPECT_TRUE(Near(picture.At(50, 58), kRed));
+}
+
+TEST(Painter, TheSamePictureAgainAllocatesNothing) {
+    const auto painter = Painter::Offscreen(540, 960);
+    const Sprite panel = Sprite::Parse("round:24 #1b2a4a..#101a30 border:#e8b64a shadow:#00000080");
+    const Sprite fire = Sprite::Emoji("🔥");
+    TextLayout text;
+    const auto draw = [&] {
+        painter->Begin(kNight);
+        painter->SetView(FitView({1080, 1920}, painter->PixelSize()));
+        painter->PushClip({0, 0, 1000, 1000}, Affine::Rotated(5));
+        painter->Draw(panel, Rect{100, 100, 500, 300});
+        painter->Draw(fire, Affine::Moved({300, 300}) * Affine::Rotated(10));
+        text.Set("Level <b>27</b> 🐉 <u>now</u>", {.size = 50, .outline_width = 3}, {400, 200});
+        painter->Draw(text, Affine::Moved({120, 120}));
+        painter->PopClip();
+        painter->End();
+    };
+    draw();
+    draw();
+    const size_t before = allocations;
+    draw();
+    EXPECT_EQ(allocations, before);
+}
+
+TEST(Painter, APictureSurvivesTheWayToAFile) {
+    Picture picture;
+    picture->Draw(Sprite::Parse("gradient:#ff0000"), Rect{0, 0, 50, 100});
+    picture->End();
+    ASSERT_TRUE(picture->SavePng(testing::TempDir() + "picture.png"));
+    Sprite::SetFolder(testing::TempDir());
+    const Sprite loaded = Sprite::Parse("file:picture.png");
+    Sprite::SetFolder("");
+    ASSERT_TRUE(loaded);
+    EXPECT_EQ(loaded.Size(), Vec2(200, 200));
+    EXPECT_TRUE(Near(loaded.Content()->bitmap.At(50, 100), kRed));
+
+    LogCapture log;
+    EXPECT_FALSE(picture->SavePng("/nowhere/picture.png"));
+    EXPECT_TRUE(log.Has("/nowhere/picture.png"));
+}

@@ -1,0 +1,56 @@
+#include "engine/draw/sprite.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/log.h"
+
+using namespace engine;
+
+TEST(Sprite, ReadsItsTextForm) {
+    const Sprite panel = Sprite::Parse("round:24 #102030..#405060 border:#e8b64a,4 shadow:#00000080,12,6 size:200x80");
+    ASSERT_TRUE(panel);
+    const Shape& shape = panel.Content()->shape;
+    EXPECT_EQ(shape.radius, 24);
+    EXPECT_EQ(shape.fill.top.r, 16 / 255.0f);
+    EXPECT_EQ(shape.fill.bottom.b, 96 / 255.0f);
+    EXPECT_EQ(shape.border_width, 4);
+    EXPECT_EQ(shape.shadow_blur, 12);
+    EXPECT_EQ(shape.shadow_drop, 6);
+    EXPECT_EQ(panel.Size(), Vec2(200, 80));
+
+    for (const char* good : {"emoji:🔥", "emoji:👩‍🚀 pivot:0.5,0", "emoji:❤️", "circle:#fff",
+                             "ring:8 orange glow:#ffd66b", "gradient:#000..#fff"})
+        EXPECT_TRUE(Sprite::Parse(good)) << good;
+}
+
+TEST(Sprite, AWrongTextIsNamedAndGivesNone) {
+    for (const std::string bad :
+         {"", "emoji:", "emoji:x", "square:3", "round:x #fff", "round:-1 #fff", "circle:#12", "ring:8 #fff size:0x3",
+          "circle:#fff border:", "circle:#fff border:#fff,3,4", "circle:#fff colour:#fff", "file:no/such.png"}) {
+        LogCapture log;
+        EXPECT_FALSE(Sprite::Parse(bad)) << bad;
+        EXPECT_EQ(log.Count(LogLevel::Error), 1) << bad;
+        EXPECT_TRUE(log.Has(bad.starts_with("file:") ? bad.substr(5) : bad)) << bad;
+    }
+}
+
+TEST(Sprite, ABrokenPictureIsNamedAndGivesNone) {
+    LogCapture log;
+    const std::byte junk[] = {std::byte{1}, std::byte{2}, std::byte{3}};
+    EXPECT_FALSE(Sprite::Decode(junk, "portrait of somebody"));
+    EXPECT_TRUE(log.Has("portrait of somebody"));
+}
+
+TEST(Sprite, EqualTextsShareOnePicture) {
+    const Sprite one = Sprite::Emoji("🐉"), two = Sprite::Parse("emoji:🐉 pivot:0,0");
+    EXPECT_EQ(one.Content(), two.Content());
+    EXPECT_NE(one, two);
+    EXPECT_EQ(one, Sprite::Emoji("🐉"));
+}
+
+TEST(Sprite, TapsPassThroughThinAir) {
+    const Sprite fox = Sprite::Emoji("🦊");
+    EXPECT_GT(fox.AlphaAt({0.5f, 0.4f}), 0.9f);
+    EXPECT_EQ(fox.AlphaAt({0.02f, 0.98f}), 0);
+    EXPECT_EQ(fox.AlphaAt({1.5f, 0.5f}), 0);
+}

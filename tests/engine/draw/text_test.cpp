@@ -1,0 +1,148 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/log.h"
+#include "engine/draw/painter.h"
+
+using namespace engine;
+
+namespace {
+
+TextLayout Laid(std::string_view text, const TextStyle& style = {}, Vec2 box = {TextLayout::kFree, TextLayout::kFree}) {
+    TextLayout layout;
+    layout.Set(text, style, box);
+    return layout;
+}
+
+// Each run as its text, followed by {what differs from the rest}.
+std::string Told(std::string_view text) {
+    std::string told;
+    for (const TextRun& run : ParseMarkup(text, TextStyle{.size = 40})) {
+        told += run.sprite.empty() ? run.text : "[" + run.sprite + "]";
+        std::string marks;
+        if (run.style.bold) marks += "b";
+        if (run.style.italic) marks += "i";
+        if (run.underlined) marks += "u";
+        if (run.style.size != 40) marks += std::to_string(int(run.style.size));
+        if (run.style.color != Color()) marks += run.style.color.g > 0 ? "yellow" : "red";
+        if (run.style.align_x != AlignX::Left) marks += "center";
+        if (run.line_height > 0) marks += "/" + std::to_string(int(run.line_height));
+        if (!marks.empty()) told += "{" + marks + "}";
+    }
+    return told;
+}
+
+}  // namespace
+
+TEST(Markup, IsReadOrShownAsItStands) {
+    const struct {
+        const char *text, *told;
+    } cases[] = {
+        {"plain", "plain"},
+        {"a<b>b</b>c", "ab{b}c"},
+        {"<b>x<i>y</b>z", "x{b}y{bi}z{i}"},  // closed in the wrong order, and not at all
+        {"<size=50>x<size=+10>y</size>z</size>w", "x{50}y{60}z{50}w"},
+        {"<size=50%>x", "x{20}"},
+        {"<color=#ff0000>x<color=yellow>y</color>z", "x{red}y{yellow}z{red}"},
+        {"<#ff0000>x</color>y", "x{red}y"},
+        {"<align=\"center\"><line-height=30>x", "x{center/30}"},
+        {"<sprite=coin> 5 <sprite name=\"egg\"><sprite index=3>", "[coin] 5 [egg][3]"},
+        {"<u>x</u></b>", "x{u}"},
+        {"1 < 2 > 0 <hello> <color=nocolour> <b", "1 < 2 > 0 <hello> <color=nocolour> <b"},
+        {"two\\nlines", "two\nlines"},
+    };
+    for (const auto& c : cases) EXPECT_EQ(Told(c.text), c.told) << c.text;
+}
+
+TEST(Markup, WhatOthersWroteStandsAsItIs) {
+    const std::string name = "<b>Bob\\n</b>\n<size=900>";
+    EXPECT_EQ(Told("<b>" + Verbatim(name) + "</b> wins"), "<b>Bob\\n</b> <size=900>{b} wins");
+}
+
+TEST(Text, TakesRoomByItsContent) {
+    const Vec2 one = Laid("Level").RenderedSize();
+    EXPECT_GT(one.x, 60);
+    EXPECT_LT(one.x, 140);
+    EXPECT_NEAR(Laid("Level", {.size = 80}).RenderedSize().x, one.x * 2, 0.01f);
+    EXPECT_NEAR(Laid("Level\nLevel").RenderedSize().y, one.y * 2, 0.01f);
+    EXPECT_NEAR(Laid("Level\nLevel", {.line_spacing = 1.5f}).RenderedSize().y, one.y * 2.5f, 0.01f);
+    EXPECT_NEAR(Laid("Level  ").RenderedSize().x, one.x, 0.01f) << "spaces at the end need no room";
+    EXPECT_GT(Laid("<b>Level</b>").RenderedSize().x, one.x);
+    EXPECT_EQ(Laid("").RenderedSize().x, 0);
+}
+
+TEST(Text, WrapsAtSpacesAndInsideWordsThatAreTooLong) {
+    const float word = Laid("word").RenderedSize().x;
+    EXPECT_EQ(Laid("word word word", {}, {word * 2.5f, 500}).LineCount(), 2);
+    EXPECT_EQ(Laid("word word word", {}, {word, 500}).LineCount(), 3);
+    EXPECT_EQ(Laid("wordwordword", {}, {word * 1.6f, 500}).LineCount(), 2);
+    EXPECT_EQ(Laid("word word word", {.wrap = false}, {word, 500}).LineCount(), 1);
+    EXPECT_EQ(Laid("日本語日本語", {}, {130, 500}).LineCount(), 2);
+    const TextLayout layout = Laid("word word word");
+    EXPECT_NEAR(layout.PreferredSize(word).y, layout.PreferredSize().y * 3, 0.01f);
+}
+
+TEST(Text, IsCutWithDotsWhenAsked) {
+    const Vec2 word = Laid("word").RenderedSize();
+    const TextStyle cut{.ellipsis = true};
+    EXPECT_FALSE(Laid("word word", cut, {word.x, word.y * 2}).IsTruncated());
+    const TextLayout two = Laid("word word word word", cut, {word.x, word.y * 2});
+    EXPECT_TRUE(two.IsTruncated());
+    EXPECT_EQ(two.LineCount(), 2);
+    EXPECT_LE(two.RenderedSize().x, word.x + 0.1f);
+    EXPECT_TRUE(Laid("word word", {.wrap = false, .ellipsis = true}, {word.x * 1.5f, word.y}).IsTruncated());
+    EXPECT_FALSE(Laid("word word word", {}, word).IsTruncated());
+}
+
+TEST(Text, CountsCharactersAsAReaderDoes) {
+    EXPECT_EQ(Laid("<b>fire</b> <sprite=none>!").CharacterCount(), 6);
+    EXPECT_EQ(Laid("👩‍🚀é❤️").CharacterCount(), 3);
+    EXPECT_EQ(Laid("a\nb").CharacterCount(), 3);
+}
+
+TEST(Text, AlignsInItsBox) {
+    const auto first = [](AlignX x, AlignY y) {
+        return Laid("o", {.align_x = x, .align_y = y}, {400, 200}).Pieces().front().at;
+    };
+    const Vec2 high = first(AlignX::Left, AlignY::Top), low = first(AlignX::Right, AlignY::Bottom);
+    const Vec2 middle = first(AlignX::Center, AlignY::Middle);
+    EXPECT_EQ(high.x, 0);
+    EXPECT_GT(low.x, 360);
+    EXPECT_NEAR(middle.x, (high.x + low.x) / 2, 0.01f);
+    EXPECT_GT(high.y, 150);
+    EXPECT_LT(low.y, 20);
+    EXPECT_NEAR(middle.y, (high.y + low.y) / 2, 0.01f);
+}
+
+TEST(Text, RightToLeftWordsAreSetFromTheirEnd) {
+    const TextLayout layout = Laid("a שלום b");
+    const auto& pieces = layout.Pieces();
+    ASSERT_EQ(pieces.size(), 6u);
+    EXPECT_EQ(pieces[0].character, 0);
+    EXPECT_EQ(pieces[1].character, 5) << "the last letter stands leftmost";
+    EXPECT_EQ(pieces[4].character, 2);
+    EXPECT_EQ(pieces[5].character, 7);
+}
+
+TEST(Text, AppearsLetterByLetter) {
+    const TextLayout text = Laid("HHHH", {.size = 50, .bold = true});
+    const auto inked = [&](int visible) {
+        const auto painter = Painter::Offscreen(200, 60);
+        painter->Begin();
+        painter->Draw(text, Affine::Moved({0, 55}), {}, visible);
+        painter->End();
+        int count = 0;
+        for (const uint32_t pixel : painter->Read().pixels) count += pixel != 0xff000000;
+        return count;
+    };
+    EXPECT_EQ(inked(0), 0);
+    EXPECT_NEAR(inked(2), inked(4) / 2, 40);
+    EXPECT_GT(inked(4), 500);
+}
+
+TEST(Text, GoesOnWithoutItsFont) {
+    LogCapture log;
+    Fonts::Instance().Use("/nowhere/regular.ttf", "/nowhere/bold.ttf");
+    EXPECT_TRUE(log.Has("/nowhere/regular.ttf"));
+    EXPECT_GT(Laid("Level <b>27</b>").RenderedSize().x, 60);
+    Fonts::Instance().UseDefault();
+}
