@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <type_traits>
 
 namespace engine {
 
@@ -57,6 +58,7 @@ struct Color {
 };
 
 inline float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+inline float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 inline float Length(Vec2 v) { return std::sqrt(v.x * v.x + v.y * v.y); }
 inline float Length(Vec3 v) { return std::sqrt(Dot(v, v)); }
 inline Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
@@ -68,6 +70,74 @@ template <class T>
 T Lerp(T a, T b, float t) { return LerpUnclamped(a, b, Clamp01(t)); }
 inline Color Lerp(Color a, Color b, float t) {
     return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
+}
+
+
+constexpr float kPi = 3.14159265f, kToRadians = kPi / 180, kToDegrees = 180 / kPi;
+
+template <class T>
+float Distance(T a, T b) { return Length(a - b); }
+// Of length 1; one too short to have a direction gives zero.
+template <class T>
+T Normalized(T v) {
+    const float length = Length(v);
+    return length > 1e-5f ? v / length : T();
+}
+
+// Equal but for the rounding of a few steps.
+inline bool Approximately(float a, float b) {
+    return std::abs(a - b) < std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 1e-37f);
+}
+
+// Where `value` lies between a and b, 0 to 1; 0 when they are equal.
+inline float InverseLerp(float a, float b, float value) { return a == b ? 0 : Clamp01((value - a) / (b - a)); }
+
+// Goes to the target by at most `step`.
+inline float MoveTowards(float from, float to, float step) {
+    return std::abs(to - from) <= step ? to : from + std::copysign(step, to - from);
+}
+template <class T>
+T MoveTowards(T from, T to, float step) {
+    const float distance = Distance(from, to);
+    return distance <= step || distance == 0 ? to : from + (to - from) * (step / distance);
+}
+
+// Into 0 to below `length`, also from below zero.
+inline float Wrap(float value, float length) { return value - std::floor(value / length) * length; }
+// The shortest turn from one direction to another, -180 to 180 degrees.
+inline float DeltaAngle(float from, float to) {
+    const float turn = Wrap(to - from, 360);
+    return turn > 180 ? turn - 360 : turn;
+}
+// Between two directions in degrees, positive against the clock.
+inline float SignedAngle(Vec2 from, Vec2 to) {
+    return std::atan2(from.x * to.y - from.y * to.x, Dot(from, to)) * kToDegrees;
+}
+// The same in space, positive when it turns right-handed about the axis.
+inline float SignedAngle(Vec3 from, Vec3 to, Vec3 axis) {
+    const Vec3 cross = Cross(from, to);
+    return std::copysign(std::atan2(Length(cross), Dot(from, to)), Dot(axis, cross)) * kToDegrees;
+}
+
+// Goes to the target like a critically damped spring, without overshooting, in about `smooth_time` seconds. `velocity`
+// belongs to the value and is kept from step to step. Takes numbers and vectors.
+template <class T>
+T SmoothDamp(T from, T to, T& velocity, float smooth_time, float step) {
+    if (step <= 0) return from;
+    const float omega = 2 / std::max(0.0001f, smooth_time), x = omega * step;
+    const float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+    const T change = from - to, pull = (velocity + change * omega) * step;
+    const T next = to + (change + pull) * decay;
+    const auto ahead = [](T a, T b) {
+        if constexpr (std::is_same_v<T, float>) return a * b;
+        else return Dot(a, b);
+    };
+    if (ahead(to - from, next - to) > 0) {  // it went too far
+        velocity = T();
+        return to;
+    }
+    velocity = (velocity - pull * omega) * decay;
+    return next;
 }
 
 }  // namespace engine

@@ -1,0 +1,54 @@
+#pragma once
+// Ciphers, digests and identifiers.
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+using Bytes = std::vector<std::uint8_t>;
+using ByteView = std::span<const std::uint8_t>;
+
+inline ByteView AsBytes(std::string_view text) {
+    return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
+}
+inline std::string_view AsText(ByteView bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+// AES with a 128-bit key in CBC mode.
+struct CipherKey {
+    std::array<std::uint8_t, 16> key{}, vector{};
+
+    // From two texts of 16 characters; none for any other length.
+    static std::optional<CipherKey> FromText(std::string_view key, std::string_view vector);
+};
+
+// Pkcs7 always adds 1 to 16 bytes and takes them off again. Zero fills up the last block, and leaves the zeros there.
+enum class Padding { Pkcs7, Zero };
+
+Bytes Encrypt(ByteView plain, const CipherKey& key, Padding padding = Padding::Pkcs7);
+// None when the length is no multiple of 16 or the padding does not fit: another key, or damaged bytes.
+std::optional<Bytes> Decrypt(ByteView encrypted, const CipherKey& key, Padding padding = Padding::Pkcs7);
+
+// Digests as lower-case hexadecimal digits.
+std::string Md5(std::string_view bytes);
+std::string Sha256(std::string_view bytes);
+
+// A new random identifier: "0f8fad5b-d9cb-469f-a165-70867728950e".
+std::string NewGuid();
+
+// The 32-bit FNV-1a hash.
+constexpr std::uint32_t kFnvOffset32 = 2166136261u, kFnvPrime32 = 16777619u;
+constexpr std::uint32_t Fnv1a32(std::string_view bytes) {
+    std::uint32_t hash = kFnvOffset32;
+    for (char byte : bytes) hash = (hash ^ std::uint8_t(byte)) * kFnvPrime32;
+    return hash;
+}
+
+}  // namespace engine

@@ -1,0 +1,50 @@
+#pragma once
+// Values and colours that change along a line: keyframe curves and gradients, read at any point.
+
+#include <vector>
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+// Smooth through its keys, which stand in order of time. Before the first and after the last key it stays level.
+struct Curve {
+    struct Key {
+        float time = 0, value = 0;
+        float in = 0, out = 0;  // slope before and after the key; an infinite one holds the earlier value
+        bool operator==(const Key&) const = default;
+    };
+    std::vector<Key> keys;
+
+    float At(float time) const;  // 0 without keys
+    float Length() const { return keys.empty() ? 0 : keys.back().time; }
+
+    static Curve Constant(float value) { return {{{0, value}}}; }
+    static Curve Line(float time0, float value0, float time1, float value1);
+    static Curve EaseInOut(float time0, float value0, float time1, float value1) {
+        return {{{time0, value0}, {time1, value1}}};
+    }
+    bool operator==(const Curve&) const = default;
+};
+
+// Colour and alpha have keys of their own, in order of time from 0 to 1.
+struct Gradient {
+    struct ColorKey {
+        float time = 0;
+        Color color;  // its alpha is not used
+        bool operator==(const ColorKey&) const = default;
+    };
+    struct AlphaKey {
+        float time = 0, alpha = 1;
+        bool operator==(const AlphaKey&) const = default;
+    };
+    std::vector<ColorKey> colors;
+    std::vector<AlphaKey> alphas;
+
+    Color At(float time) const;  // opaque white where keys are missing
+
+    static Gradient Between(Color from, Color to) { return {{{0, from}, {1, to}}, {{0, from.a}, {1, to.a}}}; }
+    bool operator==(const Gradient&) const = default;
+};
+
+}  // namespace engine

@@ -1,0 +1,101 @@
+#pragma once
+// Dates and times: 100-nanosecond ticks since 0001-01-01 00:00, in UTC or as a clock on the wall shows them.
+//
+//     DateTime now = UtcNow();
+//     FormatDate(ToLocal(now), "d MMMM yyyy")    "3 February 2024"
+
+#include <compare>
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+constexpr std::int64_t kTicksPerSecond = 10'000'000, kTicksPerDay = 86400 * kTicksPerSecond;
+
+enum class Weekday { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
+
+struct TimeSpan {
+    std::int64_t ticks = 0;
+
+    static TimeSpan FromSeconds(double seconds);  // to the whole millisecond
+    double TotalSeconds() const { return double(ticks) / kTicksPerSecond; }
+
+    int Days() const { return int(ticks / kTicksPerDay); }  // whole ones; the rest in hours, minutes, seconds
+    int Hours() const { return int(ticks / (3600 * kTicksPerSecond) % 24); }
+    int Minutes() const { return int(ticks / (60 * kTicksPerSecond) % 60); }
+    int Seconds() const { return int(ticks / kTicksPerSecond % 60); }
+
+    friend TimeSpan operator+(TimeSpan a, TimeSpan b) { return {a.ticks + b.ticks}; }
+    friend TimeSpan operator-(TimeSpan a, TimeSpan b) { return {a.ticks - b.ticks}; }
+    auto operator<=>(const TimeSpan&) const = default;
+};
+
+struct DateTime {
+    std::int64_t ticks = 0;
+
+    // The 1st of January of year 1 where there is no such date.
+    static DateTime From(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
+    static DateTime FromSeconds(double seconds);  // since year 1; to the whole millisecond
+    double TotalSeconds() const { return double(ticks) / kTicksPerSecond; }
+
+    int Year() const;
+    int Month() const;  // 1 to 12
+    int Day() const;    // 1 to 31
+    int Hour() const { return TimeOfDay().Hours(); }
+    int Minute() const { return TimeOfDay().Minutes(); }
+    int Second() const { return TimeOfDay().Seconds(); }
+    int Millisecond() const { return int(ticks % kTicksPerSecond / 10'000); }
+    Weekday DayOfWeek() const { return Weekday((ticks / kTicksPerDay + 1) % 7); }
+    DateTime Date() const { return {ticks - ticks % kTicksPerDay}; }  // at midnight
+    TimeSpan TimeOfDay() const { return {ticks % kTicksPerDay}; }
+
+    DateTime AddDays(int days) const { return {ticks + days * kTicksPerDay}; }
+    DateTime AddMonths(int months) const;  // the 31st becomes the last day of a shorter month
+
+    friend DateTime operator+(DateTime a, TimeSpan b) { return {a.ticks + b.ticks}; }
+    friend DateTime operator-(DateTime a, TimeSpan b) { return {a.ticks - b.ticks}; }
+    friend TimeSpan operator-(DateTime a, DateTime b) { return {a.ticks - b.ticks}; }
+    auto operator<=>(const DateTime&) const = default;
+};
+
+constexpr DateTime kUnixEpoch{719162 * kTicksPerDay};
+
+// The device's clock.
+DateTime UtcNow();
+// Replaces it, for tests and for play faster than real time; an empty one brings the real clock back.
+void SetDeviceClock(std::function<DateTime()> clock);
+
+// By the device's time zone, with summer time.
+DateTime ToLocal(DateTime utc);
+DateTime ToUtc(DateTime local);
+
+// While it lives, the device is in this time zone: "Europe/Berlin", or "CET-1CEST,M3.5.0,M10.5.0/3".
+class TimeZoneOverride {
+public:
+    explicit TimeZoneOverride(const std::string& zone);
+    ~TimeZoneOverride();
+    TimeZoneOverride(const TimeZoneOverride&) = delete;
+    TimeZoneOverride& operator=(const TimeZoneOverride&) = delete;
+
+private:
+    std::optional<std::string> previous_;
+};
+
+// English names.
+std::string_view MonthName(int month);  // 1 to 12
+std::string_view WeekdayName(Weekday day);
+
+// d dd (day), ddd dddd (week day), M MM (month), MMM MMMM (its name), y yy yyyy, H HH h hh, m mm, s ss, fff
+// (milliseconds), tt (AM, PM); text in single quotes and all other characters stand for themselves.
+std::string FormatDate(DateTime date, std::string_view pattern);
+constexpr std::string_view kDateAndTime = "M/d/yyyy h:mm:ss tt";
+
+// Reads "2024-02-03", "2024-02-03T18:30:00Z", "2/3/2024 6:30 PM" (month first), "3 February 2024 18:30 +01:00" and the
+// like, and gives the moment in UTC. A text without a zone means local time or UTC, as the caller says.
+enum class Zone { Local, Utc };
+std::optional<DateTime> ParseDate(std::string_view text, Zone without_zone);
+
+}  // namespace engine
