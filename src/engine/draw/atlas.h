@@ -25,7 +25,8 @@ struct Region {
 class Atlas {
 public:
     // `before_drop` is called when a texture goes that this picture has used, so that what waits can still be drawn.
-    Atlas(Device& device, std::function<void()> before_drop) : device_(device), before_drop_(std::move(before_drop)) {}
+    Atlas(PixelDevice& device, std::function<void()> before_drop)
+        : device_(device), before_drop_(std::move(before_drop)) {}
 
     void NextPicture() { ++picture_; }
 
@@ -70,7 +71,7 @@ private:
     void DropOldest();
     static bool Reserve(Page& page, int width, int height, SDL_Point& place);
 
-    Device& device_;
+    PixelDevice& device_;
     std::function<void()> before_drop_;
     std::vector<std::unique_ptr<Page>> pages_;
     std::unordered_map<PictureKey, Place, Hash> places_;

@@ -20,9 +20,9 @@ public:
     const int width, height;
 };
 
-class Device {
+class PixelDevice {
 public:
-    virtual ~Device() = default;
+    virtual ~PixelDevice() = default;
 
     virtual SDL_Point Size() const = 0;  // of the picture, in pixels
     virtual void Resize(int width, int height) {}
@@ -38,7 +38,8 @@ public:
     virtual Bitmap Read() = 0;  // the last picture
 };
 
-std::unique_ptr<Device> MakeSoftwareDevice(int width, int height);
-std::unique_ptr<Device> MakeWindowDevice(const std::string& title, int width, int height);  // none without a display
+std::unique_ptr<PixelDevice> MakeSoftwareDevice(int width, int height);
+std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int width,
+                                              int height);  // none without a display
 
 }  // namespace engine

@@ -88,7 +88,7 @@ uint8_t Mixed(uint8_t a, uint8_t b, float t) {
     return uint8_t(float(a) + float(b - a) * Clamp01(t) + 0.5f);
 }
 
-void AddStretched(Canvas& canvas, const Region& region, const Frame& frame, const Stretch& s) {
+void AddStretched(Sheet& sheet, const Region& region, const Frame& frame, const Stretch& s) {
     if (!region.texture) return;
     const float w = float(region.texture->width), h = float(region.texture->height);
     for (int row = 0; row < 3; ++row) {
@@ -112,25 +112,25 @@ void AddStretched(Canvas& canvas, const Region& region, const Frame& frame, cons
                          Mixed(s.top.b, s.bottom.b, down), Mixed(s.top.a, s.bottom.a, down)},
                         {(float(region.x) + u) / w, (float(region.y) + v) / h}};
             };
-            canvas.Add(region.texture, {vertex(0, 1), vertex(0, 0), vertex(1, 0), vertex(1, 1)});
+            sheet.Add(region.texture, {vertex(0, 1), vertex(0, 0), vertex(1, 0), vertex(1, 1)});
         }
     }
 }
 
-void PaintMask(Canvas& canvas, const Mask& mask, const Frame& frame, const Gradient& color, const Paint& paint,
+void PaintMask(Sheet& sheet, const ShapeMask& mask, const Frame& frame, const Shade& color, const Paint& paint,
                bool hollow = false) {
     const PictureKey key{uint64_t(mask.kind), uint64_t(mask.radius * 8) << 32 | uint64_t(mask.width * 8)};
-    const Region region = canvas.atlas.Get(key, [&] { return Raster{mask.Draw()}; });
+    const Region region = sheet.atlas.Get(key, [&] { return Raster{mask.Draw()}; });
     const float corner = float(mask.Corner()), texels = 2 * corner + 1;
     Stretch stretch{Stops(frame.width, mask.Spread(), corner, texels),
                     Stops(frame.height, mask.Spread(), corner, texels),
                     DeviceColor(color.top * paint.tint, paint.additive),
                     DeviceColor(color.bottom * paint.tint, paint.additive), hollow};
     stretch.x.middle = stretch.y.middle = {texels / 2, texels / 2};  // one texel stands for all of it
-    AddStretched(canvas, region, frame, stretch);
+    AddStretched(sheet, region, frame, stretch);
 }
 
-void PaintShape(Canvas& canvas, const Shape& shape, Frame frame, float scale, const Paint& paint) {
+void PaintShape(Sheet& sheet, const Shape& shape, Frame frame, float scale, const Paint& paint) {
     frame.SnapEdges();
     const float most = std::min(frame.width, frame.height) / 2;
     const float radius = std::min(shape.radius * scale, most);
@@ -138,20 +138,20 @@ void PaintShape(Canvas& canvas, const Shape& shape, Frame frame, float scale, co
     const bool solid = shape.fill.top.a >= 1 && shape.fill.bottom.a >= 1 && paint.tint.a >= 1 && !paint.additive;
 
     if (shape.shadow.a > 0 && shape.shadow_blur > 0) {
-        const Mask mask{MaskKind::Shadow, radius, std::max(shape.shadow_blur * scale, 1.0f)};
+        const ShapeMask mask{MaskKind::Shadow, radius, std::max(shape.shadow_blur * scale, 1.0f)};
         const float drop = std::round(shape.shadow_drop * scale);
         Frame below = frame;
         for (Vec2& corner : below.corners) corner += frame.At(0, drop) - frame.At(0, 0);
-        PaintMask(canvas, mask, below, shape.shadow, paint, solid && drop <= float(mask.Corner() - mask.Spread()));
+        PaintMask(sheet, mask, below, shape.shadow, paint, solid && drop <= float(mask.Corner() - mask.Spread()));
     }
     if (shape.glow.a > 0 && shape.glow_size > 0)
-        PaintMask(canvas, {MaskKind::Glow, radius, std::max(shape.glow_size * scale, 1.0f)}, frame, shape.glow, paint,
+        PaintMask(sheet, {MaskKind::Glow, radius, std::max(shape.glow_size * scale, 1.0f)}, frame, shape.glow, paint,
                   true);
 
     if (shape.fill.top.a > 0 || shape.fill.bottom.a > 0) {
         if (radius < 0.25f && frame.upright) {
-            canvas.AddPlain(frame.corners, DeviceColor(shape.fill.top * paint.tint, paint.additive),
-                            DeviceColor(shape.fill.bottom * paint.tint, paint.additive));
+            sheet.AddPlain(frame.corners, DeviceColor(shape.fill.top * paint.tint, paint.additive),
+                           DeviceColor(shape.fill.bottom * paint.tint, paint.additive));
         } else {
             // Under a border the fill ends in the border's middle: neither shows through at the other's soft edge.
             Frame inner = frame;
@@ -160,10 +160,10 @@ void PaintShape(Canvas& canvas, const Shape& shape, Frame frame, float scale, co
                 inner =
                     Frame({frame.At(inset, frame.height - inset), frame.At(inset, inset),
                            frame.At(frame.width - inset, inset), frame.At(frame.width - inset, frame.height - inset)});
-            PaintMask(canvas, {MaskKind::Area, std::max(radius - inset, 0.0f)}, inner, shape.fill, paint);
+            PaintMask(sheet, {MaskKind::Area, std::max(radius - inset, 0.0f)}, inner, shape.fill, paint);
         }
     }
-    if (border > 0) PaintMask(canvas, {MaskKind::Border, radius, border}, frame, shape.border, paint, true);
+    if (border > 0) PaintMask(sheet, {MaskKind::Border, radius, border}, frame, shape.border, paint, true);
 }
 
 // The size a bitmap is rasterised at for an area of this many pixels. Small pictures get exactly that size and stay
@@ -178,7 +178,7 @@ SDL_Point RasterSize(const Bitmap& bitmap, float width, float height) {
     return size;
 }
 
-void PaintBitmap(Canvas& canvas, const Sprite& sprite, Frame frame, float scale, const Paint& paint) {
+void PaintBitmap(Sheet& sheet, const Sprite& sprite, Frame frame, float scale, const Paint& paint) {
     const Bitmap& bitmap = sprite.Content()->bitmap;
     const float slice = sprite.Slice();
     if (slice > 0)
@@ -188,7 +188,7 @@ void PaintBitmap(Canvas& canvas, const Sprite& sprite, Frame frame, float scale,
     const SDL_Point size = slice > 0 ? RasterSize(bitmap, float(bitmap.width) * scale, float(bitmap.height) * scale)
                                      : RasterSize(bitmap, frame.width, frame.height);
     const PictureKey key{sprite.Content()->id << 8, uint64_t(size.x) << 32 | uint64_t(size.y)};
-    const Region region = canvas.atlas.Get(key, [&] { return Raster{Resized(bitmap, size.x, size.y)}; });
+    const Region region = sheet.atlas.Get(key, [&] { return Raster{Resized(bitmap, size.x, size.y)}; });
 
     const SDL_Color tint = DeviceColor(paint.tint, paint.additive);
     Stretch stretch{Stops(frame.width, 0, slice * scale, float(size.x)),
@@ -203,18 +203,18 @@ void PaintBitmap(Canvas& canvas, const Sprite& sprite, Frame frame, float scale,
             stops->middle = {edge + inset, last - edge - inset};
         }
     }
-    AddStretched(canvas, region, frame, stretch);
+    AddStretched(sheet, region, frame, stretch);
 }
 
-void PaintWhole(Canvas& canvas, const Sprite& sprite, const Frame& frame, float scale, const Paint& paint) {
+void PaintWhole(Sheet& sheet, const Sprite& sprite, const Frame& frame, float scale, const Paint& paint) {
     if (sprite.Content()->bitmap)
-        PaintBitmap(canvas, sprite, frame, scale, paint);
+        PaintBitmap(sheet, sprite, frame, scale, paint);
     else
-        PaintShape(canvas, sprite.Content()->shape, frame, scale, paint);
+        PaintShape(sheet, sprite.Content()->shape, frame, scale, paint);
 }
 
 // A sector of up to half a turn is what two edges through the centre leave over; a larger one takes two.
-void PaintSector(Canvas& canvas, const Sprite& sprite, const Frame& frame, float scale, const Paint& paint) {
+void PaintSector(Sheet& sheet, const Sprite& sprite, const Frame& frame, float scale, const Paint& paint) {
     const Vec2 center = frame.At(frame.width / 2, frame.height / 2);
     const auto on_circle = [&](float degrees) {
         const float angle = degrees * 0.0174532925f, reach = frame.width + frame.height;
@@ -223,34 +223,34 @@ void PaintSector(Canvas& canvas, const Sprite& sprite, const Frame& frame, float
     const float turn = paint.fill.clockwise ? -1 : 1, whole = paint.fill.amount * 360;
     for (float done = 0; done < whole; done += 180) {
         const float from = paint.fill.start + turn * done, to = paint.fill.start + turn * std::min(done + 180, whole);
-        canvas.PushEdge(center, on_circle(from), on_circle(from + turn * 90));
-        canvas.PushEdge(center, on_circle(to), on_circle(to - turn * 90));
-        PaintWhole(canvas, sprite, frame, scale, paint);
-        canvas.PopClip();
-        canvas.PopClip();
+        sheet.PushEdge(center, on_circle(from), on_circle(from + turn * 90));
+        sheet.PushEdge(center, on_circle(to), on_circle(to - turn * 90));
+        PaintWhole(sheet, sprite, frame, scale, paint);
+        sheet.PopClip();
+        sheet.PopClip();
     }
 }
 
 }  // namespace
 
-void PaintSprite(Canvas& canvas, const Sprite& sprite, const Corners& corners, float scale, const Paint& paint) {
+void PaintSprite(Sheet& sheet, const Sprite& sprite, const Corners& corners, float scale, const Paint& paint) {
     const Frame frame(corners);
     const FillAmount& fill = paint.fill;
     if (!sprite || paint.tint.a <= 0 || !(frame.width > 0.01f) || !(frame.height > 0.01f)) return;
-    if (fill.kind == FillAmount::Whole || fill.amount >= 1) return PaintWhole(canvas, sprite, frame, scale, paint);
+    if (fill.kind == FillAmount::Whole || fill.amount >= 1) return PaintWhole(sheet, sprite, frame, scale, paint);
     if (!(fill.amount > 0)) return;
-    if (fill.kind == FillAmount::Radial) return PaintSector(canvas, sprite, frame, scale, paint);
+    if (fill.kind == FillAmount::Radial) return PaintSector(sheet, sprite, frame, scale, paint);
 
     const float w = frame.width, h = frame.height;
     const bool across = fill.kind == FillAmount::FromLeft || fill.kind == FillAmount::FromRight;
     const bool from_end = fill.kind == FillAmount::FromRight || fill.kind == FillAmount::FromBottom;
     const float at = from_end ? 1 - fill.amount : fill.amount, inside = from_end ? 1 : 0;
     if (across)
-        canvas.PushEdge(frame.At(w * at, 0), frame.At(w * at, h), frame.At(w * inside, h / 2));
+        sheet.PushEdge(frame.At(w * at, 0), frame.At(w * at, h), frame.At(w * inside, h / 2));
     else
-        canvas.PushEdge(frame.At(0, h * at), frame.At(w, h * at), frame.At(w / 2, h * inside));
-    PaintWhole(canvas, sprite, frame, scale, paint);
-    canvas.PopClip();
+        sheet.PushEdge(frame.At(0, h * at), frame.At(w, h * at), frame.At(w / 2, h * inside));
+    PaintWhole(sheet, sprite, frame, scale, paint);
+    sheet.PopClip();
 }
 
 }  // namespace engine

@@ -1,12 +1,12 @@
 #pragma once
-// How a sprite becomes pieces on the canvas.
+// How a sprite becomes pieces on the sheet.
 
-#include "engine/draw/canvas.h"
 #include "engine/draw/painter.h"
+#include "engine/draw/sheet.h"
 
 namespace engine {
 
 // `corners` are in pixels; `scale` tells how many pixels a unit has.
-void PaintSprite(Canvas& canvas, const Sprite& sprite, const Corners& corners, float scale, const Paint& paint);
+void PaintSprite(Sheet& sheet, const Sprite& sprite, const Corners& corners, float scale, const Paint& paint);
 
 }  // namespace engine

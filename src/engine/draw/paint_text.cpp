@@ -19,8 +19,8 @@ float Quarters(float pixels) {
 
 class TextPainter {
 public:
-    TextPainter(Canvas& canvas, const TextLayout& text, const Affine& place, const Paint& paint, int visible)
-        : canvas_(canvas), text_(text), place_(place), paint_(paint), visible_(visible), scale_(Length(place.up)) {
+    TextPainter(Sheet& sheet, const TextLayout& text, const Affine& place, const Paint& paint, int visible)
+        : sheet_(sheet), text_(text), place_(place), paint_(paint), visible_(visible), scale_(Length(place.up)) {
         constexpr float kStraight = 0.001f;
         upright_ = std::abs(place.right.y) < kStraight && std::abs(place.up.x) < kStraight &&
                    std::abs(place.right.x + place.up.y) < kStraight && place.right.x > 0;
@@ -66,7 +66,7 @@ private:
             pen = {how.shift > 0 || (size < 48 && !colored) ? std::floor(pen.x) : std::round(pen.x), std::round(pen.y)};
         }
         const Region region =
-            canvas_.atlas.Get(KeyOf(piece, how), [&] { return Fonts::Instance().Draw(piece.face, piece.glyph, how); });
+            sheet_.atlas.Get(KeyOf(piece, how), [&] { return Fonts::Instance().Draw(piece.face, piece.glyph, how); });
         if (region.texture) Add(region, pen, wanted / size, DeviceColor(color * paint_.tint, paint_.additive));
     }
 
@@ -86,7 +86,7 @@ private:
             return {{at.x, at.y}, color, {(float(region.x) + x) / w, (float(region.y) + y) / h}};
         };
         const float x0 = -rim, y0 = -rim, x1 = float(region.width) + rim, y1 = float(region.height) + rim;
-        canvas_.Add(region.texture, {vertex(x0, y1), vertex(x0, y0), vertex(x1, y0), vertex(x1, y1)});
+        sheet_.Add(region.texture, {vertex(x0, y1), vertex(x0, y0), vertex(x1, y0), vertex(x1, y1)});
     }
 
     Corners Box(Vec2 low, Vec2 high) const {
@@ -103,17 +103,17 @@ private:
             corners[0].y = corners[3].y = corners[1].y + height;
         }
         const SDL_Color color = DeviceColor(look.color * paint_.tint, paint_.additive);
-        canvas_.AddPlain(corners, color, color);
+        sheet_.AddPlain(corners, color, color);
     }
 
     void InlineSprite(const TextLayout::Piece& piece) {
         const Sprite& sprite = text_.SpriteOf(piece);
         const Vec2 size{piece.advance, piece.advance * sprite.Size().y / sprite.Size().x};
-        PaintSprite(canvas_, sprite, Box(piece.at, piece.at + size), scale_,
+        PaintSprite(sheet_, sprite, Box(piece.at, piece.at + size), scale_,
                     Paint(Color(1, 1, 1, text_.Run(piece).style.color.a) * paint_.tint, paint_.additive));
     }
 
-    Canvas& canvas_;
+    Sheet& sheet_;
     const TextLayout& text_;
     const Affine& place_;
     const Paint& paint_;
@@ -124,10 +124,9 @@ private:
 
 }  // namespace
 
-void PaintText(Canvas& canvas, const TextLayout& text, const Affine& place, const Paint& paint,
-               int visible_characters) {
+void PaintText(Sheet& sheet, const TextLayout& text, const Affine& place, const Paint& paint, int visible_characters) {
     if (paint.tint.a <= 0 || Length(place.up) < 1e-4f) return;
-    TextPainter painter(canvas, text, place, paint, visible_characters);
+    TextPainter painter(sheet, text, place, paint, visible_characters);
     const TextStyle& style = text.Style();
     if (style.underlay.a > 0) painter.Draw(Layer::Underlay);
     if (style.outline_width > 0 && style.outline.a > 0) painter.Draw(Layer::Outline);

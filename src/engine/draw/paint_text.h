@@ -1,12 +1,12 @@
 #pragma once
-// How a text becomes pieces on the canvas.
+// How a text becomes pieces on the sheet.
 
-#include "engine/draw/canvas.h"
 #include "engine/draw/painter.h"
+#include "engine/draw/sheet.h"
 
 namespace engine {
 
 // `place` goes from units in the text's box to pixels.
-void PaintText(Canvas& canvas, const TextLayout& text, const Affine& place, const Paint& paint, int visible_characters);
+void PaintText(Sheet& sheet, const TextLayout& text, const Affine& place, const Paint& paint, int visible_characters);
 
 }  // namespace engine

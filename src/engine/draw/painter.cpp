@@ -7,7 +7,7 @@
 
 namespace engine {
 
-Painter::Painter(std::unique_ptr<Device> device) : canvas_(std::make_unique<Canvas>(std::move(device))) {}
+Painter::Painter(std::unique_ptr<PixelDevice> device) : sheet_(std::make_unique<Sheet>(std::move(device))) {}
 Painter::~Painter() = default;
 
 std::unique_ptr<Painter> Painter::ForWindow(const std::string& title, int width, int height) {
@@ -20,32 +20,32 @@ std::unique_ptr<Painter> Painter::Offscreen(int width, int height) {
 }
 
 SDL_Window* Painter::Window() const {
-    return canvas_->device->Window();
+    return sheet_->device->Window();
 }
 
 Vec2 Painter::PixelSize() const {
-    const SDL_Point size = canvas_->device->Size();
+    const SDL_Point size = sheet_->device->Size();
     return {float(size.x), float(size.y)};
 }
 
 void Painter::Resize(int width, int height) {
-    canvas_->device->Resize(width, height);
+    sheet_->device->Resize(width, height);
 }
 
-void Painter::Begin(const Gradient& ground) {
-    canvas_->Begin();
+void Painter::Begin(const Shade& ground) {
+    sheet_->Begin();
     SetView({});
     const Vec2 size = PixelSize();
-    canvas_->AddPlain({Vec2{0, size.y}, {0, 0}, {size.x, 0}, size}, DeviceColor(ground.top.WithAlpha(1), false),
-                      DeviceColor(ground.bottom.WithAlpha(1), false));
+    sheet_->AddPlain({Vec2{0, size.y}, {0, 0}, {size.x, 0}, size}, DeviceColor(ground.top.WithAlpha(1), false),
+                     DeviceColor(ground.bottom.WithAlpha(1), false));
 }
 
 void Painter::End() {
-    canvas_->End();
+    sheet_->End();
 }
 
 Bitmap Painter::Read() const {
-    return canvas_->device->Read();
+    return sheet_->device->Read();
 }
 
 void Painter::SetView(const Affine& view) {
@@ -65,24 +65,24 @@ void Painter::Draw(const Sprite& sprite, const Affine& place, const Paint& paint
 }
 
 void Painter::Draw(const Sprite& sprite, const Rect& rect, const Affine& place, const Paint& paint) {
-    PaintSprite(*canvas_, sprite, Corners(rect, place), Length((to_pixels_ * place).up), paint);
+    PaintSprite(*sheet_, sprite, Corners(rect, place), Length((to_pixels_ * place).up), paint);
 }
 
 void Painter::Draw(const Sprite& sprite, const std::array<Vec2, 4>& corners, const Paint& paint) {
     std::array<Vec2, 4> pixels;
     for (size_t i = 0; i < 4; ++i) pixels[i] = to_pixels_ * corners[i];
-    PaintSprite(*canvas_, sprite, pixels, Length(to_pixels_.up), paint);
+    PaintSprite(*sheet_, sprite, pixels, Length(to_pixels_.up), paint);
 }
 
 void Painter::Draw(const TextLayout& text, const Affine& place, const Paint& paint, int visible_characters) {
-    PaintText(*canvas_, text, to_pixels_ * place, paint, visible_characters);
+    PaintText(*sheet_, text, to_pixels_ * place, paint, visible_characters);
 }
 
 void Painter::PushClip(const Rect& rect, const Affine& place) {
-    canvas_->PushClip(Corners(rect, place));
+    sheet_->PushClip(Corners(rect, place));
 }
 void Painter::PopClip() {
-    canvas_->PopClip();
+    sheet_->PopClip();
 }
 
 }  // namespace engine

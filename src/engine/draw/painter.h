@@ -22,8 +22,8 @@ struct SDL_Window;
 
 namespace engine {
 
-class Canvas;
-class Device;
+class Sheet;
+class PixelDevice;
 
 // The part of a sprite that is shown: a health bar, a cool-down.
 struct FillAmount {
@@ -54,7 +54,7 @@ public:
     Vec2 PixelSize() const;      // follows the window
     void Resize(int width, int height);
 
-    void Begin(const Gradient& ground = Color(0, 0, 0));
+    void Begin(const Shade& ground = Color(0, 0, 0));
     void End();
     Bitmap Read() const;  // the last picture
     bool SavePng(const std::string& path) const { return engine::SavePng(Read(), path); }
@@ -77,10 +77,10 @@ public:
     void PopClip();
 
 private:
-    explicit Painter(std::unique_ptr<Device> device);
+    explicit Painter(std::unique_ptr<PixelDevice> device);
     std::array<Vec2, 4> Corners(const Rect& rect, const Affine& place) const;
 
-    std::unique_ptr<Canvas> canvas_;
+    std::unique_ptr<Sheet> sheet_;
     Affine view_, to_pixels_;
 };
 

@@ -12,15 +12,15 @@ float Smooth(float t) {
 
 }  // namespace
 
-int Mask::Spread() const {
+int ShapeMask::Spread() const {
     return kind == MaskKind::Shadow || kind == MaskKind::Glow ? int(std::ceil(width)) : 0;
 }
 
-int Mask::Corner() const {
+int ShapeMask::Corner() const {
     return Spread() + int(std::ceil(std::max(radius, width))) + 1;
 }
 
-Bitmap Mask::Draw() const {
+Bitmap ShapeMask::Draw() const {
     const int corner = Corner(), size = 2 * corner + 1;
     Bitmap bitmap(size, size);
     for (int y = 0; y <= corner; ++y) {

@@ -13,7 +13,7 @@ enum class MaskKind : uint32_t {
     Glow       // strongest on the edge, gone at the width's distance
 };
 
-struct Mask {
+struct ShapeMask {
     MaskKind kind;
     float radius, width = 0;
 

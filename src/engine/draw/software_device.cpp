@@ -256,7 +256,7 @@ void SoftwareDevice::DrawTriangle(const Bitmap& picture, const SDL_Vertex& a, co
     }
 }
 
-std::unique_ptr<Device> MakeSoftwareDevice(int width, int height) {
+std::unique_ptr<PixelDevice> MakeSoftwareDevice(int width, int height) {
     return std::make_unique<SoftwareDevice>(width, height);
 }
 

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-class SoftwareDevice : public Device {
+class SoftwareDevice : public PixelDevice {
 public:
     SoftwareDevice(int width, int height) { Resize(width, height); }
 

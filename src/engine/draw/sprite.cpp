@@ -38,7 +38,7 @@ bool Read(std::string_view text, Color& color) {
     return parsed.has_value();
 }
 
-bool Read(std::string_view text, Gradient& gradient) {
+bool Read(std::string_view text, Shade& gradient) {
     const size_t dots = text.find("..");
     if (!Read(text.substr(0, dots), gradient.top)) return false;
     gradient.bottom = gradient.top;
@@ -137,7 +137,7 @@ Sprite Sprite::Parse(std::string_view text) {
         std::string_view value = word;
         const std::string_view name = Take(value, ':');
         const bool is_color = !is_picture && word.find(':') == word.npos;
-        Gradient& main = kind == "ring" ? options.shape.border : options.shape.fill;
+        Shade& main = kind == "ring" ? options.shape.border : options.shape.fill;
         if (!(is_color ? Read(word, main) : ReadOption(name, value, options)))
             return Refuse(text, "\"" + std::string(word) + "\" is not understood");
     }

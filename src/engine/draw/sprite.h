@@ -22,19 +22,19 @@
 
 namespace engine {
 
-struct Gradient {
+struct Shade {
     Color top, bottom;
-    Gradient(Color plain = {}) : top(plain), bottom(plain) {}
-    Gradient(Color top, Color bottom) : top(top), bottom(bottom) {}
-    bool operator==(const Gradient&) const = default;
+    Shade(Color plain = {}) : top(plain), bottom(plain) {}
+    Shade(Color top, Color bottom) : top(top), bottom(bottom) {}
+    bool operator==(const Shade&) const = default;
 };
 
 // All lengths in units.
 struct Shape {
     float radius = 0;  // of the corners; more than half the shorter side makes a pill or a circle
-    Gradient fill;
+    Shade fill;
     float border_width = 0;
-    Gradient border;
+    Shade border;
     Color shadow{0, 0, 0, 0};
     float shadow_blur = 0, shadow_drop = 0;
     Color glow{0, 0, 0, 0};

@@ -32,7 +32,7 @@ public:
 };
 
 // Draws with the graphics card, on a texture that is then copied to the window: so the last picture can be read.
-class CardDevice final : public Device {
+class CardDevice final : public PixelDevice {
 public:
     CardDevice(Owned<SDL_Window> window, Owned<SDL_Renderer> renderer, SDL_BlendMode blend)
         : window_(std::move(window)), renderer_(std::move(renderer)), blend_(blend) {}
@@ -117,7 +117,7 @@ private:
 
 }  // namespace
 
-std::unique_ptr<Device> MakeWindowDevice(const std::string& title, int width, int height) {
+std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         LogError(std::string("No window: ") + SDL_GetError());

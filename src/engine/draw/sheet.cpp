@@ -1,4 +1,4 @@
-#include "engine/draw/canvas.h"
+#include "engine/draw/sheet.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,7 +22,7 @@ bool IsUpright(const Piece& v) {
 
 }  // namespace
 
-void Canvas::Begin() {
+void Sheet::Begin() {
     device->Begin();
     atlas.NextPicture();
     const SDL_Point size = device->Size();
@@ -30,18 +30,18 @@ void Canvas::Begin() {
     edges_.clear();
 }
 
-void Canvas::End() {
+void Sheet::End() {
     Flush();
     device->Show();
 }
 
-void Canvas::Flush() {
+void Sheet::Flush() {
     if (!waiting_.empty()) device->Draw(*texture_, waiting_);
     waiting_.clear();
     texture_ = nullptr;
 }
 
-void Canvas::Add(const Texture* texture, const Piece& piece) {
+void Sheet::Add(const Texture* texture, const Piece& piece) {
     const Clip& clip = clips_.back();
     if (clip.right <= clip.left || clip.bottom <= clip.top) return;
     const auto [left, right] =
@@ -64,7 +64,7 @@ void Canvas::Add(const Texture* texture, const Piece& piece) {
         AddCut(piece, clip);
 }
 
-void Canvas::AddPlain(const Corners& corners, SDL_Color top, SDL_Color bottom) {
+void Sheet::AddPlain(const Corners& corners, SDL_Color top, SDL_Color bottom) {
     const Texture* texture = atlas.WithWhite(texture_);
     const SDL_FPoint white{Atlas::kWhite / 2.0f / float(texture->width), Atlas::kWhite / 2.0f / float(texture->height)};
     const auto at = [&](int i) { return SDL_FPoint{corners[size_t(i)].x, corners[size_t(i)].y}; };
@@ -72,7 +72,7 @@ void Canvas::AddPlain(const Corners& corners, SDL_Color top, SDL_Color bottom) {
 }
 
 // An upright piece stays one.
-void Canvas::AddCropped(const Piece& piece, const Clip& clip) {
+void Sheet::AddCropped(const Piece& piece, const Clip& clip) {
     const float x0 = piece[1].position.x, x1 = piece[3].position.x, y0 = piece[1].position.y, y1 = piece[3].position.y;
     const auto part = [](float value, float from, float to, float low, float high) {
         return (std::clamp(value, low, high) - from) / (to - from);
@@ -88,7 +88,7 @@ void Canvas::AddCropped(const Piece& piece, const Clip& clip) {
 }
 
 // Cuts off what lies beyond each edge in turn; what remains is a polygon without dents, drawn as a fan.
-void Canvas::AddCut(const Piece& piece, const Clip& clip) {
+void Sheet::AddCut(const Piece& piece, const Clip& clip) {
     const Edge sides[] = {{1, 0, clip.left}, {-1, 0, -clip.right}, {0, 1, clip.top}, {0, -1, -clip.bottom}};
     polygon_.assign(piece.begin(), piece.end());
     const auto cut = [this](const Edge& edge) {
@@ -111,20 +111,20 @@ void Canvas::AddCut(const Piece& piece, const Clip& clip) {
             waiting_.push_back(polygon_[corner]);
 }
 
-void Canvas::PushClip(const Corners& corners) {
+void Sheet::PushClip(const Corners& corners) {
     Clip clip = clips_.back();
     const Vec2 middle = (corners[0] + corners[1] + corners[2] + corners[3]) / 4;
     for (size_t i = 0; i < 4; ++i) Narrow(clip, corners[i], corners[(i + 1) % 4], middle);
     clips_.push_back(clip);
 }
 
-void Canvas::PushEdge(Vec2 from, Vec2 to, Vec2 inside) {
+void Sheet::PushEdge(Vec2 from, Vec2 to, Vec2 inside) {
     Clip clip = clips_.back();
     Narrow(clip, from, to, inside);
     clips_.push_back(clip);
 }
 
-void Canvas::Narrow(Clip& clip, Vec2 from, Vec2 to, Vec2 inside) {
+void Sheet::Narrow(Clip& clip, Vec2 from, Vec2 to, Vec2 inside) {
     constexpr float kStraight = 0.01f;
     if (std::abs(from.x - to.x) < kStraight && std::abs(from.y - to.y) < kStraight) {
         clip.right = clip.left;  // an empty rectangle shows nothing
@@ -149,7 +149,7 @@ void Canvas::Narrow(Clip& clip, Vec2 from, Vec2 to, Vec2 inside) {
     }
 }
 
-void Canvas::PopClip() {
+void Sheet::PopClip() {
     if (clips_.size() < 2) return;  // the picture itself
     const size_t inner = clips_.back().edges;
     clips_.pop_back();

@@ -19,9 +19,10 @@ inline SDL_Color DeviceColor(const Color& color, bool additive) {
     return {part(color.r), part(color.g), part(color.b), additive ? uint8_t(0) : uint8_t(alpha + 0.5f)};
 }
 
-class Canvas {
+class Sheet {
 public:
-    explicit Canvas(std::unique_ptr<Device> owned) : device(std::move(owned)), atlas(*device, [this] { Flush(); }) {}
+    explicit Sheet(std::unique_ptr<PixelDevice> owned)
+        : device(std::move(owned)), atlas(*device, [this] { Flush(); }) {}
 
     void Begin();
     void End();
@@ -35,7 +36,7 @@ public:
     void PushEdge(Vec2 from, Vec2 to, Vec2 inside);
     void PopClip();
 
-    const std::unique_ptr<Device> device;
+    const std::unique_ptr<PixelDevice> device;
     Atlas atlas;
 
 private:
