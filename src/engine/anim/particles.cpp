@@ -12,7 +12,6 @@ namespace {
 
 constexpr float kLongestStep = 0.1f;  // a long frame is taken in steps, so that it passes all that happens in it
 constexpr float kShortestLoop = 0.1f;
-constexpr float kToRadians = 0.0174532925f;
 
 template <class Call>
 void ForAll(const Object& object, bool with_children, Call call) {
