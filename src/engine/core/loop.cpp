@@ -54,6 +54,7 @@ void RunPhysics() {
 
 void Step(double seconds) {
     Clock::Advance(seconds);
+    task::BeginFrame();
     RunPosted();
     task::RunReady();
     Run(Phase::Posted);

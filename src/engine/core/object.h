@@ -77,7 +77,7 @@ private:
     void Unlist();
 
     Object* object_ = nullptr;
-    task::Line tasks_;
+    List<task::Record> tasks_;
     uint64_t age_ = 0;
     bool enabled_ = true;
     bool awake_ = false;

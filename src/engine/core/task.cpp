@@ -1,61 +1,101 @@
 #include "engine/core/task.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <stdexcept>
-#include <thread>
 
 #include "engine/base/log.h"
 #include "engine/core/object.h"
 #include "engine/platform/main_queue.h"
 
 namespace engine {
+
+void* frame_pool::Refill(size_t lines) {
+    constexpr size_t kBlock = 64 * 1024;
+    const size_t size = lines * kLine;
+    char* block = static_cast<char*>(::operator new(kBlock, std::align_val_t(kLine)));
+    // The first one is taken now; the others will come in the order of their places.
+    for (size_t offset = (kBlock / size - 1) * size; offset > 0; offset -= size) Give(block + offset, size);
+    return block;
+}
+
 namespace task {
 namespace {
 
 struct Lines {
-    Line frame;  // frames, seconds, conditions
+    List<Record> asyncs;  // all of the current game run
+    Line ready;           // may go on then
+    Line polled;          // seconds and conditions
     Line physics_step;
     Line end_of_frame;
-    Line ready;   // may go on once the running step is over
-    Line graves;  // finished or stopped, to be freed then
-    Line asyncs;  // all of the current game run
+    FrameLine this_frame;          // who waited for it since the last one
+    std::vector<Promise*> graves;  // finished or stopped, to be freed once the running step is over
+    std::vector<Record*> free_records;
 };
 
-// Never destroyed: what still waits at the end of the program is freed by NewRun or left.
-Lines& The() {
-    static auto* lines = new Lines;
-    return *lines;
+// Never destroyed: a coroutine may outlive every static object.
+union Lasting {
+    constexpr Lasting() : lines() {}
+    ~Lasting() {}
+    Lines lines;
+};
+constinit Lasting lasting;
+constexpr Lines& The() {
+    return lasting.lines;
 }
 
 void FreeFrame(Promise& promise) {
-    promise.frame.destroy();
+    promise.Frame().destroy();
 }
 
 void Sweep() {
-    Line& graves = The().graves;
-    while (Place* place = graves.First()) {
-        place->Leave();
-        FreeFrame(*place->promise);
+    while (!The().graves.empty()) {
+        Promise* promise = The().graves.back();
+        The().graves.pop_back();
+        FreeFrame(*promise);
     }
 }
 
-void Resume(Promise& promise) {
+inline void Resume(Promise& promise) {
     promise.suspended = false;
-    promise.frame.resume();
-    Sweep();
+    promise.Frame().resume();
+}
+
+void MakeReady(Place& place) {
+    The().ready.Push(place);
+    unsettled = true;
+}
+
+void Begin(Promise& promise, Component* owner, List<Record>& list) {
+    std::vector<Record*>& free = The().free_records;
+    if (free.empty()) {
+        constexpr int kBlock = 256;  // together, so that frames lie together, too
+        auto* block = new Record[kBlock];
+        for (int i = kBlock; i-- > 0;) free.push_back(&block[i]);
+    }
+    Record* record = free.back();
+    free.pop_back();
+    record->promise = &promise;
+    record->owner = owner;
+    list.Push(*record);
+    promise.record = record;
+    promise.stage = Promise::Stage::Begun;
+    promise.suspended = false;
+}
+
+// From here on its handles read none.
+void End(Promise& promise) {
+    Record* record = std::exchange(promise.record, nullptr);
+    if (!record) return;
+    record->Leave();
+    ++record->generation;
+    while (Place* place = record->waiters.First()) place->Leave();
+    The().free_records.push_back(record);
 }
 
 }  // namespace
 
-void Line::TakeAll(Line& other) {
-    if (other.Empty()) return;
-    Place& first = *other.head_.next;
-    Place& last = *other.head_.previous;
-    other.head_.next = other.head_.previous = &other.head_;
-    first.previous = head_.previous;
-    head_.previous->next = &first;
-    last.next = &head_;
-    head_.previous = &last;
-}
+constinit bool unsettled = false;
 
 Line& EndOfFrameLine() {
     return The().end_of_frame;
@@ -65,67 +105,68 @@ Line& PhysicsStepLine() {
 }
 
 std::coroutine_handle<> Enter(Promise& child, Component* owner) {
-    child.owner = owner;
-    child.life = Life::Begin();
-    child.stage = Promise::Stage::Begun;
-    child.in_owner.promise = &child;
-    owner->tasks_.Push(child.in_owner);
-    child.suspended = false;
-    return child.frame;
+    Begin(child, owner, owner->tasks_);
+    return child.Frame();
+}
+
+void BeginAsync(Promise& promise) {
+    Begin(promise, nullptr, The().asyncs);
 }
 
 void Stop(Promise& promise) {
-    if (promise.stopped || promise.stage == Promise::Stage::Finished) return;
+    if (promise.stopped || !promise.record) return;
     promise.stopped = true;
-    promise.life.End();
-    promise.in_owner.Leave();
+    Line waiters;
+    waiters.TakeAll(promise.record->waiters);
+    End(promise);
     // Who waits for it would never go on: it ends with it. An Async can't be stopped and stays suspended.
-    while (Place* place = promise.waiters.First()) {
+    while (Place* place = waiters.First()) {
         place->Leave();
         Promise& waiter = *place->promise;
-        if (!waiter.life.Exists()) continue;
+        if (!waiter.record || !waiter.record->owner) continue;
         LogDebug("A task ends because the one it waits for was stopped");
         Stop(waiter);
     }
     if (promise.suspended) FreeFrame(promise);
 }
 
-std::coroutine_handle<> Finish(Promise& promise) {
+std::coroutine_handle<> Finish(Promise& promise, std::exception_ptr error) {
     promise.suspended = true;
     promise.stage = Promise::Stage::Finished;
-    promise.life.End();
-    promise.in_owner.Leave();
     Promise* next = nullptr;
-    while (Place* place = promise.waiters.First()) {
-        place->Leave();
-        place->error = promise.error;
-        if (place->countdown && --*place->countdown > 0) continue;
-        if (next)
-            The().ready.Push(*place);
-        else
-            next = place->promise;
+    if (promise.record) {
+        while (Place* place = promise.record->waiters.First()) {
+            place->Leave();
+            place->error = error;
+            if (place->countdown && --*place->countdown > 0) continue;
+            if (next)
+                MakeReady(*place);
+            else
+                next = place->promise;
+        }
+        End(promise);
     }
     if (!promise.kept) Bury(promise);
     if (!next) return std::noop_coroutine();
     next->suspended = false;
-    return next->frame;
+    return next->Frame();
 }
 
-void Fail(Promise& promise) {
-    promise.error = std::current_exception();
+void LogFailure(Promise& promise, std::exception_ptr error) {
     std::string reason = "unknown error";
     try {
-        throw;
-    } catch (const std::exception& error) {
-        reason = error.what();
+        std::rethrow_exception(error);
+    } catch (const std::exception& problem) {
+        reason = problem.what();
     } catch (...) {
     }
-    LogError("A task of '" + (promise.owner ? promise.owner->Name() : std::string()) + "' failed: " + reason);
+    LogError("A task of '" + (promise.record ? promise.record->owner->Name() : "a stopped one") +
+             "' failed: " + reason);
 }
 
 void Bury(Promise& promise) {
-    promise.in_owner.promise = &promise;
-    The().graves.Push(promise.in_owner);
+    The().graves.push_back(&promise);
+    unsettled = true;
 }
 
 void Drop(Promise& promise) {
@@ -140,15 +181,8 @@ void Wake(Line& waiters, std::exception_ptr error) {
         place->Leave();
         place->error = error;
         if (place->countdown && --*place->countdown > 0) continue;
-        The().ready.Push(*place);
+        MakeReady(*place);
     }
-}
-
-void EnterAsync(Promise& promise) {
-    promise.stage = Promise::Stage::Begun;
-    promise.suspended = false;
-    promise.in_owner.promise = &promise;
-    The().asyncs.Push(promise.in_owner);
 }
 
 void LogLost(std::exception_ptr error) {
@@ -168,11 +202,41 @@ std::exception_ptr MakeError(const std::string& reason) {
 void Polled::Suspend(Place& place) {
     since_ = Clock::Frame();
     place.polled = this;
-    The().frame.Push(place);
+    The().polled.Push(place);
+}
+
+constinit FrameLine next_frame;
+
+void FrameLine::Grow() {
+    capacity = std::max(capacity * 2, 1024u);
+    waiting = static_cast<Promise**>(std::realloc(waiting, capacity * sizeof(Promise*)));
+    if (!waiting) std::abort();
+}
+
+void Promise::Forget(Promise& promise) {
+    End(promise);
+    const uint32_t place = promise.frame_place;
+    for (FrameLine* line : {&next_frame, &The().this_frame})
+        if (place && place <= line->count && line->waiting[place - 1] == &promise) line->waiting[place - 1] = nullptr;
+}
+
+void BeginFrame() {
+    std::swap(The().this_frame, next_frame);
 }
 
 void RunFrameWaits() {
-    Line& waiting = The().frame;
+    FrameLine& line = The().this_frame;
+    for (uint32_t i = 0, count = line.count; i < count; ++i) {
+        if (i + 16 < count) __builtin_prefetch(line.waiting[i + 16], 1);
+        Promise* promise = line.waiting[i];
+        if (!promise) continue;
+        promise->frame_place = 0;
+        Resume(*promise);
+        RunReady();
+    }
+    line.count = 0;
+
+    Line& waiting = The().polled;
     const uint32_t frame = Clock::Frame();
     Line pass, kept;
     pass.TakeAll(waiting);
@@ -215,20 +279,22 @@ void RunLine(Line& line) {
     }
 }
 
-void RunReady() {
-    Line& ready = The().ready;
-    while (Place* place = ready.First()) {
+void Settle() {
+    unsettled = false;
+    Sweep();
+    while (Place* place = The().ready.First()) {
         place->Leave();
         Resume(*place->promise);
+        Sweep();
     }
 }
 
 void NewRun() {
-    Line old;
+    List<Record> old;
     old.TakeAll(The().asyncs);
-    while (Place* place = old.First()) {
-        place->Leave();
-        Promise& promise = *place->promise;
+    while (Record* record = old.First()) {
+        Promise& promise = *record->promise;
+        End(promise);
         promise.stopped = true;
         if (promise.suspended) FreeFrame(promise);  // else it ends at its next wait
     }
@@ -243,19 +309,16 @@ TaskHandle Component::Start(Routine routine) {
     }
     task::Promise& promise = routine.Release();
     const std::coroutine_handle<> frame = task::Enter(promise, this);
-    const TaskHandle handle(promise);
+    const TaskHandle handle(*promise.record);
     frame.resume();
     task::Sweep();
     return handle;
 }
 
 void Component::StopAllTasks() {
-    task::Line alive;  // what starts while these end lives on
+    List<task::Record> alive;  // what starts while these end lives on
     alive.TakeAll(tasks_);
-    while (task::Place* place = alive.First()) {
-        place->Leave();
-        task::Stop(*place->promise);
-    }
+    while (task::Record* record = alive.First()) task::Stop(*record->promise);
 }
 
 void All::Suspend(task::Place& place) {

@@ -24,7 +24,9 @@
 #include <vector>
 
 #include "engine/core/clock.h"
+#include "engine/core/frame_pool.h"
 #include "engine/core/life.h"
+#include "engine/core/list.h"
 
 namespace engine {
 
@@ -34,76 +36,61 @@ class Async;
 template <class T>
 class Task;
 using Routine = Task<void>;
+struct NextFrame {};  // co_await NextFrame()
 
 namespace task {
 
 struct Promise;
 class Polled;
 
-// A coroutine's place in a line. It leaves the line when it is destroyed, so a coroutine that is freed
+// Where a waiting coroutine stands in a line. It leaves the line when it is destroyed, so a coroutine that is freed
 // while it waits is never resumed.
-struct Place {
-    Place() : previous(this), next(this) {}
-    ~Place() { Leave(); }
-    Place(const Place&) = delete;
-    Place& operator=(const Place&) = delete;
-
-    void Leave() {
-        previous->next = next;
-        next->previous = previous;
-        previous = next = this;
-    }
-
-    Place* previous;
-    Place* next;
+struct Place : Link {
     Promise* promise = nullptr;
     Polled* polled = nullptr;  // what to test, among the waits of a frame
     int* countdown = nullptr;  // shared by the places of one `All`: only the last one resumes
     std::exception_ptr error;  // what went wrong with the thing waited for
 };
+using Line = List<Place>;
 
-class Line {
-public:
-    bool Empty() const { return head_.next == &head_; }
-    Place* First() const { return Empty() ? nullptr : head_.next; }
-    void Push(Place& place) {
-        place.Leave();
-        place.previous = head_.previous;
-        place.next = &head_;
-        head_.previous->next = &place;
-        head_.previous = &place;
-    }
-    void TakeAll(Line& other);  // appends them, in order
-    ~Line() {
-        while (Place* place = First()) place->Leave();
-    }
-
-private:
-    Place head_;
+// What is known of a running coroutine, apart from its frame: so the frames stay small, and resuming very many of
+// them touches nothing else. Listed among the tasks of its owner, or among all Asyncs.
+struct Record : Link {
+    Promise* promise = nullptr;
+    Component* owner = nullptr;  // none: an Async
+    Line waiters;
+    uint32_t generation = 0;  // counts who had this record; a TaskHandle knows its own number
 };
 
 // What every coroutine carries.
 struct Promise {
-    std::coroutine_handle<> frame;
-    Component* owner = nullptr;  // none: an Async, or one of the engine's own
-    Life life;                   // of a started Task
-    Place in_owner;              // among the tasks of the owner, or among all Asyncs
-    Line waiters;
-    std::exception_ptr error;
-    enum class Stage { New, Begun, Finished } stage = Stage::New;
+    enum class Stage : uint8_t { New, Begun, Finished };
+
+    Record* record = nullptr;  // from its begin until it ends or is stopped
+    uint32_t frame_place = 0;  // among those who wait for the next frame; 0 when it doesn't
+    Stage stage = Stage::New;
     bool suspended = true;
     bool stopped = false;
     bool kept = false;  // its Task object frees it
+
+    // Every promise type begins with this base, so one handle type serves all.
+    std::coroutine_handle<> Frame() { return std::coroutine_handle<Promise>::from_promise(*this); }
+    ~Promise() {
+        if (record || frame_place) Forget(*this);
+    }
+    static void* operator new(size_t size) { return frame_pool::Take(size); }
+    static void operator delete(void* frame, size_t size) { frame_pool::Give(frame, size); }
+    static void Forget(Promise& promise);
 };
 
 std::coroutine_handle<> Enter(Promise& child, Component* owner);  // begin it; the handle to resume
 void Stop(Promise& promise);
-std::coroutine_handle<> Finish(Promise& promise);    // its end; whom to resume now
-void Fail(Promise& promise);                         // inside a catch block
+std::coroutine_handle<> Finish(Promise& promise, std::exception_ptr error);  // its end; whom to resume now
+void LogFailure(Promise& promise, std::exception_ptr error);
 void Bury(Promise& promise);                         // free it once the running step is over
 void Drop(Promise& promise);                         // its Task object goes
 void Wake(Line& waiters, std::exception_ptr error);  // they resume once the running step is over
-void EnterAsync(Promise& promise);
+void BeginAsync(Promise& promise);
 
 // Makes anything awaitable that has
 //   bool Ready()            whether there is no need to wait
@@ -137,9 +124,41 @@ struct Awaiter {
     }
 };
 
+// The most frequent wait has a line of its own and needs no place in the coroutine.
+struct FrameLine {
+    Promise** waiting = nullptr;  // null: left meanwhile
+    uint32_t count = 0;
+    uint32_t capacity = 0;
+
+    void Push(Promise& promise) {
+        if (count == capacity) Grow();
+        waiting[count++] = &promise;
+        promise.frame_place = count;
+    }
+    void Grow();
+};
+extern constinit FrameLine next_frame;
+
+template <>
+struct Awaiter<NextFrame> {
+    Awaiter(NextFrame, Promise&) {}
+    bool await_ready() const { return false; }
+    template <class P>
+    void await_suspend(std::coroutine_handle<P> frame) const {
+        Promise& self = frame.promise();
+        self.suspended = true;
+        if (self.stopped) [[unlikely]]
+            Bury(self);
+        else
+            next_frame.Push(self);
+    }
+    void await_resume() const {}
+};
+
 template <class T>
 struct Returns {
     std::optional<T> value;
+    std::exception_ptr error;
     template <class U>
     void return_value(U&& result) {
         value.emplace(std::forward<U>(result));
@@ -148,6 +167,7 @@ struct Returns {
 };
 template <>
 struct Returns<void> {
+    std::exception_ptr error;
     void return_void() {}
     void Take() {}
 };
@@ -191,22 +211,22 @@ Line& PhysicsStepLine();
 class TaskHandle {
 public:
     TaskHandle() = default;
-    explicit TaskHandle(task::Promise& promise) : promise_(&promise), life_(promise.life) {}
-    explicit operator bool() const { return life_.Exists(); }
-    bool operator==(const TaskHandle& other) const { return life_ == other.life_; }
+    explicit TaskHandle(task::Record& record) : record_(&record), generation_(record.generation) {}
+    explicit operator bool() const { return record_ && record_->generation == generation_; }
+    bool operator==(const TaskHandle& other) const = default;
     void Stop() {
-        if (life_.Exists()) task::Stop(*promise_);
+        if (*this) task::Stop(*record_->promise);
     }
 
     // co_await handle: until the task has ended. Who waits for a task that is stopped ends with it.
-    bool Ready() const { return !life_.Exists(); }
-    void Suspend(task::Place& place) const { promise_->waiters.Push(place); }
+    bool Ready() const { return !*this; }
+    void Suspend(task::Place& place) const { record_->waiters.Push(place); }
     void Result() const {}
 
 private:
     friend class All;
-    task::Promise* promise_ = nullptr;
-    Life life_;
+    task::Record* record_ = nullptr;
+    uint32_t generation_ = 0;
 };
 
 // A coroutine that has not begun. Start it on a component, or await it as a child of the running task.
@@ -215,20 +235,22 @@ class [[nodiscard]] Task {
 public:
     struct promise_type : task::Promise, task::Returns<T> {
         Task get_return_object() { return Task(*this); }
-        std::suspend_always initial_suspend() noexcept {
-            frame = std::coroutine_handle<promise_type>::from_promise(*this);
-            return {};
-        }
+        std::suspend_always initial_suspend() noexcept { return {}; }
         auto final_suspend() noexcept {
             struct End {
-                task::Promise& self;
+                promise_type& self;
                 bool await_ready() noexcept { return false; }
-                std::coroutine_handle<> await_suspend(std::coroutine_handle<>) noexcept { return task::Finish(self); }
+                std::coroutine_handle<> await_suspend(std::coroutine_handle<>) noexcept {
+                    return task::Finish(self, std::exchange(self.error, nullptr));
+                }
                 void await_resume() noexcept {}
             };
             return End{*this};
         }
-        void unhandled_exception() { task::Fail(*this); }
+        void unhandled_exception() {
+            this->error = std::current_exception();
+            task::LogFailure(*this, this->error);
+        }
         template <class Wait>
         task::Awaiter<Wait> await_transform(Wait&& wait) {
             return {wait, *this};
@@ -252,8 +274,9 @@ public:
 
     bool Ready() const { return false; }
     std::coroutine_handle<> Suspend(task::Place& place) {
-        promise_->waiters.Push(place);
-        return task::Enter(*promise_, place.promise->owner);
+        const std::coroutine_handle<> frame = task::Enter(*promise_, place.promise->record->owner);
+        promise_->record->waiters.Push(place);
+        return frame;
     }
     T Result() { return promise_->Take(); }
 
@@ -271,17 +294,16 @@ template <class T>
 struct Outcome : Returns<T> {
     bool done = false;
     bool seen = false;  // somebody learned of the error
-    std::exception_ptr error;
     Line waiters;
     ~Outcome() {
-        if (error && !seen) LogLost(error);
+        if (this->error && !seen) LogLost(this->error);
     }
     void End(std::exception_ptr problem = nullptr) {
         if (done) return;
         done = true;
-        error = problem;
-        if (error && !waiters.Empty()) seen = true;
-        Wake(waiters, error);
+        this->error = problem;
+        if (problem && !waiters.Empty()) seen = true;
+        Wake(waiters, problem);
     }
 };
 }  // namespace task
@@ -345,15 +367,15 @@ template <class T>
 struct Async<T>::promise_type : task::Promise, task::AsyncReturn<T> {
     Async get_return_object() { return Async(this->outcome); }
     std::suspend_never initial_suspend() noexcept {
-        frame = std::coroutine_handle<promise_type>::from_promise(*this);
-        task::EnterAsync(*this);
+        task::BeginAsync(*this);
         return {};
     }
     std::suspend_never final_suspend() noexcept {
-        this->outcome->End(error);
+        this->outcome->End(std::exchange(error, nullptr));
         return {};
     }
     void unhandled_exception() { error = std::current_exception(); }
+    std::exception_ptr error;
     template <class Wait>
     task::Awaiter<Wait> await_transform(Wait&& wait) {
         static_assert(!task::is_task<std::remove_cvref_t<Wait>>,
@@ -419,12 +441,6 @@ private:
 };
 
 // ---- Waits ----
-
-class NextFrame final : public task::Polled {
-public:
-    bool Ready() const { return false; }
-    bool Done() override { return true; }
-};
 
 class Frames final : public task::Polled {
 public:
@@ -515,7 +531,7 @@ private:
         std::unique_ptr<task::Place> place;
     };
     void Add(const TaskHandle& task) {
-        if (task) open_.push_back({&task.promise_->waiters, nullptr, std::make_unique<task::Place>()});
+        if (task) open_.push_back({&task.record_->waiters, nullptr, std::make_unique<task::Place>()});
     }
     template <class T>
     void Add(const Async<T>& async) {
@@ -532,10 +548,17 @@ private:
 // ---- For the main loop ----
 
 namespace task {
+void BeginFrame();         // before anything else of a frame
+void BeginFrame();         // before anything else of a frame
 void RunFrameWaits();      // frames, seconds, conditions, in the order in which they began to wait
 void RunLine(Line& line);  // everyone in it now
-void RunReady();           // whose Async or Signal came during the last step
-void NewRun();             // frees the Asyncs of the old game run; late results of it are dropped
+// Ends a step: frees what has finished and resumes whose Async or Signal came during it.
+extern constinit bool unsettled;
+void Settle();
+inline void RunReady() {
+    if (unsettled) Settle();
+}
+void NewRun();  // frees the Asyncs of the old game run; late results of it are dropped
 }  // namespace task
 
 }  // namespace engine

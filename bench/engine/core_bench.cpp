@@ -1,0 +1,116 @@
+// What the engine's core costs beside the bare thing that it wraps, measured in the same run.
+
+#include <benchmark/benchmark.h>
+
+#include <coroutine>
+#include <functional>
+#include <vector>
+
+#include "engine/core/event.h"
+#include "engine/core/loop.h"
+#include "engine/core/object.h"
+
+namespace {
+
+using namespace engine;
+
+constexpr int kTasks = 100000;
+constexpr int kComponents = 10000;
+
+// ---- A task that waits for the next frame, beside a bare coroutine handle ----
+
+struct Bare {
+    struct promise_type {
+        Bare get_return_object() { return {std::coroutine_handle<promise_type>::from_promise(*this)}; }
+        std::suspend_always initial_suspend() noexcept { return {}; }
+        std::suspend_always final_suspend() noexcept { return {}; }
+        void return_void() {}
+        void unhandled_exception() {}
+    };
+    std::coroutine_handle<promise_type> handle;
+};
+
+Bare CountBare(int64_t& count) {
+    for (;;) {
+        ++count;
+        co_await std::suspend_always();
+    }
+}
+
+Routine CountFrames(int64_t& count) {
+    for (;;) {
+        ++count;
+        co_await NextFrame();
+    }
+}
+
+struct Host : Component {};
+
+void BareHandles(benchmark::State& state) {
+    int64_t count = 0;
+    std::vector<Bare> all;
+    for (int i = 0; i < kTasks; ++i) all.push_back(CountBare(count));
+    for (auto _ : state)
+        for (const Bare& one : all) one.handle.resume();
+    for (const Bare& one : all) one.handle.destroy();
+}
+BENCHMARK(BareHandles)->Unit(benchmark::kMillisecond);
+
+void WaitingTasks(benchmark::State& state) {
+    Loop::Restart();
+    int64_t count = 0;
+    auto* host = Object::Create("Host")->Add<Host>();
+    for (int i = 0; i < kTasks; ++i) host->Start(CountFrames(count));
+    for (auto _ : state) Loop::Step();
+    Loop::Restart();
+}
+BENCHMARK(WaitingTasks)->Unit(benchmark::kMillisecond);
+
+// ---- Updating components, beside a loop of virtual calls ----
+
+struct Spinner : Component {
+    void Update() override { angle += 1; }
+    float angle = 0;
+};
+
+void VirtualCalls(benchmark::State& state) {
+    Loop::Restart();
+    std::vector<Component*> all;
+    for (int i = 0; i < kComponents; ++i) all.push_back(Object::Create("Spinner")->Add<Spinner>());
+    for (auto _ : state)
+        for (Component* one : all) one->Update();
+    Loop::Restart();
+}
+BENCHMARK(VirtualCalls)->Unit(benchmark::kMicrosecond);
+
+void UpdatingComponents(benchmark::State& state) {
+    Loop::Restart();
+    for (int i = 0; i < kComponents; ++i) Object::Create("Spinner")->Add<Spinner>();
+    Loop::RunFrames(2);
+    for (auto _ : state) objects::Update();
+    Loop::Restart();
+}
+BENCHMARK(UpdatingComponents)->Unit(benchmark::kMicrosecond);
+
+// ---- Raising an event with ten handlers, beside ten std::function calls ----
+
+void TenFunctions(benchmark::State& state) {
+    int64_t sum = 0;
+    std::vector<std::function<void(int)>> all(10, [&sum](int number) { sum += number; });
+    for (auto _ : state)
+        for (const auto& one : all) one(1);
+    benchmark::DoNotOptimize(sum);
+}
+BENCHMARK(TenFunctions);
+
+void EventWithTenHandlers(benchmark::State& state) {
+    int64_t sum = 0;
+    Guard guard;
+    Event<int> event;
+    for (int i = 0; i < 10; ++i) event.Add(&guard, [&sum](int number) { sum += number; });
+    for (auto _ : state) event.Raise(1);
+    benchmark::DoNotOptimize(sum);
+}
+BENCHMARK(EventWithTenHandlers);
+
+}  // namespace

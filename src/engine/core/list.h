@@ -1,0 +1,58 @@
+#pragma once
+// A list whose places lie in the listed things themselves: joining and leaving cost nothing and never allocate.
+// A thing is in one list at most, and leaves it when it is destroyed.
+
+#include <utility>
+
+namespace engine {
+
+struct Link {
+    constexpr Link() : previous(this), next(this) {}
+    ~Link() { Leave(); }
+    Link(const Link&) = delete;
+    Link& operator=(const Link&) = delete;
+
+    bool Alone() const { return next == this; }
+    void Leave() {
+        previous->next = next;
+        next->previous = previous;
+        previous = next = this;
+    }
+
+    Link* previous;
+    Link* next;
+};
+
+template <class T>  // derives from Link
+class List {
+public:
+    constexpr List() = default;
+    ~List() {
+        while (T* first = First()) first->Leave();
+    }
+
+    bool Empty() const { return head_.Alone(); }
+    T* First() const { return Empty() ? nullptr : static_cast<T*>(head_.next); }
+    void Push(T& item) {
+        item.Leave();
+        item.previous = head_.previous;
+        item.next = &head_;
+        head_.previous->next = &item;
+        head_.previous = &item;
+    }
+    // Appends all of them, in order.
+    void TakeAll(List& other) {
+        if (other.Empty()) return;
+        Link* first = std::exchange(other.head_.next, &other.head_);
+        Link* last = std::exchange(other.head_.previous, &other.head_);
+        first->previous = head_.previous;
+        head_.previous->next = first;
+        last->next = &head_;
+        head_.previous = last;
+    }
+
+private:
+    Link head_;
+};
+
+}  // namespace engine
