@@ -38,7 +38,7 @@ float Curve::At(float time) const {
            (t3 - t2) * span * b.in;
 }
 
-Color Gradient::At(float time) const {
+Color ColorGradient::At(float time) const {
     const Color color = colors.empty() ? Color() : Blend(colors, time, &ColorKey::color);
     return color.WithAlpha(alphas.empty() ? 1 : Blend(alphas, time, &AlphaKey::alpha));
 }

@@ -28,7 +28,7 @@ struct Curve {
 };
 
 // Colour and alpha have keys of their own, in order of time from 0 to 1.
-struct Gradient {
+struct ColorGradient {
     struct ColorKey {
         float time = 0;
         Color color;  // its alpha is not used
@@ -43,8 +43,8 @@ struct Gradient {
 
     Color At(float time) const;  // opaque white where keys are missing
 
-    static Gradient Between(Color from, Color to) { return {{{0, from}, {1, to}}, {{0, from.a}, {1, to.a}}}; }
-    bool operator==(const Gradient&) const = default;
+    static ColorGradient Between(Color from, Color to) { return {{{0, from}, {1, to}}, {{0, from.a}, {1, to.a}}}; }
+    bool operator==(const ColorGradient&) const = default;
 };
 
 }  // namespace engine

@@ -18,11 +18,11 @@ TEST(Curve, GoesThroughItsKeys) {
     EXPECT_EQ(Curve().At(1), 0);
 }
 
-TEST(Gradient, ColourAndAlphaHaveTheirOwnKeys) {
-    const Gradient gradient{{{0, {1, 0, 0}}, {1, {0, 0, 1}}}, {{0, 1}, {0.5f, 0}}};
+TEST(ColorGradient, ColourAndAlphaHaveTheirOwnKeys) {
+    const ColorGradient gradient{{{0, {1, 0, 0}}, {1, {0, 0, 1}}}, {{0, 1}, {0.5f, 0}}};
     EXPECT_EQ(gradient.At(0.25f), Color(0.75f, 0, 0.25f, 0.5f));
     EXPECT_EQ(gradient.At(2), Color(0, 0, 1, 0));
-    EXPECT_EQ(Gradient().At(0.5f), Color());
+    EXPECT_EQ(ColorGradient().At(0.5f), Color());
 }
 
 }  // namespace
