@@ -2,6 +2,7 @@
 
 #include <SDL_image.h>
 
+#include <bit>
 #include <memory>
 
 #include "engine/base/log.h"
@@ -19,36 +20,79 @@ float Kernel(float x) {
     return 0;
 }
 
-// For every target position along one axis: the first source position and the weights from there on.
+// Softer, but without the bright and dark rims that a crisp one leaves.
+float SoftKernel(float x) {
+    x = std::abs(x);
+    if (x < 1) return (4 + x * x * (3 * x - 6)) / 6;
+    if (x < 2) return (2 - x) * (2 - x) * (2 - x) / 6;
+    return 0;
+}
+
+// For every target position along one axis: the first source position and the weights from there on. What would lie
+// outside the picture counts for its edge.
 struct Weights {
     int taps;
     std::vector<int> first;
     std::vector<float> weight;  // taps for each position
 
-    Weights(int from, int to) {
+    Weights(int from, int to, float (*kernel)(float)) {
         const float step = float(from) / float(to), spread = std::max(step, 1.0f);
-        taps = int(std::ceil(spread * 4)) + 1;
+        const int reach = int(std::ceil(spread * 4)) + 1;
+        taps = std::min(reach, from);
         first.resize(size_t(to));
         weight.resize(size_t(to) * size_t(taps));
         for (int i = 0; i < to; ++i) {
             const float center = (float(i) + 0.5f) * step - 0.5f;
-            first[size_t(i)] = int(std::ceil(center - spread * 2));
+            const int start = int(std::ceil(center - spread * 2)), inside = std::clamp(start, 0, from - taps);
+            first[size_t(i)] = inside;
             float* w = &weight[size_t(i) * size_t(taps)];
             float sum = 0;
-            for (int t = 0; t < taps; ++t) sum += w[t] = Kernel((float(first[size_t(i)] + t) - center) / spread);
+            for (int at = start; at < start + reach; ++at) {
+                const float part = kernel((float(at) - center) / spread);
+                w[std::clamp(at - inside, 0, taps - 1)] += part;
+                sum += part;
+            }
             for (int t = 0; t < taps; ++t) w[t] /= sum;
         }
     }
 };
 
 Floats Unpack(uint32_t pixel) {
-    return Floats{float(pixel & 255), float(pixel >> 8 & 255), float(pixel >> 16 & 255), float(pixel >> 24)};
+    using Bytes = uint8_t __attribute__((vector_size(4)));
+    return __builtin_convertvector(std::bit_cast<Bytes>(pixel), Floats);
 }
 
 uint32_t Pack(Floats pixel) {
     const float alpha = std::clamp(pixel[3], 0.0f, 255.0f);
     const auto part = [&](int i) { return uint32_t(std::clamp(pixel[i], 0.0f, alpha) + 0.5f); };
     return part(0) | part(1) << 8 | part(2) << 16 | uint32_t(alpha + 0.5f) << 24;
+}
+
+Bitmap Scaled(const Bitmap& source, int width, int height, float (*kernel)(float)) {
+    const Weights across(source.width, width, kernel), down(source.height, height, kernel);
+    std::vector<Floats> row(size_t(source.width)), narrow(size_t(width) * size_t(source.height));
+    for (int y = 0; y < source.height; ++y) {
+        std::transform(source.Row(y), source.Row(y) + source.width, row.begin(), Unpack);
+        for (int x = 0; x < width; ++x) {
+            const Floats* from = &row[size_t(across.first[size_t(x)])];
+            const float* weight = &across.weight[size_t(x) * size_t(across.taps)];
+            Floats sum{};
+            for (int t = 0; t < across.taps; ++t) sum += from[t] * weight[t];
+            narrow[size_t(y) * size_t(width) + size_t(x)] = sum;
+        }
+    }
+
+    Bitmap result(width, height);
+    for (int y = 0; y < height; ++y) {
+        const Floats* from = &narrow[size_t(down.first[size_t(y)]) * size_t(width)];
+        const float* weight = &down.weight[size_t(y) * size_t(down.taps)];
+        for (int x = 0; x < width; ++x) {
+            Floats sum{};
+            for (int t = 0; t < down.taps; ++t) sum += from[t * width + x] * weight[t];
+            result.Row(y)[x] = Pack(sum);
+        }
+    }
+    return result;
 }
 
 Bitmap FromSurface(SDL_Surface* loaded) {
@@ -75,30 +119,46 @@ Color Bitmap::At(int x, int y) const {
 Bitmap Resized(const Bitmap& source, int width, int height) {
     if (!source || width <= 0 || height <= 0) return {};
     if (width == source.width && height == source.height) return source;
+    return Scaled(source, width, height, Kernel);
+}
 
-    const Weights across(source.width, width), down(source.height, height);
-    std::vector<Floats> narrow(size_t(width) * size_t(source.height));
-    for (int y = 0; y < source.height; ++y) {
-        const uint32_t* row = source.Row(y);
-        for (int x = 0; x < width; ++x) {
-            Floats sum{};
-            const float* weight = &across.weight[size_t(x) * size_t(across.taps)];
-            for (int t = 0; t < across.taps; ++t)
-                sum += Unpack(row[std::clamp(across.first[size_t(x)] + t, 0, source.width - 1)]) * weight[t];
-            narrow[size_t(y) * size_t(width) + size_t(x)] = sum;
+Bitmap Enlarged(const Bitmap& source, int width, int height) {
+    // Every pixel is pushed away from the average around it, but not beyond the colours found there: a soft step turns
+    // into a steep one and nothing rings.
+    const Bitmap soft = Scaled(source, width, height, SoftKernel);
+    const int reach = std::max(1, int(std::ceil(0.75f * float(width) / float(source.width))));
+    constexpr float kPush = 2.5f;
+    struct Around {
+        Floats low, high, sum;
+    };
+    const auto gather = [reach](const Around* first, int at, int count, int step) {
+        Around result = first[at * step];
+        result.sum = Floats{};
+        for (int i = at - reach; i <= at + reach; ++i) {
+            const Around& one = first[std::clamp(i, 0, count - 1) * step];
+            result.low = one.low < result.low ? one.low : result.low;
+            result.high = one.high > result.high ? one.high : result.high;
+            result.sum += one.sum;
         }
-    }
+        return result;
+    };
 
-    Bitmap result(width, height);
+    std::vector<Around> rows(soft.pixels.size()), line(static_cast<size_t>(width));
     for (int y = 0; y < height; ++y) {
-        const float* weight = &down.weight[size_t(y) * size_t(down.taps)];
+        for (int x = 0; x < width; ++x)
+            line[size_t(x)].low = line[size_t(x)].high = line[size_t(x)].sum = Unpack(soft.Row(y)[x]);
+        for (int x = 0; x < width; ++x) rows[size_t(y) * size_t(width) + size_t(x)] = gather(line.data(), x, width, 1);
+    }
+    Bitmap result(width, height);
+    const float area = float((2 * reach + 1) * (2 * reach + 1));
+    for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {
-            Floats sum{};
-            for (int t = 0; t < down.taps; ++t) {
-                const int at = std::clamp(down.first[size_t(y)] + t, 0, source.height - 1);
-                sum += narrow[size_t(at) * size_t(width) + size_t(x)] * weight[t];
-            }
-            result.Row(y)[x] = Pack(sum);
+            const Around around = gather(&rows[size_t(x)], y, height, width);
+            const Floats pixel = Unpack(soft.Row(y)[x]);
+            Floats pushed = pixel + (pixel - around.sum / area) * kPush;
+            pushed = pushed < around.low ? around.low : pushed;
+            pushed = pushed > around.high ? around.high : pushed;
+            result.Row(y)[x] = Pack(pushed);
         }
     }
     return result;

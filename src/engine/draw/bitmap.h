@@ -34,6 +34,9 @@ struct Raster {
 // Scaled smoothly, both ways.
 Bitmap Resized(const Bitmap& source, int width, int height);
 
+// Scaled up to a size well beyond its own, with the edges drawn in again: for pictures of plain areas.
+Bitmap Enlarged(const Bitmap& source, int width, int height);
+
 // PNG or JPEG. A broken one gives none and a log line with its name.
 Bitmap DecodePicture(std::span<const std::byte> bytes, std::string_view name);
 Bitmap LoadPicture(const std::string& path);

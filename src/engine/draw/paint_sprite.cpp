@@ -167,15 +167,25 @@ void PaintShape(Sheet& sheet, const Shape& shape, Frame frame, float scale, cons
 }
 
 // The size a bitmap is rasterised at for an area of this many pixels. Small pictures get exactly that size and stay
-// crisp. Large ones are halved until they nearly fit, so that a zoom doesn't make a new one for every frame.
+// crisp. Large ones are made in a few sizes only, so that a zoom doesn't need a new one for every frame.
 SDL_Point RasterSize(const Bitmap& bitmap, float width, float height) {
-    constexpr int kSmall = 256, kMost = 512;
-    if (bitmap.width <= kSmall && bitmap.height <= kSmall)
-        return {std::clamp(int(std::lround(width)), 1, kMost), std::clamp(int(std::lround(height)), 1, kMost)};
-    SDL_Point size{bitmap.width, bitmap.height};
-    while (float(size.x) >= 2 * width && float(size.y) >= 2 * height && size.x > 2 && size.y > 2)
-        size = {size.x / 2, size.y / 2};
-    return size;
+    constexpr int kSmall = 256;
+    const float across = width / float(bitmap.width), down = height / float(bitmap.height);
+    if (bitmap.width > kSmall || bitmap.height > kSmall) {
+        SDL_Point size{bitmap.width, bitmap.height};
+        for (float scale = std::max(across, down); scale <= 0.5f && size.x > 2 && size.y > 2; scale *= 2)
+            size = {size.x / 2, size.y / 2};
+        return size;
+    }
+    if (across <= 1 && down <= 1) return {std::max(int(std::lround(width)), 1), std::max(int(std::lround(height)), 1)};
+    constexpr float kSteps[] = {1.5f, 2, 3, 4};
+    const float* step = std::lower_bound(std::begin(kSteps), std::end(kSteps) - 1, std::max(across, down));
+    return {int(float(bitmap.width) * *step), int(float(bitmap.height) * *step)};
+}
+
+Raster Rasterised(const Bitmap& bitmap, SDL_Point size) {
+    const bool larger = size.x > bitmap.width && size.y > bitmap.height;
+    return {larger ? Enlarged(bitmap, size.x, size.y) : Resized(bitmap, size.x, size.y)};
 }
 
 void PaintBitmap(Sheet& sheet, const Sprite& sprite, Frame frame, float scale, const Paint& paint) {
@@ -188,7 +198,7 @@ void PaintBitmap(Sheet& sheet, const Sprite& sprite, Frame frame, float scale, c
     const SDL_Point size = slice > 0 ? RasterSize(bitmap, float(bitmap.width) * scale, float(bitmap.height) * scale)
                                      : RasterSize(bitmap, frame.width, frame.height);
     const PictureKey key{sprite.Content()->id << 8, uint64_t(size.x) << 32 | uint64_t(size.y)};
-    const Region region = sheet.atlas.Get(key, [&] { return Raster{Resized(bitmap, size.x, size.y)}; });
+    const Region region = sheet.atlas.Get(key, [&] { return Rasterised(bitmap, size); });
 
     const SDL_Color tint = DeviceColor(paint.tint, paint.additive);
     Stretch stretch{Stops(frame.width, 0, slice * scale, float(size.x)),

@@ -82,18 +82,35 @@ void FillRow(uint32_t* target, int count, uint32_t color) {
     target[i] = both[0];
 }
 
-// The four texels around a point, weighed. Texel centres lie at halves.
+// A straight row of samples: the four texels around each point, weighed. Texel centres lie at halves.
+void SampleRow(const Bitmap& picture, float u, float v, float du, float dv, int count, uint32_t* to) {
+    constexpr float kOne = 65536;  // positions are counted in parts of a texel
+    const int most_x = (picture.width - 1) * 65536 - 1, most_y = (picture.height - 1) * 65536 - 1;
+    int x = int((u - 0.5f) * kOne + 0.5f), y = int((v - 0.5f) * kOne + 0.5f);
+    const int dx = int(std::lround(du * kOne)), dy = int(std::lround(dv * kOne));
+    for (int i = 0; i < count; ++i, x += dx, y += dy) {
+        const int at_x = std::clamp(x, 0, most_x), at_y = std::clamp(y, 0, most_y);
+        const uint32_t* texel = picture.Row(at_y >> 16) + (at_x >> 16);
+        uint64_t above, below;
+        std::memcpy(&above, texel, sizeof above);
+        std::memcpy(&below, texel + picture.width, sizeof below);
+        if ((above | below) == 0) {
+            to[i] = 0;
+            continue;
+        }
+        const auto right = uint16_t(at_x >> 8 & 255), down = uint16_t(at_y >> 8 & 255);
+        const Words column = (Load(texel) * uint16_t(256 - down) + Load(texel + picture.width) * down) >> 8;
+        const Words other = __builtin_shufflevector(column, column, 4, 5, 6, 7, 4, 5, 6, 7);
+        uint32_t both[2];
+        Store(both, (column * uint16_t(256 - right) + other * right) >> 8);
+        to[i] = both[0];
+    }
+}
+
 uint32_t Sample(const Bitmap& picture, float u, float v) {
-    u = std::clamp(u - 0.5f, 0.0f, float(picture.width - 1));
-    v = std::clamp(v - 0.5f, 0.0f, float(picture.height - 1));
-    const int x = std::min(int(u), picture.width - 2), y = std::min(int(v), picture.height - 2);
-    const auto right = uint16_t((u - float(x)) * 256 + 0.5f), down = uint16_t((v - float(y)) * 256 + 0.5f);
-    const uint32_t* texel = picture.Row(y) + x;
-    const Words column = (Load(texel) * uint16_t(256 - down) + Load(texel + picture.width) * down) >> 8;
-    const Words other = __builtin_shufflevector(column, column, 4, 5, 6, 7, 4, 5, 6, 7);
-    uint32_t both[2];
-    Store(both, (column * uint16_t(256 - right) + other * right) >> 8);
-    return both[0];
+    uint32_t pixel;
+    SampleRow(picture, u, v, 0, 0, 1, &pixel);
+    return pixel;
 }
 
 class SoftwareTexture final : public Texture {
@@ -196,7 +213,7 @@ void SoftwareDevice::DrawUpright(const Bitmap& picture, const SDL_Vertex* corner
             BlendRow(target, picture.Row(int(std::round(row))) + int(std::round(column)), count, tint);
             continue;
         }
-        for (int i = 0; i < count; ++i) row_[size_t(i)] = Sample(picture, u + float(i) * du, v);
+        SampleRow(picture, u, v, du, 0, count, row_.data());
         BlendRow(target, row_.data(), count, tint);
     }
 }
@@ -243,10 +260,10 @@ void SoftwareDevice::DrawTriangle(const Bitmap& picture, const SDL_Vertex& a, co
         const int x0 = std::max(FirstCenter(left), 0), x1 = std::min(FirstCenter(right), canvas_.width);
         if (x1 <= x0) continue;
 
-        for (int x = x0; x < x1; ++x) {
+        const float first = float(x0) + 0.5f;
+        SampleRow(picture, u(first, middle), v(first, middle), u.dx, v.dx, x1 - x0, row_.data());
+        for (int x = x0; x < x1 && !plain; ++x) {
             const float center = float(x) + 0.5f;
-            row_[size_t(x - x0)] = Sample(picture, u(center, middle), v(center, middle));
-            if (plain) continue;
             const auto part = [&](const Slope& s) {
                 return uint8_t(std::clamp(s(center, middle), 0.0f, 255.0f) + 0.5f);
             };

@@ -13,9 +13,9 @@ namespace {
 std::string folder;
 uint64_t next_id = 1;
 
-// What is in use is shared: a hundred coins hold one picture.
-std::unordered_map<std::string, std::weak_ptr<const Sprite::Picture>>& Shared() {
-    static std::unordered_map<std::string, std::weak_ptr<const Sprite::Picture>> shared;
+// Pictures by their text: a hundred coins hold one.
+std::unordered_map<std::string, std::shared_ptr<const Sprite::Picture>>& Shared() {
+    static std::unordered_map<std::string, std::shared_ptr<const Sprite::Picture>> shared;
     return shared;
 }
 
@@ -145,8 +145,8 @@ Sprite Sprite::Parse(std::string_view text) {
 
     // Pictures are shared by their name, shapes by their whole text.
     std::string key(is_picture ? text.substr(0, text.find(' ')) : text);
-    std::weak_ptr<const Picture>& shared = Shared()[key];
-    std::shared_ptr<const Picture> picture = shared.lock();
+    std::shared_ptr<const Picture> picture;
+    if (const auto known = Shared().find(key); known != Shared().end()) picture = known->second;
     if (!picture) {
         Bitmap bitmap;
         if (is_file)
@@ -154,7 +154,8 @@ Sprite Sprite::Parse(std::string_view text) {
         else if (is_picture)
             bitmap = Fonts::Instance().Emoji(first);
         if (is_picture && !bitmap) return is_file ? Sprite() : Refuse(text, "no emoji font has this");
-        shared = picture = std::make_shared<Picture>(next_id++, std::move(key), std::move(bitmap), options.shape);
+        picture = std::make_shared<Picture>(next_id++, key, std::move(bitmap), options.shape);
+        Shared()[key] = picture;
     }
 
     const Vec2 own = is_picture ? Vec2{float(picture->bitmap.width), float(picture->bitmap.height)} : Vec2{100, 100};
@@ -162,6 +163,10 @@ Sprite Sprite::Parse(std::string_view text) {
     sprite.pivot_ = options.pivot;
     sprite.slice_ = options.slice;
     return sprite;
+}
+
+void Sprite::FreeUnused() {
+    std::erase_if(Shared(), [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 
 const std::string& Sprite::Name() const {

@@ -54,6 +54,9 @@ public:
     static Sprite Of(Bitmap bitmap, std::string name);
     static Sprite Decode(std::span<const std::byte> png_or_jpeg, std::string name);
 
+    // Pictures stay in memory for the next one who asks for them, until this is called: on a change of scene.
+    static void FreeUnused();
+
     // Where "file:" looks. The default is the working folder.
     static void SetFolder(std::string folder);
 
