@@ -2,7 +2,7 @@
 // Routes every request and reply inside the process. One handler per definition and direction, the last one
 // registered; no queue, no ids, no time-outs. A message that nobody handles is dropped.
 
-#include <unordered_map>
+#include <vector>
 
 #include "core/base/message.h"
 #include "core/base/singleton.h"
@@ -26,34 +26,36 @@ public:
 
     template <class M, class S>
     void RegisterListener(IMessageHandler<M, S>* handler) {
-        Table<S>()[Key<M>()] = handler;
+        Handlers& handlers = Table<S>();
+        if (handlers.size() <= Number<M>) handlers.resize(Number<M> + 1);
+        handlers[Number<M>] = handler;
     }
 
     // Only the registered handler can remove itself; one that it replaced does not come back.
     template <class M, class S>
     void RemoveListener(IMessageHandler<M, S>* handler) {
-        auto entry = Table<S>().find(Key<M>());
-        if (entry != Table<S>().end() && entry->second == handler) Table<S>().erase(entry);
+        Handlers& handlers = Table<S>();
+        if (Number<M> < handlers.size() && handlers[Number<M>] == handler) handlers[Number<M>] = nullptr;
     }
 
 private:
-    using Handlers = std::unordered_map<const void*, IHandlerBaseMessages*>;
+    // By the number of the definition; null where nobody listens.
+    using Handlers = std::vector<IHandlerBaseMessages*>;
 
+    static uint32_t NextNumber();
     template <class M>
-    static const void* Key() {
-        static constexpr char key = 0;  // its address is unique to M
-        return &key;
-    }
+    static inline const uint32_t Number = NextNumber();
     template <class S>
     Handlers& Table() {
         return std::is_same_v<S, MsgSender::Client> ? ClientListeners : ServerListeners;
     }
 
     template <class M, class S>
-    void SendInternal(MessageBody<M, S> message) {
-        auto entry = Table<S>().find(Key<M>());
-        if (entry == Table<S>().end() || !IsActiveAndEnabled()) return;
-        Start(static_cast<IMessageHandler<M, S>*>(entry->second)->Handle(std::move(message)));
+    void SendInternal(MessageBody<M, S>&& message) {
+        const Handlers& handlers = Table<S>();
+        IHandlerBaseMessages* handler = Number<M> < handlers.size() ? handlers[Number<M>] : nullptr;
+        if (!handler || !IsActiveAndEnabled()) return;
+        Start(static_cast<IMessageHandler<M, S>*>(handler)->Handle(std::move(message)));
     }
 
     Handlers ClientListeners;  // of requests: the server's classes

@@ -15,7 +15,6 @@ struct State {
     std::array<std::vector<std::function<void()>>, 5> calls;
     std::vector<std::function<void()>> resets;
     double physics_time = 0;
-    bool quitting = false;
 };
 
 State& The() {
@@ -90,15 +89,11 @@ void On(Phase phase, std::function<void()> call) {
 }
 
 void Quit() {
-    if (The().quitting) return;
+    if (quitting) return;
     objects::Tell([](Component& component) { component.OnPause(true); });
-    The().quitting = true;
+    quitting = true;
     objects::Tell([](Component& component) { component.OnQuit(); });
     task::NewRun();
-}
-
-bool IsQuitting() {
-    return The().quitting;
 }
 
 bool OnReload(std::function<void()> reset) {
@@ -111,7 +106,7 @@ void ResetForReload() {
 }
 
 void Restart() {
-    The().quitting = false;
+    quitting = false;
     The().physics_time = 0;
     task::NewRun();
     std::vector<Scene*> scenes(Scene::Loaded().rbegin(), Scene::Loaded().rend());

@@ -28,7 +28,10 @@ void On(Phase phase, std::function<void()> call);
 
 // From the call on, singletons answer none. Every component hears OnPause(true), then OnQuit; nothing runs after.
 void Quit();
-bool IsQuitting();
+inline constinit bool quitting = false;
+inline bool IsQuitting() {
+    return quitting;
+}
 
 // Values that a game reload sets back register that next to their definition.
 //   static const bool reset = Loop::OnReload([] { best_score = 0; });

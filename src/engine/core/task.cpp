@@ -28,9 +28,9 @@ struct Lines {
     Line polled;          // seconds and conditions
     Line physics_step;
     Line end_of_frame;
-    FrameLine this_frame;          // who waited for it since the last one
-    std::vector<Promise*> graves;  // finished or stopped, to be freed once the running step is over
-    std::vector<Record*> free_records;
+    FrameLine this_frame;       // who waited for it since the last one
+    Promise* graves = nullptr;  // finished or stopped, to be freed once the running step is over
+    Record* free_records = nullptr;
 };
 
 // Never destroyed: a coroutine may outlive every static object.
@@ -48,10 +48,10 @@ void FreeFrame(Promise& promise) {
     promise.Frame().destroy();
 }
 
-void Sweep() {
-    while (!The().graves.empty()) {
-        Promise* promise = The().graves.back();
-        The().graves.pop_back();
+inline void Sweep() {
+    while (Promise* promise = The().graves) {
+        The().graves = promise->next_grave;
+        promise->record = nullptr;
         FreeFrame(*promise);
     }
 }
@@ -66,15 +66,15 @@ void MakeReady(Place& place) {
     unsettled = true;
 }
 
+void MakeRecords() {
+    constexpr int kBlock = 256;  // together, so that frames lie together, too
+    auto* block = new Record[kBlock];
+    for (int i = kBlock; i-- > 0;) block[i].next_free = std::exchange(The().free_records, &block[i]);
+}
+
 void Begin(Promise& promise, Component* owner, List<Record>& list) {
-    std::vector<Record*>& free = The().free_records;
-    if (free.empty()) {
-        constexpr int kBlock = 256;  // together, so that frames lie together, too
-        auto* block = new Record[kBlock];
-        for (int i = kBlock; i-- > 0;) free.push_back(&block[i]);
-    }
-    Record* record = free.back();
-    free.pop_back();
+    if (!The().free_records) MakeRecords();
+    Record* record = std::exchange(The().free_records, The().free_records->next_free);
     record->promise = &promise;
     record->owner = owner;
     list.Push(*record);
@@ -90,7 +90,7 @@ void End(Promise& promise) {
     record->Leave();
     ++record->generation;
     while (Place* place = record->waiters.First()) place->Leave();
-    The().free_records.push_back(record);
+    record->next_free = std::exchange(The().free_records, record);
 }
 
 }  // namespace
@@ -165,7 +165,7 @@ void LogFailure(Promise& promise, std::exception_ptr error) {
 }
 
 void Bury(Promise& promise) {
-    The().graves.push_back(&promise);
+    promise.next_grave = std::exchange(The().graves, &promise);
     unsettled = true;
 }
 

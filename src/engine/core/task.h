@@ -58,6 +58,7 @@ using Line = List<Place>;
 struct Record : Link {
     Promise* promise = nullptr;
     Component* owner = nullptr;  // none: an Async
+    Record* next_free = nullptr;
     Line waiters;
     uint32_t generation = 0;  // counts who had this record; a TaskHandle knows its own number
 };
@@ -66,7 +67,10 @@ struct Record : Link {
 struct Promise {
     enum class Stage : uint8_t { New, Begun, Finished };
 
-    Record* record = nullptr;  // from its begin until it ends or is stopped
+    union {
+        Record* record = nullptr;  // from its begin until it ends or is stopped
+        Promise* next_grave;       // then, until it is freed
+    };
     uint32_t frame_place = 0;  // among those who wait for the next frame; 0 when it doesn't
     Stage stage = Stage::New;
     bool suspended = true;

@@ -1,0 +1,81 @@
+// A request and its reply, beside four bare coroutine frames made and finished in the same run.
+
+#include <benchmark/benchmark.h>
+
+#include <coroutine>
+
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+
+namespace {
+
+using namespace game;
+
+struct MEcho : MessageDefinition<MEcho> {
+    struct CMsg : ClientMessage {
+        using Definition = MEcho;
+        std::string UserID;
+        int Number = 0;
+    };
+    struct SMsg : ServerMessage {
+        using Definition = MEcho;
+        int Number = 0;
+    };
+};
+
+class EchoServer final : public ListenerHandlerSingleton<EchoServer, IMessageHandler<MEcho, MsgSender::Client>> {
+public:
+    DESCRIBE(EchoServer)
+    engine::Routine Handle(MEcho::CMsg request) override {
+        Dispatcher::Send(MEcho::SMsg{.Number = request.Number});
+        co_return;
+    }
+};
+
+class EchoClient final : public ListenerHandlerSingleton<EchoClient, IMessageHandler<MEcho, MsgSender::Server>> {
+public:
+    DESCRIBE(EchoClient)
+    engine::Routine Handle(MEcho::SMsg reply) override {
+        sum += reply.Number;
+        co_return;
+    }
+    int64_t sum = 0;
+};
+
+void RequestAndReply(benchmark::State& state) {
+    EchoServer::Instance();
+    EchoClient::Instance();
+    for (auto _ : state) Dispatcher::Send(MEcho::CMsg{.UserID = "keeper", .Number = 1});
+    benchmark::DoNotOptimize(EchoClient::Instance()->sum);
+}
+BENCHMARK(RequestAndReply);
+
+struct Bare {
+    struct promise_type {
+        Bare get_return_object() { return {std::coroutine_handle<promise_type>::from_promise(*this)}; }
+        std::suspend_always initial_suspend() noexcept { return {}; }
+        std::suspend_always final_suspend() noexcept { return {}; }
+        void return_void() {}
+        void unhandled_exception() {}
+    };
+    std::coroutine_handle<promise_type> handle;
+};
+[[gnu::noinline]] Bare Count(int64_t& sum) {
+    ++sum;
+    co_return;
+}
+
+void FourBareFrames(benchmark::State& state) {
+    int64_t sum = 0;
+    for (auto _ : state) {
+        for (int i = 0; i < 4; ++i) {
+            const Bare one = Count(sum);
+            one.handle.resume();
+            one.handle.destroy();
+        }
+    }
+    benchmark::DoNotOptimize(sum);
+}
+BENCHMARK(FourBareFrames);
+
+}  // namespace
