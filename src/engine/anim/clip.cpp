@@ -331,11 +331,11 @@ const bool reset = Loop::OnReload([] {
 });
 
 std::shared_ptr<const ClipSet> Parse(const std::string& name, std::string_view text) {
-    written::Set written;
-    if (!forms::ReadJson(&written, *ValueTypeOf<written::Set>(), text, Form::Scene, name + ".json")) return nullptr;
+    const auto written = FromAsset<written::Set>(text, name + ".json");
+    if (!written) return nullptr;
     auto set = std::make_shared<ClipSet>();
     set->name = name;
-    Builder(written, *set).Build();
+    Builder(*written, *set).Build();
     return set;
 }
 

@@ -69,20 +69,35 @@ std::string KeyText(int64_t key, const EnumInfo* names) {
 
 // ---- Objects behind pointers ----
 
-const TypeInfo* ChooseType(const TypeInfo& declared, const TypeInfo* current, Reader& in) {
-    const TypeInfo* type = current ? current : &declared;
+void* ReadOwned(void* current, const TypeInfo& declared, Reader& in) {
+    if (in.IsNull()) return nullptr;
+    const TypeInfo* type = current ? &declared.LiveObject(current).type : &declared;
     if (const Json* named = in.Find("$type")) {
         const std::string_view name = Reader(*named, in.GetExchange()).Text();
         type = TypeRegistry::Instance().Find(name, declared);
         if (!type && name.substr(0, name.find(',')) == declared.FullName()) type = &declared;
-        if (!type) {
+        if (!type || (type != &declared && !declared.IsPolymorphic())) {
             in.Report("\"" + std::string(name) + "\" is no known type of " + std::string(declared.Name()));
-            return nullptr;
+            return current;
         }
     }
-    if (!type->IsAbstract() || type == current) return type;
-    in.Report(std::string(type->Name()) + " is abstract: \"$type\" must name one of its kinds");
-    return nullptr;
+    if (current && &declared.LiveObject(current).type == type) {
+        type->Read(declared.LiveObject(current).object, in);
+        return current;
+    }
+    if (type->IsAbstract()) {
+        in.Report(std::string(type->Name()) + " is abstract: \"$type\" must name one of its kinds");
+        return current;
+    }
+    void* object = type->Create();
+    type->Read(object, in);
+    return type->Cast(object, declared);
+}
+
+void WriteOwned(const void* object, const TypeInfo& declared, Writer& out) {
+    if (!object) return out.Null();
+    const TypeInfo::Live live = declared.LiveObject(object);
+    live.type.Write(live.object, out);
 }
 
 // ---- Points and colours ----

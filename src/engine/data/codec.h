@@ -205,35 +205,33 @@ struct Codec<OrderedMap<K, V>> {
     }
 };
 
-// The type that a pointer member is to hold: the one that "$type" names, which must be registered under the declared
-// one; else that of the object it holds now; else the declared one. None, and a report, when it can't be made.
-const TypeInfo* ChooseType(const TypeInfo& declared, const TypeInfo* current, Reader& in);
+// What a pointer to a described type is to own after reading: the object it owns now, filled; or a new one, of the
+// class that "$type" names, which must be registered under the declared one; or nothing.
+void* ReadOwned(void* current, const TypeInfo& declared, Reader& in);
+void WriteOwned(const void* object, const TypeInfo& declared, Writer& out);
 
-// Owned objects, null or of a class derived from the declared one. An object that is there already is filled.
 template <class Pointer>
 struct PointerCodec {
     using T = typename Pointer::element_type;
     static void Read(Pointer& pointer, Reader& in) {
-        if (in.IsNull()) return pointer.reset();
         if constexpr (Described<T>) {
             static_assert(!std::is_polymorphic_v<T> || std::has_virtual_destructor_v<T>);
-            const TypeInfo& declared = TypeOf<T>();
-            const TypeInfo* current = pointer ? &TypeOfObject(*pointer) : nullptr;
-            const TypeInfo* type = ChooseType(declared, current, in);
-            if (!type) return;
-            if (type != current) pointer = Pointer(static_cast<T*>(type->Cast(type->Create(), declared)));
-            type->Read(WholeObject(pointer.get()), in);
+            auto* owned = static_cast<T*>(ReadOwned(pointer.get(), TypeOf<T>(), in));
+            if (owned != pointer.get()) pointer = Pointer(owned);
+        } else if (in.IsNull()) {
+            pointer = nullptr;
         } else {
             if (!pointer) pointer = Pointer(new T());
             Codec<T>::Read(*pointer, in);
         }
     }
     static void Write(const Pointer& pointer, Writer& out) {
-        if (!pointer) return out.Null();
         if constexpr (Described<T>) {
-            TypeOfObject(*pointer).Write(WholeObject(pointer.get()), out);
-        } else {
+            WriteOwned(pointer.get(), TypeOf<T>(), out);
+        } else if (pointer) {
             Codec<T>::Write(*pointer, out);
+        } else {
+            out.Null();
         }
     }
 };

@@ -23,7 +23,7 @@
 //   array(member, "key")     one that reading always replaces. The merging forms (JSON read into an existing object,
 //                            and binary files) add to std::vector members, where the game's data says "list"
 //   required(member, "key")  one without which a database row is not read
-//   property(X)              a value behind X() and SetX(value)
+//   property(X, "key")       a value behind X() and SetX(value)
 //   base(A, B, ...)          described base classes, with all that they describe; never virtual ones
 //   method(M, N, ...)        methods that buttons, clip events and the console call by name: with no argument, or with
 //                            one text, number, truth value or enumeration
@@ -31,7 +31,7 @@
 //   after_read(M)            and one after every read
 //   full_name("A.B.Type")    the name in binary files, when it has a namespace there
 //
-// The key can be left out of stored, array and required. A class inside another is described by its whole name:
+// The key can be left out. A class inside another is described by its whole name:
 // DESCRIBE(MBattleResult::CMsg, ...), which files know as "MBattleResult+CMsg". Members can be numbers, texts, truth
 // values, enumerations (see enums.h), described types, Vec2, Vec3, Rect and Color, and std::vector, std::array,
 // std::optional, OrderedMap, std::unique_ptr and std::shared_ptr of those. For anything else, see codec.h.
@@ -74,9 +74,9 @@
 #define ENGINE_DESCRIBE_KEY_(member) #member
 #define ENGINE_DESCRIBE_KEY_GIVEN(member, key) key
 
-#define ENGINE_DESCRIBE_property(name)                                    \
-    ::engine::AddProperty<Self>(                                          \
-        builder, #name, [](const Self& object) { return object.name(); }, \
+#define ENGINE_DESCRIBE_property(name, ...)                                                                \
+    ::engine::AddProperty<Self>(                                                                           \
+        builder, ENGINE_DESCRIBE_KEY(name, __VA_ARGS__), [](const Self& object) { return object.name(); }, \
         [](Self& object, const auto& value) { object.Set##name(value); });
 
 #define ENGINE_DESCRIBE_base(...) ENGINE_EACH_IN(ENGINE_DESCRIBE_BASE, __VA_ARGS__)

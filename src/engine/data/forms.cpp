@@ -99,13 +99,22 @@ void DropNulls(Json& value) {
     }
 }
 
+// Null for bad data, which is logged, and for empty data, which isn't.
+std::unique_ptr<Json> Parse(std::string_view data, Form form, std::string_view source) {
+    if (data.empty()) return nullptr;
+    const bool binary = form == Form::Bson;
+    TreeBuilder builder;
+    // Bytes behind a binary document are the padding of its cipher.
+    if (Json::sax_parse(data, &builder, binary ? Json::input_format_t::bson : Json::input_format_t::json, !binary))
+        return std::make_unique<Json>(std::move(builder.Root()));
+    LogBad(source, builder.Problem());
+    return nullptr;
+}
+
 }  // namespace
 
 std::unique_ptr<Json> ParseJson(std::string_view text, std::string_view source) {
-    TreeBuilder builder;
-    if (Json::sax_parse(text, &builder)) return std::make_unique<Json>(std::move(builder.Root()));
-    LogBad(source, builder.Problem());
-    return nullptr;
+    return Parse(text, Form::Json, source);
 }
 
 std::string forms::WriteJson(const void* value, const ValueType& type, JsonStyle style) {
@@ -117,14 +126,23 @@ std::string forms::WriteJson(const void* value, const ValueType& type, JsonStyle
     return json.dump(style.indented ? 4 : -1, ' ', false, Json::error_handler_t::replace);
 }
 
-bool forms::ReadJson(void* value, const ValueType& type, std::string_view text, Form form, std::string_view source) {
-    if (text.empty()) return false;
-    const std::unique_ptr<Json> json = ParseJson(text, source);
+bool forms::Read(void* value, const ValueType& type, std::string_view data, Form form, std::string_view source) {
+    const std::unique_ptr<Json> json = Parse(data, form, source);
     if (!json) return false;
     Exchange exchange{.form = form, .source = std::string(source)};
     Reader in(*json, exchange);
     type.read(value, in);
     return !exchange.broken;
+}
+
+void* forms::Make(const TypeInfo& type, std::string_view data, Form form, std::string_view source, bool& good) {
+    const std::unique_ptr<Json> json = Parse(data, form, source);
+    if (!json) return nullptr;
+    Exchange exchange{.form = form, .source = std::string(source)};
+    Reader in(*json, exchange);
+    void* object = ReadOwned(nullptr, type, in);
+    good = !exchange.broken;
+    return object;
 }
 
 std::vector<uint8_t> forms::WriteBson(const void* value, const ValueType& type) {
@@ -145,18 +163,6 @@ std::vector<uint8_t> forms::WriteBson(const void* value, const ValueType& type) 
         LogBad("", std::string("can't be written as BSON: ") + error.what());
         return {};
     }
-}
-
-bool forms::ReadBson(void* value, const ValueType& type, std::span<const uint8_t> bytes, std::string_view source) {
-    TreeBuilder builder;
-    if (!Json::sax_parse(bytes.begin(), bytes.end(), &builder, nlohmann::detail::input_format_t::bson, false)) {
-        LogBad(source, builder.Problem());
-        return false;
-    }
-    Exchange exchange{.form = Form::Bson, .source = std::string(source)};
-    Reader in(builder.Root(), exchange);
-    type.read(value, in);
-    return !exchange.broken;
 }
 
 Json forms::WriteRow(const void* value, const ValueType& type) {

@@ -22,12 +22,30 @@ struct JsonStyle {
 };
 
 namespace forms {
+
 std::string WriteJson(const void* value, const ValueType& type, JsonStyle style);
-bool ReadJson(void* value, const ValueType& type, std::string_view text, Form form, std::string_view source);
 std::vector<uint8_t> WriteBson(const void* value, const ValueType& type);
-bool ReadBson(void* value, const ValueType& type, std::span<const uint8_t> bytes, std::string_view source);
 Json WriteRow(const void* value, const ValueType& type);
+
+// The data is text, or binary for Form::Bson. False when nothing usable came of it.
+bool Read(void* value, const ValueType& type, std::string_view data, Form form, std::string_view source);
 bool ReadRow(void* value, const ValueType& type, const Json& row, std::string_view source);
+void* Make(const TypeInfo& type, std::string_view data, Form form, std::string_view source, bool& good);
+
+template <class T>
+std::unique_ptr<T> MakeFrom(std::string_view data, Form form, std::string_view source) {
+    bool good = false;
+    std::unique_ptr<T> value;
+    if constexpr (Described<T>) {
+        value.reset(static_cast<T*>(Make(TypeOf<T>(), data, form, source, good)));
+    } else {
+        value.reset(new T());
+        good = Read(value.get(), *ValueTypeOf<T>(), data, form, source);
+    }
+    if (!good) value.reset();
+    return value;
+}
+
 }  // namespace forms
 
 template <class T>
@@ -38,15 +56,19 @@ std::string ToJson(const T& value, JsonStyle style = {}) {
 // Empty text gives null without a log line.
 template <class T>
 std::unique_ptr<T> FromJson(std::string_view text, std::string_view source = {}) {
-    std::unique_ptr<T> value;
-    if (!forms::ReadJson(&value, *ValueTypeOf<std::unique_ptr<T>>(), text, Form::Json, source)) value.reset();
-    return value;
+    return forms::MakeFrom<T>(text, Form::Json, source);
+}
+
+// The game's own assets, written by people: unknown members are reported. Enumerations stand there by name.
+template <class T>
+std::unique_ptr<T> FromAsset(std::string_view text, std::string_view source) {
+    return forms::MakeFrom<T>(text, Form::Scene, source);
 }
 
 // Into an object that has values already: lists grow, maps take the entries in, everything else is replaced.
 template <class T>
 bool MergeJson(T& value, std::string_view text, std::string_view source = {}) {
-    return forms::ReadJson(&value, *ValueTypeOf<T>(), text, Form::Merge, source);
+    return forms::Read(&value, *ValueTypeOf<T>(), text, Form::Merge, source);
 }
 
 // Binary JSON with type names, in which the content files come. Reading merges into what the constructor made. The
@@ -57,9 +79,7 @@ std::vector<uint8_t> ToBson(const T& value) {
 }
 template <class T>
 std::unique_ptr<T> FromBson(std::span<const uint8_t> bytes, std::string_view source = {}) {
-    std::unique_ptr<T> value;
-    if (!forms::ReadBson(&value, *ValueTypeOf<std::unique_ptr<T>>(), bytes, source)) value.reset();
-    return value;
+    return forms::MakeFrom<T>({reinterpret_cast<const char*>(bytes.data()), bytes.size()}, Form::Bson, source);
 }
 
 // A row of the database: unsigned ids are decimal texts, null means absent. Reading answers false, and leaves the

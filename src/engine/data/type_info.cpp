@@ -66,8 +66,9 @@ void TypeBuilder::Base(const TypeInfo& base, size_t offset) {
     take(base.after_read_, type.after_read_);
 }
 
-TypeInfo::TypeInfo(const std::type_info& id, void* (*create)(), void (*describe)(TypeBuilder&))
-    : id_(&id), create_(create) {
+TypeInfo::TypeInfo(const std::type_info& id, void* (*create)(), Whole (*whole)(const void*),
+                   void (*describe)(TypeBuilder&))
+    : id_(&id), create_(create), whole_(whole) {
     TypeBuilder builder{*this};
     describe(builder);
 
@@ -98,6 +99,15 @@ void* TypeInfo::Cast(void* object, const TypeInfo& base) const {
     for (const Base& direct : bases_)
         if (void* found = direct.type->Cast(static_cast<char*>(object) + direct.offset, base)) return found;
     return nullptr;
+}
+
+TypeInfo::Live TypeInfo::LiveObject(const void* object) const {
+    if (!whole_) return {*this, const_cast<void*>(object)};
+    const Whole whole = whole_(object);
+    if (whole.id == *id_) return {*this, const_cast<void*>(object)};
+    const TypeInfo* type = TypeRegistry::Instance().Find(whole.id);
+    if (!type) return {*this, const_cast<void*>(object)};
+    return {*type, const_cast<void*>(whole.object)};
 }
 
 bool TypeInfo::IsA(const TypeInfo& base) const {

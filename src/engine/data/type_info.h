@@ -97,6 +97,14 @@ public:
     void* Cast(void* object, const TypeInfo& base) const;
     bool SharesBaseWith(const TypeInfo& other) const;
     const std::type_info& Id() const { return *id_; }
+    // The description of the live object behind a pointer to this type, and its address: that of its own class when
+    // registered, else this one.
+    struct Live {
+        const TypeInfo& type;
+        void* object;
+    };
+    Live LiveObject(const void* object) const;
+    bool IsPolymorphic() const { return whole_; }
     bool IsAbstract() const { return !create_; }
     void* Create() const { return create_(); }
 
@@ -104,7 +112,12 @@ public:
     void Read(void* object, Reader& in) const;
     void Write(const void* object, Writer& out) const;
 
-    TypeInfo(const std::type_info& id, void* (*create)(), void (*describe)(TypeBuilder&));
+    // How C++ looks through a pointer to a base.
+    struct Whole {
+        const std::type_info& id;
+        const void* object;
+    };
+    TypeInfo(const std::type_info& id, void* (*create)(), Whole (*whole)(const void*), void (*describe)(TypeBuilder&));
     TypeInfo(const TypeInfo&) = delete;
 
 private:
@@ -120,6 +133,7 @@ private:
 
     const std::type_info* id_;
     void* (*create_)();
+    Whole (*whole_)(const void* object);  // none when the type isn't polymorphic
     std::string name_, full_name_, file_name_;
     std::vector<Base> bases_;  // direct ones
     std::vector<Field> fields_;
@@ -192,11 +206,23 @@ struct TypeAccess {
 };
 
 template <class T>
+constexpr auto LookThrough() -> TypeInfo::Whole (*)(const void*) {
+    if constexpr (std::is_polymorphic_v<T>) {
+        return [](const void* object) {
+            const T& known = *static_cast<const T*>(object);
+            return TypeInfo::Whole{typeid(known), dynamic_cast<const void*>(&known)};
+        };
+    } else {
+        return nullptr;
+    }
+}
+
+template <class T>
 concept Described = std::is_class_v<T> && TypeAccess::IsDescribed<T>();
 
 template <Described T>
 const TypeInfo& TypeOf() {
-    static const TypeInfo type(typeid(T), TypeAccess::Creator<T>(), &TypeAccess::Describe<T>);
+    static const TypeInfo type(typeid(T), TypeAccess::Creator<T>(), LookThrough<T>(), &TypeAccess::Describe<T>);
     return type;
 }
 
@@ -245,13 +271,9 @@ std::unique_ptr<Base> MakeByName(std::string_view name) {
     return std::unique_ptr<Base>(static_cast<Base*>(type->Cast(type->Create(), TypeOf<Base>())));
 }
 
-// The description of a live object: that of its own class when registered, else that of T.
 template <Described T>
 const TypeInfo& TypeOfObject(const T& object) {
-    if constexpr (std::is_polymorphic_v<T>) {
-        if (const TypeInfo* type = TypeRegistry::Instance().Find(typeid(object))) return *type;
-    }
-    return TypeOf<T>();
+    return TypeOf<T>().LiveObject(&object).type;
 }
 
 // Ends the program with a message when a type can't be entered.
