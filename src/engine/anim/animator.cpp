@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/platform/main_queue.h"
+
 namespace engine {
 
 REGISTER(Animator)
@@ -32,12 +34,15 @@ void TellHooks(Animator& animator, Tell tell) {
     }
 }
 
-// The calls that somebody on the object, or the one who starts it, waits for.
+// The calls that somebody on the object, or the one who starts it, waits for. One call reaches all who have the method.
 std::vector<std::string> FindExpected(const Object& object, const Component* who, std::string_view start) {
     std::vector<std::string> calls;
     const auto add = [&](const Component& waiter) {
-        if (const auto* expected = expects::Find(waiter, start))
-            calls.insert(calls.end(), expected->begin(), expected->end());
+        const std::vector<std::string>* expected = expects::Find(waiter, start);
+        if (!expected) return;
+        const std::vector<std::string> known = calls;
+        for (const std::string& call : *expected)
+            if (std::ranges::find(known, call) == known.end()) calls.push_back(call);
     };
     for (const auto& component : object.Components()) add(*component);
     if (who && who->GetObject() != &object) add(*who);
@@ -289,13 +294,20 @@ bool Animator::End() {
 }
 
 Async<void> Play(Ref<Animator> animator, std::string_view name, Component* who) {
-    if (!animator || !animator->Enabled() || !animator->GetObject()->ActiveInHierarchy()) {
-        // One without clips plays stand-ins only.
-        animator = nullptr;
-        for (Animator* own : who->GetObject()->GetAll<Animator>())
-            if (own->Clips().empty() && own->Enabled()) animator = own;
-        if (!animator) animator = who->GetObject()->Add<Animator>();
+    Object* object = who->GetObject();
+    if (animator && animator->Enabled() && animator->GetObject()->ActiveInHierarchy())
+        return animator->Ask(animator->triggers_, name, who);
+    if (!object->ActiveInHierarchy()) {  // nothing moves there, but it must hear
+        PostToMain([who = Ref(who), calls = FindExpected(*object, nullptr, name)] {
+            for (const std::string& call : calls)
+                if (who) CallMethod(*who, {.call = call});
+        });
+        return Arrived();
     }
+    // One without clips plays stand-ins only.
+    const std::vector<Animator*> own = object->GetAll<Animator>();
+    const auto free = std::ranges::find_if(own, [](Animator* one) { return one->Clips().empty() && one->Enabled(); });
+    animator = free != own.end() ? *free : object->Add<Animator>();
     return animator->Ask(animator->triggers_, name, who);
 }
 

@@ -210,7 +210,7 @@ void Pose::Place(Part& part) const {
     // Another animation may be moving the object meanwhile.
     if (!part.object || (rests && part.rests)) return;
     part.rests = rests;
-    if (rests) return part.object->ClearPose();
+    if (rests) return part.object->SetPose(Matrix());
     const auto& [x, y, z, angle, scale_x, scale_y] = part.shown;
     const bool is_root = part.object == root_;
     const Vec3 fixed = is_root ? Vec3(pivot) : Vec3(), scale{scale_x, scale_y, 1};

@@ -154,9 +154,8 @@ public:
     Quaternion Rotation() const;
     void SetRotation(Quaternion rotation);
     // What an animation adds for the time being, in the object's own space. It shows in the two matrices and is passed
-    // on to the children; the values that others read and set are those at rest.
+    // on to the children; the values that others read and set are those at rest. Matrix() ends it.
     void SetPose(const Matrix& pose);
-    void ClearPose() { pose_ = nullptr; }
 
     // ---- Finding, in all loaded scenes, in hierarchy order ----
     static Object* Find(std::string_view name);  // an active one with exactly this name

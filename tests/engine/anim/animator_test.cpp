@@ -88,6 +88,7 @@ TEST_F(AnimatorTest, WhatIsMissingIsStoodInFor) {
          [this] { Use(R"({"clips": {"show": {}}})"), animator->SetEnabled(false); }},
         {"an animator on a hidden object",
          [this] { banner->animator = Object::CreateInactive("Hidden")->Add<Animator>(); }},
+        {"everything is hidden", [this] { object->SetActive(false); }},
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.what);
@@ -96,10 +97,16 @@ TEST_F(AnimatorTest, WhatIsMissingIsStoodInFor) {
         banner->Show();
         EXPECT_EQ(heard, Heard());
         ASSERT_TRUE(Loop::RunUntil([&] { return !banner->showing; }, 30));
-        EXPECT_EQ(heard, (Heard{"half", "shown"}));
         Loop::RunFrames(30);
-        EXPECT_EQ(heard.size(), 2u);
+        EXPECT_EQ(heard, (Heard{"half", "shown"}));
     }
+}
+
+TEST_F(AnimatorTest, OneCallReachesAllWhoWaitForIt) {
+    object->Add<Banner>();
+    banner->Show();
+    Loop::RunFrames(30);
+    EXPECT_EQ(heard, (Heard{"half", "half", "shown", "shown"}));
 }
 
 TEST_F(AnimatorTest, ALongFrameMakesAllCallsInOrderBeforeTheEnd) {
