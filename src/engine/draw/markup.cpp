@@ -1,8 +1,9 @@
 #include "engine/draw/markup.h"
 
-#include <charconv>
+#include <algorithm>
 #include <optional>
 
+#include "engine/base/text.h"
 #include "engine/draw/colors.h"
 
 namespace engine {
@@ -23,11 +24,10 @@ std::optional<float> ReadLength(std::string_view text, float around) {
     const bool percent = text.ends_with('%');
     if (text.starts_with('+')) text.remove_prefix(1);
     if (percent) text.remove_suffix(1);
-    float value = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(value)) return std::nullopt;
-    if (percent) return around * value / 100;
-    return relative ? around + value : value;
+    const auto value = ParseNumber<float>(text);
+    if (!value) return std::nullopt;
+    if (percent) return around * *value / 100;
+    return relative ? around + *value : *value;
 }
 
 class Parser {

@@ -120,7 +120,7 @@ void AddStretched(Sheet& sheet, const Region& region, const Frame& frame, const 
 void PaintMask(Sheet& sheet, const ShapeMask& mask, const Frame& frame, const Shade& color, const Paint& paint,
                bool hollow = false) {
     const PictureKey key{uint64_t(mask.kind), uint64_t(mask.radius * 8) << 32 | uint64_t(mask.width * 8)};
-    const Region region = sheet.atlas.Get(key, [&] { return Raster{mask.Draw()}; });
+    const Region region = sheet.cache.Get(key, [&] { return Raster{mask.Draw()}; });
     const float corner = float(mask.Corner()), texels = 2 * corner + 1;
     Stretch stretch{Stops(frame.width, mask.Spread(), corner, texels),
                     Stops(frame.height, mask.Spread(), corner, texels),
@@ -198,7 +198,7 @@ void PaintBitmap(Sheet& sheet, const Sprite& sprite, Frame frame, float scale, c
     const SDL_Point size = slice > 0 ? RasterSize(bitmap, float(bitmap.width) * scale, float(bitmap.height) * scale)
                                      : RasterSize(bitmap, frame.width, frame.height);
     const PictureKey key{sprite.Content()->id << 8, uint64_t(size.x) << 32 | uint64_t(size.y)};
-    const Region region = sheet.atlas.Get(key, [&] { return Rasterised(bitmap, size); });
+    const Region region = sheet.cache.Get(key, [&] { return Rasterised(bitmap, size); });
 
     const SDL_Color tint = DeviceColor(paint.tint, paint.additive);
     Stretch stretch{Stops(frame.width, 0, slice * scale, float(size.x)),

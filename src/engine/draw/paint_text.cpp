@@ -66,7 +66,7 @@ private:
             pen = {how.shift > 0 || (size < 48 && !colored) ? std::floor(pen.x) : std::round(pen.x), std::round(pen.y)};
         }
         const Region region =
-            sheet_.atlas.Get(KeyOf(piece, how), [&] { return Fonts::Instance().Draw(piece.face, piece.glyph, how); });
+            sheet_.cache.Get(KeyOf(piece, how), [&] { return Fonts::Instance().Draw(piece.face, piece.glyph, how); });
         if (region.texture) Add(region, pen, wanted / size, DeviceColor(color * paint_.tint, paint_.additive));
     }
 

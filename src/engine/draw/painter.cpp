@@ -32,6 +32,14 @@ void Painter::Resize(int width, int height) {
     sheet_->device->Resize(width, height);
 }
 
+Vec2 Painter::FromWindow(Vec2 point) const {
+    const Vec2 pixels = PixelSize();
+    int width = 0, height = 0;
+    if (Window()) SDL_GetWindowSize(Window(), &width, &height);
+    if (width > 0 && height > 0) point = point * Vec2{pixels.x / float(width), pixels.y / float(height)};
+    return {point.x, pixels.y - point.y};
+}
+
 void Painter::Begin(const Shade& ground) {
     sheet_->Begin();
     SetView({});

@@ -53,6 +53,8 @@ public:
     SDL_Window* Window() const;  // null off screen
     Vec2 PixelSize() const;      // follows the window
     void Resize(int width, int height);
+    // Where the window system says the mouse is, in pixels: View().Inverse() makes units of them.
+    Vec2 FromWindow(Vec2 point) const;
 
     void Begin(const Shade& ground = Color(0, 0, 0));
     void End();

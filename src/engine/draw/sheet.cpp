@@ -24,7 +24,7 @@ bool IsUpright(const Piece& v) {
 
 void Sheet::Begin() {
     device->Begin();
-    atlas.NextPicture();
+    cache.NextPicture();
     const SDL_Point size = device->Size();
     clips_.assign(1, {0, 0, float(size.x), float(size.y), 0});
     edges_.clear();
@@ -65,8 +65,9 @@ void Sheet::Add(const Texture* texture, const Piece& piece) {
 }
 
 void Sheet::AddPlain(const Corners& corners, SDL_Color top, SDL_Color bottom) {
-    const Texture* texture = atlas.WithWhite(texture_);
-    const SDL_FPoint white{Atlas::kWhite / 2.0f / float(texture->width), Atlas::kWhite / 2.0f / float(texture->height)};
+    const Texture* texture = cache.WithWhite(texture_);
+    const SDL_FPoint white{TextureCache::kWhite / 2.0f / float(texture->width),
+                           TextureCache::kWhite / 2.0f / float(texture->height)};
     const auto at = [&](int i) { return SDL_FPoint{corners[size_t(i)].x, corners[size_t(i)].y}; };
     Add(texture, {{{at(0), bottom, white}, {at(1), top, white}, {at(2), top, white}, {at(3), bottom, white}}});
 }

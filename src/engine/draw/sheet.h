@@ -5,7 +5,7 @@
 #include <array>
 #include <vector>
 
-#include "engine/draw/atlas.h"
+#include "engine/draw/texture_cache.h"
 
 namespace engine {
 
@@ -22,7 +22,7 @@ inline SDL_Color DeviceColor(const Color& color, bool additive) {
 class Sheet {
 public:
     explicit Sheet(std::unique_ptr<PixelDevice> owned)
-        : device(std::move(owned)), atlas(*device, [this] { Flush(); }) {}
+        : device(std::move(owned)), cache(*device, [this] { Flush(); }) {}
 
     void Begin();
     void End();
@@ -37,7 +37,7 @@ public:
     void PopClip();
 
     const std::unique_ptr<PixelDevice> device;
-    Atlas atlas;
+    TextureCache cache;
 
 private:
     struct Edge {  // shows where x * p.x + y * p.y >= least

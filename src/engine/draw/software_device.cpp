@@ -82,35 +82,75 @@ void FillRow(uint32_t* target, int count, uint32_t color) {
     target[i] = both[0];
 }
 
-// A straight row of samples: the four texels around each point, weighed. Texel centres lie at halves.
-void SampleRow(const Bitmap& picture, float u, float v, float du, float dv, int count, uint32_t* to) {
-    constexpr float kOne = 65536;  // positions are counted in parts of a texel
-    const int most_x = (picture.width - 1) * 65536 - 1, most_y = (picture.height - 1) * 65536 - 1;
-    int x = int((u - 0.5f) * kOne + 0.5f), y = int((v - 0.5f) * kOne + 0.5f);
-    const int dx = int(std::lround(du * kOne)), dy = int(std::lround(dv * kOne));
-    for (int i = 0; i < count; ++i, x += dx, y += dy) {
-        const int at_x = std::clamp(x, 0, most_x), at_y = std::clamp(y, 0, most_y);
-        const uint32_t* texel = picture.Row(at_y >> 16) + (at_x >> 16);
-        uint64_t above, below;
-        std::memcpy(&above, texel, sizeof above);
-        std::memcpy(&below, texel + picture.width, sizeof below);
-        if ((above | below) == 0) {
-            to[i] = 0;
-            continue;
+// Walks over a texture in a straight line. Positions are counted in parts of a texel; texel centres lie at halves.
+class Sampler {
+public:
+    Sampler(const Bitmap& picture, float u, float v, float du, float dv)
+        : texels_(picture.pixels.data()),
+          width_(picture.width),
+          most_x_((width_ - 1) * kOne - 1),
+          most_y_((picture.height - 1) * kOne - 1),
+          x_(Parts(u - 0.5f)),
+          y_(Parts(v - 0.5f)),
+          dx_(Parts(du)),
+          dy_(Parts(dv)),
+          right_(Words{} + uint16_t(x_)),
+          down_(Words{} + uint16_t(y_)) {}
+
+    // `to` has room for an even number: two are stored at once, because two are read at once when the row is blended.
+    void Row(int count, uint32_t* to) {
+        const auto inside = [](int from, int step, int steps, int most) {
+            const int64_t last = from + int64_t(step) * steps;
+            return from >= 0 && from <= most && last >= 0 && last <= most;
+        };
+        if (inside(x_, dx_, count, most_x_) && inside(y_, dy_, count, most_y_)) {
+            for (int i = 0; i < count; i += 2) {
+                const Words first = Next(x_, y_), second = Next(x_, y_);
+                Store(to + i, __builtin_shufflevector(first, second, 0, 1, 2, 3, 8, 9, 10, 11));
+            }
+            return;
         }
-        const auto right = uint16_t(at_x >> 8 & 255), down = uint16_t(at_y >> 8 & 255);
-        const Words column = (Load(texel) * uint16_t(256 - down) + Load(texel + picture.width) * down) >> 8;
-        const Words other = __builtin_shufflevector(column, column, 4, 5, 6, 7, 4, 5, 6, 7);
-        uint32_t both[2];
-        Store(both, (column * uint16_t(256 - right) + other * right) >> 8);
-        to[i] = both[0];
+        for (int i = 0; i < count; ++i) {  // past an edge, its colour goes on
+            const int x = std::clamp(x_, 0, most_x_), y = std::clamp(y_, 0, most_y_);
+            right_ = Words{} + uint16_t(x);
+            down_ = Words{} + uint16_t(y);
+            uint32_t both[2];
+            Store(both, Next(x, y));
+            to[i] = both[0];
+        }
     }
-}
+
+private:
+    static constexpr int kOne = 65536;
+    static int Parts(float texels) { return int(std::floor(texels * float(kOne) + 0.5f)); }
+
+    // The four texels around the position, weighed, in the lower half; then a step on. The parts right of and below the
+    // texel stand ready in every lane, and stepping wraps them round as it should.
+    Words Next(int x, int y) {
+        using Signed = int16_t __attribute__((vector_size(16)));
+        const uint32_t* texel = texels_ + (y >> 16) * width_ + (x >> 16);
+        const Signed above = Signed(Load(texel)), below = Signed(Load(texel + width_));
+        const Signed column = above + ((below - above) * Signed(down_ >> 9) >> 7);
+        const Signed other = __builtin_shufflevector(column, column, 4, 5, 6, 7, 4, 5, 6, 7);
+        const Signed result = column + ((other - column) * Signed(right_ >> 9) >> 7);
+        x_ += dx_;
+        y_ += dy_;
+        right_ += uint16_t(dx_);
+        down_ += uint16_t(dy_);
+        return Words(result);
+    }
+
+    const uint32_t* const texels_;
+    const int width_, most_x_, most_y_;
+    int x_, y_;
+    const int dx_, dy_;
+    Words right_, down_;
+};
 
 uint32_t Sample(const Bitmap& picture, float u, float v) {
-    uint32_t pixel;
-    SampleRow(picture, u, v, 0, 0, 1, &pixel);
-    return pixel;
+    uint32_t pixels[2];
+    Sampler(picture, u, v, 0, 0).Row(1, pixels);
+    return pixels[0];
 }
 
 class SoftwareTexture final : public Texture {
@@ -157,7 +197,7 @@ int FirstCenter(float edge) {
 
 void SoftwareDevice::Resize(int width, int height) {
     canvas_ = Bitmap(std::max(width, 1), std::max(height, 1));
-    row_.resize(size_t(canvas_.width));
+    row_.resize(size_t(canvas_.width) + 1);
     tints_.resize(size_t(canvas_.width));
 }
 
@@ -213,7 +253,7 @@ void SoftwareDevice::DrawUpright(const Bitmap& picture, const SDL_Vertex* corner
             BlendRow(target, picture.Row(int(std::round(row))) + int(std::round(column)), count, tint);
             continue;
         }
-        SampleRow(picture, u, v, du, 0, count, row_.data());
+        Sampler(picture, u, v, du, 0).Row(count, row_.data());
         BlendRow(target, row_.data(), count, tint);
     }
 }
@@ -261,7 +301,7 @@ void SoftwareDevice::DrawTriangle(const Bitmap& picture, const SDL_Vertex& a, co
         if (x1 <= x0) continue;
 
         const float first = float(x0) + 0.5f;
-        SampleRow(picture, u(first, middle), v(first, middle), u.dx, v.dx, x1 - x0, row_.data());
+        Sampler(picture, u(first, middle), v(first, middle), u.dx, v.dx).Row(x1 - x0, row_.data());
         for (int x = x0; x < x1 && !plain; ++x) {
             const float center = float(x) + 0.5f;
             const auto part = [&](const Slope& s) {

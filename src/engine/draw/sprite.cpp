@@ -1,9 +1,9 @@
 #include "engine/draw/sprite.h"
 
-#include <charconv>
 #include <unordered_map>
 
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/draw/colors.h"
 #include "engine/draw/fonts.h"
 
@@ -28,8 +28,9 @@ std::string_view Take(std::string_view& text, char mark) {
 }
 
 bool Read(std::string_view text, float& number) {
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() && std::isfinite(number);
+    const auto parsed = ParseNumber<float>(text);
+    if (parsed) number = *parsed;
+    return parsed.has_value();
 }
 
 bool Read(std::string_view text, Color& color) {

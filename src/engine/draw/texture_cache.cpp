@@ -1,4 +1,4 @@
-#include "engine/draw/atlas.h"
+#include "engine/draw/texture_cache.h"
 
 #include <algorithm>
 
@@ -17,7 +17,7 @@ Bitmap Rimmed(const Bitmap& bitmap) {
 
 }  // namespace
 
-Region Atlas::Add(const PictureKey& key, const Raster& raster) {
+Region TextureCache::Add(const PictureKey& key, const Raster& raster) {
     if (!raster.bitmap) {
         places_[key] = {Region{}, nullptr};
         return {};
@@ -46,7 +46,7 @@ Region Atlas::Add(const PictureKey& key, const Raster& raster) {
     return region;
 }
 
-const Texture* Atlas::WithWhite(const Texture* preferred) {
+const Texture* TextureCache::WithWhite(const Texture* preferred) {
     Page* shared = nullptr;
     for (const auto& page : pages_) {
         if (!page->shared) continue;
@@ -57,7 +57,7 @@ const Texture* Atlas::WithWhite(const Texture* preferred) {
     return shared->texture.get();
 }
 
-Atlas::Page& Atlas::NewPage(int width, int height, bool shared) {
+TextureCache::Page& TextureCache::NewPage(int width, int height, bool shared) {
     const size_t bytes = size_t(width) * size_t(height) * 4;
     while (!pages_.empty() && bytes_ + bytes > kMostBytes) DropOldest();
     bytes_ += bytes;
@@ -74,7 +74,7 @@ Atlas::Page& Atlas::NewPage(int width, int height, bool shared) {
     return page;
 }
 
-void Atlas::DropOldest() {
+void TextureCache::DropOldest() {
     const auto oldest = std::ranges::min_element(pages_, {}, [](const auto& page) { return page->used; });
     if ((*oldest)->used == picture_) before_drop_();
     std::erase_if(places_, [&](const auto& entry) { return entry.second.page == oldest->get(); });
@@ -84,7 +84,7 @@ void Atlas::DropOldest() {
 }
 
 // Shelves hold pictures of about one height.
-bool Atlas::Reserve(Page& page, int width, int height, SDL_Point& place) {
+bool TextureCache::Reserve(Page& page, int width, int height, SDL_Point& place) {
     const int wide = page.texture->width;
     Shelf* best = nullptr;
     for (Shelf& shelf : page.shelves)

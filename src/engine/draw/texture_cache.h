@@ -22,10 +22,10 @@ struct Region {
     int left = 0, top = 0;
 };
 
-class Atlas {
+class TextureCache {
 public:
     // `before_drop` is called when a texture goes that this picture has used, so that what waits can still be drawn.
-    Atlas(PixelDevice& device, std::function<void()> before_drop)
+    TextureCache(PixelDevice& device, std::function<void()> before_drop)
         : device_(device), before_drop_(std::move(before_drop)) {}
 
     void NextPicture() { ++picture_; }
