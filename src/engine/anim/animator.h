@@ -10,8 +10,9 @@
 //           shown = true;
 //           Play(animator, "show", this);                     // or: co_await Play(...), until it has ended
 //       }
-//       void OnShown() { shown = false; }                     // called by the clip; described as a method
+//       void OnShown() { shown = false; }                     // called by the clip
 //       static inline const Expects<Banner> expects{{"show", {"OnShown"}}};
+//       DESCRIBE(Banner, base(Component), fields(animator), method(OnShown))
 //   };
 //
 // Everything else is plain: animator->Trigger("pulse").

@@ -1,6 +1,7 @@
 #include "engine/anim/clip.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <map>
 #include <optional>
@@ -168,6 +169,14 @@ float AtRest(Kind kind) {
     }
 }
 
+// Further away from rest, or less far. Fields and switches know no rest: they stay.
+Values Strengthen(Values values, Kind kind, float by) {
+    const float rest = AtRest(kind);
+    if (std::isnan(rest)) return values;
+    for (float& value : values) value = rest + (value - rest) * by;
+    return values;
+}
+
 // After all that come earlier or at the same time.
 template <class T>
 void Insert(std::vector<T>& list, T item, float T::*time) {
@@ -185,6 +194,9 @@ public:
         OrderedMap<std::string, Clip> ordered;
         for (const auto& [name, clip] : text_.clips) ordered[name] = std::move(set_.clips[name]);
         set_.clips = std::move(ordered);
+        for (const auto& [name, clip] : set_.clips)
+            if (!clip.then.empty() && !set_.Find(clip.then))
+                Report(clip, "'" + clip.then + "' should follow, but isn't there");
         for (const written::Transition& transition : text_.transitions) Add(transition);
         set_.skins = text_.skins;
     }
@@ -208,7 +220,7 @@ private:
                 Include(clip, move);
         }
         for (const written::Event& event : text.events) clip.length = std::max(clip.length, event.at.value_or(0));
-        clip.length = text.length.value_or(clip.length);
+        clip.length = std::max(text.length.value_or(clip.length), 0.0f);
         clip.loop = text.loop && clip.length > 0;
         for (const written::Event& event : text.events)
             Insert(clip.events,
@@ -248,15 +260,14 @@ private:
 
     static Values Fill(const written::Value& value, Kind kind, int place, float by) {
         const float rest = AtRest(kind);
-        const auto strong = [&](float number) { return rest == rest ? rest + (number - rest) * by : number; };
         Values values{rest, rest, rest, rest};
         if (place >= 0 && value.count) {
-            values[size_t(place)] = strong(value.numbers[0]);
+            values[size_t(place)] = value.numbers[0];
         } else {
-            for (int i = 0; i < value.count; ++i) values[size_t(i)] = strong(value.numbers[size_t(i)]);
+            std::copy_n(value.numbers.begin(), value.count, values.begin());
             if (kind == Kind::Scale && value.count == 1) values[1] = values[0];
         }
-        return values;
+        return Strengthen(values, kind, by);
     }
 
     void Include(Clip& clip, const written::Move& move) {
@@ -275,11 +286,9 @@ private:
         clip.length = std::max(clip.length, move.at + used->length * pace);
         for (ClipTrack track : tracks) {
             if (!move.of.empty()) track.object = move.of + (track.object.empty() ? "" : "/" + track.object);
-            const float rest = AtRest(track.kind);
             for (ClipTrack::Key& key : track.keys) {
                 key.time = move.at + key.time * pace;
-                for (float& number : key.values)
-                    if (rest == rest) number = rest + (number - rest) * move.by;
+                key.values = Strengthen(key.values, track.kind, move.by);
             }
             clip.tracks.push_back(std::move(track));
         }

@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/core/engine_test.h"
+#include "engine/platform/files.h"
 
 using namespace engine;
 
@@ -283,6 +284,14 @@ TEST_F(AnimatorTest, FaultsOfAFileAreNamed) {
         "events": ["NoMethod"]}}})");
     Loop::RunFrames(15);
     for (const char* part : {"no-such", "sideways", "Nobody", "form", "NoMethod"}) EXPECT_TRUE(log.Has(part)) << part;
+}
+
+TEST_F(AnimatorTest, TheFilesOfTheGameAreSound) {
+    ASSERT_TRUE(OpenPackage(ASSETS_FOLDER));
+    LogCapture log;
+    for (const std::string& file : Package().List("animations"))
+        EXPECT_TRUE(ClipSet::Load(file.substr(11, file.size() - 16))) << file;
+    EXPECT_EQ(log.Lines().size(), 0u);
 }
 
 TEST_F(AnimatorTest, MissingCallsAreListed) {
