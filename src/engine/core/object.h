@@ -18,6 +18,7 @@
 #include "engine/base/transform.h"
 #include "engine/core/life.h"
 #include "engine/core/task.h"
+#include "engine/data/describe.h"
 
 namespace engine {
 
@@ -84,6 +85,8 @@ private:
     bool started_ = false;
     bool live_ = false;
     bool listed_[3] = {true, true, true};  // still asks for Update, LateUpdate, OnPhysicsStep
+
+    DESCRIBE(Component, property(Enabled, "enabled"))
 };
 
 class Object final : public Mortal {

@@ -15,6 +15,9 @@ public:
     void OnClick(const PointerEventData& event) override {
         if (IsInteractable()) Click();
     }
+
+private:
+    DESCRIBE(Button, base(Control), stored(Clicked, "clicked"), method(Click))
 };
 
 }  // namespace engine

@@ -8,9 +8,11 @@
 
 namespace engine {
 
+class Painter;
+
 // A canvas without another one above it covers the screen: its rectangle has at least the reference size in units,
 // and is scaled to fit. One inside another is drawn with it, unless it has an order of its own.
-class Canvas : public UiComponent {
+class Canvas final : public UiComponent {
 public:
     Canvas();
 
@@ -39,6 +41,8 @@ public:
     static const std::vector<Canvas*>& InOrder();
     // Sizes and layout of everything, at once. The main loop does it before drawing.
     static void UpdateAll();
+    // Paints them all, brought up to date. Begin and End are the caller's.
+    static void DrawAll(Painter& painter);
 
     void OnEnable() override;
     void OnDisable() override;
@@ -55,13 +59,19 @@ private:
     bool has_own_order_ = false;
     bool hit_testing_ = true;
     uint64_t age_;
+
+    DESCRIBE(Canvas, base(UiComponent), property(ReferenceSize, "reference_size"), property(ScreenFit, "screen_fit"),
+             property(SortingLayer, "sorting_layer"), property(SortingOrder, "sorting_order"),
+             property(HasOwnOrder, "own_order"), property(HitTesting, "takes_taps"))
 };
+
+DESCRIBE_ENUM(Canvas::Fit, Inside, Width, Height)
 
 // "Default", "Layer1", "Layer2", "Layer3", "Foreground", from back to front. Unknown names count as the first.
 int SortingLayerIndex(std::string_view name);
 
 // Changes a whole branch at once.
-class CanvasGroup : public UiComponent {
+class CanvasGroup final : public UiComponent {
 public:
     float Alpha() const { return alpha_; }
     void SetAlpha(float alpha) { alpha_ = Clamp01(alpha); }
@@ -78,9 +88,14 @@ public:
 private:
     float alpha_ = 1;
     bool interactable_ = true, blocks_taps_ = true, ignores_parents_ = false;
+
+    DESCRIBE(CanvasGroup, base(UiComponent), property(Alpha, "alpha"), property(Interactable, "interactable"),
+             property(BlocksTaps, "takes_taps"), property(IgnoresParents, "ignores_parents"))
 };
 
 // What is below it shows only inside its rectangle, and takes taps only there.
-class Mask : public UiComponent {};
+class Mask final : public UiComponent {
+    DESCRIBE(Mask, base(UiComponent))
+};
 
 }  // namespace engine

@@ -19,7 +19,8 @@ public:
 
     // The picture that shows the state: the one beside it, unless another is set.
     Graphic* Target() const;
-    void SetTarget(Ref<Graphic> target) { target_ = target; }
+    Ref<Graphic> OwnTarget() const { return target_; }
+    void SetOwnTarget(Ref<Graphic> target) { target_ = target; }
 
     // What its colour is multiplied by.
     Color NormalColor() const { return colors_[0]; }
@@ -52,12 +53,17 @@ private:
     void Squeeze(float seconds);
 
     Ref<Graphic> target_;
-    Color colors_[4] = {{1, 1, 1}, {1, 1, 1}, {0.86f, 0.82f, 0.78f}, {0.55f, 0.58f, 0.66f, 0.75f}};
+    Color colors_[4] = {{1, 1, 1}, {1, 1, 1}, {0.86f, 0.82f, 0.78f}, {0.72f, 0.8f, 1, 0.55f}};
     float fade_time_ = 0.1f;
     float pressed_scale_ = 0.94f;
     float squeeze_speed_ = 0;
     State state_ = State::Normal;
     bool interactable_ = true, pressed_ = false, hovered_ = false;
+
+    DESCRIBE(Control, base(UiComponent), property(Interactable, "interactable"), property(OwnTarget, "target"),
+             property(NormalColor, "normal_color"), property(HoveredColor, "hovered_color"),
+             property(PressedColor, "pressed_color"), property(DisabledColor, "disabled_color"),
+             property(FadeTime, "fade_time"), property(PressedScale, "pressed_scale"))
 };
 
 }  // namespace engine

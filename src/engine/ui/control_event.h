@@ -3,6 +3,7 @@
 // the order in which they were added.
 
 #include "engine/core/event.h"
+#include "engine/scene/bound_call.h"
 
 namespace engine {
 
@@ -19,10 +20,31 @@ public:
     }
     void RemoveAll() { listeners_.Clear(); }  // bound calls stay
 
-    void Raise(Args... args) const { listeners_.Raise(args...); }
+    void Raise(Args... args) const {
+        const std::vector<BoundCall> bound = bound_;  // a call may replace them, or destroy the control
+        const Event<Args...> listeners = listeners_;
+        for (const BoundCall& call : bound) call.Call();
+        listeners.Raise(args...);
+    }
+
+    const std::vector<BoundCall>& Bound() const { return bound_; }
+    void Bind(BoundCall call) { bound_.push_back(std::move(call)); }
 
 private:
+    friend struct Codec<ControlEvent>;
+    std::vector<BoundCall> bound_;
     Event<Args...> listeners_;
+};
+
+// In scene files it is the list of its bound calls.
+template <class... Args>
+struct Codec<ControlEvent<Args...>> {
+    static void Read(ControlEvent<Args...>& event, Reader& in) {
+        Codec<std::vector<BoundCall>>::Read(event.bound_, in);
+    }
+    static void Write(const ControlEvent<Args...>& event, Writer& out) {
+        Codec<std::vector<BoundCall>>::Write(event.bound_, out);
+    }
 };
 
 }  // namespace engine

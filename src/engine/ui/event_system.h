@@ -63,6 +63,8 @@ private:
     Ref<Object> drag_handler_;
     Ref<Object> focus_;
     bool down_ = false, dragging_ = false, started_over_ui_ = false, press_permitted_ = false;
+
+    DESCRIBE(EventSystem, base(Component), property(DragThreshold, "drag_threshold"))
 };
 
 }  // namespace engine

@@ -5,12 +5,20 @@
 
 namespace engine {
 
+class Painter;
+struct Affine;
+
+// By itself it shows nothing, and can be touched: a plain area that takes taps.
 class Graphic : public UiComponent {
 public:
     engine::Color Color() const { return color_; }
     void SetColor(engine::Color color) { color_ = color; }
     bool TakesTaps() const { return takes_taps_; }  // off: taps go through it
     void SetTakesTaps(bool takes) { takes_taps_ = takes; }
+
+    // Paints it. `place` is where its own space lies, with the pivot at (0, 0); `tint` is what its state and the groups
+    // above it do to its colour.
+    virtual void Draw(Painter& painter, const Affine& place, engine::Color tint) {}
 
     // Whether a point of its rectangle counts as touched. Images with holes let taps through those.
     virtual bool IsSolidAt(Vec2 local_point) const { return true; }
@@ -22,6 +30,8 @@ public:
 private:
     engine::Color color_, state_color_;
     bool takes_taps_ = true;
+
+    DESCRIBE(Graphic, base(UiComponent), property(Color, "color"), property(TakesTaps, "takes_taps"))
 };
 
 }  // namespace engine

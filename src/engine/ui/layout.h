@@ -44,6 +44,11 @@ private:
     void Set(int axis, LayoutSize size);
     LayoutSize sizes_[2];
     bool ignores_layout_ = false;
+
+    DESCRIBE(LayoutElement, base(UiComponent), property(MinWidth, "min_width"), property(MinHeight, "min_height"),
+             property(PreferredWidth, "width"), property(PreferredHeight, "height"),
+             property(FlexibleWidth, "flexible_width"), property(FlexibleHeight, "flexible_height"),
+             property(IgnoresLayout, "ignores_layout"))
 };
 
 // Makes a rectangle as large as what is in it wants to be.
@@ -60,6 +65,9 @@ public:
 
 private:
     Fit fits_[2] = {Fit::Free, Fit::Free};
+
+    DESCRIBE(SizeFitter, base(UiComponent), property(Horizontal, "horizontal"), property(Vertical, "vertical"))
 };
+DESCRIBE_ENUM(SizeFitter::Fit, Free, Min, Preferred)
 
 }  // namespace engine

@@ -9,6 +9,8 @@ namespace engine {
 struct Padding {
     float left = 0, right = 0, top = 0, bottom = 0;
     bool operator==(const Padding&) const = default;
+
+    DESCRIBE(Padding, fields(left, right, top, bottom))
 };
 
 enum class Align {
@@ -22,6 +24,9 @@ enum class Align {
     LowerCenter,
     LowerRight,
 };
+
+DESCRIBE_ENUM(Align, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
+              LowerRight)
 
 class LayoutGroup : public UiComponent {
 public:
@@ -49,6 +54,8 @@ protected:
 private:
     engine::Padding padding_;
     Align alignment_ = Align::UpperLeft;
+
+    DESCRIBE(LayoutGroup, base(UiComponent), property(Padding, "padding"), property(Alignment, "align"))
 };
 
 // Children side by side, or one below the other.
@@ -76,16 +83,21 @@ private:
     Axis along_;
     float spacing_ = 0;
     bool expands_[2] = {};
+
+    DESCRIBE(LinearLayoutGroup, base(LayoutGroup), property(Spacing, "spacing"),
+             property(ExpandsWidth, "expands_width"), property(ExpandsHeight, "expands_height"))
 };
 
 class HorizontalLayoutGroup : public LinearLayoutGroup {
 public:
     HorizontalLayoutGroup() : LinearLayoutGroup(Axis::Horizontal) {}
+    DESCRIBE(HorizontalLayoutGroup, base(LinearLayoutGroup))
 };
 
 class VerticalLayoutGroup : public LinearLayoutGroup {
 public:
     VerticalLayoutGroup() : LinearLayoutGroup(Axis::Vertical) {}
+    DESCRIBE(VerticalLayoutGroup, base(LinearLayoutGroup))
 };
 
 // Cells of one size, row by row from the upper left.
@@ -111,6 +123,10 @@ private:
     Vec2 cell_size_{100, 100}, spacing_;
     Limit constraint_ = Limit::None;
     int constraint_count_ = 2;
+
+    DESCRIBE(GridLayoutGroup, base(LayoutGroup), property(CellSize, "cell_size"), property(Spacing, "spacing"),
+             property(Constraint, "constraint"), property(ConstraintCount, "constraint_count"))
 };
+DESCRIBE_ENUM(GridLayoutGroup::Limit, None, Columns, Rows)
 
 }  // namespace engine

@@ -17,6 +17,45 @@ void RectTransform::SetPivot(Vec2 pivot) {
     Place();
 }
 
+namespace {
+
+struct DockPlace {
+    Dock dock;
+    Vec2 min, max, pivot;
+};
+constexpr DockPlace docks[] = {
+    {Dock::Center, {0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}},
+    {Dock::Left, {0, 0.5f}, {0, 0.5f}, {0, 0.5f}},
+    {Dock::Right, {1, 0.5f}, {1, 0.5f}, {1, 0.5f}},
+    {Dock::Top, {0.5f, 1}, {0.5f, 1}, {0.5f, 1}},
+    {Dock::Bottom, {0.5f, 0}, {0.5f, 0}, {0.5f, 0}},
+    {Dock::TopLeft, {0, 1}, {0, 1}, {0, 1}},
+    {Dock::TopRight, {1, 1}, {1, 1}, {1, 1}},
+    {Dock::BottomLeft, {0, 0}, {0, 0}, {0, 0}},
+    {Dock::BottomRight, {1, 0}, {1, 0}, {1, 0}},
+    {Dock::Fill, {0, 0}, {1, 1}, {0.5f, 0.5f}},
+    {Dock::TopEdge, {0, 1}, {1, 1}, {0.5f, 1}},
+    {Dock::BottomEdge, {0, 0}, {1, 0}, {0.5f, 0}},
+    {Dock::LeftEdge, {0, 0}, {0, 1}, {0, 0.5f}},
+    {Dock::RightEdge, {1, 0}, {1, 1}, {1, 0.5f}},
+};
+
+}  // namespace
+
+Dock RectTransform::Docked() const {
+    for (const DockPlace& place : docks)
+        if (place.min == anchor_min_ && place.max == anchor_max_ && place.pivot == pivot_) return place.dock;
+    return Dock::Free;
+}
+
+void RectTransform::SetDocked(Dock dock) {
+    for (const DockPlace& place : docks) {
+        if (place.dock != dock) continue;
+        pivot_ = place.pivot;
+        SetAnchors(place.min, place.max);
+    }
+}
+
 Vec2 RectTransform::AnchoredPosition() const {
     return anchored_ + (GetObject()->LocalPosition().XY() - written_);
 }

@@ -25,6 +25,7 @@ class Mask;
 class UiComponent;
 
 enum class Axis { Horizontal, Vertical };
+DESCRIBE_ENUM(Axis, Horizontal, Vertical)
 inline float Along(const Vec2& v, Axis axis) {
     return axis == Axis::Horizontal ? v.x : v.y;
 }
@@ -37,6 +38,27 @@ struct LayoutSize {
     float min = -1, preferred = -1, flexible = -1;
 };
 
+// The usual ways to hang a rectangle on its parent. The edges are stretched along them.
+enum class Dock {
+    Free,  // something else
+    Center,
+    Left,
+    Right,
+    Top,
+    Bottom,
+    TopLeft,
+    TopRight,
+    BottomLeft,
+    BottomRight,
+    Fill,
+    TopEdge,
+    BottomEdge,
+    LeftEdge,
+    RightEdge,
+};
+DESCRIBE_ENUM(Dock, Free, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Fill, TopEdge,
+              BottomEdge, LeftEdge, RightEdge)
+
 class RectTransform final : public Component {
 public:
     static RectTransform* Of(const Object* object) { return object ? object->Get<RectTransform>() : nullptr; }
@@ -48,6 +70,9 @@ public:
     void SetAnchorMax(Vec2 anchor) { SetAnchors(anchor_min_, anchor); }
     void SetAnchors(Vec2 min, Vec2 max);
     void SetPivot(Vec2 pivot);
+
+    Dock Docked() const;
+    void SetDocked(Dock dock);  // anchors and pivot in one; Free changes nothing
 
     // Of the pivot, from the point between the anchors where it would rest.
     Vec2 AnchoredPosition() const;
@@ -121,6 +146,10 @@ private:
     bool stale_ = true;
     bool measured_[2] = {};
     LayoutSize wants_[2];
+
+    DESCRIBE(RectTransform, base(Component), property(Docked, "dock"), property(AnchorMin, "anchor_min"),
+             property(AnchorMax, "anchor_max"), property(Pivot, "pivot"), property(AnchoredPosition, "position"),
+             property(SizeDelta, "size"))
 };
 
 }  // namespace engine

@@ -12,8 +12,9 @@ public:
 
     Ref<RectTransform> Content() const { return content_; }
     void SetContent(Ref<RectTransform> content) { content_ = content; }
-    RectTransform* Viewport() const { return viewport_ ? viewport_.Get() : GetRect(); }
-    void SetViewport(Ref<RectTransform> viewport) { viewport_ = viewport; }
+    RectTransform* Viewport() const { return viewport_ ? viewport_.Get() : GetRect(); }  // its own, unless set
+    Ref<RectTransform> OwnViewport() const { return viewport_; }
+    void SetOwnViewport(Ref<RectTransform> viewport) { viewport_ = viewport; }
     Ref<Scrollbar> HorizontalBar() const { return bars_[0]; }
     Ref<Scrollbar> VerticalBar() const { return bars_[1]; }
     void SetHorizontalBar(Ref<Scrollbar> bar) { SetBar(0, bar); }
@@ -69,6 +70,12 @@ private:
     Vec2 velocity_, wheel_;  // what is left of the wheel's way
     Vec2 last_place_;
     Rect reported_content_, reported_view_;
+
+    DESCRIBE(ScrollView, base(UiComponent), property(Content, "content"), property(OwnViewport, "viewport"),
+             property(HorizontalBar, "horizontal_bar"), property(VerticalBar, "vertical_bar"),
+             property(Horizontal, "horizontal"), property(Vertical, "vertical"), property(MovementType, "movement"),
+             property(Inertia, "inertia"), stored(Changed, "changed"))
 };
+DESCRIBE_ENUM(ScrollView::Movement, Elastic, Clamped)
 
 }  // namespace engine

@@ -30,6 +30,8 @@ private:
     Axis direction_ = Axis::Vertical;
     float value_ = 1, part_ = 1;
     float grabbed_at_ = 0;  // from the handle's lower end, in parts of the track
+
+    DESCRIBE(Scrollbar, base(Control), property(Handle, "handle"), property(Direction, "direction"))
 };
 
 }  // namespace engine

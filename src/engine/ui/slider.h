@@ -43,6 +43,10 @@ private:
     float value_ = 0, min_ = 0, max_ = 1;
     Axis direction_ = Axis::Horizontal;
     bool whole_numbers_ = false;
+
+    DESCRIBE(Slider, base(Control), property(FillRect, "fill"), property(Handle, "handle"),
+             property(Direction, "direction"), stored(min_, "min"), stored(max_, "max"),
+             stored(whole_numbers_, "whole_numbers"), stored(value_, "value"), stored(Changed, "changed"))
 };
 
 }  // namespace engine

@@ -30,6 +30,9 @@ private:
     Ref<Object> mark_;
     Ref<ToggleGroup> group_;
     bool is_on_ = false;
+
+    DESCRIBE(Toggle, base(Control), property(Mark, "mark"), property(Group, "group"), stored(Changed, "changed"),
+             stored(is_on_, "on"), method(SetIsOn))
 };
 
 class ToggleGroup : public Component {
@@ -43,6 +46,8 @@ private:
     void TurnOffOthers(const Toggle* but, bool quietly);
     std::vector<Ref<Toggle>> toggles_;  // the active ones
     bool allows_none_ = false;
+
+    DESCRIBE(ToggleGroup, base(Component), property(AllowsNone, "allows_none"))
 };
 
 }  // namespace engine

@@ -30,6 +30,8 @@ public:
 
 private:
     mutable RectTransform* rect_ = nullptr;
+
+    DESCRIBE(UiComponent, base(Component))
 };
 
 }  // namespace engine

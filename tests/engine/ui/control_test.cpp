@@ -1,4 +1,5 @@
 #include "engine/ui/button.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
@@ -239,4 +240,40 @@ TEST_F(ScrollTest, TheBarShowsThePlaceAndMovesIt) {
     Input::Release({840, 960 + 1000.0f / 3});
     Loop::Step();
     EXPECT_NEAR(view->NormalizedPosition().y, 1, 0.001f);
+}
+
+// ---- Typing ----
+
+TEST_F(ControlTest, TheFieldThatWasTappedGetsWhatIsTyped) {
+    Object* object = Panel("Name", canvas, {}, {400, 80});
+    auto* field = object->Add<InputField>();
+    RectTransform* label = Box("Label", object);
+    label->Fill();
+    field->SetLabel(label->GetObject()->Add<Text>());
+    field->SetPlaceholder(Object::Create("Hint", object));
+    field->SetLimit(6);
+    field->Changed.Add(&owner, [&](const std::string& text) { heard += text + " "; });
+    field->Ended.Add(&owner, [&](const std::string& text) { heard += "(" + text + ")"; });
+    Input::Text("x");
+    Tap(center);
+    EXPECT_TRUE(field->HasFocus());
+    Input::Text("Zoë<");
+    Input::KeyDown(Input::Key::Left);
+    Input::KeyDown(Input::Key::Backspace);
+    Input::Text("ab");
+    Input::Text("cd");  // beyond the limit
+    Input::KeyDown(Input::Key::Return);
+    Loop::Step();
+    EXPECT_EQ(heard, "Zoë< Zo< Zoab< (Zoab<)");
+    EXPECT_EQ(field->Label()->CharacterCount(), 5) << "no mark-up from players";
+    EXPECT_FALSE(field->Placeholder()->ActiveSelf());
+    field->SetContent("Zoab<");
+    field->SetQuietly("");
+    Input::Text("y");
+    Loop::Step();
+    EXPECT_EQ(field->Content(), "");
+    EXPECT_TRUE(field->Placeholder()->ActiveSelf());
+    Tap(center);
+    Tap({5, 5});
+    EXPECT_FALSE(field->HasFocus()) << "a tap elsewhere ends it";
 }

@@ -1,0 +1,20 @@
+#include "engine/scene/sprite_field.h"
+
+namespace engine {
+
+void Codec<Sprite>::Read(Sprite& value, Reader& in) {
+    std::string text;
+    if (in.IsNull() || !in.Get(text) || text.empty()) {
+        value = {};
+        return;
+    }
+    value = Sprite::Parse(text);
+    if (!value) in.Report("'" + text + "' is no sprite");
+}
+
+void Codec<Sprite>::Write(const Sprite& value, Writer& out) {
+    if (!value) return out.Null();
+    out.Put(std::string_view(value.Name()));
+}
+
+}  // namespace engine

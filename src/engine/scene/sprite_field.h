@@ -1,0 +1,19 @@
+#pragma once
+// Sprites in data files: their short text form (see draw/sprite.h), null or "" for none.
+
+#include "engine/data/codec.h"
+#include "engine/draw/painter.h"
+
+namespace engine {
+
+template <>
+struct Codec<Sprite> {
+    static void Read(Sprite& value, Reader& in);
+    static void Write(const Sprite& value, Writer& out);
+};
+
+DESCRIBE_ENUM(AlignX, Left, Center, Right)
+DESCRIBE_ENUM(AlignY, Top, Middle, Bottom)
+DESCRIBE_ENUM(FillAmount::Kind, Whole, FromLeft, FromRight, FromBottom, FromTop, Radial)
+
+}  // namespace engine

@@ -1,0 +1,99 @@
+// How canvases get onto the picture.
+
+#include <algorithm>
+
+#include "engine/draw/painter.h"
+#include "engine/platform/device.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
+
+namespace engine {
+
+namespace {
+
+// What is outside is not even asked to paint: a list may have a thousand rows.
+struct Window {
+    Vec2 low, high;
+
+    static Window Around(const Rect& rect, const Affine& place) {
+        const Vec2 first = place * Vec2{rect.x, rect.y};
+        Window window{first, first};
+        for (Vec2 corner : {Vec2{rect.x, rect.Top()}, Vec2{rect.Right(), rect.Top()}, Vec2{rect.Right(), rect.y}}) {
+            const Vec2 point = place * corner;
+            window.low = {std::min(window.low.x, point.x), std::min(window.low.y, point.y)};
+            window.high = {std::max(window.high.x, point.x), std::max(window.high.y, point.y)};
+        }
+        return window;
+    }
+    Window Within(const Window& other) const {
+        return {{std::max(low.x, other.low.x), std::max(low.y, other.low.y)},
+                {std::min(high.x, other.high.x), std::min(high.y, other.high.y)}};
+    }
+    bool Shows(const Window& other) const {
+        constexpr float overhang = 64;  // shadows and glows reach out of their rectangle
+        return other.low.x < high.x + overhang && other.high.x > low.x - overhang && other.low.y < high.y + overhang &&
+               other.high.y > low.y - overhang;
+    }
+};
+
+struct Drawing {
+    Painter& painter;
+    const Canvas* canvas;
+
+    void Visit(const Object& object, const Affine& parent, float alpha, const Window& window) const {
+        if (!object.ActiveInHierarchy()) return;
+        Affine place = parent * Affine(object.LocalMatrix());
+        const RectTransform* rect = RectTransform::Of(&object);
+        if (!rect) {
+            for (const Object* child : object.Children()) Visit(*child, place, alpha, window);
+            return;
+        }
+        const RectTransform::Parts& parts = rect->GetParts();
+        if (parts.canvas && parts.canvas != canvas && parts.canvas->IsDrawnAlone()) return;
+        if (parts.group && parts.group->Enabled())
+            alpha = parts.group->IgnoresParents() ? parts.group->Alpha() : alpha * parts.group->Alpha();
+        if (alpha <= 0) return;
+
+        const Rect area = rect->Area();
+        if (rect->DrawnScale() != 1) {
+            const Vec2 center = area.Center();
+            place = place * Affine::Moved(center) * Affine::Scaled(rect->DrawnScale(), rect->DrawnScale()) *
+                    Affine::Moved(-center);
+        }
+        if (parts.graphic && parts.graphic->IsActiveAndEnabled() && window.Shows(Window::Around(area, place))) {
+            const Color state = parts.graphic->StateColor();
+            parts.graphic->Draw(painter, place, state.WithAlpha(state.a * alpha));
+        }
+        const bool masked = parts.mask && parts.mask->Enabled();
+        if (masked) painter.PushClip(area, place);
+        const Window inside = masked ? window.Within(Window::Around(area, place)) : window;
+        for (const Object* child : object.Children()) Visit(*child, place, alpha, inside);
+        if (masked) painter.PopClip();
+    }
+};
+
+float AlphaAbove(const Object* object) {
+    float alpha = 1;
+    for (object = object->Parent(); object; object = object->Parent()) {
+        const auto* group = object->Get<CanvasGroup>();
+        if (!group || !group->Enabled()) continue;
+        alpha *= group->Alpha();
+        if (group->IgnoresParents()) break;
+    }
+    return alpha;
+}
+
+}  // namespace
+
+void Canvas::DrawAll(Painter& painter) {
+    UpdateAll();
+    const Vec2 screen = Device().screen_size, pixels = painter.PixelSize();
+    painter.SetView(Affine::Scaled(pixels.x / screen.x, pixels.y / screen.y));
+    for (const Canvas* canvas : InOrder()) {
+        const Object* object = canvas->GetObject();
+        const Affine parent = object->Parent() ? Affine(object->Parent()->WorldMatrix()) : Affine();
+        Drawing{painter, canvas}.Visit(*object, parent, AlphaAbove(object), {{0, 0}, screen});
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,99 @@
+#include "engine/ui/finger.h"
+
+#include <deque>
+#include <optional>
+
+#include "engine/base/log.h"
+#include "engine/core/loop.h"
+#include "engine/platform/device.h"
+#include "engine/ui/control.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/gesture.h"
+#include "engine/ui/hit_test.h"
+
+namespace engine::Finger {
+namespace {
+
+std::deque<std::string>& Waiting() {
+    static auto* names = new std::deque<std::string>;
+    return *names;
+}
+
+bool TakesTaps(Object* object) {
+    if (const auto* control = object->Get<Control>()) return control->IsInteractable();
+    return true;
+}
+
+// A point of the screen where a tap would reach the object: its middle, else somewhere near.
+std::optional<Vec2> FindPoint(const Object* object) {
+    const RectTransform* rect = RectTransform::Of(object);
+    if (!rect || !object->ActiveInHierarchy() || !EventSystem::Current()) return std::nullopt;
+    const Rect area = rect->Area();
+    const Vec2 screen = Device().screen_size;
+    const Matrix world = object->WorldMatrix();
+    for (Vec2 part : {Vec2{0.5f, 0.5f}, {0.5f, 0.2f}, {0.5f, 0.8f}, {0.2f, 0.5f}, {0.8f, 0.5f}}) {
+        const Vec2 point = (world * Vec3(area.x + area.width * part.x, area.y + area.height * part.y)).XY();
+        if (!Rect{0, 0, screen.x, screen.y}.Contains(point)) continue;
+        Object* top = TopElementAt(point);
+        if (!top || !top->IsChildOf(object)) continue;
+        // Something inside it may take the tap for itself.
+        Object* taker = FindHandler<IClickHandler>(top);
+        if (!taker) taker = Gestures::FindBound(top);
+        if (!taker) taker = FindHandler<IPressHandler>(top);
+        if (taker && taker != object && taker->IsChildOf(object)) continue;
+        if (TakesTaps(taker ? taker : top)) return point;
+    }
+    return std::nullopt;
+}
+
+void TapNext() {
+    if (Waiting().empty() || !Input::IsQuiet()) return;
+    if (!Tap(Waiting().front())) return;
+    LogInfo("Tapped '" + Waiting().front() + "'");
+    Waiting().pop_front();
+}
+
+const bool hooked = (Loop::On(Phase::EndOfFrame, TapNext), true);
+const bool reset = Loop::OnReload([] { Waiting().clear(); });
+
+}  // namespace
+
+bool CanTap(const Object* object) {
+    return object && FindPoint(object);
+}
+
+bool Tap(std::string_view name) {
+    return Tap(Object::Find(name));
+}
+
+bool Tap(const Object* object) {
+    const std::optional<Vec2> point = object ? FindPoint(object) : std::nullopt;
+    if (!point) return false;
+    Input::Press(*point);
+    Input::Release(*point);
+    return true;
+}
+
+bool Drag(std::string_view name, Vec2 way, int frames) {
+    const Object* object = Object::Find(name);
+    const std::optional<Vec2> point = object ? FindPoint(object) : std::nullopt;
+    if (!point) return false;
+    Input::Press(*point);
+    for (int i = 1; i <= frames; ++i) {
+        Input::WaitFrame();
+        Input::Move(*point + way * (float(i) / float(frames)));
+    }
+    Input::Release(*point + way);
+    return true;
+}
+
+void TapWhenPossible(std::string name) {
+    Waiting().push_back(std::move(name));
+}
+
+const std::string& WaitsFor() {
+    static const std::string none;
+    return Waiting().empty() ? none : Waiting().front();
+}
+
+}  // namespace engine::Finger

@@ -1,0 +1,24 @@
+#pragma once
+// A finger for programs: tests, demonstrations and the headless run tap and drag objects by name through the same door
+// as the player. Masks, groups, covering windows, disabled buttons and the gate all count.
+
+#include <string>
+
+#include "engine/core/object.h"
+
+namespace engine::Finger {
+
+// Whether a tap in the middle of the object would reach it now.
+bool CanTap(const Object* object);
+
+// Taps at the start of the next frame. False, and no tap, when the object is missing or covered.
+bool Tap(std::string_view name);
+bool Tap(const Object* object);
+// Presses the object's middle, goes so many pixels, one step a frame, and lets go.
+bool Drag(std::string_view name, Vec2 way, int frames = 10);
+
+// Taps as soon as it can be tapped, however long that takes. Several come one after the other.
+void TapWhenPossible(std::string name);
+const std::string& WaitsFor();  // the next of those names; empty when all were tapped
+
+}  // namespace engine::Finger

@@ -1,0 +1,45 @@
+#pragma once
+// A sprite that fills a rectangle: a panel, a picture, a bar that runs full.
+//
+//   image->SetSprite(Sprite::Parse("round:24 #1b2a4a"));
+
+#include "engine/scene/sprite_field.h"
+#include "engine/ui/graphic.h"
+
+namespace engine {
+
+class Image : public Graphic {
+public:
+    const engine::Sprite& Sprite() const { return sprite_; }  // may be none
+    void SetSprite(engine::Sprite sprite) { sprite_ = std::move(sprite); }
+
+    // Emoji and other pictures keep their proportions and stand in the middle. Shapes, and pictures with edges that are
+    // made to stretch, always fill the rectangle.
+    bool KeepsProportions() const { return keeps_proportions_; }
+    void SetKeepsProportions(bool keeps) { keeps_proportions_ = keeps; }
+
+    float FillAmount() const { return fill_.amount; }  // how much of it is shown
+    void SetFillAmount(float amount) { fill_.amount = Clamp01(amount); }
+    FillAmount::Kind FillKind() const { return fill_.kind; }
+    void SetFillKind(FillAmount::Kind kind) { fill_.kind = kind; }
+
+    float AlphaThreshold() const { return alpha_threshold_; }  // taps pass through where it is less solid
+    void SetAlphaThreshold(float alpha) { alpha_threshold_ = alpha; }
+
+    void Draw(Painter& painter, const Affine& place, engine::Color tint) override;
+    bool IsSolidAt(Vec2 local_point) const override;
+
+private:
+    Rect Shown() const;
+
+    engine::Sprite sprite_;
+    engine::FillAmount fill_;
+    float alpha_threshold_ = 0;
+    bool keeps_proportions_ = true;
+
+    DESCRIBE(Image, base(Graphic), property(Sprite, "sprite"), property(KeepsProportions, "keeps_proportions"),
+             property(FillKind, "fill"), property(FillAmount, "fill_amount"),
+             property(AlphaThreshold, "alpha_threshold"))
+};
+
+}  // namespace engine

@@ -1,0 +1,59 @@
+#pragma once
+// A line of text that the player types. It has the keyboard from a tap on it until a tap elsewhere, or Return.
+
+#include "engine/ui/control.h"
+#include "engine/ui/text.h"
+
+namespace engine {
+
+class InputField : public Control, public IClickHandler, public IKeyHandler {
+public:
+    ControlEvent<std::string> Changed;  // only when it really changes; also when code sets it
+    ControlEvent<std::string> Ended;    // the player is done: Return, or a tap elsewhere
+
+    const std::string& Content() const { return content_; }
+    void SetContent(const std::string& content);
+    void SetQuietly(const std::string& content);
+    int Limit() const { return limit_; }  // of characters; 0: none
+    void SetLimit(int characters) { limit_ = characters; }
+
+    Ref<Text> Label() const { return label_; }  // shows what was typed
+    void SetLabel(Ref<Text> label);
+    Ref<Object> Placeholder() const { return placeholder_; }  // shown while it is empty
+    void SetPlaceholder(Ref<Object> placeholder);
+    Ref<RectTransform> Caret() const { return caret_; }  // a thin bar inside the label
+    void SetCaret(Ref<RectTransform> caret);
+
+    bool HasFocus() const { return has_focus_; }
+    void TakeFocus();
+
+    void OnClick(const PointerEventData& event) override;
+    void OnKey(int key) override;
+    void OnText(const std::string& text) override;
+    void OnFocusChanged(bool has_it) override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+
+private:
+    void Replace(size_t from, size_t to, const std::string& text);  // what stands there, by the player
+    size_t Before(size_t place) const;                              // the character before that place, in bytes
+    size_t After(size_t place) const;
+    float WidthUpTo(size_t place) const;
+    void Show();
+
+    Ref<Text> label_;
+    Ref<Object> placeholder_;
+    Ref<RectTransform> caret_;
+    std::string content_;
+    size_t place_ = 0;  // of the caret, in bytes
+    double blinks_since_ = 0;
+    int limit_ = 0;
+    bool has_focus_ = false;
+
+    DESCRIBE(InputField, base(Control), property(Label, "label"), property(Placeholder, "placeholder"),
+             property(Caret, "caret"), property(Limit, "limit"), stored(content_, "text"), stored(Changed, "changed"),
+             stored(Ended, "ended"))
+};
+
+}  // namespace engine

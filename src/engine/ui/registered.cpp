@@ -1,0 +1,21 @@
+// The components of the interface that scene files may name.
+
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/image.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/layout_groups.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
+
+namespace engine {
+
+REGISTER(RectTransform, Canvas, CanvasGroup, Mask, EventSystem)
+REGISTER(LayoutElement, SizeFitter, HorizontalLayoutGroup, VerticalLayoutGroup, GridLayoutGroup)
+REGISTER(Graphic, Image, Text)
+REGISTER(Button, Toggle, ToggleGroup, Slider, Scrollbar, ScrollView, InputField)
+
+}  // namespace engine

@@ -1,0 +1,74 @@
+#pragma once
+// A text on a rectangle, with mark-up (see draw/markup.h). For names that players chose: Verbatim(name).
+//
+//   text->SetContent("<b>Level up!</b>\nNow at level 12");
+
+#include "engine/scene/sprite_field.h"
+#include "engine/ui/graphic.h"
+
+namespace engine {
+
+class Text : public Graphic {
+public:
+    Text() { SetTakesTaps(false); }  // what is below the words takes them
+
+    const std::string& Content() const { return content_; }
+    void SetContent(std::string content);
+
+    const TextStyle& Style() const { return style_; }
+    void SetStyle(const TextStyle& style);
+    float FontSize() const { return style_.size; }
+    void SetFontSize(float size) { Set(&TextStyle::size, size); }
+    bool Bold() const { return style_.bold; }
+    void SetBold(bool bold) { Set(&TextStyle::bold, bold); }
+    AlignX AlignmentX() const { return style_.align_x; }
+    void SetAlignmentX(AlignX alignment) { Set(&TextStyle::align_x, alignment); }
+    AlignY AlignmentY() const { return style_.align_y; }
+    void SetAlignmentY(AlignY alignment) { Set(&TextStyle::align_y, alignment); }
+    bool Wraps() const { return style_.wrap; }
+    void SetWraps(bool wraps) { Set(&TextStyle::wrap, wraps); }
+    bool Ellipsis() const { return style_.ellipsis; }  // cut what doesn't fit, and end with dots
+    void SetEllipsis(bool ellipsis) { Set(&TextStyle::ellipsis, ellipsis); }
+    float LineSpacing() const { return style_.line_spacing; }  // 1: the font's own
+    void SetLineSpacing(float spacing) { Set(&TextStyle::line_spacing, spacing); }
+    float OutlineWidth() const { return style_.outline_width; }
+    void SetOutlineWidth(float width) { Set(&TextStyle::outline_width, width); }
+    engine::Color OutlineColor() const { return style_.outline; }
+    void SetOutlineColor(engine::Color color) { Set(&TextStyle::outline, color); }
+    engine::Color UnderlayColor() const { return style_.underlay; }  // its shadow
+    void SetUnderlayColor(engine::Color color) { Set(&TextStyle::underlay, color); }
+
+    // Without mark-up, as a reader counts. Show fewer to type a text out; -1 shows all.
+    int CharacterCount() const { return Layout().CharacterCount(); }
+    int MaxVisibleCharacters() const { return visible_; }
+    void SetMaxVisibleCharacters(int count) { visible_ = count; }
+
+    bool IsTruncated() const { return Layout().IsTruncated(); }
+    Vec2 PreferredSize() const { return Layout().PreferredSize(); }  // in one go, without a limit
+    Vec2 RenderedSize() const { return Layout().RenderedSize(); }
+    const TextLayout& Layout() const;
+
+    LayoutSize Measure(Axis axis) override;
+    void Draw(Painter& painter, const Affine& place, engine::Color tint) override;
+
+private:
+    template <class T>
+    void Set(T TextStyle::*member, const T& value) {
+        if (style_.*member == value) return;
+        style_.*member = value;
+        MarkForLayout();
+    }
+
+    std::string content_;
+    mutable TextStyle style_;
+    int visible_ = -1;
+    mutable TextLayout layout_;
+
+    DESCRIBE(Text, base(Graphic), property(Content, "text"), property(FontSize, "size"), property(Bold, "bold"),
+             property(AlignmentX, "align"), property(AlignmentY, "align_y"), property(Wraps, "wraps"),
+             property(Ellipsis, "ellipsis"), property(LineSpacing, "line_spacing"), property(OutlineWidth, "outline"),
+             property(OutlineColor, "outline_color"), property(UnderlayColor, "shadow_color"),
+             property(MaxVisibleCharacters, "visible_characters"))
+};
+
+}  // namespace engine
