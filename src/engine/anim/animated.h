@@ -32,6 +32,8 @@ private:
     static inline uint64_t newest_ = 0;
     uint64_t age_ = ++newest_;  // its turn in the phase: by UpdateOrder, then by age
     bool listed_ = false;
+
+    DESCRIBE(Animated, base(Component), fields(speed, real_time))
 };
 
 }  // namespace engine

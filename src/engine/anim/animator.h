@@ -113,7 +113,7 @@ private:
     Clip stand_in_;
     std::optional<State> behind_;  // what goes on after a stand-in
 
-    DESCRIBE(Animator, property(Clips), fields(speed, real_time))
+    DESCRIBE(Animator, base(Animated), property(Clips, "clips"))
 };
 
 // Code that runs with the states of the animator on the same object.
@@ -124,7 +124,7 @@ public:
     virtual void OnStateUpdate(Animator&) {}  // once a frame
     virtual void OnStateExit(Animator&) {}
 
-    DESCRIBE(StateHook, fields(state))
+    DESCRIBE(StateHook, base(Component), fields(state))
 };
 
 // Starts a trigger or state that `who` waits for. Works without an animator, too.

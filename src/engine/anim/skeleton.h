@@ -85,7 +85,8 @@ private:
     OrderedMap<std::string, std::string> renamed_;
     bool mirrored_ = false;
 
-    DESCRIBE(Skeleton, property(Clips), property(Mirrored), fields(first, height, feet, speed, real_time))
+    DESCRIBE(Skeleton, base(Animated), property(Clips, "clips"), property(Mirrored, "mirrored"),
+             fields(first, height, feet))
 };
 
 }  // namespace engine
