@@ -35,12 +35,12 @@ Canvas::Canvas() : age_(next_age++) {}
 
 void Canvas::SetReferenceSize(Vec2 units) {
     reference_size_ = units;
-    if (IsActiveAndEnabled()) FitToScreen();
+    FitToScreen();
 }
 
 void Canvas::SetScreenFit(Fit fit) {
     fit_ = fit;
-    if (IsActiveAndEnabled()) FitToScreen();
+    FitToScreen();
 }
 
 float Canvas::ScaleFactor() const {
@@ -102,19 +102,48 @@ void Canvas::OnParentChanged(Keep kept) {
     order_changed = true;
 }
 
+void Canvas::SetWorldCamera(Ref<Camera> camera) {
+    Root()->camera_ = camera;
+    Root()->FitToScreen();
+}
+
+void Canvas::SetPlaneDistance(float distance) {
+    Root()->plane_distance_ = distance;
+    Root()->FitToScreen();
+}
+
+Canvas* Canvas::Of(const Object* object) {
+    return object ? object->GetInParents<Canvas>() : nullptr;
+}
+
+Affine Canvas::OnScreen() const {
+    const Matrix world = GetObject()->WorldMatrix();
+    const Camera* camera = WorldCamera();
+    return camera ? camera->OnScreen(world) : Affine(world);
+}
+
 void Canvas::FitToScreen() {
-    if (Root() != this) return;
+    if (fit_ == Fit::Free || !IsActiveAndEnabled() || Root() != this) return;
     const Vec2 screen = Device().screen_size;
     const Vec2 ratio{screen.x / reference_size_.x, screen.y / reference_size_.y};
     scale_factor_ = fit_ == Fit::Width ? ratio.x : fit_ == Fit::Height ? ratio.y : std::min(ratio.x, ratio.y);
-    const Vec2 size = screen / scale_factor_;
-    const Vec3 scale{scale_factor_, scale_factor_, scale_factor_};
-    if (GetRect()->Size() == size && GetObject()->LocalScale() == scale) return;
-    GetObject()->SetLocalScale(scale);
-    GetRect()->SetAnchors({0, 0}, {0, 0});
-    GetRect()->SetPivot({0.5f, 0.5f});
-    GetRect()->SetSizeDelta(size);
-    GetRect()->SetAnchoredPosition(screen / 2);
+    GetRect()->SetSize(screen / scale_factor_);
+    const Vec2 middle = GetRect()->Area().Center() * scale_factor_;  // seen from the pivot
+    if (!camera_) return Stand(screen / 2 - middle, {}, scale_factor_);
+    const Object* eye = camera_->GetObject();
+    const float scale = scale_factor_ / camera_->PixelsPerUnit(plane_distance_);
+    const Vec3 before = Vec3(-middle / scale_factor_ * scale) + Vec3(0, 0, plane_distance_);
+    Stand(eye->Position() + eye->Rotation() * before, eye->Rotation(), scale);
+}
+
+// Only what differs is written: others may shake a canvas that lies still.
+void Canvas::Stand(Vec3 position, Quaternion rotation, float scale) {
+    const Standing standing{position, rotation, scale};
+    if (standing == standing_) return;
+    standing_ = standing;
+    GetObject()->SetLocalScale({scale, scale, scale});
+    GetObject()->SetRotation(rotation);
+    GetObject()->SetPosition(position);
 }
 
 bool CanvasGroup::AllowsInput(const Object* object) {

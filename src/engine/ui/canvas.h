@@ -4,24 +4,33 @@
 
 #include <string>
 
-#include "engine/ui/ui_component.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/camera.h"
 
 namespace engine {
 
 class Painter;
 
 // A canvas without another one above it covers the screen: its rectangle has at least the reference size in units,
-// and is scaled to fit. One inside another is drawn with it, unless it has an order of its own.
+// and is scaled to fit. With a camera it hangs in the world, straight before that camera; the player sees no
+// difference. One inside another is drawn with it, unless it has an order of its own.
 class Canvas final : public UiComponent {
 public:
     Canvas();
 
-    enum class Fit { Inside, Width, Height };  // which side of the reference size the screen shows exactly
+    // Which side of the reference size the screen shows exactly. Free: it stays where it is in the world.
+    enum class Fit { Inside, Width, Height, Free };
     Vec2 ReferenceSize() const { return reference_size_; }
     void SetReferenceSize(Vec2 units);
     Fit ScreenFit() const { return fit_; }
     void SetScreenFit(Fit fit);
     float ScaleFactor() const;  // pixels to a unit
+
+    Ref<Camera> WorldCamera() const { return Root()->camera_; }  // none: it lies on the screen itself
+    void SetWorldCamera(Ref<Camera> camera);
+    float PlaneDistance() const { return Root()->plane_distance_; }  // from the camera
+    void SetPlaneDistance(float distance);
+    Affine OnScreen() const;  // where its own space lies, in pixels
 
     // What is drawn later covers what is before: first by the order of the layers, then by number, then by age.
     const std::string& SortingLayer() const { return sorting_layer_; }
@@ -34,7 +43,8 @@ public:
     bool HitTesting() const { return hit_testing_; }  // off: taps go through everything on it
     void SetHitTesting(bool on) { hit_testing_ = on; }
 
-    Canvas* Root() const;  // the one that covers the screen; may be itself
+    Canvas* Root() const;                     // the one that covers the screen; may be itself
+    static Canvas* Of(const Object* object);  // the nearest one above an object, or on it
     bool IsDrawnAlone() const { return has_own_order_ || Root() == this; }
 
     // The active ones that are drawn by themselves, from back to front.
@@ -50,10 +60,20 @@ public:
 
 private:
     void FitToScreen();
+    struct Standing {
+        Vec3 position;
+        Quaternion rotation;
+        float scale = 0;
+        bool operator==(const Standing&) const = default;
+    };
+    void Stand(Vec3 position, Quaternion rotation, float scale);
 
     Vec2 reference_size_{1080, 1920};
     Fit fit_ = Fit::Inside;
     float scale_factor_ = 1;
+    Ref<Camera> camera_;
+    float plane_distance_ = 100;
+    Standing standing_;  // where it last put itself
     std::string sorting_layer_ = "Default";
     int sorting_order_ = 0;
     bool has_own_order_ = false;
@@ -61,11 +81,12 @@ private:
     uint64_t age_;
 
     DESCRIBE(Canvas, base(UiComponent), property(ReferenceSize, "reference_size"), property(ScreenFit, "screen_fit"),
+             property(WorldCamera, "camera"), property(PlaneDistance, "plane_distance"),
              property(SortingLayer, "sorting_layer"), property(SortingOrder, "sorting_order"),
              property(HasOwnOrder, "own_order"), property(HitTesting, "takes_taps"))
 };
 
-DESCRIBE_ENUM(Canvas::Fit, Inside, Width, Height)
+DESCRIBE_ENUM(Canvas::Fit, Inside, Width, Height, Free)
 
 // "Default", "Layer1", "Layer2", "Layer3", "Foreground", from back to front. Unknown names count as the first.
 int SortingLayerIndex(std::string_view name);

@@ -40,12 +40,10 @@ struct Drawing {
     Painter& painter;
     const Canvas* canvas;
 
-    void Visit(const Object& object, const Affine& parent, float alpha, const Window& window) const {
-        if (!object.ActiveInHierarchy()) return;
-        Affine place = parent * Affine(object.LocalMatrix());
+    void Visit(const Object& object, Affine place, float alpha, const Window& window) const {
         const RectTransform* rect = RectTransform::Of(&object);
         if (!rect) {
-            for (const Object* child : object.Children()) Visit(*child, place, alpha, window);
+            VisitChildren(object, place, alpha, window);
             return;
         }
         const RectTransform::Parts& parts = rect->GetParts();
@@ -67,8 +65,13 @@ struct Drawing {
         const bool masked = parts.mask && parts.mask->Enabled();
         if (masked) painter.PushClip(area, place);
         const Window inside = masked ? window.Within(Window::Around(area, place)) : window;
-        for (const Object* child : object.Children()) Visit(*child, place, alpha, inside);
+        VisitChildren(object, place, alpha, inside);
         if (masked) painter.PopClip();
+    }
+
+    void VisitChildren(const Object& object, const Affine& place, float alpha, const Window& window) const {
+        for (const Object* child : object.Children())
+            if (child->ActiveInHierarchy()) Visit(*child, place * Affine(child->LocalMatrix()), alpha, window);
     }
 };
 
@@ -91,8 +94,8 @@ void Canvas::DrawAll(Painter& painter) {
     painter.SetView(Affine::Scaled(pixels.x / screen.x, pixels.y / screen.y));
     for (const Canvas* canvas : InOrder()) {
         const Object* object = canvas->GetObject();
-        const Affine parent = object->Parent() ? Affine(object->Parent()->WorldMatrix()) : Affine();
-        Drawing{painter, canvas}.Visit(*object, parent, AlphaAbove(object), {{0, 0}, screen});
+        if (const Camera* camera = canvas->WorldCamera(); camera && !camera->Sees(object)) continue;
+        Drawing{painter, canvas}.Visit(*object, canvas->OnScreen(), AlphaAbove(object), {{0, 0}, screen});
     }
 }
 

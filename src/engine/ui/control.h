@@ -53,7 +53,7 @@ private:
     void Squeeze(float seconds);
 
     Ref<Graphic> target_;
-    Color colors_[4] = {{1, 1, 1}, {1, 1, 1}, {0.86f, 0.82f, 0.78f}, {0.72f, 0.8f, 1, 0.55f}};
+    Color colors_[4] = {{1, 1, 1}, {1, 1, 1}, {0.86f, 0.82f, 0.78f}, {0.8f, 0.92f, 1, 0.6f}};
     float fade_time_ = 0.1f;
     float pressed_scale_ = 0.94f;
     float squeeze_speed_ = 0;

@@ -30,9 +30,9 @@ std::optional<Vec2> FindPoint(const Object* object) {
     if (!rect || !object->ActiveInHierarchy() || !EventSystem::Current()) return std::nullopt;
     const Rect area = rect->Area();
     const Vec2 screen = Device().screen_size;
-    const Matrix world = object->WorldMatrix();
+    const Affine place = rect->OnScreen();
     for (Vec2 part : {Vec2{0.5f, 0.5f}, {0.5f, 0.2f}, {0.5f, 0.8f}, {0.2f, 0.5f}, {0.8f, 0.5f}}) {
-        const Vec2 point = (world * Vec3(area.x + area.width * part.x, area.y + area.height * part.y)).XY();
+        const Vec2 point = place * Vec2{area.x + area.width * part.x, area.y + area.height * part.y};
         if (!Rect{0, 0, screen.x, screen.y}.Contains(point)) continue;
         Object* top = TopElementAt(point);
         if (!top || !top->IsChildOf(object)) continue;

@@ -15,32 +15,25 @@ struct Search {
     const Canvas* canvas;
     std::vector<Object*> found;  // in drawing order
 
-    void Visit(Object& object, const Matrix& parent, bool takes_taps) {
-        if (!object.ActiveInHierarchy()) return;
-        const Matrix world = parent * object.LocalMatrix();
+    void Visit(Object& object, const Affine& place, bool takes_taps) {
         if (const RectTransform* rect = RectTransform::Of(&object)) {
             const RectTransform::Parts& parts = rect->GetParts();
             if (parts.canvas && parts.canvas != canvas && parts.canvas->IsDrawnAlone()) return;
             if (parts.canvas && !parts.canvas->HitTesting()) return;
             if (parts.group && parts.group->Enabled())
                 takes_taps = parts.group->BlocksTaps() && (takes_taps || parts.group->IgnoresParents());
-            if (parts.mask && parts.mask->Enabled() && !rect->Area().Contains(Inside(world))) return;
-            if (parts.graphic && takes_taps && Touches(*parts.graphic, rect->Area(), Inside(world)))
-                found.push_back(&object);
+            if (parts.mask && parts.mask->Enabled() && !rect->Area().Contains(place.Inverse() * point)) return;
+            if (parts.graphic && takes_taps && Touches(*parts.graphic, rect->Area(), place)) found.push_back(&object);
         }
-        for (Object* child : object.Children()) Visit(*child, world, takes_taps);
+        for (Object* child : object.Children())
+            if (child->ActiveInHierarchy()) Visit(*child, place * Affine(child->LocalMatrix()), takes_taps);
     }
 
-    static bool Touches(const Graphic& graphic, Rect area, Vec2 local) {
-        return graphic.IsActiveAndEnabled() && graphic.TakesTaps() && area.Contains(local) && graphic.IsSolidAt(local);
-    }
-
-    // The point as the object sees it.
-    Vec2 Inside(const Matrix& world) const {
-        const Vec2 right = world.right.XY(), up = world.up.XY(), from = point - world.origin.XY();
-        const float area = right.x * up.y - right.y * up.x;
-        if (area == 0) return {INFINITY, INFINITY};
-        return {(from.x * up.y - from.y * up.x) / area, (from.y * right.x - from.x * right.y) / area};
+    bool Touches(const Graphic& graphic, Rect area, const Affine& place) const {
+        if (!graphic.IsActiveAndEnabled() || !graphic.TakesTaps()) return false;
+        if (place.right.x * place.up.y == place.right.y * place.up.x) return false;  // squeezed to a line
+        const Vec2 local = place.Inverse() * point;
+        return area.Contains(local) && graphic.IsSolidAt(local);
     }
 };
 
@@ -61,8 +54,7 @@ std::vector<Object*> ElementsAt(Vec2 screen_point) {
     for (const Canvas* canvas : Canvas::InOrder() | std::views::reverse) {
         Object* object = canvas->GetObject();
         Search search{screen_point, canvas, {}};
-        search.Visit(*object, object->Parent() ? object->Parent()->WorldMatrix() : Matrix(),
-                     GroupsAboveTakeTaps(object));
+        search.Visit(*object, canvas->OnScreen(), GroupsAboveTakeTaps(object));
         std::ranges::copy(search.found | std::views::reverse, std::back_inserter(all));
     }
     return all;

@@ -115,7 +115,17 @@ std::array<Vec3, 4> RectTransform::WorldCorners() const {
 }
 
 Vec2 RectTransform::LocalPoint(Vec2 screen_point) const {
-    return (GetObject()->WorldMatrix().Inverse() * Vec3(screen_point)).XY();
+    return OnScreen().Inverse() * screen_point;
+}
+
+Affine RectTransform::OnScreen() const {
+    Affine place;
+    for (const Object* object = GetObject(); object; object = object->Parent()) {
+        const auto* canvas = object->Get<Canvas>();
+        if (canvas && canvas->Root() == canvas) return canvas->OnScreen() * place;
+        place = Affine(object->LocalMatrix()) * place;
+    }
+    return place;
 }
 
 void RectTransform::MoveTo(Vec2 anchored) {

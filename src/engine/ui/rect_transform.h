@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "engine/core/object.h"
+#include "engine/draw/affine.h"
 
 namespace engine {
 
@@ -96,7 +97,9 @@ public:
 
     // Bottom left, top left, top right, bottom right.
     std::array<Vec3, 4> WorldCorners() const;
-    Vec2 LocalPoint(Vec2 screen_point) const;  // as it is seen from here; the pivot is at (0, 0)
+    Affine OnScreen() const;                   // where its own space lies, in pixels; the pivot is at (0, 0)
+    Vec2 LocalPoint(Vec2 screen_point) const;  // in its own space
+    Vec2 ScreenPoint(Vec2 local_point) const { return OnScreen() * local_point; }
 
     // The whole branch is drawn that much larger, around its centre. Taps and layout don't notice: what gives way under
     // a finger must not slip from it.

@@ -13,7 +13,7 @@
 
 namespace engine {
 
-REGISTER(RectTransform, Canvas, CanvasGroup, Mask, EventSystem)
+REGISTER(Camera, RectTransform, Canvas, CanvasGroup, Mask, EventSystem)
 REGISTER(LayoutElement, SizeFitter, HorizontalLayoutGroup, VerticalLayoutGroup, GridLayoutGroup)
 REGISTER(Graphic, Image, Text)
 REGISTER(Button, Toggle, ToggleGroup, Slider, Scrollbar, ScrollView, InputField)

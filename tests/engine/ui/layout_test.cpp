@@ -201,3 +201,31 @@ TEST_F(LayoutTest, AfterLayoutSeesTheNewSizesAndMayChangeMore) {
     Loop::RunFrames(5);
     EXPECT_EQ(follower->calls, calls) << "an idle frame lays nothing out";
 }
+
+TEST_F(LayoutTest, BeforeACameraNothingLooksDifferent) {
+    Object* eye = Object::Create("Eye");
+    eye->SetPosition({10, 20, -30});
+    eye->SetRotation(Quaternion::Euler({10, 30, 0}));
+    auto* camera = eye->Add<Camera>();
+    RectTransform* box = Box("Box", canvas, {100, 50}, {200, 100});
+    Panel("Button", box->GetObject());
+    const auto near = [](Vec2 a, Vec2 b) { return Length(a - b) < 0.1f; };
+    for (bool orthographic : {true, false}) {
+        camera->SetOrthographic(orthographic);
+        canvas->Get<Canvas>()->SetWorldCamera(camera);
+        Canvas::UpdateAll();
+        EXPECT_TRUE(near(box->ScreenPoint({0, 0}), {640, 1010}));
+        EXPECT_TRUE(near(box->LocalPoint({640, 1060}), {0, 50}));
+        const Vec3 corner = camera->WorldToScreen(box->WorldCorners()[2]);
+        EXPECT_TRUE(near(corner.XY(), {740, 1060})) << corner.x << " " << corner.y;
+        EXPECT_NEAR(corner.z, 100, 0.01f);
+        EXPECT_TRUE(near(camera->WorldToScreen(camera->ScreenToWorld({300, 400, 7})).XY(), {300, 400}));
+        EXPECT_TRUE(near(camera->WorldToScreen(camera->ScreenRay({300, 400}).At(9)).XY(), {300, 400}));
+        events->Move({640, 1010});
+        EXPECT_TRUE(events->IsPointerOverUi());
+        events->Move({640, 1070});
+        EXPECT_FALSE(events->IsPointerOverUi());
+    }
+    canvas->Get<Canvas>()->SetWorldCamera(nullptr);
+    EXPECT_EQ(canvas->Position(), Vec3(540, 960));
+}
