@@ -173,6 +173,14 @@ std::string FormatArg::Text(std::string_view pattern) const {
         value_);
 }
 
+void FormatArg::AppendTo(std::string& text) const {
+    if (const auto* plain = std::get_if<std::string_view>(&value_)) {
+        text += *plain;
+    } else {
+        text += Text();
+    }
+}
+
 std::optional<std::string> FormatList(std::string_view format, const std::vector<FormatArg>& args) {
     std::string text;
     for (size_t i = 0; i < format.size(); ++i) {

@@ -66,7 +66,8 @@ public:
     FormatArg(std::unsigned_integral auto value) : value_(std::uint64_t(value)) {}
     FormatArg(std::signed_integral auto value) : value_(std::int64_t(value)) {}
 
-    std::string Text(std::string_view pattern) const;  // the pattern counts for numbers only
+    std::string Text(std::string_view pattern = {}) const;  // the pattern counts for numbers only
+    void AppendTo(std::string& text) const;
 
 private:
     std::variant<std::string_view, bool, std::int64_t, std::uint64_t, float, double> value_;

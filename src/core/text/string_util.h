@@ -1,0 +1,28 @@
+#pragma once
+// Joins texts and fills format strings.
+//
+//   StringUtil::BuildString("Chapter_", index)
+//   StringUtil::BuildStringFormat("user_data/{0}/", user_id)
+
+#include <string>
+#include <string_view>
+
+#include "engine/base/text.h"
+
+namespace game::StringUtil {
+
+// The arguments one after the other; a missing text adds nothing.
+template <class... Args>
+std::string BuildString(const Args&... args) {
+    std::string text;
+    (engine::FormatArg(args).AppendTo(text), ...);
+    return text;
+}
+
+// See engine::Format. A format that can't be filled is reported, and gives an empty text.
+template <class... Args>
+std::string BuildStringFormat(std::string_view format, const Args&... args) {
+    return engine::Format(format, args...).value_or("");
+}
+
+}  // namespace game::StringUtil

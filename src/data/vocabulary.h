@@ -1,0 +1,57 @@
+#pragma once
+// Words that the whole game shares. Content files, records and reward texts hold them by name or by number, so both
+// stay as they are.
+
+#include "engine/data/enums.h"
+
+namespace game {
+
+// A creature has one of the first six. The others match creatures by a rule, or say that there is no element.
+enum class ElementType { Light, Dark, Fire, Earth, Water, Inert, All, Leader, OpposingLeader, None };
+DESCRIBE_ENUM(ElementType, Light, Dark, Fire, Earth, Water, Inert, All, Leader, OpposingLeader, None)
+
+enum class MonsterCategory { Beast, Mechanical, Elemental, Spirit, All, Leader, OpposingLeader, None };
+DESCRIBE_ENUM(MonsterCategory, Beast, Mechanical, Elemental, Spirit, All, Leader, OpposingLeader, None)
+
+enum class MonsterClass { DPS, Tank, Healer, Boss, Invalid };
+DESCRIBE_ENUM(MonsterClass, DPS, Tank, Healer, Boss, Invalid)
+
+enum class MonsterGrade { Unset = -1, D, D_Plus, C, C_Plus, B, B_Plus, A, A_Plus, S, S_Plus, MAX };
+DESCRIBE_ENUM(MonsterGrade, Unset, D, D_Plus, C, C_Plus, B, B_Plus, A, A_Plus, S, S_Plus, MAX)
+
+enum class ContentRarity { Common, Uncommon, Rare, Legendary, Mythical, All, Leader, OpposingLeader, Invalid };
+DESCRIBE_ENUM(ContentRarity, Common, Uncommon, Rare, Legendary, Mythical, All, Leader, OpposingLeader, Invalid)
+
+enum class BattleTier { Normal, Hard, Extreme };
+DESCRIBE_ENUM(BattleTier, Normal, Hard, Extreme)
+
+// Where on the map a battle stands.
+enum class BattleType { Invalid, Normal, MiniBoss, Boss, Side, SideBranch };
+DESCRIBE_ENUM(BattleType, Invalid, Normal, MiniBoss, Boss, Side, SideBranch)
+
+enum class BoosterType {
+    DoubleManaStoneInBattle,
+    GoldFromBattle,
+    HalfHatchingTime,
+    EndlessKeys,
+    KeysRefillTime2x,
+    None
+};
+DESCRIBE_ENUM(BoosterType, DoubleManaStoneInBattle, GoldFromBattle, HalfHatchingTime, EndlessKeys, KeysRefillTime2x,
+              None)
+
+// How the rules in content files compare.
+enum class ConditionalOperator {
+    Equals,
+    GreaterThan,
+    GreaterThanOrEqual,
+    LessThan,
+    LessThanOrEqual,
+    NotEqual,
+    Contains,
+    DoesntContain
+};
+DESCRIBE_ENUM(ConditionalOperator, Equals, GreaterThan, GreaterThanOrEqual, LessThan, LessThanOrEqual, NotEqual,
+              Contains, DoesntContain)
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#include "core/text/object_extensions.h"
+
+#include "content/text_localiser.h"
+#include "engine/core/engine_test.h"
+#include "engine/ui/canvas.h"
+
+using namespace game;
+using namespace game::ExtensionMethods;
+using engine::Object;
+using engine::RectTransform;
+
+class ObjectExtensionsTest : public EngineTest {};
+
+TEST_F(ObjectExtensionsTest, TextsOfANewScreenAreLocalisedOnce) {
+    Object* screen = Object::Create("Screen");
+    Object* hidden = Object::CreateInactive("Hidden", screen);
+    auto* localiser = hidden->Add<TextLocaliser>();
+    LocaliseAllTexts(screen);
+    EXPECT_TRUE(localiser->Initialised);
+    EXPECT_FALSE(localiser->Enabled());
+}
+
+TEST_F(ObjectExtensionsTest, AListSnapsToAnItemAlongItsOwnAxis) {
+    Object* list = Object::Create("List");
+    list->Add<RectTransform>();
+    auto* scroll = list->Add<engine::ScrollView>();
+    auto* content = Object::Create("Content", list)->Add<RectTransform>();
+    content->SetSize({1000, 1000});
+    auto* item = Object::Create("Item", content->GetObject())->Add<RectTransform>();
+    item->SetAnchoredPosition({-200, 150});
+    scroll->SetContent(content);
+
+    SnapTo(scroll, item);  // both ways counts as sideways
+    EXPECT_EQ(content->AnchoredPosition(), engine::Vec2(200, 0));
+    scroll->SetHorizontal(false);
+    SnapTo(scroll, item, {0, 10});
+    EXPECT_EQ(content->AnchoredPosition(), engine::Vec2(200, -140));
+}

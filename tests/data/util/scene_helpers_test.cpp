@@ -1,0 +1,31 @@
+#include "data/util/scene_helpers.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/ui/layout.h"
+
+using namespace game;
+using engine::Object;
+
+class SceneHelpersTest : public EngineTest {};
+
+TEST_F(SceneHelpersTest, ClearingALayoutSparesItsFixedParts) {
+    Object* list = Object::Create("List");
+    Object::Create("Card", list);
+    Object* header = Object::Create("Header", list);
+    header->Add<engine::RectTransform>();
+    header->Add<engine::LayoutElement>();
+    Object::Create("Card", list);
+    UtilityMethods::ClearUILayout(list);
+    EXPECT_EQ(list->Children(), std::vector<Object*>{header});
+}
+
+TEST_F(SceneHelpersTest, ObjectsMoveToALoadedSceneOnly) {
+    engine::Scene::AddSource([](std::string_view name, engine::Scene&) { return name == "Root"; });
+    engine::Scene::Load("Root");
+    ASSERT_TRUE(engine::Loop::RunUntil([] { return engine::Scene::Find("Root") != nullptr; }));
+    Object* object = Object::Create("Sounds");
+    UtilityMethods::TransferObjectToScene(object, "Nowhere");
+    EXPECT_EQ(object->GetScene(), engine::Scene::Active());
+    UtilityMethods::TransferObjectToScene(object, "Root");
+    EXPECT_EQ(object->GetScene()->Name(), "Root");
+}
