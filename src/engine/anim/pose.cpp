@@ -89,14 +89,17 @@ float Mix(float from, float to, float way) {
     return from + (to - from) * way;
 }
 
-// The key that the time leads to, and how far it has come from the one before.
-const ClipTrack::Key& KeyAt(const std::vector<ClipTrack::Key>& keys, float time, float& way) {
+// The keys around a time, and how far it has come from one to the other; some eases overshoot.
+struct Between {
+    const ClipTrack::Key &from, &to;
+    float way = 0;
+};
+Between KeysAt(const std::vector<ClipTrack::Key>& keys, float time) {
     const auto next = std::ranges::upper_bound(keys, time, {}, &ClipTrack::Key::time);
-    way = 1;
-    if (next == keys.begin()) return *next;
-    if (next == keys.end()) return keys.back();
-    way = Apply(next->ease, (time - (next - 1)->time) / (next->time - (next - 1)->time));
-    return *next;
+    if (next == keys.begin()) return {*next, *next};
+    const auto last = next - 1;
+    if (next == keys.end()) return {*last, *last};
+    return {*last, *next, Apply(next->ease, (time - last->time) / (next->time - last->time))};
 }
 
 }  // namespace
@@ -178,18 +181,16 @@ void Pose::Show(float time, float age) {
         if (bound_[i] < 0) continue;
         Part& part = parts_[size_t(bound_[i])];
         const ClipTrack& track = clip_->tracks[i];
-        float way;
-        const ClipTrack::Key& key = KeyAt(track.keys, time, way);
-        const ClipTrack::Key& previous = way < 1 ? *(&key - 1) : key;
-        if (const std::string& text = (way < 1 ? previous : key).text; !text.empty()) {
-            Write(part, text);
+        const auto [from, to, way] = KeysAt(track.keys, time);
+        if (!from.text.empty()) {
+            Write(part, from.text);
             continue;
         }
         const Join join = JoinOf(track.kind);
         for (size_t value = 0; value < join.count; ++value) {
             float& now = part.now[join.first + value];
             const auto at = [&](float number) { return std::isnan(number) ? now : number; };
-            const float change = Mix(at(previous.values[value]), at(key.values[value]), way);
+            const float change = Mix(at(from.values[value]), at(to.values[value]), way);
             now = join.how == Join::Add ? now + change : join.how == Join::Multiply ? now * change : change;
         }
     }

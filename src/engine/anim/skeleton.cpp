@@ -108,7 +108,10 @@ const std::string& Skeleton::Playing() const {
 }
 
 void Skeleton::Appear() {
-    if (!now_ && !first.empty()) Set(first, true);
+    if (now_ || !Has(first)) return;
+    Set(first, true);
+    // Creatures side by side don't breathe in step.
+    now_->time = now_->clip->length * float(std::fmod(double(Id() % 1000) * 0.618, 1.0));
 }
 
 // What plays goes on when the object is shown again, but nobody waits for that.
@@ -135,7 +138,7 @@ void Skeleton::Begin() {
     pose_.pivot = {0, feet};
     pose_.step = height;
     pose_.Begin(*GetObject(), now_->clip);
-    pose_.Show(0, 0);
+    pose_.Show(now_->time, 0);
     started.Raise(now_->clip->name);
 }
 

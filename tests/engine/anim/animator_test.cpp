@@ -263,6 +263,17 @@ TEST_F(AnimatorTest, AMoveToAnotherParentKeepsThePlaceAtRest) {
     EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 100);
 }
 
+TEST_F(AnimatorTest, EasesMayOvershoot) {
+    Use(R"({"clips": {"show": {"moves": [{"move": "y", "to": 100, "for": 1, "ease": "OutBack"}]}}})");
+    float highest = 0;
+    for (int frame = 0; frame < 40; ++frame) {
+        Loop::Step();
+        highest = std::max(highest, object->WorldMatrix().origin.y);
+    }
+    EXPECT_NEAR(highest, 110, 1);
+    EXPECT_FLOAT_EQ(object->WorldMatrix().origin.y, 100);
+}
+
 TEST_F(AnimatorTest, ClipsUseOthers) {
     Use(R"({"clips": {
         "jump": {"moves": [{"move": "y", "keys": [[0, 0], [1, 10, "Linear"]]}], "events": ["OnHalf"]},
