@@ -3,7 +3,6 @@
 
 #include <string>
 
-#include "engine/base/not_built.h"
 #include "engine/core/object.h"
 #include "engine/data/describe.h"
 
@@ -15,12 +14,9 @@ public:
     std::string localisedID;
 
     // Localises now, once and for all.
-    void InitFromCode() {
-        Initialised = true;
-        LocaliseText();
-        SetEnabled(false);
-    }
-    void LocaliseText() { NOT_BUILT("texts on screen"); }
+    void InitFromCode();
+    // For another id than before. An unknown one leaves what the text shows; none at all clears it.
+    void LocaliseText();
 
     DESCRIBE(TextLocaliser, fields(localisedID))
 };

@@ -1,6 +1,10 @@
 #include "data/util/scene_helpers.h"
 
+#include <algorithm>
+
+#include "content/localisation_image_manager.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene.h"
 #include "engine/platform/device.h"
@@ -26,6 +30,18 @@ void ClearUILayout(const engine::Object* parent) {
     const std::vector<engine::Object*> children = parent->Children();  // a copy: they leave at once
     for (engine::Object* child : children)
         if (!child->Get<engine::LayoutElement>()) child->Destroy();
+}
+
+void ConvertNumberToSprites(int number, const std::vector<engine::Ref<engine::Image>>& images) {
+    const LocalisationImageManager* pictures = LocalisationImageManager::Instance();
+    if (number < 0 || !pictures) return;
+    const std::string digits = engine::ToText(number);
+    for (size_t i = 0; i < std::min(digits.size(), images.size()); ++i) {
+        if (!images[i]) continue;
+        const char digit = digits[digits.size() - 1 - i];
+        images[i]->GetObject()->SetActive(true);
+        images[i]->SetSprite(pictures->LocaliseImageFromId(std::string("lvl_num_") + digit));
+    }
 }
 
 }  // namespace game::UtilityMethods

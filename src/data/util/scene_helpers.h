@@ -2,8 +2,10 @@
 // Chores with the program and its scene objects, and two values that several screens show.
 
 #include <string>
+#include <vector>
 
 #include "engine/core/object.h"
+#include "engine/ui/image.h"
 
 namespace game {
 
@@ -31,6 +33,10 @@ void TransferObjectToScene(engine::Object* object, const std::string& scene);
 
 // Destroys the children that have no layout element.
 void ClearUILayout(const engine::Object* parent);
+
+// Shows a number in pictures of its digits, the units on the first image. Images beyond its digits stay as they are,
+// and so do all for a number below zero.
+void ConvertNumberToSprites(int number, const std::vector<engine::Ref<engine::Image>>& images);
 
 }  // namespace UtilityMethods
 }  // namespace game

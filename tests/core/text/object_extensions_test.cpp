@@ -1,8 +1,9 @@
 #include "core/text/object_extensions.h"
 
+#include "content/localisation_manager.h"
 #include "content/text_localiser.h"
 #include "engine/core/engine_test.h"
-#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
 
 using namespace game;
 using namespace game::ExtensionMethods;
@@ -14,8 +15,16 @@ class ObjectExtensionsTest : public EngineTest {};
 TEST_F(ObjectExtensionsTest, TextsOfANewScreenAreLocalisedOnce) {
     Object* screen = Object::Create("Screen");
     Object* hidden = Object::CreateInactive("Hidden", screen);
+    hidden->Add<RectTransform>();
+    auto* text = hidden->Add<engine::Text>();
+    text->SetContent("as designed");
     auto* localiser = hidden->Add<TextLocaliser>();
+    localiser->localisedID = "LOC_TITLE";
     LocaliseAllTexts(screen);
+    EXPECT_EQ(text->Content(), "as designed");  // an unknown id changes nothing
+    LocalisationManager::Instance()->CachedData["LOC_TITLE"].ENGLISH = "Hello";
+    LocaliseAllTexts(screen);
+    EXPECT_EQ(text->Content(), "Hello");
     EXPECT_TRUE(localiser->Initialised);
     EXPECT_FALSE(localiser->Enabled());
 }

@@ -1,5 +1,7 @@
 #include "data/util/scene_helpers.h"
 
+#include <algorithm>
+
 #include "engine/core/engine_test.h"
 #include "engine/ui/layout.h"
 
@@ -28,4 +30,24 @@ TEST_F(SceneHelpersTest, ObjectsMoveToALoadedSceneOnly) {
     EXPECT_EQ(object->GetScene(), engine::Scene::Active());
     UtilityMethods::TransferObjectToScene(object, "Root");
     EXPECT_EQ(object->GetScene()->Name(), "Root");
+}
+
+TEST_F(SceneHelpersTest, ANumberTakesAsManyPicturesAsItHasDigits) {
+    std::vector<engine::Ref<engine::Image>> images;
+    for (int i = 0; i < 3; ++i) {
+        Object* object = Object::Create("Digit");
+        object->Add<engine::RectTransform>();
+        images.emplace_back(object->Add<engine::Image>());
+        object->SetActive(false);
+    }
+    const auto shown = [&] {
+        return std::ranges::count_if(images, [](auto& i) { return i->GetObject()->ActiveSelf(); });
+    };
+    UtilityMethods::ConvertNumberToSprites(-1, images);
+    EXPECT_EQ(shown(), 0);
+    UtilityMethods::ConvertNumberToSprites(42, images);
+    EXPECT_EQ(shown(), 2);
+    EXPECT_FALSE(images[2]->GetObject()->ActiveSelf());
+    UtilityMethods::ConvertNumberToSprites(1234, images);
+    EXPECT_EQ(shown(), 3);
 }
