@@ -83,7 +83,7 @@ Async<void> Skeleton::Set(std::string_view animation, bool loop) {
     }
     now_ = std::make_shared<Entry>(clip, loop);
     begun_ = false;
-    return now_->ended.Get();
+    return WaitFor(*now_);
 }
 
 Async<void> Skeleton::Queue(std::string_view animation, bool loop) {
@@ -91,7 +91,13 @@ Async<void> Skeleton::Queue(std::string_view animation, bool loop) {
     if (!clip) return Arrived();
     if (!now_ || (now_->complete && !now_->loop)) return Set(animation, loop);
     queue_.push_back(std::make_shared<Entry>(clip, loop));
-    return queue_.back()->ended.Get();
+    return WaitFor(*queue_.back());
+}
+
+// Nobody waits for what plays on a hidden object.
+Async<void> Skeleton::WaitFor(const Entry& entry) const {
+    if (!Enabled() || !GetObject()->ActiveInHierarchy()) entry.ended.Complete();
+    return entry.ended.Get();
 }
 
 void Skeleton::Clear() {
@@ -114,7 +120,7 @@ void Skeleton::Appear() {
     now_->time = now_->clip->length * float(std::fmod(double(Id() % 1000) * 0.618, 1.0));
 }
 
-// What plays goes on when the object is shown again, but nobody waits for that.
+// What plays goes on when the object is shown again.
 void Skeleton::Vanish() {
     if (now_) now_->ended.Complete();
     for (const EntryPtr& entry : queue_) entry->ended.Complete();
@@ -144,7 +150,7 @@ void Skeleton::Begin() {
 
 void Skeleton::Advance(const EntryPtr& entry, float seconds) {
     const Clip& clip = *entry->clip;
-    const bool hurry = GetHurry() == Hurry::Everything && !entry->loop;
+    const bool hurry = GetHurry() == Hurry::Everything && !entry->loop && entry == now_;
     entry->time += hurry ? std::max(seconds, clip.length) : seconds;
     entry->age += seconds;
     if (entry == now_) {

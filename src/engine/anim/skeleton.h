@@ -68,6 +68,7 @@ private:
     void Appear() override;
     void Vanish() override;
     void Animate(float seconds) override;
+    Async<void> WaitFor(const Entry& entry) const;
     void Begin();
     void Advance(const EntryPtr& entry, float seconds);
     void RaiseEvents(Entry& entry);

@@ -96,6 +96,10 @@ TEST_F(SkeletonTest, EveryWaitEnds) {
     skeleton->Clear();
     EXPECT_TRUE(cleared.IsDone() && queued.IsDone());
     EXPECT_EQ(skeleton->Playing(), "");
+    const Async<void> hidden = skeleton->Set("attack");
+    skeleton->GetObject()->SetActive(false);
+    EXPECT_TRUE(hidden.IsDone() && skeleton->Set("attack").IsDone());
+    skeleton->GetObject()->SetActive(true);
     const Async<void> destroyed = skeleton->Set("attack");
     skeleton->GetObject()->Destroy();
     Loop::Step();
