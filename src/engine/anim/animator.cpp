@@ -66,6 +66,8 @@ Async<void> Animator::Trigger(std::string_view name) {
 }
 
 Async<void> Animator::Play(std::string_view state) {
+    if (!plays_.empty() && plays_[0].name != state)  // the last one counts
+        for (const Request& request : std::exchange(plays_, {})) request.ended.Complete();
     return Ask(plays_, state, nullptr);
 }
 
@@ -149,9 +151,7 @@ void Animator::Animate(float seconds) {
 
 bool Animator::TakeRequest() {
     if (!plays_.empty()) {
-        const Request play = std::move(plays_.back());
-        for (const Request& request : std::exchange(plays_, {}))
-            if (request.name != play.name) request.ended.Complete();
+        const Request play = std::exchange(plays_, {})[0];
         Begin(play, play.name, false);
         return false;
     }

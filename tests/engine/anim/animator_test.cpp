@@ -181,6 +181,10 @@ TEST_F(AnimatorTest, TransitionsAndTheirConditions) {
     EXPECT_EQ(state(), "Flash");  // without a transition: the state of its name
     animator->SetFloat("health", 0.1f);
     EXPECT_EQ(state(), "Gone");
+    const Async<void> overtaken = animator->Play("Flash");
+    animator->Play("Low");
+    EXPECT_TRUE(overtaken.IsDone());
+    EXPECT_EQ(state(), "Low");
     animator->Reset();
     EXPECT_EQ(animator->StateName(), "Idle");
     EXPECT_EQ(animator->GetFloat("health"), 0);
