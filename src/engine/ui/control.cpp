@@ -19,11 +19,21 @@ Control::State Control::FindState() const {
     return hovered_ ? State::Hovered : State::Normal;
 }
 
+Color Control::StateColor() const {
+    return state_ == State::Disabled && disabled_sprite_ ? Color() : colors_[int(state_)];
+}
+
+void Control::Enter(State state) {
+    state_ = state;
+    if (auto* image = disabled_sprite_ ? dynamic_cast<Image*>(Target()) : nullptr)
+        image->SetStateSprite(state == State::Disabled ? disabled_sprite_ : Sprite());
+    ShowState(state);
+}
+
 void Control::OnEnable() {
     UiComponent::OnEnable();
-    state_ = FindState();
-    ShowState(state_);
-    if (Graphic* target = Target()) target->SetStateColor(colors_[int(state_)]);
+    Enter(FindState());
+    if (Graphic* target = Target()) target->SetStateColor(StateColor());
 }
 
 void Control::OnDisable() {
@@ -35,13 +45,10 @@ void Control::OnDisable() {
 
 void Control::Update() {
     const State state = FindState();
-    if (state != state_) {
-        state_ = state;
-        ShowState(state);
-    }
+    if (state != state_) Enter(state);
     // In real time: buttons answer while the game is paused, too.
     const float seconds = Clock::RealDelta();
-    const Color color = colors_[int(state)];
+    const Color color = StateColor();
     Graphic* target = Target();
     if (target && target->StateColor() != color) {
         const float way = fade_time_ > seconds ? 1 - std::exp(-4 * seconds / fade_time_) : 1;

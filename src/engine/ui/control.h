@@ -3,7 +3,7 @@
 // finger.
 
 #include "engine/ui/control_event.h"
-#include "engine/ui/graphic.h"
+#include "engine/ui/image.h"
 #include "engine/ui/pointer_events.h"
 
 namespace engine {
@@ -31,6 +31,9 @@ public:
     void SetHoveredColor(Color color) { colors_[1] = color; }
     void SetPressedColor(Color color) { colors_[2] = color; }
     void SetDisabledColor(Color color) { colors_[3] = color; }
+    // Shown while it is disabled, in its own colours: multiplying can't turn gold into grey.
+    const Sprite& DisabledSprite() const { return disabled_sprite_; }
+    void SetDisabledSprite(const Sprite& sprite) { disabled_sprite_ = sprite; }
     float FadeTime() const { return fade_time_; }
     void SetFadeTime(float seconds) { fade_time_ = seconds; }
     float PressedScale() const { return pressed_scale_; }  // 1: it doesn't move
@@ -50,10 +53,13 @@ protected:
 
 private:
     State FindState() const;
+    Color StateColor() const;
+    void Enter(State state);
     void Squeeze(float seconds);
 
     Ref<Graphic> target_;
-    Color colors_[4] = {{1, 1, 1}, {1, 1, 1}, {0.86f, 0.82f, 0.78f}, {0.8f, 0.92f, 1, 0.6f}};
+    Color colors_[4] = {{1, 1, 1}, {1, 1, 1}, {0.86f, 0.82f, 0.78f}, {0.78f, 0.8f, 0.95f, 0.5f}};
+    Sprite disabled_sprite_;
     float fade_time_ = 0.1f;
     float pressed_scale_ = 0.94f;
     float squeeze_speed_ = 0;
@@ -63,6 +69,7 @@ private:
     DESCRIBE(Control, base(UiComponent), property(Interactable, "interactable"), property(OwnTarget, "target"),
              property(NormalColor, "normal_color"), property(HoveredColor, "hovered_color"),
              property(PressedColor, "pressed_color"), property(DisabledColor, "disabled_color"),
+             property(DisabledSprite, "disabled_sprite"),
              property(FadeTime, "fade_time"), property(PressedScale, "pressed_scale"))
 };
 

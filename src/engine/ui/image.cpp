@@ -4,23 +4,24 @@ namespace engine {
 
 Rect Image::Shown() const {
     const Rect area = GetRect()->Area();
-    const bool is_picture = sprite_ && !sprite_.Content()->bitmap.pixels.empty() && sprite_.Slice() == 0;
-    const Vec2 size = sprite_.Size();
+    const engine::Sprite& sprite = Current();
+    const bool is_picture = sprite && sprite.Content()->bitmap && sprite.Slice() == 0;
+    const Vec2 size = sprite.Size();
     if (!keeps_proportions_ || !is_picture || size.x <= 0 || size.y <= 0) return area;
     const Vec2 shown = size * std::min(area.width / size.x, area.height / size.y);
     return {area.Center().x - shown.x / 2, area.Center().y - shown.y / 2, shown.x, shown.y};
 }
 
 void Image::Draw(Painter& painter, const Affine& place, engine::Color tint) {
-    if (sprite_ && fill_.amount > 0) painter.Draw(sprite_, Shown(), place, {Color() * tint, fill_});
+    if (Current() && fill_.amount > 0) painter.Draw(Current(), Shown(), place, {Color() * tint, fill_});
 }
 
 bool Image::IsSolidAt(Vec2 local_point) const {
-    if (alpha_threshold_ <= 0 || !sprite_) return true;
+    if (alpha_threshold_ <= 0 || !Current()) return true;
     const Rect shown = Shown();
     if (!shown.Contains(local_point)) return false;
     const Vec2 at{(local_point.x - shown.x) / shown.width, (local_point.y - shown.y) / shown.height};
-    return sprite_.AlphaAt(at) >= alpha_threshold_;
+    return Current().AlphaAt(at) >= alpha_threshold_;
 }
 
 }  // namespace engine

@@ -13,6 +13,9 @@ public:
     const engine::Sprite& Sprite() const { return sprite_; }  // may be none
     void SetSprite(engine::Sprite sprite) { sprite_ = std::move(sprite); }
 
+    // Shown in its place while a control is in some state; none ends that.
+    void SetStateSprite(const engine::Sprite& sprite) { state_sprite_ = sprite; }
+
     // Emoji and other pictures keep their proportions and stand in the middle. Shapes, and pictures with edges that are
     // made to stretch, always fill the rectangle.
     bool KeepsProportions() const { return keeps_proportions_; }
@@ -30,9 +33,10 @@ public:
     bool IsSolidAt(Vec2 local_point) const override;
 
 private:
+    const engine::Sprite& Current() const { return state_sprite_ ? state_sprite_ : sprite_; }
     Rect Shown() const;
 
-    engine::Sprite sprite_;
+    engine::Sprite sprite_, state_sprite_;
     engine::FillAmount fill_;
     float alpha_threshold_ = 0;
     bool keeps_proportions_ = true;

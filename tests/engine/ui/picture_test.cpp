@@ -58,7 +58,9 @@ protected:
         RectTransform* rect = Put(name, parent, dock, position, size);
         Picture(rect, "round:32 #ffd873..#eda92f border:#fff0c0,3 shadow:#00000070,16,8");
         Words(Put("Label", rect->GetObject(), Dock::Fill, {}, {}), name, 44, dark);
-        return rect->GetObject()->Add<Button>();
+        auto* button = rect->GetObject()->Add<Button>();
+        button->SetDisabledSprite(Sprite::Parse("round:32 #8a96bd..#6a76a0 border:#a5b0d2,3 shadow:#00000050,12,6"));
+        return button;
     }
 
     void Build() {
