@@ -69,8 +69,8 @@ private:
     DESCRIBE(Control, base(UiComponent), property(Interactable, "interactable"), property(OwnTarget, "target"),
              property(NormalColor, "normal_color"), property(HoveredColor, "hovered_color"),
              property(PressedColor, "pressed_color"), property(DisabledColor, "disabled_color"),
-             property(DisabledSprite, "disabled_sprite"),
-             property(FadeTime, "fade_time"), property(PressedScale, "pressed_scale"))
+             property(DisabledSprite, "disabled_sprite"), property(FadeTime, "fade_time"),
+             property(PressedScale, "pressed_scale"))
 };
 
 }  // namespace engine

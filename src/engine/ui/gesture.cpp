@@ -26,8 +26,15 @@ public:
     };
     std::vector<Picker> pickers;
 
+    Event<const Gestures::Finger&> dragged, lifted;
+    Event<Vec2> swiped;
+
     void Down(Vec2 position) {
         Object* element = TopElementAt(position);
+        is_down_ = true;
+        started_over_ui_ = element;
+        start_ = last_ = position;
+        since_ = Clock::RealNow();
         Object* touched = element ? element : Pick(position);
         const Object* owner = Captor(touched);
         for (const Ref<Gesture>& gesture : Snapshot()) {
@@ -54,6 +61,7 @@ public:
             gesture.Track(position);
             if (gesture.IsOpen()) gesture.Moved();
         });
+        if (is_down_ && dragged.HasSubscribers()) dragged.Raise(Where(position));
     }
 
     void Up(Vec2 position) {
@@ -67,6 +75,13 @@ public:
             else
                 gesture.Go(GestureState::Failed);
         });
+        is_down_ = false;
+        if (lifted.HasSubscribers()) lifted.Raise(Where(position));
+        constexpr double longest = 0.5;   // seconds
+        constexpr float shortest = 0.4f;  // inches
+        const Vec2 way = position - start_;
+        if (Clock::RealNow() - since_ <= longest && Length(way) >= shortest * Device().pixels_per_inch)
+            swiped.Raise(way);
     }
 
     void Wait() {
@@ -84,6 +99,15 @@ public:
     }
 
 private:
+    Gestures::Finger Where(Vec2 position) {
+        const Vec2 delta = position - std::exchange(last_, position);
+        return {position, delta, TopElementAt(position) != nullptr, started_over_ui_};
+    }
+
+    bool is_down_ = false, started_over_ui_ = false;
+    Vec2 start_, last_;
+    double since_ = 0;
+
     std::vector<Ref<Gesture>> Snapshot() {  // a handler may add and remove gestures
         std::erase_if(gestures, [](const Ref<Gesture>& gesture) { return !gesture; });
         return gestures;
@@ -191,6 +215,16 @@ void SetCaptureHook(CaptureHook hook) {
 
 void AddPicker(const Mortal* owner, std::function<Object*(Vec2)> pick) {
     GestureTable::The().pickers.push_back({owner->GetLife(), std::move(pick)});
+}
+
+Event<const Finger&>& FingerDragged() {
+    return GestureTable::The().dragged;
+}
+Event<const Finger&>& FingerLifted() {
+    return GestureTable::The().lifted;
+}
+Event<Vec2>& Swiped() {
+    return GestureTable::The().swiped;
 }
 
 Object* FindBound(Object* object) {

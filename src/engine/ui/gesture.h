@@ -103,6 +103,15 @@ void SetCaptureHook(CaptureHook hook);
 // Finds what stands in the scene at a point of the screen, where no element covers it. The first answer counts.
 void AddPicker(const Mortal* owner, std::function<Object*(Vec2 screen_point)> pick);
 
+// Every movement of the finger, wherever it is, and every quick swipe.
+struct Finger {
+    Vec2 position, delta;  // pixels
+    bool is_over_ui, started_over_ui;
+};
+Event<const Finger&>& FingerDragged();
+Event<const Finger&>& FingerLifted();
+Event<Vec2>& Swiped();  // with its way
+
 // Whether some gesture is bound to the object or a parent of it; that one.
 Object* FindBound(Object* object);
 

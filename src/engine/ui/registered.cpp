@@ -2,6 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/dropdown.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
@@ -16,6 +17,6 @@ namespace engine {
 REGISTER(Camera, RectTransform, Canvas, CanvasGroup, Mask, EventSystem)
 REGISTER(LayoutElement, SizeFitter, HorizontalLayoutGroup, VerticalLayoutGroup, GridLayoutGroup)
 REGISTER(Graphic, Image, Text)
-REGISTER(Button, Toggle, ToggleGroup, Slider, Scrollbar, ScrollView, InputField)
+REGISTER(Button, Toggle, ToggleGroup, Slider, Scrollbar, ScrollView, InputField, Dropdown)
 
 }  // namespace engine

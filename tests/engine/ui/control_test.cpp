@@ -1,4 +1,5 @@
-#include "engine/ui/button.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/finger.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
@@ -276,4 +277,23 @@ TEST_F(ControlTest, TheFieldThatWasTappedGetsWhatIsTyped) {
     Tap(center);
     Tap({5, 5});
     EXPECT_FALSE(field->HasFocus()) << "a tap elsewhere ends it";
+}
+
+TEST_F(ControlTest, ADropdownShowsItsOptionsWhileItIsOpen) {
+    auto* choice = Panel("Language", canvas, {}, {400, 80})->Add<Dropdown>();
+    choice->SetLabel(Box("Label", choice->GetObject())->GetObject()->Add<Text>());
+    choice->SetOptions({{"English", {}}, {"Deutsch", {}}, {"Suomi", {}}});
+    choice->Changed.Add(&owner, [&](int value) { heard += std::to_string(value); });
+    Tap(center);
+    EXPECT_TRUE(choice->IsOpen());
+    EXPECT_TRUE(Finger::Tap("Item2"));
+    Loop::Step();
+    EXPECT_EQ(heard, "2");
+    EXPECT_FALSE(choice->IsOpen());
+    EXPECT_EQ(choice->Label()->Content(), "Suomi");
+    Tap(center);
+    Tap({20, 20});
+    EXPECT_FALSE(choice->IsOpen()) << "a tap beside it closes it";
+    choice->SetValue(99);
+    EXPECT_EQ(choice->Value(), 2);
 }

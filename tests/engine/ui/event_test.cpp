@@ -1,3 +1,4 @@
+#include "engine/ui/finger.h"
 #include "engine/ui/gesture.h"
 #include "ui_test.h"
 
@@ -274,4 +275,50 @@ TEST_F(GestureTest, WhatStandsInTheSceneCanBeTappedWhereNoElementCoversIt) {
     EXPECT_EQ(Tap(outside), "tap:possible pan:possible node:possible tap:ended pan:failed node:ended ");
     Gestures::SetCaptureHook([&](Object* object) { return object == node ? std::optional(true) : std::nullopt; });
     EXPECT_EQ(Tap(outside), "node:possible node:ended ");
+}
+
+TEST_F(GestureTest, FingersAndSwipesAreReportedEverywhere) {
+    std::string heard;
+    Gestures::FingerDragged().Add(watcher, [&](const Gestures::Finger& finger) {
+        heard += finger.started_over_ui ? "ui" : "free";
+        heard += finger.is_over_ui ? ">ui " : ">free ";
+    });
+    Gestures::FingerLifted().Add(watcher, [&](const Gestures::Finger&) { heard += "up "; });
+    Gestures::Swiped().Add(watcher, [&](Vec2 way) { heard += "swipe" + std::to_string(int(way.x)); });
+    Input::Press(outside);
+    Input::Move(on_list);
+    Input::Release(outside + Vec2{-100, 0});
+    Frame();
+    EXPECT_EQ(std::exchange(heard, ""), "free>ui up swipe-100");
+    Input::Press(on_list);
+    Input::WaitFrame();
+    Input::Move(outside);
+    Loop::RunFrames(20);
+    Input::Release(outside);
+    Frame();
+    EXPECT_EQ(heard, "ui>free up ") << "too slow for a swipe";
+}
+
+// ---- Fingers of programs ----
+
+TEST_F(EventTest, ObjectsAreTappedByNameAsSoonAsTheyCanBe) {
+    EXPECT_TRUE(Finger::Tap("Play"));
+    EXPECT_EQ(Frame(), "Play:enter Play:press List:prepare Play:release Play:click ");
+    EXPECT_FALSE(Finger::Tap("Nobody"));
+    EXPECT_TRUE(Finger::Drag("List", {0, 100}, 2));
+    Loop::RunFrames(2);
+    EXPECT_EQ(Frame(), "Play:exit List:prepare List:begin List:drag0 List:drag0 List:end ");
+
+    Object* curtain = Panel("Curtain", canvas, {}, {1080, 1920});
+    EXPECT_FALSE(Finger::CanTap(play));
+    Finger::TapWhenPossible("Quit");
+    Finger::TapWhenPossible("Play");
+    Loop::RunFrames(5);
+    EXPECT_EQ(Finger::WaitsFor(), "Quit");
+    EXPECT_EQ(std::exchange(story, ""), "");
+    curtain->Destroy();
+    Loop::RunFrames(5);
+    EXPECT_EQ(Finger::WaitsFor(), "");
+    EXPECT_NE(story.find("Quit:click"), std::string::npos);
+    EXPECT_GT(story.find("Play:click"), story.find("Quit:click"));
 }

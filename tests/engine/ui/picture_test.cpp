@@ -4,9 +4,9 @@
 #include <cstdlib>
 #include <new>
 
-#include "engine/ui/button.h"
+#include "engine/ui/dropdown.h"
 #include "engine/ui/finger.h"
-#include "engine/ui/image.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
@@ -68,7 +68,7 @@ protected:
         Picture(RectTransform::Of(ground), "gradient:#1a2f63..#0b1330");
         Words(Put("Title", ground, Dock::Top, {0, -60}, {900, 90}), "Widgets", 72);
 
-        Object* panel = Put("Panel", ground, Dock::Top, {0, -190}, {980, 760})->GetObject();
+        Object* panel = Put("Panel", ground, Dock::Top, {0, -190}, {980, 860})->GetObject();
         Picture(RectTransform::Of(panel), "round:40 #24407f..#1a2d5e border:#3d5ca6,3 shadow:#00000080,28,12");
         Gold("Play", panel, Dock::Top, {0, -50}, {560, 120});
         Gold("Locked", panel, Dock::Top, {-150, -210}, {260, 100})->SetInteractable(false);
@@ -102,12 +102,32 @@ protected:
             Words(Put("Label", tab->GetObject(), Dock::Fill, {}, {}), name, 36);
         }
         tabs->Child("Water")->Get<Toggle>()->SetIsOn(true);
+        Object* field = Put("Name", panel, Dock::Top, {-180, -590}, {340, 90})->GetObject();
+        Picture(RectTransform::Of(field), "round:20 #0d1836 border:#3d5ca6,3");
+        auto* input = field->Add<InputField>();
+        RectTransform* typed = Put("Typed", field, Dock::Fill, {}, {-48, 0});
+        Words(typed, "", 36)->SetAlignmentX(AlignX::Left);
+        input->SetLabel(typed->GetObject()->Get<Text>());
+        RectTransform* caret = Put("Caret", typed->GetObject(), Dock::Left, {}, {4, 50});
+        Picture(caret, "round:2 #ffd873");
+        input->SetCaret(caret);
+        input->SetQuietly("Avery ");
+        input->TakeFocus();
+
+        Object* choice = Put("Language", panel, Dock::Top, {180, -590}, {340, 90})->GetObject();
+        Picture(RectTransform::Of(choice), "round:20 #2f4f9f..#25407f border:#5a7ac4,3");
+        auto* dropdown = choice->Add<Dropdown>();
+        RectTransform* chosen = Put("Chosen", choice, Dock::Fill, {}, {-48, 0});
+        Words(chosen, "", 36)->SetAlignmentX(AlignX::Left);
+        dropdown->SetLabel(chosen->GetObject()->Get<Text>());
+        dropdown->SetOptions({{"English", {}}, {"Deutsch", {}}, {"Français", {}}, {"日本語", {}}});
+
         Words(Put("Note", panel, Dock::Bottom, {0, 30}, {860, 130}),
               "A <color=#ffd873>golden</color> word, <i>a slanted</i> one, and 🔥 💧 🌱 among the letters.", 36,
               {0.78f, 0.85f, 1})
             ->SetBold(false);
 
-        Object* list = Put("List", ground, Dock::BottomEdge, {0, 60}, {-100, 860})->GetObject();
+        Object* list = Put("List", ground, Dock::BottomEdge, {0, 60}, {-100, 760})->GetObject();
         Picture(RectTransform::Of(list), "round:40 #101b3f border:#2c447f,3");
         RectTransform* window = Put("Window", list, Dock::Fill, {}, {-40, -40});
         window->GetObject()->Add<Mask>();
@@ -153,10 +173,16 @@ TEST_F(PictureTest, AllWidgetsArePainted) {
     Canvas::DrawAll(*painter);
     painter->End();
     const Bitmap picture = painter->Read();
+    if (const char* path = std::getenv("UI_PICTURE")) painter->SavePng(path);
     const auto at = [&](int x, int y) { return picture.At(x, y); };
     EXPECT_GT(at(300, 300).r, 0.8f) << "the gold of the button";
     EXPECT_LT(at(60, 60).r, 0.2f);
-    if (const char* path = std::getenv("UI_PICTURE")) painter->SavePng(path);
+
+    Object::Find("Language")->Get<Dropdown>()->Open();
+    painter->Begin();
+    Canvas::DrawAll(*painter);
+    painter->End();
+    if (const char* path = std::getenv("UI_PICTURE")) painter->SavePng(std::string(path) + ".open.png");
 }
 
 TEST_F(PictureTest, AThousandRowsScrollSmoothly) {

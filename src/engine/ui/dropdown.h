@@ -1,0 +1,52 @@
+#pragma once
+// A choice among several options: shows the chosen one, and all of them in a list when it is tapped. The list has the
+// look of the control itself: its picture, and the letters of its label.
+
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+
+namespace engine {
+
+class Dropdown : public Control, public IClickHandler {
+public:
+    struct Option {
+        std::string text;
+        Sprite picture;
+        DESCRIBE(Option, fields(text, picture))
+    };
+    ControlEvent<int> Changed;  // only when it really changes; also when code sets it
+
+    const std::vector<Option>& Options() const { return options_; }
+    void SetOptions(const std::vector<Option>& options);
+    int Value() const { return value_; }  // the number of the chosen option
+    void SetValue(int value);
+    void SetQuietly(int value);
+
+    Ref<Text> Label() const { return label_; }
+    void SetLabel(Ref<Text> label);
+    Ref<Image> Picture() const { return picture_; }
+    void SetPicture(Ref<Image> picture);
+
+    bool IsOpen() const { return list_; }
+    void Open();
+    void Close();
+
+    void OnClick(const PointerEventData& event) override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Show();
+    void AddRow(Object* content, int index, float height);
+
+    std::vector<Option> options_;
+    Ref<Text> label_;
+    Ref<Image> picture_;
+    Ref<Object> list_;  // with the curtain behind it
+    int value_ = 0;
+
+    DESCRIBE(Dropdown, base(Control), property(Label, "label"), property(Picture, "picture"),
+             stored(options_, "options"), stored(value_, "value"), stored(Changed, "changed"))
+};
+
+}  // namespace engine
