@@ -13,6 +13,7 @@ function(folder path)
   cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
   string(REPLACE "/" "_" name ${path})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${path}/*.cpp ${PROJECT_SOURCE_DIR}/src/${path}/*.h)
+  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")  # that of a program, not of its tests
   add_library(${name} OBJECT ${sources})
   set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src)

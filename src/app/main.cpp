@@ -1,0 +1,103 @@
+// The program: reads the options, opens folders, window and loudspeakers, loads the first scene and keeps time.
+
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+#include "app/options.h"
+#include "app/window.h"
+#include "engine/audio/audio.h"
+#include "engine/base/log.h"
+#include "engine/core/clock.h"
+#include "engine/core/loop.h"
+#include "engine/core/scene.h"
+#include "engine/platform/device.h"
+#include "engine/platform/files.h"
+#include "engine/platform/preferences.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/finger.h"
+
+namespace {
+
+using Time = std::chrono::steady_clock;
+using Seconds = std::chrono::duration<double>;
+
+constexpr double kLongestFrame = 0.25;  // after a pause of the machine the game goes on where it was
+
+// The assets lie beside the folder that the program was built in.
+std::filesystem::path AssetsFolder() {
+    std::error_code error;
+    return std::filesystem::read_symlink("/proc/self/exe", error).parent_path().parent_path() / "assets";
+}
+
+bool OpenFolders(const app::Options& options) {
+    const std::filesystem::path data =
+        options.data.empty() ? engine::UsualDataFolder("duskmere") : std::filesystem::path(options.data);
+    for (const engine::FileStatus& status : {engine::OpenPackage(AssetsFolder()), engine::OpenPlayerData(data)}) {
+        if (status) continue;
+        std::fprintf(stderr, "The game can't start. %s\n", status.text.c_str());
+        return false;
+    }
+    return true;
+}
+
+engine::Async<void> LoadFirstScene(std::string name) {
+    try {
+        co_await engine::Scene::Load(name);
+    } catch (const std::exception& error) {
+        engine::LogError(error.what());
+        engine::Loop::Quit();
+    }
+}
+
+void Play(const app::Options& options, app::Window& window) {
+    Time::time_point last = Time::now();
+    while (!engine::Loop::IsQuitting()) {
+        const Seconds frame(1.0 / engine::Clock::TargetFrameRate());
+        double passed = frame.count();
+        if (!options.fast) {
+            std::this_thread::sleep_until(last + frame);
+            const Time::time_point now = Time::now();
+            passed = std::min(Seconds(now - last).count(), kLongestFrame);
+            last = now;
+        }
+        window.TakeInput();
+        engine::Loop::Step(passed);
+        engine::Audio::Advance(float(passed));
+        if (!window.IsHeadless()) window.Draw();
+        if (options.seconds > 0 && engine::Clock::RealNow() >= options.seconds) break;
+    }
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    const app::Options options = app::ParseOptions({words + 1, words + count});
+    if (options.help || !options.error.empty()) {
+        if (!options.error.empty()) std::fprintf(stderr, "%s. The options are:\n", options.error.c_str());
+        std::fprintf(options.error.empty() ? stdout : stderr, "%s", app::OptionList().c_str());
+        return options.error.empty() ? 0 : 2;
+    }
+
+    engine::ReadDevice();
+    engine::Device().command_line.assign(words, words + count);
+    if (!OpenFolders(options)) return 1;
+    engine::LoadSounds(engine::Package(), "sounds.json");
+    engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
+
+    app::Window window(options.headless);
+    if (!window.IsHeadless()) engine::Audio::OpenDevice();
+    engine::EventSystem::Make();
+    for (const std::string& name : options.taps) engine::Finger::TapWhenPossible(name);
+
+    LoadFirstScene(options.scene.empty() ? "boot" : options.scene);
+    Play(options, window);
+
+    bool saved = true;
+    if (!options.screenshot.empty()) saved = window.Save(options.screenshot);
+    engine::Loop::Quit();
+    engine::Preferences::Save();
+    engine::Audio::CloseDevice();
+    engine::ClosePlayerData();
+    return saved ? 0 : 1;
+}

@@ -1,0 +1,87 @@
+#include "app/options.h"
+
+#include <functional>
+
+#include "engine/base/text.h"
+
+namespace app {
+namespace {
+
+struct Option {
+    const char* name;
+    const char* value;  // what stands behind it; none for a switch
+    const char* meaning;
+    std::function<bool(Options&, const std::string&)> take;  // false: not a sensible value
+};
+
+bool TakeSeconds(Options& options, const std::string& value) {
+    const std::optional<double> seconds = engine::ParseNumber<double>(value);
+    if (!seconds || *seconds <= 0) return false;
+    options.seconds = *seconds;
+    return true;
+}
+
+template <std::string Options::*Field>
+bool Take(Options& options, const std::string& value) {
+    options.*Field = value;
+    return !value.empty();
+}
+
+template <bool Options::*Field>
+bool Switch(Options& options, const std::string&) {
+    return options.*Field = true;
+}
+
+bool TakeTap(Options& options, const std::string& value) {
+    options.taps.push_back(value);
+    return !value.empty();
+}
+
+const std::vector<Option>& All() {
+    static const std::vector<Option> options = {
+        {"--headless", nullptr, "without a window and without sound", Switch<&Options::headless>},
+        {"--seconds", "N", "end after N seconds of play", TakeSeconds},
+        {"--fast", nullptr, "step time as fast as this machine can", Switch<&Options::fast>},
+        {"--screenshot", "FILE.png", "write the last picture there", Take<&Options::screenshot>},
+        {"--data", "DIR", "keep the player's data in this folder", Take<&Options::data>},
+        {"--tap", "NAME", "tap the object of that name as soon as it can be tapped; repeat it for more", TakeTap},
+        {"--scene", "NAME", "start with another scene: gallery", Take<&Options::scene>},
+        {"--help", nullptr, "show this list", Switch<&Options::help>},
+    };
+    return options;
+}
+
+std::string Usage(const Option& option) {
+    return option.value ? std::string(option.name) + " " + option.value : option.name;
+}
+
+}  // namespace
+
+Options ParseOptions(const std::vector<std::string>& arguments) {
+    Options options;
+    for (size_t i = 0; i < arguments.size() && options.error.empty(); ++i) {
+        const Option* known = nullptr;
+        for (const Option& option : All())
+            if (arguments[i] == option.name) known = &option;
+        if (!known) {
+            options.error = "Unknown option '" + arguments[i] + "'";
+        } else if (known->value && i + 1 == arguments.size()) {
+            options.error = Usage(*known) + ": the value is missing";
+        } else if (const std::string value = known->value ? arguments[++i] : ""; !known->take(options, value)) {
+            options.error = Usage(*known) + ": '" + value + "' won't do";
+        }
+    }
+    return options;
+}
+
+std::string OptionList() {
+    std::string list;
+    for (const Option& option : All()) {
+        std::string usage = "  " + Usage(option);
+        usage.resize(26, ' ');
+        list += usage + option.meaning + "\n";
+    }
+    return list;
+}
+
+}  // namespace app

@@ -1,0 +1,24 @@
+#pragma once
+// What the player may say on the command line.
+
+#include <string>
+#include <vector>
+
+namespace app {
+
+struct Options {
+    bool headless = false;
+    bool fast = false;
+    double seconds = 0;  // of play, then the game ends; 0: never
+    std::string screenshot;
+    std::string data;
+    std::string scene;
+    std::vector<std::string> taps;  // in this order
+    bool help = false;
+    std::string error;  // says what was wrong; the game must not start then
+};
+
+Options ParseOptions(const std::vector<std::string>& arguments);
+std::string OptionList();  // for the player, a line each
+
+}  // namespace app

@@ -1,0 +1,123 @@
+#include "app/window.h"
+
+#include <SDL.h>
+
+#include "engine/core/loop.h"
+#include "engine/core/scene.h"
+#include "engine/platform/device.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/input.h"
+
+namespace app {
+namespace {
+
+using engine::Input::Key;
+
+constexpr int kWidth = 1080, kHeight = 1920;  // of the picture without a window
+constexpr float kPartOfDisplay = 0.9f;
+
+const engine::Color kGround(0.03f, 0.05f, 0.13f);
+
+std::optional<Key> KeyOf(SDL_Keycode code) {
+    switch (code) {
+        case SDLK_ESCAPE:
+            return Key::Escape;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER:
+            return Key::Return;
+        case SDLK_BACKSPACE:
+            return Key::Backspace;
+        case SDLK_DELETE:
+            return Key::Delete;
+        case SDLK_LEFT:
+            return Key::Left;
+        case SDLK_RIGHT:
+            return Key::Right;
+        case SDLK_HOME:
+            return Key::Home;
+        case SDLK_END:
+            return Key::End;
+        default:
+            return {};
+    }
+}
+
+// A portrait window as high as the display allows.
+std::unique_ptr<engine::Painter> OpenWindow() {
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) return nullptr;
+    SDL_Rect display{0, 0, kWidth, kHeight};
+    SDL_GetDisplayUsableBounds(0, &display);
+    const int height = std::min(kHeight, int(float(display.h) * kPartOfDisplay));
+    return engine::Painter::ForWindow("Duskmere", height * kWidth / kHeight, height);
+}
+
+}  // namespace
+
+Window::Window(bool headless) {
+    if (!headless) painter_ = OpenWindow();
+    if (!painter_) painter_ = engine::Painter::Offscreen(kWidth, kHeight);
+    Measure();
+}
+
+void Window::Measure() {
+    engine::Device().has_window = !IsHeadless();
+    const engine::Vec2 size = painter_->PixelSize();
+    // As if the picture were as large as a phone's.
+    if (engine::Device().screen_size != size) engine::SetScreen(size, 400 * size.y / float(kHeight));
+}
+
+void Window::TakeInput() {
+    if (IsHeadless()) return;
+    for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+    Measure();
+}
+
+void Window::Take(const SDL_Event& event) {
+    const auto place = [&](int x, int y) { return painter_->FromWindow({float(x), float(y)}); };
+    switch (event.type) {
+        case SDL_QUIT:
+            engine::Loop::Quit();
+            break;
+        case SDL_MOUSEMOTION:
+            engine::Input::Move(place(event.motion.x, event.motion.y));
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+            if (event.button.button == SDL_BUTTON_LEFT) engine::Input::Press(place(event.button.x, event.button.y));
+            break;
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT) engine::Input::Release(place(event.button.x, event.button.y));
+            break;
+        case SDL_MOUSEWHEEL:
+            engine::Input::Wheel(place(event.wheel.mouseX, event.wheel.mouseY),
+                                 {event.wheel.preciseX, event.wheel.preciseY});
+            break;
+        case SDL_KEYDOWN:
+            if (const auto key = KeyOf(event.key.keysym.sym)) engine::Input::KeyDown(*key);
+            break;
+        case SDL_TEXTINPUT:
+            engine::Input::Text(event.text.text);
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED ||
+                event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                const bool focused = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
+                engine::objects::Tell([&](engine::Component& component) { component.OnFocus(focused); });
+            }
+            break;
+        default:
+            break;
+    }
+}
+
+void Window::Draw() {
+    painter_->Begin(kGround);
+    engine::Canvas::DrawAll(*painter_);
+    painter_->End();
+}
+
+bool Window::Save(const std::string& picture) {
+    Draw();
+    return painter_->SavePng(picture);
+}
+
+}  // namespace app
