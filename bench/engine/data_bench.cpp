@@ -31,8 +31,14 @@ const Collection& Sample() {
     static const Collection collection = [] {
         Collection made;
         for (int i = 0; i < 300; ++i)
-            made.monsters.push_back({uint32_t(i) * 7919, i % 50, i % 5, 0.1f * float(i), 1.6e9 + i, i % 3 == 0,
-                                     "A creature of some kind", {i, i + 1, i + 2}});
+            made.monsters.push_back({uint32_t(i) * 7919,
+                                     i % 50,
+                                     i % 5,
+                                     0.1f * float(i),
+                                     1.6e9 + i,
+                                     i % 3 == 0,
+                                     "A creature of some kind",
+                                     {i, i + 1, i + 2}});
         return made;
     }();
     return collection;

@@ -1,6 +1,7 @@
 #include "engine/data/codec.h"
 
 #include <charconv>
+#include <span>
 
 namespace engine {
 namespace {

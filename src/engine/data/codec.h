@@ -135,6 +135,24 @@ struct Codec<std::vector<T>> {
     }
 };
 
+template <class T>
+struct Codec<OrderedSet<T>> {
+    static void Read(OrderedSet<T>& set, Reader& in) {
+        if (!in.IsNull() && !in.IsList()) return in.Report("expected a list");
+        if (!in.Merges() || in.IsNull()) set.Clear();
+        std::vector<T> items;
+        Codec<std::vector<T>>::Read(items, in);
+        for (const T& item : items) set.Add(item);
+    }
+    static void Write(const OrderedSet<T>& set, Writer& out) {
+        out.StartList(set.Size());
+        for (size_t i = 0; i < set.Size(); ++i) {
+            Writer item = out.Item();
+            Codec<T>::Write(set.At(i), item);
+        }
+    }
+};
+
 // Items beyond the end are dropped, lacking ones keep their value.
 template <class T, size_t N>
 struct Codec<std::array<T, N>> {

@@ -24,17 +24,19 @@
 //                            and binary files) add to std::vector members, where the game's data says "list"
 //   required(member, "key")  one without which a database row is not read
 //   property(X, "key")       a value behind X() and SetX(value)
-//   base(A, B, ...)          described base classes, with all that they describe; never virtual ones
+//   base(Parent)             a described base class, with all that it describes; never a virtual one
 //   method(M, N, ...)        methods that buttons, clip events and the console call by name: with no argument, or with
 //                            one text, number, truth value or enumeration
 //   before_write(M)          a method to call before every write,
 //   after_read(M)            and one after every read
 //   full_name("A.B.Type")    the name in binary files, when it has a namespace there
 //
-// The key can be left out. A class inside another is described by its whole name:
-// DESCRIBE(MBattleResult::CMsg, ...), which files know as "MBattleResult+CMsg". Members can be numbers, texts, truth
-// values, enumerations (see enums.h), described types, Vec2, Vec3, Rect and Color, and std::vector, std::array,
-// std::optional, OrderedMap, std::unique_ptr and std::shared_ptr of those. For anything else, see codec.h.
+// The key can be left out. A class inside another is described by its whole name, DESCRIBE(MBattleResult::CMsg, ...),
+// and files know it as "MBattleResult+CMsg".
+//
+// Members can be numbers, texts, truth values, enumerations (see enums.h), described types, Vec2, Vec3, Rect, Color,
+// and std::vector, std::array, std::optional, std::unique_ptr, std::shared_ptr, OrderedMap and OrderedSet of those. For
+// anything else, see codec.h.
 
 #include "engine/data/codec.h"
 #include "engine/data/each.h"
@@ -79,8 +81,9 @@
         builder, ENGINE_DESCRIBE_KEY(name, __VA_ARGS__), [](const Self& object) { return object.name(); }, \
         [](Self& object, const auto& value) { object.Set##name(value); });
 
-#define ENGINE_DESCRIBE_base(...) ENGINE_EACH_IN(ENGINE_DESCRIBE_BASE, __VA_ARGS__)
-#define ENGINE_DESCRIBE_BASE(Parent) builder.Base(::engine::TypeOf<Parent>(), ::engine::BaseOffset<Self, Parent>());
+// The commas can be those of a template: base(Singleton<Shop, Listener>).
+#define ENGINE_DESCRIBE_base(...) \
+    builder.Base(::engine::TypeOf<__VA_ARGS__>(), ::engine::BaseOffset<Self, __VA_ARGS__>());
 
 #define ENGINE_DESCRIBE_method(...) ENGINE_EACH_IN(ENGINE_DESCRIBE_METHOD, __VA_ARGS__)
 #define ENGINE_DESCRIBE_METHOD(name) builder.Method({#name, &::engine::CallByName<Self, &Self::name>});

@@ -28,19 +28,25 @@ struct EnumInfo::Index {
     std::unordered_map<int64_t, std::string_view> names;
 };
 
-EnumInfo::EnumInfo(std::string_view name, std::string_view members, bool flags)
-    : name_(WithoutScope(name)), flags_(flags), index_(std::make_unique<Index>()) {
-    while (!members.empty()) names_.push_back(WithoutScope(TakePart(members)));
-}
-
-EnumInfo::~EnumInfo() = default;
-
-void EnumInfo::Link() {
+EnumInfo::EnumInfo(std::string_view name, std::string_view members, std::vector<int64_t> values, bool flags)
+    : name_(WithoutScope(name)), values_(std::move(values)), flags_(flags), index_(std::make_unique<Index>()) {
+    while (!members.empty()) {
+        const std::string_view member = TakePart(members);  // perhaps "Hard = 5"
+        names_.push_back(WithoutScope(member.substr(0, member.find_first_of(" ="))));
+    }
     for (size_t i = 0; i < values_.size(); ++i) {
         index_->values.emplace(names_[i], values_[i]);
         index_->names.emplace(values_[i], names_[i]);  // of two names for one value, the first
     }
 }
+
+EnumInfo::~EnumInfo() = default;
+
+EnumInfo::Counted::Counted() : Counted(values.empty() ? 0 : values.back() + 1) {}
+EnumInfo::Counted::Counted(int64_t value) : value_(value) {
+    values.push_back(value);
+}
+EnumInfo::Counted::Counted(const Counted& other) : Counted(other.value_) {}
 
 std::string_view EnumInfo::NameOf(int64_t value) const {
     const auto found = index_->names.find(value);

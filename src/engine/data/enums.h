@@ -1,23 +1,23 @@
 #pragma once
-// The names of enumerations.
+// Enumerations whose members have names at run time. Nobody writes the members twice:
 //
-//   enum class BattleTier { Normal, Hard, Extreme };
-//   DESCRIBE_ENUM(BattleTier, Normal, Hard, Extreme)        // beside the enumeration, in its namespace
+//   DESCRIBED_ENUM(BattleTier, Normal, Hard, Extreme = 5)   // enum class BattleTier { ... }, at namespace scope
 //
 //   EnumName(BattleTier::Hard)                              // "Hard"
 //   ParseEnum(text, BattleTier::Normal)                     // exact case; Normal when there is no such name
 //   for (BattleTier tier : EnumValues<BattleTier>()) ...
 //
-// For an enumeration inside a class: DESCRIBE_ENUM(Shop::Kind, ...) after the class. Members of FLAGS combine with |,
-// and their text is "First, Second":
+// An enumeration that is there already, or stands inside a class, is described after it:
 //
-//   DESCRIBE_FLAGS(Sides, Left, Right)
+//   DESCRIBE_ENUM(Shop::Kind, Gold, Gems)
+//
+// Members of DESCRIBE_FLAGS(Sides, Left, Right) combine with |, and their text is "Left, Right".
 
 #include <concepts>
 #include <cstdint>
+#include <initializer_list>
 #include <memory>
 #include <optional>
-#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -27,13 +27,13 @@ namespace engine {
 
 class EnumInfo {
 public:
-    // `members` is the list as written: "Normal, Hard, Extreme".
-    template <class E, size_t N>
-    EnumInfo(std::string_view name, std::string_view members, std::span<E, N> values, bool flags)
-        : EnumInfo(name, members, flags) {
-        for (E value : values) values_.push_back(int64_t(value));
-        Link();
-    }
+    class Counted;
+
+    // `members` is the list as written: "Normal, Hard, Extreme = 5".
+    EnumInfo(std::string_view name, std::string_view members, std::vector<int64_t> values, bool flags);
+    template <class E>
+    EnumInfo(std::string_view name, std::string_view members, std::initializer_list<E> values, bool flags)
+        : EnumInfo(name, members, Numbers(values), flags) {}
     ~EnumInfo();
 
     std::string_view Name() const { return name_; }
@@ -46,8 +46,12 @@ public:
     std::optional<int64_t> ValueOf(std::string_view name) const;
 
 private:
-    EnumInfo(std::string_view name, std::string_view members, bool flags);
-    void Link();
+    template <class E>
+    static std::vector<int64_t> Numbers(std::initializer_list<E> values) {
+        std::vector<int64_t> numbers;
+        for (E value : values) numbers.push_back(int64_t(value));
+        return numbers;
+    }
 
     struct Index;
     std::string_view name_;
@@ -55,6 +59,21 @@ private:
     std::vector<int64_t> values_;
     bool flags_;
     std::unique_ptr<Index> index_;
+};
+
+// Stands in for the members of a DESCRIBED_ENUM while their values are counted: `Counted Normal, Hard, Extreme = 5;`
+// Never inline: some enumerations have hundreds of members.
+class EnumInfo::Counted {
+public:
+    Counted();
+    Counted(int64_t value);
+    Counted(const Counted& other);
+    operator int64_t() const { return value_; }
+
+    static inline std::vector<int64_t> values;
+
+private:
+    int64_t value_;
 };
 
 template <class E>
@@ -82,34 +101,50 @@ constexpr auto Bits(E value) {
         return a = a & b;                                          \
     }
 
-// A template, so that files which never ask for the names don't pay for them.
-#define ENGINE_DESCRIBE_ENUM(Enum, flags, ...)                                         \
-    template <class Info>                                                              \
-    std::span<const Enum> EnumMembers(Enum, const Info** info) {                       \
-        using enum Enum;                                                               \
-        static constexpr Enum members[] = {__VA_ARGS__};                               \
-        static const Info description(#Enum, #__VA_ARGS__, std::span(members), flags); \
-        *info = &description;                                                          \
-        return members;                                                                \
+// Templates, so that files which never ask for the names don't pay for them. Inside, the members' names hide all
+// others.
+#define ENGINE_DESCRIBE_ENUM(Enum, flags, ...)                                                                     \
+    template <class EngineInfo>                                                                                    \
+    const EngineInfo& EnumInfoOf(Enum, const EngineInfo*) {                                                        \
+        using enum Enum;                                                                                           \
+        static const EngineInfo engine_info(#Enum, #__VA_ARGS__, std::initializer_list<Enum>{__VA_ARGS__}, flags); \
+        return engine_info;                                                                                        \
+    }
+
+#define DESCRIBED_ENUM(Enum, ...)                           \
+    enum class Enum { __VA_ARGS__ };                        \
+    template <class EngineInfo>                             \
+    const EngineInfo& EnumInfoOf(Enum, const EngineInfo*) { \
+        static const EngineInfo engine_info(                \
+            #Enum, #__VA_ARGS__,                            \
+            [] {                                            \
+                EngineInfo::Counted::values.clear();        \
+                typename EngineInfo::Counted __VA_ARGS__;   \
+                return EngineInfo::Counted::values;         \
+            }(),                                            \
+            false);                                         \
+        return engine_info;                                 \
     }
 
 template <class E>
-concept DescribedEnum = std::is_enum_v<E> && requires(E value, const EnumInfo** info) {
-    EnumMembers(value, info);
+concept DescribedEnum = std::is_enum_v<E> && requires(E value, const EnumInfo* info) {
+    EnumInfoOf(value, info);
 };
 
 template <DescribedEnum E>
 const EnumInfo& EnumOf() {
-    const EnumInfo* info;
-    EnumMembers(E{}, &info);
-    return *info;
+    return EnumInfoOf(E{}, static_cast<const EnumInfo*>(nullptr));
 }
 
 // All members, in the order of the description.
 template <DescribedEnum E>
-std::span<const E> EnumValues() {
-    const EnumInfo* info;
-    return EnumMembers(E{}, &info);
+const std::vector<E>& EnumValues() {
+    static const std::vector<E> values = [] {
+        std::vector<E> members;
+        for (int64_t value : EnumOf<E>().Values()) members.push_back(E(value));
+        return members;
+    }();
+    return values;
 }
 
 // Empty for a value that is no member.

@@ -16,7 +16,20 @@ DESCRIBE_ENUM(Shop::Old, First, Second)
 enum class Sides { None = 0, Left = 1, Right = 2, Both = 3 };
 DESCRIBE_FLAGS(Sides, None, Left, Right, Both)
 
+// Names that the description itself might use, and values of every kind.
+DESCRIBED_ENUM(Level, Info, values, name = 7, Low = -3, Lower, Bits = 1 << 4, Same = name, EngineEnd)
+
 }  // namespace
+
+TEST(Enums, AListOfMembersIsWrittenOnce) {
+    EXPECT_EQ(EnumOf<Level>().Name(), "Level");
+    for (Level level : EnumValues<Level>()) {
+        EXPECT_EQ(ParseEnum<Level>(EnumName(level)), level);
+    }
+    EXPECT_EQ(EnumOf<Level>().Values(), (std::vector<int64_t>{0, 1, 7, -3, -2, 16, 7, 8}));
+    EXPECT_EQ(int(Level::EngineEnd), 8);
+    EXPECT_EQ(EnumName(Level::Same), "name");
+}
 
 TEST(Enums, NamesAndValues) {
     EXPECT_EQ(EnumName(Shop::Kind::Gems), "Gems");

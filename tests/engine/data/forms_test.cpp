@@ -36,7 +36,7 @@ struct Named {
 struct Dragon final : Monster, Named {
     float heat = 0.1f;
     int Power() const override { return level * 100; }
-    DESCRIBE(Dragon, base(Monster, Named), fields(heat))
+    DESCRIBE(Dragon, base(Monster), base(Named), fields(heat))
 };
 struct Stranger final : Monster {  // described, but not registered
     DESCRIBE(Stranger, base(Monster))
@@ -57,6 +57,7 @@ public:
     std::array<float, 3> weights{0.1f, 0.2f, 0.3f};
     OrderedMap<Tier, std::vector<int>> rewards{{Tier::Hard, {1, 2}}};
     OrderedMap<int, std::string> names{{3, "c"}, {1, "a"}};
+    OrderedSet<uint32_t> seen{5, 3};
     std::shared_ptr<Monster> monster;
     std::unique_ptr<Rune> socket;
 
@@ -65,8 +66,8 @@ public:
 
 private:
     int secret_ = 4;
-    DESCRIBE(Record, fields(id, least, small, locked, time, luck, tier, note), fields(runes, weights, rewards, names),
-             fields(monster, socket), stored(secret_, "_s"))
+    DESCRIBE(Record, fields(id, least, small, locked, time, luck, tier, note),
+             fields(runes, weights, rewards, names, seen), fields(monster, socket), stored(secret_, "_s"))
 };
 
 struct Config {
@@ -120,6 +121,8 @@ void ExpectEqual(const Record& a, const Record& b) {
     EXPECT_EQ(a.weights, b.weights);
     EXPECT_EQ(a.rewards, b.rewards);
     EXPECT_EQ(a.names, b.names);
+    EXPECT_EQ(b.seen.Size(), 2u);
+    EXPECT_EQ(b.seen.At(0), 5u);
     EXPECT_EQ(a.Secret(), b.Secret());
     ASSERT_TRUE(b.socket);
     EXPECT_EQ(*a.socket, *b.socket);
@@ -131,10 +134,11 @@ void ExpectEqual(const Record& a, const Record& b) {
 
 TEST(Forms, JsonIsWrittenByMemberNameInTheOrderOfTheDescription) {
     Record record;
-    EXPECT_EQ(ToJson(record),
-              R"({"id":4294967295,"least":-9223372036854775808,"small":255,"locked":true,"time":3.333333333333333e+99,)"
-              R"("luck":1.1,"tier":6,"note":"","runes":[{"_id":7,"_name":"seven"}],"weights":[0.1,0.2,0.3],)"
-              R"("rewards":{"Hard":[1,2]},"names":{"3":"c","1":"a"},"monster":null,"socket":null,"_s":4})");
+    EXPECT_EQ(
+        ToJson(record),
+        R"({"id":4294967295,"least":-9223372036854775808,"small":255,"locked":true,"time":3.333333333333333e+99,)"
+        R"("luck":1.1,"tier":6,"note":"","runes":[{"_id":7,"_name":"seven"}],"weights":[0.1,0.2,0.3],)"
+        R"("rewards":{"Hard":[1,2]},"names":{"3":"c","1":"a"},"seen":[5,3],"monster":null,"socket":null,"_s":4})");
     EXPECT_EQ(ToJson(Rune{1, "x"}, {.indented = true}), "{\n    \"_id\": 1,\n    \"_name\": \"x\"\n}");
     EXPECT_EQ(ToJson(std::vector<std::optional<int>>{1, {}}), "[1,null]");
     const std::string short_form = ToJson(record, {.omit_nulls = true});

@@ -39,7 +39,7 @@ public:
 private:
     float alpha_ = 1;
     bool on_ = false;
-    DESCRIBE(Button, base(Part, Clickable), fields(tint, said), property(Alpha), method(Say, Fade, Turn, Toggle))
+    DESCRIBE(Button, base(Part), base(Clickable), fields(tint, said), property(Alpha), method(Say, Fade, Turn, Toggle))
 };
 
 struct Message {
@@ -123,4 +123,5 @@ TEST(TypeInfo, NamesThatCouldMeanTwoTypesAreRefused) {
     EXPECT_EQ(registry.Add(TypeOf<Effect>()), "");
     EXPECT_EQ(registry.Add(TypeOf<other::Effect>()), "") << "one short name under two bases is fine";
     EXPECT_EQ(registry.Find("Effect", TypeOf<other::Effect>()), &TypeOf<other::Effect>());
+    EXPECT_EXIT(RegisterType(TypeOf<other::Button>()), testing::ExitedWithCode(1), "could mean Other.Button or Button");
 }
