@@ -98,7 +98,7 @@ void Canvas::OnDisable() {
     order_changed = true;
 }
 
-void Canvas::OnParentChanged(Keep kept) {
+void Canvas::HierarchyChanged() {
     order_changed = true;
 }
 

@@ -56,7 +56,7 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
-    void OnParentChanged(Keep kept) override;
+    static void HierarchyChanged();  // some object has another parent
 
 private:
     void FitToScreen();

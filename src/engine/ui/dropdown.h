@@ -46,7 +46,7 @@ private:
     int value_ = 0;
 
     DESCRIBE(Dropdown, base(Control), property(Label, "label"), property(Picture, "picture"),
-             stored(options_, "options"), stored(value_, "value"), stored(Changed, "changed"))
+             stored(options_, "options"), stored(value_, "value"), stored(Changed, "changed"), after_read(Show))
 };
 
 }  // namespace engine

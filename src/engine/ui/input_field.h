@@ -53,7 +53,7 @@ private:
 
     DESCRIBE(InputField, base(Control), property(Label, "label"), property(Placeholder, "placeholder"),
              property(Caret, "caret"), property(Limit, "limit"), stored(content_, "text"), stored(Changed, "changed"),
-             stored(Ended, "ended"))
+             stored(Ended, "ended"), after_read(Show))
 };
 
 }  // namespace engine

@@ -163,6 +163,7 @@ void RectTransform::OnDisable() {
 }
 
 void RectTransform::OnParentChanged(Keep kept) {
+    Canvas::HierarchyChanged();  // one inside the branch may stand alone now, or no longer
     if (kept == Keep::World) {
         // The object already stands where it belongs: its anchored position follows from that.
         const Vec2 here = GetObject()->LocalPosition().XY();

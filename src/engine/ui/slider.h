@@ -46,7 +46,8 @@ private:
 
     DESCRIBE(Slider, base(Control), property(FillRect, "fill"), property(Handle, "handle"),
              property(Direction, "direction"), stored(min_, "min"), stored(max_, "max"),
-             stored(whole_numbers_, "whole_numbers"), stored(value_, "value"), stored(Changed, "changed"))
+             stored(whole_numbers_, "whole_numbers"), stored(value_, "value"), stored(Changed, "changed"),
+             after_read(Show))
 };
 
 }  // namespace engine

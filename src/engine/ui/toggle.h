@@ -32,7 +32,7 @@ private:
     bool is_on_ = false;
 
     DESCRIBE(Toggle, base(Control), property(Mark, "mark"), property(Group, "group"), stored(Changed, "changed"),
-             stored(is_on_, "on"), method(SetIsOn))
+             stored(is_on_, "on"), method(SetIsOn), after_read(Show))
 };
 
 class ToggleGroup : public Component {

@@ -1,5 +1,8 @@
+#include <SDL_events.h>
+
 #include "engine/ui/finger.h"
 #include "engine/ui/gesture.h"
+#include "engine/ui/window_input.h"
 #include "ui_test.h"
 
 using namespace engine;
@@ -162,6 +165,15 @@ TEST_F(EventTest, MasksGroupsAndOrderDecideWhatIsTouched) {
     EXPECT_NE(Tap(on_play), "");
 }
 
+TEST_F(EventTest, ABranchMayBringItsCanvasAlong) {
+    Object* branch = Box("Branch", nullptr)->GetObject();
+    Object* inner = Object::Create("Inner", branch);
+    inner->Add<Canvas>();
+    EXPECT_EQ(Canvas::InOrder().size(), 2);
+    branch->SetParent(canvas, Keep::Local);
+    EXPECT_EQ(Canvas::InOrder().size(), 1);
+}
+
 TEST_F(EventTest, HandlersMayDestroyWhatTheyStandOn) {
     struct Last : Component, IClickHandler {
         void OnClick(const PointerEventData&) override { GetObject()->Parent()->Destroy(); }
@@ -169,6 +181,25 @@ TEST_F(EventTest, HandlersMayDestroyWhatTheyStandOn) {
     play->Add<Last>();
     EXPECT_EQ(Tap(on_play), "Play:enter Play:press List:prepare Play:release Play:click ");
     EXPECT_EQ(Tap(on_play), "");
+}
+
+TEST_F(EventTest, AMouseInASmallWindowTapsTheSame) {
+    SDL_Event event{};
+    event.type = SDL_MOUSEBUTTONDOWN;
+    event.button.button = SDL_BUTTON_LEFT;
+    event.button.x = 220;
+    event.button.y = 480;
+    TakeWindowEvent(event, {540, 960});
+    event.type = SDL_MOUSEBUTTONUP;
+    TakeWindowEvent(event, {540, 960});
+    event = {};
+    event.type = SDL_KEYDOWN;
+    event.key.keysym.sym = SDLK_ESCAPE;
+    TakeWindowEvent(event, {540, 960});
+    EXPECT_EQ(Frame(), "Play:enter Play:press List:prepare Play:release Play:click ");
+    EXPECT_TRUE(Input::WentDown(Input::Key::Escape));
+    Frame();
+    EXPECT_FALSE(Input::WentDown(Input::Key::Escape));
 }
 
 // ---- Gestures ----
