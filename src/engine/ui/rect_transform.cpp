@@ -52,6 +52,8 @@ void RectTransform::SetDocked(Dock dock) {
     for (const DockPlace& place : docks) {
         if (place.dock != dock) continue;
         pivot_ = place.pivot;
+        if (place.min.x != place.max.x) size_delta_.x = 0;
+        if (place.min.y != place.max.y) size_delta_.y = 0;
         SetAnchors(place.min, place.max);
     }
 }

@@ -73,7 +73,8 @@ public:
     void SetPivot(Vec2 pivot);
 
     Dock Docked() const;
-    void SetDocked(Dock dock);  // anchors and pivot in one; Free changes nothing
+    // Anchors and pivot in one; a side that is stretched becomes as long as the parent's. Free changes nothing.
+    void SetDocked(Dock dock);
 
     // Of the pivot, from the point between the anchors where it would rest.
     Vec2 AnchoredPosition() const;

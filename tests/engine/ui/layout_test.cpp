@@ -64,8 +64,10 @@ TEST_F(LayoutTest, RectanglesHangOnTheirParents) {
     Expect(bar, {10, 0, 380, 50});
     bar->SetSize({100, 40});
     EXPECT_EQ(bar->Size(), (Vec2{100, 40}));
-    bar->Fill();
+    bar->SetDocked(Dock::Fill);
+    bar->SetAnchoredPosition({});
     Expect(bar, {0, 0, 400, 200});
+    EXPECT_EQ(bar->Docked(), Dock::Fill);
 }
 
 TEST_F(LayoutTest, CornersStartAtTheBottomLeftAndGoRound) {
