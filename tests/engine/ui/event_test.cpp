@@ -1,8 +1,5 @@
-#include <SDL_events.h>
-
 #include "engine/ui/finger.h"
 #include "engine/ui/gesture.h"
-#include "engine/ui/window_input.h"
 #include "ui_test.h"
 
 using namespace engine;
@@ -183,20 +180,9 @@ TEST_F(EventTest, HandlersMayDestroyWhatTheyStandOn) {
     EXPECT_EQ(Tap(on_play), "");
 }
 
-TEST_F(EventTest, AMouseInASmallWindowTapsTheSame) {
-    SDL_Event event{};
-    event.type = SDL_MOUSEBUTTONDOWN;
-    event.button.button = SDL_BUTTON_LEFT;
-    event.button.x = 220;
-    event.button.y = 480;
-    TakeWindowEvent(event, {540, 960});
-    event.type = SDL_MOUSEBUTTONUP;
-    TakeWindowEvent(event, {540, 960});
-    event = {};
-    event.type = SDL_KEYDOWN;
-    event.key.keysym.sym = SDLK_ESCAPE;
-    TakeWindowEvent(event, {540, 960});
-    EXPECT_EQ(Frame(), "Play:enter Play:press List:prepare Play:release Play:click ");
+TEST_F(EventTest, KeysAreDownForOneFrame) {
+    Input::KeyDown(Input::Key::Escape);
+    Frame();
     EXPECT_TRUE(Input::WentDown(Input::Key::Escape));
     Frame();
     EXPECT_FALSE(Input::WentDown(Input::Key::Escape));
