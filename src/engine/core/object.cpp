@@ -202,11 +202,11 @@ void Component::InvokeLater(float seconds, std::function<void()> call) {
 
 // ---- Object: birth and death ----
 
-Object* Object::Make(std::string name, Object* parent, bool active) {
+Object* Object::Make(std::string name, Object* parent, Scene* scene, bool active) {
     auto* object = new Object(std::move(name));
     object->active_self_ = active;
-    object->Hook(parent, parent ? parent->scene_ : Scene::Active());
-    object->active_ = active && (!parent || parent->active_);
+    object->Hook(parent, parent ? parent->scene_ : scene);
+    object->active_ = active && object->IsAroundActive();
     if (parent) {
         object->layer_ = parent->layer_;
         for (auto& component : parent->components_) component->OnChildrenChanged();
@@ -215,10 +215,13 @@ Object* Object::Make(std::string name, Object* parent, bool active) {
 }
 
 Object* Object::Create(std::string name, Object* parent) {
-    return Make(std::move(name), parent, true);
+    return Make(std::move(name), parent, Scene::Active(), true);
 }
 Object* Object::CreateInactive(std::string name, Object* parent) {
-    return Make(std::move(name), parent, false);
+    return Make(std::move(name), parent, Scene::Active(), false);
+}
+Object* Object::Create(std::string name, Scene& scene) {
+    return Make(std::move(name), nullptr, &scene, true);
 }
 
 Object::~Object() {
@@ -274,10 +277,18 @@ void Object::SetActive(bool active) {
     ApplyActive();
 }
 
+bool Object::IsAroundActive() const {
+    return parent_ ? parent_->active_ : scene_->awake_;
+}
+
 // First the whole branch knows its new state, then the callbacks run, parents first.
 void Object::ApplyActive() {
     std::vector<Ref<Object>> changed;
-    CollectChanged(!parent_ || parent_->active_, changed);
+    CollectChanged(IsAroundActive(), changed);
+    TellChanged(changed);
+}
+
+void Object::TellChanged(const std::vector<Ref<Object>>& changed) {
     for (const Ref<Object>& object : changed) {
         for (size_t i = 0; object && i < object->components_.size(); ++i) {
             Component& component = *object->components_[i];
@@ -352,6 +363,7 @@ void Object::MoveToScene(Scene* scene) {
     }
     Unhook();
     Hook(nullptr, scene);
+    ApplyActive();
 }
 
 Object* Object::Child(std::string_view name) const {

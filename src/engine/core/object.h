@@ -94,6 +94,7 @@ public:
     static Object* Create(std::string name, Object* parent = nullptr);
     // Born inactive: nothing wakes before SetActive(true). For objects that are filled first.
     static Object* CreateInactive(std::string name, Object* parent = nullptr);
+    static Object* Create(std::string name, Scene& scene);  // at its top; sleeps while the scene does
 
     const std::string& Name() const { return name_; }
     void SetName(std::string name) { name_ = std::move(name); }
@@ -175,13 +176,15 @@ private:
     friend class Scene;
     friend struct Graveyard;
     explicit Object(std::string name) : name_(std::move(name)) {}
-    static Object* Make(std::string name, Object* parent, bool active);
+    static Object* Make(std::string name, Object* parent, Scene* scene, bool active);
     Matrix Placement() const { return Matrix::Placed(position_, rotation_, scale_); }
+    bool IsAroundActive() const;  // what it hangs in
     std::vector<Object*>& Siblings() const;
     void Unhook();
     void Hook(Object* parent, Scene* scene);
     void SetScene(Scene* scene);
     void ApplyActive();
+    static void TellChanged(const std::vector<Ref<Object>>& changed);
     void CollectChanged(bool parent_active, std::vector<Ref<Object>>& changed);
     void Die();
     static const std::vector<Object*>& Roots(size_t scene);  // of each loaded scene in turn

@@ -29,7 +29,7 @@ Scene* Scene::Boot() {
 const std::vector<Scene*>& Scene::Loaded() {
     if (Known().loaded.empty()) {
         auto* boot = new Scene("Boot");
-        boot->loaded_ = true;
+        boot->awake_ = boot->loaded_ = true;
         Known().loaded.push_back(boot);
         Known().active = boot;
     }
@@ -68,14 +68,30 @@ Async<Scene*> Scene::Load(std::string name) {
     Boot();
     Known().loaded.push_back(scene);
     const Ref<Scene> loaded = scene;
-    const std::vector<Object*> roots = scene->roots_;
-    for (Object* root : roots) root->ApplyActive();
+    scene->WakeUp();
     co_await EndOfFrame();
     co_await NextFrame();  // its first-frame steps have run by then
     if (!loaded) throw std::runtime_error("Scene " + name + " was unloaded while it loaded");
     scene->loaded_ = true;
     Known().last_load = Clock::Now();
     co_return scene;
+}
+
+// All are there and active before the first one hears of it.
+void Scene::WakeUp() {
+    awake_ = true;
+    std::vector<Ref<Object>> changed;
+    for (Object* root : roots_) root->CollectChanged(true, changed);
+    Object::TellChanged(changed);
+}
+
+void Scene::TakeOver(Scene& sleeping) {
+    while (!sleeping.roots_.empty()) {
+        Object* root = sleeping.roots_.front();
+        root->Unhook();
+        root->Hook(nullptr, this);
+    }
+    if (awake_) WakeUp();
 }
 
 Async<void> Scene::Unload(Scene* scene) {

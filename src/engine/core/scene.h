@@ -12,6 +12,9 @@ namespace engine {
 
 class Scene final : public Mortal {
 public:
+    // One that nobody loads: its objects sleep, and searches don't find them. Templates lie in such a scene.
+    explicit Scene(std::string name) : name_(std::move(name)) {}
+
     const std::string& Name() const { return name_; }
     bool IsLoaded() const { return loaded_; }
     const std::vector<Object*>& Roots() const { return roots_; }  // in order
@@ -28,19 +31,21 @@ public:
     static Async<void> Unload(Scene* scene);  // its objects are destroyed as by Destroy
     static Async<void> FreeUnusedAssets();
 
-    // Builds the objects of a scene by its name; tells whether it knows it. The scene files are the last source
-    // asked; tests and tools add their own.
+    // Builds the objects of a scene by its name; tells whether it knows it. They sleep until all are there. The scene
+    // files are the last source asked; tests and tools add their own.
     using Source = std::function<bool(std::string_view name, Scene& scene)>;
     static void AddSource(Source source);
+    void TakeOver(Scene& sleeping);  // its objects come here and wake together
 
     static float SecondsSinceLoad();  // game time since the last scene was loaded
 
 private:
     friend class Object;
-    explicit Scene(std::string name) : name_(std::move(name)) {}
+    void WakeUp();
 
     std::string name_;
     std::vector<Object*> roots_;
+    bool awake_ = false;
     bool loaded_ = false;
 };
 

@@ -1,6 +1,7 @@
 #include "engine/data/codec.h"
 
 #include <charconv>
+#include <nlohmann/json.hpp>
 #include <span>
 
 namespace engine {
@@ -99,6 +100,23 @@ void WriteOwned(const void* object, const TypeInfo& declared, Writer& out) {
     if (!object) return out.Null();
     const TypeInfo::Live live = declared.LiveObject(object);
     live.type.Write(live.object, out);
+}
+
+void* CopyOwned(const void* object, const TypeInfo& declared, Resolver& copying) {
+    const TypeInfo::Live live = declared.LiveObject(object);
+    if (live.type.IsAbstract()) return nullptr;
+    void* copy = live.type.Create();
+    live.type.Copy(copy, live.object, copying);
+    return live.type.Cast(copy, declared);
+}
+
+void CopyWritten(void* to, const void* from, const ValueType& type) {
+    Exchange exchange;
+    Json json;
+    Writer out(json, exchange);
+    type.write(from, out);
+    Reader in(json, exchange);
+    type.read(to, in);
 }
 
 // ---- Points and colours ----

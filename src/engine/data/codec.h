@@ -7,6 +7,9 @@
 //       static void Read(Seconds& value, Reader& in) { in.Get(value.count); }
 //       static void Write(const Seconds& value, Writer& out) { out.Put(value.count); }
 //   };
+//
+// Copies of scene objects get each value by assignment. Where that isn't right, as for a reference into what is copied,
+// the codec has a Copy(to, from, copying), too.
 
 #include <array>
 #include <concepts>
@@ -29,13 +32,30 @@ struct Codec {
     static_assert(Described<T>, "this type has no DESCRIBE, and there is no Codec for it");
     static void Read(T& value, Reader& in) { TypeOf<T>().Read(&value, in); }
     static void Write(const T& value, Writer& out) { TypeOf<T>().Write(&value, out); }
+    static void Copy(T& to, const T& from, Resolver& copying) { TypeOf<T>().Copy(&to, &from, copying); }
 };
+
+// Through the form that it has in files.
+void CopyWritten(void* to, const void* from, const ValueType& type);
+
+template <class T>
+void CopyValue(T& to, const T& from, Resolver& copying) {
+    if constexpr (requires { Codec<T>::Copy(to, from, copying); })
+        Codec<T>::Copy(to, from, copying);
+    else if constexpr (std::is_copy_assignable_v<T>)
+        to = from;
+    else
+        CopyWritten(&to, &from, *ValueTypeOf<T>());
+}
 
 template <class T>
 const ValueType* ValueTypeOf() {
     static constexpr ValueType type = {
         [](void* value, Reader& in) { Codec<T>::Read(*static_cast<T*>(value), in); },
-        [](const void* value, Writer& out) { Codec<T>::Write(*static_cast<const T*>(value), out); }};
+        [](const void* value, Writer& out) { Codec<T>::Write(*static_cast<const T*>(value), out); },
+        [](void* to, const void* from, Resolver& copying) {
+            CopyValue(*static_cast<T*>(to), *static_cast<const T*>(from), copying);
+        }};
     return &type;
 }
 
@@ -106,24 +126,34 @@ struct Codec<std::optional<T>> {
         if (std::is_same_v<T, std::string> && out.GetForm() == Form::Json) return out.Put("");
         out.Null();
     }
+    static void Copy(std::optional<T>& to, const std::optional<T>& from, Resolver& copying) {
+        if (!from) return to.reset();
+        CopyValue(to.emplace(), *from, copying);
+    }
 };
 
+// In scenes one item may stand there without the brackets.
 template <class T>
 struct Codec<std::vector<T>> {
     static void Read(std::vector<T>& list, Reader& in) {
-        if (!in.IsNull() && !in.IsList()) return in.Report("expected a list");
+        const bool is_single = in.GetForm() == Form::Scene && !in.IsNull() && !in.IsList();
+        if (!in.IsNull() && !in.IsList() && !is_single) return in.Report("expected a list");
         if (!in.Merges() || in.IsNull()) list.clear();
+        if (is_single) return ReadItem(list, in);
         const size_t size = in.Size();
         list.reserve(list.size() + size);
         for (size_t i = 0; i < size; ++i) {
             Reader item = in.At(i);
-            if constexpr (std::is_same_v<T, bool>) {
-                bool value = false;
-                item.Get(value);
-                list.push_back(value);
-            } else {
-                Codec<T>::Read(list.emplace_back(), item);
-            }
+            ReadItem(list, item);
+        }
+    }
+    static void ReadItem(std::vector<T>& list, Reader& in) {
+        if constexpr (std::is_same_v<T, bool>) {
+            bool value = false;
+            in.Get(value);
+            list.push_back(value);
+        } else {
+            Codec<T>::Read(list.emplace_back(), in);
         }
     }
     static void Write(const std::vector<T>& list, Writer& out) {
@@ -131,6 +161,15 @@ struct Codec<std::vector<T>> {
         for (const auto& value : list) {
             Writer item = out.Item();
             Codec<T>::Write(value, item);
+        }
+    }
+    static void Copy(std::vector<T>& to, const std::vector<T>& from, Resolver& copying) {
+        if constexpr (std::is_arithmetic_v<T>) {
+            to = from;
+        } else {
+            to.clear();
+            to.reserve(from.size());
+            for (const T& value : from) CopyValue(to.emplace_back(), value, copying);
         }
     }
 };
@@ -170,6 +209,9 @@ struct Codec<std::array<T, N>> {
             Writer item = out.Item();
             Codec<T>::Write(value, item);
         }
+    }
+    static void Copy(std::array<T, N>& to, const std::array<T, N>& from, Resolver& copying) {
+        for (size_t i = 0; i < N; ++i) CopyValue(to[i], from[i], copying);
     }
 };
 
@@ -221,12 +263,17 @@ struct Codec<OrderedMap<K, V>> {
             }
         }
     }
+    static void Copy(OrderedMap<K, V>& to, const OrderedMap<K, V>& from, Resolver& copying) {
+        to.Clear();
+        for (const auto& [key, value] : from) CopyValue(to[key], value, copying);
+    }
 };
 
 // What a pointer to a described type is to own after reading: the object it owns now, filled; or a new one, of the
 // class that "$type" names, which must be registered under the declared one; or nothing.
 void* ReadOwned(void* current, const TypeInfo& declared, Reader& in);
 void WriteOwned(const void* object, const TypeInfo& declared, Writer& out);
+void* CopyOwned(const void* object, const TypeInfo& declared, Resolver& copying);  // a new one of the same class
 
 template <class Pointer>
 struct PointerCodec {
@@ -254,7 +301,17 @@ struct PointerCodec {
     }
 };
 template <class T>
-struct Codec<std::unique_ptr<T>> : PointerCodec<std::unique_ptr<T>> {};
+struct Codec<std::unique_ptr<T>> : PointerCodec<std::unique_ptr<T>> {
+    static void Copy(std::unique_ptr<T>& to, const std::unique_ptr<T>& from, Resolver& copying) {
+        if constexpr (Described<T>) {
+            to.reset(from ? static_cast<T*>(CopyOwned(from.get(), TypeOf<T>(), copying)) : nullptr);
+        } else {
+            to.reset(from ? new T() : nullptr);
+            if (from) CopyValue(*to, *from, copying);
+        }
+    }
+};
+// A copy refers to the same one.
 template <class T>
 struct Codec<std::shared_ptr<T>> : PointerCodec<std::shared_ptr<T>> {};
 

@@ -104,8 +104,9 @@ std::unique_ptr<Json> Parse(std::string_view data, Form form, std::string_view s
     if (data.empty()) return nullptr;
     const bool binary = form == Form::Bson;
     TreeBuilder builder;
-    // Bytes behind a binary document are the padding of its cipher.
-    if (Json::sax_parse(data, &builder, binary ? Json::input_format_t::bson : Json::input_format_t::json, !binary))
+    const Json::input_format_t format = binary ? Json::input_format_t::bson : Json::input_format_t::json;
+    // Bytes behind a binary document are the padding of its cipher. People write comments.
+    if (Json::sax_parse(data, &builder, format, !binary, form == Form::Scene))
         return std::make_unique<Json>(std::move(builder.Root()));
     LogBad(source, builder.Problem());
     return nullptr;
@@ -115,6 +116,10 @@ std::unique_ptr<Json> Parse(std::string_view data, Form form, std::string_view s
 
 std::unique_ptr<Json> ParseJson(std::string_view text, std::string_view source) {
     return Parse(text, Form::Json, source);
+}
+
+std::unique_ptr<Json> ParseAsset(std::string_view text, std::string_view source) {
+    return Parse(text, Form::Scene, source);
 }
 
 std::string forms::WriteJson(const void* value, const ValueType& type, JsonStyle style) {

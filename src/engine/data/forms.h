@@ -59,7 +59,8 @@ std::unique_ptr<T> FromJson(std::string_view text, std::string_view source = {})
     return forms::MakeFrom<T>(text, Form::Json, source);
 }
 
-// The game's own assets, written by people: unknown members are reported. Enumerations stand there by name.
+// The game's own assets, written by people: comments are allowed, unknown members are reported. Enumerations stand
+// there by name.
 template <class T>
 std::unique_ptr<T> FromAsset(std::string_view text, std::string_view source) {
     return forms::MakeFrom<T>(text, Form::Scene, source);
@@ -96,5 +97,6 @@ bool FromRow(T& value, const Json& row, std::string_view source = {}) {
 // The library's own parse, but in linear time for large objects, and with a limit on depth. Null and a log line for
 // bad text. For files whose shape no type describes.
 std::unique_ptr<Json> ParseJson(std::string_view text, std::string_view source = {});
+std::unique_ptr<Json> ParseAsset(std::string_view text, std::string_view source);  // with comments
 
 }  // namespace engine

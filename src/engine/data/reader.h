@@ -19,7 +19,7 @@ enum class Form : uint8_t {
     Scene,  // written by people: enumerations by name, unknown fields are reported
 };
 
-// What codecs may ask of whoever reads or writes. The scene loader finds the targets of references with it.
+// What codecs may ask of whoever reads, writes or copies. Scenes find the targets of references with it.
 class Resolver {
 public:
     virtual ~Resolver() = default;

@@ -30,6 +30,12 @@ void Field::Write(const void* object, Writer& out) const {
     accessor ? accessor->write(place, out) : type->write(place, out);
 }
 
+void Field::Copy(void* to, const void* from, Resolver& copying) const {
+    char* place = static_cast<char*>(to) + offset;
+    const char* original = static_cast<const char*>(from) + offset;
+    accessor ? accessor->copy(place, original, copying) : type->copy(place, original, copying);
+}
+
 // ---- Building ----
 
 void TypeBuilder::Name(std::string_view text) {
@@ -157,6 +163,12 @@ void TypeInfo::Write(const void* object, Writer& out) const {
         Writer member = out.Member(field.key);
         field.Write(object, member);
     }
+}
+
+void TypeInfo::Copy(void* to, const void* from, Resolver& copying) const {
+    for (const Hook& hook : before_write_) hook.call(static_cast<char*>(const_cast<void*>(from)) + hook.offset);
+    for (const Field& field : fields_) field.Copy(to, from, copying);
+    for (const Hook& hook : after_read_) hook.call(static_cast<char*>(to) + hook.offset);
 }
 
 // ---- The registry ----

@@ -25,6 +25,7 @@ struct TypeBuilder;
 struct ValueType {
     void (*read)(void* value, Reader& in);
     void (*write)(const void* value, Writer& out);
+    void (*copy)(void* to, const void* from, Resolver& copying);
 };
 template <class T>
 const ValueType* ValueTypeOf();  // in codec.h
@@ -35,6 +36,7 @@ struct Accessor {
     void (*write)(const void* object, Writer& out);
     void (*get)(const void* object, void* value);
     void (*set)(void* object, const void* value);
+    void (*copy)(void* to, const void* from, Resolver& copying);
 };
 
 struct Field {
@@ -47,6 +49,7 @@ struct Field {
 
     void Read(void* object, Reader& in) const;
     void Write(const void* object, Writer& out) const;
+    void Copy(void* to, const void* from, Resolver& copying) const;
 };
 
 // One field, found once by name and then read and set fast: an animation clip moves fields through it.
@@ -111,6 +114,9 @@ public:
     // Reads the members that the data has. Lacking ones keep their value, unknown ones are ignored.
     void Read(void* object, Reader& in) const;
     void Write(const void* object, Writer& out) const;
+    // All that is described, from an object of the same type. `copying` tells codecs where references lead (see
+    // Codec::Copy).
+    void Copy(void* to, const void* from, Resolver& copying) const;
 
     // How C++ looks through a pointer to a base.
     struct Whole {
@@ -177,7 +183,13 @@ void AddProperty(TypeBuilder& builder, std::string_view key, Get, Set) {
             ValueTypeOf<Value>()->write(&value, out);
         },
         [](const void* object, void* value) { *static_cast<Value*>(value) = Get()(*static_cast<const Self*>(object)); },
-        [](void* object, const void* value) { Set()(*static_cast<Self*>(object), *static_cast<const Value*>(value)); }};
+        [](void* object, const void* value) { Set()(*static_cast<Self*>(object), *static_cast<const Value*>(value)); },
+        [](void* to, const void* from, Resolver& copying) {
+            const Value original = Get()(*static_cast<const Self*>(from));
+            Value value = Get()(*static_cast<const Self*>(to));
+            ValueTypeOf<Value>()->copy(&value, &original, copying);
+            Set()(*static_cast<Self*>(to), value);
+        }};
     builder.Property(key, ValueTypeOf<Value>(), &accessor);
 }
 

@@ -17,4 +17,19 @@ void BoundCall::Call() const {
     LogError("No component of '" + target->Path() + "' has a method '" + call + "'");
 }
 
+void Codec<BoundCall>::Read(BoundCall& call, Reader& in) {
+    if (!in.IsText()) return TypeOf<BoundCall>().Read(&call, in);
+    // "Panel/Shop.Show(gold)"
+    std::string_view text = in.Text();
+    call = {};
+    if (const size_t open = text.find('('); open != text.npos) {
+        if (!text.ends_with(')')) return in.Report("the closing bracket is missing");
+        call.with = std::string(text.substr(open + 1, text.size() - open - 2));
+        text = text.substr(0, open);
+    }
+    const size_t dot = text.rfind('.');
+    call.target = reference::Find(dot == text.npos ? "." : text.substr(0, dot), in);
+    call.call = text.substr(dot + 1);
+}
+
 }  // namespace engine

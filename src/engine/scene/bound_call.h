@@ -1,8 +1,10 @@
 #pragma once
-// A call that a scene file binds to an event: a described method of a component, by name, with an argument.
+// A call that a file binds to an event: a described method of a component, by name, with an argument.
 //
-//   "Button": { "clicked": [{ "target": "Panel", "call": "Close" }, { "target": "/Sounds", "call": "Play", "with":
-//   "Tap" }] }
+//   "Button": { "clicked": "Panel.Close" }                    // see reference.h for how objects are named
+//   "Button": { "clicked": ["Show(gold)", { "target": "/Sounds", "call": "Play", "with": "tap" }] }
+//
+// The short form of the first call has no target: it goes to the object itself.
 
 #include "engine/data/describe.h"
 #include "engine/scene/reference.h"
@@ -17,6 +19,15 @@ struct BoundCall {
     void Call() const;
 
     DESCRIBE(BoundCall, fields(target, call, with))
+};
+
+template <>
+struct Codec<BoundCall> {
+    static void Read(BoundCall& call, Reader& in);
+    static void Write(const BoundCall& call, Writer& out) { TypeOf<BoundCall>().Write(&call, out); }
+    static void Copy(BoundCall& to, const BoundCall& from, Resolver& copying) {
+        TypeOf<BoundCall>().Copy(&to, &from, copying);
+    }
 };
 
 }  // namespace engine

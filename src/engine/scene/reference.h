@@ -1,13 +1,18 @@
 #pragma once
-// References in scene files. A Ref<Object> or Ref<SomeComponent> stands there as the path of an object ("Panel/Title"),
-// null for none. Whoever loads a scene makes all its objects first, then fills their fields with a SceneResolver at
-// hand.
+// References in scene files: a Ref<Object> or Ref<SomeComponent> stands there as a short text, null for none.
+//
+//   "Panel/Title"            a child. It is looked for below the object itself, then below its parent, and so on
+//                            outwards; the objects passed on the way count, too. So a button finds the panel it is in
+//   "/Canvas/Panel"          from the top of the file
+//   "."                      the object itself
+//   "template:cards/gold"    the sleeping original of a template, for making copies (see template.h)
 
 #include "engine/core/object.h"
 #include "engine/data/codec.h"
 
 namespace engine {
 
+// Whoever loads a scene makes all its objects first, then fills their fields with one of these at hand.
 class SceneResolver : public Resolver {
 public:
     virtual Object* Find(std::string_view path) const = 0;  // as seen from the object that is being filled
@@ -15,8 +20,12 @@ public:
 };
 
 namespace reference {
-Object* Read(Reader& in);  // reports what it doesn't find
+Object* Read(Reader& in);  // these two report what they don't find
+Object* Find(std::string_view path, const Reader& in);
 void Write(const Object* object, Writer& out);
+// What stands for it in the copy of its surroundings; itself when it isn't among what is copied.
+Object* CopyOf(Object* original, const Resolver& copying);
+Component* CopyOf(Component* original, const Resolver& copying);
 }  // namespace reference
 
 template <class T>
@@ -39,6 +48,12 @@ struct Codec<Ref<T>> {
             const auto* component = dynamic_cast<const Component*>(value.Get());
             reference::Write(component ? component->GetObject() : nullptr, out);
         }
+    }
+    static void Copy(Ref<T>& to, const Ref<T>& from, const Resolver& copying) {
+        if constexpr (std::is_same_v<T, Object>)
+            to = reference::CopyOf(from.Get(), copying);
+        else
+            to = dynamic_cast<T*>(reference::CopyOf(dynamic_cast<Component*>(from.Get()), copying));
     }
 };
 

@@ -45,6 +45,9 @@ struct Codec<ControlEvent<Args...>> {
     static void Write(const ControlEvent<Args...>& event, Writer& out) {
         Codec<std::vector<BoundCall>>::Write(event.bound_, out);
     }
+    static void Copy(ControlEvent<Args...>& to, const ControlEvent<Args...>& from, Resolver& copying) {
+        Codec<std::vector<BoundCall>>::Copy(to.bound_, from.bound_, copying);
+    }
 };
 
 }  // namespace engine

@@ -1,0 +1,102 @@
+#include "engine/scene/template.h"
+
+#include <unordered_map>
+
+#include "engine/base/log.h"
+#include "engine/platform/files.h"
+#include "engine/scene/copying.h"
+#include "engine/scene/object_file.h"
+
+namespace engine {
+namespace {
+
+// The originals stay as long as the program: components that survive a reload refer to them.
+struct Original {
+    Object* root = nullptr;
+    bool filled = false;
+};
+
+std::unordered_map<std::string, Original>& Originals() {
+    static auto* originals = new std::unordered_map<std::string, Original>;
+    return *originals;
+}
+
+Scene& Shelf() {
+    static auto* shelf = new Scene("Templates");
+    return *shelf;
+}
+
+std::string FileOf(std::string_view path) {
+    return "templates/" + std::string(path) + ".json";
+}
+
+Original& Make(const std::string& path, std::string_view text) {
+    Original& original = Originals()[path];  // known from here on: files may refer to each other
+    ObjectFile file(text, FileOf(path), path.substr(path.rfind('/') + 1), Shelf());
+    if (file.Roots().empty()) return original;
+    original.root = file.Roots().front();
+    file.Fill();
+    original.filled = true;
+    return original;
+}
+
+Original& Find(const std::string& path) {
+    const auto known = Originals().find(path);
+    if (known != Originals().end()) return known->second;
+    const FileContent content = Package().Read(FileOf(path));
+    if (content) return Make(path, content.bytes);
+    LogError(content.text);
+    return Originals()[path];
+}
+
+struct Copied {
+    Object* object = nullptr;
+    Component* component = nullptr;  // stands for the one that was asked for
+};
+Copied MakeCopy(const Object& original, const Component* component, Object* parent, const Vec3* world_position) {
+    Copied copy{Object::CreateInactive(original.Name(), parent)};
+    Copying copying(original, *copy.object);
+    copying.Run();
+    if (component) copy.component = copying.CopyOf(*component);
+    if (world_position) copy.object->SetPosition(*world_position);
+    copy.object->SetActive(original.ActiveSelf());
+    return copy;
+}
+
+}  // namespace
+
+Object* Template::Load(std::string_view path) {
+    return Find(std::string(path)).root;
+}
+
+const Object* Template::Part(std::string_view path) {
+    const Original& original = Find(std::string(path));
+    return original.filled ? original.root : nullptr;
+}
+
+bool Template::Exists(std::string_view path) {
+    return Originals().contains(std::string(path)) || Package().Exists(FileOf(path));
+}
+
+Object* Template::Define(std::string_view path, std::string_view text) {
+    const auto known = Originals().find(std::string(path));
+    if (known != Originals().end()) {
+        if (known->second.root) known->second.root->Destroy();
+        Originals().erase(known);
+    }
+    return Make(std::string(path), text).root;
+}
+
+Object* Copy(const Object* original, Object* parent) {
+    return original ? MakeCopy(*original, nullptr, parent, nullptr).object : nullptr;
+}
+
+Object* CopyAt(const Object* original, Vec3 world_position, Object* parent) {
+    return original ? MakeCopy(*original, nullptr, parent, &world_position).object : nullptr;
+}
+
+Component* CopyWith(const Component* original, Object* parent, const Vec3* world_position) {
+    return original ? MakeCopy(*original->GetObject(), original, parent, world_position).component : nullptr;
+}
+
+}  // namespace engine
