@@ -1,0 +1,54 @@
+#pragma once
+// The gate through which everything comes that the game downloads: data files, and assets in their bundles.
+
+#include <memory>
+#include <string>
+
+#include "core/base/singleton.h"
+#include "engine/base/not_built.h"
+#include "engine/scene/template.h"
+
+namespace game {
+
+struct VersionToServerEntry;
+
+// How code holds an asset of a kind. A template is an object that sleeps, to be copied.
+template <class T>
+struct AssetOf {
+    using Type = std::shared_ptr<T>;
+};
+template <>
+struct AssetOf<engine::Object> {
+    using Type = engine::Ref<engine::Object>;
+};
+template <class T>
+using Asset = typename AssetOf<T>::Type;
+
+DESCRIBED_ENUM(AssetBundleLoadType, Cached, ForceLocal, ForceRemote)
+
+class DataLoader final : public MonoSingleton<DataLoader> {
+public:
+    // What the regular look at the server has found. Acted on between two screens.
+    bool PendingDataChanges = false;
+    bool PendingNewVersion = false;
+    std::shared_ptr<const VersionToServerEntry> CachedVersionEntry;
+
+    // An asset of a bundle, which is kept as long as somebody holds the asset; null when there is none.
+    template <class T>
+    static engine::Async<Asset<T>> LoadAsync(std::string path, std::string assetBundleName,
+                                             AssetBundleLoadType loadType) {
+        co_await engine::NextFrame();
+        if constexpr (std::is_same_v<T, engine::Object>) {
+            co_return engine::Template::Exists(path) ? engine::Template::Load(path) : nullptr;
+        } else {
+            NOT_BUILT("bundles of anything but templates");
+            co_return nullptr;
+        }
+    }
+    // Whoever has loaded an asset gives it back by its path.
+    static void ReturnAsset(const std::string& path, bool unload, bool destroyLoadedObjects, bool forceUnload) {}
+
+    DESCRIBE(DataLoader)
+};
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "content/sprite_atlas_late_binder.h"
+
+#include "content/data_loader.h"
+#include "engine/base/text.h"
+
+namespace game {
+
+engine::Async<void> SpriteAtlasLateBinder::ForceLoadAtlasAsync(std::string spriteAtlasName) {
+    if (Entry* known = atlases_.Find(spriteAtlasName)) {
+        ++known->users;
+        return known->arrival;
+    }
+    atlases_[spriteAtlasName].users = 1;
+    const engine::Async<void> arrival = Load(spriteAtlasName);
+    if (Entry* entry = atlases_.Find(spriteAtlasName)) entry->arrival = arrival;
+    return arrival;
+}
+
+engine::Async<void> SpriteAtlasLateBinder::Load(std::string name) {
+    const engine::Ref<SpriteAtlasLateBinder> self = this;
+    std::shared_ptr<SpriteAtlas> atlas =
+        co_await DataLoader::LoadAsync<SpriteAtlas>(name, StandardiseBundleName(name), AssetBundleLoadType::Cached);
+    Entry* entry = self ? self->atlases_.Find(name) : nullptr;
+    if (entry && atlas && entry->users > 0) {
+        entry->atlas = std::move(atlas);
+        co_return;
+    }
+    // It can't be had, or everybody has gone meanwhile.
+    if (entry) self->atlases_.Remove(name);
+    if (atlas) DataLoader::ReturnAsset(name, true, true, false);
+}
+
+void SpriteAtlasLateBinder::ForceUnloadAtlas(const std::string& spriteAtlasName) {
+    Entry* entry = atlases_.Find(spriteAtlasName);
+    if (!entry || entry->users == 0 || --entry->users > 0 || !entry->atlas) return;  // one that loads sees it itself
+    atlases_.Remove(spriteAtlasName);
+    DataLoader::ReturnAsset(spriteAtlasName, true, true, false);
+}
+
+void SpriteAtlasLateBinder::CleanUp() {
+    const auto atlases = std::exchange(atlases_, {});
+    for (const auto& [name, entry] : atlases)
+        if (entry.atlas) DataLoader::ReturnAsset(name, true, true, true);
+}
+
+bool SpriteAtlasLateBinder::AtlasLoaded(const std::string& atlasName) const {
+    const Entry* entry = atlases_.Find(atlasName);
+    return entry && entry->atlas;
+}
+
+int SpriteAtlasLateBinder::RefCount(const std::string& atlasName) const {
+    const Entry* entry = atlases_.Find(atlasName);
+    return entry ? entry->users : 0;
+}
+
+std::string SpriteAtlasLateBinder::StandardiseBundleName(const std::string& spriteAtlasName) {
+    const std::string name = engine::ToLower(spriteAtlasName);
+    return name.ends_with("_atlas") ? name : name + "_atlas";
+}
+
+}  // namespace game

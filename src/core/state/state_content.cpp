@@ -1,0 +1,186 @@
+// The StateManager's part that loads and unloads what belongs to a screen: atlases, then the content of its root, then
+// what its systems load for it; and back in the opposite order.
+
+#include <algorithm>
+
+#include "content/sprite_atlas_late_binder.h"
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+#include "engine/base/log.h"
+
+namespace game {
+
+using engine::Async;
+using engine::Routine;
+using engine::Until;
+
+namespace {
+
+bool Reaches(DeviceMemoryLevel least) {
+    return least != DeviceMemoryLevel::Invalid && Kernel::MemoryLevel() >= least;
+}
+
+Async<void> LoadAtlas(const std::string& name) {
+    return SpriteAtlasLateBinder::Instance()->ForceLoadAtlasAsync(name);
+}
+void LogFault(State::Type state, const std::string& fault) {
+    engine::Log(engine::LogLevel::Error, "State", std::string(state.Name()) + ": " + fault);
+}
+
+void ReleaseAtlases(const std::vector<std::string>& names) {
+    if (SpriteAtlasLateBinder::IsNull()) return;
+    for (const std::string& name : names) SpriteAtlasLateBinder::Instance()->ForceUnloadAtlas(name);
+}
+
+}  // namespace
+
+Routine StateManager::LoadStateData(State::Type state) {
+    StateInfo* info = Find(state);
+    if (!info || info->Loaded || !StateDataListeners.Contains(state)) co_return;
+    info->Loading = true;
+    for (State::Type needed : info->DependentOnStatesWhenIndependent)
+        if (!StateDataListeners.Contains(needed))
+            LogFault(state, "waits for " + std::string(needed.Name()) + ", which nobody loads");
+    co_await Until([this, info] {
+        return std::ranges::all_of(info->DependentOnStatesWhenIndependent, [this](State::Type needed) {
+            const StateInfo* other = Find(needed);
+            return other && other->Loaded;
+        });
+    });
+    try {
+        co_await LoadStateAtlases(*info);
+        const engine::Ref<StateRootComponent> root = GetRoot(state);
+        if (root) co_await root->LoadAsync(false);
+        co_await Until([root] { return !root || !root->IsLoading; });  // it may have been on its way already
+    } catch (const std::exception& error) {
+        LogFault(state, error.what());  // the player gets to the screen, whatever it lacks
+    }
+    co_await RunAll(StateDataListeners, state, &IBaseStateDataHandler::LoadStateData);
+    info->Loading = false;
+    info->Loaded = true;
+}
+
+Routine StateManager::UnloadStateData(State::Type state) {
+    StateInfo* info = Find(state);
+    if (!info || !info->Loaded || info->PreventUnload) co_return;
+    info->Unloading = true;
+    co_await RunAll(StateDataListeners, state, &IBaseStateDataHandler::UnloadStateData);
+    if (StateRootComponent* root = GetRoot(state)) root->Unload();
+    if (!Reaches(info->PreloadContent)) co_await UnloadStateAtlases(*info);
+    info->Unloading = false;
+    info->Loaded = false;
+}
+
+// A state is one user of each of its atlases, however often it is loaded.
+engine::All StateManager::LoadStateAtlases(StateInfo& info) {
+    std::vector<Async<void>> arrivals;
+    for (const std::string& name : info.AtlasesToLoad) {
+        if (name.empty() || std::ranges::find(info.HeldAtlases, name) != info.HeldAtlases.end()) continue;
+        info.HeldAtlases.push_back(name);
+        arrivals.push_back(LoadAtlas(name));
+    }
+    return engine::All(arrivals);
+}
+
+Routine StateManager::UnloadStateAtlases(StateInfo& info) {
+    co_await engine::NextFrame();
+    // What is needed again in a moment must not go and come back: it is released when the new state has its own.
+    std::vector<std::string> needed;
+    const auto need = [&](State::Type state) {
+        if (const StateInfo* other = Find(state))
+            needed.insert(needed.end(), other->AtlasesToLoad.begin(), other->AtlasesToLoad.end());
+    };
+    need(next_state_);
+    if (next_major_state_ != next_state_ && next_major_state_ != current_major_state_) need(current_major_state_);
+
+    std::vector<std::string> held = std::exchange(info.HeldAtlases, {});
+    const auto kept = std::ranges::partition(
+        held, [&](const std::string& name) { return std::ranges::find(needed, name) == needed.end(); });
+    kept_atlases_.insert(kept_atlases_.end(), kept.begin(), kept.end());
+    held.erase(kept.begin(), kept.end());
+    ReleaseAtlases(held);
+}
+
+void StateManager::ReleaseKeptAtlases() {
+    ReleaseAtlases(std::exchange(kept_atlases_, {}));
+}
+
+Routine StateManager::ReloadStateData(State::Type state) {
+    const StateInfo* info = Find(state);
+    IBaseStateReloadHandler** handler = StateReloadListeners.Find(state);
+    if (info && info->Loaded && handler) co_await Run(*handler, (*handler)->Reload());
+}
+
+Routine StateManager::OnMajorStateTransitionLoadListeners(State::Type state) {
+    return RunAll(MajorStateTransitionListeners, state, &IBaseMajorStateTransitionHandler::PostLoadMajorStateData);
+}
+Routine StateManager::OnMajorStateTransitionUnloadListeners(State::Type state) {
+    return RunAll(MajorStateTransitionListeners, state, &IBaseMajorStateTransitionHandler::PostUnloadMajorStateData);
+}
+
+// ---- The work of handlers ----
+
+template <class Handler>
+Routine StateManager::RunAll(const Lists<Handler>& lists, State::Type state, Routine (Handler::*step)()) {
+    const std::vector<Handler*>* list = lists.Find(state);
+    if (!list) co_return;
+    const std::vector<Handler*> handlers = *list;
+    for (Handler* handler : handlers) {
+        const std::vector<Handler*>& present = *lists.Find(state);
+        if (std::ranges::find(present, handler) != present.end()) co_await Run(handler, (handler->*step)());
+    }
+}
+
+namespace {
+
+// Runs on the StateManager's object, because the handler's own may be inactive; but it ends with the handler.
+class HandlerWork final : public engine::Component {
+public:
+    explicit HandlerWork(const void* handler) : handler(handler) {}
+    const void* const handler;
+
+    // `ended` is let go when the work is over, whatever ends it.
+    static Routine Do(Routine work, std::shared_ptr<void> ended) {
+        try {
+            co_await std::move(work);
+        } catch (...) {
+            // It is in the log. One system that fails must not keep the player from the next screen.
+        }
+    }
+};
+
+}  // namespace
+
+Routine StateManager::Run(const void* handler, Routine work) {
+    const engine::Ref<HandlerWork> host = GetObject()->Add<HandlerWork>(handler);
+    const engine::Completion<void> over;
+    host->Start(HandlerWork::Do(std::move(work), {nullptr, [over](void*) { over.Complete(); }}));
+    co_await over.Get();
+    if (host) host->Destroy();
+}
+
+void StateManager::StopWork(const void* handler) {
+    for (HandlerWork* work : GetObject()->GetAll<HandlerWork>())
+        if (work->handler == handler) work->Destroy();
+}
+
+// ---- Preloading ----
+
+Async<void> StateManager::PreloadStateContent() {
+    const engine::Ref<StateManager> self = this;
+    for (size_t i = 0; self && i < StateInfoCache.Size(); ++i) {
+        auto& [state, info] = StateInfoCache.At(i);
+        const engine::Ref<StateRootComponent> root = GetRoot(state);
+        if (!Reaches(info.PreloadContent) || !root) continue;
+        co_await LoadStateAtlases(info);
+        if (root) co_await root->LoadAsync(true);
+    }
+}
+
+void StateManager::ReleasePreloadedContent() {
+    for (auto& [state, root] : StateRootComponents)
+        if (root) root->KeepContentInMemory = false;
+    for (auto& [state, info] : StateInfoCache) info.PreventUnload = false;
+}
+
+}  // namespace game

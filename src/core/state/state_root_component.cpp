@@ -1,0 +1,59 @@
+#include "core/state/state_root_component.h"
+
+#include <filesystem>
+
+#include "content/data_loader.h"
+#include "core/state/state_manager.h"
+#include "core/text/object_extensions.h"
+#include "engine/base/log.h"
+#include "engine/scene/template.h"
+
+namespace game {
+
+REGISTER(StateRootComponent)
+
+void StateRootComponent::OnStart() {
+    StateManager* manager = StateManager::Instance();
+    if (manager && !manager->StateRootComponents.TryAdd(State, this))
+        engine::LogError("'" + GetObject()->Path() + "' is a second root for " + std::string(State.Name()));
+}
+
+void StateRootComponent::OnDestroy() {
+    if (!StateManager::IsNull()) {
+        auto& roots = StateManager::Instance()->StateRootComponents;
+        // By now references to this one read as none.
+        if (const auto* root = roots.Find(State); root && !*root) roots.Remove(State);
+    }
+    DestroyContent();
+}
+
+engine::Async<void> StateRootComponent::LoadAsync(bool isPreloading) {
+    if (isPreloading) KeepContentInMemory = true;
+    if (ContentObject || ContentPrefabPath.empty() || IsLoading) co_return;
+    IsLoading = true;
+    const engine::Ref<StateRootComponent> self = this;
+    const std::string path = ContentPrefabPath;
+    const auto original = co_await DataLoader::LoadAsync<engine::Object>(path, path, AssetBundleLoadType::Cached);
+    if (!self) co_return;
+    IsLoading = false;
+    if (!original) {
+        engine::LogError("ContentPrefabPath load is null: " + path);
+        co_return;
+    }
+    ContentObject = engine::Copy(original, GetObject());
+    ExtensionMethods::LocaliseAllTexts(ContentObject);
+    ContentObject->SetActive(false);  // until its system shows it
+}
+
+void StateRootComponent::Unload() {
+    if (!KeepContentInMemory) DestroyContent();
+}
+
+void StateRootComponent::DestroyContent() {
+    if (!ContentObject) return;
+    DataLoader::ReturnAsset(std::filesystem::path(ContentPrefabPath).stem(), true, true, false);
+    ContentObject->Destroy();
+    ContentObject = nullptr;
+}
+
+}  // namespace game

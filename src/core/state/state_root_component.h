@@ -1,0 +1,37 @@
+#pragma once
+// Where a screen hangs in its scene: its cameras, and the template of its content, which is loaded when the screen
+// needs it. The content is inactive until the screen's system shows it.
+//
+//   view = StateManager::Instance()->GetRoot(State::Shop())->ContentObject->Get<ShopContent>();
+
+#include "core/state/states.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/camera.h"
+
+namespace game {
+
+class StateRootComponent : public engine::Component {
+public:
+    State::Type State;
+    engine::Ref<engine::Camera> UICamera, SceneCamera;
+    int FPS = 30;  // pictures a second that this screen asks for
+    std::string ContentPrefabPath;
+
+    engine::Ref<engine::Object> ContentObject;
+    bool KeepContentInMemory = false;  // survives Unload
+    bool IsLoading = false;
+
+    // Over at once when the content is there or on its way.
+    virtual engine::Async<void> LoadAsync(bool isPreloading);
+    virtual void Unload();
+
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    void DestroyContent();
+
+    DESCRIBE(StateRootComponent, base(engine::Component), fields(State, UICamera, SceneCamera, FPS, ContentPrefabPath))
+};
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+// Watches the connection to the game's server, and tells the player when the game can't go on.
+
+#include <memory>
+
+#include "core/base/singleton.h"
+#include "engine/base/not_built.h"
+
+namespace game {
+
+struct VersionToServerEntry;
+
+class ServerConnector final : public MonoSingleton<ServerConnector> {
+public:
+    // Both show a message that ends with the game starting afresh or closing.
+    static void NewDataAvailable() { NOT_BUILT("the message about new data"); }
+    static void ShowAppVersionPopup(std::shared_ptr<const VersionToServerEntry> versionToServerEntry) {
+        NOT_BUILT("the message about a new version");
+    }
+
+    DESCRIBE(ServerConnector)
+};
+
+}  // namespace game

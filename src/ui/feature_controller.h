@@ -1,0 +1,27 @@
+#pragma once
+// Which parts of the game are open to the player yet. Nobody else decides that.
+
+#include "engine/base/not_built.h"
+#include "engine/data/enums.h"
+
+namespace game {
+
+class UserData;
+
+// Content files hold these by number.
+DESCRIBED_ENUM(Feature, None, Consumables, Faction, Upgrade, LevelUp, DailyBonus, Friendling, Hub, Crafting,
+               MonsterSpecial, ProtagonistSpecial, CavernCodex, TeamBuilding, ConversionOffers, HardMode, ExtremeMode,
+               WorldMap, DailyShop, Shop, Arena, PlayArena, Quests, LoadingArena, SeasonalEvents, ChallengeEvents,
+               FullScreenPopups, Booster, NotificationButton, Gacha)
+
+class FeatureController {
+public:
+    // For the given record, else for the player's own; false while that isn't loaded.
+    static bool IsFeatureUnlocked(Feature feature, const UserData* userData = nullptr) {
+        if (feature == Feature::None) return true;
+        NOT_BUILT("the conditions of features");
+        return false;
+    }
+};
+
+}  // namespace game
