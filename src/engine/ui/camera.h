@@ -3,6 +3,7 @@
 // back. Without a camera a canvas lies on the screen itself.
 
 #include "engine/draw/affine.h"
+#include "engine/scene/layers.h"
 #include "engine/ui/ui_component.h"
 
 namespace engine {
@@ -26,9 +27,9 @@ public:
     void SetFieldOfView(float degrees) { field_of_view_ = std::clamp(degrees, 1.0f, 179.0f); }
     int Order() const { return order_; }
     void SetOrder(int order) { order_ = order; }
-    uint32_t Layers() const { return layers_; }  // a bit for each layer of objects that it sees
-    void SetLayers(uint32_t layers) { layers_ = layers; }
-    bool Sees(const Object* object) const { return layers_ >> object->Layer() & 1; }
+    LayerMask Layers() const { return layers_; }  // of the objects that it sees
+    void SetLayers(LayerMask layers) { layers_ = layers; }
+    bool Sees(const Object* object) const { return layers_.Has(object->Layer()); }
 
     // On the screen: pixels from the lower left corner; z is how far in front of the camera.
     Vec3 WorldToScreen(Vec3 point) const;
@@ -45,7 +46,7 @@ private:
     bool orthographic_ = true;
     float size_ = 5, field_of_view_ = 60;
     int order_ = 0;
-    uint32_t layers_ = ~0u;
+    LayerMask layers_;
 
     DESCRIBE(Camera, base(Component), property(Orthographic, "orthographic"), property(Size, "size"),
              property(FieldOfView, "field_of_view"), property(Order, "order"), property(Layers, "layers"))

@@ -51,6 +51,8 @@ public:
     static const std::vector<Canvas*>& InOrder();
     // Sizes and layout of everything, at once. The main loop does it before drawing.
     static void UpdateAll();
+    // Paints it, in pixels of the screen. Nested ones that are drawn alone are not among what it has.
+    void Draw(Painter& painter) const;
     // Paints them all, brought up to date. Begin and End are the caller's.
     static void DrawAll(Painter& painter);
 

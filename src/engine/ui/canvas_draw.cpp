@@ -93,10 +93,14 @@ void Canvas::DrawAll(Painter& painter) {
     const Vec2 screen = Device().screen_size, pixels = painter.PixelSize();
     painter.SetView(Affine::Scaled(pixels.x / screen.x, pixels.y / screen.y));
     for (const Canvas* canvas : InOrder()) {
-        const Object* object = canvas->GetObject();
-        if (const Camera* camera = canvas->WorldCamera(); camera && !camera->Sees(object)) continue;
-        Drawing{painter, canvas}.Visit(*object, canvas->OnScreen(), AlphaAbove(object), {{0, 0}, screen});
+        const Camera* camera = canvas->WorldCamera();
+        if (!camera || camera->Sees(canvas->GetObject())) canvas->Draw(painter);
     }
+}
+
+void Canvas::Draw(Painter& painter) const {
+    const Object* object = GetObject();
+    Drawing{painter, this}.Visit(*object, OnScreen(), AlphaAbove(object), {{0, 0}, Device().screen_size});
 }
 
 }  // namespace engine

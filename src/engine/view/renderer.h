@@ -1,0 +1,86 @@
+#pragma once
+// What is drawn in the scene, outside the user interface or among it: sprites and particles. Cameras see it by the
+// layer of its object (see scene/layers.h). Below a canvas it is drawn in the canvas' own units.
+
+#include "engine/core/object.h"
+#include "engine/draw/painter.h"
+#include "engine/scene/sprite_field.h"
+#include "engine/view/material_values.h"
+
+namespace engine {
+
+class Renderer : public Component {
+public:
+    // What is drawn later covers what is before, canvases included: by layer ("Default", "Layer1", "Layer2", "Layer3",
+    // "Foreground"), then by order, then the farther first.
+    const std::string& SortingLayer() const { return sorting_layer_; }
+    void SetSortingLayer(std::string name);
+    int SortingLayerIndex() const { return layer_index_; }
+    int SortingOrder() const { return sorting_order_; }
+    void SetSortingOrder(int order) { sorting_order_ = order; }
+
+    engine::Color Color() const { return color_; }
+    void SetColor(engine::Color color) { color_ = color; }
+
+    const MaterialValues& Overrides() const;
+    void SetOverrides(const MaterialValues& values);
+    const std::string& Material() const { return material_; }  // whose shared values it takes; may be empty
+    void SetMaterial(std::string name) { material_ = std::move(name); }
+
+    // `place` goes from the object's own space to the painter's.
+    virtual void Draw(Painter& painter, const Affine& place) const = 0;
+    virtual bool StaysInWorld() const { return false; }  // draws in the space of the world instead
+
+    void OnEnable() override;
+    void OnDisable() override;
+    static const std::vector<Renderer*>& Active();  // in order of age
+
+protected:
+    engine::Color Tint() const;  // its colour with all that changes it
+
+private:
+    std::string sorting_layer_ = "Default", material_;
+    int layer_index_ = 0, sorting_order_ = 0;
+    engine::Color color_;
+    std::unique_ptr<MaterialValues> overrides_;
+
+    DESCRIBE(Renderer, base(Component), property(SortingLayer, "sorting_layer"),
+             property(SortingOrder, "sorting_order"), property(Color, "color"), property(Material, "material"))
+};
+
+// A sprite at its own size, its pivot on the object.
+class SpriteRenderer final : public Renderer {
+public:
+    const engine::Sprite& Sprite() const { return sprite_; }
+    void SetSprite(engine::Sprite sprite) { sprite_ = std::move(sprite); }
+    Vec2 Size() const { return size_.x > 0 ? size_ : sprite_.Size(); }
+    void SetSize(Vec2 size) { size_ = size; }  // (0, 0): the sprite's own
+    bool FlippedX() const { return flipped_x_; }
+    void SetFlippedX(bool flipped) { flipped_x_ = flipped; }
+    bool FlippedY() const { return flipped_y_; }
+    void SetFlippedY(bool flipped) { flipped_y_ = flipped; }
+
+    void Draw(Painter& painter, const Affine& place) const override;
+
+private:
+    engine::Sprite sprite_;
+    Vec2 size_;
+    bool flipped_x_ = false, flipped_y_ = false;
+
+    DESCRIBE(SpriteRenderer, base(Renderer), property(Sprite, "sprite"), stored(size_, "size"),
+             property(FlippedX, "flipped_x"), property(FlippedY, "flipped_y"))
+};
+
+// Shows the particles of the same object (see anim/particles.h), each as the sprite.
+class ParticleRenderer final : public Renderer {
+public:
+    engine::Sprite sprite = engine::Sprite::Parse("circle:#ffffff size:20x20");
+    bool additive = false;  // they shine
+
+    void Draw(Painter& painter, const Affine& place) const override;
+    bool StaysInWorld() const override;
+
+    DESCRIBE(ParticleRenderer, base(Renderer), fields(sprite, additive))
+};
+
+}  // namespace engine

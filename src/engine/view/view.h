@@ -1,0 +1,18 @@
+#pragma once
+// The picture of everything: what each camera sees, in the order of the cameras, then what lies on the screen itself.
+//
+//   painter->Begin();
+//   View::Draw(*painter);
+//   painter->End();
+
+#include "engine/draw/painter.h"
+#include "engine/ui/camera.h"
+
+namespace engine::View {
+
+void Draw(Painter& painter);
+
+// The screen as it is now, in its own size; or only what one camera sees. Works without a window.
+Bitmap Picture(const Camera* camera = nullptr);
+
+}  // namespace engine::View

@@ -1,0 +1,134 @@
+// What is drawn, and in which order.
+
+#include "engine/view/view.h"
+
+#include "engine/anim/particles.h"
+#include "engine/core/engine_test.h"
+#include "engine/draw/colors.h"
+#include "engine/platform/device.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/view/renderer.h"
+
+using namespace engine;
+
+namespace {
+
+class ViewTest : public EngineTest {
+protected:
+    void SetUp() override {
+        EngineTest::SetUp();
+        SetScreen({100, 100}, 100);
+    }
+
+    // The whole picture is 10 x 10 units, with (0, 0) in the middle.
+    static Camera* Eye(int order = 0) {
+        auto* camera = Object::Create("Eye")->Add<Camera>();
+        camera->GetObject()->SetPosition({0, 0, -10});
+        camera->SetOrder(order);
+        return camera;
+    }
+    static SpriteRenderer* Square(const char* color, Vec3 position = {}, Object* parent = nullptr) {
+        auto* square = Object::Create("Square", parent)->Add<SpriteRenderer>();
+        square->GetObject()->SetLocalPosition(position);
+        square->SetSprite(Sprite::Parse("gradient:#ffffff size:4x4"));
+        square->SetColor(*ParseColor(color));
+        return square;
+    }
+    static std::string ColorAt(int x, int y, const Camera* camera = nullptr) {
+        const Color color = View::Picture(camera).At(x, y);
+        return std::string(color.r > 0.5f ? "r" : "") + (color.g > 0.5f ? "g" : "") + (color.b > 0.5f ? "b" : "");
+    }
+};
+
+}  // namespace
+
+TEST_F(ViewTest, LayerThenOrderThenDistanceDecides) {
+    Eye();
+    auto* red = Square("#ff0000", {0, 0, 5});
+    auto* green = Square("#00ff00", {1, 0, 9});
+    EXPECT_EQ(ColorAt(50, 50), "r") << "the nearer one";
+    EXPECT_EQ(ColorAt(78, 50), "g");
+    green->SetSortingOrder(1);
+    EXPECT_EQ(ColorAt(50, 50), "g");
+    red->SetSortingLayer("Layer1");
+    EXPECT_EQ(ColorAt(50, 50), "r");
+    red->SetEnabled(false);
+    EXPECT_EQ(ColorAt(50, 50), "g");
+
+    MaterialValues values = green->Overrides();
+    values.SetColor("_TintColor", {1, 0, 1});
+    values.SetFloat("_Glow", 2);
+    green->SetOverrides(values);
+    EXPECT_EQ(ColorAt(50, 50), "") << "green light on violet";
+    EXPECT_EQ(green->Overrides().GetFloat("_Glow"), 2);
+    EXPECT_EQ(green->Overrides().GetInt("_Glow", 7), 7);
+}
+
+TEST_F(ViewTest, CamerasSeeTheirLayersInTheirOrder) {
+    EXPECT_EQ(ColorAt(50, 50), "");
+    Camera* first = Eye();
+    Camera* second = Eye(1);
+    first->SetLayers({1u << 0});
+    second->SetLayers({1u << 5});
+    Square("#ff0000")->GetObject()->SetLayer(5);
+    Square("#00ff00")->SetSortingLayer("Foreground");
+    EXPECT_EQ(ColorAt(50, 50), "r") << "the second camera looks later";
+    EXPECT_EQ(ColorAt(50, 50, first), "g");
+    second->SetEnabled(false);
+    EXPECT_EQ(ColorAt(50, 50), "g");
+}
+
+TEST_F(ViewTest, ThingsStandAmongTheCanvases) {
+    const auto sheet = [](const char* color, int order) {
+        Object* object = Object::Create("Canvas");
+        auto* canvas = object->Add<Canvas>();
+        canvas->SetReferenceSize({100, 100});
+        canvas->SetSortingOrder(order);
+        auto* image = Object::Create("Image", object)->Add<Image>();
+        image->GetRect()->SetSize({20, 20});
+        image->SetSprite(Sprite::Parse("gradient:#ffffff"));
+        image->SetColor(*ParseColor(color));
+        return canvas;
+    };
+    Canvas* low = sheet("#ff0000", 0);
+    Canvas* high = sheet("#0000ff", 2);
+    auto* creature = Square("#00ff00", {}, low->GetObject());
+    creature->GetObject()->SetLocalScale({5, 5, 1});
+    EXPECT_EQ(ColorAt(50, 50), "b");
+    high->GetObject()->SetActive(false);
+    EXPECT_EQ(ColorAt(50, 50), "g") << "on its own canvas";
+    high->GetObject()->SetActive(true);
+    creature->SetSortingOrder(3);
+    EXPECT_EQ(ColorAt(50, 50), "g");
+
+    Camera* eye = Eye();
+    for (Canvas* canvas : {low, high}) canvas->SetWorldCamera(eye);
+    EXPECT_EQ(ColorAt(50, 50), "g") << "the same before a camera";
+    creature->SetSortingOrder(1);
+    EXPECT_EQ(ColorAt(50, 50), "b");
+    Square("#00ff00");
+    high->GetObject()->SetActive(false);
+    creature->GetObject()->SetActive(false);
+    EXPECT_EQ(ColorAt(50, 50), "r") << "the world is behind the canvases";
+}
+
+TEST_F(ViewTest, ParticlesShow) {
+    Eye();
+    Object* sparks = Object::Create("Sparks");
+    auto* particles = sparks->Add<Particles>();
+    particles->burst = 1;
+    particles->launch = 0;
+    particles->size_spread = 0;
+    particles->color_at_end = {};
+    particles->size_at_end = 1;
+    auto* renderer = sparks->Add<ParticleRenderer>();
+    renderer->sprite = Sprite::Parse("gradient:#ff0000 size:2x2");
+    particles->Play();
+    Loop::RunFrames(2);
+    EXPECT_EQ(ColorAt(50, 50), "r");
+    sparks->SetPosition({3, 0, 0});
+    EXPECT_EQ(ColorAt(50, 50), "");
+    particles->in_world = true;
+    EXPECT_EQ(ColorAt(50, 50), "r");
+}
