@@ -17,8 +17,9 @@ struct Item {
     int layer = 0, order = 0;
     uint64_t age = 0;    // of the canvas: its things come right after it, and those of the world before all
     float distance = 0;  // from the camera
+    size_t number = 0;   // as it was found: the older first
 
-    auto Key() const { return std::tuple(layer, order, age, renderer != nullptr, -distance); }
+    auto Key() const { return std::tuple(layer, order, age, renderer != nullptr, -distance, number); }
 };
 
 // The space that a thing lies in: that of a camera, or the screen.
@@ -60,9 +61,10 @@ void Collect(const Camera* camera, std::vector<Item>& items) {
             item.distance = camera->WorldToScreen(object->Position()).z;
             if (!camera->Orthographic() && item.distance <= 0) continue;
         }
+        item.number = items.size();
         items.push_back(item);
     }
-    std::ranges::stable_sort(items, {}, &Item::Key);
+    std::ranges::sort(items, {}, &Item::Key);
 }
 
 void DrawFor(const Camera* camera, Painter& painter) {
