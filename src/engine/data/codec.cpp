@@ -69,7 +69,17 @@ std::string KeyText(int64_t key, const EnumInfo* names) {
     return names ? names->Text(key) : std::to_string(key);
 }
 
-// ---- Objects behind pointers ----
+// ---- Objects ----
+
+void ReadObject(void* object, const TypeInfo& declared, Reader& in) {
+    const TypeInfo::Live live = declared.LiveObject(object);
+    live.type.Read(live.object, in);
+}
+
+void WriteObject(const void* object, const TypeInfo& declared, Writer& out) {
+    const TypeInfo::Live live = declared.LiveObject(object);
+    live.type.Write(live.object, out);
+}
 
 void* ReadOwned(void* current, const TypeInfo& declared, Reader& in) {
     if (in.IsNull()) return nullptr;
@@ -83,10 +93,7 @@ void* ReadOwned(void* current, const TypeInfo& declared, Reader& in) {
             return current;
         }
     }
-    if (current && &declared.LiveObject(current).type == type) {
-        type->Read(declared.LiveObject(current).object, in);
-        return current;
-    }
+    if (current && &declared.LiveObject(current).type == type) return ReadObject(current, declared, in), current;
     if (type->IsAbstract()) {
         in.Report(std::string(type->Name()) + " is abstract: \"$type\" must name one of its kinds");
         return current;
@@ -94,12 +101,6 @@ void* ReadOwned(void* current, const TypeInfo& declared, Reader& in) {
     void* object = type->Create();
     type->Read(object, in);
     return type->Cast(object, declared);
-}
-
-void WriteOwned(const void* object, const TypeInfo& declared, Writer& out) {
-    if (!object) return out.Null();
-    const TypeInfo::Live live = declared.LiveObject(object);
-    live.type.Write(live.object, out);
 }
 
 void* CopyOwned(const void* object, const TypeInfo& declared, Resolver& copying) {

@@ -5,7 +5,7 @@
 //   template <>
 //   struct engine::Codec<Seconds> {
 //       static void Read(Seconds& value, Reader& in) { in.Get(value.count); }
-//       static void Write(const Seconds& value, Writer& out) { out.Put(value.count); }
+//       static void Write(const Seconds& value, Writer& out) { out.Put(value.count); }    // unless it is only read
 //   };
 //
 // Copies of scene objects get each value by assignment. Where that isn't right, as for a reference into what is copied,
@@ -26,12 +26,16 @@
 
 namespace engine {
 
+// All fields of the object, also those of the registered class that is behind a reference to its base.
+void ReadObject(void* object, const TypeInfo& declared, Reader& in);
+void WriteObject(const void* object, const TypeInfo& declared, Writer& out);
+
 // Described types: an object with a member for each field.
 template <class T>
 struct Codec {
     static_assert(Described<T>, "this type has no DESCRIBE, and there is no Codec for it");
-    static void Read(T& value, Reader& in) { TypeOf<T>().Read(&value, in); }
-    static void Write(const T& value, Writer& out) { TypeOf<T>().Write(&value, out); }
+    static void Read(T& value, Reader& in) { ReadObject(&value, TypeOf<T>(), in); }
+    static void Write(const T& value, Writer& out) { WriteObject(&value, TypeOf<T>(), out); }
     static void Copy(T& to, const T& from, Resolver& copying) { TypeOf<T>().Copy(&to, &from, copying); }
 };
 
@@ -52,7 +56,13 @@ template <class T>
 const ValueType* ValueTypeOf() {
     static constexpr ValueType type = {
         [](void* value, Reader& in) { Codec<T>::Read(*static_cast<T*>(value), in); },
-        [](const void* value, Writer& out) { Codec<T>::Write(*static_cast<const T*>(value), out); },
+        [](const void* value, Writer& out) {
+            if constexpr (requires { Codec<T>::Write(*static_cast<const T*>(value), out); }) {
+                Codec<T>::Write(*static_cast<const T*>(value), out);
+            } else {
+                out.Null();  // a type that is only ever read
+            }
+        },
         [](void* to, const void* from, Resolver& copying) {
             CopyValue(*static_cast<T*>(to), *static_cast<const T*>(from), copying);
         }};
@@ -272,7 +282,6 @@ struct Codec<OrderedMap<K, V>> {
 // What a pointer to a described type is to own after reading: the object it owns now, filled; or a new one, of the
 // class that "$type" names, which must be registered under the declared one; or nothing.
 void* ReadOwned(void* current, const TypeInfo& declared, Reader& in);
-void WriteOwned(const void* object, const TypeInfo& declared, Writer& out);
 void* CopyOwned(const void* object, const TypeInfo& declared, Resolver& copying);  // a new one of the same class
 
 template <class Pointer>
@@ -291,13 +300,8 @@ struct PointerCodec {
         }
     }
     static void Write(const Pointer& pointer, Writer& out) {
-        if constexpr (Described<T>) {
-            WriteOwned(pointer.get(), TypeOf<T>(), out);
-        } else if (pointer) {
-            Codec<T>::Write(*pointer, out);
-        } else {
-            out.Null();
-        }
+        if (!pointer) return out.Null();
+        Codec<T>::Write(*pointer, out);
     }
 };
 template <class T>

@@ -202,8 +202,8 @@ TEST(Forms, BinaryFilesNameTheTypeOfEveryObjectFirst) {
     EXPECT_EQ(Json::parse(ToJson(Monster(), {.type_names = true}))["$type"], "Game.Beasts.Monster, Game");
 
     // The root: an object of a derived class, a list, a map, and the padding of the cipher behind it.
-    std::unique_ptr<Monster> dragon = std::make_unique<Dragon>();
-    std::vector<uint8_t> bytes = ToBson(dragon);
+    const std::unique_ptr<Monster> dragon = std::make_unique<Dragon>();
+    std::vector<uint8_t> bytes = ToBson(*dragon);
     bytes.resize(bytes.size() + 15);
     EXPECT_EQ(FromBson<Monster>(bytes)->Power(), 100);
     const std::vector<Rune> runes{{1, "a"}, {2, "b"}};
