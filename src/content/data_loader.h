@@ -12,6 +12,9 @@ namespace game {
 
 struct VersionToServerEntry;
 
+// A collection of pictures that comes as one. Ours are drawn when they are shown, so it is only a name.
+struct SpriteAtlas {};
+
 // How code holds an asset of a kind. A template is an object that sleeps, to be copied.
 template <class T>
 struct AssetOf {
@@ -40,6 +43,8 @@ public:
         co_await engine::NextFrame();
         if constexpr (std::is_same_v<T, engine::Object>) {
             co_return engine::Template::Exists(path) ? engine::Template::Load(path) : nullptr;
+        } else if constexpr (std::is_same_v<T, SpriteAtlas>) {
+            co_return std::make_shared<SpriteAtlas>();
         } else {
             NOT_BUILT("bundles of anything but templates");
             co_return nullptr;

@@ -8,7 +8,7 @@
 
 namespace game {
 
-struct SpriteAtlas {};
+struct SpriteAtlas;
 
 class SpriteAtlasLateBinder final : public MonoSingleton<SpriteAtlasLateBinder> {
 public:

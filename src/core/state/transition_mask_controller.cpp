@@ -9,7 +9,10 @@ REGISTER(TransitionMask, TransitionMaskController)
 
 namespace {
 
-// White with a round hole that touches the edges. Small: it is only ever scaled.
+constexpr float kRim = 14;       // units
+constexpr float kMargin = 0.2f;  // of the picture, on each side of its hole
+
+// White with a round hole. Small: it is only ever scaled.
 const engine::Sprite& Hole() {
     static const engine::Sprite hole = [] {
         constexpr int size = 512;
@@ -17,7 +20,7 @@ const engine::Sprite& Hole() {
         for (int y = 0; y < size; ++y)
             for (int x = 0; x < size; ++x) {
                 const float distance = std::hypot(float(x) + 0.5f - size / 2, float(y) + 0.5f - size / 2);
-                const auto solid = uint32_t(engine::Clamp01(distance - size / 2 + 2) * 255);
+                const auto solid = uint32_t(engine::Clamp01(distance - size * (0.5f - kMargin)) * 255);
                 bitmap.Row(y)[x] = solid * 0x01010101u;
             }
         return engine::Sprite::Of(std::move(bitmap), "transition hole");
@@ -25,26 +28,35 @@ const engine::Sprite& Hole() {
     return hole;
 }
 
+// The picture's place for a hole of that radius.
+engine::Rect Around(engine::Vec2 center, float radius) {
+    const float half = radius / (1 - 2 * kMargin);
+    return {center.x - half, center.y - half, 2 * half, 2 * half};
+}
+
 }  // namespace
 
 void TransitionMask::Draw(engine::Painter& painter, const engine::Affine& place, engine::Color tint) {
     static const engine::Sprite plain = engine::Sprite::Parse("gradient:#ffffff");
     const engine::Rect area = GetRect()->Area();
-    const engine::Vec2 center = area.Center();
-    const float radius = std::hypot(area.width, area.height) / 2 * opening * 1.02f;
-    const float left = center.x - radius, right = center.x + radius;
-    const float bottom = center.y - radius, top = center.y + radius;
     const engine::Paint paint(Color() * tint);
+    const float radius = std::hypot(area.width, area.height) / 2 * opening * 1.02f;
+    if (radius <= 0) return painter.Draw(plain, area, place, paint);
 
-    if (radius > 0) painter.Draw(Hole(), engine::Rect{left, bottom, 2 * radius, 2 * radius}, place, paint);
+    painter.Draw(Hole(), Around(area.Center(), radius), place, rim * tint);
+    const engine::Rect hole = Around(area.Center(), radius + kRim);
+    painter.Draw(Hole(), hole, place, paint);
+
+    // The rest, up to the edges of the screen. It overlaps a little, so that no seam shows.
+    const float right = area.x + area.width, top = area.y + area.height;
+    const float low = std::max(hole.y + 2, area.y), high = std::min(hole.y + hole.height - 2, top);
     const auto fill = [&](float x0, float y0, float x1, float y1) {
         if (x1 > x0 && y1 > y0) painter.Draw(plain, engine::Rect{x0, y0, x1 - x0, y1 - y0}, place, paint);
     };
-    const float area_right = area.x + area.width, area_top = area.y + area.height;
-    fill(area.x, area.y, area_right, bottom);
-    fill(area.x, top, area_right, area_top);
-    fill(area.x, std::max(bottom, area.y), left, std::min(top, area_top));
-    fill(right, std::max(bottom, area.y), area_right, std::min(top, area_top));
+    fill(area.x, area.y, right, low);
+    fill(area.x, high, right, top);
+    fill(area.x, low, hole.x + 2, high);
+    fill(hole.x + hole.width - 2, low, right, high);
 }
 
 void TransitionMaskController::OnStart() {

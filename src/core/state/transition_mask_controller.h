@@ -6,15 +6,16 @@
 
 namespace game {
 
-// Everything but the hole, in its own colour.
+// Everything but the hole, in its own colour, with a rim around the hole.
 class TransitionMask final : public engine::Graphic {
 public:
+    engine::Color rim;
     float opening = 1;  // 0: closed; 1: the hole is just larger than the rectangle
 
     void Draw(engine::Painter& painter, const engine::Affine& place, engine::Color tint) override;
     bool IsSolidAt(engine::Vec2 local_point) const override { return false; }
 
-    DESCRIBE(TransitionMask, base(engine::Graphic), fields(opening))
+    DESCRIBE(TransitionMask, base(engine::Graphic), fields(rim, opening))
 };
 
 class TransitionMaskController final : public engine::Component {

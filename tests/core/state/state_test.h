@@ -66,6 +66,7 @@ protected:
     template <class S>
     static std::string Change(State::Type majorOverride = {}) {
         story.clear();
+        StateManager::ForceInitSingleton();
         StateManager::ChangeState<S>(majorOverride);
         EXPECT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); }));
         return std::exchange(story, {});
