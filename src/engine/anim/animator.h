@@ -137,8 +137,9 @@ public:
     Expects(std::initializer_list<Expected> all);
 };
 
-// Clips that lack a call which somebody waits for, one line each. Looks at all loaded objects, inactive ones too.
-std::vector<std::string> FindMissingCalls();
+// Clips that lack a call which somebody waits for, one line each. Looks at an object and all below it, or at all loaded
+// ones, inactive ones too.
+std::vector<std::string> FindMissingCalls(const Object* root = nullptr);
 
 namespace expects {
 void Add(bool (*is_waiter)(const Component&), std::vector<Expected> all);

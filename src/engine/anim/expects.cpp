@@ -61,9 +61,9 @@ bool Lacks(const Animator& animator, const Expected& expected, std::vector<std::
 }  // namespace
 
 // The animator that a component waits for is on its object or below it.
-std::vector<std::string> FindMissingCalls() {
+std::vector<std::string> FindMissingCalls(const Object* root) {
     std::vector<std::string> lines;
-    for (const Component* waiter : Object::FindAll<Component>(true)) {
+    for (const Component* waiter : root ? root->GetAllInChildren<Component>(true) : Object::FindAll<Component>(true)) {
         for (const Expected& expected : expects::Of(*waiter)) {
             std::vector<std::string> missing = expected.calls;
             std::string clip = "no clip";

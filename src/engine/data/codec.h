@@ -33,7 +33,8 @@ void WriteObject(const void* object, const TypeInfo& declared, Writer& out);
 // Described types: an object with a member for each field.
 template <class T>
 struct Codec {
-    static_assert(Described<T>, "this type has no DESCRIBE, and there is no Codec for it");
+    static_assert(Described<T>,
+                  "this type has no DESCRIBE, and there is no Codec for it (that of Ref is in scene/reference.h)");
     static void Read(T& value, Reader& in) { ReadObject(&value, TypeOf<T>(), in); }
     static void Write(const T& value, Writer& out) { WriteObject(&value, TypeOf<T>(), out); }
     static void Copy(T& to, const T& from, Resolver& copying) { TypeOf<T>().Copy(&to, &from, copying); }

@@ -1,0 +1,69 @@
+#include "engine/scene/asset_check.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "engine/anim/animator.h"
+#include "engine/audio/sound_clip.h"
+#include "engine/base/log.h"
+#include "engine/data/forms.h"
+#include "engine/draw/bitmap.h"
+#include "engine/platform/files.h"
+#include "engine/scene/object_file.h"
+#include "engine/scene/template.h"
+
+namespace engine {
+namespace {
+
+// Clips that lack a call which somebody waits for.
+void CheckCalls(const Object& root, const std::string& file) {
+    for (const std::string& fault : FindMissingCalls(&root)) LogWarning(file + ": " + fault);
+}
+
+void CheckScene(const std::string& name) {
+    Scene scene(name);
+    BuildScene(name, scene);
+    while (!scene.Roots().empty()) {
+        CheckCalls(*scene.Roots().front(), "scenes/" + name + ".json");
+        scene.Roots().front()->Destroy();
+    }
+}
+
+void CheckTemplate(const std::string& name) {
+    if (const Object* original = Template::Load(name)) CheckCalls(*original, "templates/" + name + ".json");
+}
+
+struct Kind {
+    std::string_view folder, ending;
+    void (*check)(const std::string& name);  // without the two
+};
+// The first that fits counts.
+constexpr Kind kKinds[] = {
+    {"scenes/", ".json", CheckScene},
+    {"templates/", ".json", CheckTemplate},
+    {"animations/", ".json", [](const std::string& name) { ClipSet::Load(name); }},
+    {"sounds", ".json", [](const std::string& name) { LoadSounds(Package(), "sounds" + name + ".json"); }},
+    {"", ".json", [](const std::string& name) { ParseAsset(Package().Read(name + ".json").bytes, name + ".json"); }},
+    {"", ".png", [](const std::string& name) { LoadPicture(Package().PathOf(name + ".png")); }},
+    {"", ".jpg", [](const std::string& name) { LoadPicture(Package().PathOf(name + ".jpg")); }},
+};
+
+}  // namespace
+
+std::vector<std::string> CheckAssets() {
+    const LogCapture log;
+    for (const std::string& file : Package().List()) {
+        const auto* kind = std::ranges::find_if(
+            kKinds, [&](const Kind& one) { return file.starts_with(one.folder) && file.ends_with(one.ending); });
+        if (kind == std::end(kKinds)) continue;
+        const size_t begin = kind->folder.size();
+        kind->check(file.substr(begin, file.size() - begin - kind->ending.size()));
+    }
+    std::vector<std::string> faults;
+    for (const LogLine& line : log.Lines())
+        if (line.level >= LogLevel::Warning && std::ranges::find(faults, line.text) == faults.end())
+            faults.push_back(line.text);
+    return faults;
+}
+
+}  // namespace engine
