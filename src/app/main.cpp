@@ -41,9 +41,12 @@ bool OpenFolders(const app::Options& options) {
     return true;
 }
 
+bool started = false;
+
 engine::Async<void> LoadFirstScene(std::string name) {
     try {
         co_await engine::Scene::Load(name);
+        started = true;
     } catch (const std::exception& error) {
         engine::LogError(error.what());
         engine::Loop::Quit();
@@ -90,7 +93,7 @@ int main(int count, char** words) {
     engine::EventSystem::Make();
     for (const std::string& name : options.taps) engine::Finger::TapWhenPossible(name);
 
-    LoadFirstScene(options.scene.empty() ? "boot" : options.scene);
+    LoadFirstScene(options.scene.empty() ? "gallery" : options.scene);
     Play(options, window);
 
     bool saved = true;
@@ -99,5 +102,5 @@ int main(int count, char** words) {
     engine::Preferences::Save();
     engine::Audio::CloseDevice();
     engine::ClosePlayerData();
-    return saved ? 0 : 1;
+    return started && saved ? 0 : 1;
 }

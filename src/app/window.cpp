@@ -5,8 +5,8 @@
 #include "engine/core/loop.h"
 #include "engine/core/scene.h"
 #include "engine/platform/device.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/input.h"
+#include "engine/view/view.h"
 
 namespace app {
 namespace {
@@ -111,7 +111,7 @@ void Window::Take(const SDL_Event& event) {
 
 void Window::Draw() {
     painter_->Begin(kGround);
-    engine::Canvas::DrawAll(*painter_);
+    engine::View::Draw(*painter_);
     painter_->End();
 }
 

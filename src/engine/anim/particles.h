@@ -81,7 +81,7 @@ private:
     Completion<void> flight_;
     std::minstd_rand chance_;  // its own: a spark must not change the rolls of the game
 
-    DESCRIBE(Particles,
+    DESCRIBE(Particles, base(Animated),
              fields(burst, rate, duration, loop, most, life, life_spread, launch, launch_spread, direction, cone,
                     radius, gravity, drag, size, size_at_end, size_spread, spin, color, color_at_end, in_world))
 };
