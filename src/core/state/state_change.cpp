@@ -19,10 +19,12 @@ using engine::Routine;
 using engine::Until;
 
 void StateManager::ChangeState(State::Type state, State::Type majorOverride) {
-    if (IsNull() || !state || is_changing_state_ || state == CurrentState() || state == State::All()) return;
-    if (majorOverride && !majorOverride.IsMajor()) return;
+    if (IsNull() || is_changing_state_ || state == CurrentState() || (majorOverride && !majorOverride.IsMajor()))
+        return;
+    const State::Type target = state == State::Previous() ? PreviousState() : state;
+    if (!target.NeedsDefinition()) return;  // it is no screen
     StateManager* manager = Instance();
-    manager->next_state_ = state == State::Previous() ? PreviousState() : state;
+    manager->next_state_ = target;
     manager->Start(manager->Change(majorOverride));
 }
 

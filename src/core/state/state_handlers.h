@@ -2,19 +2,18 @@
 // What the game's systems and screens implement to take part in screen changes. Naming an interface in the base list
 // of a listener is enough (see core/base/listeners.h).
 //
-//   class Shop final : public ListenerHandlerSingleton<Shop, IStateHandler<State::Shop>,
-//   IStateDataHandler<State::Shop>> {
-//       engine::Routine LoadStateData() override;                                    // the screen is still covered
-//       void OnEnterState(State::Shop, State::Type previousState) override;          // now it can be shown
+//   class Shop final
+//       : public ListenerHandlerSingleton<Shop, IStateHandler<State::Shop>, IStateDataHandler<State::Shop>> {
+//       Routine LoadStateData() override;                                // the screen is still covered
+//       void OnEnterState(State::Shop, State::Type previousState) override;
 //       void OnExitState(State::Shop, State::Type nextState) override;
-//       engine::Routine UnloadStateData() override;
+//       Routine UnloadStateData() override;
 //   };
 
 #include "core/state/states.h"
 #include "engine/core/object.h"
 
 namespace game {
-
 namespace state {
 
 // How an interface of state S gets into the lists of the StateManager.
@@ -41,7 +40,7 @@ public:
 // Hears that state S is entered and left; with State::All, that any state is. The listeners of State::All are told
 // first, then those of the state; among them the higher priority first. None of them can start another change.
 //
-// The tag tells the states apart for a class that listens to several.
+// A class that listens to several states has these operations for each: the tag tells them apart.
 template <class S>
 class IStateHandler : public state::Of<S, IHandlerBaseStates> {
 public:

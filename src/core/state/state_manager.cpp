@@ -22,7 +22,8 @@ REGISTRATION(IHandlerBaseStates, RegisterStateListener(state, handler), RemoveSt
 REGISTRATION(IBaseStateDataHandler, RegisterStateDataHandler(state, handler), RemoveStateDataHandler(state, handler))
 REGISTRATION(IBaseMajorStateTransitionHandler, RegisterMajorStateTransitionListener(state, handler),
              RemoveMajorStateTransitionListener(state, handler))
-REGISTRATION(IBaseStateReloadHandler, RegisterStateReloadHandler(state, handler), RemoveStateReloadHandler(state))
+REGISTRATION(IBaseStateReloadHandler, RegisterStateReloadHandler(state, handler),
+             RemoveStateReloadHandler(state, handler))
 #undef REGISTRATION
 
 void DynamicListenerBase::OnStart() {
@@ -78,9 +79,9 @@ void StateManager::RemoveMajorStateTransitionListener(State::Type state, IBaseMa
 void StateManager::RegisterStateReloadHandler(State::Type state, IBaseStateReloadHandler* handler) {
     StateReloadListeners[state] = handler;
 }
-void StateManager::RemoveStateReloadHandler(State::Type state) {
-    if (IBaseStateReloadHandler** handler = StateReloadListeners.Find(state)) StopWork(*handler);
+void StateManager::RemoveStateReloadHandler(State::Type state, IBaseStateReloadHandler* handler) {
     StateReloadListeners.Remove(state);
+    StopWork(handler);
 }
 
 void StateManager::RegisterDynamicListener(State::Type state, DynamicListenerBase* listener) {

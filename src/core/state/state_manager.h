@@ -71,18 +71,6 @@ public:
     std::vector<engine::Ref<engine::Camera>> AllUICameras() const;
     std::vector<engine::Ref<engine::Camera>> AllSceneCameras() const;
 
-    // ---- For the listener interfaces ----
-    void RegisterStateListener(State::Type state, IHandlerBaseStates* handler);
-    void RemoveStateListener(State::Type state, IHandlerBaseStates* handler);
-    void RegisterStateDataHandler(State::Type state, IBaseStateDataHandler* handler);
-    void RemoveStateDataHandler(State::Type state, IBaseStateDataHandler* handler);
-    void RegisterMajorStateTransitionListener(State::Type state, IBaseMajorStateTransitionHandler* handler);
-    void RemoveMajorStateTransitionListener(State::Type state, IBaseMajorStateTransitionHandler* handler);
-    void RegisterStateReloadHandler(State::Type state, IBaseStateReloadHandler* handler);
-    void RemoveStateReloadHandler(State::Type state);  // whichever it is
-    void RegisterDynamicListener(State::Type state, DynamicListenerBase* listener);
-    void RemoveDynamicListener(State::Type state, DynamicListenerBase* listener);
-
     void Awake() override;
 
     DESCRIBE(StateManager, base(engine::Component))
@@ -92,6 +80,24 @@ private:
     using Lists = engine::OrderedMap<State::Type, std::vector<Handler*>>;
 
     StateInfo* Find(State::Type state) { return StateInfoCache.Find(state); }  // null for those that are no screens
+
+    // ---- Called by the interfaces in state_handlers.h ----
+    friend IHandlerBaseStates;
+    friend IBaseStateDataHandler;
+    friend IBaseMajorStateTransitionHandler;
+    friend IBaseStateReloadHandler;
+    friend DynamicListenerBase;
+    void RegisterStateListener(State::Type state, IHandlerBaseStates* handler);
+    void RemoveStateListener(State::Type state, IHandlerBaseStates* handler);
+    void RegisterStateDataHandler(State::Type state, IBaseStateDataHandler* handler);
+    void RemoveStateDataHandler(State::Type state, IBaseStateDataHandler* handler);
+    void RegisterMajorStateTransitionListener(State::Type state, IBaseMajorStateTransitionHandler* handler);
+    void RemoveMajorStateTransitionListener(State::Type state, IBaseMajorStateTransitionHandler* handler);
+    void RegisterStateReloadHandler(State::Type state, IBaseStateReloadHandler* handler);
+    // The state has none afterwards, even if another one took over from this handler.
+    void RemoveStateReloadHandler(State::Type state, IBaseStateReloadHandler* handler);
+    void RegisterDynamicListener(State::Type state, DynamicListenerBase* listener);
+    void RemoveDynamicListener(State::Type state, DynamicListenerBase* listener);
 
     // ---- The change, step by step: state_change.cpp ----
     engine::Routine Change(State::Type majorOverride);
@@ -106,11 +112,6 @@ private:
     void ExitOldState();
     void EnterNewState();
     void UpdateCameras();
-
-    void OnExitListeners();
-    void OnEnterListeners(State::Type previousState);
-    void OnExitDynamicListeners();
-    void OnEnterDynamicListeners();
 
     // ---- Content: state_content.cpp ----
     engine::Routine LoadStateData(State::Type state);
