@@ -166,36 +166,46 @@ Sprite Sprite::Parse(std::string_view text) {
     return sprite;
 }
 
+Sprite Sprite::Awaited() {
+    Sprite sprite;
+    sprite.awaited_ = std::make_shared<Sprite>();
+    return sprite;
+}
+
+void Sprite::Arrive(const Sprite& sprite) const {
+    if (awaited_) *awaited_ = sprite;
+}
+
 void Sprite::FreeUnused() {
     std::erase_if(Shared(), [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 
 const std::string& Sprite::Name() const {
     static const std::string none;
-    return picture_ ? picture_->name : none;
+    return Content() ? Content()->name : none;
 }
 
 Sprite Sprite::WithPivot(Vec2 pivot) const {
-    Sprite sprite = *this;
+    Sprite sprite = Now();
     sprite.pivot_ = pivot;
     return sprite;
 }
 
 Sprite Sprite::WithSize(Vec2 size) const {
-    Sprite sprite = *this;
+    Sprite sprite = Now();
     sprite.size_ = size;
     return sprite;
 }
 
 Sprite Sprite::WithSlice(float pixels) const {
-    Sprite sprite = *this;
+    Sprite sprite = Now();
     sprite.slice_ = pixels;
     return sprite;
 }
 
 float Sprite::AlphaAt(Vec2 point) const {
-    if (!picture_ || !Rect{0, 0, 1, 1}.Contains(point)) return 0;
-    const Bitmap& bitmap = picture_->bitmap;
+    if (!Content() || !Rect{0, 0, 1, 1}.Contains(point)) return 0;
+    const Bitmap& bitmap = Content()->bitmap;
     if (!bitmap) return 1;
     return bitmap.At(int(point.x * float(bitmap.width)), int((1 - point.y) * float(bitmap.height))).a;
 }

@@ -54,19 +54,25 @@ public:
     static Sprite Of(Bitmap bitmap, std::string name);
     static Sprite Decode(std::span<const std::byte> png_or_jpeg, std::string name);
 
+    // One whose picture comes later: until then it is none, wherever it was handed to.
+    static Sprite Awaited();
+    void Arrive(const Sprite& sprite) const;  // only of an awaited one
+
     // Pictures stay in memory for the next one who asks for them, until this is called: on a change of scene.
     static void FreeUnused();
 
     // Where "file:" looks. The default is the working folder.
     static void SetFolder(std::string folder);
 
-    explicit operator bool() const { return picture_ != nullptr; }
+    explicit operator bool() const { return Content() != nullptr; }
     bool operator==(const Sprite&) const = default;
 
     const std::string& Name() const;  // the text it was parsed from, or the name it was given
-    Vec2 Size() const { return size_; }
-    Vec2 Pivot() const { return pivot_; }   // as parts of the size, from the bottom left
-    float Slice() const { return slice_; }  // width of the edges that keep their size, in pixels; 0 stretches it all
+    Vec2 Size() const { return Now().size_; }
+    Vec2 Pivot() const { return Now().pivot_; }  // as parts of the size, from the bottom left
+    float Slice() const {
+        return Now().slice_;
+    }  // width of the edges that keep their size, in pixels; 0 stretches it all
 
     Sprite WithPivot(Vec2 pivot) const;
     Sprite WithSize(Vec2 size) const;
@@ -81,12 +87,15 @@ public:
         Bitmap bitmap;  // empty for a shape
         Shape shape;
     };
-    const Picture* Content() const { return picture_.get(); }  // for the painter
+    const Picture* Content() const { return Now().picture_.get(); }  // for the painter
 
 private:
     Sprite(std::shared_ptr<const Picture> picture, Vec2 size) : picture_(std::move(picture)), size_(size) {}
 
+    const Sprite& Now() const { return awaited_ ? awaited_->Now() : *this; }
+
     std::shared_ptr<const Picture> picture_;
+    std::shared_ptr<Sprite> awaited_;  // what has arrived; then the rest doesn't count
     Vec2 size_, pivot_{0.5f, 0.5f};
     float slice_ = 0;
 };

@@ -74,11 +74,24 @@ int player_data_lock = -1;  // the system lets go of it when the program ends, h
 
 Folder::Folder(fs::path root, bool read_only) : root_(std::move(root)), read_only_(read_only) {}
 
-fs::path Folder::PathOf(std::string_view path) const {
+fs::path Folder::OwnPathOf(std::string_view path) const {
     const fs::path inside = fs::path(path).lexically_normal();
     const bool leaves = inside.is_absolute() || (!inside.empty() && *inside.begin() == "..");
     if (root_.empty() || leaves || path.find('\0') != path.npos) return {};
     return root_ / inside;
+}
+
+fs::path Folder::PathOf(std::string_view path) const {
+    const fs::path own = OwnPathOf(path);
+    std::error_code ignored;
+    if (!own.empty() && !others_.empty() && !fs::exists(own, ignored))
+        for (const Folder& other : others_)
+            if (other.Exists(path)) return other.PathOf(path);
+    return own;
+}
+
+void Folder::Remove(const fs::path& other_root) {
+    std::erase_if(others_, [&](const Folder& other) { return other.root_ == other_root; });
 }
 
 FileContent Folder::Read(std::string_view path) const {
@@ -146,7 +159,7 @@ bool Folder::Exists(std::string_view path) const {
 
 std::vector<std::string> Folder::List(std::string_view path) const {
     std::vector<std::string> files;
-    const fs::path full = PathOf(path);
+    const fs::path full = OwnPathOf(path);
     if (full.empty()) return files;
     std::error_code error;
     for (fs::recursive_directory_iterator at(full, error), end; !error && at != end; at.increment(error)) {
@@ -154,7 +167,9 @@ std::vector<std::string> Folder::List(std::string_view path) const {
         if (at->is_regular_file(error) && !name.ends_with(kUnfinished) && name != kLockName)
             files.push_back(at->path().lexically_relative(root_.lexically_normal()).generic_string());
     }
+    for (const Folder& other : others_) std::ranges::copy(other.List(path), std::back_inserter(files));
     std::ranges::sort(files);
+    files.erase(std::ranges::unique(files).begin(), files.end());
     return files;
 }
 

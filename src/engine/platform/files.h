@@ -45,11 +45,18 @@ public:
     std::filesystem::path PathOf(std::string_view path) const;
     const std::filesystem::path& Root() const { return root_; }
 
+    // From now on the files of the other folder are found here, too, where this one has none of that name. For folders
+    // that are only read.
+    void Add(Folder other) { others_.push_back(std::move(other)); }
+    void Remove(const std::filesystem::path& other_root);
+
 private:
     FileStatus CheckWritable(std::string_view path) const;
+    std::filesystem::path OwnPathOf(std::string_view path) const;
 
     std::filesystem::path root_;
     bool read_only_;
+    std::vector<Folder> others_;
 };
 
 Folder& Package();

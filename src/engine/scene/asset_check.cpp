@@ -9,6 +9,7 @@
 #include "engine/data/forms.h"
 #include "engine/draw/bitmap.h"
 #include "engine/platform/files.h"
+#include "engine/scene/atlas.h"
 #include "engine/scene/object_file.h"
 #include "engine/scene/template.h"
 
@@ -33,6 +34,13 @@ void CheckTemplate(const std::string& name) {
     if (const Object* original = Template::Load(name)) CheckCalls(*original, "templates/" + name + ".json");
 }
 
+void CheckAtlas(const std::string& name) {
+    const std::shared_ptr<SpriteAtlas> atlas = SpriteAtlas::Load(name);
+    if (!atlas) return;
+    for (const std::string& sprite : atlas->SpriteNames())
+        if (!atlas->Get(sprite)) LogWarning("atlases/" + name + ".json: '" + sprite + "' can't be shown");
+}
+
 struct Kind {
     std::string_view folder, ending;
     void (*check)(const std::string& name);  // without the two
@@ -42,6 +50,7 @@ constexpr Kind kKinds[] = {
     {"scenes/", ".json", CheckScene},
     {"templates/", ".json", CheckTemplate},
     {"animations/", ".json", [](const std::string& name) { ClipSet::Load(name); }},
+    {"atlases/", ".json", CheckAtlas},
     {"sounds", ".json", [](const std::string& name) { LoadSounds(Package(), "sounds" + name + ".json"); }},
     {"", ".json", [](const std::string& name) { ParseAsset(Package().Read(name + ".json").bytes, name + ".json"); }},
     {"", ".png", [](const std::string& name) { LoadPicture(Package().PathOf(name + ".png")); }},
@@ -59,6 +68,7 @@ std::vector<std::string> CheckAssets() {
         const size_t begin = kind->folder.size();
         kind->check(file.substr(begin, file.size() - begin - kind->ending.size()));
     }
+    for (const std::string& sprite : AwaitedSprites()) LogWarning("No atlas of the package has '" + sprite + "'");
     std::vector<std::string> faults;
     for (const LogLine& line : log.Lines())
         if (line.level >= LogLevel::Warning && std::ranges::find(faults, line.text) == faults.end())

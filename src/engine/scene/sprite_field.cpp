@@ -1,5 +1,7 @@
 #include "engine/scene/sprite_field.h"
 
+#include "engine/scene/atlas.h"
+
 namespace engine {
 
 void Codec<Sprite>::Read(Sprite& value, Reader& in) {
@@ -8,8 +10,8 @@ void Codec<Sprite>::Read(Sprite& value, Reader& in) {
         value = {};
         return;
     }
-    value = Sprite::Parse(text);
-    if (!value) in.Report("'" + text + "' is no sprite");
+    value = FindSprite(text);
+    if (value == Sprite()) in.Report("'" + text + "' is no sprite");
 }
 
 void Codec<Sprite>::Write(const Sprite& value, Writer& out) {

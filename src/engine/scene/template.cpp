@@ -30,9 +30,13 @@ std::string FileOf(std::string_view path) {
     return "templates/" + std::string(path) + ".json";
 }
 
-Original& Make(const std::string& path, std::string_view text) {
+std::string NameOf(const std::string& path) {
+    return path.substr(path.rfind('/') + 1);
+}
+
+Original& Read(const std::string& path, std::string_view text) {
     Original& original = Originals()[path];  // known from here on: files may refer to each other
-    ObjectFile file(text, FileOf(path), path.substr(path.rfind('/') + 1), Shelf());
+    ObjectFile file(text, FileOf(path), NameOf(path), Shelf());
     if (file.Roots().empty()) return original;
     original.root = file.Roots().front();
     file.Fill();
@@ -44,7 +48,7 @@ Original& Find(const std::string& path) {
     const auto known = Originals().find(path);
     if (known != Originals().end()) return known->second;
     const FileContent content = Package().Read(FileOf(path));
-    if (content) return Make(path, content.bytes);
+    if (content) return Read(path, content.bytes);
     LogError(content.text);
     return Originals()[path];
 }
@@ -78,13 +82,19 @@ bool Template::Exists(std::string_view path) {
     return Originals().contains(std::string(path)) || Package().Exists(FileOf(path));
 }
 
+Object* Template::Make(std::string name, std::string_view text, std::string source) {
+    ObjectFile file(text, std::move(source), std::move(name), Shelf());
+    file.Fill();
+    return file.Roots().empty() ? nullptr : file.Roots().front();
+}
+
 Object* Template::Define(std::string_view path, std::string_view text) {
     const auto known = Originals().find(std::string(path));
     if (known != Originals().end()) {
         if (known->second.root) known->second.root->Destroy();
         Originals().erase(known);
     }
-    return Make(std::string(path), text).root;
+    return Read(std::string(path), text).root;
 }
 
 Object* Copy(const Object* original, Object* parent) {

@@ -20,7 +20,9 @@ namespace Template {
 Object* Load(std::string_view path);  // null, and a log line, when it is missing; read once
 bool Exists(std::string_view path);
 const Object* Part(std::string_view path);  // for use in other files: also null while it is being read itself
-// For tests and tools: the same from a text instead of a file.
+// An original that nobody finds by its path. Whoever makes it destroys it.
+Object* Make(std::string name, std::string_view text, std::string source);
+// For tests and tools: as Load, from a text instead of a file.
 Object* Define(std::string_view path, std::string_view text);
 
 }  // namespace Template

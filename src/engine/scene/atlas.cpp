@@ -1,0 +1,92 @@
+#include "engine/scene/atlas.h"
+
+#include <unordered_map>
+
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/data/forms.h"
+#include "engine/draw/text_layout.h"
+#include "engine/platform/files.h"
+
+namespace engine {
+namespace {
+
+struct Table {
+    std::unordered_map<std::string, std::weak_ptr<SpriteAtlas>> atlases;
+    std::vector<std::shared_ptr<SpriteAtlas>> kept;  // of the package, once a file has named them
+    OrderedMap<std::string, Sprite> awaited;         // by "atlas/sprite"
+};
+Table& The() {
+    static auto* table = new Table;
+    return *table;
+}
+
+std::string FileOf(const std::string& atlas) {
+    return "atlases/" + atlas + ".json";
+}
+
+// "icons/coin", but not "file:images/coin.png".
+bool IsInAtlas(std::string_view text) {
+    return text.find('/') != text.npos && text.find(':') == text.npos;
+}
+
+Sprite FindInAtlas(const std::string& path) {
+    const size_t slash = path.rfind('/');
+    const std::string name = path.substr(0, slash);
+    std::shared_ptr<SpriteAtlas> atlas = The().atlases[name].lock();
+    if (!atlas && Package().Exists(FileOf(name))) The().kept.push_back(atlas = SpriteAtlas::Load(name));
+    if (atlas) return atlas->Get(path.substr(slash + 1));
+    Sprite& awaited = The().awaited[path];
+    if (awaited == Sprite()) awaited = Sprite::Awaited();
+    return awaited;
+}
+
+const bool texts_know = [] {
+    TextLayout::SetSprites([](const std::string& name) { return FindSprite(IsInAtlas(name) ? name : "text/" + name); });
+    return true;
+}();
+
+}  // namespace
+
+std::shared_ptr<SpriteAtlas> SpriteAtlas::Load(const std::string& name) {
+    if (std::shared_ptr<SpriteAtlas> known = The().atlases[name].lock()) return known;
+    const FileContent content = Package().Read(FileOf(name));
+    if (content) return Make(name, content.bytes);
+    LogError(content.text);
+    return nullptr;
+}
+
+std::shared_ptr<SpriteAtlas> SpriteAtlas::Make(const std::string& name, std::string_view text) {
+    auto texts = FromAsset<OrderedMap<std::string, std::string>>(text, FileOf(name));
+    if (!texts) return nullptr;
+    const std::shared_ptr<SpriteAtlas> atlas(new SpriteAtlas(name, std::move(*texts)));
+    The().atlases[name] = atlas;
+    for (const auto& [path, sprite] : The().awaited)
+        if (path.substr(0, path.rfind('/')) == name) sprite.Arrive(atlas->Get(path.substr(path.rfind('/') + 1)));
+    return atlas;
+}
+
+Sprite SpriteAtlas::Get(const std::string& sprite) const {
+    if (const std::string* text = texts_.Find(sprite)) return Sprite::Parse(*text);
+    const auto number = ParseNumber<unsigned>(sprite);
+    return number && *number < texts_.Size() ? Sprite::Parse(texts_.At(*number).second) : Sprite();
+}
+
+std::vector<std::string> SpriteAtlas::SpriteNames() const {
+    std::vector<std::string> names;
+    for (const auto& [name, text] : texts_) names.push_back(name);
+    return names;
+}
+
+Sprite FindSprite(std::string_view text) {
+    return IsInAtlas(text) ? FindInAtlas(std::string(text)) : Sprite::Parse(text);
+}
+
+std::vector<std::string> AwaitedSprites() {
+    std::vector<std::string> paths;
+    for (const auto& [path, sprite] : The().awaited)
+        if (!sprite) paths.push_back(path);
+    return paths;
+}
+
+}  // namespace engine
