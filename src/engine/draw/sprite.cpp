@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-std::string folder;
+std::function<std::string(const std::string&)> find_file;
 uint64_t next_id = 1;
 
 // Pictures by their text: a hundred coins hold one.
@@ -98,9 +98,8 @@ Sprite Refuse(std::string_view text, std::string_view why) {
 
 }  // namespace
 
-void Sprite::SetFolder(std::string path) {
-    if (!path.empty() && path.back() != '/') path += '/';
-    folder = std::move(path);
+void Sprite::SetFiles(std::function<std::string(const std::string&)> find) {
+    find_file = std::move(find);
 }
 
 Sprite Sprite::Of(const Shape& shape, Vec2 size) {
@@ -151,7 +150,7 @@ Sprite Sprite::Parse(std::string_view text) {
     if (!picture) {
         Bitmap bitmap;
         if (is_file)
-            bitmap = LoadPicture(folder + std::string(first));
+            bitmap = LoadPicture(find_file ? find_file(std::string(first)) : std::string(first));
         else if (is_picture)
             bitmap = Fonts::Instance().Emoji(first);
         if (is_picture && !bitmap) return is_file ? Sprite() : Refuse(text, "no emoji font has this");

@@ -13,6 +13,7 @@
 //
 // Options for all: pivot:0.5,0 (the default is the centre), size:200x80 (in units).
 
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -61,8 +62,9 @@ public:
     // Pictures stay in memory for the next one who asks for them, until this is called: on a change of scene.
     static void FreeUnused();
 
-    // Where "file:" looks. The default is the working folder.
-    static void SetFolder(std::string folder);
+    // How "file:" finds its files: gives the path on this machine. Without it they are looked for in the working
+    // folder.
+    static void SetFiles(std::function<std::string(const std::string& name)> find);
 
     explicit operator bool() const { return Content() != nullptr; }
     bool operator==(const Sprite&) const = default;

@@ -41,7 +41,8 @@ Sprite FindInAtlas(const std::string& path) {
     return awaited;
 }
 
-const bool texts_know = [] {
+const bool hooked = [] {
+    Sprite::SetFiles([](const std::string& name) { return Package().PathOf(name).string(); });
     TextLayout::SetSprites([](const std::string& name) { return FindSprite(IsInAtlas(name) ? name : "text/" + name); });
     return true;
 }();

@@ -177,9 +177,9 @@ TEST(Painter, APictureSurvivesTheWayToAFile) {
     picture->Draw(Sprite::Parse("gradient:#ff0000"), Rect{0, 0, 50, 100});
     picture->End();
     ASSERT_TRUE(picture->SavePng(testing::TempDir() + "picture.png"));
-    Sprite::SetFolder(testing::TempDir());
+    Sprite::SetFiles([](const std::string& name) { return testing::TempDir() + "/" + name; });
     const Sprite loaded = Sprite::Parse("file:picture.png");
-    Sprite::SetFolder("");
+    Sprite::SetFiles({});
     ASSERT_TRUE(loaded);
     EXPECT_EQ(loaded.Size(), Vec2(200, 200));
     EXPECT_TRUE(Near(loaded.Content()->bitmap.At(50, 100), kRed));

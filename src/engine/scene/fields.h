@@ -1,0 +1,44 @@
+#pragma once
+// For whoever writes a component: all that its fields can be in scene files. Numbers, texts, lists and records come
+// with DESCRIBE; here are the things that a scene is made of.
+//
+//   Ref<Panel> panel;                     "Shop/Panel", "template:cards/gold"        see reference.h
+//   std::vector<BoundCall> opened;        "Panel.Show(gold)"                         see bound_call.h
+//   Sprite icon;                          "emoji:🪙", "icons/coin"                   see draw/sprite.h and atlas.h
+//   std::shared_ptr<SoundClip> sound;     "ui/click"                                 a name from sounds.json
+//   Curve height;                         [[0, 0], [0.5, 3], [1, 0]]                 straight from key to key, unless a
+//                                                                                    key has slopes: [time, value, in,
+//                                                                                    out]
+//   ColorGradient glow;                   ["#ffcc00", "#ff000000"]                   or [[0, "#ffcc00"], [0.3, ...]]
+
+#include <memory>
+
+#include "engine/base/curve.h"
+#include "engine/data/describe.h"
+#include "engine/scene/bound_call.h"
+#include "engine/scene/reference.h"
+#include "engine/scene/sprite_field.h"
+
+namespace engine {
+
+class SoundClip;
+
+template <>
+struct Codec<std::shared_ptr<SoundClip>> {
+    static void Read(std::shared_ptr<SoundClip>& clip, Reader& in);
+    static void Write(const std::shared_ptr<SoundClip>& clip, Writer& out);
+};
+
+template <>
+struct Codec<Curve> {
+    static void Read(Curve& curve, Reader& in);
+    static void Write(const Curve& curve, Writer& out);
+};
+
+template <>
+struct Codec<ColorGradient> {
+    static void Read(ColorGradient& gradient, Reader& in);
+    static void Write(const ColorGradient& gradient, Writer& out);
+};
+
+}  // namespace engine
