@@ -1,10 +1,24 @@
 #include "core/base/dispatcher.h"
 
+#include <algorithm>
+
 namespace game {
 
 uint32_t Dispatcher::NextNumber() {
     static uint32_t next = 0;
     return next++;
+}
+
+// A handler that waits does so here, because its own object may be inactive; but it ends with that.
+void Dispatcher::KeepTrack(engine::TaskHandle task, IHandlerBaseMessages* handler, bool is_request) {
+    if (auto* component = dynamic_cast<engine::Component*>(handler)) component->Sponsor(task);
+    if (!is_request) return;
+    std::erase_if(requests_, [](const engine::TaskHandle& old) { return !old; });
+    requests_.push_back(task);
+}
+
+bool Dispatcher::IsServerBusy() const {
+    return std::ranges::any_of(requests_, [](const engine::TaskHandle& task) { return bool(task); });
 }
 
 }  // namespace game

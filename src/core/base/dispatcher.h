@@ -38,6 +38,9 @@ public:
         if (Number<M> < handlers.size() && handlers[Number<M>] == handler) handlers[Number<M>] = nullptr;
     }
 
+    // Whether the server still works on a request: it may be between a debit and what was paid for.
+    bool IsServerBusy() const;
+
 private:
     // By the number of the definition; null where nobody listens.
     using Handlers = std::vector<IHandlerBaseMessages*>;
@@ -55,11 +58,14 @@ private:
         const Handlers& handlers = Table<S>();
         IHandlerBaseMessages* handler = Number<M> < handlers.size() ? handlers[Number<M>] : nullptr;
         if (!handler || !IsActiveAndEnabled()) return;
-        Start(static_cast<IMessageHandler<M, S>*>(handler)->Handle(std::move(message)));
+        const engine::TaskHandle task = Start(static_cast<IMessageHandler<M, S>*>(handler)->Handle(std::move(message)));
+        if (task) KeepTrack(task, handler, std::is_same_v<S, MsgSender::Client>);
     }
+    void KeepTrack(engine::TaskHandle task, IHandlerBaseMessages* handler, bool is_request);
 
-    Handlers ClientListeners;  // of requests: the server's classes
-    Handlers ServerListeners;  // of replies and pushes: the client's systems
+    Handlers ClientListeners;                   // of requests: the server's classes
+    Handlers ServerListeners;                   // of replies and pushes: the client's systems
+    std::vector<engine::TaskHandle> requests_;  // that the server works on
 };
 
 // Takes the messages of definition M that S sends. Implement it by naming it in a listener's base list.

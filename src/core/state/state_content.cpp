@@ -105,10 +105,17 @@ void StateManager::ReleaseKeptAtlases() {
     ReleaseAtlases(std::exchange(kept_atlases_, {}));
 }
 
+namespace {
+template <class Handler>
+engine::Component* ComponentOf(Handler* handler) {
+    return dynamic_cast<engine::Component*>(handler);
+}
+}  // namespace
+
 Routine StateManager::ReloadStateData(State::Type state) {
     const StateInfo* info = Find(state);
     IBaseStateReloadHandler** handler = StateReloadListeners.Find(state);
-    if (info && info->Loaded && handler) co_await Run(*handler, (*handler)->Reload());
+    if (info && info->Loaded && handler) co_await Run(ComponentOf(*handler), (*handler)->Reload());
 }
 
 Routine StateManager::OnMajorStateTransitionLoadListeners(State::Type state) {
@@ -127,41 +134,30 @@ Routine StateManager::RunAll(const Lists<Handler>& lists, State::Type state, Rou
     const std::vector<Handler*> handlers = *list;
     for (Handler* handler : handlers) {
         const std::vector<Handler*>& present = *lists.Find(state);
-        if (std::ranges::find(present, handler) != present.end()) co_await Run(handler, (handler->*step)());
+        if (std::ranges::find(present, handler) != present.end())
+            co_await Run(ComponentOf(handler), (handler->*step)());
     }
 }
 
 namespace {
 
-// Runs on the StateManager's object, because the handler's own may be inactive; but it ends with the handler.
-class HandlerWork final : public engine::Component {
-public:
-    explicit HandlerWork(const void* handler) : handler(handler) {}
-    const void* const handler;
-
-    // `ended` is let go when the work is over, whatever ends it.
-    static Routine Do(Routine work, std::shared_ptr<void> ended) {
-        try {
-            co_await std::move(work);
-        } catch (...) {
-            // It is in the log. One system that fails must not keep the player from the next screen.
-        }
+// `ended` is let go when the work is over, whatever ends it.
+Routine Do(Routine work, std::shared_ptr<void> ended) {
+    try {
+        co_await std::move(work);
+    } catch (...) {
+        // It is in the log. One system that fails must not keep the player from the next screen.
     }
-};
+}
 
 }  // namespace
 
-Routine StateManager::Run(const void* handler, Routine work) {
-    const engine::Ref<HandlerWork> host = GetObject()->Add<HandlerWork>(handler);
+// It runs here, because the handler's own object may be inactive; but it ends with the handler.
+Routine StateManager::Run(engine::Ref<engine::Component> handler, Routine work) {
     const engine::Completion<void> over;
-    host->Start(HandlerWork::Do(std::move(work), {nullptr, [over](void*) { over.Complete(); }}));
+    const engine::TaskHandle task = Start(Do(std::move(work), {nullptr, [over](void*) { over.Complete(); }}));
+    if (handler) handler->Sponsor(task);
     co_await over.Get();
-    if (host) host->Destroy();
-}
-
-void StateManager::StopWork(const void* handler) {
-    for (HandlerWork* work : GetObject()->GetAll<HandlerWork>())
-        if (work->handler == handler) work->Destroy();
 }
 
 // ---- Preloading ----

@@ -65,7 +65,6 @@ void StateManager::RegisterStateDataHandler(State::Type state, IBaseStateDataHan
 }
 void StateManager::RemoveStateDataHandler(State::Type state, IBaseStateDataHandler* handler) {
     RemoveFirst(StateDataListeners, state, handler);
-    StopWork(handler);
 }
 
 void StateManager::RegisterMajorStateTransitionListener(State::Type state, IBaseMajorStateTransitionHandler* handler) {
@@ -73,7 +72,6 @@ void StateManager::RegisterMajorStateTransitionListener(State::Type state, IBase
 }
 void StateManager::RemoveMajorStateTransitionListener(State::Type state, IBaseMajorStateTransitionHandler* handler) {
     RemoveFirst(MajorStateTransitionListeners, state, handler);
-    StopWork(handler);
 }
 
 void StateManager::RegisterStateReloadHandler(State::Type state, IBaseStateReloadHandler* handler) {
@@ -81,7 +79,6 @@ void StateManager::RegisterStateReloadHandler(State::Type state, IBaseStateReloa
 }
 void StateManager::RemoveStateReloadHandler(State::Type state, IBaseStateReloadHandler* handler) {
     StateReloadListeners.Remove(state);
-    StopWork(handler);
 }
 
 void StateManager::RegisterDynamicListener(State::Type state, DynamicListenerBase* listener) {

@@ -179,11 +179,22 @@ void Component::Unlist() {
     for (int phase : {0, 1, 2}) Calls(phase).Remove(this);
 }
 
-void Component::Destroy() {
-    if (!Exists()) return;
+void Component::Die() {
     EndLife();
     Unlist();
     StopAllTasks();
+    for (TaskHandle& task : std::exchange(sponsored_, {})) task.Stop();
+}
+
+void Component::Sponsor(TaskHandle task) {
+    if (sponsored_.size() == sponsored_.capacity())
+        std::erase_if(sponsored_, [](const TaskHandle& old) { return !old; });
+    sponsored_.push_back(task);
+}
+
+void Component::Destroy() {
+    if (!Exists()) return;
+    Die();
     auto& siblings = object_->components_;
     auto place = std::ranges::find_if(siblings, [&](const auto& component) { return component.get() == this; });
     graveyard.components.push_back(std::move(*place));
@@ -232,9 +243,7 @@ void Object::Die() {
     EndLife();
     active_ = false;
     for (auto& component : components_) {
-        component->EndLife();
-        component->Unlist();
-        component->StopAllTasks();
+        component->Die();
     }
     for (Object* child : children_) child->Die();
 }

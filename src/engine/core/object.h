@@ -46,6 +46,8 @@ public:
     // Runs the routine up to its first wait. Refused, and logged, while the object is inactive.
     TaskHandle Start(Routine routine);
     void StopAllTasks();
+    // For a task that runs on another component, because this one's object may be inactive: it ends with this one, too.
+    void Sponsor(TaskHandle task);
     void InvokeLater(float seconds, std::function<void()> call);  // dropped when the component is gone
 
     virtual void Awake() {}
@@ -76,9 +78,11 @@ private:
     void StartUp();
     void Refresh();  // tells OnEnable or OnDisable what its switch and its object say
     void Unlist();
+    void Die();
 
     Object* object_ = nullptr;
     List<task::Record> tasks_;
+    std::vector<TaskHandle> sponsored_;
     uint64_t age_ = 0;
     bool enabled_ = true;
     bool awake_ = false;

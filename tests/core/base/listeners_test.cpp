@@ -110,3 +110,15 @@ TEST_F(ListenersTest, RepliesGoToTheLastRegisteredAndToNobodyAfterIt) {
     Object::Create("Third")->Add<PingScreen>();
     Dispatcher::Send(MPing::CMsg{.Count = 1});  // dropped without a word
 }
+
+TEST_F(ListenersTest, WorkOfAHandlerEndsWithIt) {
+    Ref<PingServer> server = PingServer::Instance();
+    auto* screen = Object::Create("Screen")->Add<PingScreen>();
+    Dispatcher::Send(MPing::CMsg{.Count = -5});
+    EXPECT_TRUE(Dispatcher::Instance()->IsServerBusy());
+    server->GetObject()->Destroy();
+    Step();
+    Step();
+    EXPECT_FALSE(Dispatcher::Instance()->IsServerBusy());
+    EXPECT_EQ(screen->received, 0);
+}
