@@ -3,22 +3,21 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/log.h"
+#include "engine/core/loop.h"
 #include "engine/data/forms.h"
 #include "engine/platform/files.h"
 
 namespace engine {
 namespace {
 
-const OrderedMap<std::string, int>& Names() {
-    static const auto* names = [] {
-        auto read = FromAsset<OrderedMap<std::string, int>>(Package().Read("layers.json").bytes, "layers.json");
-        return read ? read.release() : new OrderedMap<std::string, int>;
-    }();
-    return *names;
-}
+using Names = OrderedMap<std::string, int>;
+std::unique_ptr<Names> names;  // once somebody has asked
+const bool reset = Loop::OnReload([] { names = nullptr; });
 
 int Find(std::string_view name) {
-    const int* number = Names().Find(std::string(name));
+    if (!names) names = FromAsset<Names>(Package().Read("layers.json").bytes, "layers.json");
+    if (!names) names = std::make_unique<Names>();
+    const int* number = names->Find(std::string(name));
     return number && *number >= 0 && *number < 32 ? *number : -1;
 }
 

@@ -44,13 +44,13 @@ Original& Read(const std::string& path, std::string_view text) {
     return original;
 }
 
-Original& Find(const std::string& path) {
+Original Find(const std::string& path) {
     const auto known = Originals().find(path);
     if (known != Originals().end()) return known->second;
     const FileContent content = Package().Read(FileOf(path));
     if (content) return Read(path, content.bytes);
     LogError(content.text);
-    return Originals()[path];
+    return {};
 }
 
 struct Copied {
@@ -74,7 +74,7 @@ Object* Template::Load(std::string_view path) {
 }
 
 const Object* Template::Part(std::string_view path) {
-    const Original& original = Find(std::string(path));
+    const Original original = Find(std::string(path));
     return original.filled ? original.root : nullptr;
 }
 
