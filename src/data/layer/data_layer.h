@@ -3,12 +3,12 @@
 
 #include <memory>
 
-#include "core/base/singleton.h"
+#include "data/records/base_data_layer.h"
 #include "data/records/user_data.h"
 
 namespace game {
 
-class DataLayer final : public MonoSingleton<DataLayer> {
+class DataLayer final : public BaseDataLayer<DataLayer> {
 public:
     static inline bool UserDataInitialised = false;  // the records of the login are there
 

@@ -1,0 +1,48 @@
+// Changing a property that nobody observes takes no memory.
+
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+#include <new>
+
+#include "data/layer/data_layer.h"
+#include "data/records/user_key_data.h"
+
+static size_t allocations = 0;
+
+void* operator new(size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
+
+namespace {
+
+using namespace game;
+
+void ChangeProperty(benchmark::State& state) {
+    DataLayer::Instance();
+    const auto keys = std::make_shared<UserKeyData>();
+    size_t made = 0;
+    for (auto _ : state) {
+        const size_t before = allocations;
+        keys->keys += 1;
+        made += allocations - before;
+    }
+    state.counters["allocations"] = double(made);
+}
+BENCHMARK(ChangeProperty);
+
+void MakeRecord(benchmark::State& state) {
+    DataLayer::Instance();
+    for (auto _ : state) benchmark::DoNotOptimize(std::make_shared<UserKeyData>());
+}
+BENCHMARK(MakeRecord);
+
+}  // namespace

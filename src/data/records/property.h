@@ -1,0 +1,107 @@
+#pragma once
+// A value of a record that tells when it changes. Assigning stores the value, marks the record as changed and calls
+// its observers, also when the value is the same. Beside the value it holds two pointers.
+//
+//   Property<int> keys{this, "keys"};
+//   Property<std::vector<int>> CompletedCalendars{this, "CompletedCalendars"};
+//   Property<bool, int> Completed{this, "Completed"};   // a truth value that stands in files as 0 or 1
+//
+//   record.keys += 3;                                   // observers hear "keys"
+//   int keys = record.keys;                             // not `auto`: a property never leaves its record
+//   record.CompletedCalendars->push_back(12);           // changes inside a value are silent,
+//   record.CompletedCalendars.Notify();                 // until you say that there were some
+
+#include <string>
+#include <type_traits>
+#include <utility>
+
+#include "engine/data/codec.h"
+
+namespace game {
+
+class DataObject;
+
+class PropertyBase {
+public:
+    void Notify();
+
+protected:
+    PropertyBase(DataObject* owner, const char* name) : owner_(owner), name_(name) {}
+    PropertyBase(const PropertyBase&) = delete;
+    ~PropertyBase() = default;
+
+    DataObject* owner_;
+
+private:
+    const char* name_;
+};
+
+// `Stored` is the type of the value in files.
+template <class T, class Stored = T>
+class Property : public PropertyBase {
+    static constexpr bool kIsPointer = requires(const T& value) { value.operator->(); };
+    static constexpr bool kIsOpen = std::is_class_v<T> && !std::is_same_v<T, std::string> && !kIsPointer;
+
+public:
+    Property(DataObject* owner, const char* name, T value = T())
+        : PropertyBase(owner, name), value_(std::move(value)) {}
+
+    Property& operator=(T value) {
+        value_ = std::move(value);
+        Notify();
+        return *this;
+    }
+    Property& operator=(const Property& other) { return *this = other.value_; }
+    template <class U>
+    Property& operator+=(const U& value) {
+        return *this = T(value_ + value);
+    }
+    template <class U>
+    Property& operator-=(const U& value) {
+        return *this = T(value_ - value);
+    }
+    // Nobody hears of it, and it is no change to save.
+    void SetSilently(T value) { value_ = std::move(value); }
+
+    operator const T&() const { return value_; }
+    const T& operator*() const { return value_; }
+    const T* operator->() const requires(!kIsPointer) { return &value_; }
+    const T& operator->() const requires(kIsPointer) { return value_; }
+    // Lists, maps and the like can be changed in place.
+    T& operator*() requires(kIsOpen) { return value_; }
+    T* operator->() requires(kIsOpen) { return &value_; }
+
+    friend bool operator==(const Property& property, const T& value) requires(std::is_class_v<T>) {
+        return property.value_ == value;
+    }
+
+private:
+    friend engine::Codec<Property>;
+    T value_;
+};
+
+}  // namespace game
+
+template <class T, class Stored>
+struct engine::Codec<game::Property<T, Stored>> {
+    using Property = game::Property<T, Stored>;
+    static void Read(Property& property, Reader& in) {
+        if constexpr (std::is_same_v<T, Stored>) {
+            Codec<T>::Read(property.value_, in);
+        } else {
+            auto stored = Stored(property.value_);
+            Codec<Stored>::Read(stored, in);
+            property.value_ = T(stored);
+        }
+    }
+    static void Write(const Property& property, Writer& out) {
+        if constexpr (std::is_same_v<T, Stored>) {
+            Codec<T>::Write(property.value_, out);
+        } else {
+            Codec<Stored>::Write(Stored(property.value_), out);
+        }
+    }
+    static void Copy(Property& to, const Property& from, Resolver& copying) {
+        CopyValue(to.value_, from.value_, copying);
+    }
+};
