@@ -8,6 +8,7 @@
 #include "app/window.h"
 #include "engine/audio/audio.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene.h"
@@ -70,6 +71,9 @@ void Play(const app::Options& options, app::Window& window) {
         if (!window.IsHeadless()) window.Draw();
         if (options.seconds > 0 && engine::Clock::RealNow() >= options.seconds) break;
     }
+    const double played = engine::Clock::RealNow();
+    engine::LogInfo(
+        *engine::Format("Played {0:0.0} s at {1:0} frames a second", played, engine::Clock::Frame() / played));
 }
 
 }  // namespace
