@@ -18,7 +18,7 @@ public:
     // For another id than before. An unknown one leaves what the text shows; none at all clears it.
     void LocaliseText();
 
-    DESCRIBE(TextLocaliser, fields(localisedID))
+    DESCRIBE(TextLocaliser, base(engine::Component), fields(localisedID))
 };
 
 }  // namespace game

@@ -1,0 +1,7 @@
+#include "core/flow/user_selection_panel.h"
+
+namespace game {
+
+REGISTER(UserSelectionPanel)
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+// Calendars that give something for every day on which the player comes back.
+
+#include "core/base/singleton.h"
+#include "core/flow/auto_open_screen.h"
+#include "engine/base/not_built.h"
+
+namespace game {
+
+// What a calendar is like.
+struct LoginCalendarMeta {
+    int NumberOfDays = 0;
+    double ClaimIntervalOverride = 0;  // seconds between two claims; 0: as long as for all
+};
+
+class LoginCalendarDataTable final : public MonoSingleton<LoginCalendarDataTable> {
+public:
+    const LoginCalendarMeta* GetCalendarMeta(int pid) const {  // null when there is none
+        NOT_BUILT("the calendars");
+        return nullptr;
+    }
+
+    DESCRIBE(LoginCalendarDataTable)
+};
+
+class LoginCalendarSystem final : public MonoSingleton<LoginCalendarSystem>, public IAutoOpenScreen {
+public:
+    bool AutoOpen() override {  // presses the icon of the calendar that AutoOpenStateSystem::CalendarTarget counts
+        NOT_BUILT("the icons of the calendars");
+        return false;
+    }
+
+    DESCRIBE(LoginCalendarSystem)
+};
+
+}  // namespace game

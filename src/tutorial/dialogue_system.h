@@ -1,0 +1,19 @@
+#pragma once
+// People of the story talk, and the player taps on.
+
+#include "core/base/singleton.h"
+#include "engine/base/not_built.h"
+
+namespace game {
+
+class DialogueSystem final : public MonoSingleton<DialogueSystem> {
+public:
+    bool IsRunning() const {
+        NOT_BUILT("dialogues");
+        return false;
+    }
+
+    DESCRIBE(DialogueSystem)
+};
+
+}  // namespace game

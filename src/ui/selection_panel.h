@@ -1,0 +1,46 @@
+#pragma once
+// A choice of one among several panels, with a button to confirm it that appears with the first choice.
+
+#include <vector>
+
+#include "engine/core/event.h"
+#include "engine/scene/reference.h"
+
+namespace game {
+
+class SelectionPanel final : public engine::Component {
+public:
+    int Index = 0;  // its position in the group
+    engine::Event<SelectionPanel*> SelectedEvent;
+
+    bool Active() const { return is_active_; }
+    void OnClick();  // its button's call
+    void Select(bool GainSelection);
+
+private:
+    // Shown while it is the chosen one, and while it isn't.
+    engine::Ref<engine::Object> ActiveObject, DefaultObject;
+    bool is_active_ = false;
+
+    DESCRIBE(SelectionPanel, base(engine::Component), fields(ActiveObject, DefaultObject), method(OnClick))
+};
+
+class SelectionPanelManager final : public engine::Component {
+public:
+    std::vector<engine::Ref<SelectionPanel>> SelectionPanels;
+    engine::Ref<engine::Object> ConfirmButton;
+
+    SelectionPanel* SelectedPanel() const { return selected_; }  // null before the first choice
+    void ShowSelection() { GetObject()->SetActive(true); }
+    void HideSelection() { GetObject()->SetActive(false); }
+
+private:
+    void OnStart() override;
+    void OnSelectionMade(SelectionPanel* Panel);
+
+    engine::Ref<SelectionPanel> selected_;
+
+    DESCRIBE(SelectionPanelManager, base(engine::Component), fields(SelectionPanels, ConfirmButton))
+};
+
+}  // namespace game
