@@ -19,12 +19,26 @@ struct ClientConfig {
     }};
 };
 
+// Rules that hold for the player's game and the server alike.
+struct GlobalConfig {
+    int MaxPlayerLevel = 20;
+    int StartingSidePathID = 1000;  // battles beside the story have ids from here on
+    // Seconds until something is free again.
+    double DailyBonusRefreshTime = 79200;
+    double GachaDailyRefreshTime = 79200;
+    double GachaWeeklyRefreshTime = 604800;
+};
+
 class Global {
 public:
-    static inline std::shared_ptr<ClientConfig> CConfig = std::make_shared<ClientConfig>();
+    static inline auto CConfig = std::make_shared<ClientConfig>();
+    static inline auto GConfig = std::make_shared<GlobalConfig>();
 
 private:
-    static inline const bool reset_ = engine::Loop::OnReload([] { CConfig = std::make_shared<ClientConfig>(); });
+    static inline const bool reset_ = engine::Loop::OnReload([] {
+        CConfig = std::make_shared<ClientConfig>();
+        GConfig = std::make_shared<GlobalConfig>();
+    });
 };
 
 }  // namespace game

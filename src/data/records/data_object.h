@@ -166,6 +166,9 @@ private:
 template <class T>
 concept DataRecord = std::derived_from<T, DataObject>;
 
+template <class T>
+using RecordList = std::vector<std::shared_ptr<T>>;
+
 // Marks the records that the server saves as rows of a list.
 class IListDataObject {};
 

@@ -1,0 +1,42 @@
+#pragma once
+// Lasting advantages for the player, as the rewards name them: a shield in battle, better rewards, stronger creatures.
+
+#include "core/base/singleton.h"
+#include "engine/base/ordered_map.h"
+
+namespace game {
+
+struct PlayerEffect {
+    enum class EffectType { Invalid, Battle_Shield, Battle_RewardBoost, Battle_StatBoost };
+    enum class EffectScope { Invalid, Battle };
+    enum class EffectPersistence { Temporary, Persistent };  // ends with the session, or doesn't
+    // What happens when the player has one of the type already.
+    enum class EffectMultipleResolution {
+        Stack,
+        Replace,
+        ReplaceIfGreater,
+        ReplaceIfGreaterOrEqual,
+        ReplaceIfLesser,
+        ReplaceIfLesserOrEqual
+    };
+
+    std::string Name;
+    float Value = 0;
+    double Duration = 0;  // seconds; 0: for ever
+    EffectType Type = EffectType::Invalid;
+    EffectScope Scope = EffectScope::Invalid;
+    EffectPersistence Persistence = EffectPersistence::Temporary;
+    EffectMultipleResolution Resolution = EffectMultipleResolution::Stack;
+};
+
+class PlayerEffectsDataTable final : public MonoSingleton<PlayerEffectsDataTable> {
+public:
+    engine::OrderedMap<std::string, PlayerEffect> PlayerEffects;
+    bool IsLoaded = false;
+
+    const PlayerEffect* GetEffectData(const std::string& name) const { return PlayerEffects.Find(name); }
+
+    DESCRIBE(PlayerEffectsDataTable)
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+// What the player has done, as flags by id: tutorials, creatures seen, medals of battles. The sets grow as needed, and
+// files hold them as lists of 32-bit words, the lowest bit first.
+
+#include "core/text/extension_methods.h"
+#include "engine/data/describe.h"
+
+namespace game {
+
+struct BitArrayWrapper {
+    BitArray Array;
+
+    bool GetBit(int bitToGet) const { return ExtensionMethods::GetBitSafe(Array, bitToGet); }  // false beyond the end
+    void SetBit(int bitToSet) { ExtensionMethods::SetBitSafe(Array, bitToSet); }
+    void ClearBit(int bitToSet);
+};
+
+// From worst to best. A starless battle counts as won, but for none of the medals.
+DESCRIBED_ENUM(MedalQuality, Incomplete, Bronze, Silver, Gold, CompletedStarless)
+
+// The medals of all battles of one difficulty on one path of the map. Each is the combination of three bits.
+struct TierProgressArray {
+    BitArrayWrapper TierProgress, TierQuality, TierStarless;
+
+    void SetBattleMedal(int battleID, MedalQuality medalQuality);
+    MedalQuality GetHighestMedalQuality(int battleID) const;
+    bool IsBattleComplete(int battleID) const { return TierProgress.GetBit(battleID) || TierQuality.GetBit(battleID); }
+    void GetMedalCount(int& bronze, int& silver, int& gold) const;  // adds to the counts
+    void UpgradeAllToGold();                                        // every battle that is complete
+    int GetHighestSetBit() const;                                   // the last battle with a medal; -1 without any
+};
+
+}  // namespace game
+
+template <>
+struct engine::Codec<game::BitArrayWrapper> {
+    static void Read(game::BitArrayWrapper& bits, Reader& in);
+    static void Write(const game::BitArrayWrapper& bits, Writer& out);
+};

@@ -1,0 +1,49 @@
+#pragma once
+// Small records inside the main one: how far the player is in calendars, seasons and events.
+
+#include "data/records/data_object.h"
+#include "meta/player_active_calendar_data.h"
+
+namespace game {
+
+class PlayerCalendarData final : public BaseDataObject<PlayerCalendarData> {
+public:
+    Property<int> LoginsClaimed{this, "LoginsClaimed"};  // days, in all calendars
+    Property<std::vector<int>> CompletedCalendars{this, "CompletedCalendars"};
+    RecordList<PlayerActiveCalendarData> ActiveCalendars;
+
+    DESCRIBE(PlayerCalendarData, stored(LoginsClaimed, "_LoginsClaimed"),
+             stored(CompletedCalendars, "_CompletedCalendars"), stored(ActiveCalendars, "_ActiveCalendars"))
+};
+
+// Players are divided into groups to compare rules. This is one division, and the player's group in it.
+class PlayerCohortData final : public BaseDataObject<PlayerCohortData> {
+public:
+    Property<std::string> CohortName{this, "CohortName"};
+    Property<std::string> CohortValue{this, "CohortValue"};
+
+    DESCRIBE(PlayerCohortData, stored(CohortName, "_CohortName"), stored(CohortValue, "_CohortValue"))
+};
+
+// What the player did for the faction in one season.
+class PlayerFactionData final : public BaseDataObject<PlayerFactionData> {
+public:
+    Property<std::string> Season{this, "Season"};
+    Property<int> PointsAdded{this, "PointsAdded"};
+    Property<bool> RewardsClaimed{this, "RewardsClaimed"};
+
+    DESCRIBE(PlayerFactionData, stored(Season, "_Season"), stored(PointsAdded, "_PointsAdded"),
+             stored(RewardsClaimed, "_RewardsClaimed"))
+};
+
+class PlayerSeasonalEventData final : public BaseDataObject<PlayerSeasonalEventData> {
+public:
+    Property<unsigned> ActiveSeasonalEvent{this, "ActiveSeasonalEvent"};
+    Property<int> CurrentBoosts{this, "CurrentBoosts"};  // the next step of the running event
+    Property<std::vector<int>> CompletedSeasonEvents{this, "CompletedSeasonEvents"};
+
+    DESCRIBE(PlayerSeasonalEventData, stored(ActiveSeasonalEvent, "_ActiveSeasonalEvent"),
+             stored(CurrentBoosts, "_CurrentBoosts"), stored(CompletedSeasonEvents, "_CompletedSeasonEvents"))
+};
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+// A calendar that the player collects from.
+
+#include <algorithm>
+
+#include "data/records/data_object.h"
+
+namespace game {
+
+class PlayerActiveCalendarData final : public BaseDataObject<PlayerActiveCalendarData> {
+public:
+    Property<int> PID{this, "PID"};
+    Property<double> ActivationTime{this, "ActivationTime"};        // game time
+    std::vector<int> ClaimedDays;                                   // by the id of the day, not its number
+    Property<double> PreviousClaimTime{this, "PreviousClaimTime"};  // the start of that day, in local time
+
+    bool IsDayClaimed(int dayPID) const { return std::ranges::find(ClaimedDays, dayPID) != ClaimedDays.end(); }
+
+    DESCRIBE(PlayerActiveCalendarData, stored(PID, "_PID"), stored(ActivationTime, "_ActivationTime"),
+             stored(ClaimedDays, "_ClaimedDays"), stored(PreviousClaimTime, "_PreviousClaimTime"))
+};
+
+}  // namespace game
