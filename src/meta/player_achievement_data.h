@@ -1,0 +1,27 @@
+#pragma once
+// How far the player has come with an achievement.
+
+#include "content/content_layer.h"
+#include "content/content_records.h"
+#include "data/records/data_object.h"
+
+namespace game {
+
+class PlayerAchievementData final : public ListDataObject<PlayerAchievementData> {
+public:
+    Property<unsigned> PID{this, "PID"};
+    Property<int> Progress{this, "Progress"};
+    Property<bool, int> RewardsCollected{this, "RewardsCollected"};
+
+    bool Complete() const {
+        if (RewardsCollected) return true;
+        const auto* content = ContentLayer::Instance()->GetDataObject<ContentAchievementData>(PID);
+        return content && Progress >= content->Threshold;
+    }
+    std::string DBKey() const override { return std::to_string(PID); }
+
+    DESCRIBE(PlayerAchievementData, required(PID, "_PID"), required(Progress, "_Progress"),
+             required(RewardsCollected, "_RewardsCollected"))
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+// A creature that a player owns, as it is stored. All else about it follows from this and from its species.
+
+#include "data/records/data_object.h"
+#include "data/vocabulary.h"
+
+namespace game {
+
+class MonsterInitData final : public ListDataObject<MonsterInitData> {
+public:
+    Property<int> mid{this, "mid"};       // unique among the player's creatures; 0 is the first one
+    Property<unsigned> tid{this, "tid"};  // its species
+    Property<int> lvl{this, "lvl"};
+    Property<int> grd{this, "grd", int(MonsterGrade::D_Plus)};
+    Property<unsigned> rune_1{this, "rune_1"}, rune_2{this, "rune_2"}, rune_3{this, "rune_3"};  // 0: an empty slot
+    Property<bool> IsShiny{this, "IsShiny"};
+    Property<bool> IsLocked{this, "IsLocked"};  // the player doesn't want to lose it
+    Property<double> EnlistFinishTime{this, "EnlistFinishTime"};
+    Property<std::string> BackgroundOverride{this, "BackgroundOverride"};
+    // Added to 1: 0.05 are 5 % more.
+    Property<float> BoostAttack{this, "BoostAttack"}, BoostHealth{this, "BoostHealth"},
+        BoostAbility{this, "BoostAbility"};
+
+    bool IsBoosted() const { return BoostAttack > 0 || BoostHealth > 0 || BoostAbility > 0; }
+    std::shared_ptr<MonsterInitData> Copy() const { return Clone(); }  // for changes on trial
+    std::string DBKey() const override { return std::to_string(mid); }
+
+    DESCRIBE(MonsterInitData, required(mid, "_mid"), required(tid, "_tid"), required(lvl, "_lvl"),
+             required(grd, "_grd"), stored(rune_1, "_rune_1"), stored(rune_2, "_rune_2"), stored(rune_3, "_rune_3"),
+             stored(IsShiny, "_plus"), stored(IsLocked, "_locked"), stored(EnlistFinishTime, "_eft"),
+             stored(BackgroundOverride, "_bgo"), stored(BoostAttack, "_bst"), stored(BoostHealth, "_bst_hth"),
+             stored(BoostAbility, "_bst_abt"))
+};
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+// A place in which one egg rests until it hatches.
+
+#include "data/records/data_object.h"
+
+namespace game {
+
+class PlayerIncubatorData final : public ListDataObject<PlayerIncubatorData> {
+public:
+    Property<int> ID{this, "ID"};
+    Property<unsigned> PID{this, "PID"};                      // what kind of incubator it is
+    Property<unsigned, std::int64_t> EggPID{this, "EggPID"};  // 0: it is empty
+    Property<double> StartTime{this, "StartTime"};            // game time
+    Property<double> EndTime{this, "EndTime"};
+
+    bool InUse() const { return EggPID != 0; }
+    std::string DBKey() const override { return std::to_string(ID); }
+
+    DESCRIBE(PlayerIncubatorData, required(ID, "_ID"), required(PID, "_PID"), stored(EggPID, "_EggPID"),
+             stored(StartTime, "_StartTime"), required(EndTime, "_EndTime"))
+};
+
+}  // namespace game

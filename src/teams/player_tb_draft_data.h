@@ -1,0 +1,24 @@
+#pragma once
+// A draft that the player may take part in: a list of challenges, each for a team that is given away.
+
+#include <limits>
+
+#include "data/records/data_object.h"
+
+namespace game {
+
+class PlayerTBDraftData final : public ListDataObject<PlayerTBDraftData> {
+public:
+    Property<unsigned> PID{this, "PID"};
+    Property<int> DailySeed{this, "DailySeed"};                            // 0 when it isn't one of the day
+    Property<std::vector<unsigned>> CompletedPIDS{this, "CompletedPIDS"};  // challenges, in the order of completion
+    double Expiry = std::numeric_limits<double>::max();                    // game time
+    bool HasExpiry = false;                                                // else its content says how long it lasts
+
+    std::string DBKey() const override { return std::to_string(PID); }
+
+    DESCRIBE(PlayerTBDraftData, required(PID, "_PID"), stored(DailySeed, "_DailySeed"),
+             stored(CompletedPIDS, "_CompletedPIDS"), stored(Expiry, "_Expiry"), stored(HasExpiry, "_HasExpiry"))
+};
+
+}  // namespace game

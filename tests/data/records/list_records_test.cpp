@@ -1,0 +1,47 @@
+// Records that belong to a feature of their own, as they are stored.
+
+#include "engine/core/engine_test.h"
+#include "meta/player_achievement_data.h"
+#include "monsters/monster_init_data.h"
+#include "monsters/player_incubator_data.h"
+
+#include <nlohmann/json.hpp>
+
+using namespace game;
+
+class ListRecordsTest : public EngineTest {};
+
+TEST_F(ListRecordsTest, ANewCreatureIsStoredWithAllItHas) {
+    MonsterInitData monster;
+    EXPECT_EQ(engine::ToJson(monster),
+              R"({"_mid":0,"_tid":0,"_lvl":0,"_grd":1,"_rune_1":0,"_rune_2":0,"_rune_3":0,"_plus":false,)"
+              R"("_locked":false,"_eft":0.0,"_bgo":"","_bst":0.0,"_bst_hth":0.0,"_bst_abt":0.0})");
+    EXPECT_TRUE(monster.FromDBDictionary({{"_mid", 7}, {"_tid", "1042"}, {"_lvl", 3}, {"_grd", 0}}, ""));
+    EXPECT_EQ(monster.tid, 1042u);
+    EXPECT_EQ(monster.DBKey(), "7");
+    EXPECT_FALSE(monster.FromDBDictionary({{"_mid", 8}, {"_tid", 1}, {"_lvl", 3}}, ""));
+    EXPECT_EQ(monster.mid, 7);
+}
+
+TEST_F(ListRecordsTest, AnIncubatorOfOldLacksItsEgg) {
+    PlayerIncubatorData incubator;
+    EXPECT_TRUE(incubator.FromDBDictionary({{"_PID", "5"}, {"_ID", 1}, {"_EndTime", 60}}, ""));
+    EXPECT_FALSE(incubator.InUse());
+    incubator.EggPID = 9;
+    EXPECT_EQ(incubator.ToDBDictionary()["_EggPID"], 9);
+}
+
+TEST_F(ListRecordsTest, AnAchievementIsCompleteAtItsThresholdOrOncePaid) {
+    auto* table = ContentLayer::GetTable<ContentAchievementData>();
+    table->Contents[4] = std::make_shared<ContentAchievementData>(ContentAchievementData{.Threshold = 10});
+    PlayerAchievementData achievement;
+    achievement.PID = 4;
+    achievement.Progress = 9;
+    EXPECT_FALSE(achievement.Complete());
+    achievement.Progress = 10;
+    EXPECT_TRUE(achievement.Complete());
+    table->Contents.Clear();
+    EXPECT_FALSE(achievement.Complete());
+    achievement.RewardsCollected = true;
+    EXPECT_TRUE(achievement.Complete());
+}
