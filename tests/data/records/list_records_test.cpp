@@ -32,15 +32,17 @@ TEST_F(ListRecordsTest, AnIncubatorOfOldLacksItsEgg) {
 }
 
 TEST_F(ListRecordsTest, AnAchievementIsCompleteAtItsThresholdOrOncePaid) {
-    auto* table = ContentLayer::GetTable<ContentAchievementData>();
-    table->Contents[4] = std::make_shared<ContentAchievementData>(ContentAchievementData{.Threshold = 10});
+    ContentAchievementData content;
+    content.PID = 4;
+    content.Threshold = 10;
+    ContentLayer::Instance()->AddTable<ContentAchievementData>().Add(content);
     PlayerAchievementData achievement;
     achievement.PID = 4;
     achievement.Progress = 9;
     EXPECT_FALSE(achievement.Complete());
     achievement.Progress = 10;
     EXPECT_TRUE(achievement.Complete());
-    table->Contents.Clear();
+    achievement.PID = 5;  // one that is no more
     EXPECT_FALSE(achievement.Complete());
     achievement.RewardsCollected = true;
     EXPECT_TRUE(achievement.Complete());
