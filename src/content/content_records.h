@@ -1,14 +1,14 @@
 #pragma once
-// Records of the catalogue that have no file of their own yet.
-
-#include "content/content_layer.h"
+// Rows of the content tables.
 
 namespace game {
 
-class ContentAchievementData : public ContentDataObject {
-public:
+struct ContentMonsterData;
+struct ContentTBDraftData;
+struct ContentFactionData;
+
+struct ContentAchievementData {
     int Threshold = 0;  // the progress that completes it
-    DESCRIBE(ContentAchievementData, base(ContentDataObject), fields(Threshold))
 };
 
 }  // namespace game

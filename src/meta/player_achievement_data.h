@@ -1,6 +1,7 @@
 #pragma once
 // How far the player has come with an achievement.
 
+#include "content/content_layer.h"
 #include "content/content_records.h"
 #include "data/records/data_object.h"
 
@@ -14,7 +15,7 @@ public:
 
     bool Complete() const {
         if (RewardsCollected) return true;
-        const auto* content = ContentLayer::GetDataObject<ContentAchievementData>(PID);
+        const auto* content = ContentLayer::Instance()->GetDataObject<ContentAchievementData>(PID);
         return content && Progress >= content->Threshold;
     }
     std::string DBKey() const override { return std::to_string(PID); }

@@ -32,17 +32,15 @@ TEST_F(ListRecordsTest, AnIncubatorOfOldLacksItsEgg) {
 }
 
 TEST_F(ListRecordsTest, AnAchievementIsCompleteAtItsThresholdOrOncePaid) {
-    ContentAchievementData content;
-    content.PID = 4;
-    content.Threshold = 10;
-    ContentLayer::Instance()->AddTable<ContentAchievementData>().Add(content);
+    auto* table = ContentLayer::GetTable<ContentAchievementData>();
+    table->Contents[4] = std::make_shared<ContentAchievementData>(ContentAchievementData{.Threshold = 10});
     PlayerAchievementData achievement;
     achievement.PID = 4;
     achievement.Progress = 9;
     EXPECT_FALSE(achievement.Complete());
     achievement.Progress = 10;
     EXPECT_TRUE(achievement.Complete());
-    achievement.PID = 5;  // one that is no more
+    table->Contents.Clear();
     EXPECT_FALSE(achievement.Complete());
     achievement.RewardsCollected = true;
     EXPECT_TRUE(achievement.Complete());
