@@ -33,14 +33,14 @@ TEST_F(ListRecordsTest, AnIncubatorOfOldLacksItsEgg) {
 
 TEST_F(ListRecordsTest, AnAchievementIsCompleteAtItsThresholdOrOncePaid) {
     auto* table = ContentLayer::GetTable<ContentAchievementData>();
-    table->Contents[4] = std::make_shared<ContentAchievementData>(ContentAchievementData{.Threshold = 10});
+    table->Add(4).Threshold = 10;
     PlayerAchievementData achievement;
     achievement.PID = 4;
     achievement.Progress = 9;
     EXPECT_FALSE(achievement.Complete());
     achievement.Progress = 10;
     EXPECT_TRUE(achievement.Complete());
-    table->Contents.Clear();
+    table->ContentData.Clear();
     EXPECT_FALSE(achievement.Complete());
     achievement.RewardsCollected = true;
     EXPECT_TRUE(achievement.Complete());

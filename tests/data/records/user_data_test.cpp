@@ -1,9 +1,8 @@
 #include "data/records/user_data.h"
 
-#include "data/layer/data_layer.h"
+#include "data/records/record_test.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "engine/core/engine_test.h"
 
 using namespace game;
 
@@ -35,22 +34,7 @@ const std::string kSave =
     R"("_monsterTokenProgressionT2":"","_monsterTokenProgressionT3":""},)"
     R"("_genericDataValues":["rated|no","news|a|b","empty|"]})";
 
-struct Observer : engine::Component, IDataObserver<UserData> {
-    void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override {
-        heard += std::string(e.Property) + " ";
-    }
-    std::string Heard() { return std::exchange(heard, ""); }
-    std::string heard;
-};
-
-class UserDataTest : public EngineTest {
-protected:
-    Observer* Observe(UserData& user) {
-        auto* observer = engine::Object::Create("Observer")->Add<Observer>();
-        user.RegisterObserver(observer);
-        return observer;
-    }
-};
+using UserDataTest = RecordTest;
 
 }  // namespace
 
@@ -101,7 +85,7 @@ TEST_F(UserDataTest, ThereAreAlwaysThreeTeams) {
 
 TEST_F(UserDataTest, AChangedTeamIsStoredAndTold) {
     const auto user = RecordFromJson<UserData>(kSave);
-    Observer* observer = Observe(*user);
+    auto* observer = Observe(*user);
     user->active_team = 2;
     EXPECT_EQ(user->UserTeamData.CurrentTeamIndex, 2);
     EXPECT_EQ(observer->Heard(), "active_team ");
@@ -120,7 +104,7 @@ TEST_F(UserDataTest, AChangedTeamIsStoredAndTold) {
 
 TEST_F(UserDataTest, MedalsNeverGoDown) {
     UserData user;
-    Observer* observer = Observe(user);
+    auto* observer = Observe(user);
     const std::string counts = "BronzeMedals medals SilverMedals medals GoldMedals medals ";
     user.SetBattleProgressBit(1003, BattleTier::Hard, false, MedalQuality::Silver);
     EXPECT_EQ(observer->Heard(), "SidePathProgressT2 " + counts);
@@ -147,7 +131,7 @@ TEST_F(UserDataTest, MedalsNeverGoDown) {
 
 TEST_F(UserDataTest, FlagsGrowAsNeeded) {
     const auto user = RecordFromJson<UserData>(R"({"_tutorialProgressData":[5]})");
-    Observer* observer = Observe(*user);
+    auto* observer = Observe(*user);
     EXPECT_TRUE(user->IsTutorialComplete(2));
     EXPECT_FALSE(user->IsTutorialComplete(1000));
     user->SetTutorialComplete(40);

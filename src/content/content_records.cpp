@@ -1,0 +1,8 @@
+#include "content/content_records.h"
+
+namespace game {
+
+REGISTER(ContentMonsterData, ContentTBDraftData, ContentFactionData, ContentAchievementData, ContentGachaData,
+         ContentBoosterData, ContentRuneData)
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+// A reward in the player's stash: he didn't claim it where he won it, or had no room for it.
+
+#include "data/records/data_object.h"
+#include "rewards/reward_data.h"
+
+namespace game {
+
+class PendingRewardsData final : public ListDataObject<PendingRewardsData> {
+public:
+    Property<std::string> PID{this, "PID"};
+    Property<unsigned> OwnerID{this, "OwnerID"};     // what gave it, a quest for example; 0: nothing
+    Property<std::string> Message{this, "Message"};  // a text or the id of one
+    RewardData PendingReward;
+
+    void SetPendingReward(RewardData data) {  // silently
+        PendingReward = std::move(data);
+        SetDirty();
+    }
+    bool IsExpired() const { return PendingReward.IsExpired(); }
+    bool IsToBeRemoved() const { return PendingReward.IsToBeRemoved(); }
+
+    std::string DBKey() const override { return PID; }
+    bool FromDBDictionary(const engine::Json& dictionary, std::string_view key) override;
+
+    DESCRIBE(PendingRewardsData, required(PID, "_PID"), required(OwnerID, "_OwnerID"), stored(Message, "_Message"),
+             required(PendingReward))
+};
+
+}  // namespace game

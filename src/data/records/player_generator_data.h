@@ -1,0 +1,22 @@
+#pragma once
+// A building of the hub that makes something while the player is away.
+
+#include "data/records/data_object.h"
+
+namespace game {
+
+class PlayerGeneratorData final : public ListDataObject<PlayerGeneratorData> {
+public:
+    Property<int> ID{this, "ID"};
+    Property<unsigned> PID{this, "PID"};        // its kind
+    Property<double> EndTime{this, "EndTime"};  // when the present work is done; game time
+
+    bool Finished() const;
+    double TimeRemaining() const;
+
+    std::string DBKey() const override;
+
+    DESCRIBE(PlayerGeneratorData, required(ID, "_ID"), required(PID, "_PID"), required(EndTime, "_EndTime"))
+};
+
+}  // namespace game

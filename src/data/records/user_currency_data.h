@@ -1,0 +1,132 @@
+#pragma once
+// The player's purse, and when he last took what comes for free or bought what can be bought once.
+//
+// Kinds of currency are those of ZXObjectType. Some are plain amounts; of others there are many, told apart by a PID.
+
+#include "content/content_records.h"
+#include "data/records/data_object.h"
+#include "data/records/pid_map.h"
+#include "loot/rollable_data.h"
+
+namespace game {
+
+// Whole seconds of game time; 0: never.
+struct GachaRollTime {
+    unsigned GachaPID = 0;
+    std::int64_t LastRollTime = 0, LastFreeRollTime = 0, LastAdRollTime = 0;
+    DESCRIBE(GachaRollTime, fields(GachaPID, LastRollTime, LastFreeRollTime, LastAdRollTime))
+};
+
+struct PAUSeenPair {
+    unsigned PID = 0;
+    double Time = 0;  // game time
+    DESCRIBE(PAUSeenPair, fields(PID, Time))
+};
+
+struct DailyStorePurchaseData {
+    int Index = 0;  // the place in the shop
+    double LastPurchaseTime = 0;
+    DESCRIBE(DailyStorePurchaseData, fields(Index, LastPurchaseTime))
+};
+
+enum class DailyBonusCanPlayResult { True, Ad, False };
+enum class GachaCanPlayResult { Free, Ticket, Ad, Skip };
+
+class UserCurrencyData final : public BaseDataObject<UserCurrencyData>, public IRollableConditionalData {
+public:
+    Property<int> SoftCurrency{this, "SoftCurrency"};
+    Property<int> HardCurrency{this, "HardCurrency"};
+    Property<int> FactionToken{this, "FactionToken"};
+    Property<int> RaidTicket{this, "RaidTicket"};
+    Property<int> SeasonalSummon{this, "SeasonalSummon"};
+    Property<int> SeasonalBoost{this, "SeasonalBoost"};
+    PIDCounts SubData;  // consumables, mana stones, runes, eggs and tickets, all in one
+    PIDCounts MonsterTokens, GachaTickets;
+
+    // ---- Amounts ----
+
+    // The PID counts only for kinds of which there are many. 0, and an error in the log, for what is no currency.
+    int GetCurrency(int type, unsigned pid) const;
+    bool HasSufficientCurrency(int type, int amount, unsigned pid) const;
+    bool HasCurrencyOfType(int type) const;
+    int GetRuneCount(RuneType runeType, ContentRarity rarity) const;
+    std::string GetCurrencyAbbrev(int type, unsigned pid) const;  // as the player reads it: "12.3K"
+
+    // Observers hear the class of the content record: "ContentConsumableData" (see ZXObjectType::GetContentType).
+    void AddSubCurrency(unsigned pid, int count, std::string_view type);
+    void RemoveSubCurrency(unsigned pid, int count, std::string_view type);
+    template <class T>
+    void AddSubCurrency(unsigned pid, int count) {
+        AddSubCurrency(pid, count, engine::TypeOf<T>().Name());
+    }
+    template <class T>
+    void RemoveSubCurrency(unsigned pid, int count) {
+        RemoveSubCurrency(pid, count, engine::TypeOf<T>().Name());
+    }
+    void AddMonsterToken(unsigned pid, int count);
+    void RemoveMonsterTokens(unsigned pid, int count);
+    void AddGachaTickets(unsigned pid, int count);
+    void RemoveGachaTickets(unsigned pid, int count);
+
+    // Tokens that stand for any creature of a rarity have PIDs from the upper end.
+    static unsigned GetWCTokenPID(ContentRarity rarity) { return ~unsigned(rarity); }
+    static ContentRarity GetWCTokenRarity(unsigned pid) { return ContentRarity(~pid); }
+
+    // ---- The daily bonus ----
+
+    Property<double> LastDailyBonusTime{this, "LastDailyBonusTime"};
+    Property<double> LastDailyBonusAdTime{this, "LastDailyBonusAdTime"};
+    DailyBonusCanPlayResult CanPlayDailyBonus() const;
+    double DailyBonusRefreshTime() const;
+    double TimeUntilDailyBonusRefresh() const;
+
+    // ---- Gachas ----
+
+    Property<std::vector<GachaRollTime>> GachaRollTimes{this, "GachaRollTimes"};
+    GachaCanPlayResult CanPlayGacha(unsigned pid) const;  // Skip when there is no such gacha
+    GachaCanPlayResult CanPlayGacha(const ContentGachaData& gachaData) const;
+    bool GachaAdAvailable(unsigned pid) const;
+    std::int64_t GetLastGachaRoll(unsigned pid) const;
+    std::int64_t GetLastFreeGachaRoll(unsigned pid) const;
+    double DailyGachaRefreshTime(unsigned pid) const;
+    double WeeklyGachaRefreshTime(unsigned pid) const;
+    double TimeUntilDailyGachaRefresh(unsigned pid) const;
+    double TimeUntilWeeklyGachaRefresh(unsigned pid) const;
+    void GachaRoll(unsigned pid, std::int64_t time, bool free, bool ad);
+    void ResetGachaRoll(unsigned pid);
+
+    // ---- Quests, offers and the shop ----
+
+    Property<double> LastDailyQuestRerollTime{this, "LastDailyQuestRerollTime"};
+    Property<double> LastWeeklyQuestRerollTime{this, "LastWeeklyQuestRerollTime"};
+    std::vector<unsigned> ConversionOffersSeen;
+    PIDMap<PAUSeenPair> ConversionOffersSeenTime, PersonalizedBundlesSeenTime;
+    Property<std::vector<unsigned>> WatchedLastChanceBundles{this, "WatchedLastChanceBundles"};
+    Property<double> LastConversionOffer{this, "LastConversionOffer"};
+
+    Property<std::vector<int>> PurchasedBundles{this, "PurchasedBundles"};  // those sold only once
+    Property<std::vector<unsigned>> PurchasedBundlePIDs{this, "PurchasedBundlePIDs"};
+    bool HasPurchasedBundle(int oneTimePurchaseID) const;
+    void MarkBundlePurchased(int oneTimePurchaseID);
+
+    Property<std::vector<DailyStorePurchaseData>> DailyStorePurchases{this, "DailyStorePurchases"};
+    bool CanPurchaseDailyItem(int index) const;
+    void MarkDailyItemPurchased(int index);
+
+    DESCRIBE(UserCurrencyData, stored(SoftCurrency, "_SoftCurrency"), stored(HardCurrency, "_HardCurrency"),
+             stored(FactionToken, "_FactionToken"), stored(RaidTicket, "_RaidTicket"),
+             stored(SeasonalSummon, "_SeasonalSummon"), stored(SeasonalBoost, "_SeasonalBoost"),
+             stored(GachaRollTimes, "_GachaRollTimes"), stored(LastDailyBonusTime, "_LastDailyBonusTime"),
+             stored(LastDailyBonusAdTime, "_LastDailyBonusAdTime"),
+             stored(LastDailyQuestRerollTime, "_LastDailyQuestRerollTime"),
+             stored(LastWeeklyQuestRerollTime, "_LastWeeklyQuestRerollTime"), fields(ConversionOffersSeen),
+             stored(ConversionOffersSeenTime, "_ConversionOffersSeenTime"),
+             stored(PersonalizedBundlesSeenTime, "_PersonalizedBundlesSeenTime"),
+             stored(WatchedLastChanceBundles, "_WatchedLastChanceBundles"),
+             stored(LastConversionOffer, "_LastConversionOffer"), stored(SubData, "_SubData"),
+             stored(MonsterTokens, "_MonsterTokens"), stored(GachaTickets, "_GachaTickets"),
+             stored(PurchasedBundles, "_PurchasedBundles"), stored(PurchasedBundlePIDs, "_PurchasedBundlePIDs"),
+             stored(DailyStorePurchases, "_DailyStorePurchases"))
+};
+
+}  // namespace game

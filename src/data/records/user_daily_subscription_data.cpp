@@ -1,0 +1,31 @@
+#include "data/records/user_daily_subscription_data.h"
+
+#include <algorithm>
+
+#include "core/boot/timer_manager.h"
+#include "data/util/helpers.h"
+
+namespace game {
+
+const DailySubscription* UserDailySubscriptionData::GetActiveSubscription(unsigned pid) const {
+    const auto found = std::ranges::find(DailySubscriptions, pid, &DailySubscription::PID);
+    return found == DailySubscriptions.end() ? nullptr : &*found;
+}
+
+void UserDailySubscriptionData::AddSubscription(const DailySubscription& dailySubscription) {
+    UtilityMethods::AddUnique(DailySubscriptions, dailySubscription);
+}
+
+bool UserDailySubscriptionData::IsSubsciptionActive(unsigned pid) const {
+    const DailySubscription* subscription = GetActiveSubscription(pid);
+    return subscription && subscription->SubscriptionEndTime > TimerManager::GetTime();
+}
+
+bool UserDailySubscriptionData::RemoveSubscription(unsigned pid) {
+    const DailySubscription* subscription = GetActiveSubscription(pid);
+    if (!subscription) return false;
+    DailySubscriptions.erase(DailySubscriptions.begin() + (subscription - DailySubscriptions.data()));
+    return true;
+}
+
+}  // namespace game

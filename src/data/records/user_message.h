@@ -1,0 +1,27 @@
+#pragma once
+// A message in the player's inbox.
+
+#include "data/records/data_object.h"
+
+namespace game {
+
+class UserMessage final : public ListDataObject<UserMessage> {
+public:
+    Property<std::string> ID{this, "ID"};
+    Property<std::string> Subject{this, "Subject"};
+    Property<std::string> Message{this, "Message"};
+    Property<bool> Read{this, "Read"};
+    Property<bool> Urgent{this, "Urgent"};  // shown without opening the inbox
+    // Milliseconds since 1970 when above 1262277040000, else whole seconds of game time.
+    Property<std::int64_t> TimeStamp{this, "TimeStamp"};
+    Property<bool> ShowReply{this, "ShowReply"};  // offers an answer
+
+    std::string DBKey() const override { return ID; }
+    bool FromDBDictionary(const engine::Json& dictionary, std::string_view key) override;
+
+    DESCRIBE(UserMessage, required(ID, "_ID"), required(Subject, "_Subject"), required(Message, "_Message"),
+             required(Read, "_Read"), required(Urgent, "_Urgent"), required(TimeStamp, "_TimeStamp"),
+             required(ShowReply, "_ShowReply"))
+};
+
+}  // namespace game

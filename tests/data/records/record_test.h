@@ -1,0 +1,32 @@
+#pragma once
+// What tests of records share: a clock that stands still, and somebody who hears a record.
+
+#include "core/boot/timer_manager.h"
+#include "data/records/data_object.h"
+#include "engine/core/engine_test.h"
+
+namespace game {
+
+template <class T>
+struct Observer final : engine::Component, IDataObserver<T> {
+    void HandlePropertyChange(const PropertyChangedEventArgs<T>& e) override { heard += std::string(e.Property) + " "; }
+    std::string Heard() { return std::exchange(heard, ""); }  // since the last call
+    std::string heard;
+};
+
+class RecordTest : public EngineTest {
+protected:
+    ~RecordTest() override { engine::SetDeviceClock({}); }
+
+    void SetTime(double seconds) {
+        engine::SetDeviceClock([=] { return engine::DateTime::FromSeconds(seconds); });
+    }
+    template <class T>
+    Observer<T>* Observe(T& record) {
+        auto* observer = engine::Object::Create("Observer")->Add<Observer<T>>();
+        record.RegisterObserver(observer);
+        return observer;
+    }
+};
+
+}  // namespace game
