@@ -1,0 +1,246 @@
+// Small folders of sources, built for real and read back with the codecs of the game.
+
+#include "build.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "content/localisation_manager.h"
+#include "data/records/serialisable_data_list.h"
+#include "engine/base/log.h"
+#include "engine/data/forms.h"
+#include "shape.h"
+
+namespace {
+
+using namespace builder;
+using engine::Folder;
+
+// A world of one creature, one battle and one text, in folders of its own.
+class BuildTest : public testing::Test {
+protected:
+    void SetUp() override {
+        std::string name = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
+        root_ = mkdtemp(name.data());
+        std::filesystem::create_directories(root_ / "sources");
+        std::filesystem::create_directories(root_ / "output");
+        Write("config/versions.json", R"([{ "Version": "1.0.0", "GCBucket": "bucket", "SaveVersion": 20 }])");
+        Write("config/client.json", R"({ "SupportedLanguages": [{ "Language": "English" }, { "Language": "German" }] })");
+        Write("config/creature_upgrades.json", R"({
+            "UpgradeDataByGrade": { "D": { "MaxLevel": 10 }, "D_Plus": { "MaxLevel": 20 } },
+            "MonsterUpgradeData": { "Common": {
+                "MinGrade": "D", "MaxGrade": "D_Plus", "BaseValues": { "D": 20 }, "TotalValues": { "D": 40 } } } })");
+        Write("texts/all.json", R"({
+            "newt": {
+                "name": { "en": "Newt", "de": "Molch" }, "desc": { "en": "Wet.", "de": "Nass." },
+                "special_name": { "en": "Splash", "de": "Platsch" }, "special_info": { "en": "{0}", "de": "{0}" } } })");
+        Write("creatures.json", R"({
+            "*": { "MonsterID": "{name}", "InterfaceName": "{name}_name", "MonsterNum": "{row}" },
+            "newt": { "PID": 7, "RarityString": "Common", "ElementType": "Water" } })");
+        Write("battles/chapter_0.json", R"({
+            "*": { "Levels": [1, 10, 12], "MonsterTokens": "@newt" },
+            "pond": { "PID": 0, "Rounds": [["newt", "newt+9"]] },
+            "picnic": { "PID": 1000, "BattleType": "Side", "Rounds": [["newt"]] },
+            "lake": { "PID": 1, "BattleType": "Boss", "Rounds": [["newt"]] } })");
+    }
+    void TearDown() override { std::filesystem::remove_all(root_); }
+
+    void Write(const std::string& file, std::string_view text) {
+        ASSERT_TRUE(Folder(root_ / "sources").Write(file, text));
+    }
+    std::optional<Publication::Result> Run() {
+        Folder output(root_ / "output");
+        return Build(Folder(root_ / "sources", true), keys_, output);
+    }
+    std::string Published(const std::string& path) { return Folder(root_ / "output").Read(path).bytes; }
+    std::string Decrypted(const std::string& path, const engine::CipherKey& key, engine::Padding padding) {
+        const auto plain = engine::Decrypt(engine::AsBytes(Published(path)), key, padding);
+        return plain ? std::string(engine::AsText(*plain)) : "";
+    }
+    std::string Text(const std::string& path) {
+        return Decrypted("bucket/" + path + ".encrypted", keys_.Text(), engine::Padding::Pkcs7);
+    }
+    Json TextJson(const std::string& path) { return *engine::ParseJson(Text(path), path); }
+    std::string Binary(const std::string& path) {
+        return Decrypted("bucket/" + path, keys_.Content(), engine::Padding::Zero);
+    }
+    Json BinaryJson(const std::string& path) { return Json::from_bson(Binary(path), false); }
+
+    std::filesystem::path root_;
+    Keys keys_ = Keys::Draw();
+};
+
+TEST_F(BuildTest, GamesReadWhatDesignersWrite) {
+    ASSERT_TRUE(Run());
+
+    const Json creature = TextJson("content/monster_content_table.json")["DataList"][0];
+    EXPECT_EQ(creature["PID"], 7);
+    EXPECT_EQ(creature["InterfaceName"], "newt_name");
+    EXPECT_EQ(creature["MonsterNum"], 1);
+
+    const auto texts = engine::FromJson<game::SerialisableDataList<game::LocalisationTableEntry>>(
+        Text("client/localisation_data/loc_all.json"));
+    ASSERT_TRUE(texts && texts->DataList.size() == 4);
+    EXPECT_EQ(texts->DataList[0].ID, "newt_name");
+    EXPECT_EQ(texts->DataList[0].GERMAN, "Molch");
+
+    // A table that nobody has filled is there, and empty.
+    EXPECT_EQ(Text("content/rune_content_table.json"), R"({"DataList":[]})");
+    EXPECT_EQ(BinaryJson("content/Booster.bde.encrypted"), Json::object());
+}
+
+TEST_F(BuildTest, BattlesKnowWhatFollowsFromTheirEnemies) {
+    ASSERT_TRUE(Run());
+    const Json pond = BinaryJson("battles/chapter_0/pond.bde.encrypted");
+    EXPECT_EQ(pond["NextBattleID"], 1);
+    EXPECT_EQ(pond["Rounds"][0]["MonstersInternal"][1][1], Json({{"PID", 7}, {"Level", 19}}));
+    EXPECT_EQ(pond["Ratings"][0], 40);  // 20 at level 1 and 60 at level 10
+    EXPECT_EQ(pond["MonsterTokens"], Json({7, 7, 7}));
+    EXPECT_EQ(BinaryJson("battles/chapter_0/lake.bde.encrypted")["NextBattleID"], -1);
+
+    const Json chapter = BinaryJson("battles/battles.manifest.encrypted")["_Chapter0"];
+    EXPECT_EQ(chapter["PIDs"], Json({0, 1000, 1}));
+    EXPECT_EQ(chapter["BossBattlePIDs"], Json({1}));
+    EXPECT_EQ(chapter["SideBattlePIDs"], Json({1000}));
+
+    const Json nodes = TextJson("config/nodes/nodes_chapter_0.json")["DataList"];
+    EXPECT_EQ(nodes[0]["UnlockNodeSet"], "");
+    EXPECT_EQ(nodes[2]["UnlockNodeSet"], "0");  // the picnic is not on the way
+}
+
+TEST_F(BuildTest, HashesAreThoseThatTheLoaderComputes) {
+    Write("loot/egghatching.json", R"({ "nest": { "newt": { "$type": "MonsterRollableObject", "PID": "@newt" } } })");
+    ASSERT_TRUE(Run());
+    engine::OrderedMap<std::string, std::string> hashes;
+    const Json list = TextJson("hashes/hashes.json");
+    for (const Json& entry : list["DataList"])
+        hashes[entry["Filename"].get<std::string>()] = entry["Hash"].get<std::string>();
+    EXPECT_EQ(hashes["config/chapters.json"], engine::Md5(Text("config/chapters.json")));
+    EXPECT_EQ(hashes["config/ClientConfig.bde.encrypted"],
+              engine::Md5(Published("bucket/config/ClientConfig.bde.encrypted")));
+    EXPECT_FALSE(hashes.Contains("hashes/hashes.json"));
+
+    const Json loot = BinaryJson("hashes_rollables/hashes_rollables.json.encrypted");
+    EXPECT_EQ(loot["0"]["FilePath"], "rollabletables/battlerewards/battlerewards.rtm.encrypted");
+    EXPECT_EQ(loot["1"]["Hash"], engine::Md5(Published("bucket/rollabletables/egghatching/nest.bde.encrypted")));
+
+    // The second key comes in two files under the first.
+    EXPECT_EQ(Decrypted("bucket/tallowin.txt.encrypted", keys_.Start(), engine::Padding::Pkcs7), keys_.TextKey);
+    EXPECT_EQ(Decrypted("bucket/literallyanythingelse.txt.encrypted", keys_.Start(), engine::Padding::Pkcs7),
+              keys_.TextVector);
+}
+
+TEST_F(BuildTest, OnlyWhatChangedIsWritten) {
+    ASSERT_GT(Run()->written, 100);
+    EXPECT_EQ(Run()->written, 0);
+
+    ASSERT_TRUE(Folder(root_ / "output").Write("bucket/notes.txt", "not ours"));
+    Write("player/levels.json", R"({ "one": { "PID": 1 } })");
+    Write("battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [1, 2, 3], "Rounds": [["newt"]] } })");
+    const auto changed = Run();
+    ASSERT_TRUE(changed);
+    EXPECT_LT(changed->written, 12);
+    EXPECT_EQ(changed->removed, 2);  // the picnic and the lake
+    EXPECT_EQ(Published("bucket/notes.txt"), "not ours");
+}
+
+TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
+    struct Fault {
+        const char *file, *text, *report;
+    };
+    const Fault faults[] = {
+        {"creatures.json", R"({ "newt": { "PID": )", "creatures.json: this can't be read as it is written"},
+        {"creatures.json", R"({ "newt": 7 })", "creatures.json: newt: a row is written in braces"},
+        {"creatures.json", R"({ "newt": { "PID": "seven" } })", "creatures.json: newt.PID: expected a whole number"},
+        {"creatures.json", R"({ "newt": { "MonsterID": "{nam}" } })", "newt.MonsterID: the row has no \"nam\" to fill in"},
+        {"creatures.json", R"({ "newt": { "PID": 1 }, "toad": { "PID": 1 } })",
+         "toad.PID: 1 belongs to creatures.json: newt already"},
+        {"items/runes.json", R"({ "hum": { "PID": 7 } })", "hum.PID: 7 belongs to creatures.json: newt already"},
+        {"items/runes.json", R"({ "newt": {} })", "items/runes.json: newt: there is another row of this name"},
+        {"items/runes.json", R"({ "hum": { "Affinty": "Fish" } })", "hum.Affinty: there is no \"Fish\" to choose here"},
+        {"items/runes.json", R"({ "hum": { "InterfaceName": "HUM" } })", "hum.InterfaceName: there is no text \"HUM\""},
+        {"player/levels.json", R"({ "one": { "PID": 1, "Rewards": "Egg,1,@egg" } })",
+         "player/levels.json: one.Rewards: nothing is called \"egg\""},
+        {"items/eggs_and_tickets.json", R"({ "egg": { "eggData": { "RewardType": "Rollable", "Reward": "nest" } } })",
+         "egg.eggData.Reward: there is no loot table \"nest\""},
+        {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [1, 2, 3], "Rounds": [["toad"]] } })",
+         "pond.Rounds[0]: there is no creature \"toad\""},
+        {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": 3, "Rounds": [["newt"]] } })",
+         "pond.Levels: expected a level for each of the three difficulties"},
+        {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [1, 2, "x"], "Rounds": [["newt"]] } })",
+         "battles/chapter_0.json: pond: type must be number, but is string"},
+        {"texts/more.json", R"({ "A": { "en": "a" } })", "texts/more.json: A: the text is missing in \"de\""},
+        {"texts/more.json", R"({ "A": { "en": "{0}", "de": "a" } })", "A.de: the places for values differ"},
+        {"texts/more.json", R"({ "newt_name": { "en": "a", "de": "a" } })", "newt_name: there is another text"},
+        {"rumours.json", "{}", "rumours.json: the game has no such table"},
+    };
+    ASSERT_TRUE(Run());
+    const std::string before = Published("bucket/hashes/hashes.json.encrypted");
+    for (const Fault& fault : faults) {
+        SCOPED_TRACE(fault.report);
+        Folder sources(root_ / "sources");
+        const engine::FileContent old = sources.Read(fault.file);
+        Write(fault.file, fault.text);
+        engine::LogCapture log;
+        EXPECT_FALSE(Run());
+        EXPECT_TRUE(log.Has(fault.report));
+        ASSERT_TRUE(old ? sources.Write(fault.file, old.bytes) : sources.Delete(fault.file));
+    }
+    EXPECT_EQ(Published("bucket/hashes/hashes.json.encrypted"), before);
+    EXPECT_TRUE(Run());
+}
+
+TEST_F(BuildTest, KeysAreDrawnOnceAndKept) {
+    Folder folder(root_ / "output");
+    const auto drawn = LoadKeys(folder, "keys.json");
+    ASSERT_TRUE(drawn);
+    EXPECT_EQ(drawn->ContentKey.size(), 16u);
+    EXPECT_NE(drawn->ContentKey, drawn->TextKey);
+    EXPECT_EQ(LoadKeys(folder, "keys.json")->ContentKey, drawn->ContentKey);
+
+    ASSERT_TRUE(folder.Write("short.json", R"({ "StartKey": "abc" })"));
+    EXPECT_FALSE(LoadKeys(folder, "short.json"));
+}
+
+// ---- Rows of a known class ----
+
+enum class Mood { Calm, Cross };
+DESCRIBE_ENUM(Mood, Calm, Cross)
+
+struct Gift {
+    virtual ~Gift() = default;
+    DESCRIBE(Gift)
+};
+struct Pie final : Gift {
+    int slices = 8;
+    DESCRIBE(Pie, base(Gift), fields(slices))
+};
+REGISTER(Gift, Pie)
+
+struct Guest {
+    Mood mood = Mood::Calm;
+    std::vector<int> seats = {1, 2};
+    std::vector<std::unique_ptr<Gift>> gifts;
+    DESCRIBE(Guest, fields(mood, seats, gifts))
+};
+
+TEST(ShapeTest, WritesWhatTheSourceSaysInTheFormOfTheClass) {
+    const Json source = Json::parse(R"({ "mood": "Cross", "gifts": [{ "$type": "Pie", "slices": 6 }] })");
+    const Json binary = Of<Guest>()(source, "party.json: aunt", true);
+    // No seats: the reader's constructor has them already, and would get them twice.
+    EXPECT_EQ(binary.dump(), R"({"$type":"Guest, Game","mood":1,"gifts":[{"$type":"Pie, Game","slices":6}]})");
+    EXPECT_EQ(Of<Guest>()(source, "", false)["mood"], 1);
+}
+
+TEST(ShapeTest, ReportsWhatTheClassDoesNotHave) {
+    engine::LogCapture log;
+    const int before = ReportCount();
+    Of<Guest>()(Json::parse(R"({ "moood": "Cross", "seats": ["x"] })"), "party.json: aunt", true);
+    EXPECT_EQ(ReportCount(), before + 2);
+    EXPECT_TRUE(log.Has("party.json: aunt: moood"));
+    EXPECT_TRUE(log.Has("party.json: aunt: seats[0]"));
+}
+
+}  // namespace

@@ -1,0 +1,59 @@
+// The world that comes with the game: what its code asks for by number, and what players would miss.
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <set>
+
+#include "build.h"
+#include "engine/data/forms.h"
+#include "engine/scene/atlas.h"
+#include "sources.h"
+
+namespace {
+
+using builder::Json;
+
+const engine::Folder kContent(std::string(ASSETS_FOLDER) + "/content", true);
+
+builder::Table Rows(const std::string& file) {
+    return builder::Sources(kContent, {{file, "content"}}).Rows(file);
+}
+
+TEST(DefaultContent, HasNoFaults) {
+    std::string name = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
+    engine::Folder output(mkdtemp(name.data()));
+    EXPECT_TRUE(builder::Build(kContent, builder::Keys::Draw(), output));
+    std::filesystem::remove_all(name);
+}
+
+TEST(DefaultContent, HasTheNumbersThatTheCodeKnows) {
+    std::set<int64_t> numbers;
+    for (const char* file : {"creatures.json", "factions.json", "items/eggs_and_tickets.json", "items/incubators.json"})
+        for (const builder::Row& row : Rows(file).rows) numbers.insert(row.value["PID"].get<int64_t>());
+    for (const int64_t number : {0l, 1l, 2l, 3659754258l, 1126841000l, 572465059l, 601096407l, 596713184l, 593118033l,
+                                 588878704l, 10287842l, 903748323l, 201724845l})
+        EXPECT_TRUE(numbers.contains(number)) << number;
+    EXPECT_EQ(engine::ParseAsset(kContent.Read("player/levels.json").bytes, "")->size(), 1 + 20u);  // and the defaults
+}
+
+TEST(DefaultContent, EveryCreatureHasAPictureOfItsOwn) {
+    ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
+    const auto atlas = engine::SpriteAtlas::Load("monster_thumbnails_atlas");
+    ASSERT_TRUE(atlas);
+    std::set<std::string> pictures, elements, rarities;
+    const builder::Table creatures = Rows("creatures.json");
+    for (const builder::Row& row : creatures.rows) {
+        const engine::Sprite picture = atlas->Get(row.name + "_thumbnail");
+        EXPECT_TRUE(picture) << row.name;
+        EXPECT_TRUE(pictures.insert(picture.Name()).second) << row.name;
+        EXPECT_TRUE(atlas->Get(row.name + "_back")) << row.name;
+        elements.insert(row.value["ElementType"].get<std::string>());
+        rarities.insert(row.value["RarityString"].get<std::string>());
+    }
+    EXPECT_GE(creatures.rows.size(), 24u);
+    EXPECT_EQ(elements.size(), 6u);
+    EXPECT_EQ(rarities.size(), 5u);
+}
+
+}  // namespace

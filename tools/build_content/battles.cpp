@@ -1,0 +1,220 @@
+#include "battles.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/base/text.h"
+
+namespace builder {
+namespace {
+
+constexpr int kTiers = 3;
+constexpr const char* kTierNames[kTiers] = {"Normal", "Hard", "Extreme"};
+
+// One value a difficulty. Where the source says a single one, it is for all.
+constexpr const char* kPerTier[] = {"DangerZoneMultipliers", "FirstTimeRewards",    "SecondaryRewards",
+                                    "CommonRewards",         "CollectionConfigs",   "MinimumMedalQualitys",
+                                    "MonsterTokens",         "ExcludedDifficulties"};
+
+bool IsMainBattle(const Json& battle) {
+    const std::string type = battle.value("BattleType", "Normal");
+    return type == "Normal" || type == "MiniBoss" || type == "Boss";
+}
+
+struct Enemy {
+    std::string creature;
+    int extra_levels = 0;
+};
+
+// "dawdle+2"
+Enemy ParseEnemy(const std::string& text) {
+    const size_t plus = text.find('+');
+    Enemy enemy{text.substr(0, plus)};
+    if (plus != std::string::npos)
+        std::from_chars(text.data() + plus + 1, text.data() + text.size(), enemy.extra_levels);
+    return enemy;
+}
+
+class BattleWriter {
+public:
+    BattleWriter(const Sources& sources, const Ratings& ratings) : sources_(sources), ratings_(ratings) {}
+
+    Json Write(const Row& row, const Chapter& chapter, const std::string& file, int index, int64_t next) {
+        Json battle = row.value;
+        const std::string place = row.name;
+        const Json levels = battle.value("Levels", Json::array());
+        if (levels.size() != kTiers) {
+            Report(file, place + ".Levels", "expected a level for each of the three difficulties");
+            return battle;
+        }
+        for (const char* member : kPerTier) {
+            if (!battle.contains(member)) continue;
+            Json& value = battle[member];
+            if (!value.is_array()) value = Json::array({value, value, value});
+            if (value.size() != kTiers)
+                Report(file, place + "." + member, "expected one value, or one for each of the three difficulties");
+        }
+        battle["EntryName"] = row.name;
+        battle["Chapter"] = chapter.index;
+        battle["Index"] = index;
+        battle["NextBattleID"] = next;
+        WriteRounds(battle, levels, file, place);
+        battle.erase("Levels");
+        battle.erase("Node");
+        return battle;
+    }
+
+private:
+    void WriteRounds(Json& battle, const Json& levels, const std::string& file, const std::string& place) {
+        Json rounds = Json::array();
+        int sums[kTiers] = {}, count = 0;
+        for (const Json& source : battle.value("Rounds", Json::array())) {
+            const std::string here = place + ".Rounds[" + std::to_string(rounds.size()) + "]";
+            // A round is its enemies, or has more to say and lists them as Monsters.
+            Json round = source.is_object() ? source : Json::object();
+            const Json enemies = source.is_object() ? source.value("Monsters", Json::array()) : source;
+            round.erase("Monsters");
+            round["PID"] = rounds.size();
+            round["BattlePID"] = battle["PID"];
+            Json by_tier = Json::array({Json::array(), Json::array(), Json::array()});
+            if (enemies.empty() || enemies.size() > 3) Report(file, here, "a round has one to three enemies");
+            for (const Json& text : enemies) {
+                const Enemy enemy = ParseEnemy(text.get<std::string>());
+                const int64_t creature = sources_.NumberOf(enemy.creature);
+                if (!ratings_.Of(enemy.creature, 1))
+                    Report(file, here, "there is no creature \"" + enemy.creature + "\"");
+                for (int tier = 0; tier < kTiers; ++tier) {
+                    const int level = levels[size_t(tier)].get<int>() + enemy.extra_levels;
+                    by_tier[size_t(tier)].push_back({{"PID", creature}, {"Level", level}});
+                    sums[tier] += ratings_.Of(enemy.creature, level);
+                }
+                ++count;
+            }
+            round["MonstersInternal"] = by_tier;
+            rounds.push_back(std::move(round));
+        }
+        if (!count) Report(file, place + ".Rounds", "a battle needs somebody to fight");
+        battle["Rounds"] = rounds;
+        // A team within a fifth of the battle's rating is a fair match.
+        for (int tier = 0; tier < kTiers; ++tier) {
+            const int rating = count ? sums[tier] / count : 1;
+            battle["Ratings"].push_back(rating);
+            battle["MinRatings"].push_back(rating * 4 / 5);
+            battle["MaxRatings"].push_back(rating * 6 / 5);
+        }
+    }
+
+    const Sources& sources_;
+    const Ratings& ratings_;
+};
+
+Json Group(const Chapter& chapter, const std::string& name) {
+    Json group = {{"GroupName", name},
+                  {"TableFiles", Json::array()},
+                  {"PIDs", Json::array()},
+                  {"LoadOnStart", false},
+                  {"Chapter", chapter.index},
+                  {"BossBattlePIDs", Json::array()},
+                  {"MiniBossBattlePIDs", Json::array()},
+                  {"SideBattlePIDs", Json::array()},
+                  {"SingleCompleteBattlePIDs", Json::array()},
+                  {"ExcludedBattleTiers", Json::object()}};
+    for (const Row& row : chapter.battles.rows) {
+        const Json& id = row.value["PID"];
+        const std::string type = row.value.value("BattleType", "Normal");
+        group["PIDs"].push_back(id);
+        if (type == "Boss") group["BossBattlePIDs"].push_back(id);
+        if (type == "MiniBoss") group["MiniBossBattlePIDs"].push_back(id);
+        if (!IsMainBattle(row.value)) group["SideBattlePIDs"].push_back(id);
+        if (row.value.value("SingleComplete", false)) group["SingleCompleteBattlePIDs"].push_back(id);
+        if (row.value.contains("ExcludedDifficulties"))
+            group["ExcludedBattleTiers"][id.dump()] = row.value["ExcludedDifficulties"];
+    }
+    return group;
+}
+
+// A node has the number of its battle. It opens once the main battle before it is won, unless it says otherwise.
+Json Node(const Row& row, const Chapter& chapter, const Json& previous) {
+    const Json& battle = row.value;
+    Json node = {{"PID", battle["PID"]},
+                 {"Act", battle.value("Act", 0)},
+                 {"Chapter", chapter.index},
+                 {"BattlePID", battle["PID"]},
+                 {"Type", battle.value("BattleType", "Normal")},
+                 {"UnlockNodeSet", previous.is_null() ? "" : previous.dump()}};
+    const Json more = battle.value("Node", Json::object());
+    for (const auto& [key, value] : more.items())
+        node[key] = key == "UnlockNodeSet" && value.is_number() ? Json(value.dump()) : value;
+    return node;
+}
+
+// For each creature whose tokens are won somewhere: the nodes, by difficulty.
+void AddTokens(Json& places, const Json& battle, const Json& node) {
+    for (size_t tier = 0; tier < kTiers && battle.contains("MonsterTokens"); ++tier) {
+        const Json& creature = battle["MonsterTokens"][tier];
+        Json& place = places[creature.dump()];
+        place["ResourcePID"] = creature;
+        place["NodeIDsByBattleTier"][kTierNames[tier]].push_back(
+            {{"NodePID", node["PID"]},
+             {"NodeDisplayName", node.value("NodeName", std::to_string(node["PID"].get<int>() + 1))},
+             {"BattlePID", battle["PID"]}});
+    }
+}
+
+}  // namespace
+
+std::vector<Chapter> Chapters(Sources& sources) {
+    std::vector<Chapter> chapters;
+    for (const std::string& file : sources.Files("battles")) {
+        const std::string start = "battles/chapter_";
+        Chapter chapter;
+        if (!file.starts_with(start)) continue;
+        std::from_chars(file.data() + start.size(), file.data() + file.size(), chapter.index);
+        chapter.battles = sources.Rows(file);
+        chapters.push_back(std::move(chapter));
+    }
+    std::ranges::sort(chapters, {}, &Chapter::index);
+    return chapters;
+}
+
+void PublishBattles(const std::vector<Chapter>& chapters, const Sources& sources, const Ratings& ratings,
+                    Publication& publication) {
+    std::vector<int64_t> main_battles;
+    for (const Chapter& chapter : chapters)
+        for (const Row& row : chapter.battles.rows)
+            if (IsMainBattle(row.value)) main_battles.push_back(row.value["PID"].get<int64_t>());
+    const auto next_of = [&](const Json& battle) -> int64_t {
+        const auto found = std::ranges::find(main_battles, battle["PID"].get<int64_t>());
+        return found == main_battles.end() || found + 1 == main_battles.end() ? -1 : found[1];
+    };
+
+    BattleWriter writer(sources, ratings);
+    Json groups = Json::object(), pages = Json::array(), token_places = Json::object(), previous;
+    for (const Chapter& chapter : chapters) {
+        const std::string folder = "chapter_" + std::to_string(chapter.index);
+        const std::string group_name = "_Chapter" + std::to_string(chapter.index);
+        Json group = Group(chapter, group_name);
+        Json nodes = Json::array();
+        for (const Row& row : chapter.battles.rows) {
+            Try(chapter.battles.name, row.name, [&] {
+                const Json battle =
+                    writer.Write(row, chapter, chapter.battles.name, int(nodes.size()), next_of(row.value));
+                const std::string path = "battles/" + folder + "/" + engine::ToLower(row.name) + ".bde.encrypted";
+                group["TableFiles"].push_back(path);
+                publication.AddBinary(path, battle);
+                nodes.push_back(Node(row, chapter, previous));
+                AddTokens(token_places, battle, nodes.back());
+                if (IsMainBattle(row.value)) previous = row.value["PID"];
+            });
+        }
+        const std::string page = "config/nodes/nodes_" + folder + ".json";
+        pages.push_back({{"Filename", page}, {"PIDs", group["PIDs"]}});
+        publication.AddText(page, {{"DataList", nodes}});
+        groups[group_name] = std::move(group);
+    }
+    publication.AddBinary("battles/battles.manifest.encrypted", groups);
+    publication.AddText("config/nodes/nodes.manifest", {{"DataList", pages}});
+    publication.AddBinary("config/node_resources.bson.encrypted", token_places);
+}
+
+}  // namespace builder

@@ -1,0 +1,131 @@
+#include "build.h"
+
+#include <unordered_set>
+
+#include "battles.h"
+#include "catalogue.h"
+#include "engine/data/forms.h"
+#include "loot.h"
+#include "texts.h"
+#include "words.h"
+
+namespace builder {
+namespace {
+
+using Names = std::unordered_set<std::string>;
+
+std::vector<Sources::Named> NamedFiles(const engine::Folder& folder) {
+    std::vector<Sources::Named> files;
+    for (const TableFile& table : TableFiles()) {
+        // One family for all that can be owned or bought: the game looks such numbers up in every table.
+        const bool is_thing = table.path.starts_with("content/");
+        if (table.numbered)
+            files.push_back({std::string(table.source), is_thing ? "content" : std::string(table.path)});
+    }
+    for (const std::string& file : folder.List("battles")) files.push_back({file, "battles"});
+    return files;
+}
+
+void Publish(const std::string& path, Coding coding, const Json& content, Publication& publication) {
+    if (coding == Coding::Text) {
+        publication.AddText(path, content);
+    } else {
+        publication.AddBinary(path, content);
+    }
+}
+
+void PublishTables(Sources& sources, const Lookup& exists, Publication& publication) {
+    for (const TableFile& file : TableFiles()) {
+        const std::string source(file.source);
+        Json list = Json::array();
+        for (const Row& row : sources.Rows(source).rows) {
+            Try(source, row.name, [&] {
+                CheckWords(row.value, source, row.name, exists);
+                list.push_back(file.row(row.value, source + ": " + row.name, file.coding == Coding::Binary));
+            });
+        }
+        Publish(std::string(file.path), file.coding, file.coding == Coding::Text ? Json{{"DataList", list}} : list,
+                publication);
+    }
+}
+
+void PublishObjects(Sources& sources, const Lookup& exists, Publication& publication) {
+    for (const ObjectFile& file : ObjectFiles()) {
+        const std::string source(file.source);
+        Json object = sources.Whole(source);
+        if (object.is_null()) {
+            object = *engine::ParseJson(file.empty);
+        } else {
+            CheckWords(object, source, "", exists);
+            object = file.shape(object, source, file.coding == Coding::Binary);
+        }
+        Publish(std::string(file.path), file.coding, object, publication);
+    }
+}
+
+void CheckCreatures(const Table& creatures, const Texts& texts) {
+    for (const Row& row : creatures.rows) {
+        for (const char* text : {"_desc", "_special_name", "_special_info"}) {
+            const std::string id = row.value.value("MonsterID", "") + text;
+            if (!texts.Has(id)) Report(creatures.name, row.name, "there is no text \"" + id + "\"");
+        }
+    }
+}
+
+std::string BucketName(const Json& versions) {
+    if (!versions.is_array() || versions.empty()) {
+        Report("config/versions.json", "", "it must list at least one version");
+        return "content";
+    }
+    return versions.back().value("GCBucket", "content");
+}
+
+void Prepare(Sources& sources, const Json& versions, Publication& publication) {
+    const Texts texts(sources, sources.Whole("config/client.json"));
+    Names loot, blocks;
+    for (const std::string& name : LootTableNames(sources)) loot.insert(name);
+    for (const Table& table : sources.Tables("board/blocks.json")) blocks.insert(table.name);
+    const Lookup exists = [&](Naming kind, const std::string& name) {
+        switch (kind) {
+            case Naming::Text:
+                return texts.Has(name);
+            case Naming::Loot:
+                return loot.contains(name);
+            case Naming::Blocks:
+                return blocks.contains(name);
+        }
+        return false;
+    };
+
+    const Table creatures = sources.Rows("creatures.json");
+    CheckCreatures(creatures, texts);
+    const std::vector<Chapter> chapters = Chapters(sources);
+    for (const Chapter& chapter : chapters)
+        for (const Row& row : chapter.battles.rows) CheckWords(row.value, chapter.battles.name, row.name, exists);
+
+    PublishTables(sources, exists, publication);
+    PublishObjects(sources, exists, publication);
+    PublishBattles(chapters, sources, Ratings(creatures, sources.Whole("config/creature_upgrades.json")), publication);
+    PublishLoot(sources, publication);
+    PublishRollTable(sources, "board/blocks.json", "roll/roll_table_monster_drop_collectables.json", publication);
+    for (const std::string_view path : EmptyLists())
+        publication.AddText(std::string(path), {{"DataList", Json::array()}});
+    texts.Publish(publication);
+    publication.AddPlain("universal/version_to_server.json", {{"VersionToServerData", versions}});
+    sources.ReportUnused();
+}
+
+}  // namespace
+
+std::optional<Publication::Result> Build(const engine::Folder& folder, const Keys& keys, engine::Folder& output) {
+    const int reports_before = ReportCount();
+    Sources sources(folder, NamedFiles(folder));
+    const Json versions = sources.Whole("config/versions.json");
+    Publication publication(keys, BucketName(versions));
+    Try("content", "", [&] { Prepare(sources, versions, publication); });
+    if (ReportCount() != reports_before) return std::nullopt;
+    const Publication::Result result = publication.Write(output);
+    return ReportCount() == reports_before ? std::optional(result) : std::nullopt;
+}
+
+}  // namespace builder

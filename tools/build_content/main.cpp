@@ -1,0 +1,36 @@
+// Publishes the content of assets/content for the game:
+//
+//   build_content SOURCES OUTPUT [KEYS]
+//
+// KEYS is a file in the output folder, keys.json unless told otherwise; it is made when missing.
+
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+
+#include "build.h"
+
+int main(int argc, char** argv) {
+    if (argc < 3 || argc > 4) {
+        std::fprintf(stderr, "Usage: build_content SOURCES OUTPUT [KEYS]\n");
+        return 2;
+    }
+    const auto start = std::chrono::steady_clock::now();
+    const std::filesystem::path keys_file = argc > 3 ? argv[3] : std::filesystem::path(argv[2]) / "keys.json";
+    std::error_code error;
+    for (const std::filesystem::path& folder : {std::filesystem::path(argv[2]), keys_file.parent_path()})
+        if (!folder.empty()) std::filesystem::create_directories(folder, error);
+
+    engine::Folder output(argv[2]);
+    engine::Folder key_folder(keys_file.has_parent_path() ? keys_file.parent_path() : ".");
+    const auto keys = builder::LoadKeys(key_folder, keys_file.filename().string());
+    const auto result = keys ? builder::Build(engine::Folder(argv[1], true), *keys, output) : std::nullopt;
+    if (!result) {
+        std::fprintf(stderr, "The content is not published: %d faults\n", builder::ReportCount());
+        return 1;
+    }
+    const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+    if (result->written || result->removed)
+        std::printf("Content: %d of %d files are new (%.2f s)\n", result->written, result->files, time.count());
+    return 0;
+}

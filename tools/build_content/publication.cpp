@@ -1,0 +1,103 @@
+#include "publication.h"
+
+#include "engine/data/forms.h"
+
+namespace builder {
+namespace {
+
+std::string Encrypted(std::string_view plain, const engine::CipherKey& key, engine::Padding padding) {
+    return std::string(engine::AsText(engine::Encrypt(engine::AsBytes(plain), key, padding)));
+}
+
+}  // namespace
+
+void Publication::Add(const std::string& path, std::string bytes) {
+    if (!files_.TryAdd(path, std::move(bytes))) Report(path, "", "two tables are published under this name");
+}
+
+void Publication::AddText(const std::string& path, const Json& content) {
+    const std::string text = content.dump();
+    Add(bucket_ + "/" + path + ".encrypted", Encrypted(text, keys_.Text(), engine::Padding::Pkcs7));
+    hashes_[path] = engine::Md5(text);
+}
+
+void Publication::AddBinary(const std::string& path, const Json& content) {
+    const std::string bytes = Seal(content);
+    (path.starts_with("rollabletables/") ? loot_hashes_ : hashes_)[path] = engine::Md5(bytes);
+    Add(bucket_ + "/" + path, bytes);
+}
+
+void Publication::AddPlain(const std::string& path, const Json& content) {
+    Add(path, content.dump(1, ' '));
+}
+
+std::string Publication::Seal(const Json& content) const {
+    Json document = content;
+    if (content.is_array()) {  // a binary document is always an object: that of a list has the members "0", "1" ...
+        document = Json::object();
+        for (const Json& item : content) document.push_back({std::to_string(document.size()), item});
+    }
+    std::vector<uint8_t> bytes = Json::to_bson(document);
+    return Encrypted(engine::AsText(bytes), keys_.Content(), engine::Padding::Zero);
+}
+
+// The game starts with one pair of keys and reads the next from these two.
+void Publication::AddKeyFiles() {
+    Add(bucket_ + "/tallowin.txt.encrypted", Encrypted(keys_.TextKey, keys_.Start(), engine::Padding::Pkcs7));
+    Add(bucket_ + "/literallyanythingelse.txt.encrypted",
+        Encrypted(keys_.TextVector, keys_.Start(), engine::Padding::Pkcs7));
+}
+
+void Publication::AddHashes() {
+    Json loot = Json::array();
+    for (const auto& [path, hash] : loot_hashes_) loot.push_back({{"FilePath", path}, {"Hash", hash}});
+    AddBinary("hashes_rollables/hashes_rollables.json.encrypted", loot);
+
+    // Never in itself: the game would go on reading the copy that it has.
+    Json list = Json::array();
+    for (const auto& [path, hash] : hashes_) list.push_back({{"Filename", path}, {"Hash", hash}});
+    AddText("hashes/hashes.json", {{"DataList", list}});
+}
+
+// Only files that an earlier run has written: the folder may hold others.
+int Publication::RemoveOld(engine::Folder& folder) const {
+    const std::string list_file = "files.json";
+    const engine::FileContent old_list = folder.Read(list_file);
+    const auto old = old_list ? engine::FromJson<std::vector<std::string>>(old_list.bytes, list_file) : nullptr;
+    int removed = 0;
+    for (const std::string& path : old ? *old : std::vector<std::string>()) {
+        if (files_.Contains(path)) continue;
+        ++removed;
+        if (const engine::FileStatus status = folder.Delete(path); !status) Report(path, "", status.text);
+    }
+    std::vector<std::string> now;
+    for (const auto& [path, bytes] : files_) now.push_back(path);
+    if (old && *old == now) return removed;
+    if (const engine::FileStatus status = folder.Write(list_file, engine::ToJson(now)); !status)
+        Report(list_file, "", status.text);
+    return removed;
+}
+
+Publication::Result Publication::Write(engine::Folder& folder) {
+    // What is plain and outside of the bucket, as the list of versions, comes last.
+    engine::OrderedMap<std::string, std::string> outside;
+    engine::OrderedMap<std::string, std::string> inside;
+    for (auto& [path, bytes] : files_) (path.starts_with(bucket_ + "/") ? inside : outside)[path] = std::move(bytes);
+    files_ = std::move(inside);
+    AddKeyFiles();
+    AddHashes();
+    for (auto& [path, bytes] : outside) Add(path, std::move(bytes));
+
+    Result result;
+    for (const auto& [path, bytes] : files_) {
+        ++result.files;
+        const engine::FileContent old = folder.Read(path);
+        if (old && old.bytes == bytes) continue;
+        ++result.written;
+        if (const engine::FileStatus status = folder.Write(path, bytes); !status) Report(path, "", status.text);
+    }
+    result.removed = RemoveOld(folder);
+    return result;
+}
+
+}  // namespace builder

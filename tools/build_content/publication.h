@@ -1,0 +1,44 @@
+#pragma once
+// The files that the game asks for, each in its encoding, and the lists of hashes by which it knows a fresh one.
+//
+//   package/      comes with the game, in plain text
+//   universal/    the same for all versions of the game
+//   <bucket>/     what one version downloads
+//
+// Nothing is written before everything is there. Then only files that changed are, the lists after all that they list:
+// a game that runs meanwhile notices the change when it can have it.
+
+#include "engine/base/ordered_map.h"
+#include "engine/platform/files.h"
+#include "keys.h"
+#include "sources.h"
+
+namespace builder {
+
+class Publication {
+public:
+    Publication(const Keys& keys, std::string bucket) : keys_(keys), bucket_(std::move(bucket)) {}
+
+    void AddText(const std::string& path, const Json& content);    // the game asks for the path without ".encrypted"
+    void AddBinary(const std::string& path, const Json& content);  // a list or a map; the path has its whole name
+    void AddPlain(const std::string& path, const Json& content);   // from the top: "package/...", "universal/..."
+
+    struct Result {
+        int files = 0, written = 0, removed = 0;
+    };
+    Result Write(engine::Folder& folder);
+
+private:
+    void AddKeyFiles();
+    void AddHashes();
+    void Add(const std::string& path, std::string bytes);
+    std::string Seal(const Json& content) const;
+    int RemoveOld(engine::Folder& folder) const;
+
+    Keys keys_;
+    std::string bucket_;
+    engine::OrderedMap<std::string, std::string> files_;  // by path from the top
+    engine::OrderedMap<std::string, std::string> hashes_, loot_hashes_;
+};
+
+}  // namespace builder

@@ -1,0 +1,50 @@
+#include "ratings.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "data/vocabulary.h"
+
+namespace builder {
+namespace {
+
+using game::MonsterGrade;
+
+int MaxLevel(const Json& upgrades, MonsterGrade grade) {
+    return upgrades["UpgradeDataByGrade"].value(engine::EnumName(grade), Json::object()).value("MaxLevel", 1);
+}
+
+// The highest grade whose limit the level has reached, beginning with the lowest that the rarity has.
+MonsterGrade GradeAt(const Json& upgrades, const Json& rarity, int level) {
+    const auto lowest = engine::ParseEnum(rarity.value("MinGrade", ""), MonsterGrade::D);
+    const auto highest = engine::ParseEnum(rarity.value("MaxGrade", ""), lowest);
+    MonsterGrade reached = lowest;
+    for (int grade = int(lowest); grade <= int(highest); ++grade) {
+        if (MaxLevel(upgrades, MonsterGrade(grade)) > level) break;
+        reached = MonsterGrade(grade);
+    }
+    return reached;
+}
+
+}  // namespace
+
+Ratings::Ratings(const Table& creatures, const Json& upgrades) : upgrades_(upgrades) {
+    for (const Row& row : creatures.rows) creatures_[row.name] = row.value;
+}
+
+int Ratings::Of(const std::string& creature, int level) const {
+    const auto found = creatures_.find(creature);
+    if (found == creatures_.end() || !upgrades_.contains("MonsterUpgradeData")) return 0;
+    const std::string rarity_name = found->second.value("RarityString", "Common");
+    const Json rarity = upgrades_["MonsterUpgradeData"].value(rarity_name, Json::object());
+    const MonsterGrade grade = GradeAt(upgrades_, rarity, level);
+    const std::string grade_name(engine::EnumName(grade));
+    const auto value = [&](const char* of) { return rarity.value(of, Json::object()).value(grade_name, 0); };
+    const float reached =
+        std::log(float(level + rarity.value("LogOffest", 0))) / std::log(float(MaxLevel(upgrades_, grade)));
+    const float rating = reached * float(value("TotalValues")) + float(value("BaseValues"));
+    if (!std::isfinite(rating)) return 1;
+    return std::max(1, int(std::floor(rating)) + found->second.value("RatingTweak", 0));
+}
+
+}  // namespace builder

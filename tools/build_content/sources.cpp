@@ -1,0 +1,223 @@
+#include "sources.h"
+
+#include "data/util/object_type.h"
+#include "engine/base/cipher.h"
+#include "engine/base/log.h"
+#include "engine/data/forms.h"
+
+namespace builder {
+namespace {
+
+int reports = 0;
+
+bool IsNameCharacter(char c) {
+    return std::isalnum(static_cast<unsigned char>(c)) || c == '_';
+}
+
+std::string TextOf(const Json& value) {
+    return value.is_string() ? value.get<std::string>() : value.dump();
+}
+
+// Replaces {braces} in every text below `value`. A text that is nothing but braces becomes the value itself.
+void FillIn(Json& value, const std::function<const Json*(const std::string&)>& find) {
+    if (value.is_structured()) {
+        for (Json& item : value) FillIn(item, find);
+        return;
+    }
+    if (!value.is_string()) return;
+    std::string text = value.get<std::string>();
+    size_t from = 0;
+    while ((from = text.find('{', from)) != std::string::npos) {
+        const size_t end = text.find('}', from);
+        if (end == std::string::npos) break;
+        const Json* found = find(text.substr(from + 1, end - from - 1));
+        if (!found) return;
+        if (from == 0 && end + 1 == text.size()) {
+            value = Json(*found);
+            return;
+        }
+        const std::string filled = TextOf(*found);
+        text.replace(from, end + 1 - from, filled);
+        from += filled.size();
+    }
+    value = text;
+}
+
+}  // namespace
+
+void Report(std::string_view file, std::string_view place, std::string_view problem) {
+    ++reports;
+    std::string line(file);
+    if (!place.empty()) line.append(": ").append(place);
+    engine::Log(engine::LogLevel::Error, "Content", line.append(": ").append(problem));
+}
+
+int ReportCount() {
+    return reports;
+}
+void CountReports(int more) {
+    reports += more;
+}
+
+void Try(std::string_view file, std::string_view place, const std::function<void()>& step) {
+    try {
+        step();
+    } catch (const Json::exception& error) {
+        const std::string_view problem =
+            error.what();  // "[json.exception.type_error.302] type must be string, but ..."
+        const size_t id = problem.find("] ");
+        Report(file, place, id == std::string_view::npos ? problem : problem.substr(id + 2));
+    }
+}
+
+Sources::Sources(const engine::Folder& folder, const std::vector<Named>& named) {
+    for (const std::string& file : folder.List()) {
+        if (!file.ends_with(".json")) continue;
+        const engine::FileContent content = folder.Read(file);
+        const auto json = content ? engine::ParseAsset(content.bytes, file) : nullptr;
+        if (json) {
+            files_[file] = std::move(*json);
+        } else {
+            Report(file, "", content ? "this can't be read as it is written" : content.text);
+        }
+    }
+    for (const auto& [file, family] : named) {
+        const Json* rows = Find(file);
+        if (!rows || !rows->is_object()) continue;
+        Table table = Expand(file, "", *rows, rows->value("*", Json::object()));
+        GiveNumbers(table, family);
+        tables_[file] = std::move(table);
+    }
+}
+
+const Json* Sources::Find(const std::string& file) {
+    used_.insert(file);
+    return files_.Find(file);
+}
+
+Table Sources::Expand(const std::string& file, const std::string& table_name, const Json& rows, const Json& defaults) {
+    Table table{table_name.empty() ? file : table_name, {}};
+    const std::string start = table_name.empty() ? "" : table_name + ".";
+    int number = 0;
+    for (const auto& [name, members] : rows.items()) {
+        if (name == "*") continue;
+        if (!members.is_object()) {
+            if (table_name.empty()) Report(file, name, "a row is written in braces");
+            table.members[name] = members;
+            continue;
+        }
+        Json row = defaults;
+        for (const auto& [key, value] : members.items()) row[key] = value;
+        const Json known = {{"name", name}, {"row", ++number}, {"row0", number - 1}};
+        const Json before = row;
+        for (const auto& [key, value] : before.items()) {
+            FillIn(row[key], [&](const std::string& wanted) -> const Json* {
+                if (known.contains(wanted)) return &known[wanted];
+                if (before.contains(wanted)) return &before[wanted];
+                Report(file, start + name + "." + key, "the row has no \"" + wanted + "\" to fill in");
+                return nullptr;
+            });
+        }
+        table.rows.push_back({name, std::move(row)});
+    }
+    return table;
+}
+
+void Sources::GiveNumbers(Table& table, const std::string& family) {
+    for (Row& row : table.rows) {
+        if (!row.value.contains("PID")) {
+            // Put in front, where people look for it.
+            Json numbered = {{"PID", engine::Fnv1a32(row.name)}};
+            numbered.update(row.value);
+            row.value = std::move(numbered);
+        }
+        const Json& id = row.value["PID"];
+        if (!id.is_number_integer() || id.get<int64_t>() < 0 || id.get<int64_t>() > 0xFFFFFFFF) {
+            Report(table.name, row.name + ".PID", "expected a whole number, found " + id.dump());
+            continue;
+        }
+        const int64_t number = id.get<int64_t>();
+        const std::string here = table.name + ": " + row.name;
+        const auto [owner, is_new] = owners_.emplace(family + " " + std::to_string(number), here);
+        if (!is_new) Report(table.name, row.name + ".PID", id.dump() + " belongs to " + owner->second + " already");
+        const auto [known, is_first] = numbers_.emplace(row.name, number);
+        if (!is_first) Report(table.name, row.name, "there is another row of this name, so nobody can refer to it");
+    }
+}
+
+int64_t Sources::NumberOf(std::string_view name) const {
+    const auto found = numbers_.find(std::string(name));
+    if (found != numbers_.end()) return found->second;
+    const int kind = game::ZXObjectType::FromString(name);
+    return kind != game::ZXObjectType::Invalid ? kind : -1;
+}
+
+void Sources::Resolve(Json& value, const std::string& file, const std::string& place) const {
+    if (value.is_object()) {
+        for (const auto& [key, member] : value.items()) Resolve(member, file, place.empty() ? key : place + "." + key);
+    } else if (value.is_array()) {
+        for (size_t i = 0; i < value.size(); ++i) Resolve(value[i], file, place + "[" + std::to_string(i) + "]");
+    } else if (value.is_string()) {
+        std::string text = value.get<std::string>();
+        for (size_t at = 0; (at = text.find('@', at)) != std::string::npos;) {
+            size_t end = at + 1;
+            while (end < text.size() && IsNameCharacter(text[end])) ++end;
+            const std::string name = text.substr(at + 1, end - at - 1);
+            const int64_t number = NumberOf(name);
+            if (number < 0) return Report(file, place, "nothing is called \"" + name + "\"");
+            if (at == 0 && end == text.size()) {
+                value = number;
+                return;
+            }
+            text.replace(at, end - at, std::to_string(number));
+        }
+        value = text;
+    }
+}
+
+Table Sources::Rows(const std::string& file) {
+    const auto named = tables_.find(file);
+    Table table{file, {}};
+    if (named != tables_.end()) {
+        table = named->second;
+    } else if (const Json* rows = Find(file)) {
+        table = Expand(file, "", *rows, rows->value("*", Json::object()));
+    }
+    for (Row& row : table.rows) Resolve(row.value, file, row.name);
+    return table;
+}
+
+std::vector<Table> Sources::Tables(const std::string& file) {
+    std::vector<Table> tables;
+    const Json* groups = Find(file);
+    if (!groups) return tables;
+    for (const auto& [name, rows] : groups->items()) {
+        if (name == "*") continue;
+        Table table = Expand(file, name, rows, groups->value("*", Json::object()));
+        for (Row& row : table.rows) Resolve(row.value, file, name + "." + row.name);
+        tables.push_back(std::move(table));
+    }
+    return tables;
+}
+
+Json Sources::Whole(const std::string& file) {
+    const Json* found = Find(file);
+    Json value = found ? *found : Json();
+    Resolve(value, file, "");
+    return value;
+}
+
+std::vector<std::string> Sources::Files(std::string_view folder) const {
+    std::vector<std::string> files;
+    const std::string start = std::string(folder) + "/";
+    for (const auto& [file, json] : files_)
+        if (file.starts_with(start)) files.push_back(file);
+    return files;
+}
+
+void Sources::ReportUnused() const {
+    for (const auto& [file, json] : files_)
+        if (!used_.contains(file)) Report(file, "", "the game has no such table");
+}
+
+}  // namespace builder

@@ -1,0 +1,96 @@
+#include "texts.h"
+
+#include <algorithm>
+#include <regex>
+
+namespace builder {
+namespace {
+
+struct Language {
+    std::string_view code, name, column;
+};
+constexpr Language kLanguages[] = {{"en", "English", "ENGLISH"}, {"de", "German", "GERMAN"},
+                                   {"es", "Spanish", "SPANISH"}, {"fr", "French", "FRENCH"},
+                                   {"it", "Italian", "ITALIAN"}, {"pt", "PortugueseBr", "PORTUGUESE_BR"}};
+
+const Language* FindLanguage(std::string_view code) {
+    const auto* found = std::ranges::find(kLanguages, code, &Language::code);
+    return found == std::end(kLanguages) ? nullptr : found;
+}
+
+// "{0}", "[player]" and their kin, in order. Plural forms differ from language to language.
+std::vector<std::string> Places(const std::string& text) {
+    static const std::regex place(R"(\{[^}]*\}|\[[^\]|]*\])");
+    std::vector<std::string> places;
+    for (std::sregex_iterator found(text.begin(), text.end(), place), end; found != end; ++found)
+        places.push_back(found->str());
+    std::ranges::sort(places);
+    return places;
+}
+
+}  // namespace
+
+Texts::Texts(Sources& sources, const Json& client_config) {
+    for (const Json& language : client_config.value("SupportedLanguages", Json::array())) {
+        const auto* found = std::ranges::find(kLanguages, language.value("Language", ""), &Language::name);
+        if (found != std::end(kLanguages)) languages_.emplace_back(found->code);
+    }
+    if (languages_.empty()) languages_ = {"en"};
+    for (const std::string& file : sources.Files("texts")) {
+        const size_t slash = file.rfind('/') + 1;
+        Json& entries = files_[file.substr(slash, file.size() - slash - 5)] = Json::array();
+        Read(file, "", sources.Whole(file), entries);
+    }
+}
+
+void Texts::Read(const std::string& file, const std::string& start, const Json& texts, Json& entries) {
+    for (const auto& [key, value] : texts.items()) {
+        const std::string id = start + key;
+        if (!value.is_object() || value.empty()) {
+            Report(file, id, "expected { \"en\": ... }");
+        } else if (value.begin()->is_object()) {
+            Read(file, id + "_", value, entries);
+        } else {
+            if (!ids_.insert(id).second) Report(file, id, "there is another text with this id");
+            Check(file, id, value);
+            Json entry = {{"PID", entries.size()}, {"ID", id}};
+            for (const auto& [code, text] : value.items())
+                if (const Language* language = FindLanguage(code)) entry[std::string(language->column)] = text;
+            entries.push_back(std::move(entry));
+        }
+    }
+}
+
+void Texts::Check(const std::string& file, const std::string& id, const Json& languages) const {
+    for (const auto& [code, text] : languages.items()) {
+        if (!FindLanguage(code)) Report(file, id, "there is no language \"" + code + "\"");
+        if (!text.is_string()) return Report(file, id + "." + code, "expected a text, found " + text.dump());
+    }
+    for (const std::string& code : languages_)
+        if (!languages.contains(code)) return Report(file, id, "the text is missing in \"" + code + "\"");
+    const std::vector<std::string> places = Places(languages[languages_[0]].get<std::string>());
+    for (const auto& [code, text] : languages.items())
+        if (Places(text.get<std::string>()) != places)
+            Report(file, id + "." + code, "the places for values differ from those in \"" + languages_[0] + "\"");
+}
+
+void Texts::Publish(Publication& publication) const {
+    Json manifest = Json::array();
+    for (const auto& [topic, entries] : files_) {
+        const Json table = {{"DataList", entries}};
+        if (topic == "start") {
+            publication.AddPlain("package/client/localisation_data/loc_Initial.json", table);
+            continue;
+        }
+        const std::string path = "client/localisation_data/loc_" + topic + ".json";
+        const bool of_chapter = topic.starts_with("chapter_");
+        Json ids = Json::array();
+        for (const Json& entry : entries) ids.push_back(entry["PID"]);
+        manifest.push_back(
+            {{"Filename", path}, {"Group", of_chapter ? "Chapter" + topic.substr(8) : "Persistent"}, {"PIDs", ids}});
+        publication.AddText(path, table);
+    }
+    publication.AddText("client/localisation_data/localisation_data.manifest", {{"DataList", manifest}});
+}
+
+}  // namespace builder

@@ -1,0 +1,35 @@
+#pragma once
+// Everything that players read. The sources have one line for a text in all its languages:
+//
+//   "LOC_APP_TITLE": { "en": "Duskmere", "de": "Duskmere" }
+//
+// and may group them: "mint_tea" holding "name" and "info" makes "mint_tea_name" and "mint_tea_info".
+
+#include <string>
+#include <unordered_set>
+
+#include "publication.h"
+#include "sources.h"
+
+namespace builder {
+
+class Texts {
+public:
+    // Reads texts/*.json. Each must have every language that the game offers, with the same places for values.
+    Texts(Sources& sources, const Json& client_config);
+
+    bool Has(const std::string& id) const { return ids_.contains(id); }
+
+    // start.json comes with the game. chapter_N.json is loaded with that chapter, all others from the start.
+    void Publish(Publication& publication) const;
+
+private:
+    void Read(const std::string& file, const std::string& start, const Json& texts, Json& entries);
+    void Check(const std::string& file, const std::string& id, const Json& languages) const;
+
+    std::vector<std::string> languages_;  // "en", "de"
+    std::unordered_set<std::string> ids_;
+    engine::OrderedMap<std::string, Json> files_;  // by topic
+};
+
+}  // namespace builder
