@@ -3,6 +3,6 @@
 namespace game {
 
 REGISTER(ContentMonsterData, ContentTBDraftData, ContentFactionData, ContentAchievementData, ContentGachaData,
-         ContentBoosterData, ContentRuneData)
+         ContentBoosterData, ContentRuneData, ContentLeagueData, ContentTrophyRoadData, ContentSeasonLeaderboardData)
 
 }  // namespace game

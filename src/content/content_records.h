@@ -3,6 +3,7 @@
 
 #include "content/content_layer.h"
 #include "data/vocabulary.h"
+#include "rewards/reward_container.h"
 
 namespace game {
 
@@ -66,6 +67,68 @@ public:
     }
 
     DESCRIBE(ContentRuneData, base(ContentDataObject))
+};
+
+// ---- The arena ----
+
+// From the bottom up.
+enum class LeagueCategory {
+    Training,
+    BronzeI,
+    BronzeII,
+    BronzeIII,
+    SilverI,
+    SilverII,
+    SilverIII,
+    GoldI,
+    GoldII,
+    GoldIII,
+    Champion
+};
+DESCRIBE_ENUM(LeagueCategory, Training, BronzeI, BronzeII, BronzeIII, SilverI, SilverII, SilverIII, GoldI, GoldII,
+              GoldIII, Champion)
+
+class ContentLeagueData : public ContentDataObject {
+public:
+    int MinTrophies = 0, MaxTrophies = 0;
+    int MaxDailyKeys = 0;
+    int RerollCost = 0;  // of other opponents
+    int RoundsInFight = 0;
+    std::string LeagueCategory, FallbackLeagueCategory;  // itself, and where its players start the next season
+
+    game::LeagueCategory GetLeagueCategory() const {
+        return engine::ParseEnum(LeagueCategory, LeagueCategory::Training);
+    }
+    game::LeagueCategory GetFallbackLeagueCategory() const {
+        return engine::ParseEnum(FallbackLeagueCategory, LeagueCategory::Training);
+    }
+
+    DESCRIBE(ContentLeagueData, base(ContentDataObject),
+             fields(MinTrophies, MaxTrophies, MaxDailyKeys, RerollCost, RoundsInFight, LeagueCategory,
+                    FallbackLeagueCategory))
+};
+
+class ContentTrophyRoadData : public ContentDataObject {
+public:
+    int TrophiesRequired = 0;
+    RewardContainer Rewards;
+    DESCRIBE(ContentTrophyRoadData, base(ContentDataObject), fields(TrophiesRequired, Rewards))
+};
+
+// What the ranks from one to another get, each day and at the end of the season.
+struct RankReward {
+    int MinRank = 0, MaxRank = 0;
+    int DailyReward = 0;  // a ZXObjectType
+    int DailyRewardAmount = 0;
+    RewardContainer SeasonReward;
+    DESCRIBE(RankReward, fields(MinRank, MaxRank, DailyReward, DailyRewardAmount, SeasonReward))
+};
+
+class ContentSeasonLeaderboardData : public ContentDataObject {
+public:
+    std::vector<LeagueCategory> Categories;  // whose players it ranks
+    std::vector<RankReward> RankRewards;
+    DESCRIBE(ContentSeasonLeaderboardData, base(ContentDataObject), fields(Categories, RankRewards))
 };
 
 }  // namespace game

@@ -31,6 +31,7 @@ public:
     ISerializedTeam* SerializedTeamData = nullptr;  // told of every change by the player
 
     UserTeamData* GetTeamData(int index);  // null beyond the last one
+    const UserTeamData* GetTeamData(int index) const { return const_cast<TeamData*>(this)->GetTeamData(index); }
     bool MonsterInAnyTeam(int muid) const;
 
     std::string ToText() const;

@@ -1,0 +1,24 @@
+#include "arena/trophy_road_reward_status.h"
+
+#include <limits>
+
+#include "content/content_records.h"
+
+namespace game {
+
+eMilestoneRewardState TrophyRoadRewardStatus::GetRewardStatus() const {
+    return engine::ParseEnum(Status, eMilestoneRewardState::Incomplete);
+}
+
+std::vector<TrophyRoadRewardStatus> TrophyRoadRewardStatus::GetTrophyRewardStatus(int trophies) {
+    std::vector<TrophyRoadRewardStatus> road;
+    for (const auto& [pid, milestone] : ContentLayer::GetTableContents<ContentTrophyRoadData>())
+        road.push_back({pid, trophies >= milestone->TrophiesRequired ? "Claim" : "Incomplete"});
+    return road;
+}
+
+std::vector<TrophyRoadRewardStatus> TrophyRoadRewardStatus::GetDefaultTrophyRewardStatus() {
+    return GetTrophyRewardStatus(std::numeric_limits<int>::min());
+}
+
+}  // namespace game

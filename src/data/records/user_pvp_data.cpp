@@ -1,0 +1,191 @@
+#include "data/records/user_pvp_data.h"
+
+#include <algorithm>
+
+#include "data/rules/arena_rules.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "server/dev_server_pending_rewards.h"
+
+namespace game {
+namespace {
+
+// The first league of the content that fits. There always is one, or the content is at fault.
+template <class Condition>
+const ContentLeagueData* FindLeague(Condition fits) {
+    for (const auto& [pid, league] : ContentLayer::GetTableContents<ContentLeagueData>())
+        if (fits(*league)) return league.get();
+    engine::LogError("The arena has no league for this player");
+    return nullptr;
+}
+
+template <class E>
+E ParseName(const std::string& name, E none) {
+    if (name.empty()) return none;
+    if (const auto value = engine::ParseEnum<E>(name)) return *value;
+    engine::LogError("\"" + name + "\" is no " + std::string(engine::EnumOf<E>().Name()));
+    return none;
+}
+
+TrophyRoadRewardStatus* FindMilestone(std::vector<TrophyRoadRewardStatus>& road, unsigned pid) {
+    const auto found = std::ranges::find(road, pid, &TrophyRoadRewardStatus::PID);
+    return found == road.end() ? nullptr : &*found;
+}
+
+void SendTeamUpdate(const std::string& teams) {
+    NOT_BUILT("the server doesn't hear of changed arena teams");
+}
+
+bool IsOwned(int muid) {
+    NOT_BUILT("creatures of arena teams are not looked up");
+    return true;
+}
+
+}  // namespace
+
+void UserPvPData::NotifyPropertyChanged(std::string_view propertyName) {
+    if (propertyName == "active_team") PvPTeamData.CurrentTeamIndex = active_team;
+    BaseDataObject::NotifyPropertyChanged(propertyName);
+}
+
+// ---- The profile ----
+
+Avatar UserPvPData::GetAvatar() const {
+    return ParseName(Avatar, game::Avatar::Claudia);
+}
+Region UserPvPData::GetRegion() const {
+    return ParseName(Region, game::Region::None);
+}
+
+void UserPvPData::SetDefaultData() {
+    Name = "Player" + engine::ToText(engine::RandomInt(1000, 9999));
+    Trophies = 0;
+    Avatar = "";
+    Region = "None";
+    Teams = "";
+    const ContentLeagueData* first = FindLeague([](const auto& league) { return league.MinTrophies < 1; });
+    CurrentLeaugePID = first ? first->PID : 0;
+    NextDailyRewardTime = 0;
+    TotalKeysWin = 0;
+    TotalGoldWin = 0;
+    TotalBattlePlayedToday = 0;
+    LastSeasonLeaderoboardPID = 0;
+    SeasonData.Reset();
+    RewardStatus = TrophyRoadRewardStatus::GetDefaultTrophyRewardStatus();
+}
+
+std::string UserPvPData::ToString() const {
+    return *engine::Format("{0} , {1} , {2}", *Name, *Region, *Trophies);
+}
+
+// ---- Trophies and league ----
+
+int UserPvPData::RerollCost() const {
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(CurrentLeaugePID);
+    return league ? league->RerollCost : 0;
+}
+int UserPvPData::RoundsInFight() const {
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(CurrentLeaugePID);
+    return league ? league->RoundsInFight : 0;
+}
+
+void UserPvPData::ResetLeague(int trophies, unsigned leaguePID, const std::vector<unsigned>& resetMilestonesPID) {
+    Trophies = trophies;
+    CurrentLeaugePID = leaguePID;
+    for (unsigned pid : resetMilestonesPID)
+        if (TrophyRoadRewardStatus* milestone = FindMilestone(*RewardStatus, pid)) milestone->Status = "Incomplete";
+}
+
+RecordList<PendingRewardsData> UserPvPData::ResetChampionLeague() {
+    RecordList<PendingRewardsData> unclaimed;
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(CurrentLeaugePID);
+    if (!league || league->GetLeagueCategory() != LeagueCategory::Champion) return unclaimed;
+    const ContentLeagueData* next =
+        FindLeague([&](const auto& other) { return other.GetLeagueCategory() == league->GetFallbackLeagueCategory(); });
+    if (!next) return unclaimed;
+
+    for (const auto& [pid, milestone] : ContentLayer::GetTableContents<ContentTrophyRoadData>()) {
+        const int trophies = milestone->TrophiesRequired;
+        TrophyRoadRewardStatus* status = FindMilestone(*RewardStatus, pid);
+        if (!status || trophies < next->MinTrophies || trophies > league->MaxTrophies) continue;
+        if (status->Status == "Claim") {
+            for (RewardData& reward : milestone->Rewards.GetRewards(RewardSourceType::Arena)) {
+                auto pending = std::make_shared<PendingRewardsData>();
+                pending->PID = DevServerPendingRewards::GetNewPID();
+                pending->Message = "LOC_ARENA_SEASON_CHAMP_OVER";
+                pending->SetPendingReward(std::move(reward));
+                unclaimed.push_back(std::move(pending));
+            }
+        }
+        status->Status = "Incomplete";
+    }
+    Trophies = next->MinTrophies;
+    CurrentLeaugePID = next->PID;
+    return unclaimed;
+}
+
+bool UserPvPData::CanGetKeys() const {
+    const ContentLeagueData* league = FindLeague(
+        [&](const auto& league) { return league.MinTrophies <= Trophies && Trophies <= league.MaxTrophies; });
+    return league && TotalKeysWin < league->MaxDailyKeys;
+}
+
+// ---- The season ----
+
+void UserPvPData::SetSeason(const GlobalSeasonLeaderboardData& globalSeasonData) {
+    SeasonData = {.Season = {globalSeasonData.SeasonIndex, globalSeasonData.TotalDaysInSeason},
+                  .SeasonLeaderboardPID = UtilityMethods::GetSeasonalLeaderboardPID(*CurrentLeaugePID),
+                  .LastDailyReceiveDay = globalSeasonData.Day};
+}
+
+std::vector<RewardData> UserPvPData::GetMissingDailyRewards(const UserSeasonLeaderboardRankData* rankData,
+                                                            bool isSeasonFinished, int seasonCurrentDay) const {
+    const bool ranked = rankData && rankData->SeasonIndex == SeasonIndex();
+    const auto rank_on = [&](int day) {
+        if (!ranked) return 0;
+        const auto found = std::ranges::find(rankData->DailyRanks, day, &DailyRank::Day);
+        return found == rankData->DailyRanks.end() ? 0 : found->Rank;
+    };
+
+    std::vector<RewardData> rewards;
+    // Today's rank is not final yet.
+    const int last_day = isSeasonFinished ? Season().TotalDaysInSeason : seasonCurrentDay - 1;
+    for (int day = SeasonData.LastDailyReceiveDay; day <= last_day; ++day) {
+        const RankReward reward = UtilityMethods::GetRankReward(SeasonLeaderboardPID(), rank_on(day));
+        auto same = std::ranges::find(rewards, reward.DailyReward, &RewardData::RewardType);
+        if (same == rewards.end())
+            same = rewards.insert(
+                same, {.RewardType = reward.DailyReward, .TrackingSource = RewardSourceType::PendingDailySeasonReward});
+        same->Quantity += reward.DailyRewardAmount;
+    }
+    return rewards;
+}
+
+// ---- Teams ----
+
+void UserPvPData::SerializeTeams(bool notify) {
+    if (!notify) return Teams.SetSilently(PvPTeamData.ToText());
+    Teams = PvPTeamData.ToText();
+    SendTeamUpdate(Teams);
+}
+
+void UserPvPData::DeserializeTeams() {
+    PvPTeamData.CurrentTeamIndex = active_team;
+    PvPTeamData.AddTeams(*Teams);
+    if (PvPTeamData.MakeThree({-1, -1, -1})) SerializeTeams(false);
+}
+
+void UserPvPData::FromTeamString(const std::string& data) {
+    PvPTeamData.Teams.clear();
+    PvPTeamData.AddTeams(data);
+    Teams.SetSilently(data);
+}
+
+bool UserPvPData::IsTeamReady(int index) const {
+    if (index == -1) return IsTeamReady(0) && IsTeamReady(1) && IsTeamReady(2);
+    const game::UserTeamData* team = PvPTeamData.GetTeamData(index);
+    return team && std::ranges::all_of(team->Members, [](int muid) { return muid != -1 && IsOwned(muid); });
+}
+
+}  // namespace game
