@@ -63,13 +63,18 @@ void PublishObjects(Sources& sources, const Lookup& exists, Publication& publica
     }
 }
 
-void CheckCreatures(const Table& creatures, const Texts& texts) {
-    for (const Row& row : creatures.rows) {
-        for (const char* text : {"_desc", "_special_name", "_special_info"}) {
-            const std::string id = row.value.value("MonsterID", "") + text;
-            if (!texts.Has(id)) Report(creatures.name, row.name, "there is no text \"" + id + "\"");
+// Texts whose names the game makes up itself.
+void CheckMadeUpTexts(Sources& sources, const Texts& texts) {
+    const auto check = [&](const Table& table, const char* member, const std::string& start, const std::string& end) {
+        for (const Row& row : table.rows) {
+            const Json& value = row.value.contains(member) ? row.value[member] : Json("");
+            const std::string id = start + (value.is_string() ? value.get<std::string>() : value.dump()) + end;
+            if (!texts.Has(id)) Report(table.name, row.name, "there is no text \"" + id + "\"");
         }
-    }
+    };
+    for (const char* text : {"_desc", "_special_name", "_special_info"})
+        check(sources.Rows("creatures.json"), "MonsterID", "", text);
+    check(sources.Rows("map/chapters.json"), "PID", "A1_C", "");
 }
 
 std::string BucketName(const Json& versions) {
@@ -93,19 +98,21 @@ void Prepare(Sources& sources, const Json& versions, Publication& publication) {
                 return loot.contains(name);
             case Naming::Blocks:
                 return blocks.contains(name);
+            case Naming::Thing:
+                return sources.IsThing(std::atoll(name.c_str()));
         }
         return false;
     };
 
-    const Table creatures = sources.Rows("creatures.json");
-    CheckCreatures(creatures, texts);
+    CheckMadeUpTexts(sources, texts);
     const std::vector<Chapter> chapters = Chapters(sources);
     for (const Chapter& chapter : chapters)
         for (const Row& row : chapter.battles.rows) CheckWords(row.value, chapter.battles.name, row.name, exists);
 
     PublishTables(sources, exists, publication);
     PublishObjects(sources, exists, publication);
-    PublishBattles(chapters, sources, Ratings(creatures, sources.Whole("config/creature_upgrades.json")), publication);
+    const Ratings ratings(sources.Rows("creatures.json"), sources.Whole("config/creature_upgrades.json"));
+    PublishBattles(chapters, sources, ratings, publication);
     PublishLoot(sources, publication);
     PublishRollTable(sources, "board/blocks.json", "roll/roll_table_monster_drop_collectables.json", publication);
     for (const std::string_view path : EmptyLists())

@@ -1,5 +1,7 @@
 #include "sources.h"
 
+#include <cctype>
+
 #include "data/util/object_type.h"
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"
@@ -9,6 +11,8 @@ namespace builder {
 namespace {
 
 int reports = 0;
+
+const Json kNoDefaults = Json::object();
 
 bool IsNameCharacter(char c) {
     return std::isalnum(static_cast<unsigned char>(c)) || c == '_';
@@ -63,8 +67,8 @@ void Try(std::string_view file, std::string_view place, const std::function<void
     try {
         step();
     } catch (const Json::exception& error) {
-        const std::string_view problem =
-            error.what();  // "[json.exception.type_error.302] type must be string, but ..."
+        // "[json.exception.type_error.302] type must be string, but is number"
+        const std::string_view problem = error.what();
         const size_t id = problem.find("] ");
         Report(file, place, id == std::string_view::npos ? problem : problem.substr(id + 2));
     }
@@ -83,8 +87,12 @@ Sources::Sources(const engine::Folder& folder, const std::vector<Named>& named) 
     }
     for (const auto& [file, family] : named) {
         const Json* rows = Find(file);
-        if (!rows || !rows->is_object()) continue;
-        Table table = Expand(file, "", *rows, rows->value("*", Json::object()));
+        if (!rows) continue;
+        if (!rows->is_object()) {
+            Report(file, "", "a table is written in braces: its rows by their names");
+            continue;
+        }
+        Table table = Expand(file, "", *rows, rows->contains("*") ? (*rows)["*"] : kNoDefaults);
         GiveNumbers(table, family);
         tables_[file] = std::move(table);
     }
@@ -145,6 +153,10 @@ void Sources::GiveNumbers(Table& table, const std::string& family) {
     }
 }
 
+bool Sources::IsThing(int64_t number) const {
+    return owners_.contains("content " + std::to_string(number));
+}
+
 int64_t Sources::NumberOf(std::string_view name) const {
     const auto found = numbers_.find(std::string(name));
     if (found != numbers_.end()) return found->second;
@@ -181,7 +193,7 @@ Table Sources::Rows(const std::string& file) {
     if (named != tables_.end()) {
         table = named->second;
     } else if (const Json* rows = Find(file)) {
-        table = Expand(file, "", *rows, rows->value("*", Json::object()));
+        table = Expand(file, "", *rows, rows->contains("*") ? (*rows)["*"] : kNoDefaults);
     }
     for (Row& row : table.rows) Resolve(row.value, file, row.name);
     return table;
@@ -193,7 +205,8 @@ std::vector<Table> Sources::Tables(const std::string& file) {
     if (!groups) return tables;
     for (const auto& [name, rows] : groups->items()) {
         if (name == "*") continue;
-        Table table = Expand(file, name, rows, groups->value("*", Json::object()));
+        const Json& defaults = rows.contains("*") ? rows["*"] : groups->contains("*") ? (*groups)["*"] : kNoDefaults;
+        Table table = Expand(file, name, rows, defaults);
         for (Row& row : table.rows) Resolve(row.value, file, name + "." + row.name);
         tables.push_back(std::move(table));
     }

@@ -56,7 +56,7 @@ public:
 
     // Empty when there is no such file: nobody has filled it yet.
     Table Rows(const std::string& file);
-    // A file of several tables, by their names. The defaults are for the rows of them all.
+    // A file of several tables, by their names. Its defaults are for the rows of all tables that have none of their own.
     std::vector<Table> Tables(const std::string& file);
     // A file as it stands, but for references. Null when there is none.
     Json Whole(const std::string& file);
@@ -65,6 +65,7 @@ public:
     void ReportUnused() const;                                      // files that nobody has asked for
 
     int64_t NumberOf(std::string_view name) const;  // -1 when there is no such row
+    bool IsThing(int64_t number) const;             // of the family "content"
 
 private:
     const Json* Find(const std::string& file);

@@ -1,9 +1,11 @@
 #include "words.h"
 
+#include <algorithm>
 #include <unordered_map>
 
 #include "data/util/object_type.h"
 #include "data/vocabulary.h"
+#include "engine/base/text.h"
 #include "ui/sound_event.h"
 
 namespace builder {
@@ -54,6 +56,8 @@ std::string_view NameOf(Naming kind) {
             return "loot table";
         case Naming::Blocks:
             return "table of blocks";
+        case Naming::Thing:
+            return "thing with the number";
     }
     return "";
 }
@@ -61,6 +65,23 @@ std::string_view NameOf(Naming kind) {
 void CheckName(Naming kind, const std::string& name, const std::string& file, const std::string& place,
                const Lookup& exists) {
     if (!exists(kind, name)) Report(file, place, "there is no " + std::string(NameOf(kind)) + " \"" + name + "\"");
+}
+
+// "SoftCurrency,100|Egg,1,601096407"
+void CheckRewards(const std::string& rewards, const std::string& file, const std::string& place, const Lookup& exists) {
+    using Kind = game::ZXObjectType;
+    constexpr int kCounted[] = {Kind::Consumable, Kind::ManaStone, Kind::Rune, Kind::Booster, Kind::Egg, Kind::NewGachaTicket};
+    for (const std::string& reward : engine::Split(engine::Replace(rewards, "\n", "|"), '|', engine::Empty::Drop)) {
+        const std::vector<std::string> parts = engine::Split(reward, ',');
+        const int kind = Kind::FromString(engine::Trim(parts[0]));
+        const bool counted = std::ranges::find(kCounted, kind) != std::end(kCounted);
+        const size_t id = counted ? 2 : kind == Kind::Monster || kind == Kind::Incubator ? 1 : 0;
+        if (kind == Kind::Invalid || parts.size() <= std::max<size_t>(id, 1)) {
+            Report(file, place, "\"" + reward + "\" is no reward");
+        } else if (id) {
+            CheckName(Naming::Thing, std::string(engine::Trim(parts[id])), file, place, exists);
+        }
+    }
 }
 
 void CheckWord(const std::string& key, const std::string& word, const std::string& file, const std::string& place,
@@ -74,11 +95,14 @@ void CheckWord(const std::string& key, const std::string& word, const std::strin
 }  // namespace
 
 void CheckWords(const Json& value, const std::string& file, const std::string& place, const Lookup& exists) {
-    // A reward that is rolled names its table.
-    if (value.is_object() && value.value("RewardType", Json()) == "Rollable")
-        CheckName(Naming::Loot, value.value("Reward", ""), file, place + ".Reward", exists);
+    if (value.is_object() && value.contains("Reward") && value["Reward"].is_string()) {
+        const std::string reward = value["Reward"].get<std::string>(), type = value.value("RewardType", "RewardString");
+        if (type == "Rollable") CheckName(Naming::Loot, reward, file, place + ".Reward", exists);
+        if (type == "RewardString") CheckRewards(reward, file, place + ".Reward", exists);
+    }
     for (const auto& [key, member] : value.items()) {
-        const std::string here = place + "." + key;
+        const std::string here = place.empty() ? key : place + "." + key;
+        if (key == "Rewards" && member.is_string()) CheckRewards(member.get<std::string>(), file, here, exists);
         if (member.is_string()) CheckWord(key, member.get<std::string>(), file, here, exists);
         if (!member.is_structured()) continue;
         if (member.is_array())

@@ -152,6 +152,7 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
     };
     const Fault faults[] = {
         {"creatures.json", R"({ "newt": { "PID": )", "creatures.json: this can't be read as it is written"},
+        {"creatures.json", "[]", "creatures.json: a table is written in braces"},
         {"creatures.json", R"({ "newt": 7 })", "creatures.json: newt: a row is written in braces"},
         {"creatures.json", R"({ "newt": { "PID": "seven" } })", "creatures.json: newt.PID: expected a whole number"},
         {"creatures.json", R"({ "newt": { "MonsterID": "{nam}" } })", "newt.MonsterID: the row has no \"nam\" to fill in"},
@@ -163,6 +164,9 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"items/runes.json", R"({ "hum": { "InterfaceName": "HUM" } })", "hum.InterfaceName: there is no text \"HUM\""},
         {"player/levels.json", R"({ "one": { "PID": 1, "Rewards": "Egg,1,@egg" } })",
          "player/levels.json: one.Rewards: nothing is called \"egg\""},
+        {"player/levels.json", R"({ "one": { "PID": 1, "Rewards": "Coins,5" } })", "one.Rewards: \"Coins,5\" is no reward"},
+        {"player/levels.json", R"({ "one": { "PID": 1, "Rewards": "Key,1|Egg,1,99" } })",
+         "one.Rewards: there is no thing with the number \"99\""},
         {"items/eggs_and_tickets.json", R"({ "egg": { "eggData": { "RewardType": "Rollable", "Reward": "nest" } } })",
          "egg.eggData.Reward: there is no loot table \"nest\""},
         {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [1, 2, 3], "Rounds": [["toad"]] } })",
