@@ -34,8 +34,8 @@ public:
     Property<double> SaveCreationTime{this, "SaveCreationTime"};         // milliseconds since 1970
     Property<std::vector<double>> LaunchTimes{this, "LaunchTimes"};      // the last two; game time
     Property<int> save{this, "save"}, p_save{this, "p_save"};            // format of the record, now and before
-    Property<bool, int> is_pu{this, "is_pu"}, founder{this, "founder"};  // has paid; was there before the first season
-    std::vector<std::shared_ptr<PlayerCohortData>> CohortData;
+    Property<bool, int> is_pu{this, "is_pu"}, founder{this, "founder"};  // has paid; has a save from the early days
+    RecordList<PlayerCohortData> CohortData;
     GenericValues GenericDataValues;
 
     // ---- Level ----
