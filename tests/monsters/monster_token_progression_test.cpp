@@ -26,5 +26,5 @@ TEST(MonsterTokenProgression, DamagedCountsAreReportedAndTheOthersRead) {
     EXPECT_EQ(tokens->GetMonsterTokenCount(BattleTier::Normal, 12), 3);
     EXPECT_EQ(tokens->GetMonsterTokenCount(BattleTier::Normal, 15), 1);
     EXPECT_EQ(tokens->GetMonsterTokenCount(BattleTier::Normal, 9), 0);
-    EXPECT_EQ(log.Count(engine::LogLevel::Error), 3);
+    EXPECT_EQ(log.Count(engine::LogLevel::Warning), 3);
 }
