@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "catalogue.h"
 #include "engine/base/text.h"
 
 namespace builder {
@@ -196,13 +197,14 @@ void PublishBattles(const std::vector<Chapter>& chapters, const Sources& sources
         Json group = Group(chapter, group_name);
         Json nodes = Json::array();
         for (const Row& row : chapter.battles.rows) {
+            const std::string place = chapter.battles.name + ": " + row.name;
             Try(chapter.battles.name, row.name, [&] {
                 const Json battle =
                     writer.Write(row, chapter, chapter.battles.name, int(nodes.size()), next_of(row.value));
                 const std::string path = "battles/" + folder + "/" + engine::ToLower(row.name) + ".bde.encrypted";
                 group["TableFiles"].push_back(path);
-                publication.AddBinary(path, battle);
-                nodes.push_back(Node(row, chapter, previous));
+                publication.AddBinary(path, kBattle(battle, place, true));
+                nodes.push_back(kNode(Node(row, chapter, previous), place, false));
                 AddTokens(token_places, battle, nodes.back());
                 if (IsMainBattle(row.value)) previous = row.value["PID"];
             });
@@ -210,10 +212,11 @@ void PublishBattles(const std::vector<Chapter>& chapters, const Sources& sources
         const std::string page = "config/nodes/nodes_" + folder + ".json";
         pages.push_back({{"Filename", page}, {"PIDs", group["PIDs"]}});
         publication.AddText(page, {{"DataList", nodes}});
-        groups[group_name] = std::move(group);
+        groups[group_name] = kBattleGroup(group, chapter.battles.name, true);
     }
     publication.AddBinary("battles/battles.manifest.encrypted", groups);
     publication.AddText("config/nodes/nodes.manifest", {{"DataList", pages}});
+    for (Json& token_place : token_places) token_place = kTokenPlace(token_place, "battles", true);
     publication.AddBinary("config/node_resources.bson.encrypted", token_places);
 }
 

@@ -1,5 +1,6 @@
 #include "loot.h"
 
+#include "catalogue.h"
 #include "engine/base/text.h"
 
 namespace builder {
@@ -42,10 +43,13 @@ void PublishLoot(Sources& sources, Publication& publication) {
         for (const Table& table : sources.Tables(SourceOf(set))) {
             const std::string path = folder + engine::ToLower(table.name) + ".bde.encrypted";
             files.push_back(path);
-            Try(SourceOf(set), table.name, [&] { publication.AddBinary(path, LootTable(table)); });
+            Try(SourceOf(set), table.name, [&] {
+                publication.AddBinary(path, kLootTable(LootTable(table), SourceOf(set) + ": " + table.name, true));
+            });
         }
         Json groups = Json::object();
-        if (!files.empty()) groups["All"] = {{"GroupName", "All"}, {"TableFiles", files}, {"LoadOnStart", true}};
+        const Json all = {{"GroupName", "All"}, {"TableFiles", files}, {"LoadOnStart", true}};
+        if (!files.empty()) groups["All"] = kLootGroup(all, SourceOf(set), true);
         publication.AddBinary(folder + set + ".rtm.encrypted", groups);
     }
 }
@@ -63,7 +67,7 @@ void PublishRollTable(Sources& sources, const std::string& source, const std::st
         for (const Row& row : table.rows) {
             Json entry = {{"ParentTableID", table.name}};
             entry.update(row.value);
-            entries.push_back(std::move(entry));
+            entries.push_back(kRollTableEntry(entry, source + ": " + table.name + "." + row.name, false));
         }
     }
     publication.AddText(path, {{"DataList", entries}});

@@ -56,7 +56,8 @@ public:
 
     // Empty when there is no such file: nobody has filled it yet.
     Table Rows(const std::string& file);
-    // A file of several tables, by their names. Its defaults are for the rows of all tables that have none of their own.
+    // A file of several tables, by their names. Its defaults are for the rows of all tables that have none of their
+    // own.
     std::vector<Table> Tables(const std::string& file);
     // A file as it stands, but for references. Null when there is none.
     Json Whole(const std::string& file);

@@ -70,7 +70,8 @@ void CheckName(Naming kind, const std::string& name, const std::string& file, co
 // "SoftCurrency,100|Egg,1,601096407"
 void CheckRewards(const std::string& rewards, const std::string& file, const std::string& place, const Lookup& exists) {
     using Kind = game::ZXObjectType;
-    constexpr int kCounted[] = {Kind::Consumable, Kind::ManaStone, Kind::Rune, Kind::Booster, Kind::Egg, Kind::NewGachaTicket};
+    constexpr int kCounted[] = {Kind::Consumable, Kind::ManaStone, Kind::Rune,
+                                Kind::Booster,    Kind::Egg,       Kind::NewGachaTicket};
     for (const std::string& reward : engine::Split(engine::Replace(rewards, "\n", "|"), '|', engine::Empty::Drop)) {
         const std::vector<std::string> parts = engine::Split(reward, ',');
         const int kind = Kind::FromString(engine::Trim(parts[0]));
