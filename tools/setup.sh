@@ -41,6 +41,11 @@ build() {
     cmake --build "$folder" --target "$target"
 }
 
+# publish_content FOLDER: makes the files that the game downloads, from assets/content. Only what changed.
+publish_content() {
+    build "$1" build_content && "$root/$1/build_content" "$root/assets/content" "$root/$1/content"
+}
+
 # run_tests FOLDER [ctest options]: prints a line for each test program, and in full only what failed.
 run_tests() {
     local folder=$root/$1
