@@ -11,7 +11,11 @@ namespace game {
 enum class QuestGroupType { Daily, Weekly, ChallengeEvent, Invalid };
 DESCRIBE_ENUM(QuestGroupType, Daily, Weekly, ChallengeEvent, Invalid)
 
-enum class QuestType { Completion };  // fulfil the other quests of the group; the other types count something else
+// Completion: fulfil the other quests of the group. The other types count something else.
+DESCRIBED_ENUM(QuestType, Completion, DailySpin, DailyHatch, Battle, IncubateEgg, CraftRunes, EquipRunes,
+               LevelUpMonsters, CompleteDraftChallenge, ArenaBattle, WatchAds, BuyDailyItem, UpgradeMonsters,
+               UseBattleItems, PremiumHatch, HatcheryHatch, SpecialAttacks, FactionDonate, DefeatMonsters,
+               DestroyBlocks, DefeatBattle)
 
 struct QuestObjective {
     int PID = 0;

@@ -2,9 +2,16 @@
 // Words that the whole game shares. Content files, records and reward texts hold them by name or by number, so both
 // stay as they are.
 
+#include "engine/base/date.h"
 #include "engine/data/enums.h"
 
+namespace engine {
+DESCRIBE_ENUM(Weekday, Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday)
+}
+
 namespace game {
+
+using DayOfWeek = engine::Weekday;
 
 // A creature has one of the first six. The others match creatures by a rule, or say that there is no element.
 enum class ElementType { Light, Dark, Fire, Earth, Water, Inert, All, Leader, OpposingLeader, None };
@@ -28,6 +35,31 @@ DESCRIBE_ENUM(BattleTier, Normal, Hard, Extreme)
 // Where on the map a battle stands.
 enum class BattleType { Invalid, Normal, MiniBoss, Boss, Side, SideBranch };
 DESCRIBE_ENUM(BattleType, Invalid, Normal, MiniBoss, Boss, Side, SideBranch)
+
+// What lies on the puzzle board. Leader and its kin stand for the leader's element, and the two beside it.
+enum class BlockType {
+    Inactive,
+    Fire,
+    Earth,
+    Water,
+    Light,
+    Dark,
+    Chromatic,
+    Rock,
+    Ice,
+    DangerZone,
+    Healing,
+    SoftCurrency,
+    HardCurrency,
+    ColourChanger,
+    Drained,
+    Leader,
+    WeakerLeader,
+    StrongerLeader,
+    Max
+};
+DESCRIBE_ENUM(BlockType, Inactive, Fire, Earth, Water, Light, Dark, Chromatic, Rock, Ice, DangerZone, Healing,
+              SoftCurrency, HardCurrency, ColourChanger, Drained, Leader, WeakerLeader, StrongerLeader, Max)
 
 enum class BoosterType {
     DoubleManaStoneInBattle,

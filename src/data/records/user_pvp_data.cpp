@@ -15,7 +15,7 @@ namespace {
 template <class Condition>
 const ContentLeagueData* FindLeague(Condition fits) {
     for (const auto& [pid, league] : ContentLayer::GetTableContents<ContentLeagueData>())
-        if (fits(*league)) return league.get();
+        if (fits(*league)) return league;
     engine::LogError("The arena has no league for this player");
     return nullptr;
 }

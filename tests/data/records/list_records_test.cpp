@@ -32,15 +32,15 @@ TEST_F(ListRecordsTest, AnIncubatorOfOldLacksItsEgg) {
 }
 
 TEST_F(ListRecordsTest, AnAchievementIsCompleteAtItsThresholdOrOncePaid) {
-    auto* table = ContentLayer::GetTable<ContentAchievementData>();
-    table->Add(4).Threshold = 10;
+    auto& table = ContentLayer::Instance()->AddTable<ContentAchievementData>();
+    table.Add(4).Threshold = 10;
     PlayerAchievementData achievement;
     achievement.PID = 4;
     achievement.Progress = 9;
     EXPECT_FALSE(achievement.Complete());
     achievement.Progress = 10;
     EXPECT_TRUE(achievement.Complete());
-    table->ContentData.Clear();
+    table.ContentData.Clear();
     EXPECT_FALSE(achievement.Complete());
     achievement.RewardsCollected = true;
     EXPECT_TRUE(achievement.Complete());

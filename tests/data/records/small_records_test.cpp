@@ -153,7 +153,7 @@ TEST_F(SmallRecordsTest, ThingsEndAfterTheirLastMoment) {
 }
 
 TEST_F(SmallRecordsTest, BoostersRunOutAndStayUntilRemoved) {
-    ContentBoosterData& content = ContentLayer::GetTable<ContentBoosterData>()->Add(7);
+    ContentBoosterData& content = ContentLayer::Instance()->AddTable<ContentBoosterData>().Add(7);
     content.Type = BoosterType::EndlessKeys;
     content.TimeInSeconds = 60;
     UserBoosterData boosters;

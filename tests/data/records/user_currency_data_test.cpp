@@ -58,12 +58,12 @@ TEST_F(UserCurrencyDataTest, WhatCanBeAskedOfEachKind) {
 }
 
 TEST_F(UserCurrencyDataTest, TheClassOfTheContentTellsRunesFromConsumables) {
-    ContentLayer::GetTable<ContentRuneData>()->Add(5).Rarity = ContentRarity::Rare;
+    ContentLayer::Instance()->AddTable<ContentRuneData>().Add(5).Rarity = ContentRarity::Rare;
     UserCurrencyData purse;
     purse.AddSubCurrency<ContentRuneData>(5, 1);
     EXPECT_TRUE(purse.HasCurrencyOfType(Kind::Rune));
     EXPECT_FALSE(purse.HasCurrencyOfType(Kind::Consumable));
-    EXPECT_EQ(purse.GetRuneCount(RuneType::Invalid, ContentRarity::Rare), 1);
+    EXPECT_EQ(purse.GetRuneCount(RuneType::All, ContentRarity::Rare), 1);
     EXPECT_EQ(purse.GetRuneCount(RuneType::Power, ContentRarity::Rare), 0);
 }
 
@@ -96,9 +96,9 @@ TEST_F(UserCurrencyDataTest, TheDailyBonusComesFreeAndThenForAnAdvert) {
 
 TEST_F(UserCurrencyDataTest, GachasThatAreFreeNowAndThen) {
     const std::int64_t t = 63800000000;
-    ContentLayer::GetTable<ContentGachaData>()->Add(1);  // a daily one
-    ContentLayer::GetTable<ContentGachaData>()->Add(2).Type = GachaType::Weekly;
-    ContentLayer::GetTable<ContentGachaData>()->Add(3).Type = GachaType::Premium;
+    ContentLayer::Instance()->AddTable<ContentGachaData>().Add(1).Type = GachaType::Daily;
+    ContentLayer::Instance()->AddTable<ContentGachaData>().Add(2).Type = GachaType::Weekly;
+    ContentLayer::Instance()->AddTable<ContentGachaData>().Add(3).Type = GachaType::Premium;
     UserCurrencyData purse;
     SetTime(double(t));
     EXPECT_EQ(purse.CanPlayGacha(1), GachaCanPlayResult::Free);

@@ -17,18 +17,18 @@ protected:
         AddLeague(101, "GoldIII", "Training", 100, 999);
         AddLeague(102, "Champion", "GoldIII", 1000, 5000);
         for (int trophies : {50, 100, 600, 2000}) {
-            auto& milestone = ContentLayer::GetTable<ContentTrophyRoadData>()->Add(unsigned(trophies));
+            auto& milestone = ContentLayer::Instance()->AddTable<ContentTrophyRoadData>().Add(unsigned(trophies));
             milestone.TrophiesRequired = trophies;
             milestone.Rewards.CachedRewards = {{.RewardType = 3, .Quantity = trophies}};
         }
-        auto& board = ContentLayer::GetTable<ContentSeasonLeaderboardData>()->Add(7);
+        auto& board = ContentLayer::Instance()->AddTable<ContentSeasonLeaderboardData>().Add(7);
         board.Categories = {LeagueCategory::GoldIII, LeagueCategory::Champion};
         board.RankRewards = {{.MinRank = 1, .MaxRank = 10, .DailyReward = 4, .DailyRewardAmount = 5},
                              {.MinRank = 11, .MaxRank = 100, .DailyReward = 3, .DailyRewardAmount = 10}};
     }
 
     static void AddLeague(unsigned pid, const char* category, const char* fallback, int min, int max) {
-        auto& league = ContentLayer::GetTable<ContentLeagueData>()->Add(pid);
+        auto& league = ContentLayer::Instance()->AddTable<ContentLeagueData>().Add(pid);
         league.LeagueCategory = category;
         league.FallbackLeagueCategory = fallback;
         league.MinTrophies = min;

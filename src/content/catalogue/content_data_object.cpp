@@ -1,0 +1,65 @@
+#include "content/catalogue/content_data_object.h"
+
+#include "content/data_loader.h"
+#include "content/localisation_manager.h"
+#include "core/boot/timer_manager.h"
+#include "data/util/object_type.h"
+#include "data/util/parsing.h"
+#include "engine/base/date.h"
+
+namespace game {
+
+bool ContentDataObject::Available() const {
+    const double now = TimerManager::GetTime();
+    return now > _AvailableBegin && now < _AvailableEnd;
+}
+
+double ContentDataObject::TimeRemaining() const {
+    return _AvailableEnd - TimerManager::GetTime();
+}
+
+int ContentDataObject::GetCostType() const {
+    return ZXObjectType::FromString(PromotionActive ? PromotionCostType : PurchaseCostType);
+}
+
+int ContentDataObject::GetCostValue(int) const {
+    return PromotionActive ? PromotionCostValue : PurchaseCostValue;
+}
+
+void ContentDataObject::PreProcess() {
+    TrackingID = InterfaceName;
+    Localise(InterfaceName);
+    _AvailableBegin = ParseTime(AvailableFrom, _AvailableBegin);
+    _AvailableEnd = ParseTime(AvailableUntil, _AvailableEnd);
+    AssetBundleLoadType = engine::ParseEnum(LoadType, game::AssetBundleLoadType::Cached);
+    Rarity = engine::ParseEnum(RarityString, ContentRarity::Common);
+    CohortGroups = BarsForLineBreaks(CohortGroups);
+    _CohortGroups = UtilityMethods::SplitToStrings(CohortGroups);
+    OnPreProcess();
+}
+
+void ContentDataObject::Localise(std::string& text) {
+    if (LocalisationManager::IsNull()) return;
+    if (auto found = LocalisationManager::Instance()->LocaliseTextFromId(text)) text = std::move(*found);
+}
+
+std::string ContentDataObject::Localised(const std::string& id) {
+    if (LocalisationManager::IsNull()) return {};
+    return LocalisationManager::Instance()->LocaliseTextFromId(id).value_or("");
+}
+
+std::string ContentDataObject::BarsForLineBreaks(std::string_view list) {
+    return engine::Replace(list, "\n", "|");
+}
+
+void ContentDataObject::TakePID(std::string_view text) {
+    PID = engine::ParseNumber<unsigned>(text).value_or(PID);
+}
+
+double ContentDataObject::ParseTime(const std::string& date, double otherwise) {
+    if (date.empty()) return otherwise;
+    const auto time = engine::ParseDate(date, engine::Zone::Local);
+    return time ? time->TotalSeconds() : otherwise;
+}
+
+}  // namespace game

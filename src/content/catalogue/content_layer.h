@@ -1,0 +1,71 @@
+#pragma once
+// The catalogue of the game: all that can be met, owned, won or bought has a record, one table for each kind. Records
+// are found by their product id, the PID.
+//
+//   const ContentGachaData* hatchery = ContentLayer::GetDataObject<ContentGachaData>(pid);
+//   for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>()) ...
+//
+// The kinds are in the other headers of this folder. Until the game has loaded, tables can be missing or empty: see
+// IsInitialised, and IsLoaded of each table. Tests fill the catalogue by hand:
+//
+//   ContentLayer::Instance()->AddTable<ContentRuneData>().Add(5).Rarity = ContentRarity::Rare;
+
+#include <typeindex>
+
+#include "content/catalogue/content_table.h"
+#include "core/base/singleton.h"
+
+namespace game {
+
+class ContentLayer final : public MonoSingleton<ContentLayer> {
+public:
+    bool IsInitialised = false;  // every table is there
+
+    // Null when there is no such table, or not yet.
+    template <class T>
+    static ContentTable<T>* GetTable() {
+        return static_cast<ContentTable<T>*>(FindTable(typeid(T)));
+    }
+    template <class T>
+    static bool IsTableLoaded() {
+        const ContentTableBase* table = FindTable(typeid(T));
+        return table && table->IsLoaded;
+    }
+    template <class T>
+    static const ContentTable<T>::Contents& GetTableContents() {
+        static const typename ContentTable<T>::Contents nothing;
+        const ContentTable<T>* table = GetTable<T>();
+        return table ? table->ContentData : nothing;
+    }
+
+    // Null when there is no such record.
+    template <class T>
+    static const T* GetDataObject(unsigned pid) {
+        const ContentTable<T>* table = GetTable<T>();
+        return table ? table->GetObject(pid) : nullptr;
+    }
+    // The kind by its name, as ZXObjectType::GetContentType gives it.
+    static const ContentDataObject* GetDataObject(std::string_view type, unsigned pid);
+    // Of whatever kind. Asks all tables.
+    static const ContentDataObject* GetDataObject(unsigned pid);
+
+    // The player's groups are known. Waits until everything is loaded.
+    engine::Routine ApplyCohortData();
+
+    // Adds an empty table, unless there is one.
+    template <class T, class Table = ContentTable<T>>
+    Table& AddTable() {
+        auto& table = ContentTables[typeid(T)];
+        if (!table) table = std::make_unique<Table>();
+        return static_cast<Table&>(*table);
+    }
+
+    DESCRIBE(ContentLayer)
+
+private:
+    static ContentTableBase* FindTable(std::type_index type);
+
+    engine::OrderedMap<std::type_index, std::unique_ptr<ContentTableBase>> ContentTables;
+};
+
+}  // namespace game

@@ -1,0 +1,117 @@
+#pragma once
+// What comes and goes: events with challenges, seasons with a creature of their own, pop-ups that fill the screen, and
+// notifications while the game is closed.
+
+#include "content/catalogue/content_data_object.h"
+#include "content/catalogue/generic_conditional.h"
+#include "content/quest_objective_data_table.h"
+#include "rewards/reward_container.h"
+#include "tutorial/generic_action.h"
+
+namespace game {
+
+// A creature to be won by doing one challenge after the other.
+class ContentChallengeEventData : public ContentDataObject {
+public:
+    struct Challenge {
+        struct Task {
+            int PID = 0;
+            game::QuestType Type{};
+            int CompletionAmount = 0;
+            // What counts: battles of a tier, creatures of an element, blocks of a type.
+            game::BattleTier BattleTier{};
+            game::ElementType ElementType{};
+            game::BlockType BlockType{};
+            std::string Description;
+            MultiConditional Conditional;
+            DESCRIBE(ContentChallengeEventData::Challenge::Task,
+                     fields(PID, Type, CompletionAmount, BattleTier, ElementType, BlockType, Description, Conditional))
+        };
+
+        int PID = 0;
+        std::string ChallengeTitle;
+        std::string AvailableFrom;
+        double AvailableBegin = 0;  // the same in game time
+        std::string CuteImage;
+        int Cost = 0;
+        RewardContainer ChallengeReward;
+        std::vector<Task> Tasks;
+
+        bool Available() const;
+
+        DESCRIBE(ContentChallengeEventData::Challenge,
+                 fields(PID, ChallengeTitle, AvailableFrom, AvailableBegin, CuteImage, Cost, ChallengeReward, Tasks))
+    };
+
+    // Text ids.
+    std::string EventName, EventTitle, EventDescription;
+    std::string EventLastChanceDescription, EventLastChanceDescriptionNone, EventEndsIn, EventChallengeLocked;
+
+    MultiConditional Conditional;
+    unsigned ChallengeMonster = ~0u;  // all bits are set for none
+    std::string ChallengeMonsterBackgroundOverride, EventBackground, EventGrid, NavIcon;
+    std::vector<Challenge> Challenges;
+
+    DESCRIBE(ContentChallengeEventData, base(ContentDataObject),
+             fields(EventName, EventTitle, EventDescription, EventLastChanceDescription, EventLastChanceDescriptionNone,
+                    EventEndsIn, EventChallengeLocked, Conditional, ChallengeMonster,
+                    ChallengeMonsterBackgroundOverride, EventBackground, EventGrid, NavIcon, Challenges))
+
+protected:
+    void OnPreProcess() override;
+};
+
+// A season: players make its creature stronger, step by step, and summon it at the end.
+class ContentSeasonalEventData : public ContentDataObject {
+public:
+    struct BoostIncrement {
+        int Increment = 1;  // per cent
+        int Cost = 1;
+        RewardContainer Reward;
+        DESCRIBE(ContentSeasonalEventData::BoostIncrement, fields(Increment, Cost, Reward))
+    };
+
+    std::string EventName, EventTitle, EventDescription;  // text ids
+    MultiConditional Conditional;
+    unsigned SeasonalMonster = ~0u;  // all bits are set for none
+    std::string SeasonalMonsterBackgroundOverride, EventBackground, NavIcon;
+    int BoostCurrencyIcon = 0, SummonCurrencyIcon = 0;
+    int StartingBoostIncrements = 0;
+    std::vector<BoostIncrement> BoostIncrements;
+    int SummonCost = 0;
+    int SeasonEndCostDiscont = 0;  // taken off the cost once the season is over
+
+    int EvaluatedSummonCost() const { return TimeRemaining() <= 0 ? SummonCost - SeasonEndCostDiscont : SummonCost; }
+
+    DESCRIBE(ContentSeasonalEventData, base(ContentDataObject),
+             fields(EventName, EventTitle, EventDescription, Conditional, SeasonalMonster,
+                    SeasonalMonsterBackgroundOverride, BoostCurrencyIcon, SummonCurrencyIcon, EventBackground, NavIcon,
+                    SeasonEndCostDiscont, StartingBoostIncrements, BoostIncrements, SummonCost))
+};
+
+class ContentFullScreenPopupData : public ContentDataObject {
+public:
+    MultiConditional Conditional;
+    std::string PopupPrefab;
+    MultiAction OnOpenActions, OnCloseActions;
+
+    DESCRIBE(ContentFullScreenPopupData, base(ContentDataObject),
+             fields(Conditional, PopupPrefab, OnOpenActions, OnCloseActions))
+};
+
+DESCRIBED_ENUM(TimeType, UTC, Local)
+DESCRIBED_ENUM(PushNotificationCategory, Events, Keys, Daily, Arena, Hatchery, Bundle, Other, MAX)
+
+class ContentScheduledPushNotificationData : public ContentDataObject {
+public:
+    std::string MessageID;
+    double TriggerTime = 0;
+    TimeType TriggerTimeType = TimeType::Local;
+    MultiConditional Conditional;
+    game::PushNotificationCategory PushNotificationCategory{};
+
+    DESCRIBE(ContentScheduledPushNotificationData, base(ContentDataObject),
+             fields(MessageID, TriggerTime, TriggerTimeType, Conditional, PushNotificationCategory))
+};
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#include "content/catalogue/factions.h"
+
+#include "core/boot/timer_manager.h"
+#include "engine/base/text.h"
+#include "meta/faction_season_reward_tables.h"
+
+namespace game {
+
+REGISTER(ContentFactionData)
+
+namespace {
+
+// Of this month, or of one so many months later.
+std::string SeasonID(int months) {
+    const engine::DateTime date = engine::DateTime::FromSeconds(TimerManager::GetTime()).AddMonths(months);
+    return engine::FormatDate(date, "yyyyMMMM");
+}
+
+}  // namespace
+
+std::string ContentFactionData::GetCurrentSeasonID() {
+    return SeasonID(0);
+}
+std::string ContentFactionData::GetNextSeasonID() {
+    return SeasonID(1);
+}
+std::string ContentFactionData::GetPreviousSeasonID() {
+    return SeasonID(-1);
+}
+
+engine::DateTime ContentFactionData::GetSeasonStartTime(const std::string& seasonID) {
+    if (seasonID.size() < 5) return {};
+    const int year = engine::ParseNumber<int>(seasonID.substr(0, 4)).value_or(0);
+    int month = 12;
+    while (month > 1 && engine::MonthName(month) != seasonID.substr(4)) --month;
+    return engine::DateTime::From(year, month, 1);
+}
+
+double ContentFactionData::GetSeasonTimeRemaining() {
+    return GetSeasonStartTime(GetNextSeasonID()).TotalSeconds() - TimerManager::GetTime();
+}
+
+std::shared_ptr<RollTableBase> ContentFactionData::CurrentSeasonWinnersReward() {
+    const auto table = FactionSeasonRewardTables::GetTable("SeasonRewards" + GetCurrentSeasonID() + "_Winner");
+    return table ? table : FactionSeasonRewardTables::GetTable("SeasonRewardsDefault_Winner");
+}
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "content/catalogue/gachas.h"
+
+namespace game {
+
+REGISTER(ContentGachaData)
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#pragma once
+// The hatcheries: machines that give creatures for tickets, coins or gems.
+
+#include "content/catalogue/content_data_object.h"
+#include "content/catalogue/generic_conditional.h"
+#include "rewards/reward_container.h"
+
+namespace game {
+
+DESCRIBED_ENUM(GachaType, Daily, Premium, Faction, Weekly, Elemental)
+
+class ContentGachaData : public ContentDataObject {
+public:
+    struct TicketPurchaseCost {
+        unsigned CostType = 0;  // the PID of the ticket
+        int CostValue = 0;
+        DESCRIBE(ContentGachaData::TicketPurchaseCost, fields(CostType, CostValue))
+    };
+    struct PurchaseCost {
+        int CostType = 0;  // a ZXObjectType
+        int CostValue = 0;
+        DESCRIBE(ContentGachaData::PurchaseCost, fields(CostType, CostValue))
+    };
+    struct GachaRollData {
+        RewardContainer Reward;
+        TicketPurchaseCost TicketCost;
+        PurchaseCost StandardCost, RerollCost;
+        std::string RollLabel, RollInfo;  // text ids
+        DESCRIBE(ContentGachaData::GachaRollData,
+                 fields(Reward, TicketCost, StandardCost, RerollCost, RollLabel, RollInfo))
+    };
+    struct PreviewMonster {
+        unsigned PID = 0;
+        MonsterGrade DisplayGrade{};
+        DESCRIBE(ContentGachaData::PreviewMonster, fields(PID, DisplayGrade))
+    };
+
+    GachaType Type = GachaType::Premium;
+    std::string InterfaceDescription;
+    GachaRollData StandardRoll, MultiRoll;  // one creature, several
+    std::vector<PreviewMonster> PreviewMonsters;
+    std::vector<DayOfWeek> ActiveDaysOfWeek;
+    std::vector<ElementType> IncludedElements;  // of an elemental one
+    int RerollCostType = 0;                     // a ZXObjectType
+    int RerollCostValue = 0;
+    double FreeFrom = std::numeric_limits<double>::max(), FreeUntil = 0;
+    bool PremiumEffect = false;  // it glitters
+    MultiConditional Conditional;
+
+    DESCRIBE(ContentGachaData, base(ContentDataObject),
+             fields(Type, InterfaceDescription, StandardRoll, MultiRoll, PreviewMonsters, ActiveDaysOfWeek,
+                    RerollCostType, RerollCostValue, FreeFrom, FreeUntil, PremiumEffect, IncludedElements, Conditional))
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "content/catalogue/shop.h"
+
+#include "content/catalogue/content_layer.h"
+#include "data/util/object_type.h"
+#include "data/util/parsing.h"
+#include "engine/base/not_built.h"
+
+namespace game {
+
+REGISTER(ContentFreemiumData, ContentRaidTicketData, ContentPremiumData, ContentBundleData,
+         ContentPersonalizedBundleData, ContentShopPackData, ContentDailySubscriptionData, ContentFactionPackData,
+         ContentPAUConversionData)
+
+int ContentPremiumData::QuantityValue() const {
+    if (!RegionalAlternatives.Empty()) NOT_BUILT("the player's region");
+    return Quantity;
+}
+
+void ContentBundleData::OnPreProcess() {
+    TakePID(PID_STR);
+    Items = BarsForLineBreaks(Items);
+    std::string shown = Items;
+    if (shown.empty() && Rewards.RewardType == RewardType::Rolltable) shown = BarsForLineBreaks(Rewards.Reward);
+    for (const unsigned pid : UtilityMethods::SplitToUInts(shown, '|'))
+        if (const ContentDataObject* item = ContentLayer::GetDataObject(pid)) BundleItems.push_back(item);
+    InterfaceDescription = Localised(InterfaceDescription);
+    _FeatureRequired = engine::ParseEnum(FeatureRequired, Feature::None);
+}
+
+void ContentFactionPackData::OnPreProcess() {
+    Type = ZXObjectType::FromString(ObjectType);
+}
+
+void ContentPAUConversionData::OnPreProcess() {
+    _Condition = engine::ParseEnum(Condition, PAUConversionCondition::Invalid);
+    _Operator = engine::ParseEnum(Operator, ConditionalOperator::GreaterThanOrEqual);
+}
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "content/catalogue/words.h"
+
+namespace game {
+
+REGISTER(ContentProfanityData, ContentAdditionalProfanityData, ContentWhitelistProfanityData)
+
+}  // namespace game

@@ -1,8 +1,0 @@
-#include "content/content_records.h"
-
-namespace game {
-
-REGISTER(ContentMonsterData, ContentTBDraftData, ContentFactionData, ContentAchievementData, ContentGachaData,
-         ContentBoosterData, ContentRuneData, ContentLeagueData, ContentTrophyRoadData, ContentSeasonLeaderboardData)
-
-}  // namespace game

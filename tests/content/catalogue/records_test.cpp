@@ -1,0 +1,168 @@
+// Records as they come from files: what is worked out of their texts.
+#include "content/catalogue/arena.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/drafts.h"
+#include "content/catalogue/events.h"
+#include "content/catalogue/factions.h"
+#include "content/catalogue/gachas.h"
+#include "content/catalogue/items.h"
+#include "content/catalogue/shop.h"
+#include "content/localisation_manager.h"
+#include "data/records/record_test.h"
+#include "data/util/object_type.h"
+
+using namespace game;
+
+namespace {
+
+class ContentRecords : public RecordTest {
+protected:
+    // Files the rows as the game does, and gives the first.
+    template <class T>
+    static const T& Load(const std::string& rows) {
+        auto& table = ContentLayer::Instance()->AddTable<T>();
+        table.PopulateTableInternal(R"({"DataList":[)" + rows + "]}", "test");
+        return *table.ContentData.At(0).second;
+    }
+    static void AddText(const std::string& id, const std::string& text) {
+        LocalisationManager::Instance()->CachedData[id] = {.ENGLISH = text, .ID = id};
+    }
+};
+
+}  // namespace
+
+TEST_F(ContentRecords, TheNameIsLocalisedAndKeptAsId) {
+    AddText("egg_name", "Warm egg");
+    const auto& egg =
+        Load<ContentSubCurrencyData>(R"({"PID":5,"InterfaceName":"egg_name"},{"PID":6,"InterfaceName":"x"})");
+    EXPECT_EQ(egg.InterfaceName, "Warm egg");
+    EXPECT_EQ(egg.TrackingID, "egg_name");
+    EXPECT_EQ(ContentLayer::GetDataObject(6)->InterfaceName, "x");
+}
+
+TEST_F(ContentRecords, ARecordIsThereBetweenItsTwoTimes) {
+    const engine::TimeZoneOverride zone("Europe/Berlin");
+    const auto& pack = Load<ContentFreemiumData>(
+        R"({"PID":1,"AvailableFrom":"2024-01-02 01:00","AvailableUntil":"2024-01-02T00:00:10Z"},{"PID":2,"AvailableFrom":"soon"})");
+    const double start = engine::DateTime::From(2024, 1, 2).TotalSeconds();  // an hour earlier than on the wall
+    for (const auto& [seconds, available] : {std::pair(0, false), {1, true}, {9, true}, {10, false}}) {
+        SetTime(start + seconds);
+        EXPECT_EQ(pack.Available(), available) << seconds;
+        EXPECT_EQ(pack.TimeRemaining(), 10 - seconds);
+    }
+    EXPECT_TRUE(ContentLayer::GetDataObject(2)->Available());
+}
+
+TEST_F(ContentRecords, APromotionReplacesThePrice) {
+    const auto& pack = Load<ContentFreemiumData>(
+        R"({"PID":1,"PurchaseCostType":"HardCurrency","PurchaseCostValue":30,
+            "PromotionCostType":"SoftCurrency","PromotionCostValue":20},
+           {"PID":2,"PromotionActive":true,"PromotionCostType":"SoftCurrency","PromotionCostValue":20})");
+    EXPECT_EQ(pack.GetCostType(), ZXObjectType::HardCurrency);
+    EXPECT_EQ(pack.GetCostValue(7), 30);
+    EXPECT_EQ(ContentLayer::GetDataObject(2)->GetCostType(), ZXObjectType::SoftCurrency);
+    EXPECT_EQ(ContentLayer::GetDataObject(2)->GetCostValue(7), 20);
+}
+
+TEST_F(ContentRecords, ACreatureWithoutABundleIsInThePackage) {
+    const auto& creature = Load<ContentMonsterData>(
+        R"({"PID":1,"PrefabResourcePath":"mizzle","InfoScale":0,"ElementType":"Water","Profile":"Tank","MonsterGrade":"C_Plus"},
+           {"PID":2,"PrefabResourcePath":"mizzle","AssetBundleName":"creatures","ElementType":"water"})");
+    EXPECT_EQ(creature.PrefabResourcePath, "Prefabs/Monsters/mizzle");
+    EXPECT_EQ(creature.InfoScale, 1);
+    EXPECT_EQ(creature.Element, ElementType::Water);
+    EXPECT_EQ(creature.Class, MonsterClass::Tank);
+    EXPECT_EQ(creature.BaseGrade, MonsterGrade::C_Plus);
+    const auto* other = ContentLayer::GetDataObject<ContentMonsterData>(2);
+    EXPECT_EQ(other->PrefabResourcePath, "mizzle");
+    EXPECT_EQ(other->Element, ElementType::None);
+}
+
+TEST_F(ContentRecords, ACreatureTellsWhereItIsFound) {
+    AddText("A1_C2", "Low Marsh");
+    AddText("COL_BONUS_CAVERN", "{0} (bonus)");
+    AddText("well", "Old Well");
+    Load<ContentGachaData>(R"({"PID":70,"InterfaceName":"well"})");
+    Load<ContentTBDraftData>(R"({"PID":80,"InterfaceName":"the miller's 1st draft"})");
+    const auto& creature = Load<ContentMonsterData>(R"({"PID":1,"AdditionalLocations":"well"})");
+    const auto found = [&](const std::string& places) {
+        creature.ObtainedFrom = places;
+        creature.ProcessLocationString();
+        return creature.LocationString;
+    };
+    EXPECT_EQ(found(""), "Old Well");
+    EXPECT_EQ(found("Cavern|2|Gacha|70|Gacha|70|Draft|80|"), "Old Well, Low Marsh, The Miller's 1St Draft");
+    EXPECT_EQ(found("Gacha|71|Cavern|x|CavernBonus|2"), "Old Well, Low Marsh (bonus)");
+    EXPECT_EQ(found("Cavern|2|Gacha"), "Old Well, Low Marsh (bonus)");  // not a list of pairs: nothing changes
+}
+
+TEST_F(ContentRecords, TheNextIncubatorCostsMore) {
+    const auto& nest = Load<ContentIncubatorData>(R"({"PID":1,"Costs":"10|x||25"})");
+    for (const auto& [which, price] : {std::pair(-1, 10), {0, 10}, {1, 25}, {9, 25}})
+        EXPECT_EQ(nest.GetCostValue(which), price);
+}
+
+TEST_F(ContentRecords, ABundleShowsItsItems) {
+    Load<ContentRuneData>(R"({"PID":3})");
+    Load<ContentFreemiumData>(R"({"PID":4})");
+    const auto pids = [](unsigned bundle) {
+        std::vector<unsigned> numbers;
+        for (const auto* item : ContentLayer::GetDataObject<ContentBundleData>(bundle)->BundleItems)
+            numbers.push_back(item->PID);
+        return numbers;
+    };
+    Load<ContentBundleData>(
+        R"({"PID":5,"PID_STR":"4000000000","Items":"4\n3|99","Rewards":{"RewardType":2,"Reward":"3"}},
+           {"PID":6,"PID_STR":"-","Rewards":{"RewardType":2,"Reward":"3"}},
+           {"PID":7,"Rewards":{"RewardType":0,"Reward":"3"}})");
+    EXPECT_EQ(pids(4000000000), (std::vector<unsigned>{4, 3}));
+    EXPECT_EQ(pids(6), std::vector<unsigned>{3});
+    EXPECT_TRUE(pids(7).empty());
+}
+
+TEST_F(ContentRecords, SmallRulesOfTheirKinds) {
+    EXPECT_EQ(Load<ContentCharacterData>(R"({"PID":1})")._AssociatedPID, 4294967295);
+    EXPECT_EQ(Load<ContentLeagueData>(R"({"MinTrophies":2000,"MaxTrophies":2000})").MaxTrophies, 2147483647);
+    EXPECT_EQ(Load<ContentTokensData>(R"({"Rarity":"Rare"})").RarityEnum, ContentRarity::Rare);
+
+    Load<ContentRuneData>(
+        R"({"PID":3,"Type":"Health","RarityString":"Rare"},{"PID":4,"Type":"Health","RarityString":"Rare"})");
+    EXPECT_EQ(ContentRuneData::GetRunePID(RuneType::Health, ContentRarity::Rare), 3);
+    EXPECT_EQ(ContentRuneData::GetRunePID(RuneType::Power, ContentRarity::Rare), 0);
+}
+
+TEST_F(ContentRecords, ADraftAsksForOneToThreeCreatures) {
+    const auto& first = Load<ContentTBChallengeData>(
+        R"({"PID":1,"MonstersRequired":0,"Parameters":"Element,Fire,2\nRarity,4\nClass"},{"PID":2,"MonstersRequired":7})");
+    EXPECT_EQ(first.MonstersRequired, 1);
+    EXPECT_EQ(ContentLayer::GetDataObject<ContentTBChallengeData>(2)->MonstersRequired, 3);
+
+    Stats::ParamBase fire = Stats::Element(ElementType::Fire);
+    fire.ParamThreshold = 2;
+    EXPECT_EQ(first._Parameters, (std::vector<Stats::ParamBase>{fire, Stats::Rarity(4)}));
+    first._Parameters.clear();
+    first.ResetParams();
+    EXPECT_EQ(first._Parameters.size(), 2);
+}
+
+TEST_F(ContentRecords, ASummonIsCheaperOnceTheSeasonIsOver) {
+    const auto& season = Load<ContentSeasonalEventData>(
+        R"({"PID":1,"AvailableUntil":"2024-01-02T00:00:00Z","SummonCost":100,"SeasonEndCostDiscont":30})");
+    const double end = engine::DateTime::From(2024, 1, 2).TotalSeconds();
+    SetTime(end - 1);
+    EXPECT_EQ(season.EvaluatedSummonCost(), 100);
+    SetTime(end);
+    EXPECT_EQ(season.EvaluatedSummonCost(), 70);
+}
+
+TEST_F(ContentRecords, HousesCompeteByTheMonth) {
+    SetTime((engine::DateTime::From(2024, 12, 31, 23, 0)).TotalSeconds());
+    EXPECT_EQ(ContentFactionData::GetCurrentSeasonID(), "2024December");
+    EXPECT_EQ(ContentFactionData::GetPreviousSeasonID(), "2024November");
+    EXPECT_EQ(ContentFactionData::GetNextSeasonID(), "2025January");
+    EXPECT_EQ(ContentFactionData::GetSeasonTimeRemaining(), 3600);
+    EXPECT_EQ(ContentFactionData::GetSeasonStartTime("2024March"), engine::DateTime::From(2024, 3, 1));
+    EXPECT_EQ(ContentFactionData::GetSeasonStartTime("2024Marsh"), engine::DateTime::From(2024, 1, 1));
+    EXPECT_EQ(ContentFactionData::GetSeasonStartTime("2024"), engine::DateTime());
+}
