@@ -9,6 +9,10 @@
 namespace game {
 
 struct ClientConfig {
+    // Login calendars: the battle from which on they open by themselves, and the seconds between two claims.
+    int DailyCalendarUnlockNodePIDStart = 9;
+    double DailyCalendarClaimInterval = 86400;
+
     // What a hit does to the element of the row when the element of the column strikes, both from light to water.
     std::array<std::array<float, 5>, 5> ElementRelationshipModifers = {{
         {1, 2, 1, 1, 1},     // light

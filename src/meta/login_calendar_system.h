@@ -4,6 +4,7 @@
 #include "core/base/singleton.h"
 #include "core/flow/auto_open_screen.h"
 #include "engine/base/not_built.h"
+#include "engine/base/ordered_map.h"
 
 namespace game {
 
@@ -15,9 +16,10 @@ struct LoginCalendarMeta {
 
 class LoginCalendarDataTable final : public MonoSingleton<LoginCalendarDataTable> {
 public:
+    engine::OrderedMap<int, LoginCalendarMeta> CalendarMetas;
     const LoginCalendarMeta* GetCalendarMeta(int pid) const {  // null when there is none
-        NOT_BUILT("the calendars");
-        return nullptr;
+        NOT_BUILT("the calendars are not read");
+        return CalendarMetas.Find(pid);
     }
 
     DESCRIBE(LoginCalendarDataTable)

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "core/base/singleton.h"
+#include "data/messages/error_type.h"
 #include "engine/base/not_built.h"
 
 namespace game {
@@ -16,6 +17,12 @@ public:
     static void NewDataAvailable() { NOT_BUILT("the message about new data"); }
     static void ShowAppVersionPopup(std::shared_ptr<const VersionToServerEntry> versionToServerEntry) {
         NOT_BUILT("the message about a new version");
+    }
+
+    // Tells the player that the game can't go on, and ends it when he has read that.
+    void CriticalError(ErrorType error, const std::string& messageType, const std::string& additional) {
+        engine::LogError("Critical error " + std::to_string(int(error)) + " " + messageType + " " + additional);
+        NOT_BUILT("the message about a critical error");
     }
 
     DESCRIBE(ServerConnector)

@@ -16,6 +16,9 @@ public:
     bool HasExpiry = false;                                                // else its content says how long it lasts
 
     std::string DBKey() const override { return std::to_string(PID); }
+    // Rows have the challenges as one text: "12|15|".
+    engine::Json ToDBDictionary() const override;
+    bool FromDBDictionary(const engine::Json& dictionary, std::string_view key) override;
 
     DESCRIBE(PlayerTBDraftData, required(PID, "_PID"), stored(DailySeed, "_DailySeed"),
              stored(CompletedPIDS, "_CompletedPIDS"), stored(Expiry, "_Expiry"), stored(HasExpiry, "_HasExpiry"))

@@ -1,39 +1,213 @@
 #pragma once
-// The client's copy of the player's records.
+// The client's copy of the player's records: one of each kind, and collections of those that there are many of. Screens
+// and systems read them here; the server has its own, and decides.
+//
+//   const UserData& user = *DataLayer::Instance()->UserGameData;
+//   DataLayer::Instance()->Messages.CollectionChanged.Add(this, &Inbox::OnMessagesChanged);
+//
+// They are loaded at login. Before reading, wait until there is a data layer and UserDataInitialised, or for a record
+// that comes later, until DataLoadFinished<ThatRecord>().
 
-#include <memory>
 #include <typeindex>
-#include <unordered_map>
 
+#include "core/base/dispatcher.h"
+#include "core/boot/timer_manager.h"
+#include "data/messages/records.h"
 #include "data/records/base_data_layer.h"
 #include "data/records/observable_dictionary.h"
-#include "data/records/player_quest_data.h"
+#include "data/records/player_pau_conversion_data.h"
 #include "data/records/user_data.h"
 
 namespace game {
 
-class DataLayer final : public BaseDataLayer<DataLayer> {
+class FactionData;
+class GlobalSeasonLeaderboardData;
+class MonsterData;
+class MonsterInitData;
+class PendingRewardsData;
+class PlayerAchievementData;
+class PlayerGeneratorData;
+class PlayerIncubatorData;
+class PlayerQuestData;
+class PlayerTBDraftData;
+class UserBoosterData;
+class UserChallengeEventData;
+class UserCurrencyData;
+class UserDailySubscriptionData;
+class UserKeyData;
+class UserMessage;
+class UserPvPData;
+class UserSeasonLeaderboardRankData;
+
+class DataLayer;
+template <class... M>
+using DataLayerOfReplies = BaseDataLayer<DataLayer, IMessageHandler<M, MsgSender::Server>...>;
+
+class DataLayer final
+    : public DataLayerOfReplies<MUserLogin, MUserData, MUserCohorts, MUserCurrency, MUserBoosterData,
+                                MUserChallengeEventData, MUserDailySubscriptionData, MGlobalSeasonLeaderboardData,
+                                MUserSeasonLeaderboardRankData, MUserPvPData, MPvPTrophiesLoseIfClose, MKeyData,
+                                MGetFactionData, MUserMonsterCollection, MUserAchievements, MUserPendingRewards,
+                                MUserMessages, MDevPendingRewards, MDevUserMessages, MUserQuests, MUserDrafts,
+                                MUserIncubators, MUserGenerators, MUserPAUConversion, MAchievementStatus, MQuestStatus,
+                                MPendingRewardUpdate, MMessageUpdate, MDevPendingRewardUpdate, MDevUserMessageUpdate,
+                                MGlobalSeasonLeaderboardDataUpdate, MUserSeasonLeaderboardRankDataUpdate> {
 public:
-    static inline bool UserDataInitialised = false;  // the records of the login are there
+    DataLayer();
 
+    // ---- Records ----
+    // Null before they arrive. Each reply replaces the whole record: observe its type, not the record.
     std::shared_ptr<UserData> UserGameData;
-    ObservableDictionary<unsigned, PlayerQuestData> PlayerQuests;
+    std::shared_ptr<game::UserCurrencyData> UserCurrencyData;
+    std::shared_ptr<game::UserKeyData> UserKeyData;
+    std::shared_ptr<UserSeasonLeaderboardRankData> SeasonLeaderboardRankData;  // the player's ranks in the arena
+    std::shared_ptr<game::GlobalSeasonLeaderboardData> GlobalSeasonLeaderboardData;
+    std::shared_ptr<UserPvPData> PvPData;
+    std::shared_ptr<game::UserBoosterData> UserBoosterData;
+    std::shared_ptr<game::UserDailySubscriptionData> UserDailySubscriptionData;
+    std::shared_ptr<game::UserChallengeEventData> UserChallengeEventData;
+    std::shared_ptr<game::FactionData> FactionData;  // never null
+    std::string UserRegion;
 
-    // How far the loading of one type of records is.
-    struct DataLoadMetaData {
-        bool DataRecieved = false;  // the answer to the latest request is there,
-        bool Finished = false;      // and all of them
+    // ---- Collections ----
+    ObservableDictionary<int, MonsterInitData> PlayerMonsterInitData;  // creatures as they are stored, by instance id,
+    ObservableDictionary<int, MonsterData> PlayerMonsters;             // and with all that follows from that
+    ObservableDictionary<unsigned, PlayerAchievementData> PlayerAchievements;
+    ObservableDictionary<std::string, PendingRewardsData> PendingRewards;        // the stash
+    ObservableDictionary<std::string, DevPendingRewardsData> DevPendingRewards;  // gifts to all, not yet in the stash
+    ObservableDictionary<unsigned, PlayerQuestData> PlayerQuests;
+    ObservableDictionary<unsigned, PlayerTBDraftData> PlayerDrafts;
+    ObservableDictionary<int, PlayerIncubatorData> PlayerIncubators;
+    ObservableDictionary<std::string, UserMessage> Messages;            // the inbox
+    ObservableDictionary<std::string, DevUserMessageData> DevMessages;  // messages to all, not yet in the inbox
+    ObservableDictionary<PAUConversionCondition, PlayerPAUConversionData> PAUConversionData;
+    ObservableDictionary<int, PlayerGeneratorData> PlayerGenerators;
+
+    // Counts what the player does, here and on the server.
+    void AddPAUConversionData(PAUConversionCondition condition, int value, bool increment);
+
+    // ---- Events ----
+    struct PIDArgs {
+        unsigned PID;
     };
-    std::unordered_map<std::type_index, DataLoadMetaData> LoadMetaData;
+    struct LeaderboardSeasonArgs {
+        int OldSeasonIndex, NewSeasonIndex;
+    };
+    struct LeaderboardDayArgs {
+        int OldDay, NewDay;
+    };
+    engine::Event<const PIDArgs&> AchievementCompleteEvent, QuestCompleteEvent;
+    engine::Event<const LeaderboardSeasonArgs&> GlobalLeaderboardSeasonChangeEvent;
+    engine::Event<const LeaderboardDayArgs&> GlobalLeaderboardDayChangeEvent;
+
+    // ---- Loading: data_layer_load.cpp ----
+    engine::Routine Initialise();                    // the login; lists come in the background afterwards
+    static inline bool UserDataInitialised = false;  // the login is through
+
+    // How the loading of one type of records stands.
+    struct DataLoadMetaData {
+        bool DataRecieved = false;  // the reply to the latest request is here
+        bool Finished = false;      // all of them are
+        engine::TaskHandle LoadCoroutine;
+
+        int Generation = 0;  // counts how often the list was loaded afresh
+        int Unanswered = 0;  // requests of this generation,
+        int Overtaken = 0;   // and those of earlier ones: their replies don't count any more
+    };
+    engine::OrderedMap<std::type_index, DataLoadMetaData> LoadMetaData;
     template <class T>
     bool DataLoadFinished() const {
-        const auto found = LoadMetaData.find(typeid(T));
-        return found != LoadMetaData.end() && found->second.Finished;
+        const DataLoadMetaData* load = LoadMetaData.Find(typeid(T));
+        return load && load->Finished;
     }
+    template <class T>
+    bool DataRecieveFinished() const {
+        const DataLoadMetaData* load = LoadMetaData.Find(typeid(T));
+        return load && load->DataRecieved;
+    }
+
+    // Empty the list and load it afresh,
+    engine::Routine RefreshPendingRewards();
+    engine::Routine RefreshMessages();
+    engine::Routine RefreshDevPendingRewards();
+    engine::Routine RefreshDevMessages();
+    engine::Routine RefreshDrafts();
+    // or ask for the record again.
+    engine::Routine RefreshUserSeasonLeaderboardRankData();
+    engine::Routine RefreshGlobalSeasonLeaderboardData();
+    engine::Routine RefreshFactionData();
 
     DESCRIBE(DataLayer)
 
 private:
+    template <class T>
+    void InitLoadMetaData();
+    template <class T>
+    DataLoadMetaData& Load() {  // throws for a type that isn't loaded this way
+        return const_cast<DataLoadMetaData&>(LoadMetaData.at(typeid(T)));
+    }
+    template <class T>
+    void Received();  // its reply has been applied
+    engine::Routine LoadUserData();
+    template <class K, class Msg>
+    engine::Routine SendDataRequest(Msg msg);
+    template <class K, class Msg>
+    engine::Routine FetchRecord(Msg msg);
+    template <class K>
+    engine::TaskHandle StartLoad(engine::Routine load);
+    template <class K, class Key>
+    engine::Routine RefreshList(ObservableDictionary<Key, K> DataLayer::*list, engine::Routine (DataLayer::*load)());
+
+    engine::Routine LoadUserMonsterCollectionData();
+    engine::Routine LoadUserAchievementData();
+    engine::Routine LoadPendingRewards();
+    engine::Routine LoadMessages();
+    engine::Routine LoadDevPendingRewards();
+    engine::Routine LoadDevMessages();
+    engine::Routine LoadUserQuestData();
+    engine::Routine LoadUserDraftData();
+    engine::Routine LoadIncubatorData();
+    engine::Routine LoadGeneratorData();
+    engine::Routine LoadPAUConversionData();
+
+    // ---- Replies and what the server sends by itself: data_layer_replies.cpp ----
+    engine::Routine Handle(MUserLogin::SMsg reply) override;
+    engine::Routine Handle(MUserData::SMsg reply) override;
+    engine::Routine Handle(MUserCohorts::SMsg reply) override;
+    engine::Routine Handle(MUserCurrency::SMsg reply) override;
+    engine::Routine Handle(MUserBoosterData::SMsg reply) override;
+    engine::Routine Handle(MUserChallengeEventData::SMsg reply) override;
+    engine::Routine Handle(MUserDailySubscriptionData::SMsg reply) override;
+    engine::Routine Handle(MGlobalSeasonLeaderboardData::SMsg reply) override;
+    engine::Routine Handle(MUserSeasonLeaderboardRankData::SMsg reply) override;
+    engine::Routine Handle(MUserPvPData::SMsg reply) override;
+    engine::Routine Handle(MPvPTrophiesLoseIfClose::SMsg reply) override;
+    engine::Routine Handle(MKeyData::SMsg reply) override;
+    engine::Routine Handle(MGetFactionData::SMsg reply) override;
+    engine::Routine Handle(MUserMonsterCollection::SMsg reply) override;
+    engine::Routine Handle(MUserAchievements::SMsg reply) override;
+    engine::Routine Handle(MUserPendingRewards::SMsg reply) override;
+    engine::Routine Handle(MUserMessages::SMsg reply) override;
+    engine::Routine Handle(MDevPendingRewards::SMsg reply) override;
+    engine::Routine Handle(MDevUserMessages::SMsg reply) override;
+    engine::Routine Handle(MUserQuests::SMsg reply) override;
+    engine::Routine Handle(MUserDrafts::SMsg reply) override;
+    engine::Routine Handle(MUserIncubators::SMsg reply) override;
+    engine::Routine Handle(MUserGenerators::SMsg reply) override;
+    engine::Routine Handle(MUserPAUConversion::SMsg reply) override;
+    engine::Routine Handle(MAchievementStatus::SMsg push) override;
+    engine::Routine Handle(MQuestStatus::SMsg push) override;
+    engine::Routine Handle(MPendingRewardUpdate::SMsg push) override;
+    engine::Routine Handle(MMessageUpdate::SMsg push) override;
+    engine::Routine Handle(MDevPendingRewardUpdate::SMsg push) override;
+    engine::Routine Handle(MDevUserMessageUpdate::SMsg push) override;
+    engine::Routine Handle(MGlobalSeasonLeaderboardDataUpdate::SMsg push) override;
+    engine::Routine Handle(MUserSeasonLeaderboardRankDataUpdate::SMsg push) override;
+
+    void CountThisSession();
+
+    TimerManager::Handle QuestRefreshTimer;
+
     static inline const bool reset_ = engine::Loop::OnReload([] { UserDataInitialised = false; });
 };
 

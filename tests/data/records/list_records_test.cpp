@@ -4,6 +4,7 @@
 #include "meta/player_achievement_data.h"
 #include "monsters/monster_init_data.h"
 #include "monsters/player_incubator_data.h"
+#include "teams/player_tb_draft_data.h"
 
 #include <nlohmann/json.hpp>
 
@@ -44,4 +45,20 @@ TEST_F(ListRecordsTest, AnAchievementIsCompleteAtItsThresholdOrOncePaid) {
     EXPECT_FALSE(achievement.Complete());
     achievement.RewardsCollected = true;
     EXPECT_TRUE(achievement.Complete());
+}
+
+TEST_F(ListRecordsTest, ADraftHasItsChallengesInOneText) {
+    PlayerTBDraftData draft;
+    draft.PID = 3;
+    draft.CompletedPIDS = {12, 15};
+    engine::Json row = draft.ToDBDictionary();
+    EXPECT_EQ(row["_CompletedPIDS"], "12|15|");
+    row.erase("_Expiry");
+
+    PlayerTBDraftData read;
+    EXPECT_TRUE(read.FromDBDictionary(row, "3"));
+    EXPECT_EQ(*read.CompletedPIDS, (std::vector{12u, 15u}));
+    EXPECT_GT(read.Expiry, 1e300);
+    row.erase("_CompletedPIDS");
+    EXPECT_FALSE(read.FromDBDictionary(row, "3"));
 }

@@ -1,0 +1,186 @@
+#include "core/flow/auto_open_state_system.h"
+
+#include "content/content_records.h"
+#include "content/global.h"
+#include "core/boot/timer_manager.h"
+#include "core/flow/action_wait_system.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/util/helpers.h"
+#include "meta/conversion_system.h"
+#include "meta/login_calendar_system.h"
+#include "meta/welcome_back_system.h"
+#include "persistence/upgrade_messages_view.h"
+#include "shop/bundle_offers.h"
+#include "tutorial/auto_open_tutorial_handler.h"
+#include "ui/feature_controller.h"
+#include "ui/full_screen_popup_system.h"
+#include "ui/landing_view.h"
+
+using engine::Routine;
+using engine::Until;
+
+namespace game {
+
+REGISTER(AutoOpenStateSystem)
+
+namespace {
+
+template <class T>
+bool IsLoaded() {
+    return !DataLayer::IsNull() && DataLayer::Instance()->DataLoadFinished<T>();
+}
+
+}  // namespace
+
+// ---- The queue ----
+
+void AutoOpenStateSystem::Initialise() {
+    AutoOpenStateList.clear();
+    Start(OnInitRegister());
+}
+
+void AutoOpenStateSystem::Add(IAutoOpenScreen* state) {
+    UtilityMethods::AddUnique(AutoOpenStateList, engine::Ref(state));
+}
+
+void AutoOpenStateSystem::Remove(IAutoOpenScreen* state) {
+    std::erase(AutoOpenStateList, engine::Ref(state));
+}
+
+void AutoOpenStateSystem::FinishCurrentOpenedScreen(IAutoOpenScreen* state, bool continueList) {
+    if (std::erase(AutoOpenStateList, engine::Ref(state)) && continueList) Start(OpenState());
+}
+
+// The way back to the map or the hub continues the queue.
+void AutoOpenStateSystem::OnExitState(State::LoginCalendar, State::Type) {
+    Remove(LoginCalendarSystem::Instance());
+}
+void AutoOpenStateSystem::OnExitState(State::FullScreenPopup, State::Type) {
+    Remove(FullScreenPopupSystem::Instance());
+}
+
+Routine AutoOpenStateSystem::RunChecks(std::vector<Check> checks) {
+    IsCheckingForAutoOpenStates = true;
+    for (const Check check : checks) co_await (this->*check)();
+    IsCheckingForAutoOpenStates = false;
+}
+
+// What has happened since the last time the game ran. Nothing opens yet.
+Routine AutoOpenStateSystem::OnInitRegister() {
+    return RunChecks({&AutoOpenStateSystem::RegisterWelcomeBack, &AutoOpenStateSystem::RegisterUpgradeMessages,
+                      &AutoOpenStateSystem::RegisterDailyLogin, &AutoOpenStateSystem::RegisterLandingAnnouncement,
+                      &AutoOpenStateSystem::RegisterFactionSeasonReward});
+}
+
+Routine AutoOpenStateSystem::OpenState() {
+    co_await RunChecks({&AutoOpenStateSystem::RegisterPAUConversionOffer,
+                        &AutoOpenStateSystem::RegisterLastChanceBundle,
+                        &AutoOpenStateSystem::RegisterPersonalisedBundle, &AutoOpenStateSystem::RegisterFullScreenPopup,
+                        &AutoOpenStateSystem::RegisterAutoOpenTutorials});
+    co_await Until([] { return !StateManager::IsChangingState(); });
+    if (AutoOpenStateList.empty() || WaitForRunning) co_return;
+    WaitForRunning = true;
+    co_await ActionWaitSystem::WaitForOption(
+        ActionWaitSystem::Option::ForAutoOpen, [this] { OpenFirst(); }, 0.5f);
+}
+
+// Stays in the queue while its screen is shown. One that has nothing left to show must not keep the others waiting.
+void AutoOpenStateSystem::OpenFirst() {
+    WaitForRunning = false;
+    while (!AutoOpenStateList.empty()) {
+        const engine::Ref<IAutoOpenScreen> first = AutoOpenStateList.front();
+        if (first && first->AutoOpen()) return;
+        std::erase(AutoOpenStateList, first);
+    }
+}
+
+// ---- Checked once, after the game has loaded ----
+
+Routine AutoOpenStateSystem::RegisterWelcomeBack() {
+    co_await Until(IsLoaded<UserData>);
+    if (WelcomeBackSystem::Instance()->DoWelecome()) Add(WelcomeBackSystem::Instance());
+}
+
+Routine AutoOpenStateSystem::RegisterUpgradeMessages() {
+    co_await Until([] { return !DataLayer::IsNull() && DataLayer::UserDataInitialised; });
+    if (UpgradeMessagesView::Instance()->HasPendingMessages()) Add(UpgradeMessagesView::Instance());
+}
+
+Routine AutoOpenStateSystem::RegisterDailyLogin() {
+    co_await Until(IsLoaded<UserData>);
+    if (FindCalendarToClaim()) Add(LoginCalendarSystem::Instance());
+}
+
+bool AutoOpenStateSystem::FindCalendarToClaim() {
+    const UserData& user = *DataLayer::Instance()->UserGameData;
+    const ClientConfig& config = *Global::CConfig;
+    if (user.ccb < config.DailyCalendarUnlockNodePIDStart) return false;
+
+    CalendarTarget = 0;
+    for (const auto& calendar : user.CalendarData->ActiveCalendars) {
+        const LoginCalendarMeta* meta = LoginCalendarDataTable::Instance()->GetCalendarMeta(calendar->PID);
+        if (!meta) continue;
+        const bool complete = int(calendar->ClaimedDays.size()) >= meta->NumberOfDays;
+        const double interval =
+            meta->ClaimIntervalOverride > 0 ? meta->ClaimIntervalOverride : config.DailyCalendarClaimInterval;
+        // Days are those of the player's own clock.
+        if (!complete && TimerManager::Now().TotalSeconds() - calendar->PreviousClaimTime >= interval) return true;
+        ++CalendarTarget;
+    }
+    return false;
+}
+
+Routine AutoOpenStateSystem::RegisterLandingAnnouncement() {
+    co_await Until(IsLoaded<UserData>);
+    if (!ShowLandingButton::Instance()->IsAnyAnnouncement()) co_return;
+    Add(ShowLandingButton::Instance());
+    LandingView::Instance()->OnHideLanding.Add(this, &AutoOpenStateSystem::HandleLandingHide);
+}
+
+void AutoOpenStateSystem::HandleLandingHide() {
+    LandingView::Instance()->OnHideLanding.Remove(this, &AutoOpenStateSystem::HandleLandingHide);
+    FinishCurrentOpenedScreen(ShowLandingButton::Instance(), true);
+}
+
+Routine AutoOpenStateSystem::RegisterFactionSeasonReward() {
+    co_await Until(IsLoaded<UserCurrencyData>);
+    co_await Until([] { return ContentLayer::IsTableLoaded<ContentFactionData>(); });
+    if (ConversionSystem::Instance()->HasSeasonEndedWithParticipation()) Add(ConversionSystem::Instance());
+}
+
+// ---- Checked whenever the player comes to the map or the hub ----
+
+Routine AutoOpenStateSystem::RegisterPAUConversionOffer() {
+    co_await Until(IsLoaded<UserData>);
+    if (PAUConversionSystem::Instance()->CheckForConversionTrigger()) Add(PAUConversionSystem::Instance());
+}
+
+Routine AutoOpenStateSystem::RegisterLastChanceBundle() {
+    co_await Until(IsLoaded<UserData>);
+    co_await Until(IsLoaded<UserCurrencyData>);
+    if (BundleLastChanceSystem::Instance()->CheckForLastChances()) Add(BundleLastChanceSystem::Instance());
+}
+
+Routine AutoOpenStateSystem::RegisterPersonalisedBundle() {
+    co_await Until(IsLoaded<UserData>);
+    co_await Until(IsLoaded<UserCurrencyData>);
+    if (PersonalizedBundleSystem::Instance()->CheckForPopup()) Add(PersonalizedBundleSystem::Instance());
+}
+
+Routine AutoOpenStateSystem::RegisterFullScreenPopup() {
+    // It sets itself up when its feature opens. Until then there is nothing to wait for.
+    co_await Until([] {
+        return FullScreenPopupSystem::Instance()->IsInitialised() ||
+               !FeatureController::IsFeatureUnlocked(Feature::FullScreenPopups);
+    });
+    if (FullScreenPopupSystem::Instance()->CheckForPopup()) Add(FullScreenPopupSystem::Instance());
+}
+
+Routine AutoOpenStateSystem::RegisterAutoOpenTutorials() {
+    co_await Until(IsLoaded<UserData>);
+    auto* handler = Get<AutoOpenTutorialHandler>();
+    if (handler && handler->GetAutoOpenTut()) Add(handler);
+}
+
+}  // namespace game

@@ -1,0 +1,145 @@
+#include "core/flow/user_selection.h"
+
+#include "content/data_loader.h"
+#include "core/input_gate.h"
+#include "core/state/screen_transition.h"
+#include "core/state/state_manager.h"
+#include "core/text/object_extensions.h"
+#include "data/layer/data_layer.h"
+#include "data/records/serialisable_data_list.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "monsters/hatch_system.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_factory.h"
+#include "notify/analytics_system.h"
+#include "persistence/orvane_accounts.h"
+#include "tutorial/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
+
+using engine::Routine;
+
+namespace game {
+namespace {
+
+constexpr const char* kCanvas = "SelectionCanvas";
+
+engine::Button& ConfirmButtonOf(const SelectionPanelManager* panels) {
+    return *panels->ConfirmButton->Get<engine::Button>();
+}
+
+bool IsNobodyTalking() {
+    return !TutorialSystem::Instance()->TutorialRunning() && !DialogueSystem::Instance()->IsRunning();
+}
+
+}  // namespace
+
+// ---- The screen ----
+
+Routine UserSelection::LoadStateData() {
+    co_await CreateAsync();
+}
+
+engine::Async<void> UserSelection::CreateAsync() {
+    const engine::Ref<UserSelection> self = this;
+    const engine::Ref<engine::Object> original =
+        co_await DataLoader::LoadAsync<engine::Object>(kCanvas, "SelectionCanvas_bundle", AssetBundleLoadType::Cached);
+    if (!self || !original) co_return;
+
+    Canvas = engine::Copy(original, GetObject());
+    Canvas->SetActive(true);
+    Canvas->Get<engine::Canvas>()->SetWorldCamera(StateManager::Instance()->CurrentUICamera);
+    panel_ = Canvas->Get<UserSelectionPanel>();
+    ConfirmButtonOf(panel_->CharSelect).Clicked.Add(this, &UserSelection::ConfirmCharSelection);
+    ConfirmButtonOf(panel_->MonsterSelect).Clicked.Add(this, &UserSelection::ConfirmSelections);
+    ConfirmButtonOf(panel_->FactionSelect).Clicked.Add(this, &UserSelection::ConfirmFactionSelection);
+    panel_->Loading->SetActive(false);
+    ExtensionMethods::LocaliseAllTexts(Canvas);
+}
+
+void UserSelection::OnEnterState(State::UserSelect, State::Type) {
+    if (!panel_) return;
+    panel_->CharSelect->GetObject()->SetActive(QueuedSelection == Mode::Character);
+    panel_->MonsterSelect->GetObject()->SetActive(QueuedSelection == Mode::Monster);
+    panel_->FactionSelect->GetObject()->SetActive(QueuedSelection == Mode::Faction);
+}
+
+Routine UserSelection::UnloadStateData() {
+    DataLoader::ReturnAsset(kCanvas, true, true, false);
+    if (Canvas) Canvas->Destroy();
+    QueuedSelection = Mode::Invalid;
+    co_return;
+}
+
+// ---- The choices ----
+
+// A second press sends nothing, and nothing else can be touched before the server has answered.
+int UserSelection::Take(SelectionPanelManager* panels, void (UserSelection::*confirm)()) {
+    ConfirmButtonOf(panels).Clicked.Remove(this, confirm);
+    panels->HideSelection();
+    EventSystemSingleton::LimitInput({});
+    return panels->SelectedPanel()->Index;
+}
+
+void UserSelection::ConfirmCharSelection() {
+    const int index = Take(panel_->CharSelect, &UserSelection::ConfirmCharSelection);
+    DataLayer::Instance()->Start(ScreenTransition::Instance()->StartIntro());
+    Dispatcher::Send(MUserSelection::CMsg{.UserID = OrvaneAccounts::UserID(), .GenderIndex = index});
+}
+
+Routine UserSelection::Handle(MUserSelection::SMsg reply) {
+    DataLayer::Instance()->UserGameData->gender = reply.Gender;
+    EventSystemSingleton::AllowInput();
+    AnalyticsSystem::TrackTutorialStep("CharacterSelect", {{"Gender", std::string(engine::EnumName(reply.Gender))}});
+    co_return;
+}
+
+void UserSelection::ConfirmSelections() {
+    const int index = Take(panel_->MonsterSelect, &UserSelection::ConfirmSelections);
+    Dispatcher::Send(MMonsterSelection::CMsg{.UserID = OrvaneAccounts::UserID(), .MonsterIndex = index});
+}
+
+Routine UserSelection::Handle(MMonsterSelection::SMsg reply) {
+    const std::shared_ptr<UserData> user = DataLayer::Instance()->UserGameData;
+    MonsterCollection* collection = MonsterCollection::Instance();
+    for (const int muid : reply.MonstersRemoved) collection->RemoveMonsterData(muid);
+    for (const unsigned pid : reply.MonsterPIDsRemoved) user->encyclopediaOwned->ClearBit(int(pid));
+
+    const std::string& starters = reply.StartingMonsters.RewardMetaData;
+    const auto list = engine::FromJson<SerialisableDataList<MonsterInitData>>(starters, "the first creature");
+    const std::shared_ptr<MonsterInitData> first = list && !list->DataList.empty() ? list->DataList.front() : nullptr;
+    if (first) {
+        for (const auto& monster : list->DataList) collection->AddMonsterData(monster);
+        AnalyticsSystem::TrackTutorialStep("MonsterSelect", {{"MonsterPID", std::to_string(first->tid)}});
+    }
+
+    user->starter_pid = reply.StarterPID;
+    user->UserTeamData.Teams.clear();
+    user->teams = reply.Team;
+    user->DeserializeTeams();
+    EventSystemSingleton::AllowInput();
+
+    co_await engine::Until(IsNobodyTalking);
+    if (!first) co_return StateManager::ChangeState<State::Map>();
+    HatchSystem& hatch = *HatchSystem::Instance();
+    hatch.PendingMonsters = {MonsterFactory::Instance()->GenerateMonsterData(first)};
+    hatch.PendingEggPID = 0;
+    hatch.SourceStateOverride = State::Map();
+    StateManager::ChangeState<State::Hatch>();
+}
+
+void UserSelection::ConfirmFactionSelection() {
+    const int index = Take(panel_->FactionSelect, &UserSelection::ConfirmFactionSelection);
+    panel_->Loading->SetActive(true);
+    Dispatcher::Send(MFactionSelection::CMsg{.UserID = OrvaneAccounts::UserID(), .FactionIndex = index});
+}
+
+Routine UserSelection::Handle(MFactionSelection::SMsg reply) {
+    AnalyticsSystem::TrackTutorialStep("FactionSelect", {{"FactionPID", std::to_string(reply.FactionPID)}});
+    if (panel_) panel_->Loading->SetActive(false);
+    DataLayer::Instance()->UserGameData->faction = reply.FactionPID;
+    EventSystemSingleton::AllowInput();
+    co_return;
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+// The choices of a new player: his character, his first creature, and later a house. The tutorial queues one of them
+// and changes to State::UserSelect; the server carries it out, and its reply is applied here.
+
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "core/flow/user_selection_panel.h"
+#include "core/state/state_handlers.h"
+#include "data/messages/first_run.h"
+
+namespace game {
+
+class UserSelection final
+    : public ListenerHandlerSingleton<UserSelection, IMessageHandler<MUserSelection, MsgSender::Server>,
+                                      IMessageHandler<MMonsterSelection, MsgSender::Server>,
+                                      IMessageHandler<MFactionSelection, MsgSender::Server>,
+                                      IStateHandler<State::UserSelect>, IStateDataHandler<State::UserSelect>> {
+public:
+    enum class Mode { Invalid = -1, Character, Monster, Faction };
+    Mode QueuedSelection = Mode::Invalid;  // what the screen shows next
+
+    engine::Routine LoadStateData() override;
+    void OnEnterState(State::UserSelect, State::Type previousState) override;
+    engine::Routine UnloadStateData() override;
+
+    // ---- The buttons ----
+    void ConfirmCharSelection();
+    void ConfirmSelections();  // of the creature
+    void ConfirmFactionSelection();
+
+    DESCRIBE(UserSelection)
+
+private:
+    engine::Async<void> CreateAsync();
+    int Take(SelectionPanelManager* panels, void (UserSelection::*confirm)());
+
+    engine::Routine Handle(MUserSelection::SMsg reply) override;
+    engine::Routine Handle(MMonsterSelection::SMsg reply) override;
+    engine::Routine Handle(MFactionSelection::SMsg reply) override;
+
+    engine::Ref<engine::Object> Canvas;
+    engine::Ref<UserSelectionPanel> panel_;  // its parts
+};
+
+}  // namespace game

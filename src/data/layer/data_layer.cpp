@@ -1,0 +1,9 @@
+#include "data/layer/data_layer.h"
+
+#include "meta/faction_data.h"
+
+namespace game {
+
+DataLayer::DataLayer() : FactionData(std::make_shared<game::FactionData>()) {}
+
+}  // namespace game

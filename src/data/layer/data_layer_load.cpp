@@ -1,0 +1,250 @@
+// Loading: the login asks for one record after the other, lists come in the background.
+
+#include "content/content_records.h"
+#include "content/quest_objective_data_table.h"
+#include "core/boot/game_base_loader.h"
+#include "data/layer/data_layer.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/player_generator_data.h"
+#include "data/records/player_quest_data.h"
+#include "data/records/season_data.h"
+#include "data/records/user_booster_data.h"
+#include "data/records/user_challenge_event_data.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_daily_subscription_data.h"
+#include "data/records/user_key_data.h"
+#include "data/records/user_message.h"
+#include "data/records/user_pvp_data.h"
+#include "data/util/time_text.h"
+#include "meta/faction_data.h"
+#include "meta/player_achievement_data.h"
+#include "monsters/monster_factory.h"
+#include "monsters/player_incubator_data.h"
+#include "persistence/data_encryption.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/save_upgrade_controller.h"
+#include "rewards/reward_receiver.h"
+#include "teams/player_tb_draft_data.h"
+#include "ui/feature_controller.h"
+
+using engine::Routine;
+using engine::Until;
+
+namespace game {
+namespace {
+
+constexpr int kPageSize = 5;  // how many items the server sends of the longer lists at a time
+
+void Progress(float progress) {
+    GameBaseLoader::Instance()->Progress(progress, false);
+}
+
+double AccountCreationTime() {
+    return UtilityMethods::ConvertTimeFromUnix(DataLayer::Instance()->UserGameData->SaveCreationTime);
+}
+
+}  // namespace
+
+// ---- Requests ----
+
+template <class T>
+void DataLayer::InitLoadMetaData() {
+    if (!LoadMetaData.TryAdd(typeid(T), {})) throw std::invalid_argument("this type is loaded already");
+}
+
+// The server may answer before Send returns.
+template <class K, class Msg>
+Routine DataLayer::SendDataRequest(Msg msg) {
+    Load<K>().DataRecieved = false;
+    ++Load<K>().Unanswered;
+    Dispatcher::Send(std::move(msg));
+    co_await Until([this] { return Load<K>().DataRecieved; });
+}
+
+template <class K, class Msg>
+Routine DataLayer::FetchRecord(Msg msg) {
+    co_await SendDataRequest<K>(std::move(msg));
+    Load<K>().Finished = true;
+}
+
+template <class K>
+engine::TaskHandle DataLayer::StartLoad(Routine load) {
+    return Load<K>().LoadCoroutine = Start(std::move(load));
+}
+
+// ---- The login ----
+
+Routine DataLayer::Initialise() {
+    co_await SaveUpgradeController::RunSaveUpgrade();
+    engine::Object::Create("CurrencyRewardHandler")->Add<CurrencyRewardHandler>();
+    engine::Object::Create("PlayerRewardHandler")->Add<PlayerRewardHandler>();
+
+    InitLoadMetaData<MUserLogin>();
+    InitLoadMetaData<UserData>();
+    InitLoadMetaData<game::UserCurrencyData>();
+    InitLoadMetaData<game::UserKeyData>();
+    InitLoadMetaData<game::UserBoosterData>();
+    InitLoadMetaData<game::UserChallengeEventData>();
+    InitLoadMetaData<game::FactionData>();
+    InitLoadMetaData<PlayerCohortData>();
+    InitLoadMetaData<MonsterInitData>();
+    InitLoadMetaData<PlayerAchievementData>();
+    InitLoadMetaData<PendingRewardsData>();
+    InitLoadMetaData<DevPendingRewardsData>();
+    InitLoadMetaData<PlayerQuestData>();
+    InitLoadMetaData<PlayerTBDraftData>();
+    InitLoadMetaData<PlayerIncubatorData>();
+    InitLoadMetaData<UserMessage>();
+    InitLoadMetaData<DevUserMessageData>();
+    InitLoadMetaData<PlayerGeneratorData>();
+    InitLoadMetaData<PlayerPAUConversionData>();
+    InitLoadMetaData<UserSeasonLeaderboardRankData>();
+    InitLoadMetaData<game::GlobalSeasonLeaderboardData>();
+    InitLoadMetaData<UserPvPData>();
+    InitLoadMetaData<game::UserDailySubscriptionData>();
+
+    co_await LoadUserData();
+    UserDataInitialised = true;
+
+    StartLoad<MonsterInitData>(LoadUserMonsterCollectionData());
+    StartLoad<PlayerAchievementData>(LoadUserAchievementData());
+    StartLoad<PlayerQuestData>(LoadUserQuestData());
+    StartLoad<PlayerIncubatorData>(LoadIncubatorData());
+    StartLoad<PlayerGeneratorData>(LoadGeneratorData());
+    StartLoad<PlayerPAUConversionData>(LoadPAUConversionData());
+    Start(RefreshDevPendingRewards());
+    Start(RefreshDevMessages());
+    Start(RefreshPendingRewards());
+    Start(RefreshMessages());
+    Start(RefreshDrafts());
+}
+
+Routine DataLayer::LoadUserData() {
+    const std::string id = OrvaneAccounts::UserID();
+    co_await FetchRecord<MUserLogin>(MUserLogin::CMsg{.Account = DataEncryption::Instance()->Encrypt(id)});
+    Progress(0.71f);
+    co_await FetchRecord<UserData>(MUserData::CMsg{.UserID = id});
+    Progress(0.72f);
+    co_await FetchRecord<PlayerCohortData>(MUserCohorts::CMsg{.UserID = id});
+    Progress(0.73f);
+    Start(ContentLayer::Instance()->ApplyCohortData());
+    co_await FetchRecord<game::UserCurrencyData>(MUserCurrency::CMsg{.UserID = id});
+    Progress(0.74f);
+    co_await FetchRecord<game::UserBoosterData>(MUserBoosterData::CMsg{.UserID = id});
+    co_await FetchRecord<game::UserChallengeEventData>(MUserChallengeEventData::CMsg{.UserID = id});
+    co_await FetchRecord<game::UserDailySubscriptionData>(MUserDailySubscriptionData::CMsg{.UserID = id});
+    Progress(0.75f);
+    if (FeatureController::IsFeatureUnlocked(Feature::PlayArena, UserGameData.get())) {
+        co_await RefreshGlobalSeasonLeaderboardData();
+        co_await RefreshUserSeasonLeaderboardRankData();
+    }
+    co_await FetchRecord<UserPvPData>(MUserPvPData::CMsg{.UserID = id});
+    Progress(0.76f);
+    co_await FetchRecord<game::UserKeyData>(MKeyData::CMsg{.UserID = id});
+    co_await RefreshFactionData();
+}
+
+Routine DataLayer::RefreshGlobalSeasonLeaderboardData() {
+    return FetchRecord<game::GlobalSeasonLeaderboardData>(
+        MGlobalSeasonLeaderboardData::CMsg{.UserID = OrvaneAccounts::UserID()});
+}
+Routine DataLayer::RefreshUserSeasonLeaderboardRankData() {
+    return FetchRecord<UserSeasonLeaderboardRankData>(
+        MUserSeasonLeaderboardRankData::CMsg{.UserID = OrvaneAccounts::UserID()});
+}
+Routine DataLayer::RefreshFactionData() {
+    return FetchRecord<game::FactionData>(MGetFactionData::CMsg{.UserID = OrvaneAccounts::UserID()});
+}
+
+// ---- In the background ----
+// Whether a list is complete, its reply tells.
+
+Routine DataLayer::LoadUserMonsterCollectionData() {
+    co_await Until([] {
+        return ContentLayer::IsTableLoaded<ContentMonsterData>() && MonsterFactory::Instance()->IsInitialised();
+    });
+    co_await FetchRecord<MonsterInitData>(MUserMonsterCollection::CMsg{
+        .UserID = OrvaneAccounts::UserID(), .ExpectedMonsterCount = UserGameData->monster_count});
+}
+
+Routine DataLayer::LoadUserAchievementData() {
+    co_await Until(ContentLayer::IsTableLoaded<ContentAchievementData>);
+    for (int index = 0; !DataLoadFinished<PlayerAchievementData>(); index += kPageSize) {
+        if (index > 0) co_await engine::NextFrame();
+        co_await SendDataRequest<PlayerAchievementData>(
+            MUserAchievements::CMsg{.UserID = OrvaneAccounts::UserID(), .Index = index});
+    }
+}
+
+Routine DataLayer::LoadUserQuestData() {
+    co_await Until([] { return QuestObjectiveDataTable::Instance()->IsInitialised; });
+    co_await SendDataRequest<PlayerQuestData>(MUserQuests::CMsg{.UserID = OrvaneAccounts::UserID()});
+}
+Routine DataLayer::LoadUserDraftData() {
+    co_await Until(ContentLayer::IsTableLoaded<ContentTBDraftData>);
+    co_await SendDataRequest<PlayerTBDraftData>(MUserDrafts::CMsg{.UserID = OrvaneAccounts::UserID()});
+}
+Routine DataLayer::LoadIncubatorData() {
+    return SendDataRequest<PlayerIncubatorData>(MUserIncubators::CMsg{.UserID = OrvaneAccounts::UserID()});
+}
+Routine DataLayer::LoadGeneratorData() {
+    return SendDataRequest<PlayerGeneratorData>(MUserGenerators::CMsg{.UserID = OrvaneAccounts::UserID()});
+}
+Routine DataLayer::LoadPAUConversionData() {
+    return SendDataRequest<PlayerPAUConversionData>(MUserPAUConversion::CMsg{.UserID = OrvaneAccounts::UserID()});
+}
+
+// ---- Lists that are loaded afresh now and then ----
+
+template <class K, class Key>
+Routine DataLayer::RefreshList(ObservableDictionary<Key, K> DataLayer::*list, Routine (DataLayer::*load)()) {
+    const DataLoadMetaData& before = Load<K>();
+    Load<K>() = {.Generation = before.Generation + 1, .Overtaken = before.Overtaken + before.Unanswered};
+    (this->*list).Clear();
+    co_await StartLoad<K>((this->*load)());
+}
+
+Routine DataLayer::RefreshPendingRewards() {
+    return RefreshList(&DataLayer::PendingRewards, &DataLayer::LoadPendingRewards);
+}
+Routine DataLayer::RefreshMessages() {
+    return RefreshList(&DataLayer::Messages, &DataLayer::LoadMessages);
+}
+Routine DataLayer::RefreshDevPendingRewards() {
+    return RefreshList(&DataLayer::DevPendingRewards, &DataLayer::LoadDevPendingRewards);
+}
+Routine DataLayer::RefreshDevMessages() {
+    return RefreshList(&DataLayer::DevMessages, &DataLayer::LoadDevMessages);
+}
+Routine DataLayer::RefreshDrafts() {
+    return RefreshList(&DataLayer::PlayerDrafts, &DataLayer::LoadUserDraftData);
+}
+
+Routine DataLayer::LoadPendingRewards() {
+    const int generation = Load<PendingRewardsData>().Generation;
+    for (int index = 0; !DataLoadFinished<PendingRewardsData>(); index += kPageSize) {
+        if (index > 0) co_await engine::NextFrame();
+        // Who waits for this load gets what a later one brings.
+        if (Load<PendingRewardsData>().Generation != generation)
+            co_return co_await Until([this] { return DataLoadFinished<PendingRewardsData>(); });
+        co_await SendDataRequest<PendingRewardsData>(
+            MUserPendingRewards::CMsg{.UserID = OrvaneAccounts::UserID(), .Index = index});
+    }
+}
+
+Routine DataLayer::LoadMessages() {
+    for (bool again = false; !DataLoadFinished<UserMessage>(); again = true) {
+        if (again) co_await engine::NextFrame();
+        co_await SendDataRequest<UserMessage>(MUserMessages::CMsg{.UserID = OrvaneAccounts::UserID()});
+    }
+}
+
+Routine DataLayer::LoadDevPendingRewards() {
+    return SendDataRequest<DevPendingRewardsData>(
+        MDevPendingRewards::CMsg{.AccountCreationTime = AccountCreationTime()});
+}
+Routine DataLayer::LoadDevMessages() {
+    return SendDataRequest<DevUserMessageData>(MDevUserMessages::CMsg{.AccountCreationTime = AccountCreationTime()});
+}
+
+}  // namespace game

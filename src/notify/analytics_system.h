@@ -1,0 +1,20 @@
+#pragma once
+// Tells the makers of the game what players do, where players have allowed that.
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "core/base/singleton.h"
+
+namespace game {
+
+class AnalyticsSystem final : public MonoSingleton<AnalyticsSystem> {
+public:
+    using Parameters = std::vector<std::pair<std::string, std::string>>;
+    static void TrackTutorialStep(const std::string& name, const Parameters& parameters = {}) {}  // nobody listens
+
+    DESCRIBE(AnalyticsSystem)
+};
+
+}  // namespace game

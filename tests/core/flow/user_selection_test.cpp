@@ -1,0 +1,124 @@
+#include "core/flow/user_selection.h"
+
+#include "core/input_gate.h"
+#include "core/state/state_test.h"
+#include "data/layer/data_layer.h"
+#include "data/records/serialisable_data_list.h"
+#include "engine/ui/button.h"
+#include "monsters/hatch_system.h"
+#include "monsters/monster_collection.h"
+
+namespace {
+
+// Answers a frame later.
+class Server final : public ListenerHandlerComponent<IMessageHandler<MUserSelection, MsgSender::Client>,
+                                                     IMessageHandler<MMonsterSelection, MsgSender::Client>,
+                                                     IMessageHandler<MFactionSelection, MsgSender::Client>> {
+public:
+    engine::Routine Handle(MUserSelection::CMsg request) override {
+        Tell("character " + std::to_string(request.GenderIndex));
+        co_await engine::NextFrame();
+        Dispatcher::Send(MUserSelection::SMsg{.Gender = Gender::Female});
+    }
+    engine::Routine Handle(MMonsterSelection::CMsg request) override {
+        Tell("creature " + std::to_string(request.MonsterIndex));
+        co_await engine::NextFrame();
+        auto starter = std::make_shared<MonsterInitData>();
+        starter->tid = 1;
+        MMonsterSelection::SMsg reply{.StarterPID = 1, .Team = "0,-1,-1|-1,-1,-1|-1,-1,-1"};
+        if (has_creature)
+            reply.StartingMonsters.RewardMetaData = engine::ToJson(SerialisableDataList<MonsterInitData>({starter}));
+        reply.MonstersRemoved = {5};
+        reply.MonsterPIDsRemoved = {8};
+        Dispatcher::Send(reply);
+    }
+    engine::Routine Handle(MFactionSelection::CMsg request) override {
+        Tell("house " + std::to_string(request.FactionIndex));
+        co_await engine::NextFrame();
+        Dispatcher::Send(MFactionSelection::SMsg{.FactionPID = 1126841000});
+    }
+    bool has_creature = true;
+};
+
+class UserSelectionTest : public StateTest {
+protected:
+    void SetUp() override {
+        StateTest::SetUp();
+        EventSystemSingleton::Instance();
+        server = Object::Create("Server")->Add<Server>();
+        DataLayer::Instance()->UserGameData = std::make_shared<UserData>();
+        user = DataLayer::Instance()->UserGameData.get();
+        selection = UserSelection::Instance();
+        Change<State::Map>();
+    }
+    void Visit(UserSelection::Mode mode) {
+        selection->QueuedSelection = mode;
+        Change<State::UserSelect>();
+        Step();
+    }
+    static void Press(const char* name) { Object::Find(name)->Get<engine::Button>()->Click(); }
+    static bool IsInputLimited() { return EventSystemSingleton::Instance()->InputLimited; }
+
+    Server* server = nullptr;
+    UserSelection* selection = nullptr;
+    UserData* user = nullptr;
+};
+
+}  // namespace
+
+TEST_F(UserSelectionTest, ACharacterIsChosenOnce) {
+    Visit(UserSelection::Mode::Character);
+    EXPECT_EQ(Object::Find("Confirm"), nullptr) << "nothing is chosen yet";
+    EXPECT_EQ(Object::Find("Tindersnap"), nullptr) << "the other choices come later";
+    Press("He");
+    Press("She");
+    auto* confirm = Object::Find("Confirm")->Get<engine::Button>();
+    confirm->Click();
+    confirm->Click();
+    EXPECT_EQ(story, "character 0\n");
+    EXPECT_TRUE(IsInputLimited());
+    Step();
+    EXPECT_EQ(user->gender, Gender::Female);
+    EXPECT_FALSE(IsInputLimited());
+}
+
+TEST_F(UserSelectionTest, TheFirstCreatureReplacesAllOthersAndHatches) {
+    auto old = std::make_shared<MonsterInitData>();
+    old->mid = 5;
+    old->tid = 8;
+    MonsterCollection::Instance()->AddMonsterData(old);
+    Visit(UserSelection::Mode::Monster);
+    Press("Puddlewink");
+    Press("Confirm");
+    EXPECT_EQ(story, "creature 2\n");
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
+    EXPECT_EQ(MonsterCollection::Instance()->GetMonsterData(5), nullptr);
+    EXPECT_EQ(MonsterCollection::Instance()->GetMonsterData(0)->TID, 1u);
+    EXPECT_FALSE(user->encyclopediaOwned->GetBit(8));
+    EXPECT_TRUE(user->encyclopediaOwned->GetBit(1));
+    EXPECT_EQ(user->starter_pid, 1);
+    EXPECT_EQ(user->UserTeamData.Teams.at(0).Members, (std::vector{0, -1, -1}));
+    EXPECT_EQ(HatchSystem::Instance()->PendingMonsters.size(), 1u);
+    EXPECT_EQ(HatchSystem::Instance()->SourceStateOverride, State::Map());
+}
+
+TEST_F(UserSelectionTest, WithoutACreatureThePlayerGoesToTheMap) {
+    server->has_creature = false;
+    Visit(UserSelection::Mode::Monster);
+    Press("Thistlewig");
+    Press("Confirm");
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>(); }));
+}
+
+TEST_F(UserSelectionTest, AHouseIsChosenAndTheNextVisitShowsNothing) {
+    Visit(UserSelection::Mode::Faction);
+    Press("Wintermoth");
+    Press("Confirm");
+    EXPECT_NE(Object::Find("Loading"), nullptr);
+    Step();
+    EXPECT_EQ(Object::Find("Loading"), nullptr);
+    EXPECT_EQ(user->faction, 1126841000u);
+    Change<State::Battle>();
+    EXPECT_EQ(selection->QueuedSelection, UserSelection::Mode::Invalid);
+    EXPECT_EQ(Object::Find("SelectionCanvas"), nullptr);
+}

@@ -1,0 +1,347 @@
+// The data layer against a server that writes down what it is asked, and answers a frame later.
+
+#include "data/layer/data_layer.h"
+
+#include "content/content_records.h"
+#include "content/quest_objective_data_table.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/player_generator_data.h"
+#include "data/records/player_quest_data.h"
+#include "data/records/season_data.h"
+#include "data/records/serialisable_data_list.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_key_data.h"
+#include "data/records/user_message.h"
+#include "data/records/user_pvp_data.h"
+#include "engine/base/log.h"
+#include "engine/core/engine_test.h"
+#include "meta/player_achievement_data.h"
+#include "monsters/monster_data.h"
+#include "monsters/player_incubator_data.h"
+#include "teams/player_tb_draft_data.h"
+
+using namespace game;
+using engine::Loop::RunFrames;
+using engine::Loop::RunUntil;
+using engine::Loop::Step;
+
+namespace {
+
+std::string asked;  // in order, separated by blanks
+
+template <class M>
+class Answer : public ListenerHandlerComponent<IMessageHandler<M, MsgSender::Client>> {
+public:
+    using Reply = std::function<typename M::SMsg(const typename M::CMsg& request)>;
+    std::string name;
+    Reply reply;
+    int frames = 1;
+
+    engine::Routine Handle(M::CMsg request) override {
+        asked += name + " ";
+        co_await engine::Frames(frames);
+        Dispatcher::Send(reply(request));
+    }
+};
+
+class Noted : public ListenerHandlerComponent<IMessageHandler<MPAUUpdate, MsgSender::Client>> {
+public:
+    engine::Routine Handle(MPAUUpdate::CMsg request) override {
+        asked += std::to_string(int(request.Condition)) + "=" + std::to_string(request.Value) + " ";
+        co_return;
+    }
+};
+
+template <class R>
+std::string ListOf(const std::vector<std::shared_ptr<R>>& records) {
+    return engine::ToJson(SerialisableDataList<R>(records));
+}
+
+std::shared_ptr<PendingRewardsData> Reward(const std::string& pid) {
+    auto reward = std::make_shared<PendingRewardsData>();
+    reward->PID = pid;
+    return reward;
+}
+
+template <class R>
+std::shared_ptr<R> Task(unsigned pid, int progress, bool done = false) {
+    auto task = std::make_shared<R>();
+    task->PID = pid;
+    task->Progress = progress;
+    if constexpr (requires { task->RewardsCollected; }) task->RewardsCollected = done;
+    if constexpr (requires { task->Completed; }) task->Completed = done;
+    return task;
+}
+
+constexpr double kNow = 63'800'000'000;  // game time of the tests
+
+class DataLayerTest : public EngineTest {
+protected:
+    void SetUp() override {
+        EngineTest::SetUp();
+        asked.clear();
+        engine::SetDeviceClock([] { return engine::DateTime::FromSeconds(kNow); });
+        layer = DataLayer::Instance();
+        QuestObjectiveDataTable::Instance()->IsInitialised = true;
+        ContentLayer& content = *ContentLayer::Instance();
+        content.AddTable<ContentMonsterData>().IsLoaded = true;
+        content.AddTable<ContentAchievementData>().IsLoaded = true;
+        content.AddTable<ContentTBDraftData>().IsLoaded = true;
+
+        Records<MUserLogin>("login", [](auto&) { return MUserLogin::SMsg{.UserId = "keeper"}; });
+        Records<MUserData>("user", [this](auto&) { return MUserData::SMsg{.Data = user, .Region = "Duskmere"}; });
+        Records<MUserCohorts>("cohorts", [this](auto&) { return cohorts; });
+        Records<MUserCurrency>("purse", [this](auto&) { return MUserCurrency::SMsg{.Data = purse}; });
+        Records<MUserBoosterData>("boosters");
+        Records<MUserChallengeEventData>("challenges");
+        Records<MUserDailySubscriptionData>("subscriptions");
+        Records<MUserPvPData>("arena");
+        Records<MKeyData>("keys", [](auto&) { return MKeyData::SMsg{.KeyCount = 3}; });
+        Records<MGetFactionData>("houses");
+
+        Records<MUserMonsterCollection>("monsters");
+        Records<MUserAchievements>("achievements", Page<MUserAchievements>(achievements));
+        Records<MUserQuests>("quests");
+        Records<MUserIncubators>("incubators");
+        Records<MUserGenerators>("generators");
+        Records<MUserPAUConversion>("counters");
+        Records<MUserPendingRewards>("stash", Page<MUserPendingRewards>(stash));
+        Records<MUserMessages>(
+            "inbox", [](auto&) { return MUserMessages::SMsg{.Data = R"({"DataList":[]})", .IsLastMessage = true}; });
+        Records<MDevPendingRewards>("gifts");
+        Records<MDevUserMessages>("news");
+        Records<MUserDrafts>("drafts");
+    }
+    void TearDown() override {
+        engine::SetDeviceClock({});
+        EngineTest::TearDown();
+    }
+
+    template <class M>
+    static M::SMsg Empty(const M::CMsg&) {
+        typename M::SMsg message;
+        if constexpr (requires { message.Data; }) message.Data = "{}";
+        return message;
+    }
+    // Answers with an empty record or list, unless told otherwise.
+    template <class M>
+    Answer<M>* Records(const char* name, Answer<M>::Reply reply = nullptr) {
+        auto* answer = engine::Object::Create(name)->Add<Answer<M>>();
+        answer->name = name;
+        answer->reply = reply ? reply : Empty<M>;
+        return answer;
+    }
+
+    template <class M, class R>
+    static Answer<M>::Reply Page(const std::vector<std::shared_ptr<R>>& all) {
+        return [&all](const typename M::CMsg& request) -> typename M::SMsg {
+            const size_t first = std::min(size_t(request.Index), all.size()), end = std::min(first + 5, all.size());
+            typename M::SMsg page;
+            page.Data = ListOf<R>({all.begin() + long(first), all.begin() + long(end)});
+            page.IsLastMessage = end == all.size();
+            return page;
+        };
+    }
+
+    void Login() {
+        layer->Start(layer->Initialise());
+        ASSERT_TRUE(RunUntil([] { return DataLayer::UserDataInitialised; }, 30));
+    }
+
+    DataLayer* layer = nullptr;
+    std::string user = "{}", purse = "{}";
+    MUserCohorts::SMsg cohorts;
+    std::vector<std::shared_ptr<PlayerAchievementData>> achievements;
+    std::vector<std::shared_ptr<PendingRewardsData>> stash;
+};
+
+struct Listener : engine::Component {
+    std::string heard;
+    void OnDone(const DataLayer::PIDArgs& e) { heard += std::to_string(e.PID) + " "; }
+    void OnSeason(const DataLayer::LeaderboardSeasonArgs& e) {
+        heard += "season " + std::to_string(e.NewSeasonIndex) + " ";
+    }
+    void OnDay(const DataLayer::LeaderboardDayArgs& e) { heard += "day " + std::to_string(e.NewDay) + " "; }
+};
+
+}  // namespace
+
+TEST_F(DataLayerTest, TheLoginAsksForOneRecordAfterTheOther) {
+    user = R"({"_lvl":4,"_monster_count":2})";
+    layer->Start(layer->Initialise());
+    EXPECT_EQ(asked, "login ");
+    EXPECT_FALSE(layer->DataLoadFinished<UserData>());
+    ASSERT_TRUE(RunUntil([&] { return layer->DataLoadFinished<UserData>(); }, 5));
+    EXPECT_EQ(layer->UserGameData->lvl, 4);
+    EXPECT_FALSE(DataLayer::UserDataInitialised);
+
+    ASSERT_TRUE(RunUntil([] { return DataLayer::UserDataInitialised; }, 30));
+    EXPECT_EQ(asked,
+              "login user cohorts purse boosters challenges subscriptions arena keys houses "
+              "monsters achievements quests incubators generators counters gifts news stash inbox drafts ");
+    EXPECT_EQ(layer->UserKeyData->keys, 3);
+    EXPECT_EQ(layer->UserRegion, "Duskmere");
+    EXPECT_FALSE(layer->DataRecieveFinished<GlobalSeasonLeaderboardData>()) << "the arena is locked";
+    EXPECT_FALSE(layer->DataLoadFinished<PlayerIncubatorData>()) << "lists come in the background";
+    EXPECT_FALSE(layer->DataLoadFinished<MonsterData>()) << "nobody loads these";
+    Step();
+    Step();
+    EXPECT_TRUE(layer->DataLoadFinished<PlayerIncubatorData>());
+    EXPECT_TRUE(layer->DataLoadFinished<MonsterInitData>());
+}
+
+TEST_F(DataLayerTest, LongListsComeInPages) {
+    for (const char* pid : {"a", "b", "c", "d", "e", "f", "g", "h", "i", "j", "k", "l"}) stash.push_back(Reward(pid));
+    Records<MUserPendingRewards>("stash", Page<MUserPendingRewards>(stash))->frames = 3;
+    Login();
+    ASSERT_TRUE(RunUntil([&] { return layer->DataLoadFinished<PendingRewardsData>(); }, 20));
+    EXPECT_EQ(layer->PendingRewards.Count(), 12);
+    EXPECT_EQ(layer->PendingRewards.List().back()->PID.operator const std::string&(), "l");
+
+    // Loaded afresh while the old list still comes: late pages of that one don't count.
+    asked.clear();
+    Listener* first = engine::Object::Create("First")->Add<Listener>();
+    Listener* second = engine::Object::Create("Second")->Add<Listener>();
+    const engine::TaskHandle begun = first->Start(layer->RefreshPendingRewards());
+    EXPECT_EQ(layer->PendingRewards.Count(), 0);
+    EXPECT_FALSE(layer->DataLoadFinished<PendingRewardsData>());
+    RunUntil([] { return asked == "stash stash stash "; }, 20);
+    Step();
+    const engine::TaskHandle again = second->Start(layer->RefreshPendingRewards());
+    ASSERT_TRUE(RunUntil([&] { return !again && !begun; }, 30));
+    EXPECT_EQ(asked, "stash stash stash stash stash stash ");
+    EXPECT_TRUE(layer->DataLoadFinished<PendingRewardsData>());
+    EXPECT_EQ(layer->PendingRewards.Count(), 12);
+}
+
+TEST_F(DataLayerTest, WhatTheServerSendsWaitsForItsList) {
+    Records<MUserPendingRewards>("stash", Page<MUserPendingRewards>(stash))->frames = 10;
+    stash = {Reward("old")};
+    Login();
+    Dispatcher::Send(MPendingRewardUpdate::SMsg{.Data = ListOf<PendingRewardsData>({Reward("new")})});
+    RunFrames(5);
+    EXPECT_EQ(layer->PendingRewards.Count(), 0);
+    ASSERT_TRUE(RunUntil([&] { return layer->PendingRewards.Count() == 2; }, 20));
+    EXPECT_TRUE(layer->PendingRewards.ContainsKey("old"));
+    Dispatcher::Send(MPendingRewardUpdate::SMsg{.Data = ListOf<PendingRewardsData>({Reward("third")})});
+    EXPECT_EQ(layer->PendingRewards.Count(), 3) << "at once from then on";
+}
+
+TEST_F(DataLayerTest, ADamagedRecordStopsTheLoginWithItsName) {
+    engine::LogCapture log;
+    purse = R"({"_SoftCurrency":)";
+    layer->Start(layer->Initialise());
+    RunFrames(30);
+    EXPECT_EQ(asked, "login user cohorts purse ");
+    EXPECT_TRUE(log.Has("Critical error 4 UserCurrencyData"));
+    EXPECT_EQ(layer->UserCurrencyData, nullptr);
+}
+
+TEST_F(DataLayerTest, ALoginWithoutAUserStartsTheGameAfresh) {
+    engine::LogCapture log;
+    Records<MUserLogin>("login");
+    layer->Start(layer->Initialise());
+    RunFrames(2);
+    EXPECT_TRUE(log.Has("MUserLogin - SMsg returned null/empty UserId"));
+}
+
+TEST_F(DataLayerTest, GroupsAreAddedChangedAndRemoved) {
+    const auto cohort = [](const char* name, const char* value) {
+        auto cohort = std::make_shared<PlayerCohortData>();
+        cohort->CohortName = name;
+        cohort->CohortValue = value;
+        return cohort;
+    };
+    user = R"({"_cohort_data":[{"_CohortName":"shop","_CohortValue":"a"},{"_CohortName":"keys","_CohortValue":"b"}]})";
+    cohorts.NewCohorts = ListOf<PlayerCohortData>({cohort("shop", "new"), cohort("eggs", "c"), cohort("gone", "d")});
+    cohorts.ChangedCohorts = ListOf<PlayerCohortData>({cohort("keys", "changed"), cohort("unknown", "e")});
+    cohorts.RemovedCohorts = {"gone"};
+    Login();
+    std::string groups;
+    for (const auto& group : layer->UserGameData->CohortData)
+        groups += *group->CohortName + "=" + *group->CohortValue + " ";
+    EXPECT_EQ(groups, "shop=a keys=changed eggs=c ");
+}
+
+TEST_F(DataLayerTest, TasksTellOnceWhenTheyAreComplete) {
+    ContentLayer::GetTable<ContentAchievementData>()->Add(1).Threshold = 10;
+    ContentLayer::GetTable<ContentAchievementData>()->Add(2).Threshold = 10;
+    achievements = {Task<PlayerAchievementData>(1, 5)};
+    Login();
+    RunFrames(3);
+    auto* listener = engine::Object::Create("Listener")->Add<Listener>();
+    layer->AchievementCompleteEvent.Add(listener, &Listener::OnDone);
+    layer->QuestCompleteEvent.Add(listener, &Listener::OnDone);
+    const auto send = [&](unsigned pid, int progress, bool collected = false) {
+        Dispatcher::Send(MAchievementStatus::SMsg{
+            .Data = ListOf<PlayerAchievementData>({Task<PlayerAchievementData>(pid, progress, collected)})});
+        return std::exchange(listener->heard, "");
+    };
+    EXPECT_EQ(send(1, 9), "");
+    EXPECT_EQ(send(1, 10), "1 ");
+    EXPECT_EQ(send(1, 11), "");
+    EXPECT_EQ(layer->PlayerAchievements[1]->Progress, 11);
+    EXPECT_EQ(send(2, 0, true), "2 ") << "one that is new and paid already";
+
+    Dispatcher::Send(MQuestStatus::SMsg{.Data = ListOf<PlayerQuestData>({Task<PlayerQuestData>(7, 1, true)})});
+    EXPECT_EQ(listener->heard, "7 ");
+}
+
+TEST_F(DataLayerTest, GiftsToAllAreForThoseWhoWereThere) {
+    // The account is an hour old; times of the backend are milliseconds since 1970.
+    const double created = (kNow - 3600 - engine::kUnixEpoch.TotalSeconds()) * 1000;
+    user = R"({"_saveCreationTime":)" + std::to_string(created) + R"(,"_claimedDevPendingRewards":["claimed"]})";
+    Login();
+    RunFrames(3);
+    const auto send = [&](const char* pid, double age, double duration) {
+        auto gift = std::make_shared<DevPendingRewardsData>();
+        gift->PID = pid;
+        gift->TimeStamp = kNow - age;
+        gift->ValidDuration = duration;
+        Dispatcher::Send(MDevPendingRewardUpdate::SMsg{.Data = gift});
+        return layer->DevPendingRewards.ContainsKey(pid);
+    };
+    EXPECT_TRUE(send("hat", 60, 120));
+    EXPECT_FALSE(send("before the account", 4000, 10000));
+    EXPECT_FALSE(send("too late", 60, 30));
+    EXPECT_FALSE(send("claimed", 60, 120));
+}
+
+TEST_F(DataLayerTest, ANewSeasonIsMoreThanANewDay) {
+    Login();
+    auto* listener = engine::Object::Create("Listener")->Add<Listener>();
+    layer->GlobalLeaderboardSeasonChangeEvent.Add(listener, &Listener::OnSeason);
+    layer->GlobalLeaderboardDayChangeEvent.Add(listener, &Listener::OnDay);
+    const auto send = [&](int season, int day) {
+        GlobalSeasonLeaderboardData data;
+        data.SeasonIndex = season;
+        data.Day = day;
+        Dispatcher::Send(MGlobalSeasonLeaderboardDataUpdate::SMsg{.Data = engine::ToJson(data)});
+        return std::exchange(listener->heard, "");
+    };
+    EXPECT_EQ(send(1, 1), "");
+    EXPECT_EQ(layer->GlobalSeasonLeaderboardData, nullptr) << "it waits for the first one";
+    Records<MGlobalSeasonLeaderboardData>("season");
+    layer->Start(layer->RefreshGlobalSeasonLeaderboardData());
+    ASSERT_TRUE(RunUntil([&] { return !listener->heard.empty(); }, 10));
+    EXPECT_EQ(std::exchange(listener->heard, ""), "season 1 ");
+    EXPECT_EQ(send(1, 2), "day 2 ");
+    EXPECT_EQ(send(1, 2), "");
+    EXPECT_EQ(send(2, 3), "season 2 ");
+}
+
+TEST_F(DataLayerTest, CountersGoOnFromWhatTheServerHas) {
+    user = R"({"_launchTimes":[100.0,350.9]})";
+    Records<MUserPAUConversion>("counters", [](auto&) {
+        return MUserPAUConversion::SMsg{.Data = R"({"DataList":[{"_Condition":2,"_Value":6}]})"};
+    });
+    engine::Object::Create("Server")->Add<Noted>();
+    Login();
+    asked.clear();
+    RunFrames(2);
+    EXPECT_EQ(asked, "2=7 3=1 1=250 ") << "sessions, sessions without a gacha, seconds away";
+    layer->AddPAUConversionData(PAUConversionCondition::TotalRealMoneySpent, 499, true);
+    layer->AddPAUConversionData(PAUConversionCondition::TotalRealMoneySpent, 100, true);
+    layer->AddPAUConversionData(PAUConversionCondition::PlayForXSessions, 0, false);
+    EXPECT_EQ(asked, "2=7 3=1 1=250 5=499 5=599 2=0 ");
+}
