@@ -1,5 +1,16 @@
 #include "catalogue.h"
 
+#include "content/catalogue/achievements.h"
+#include "content/catalogue/arena.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/drafts.h"
+#include "content/catalogue/events.h"
+#include "content/catalogue/factions.h"
+#include "content/catalogue/gachas.h"
+#include "content/catalogue/items.h"
+#include "content/catalogue/shop.h"
+#include "content/catalogue/words.h"
+
 namespace builder {
 namespace {
 
@@ -8,46 +19,55 @@ constexpr auto Binary = Coding::Binary;
 
 // The catalogue of things ("content/...") first: no two of its records have the same number.
 constexpr TableFile kTables[] = {
-    {"content/character_content_table.json", "characters.json"},
-    {"content/GachaContent.bde.encrypted", "shop/hatcheries.json", Binary},
-    {"content/monster_content_table.json", "creatures.json"},
-    {"content/HardCurrencyPack.bde.encrypted", "shop/gem_packs.json", Binary},
-    {"content/freemium_content_table.json", "shop/coin_packs.json"},
-    {"content/achievement_content_table.json", "player/achievements.json"},
-    {"content/Draft.bde.encrypted", "drafts/drafts.json", Binary},
-    {"content/DraftChallenge.bde.encrypted", "drafts/challenges.json", Binary},
-    {"content/consumable_content_table.json", "items/consumables.json"},
-    {"content/set_content_table.json", "shop/sets.json"},
-    {"content/rune_content_table.json", "items/runes.json"},
-    {"content/manastone_content_table.json", "items/mana_stones.json"},
-    {"content/incubator_content_table.json", "items/incubators.json"},
-    {"content/faction_content_table.json", "factions.json"},
-    {"content/faction_pack_content_table.json", "shop/faction_packs.json"},
-    {"content/generator_content_table.json", "map/generators.json"},
-    {"content/pau_conversion_content_table.json", "shop/first_purchases.json"},
-    {"content/raid_ticket_content_table.json", "shop/raid_tickets.json"},
-    {"content/tb_leagues_content_table.json", "arena/leagues.json"},
-    {"content/TrophyRoad.bde.encrypted", "arena/trophy_road.json", Binary},
-    {"content/tb_pvp_players_table.json", "arena/opponents.json"},
-    {"content/tb_pvp_players_profile_table.json", "arena/opponent_names.json"},
-    {"content/tb_profanity_table.json", "words/banned.json"},
-    {"content/tb_profanity_whitelist_table.json", "words/allowed.json"},
-    {"content/tb_pvp_top_players_profile_table.json", "arena/top_players.json"},
-    {"content/continents_country_code_table.json", "arena/continents.json"},
-    {"content/Booster.bde.encrypted", "items/boosters.json", Binary},
-    {"content/tb_tokens_table.json", "items/tokens.json"},
-    {"content/SeasonalEvent.bde.encrypted", "events/seasons.json", Binary},
-    {"content/FullScreenPopup.bde.encrypted", "events/popups.json", Binary},
-    {"content/ScheduledPushNotification.bde.encrypted", "events/notifications.json", Binary},
-    {"content/ChallengeEvent.bde.encrypted", "events/challenges.json", Binary},
-    {"content/SeasonLeaderboard.bde.encrypted", "arena/season_rewards.json", Binary},
-    {"content/ShopPacks.bde.encrypted", "shop/packs.json", Binary},
-    {"content/SubCurrency.bde.encrypted", "items/eggs_and_tickets.json", Binary},
-    {"content/AdditionalProfanityData.bde.encrypted", "words/more_banned.json", Binary},
-    {"content/PromoMonster.bde.encrypted", "shop/banners.json", Binary},
-    {"content/DailySubscription.bde.encrypted", "shop/subscriptions.json", Binary},
-    {"content/BundleContent.bde.encrypted", "shop/bundles.json", Binary},
-    {"content/PersonalizedBundle.bde.encrypted", "shop/personal_bundles.json", Binary},
+    {"content/character_content_table.json", "characters.json", Text, Of<game::ContentCharacterData>()},
+    {"content/GachaContent.bde.encrypted", "shop/hatcheries.json", Binary, Of<game::ContentGachaData>()},
+    {"content/monster_content_table.json", "creatures.json", Text, Of<game::ContentMonsterData>()},
+    {"content/HardCurrencyPack.bde.encrypted", "shop/gem_packs.json", Binary, Of<game::ContentPremiumData>()},
+    {"content/freemium_content_table.json", "shop/coin_packs.json", Text, Of<game::ContentFreemiumData>()},
+    {"content/achievement_content_table.json", "player/achievements.json", Text, Of<game::ContentAchievementData>()},
+    {"content/Draft.bde.encrypted", "drafts/drafts.json", Binary, Of<game::ContentTBDraftData>()},
+    {"content/DraftChallenge.bde.encrypted", "drafts/challenges.json", Binary, Of<game::ContentTBChallengeData>()},
+    {"content/consumable_content_table.json", "items/consumables.json", Text, Of<game::ContentConsumableData>()},
+    {"content/set_content_table.json", "shop/sets.json", Text, Of<game::ContentSetData>()},
+    {"content/rune_content_table.json", "items/runes.json", Text, Of<game::ContentRuneData>()},
+    {"content/manastone_content_table.json", "items/mana_stones.json", Text, Of<game::ContentManaStoneData>()},
+    {"content/incubator_content_table.json", "items/incubators.json", Text, Of<game::ContentIncubatorData>()},
+    {"content/faction_content_table.json", "factions.json", Text, Of<game::ContentFactionData>()},
+    {"content/faction_pack_content_table.json", "shop/faction_packs.json", Text, Of<game::ContentFactionPackData>()},
+    {"content/generator_content_table.json", "map/generators.json", Text, Of<game::ContentGeneratorData>()},
+    {"content/pau_conversion_content_table.json", "shop/first_purchases.json", Text,
+     Of<game::ContentPAUConversionData>()},
+    {"content/raid_ticket_content_table.json", "shop/raid_tickets.json", Text, Of<game::ContentRaidTicketData>()},
+    {"content/tb_leagues_content_table.json", "arena/leagues.json", Text, Of<game::ContentLeagueData>()},
+    {"content/TrophyRoad.bde.encrypted", "arena/trophy_road.json", Binary, Of<game::ContentTrophyRoadData>()},
+    {"content/tb_pvp_players_table.json", "arena/opponents.json", Text, Of<game::ContentFakePlayerPvPData>()},
+    {"content/tb_pvp_players_profile_table.json", "arena/opponent_names.json", Text,
+     Of<game::ContentFakePlayerProfileData>()},
+    {"content/tb_profanity_table.json", "words/banned.json", Text, Of<game::ContentProfanityData>()},
+    {"content/tb_profanity_whitelist_table.json", "words/allowed.json", Text,
+     Of<game::ContentWhitelistProfanityData>()},
+    {"content/tb_pvp_top_players_profile_table.json", "arena/top_players.json", Text,
+     Of<game::ContentLeaderboardPlayerData>()},
+    {"content/continents_country_code_table.json", "arena/continents.json", Text, Of<game::ContentContinentsData>()},
+    {"content/Booster.bde.encrypted", "items/boosters.json", Binary, Of<game::ContentBoosterData>()},
+    {"content/tb_tokens_table.json", "items/tokens.json", Text, Of<game::ContentTokensData>()},
+    {"content/SeasonalEvent.bde.encrypted", "events/seasons.json", Binary, Of<game::ContentSeasonalEventData>()},
+    {"content/FullScreenPopup.bde.encrypted", "events/popups.json", Binary, Of<game::ContentFullScreenPopupData>()},
+    {"content/ScheduledPushNotification.bde.encrypted", "events/notifications.json", Binary,
+     Of<game::ContentScheduledPushNotificationData>()},
+    {"content/ChallengeEvent.bde.encrypted", "events/challenges.json", Binary, Of<game::ContentChallengeEventData>()},
+    {"content/SeasonLeaderboard.bde.encrypted", "arena/season_rewards.json", Binary,
+     Of<game::ContentSeasonLeaderboardData>()},
+    {"content/ShopPacks.bde.encrypted", "shop/packs.json", Binary, Of<game::ContentShopPackData>()},
+    {"content/SubCurrency.bde.encrypted", "items/eggs_and_tickets.json", Binary, Of<game::ContentSubCurrencyData>()},
+    {"content/AdditionalProfanityData.bde.encrypted", "words/more_banned.json", Binary,
+     Of<game::ContentAdditionalProfanityData>()},
+    {"content/PromoMonster.bde.encrypted", "shop/banners.json", Binary, Of<game::ContentPromoMonsterData>()},
+    {"content/DailySubscription.bde.encrypted", "shop/subscriptions.json", Binary,
+     Of<game::ContentDailySubscriptionData>()},
+    {"content/BundleContent.bde.encrypted", "shop/bundles.json", Binary, Of<game::ContentBundleData>()},
+    {"content/PersonalizedBundle.bde.encrypted", "shop/personal_bundles.json", Binary,
+     Of<game::ContentPersonalizedBundleData>()},
 
     {"config/chapters.json", "map/chapters.json"},
     {"config/subchapters.json", "map/subchapters.json"},

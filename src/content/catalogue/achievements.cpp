@@ -1,8 +1,12 @@
 #include "content/catalogue/achievements.h"
 
+#include <algorithm>
+
+#include "data/layer/data_layer.h"
 #include "data/util/reward_text.h"
 #include "data/util/time_text.h"
 #include "engine/base/text.h"
+#include "meta/player_achievement_data.h"
 
 namespace game {
 
@@ -24,6 +28,26 @@ void ContentAchievementData::OnPreProcess() {
     _Rewards = UtilityMethods::GetRewardsFromString(Rewards, RewardSourceType::Achievement, InterfaceName);
     _Parameters = Stats::GetParamsFromString(Parameters);
     _Prerequisites = Stats::GetParamsFromString(Prerequisites);
+}
+
+bool ContentAchievementData::Visible() const {
+    if (ExcludeFromUI) return false;
+    const DataLayer& player = *DataLayer::Instance();
+    return std::ranges::all_of(_Prerequisites, [&](const Stats::ParamBase& param) {
+        if (param.Kind == StatParamKind::Level) return player.UserGameData && player.UserGameData->lvl >= param.Value;
+        if (param.Kind != StatParamKind::PID) return true;
+        const auto other = player.PlayerAchievements.Find(unsigned(param.Value));
+        return other && other->Complete();
+    });
+}
+
+AchievementState ContentAchievementData::CurrentState() const {
+    const auto own = DataLayer::Instance()->PlayerAchievements.Find(PID);
+    const bool is_collected = own && own->RewardsCollected;
+    const bool is_reached = own && own->Progress >= Threshold;
+    if (is_collected) return AchievementState::CompleteCollected;
+    if (is_reached) return AchievementState::CompleteReward;
+    return Visible() ? AchievementState::InProgress : AchievementState::Hidden;
 }
 
 void ContentQuestData::OnPreProcess() {

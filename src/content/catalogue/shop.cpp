@@ -1,9 +1,9 @@
 #include "content/catalogue/shop.h"
 
 #include "content/catalogue/content_layer.h"
+#include "data/layer/data_layer.h"
 #include "data/util/object_type.h"
 #include "data/util/parsing.h"
-#include "engine/base/not_built.h"
 
 namespace game {
 
@@ -12,8 +12,9 @@ REGISTER(ContentFreemiumData, ContentRaidTicketData, ContentPremiumData, Content
          ContentPAUConversionData)
 
 int ContentPremiumData::QuantityValue() const {
-    if (!RegionalAlternatives.Empty()) NOT_BUILT("the player's region");
-    return Quantity;
+    if (DataLayer::IsNull()) return Quantity;
+    const RegionAlternatives* alternative = RegionalAlternatives.Find(DataLayer::Instance()->UserRegion);
+    return alternative ? alternative->Quantity : Quantity;
 }
 
 void ContentBundleData::OnPreProcess() {

@@ -1,0 +1,92 @@
+#include "content/catalogue/player_conditionals.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/events.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "monsters/monster_data.h"
+
+namespace game {
+
+REGISTER(UserDataConditional, UserCurrencyDataConditional, PlayerLevelConditional, BattleCompleteConditional,
+         ActiveBattleTierConditional, HasSeasonalEventConditional, HasHadCalendarConditional, StarterMonsterConditional,
+         HasMonsterConditional, IsPAUConditional, CohortConditional, CompareGenericUserDataValueConditional,
+         CurrentStateConditional)
+
+void UserDataConditional::CollectData() const {
+    userData = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData;
+    if (!userData) userData = std::make_shared<UserData>();
+}
+
+void UserCurrencyDataConditional::CollectData() const {
+    userCurrencyData = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserCurrencyData;
+    if (!userCurrencyData) userCurrencyData = std::make_shared<UserCurrencyData>();
+}
+
+// ---- Progress ----
+
+bool PlayerLevelConditional::InternalCheckCondition() const {
+    return userData->lvl >= Level;
+}
+
+bool BattleCompleteConditional::InternalCheckCondition() const {
+    return userData->GetBattleProgressBit(Node, Tier, true);
+}
+
+bool ActiveBattleTierConditional::InternalCheckCondition() const {
+    return userData->CurrentBattleTier() == Tier;
+}
+
+bool HasSeasonalEventConditional::InternalCheckCondition() const {
+    const unsigned active = userData->SeasonalEventData->ActiveSeasonalEvent;
+    const auto* event = active != 0 ? ContentLayer::GetDataObject<ContentSeasonalEventData>(active) : nullptr;
+    return event && event->Available() && event->TimeRemaining() > 0;
+}
+
+bool HasHadCalendarConditional::InternalCheckCondition() const {
+    const std::shared_ptr<PlayerCalendarData>& calendars = userData->CalendarData;
+    if (!calendars) return false;
+    const std::vector<int>& completed = calendars->CompletedCalendars;
+    return std::ranges::find(completed, CalendarID) != completed.end() ||
+           std::ranges::any_of(calendars->ActiveCalendars, [&](const auto& own) { return own->PID == CalendarID; });
+}
+
+// ---- Creatures ----
+
+bool StarterMonsterConditional::InternalCheckCondition() const {
+    return userData->starter_pid == starter;
+}
+
+bool HasMonsterConditional::InternalCheckCondition() const {
+    if (DataLayer::IsNull()) return false;
+    return std::ranges::any_of(DataLayer::Instance()->PlayerMonsters,
+                               [&](const auto& own) { return own.second->TID == unsigned(monster); });
+}
+
+// ---- Kinds of players ----
+
+bool IsPAUConditional::InternalCheckCondition() const {
+    return userData->is_pu == Is_PAU;
+}
+
+bool CohortConditional::InternalCheckCondition() const {
+    return std::ranges::any_of(userData->CohortData, [&](const auto& own) {
+        return *own->CohortName == Cohort && *own->CohortValue == Group;
+    });
+}
+
+bool CompareGenericUserDataValueConditional::InternalCheckCondition() const {
+    const std::string* value = userData->GenericDataValues.Find(Key);
+    return value && *value == Value;
+}
+
+// ---- The game itself ----
+
+bool CurrentStateConditional::InternalCheckCondition() const {
+    return StateManager::CurrentState().Name() == TargetState;
+}
+
+}  // namespace game

@@ -1,0 +1,141 @@
+#pragma once
+// Conditions of content records that look at the player.
+
+#include <string>
+
+#include "content/catalogue/generic_conditional.h"
+#include "data/vocabulary.h"
+
+namespace game {
+
+class UserCurrencyData;
+class UserData;
+
+// These two find the player's records. Before there are any, a new player's.
+class UserDataConditional : public GenericConditionalBase {
+public:
+    DESCRIBE(UserDataConditional, base(GenericConditionalBase))
+
+protected:
+    void CollectData() const override;
+    mutable std::shared_ptr<const UserData> userData;
+};
+
+class UserCurrencyDataConditional : public GenericConditionalBase {
+public:
+    DESCRIBE(UserCurrencyDataConditional, base(GenericConditionalBase))
+
+protected:
+    void CollectData() const override;
+    mutable std::shared_ptr<const UserCurrencyData> userCurrencyData;
+};
+
+// ---- Progress ----
+
+class PlayerLevelConditional final : public UserDataConditional {
+public:
+    int Level = 0;  // at least
+    DESCRIBE(PlayerLevelConditional, base(UserDataConditional), fields(Level))
+
+protected:
+    bool InternalCheckCondition() const override;
+};
+
+class BattleCompleteConditional final : public UserDataConditional {
+public:
+    int Node = 0;  // of the story
+    BattleTier Tier = BattleTier::Normal;
+    DESCRIBE(BattleCompleteConditional, base(UserDataConditional), fields(Node, Tier))
+
+protected:
+    bool InternalCheckCondition() const override;
+};
+
+class ActiveBattleTierConditional final : public UserDataConditional {
+public:
+    BattleTier Tier = BattleTier::Normal;
+    DESCRIBE(ActiveBattleTierConditional, base(UserDataConditional), fields(Tier))
+
+protected:
+    bool InternalCheckCondition() const override;
+};
+
+class HasSeasonalEventConditional final : public UserDataConditional {  // takes part in one that still runs
+public:
+    DESCRIBE(HasSeasonalEventConditional, base(UserDataConditional))
+
+protected:
+    bool InternalCheckCondition() const override;
+};
+
+class HasHadCalendarConditional final : public UserDataConditional {  // or has it now
+public:
+    int CalendarID = -1;
+    DESCRIBE(HasHadCalendarConditional, base(UserDataConditional), fields(CalendarID))
+
+protected:
+    bool InternalCheckCondition() const override;
+};
+
+// ---- Creatures ----
+
+class StarterMonsterConditional final : public UserDataConditional {
+public:
+    int starter = -1;  // has not chosen yet
+    DESCRIBE(StarterMonsterConditional, base(UserDataConditional), fields(starter))
+
+protected:
+    bool InternalCheckCondition() const override;
+};
+
+class HasMonsterConditional final : public UserDataConditional {
+public:
+    int monster = -1;  // the PID of its species
+    DESCRIBE(HasMonsterConditional, base(UserDataConditional), fields(monster))
+
+protected:
+    bool InternalCheckCondition() const override;
+};
+
+// ---- Kinds of players ----
+
+class IsPAUConditional final : public UserDataConditional {
+public:
+    bool Is_PAU = true;  // has paid for something, ever
+    DESCRIBE(IsPAUConditional, base(UserDataConditional), fields(Is_PAU))
+
+protected:
+    bool InternalCheckCondition() const override;
+};
+
+class CohortConditional final : public UserDataConditional {
+public:
+    std::string Cohort, Group;
+    DESCRIBE(CohortConditional, base(UserDataConditional), fields(Cohort, Group))
+
+protected:
+    bool InternalCheckCondition() const override;
+};
+
+// What a WriteGenericUserDataValue has noted before.
+class CompareGenericUserDataValueConditional final : public UserDataConditional {
+public:
+    std::string Key, Value;
+    DESCRIBE(CompareGenericUserDataValueConditional, base(UserDataConditional), fields(Key, Value))
+
+protected:
+    bool InternalCheckCondition() const override;
+};
+
+// ---- The game itself ----
+
+class CurrentStateConditional final : public GenericConditionalBase {
+public:
+    std::string TargetState;  // the name of a screen: "Map"
+    DESCRIBE(CurrentStateConditional, base(GenericConditionalBase), fields(TargetState))
+
+protected:
+    bool InternalCheckCondition() const override;
+};
+
+}  // namespace game

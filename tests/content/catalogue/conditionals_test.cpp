@@ -1,0 +1,137 @@
+// Rules of content records, as files have them.
+#include "content/catalogue/achievements.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/enable_via_cohort.h"
+#include "content/catalogue/events.h"
+#include "content/catalogue/player_actions.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/generic_user_data.h"
+#include "data/records/record_test.h"
+#include "meta/player_achievement_data.h"
+#include "monsters/monster_data.h"
+
+using namespace game;
+
+namespace {
+
+class ConditionalsTest : public RecordTest {
+protected:
+    void SetUp() override {
+        RecordTest::SetUp();
+        DataLayer::Instance()->UserGameData = std::make_shared<UserData>();
+    }
+    static UserData& User() { return *DataLayer::Instance()->UserGameData; }
+
+    // As binary files bring them.
+    static bool Check(const std::string& rule) {
+        const auto parsed = engine::FromAsset<MultiConditional>(R"({"conditionals":[)" + rule + "]}", "test");
+        const auto conditional = engine::FromBson<MultiConditional>(engine::ToBson(*parsed));
+        return conditional && conditional->CheckCondition();
+    }
+};
+
+std::string Of(const char* mode, const char* levels) {
+    std::string children;
+    for (const char* level = levels; *level; ++level)
+        children +=
+            std::string(level == levels ? "" : ",") + R"({"$type":"PlayerLevelConditional","Level":)" + *level + "}";
+    return std::string(R"({"$type":"MultiConditional","mode":")") + mode + R"(","conditionals":[)" + children + "]}";
+}
+
+}  // namespace
+
+TEST_F(ConditionalsTest, AllSomeOrExactlyOne) {
+    User().lvl = 5;
+    const std::tuple<const char*, const char*, bool> cases[] = {
+        {"AND", "", true},   {"OR", "", false},  {"XOR", "", false},  {"AND", "35", true},  {"AND", "36", false},
+        {"OR", "96", false}, {"OR", "95", true}, {"XOR", "59", true}, {"XOR", "559", false}};
+    for (const auto& [mode, levels, holds] : cases) EXPECT_EQ(Check(Of(mode, levels)), holds) << mode << levels;
+    EXPECT_TRUE(Check(R"({"$type":"NotConditional","Target":{"$type":"PlayerLevelConditional","Level":6}})"));
+}
+
+TEST_F(ConditionalsTest, WhatCanBeAskedOfAPlayer) {
+    const std::string cohort = R"({"$type":"CohortConditional","Cohort":"prices","Group":"low"})";
+    const std::string note = R"({"$type":"CompareGenericUserDataValueConditional","Key":"seen"})";
+    const std::string calendar = R"({"$type":"HasHadCalendarConditional","CalendarID":7})";
+    const std::string battle = R"({"$type":"BattleCompleteConditional","Node":3,"Tier":"Hard"})";
+    const std::string starter = R"({"$type":"StarterMonsterConditional"})";
+    const std::string creature = R"({"$type":"HasMonsterConditional","monster":12})";
+    const std::string has_paid = R"({"$type":"IsPAUConditional"})";
+    EXPECT_TRUE(Check(starter));
+    for (const std::string& rule : {cohort, note, calendar, battle, creature, has_paid})
+        EXPECT_FALSE(Check(rule)) << rule;
+
+    auto membership = std::make_shared<PlayerCohortData>();
+    membership->CohortName = "prices";
+    membership->CohortValue = "low";
+    User().CohortData.push_back(membership);
+    User().GenericDataValues.Set("seen", "");
+    User().CalendarData->CompletedCalendars->push_back(7);
+    User().SetBattleProgressBit(3, BattleTier::Hard, true, MedalQuality::Gold);
+    User().starter_pid = 12;
+    User().is_pu = true;
+    auto monster = std::make_shared<MonsterData>();
+    monster->TID = 12;
+    DataLayer::Instance()->PlayerMonsters.Add(1, monster);
+    EXPECT_FALSE(Check(starter));
+    for (const std::string& rule : {cohort, note, calendar, battle, creature, has_paid})
+        EXPECT_TRUE(Check(rule)) << rule;
+}
+
+TEST_F(ConditionalsTest, ASeasonCountsWhileItRuns) {
+    auto& season = ContentLayer::Instance()->AddTable<ContentSeasonalEventData>().Add(4);
+    season._AvailableBegin = 100;
+    season._AvailableEnd = 200;
+    SetTime(150);
+    const std::string rule = R"({"$type":"HasSeasonalEventConditional"})";
+    EXPECT_FALSE(Check(rule));
+    User().SeasonalEventData->ActiveSeasonalEvent = 4;
+    EXPECT_TRUE(Check(rule));
+    SetTime(200);
+    EXPECT_FALSE(Check(rule));
+}
+
+TEST_F(ConditionalsTest, BeforeTheLoginEverybodyIsNew) {
+    DataLayer::Instance()->UserGameData = nullptr;
+    EXPECT_TRUE(Check(R"({"$type":"StarterMonsterConditional"})"));
+    EXPECT_FALSE(Check(R"({"$type":"PlayerLevelConditional","Level":1})"));
+}
+
+TEST_F(ConditionalsTest, AnObjectForOneGroupIsDecidedOnce) {
+    engine::Object* object = engine::Object::Create("Offer");
+    auto* choice = object->Add<EnableViaCohort>();
+    choice->cohortConditional.Cohort = "prices";
+    engine::Loop::Step(0.1f);
+    EXPECT_TRUE(choice->Initialised);
+    EXPECT_FALSE(object->ActiveSelf());
+    object->SetActive(true);
+    engine::Loop::Step(0.1f);
+    EXPECT_TRUE(object->ActiveSelf());
+}
+
+TEST_F(ConditionalsTest, AnAchievementShowsOnceItsPrerequisitesAreMet) {
+    auto& table = ContentLayer::Instance()->AddTable<ContentAchievementData>();
+    table.PopulateTableInternal(R"({"DataList":[{"PID":1,"Threshold":10},
+        {"PID":2,"Threshold":5,"Prerequisites":"Level|3|PID|1"},{"PID":3,"Prerequisites":"Size|3"}]})",
+                                "test");
+    const ContentAchievementData& second = *table.GetObject(2);
+    EXPECT_EQ(second.CurrentState(), AchievementState::Hidden);
+    User().lvl = 3;
+    EXPECT_FALSE(second.Visible());
+
+    const auto progress = [](unsigned pid, int value) {
+        auto record = std::make_shared<PlayerAchievementData>();
+        record->PID = pid;
+        record->Progress = value;
+        DataLayer::Instance()->PlayerAchievements.Add(pid, record);
+        return record;
+    };
+    progress(1, 10);  // complete, though its rewards are still there
+    EXPECT_EQ(second.CurrentState(), AchievementState::InProgress);
+    const auto own = progress(2, 5);
+    EXPECT_EQ(second.CurrentState(), AchievementState::CompleteReward);
+    own->Progress = 0;
+    own->RewardsCollected = true;
+    EXPECT_EQ(second.CurrentState(), AchievementState::CompleteCollected);
+    EXPECT_TRUE(table.GetObject(3)) << "a fault in one detail doesn't cost the record";
+}
