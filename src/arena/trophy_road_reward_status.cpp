@@ -2,7 +2,8 @@
 
 #include <limits>
 
-#include "content/content_records.h"
+#include "content/catalogue/arena.h"
+#include "content/catalogue/content_layer.h"
 
 namespace game {
 

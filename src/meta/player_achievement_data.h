@@ -1,8 +1,8 @@
 #pragma once
 // How far the player has come with an achievement.
 
-#include "content/content_layer.h"
-#include "content/content_records.h"
+#include "content/catalogue/achievements.h"
+#include "content/catalogue/content_layer.h"
 #include "data/records/data_object.h"
 
 namespace game {

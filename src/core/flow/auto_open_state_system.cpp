@@ -1,6 +1,7 @@
 #include "core/flow/auto_open_state_system.h"
 
-#include "content/content_records.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/factions.h"
 #include "content/global.h"
 #include "core/boot/timer_manager.h"
 #include "core/flow/action_wait_system.h"

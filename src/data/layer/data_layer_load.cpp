@@ -1,6 +1,9 @@
 // Loading: the login asks for one record after the other, lists come in the background.
 
-#include "content/content_records.h"
+#include "content/catalogue/achievements.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/drafts.h"
 #include "content/quest_objective_data_table.h"
 #include "core/boot/game_base_loader.h"
 #include "data/layer/data_layer.h"

@@ -1,7 +1,7 @@
 // What the server answers, and what it sends by itself. A handler without a wait is through before Send returns.
 
 #include "arena/pvp_battle_data.h"
-#include "content/content_records.h"
+#include "content/catalogue/cohort_data.h"
 #include "core/boot/game_base_loader.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"

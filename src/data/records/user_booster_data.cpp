@@ -1,6 +1,7 @@
 #include "data/records/user_booster_data.h"
 
-#include "content/content_records.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
 #include "core/boot/timer_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"

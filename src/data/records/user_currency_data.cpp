@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/catalogue/content_layer.h"
 #include "content/global.h"
 #include "core/boot/timer_manager.h"
 #include "data/util/helpers.h"

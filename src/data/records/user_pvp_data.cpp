@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/catalogue/content_layer.h"
 #include "data/rules/arena_rules.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"

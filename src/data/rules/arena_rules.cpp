@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/catalogue/content_layer.h"
 #include "engine/base/log.h"
 
 namespace game::UtilityMethods {

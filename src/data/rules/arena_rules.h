@@ -1,7 +1,7 @@
 #pragma once
 // Leagues and ranks of the arena, as the content defines them.
 
-#include "content/content_records.h"
+#include "content/catalogue/arena.h"
 
 namespace game::UtilityMethods {
 

@@ -1,6 +1,7 @@
 #include "core/flow/auto_open_state_system.h"
 
-#include "content/content_records.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/factions.h"
 #include "core/flow/action_wait_system.h"
 #include "core/input_gate.h"
 #include "core/state/state_test.h"

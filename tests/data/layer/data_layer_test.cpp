@@ -2,7 +2,11 @@
 
 #include "data/layer/data_layer.h"
 
-#include "content/content_records.h"
+#include "content/catalogue/achievements.h"
+#include "content/catalogue/cohort_data.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/drafts.h"
 #include "content/quest_objective_data_table.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_generator_data.h"

@@ -2,7 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "content/content_records.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_generator_data.h"

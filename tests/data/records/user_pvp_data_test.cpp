@@ -1,6 +1,7 @@
 #include "data/records/user_pvp_data.h"
 
-#include "content/content_records.h"
+#include "content/catalogue/arena.h"
+#include "content/catalogue/content_layer.h"
 #include "data/records/record_test.h"
 #include "engine/base/log.h"
 
