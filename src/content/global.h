@@ -1,48 +1,43 @@
 #pragma once
-// The configurations that are in force. They start with the values written here and are replaced by the loaded files.
+// The configurations that are in force, and a few constants of the whole game.
+//
+//   if (userData.lvl >= Global::GConfig->MaxPlayerLevel) ...
+//
+// A configuration has the values of its constructor until its file is loaded. Loading replaces the whole object.
 
-#include <array>
 #include <memory>
+#include <string_view>
 
-#include "engine/core/loop.h"
+#include "content/config/client_config.h"
+#include "content/config/global_config.h"
+#include "content/config/server_config.h"
+#include "core/base/singleton.h"
 
 namespace game {
 
-struct ClientConfig {
-    // Login calendars: the battle from which on they open by themselves, and the seconds between two claims.
-    int DailyCalendarUnlockNodePIDStart = 9;
-    double DailyCalendarClaimInterval = 86400;
+enum class BattleModeType { Regular, PvP };
 
-    // What a hit does to the element of the row when the element of the column strikes, both from light to water.
-    std::array<std::array<float, 5>, 5> ElementRelationshipModifers = {{
-        {1, 2, 1, 1, 1},     // light
-        {2, 1, 1, 1, 1},     // dark
-        {1, 1, 1, 0.5f, 2},  // fire
-        {1, 1, 2, 1, 0.5f},  // earth
-        {1, 1, 0.5f, 2, 1},  // water
-    }};
-};
-
-// Rules that hold for the player's game and the server alike.
-struct GlobalConfig {
-    int MaxPlayerLevel = 20;
-    int StartingSidePathID = 1000;  // battles beside the story have ids from here on
-    // Seconds until something is free again.
-    double DailyBonusRefreshTime = 79200;
-    double GachaDailyRefreshTime = 79200;
-    double GachaWeeklyRefreshTime = 604800;
-};
-
-class Global {
+class Global final : public MonoSingleton<Global> {
 public:
     static inline auto CConfig = std::make_shared<ClientConfig>();
     static inline auto GConfig = std::make_shared<GlobalConfig>();
+    static inline auto SConfig = std::make_shared<ServerConfig>();
 
-private:
-    static inline const bool reset_ = engine::Loop::OnReload([] {
-        CConfig = std::make_shared<ClientConfig>();
-        GConfig = std::make_shared<GlobalConfig>();
-    });
+    static constexpr float NetworkTimeOut = 30;  // seconds to wait for a reply of the server
+
+    static inline BattleModeType BattleMode = BattleModeType::Regular;  // of the battle that is being entered
+
+    // Where in the filter word of a creature its attributes stand: elements first, then these.
+    static constexpr int CategoryBitsStart = 6;
+    static constexpr int RarityBitsStart = CategoryBitsStart + 4;
+    static constexpr int NonConsumableBit = RarityBitsStart + 6;
+    static constexpr int TeamBit = NonConsumableBit + 1;
+    static constexpr int EnlistedBit = TeamBit + 1;
+    static constexpr int ClassBitsStart = EnlistedBit + 1;
+    static constexpr int GradeBitsStart = ClassBitsStart + 4;
+    static constexpr int PvPTeamBit = GradeBitsStart + 10;
+
+    DESCRIBE(Global)
 };
 
 }  // namespace game

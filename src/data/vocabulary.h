@@ -86,4 +86,6 @@ enum class ConditionalOperator {
 DESCRIBE_ENUM(ConditionalOperator, Equals, GreaterThan, GreaterThanOrEqual, LessThan, LessThanOrEqual, NotEqual,
               Contains, DoesntContain)
 
+DESCRIBED_ENUM(PushNotificationCategory, Events, Keys, Daily, Arena, Hatchery, Bundle, Other, MAX)
+
 }  // namespace game

@@ -100,7 +100,6 @@ public:
 };
 
 DESCRIBED_ENUM(TimeType, UTC, Local)
-DESCRIBED_ENUM(PushNotificationCategory, Events, Keys, Daily, Arena, Hatchery, Bundle, Other, MAX)
 
 class ContentScheduledPushNotificationData : public ContentDataObject {
 public:
