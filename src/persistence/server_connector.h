@@ -6,13 +6,21 @@
 #include "core/base/singleton.h"
 #include "data/messages/error_type.h"
 #include "engine/base/not_built.h"
+#include "persistence/version_to_server.h"
 
 namespace game {
 
-struct VersionToServerEntry;
-
 class ServerConnector final : public MonoSingleton<ServerConnector> {
 public:
+    std::shared_ptr<const VersionToServerEntry> VersionToServer;  // the row of this version of the game
+    bool Initialised = false;
+
+    // Set while the device is online. Whatever uses the network waits for it first.
+    engine::Signal InternetConnectivityWaitHandle{engine::Signal::Mode::Manual, true};
+
+    // Finds out where this version of the game has its content. Never ends when it may not play.
+    engine::Async<void> Initialise();
+
     // Both show a message that ends with the game starting afresh or closing.
     static void NewDataAvailable() { NOT_BUILT("the message about new data"); }
     static void ShowAppVersionPopup(std::shared_ptr<const VersionToServerEntry> versionToServerEntry) {

@@ -23,7 +23,7 @@
 #include "meta/player_achievement_data.h"
 #include "monsters/monster_factory.h"
 #include "monsters/player_incubator_data.h"
-#include "persistence/data_encryption.h"
+#include "persistence/codec/data_encryption.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/save_upgrade_controller.h"
 #include "rewards/reward_receiver.h"

@@ -1,0 +1,47 @@
+#include "content/config/build_settings.h"
+
+#include "engine/data/forms.h"
+#include "engine/platform/http.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kFile = "keys.json";
+
+std::string DrawKey() {
+    return engine::Md5(engine::NewGuid()).substr(0, 16);
+}
+
+BuildSettings& InForce() {
+    static BuildSettings settings{
+        .StartKey = DrawKey(), .StartVector = DrawKey(), .ContentKey = DrawKey(), .ContentVector = DrawKey()};
+    return settings;
+}
+
+engine::FileStatus Unusable(const std::string& problem) {
+    return {engine::FileProblem::Other, kFile + (": " + problem)};
+}
+
+}  // namespace
+
+const BuildSettings& BuildSettings::Current() {
+    return InForce();
+}
+
+engine::FileStatus OpenContent(const std::filesystem::path& folder) {
+    const engine::FileContent file = engine::Folder(folder, true).Read(kFile);
+    if (!file) return file;
+    const auto settings = engine::FromJson<BuildSettings>(file.bytes, kFile);
+    if (!settings) return Unusable("this is no settings file");
+    if (!engine::CipherKey::FromText(settings->StartKey, settings->StartVector) ||
+        !engine::CipherKey::FromText(settings->ContentKey, settings->ContentVector))
+        return Unusable("every key and vector must have 16 characters");
+
+    if (settings->ContentAddress.empty()) settings->ContentAddress = engine::FileAddress(folder);
+    if (!settings->ContentAddress.ends_with('/')) settings->ContentAddress += '/';
+    InForce() = *settings;
+    engine::Package().Add(engine::Folder(folder / "package", true));
+    return {};
+}
+
+}  // namespace game

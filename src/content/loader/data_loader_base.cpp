@@ -1,0 +1,218 @@
+#include "content/loader/data_loader_base.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "content/bundles/bundle_loader.h"
+#include "content/config/build_settings.h"
+#include "content/loader/data_loader.h"
+#include "content/loader/download.h"
+#include "data/util/helpers.h"
+#include "engine/base/log.h"
+#include "persistence/codec/data_encryption.h"
+#include "persistence/codec/data_saver.h"
+#include "persistence/server_connector.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kHashes = "hashes/hashes.json";
+constexpr const char* kRollableHashes = "hashes_rollables/hashes_rollables.json.encrypted";
+constexpr int kAttempts = 10;
+
+const bool reset = engine::Loop::OnReload([] { DataLoaderBase::IsLoaded = false; });
+
+// A row of the list for loot tables, which is a file of its own.
+struct FileHashData {
+    std::string FilePath, Hash;
+    DESCRIBE(FileHashData, fields(FilePath, Hash))
+};
+
+std::string HashIn(const DataLoaderBase::FileHashes& hashes, const std::string& path) {
+    const auto entry = std::ranges::find(hashes.DataList, path, &DataLoaderBase::FileHashInfo::Filename);
+    return entry == hashes.DataList.end() ? "" : entry->Hash;
+}
+
+// On the server, in the folder of this version of the game.
+std::string Address(const std::string& file) {
+    return BuildSettings::Current().ContentAddress + ServerConnector::Instance()->VersionToServer->GCBucket + "/" +
+           file;
+}
+std::string UniversalAddress(const std::string& file) {
+    return BuildSettings::Current().ContentAddress + BuildSettings::Current().UniversalBucket + "/" + file;
+}
+
+// The same read, but the player learns when it fails.
+template <class T>
+engine::Async<T> Required(std::string path, engine::Async<T> read) {
+    try {
+        co_return co_await read;
+    } catch (const std::exception& error) {
+        DataLoaderBase::Fail(path, error.what());
+    }
+}
+
+}  // namespace
+
+void DataLoaderBase::Fail(const std::string& file, const std::string& problem) {
+    const std::string message = file + ": " + problem;
+    engine::LogError(message);
+    ServerConnector::Instance()->CriticalError(ErrorType::GCDownloadFailed, "", message);
+    throw std::runtime_error(message);
+}
+
+void DataLoaderBase::OnStart() {
+    if (DevInitOnStart) Initialise();
+}
+
+engine::Async<void> DataLoaderBase::Initialise() {
+    const engine::Ref<DataLoaderBase> self = this;
+    usage_ = {.start = std::chrono::steady_clock::now()};
+    // A scene that is played on its own has not asked yet.
+    if (!ServerConnector::Instance()->VersionToServer) co_await ServerConnector::Instance()->Initialise();
+    co_await DataEncryption::Instance()->LoadFileEncryption();
+    FileHashes hashes = co_await Required(kHashes, ReadHashes());
+    if (!self) co_return;
+    ServerFileHashes = std::move(hashes);
+    co_await BundleLoader::Instance()->Initialise();
+    IsLoaded = true;
+}
+
+// ---- Files with a hash ----
+
+namespace {
+
+// Texts are stored under the name that callers use and this ending. Binary files have it in their name.
+constexpr const char* kEncrypted = ".encrypted";
+
+bool IsText(const std::string& path) {
+    return !path.ends_with(kEncrypted);
+}
+std::string StoredName(const std::string& path) {
+    return IsText(path) ? path + kEncrypted : path;
+}
+
+// What the hash of a file is made of: the text, or the binary file as it is stored. None for damaged bytes, and for
+// another key.
+std::optional<std::string> Open(const std::string& path, std::string bytes) {
+    return IsText(path) ? DataEncryption::Instance()->Decrypt(engine::AsBytes(bytes)) : std::move(bytes);
+}
+
+void Keep(const std::string& path, const std::string& bytes) {
+    const engine::FileStatus status = engine::PlayerData().Write(UtilityMethods::Md5Sum(path), bytes);
+    if (!status) engine::LogWarning(path + " will be downloaded again next time: " + status.text);
+}
+
+}  // namespace
+
+std::optional<std::string> DataLoaderBase::FreshCopy(const std::string& path, const std::string& hash) {
+    if (hash.empty()) return std::nullopt;
+    engine::FileContent copy = engine::PlayerData().Read(UtilityMethods::Md5Sum(path));
+    if (!copy) {
+        copy = engine::Package().Read(StoredName(path));
+        if (!copy) return std::nullopt;
+        Keep(path, copy.bytes);
+    }
+    std::optional<std::string> content = Open(path, std::move(copy.bytes));
+    if (!content || content->empty() || engine::Md5(*content) != hash) return std::nullopt;
+    usage_.Count(usage_.cached);
+    return content;
+}
+
+engine::Async<std::string> DataLoaderBase::Fetch(std::string path, std::string hash) {
+    if (auto copy = FreshCopy(path, hash)) co_return std::move(*copy);
+
+    const engine::Ref<DataLoaderBase> self = this;
+    for (int attempt = 1; attempt <= kAttempts; ++attempt) {
+        const std::string bytes = co_await Download(Address(StoredName(path)), path);
+        std::optional<std::string> content = Open(path, bytes);
+        if (!content && hash.empty()) break;
+        const std::string found = content ? engine::Md5(*content) : "";
+        const bool is_right = hash.empty() || found == hash || (content && self && co_await IsNews(path, found));
+        if (!self) co_await engine::Async<void>();  // the game starts afresh, and nobody waits any more
+        if (is_right) {
+            Keep(path, bytes);
+            usage_.Count(usage_.downloaded);
+            co_return std::move(*content);
+        }
+        engine::LogWarning(path + " is not the file that the list of hashes names");
+        co_await PauseAfter(attempt);
+    }
+    throw std::runtime_error("damaged, or encrypted with another key");
+}
+
+// Whether the server has a newer list by now, with this hash for the file.
+engine::Async<bool> DataLoaderBase::IsNews(std::string path, std::string hash) {
+    const engine::Ref<DataLoaderBase> self = this;
+    const FileHashes now = co_await ReadHashes();
+    if (!self || HashIn(now, path) != hash) co_return false;
+    PendingDataChanges = true;
+    co_return true;
+}
+
+engine::Async<DataLoaderBase::FileHashes> DataLoaderBase::ReadHashes() {
+    const engine::Ref<DataLoaderBase> self = this;
+    const std::string text = co_await Fetch(kHashes, "");
+    const auto hashes = engine::FromJson<FileHashes>(text, kHashes);
+    if (!hashes) throw std::runtime_error("damaged");
+
+    // The second list has a hash in the first. Should it be newer by now, it counts as it is.
+    std::optional<std::string> bytes =
+        self ? FreshCopy(kRollableHashes, HashIn(*hashes, kRollableHashes)) : std::nullopt;
+    if (!bytes) bytes = co_await Fetch(kRollableHashes, "");
+    const auto more =
+        BsonFileIO::DecryptObjectFromByteArray<std::vector<FileHashData>>(engine::AsBytes(*bytes), kRollableHashes);
+    if (!more) throw std::runtime_error("damaged");
+    for (const FileHashData& file : *more) hashes->DataList.push_back({file.FilePath, file.Hash});
+    co_return std::move(*hashes);
+}
+
+// ---- Texts ----
+
+engine::Async<std::string> DataLoaderBase::StreamJsonDataAsync(std::string fileName, TextSource source) {
+    return source.fromPersistentData ? StreamJsonPersistentAsync(fileName, source.encrypted, true, source.ignoreCached)
+                                     : StreamJsonRemoteAsync(fileName, source.encrypted, source.useUniversalFolder);
+}
+
+engine::Async<std::string> DataLoaderBase::StreamJsonRemoteAsync(std::string filePath, bool encrypted,
+                                                                 bool useUniversalFolder) {
+    if (encrypted) return Required(filePath, Fetch(filePath, HashIn(ServerFileHashes, filePath)));
+    return Download(useUniversalFolder ? UniversalAddress(filePath) : Address(filePath), filePath);
+}
+
+engine::Async<std::string> DataLoaderBase::StreamJsonPersistentAsync(std::string filePath, bool encrypted,
+                                                                     bool fallbackToStreaming, bool ignoreCached) {
+    if (!ignoreCached) {
+        const engine::FileContent copy = engine::PlayerData().Read(UtilityMethods::Md5Sum(filePath));
+        const std::optional<std::string> text = !copy       ? std::nullopt
+                                                : encrypted ? Open(filePath, copy.bytes)
+                                                            : copy.bytes;
+        if (text) co_return *text;
+        if (copy && !fallbackToStreaming) Fail(filePath, "damaged");
+    }
+    if (!fallbackToStreaming) co_return "";
+    const engine::FileContent packaged = engine::Package().Read(filePath);
+    if (!packaged) Fail(filePath, "missing in the package");
+    const engine::FileStatus saved = DataSaver::Instance()->SaveJsonData(filePath, packaged.bytes, encrypted);
+    if (!saved) engine::LogWarning(saved.text);
+    co_return packaged.bytes;
+}
+
+std::string DataLoaderBase::StreamJsonLocal(const std::string& filePath, bool encrypted) const {
+    const engine::FileContent file = engine::Package().Read(encrypted ? StoredName(filePath) : filePath);
+    if (!file) return "";
+    return encrypted ? Open(filePath, file.bytes).value_or("") : file.bytes;
+}
+
+// ---- Objects and pictures ----
+
+engine::Async<std::string> DataLoaderBase::StreamBinaryAsync(std::string fileName) {
+    return Required(fileName, Fetch(fileName, HashIn(ServerFileHashes, fileName)));
+}
+
+engine::Async<engine::Sprite> DataLoaderBase::StreamImageAsync(std::string fileName) {
+    const std::string bytes = co_await Download(Address(fileName), fileName);
+    co_return engine::Sprite::Decode(std::as_bytes(std::span(bytes)), fileName);
+}
+
+}  // namespace game

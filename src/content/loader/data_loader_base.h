@@ -1,0 +1,118 @@
+#pragma once
+// The one gate through which the game reads its content files.
+//
+//   const auto levels = co_await DataLoader::Instance()->StreamJsonDataAsync<LevelList>("config/player_levels.json");
+//   const auto config = co_await
+//   DataLoader::Instance()->StreamBsonDataAsync<ClientConfig>("config/ClientConfig.bde.encrypted");
+//
+// A file comes from the player's folder when the copy there is the one that the server's list of hashes names, else
+// from the package under the same condition, else from the server. What can't be had or read ends the game with a
+// message that names the file; whoever awaits a file that can't be read gets an exception, and one that can't be had
+// never comes.
+
+#include <chrono>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "core/base/singleton.h"
+#include "data/records/serialisable_data_list.h"
+#include "engine/draw/sprite.h"
+#include "persistence/codec/bson_file_io.h"
+
+namespace game {
+
+class DataLoader;
+struct VersionToServerEntry;
+
+// Where a text comes from.
+struct TextSource {
+    bool encrypted = true;
+    bool useUniversalFolder = false;  // on the server, the folder for all versions of the game
+    bool fromPersistentData = false;  // the player's folder, else the package; not the server
+    bool ignoreCached = false;        // then only the package, whose copy replaces the player's
+};
+
+class DataLoaderBase : public MonoSingleton<DataLoader> {
+public:
+    struct FileHashInfo {
+        std::string Filename;  // as callers ask for it
+        std::string Hash;      // MD5: of the text in an encrypted text file, of a binary file as it is stored
+
+        DESCRIBE(DataLoaderBase::FileHashInfo, fields(Filename, Hash))
+    };
+    using FileHashes = SerialisableDataList<FileHashInfo>;
+
+    FileHashes ServerFileHashes;
+    static inline bool IsLoaded = false;  // the keys and the hashes are there: content can be read
+    bool DevInitOnStart = false;          // for scenes that are played on their own
+
+    engine::Async<void> Initialise();
+
+    // ---- Texts ----
+
+    engine::Async<std::string> StreamJsonDataAsync(std::string fileName, TextSource source = {});
+    template <class T>
+    engine::Async<std::shared_ptr<T>> StreamJsonDataAsync(std::string fileName, TextSource source = {}) {
+        const std::string text = co_await StreamJsonDataAsync(fileName, source);
+        std::shared_ptr<T> object = engine::FromJson<T>(text, fileName);
+        if (!object) Fail(fileName, "damaged");
+        co_return object;
+    }
+
+    engine::Async<std::string> StreamJsonRemoteAsync(std::string filePath, bool encrypted, bool useUniversalFolder);
+    // Without any copy: the empty text.
+    engine::Async<std::string> StreamJsonPersistentAsync(std::string filePath, bool encrypted, bool fallbackToStreaming,
+                                                         bool ignoreCached);
+    std::string StreamJsonLocal(const std::string& filePath, bool encrypted) const;  // of the package; empty: none
+
+    // ---- Objects and pictures ----
+
+    template <class T>
+    engine::Async<std::shared_ptr<T>> StreamBsonDataAsync(std::string fileName) {
+        const std::string bytes = co_await StreamBinaryAsync(fileName);
+        std::shared_ptr<T> object = BsonFileIO::DecryptObjectFromByteArray<T>(engine::AsBytes(bytes), fileName);
+        if (!object) Fail(fileName, "damaged, or written for another version of the game");
+        co_return object;
+    }
+    engine::Async<engine::Sprite> StreamImageAsync(std::string fileName);
+
+    // ---- News while the game runs ----
+
+    // Found by the regular looks at the server, which begin with the two calls below. Acted on between two screens.
+    bool PendingDataChanges = false;                                 // some content is newer
+    bool PendingNewVersion = false;                                  // this version may not play any more, or not now
+    std::shared_ptr<const VersionToServerEntry> CachedVersionEntry;  // why; null when the version is unknown
+
+    void CheckForFileUpdatesFireAndForget();
+    void CheckForBucketUpdatesFireAndForget();
+    bool ShouldFetchNewData(const FileHashes& newHashes) const;
+
+    // The game can't go on without this file: the player is told, and whoever reads it gets an exception.
+    [[noreturn]] static void Fail(const std::string& file, const std::string& problem);
+
+    DESCRIBE(DataLoaderBase, fields(DevInitOnStart))
+
+    void OnStart() override;
+
+private:
+    engine::Async<std::string> StreamBinaryAsync(std::string fileName);
+
+    // These fail without a word to the player. An empty hash fits every file.
+    engine::Async<std::string> Fetch(std::string path, std::string hash);
+    std::optional<std::string> FreshCopy(const std::string& path, const std::string& hash);
+    engine::Async<FileHashes> ReadHashes();
+    engine::Async<bool> IsNews(std::string path, std::string hash);
+
+    engine::Async<void> LookForFileUpdates();
+    engine::Async<void> LookForBucketUpdates();
+
+    // For the line in the log that says what loading cost.
+    struct Usage {
+        int downloaded = 0, cached = 0;
+        std::chrono::steady_clock::time_point start, end;
+        void Count(int& kind) { ++kind, end = std::chrono::steady_clock::now(); }
+    } usage_;
+};
+
+}  // namespace game

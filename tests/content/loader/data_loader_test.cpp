@@ -1,0 +1,201 @@
+// Content as the game gets it: from the player's folder, the package or the server, and what happens to bad files.
+#include "content/loader/data_loader.h"
+
+#include "content/catalogue/content_data_object.h"
+#include "content/global.h"
+#include "content/loader/published_content.h"
+#include "engine/base/log.h"
+#include "persistence/server_connector.h"
+
+using namespace game;
+
+namespace {
+
+constexpr const char *kTable = "config/levels.json", *kConfig = "config/GlobalConfig.bde.encrypted";
+
+class DataLoaderTest : public EngineTest {
+protected:
+    static std::string ReadTable() { return Wait(DataLoader::Instance()->StreamJsonDataAsync(kTable)); }
+    static std::shared_ptr<GlobalConfig> ReadConfig() {
+        return Wait(DataLoader::Instance()->StreamBsonDataAsync<GlobalConfig>(kConfig));
+    }
+    // Lets the game look at the server once.
+    static void Look(void (DataLoaderBase::*check)()) {
+        (DataLoader::Instance()->*check)();
+        for (int i = 0; i < 100; ++i) {
+            engine::Loop::Step();
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
+    }
+    // Where the player's folder has its copy.
+    static std::string CopyOf(const char* path) { return engine::Md5(path); }
+
+    PublishedContent content;
+    engine::LogCapture log;
+};
+
+}  // namespace
+
+TEST_F(DataLoaderTest, TheFirstStartDownloadsAndTheSecondReadsItsCopies) {
+    GlobalConfig config;
+    config.MaxPlayerLevel = 33;
+    content.AddText(kTable, "first");
+    content.AddBinary(kConfig, config);
+
+    EXPECT_FALSE(DataLoader::IsLoaded);
+    content.Start();
+    EXPECT_TRUE(DataLoader::IsLoaded);
+    EXPECT_EQ(ReadTable(), "first");
+    EXPECT_EQ(ReadConfig()->MaxPlayerLevel, 33);
+
+    content.Start();
+    content.Remove("bucket/config");
+    EXPECT_EQ(ReadTable(), "first");
+    EXPECT_EQ(ReadConfig()->MaxPlayerLevel, 33);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+}
+
+TEST_F(DataLoaderTest, ADamagedCopyIsFetchedAgain) {
+    content.AddText(kTable, "a text of more than one block");
+    content.AddBinary(kConfig, GlobalConfig());
+    content.Start();
+    ReadTable();
+    ReadConfig();
+    for (const char* path : {kTable, kConfig}) {
+        const std::string good = engine::PlayerData().Read(CopyOf(path)).bytes;
+        std::string changed = good;
+        changed[3] ^= 1;
+        for (const std::string& bad : {good.substr(0, 17), good.substr(0, 16), changed, std::string()}) {
+            ASSERT_TRUE(engine::PlayerData().Write(CopyOf(path), bad));
+            EXPECT_EQ(ReadTable(), "a text of more than one block");
+            EXPECT_EQ(ReadConfig()->MaxPlayerLevel, 20);
+            EXPECT_EQ(engine::PlayerData().Read(CopyOf(path)).bytes, good);
+        }
+    }
+}
+
+TEST_F(DataLoaderTest, AFileThatTheListLacksIsDownloadedEveryTime) {
+    content.AddText(kTable, "first");
+    content.hashes.Remove(kTable);
+    content.PublishHashes();
+    content.Start();
+    EXPECT_EQ(ReadTable(), "first");
+    content.AddText(kTable, "second");
+    EXPECT_EQ(ReadTable(), "second");
+}
+
+TEST_F(DataLoaderTest, APackagedCopySavesTheDownload) {
+    content.AddText(kTable, "as published");
+    const auto packaged = content.Read("bucket/config/levels.json.encrypted");
+    content.Put("package/config/levels.json.encrypted", packaged);
+    content.Start();
+    content.Remove("bucket/config");
+    EXPECT_EQ(ReadTable(), "as published");
+    EXPECT_EQ(engine::PlayerData().Read(CopyOf(kTable)).bytes, packaged);
+}
+
+// ---- What doesn't fit the list ----
+
+TEST_F(DataLoaderTest, AFileThatIsNewerThanTheListIsTakenAndTheGameStartsAfreshSoon) {
+    content.AddText(kTable, "old");
+    content.Start();
+    content.AddText(kTable, "new");
+    EXPECT_EQ(ReadTable(), "new");
+    EXPECT_TRUE(DataLoader::Instance()->PendingDataChanges);
+}
+
+TEST_F(DataLoaderTest, AFileThatIsOlderThanTheListIsAwaited) {
+    content.AddText(kTable, "old");
+    const std::string old = content.Read("bucket/config/levels.json.encrypted");
+    content.AddText(kTable, "new");
+    const std::string fresh = content.Read("bucket/config/levels.json.encrypted");
+    content.Put("bucket/config/levels.json.encrypted", old);
+    content.Start();
+    const auto reading = DataLoader::Instance()->StreamJsonDataAsync(kTable);
+    while (!log.Has("config/levels.json is not the file that the list of hashes names")) engine::Loop::Step();
+    content.Put("bucket/config/levels.json.encrypted", fresh);
+    EXPECT_EQ(Wait(reading), "new");
+    EXPECT_FALSE(DataLoader::Instance()->PendingDataChanges);
+}
+
+// ---- What can't be had or read ----
+
+TEST_F(DataLoaderTest, AMissingFileIsNamedAtOnce) {
+    content.Start();
+    const auto reading = DataLoader::Instance()->StreamJsonDataAsync(kTable);
+    while (!log.Has("Critical error 22")) engine::Loop::Step();
+    EXPECT_TRUE(log.Has("config/levels.json can't be downloaded from file:"));
+    engine::Loop::RunFrames(100);
+    EXPECT_FALSE(reading.IsDone()) << "nobody goes on without it";
+}
+
+TEST_F(DataLoaderTest, AFileThatCannotBeReadIsNamed) {
+    content.AddText(kTable, "no JSON");
+    content.AddBinary(kConfig, GlobalConfig());
+    content.Start();
+    EXPECT_THROW(Wait(DataLoader::Instance()->StreamJsonDataAsync<ServerConfig>(kTable)), std::runtime_error);
+    EXPECT_TRUE(log.Has("Critical error 22  config/levels.json: damaged"));
+    // The right bytes, but not what the game expects there.
+    EXPECT_THROW(Wait(DataLoader::Instance()->StreamBsonDataAsync<ContentDataObject>(kConfig)), std::runtime_error);
+    EXPECT_TRUE(log.Has("Critical error 22  config/GlobalConfig.bde.encrypted: damaged"));
+}
+
+TEST_F(DataLoaderTest, WithoutTheRightKeyNothingStarts) {
+    content.Put("bucket/tallowin.txt.encrypted",
+                PublishedContent::Encrypted("text-key-0000001", "another-key-0001", "start-vector-001"));
+    EXPECT_THROW(content.Start(), std::runtime_error);
+    EXPECT_TRUE(log.Has("Critical error 22  tallowin.txt: damaged, or encrypted with another key"));
+    EXPECT_FALSE(DataLoader::IsLoaded);
+}
+
+// ---- Files that come with the game ----
+
+TEST_F(DataLoaderTest, PackagedTextsAreCopiedToThePlayerUnlessHeHasOne) {
+    const auto read = [](TextSource source) {
+        return Wait(DataLoader::Instance()->StreamJsonDataAsync("client/start.json", source));
+    };
+    const TextSource usual{.encrypted = false, .fromPersistentData = true};
+    const TextSource fresh{.encrypted = false, .fromPersistentData = true, .ignoreCached = true};
+    content.Put("package/client/start.json", "first");
+    EXPECT_EQ(read(usual), "first");
+    content.Put("package/client/start.json", "second");
+    EXPECT_EQ(read(usual), "first");
+    EXPECT_EQ(read(fresh), "second");
+    EXPECT_EQ(read(usual), "second");
+    EXPECT_EQ(Wait(DataLoader::Instance()->StreamJsonPersistentAsync("records.json", false, false, false)), "");
+}
+
+// ---- News while the game runs ----
+
+TEST_F(DataLoaderTest, NewContentIsNoticed) {
+    content.AddText(kTable, "old");
+    content.Start();
+    DataLoader& loader = *DataLoader::Instance();
+    Look(&DataLoader::CheckForFileUpdatesFireAndForget);
+    EXPECT_FALSE(loader.PendingDataChanges);
+    content.AddText(kTable, "new");
+    Look(&DataLoader::CheckForFileUpdatesFireAndForget);
+    EXPECT_TRUE(loader.PendingDataChanges);
+    EXPECT_EQ(loader.ServerFileHashes.DataList.at(0).Hash, engine::Md5("old")) << "it goes on with what it knows";
+}
+
+TEST_F(DataLoaderTest, NewsAboutTheVersionAreNoticed) {
+    struct Case {
+        const char* row;
+        bool data_changes, new_version;
+    };
+    for (const Case& each : {
+             Case{R"({"Version":"1.0.0","GCBucket":"bucket","TermsVersion":7})", false, false},
+             Case{R"({"Version":"1.0.0","GCBucket":"other"})", true, false},
+             Case{R"({"Version":"1.0.0","GCBucket":"bucket","MaintenanceTitle":"Tea time"})", false, true},
+             Case{R"({"Version":"1.0.1","GCBucket":"bucket"})", false, true},
+         }) {
+        content.PutVersion(R"({"Version":"1.0.0","GCBucket":"bucket"})");
+        content.Start();
+        content.PutVersion(each.row);
+        Look(&DataLoader::CheckForBucketUpdatesFireAndForget);
+        EXPECT_EQ(DataLoader::Instance()->PendingDataChanges, each.data_changes) << each.row;
+        EXPECT_EQ(DataLoader::Instance()->PendingNewVersion, each.new_version) << each.row;
+    }
+    EXPECT_EQ(DataLoader::Instance()->CachedVersionEntry, nullptr) << "this version is not in the list";
+}

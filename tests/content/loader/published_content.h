@@ -1,0 +1,105 @@
+#pragma once
+// Content in a folder of its own, as the game finds it on a server, and an empty folder for the player.
+//
+//   PublishedContent content;
+//   content.AddText("config/player_levels.json", R"({"DataList":[]})");
+//   content.AddBinary("config/GlobalConfig.bde.encrypted", GlobalConfig());
+//   content.Start();
+//   const auto config = Wait(DataLoader::Instance()->StreamBsonDataAsync<GlobalConfig>(path));
+
+#include <thread>
+
+#include "content/config/build_settings.h"
+#include "content/loader/data_loader.h"
+#include "engine/core/engine_test.h"
+#include "engine/platform/temporary_data.h"
+
+namespace game {
+
+// The result, after as many frames as it takes. Another thread reads the files meanwhile.
+template <class T>
+T Wait(const engine::Async<T>& async) {
+    const auto give_up = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (!async.IsDone()) {
+        if (std::chrono::steady_clock::now() > give_up) throw std::runtime_error("It never came");
+        engine::Loop::Step();
+        std::this_thread::sleep_for(std::chrono::microseconds(50));
+    }
+    return async.Result();
+}
+
+class PublishedContent {
+public:
+    PublishedContent() {
+        Put("keys.json", R"({"StartKey":"start-key-000001","StartVector":"start-vector-001",)"
+                         R"("ContentKey":"content-key-0001","ContentVector":"content-vector-1"})");
+        PutVersion(R"({"Version":"1.0.0","GCBucket":"bucket"})");
+        Put("bucket/tallowin.txt.encrypted", Encrypted(kTextKey, "start-key-000001", "start-vector-001"));
+        Put("bucket/literallyanythingelse.txt.encrypted",
+            Encrypted(kTextVector, "start-key-000001", "start-vector-001"));
+        std::filesystem::create_directories(folder_.PathOf("package"));
+        EXPECT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
+        EXPECT_TRUE(OpenContent(folder_.Root()));
+        PublishHashes();
+    }
+    ~PublishedContent() {
+        engine::Package().Remove(folder_.Root() / "package");
+        std::filesystem::remove_all(folder_.Root());
+    }
+
+    // Under the name that the game asks for. The second time it is news.
+    void AddText(const std::string& path, const std::string& text) {
+        Put("bucket/" + path + ".encrypted", Encrypted(text, kTextKey, kTextVector));
+        hashes[path] = engine::Md5(text);
+        PublishHashes();
+    }
+    template <class T>
+    void AddBinary(const std::string& path, const T& object) {
+        const engine::Bytes bytes = BsonFileIO::EncryptObjectToBsonFile(object, folder_, "bucket/" + path);
+        hashes[path] = engine::Md5(engine::AsText(bytes));
+        PublishHashes();
+    }
+
+    // "bucket/...", "universal/...", "package/...", as they are stored.
+    void Put(const std::string& file, std::string_view bytes) { EXPECT_TRUE(folder_.Write(file, bytes)); }
+    std::string Read(const std::string& file) const { return folder_.Read(file).bytes; }
+    void Remove(const std::string& file) { EXPECT_TRUE(folder_.Delete(file)); }
+
+    void PutVersion(const std::string& row) {
+        Put("universal/version_to_server.json", R"({"VersionToServerData":[)" + row + "]}");
+    }
+
+    static std::string Encrypted(std::string_view text, std::string_view key, std::string_view vector) {
+        const auto cipher = engine::CipherKey::FromText(key, vector);
+        return std::string(engine::AsText(engine::Encrypt(engine::AsBytes(text), *cipher)));
+    }
+
+    engine::OrderedMap<std::string, std::string> hashes;
+    void PublishHashes() {
+        std::string list;
+        for (const auto& [path, hash] : hashes)
+            list += (list.empty() ? "" : ",") + (R"({"Filename":")" + path + R"(","Hash":")" + hash + R"("})");
+        Put("bucket/hashes/hashes.json.encrypted", Encrypted(R"({"DataList":[)" + list + "]}", kTextKey, kTextVector));
+        BsonFileIO::EncryptObjectToBsonFile(std::vector<int>(), folder_,
+                                            "bucket/hashes_rollables/hashes_rollables.json");
+    }
+
+    // The game, up to the point where content can be read. Again: a new start, with what the player's folder has.
+    static void Start() {
+        engine::Loop::Restart();
+        Wait(DataLoader::Instance()->Initialise());
+    }
+
+private:
+    static constexpr const char *kTextKey = "text-key-0000001", *kTextVector = "text-vector-0001";
+
+    static std::filesystem::path NewFolder() {
+        std::string name = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
+        return mkdtemp(name.data());
+    }
+
+    engine::Folder folder_{NewFolder()};
+    engine::TemporaryData player_;
+};
+
+}  // namespace game
