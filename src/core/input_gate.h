@@ -1,30 +1,46 @@
 #pragma once
-// The gate in front of everything that can be touched.
+// The gate in front of everything that can be touched. Tutorials and scripted moments leave open only what they name;
+// tool tips, dialogues and the curtain between two screens have their say, too.
+//
+//   EventSystemSingleton::LimitInput({"BattleButton"});     // an empty list: nothing but what is always allowed
+//   ...
+//   EventSystemSingleton::AllowInput();
+
+#include <string>
+#include <string_view>
+#include <vector>
 
 #include "core/base/singleton.h"
-#include "engine/base/not_built.h"
 #include "engine/ui/event_system.h"
 
 namespace game {
 
 class EventSystemSingleton final : public MonoSingleton<EventSystemSingleton>, public IPersistent {
 public:
-    engine::Ref<engine::EventSystem> GlobalEventSystem = engine::EventSystem::Make();  // off: nobody hears anything
+    static void LimitInput(std::vector<std::string> objects);  // replaces an earlier limit
+    static void AllowInput();
 
-    // Only these controls take input, and those that always do; until AllowInput.
-    static void LimitInput(std::vector<std::string> objects) {
-        if (IsNull()) return;
-        NOT_BUILT("limits of input");
-        Instance()->InputLimited = true;
-        Instance()->AllowedObjects = std::move(objects);
-    }
-    static void AllowInput() {
-        if (!IsNull()) Instance()->InputLimited = false;
-    }
+    // Whether a control may be touched now. Asking can close an open tool tip, and a tutorial may shake its head.
+    static bool PermitInput(const engine::Object* obj);
+    static bool PermitInput(std::string_view objectName);
+    static bool PermitInput(const std::vector<engine::Object*>& objects);  // any of them; yes for none
+    static bool PermitDrag();
+    static bool InputAlwaysAllowed(std::string_view name);
+
+    engine::Ref<engine::EventSystem> GlobalEventSystem;  // while it is off, nobody hears anything
     bool InputLimited = false;
     std::vector<std::string> AllowedObjects;
 
+    void Awake() override { GlobalEventSystem = engine::EventSystem::Make(); }
+
     DESCRIBE(EventSystemSingleton)
+};
+
+// Lets the engine ask at the gate before it brings a press, a click or a drag to anybody.
+class InputModule final : public engine::Component {
+public:
+    void Awake() override;
+    void OnDestroy() override { engine::EventSystem::SetGate({}); }
 };
 
 }  // namespace game

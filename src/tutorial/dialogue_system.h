@@ -12,6 +12,7 @@ public:
         NOT_BUILT("dialogues");
         return false;
     }
+    static bool PermitInput() { return IsNull() || !Instance()->IsRunning(); }  // for anything but the dialogue
 
     DESCRIBE(DialogueSystem)
 };

@@ -2,7 +2,12 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <map>
 #include <mutex>
+
+#include <unistd.h>
+
+#include "engine/base/log_color.h"
 
 namespace engine {
 namespace {
@@ -10,6 +15,18 @@ namespace {
 LogLevel least_printed = LogLevel::Info;
 LogCapture* innermost = nullptr;
 std::mutex mutex;  // other threads report, too
+
+// What a terminal needs to write in the channel's colour; empty where there is none, or no terminal.
+std::map<std::string, std::string, std::less<>>& Colors() {
+    static auto* colors = new std::map<std::string, std::string, std::less<>>;
+    return *colors;
+}
+
+std::string_view ColorOf(std::string_view channel) {
+    static const bool in_terminal = isatty(fileno(stderr));
+    const auto color = Colors().find(channel);
+    return in_terminal && color != Colors().end() ? std::string_view(color->second) : std::string_view();
+}
 
 }  // namespace
 
@@ -20,11 +37,22 @@ void Log(LogLevel level, std::string_view channel, std::string_view text) {
         capture->lines_.push_back({level, std::string(channel), std::string(text)});
     if (level < least_printed && level != LogLevel::Error) return;
     const char* mark = kMarks[static_cast<int>(level)];
-    std::fprintf(stderr, "[%.*s]%s%s %.*s\n", int(channel.size()), channel.data(), *mark ? " " : "", mark,
-                 int(text.size()), text.data());
+    const std::string_view color = ColorOf(channel);
+    std::fprintf(stderr, "[%.*s%.*s%s]%s%s %.*s\n", int(color.size()), color.data(), int(channel.size()),
+                 channel.data(), color.empty() ? "" : "\033[0m", *mark ? " " : "", mark, int(text.size()), text.data());
 }
 
-void SetLogLevel(LogLevel least) { least_printed = least; }
+void SetLogColor(std::string_view channel, Color color) {
+    char start[32];
+    std::snprintf(start, sizeof start, "\033[38;2;%d;%d;%dm", int(color.r * 255), int(color.g * 255),
+                  int(color.b * 255));
+    std::lock_guard lock(mutex);
+    Colors()[std::string(channel)] = start;
+}
+
+void SetLogLevel(LogLevel least) {
+    least_printed = least;
+}
 
 LogCapture::LogCapture() {
     std::lock_guard lock(mutex);

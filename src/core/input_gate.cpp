@@ -1,0 +1,69 @@
+#include "core/input_gate.h"
+
+#include <algorithm>
+
+#include "tutorial/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/tool_tip_manager.h"
+
+namespace game {
+namespace {
+
+// Without these a player could be locked in.
+constexpr std::string_view kAlwaysAllowed[] = {
+    "UpgradeMessagesContent",     "OpenChestButton", "SkipAllButton",     "SkipChestButton",   "StatementButton",
+    "additional_content_confirm", "SystemMessageOK", "PauseScreenResume", "EndDialogueButton", "InputBlocker"};
+
+// The gate that is in charge; null while nothing at all may be touched.
+const EventSystemSingleton* OpenGate() {
+    if (EventSystemSingleton::IsNull()) return nullptr;
+    const EventSystemSingleton* gate = EventSystemSingleton::Instance();
+    return gate->GlobalEventSystem && gate->GlobalEventSystem->Enabled() ? gate : nullptr;
+}
+
+}  // namespace
+
+void EventSystemSingleton::LimitInput(std::vector<std::string> objects) {
+    if (IsNull()) return;
+    Instance()->InputLimited = true;
+    Instance()->AllowedObjects = std::move(objects);
+}
+
+void EventSystemSingleton::AllowInput() {
+    if (!IsNull()) Instance()->InputLimited = false;
+}
+
+bool EventSystemSingleton::InputAlwaysAllowed(std::string_view name) {
+    return std::ranges::find(kAlwaysAllowed, name) != std::end(kAlwaysAllowed);
+}
+
+bool EventSystemSingleton::PermitInput(const engine::Object* obj) {
+    return obj && PermitInput(obj->Name());
+}
+
+bool EventSystemSingleton::PermitInput(std::string_view objectName) {
+    const EventSystemSingleton* gate = OpenGate();
+    if (!gate) return false;
+    if (objectName.empty() || InputAlwaysAllowed(objectName)) return true;
+    // In this order, up to the first refusal: asking has effects.
+    if (!ToolTipManager::PermitInput() || !TutorialSystem::PermitInput(objectName) || !DialogueSystem::PermitInput())
+        return false;
+    return !gate->InputLimited || std::ranges::find(gate->AllowedObjects, objectName) != gate->AllowedObjects.end();
+}
+
+bool EventSystemSingleton::PermitInput(const std::vector<engine::Object*>& objects) {
+    if (!OpenGate()) return false;
+    return objects.empty() ||
+           std::ranges::any_of(objects, [](const engine::Object* object) { return PermitInput(object); });
+}
+
+bool EventSystemSingleton::PermitDrag() {
+    return !IsNull() && TutorialSystem::PermitDrag() && !Instance()->InputLimited;
+}
+
+void InputModule::Awake() {
+    engine::EventSystem::SetGate({[](engine::Object* object) { return EventSystemSingleton::PermitInput(object); },
+                                  [] { return EventSystemSingleton::PermitDrag(); }});
+}
+
+}  // namespace game

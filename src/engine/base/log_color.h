@@ -1,0 +1,12 @@
+#pragma once
+// Colours of the log: in a terminal the name of a channel is written in its own.
+
+#include <string_view>
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+void SetLogColor(std::string_view channel, Color color);
+
+}  // namespace engine
