@@ -6,6 +6,7 @@
 
 #include "app/options.h"
 #include "app/window.h"
+#include "content/config/build_settings.h"
 #include "engine/audio/audio.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -25,16 +26,18 @@ using Seconds = std::chrono::duration<double>;
 
 constexpr double kLongestFrame = 0.25;  // after a pause of the machine the game goes on where it was
 
-// The assets lie beside the folder that the program was built in.
-std::filesystem::path AssetsFolder() {
+// Where the program was built. The assets lie beside this folder, and the content that it downloads is published in it.
+std::filesystem::path BuildFolder() {
     std::error_code error;
-    return std::filesystem::read_symlink("/proc/self/exe", error).parent_path().parent_path() / "assets";
+    return std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
 }
 
 bool OpenFolders(const app::Options& options) {
     const std::filesystem::path data =
         options.data.empty() ? engine::UsualDataFolder("duskmere") : std::filesystem::path(options.data);
-    for (const engine::FileStatus& status : {engine::OpenPackage(AssetsFolder()), engine::OpenPlayerData(data)}) {
+    for (const engine::FileStatus& status :
+         {engine::OpenPackage(BuildFolder().parent_path() / "assets"), game::OpenContent(BuildFolder() / "content"),
+          engine::OpenPlayerData(data)}) {
         if (status) continue;
         std::fprintf(stderr, "The game can't start. %s\n", status.text.c_str());
         return false;

@@ -1,5 +1,7 @@
 #include "content/global.h"
 
+#include "content/loader/data_loader.h"
+
 namespace game {
 namespace {
 
@@ -10,4 +12,19 @@ const bool reset = engine::Loop::OnReload([] {
 });
 
 }  // namespace
+
+engine::Async<void> Global::LoadCConfig() {
+    CConfig = co_await DataLoader::Instance()->StreamBsonDataAsync<ClientConfig>("config/ClientConfig.bde.encrypted");
+}
+engine::Async<void> Global::LoadGConfig() {
+    GConfig = co_await DataLoader::Instance()->StreamBsonDataAsync<GlobalConfig>("config/GlobalConfig.bde.encrypted");
+}
+engine::Async<void> Global::LoadSConfig() {
+    constexpr const char* kFile = "config/global_server_config.json";
+    const std::string text = co_await DataLoader::Instance()->StreamJsonDataAsync(kFile);
+    const auto config = std::make_shared<ServerConfig>();
+    if (!engine::MergeJson(*config, text, kFile)) DataLoader::Fail(kFile, "damaged");
+    SConfig = config;
+}
+
 }  // namespace game

@@ -6,7 +6,6 @@
 // A configuration has the values of its constructor until its file is loaded. Loading replaces the whole object.
 
 #include <memory>
-#include <string_view>
 
 #include "content/config/client_config.h"
 #include "content/config/global_config.h"
@@ -22,6 +21,11 @@ public:
     static inline auto CConfig = std::make_shared<ClientConfig>();
     static inline auto GConfig = std::make_shared<GlobalConfig>();
     static inline auto SConfig = std::make_shared<ServerConfig>();
+
+    // Each ends when its configuration is in force. One that can't be read fails, and the old one stays.
+    engine::Async<void> LoadCConfig();
+    engine::Async<void> LoadGConfig();
+    engine::Async<void> LoadSConfig();
 
     static constexpr float NetworkTimeOut = 30;  // seconds to wait for a reply of the server
 

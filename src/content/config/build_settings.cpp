@@ -30,7 +30,7 @@ const BuildSettings& BuildSettings::Current() {
 
 engine::FileStatus OpenContent(const std::filesystem::path& folder) {
     const engine::FileContent file = engine::Folder(folder, true).Read(kFile);
-    if (!file) return file;
+    if (!file) return {file.problem, "There is no published content in " + folder.string()};
     const auto settings = engine::FromJson<BuildSettings>(file.bytes, kFile);
     if (!settings) return Unusable("this is no settings file");
     if (!engine::CipherKey::FromText(settings->StartKey, settings->StartVector) ||

@@ -9,6 +9,7 @@
 #include "content/loader/download.h"
 #include "data/util/helpers.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "persistence/codec/data_encryption.h"
 #include "persistence/codec/data_saver.h"
 #include "persistence/server_connector.h"
@@ -78,6 +79,17 @@ engine::Async<void> DataLoaderBase::Initialise() {
     IsLoaded = true;
 }
 
+void DataLoaderBase::Count(int& files) {
+    ++files;
+    usage_.last = std::chrono::steady_clock::now();
+}
+
+void DataLoaderBase::LogUsage() const {
+    const std::chrono::duration<double> time = usage_.last - usage_.start;
+    engine::LogInfo(*engine::Format("Content: {0} files downloaded and {1} read from copies in {2:0.00} s",
+                                    usage_.downloaded, usage_.copies, time.count()));
+}
+
 // ---- Files with a hash ----
 
 namespace {
@@ -115,7 +127,7 @@ std::optional<std::string> DataLoaderBase::FreshCopy(const std::string& path, co
     }
     std::optional<std::string> content = Open(path, std::move(copy.bytes));
     if (!content || content->empty() || engine::Md5(*content) != hash) return std::nullopt;
-    usage_.Count(usage_.cached);
+    Count(usage_.copies);
     return content;
 }
 
@@ -132,7 +144,7 @@ engine::Async<std::string> DataLoaderBase::Fetch(std::string path, std::string h
         if (!self) co_await engine::Async<void>();  // the game starts afresh, and nobody waits any more
         if (is_right) {
             Keep(path, bytes);
-            usage_.Count(usage_.downloaded);
+            Count(usage_.downloaded);
             co_return std::move(*content);
         }
         engine::LogWarning(path + " is not the file that the list of hashes names");

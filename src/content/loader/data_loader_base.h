@@ -107,12 +107,13 @@ private:
     engine::Async<void> LookForFileUpdates();
     engine::Async<void> LookForBucketUpdates();
 
-    // For the line in the log that says what loading cost.
+    // What loading has cost so far, for the log.
     struct Usage {
-        int downloaded = 0, cached = 0;
-        std::chrono::steady_clock::time_point start, end;
-        void Count(int& kind) { ++kind, end = std::chrono::steady_clock::now(); }
+        int downloaded = 0, copies = 0;
+        std::chrono::steady_clock::time_point start, last;
     } usage_;
+    void Count(int& files);
+    void LogUsage() const;
 };
 
 }  // namespace game

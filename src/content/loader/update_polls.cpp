@@ -15,6 +15,7 @@ constexpr double kInterval = 60;  // seconds, from the end of one look to the ne
 }  // namespace
 
 void DataLoaderBase::CheckForFileUpdatesFireAndForget() {
+    LogUsage();  // this is the last thing that a start of the game does
     LookForFileUpdates();
 }
 void DataLoaderBase::CheckForBucketUpdatesFireAndForget() {

@@ -1,0 +1,83 @@
+#pragma once
+// The server's own copy of a player's records. It lies encrypted in memory, one entry for each type of record; whoever
+// works on a record gets a new object, and stores it again:
+//
+//   const auto keys = cache.GetData<UserKeyData>();
+//   keys->keys = 5;
+//   cache.AddData(*keys);
+
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "data/records/serialisable_data_list.h"
+#include "data/util/helpers.h"
+#include "engine/base/cipher.h"
+#include "engine/base/ordered_map.h"
+
+namespace game {
+
+class CachedUserData {
+public:
+    struct DataCache {
+        engine::Bytes EncryptedData;  // empty: no record is stored
+        bool WritingToDB = false;
+        std::vector<std::string> KeysRemoved;  // of a list, since it was last saved
+    };
+    engine::OrderedMap<std::string, DataCache> CachedData;  // by the name of the record's class
+
+    template <class T>
+    void AddData(const T& data) {
+        Store(Key<T>(), engine::ToJson(data));
+    }
+    template <class T>
+    void AddDataList(const SerialisableDataList<T>& data) {
+        Store(Key<T>(), engine::ToJson(data));
+    }
+
+    // Null when there is none. Throws std::runtime_error for one that can't be read: nobody may take that for none.
+    template <class T>
+    std::shared_ptr<T> GetData() const {
+        return Read<T>(Key<T>());
+    }
+    template <class T>
+    SerialisableDataList<T> GetDataList() const {
+        const auto list = Read<SerialisableDataList<T>>(Key<T>());
+        return list ? std::move(*list) : SerialisableDataList<T>();
+    }
+
+    // Items that have left a list, to be removed from the database as well.
+    template <class T>
+    void RegisterRemovedKey(const std::string& key) {
+        UtilityMethods::AddUnique(CachedData[Key<T>()].KeysRemoved, key);
+    }
+    template <class T>
+    std::vector<std::string> GetRemovedKeys() const {
+        const DataCache* cache = CachedData.Find(Key<T>());
+        return cache ? cache->KeysRemoved : std::vector<std::string>();
+    }
+    template <class T>
+    void ClearRemovedKeys() {
+        if (DataCache* cache = CachedData.Find(Key<T>())) cache->KeysRemoved.clear();
+    }
+
+private:
+    template <class T>
+    static std::string Key() {
+        return std::string(engine::TypeOf<T>().Name());
+    }
+    template <class T>
+    std::shared_ptr<T> Read(const std::string& key) const {
+        const std::string json = Load(key);
+        if (json.empty()) return nullptr;
+        std::shared_ptr<T> data = engine::FromJson<T>(json, key);
+        if (!data) throw std::runtime_error(key + ": the stored record can't be read");
+        return data;
+    }
+
+    void Store(const std::string& key, const std::string& json);
+    std::string Load(const std::string& key) const;  // empty when there is none
+};
+
+}  // namespace game
