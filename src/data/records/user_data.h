@@ -179,8 +179,8 @@ private:
 
     Effects persistent_effects_, temporary_effects_;
     // Keys are in UserKeyData now; older saves have them here.
-    int old_keys_ = 0, old_key_limit_ = 5;
-    std::int64_t old_key_time_ = 0;
+    [[maybe_unused]] int old_keys_ = 0, old_key_limit_ = 5;
+    [[maybe_unused]] std::int64_t old_key_time_ = 0;
 };
 
 }  // namespace game
