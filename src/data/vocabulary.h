@@ -29,7 +29,7 @@ DESCRIBE_ENUM(MonsterGrade, Unset, D, D_Plus, C, C_Plus, B, B_Plus, A, A_Plus, S
 enum class ContentRarity { Common, Uncommon, Rare, Legendary, Mythical, All, Leader, OpposingLeader, Invalid };
 DESCRIBE_ENUM(ContentRarity, Common, Uncommon, Rare, Legendary, Mythical, All, Leader, OpposingLeader, Invalid)
 
-enum class BattleTier { Normal, Hard, Extreme };
+enum class BattleTier { Normal, Hard, Extreme, TierCount };  // the last stands for the player's current one
 DESCRIBE_ENUM(BattleTier, Normal, Hard, Extreme)
 
 // Where on the map a battle stands.

@@ -4,10 +4,15 @@
 #include <charconv>
 
 #include "catalogue.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/nodes_data_table.h"
 #include "engine/base/text.h"
 
 namespace builder {
 namespace {
+
+constexpr Shape kBattle = Of<game::BattleTableEntry>(), kBattleGroup = Of<game::BattleTableGroup>(),
+                kNode = Of<game::NodeDataTableEntry>();
 
 constexpr int kTiers = 3;
 constexpr const char* kTierNames[kTiers] = {"Normal", "Hard", "Extreme"};

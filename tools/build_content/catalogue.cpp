@@ -10,6 +10,14 @@
 #include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
 #include "content/catalogue/words.h"
+#include "content/localisation/localisation_image_manager.h"
+#include "content/tables/chapters_data_table.h"
+#include "content/tables/credits_table.h"
+#include "content/tables/drop_collection_config_data_table.h"
+#include "content/tables/opponent_collector_config.h"
+#include "content/tables/player_effects_data_table.h"
+#include "content/tables/player_levels_data_table.h"
+#include "content/tables/subchapters_data_table.h"
 
 namespace builder {
 namespace {
@@ -69,22 +77,25 @@ constexpr TableFile kTables[] = {
     {"content/PersonalizedBundle.bde.encrypted", "shop/personal_bundles.json", Binary,
      Of<game::ContentPersonalizedBundleData>()},
 
-    {"config/chapters.json", "map/chapters.json"},
-    {"config/subchapters.json", "map/subchapters.json"},
-    {"config/player_levels.json", "player/levels.json"},
-    {"config/player_effects.json", "player/effects.json", Text, AsWritten(), false},
-    {"config/collections/drop_collection_configs.json", "board/boards.json"},
-    {"config/opponent_collector_config.json", "board/opponents.json"},
+    {"config/chapters.json", "map/chapters.json", Text, Of<game::ChapterData>()},
+    {"config/subchapters.json", "map/subchapters.json", Text, Of<game::SubchapterData>()},
+    {"config/player_levels.json", "player/levels.json", Text, Of<game::PlayerLevelsDataTableEntry>()},
+    {"config/player_effects.json", "player/effects.json", Text, Of<game::PlayerEffect>(), false},
+    {"config/collections/drop_collection_configs.json", "board/boards.json", Text,
+     Of<game::DropCollectionConfigTableEntry>()},
+    {"config/opponent_collector_config.json", "board/opponents.json", Text, Of<game::OpponentCollectorConfigEntry>()},
     {"config/combat_modifiers.json", "combat/modifiers.json"},
 };
+
+using LocalisedImages = engine::OrderedMap<std::string, game::LocalisationImageDataEntry>;
 
 constexpr ObjectFile kObjects[] = {
     {"config/ClientConfig.bde.encrypted", "config/client.json", Binary},
     {"config/GlobalConfig.bde.encrypted", "config/global.json", Binary},
     {"config/global_server_config.json", "config/server.json"},
     {"config/MonsterUpgradeConfig.bde.encrypted", "config/creature_upgrades.json", Binary},
-    {"client/LocalisationImage.bde.encrypted", "texts_in_pictures.json", Binary},
-    {"client/credits_data.json", "credits.json", Text, R"({"CreditsData":[]})"},
+    {"client/LocalisationImage.bde.encrypted", "texts_in_pictures.json", Binary, "{}", Of<LocalisedImages>()},
+    {"client/credits_data.json", "credits.json", Text, R"({"CreditsData":[]})", Of<game::CreditsList>()},
     {"client/dialogue.json", "story/dialogue.json", Text, R"({"Dialogues":[]})"},
     {"client/tutorial_data.json", "story/tutorials.json", Text, R"({"Tutorials":[]})"},
     {"client/audio_table.json", "sound/events.json", Text, R"({"Table":[]})"},

@@ -30,8 +30,7 @@ struct ObjectFile {
 std::span<const ObjectFile> ObjectFiles();
 
 // Records that are put together in battles.cpp and loot.cpp.
-inline constexpr Shape kBattle = AsWritten(), kBattleGroup = AsWritten(), kNode = AsWritten(),
-                       kTokenPlace = AsWritten(), kLootTable = AsWritten(), kLootGroup = AsWritten(),
+inline constexpr Shape kTokenPlace = AsWritten(), kLootTable = AsWritten(), kLootGroup = AsWritten(),
                        kRollTableEntry = AsWritten();
 
 // Files that must exist though no source fills them yet: lists without an item.

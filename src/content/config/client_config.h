@@ -8,7 +8,7 @@
 
 #include "content/config/cohort_value.h"
 #include "content/config/global_config.h"
-#include "content/localisation_manager.h"
+#include "content/localisation/language.h"
 #include "core/boot/kernel.h"
 #include "data/vocabulary.h"
 #include "engine/base/ordered_map.h"

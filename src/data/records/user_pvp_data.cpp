@@ -7,7 +7,6 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "monsters/monster_collection.h"
 #include "server/dev_server_pending_rewards.h"
 
 namespace game {
@@ -37,6 +36,11 @@ TrophyRoadRewardStatus* FindMilestone(std::vector<TrophyRoadRewardStatus>& road,
 
 void SendTeamUpdate(const std::string& teams) {
     NOT_BUILT("the server doesn't hear of changed arena teams");
+}
+
+bool IsOwned(int muid) {
+    NOT_BUILT("creatures of arena teams are not looked up");
+    return true;
 }
 
 }  // namespace
@@ -182,9 +186,7 @@ void UserPvPData::FromTeamString(const std::string& data) {
 bool UserPvPData::IsTeamReady(int index) const {
     if (index == -1) return IsTeamReady(0) && IsTeamReady(1) && IsTeamReady(2);
     const game::UserTeamData* team = PvPTeamData.GetTeamData(index);
-    return team && std::ranges::all_of(team->Members, [](int muid) {
-               return muid != -1 && MonsterCollection::Instance()->GetMonsterData(muid);
-           });
+    return team && std::ranges::all_of(team->Members, [](int muid) { return muid != -1 && IsOwned(muid); });
 }
 
 }  // namespace game

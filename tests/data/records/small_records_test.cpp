@@ -109,11 +109,24 @@ TEST_F(SmallRecordsTest, ARewardInTheStash) {
     EXPECT_FALSE(stash.IsToBeRemoved());
 }
 
+void AddQuests(QuestGroupType type, std::vector<std::pair<int, QuestType>> quests) {
+    QuestObjectiveDataTable& table = *QuestObjectiveDataTable::Instance();
+    auto group = std::make_shared<QuestObjectiveGroupMeta>();
+    auto entry = std::make_shared<QuestObjectiveGroup>();
+    group->type = type;
+    group->PID = entry->PID = 100 + int(table.LoadedGroups.size());
+    for (const auto& [pid, quest_type] : quests) {
+        group->PIDs.push_back(pid);
+        entry->objectives.push_back({.PID = pid, .QuestType = quest_type, .CompletionAmount = 10});
+    }
+    table.LoadedGroups.push_back(group);
+    table.Entries[engine::ToText(group->PID)] = entry;
+}
+
 TEST_F(SmallRecordsTest, AQuestThatAsksForTheOthersOfItsGroup) {
-    QuestObjectiveDataTable::Instance()->LoadedGroups = {
-        {QuestGroupType::Daily, {{.PID = 1}, {2, QuestType(1), 10}, {3, QuestType(1), 10}}},
-        {QuestGroupType::Daily, {{4, QuestType(1), 10}}},
-        {QuestGroupType::Weekly, {{5, QuestType(1), 10}}}};
+    AddQuests(QuestGroupType::Daily, {{1, QuestType::Completion}, {2, QuestType::DailySpin}, {3, QuestType::DailySpin}});
+    AddQuests(QuestGroupType::Daily, {{4, QuestType::DailySpin}});
+    AddQuests(QuestGroupType::Weekly, {{5, QuestType::DailySpin}});
     RecordList<PlayerQuestData> quests;
     for (unsigned pid : {1, 2, 3, 4, 5, 6}) {
         quests.push_back(std::make_shared<PlayerQuestData>());

@@ -2,9 +2,8 @@
 
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "data/layer/data_layer.h"
 #include "data/records/record_test.h"
-#include "monsters/monster_data.h"
+#include "engine/base/log.h"
 
 using namespace game;
 
@@ -96,10 +95,6 @@ TEST_F(UserPvPDataTest, ArenaTeams) {
     UserPvPData pvp;
     auto* observer = Observe(pvp);
     pvp.FromTeamString("1,2,3");
-    auto& creatures = DataLayer::Instance()->PlayerMonsters;
-    for (int muid : {1, 2}) creatures.Add(muid, std::make_shared<MonsterData>());
-    EXPECT_FALSE(pvp.IsTeamReady(0));  // the third one is gone
-    creatures.Add(3, std::make_shared<MonsterData>());
     EXPECT_TRUE(pvp.IsTeamReady(0));
     EXPECT_FALSE(pvp.IsTeamReady(-1));
     EXPECT_FALSE(pvp.IsTeamReady(5));

@@ -95,7 +95,9 @@ TEST_F(BuildTest, BattlesKnowWhatFollowsFromTheirEnemies) {
     ASSERT_TRUE(Run());
     const Json pond = BinaryJson("battles/chapter_0/pond.bde.encrypted");
     EXPECT_EQ(pond["NextBattleID"], 1);
-    EXPECT_EQ(pond["Rounds"][0]["MonstersInternal"][1][1], Json({{"PID", 7}, {"Level", 19}}));
+    const Json& newt = pond["Rounds"][0]["MonstersInternal"][1][1];
+    EXPECT_EQ(newt["PID"], 7);
+    EXPECT_EQ(newt["Level"], 19);
     EXPECT_EQ(pond["Ratings"][0], 40);  // 20 at level 1 and 60 at level 10
     EXPECT_EQ(pond["MonsterTokens"], Json({7, 7, 7}));
     EXPECT_EQ(BinaryJson("battles/chapter_0/lake.bde.encrypted")["NextBattleID"], -1);

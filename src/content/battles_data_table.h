@@ -1,0 +1,3 @@
+#pragma once
+
+#include "content/tables/battles_data_table.h"

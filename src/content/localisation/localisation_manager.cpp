@@ -1,0 +1,104 @@
+#include "content/localisation/localisation_manager.h"
+
+#include <charconv>
+
+#include "content/global.h"
+#include "core/boot/game_base_loader.h"
+#include "engine/base/text.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kPreference = "Language";
+
+}  // namespace
+
+// ---- Texts ----
+
+std::optional<std::string> LocalisationManager::LocaliseTextFromId(const std::string& locId) const {
+    const LocalisationTableEntry* entry = CachedData.Find(locId);
+    const std::string* text = entry ? entry->In(CurrentLanguage) : nullptr;
+    return text ? std::optional(*text) : std::nullopt;
+}
+
+std::optional<std::string> LocalisationManager::LocaliseTextFromId(const std::string& locId, int count) const {
+    std::optional<std::string> text = LocaliseTextFromId(locId);
+    if (!text) return text;
+    const size_t start = text->find('['), end = text->find(']', start);
+    if (start == text->npos || end == text->npos) return text;
+    const std::vector<std::string> forms = engine::Split(text->substr(start + 1, end - start - 1), '|');
+    if (forms.size() < 3 || !engine::Contains(forms[0], "plural")) return text;
+    return text->replace(start, end - start + 1, forms[count < 2 ? 1 : 2]);
+}
+
+std::vector<std::string> LocalisationManager::GetKeysThatContain(std::string_view search) const {
+    std::vector<std::string> keys;
+    for (const auto& [id, entry] : CachedData)
+        if (engine::Contains(id, search)) keys.push_back(id);
+    return keys;
+}
+
+bool LocalisationManager::IsGroupLoaded(std::string_view filename) const {
+    return LocalisationTable::Instance()->IsManifestEntryLoaded(filename);
+}
+
+std::string LocalisationManager::LocalizeDecimal(double value, int decimalPlaces) const {
+    // 15 digits: a computed 28.999999999999996 is 29.
+    char digits[64];
+    const auto end = std::to_chars(digits, std::end(digits), value, std::chars_format::general, 15);
+    const std::string text =
+        engine::ToText(engine::ParseNumber<double>(std::string_view(digits, end.ptr - digits)).value_or(value));
+    const size_t point = text.find('.');
+    if (point == text.npos) return text;
+    std::string fraction = text.substr(point + 1, size_t(decimalPlaces));
+    fraction.resize(fraction.find_last_not_of('0') + 1);
+    if (fraction.empty()) return text.substr(0, point);
+    return text.substr(0, point) + LocaliseTextFromId("LOC_DEC").value_or("") + fraction;
+}
+
+// ---- The language ----
+
+void LocalisationManager::ChooseLanguage() {
+    static const engine::OrderedMap<std::string, Language> of_device = {
+        {"English", Language::English}, {"French", Language::French},   {"German", Language::German},
+        {"Italian", Language::Italian}, {"Spanish", Language::Spanish}, {"Portuguese", Language::PortugueseBr}};
+    const Language* language = of_device.Find(engine::Device().language);
+    if (language) CurrentLanguage = *language;
+    if (engine::Preferences::Has(kPreference)) CurrentLanguage = Language(engine::Preferences::GetInt(kPreference));
+}
+
+void LocalisationManager::SetLanguage(Language language) {
+    if (language == CurrentLanguage) return;
+    CurrentLanguage = language;
+    engine::Preferences::SetInt(kPreference, int(language));
+    GameBaseLoader::Instance()->ReloadGame();
+}
+
+// ---- Loading ----
+
+engine::Routine LocalisationManager::LoadInitial() {
+    co_await LocalisationTable::Instance()->LoadInitialTexts();
+    LoadCacheFromTable();
+    ChooseLanguage();
+    IsInitialLoaded = true;
+}
+
+engine::Routine LocalisationManager::Load() {
+    if (IsLoaded) co_return;
+    co_await LocalisationTable::Instance()->LoadTableAsync();
+    LoadCacheFromTable();
+    for (const LanguageData& language : Global::CConfig->SupportedLanguages)
+        SupportedLanguages[language.Language] = language.Loc;
+    ChooseLanguage();
+    IsLoaded = true;
+}
+
+void LocalisationManager::LoadCacheFromTable() {
+    CachedData.Clear();
+    for (const auto& [name, table] : LocalisationTable::Instance()->Data)
+        for (const auto& [pid, entry] : table.Data) CachedData.TryAdd(entry->ID, *entry);
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#include "content/localisation/text_localiser.h"
+
+#include "content/localisation/localisation_manager.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+REGISTER(TextLocaliser, LanguageOption, LanguageChanger)
+
+void TextLocaliser::Awake() {
+    // On an object that is always active: this one may sleep before the texts are there.
+    if (!Initialised && KernelInstance::Instance()) Sponsor(KernelInstance::Instance()->Start(LocaliseWhenLoaded()));
+}
+
+engine::Routine TextLocaliser::LocaliseWhenLoaded() {
+    co_await engine::Until([] { return !LocalisationManager::IsNull(); });
+    Initialised = true;
+    co_await engine::Until([] { return !LocalisationManager::IsNull() && LocalisationManager::Instance()->IsLoaded; });
+    LocaliseText();
+    SetEnabled(false);
+}
+
+void TextLocaliser::InitFromCode() {
+    Initialised = true;
+    LocaliseText();
+    SetEnabled(false);
+}
+
+void TextLocaliser::LocaliseText() {
+    auto* text = Get<engine::Text>();
+    if (!text) return;
+    if (localisedID.empty()) return text->SetContent("");
+    const LocalisationManager* texts = LocalisationManager::Instance();
+    if (const auto found = texts ? texts->LocaliseTextFromId(localisedID) : std::nullopt) text->SetContent(*found);
+}
+
+engine::Routine LanguageOption::ShowName() {
+    co_await engine::NextFrame();
+    auto* localiser = Get<TextLocaliser>();
+    const auto* text = Get<engine::Text>();
+    if (!localiser || !text) co_return;
+    localiser->localisedID = text->Content();
+    localiser->LocaliseText();
+}
+
+void LanguageChanger::ChangeLanguage() {
+    LocalisationManager::Instance()->SetLanguage(Language);
+}
+
+}  // namespace game

@@ -1,0 +1,3 @@
+#pragma once
+
+#include "content/tables/player_levels_data_table.h"

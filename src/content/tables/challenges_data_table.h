@@ -1,0 +1,28 @@
+#pragma once
+// Extra goals of battles: win without a loss, collect so many blocks.
+
+#include "content/tables/data_table.h"
+
+namespace game {
+
+struct ChallengeTableEntry : DataTableEntryBase {
+    int BattlePID = 0;
+    std::string Rewards;  // a reward text
+    std::string owning_battle;
+    std::string challenge_type;
+    int challenge_value = 0;
+    std::string prefix_id, suffix_id;  // text ids: before the value, and behind it
+
+    DESCRIBE(ChallengeTableEntry, base(DataTableEntryBase),
+             fields(BattlePID, Rewards, owning_battle, challenge_type, challenge_value, prefix_id, suffix_id))
+};
+
+class ChallengesDataTable final : public DataTableBase<ChallengesDataTable, ChallengeTableEntry> {
+public:
+    DESCRIBE(ChallengesDataTable)
+
+protected:
+    std::string ManifestFilePath() const override { return "config/challenges/battle_challenges.manifest"; }
+};
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#include "content/tables/credits_table.h"
+
+namespace game {
+
+engine::Routine CreditsTable::Load() {
+    if (IsLoaded) co_return;
+    const std::string path = "client/credits_data.json";
+    if (auto list = engine::FromJson<CreditsList>(co_await ReadTableFile(path), path))
+        Credits = std::move(list->CreditsData);
+    IsLoaded = true;
+}
+
+}  // namespace game

@@ -1,0 +1,185 @@
+#pragma once
+// Tables of designed data: levels, chapters, boards. A table is a file of records, found by their number, the PID.
+// A new one is a record and a class:
+//
+//   struct ToolData : DataTableEntryBase {
+//       std::string Name;
+//       DESCRIBE(ToolData, base(DataTableEntryBase), fields(Name))
+//   };
+//   class ToolsDataTable final : public SimpleDataTableBase<ToolsDataTable, ToolData> {
+//       std::string TableFilePath() const override { return "config/tools.json"; }
+//       DESCRIBE(ToolsDataTable)
+//   };
+//
+// and a line for its file in tools/build_content/catalogue.cpp. Then:
+//
+//   ToolsDataTable::Instance()->LoadTableAsync();
+//   if (const ToolData* hammer = ToolsDataTable::Instance()->GetValue(7)) ...
+//
+// What follows from the texts of a record it works out itself, after_read. Records live until the game starts afresh.
+// Readers don't wait for a table: they ask IsLoaded. Tables that come and go in groups are in multi_data_table.h and
+// binary_data_table.h.
+
+#include "content/tables/table_file.h"
+#include "core/base/singleton.h"
+#include "engine/base/log.h"
+#include "engine/base/ordered_map.h"
+#include "engine/base/text.h"
+
+namespace game {
+
+struct DataTableEntryBase {
+    int PID = 0;
+    DESCRIBE(DataTableEntryBase, fields(PID))
+};
+
+// What the two kinds below have in common.
+template <class T, class U>
+class RecordTable : public MonoSingleton<T> {
+public:
+    bool IsLoaded = false;  // everything that can be had is there
+    engine::OrderedMap<int, std::unique_ptr<U>> Data;
+
+    const U* GetValue(int pid) const {  // null when there is none, or not yet
+        const std::unique_ptr<U>* record = Data.Find(pid);
+        return record ? record->get() : nullptr;
+    }
+
+    // A record that stands in no file, for tests.
+    U& Add(int pid) {
+        std::unique_ptr<U>& record = Data[pid] = std::make_unique<U>();
+        record->PID = pid;
+        return *record;
+    }
+
+protected:
+    virtual void OnTableLoadComplete() {}  // just before IsLoaded comes true
+
+    // Of two records with one number the first stays.
+    void File(std::string_view json, std::string_view source, std::string_view table) {
+        for (std::unique_ptr<U>& record : ParseDataList<std::unique_ptr<U>>(json, source)) {
+            if (!record) continue;
+            const int pid = record->PID;
+            if (!Data.TryAdd(pid, std::move(record)))
+                engine::LogError("Duplicate PID found: " + engine::ToText(pid) + " in table: " + std::string(table));
+        }
+    }
+    void Finish() {
+        OnTableLoadComplete();
+        IsLoaded = true;
+    }
+};
+
+// ---- A table in one file ----
+
+template <class T, class U>
+class SimpleDataTableBase : public RecordTable<T, U> {
+public:
+    // Reads the file, each time anew: records that are there already stay. Await it, or ask IsLoaded.
+    engine::TaskHandle LoadTableAsync() { return this->Start(Load()); }
+
+protected:
+    virtual std::string TableFilePath() const = 0;
+
+private:
+    engine::Routine Load() {
+        const std::string path = TableFilePath();
+        this->File(co_await ReadTableFile(path), path, path);
+        this->Finish();
+    }
+};
+
+// ---- A table of many pages, which are read one after the other ----
+
+template <class T, class U>
+class DataTableBase : public RecordTable<T, U> {
+public:
+    std::vector<ManifestFileHashInfo> Manifest;  // its pages
+    bool ManifestPopulated = false;
+
+    // Over as soon as the pages are on their way.
+    engine::TaskHandle LoadTableAsync() { return this->Start(Load()); }
+
+    std::vector<const U*> GetValues(const std::vector<int>& pids) const {  // those that are there
+        std::vector<const U*> values;
+        for (int pid : pids)
+            if (const U* value = this->GetValue(pid)) values.push_back(value);
+        return values;
+    }
+    const ManifestFileHashInfo* GetManifstInfoForPID(int pid) const {
+        return FindPage([&](const ManifestFileHashInfo& page) { return page.Lists(pid); });
+    }
+
+    // Reads this page next. It goes by its whole file name here, by its page name in the next two.
+    void PrioritiseDataPage(std::string_view filename) {
+        ReadNext(FindPage([&](const ManifestFileHashInfo& page) { return page.Filename == filename; }));
+    }
+    bool ManifestCompleted(std::string_view pageName) const { return IsCompleted(FindByName(pageName)); }
+    // Over when it is there; at once when there is no such page.
+    engine::TaskHandle WaitOnPrioritiseDataPage(std::string_view pageName) {
+        const ManifestFileHashInfo* page = FindByName(pageName);
+        ReadNext(page);
+        return page ? this->Start(WaitFor(page)) : engine::TaskHandle();
+    }
+    // Waits for the page of the record. Null when there is no such record.
+    engine::Task<const U*> GetValueAsync(int pid) {
+        if (!this->GetValue(pid)) co_await this->Start(WaitForPageOf(pid));
+        co_return this->GetValue(pid);
+    }
+
+protected:
+    virtual std::string ManifestFilePath() const = 0;
+
+private:
+    engine::Routine Load() {
+        if (ManifestPopulated) co_return;
+        const std::string path = ManifestFilePath();
+        std::vector<ManifestFileHashInfo> pages =
+            ParseDataList<ManifestFileHashInfo>(co_await ReadTableFile(path), path);
+        if (ManifestPopulated) co_return;  // somebody else was faster
+        Manifest = std::move(pages);
+        for (auto page = Manifest.rbegin(); page != Manifest.rend(); ++page) to_read_.push_back(&*page);
+        ManifestPopulated = true;
+        this->Start(StreamDataChunks());
+    }
+    engine::Routine StreamDataChunks() {
+        while (!to_read_.empty()) {
+            const ManifestFileHashInfo* page = to_read_.back();
+            to_read_.pop_back();
+            if (IsCompleted(page)) continue;  // it was read earlier, in a hurry
+            this->File(co_await ReadTableFile(page->Filename), page->Filename, ManifestFilePath());
+            completed_.push_back(page);
+        }
+        this->Finish();
+    }
+    engine::Routine WaitFor(const ManifestFileHashInfo* page) {
+        co_await engine::Until([this, page] { return IsCompleted(page); });
+    }
+    engine::Routine WaitForPageOf(int pid) {
+        co_await engine::Until([this] { return ManifestPopulated; });
+        if (const ManifestFileHashInfo* page = GetManifstInfoForPID(pid))
+            co_await WaitOnPrioritiseDataPage(page->PageName());
+        else
+            engine::LogError("tried to obtain an entry from pid that is not listed in the manifest");
+    }
+
+    template <class Condition>
+    const ManifestFileHashInfo* FindPage(Condition condition) const {
+        const auto found = std::ranges::find_if(Manifest, condition);
+        return found == Manifest.end() ? nullptr : &*found;
+    }
+    const ManifestFileHashInfo* FindByName(std::string_view pageName) const {
+        return FindPage([&](const ManifestFileHashInfo& page) { return page.PageName() == pageName; });
+    }
+    bool IsCompleted(const ManifestFileHashInfo* page) const {
+        return page && std::ranges::find(completed_, page) != completed_.end();
+    }
+    void ReadNext(const ManifestFileHashInfo* page) {
+        if (page && !IsCompleted(page)) to_read_.push_back(page);
+    }
+
+    std::vector<const ManifestFileHashInfo*> to_read_;  // the last one first
+    std::vector<const ManifestFileHashInfo*> completed_;
+};
+
+}  // namespace game

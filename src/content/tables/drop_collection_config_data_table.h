@@ -1,0 +1,59 @@
+#pragma once
+// The puzzle boards: how large they are, what falls, and how often. Each battle names one for each difficulty.
+
+#include "content/tables/data_table.h"
+#include "content/tables/number_list.h"
+#include "data/vocabulary.h"
+
+namespace game {
+
+struct CollectionConfigTableEntry : DataTableEntryBase {
+    std::string MainSpawnTableName;
+    ElementType PrimaryElement = ElementType::None;
+    DESCRIBE(CollectionConfigTableEntry, base(DataTableEntryBase), fields(MainSpawnTableName, PrimaryElement))
+};
+
+struct DropCollectionConfigTableEntry : CollectionConfigTableEntry {
+    int ColumnCount = 0, RowCount = 0;
+    bool CheckPatterns = false;
+    int SquarePatternLength = 0;
+
+    // ---- What falls ----
+    std::string SpawnTable;
+    int MinItemsSpawned = 0, MaxItemsSpawned = 0;
+    NumberList SpawnWeightValues, MaxSpawnedPerColumn;
+    NumberList InitialMinSpawnRowValues, InitialMaxSpawnRowValues;
+    int PrimaryBlockWeight = 0, SecondaryBlockWeight = 0, TertiaryBlockWeight = 0, HealingSpawnWeight = 0,
+        RemainingBlockWeight = 0;
+
+    // ---- What is in the way ----
+    int MaxRocks = 0, MaxObstacles = 0, MaxColourChangers = 0;
+    int ObstacleSpawnDelay = 0;
+    NumberList ObstacleLimits;  // by column, as the next one
+    NumberList DangerZoneDepthValues;
+    int FreezeColumnChance = 0, MaxFrozenItems = 0, MaxFrozenColumns = 0, FrozenColumnDuration = 0,
+        MinColumnFreezeItems = 0;
+
+    DESCRIBE(DropCollectionConfigTableEntry, base(CollectionConfigTableEntry),
+             fields(CheckPatterns, MinItemsSpawned, MaxItemsSpawned, ColumnCount, RowCount, MaxRocks, MaxObstacles,
+                    FreezeColumnChance, MaxFrozenItems, MaxFrozenColumns, FrozenColumnDuration, MinColumnFreezeItems,
+                    MaxColourChangers, SquarePatternLength, ObstacleSpawnDelay, PrimaryBlockWeight,
+                    SecondaryBlockWeight, TertiaryBlockWeight, HealingSpawnWeight, RemainingBlockWeight),
+             stored(InitialMinSpawnRowValues, "InitialMinSpawnRows"),
+             stored(InitialMaxSpawnRowValues, "InitialMaxSpawnRows"), stored(SpawnWeightValues, "SpawnWeights"),
+             stored(MaxSpawnedPerColumn, "MaxSpawnPerColumn"), stored(DangerZoneDepthValues, "DangerZoneDepth"),
+             stored(ObstacleLimits, "ColumnObstacleLimits"), fields(SpawnTable))
+};
+
+class DropCollectionConfigDataTable final
+    : public SimpleDataTableBase<DropCollectionConfigDataTable, DropCollectionConfigTableEntry> {
+public:
+    const DropCollectionConfigTableEntry* GetEntryByID(int pID) const { return GetValue(pID); }
+
+    DESCRIBE(DropCollectionConfigDataTable)
+
+protected:
+    std::string TableFilePath() const override { return "config/collections/drop_collection_configs.json"; }
+};
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#pragma once
+// What quests ask for, and what they give. They come in groups: those of a day, of a week, of an event. Groups are
+// loaded side by side, and the player gets one of each kind.
+
+#include "content/catalogue/generic_conditional.h"
+#include "content/tables/binary_data_table.h"
+#include "data/vocabulary.h"
+#include "engine/base/random.h"
+#include "rewards/reward_container.h"
+
+namespace game {
+
+DESCRIBED_ENUM(QuestGroupType, Daily, Weekly, ChallengeEvent, Invalid)
+
+// Completion: fulfil the other quests of the group. The other types count something else.
+DESCRIBED_ENUM(QuestType, Completion, DailySpin, DailyHatch, Battle, IncubateEgg, CraftRunes, EquipRunes,
+               LevelUpMonsters, CompleteDraftChallenge, ArenaBattle, WatchAds, BuyDailyItem, UpgradeMonsters,
+               UseBattleItems, PremiumHatch, HatcheryHatch, SpecialAttacks, FactionDonate, DefeatMonsters,
+               DestroyBlocks, DefeatBattle)
+
+struct QuestObjective {
+    int PID = 0;
+    game::QuestType QuestType = game::QuestType::Completion;
+    int CompletionAmount = 0;
+    game::BattleTier BattleTier = game::BattleTier::Normal;  // of the battles that count
+    std::string DescriptionLoc;                              // a text id. The text has a place for the amount
+    MultiConditional Conditional;                            // who gets this quest
+    std::string MultipleItemChestLoc;
+    RewardContainer Reward;
+
+    DESCRIBE(QuestObjective, fields(PID, QuestType, CompletionAmount, BattleTier, DescriptionLoc, Conditional,
+                                    MultipleItemChestLoc, Reward))
+};
+
+struct QuestObjectiveGroupMeta : BinaryTableGroup {  // its PIDs are those of the quests
+    int PID = 0;
+    QuestGroupType type = QuestGroupType::Daily;
+    MultiConditional Conditional;  // whether the player can get it
+
+    DESCRIBE(QuestObjectiveGroupMeta, base(BinaryTableGroup), fields(PID, type, Conditional))
+};
+
+struct QuestObjectiveGroup : BinaryTableEntry {
+    std::vector<QuestObjective> objectives;
+    const QuestObjective* GetQuest(int pid) const;
+
+    DESCRIBE(QuestObjectiveGroup, base(BinaryTableEntry), fields(objectives))
+};
+
+class QuestObjectiveDataTable final
+    : public BinaryDataTableBase<QuestObjectiveDataTable, QuestObjectiveGroupMeta, QuestObjectiveGroup> {
+public:
+    const engine::OrderedMap<std::string, Group>& QuestGroupMetas() const { return Groups; }
+
+    // By the PID of a quest, in the loaded groups. What isn't there is null, or Invalid.
+    const QuestObjective* GetQuest(int pid) const;
+    Entry GetQuestGroup(int pid) const;
+    QuestGroupType GetQuestGroupType(int pid) const;
+    bool QuestExists(int pid) const { return FindLoadedGroup(pid) != nullptr; }
+
+    // One of the groups that the player can get now, all being as likely; null when there is none. The same generator
+    // gives the same group.
+    Entry RollQuestGroup(QuestGroupType type, engine::Random* RNG = nullptr) const;
+
+    DESCRIBE(QuestObjectiveDataTable)
+
+protected:
+    std::string ManifestFileName() const override { return "quests/quests.manifest.encrypted"; }
+    engine::TaskHandle LoadStartGroup(const std::string& groupName) override { return LoadGroupAdditive(groupName); }
+
+private:
+    Group FindLoadedGroup(int pid) const;
+};
+
+}  // namespace game
