@@ -26,6 +26,12 @@ DESCRIBE_ENUM(MonsterClass, DPS, Tank, Healer, Boss, Invalid)
 enum class MonsterGrade { Unset = -1, D, D_Plus, C, C_Plus, B, B_Plus, A, A_Plus, S, S_Plus, MAX };
 DESCRIBE_ENUM(MonsterGrade, Unset, D, D_Plus, C, C_Plus, B, B_Plus, A, A_Plus, S, S_Plus, MAX)
 
+// What a lucky upgrade raises; Max is none.
+DESCRIBED_ENUM(MonsterAttribute, Attack, Health, Ability, Max)
+
+// What happens to the runes of creatures that the player gives away.
+DESCRIBED_ENUM(DonationOption, NoRunes, KeepRunes, DestroyRunes)
+
 enum class ContentRarity { Common, Uncommon, Rare, Legendary, Mythical, All, Leader, OpposingLeader, Invalid };
 DESCRIBE_ENUM(ContentRarity, Common, Uncommon, Rare, Legendary, Mythical, All, Leader, OpposingLeader, Invalid)
 

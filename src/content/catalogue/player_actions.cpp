@@ -1,7 +1,7 @@
 #include "content/catalogue/player_actions.h"
 
 #include "core/base/dispatcher.h"
-#include "data/messages/generic_user_data.h"
+#include "data/messages/player.h"
 #include "persistence/orvane_accounts.h"
 
 namespace game {

@@ -28,6 +28,7 @@
 #include "persistence/server_connector.h"
 #include "rewards/key_system.h"
 #include "rewards/reward_receiver.h"
+#include "server/dev_broadcasts.h"
 #include "teams/player_tb_draft_data.h"
 
 using engine::Routine;

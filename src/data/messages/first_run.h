@@ -1,27 +1,22 @@
 #pragma once
-// The choices of a new player.
-
-#include <string>
-#include <vector>
+// The choices of a new player, each the number of what he picked among those shown.
 
 #include "data/messages/define.h"
-#include "data/records/user_data.h"
 #include "rewards/reward_data.h"
 
 namespace game {
 
+enum class Gender;
+
 // clang-format off
 
-MESSAGE(MUserSelection,
-    REQUEST(std::string UserID; int GenderIndex = 0;)
-    REPLY(game::Gender Gender = game::Gender::Male;))
+MESSAGE(MUserSelection, REQUEST(int GenderIndex = 0;) REPLY(game::Gender Gender = {};))
+// The starter comes with a whole team, and takes the place of all creatures that were there.
 MESSAGE(MMonsterSelection,
-    REQUEST(std::string UserID; int MonsterIndex = 0;)
+    REQUEST(int MonsterIndex = 0;)
     REPLY(std::vector<int> MonstersRemoved; std::vector<unsigned> MonsterPIDsRemoved; int StarterPID = 0;
           std::string Team; RewardData StartingMonsters;))
-MESSAGE(MFactionSelection,
-    REQUEST(std::string UserID; int FactionIndex = 0;)
-    REPLY(unsigned FactionPID = 0;))
+MESSAGE(MFactionSelection, REQUEST(int FactionIndex = 0;) REPLY(unsigned FactionPID = 0;))
 
 // clang-format on
 

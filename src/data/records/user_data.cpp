@@ -1,7 +1,10 @@
 #include "data/records/user_data.h"
 
 #include "content/global.h"
+#include "core/base/dispatcher.h"
 #include "core/boot/timer_manager.h"
+#include "data/messages/battles.h"
+#include "persistence/orvane_accounts.h"
 
 namespace game {
 namespace {
@@ -26,10 +29,6 @@ const Path* FindPath(BattleTier tier, bool is_main_path) {
 int BitOfBattle(int battle, bool is_main_path) {
     const int first = Global::GConfig->StartingSidePathID;
     return is_main_path || battle < first ? battle : battle - first;
-}
-
-void SendTeamUpdate(const std::string& teams) {
-    NOT_BUILT("the server doesn't hear of changed teams");
 }
 
 }  // namespace
@@ -127,7 +126,7 @@ void UserData::SetMonsterOwned(int pid, bool plus) {
 void UserData::SerializeTeams(bool notify) {
     if (!notify) return teams.SetSilently(UserTeamData.ToText());
     teams = UserTeamData.ToText();
-    SendTeamUpdate(teams);
+    Dispatcher::Send(MTeamUpdate::CMsg{.UserID = OrvaneAccounts::UserID(), .Teams = teams});
 }
 
 void UserData::DeserializeTeams() {

@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
+#include "core/base/dispatcher.h"
+#include "data/messages/arena.h"
 #include "data/rules/arena_rules.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "persistence/orvane_accounts.h"
 #include "server/dev_server_pending_rewards.h"
 
 namespace game {
@@ -32,10 +35,6 @@ E ParseName(const std::string& name, E none) {
 TrophyRoadRewardStatus* FindMilestone(std::vector<TrophyRoadRewardStatus>& road, unsigned pid) {
     const auto found = std::ranges::find(road, pid, &TrophyRoadRewardStatus::PID);
     return found == road.end() ? nullptr : &*found;
-}
-
-void SendTeamUpdate(const std::string& teams) {
-    NOT_BUILT("the server doesn't hear of changed arena teams");
 }
 
 bool IsOwned(int muid) {
@@ -168,7 +167,7 @@ std::vector<RewardData> UserPvPData::GetMissingDailyRewards(const UserSeasonLead
 void UserPvPData::SerializeTeams(bool notify) {
     if (!notify) return Teams.SetSilently(PvPTeamData.ToText());
     Teams = PvPTeamData.ToText();
-    SendTeamUpdate(Teams);
+    Dispatcher::Send(MPvPTeamUpdate::CMsg{.UserID = OrvaneAccounts::UserID(), .Teams = Teams});
 }
 
 void UserPvPData::DeserializeTeams() {

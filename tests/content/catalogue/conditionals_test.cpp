@@ -5,7 +5,7 @@
 #include "content/catalogue/events.h"
 #include "content/catalogue/player_actions.h"
 #include "data/layer/data_layer.h"
-#include "data/messages/generic_user_data.h"
+#include "data/messages/player.h"
 #include "data/records/record_test.h"
 #include "meta/player_achievement_data.h"
 #include "monsters/monster_data.h"

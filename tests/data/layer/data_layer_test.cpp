@@ -22,6 +22,7 @@
 #include "meta/player_achievement_data.h"
 #include "monsters/monster_data.h"
 #include "monsters/player_incubator_data.h"
+#include "server/dev_broadcasts.h"
 #include "teams/player_tb_draft_data.h"
 
 using namespace game;

@@ -1,5 +1,8 @@
 #include "data/records/user_data.h"
 
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "data/messages/battles.h"
 #include "data/records/record_test.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -7,6 +10,14 @@
 using namespace game;
 
 namespace {
+
+struct TeamServer final : ListenerHandlerComponent<IMessageHandler<MTeamUpdate, MsgSender::Client>> {
+    engine::Routine Handle(MTeamUpdate::CMsg request) override {
+        teams = request.Teams;
+        co_return;
+    }
+    std::string teams;
+};
 
 // A save of somebody in the second chapter, key by key as it is stored.
 const std::string kSave =
@@ -86,16 +97,18 @@ TEST_F(UserDataTest, ThereAreAlwaysThreeTeams) {
 TEST_F(UserDataTest, AChangedTeamIsStoredAndTold) {
     const auto user = RecordFromJson<UserData>(kSave);
     auto* observer = Observe(*user);
+    auto* server = engine::Object::Create("Server")->Add<TeamServer>();
     user->active_team = 2;
     EXPECT_EQ(user->UserTeamData.CurrentTeamIndex, 2);
     EXPECT_EQ(observer->Heard(), "active_team ");
 
     user->UserTeamData.Teams[0].Members[2] = 8;
     user->SerializeTeams(false);
-    EXPECT_EQ(observer->Heard(), "");
+    EXPECT_EQ(observer->Heard() + server->teams, "");
     user->SerializeTeams(true);
     EXPECT_EQ(observer->Heard(), "teams ");
     EXPECT_EQ(*user->teams, "0,4,8|-1,-1,-1|-1,-1,-1");
+    EXPECT_EQ(server->teams, *user->teams);
 
     user->FromTeamString("1,2");
     EXPECT_EQ(user->UserTeamData.Teams.size(), 1u);

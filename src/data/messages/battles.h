@@ -1,0 +1,89 @@
+#pragma once
+// Battles of the story, and the teams and consumables that go into them.
+
+#include <optional>
+
+#include "combat/board_event.h"
+#include "data/messages/define.h"
+#include "monsters/monster_token_progression.h"
+#include "rewards/reward_data.h"
+
+namespace game {
+
+enum class MedalQuality;
+
+// clang-format off
+
+MESSAGE(MBattleEnter,
+    REQUEST(int BattleID = 0; BattleTier Difficulty = BattleTier::Normal;)
+    REPLY(std::vector<RewardData> Results; std::vector<unsigned> AppliedBoostersInBattle;))
+
+// The server rolls the rewards of the battle with the seed that it gave out; the client can show them meanwhile.
+MESSAGE(MBattleRewardSeed, REQUEST() REPLY(int RandomSeed = 0;))
+
+MESSAGE(MBattleResult,  // of a battle that was won
+    REQUEST(
+        int BattleID = 0, NextBattleID = 0;
+        BattleTier DifficultyTier = BattleTier::Normal;
+        std::vector<int> CompleteChallengeIDs;
+        ElementType TeamElement = ElementType::None, FriendlingElement = ElementType::None;
+        MonsterCategory TeamCategory = MonsterCategory::None;
+        std::vector<BoardEventWrapper> BoardEvents;
+        std::vector<BattleScopeWrapper> DamageTracked;
+        std::string MonsterUIDs;  // the team, joined with "|"
+        std::vector<BlockType> BlocksDestroyedTypes;
+        std::vector<int> BlocksDestroyedValues;  // how many of each
+        bool RewardBonus = false;
+        std::vector<unsigned> MonstersDefeated;
+        MedalQuality MedalAchieved = {};
+        int UserDisplayedRating = 0;
+        bool Key = false;
+        std::vector<unsigned> AppliedBoostersInBattle;)
+    REPLY(
+        bool Success = false;
+        int CurrentChapterIndex = 0, CurrentSubchapterIndex = 0, CurrentStoryBattleIndex = 0;
+        std::vector<RewardData> BattleRewards, CommonBattleRewards, CurrencyDecrements;
+        std::vector<int> CompleteChallengeIDs;
+        std::string Quests;
+        MedalQuality MedalAchieved = {};
+        std::optional<game::MonsterTokenOnNode> MonsterTokenOnNode;
+        bool CanGetMonsterTokenFromAd = false, CanDoubleManaStoneFromBooster = false;))
+
+MESSAGE(MBattleDefeat,  // in the story or in the arena
+    REQUEST(
+        ElementType FriendlingElement = ElementType::None;
+        std::vector<BoardEventWrapper> BoardEvents;
+        std::vector<BattleScopeWrapper> DamageTracked;
+        std::vector<BlockType> BlocksDestroyedTypes;
+        std::vector<int> BlocksDestroyedValues;))
+
+MESSAGE(MBattleRaid,  // the rewards without the battle
+    REQUEST(int BattleID = 0; BattleTier DifficultyTier = BattleTier::Normal; int UserDisplayedRating = 0;)
+    REPLY(
+        std::vector<RewardData> CurrencyDecrements, CommonRewards, ChestRewards, LevelUpRewards;
+        std::string Chest;
+        bool UsedKey = false, Lucky = false;
+        std::optional<game::MonsterTokenOnNode> MonsterTokenOnNode;))
+
+MESSAGE(MBattleRewardAd,  // more rewards for watching an ad
+    REQUEST(
+        int BattleID = 0;
+        BattleTier DifficultyTier = BattleTier::Normal;
+        int UserDisplayedRating = 0;
+        bool CanGetMonsterToken = false, CanDoubleManaStone = false;)
+    REPLY(std::vector<RewardData> BattleAdRewards; bool Success = false;))
+
+MESSAGE(MBattleChallenges,
+    REQUEST(std::vector<int> ChallengeIDs, ChallengeValues;)
+    REPLY(std::vector<int> ChallengeIDs; std::vector<std::string> Rewards; std::vector<int> RewardValues;))
+
+MESSAGE(MReviveAttempt, REQUEST() REPLY(int ReviveCost = 0; std::vector<RewardData> Results;))
+
+// ---- Teams and consumables ----
+
+MESSAGE(MTeamUpdate, REQUEST(std::string Teams;))  // "|" between teams, "," between their creatures
+MESSAGE(MEquippedConsumables, REQUEST(std::vector<unsigned> ConsumablePIDs;))
+
+// clang-format on
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+// Drafts: the player gives creatures away and gets a reward for the set.
+
+#include <optional>
+
+#include "data/messages/define.h"
+#include "data/records/user_data.h"
+#include "rewards/set_data.h"
+
+namespace game {
+
+// clang-format off
+
+MESSAGE(MSubmitTeam,
+    REQUEST(std::vector<int> MonsterIDs; unsigned DraftPID = 0, ChallengePID = 0; DonationOption Option = {};)
+    REPLY(
+        std::vector<int> RemovedMonsterIDs;
+        unsigned ChallengePID = 0, DraftPID = 0;
+        bool DraftFinished = false;
+        std::vector<SetData> Results;
+        std::vector<RewardData> RuneResults;
+        DonationOption Option = {};
+        int RunesDestroyed = 0;
+        std::optional<DraftCompleteData> CompletedDraftData;))
+
+MESSAGE(MSubmitTeamCheat,
+    REQUEST(std::vector<int> MonsterIDs; unsigned DraftPID = 0, ChallengePID = 0; DonationOption Option = {};)
+    REPLY(
+        std::vector<int> RemovedMonsterIDs;
+        unsigned ChallengePID = 0, DraftPID = 0;
+        bool DraftRemoved = false;
+        std::vector<SetData> Results;
+        std::vector<RewardData> RuneResults;
+        DonationOption Option = {};
+        int RunesDestroyed = 0;
+        std::optional<DraftCompleteData> CompletedDraftData;))
+
+// clang-format on
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#pragma once
+// Creatures that the player raises, gives away, summons and hatches. An ID names one of his, a PID a kind.
+
+#include <memory>
+
+#include "data/messages/define.h"
+#include "engine/base/ordered_map.h"
+#include "monsters/progression/auto_upgrade_monster.h"
+#include "monsters/progression/incubation_end_time.h"
+#include "rewards/reward_data.h"
+
+namespace game {
+
+enum class RuneType;
+
+// clang-format off
+
+// NewInitData as a text is the creature's record as JSON.
+MESSAGE(MLevelUp,
+    REQUEST(int MonsterID = 0, CurrentLevel = 0, DesiredLevel = 0; ContentRarity Rarity = {}; int Grade = 0;)
+    REPLY(std::string NewInitData; std::vector<RewardData> Results;))
+MESSAGE(MUpgrade,
+    REQUEST(int MonsterID = 0; std::vector<int> MaterialMIDs;)
+    REPLY(
+        std::shared_ptr<MonsterInitData> NewInitData;
+        MonsterAttribute AttributeBoosted = MonsterAttribute::Max;
+        std::vector<RewardData> Results;
+        std::vector<int> RemovedMonsterIDs;
+        bool WasBoostAttempt = false;))
+MESSAGE(MAutoUpgrade,
+    REQUEST(engine::OrderedMap<int, std::vector<int>> MonstersToUpgrade;)  // each with those that it takes
+    REPLY(
+        std::vector<AutoUpgradeMonster> NewMonsters;
+        std::vector<RewardData> Results;
+        std::vector<int> RemovedMonsterIDs;))
+
+MESSAGE(MEquipRune,
+    REQUEST(int MonsterID = 0; unsigned DesiredRune = 0; int RuneIndex = 0; bool KeepRune = false;)
+    REPLY(std::string NewInitData; std::vector<RewardData> Results; unsigned EquippedRune = 0;))
+MESSAGE(MCraftRune,
+    REQUEST(RuneType DesiredType = {}; ContentRarity DesiredRarity = {}; int DesiredQuantity = 0;)
+    REPLY(std::vector<RewardData> Results;))
+
+MESSAGE(MLockMonster, REQUEST(int MonsterID = 0; bool LockedState = false;))
+MESSAGE(MConvertMonsters,  // into something else that the player can use
+    REQUEST(std::vector<int> MonsterIDs; DonationOption Option = {};)
+    REPLY(std::vector<int> RemovedMonsterIDs; std::vector<RewardData> Results; DonationOption Option = {};
+          int RunesDestroyed = 0;))
+
+// Tokens are those of one kind of creature; wild ones are for any of their rarity.
+MESSAGE(MSummonMonsterFromToken,
+    REQUEST(unsigned MonsterPID = 0; std::string MonsterRarity; int Count = 0;)
+    REPLY(std::vector<RewardData> Rewards;))
+MESSAGE(MSummonMonsterFromWildToken,
+    REQUEST(ContentRarity TokenRarity = {}; int Count = 0;)
+    REPLY(std::vector<RewardData> Rewards;))
+
+// ---- Eggs ----
+
+MESSAGE(MBeginIncubation,
+    REQUEST(int IncubatorID = 0; unsigned EggPID = 0;)
+    REPLY(int IncubatorID = 0; unsigned EggPID = 0; std::vector<RewardData> Results; double StartTime = 0, EndTime = 0;))
+MESSAGE(MEndIncubation,
+    REQUEST(int IncubatorID = 0;)
+    REPLY(std::vector<RewardData> Results; int IncubatorID = 0; std::string NewInitData;))
+MESSAGE(MSkipIncubation,  // pays for the rest of the time
+    REQUEST(int IncubatorID = 0;)
+    REPLY(std::vector<RewardData> Results; int IncubatorID = 0;))
+MESSAGE(MInstantHatching,  // without an incubator
+    REQUEST(unsigned EggPID = 0; bool TutorialSkip = false;)
+    REPLY(std::vector<RewardData> Results; std::string NewInitData; unsigned EggPID = 0;))
+MESSAGE(MIncubationHatchery2xBooster,
+    REQUEST(bool IsBoosterActivated = false;)
+    REPLY(std::vector<IncubationEndTime> Incubators;))
+MESSAGE(MSellEggs, REQUEST(unsigned EggPID = 0; int EggCount = 0;) REPLY(std::vector<RewardData> Rewards;))
+
+// clang-format on
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+// What the player has done and set, and his inbox.
+
+#include <memory>
+
+#include "data/messages/define.h"
+#include "rewards/reward_data.h"
+
+namespace game {
+
+class DevPendingRewardsData;
+class DevUserMessageData;
+
+// clang-format off
+
+MESSAGE(MTutorialComplete, REQUEST(int TutorialIndex = 0;) REPLY())
+MESSAGE(MUserBattleTier, REQUEST(int BattleTier = 0;))  // the difficulty that he has chosen on the map
+MESSAGE(MEncyclopediaUpdate, REQUEST(std::vector<int> MonsterPIDs;))  // he has seen these
+MESSAGE(MWriteGenericUserData, REQUEST(std::string Key, Value;) REPLY())
+MESSAGE(MUserWelcomeBack, REQUEST() REPLY(std::vector<RewardData> Rewards;))
+MESSAGE(MUserFeedback, REQUEST(std::string FeedbackMessage, Source;) REPLY())
+MESSAGE(MReportProfaneName, REQUEST(std::string ProfaneName;) REPLY(bool reported = false;))
+
+// For allowing notifications: paid at once, or into the stash.
+MESSAGE(MUserPushNotificationReward, REQUEST() REPLY(std::vector<RewardData> Rewards;))
+MESSAGE(MUserPushNotificationStashReward, REQUEST() REPLY(bool Success = false;))
+
+// ---- Inbox ----
+
+MESSAGE(MReadMessage, REQUEST(std::vector<std::string> MessageIDs;))
+MESSAGE(MDeleteMessage, REQUEST(std::vector<std::string> MessageIDs;))
+// What was sent to everybody goes into this player's inbox and stash.
+MESSAGE(MDevUserMessageWrite,
+    ANONYMOUS_REQUEST(std::vector<std::shared_ptr<DevUserMessageData>> MessagesToWrite;)
+    REPLY())
+MESSAGE(MDevPendingRewardsWrite,
+    ANONYMOUS_REQUEST(std::vector<std::shared_ptr<DevPendingRewardsData>> RewardsToWrite;)
+    REPLY())
+
+// clang-format on
+
+}  // namespace game

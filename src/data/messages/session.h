@@ -1,0 +1,28 @@
+#pragma once
+// The connection between the client and the server: its clock, its account, and what went wrong.
+
+#include "data/messages/define.h"
+#include "data/messages/error_type.h"
+
+namespace game {
+
+// clang-format off
+
+// The clocks of both sides, in seconds of game time.
+MESSAGE(MTime,
+    REQUEST(bool ForceServerUpdate = false; double ExistingTime = 0;)
+    REPLY(double CurrentTime = 0;))
+
+// Comes in place of a request's own reply when the server refuses it.
+MESSAGE(MDBAccessError, REPLY(ErrorType Error = ErrorType::Generic; std::string MessageID;))
+
+MESSAGE(MUserReconnection, REQUEST(std::string DeviceID;) REPLY(bool Success = false;))
+MESSAGE(MUvoSessionExpired, REPLY())
+MESSAGE(MUserMigrateUserId, ANONYMOUS_REQUEST(std::vector<uint8_t> PreviousUserId, UserId;) REPLY())
+MESSAGE(MUvoBindUser,
+    REQUEST(std::vector<uint8_t> Account, Type, Token;)
+    REPLY(bool Success = false, AccountInUse = false;))
+
+// clang-format on
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#pragma once
+// What the player buys: items, boosters, offers, and the daily bonus. Types and costs are ZXObjectTypes.
+
+#include <optional>
+
+#include "data/messages/define.h"
+#include "data/records/user_daily_subscription_data.h"
+#include "rewards/set_data.h"
+#include "shop/daily_store_item_data.h"
+#include "shop/purchase_meta_data.h"
+
+namespace game {
+
+// clang-format off
+
+MESSAGE(MShopConfig,
+    REQUEST()
+    REPLY(bool ShopOpen = false;)
+    struct DailyItemDef { int Type = 0; unsigned TID = 0; };)
+MESSAGE(MShopPurchase,
+    REQUEST(unsigned TID = 0; int Type = 0, CostParameter = 0;)
+    REPLY(std::vector<RewardData> Results; std::vector<SetData> SetResults;))
+MESSAGE(MShopRollablePurchase,  // what comes out is rolled from a loot table
+    REQUEST(std::string TableID; int Type = 0, CostType = 0, CostParameter = 0;
+            const engine::TypeInfo* RollableSource = nullptr;)  // the manager that has the table
+    REPLY(std::vector<RewardData> Results; std::vector<SetData> SetResults;))
+MESSAGE(MDailyPurchase,
+    REQUEST(int DailyIndex = 0; DailyStoreItemData DesiredItem;)
+    REPLY(int DailyIndex = 0; std::vector<RewardData> Results;))
+
+// ---- With real money: noted at its start, redeemed with the store's receipt, and confirmed ----
+
+MESSAGE(MIAPMetaCreate, REQUEST(PurchaseMetaData meta;) REPLY())
+MESSAGE(MIAPMetaRemove, REQUEST(PurchaseMetaData meta;) REPLY())
+MESSAGE(MIAPPurchase,
+    REQUEST(
+        unsigned PID = 0;
+        std::string ReceiptFormat, BundleIdentifier, ProductID, Receipt, TransactionID, CurrencyCode;
+        int CostCents = 0;
+        double MetaID = 0;)  // the Timestamp of its PurchaseMetaData
+    REPLY(
+        std::vector<RewardData> Results;
+        std::vector<SetData> SetResults;
+        std::string ProductID, TransactionID;
+        unsigned PID = 0;
+        bool InvalidReceipt = false;
+        std::string ChestName;
+        std::optional<DailySubscription> dailySubscription;))
+MESSAGE(MIAPPurchaseConfirm, REQUEST(std::string TransactionID;))
+
+// ---- Boosters, subscriptions and offers ----
+
+MESSAGE(MUserBoosterPurchase,
+    REQUEST(unsigned BoosterPID = 0;)
+    REPLY(game::RewardData RewardData; unsigned BoosterPID = 0; bool Success = false;))
+MESSAGE(MUserActivateBooster,
+    REQUEST(unsigned BoosterPID = 0;)
+    REPLY(RewardData BoosterRewardData; bool Success = false;))
+MESSAGE(MUserDeactivateBooster,
+    REQUEST(unsigned BoosterPID = 0;)
+    REPLY(unsigned BoosterPID = 0; bool Success = false;))
+MESSAGE(MFinishDailySubscription,
+    REQUEST(unsigned DailySubscriptionPID = 0;)
+    REPLY(bool Success = false; unsigned RemovedDailySubscriptionPID = 0;))
+MESSAGE(MAddLastChanceBundle, REQUEST(unsigned BundleID = 0;) REPLY())
+MESSAGE(MRemoveLastChanceBundle, REQUEST(unsigned BundleID = 0;) REPLY())
+MESSAGE(MPAUSeen, REQUEST(unsigned PAUPID = 0;))
+MESSAGE(MPAUSetUnsetSeenTime, REQUEST(unsigned PAUPID = 0;))
+
+MESSAGE(MDailyBonus,  // both sides roll with the seed
+    REQUEST(DayOfWeek Day = {}; int Seed = 0; unsigned MonsterPID = 0;)
+    REPLY(
+        double LastDailyBonusTime = 0, LastDailyBonusAdTime = 0;
+        std::vector<RewardData> Rewards;
+        int MonsterMUID = -1;  // none
+        int PrizeIndex = 0;
+        bool MonsterExcluded = false;))
+
+// clang-format on
+
+}  // namespace game

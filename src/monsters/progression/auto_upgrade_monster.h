@@ -1,0 +1,17 @@
+#pragma once
+
+#include <memory>
+
+#include "data/vocabulary.h"
+
+namespace game {
+
+class MonsterInitData;
+
+// A creature as it is after an upgrade.
+struct AutoUpgradeMonster {
+    std::shared_ptr<MonsterInitData> NewInitData;
+    MonsterAttribute AttributeBoosted = MonsterAttribute::Max;
+};
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#pragma once
+// A chest with what is in it, one of several that open one after the other.
+
+#include <string>
+#include <vector>
+
+#include "rewards/reward_data.h"
+
+namespace game {
+
+struct SetData {
+    std::string ChestTemplate;  // names its model and its icon
+    std::vector<RewardData> Rewards;
+    bool AdEffectedSet = false;        // its cards may say that an ad has raised them
+    bool ShowAdditonalBanner = false;  // it is a lucky chest
+    bool AutoCleanUp = true;           // the scene is cleared behind it
+};
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+// One slot of the daily store. Client and server work out the same offer, each for itself.
+
+#include "rewards/reward_data.h"
+
+namespace game {
+
+struct DailyStoreItemData {
+    RewardData Reward;
+    int CostType = 0;  // a ZXObjectType: a currency, an ad, or free
+    int CostValue = 0;
+};
+
+}  // namespace game

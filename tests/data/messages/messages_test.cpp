@@ -1,0 +1,35 @@
+#include <gtest/gtest.h>
+
+// All of them together, so that none hides what another lacks.
+#include "data/messages/arena.h"
+#include "data/messages/battles.h"
+#include "data/messages/cheats.h"
+#include "data/messages/drafts.h"
+#include "data/messages/events.h"
+#include "data/messages/first_run.h"
+#include "data/messages/monsters.h"
+#include "data/messages/player.h"
+#include "data/messages/records.h"
+#include "data/messages/rewards.h"
+#include "data/messages/session.h"
+#include "data/messages/shop.h"
+
+using namespace game;
+
+TEST(Messages, NameThemselvesInMessagesToThePlayer) {
+    EXPECT_EQ(MessageID<MBattleResult::CMsg>(), "MBattleResult+CMsg");
+    EXPECT_EQ(MessageID<MTime::SMsg>(), "MTime+SMsg");
+}
+
+// A sender fills in what he knows. Where that must not read as zero, the definition says so.
+TEST(Messages, BeginWithValuesThatMeanNothingSpecial) {
+    const MTime::CMsg question{.UserID = "me"};
+    EXPECT_FALSE(question.ForceServerUpdate);
+
+    EXPECT_EQ(MCheatCurrency::CMsg().Currency, -1);
+    EXPECT_EQ(MDailyBonus::SMsg().MonsterMUID, -1);
+    EXPECT_EQ(MUpgrade::SMsg().AttributeBoosted, MonsterAttribute::Max);
+    EXPECT_EQ(MBattleDefeat::CMsg().FriendlingElement, ElementType::None);
+    EXPECT_TRUE(MSumonChallengeEvent::CMsg().FromLastChance);
+    EXPECT_FALSE(MPvPBattleResult::SMsg().GoldReward.has_value());
+}
