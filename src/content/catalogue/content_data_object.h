@@ -3,6 +3,7 @@
 // offered. Records are read from the content files, prepared once, and never change after that; what is marked mutable
 // is filled in while the game runs.
 
+#include <limits>
 #include <string>
 #include <vector>
 

@@ -49,8 +49,13 @@ public:
     // Of whatever kind. Asks all tables.
     static const ContentDataObject* GetDataObject(unsigned pid);
 
+    // Every table, from its file.
+    engine::Routine LoadContentData();
     // The player's groups are known. Waits until everything is loaded.
     engine::Routine ApplyCohortData();
+
+    // By kind of record. Look-ups that don't know the kind ask them in this order.
+    engine::OrderedMap<std::type_index, std::unique_ptr<ContentTableBase>> ContentTables;
 
     // Adds an empty table, unless there is one.
     template <class T, class Table = ContentTable<T>>
@@ -63,9 +68,8 @@ public:
     DESCRIBE(ContentLayer)
 
 private:
+    engine::Routine LoadContentTable(ContentTableBase* table, std::string path);
     static ContentTableBase* FindTable(std::type_index type);
-
-    engine::OrderedMap<std::type_index, std::unique_ptr<ContentTableBase>> ContentTables;
 };
 
 }  // namespace game

@@ -1,9 +1,11 @@
 #include "content/catalogue/content_table.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 #include "data/layer/data_layer.h"
 #include "engine/base/log.h"
+#include "engine/data/forms.h"
 
 namespace game {
 namespace {
@@ -16,8 +18,38 @@ void ReportRecord(const ContentDataObject& record, std::string_view problem) {
 
 }  // namespace
 
-void ContentTableBase::Keep(std::unique_ptr<ContentDataObject> record) {
-    records_.push_back(std::move(record));
+// Text files don't name the kind of each record, as binary ones do.
+void ContentTableBase::PopulateTableInternal(std::string_view json, std::string_view source) {
+    const engine::TypeInfo& type = *engine::TypeRegistry::Instance().Find(kind_);
+    const std::unique_ptr<engine::Json> file = engine::ParseJson(json, source);
+    ContentRecords records;
+    if (file && file->contains("DataList")) {
+        engine::Exchange exchange{.source = std::string(source)};
+        const engine::Reader list((*file)["DataList"], exchange);
+        records.reserve(list.Size());
+        for (size_t i = 0; i < list.Size(); ++i) {
+            engine::Reader row = list.At(i);
+            void* record = type.Create();
+            records.emplace_back(
+                static_cast<ContentDataObject*>(type.Cast(record, engine::TypeOf<ContentDataObject>())));
+            type.Read(record, row);
+        }
+    }
+    PopulateTableInternal(std::move(records));
+}
+
+void ContentTableBase::PopulateTableInternal(ContentRecords records) {
+    for (auto& record : records) {
+        if (!record) continue;
+        const ContentDataObject& row = *record;
+        if (typeid(row) == kind_) {
+            File(std::move(record));
+        } else {
+            ReportRecord(row, "this record stands in the file of another kind");
+        }
+    }
+    IsLoaded = true;
+    PostLoad();
 }
 
 void ContentTableBase::File(std::unique_ptr<ContentDataObject> record) {
@@ -35,12 +67,7 @@ void ContentTableBase::File(std::unique_ptr<ContentDataObject> record) {
     } else {
         Show(*record);
     }
-    Keep(std::move(record));
-}
-
-void ContentTableBase::FinishLoading() {
-    IsLoaded = true;
-    PostLoad();
+    records_.push_back(std::move(record));
 }
 
 void ContentTableBase::ApplyCohortData() {

@@ -4,12 +4,14 @@
 
 #include <memory>
 #include <string_view>
+#include <typeinfo>
 
 #include "content/catalogue/content_data_object.h"
-#include "data/records/serialisable_data_list.h"
 #include "engine/base/ordered_map.h"
 
 namespace game {
+
+using ContentRecords = std::vector<std::unique_ptr<ContentDataObject>>;
 
 class ContentTableBase {
 public:
@@ -19,29 +21,38 @@ public:
     virtual std::vector<const ContentDataObject*> GetBaseDataList() const = 0;
     virtual const ContentDataObject* GetObject(unsigned pid) const = 0;  // null when there is none
 
+    // Takes in the records of its file, {"DataList":[...]} in a text. `source` names it for the log.
+    void PopulateTableInternal(std::string_view json, std::string_view source);
+    void PopulateTableInternal(ContentRecords records);
+
     // Records made for the player's groups take the place of the usual ones; those for other groups are dropped.
     void ApplyCohortData();
 
 protected:
-    void Keep(std::unique_ptr<ContentDataObject> record);  // without showing it to anybody
-    void File(std::unique_ptr<ContentDataObject> record);  // prepares it first
-    void FinishLoading();
+    explicit ContentTableBase(const std::type_info& kind) : kind_(kind) {}
 
-    virtual void Show(const ContentDataObject& record) = 0;  // in place of another one with its PID
+    // Shows it to everybody, in place of another one with its PID.
+    virtual void Show(const ContentDataObject& record) = 0;
     virtual void PostLoad() {}
 
+    ContentRecords records_;  // also those that nobody sees
+
 private:
+    void File(std::unique_ptr<ContentDataObject> record);
+
     struct ContentCohortWrapper {
         std::string CohortName;
         std::vector<const ContentDataObject*> Overrides;
     };
     engine::OrderedMap<unsigned, ContentCohortWrapper> CohortData;  // until it is known who plays
-    std::vector<std::unique_ptr<ContentDataObject>> records_;       // also those that nobody sees
+    const std::type_info& kind_;
 };
 
 template <class T>
 class ContentTable : public ContentTableBase {
 public:
+    ContentTable() : ContentTableBase(typeid(T)) {}
+
     using Contents = engine::OrderedMap<unsigned, const T*>;
     Contents ContentData;
 
@@ -55,25 +66,12 @@ public:
         return records;
     }
 
-    // The files hold lists, as text or binary.
-    void PopulateTableInternal(std::string_view json, std::string_view source) {
-        auto list = engine::FromJson<SerialisableDataList<std::unique_ptr<T>>>(json, source);
-        PopulateTableInternal(list ? std::move(list->DataList) : std::vector<std::unique_ptr<T>>());
-    }
-    void PopulateTableInternal(std::vector<std::unique_ptr<T>> records) {
-        for (auto& record : records)
-            if (record) File(std::move(record));
-        FinishLoading();
-    }
-
     // A record that stands in no file, for tests.
     T& Add(unsigned pid) {
-        auto record = std::make_unique<T>();
-        T& added = *record;
-        added.PID = pid;
-        ContentData[pid] = &added;
-        Keep(std::move(record));
-        return added;
+        auto& record = static_cast<T&>(*records_.emplace_back(std::make_unique<T>()));
+        record.PID = pid;
+        Show(record);
+        return record;
     }
 
 private:

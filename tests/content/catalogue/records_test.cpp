@@ -16,7 +16,7 @@ using namespace game;
 
 namespace {
 
-class ContentRecords : public RecordTest {
+class ContentRecordsTest : public RecordTest {
 protected:
     // Files the rows as the game does, and gives the first.
     template <class T>
@@ -32,7 +32,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ContentRecords, TheNameIsLocalisedAndKeptAsId) {
+TEST_F(ContentRecordsTest, TheNameIsLocalisedAndKeptAsId) {
     AddText("egg_name", "Warm egg");
     const auto& egg =
         Load<ContentSubCurrencyData>(R"({"PID":5,"InterfaceName":"egg_name"},{"PID":6,"InterfaceName":"x"})");
@@ -41,7 +41,7 @@ TEST_F(ContentRecords, TheNameIsLocalisedAndKeptAsId) {
     EXPECT_EQ(ContentLayer::GetDataObject(6)->InterfaceName, "x");
 }
 
-TEST_F(ContentRecords, ARecordIsThereBetweenItsTwoTimes) {
+TEST_F(ContentRecordsTest, ARecordIsThereBetweenItsTwoTimes) {
     const engine::TimeZoneOverride zone("Europe/Berlin");
     const auto& pack = Load<ContentFreemiumData>(
         R"({"PID":1,"AvailableFrom":"2024-01-02 01:00","AvailableUntil":"2024-01-02T00:00:10Z"},{"PID":2,"AvailableFrom":"soon"})");
@@ -54,7 +54,7 @@ TEST_F(ContentRecords, ARecordIsThereBetweenItsTwoTimes) {
     EXPECT_TRUE(ContentLayer::GetDataObject(2)->Available());
 }
 
-TEST_F(ContentRecords, APromotionReplacesThePrice) {
+TEST_F(ContentRecordsTest, APromotionReplacesThePrice) {
     const auto& pack = Load<ContentFreemiumData>(
         R"({"PID":1,"PurchaseCostType":"HardCurrency","PurchaseCostValue":30,
             "PromotionCostType":"SoftCurrency","PromotionCostValue":20},
@@ -65,7 +65,7 @@ TEST_F(ContentRecords, APromotionReplacesThePrice) {
     EXPECT_EQ(ContentLayer::GetDataObject(2)->GetCostValue(7), 20);
 }
 
-TEST_F(ContentRecords, ACreatureWithoutABundleIsInThePackage) {
+TEST_F(ContentRecordsTest, ACreatureWithoutABundleIsInThePackage) {
     const auto& creature = Load<ContentMonsterData>(
         R"({"PID":1,"PrefabResourcePath":"mizzle","InfoScale":0,"ElementType":"Water","Profile":"Tank","MonsterGrade":"C_Plus"},
            {"PID":2,"PrefabResourcePath":"mizzle","AssetBundleName":"creatures","ElementType":"water"})");
@@ -79,7 +79,7 @@ TEST_F(ContentRecords, ACreatureWithoutABundleIsInThePackage) {
     EXPECT_EQ(other->Element, ElementType::None);
 }
 
-TEST_F(ContentRecords, ACreatureTellsWhereItIsFound) {
+TEST_F(ContentRecordsTest, ACreatureTellsWhereItIsFound) {
     AddText("A1_C2", "Low Marsh");
     AddText("COL_BONUS_CAVERN", "{0} (bonus)");
     AddText("well", "Old Well");
@@ -97,13 +97,13 @@ TEST_F(ContentRecords, ACreatureTellsWhereItIsFound) {
     EXPECT_EQ(found("Cavern|2|Gacha"), "Old Well, Low Marsh (bonus)");  // not a list of pairs: nothing changes
 }
 
-TEST_F(ContentRecords, TheNextIncubatorCostsMore) {
+TEST_F(ContentRecordsTest, TheNextIncubatorCostsMore) {
     const auto& nest = Load<ContentIncubatorData>(R"({"PID":1,"Costs":"10|x||25"})");
     for (const auto& [which, price] : {std::pair(-1, 10), {0, 10}, {1, 25}, {9, 25}})
         EXPECT_EQ(nest.GetCostValue(which), price);
 }
 
-TEST_F(ContentRecords, ABundleShowsItsItems) {
+TEST_F(ContentRecordsTest, ABundleShowsItsItems) {
     Load<ContentRuneData>(R"({"PID":3})");
     Load<ContentFreemiumData>(R"({"PID":4})");
     const auto pids = [](unsigned bundle) {
@@ -121,7 +121,7 @@ TEST_F(ContentRecords, ABundleShowsItsItems) {
     EXPECT_TRUE(pids(7).empty());
 }
 
-TEST_F(ContentRecords, SmallRulesOfTheirKinds) {
+TEST_F(ContentRecordsTest, SmallRulesOfTheirKinds) {
     EXPECT_EQ(Load<ContentCharacterData>(R"({"PID":1})")._AssociatedPID, 4294967295);
     EXPECT_EQ(Load<ContentLeagueData>(R"({"MinTrophies":2000,"MaxTrophies":2000})").MaxTrophies, 2147483647);
     EXPECT_EQ(Load<ContentTokensData>(R"({"Rarity":"Rare"})").RarityEnum, ContentRarity::Rare);
@@ -132,7 +132,7 @@ TEST_F(ContentRecords, SmallRulesOfTheirKinds) {
     EXPECT_EQ(ContentRuneData::GetRunePID(RuneType::Power, ContentRarity::Rare), 0);
 }
 
-TEST_F(ContentRecords, ADraftAsksForOneToThreeCreatures) {
+TEST_F(ContentRecordsTest, ADraftAsksForOneToThreeCreatures) {
     const auto& first = Load<ContentTBChallengeData>(
         R"({"PID":1,"MonstersRequired":0,"Parameters":"Element,Fire,2\nRarity,4\nClass"},{"PID":2,"MonstersRequired":7})");
     EXPECT_EQ(first.MonstersRequired, 1);
@@ -146,7 +146,7 @@ TEST_F(ContentRecords, ADraftAsksForOneToThreeCreatures) {
     EXPECT_EQ(first._Parameters.size(), 2);
 }
 
-TEST_F(ContentRecords, ASummonIsCheaperOnceTheSeasonIsOver) {
+TEST_F(ContentRecordsTest, ASummonIsCheaperOnceTheSeasonIsOver) {
     const auto& season = Load<ContentSeasonalEventData>(
         R"({"PID":1,"AvailableUntil":"2024-01-02T00:00:00Z","SummonCost":100,"SeasonEndCostDiscont":30})");
     const double end = engine::DateTime::From(2024, 1, 2).TotalSeconds();
@@ -156,7 +156,7 @@ TEST_F(ContentRecords, ASummonIsCheaperOnceTheSeasonIsOver) {
     EXPECT_EQ(season.EvaluatedSummonCost(), 70);
 }
 
-TEST_F(ContentRecords, HousesCompeteByTheMonth) {
+TEST_F(ContentRecordsTest, HousesCompeteByTheMonth) {
     SetTime((engine::DateTime::From(2024, 12, 31, 23, 0)).TotalSeconds());
     EXPECT_EQ(ContentFactionData::GetCurrentSeasonID(), "2024December");
     EXPECT_EQ(ContentFactionData::GetPreviousSeasonID(), "2024November");
