@@ -111,7 +111,7 @@ std::optional<std::string> Open(const std::string& path, std::string bytes) {
 }
 
 void Keep(const std::string& path, const std::string& bytes) {
-    const engine::FileStatus status = engine::PlayerData().Write(UtilityMethods::Md5Sum(path), bytes);
+    const engine::FileStatus status = engine::PlayerData().WriteCopy(UtilityMethods::Md5Sum(path), bytes);
     if (!status) engine::LogWarning(path + " will be downloaded again next time: " + status.text);
 }
 

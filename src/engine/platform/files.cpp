@@ -45,8 +45,9 @@ public:
             if (written < 0) return false;
             bytes.remove_prefix(size_t(written));
         }
-        return fsync(number_) == 0;
+        return true;
     }
+    bool ToDisk() { return fsync(number_) == 0; }
 
     bool ReadAll(std::string& bytes) {
         char block[1 << 16];
@@ -111,6 +112,13 @@ FileStatus Folder::CheckWritable(std::string_view path) const {
 }
 
 FileStatus Folder::Write(std::string_view path, std::string_view bytes) {
+    return Write(path, bytes, true);
+}
+FileStatus Folder::WriteCopy(std::string_view path, std::string_view bytes) {
+    return Write(path, bytes, false);
+}
+
+FileStatus Folder::Write(std::string_view path, std::string_view bytes, bool to_disk) {
     if (FileStatus status = CheckWritable(path); !status) return status;
     const fs::path full = PathOf(path);
     const fs::path unfinished = full.string() + std::string(kUnfinished);
@@ -123,13 +131,14 @@ FileStatus Folder::Write(std::string_view path, std::string_view bytes) {
     int reason = 0;
     {
         OpenFile file(unfinished, O_WRONLY | O_CREAT | O_TRUNC);
-        if (!file.IsOpen() || !file.WriteAll(bytes)) reason = errno;
+        if (!file.IsOpen() || !file.WriteAll(bytes) || (to_disk && !file.ToDisk())) reason = errno;
     }
     if (!reason && rename(unfinished.c_str(), full.c_str()) != 0) reason = errno;
     if (reason) {
         unlink(unfinished.c_str());
         return Problem(path, reason);
     }
+    if (!to_disk) return {};
     // The new name itself must survive a power cut, too.
     if (OpenFile folder(full.parent_path(), O_RDONLY | O_DIRECTORY); folder.IsOpen()) fsync(folder.Number());
     return {};

@@ -33,6 +33,8 @@ public:
 
     // The file holds either the old bytes or the new ones, whatever happens meanwhile. Makes folders on the way.
     FileStatus Write(std::string_view path, std::string_view bytes);
+    // The same, but much quicker: only a power cut can damage the file. For what can be had again.
+    FileStatus WriteCopy(std::string_view path, std::string_view bytes);
 
     FileStatus Rename(std::string_view path, std::string_view new_path);
     FileStatus Delete(std::string_view path);  // a file, or a folder with all in it; harmless if absent
@@ -52,6 +54,7 @@ public:
 
 private:
     FileStatus CheckWritable(std::string_view path) const;
+    FileStatus Write(std::string_view path, std::string_view bytes, bool to_disk);
     std::filesystem::path OwnPathOf(std::string_view path) const;
 
     std::filesystem::path root_;
