@@ -10,6 +10,7 @@
 #include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
 #include "content/catalogue/words.h"
+#include "content/global.h"
 #include "content/localisation/localisation_image_manager.h"
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/credits_table.h"
@@ -90,9 +91,9 @@ constexpr TableFile kTables[] = {
 using LocalisedImages = engine::OrderedMap<std::string, game::LocalisationImageDataEntry>;
 
 constexpr ObjectFile kObjects[] = {
-    {"config/ClientConfig.bde.encrypted", "config/client.json", Binary},
-    {"config/GlobalConfig.bde.encrypted", "config/global.json", Binary},
-    {"config/global_server_config.json", "config/server.json"},
+    {"config/ClientConfig.bde.encrypted", "config/client.json", Binary, "{}", Of<game::ClientConfig>()},
+    {"config/GlobalConfig.bde.encrypted", "config/global.json", Binary, "{}", Of<game::GlobalConfig>()},
+    {"config/global_server_config.json", "config/server.json", Text, "{}", Of<game::ServerConfig>()},
     {"config/MonsterUpgradeConfig.bde.encrypted", "config/creature_upgrades.json", Binary},
     {"client/LocalisationImage.bde.encrypted", "texts_in_pictures.json", Binary, "{}", Of<LocalisedImages>()},
     {"client/credits_data.json", "credits.json", Text, R"({"CreditsData":[]})", Of<game::CreditsList>()},

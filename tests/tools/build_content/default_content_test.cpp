@@ -6,6 +6,9 @@
 #include <set>
 
 #include "build.h"
+#include "content/global.h"
+#include "content/loader/published_content.h"
+#include "engine/base/log.h"
 #include "engine/data/forms.h"
 #include "engine/scene/atlas.h"
 #include "sources.h"
@@ -20,10 +23,24 @@ builder::Table Rows(const std::string& file) {
     return builder::Sources(kContent, {{file, "content"}}).Rows(file);
 }
 
-TEST(DefaultContent, HasNoFaults) {
+TEST(DefaultContent, HasNoFaultsAndTheGameReadsIt) {
     std::string name = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
     engine::Folder output(mkdtemp(name.data()));
-    EXPECT_TRUE(builder::Build(kContent, builder::Keys::Draw(), output));
+    EXPECT_TRUE(builder::Build(kContent, *builder::LoadKeys(output, "keys.json"), output));
+
+    const engine::TemporaryData player;
+    const engine::LogCapture log;
+    ASSERT_TRUE(game::OpenContent(name));
+    game::Wait(game::DataLoader::Instance()->Initialise());
+    game::Wait(game::Global::Instance()->LoadCConfig());
+    game::Wait(game::Global::Instance()->LoadGConfig());
+    game::Wait(game::Global::Instance()->LoadSConfig());
+    EXPECT_EQ(game::Global::CConfig->SupportedLanguages.size(), 2u);
+    EXPECT_EQ(game::Global::CConfig->ElementRelationshipModifers[2][4], 2) << "water puts fire out";
+    EXPECT_GT(game::Global::GConfig->SoftCurrencyRatingDivider.Base, 0);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+
+    engine::Loop::Restart();
     std::filesystem::remove_all(name);
 }
 
