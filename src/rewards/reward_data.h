@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "core/boot/timer_manager.h"
+#include "core/clock/timer_manager.h"
 #include "data/vocabulary.h"
 #include "engine/data/describe.h"
 

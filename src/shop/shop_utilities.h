@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "content/global.h"
-#include "core/boot/timer_manager.h"
+#include "core/clock/timer_manager.h"
 
 namespace game::ShopUtilities {
 

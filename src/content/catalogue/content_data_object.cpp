@@ -2,7 +2,7 @@
 
 #include "content/data_loader.h"
 #include "content/localisation_manager.h"
-#include "core/boot/timer_manager.h"
+#include "core/clock/timer_manager.h"
 #include "data/util/object_type.h"
 #include "data/util/parsing.h"
 #include "engine/base/date.h"

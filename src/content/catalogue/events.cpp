@@ -1,6 +1,6 @@
 #include "content/catalogue/events.h"
 
-#include "core/boot/timer_manager.h"
+#include "core/clock/timer_manager.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "content/catalogue/factions.h"
 
-#include "core/boot/timer_manager.h"
+#include "core/clock/timer_manager.h"
 #include "engine/base/text.h"
 #include "meta/faction_season_reward_tables.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/boot/timer_manager.h"
+#include "core/clock/timer_manager.h"
 #include "engine/base/date.h"
 
 namespace game {

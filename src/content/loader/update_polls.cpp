@@ -1,7 +1,7 @@
 // Regular looks at the server while the game runs: whether there is new content, or news about this version.
 
 #include "content/loader/data_loader.h"
-#include "core/boot/timer_manager.h"
+#include "core/clock/timer_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/platform/device.h"
@@ -28,10 +28,7 @@ engine::Async<void> DataLoaderBase::LookForFileUpdates() {
     if (!self) co_return;
     PendingDataChanges |= ShouldFetchNewData(now);
     if (PendingDataChanges) co_return;
-    const auto again = [self] {
-        if (self) self->LookForFileUpdates();
-    };
-    TimerManager::AddTimer(kInterval, 1, again, false);
+    TimerManager::AddTimer(kInterval, 1, self.Get(), &DataLoaderBase::LookForFileUpdates);
 }
 
 bool DataLoaderBase::ShouldFetchNewData(const FileHashes& newHashes) const {
@@ -59,10 +56,7 @@ engine::Async<void> DataLoaderBase::LookForBucketUpdates() {
         PendingDataChanges = true;
         co_return;
     }
-    const auto again = [self] {
-        if (self) self->LookForBucketUpdates();
-    };
-    TimerManager::AddTimer(kInterval, 1, again, false);
+    TimerManager::AddTimer(kInterval, 1, self.Get(), &DataLoaderBase::LookForBucketUpdates);
 }
 
 }  // namespace game

@@ -3,7 +3,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/factions.h"
 #include "content/global.h"
-#include "core/boot/timer_manager.h"
+#include "core/clock/timer_manager.h"
 #include "core/flow/action_wait_system.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"

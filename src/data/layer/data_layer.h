@@ -11,7 +11,7 @@
 #include <typeindex>
 
 #include "core/base/dispatcher.h"
-#include "core/boot/timer_manager.h"
+#include "core/clock/timer_manager.h"
 #include "data/messages/records.h"
 #include "data/records/base_data_layer.h"
 #include "data/records/observable_dictionary.h"
@@ -206,7 +206,7 @@ private:
 
     void CountThisSession();
 
-    TimerManager::Handle QuestRefreshTimer;
+    TimerManager::TimerHandle QuestRefreshTimer;
 
     static inline const bool reset_ = engine::Loop::OnReload([] { UserDataInitialised = false; });
 };

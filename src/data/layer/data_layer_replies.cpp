@@ -293,7 +293,7 @@ Routine DataLayer::Handle(MUserQuests::SMsg reply) {
         Load<PlayerQuestData>().Finished = true;
         // The list comes again after each visit to the map, but it is to be renewed only once.
         TimerManager::ClearTimer(QuestRefreshTimer);
-        QuestRefreshTimer = TimerManager::AddTimerAtSpecifiedTime(reply.QuestRefreshTimestamp, [] {
+        QuestRefreshTimer = TimerManager::AddTimerAtSpecifiedTime(reply.QuestRefreshTimestamp, this, [] {
             Dispatcher::Send(MUserQuests::CMsg{.UserID = OrvaneAccounts::UserID()});
         });
     }
@@ -331,8 +331,8 @@ void DataLayer::CountThisSession() {
     AddPAUConversionData(PAUConversionCondition::PlayForXSessions, 1, true);
     AddPAUConversionData(PAUConversionCondition::NoPremiumGachaAfterXSessions, 1, true);
     constexpr int kSeconds = 300;
-    TimerManager::AddTimer(
-        kSeconds, 0, [this] { AddPAUConversionData(PAUConversionCondition::PlayForXSeconds, kSeconds, true); }, false);
+    TimerManager::AddTimer(kSeconds, 0, this,
+                           [this] { AddPAUConversionData(PAUConversionCondition::PlayForXSeconds, kSeconds, true); });
     const std::vector<double>& launches = *UserGameData->LaunchTimes;
     if (launches.size() > 1)
         AddPAUConversionData(PAUConversionCondition::ReturnAfterXSeconds, engine::ToInt(launches[1] - launches[0]),

@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "core/boot/timer_manager.h"
+#include "core/clock/timer_manager.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/player_pau_conversion_data.h"

@@ -1,6 +1,6 @@
 #include "data/records/player_effect_data.h"
 
-#include "core/boot/timer_manager.h"
+#include "core/clock/timer_manager.h"
 
 namespace game {
 

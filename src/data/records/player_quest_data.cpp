@@ -1,6 +1,6 @@
 #include "data/records/player_quest_data.h"
 
-#include "core/boot/timer_manager.h"
+#include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "engine/base/text.h"
 

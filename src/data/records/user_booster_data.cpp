@@ -2,7 +2,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
-#include "core/boot/timer_manager.h"
+#include "core/clock/timer_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 

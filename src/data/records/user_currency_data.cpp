@@ -4,7 +4,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/global.h"
-#include "core/boot/timer_manager.h"
+#include "core/clock/timer_manager.h"
 #include "data/util/helpers.h"
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"

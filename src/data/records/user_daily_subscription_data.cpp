@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/boot/timer_manager.h"
+#include "core/clock/timer_manager.h"
 #include "data/util/helpers.h"
 
 namespace game {

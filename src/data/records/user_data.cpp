@@ -2,7 +2,7 @@
 
 #include "content/global.h"
 #include "core/base/dispatcher.h"
-#include "core/boot/timer_manager.h"
+#include "core/clock/timer_manager.h"
 #include "data/messages/battles.h"
 #include "persistence/orvane_accounts.h"
 

@@ -2,6 +2,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/factions.h"
+#include "core/clock/standing_clock.h"
 #include "core/flow/action_wait_system.h"
 #include "core/input_gate.h"
 #include "core/state/state_test.h"
@@ -93,7 +94,7 @@ TEST_F(AutoOpenStateSystemTest, ChecksWaitForTheRecords) {
 TEST_F(AutoOpenStateSystemTest, ACalendarOpensOnTheDayItCanBeClaimed) {
     constexpr double kNow = 63'800'000'000;
     engine::TimeZoneOverride zone("UTC");
-    engine::SetDeviceClock([] { return engine::DateTime::FromSeconds(kNow); });
+    const StandingClock clock(kNow);
     LoginCalendarDataTable::Instance()->CalendarMetas = {
         {1, {.NumberOfDays = 2}}, {2, {.NumberOfDays = 7, .ClaimIntervalOverride = 60}}, {3, {.NumberOfDays = 7}}};
     const auto add = [&](int pid, std::vector<int> claimed, double age) {
@@ -117,7 +118,6 @@ TEST_F(AutoOpenStateSystemTest, ACalendarOpensOnTheDayItCanBeClaimed) {
     EXPECT_EQ(target(), 2);
     layer->UserGameData->ccb = 8;
     EXPECT_EQ(target(), -1) << "still at the beginning of the story";
-    engine::SetDeviceClock({});
 }
 
 TEST_F(AutoOpenStateSystemTest, FlowsWaitUntilTheGameIsIdleInTheRightPlace) {

@@ -8,6 +8,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
 #include "content/quest_objective_data_table.h"
+#include "core/clock/standing_clock.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/player_quest_data.h"
@@ -85,7 +86,7 @@ protected:
     void SetUp() override {
         EngineTest::SetUp();
         asked.clear();
-        engine::SetDeviceClock([] { return engine::DateTime::FromSeconds(kNow); });
+        clock.emplace(kNow);
         layer = DataLayer::Instance();
         QuestObjectiveDataTable::Instance()->IsInitialised = true;
         ContentLayer& content = *ContentLayer::Instance();
@@ -116,10 +117,6 @@ protected:
         Records<MDevPendingRewards>("gifts");
         Records<MDevUserMessages>("news");
         Records<MUserDrafts>("drafts");
-    }
-    void TearDown() override {
-        engine::SetDeviceClock({});
-        EngineTest::TearDown();
     }
 
     template <class M>
@@ -153,6 +150,7 @@ protected:
         ASSERT_TRUE(RunUntil([] { return DataLayer::UserDataInitialised; }, 30));
     }
 
+    std::optional<StandingClock> clock;
     DataLayer* layer = nullptr;
     std::string user = "{}", purse = "{}";
     MUserCohorts::SMsg cohorts;

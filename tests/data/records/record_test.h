@@ -1,7 +1,7 @@
 #pragma once
 // What tests of records share: a clock that stands still, and somebody who hears a record.
 
-#include "core/boot/timer_manager.h"
+#include "core/clock/standing_clock.h"
 #include "data/records/data_object.h"
 #include "engine/core/engine_test.h"
 
@@ -16,17 +16,16 @@ struct Observer final : engine::Component, IDataObserver<T> {
 
 class RecordTest : public EngineTest {
 protected:
-    ~RecordTest() override { engine::SetDeviceClock({}); }
-
-    void SetTime(double seconds) {
-        engine::SetDeviceClock([=] { return engine::DateTime::FromSeconds(seconds); });
-    }
+    void SetTime(double seconds) { clock_.emplace(seconds); }
     template <class T>
     Observer<T>* Observe(T& record) {
         auto* observer = engine::Object::Create("Observer")->Add<Observer<T>>();
         record.RegisterObserver(observer);
         return observer;
     }
+
+private:
+    std::optional<StandingClock> clock_;
 };
 
 }  // namespace game

@@ -192,6 +192,7 @@ TEST_F(UserDataTest, StoredTextsKeepTheirBars) {
 
 TEST_F(UserDataTest, EffectsOfATypeFollowTheirRule) {
     using enum PlayerEffect::EffectMultipleResolution;
+    SetTime(1000);
     const auto type = PlayerEffect::EffectType::Battle_Shield;
     PlayerEffectsDataTable* table = PlayerEffectsDataTable::Instance();
     table->IsLoaded = true;
