@@ -7,8 +7,8 @@
 #include "content/config/build_settings.h"
 #include "content/loader/data_loader.h"
 #include "content/loader/download.h"
+#include "core/log/orvane_debug.h"
 #include "data/util/helpers.h"
-#include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "persistence/codec/data_encryption.h"
 #include "persistence/codec/data_saver.h"
@@ -20,6 +20,7 @@ namespace {
 constexpr const char* kHashes = "hashes/hashes.json";
 constexpr const char* kRollableHashes = "hashes_rollables/hashes_rollables.json.encrypted";
 constexpr int kAttempts = 10;
+constexpr auto kChannel = OrvaneDebug::Channel::Network;
 
 const bool reset = engine::Loop::OnReload([] { DataLoaderBase::IsLoaded = false; });
 
@@ -57,7 +58,7 @@ engine::Async<T> Required(std::string path, engine::Async<T> read) {
 
 void DataLoaderBase::Fail(const std::string& file, const std::string& problem) {
     const std::string message = file + ": " + problem;
-    engine::LogError(message);
+    OrvaneDebug::LogError(message, kChannel);
     ServerConnector::Instance()->CriticalError(ErrorType::GCDownloadFailed, "", message);
     throw std::runtime_error(message);
 }
@@ -86,8 +87,9 @@ void DataLoaderBase::Count(int& files) {
 
 void DataLoaderBase::LogUsage() const {
     const std::chrono::duration<double> time = usage_.last - usage_.start;
-    engine::LogInfo(*engine::Format("Content: {0} files downloaded and {1} read from copies in {2:0.00} s",
-                                    usage_.downloaded, usage_.copies, time.count()));
+    OrvaneDebug::Log(*engine::Format("Content: {0} files downloaded and {1} read from copies in {2:0.00} s",
+                                     usage_.downloaded, usage_.copies, time.count()),
+                     kChannel);
 }
 
 // ---- Files with a hash ----
@@ -112,7 +114,7 @@ std::optional<std::string> Open(const std::string& path, std::string bytes) {
 
 void Keep(const std::string& path, const std::string& bytes) {
     const engine::FileStatus status = engine::PlayerData().WriteCopy(UtilityMethods::Md5Sum(path), bytes);
-    if (!status) engine::LogWarning(path + " will be downloaded again next time: " + status.text);
+    if (!status) OrvaneDebug::LogWarning(path + " will be downloaded again next time: " + status.text, kChannel);
 }
 
 }  // namespace
@@ -147,7 +149,7 @@ engine::Async<std::string> DataLoaderBase::Fetch(std::string path, std::string h
             Count(usage_.downloaded);
             co_return std::move(*content);
         }
-        engine::LogWarning(path + " is not the file that the list of hashes names");
+        OrvaneDebug::LogWarning(path + " is not the file that the list of hashes names", kChannel);
         co_await PauseAfter(attempt);
     }
     throw std::runtime_error("damaged, or encrypted with another key");
@@ -206,14 +208,14 @@ engine::Async<std::string> DataLoaderBase::StreamJsonPersistentAsync(std::string
     const engine::FileContent packaged = engine::Package().Read(filePath);
     if (!packaged) Fail(filePath, "missing in the package");
     const engine::FileStatus saved = DataSaver::Instance()->SaveJsonData(filePath, packaged.bytes, encrypted);
-    if (!saved) engine::LogWarning(saved.text);
+    if (!saved) OrvaneDebug::LogWarning(saved.text, kChannel);
     co_return packaged.bytes;
 }
 
-std::string DataLoaderBase::StreamJsonLocal(const std::string& filePath, bool encrypted) const {
+engine::Async<std::string> DataLoaderBase::StreamJsonLocalAsync(std::string filePath, bool encrypted) {
     const engine::FileContent file = engine::Package().Read(encrypted ? StoredName(filePath) : filePath);
-    if (!file) return "";
-    return encrypted ? Open(filePath, file.bytes).value_or("") : file.bytes;
+    if (!file) co_return "";
+    co_return encrypted ? Open(filePath, file.bytes).value_or("") : file.bytes;
 }
 
 // ---- Objects and pictures ----

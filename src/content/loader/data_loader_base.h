@@ -1,9 +1,9 @@
 #pragma once
 // The one gate through which the game reads its content files.
 //
-//   const auto levels = co_await DataLoader::Instance()->StreamJsonDataAsync<LevelList>("config/player_levels.json");
-//   const auto config = co_await
-//   DataLoader::Instance()->StreamBsonDataAsync<ClientConfig>("config/ClientConfig.bde.encrypted");
+//   DataLoader* loader = DataLoader::Instance();
+//   const auto levels = co_await loader->StreamJsonDataAsync<LevelList>("config/player_levels.json");
+//   const auto config = co_await loader->StreamBsonDataAsync<ClientConfig>("config/ClientConfig.bde.encrypted");
 //
 // A file comes from the player's folder when the copy there is the one that the server's list of hashes names, else
 // from the package under the same condition, else from the server. What can't be had or read ends the game with a
@@ -48,6 +48,7 @@ public:
     bool DevInitOnStart = false;          // for scenes that are played on their own
 
     engine::Async<void> Initialise();
+    void OnStart() override;
 
     // ---- Texts ----
 
@@ -61,10 +62,10 @@ public:
     }
 
     engine::Async<std::string> StreamJsonRemoteAsync(std::string filePath, bool encrypted, bool useUniversalFolder);
-    // Without any copy: the empty text.
+    // These two give the empty text where there is no copy.
     engine::Async<std::string> StreamJsonPersistentAsync(std::string filePath, bool encrypted, bool fallbackToStreaming,
                                                          bool ignoreCached);
-    std::string StreamJsonLocal(const std::string& filePath, bool encrypted) const;  // of the package; empty: none
+    engine::Async<std::string> StreamJsonLocalAsync(std::string filePath, bool encrypted);  // only of the package
 
     // ---- Objects and pictures ----
 
@@ -74,6 +75,13 @@ public:
         std::shared_ptr<T> object = BsonFileIO::DecryptObjectFromByteArray<T>(engine::AsBytes(bytes), fileName);
         if (!object) Fail(fileName, "damaged, or written for another version of the game");
         co_return object;
+    }
+    // Only of the package; null where there is none.
+    template <class T>
+    engine::Async<std::shared_ptr<T>> StreamBsonLocalAsync(std::string filePath) {
+        const engine::FileContent file = engine::Package().Read(filePath);
+        if (!file) co_return nullptr;
+        co_return BsonFileIO::DecryptObjectFromByteArray<T>(engine::AsBytes(file.bytes), filePath);
     }
     engine::Async<engine::Sprite> StreamImageAsync(std::string fileName);
 
@@ -92,8 +100,6 @@ public:
     [[noreturn]] static void Fail(const std::string& file, const std::string& problem);
 
     DESCRIBE(DataLoaderBase, fields(DevInitOnStart))
-
-    void OnStart() override;
 
 private:
     engine::Async<std::string> StreamBinaryAsync(std::string fileName);

@@ -1,7 +1,7 @@
 #include "content/loader/download.h"
 
+#include "core/log/orvane_debug.h"
 #include "core/text/extension_methods.h"
-#include "engine/base/log.h"
 #include "engine/platform/http.h"
 #include "persistence/server_connector.h"
 
@@ -29,8 +29,9 @@ engine::Async<std::string> Download(std::string address, std::string path) {
         co_await online;
         engine::HttpAnswer answer = co_await Get(address);
         if (answer.Succeeded()) co_return std::move(answer.body);
-        engine::LogError(path + " can't be downloaded from " + address + ": " +
-                         (answer.error.empty() ? "it is empty" : answer.error));
+        OrvaneDebug::LogError(path + " can't be downloaded from " + address + ": " +
+                                  (answer.error.empty() ? "it is empty" : answer.error),
+                              OrvaneDebug::Channel::Network);
         // What is missing on this very machine will not come by waiting.
         if (answer.http_error && address.starts_with("file:")) break;
         co_await PauseAfter(attempt);

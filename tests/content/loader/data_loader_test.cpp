@@ -165,6 +165,19 @@ TEST_F(DataLoaderTest, PackagedTextsAreCopiedToThePlayerUnlessHeHasOne) {
     EXPECT_EQ(Wait(DataLoader::Instance()->StreamJsonPersistentAsync("records.json", false, false, false)), "");
 }
 
+TEST_F(DataLoaderTest, ThePackageCanBeReadAlone) {
+    content.AddText(kTable, "as published");
+    content.AddBinary(kConfig, GlobalConfig());
+    content.Start();
+    DataLoader& loader = *DataLoader::Instance();
+    EXPECT_EQ(Wait(loader.StreamJsonLocalAsync(kTable, true)), "");
+    EXPECT_EQ(Wait(loader.StreamBsonLocalAsync<GlobalConfig>(kConfig)), nullptr);
+    for (const std::string file : {"config/levels.json.encrypted", "config/GlobalConfig.bde.encrypted"})
+        content.Put("package/" + file, content.Read("bucket/" + file));
+    EXPECT_EQ(Wait(loader.StreamJsonLocalAsync(kTable, true)), "as published");
+    EXPECT_EQ(Wait(loader.StreamBsonLocalAsync<GlobalConfig>(kConfig))->MaxPlayerLevel, 20);
+}
+
 // ---- News while the game runs ----
 
 TEST_F(DataLoaderTest, NewContentIsNoticed) {
