@@ -36,6 +36,10 @@ bool IsLoaded() {
 
 // ---- The queue ----
 
+void AutoOpenStateSystem::OnAwake() {
+    if (!Get<AutoOpenTutorialHandler>()) GetObject()->Add<AutoOpenTutorialHandler>();
+}
+
 void AutoOpenStateSystem::Initialise() {
     AutoOpenStateList.clear();
     Start(OnInitRegister());
@@ -181,7 +185,7 @@ Routine AutoOpenStateSystem::RegisterFullScreenPopup() {
 Routine AutoOpenStateSystem::RegisterAutoOpenTutorials() {
     co_await Until(IsLoaded<UserData>);
     auto* handler = Get<AutoOpenTutorialHandler>();
-    if (handler && handler->GetAutoOpenTut()) Add(handler);
+    if (handler->GetAutoOpenTut()) Add(handler);
 }
 
 }  // namespace game

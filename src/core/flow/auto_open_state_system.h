@@ -45,6 +45,8 @@ public:
     DESCRIBE(AutoOpenStateSystem)
 
 private:
+    void OnAwake() override;
+
     using Check = engine::Routine (AutoOpenStateSystem::*)();
     engine::Routine OnInitRegister();
     engine::Routine OpenState();
