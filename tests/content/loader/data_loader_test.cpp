@@ -4,6 +4,7 @@
 #include "content/catalogue/content_data_object.h"
 #include "content/global.h"
 #include "content/loader/published_content.h"
+#include "core/clock/internal_manager.h"
 #include "engine/base/log.h"
 #include "persistence/server_connector.h"
 
@@ -19,13 +20,12 @@ protected:
     static std::shared_ptr<GlobalConfig> ReadConfig() {
         return Wait(DataLoader::Instance()->StreamBsonDataAsync<GlobalConfig>(kConfig));
     }
-    // Lets the game look at the server once.
+    // Lets the game look at the server once: then it has news, or a timer for the next look.
     static void Look(void (DataLoaderBase::*check)()) {
-        (DataLoader::Instance()->*check)();
-        for (int i = 0; i < 100; ++i) {
-            engine::Loop::Step();
-            std::this_thread::sleep_for(std::chrono::microseconds(200));
-        }
+        DataLoader& loader = *DataLoader::Instance();
+        (loader.*check)();
+        const auto& timers = TimerManager::InternalManager::Instance()->Timers;
+        WaitUntil([&] { return loader.PendingDataChanges || loader.PendingNewVersion || !timers.empty(); });
     }
     // Where the player's folder has its copy.
     static std::string CopyOf(const char* path) { return engine::Md5(path); }
@@ -112,7 +112,7 @@ TEST_F(DataLoaderTest, AFileThatIsOlderThanTheListIsAwaited) {
     content.Put("bucket/config/levels.json.encrypted", old);
     content.Start();
     const auto reading = DataLoader::Instance()->StreamJsonDataAsync(kTable);
-    while (!log.Has("config/levels.json is not the file that the list of hashes names")) engine::Loop::Step();
+    WaitUntil([&] { return log.Has("config/levels.json is not the file that the list of hashes names"); });
     content.Put("bucket/config/levels.json.encrypted", fresh);
     EXPECT_EQ(Wait(reading), "new");
     EXPECT_FALSE(DataLoader::Instance()->PendingDataChanges);
@@ -123,7 +123,7 @@ TEST_F(DataLoaderTest, AFileThatIsOlderThanTheListIsAwaited) {
 TEST_F(DataLoaderTest, AMissingFileIsNamedAtOnce) {
     content.Start();
     const auto reading = DataLoader::Instance()->StreamJsonDataAsync(kTable);
-    while (!log.Has("Critical error 22")) engine::Loop::Step();
+    WaitUntil([&] { return log.Has("Critical error 22"); });
     EXPECT_TRUE(log.Has("config/levels.json can't be downloaded from file:"));
     engine::Loop::RunFrames(100);
     EXPECT_FALSE(reading.IsDone()) << "nobody goes on without it";
@@ -180,15 +180,19 @@ TEST_F(DataLoaderTest, ThePackageCanBeReadAlone) {
 
 // ---- News while the game runs ----
 
-TEST_F(DataLoaderTest, NewContentIsNoticed) {
+TEST_F(DataLoaderTest, NewContentIsNoticedWithinAMinute) {
     content.AddText(kTable, "old");
     content.Start();
+    TimerManager::InternalManager* clock = TimerManager::InternalManager::Instance();
+    clock->Start(clock->Initialise());
+    Dispatcher::Send(MTime::SMsg{.CurrentTime = 1e9});
+
     DataLoader& loader = *DataLoader::Instance();
     Look(&DataLoader::CheckForFileUpdatesFireAndForget);
     EXPECT_FALSE(loader.PendingDataChanges);
     content.AddText(kTable, "new");
-    Look(&DataLoader::CheckForFileUpdatesFireAndForget);
-    EXPECT_TRUE(loader.PendingDataChanges);
+    engine::Loop::Step(60);
+    WaitUntil([&] { return loader.PendingDataChanges; });
     EXPECT_EQ(loader.ServerFileHashes.DataList.at(0).Hash, engine::Md5("old")) << "it goes on with what it knows";
 }
 

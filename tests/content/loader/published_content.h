@@ -16,15 +16,19 @@
 
 namespace game {
 
-// The result, after as many frames as it takes. Another thread reads the files meanwhile.
-template <class T>
-T Wait(const engine::Async<T>& async) {
+// Runs as many frames as it takes. Another thread reads the files meanwhile.
+template <class Condition>
+void WaitUntil(Condition condition) {
     const auto give_up = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-    while (!async.IsDone()) {
+    while (!condition()) {
         if (std::chrono::steady_clock::now() > give_up) throw std::runtime_error("It never came");
         engine::Loop::Step();
         std::this_thread::sleep_for(std::chrono::microseconds(50));
     }
+}
+template <class T>
+T Wait(const engine::Async<T>& async) {
+    WaitUntil([&] { return async.IsDone(); });
     return async.Result();
 }
 
