@@ -27,6 +27,11 @@ public:
         NOT_BUILT("the message about a new version");
     }
 
+    // Tells the player that it takes long, from so many seconds until `over` is set.
+    static void QueueTimeoutFireAndForget(int timeoutSeconds, engine::Signal over) {
+        NOT_BUILT("the message about a slow connection");
+    }
+
     // Tells the player that the game can't go on, and ends it when he has read that.
     void CriticalError(ErrorType error, const std::string& messageType, const std::string& additional) {
         engine::LogError("Critical error " + std::to_string(int(error)) + " " + messageType + " " + additional);

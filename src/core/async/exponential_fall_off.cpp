@@ -1,0 +1,63 @@
+#include "core/async/exponential_fall_off.h"
+
+#include "engine/base/log.h"
+#include "engine/platform/http.h"
+#include "persistence/server_connector.h"
+
+namespace game {
+
+fall_off::Watch::Watch(int timeoutSec) {
+    ServerConnector::QueueTimeoutFireAndForget(timeoutSec, over_);
+}
+
+engine::Signal fall_off::Online() {
+    return ServerConnector::Instance()->InternetConnectivityWaitHandle;
+}
+
+engine::RealSeconds fall_off::PauseAfter(int failures) {
+    return engine::RealSeconds(0.25f * float(1 << failures));
+}
+
+void fall_off::LogFailure(const FallOff& how, int attempt, std::exception_ptr error) {
+    engine::LogError(how.callingFunctionName + " Exception Attempt: " + std::to_string(attempt));
+    std::string reason = "unknown";
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& problem) {
+        reason = problem.what();
+    } catch (...) {
+    }
+    engine::LogError(how.callingFunctionName + " Exception: " + reason);
+}
+
+engine::Async<void> fall_off::GiveUp(FallOff how) {
+    ServerConnector::Instance()->CriticalError(how.errorType, "", how.additionalError);
+    co_await engine::Async<void>();
+}
+
+namespace {
+
+engine::Async<engine::HttpAnswer> Get(std::string address, int timeoutSec) {
+    const fall_off::Watch watch(timeoutSec);
+    const engine::Completion<engine::HttpAnswer> completion;
+    engine::HttpGet(address, [completion](const engine::HttpAnswer& answer) { completion.Complete(answer); });
+    co_return co_await completion.Get();
+}
+
+}  // namespace
+
+engine::Async<std::string> WebRequestExponentialFallOff(std::string webRequestPath, FallOff how) {
+    for (int attempt = 1; attempt <= how.maxAttempts; ++attempt) {
+        co_await fall_off::Online();
+        engine::HttpAnswer answer = co_await Get(webRequestPath, how.timeoutSec);
+        if (answer.Succeeded()) co_return std::move(answer.body);
+        engine::LogError(how.callingFunctionName + ": " + webRequestPath +
+                         " can't be fetched: " + (answer.error.empty() ? "it is empty" : answer.error));
+        // What is missing on this very machine will not come by waiting.
+        if (answer.http_error && webRequestPath.starts_with("file:")) break;
+        co_await fall_off::PauseAfter(attempt);
+    }
+    for (;;) co_await fall_off::GiveUp(how);
+}
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#pragma once
+// How the game talks to the network: it tries while the device is online, and pauses longer after each failure. When
+// all attempts have failed, the player is told that the game can't go on, and the caller never does. So whoever awaits
+// these has a result, or nothing to worry about.
+//
+//   const std::string region = co_await ExponentialFallOff(
+//       [=] { return functions->Call("getRegion", user); },
+//       {.errorType = ErrorType::CloudFunctionCall, .callingFunctionName = "GetRegion"});
+
+#include "data/messages/error_type.h"
+#include "engine/core/task.h"
+
+namespace game {
+
+struct FallOff {
+    ErrorType errorType = ErrorType::Generic;  // for the player, as is
+    std::string additionalError;               // this
+    std::string callingFunctionName;           // for the log
+    int maxAttempts = 6;
+    int timeoutSec = 20;  // after which the player is told that it takes long
+};
+
+namespace fall_off {
+// Lets the player know while something takes too long; he no longer sees that when this is gone.
+class Watch {
+public:
+    explicit Watch(int timeoutSec);
+    ~Watch() { over_.Set(); }
+    Watch(const Watch&) = delete;
+    Watch& operator=(const Watch&) = delete;
+
+private:
+    engine::Signal over_;
+};
+
+engine::Signal Online();
+engine::RealSeconds PauseAfter(int failures);  // half a second, a second, two ...
+void LogFailure(const FallOff& how, int attempt, std::exception_ptr error);
+engine::Async<void> GiveUp(FallOff how);  // never ends
+}  // namespace fall_off
+
+// Starts the operation anew for each attempt, so it must be one that may happen twice.
+template <class Start>
+std::invoke_result_t<Start> ExponentialFallOff(Start taskToRun, FallOff how = {}) {
+    {
+        const fall_off::Watch watch(how.timeoutSec);
+        for (int attempt = 0; attempt < how.maxAttempts; ++attempt) {
+            if (attempt > 0) co_await fall_off::PauseAfter(attempt);
+            try {
+                co_await fall_off::Online();
+                co_return co_await taskToRun();
+            } catch (...) {
+                fall_off::LogFailure(how, attempt, std::current_exception());
+            }
+        }
+    }
+    for (;;) co_await fall_off::GiveUp(how);
+}
+
+// What lies at the address.
+engine::Async<std::string> WebRequestExponentialFallOff(std::string webRequestPath, FallOff how);
+
+}  // namespace game
