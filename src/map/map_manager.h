@@ -1,10 +1,38 @@
 #pragma once
 // The world map: which chapter is shown, and how far the player has come on it.
 
+#include <string>
+#include <vector>
+
 #include "core/base/singleton.h"
+#include "data/vocabulary.h"
 #include "engine/base/not_built.h"
+#include "engine/base/ordered_map.h"
 
 namespace game {
+
+// How far the player has come at a node.
+DESCRIBED_ENUM(NodeState, Locked, MedalLocked, Unlocked, Passed, Completed, Cleared)
+
+struct NodeMetaData {
+    NodeState State = NodeState::Locked;
+};
+struct ChapterMetaData {
+    engine::OrderedMap<int, NodeMetaData> PersistentNodeData;  // by PID of the node
+};
+
+// A node whose battle gives something special, tokens of a creature for example.
+struct ResourceNodeData {
+    int NodePID = 0;
+    std::string NodeDisplayName;
+    int BattlePID = 0;
+    DESCRIBE(ResourceNodeData, fields(NodePID, NodeDisplayName, BattlePID))
+};
+struct ResourceToNodeData {
+    int ResourcePID = 0;
+    engine::OrderedMap<BattleTier, std::vector<ResourceNodeData>> NodeIDsByBattleTier;
+    DESCRIBE(ResourceToNodeData, fields(ResourcePID, NodeIDsByBattleTier))
+};
 
 // One chapter of the map, as it is shown.
 class ChapterMap final : public engine::Component {
@@ -22,6 +50,18 @@ public:
         NOT_BUILT("the map");
         return nullptr;
     }
+
+    engine::OrderedMap<int, ResourceToNodeData> ResourceToNode;      // by PID of what can be won
+    engine::OrderedMap<int, ChapterMetaData> PersistentChapterData;  // by index of the chapter
+
+    // Where the map goes when it is entered next, and whether the choice of battles opens there.
+    void SetTargetNode(int nodePID, bool showSelect) {
+        TargetNodeID = nodePID;
+        ShowSelectAtNode = showSelect;
+    }
+    int TargetNodeID = -1;  // -1: the latest
+    bool ShowSelectAtNode = false;
+    bool RefreshOnEnterMap = false;
 
     DESCRIBE(MapManager)
 };

@@ -9,6 +9,10 @@ std::shared_ptr<MonsterData> MonsterCollection::GetMonsterData(int muid) const {
     return DataLayer::Instance()->PlayerMonsters.Find(muid);
 }
 
+std::vector<std::shared_ptr<MonsterData>> MonsterCollection::GetMonstersList() const {
+    return DataLayer::Instance()->PlayerMonsters.List();
+}
+
 std::shared_ptr<MonsterData> MonsterCollection::AddMonsterData(std::shared_ptr<MonsterInitData> initData) {
     DataLayer& layer = *DataLayer::Instance();
     if (layer.PlayerMonsters.ContainsKey(initData->mid) || layer.PlayerMonsterInitData.ContainsKey(initData->mid))

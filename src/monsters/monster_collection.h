@@ -11,6 +11,8 @@ class MonsterCollection final : public MonoSingleton<MonsterCollection> {
 public:
     std::shared_ptr<MonsterData> GetMonsterData(int muid) const;  // null when he has none with that id
 
+    std::vector<std::shared_ptr<MonsterData>> GetMonstersList() const;
+
     // Gives the new creature; null when he had it already, or when there is no such species.
     std::shared_ptr<MonsterData> AddMonsterData(std::shared_ptr<MonsterInitData> initData);
     void RemoveMonsterData(int muid);

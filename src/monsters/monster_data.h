@@ -13,9 +13,12 @@ public:
     Property<unsigned> TID{this, "TID"};
     Property<int> Level{this, "Level"};
     Property<MonsterGrade> Grade{this, "Grade"};
+    Property<ElementType> Element{this, "Element"};
+    Property<ContentRarity> Rarity{this, "Rarity"};
+    Property<int> Rating{this, "Rating"};  // how strong it is, all in all
     std::shared_ptr<MonsterInitData> InitData;
 
-    DESCRIBE(MonsterData, fields(MUID, TID, Level, Grade))
+    DESCRIBE(MonsterData, fields(MUID, TID, Level, Grade, Element, Rarity, Rating))
 };
 
 }  // namespace game

@@ -7,6 +7,8 @@
 
 namespace game {
 
+class ContentMonsterData;
+
 class MonsterFactory final : public MonoSingleton<MonsterFactory> {
 public:
     bool IsInitialised() const { return true; }
@@ -21,6 +23,13 @@ public:
         monster->InitData = std::move(initData);
         return monster;
     }
+
+    // How strong a creature of the species is, at least 1.
+    static int CalculateMonsterRating(const ContentMonsterData& content, int level, MonsterGrade grade, bool isPlus) {
+        NOT_BUILT("the strength of creatures");
+        return 1;
+    }
+    static std::string GetMonsterRarityText(int rarity);  // as the player reads it
 
     DESCRIBE(MonsterFactory)
 };

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "data/layer/data_layer.h"
-#include "data/util/reward_text.h"
+#include "data/rules/reward_strings.h"
 #include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "meta/player_achievement_data.h"

@@ -2,10 +2,21 @@
 
 #include <algorithm>
 
-#include "content/catalogue/content_layer.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
 #include "engine/base/log.h"
 
 namespace game::UtilityMethods {
+namespace {
+
+const ContentSeasonLeaderboardData* LeaderboardFor(LeagueCategory category) {
+    const auto* found = FirstRecord<ContentSeasonLeaderboardData>(
+        [&](const auto& board) { return std::ranges::find(board.Categories, category) != board.Categories.end(); });
+    if (!found) engine::LogError("No leaderboard ranks the league " + std::string(engine::EnumName(category)));
+    return found;
+}
+
+}  // namespace
 
 const ContentLeagueData* GetLeagueData(unsigned leaguePID) {
     return ContentLayer::GetDataObject<ContentLeagueData>(leaguePID);
@@ -16,11 +27,13 @@ LeagueCategory GetLeagueCategory(unsigned leaguePID) {
     return league ? league->GetLeagueCategory() : LeagueCategory::Training;
 }
 
+const ContentSeasonLeaderboardData* GetSeasonalLeaderboardData(unsigned leaguePID) {
+    return LeaderboardFor(GetLeagueCategory(leaguePID));
+}
+
 unsigned GetSeasonalLeaderboardPID(LeagueCategory leagueCategory) {
-    for (const auto& [pid, board] : ContentLayer::GetTableContents<ContentSeasonLeaderboardData>())
-        if (std::ranges::find(board->Categories, leagueCategory) != board->Categories.end()) return pid;
-    engine::LogError("No leaderboard ranks the league " + std::string(engine::EnumName(leagueCategory)));
-    return 0;
+    const ContentSeasonLeaderboardData* board = LeaderboardFor(leagueCategory);
+    return board ? board->PID : 0;
 }
 
 unsigned GetSeasonalLeaderboardPID(unsigned leaguePID) {
@@ -30,9 +43,26 @@ unsigned GetSeasonalLeaderboardPID(unsigned leaguePID) {
 RankReward GetRankReward(unsigned seasonLeaderboardPID, int rank) {
     const auto* board = ContentLayer::GetDataObject<ContentSeasonLeaderboardData>(seasonLeaderboardPID);
     if (!board || board->RankRewards.empty()) return {};
-    const auto found = std::ranges::find_if(
-        board->RankRewards, [&](const RankReward& band) { return band.MinRank <= rank && rank <= band.MaxRank; });
-    return found == board->RankRewards.end() ? board->RankRewards.back() : *found;
+    return BandOf(board->RankRewards, rank, &RankReward::MinRank, &RankReward::MaxRank);
+}
+
+const ContentArenaSeasonData* GetNewArenaSeason() {
+    const double now = TimerManager::GetTime();
+    const auto* running = FirstRecord<ContentArenaSeasonData>([&](const auto& season) {
+        return season._AvailableBegin <= now && now < season._AvailableBegin + season.Duration;
+    });
+    return running ? running : FirstRecord<ContentArenaSeasonData>([](const auto&) { return true; });
+}
+
+bool PlayedArenaTutorial() {
+    const UserData& user = *User();
+    return user.IsTutorialComplete(45) || user.IsTutorialComplete(46) || user.IsTutorialComplete(50);
+}
+
+std::string GetContinent(const std::string& countryCode) {
+    const auto* country =
+        FirstRecord<ContentContinentsData>([&](const auto& country) { return country.CountryCode == countryCode; });
+    return country ? country->Continent : "NorthAmerica";
 }
 
 }  // namespace game::UtilityMethods

@@ -1,5 +1,7 @@
 #pragma once
-// Leagues and ranks of the arena, as the content defines them.
+// Leagues, seasons and ranks of the arena, as the content defines them.
+
+#include <string>
 
 #include "content/catalogue/arena.h"
 
@@ -8,11 +10,16 @@ namespace game::UtilityMethods {
 const ContentLeagueData* GetLeagueData(unsigned leaguePID);  // null when there is none
 LeagueCategory GetLeagueCategory(unsigned leaguePID);        // Training when there is none
 
-// The leaderboard on which players of a league are ranked. 0, and an error in the log, when there is none.
+// The leaderboard on which players of a league are ranked. Null or 0, and an error in the log, when there is none.
+const ContentSeasonLeaderboardData* GetSeasonalLeaderboardData(unsigned leaguePID);
 unsigned GetSeasonalLeaderboardPID(LeagueCategory leagueCategory);
 unsigned GetSeasonalLeaderboardPID(unsigned leaguePID);
 
 // Ranks beyond the last ones, and 0 for no rank, get what the last ones get.
 RankReward GetRankReward(unsigned seasonLeaderboardPID, int rank);
+
+const ContentArenaSeasonData* GetNewArenaSeason();  // the one that runs, else the first; null without any
+bool PlayedArenaTutorial();
+std::string GetContinent(const std::string& countryCode);  // NorthAmerica for an unknown country
 
 }  // namespace game::UtilityMethods

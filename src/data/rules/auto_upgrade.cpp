@@ -1,0 +1,166 @@
+#include "data/rules/auto_upgrade.h"
+
+#include <algorithm>
+#include <map>
+#include <tuple>
+#include <unordered_set>
+
+#include "data/layer/data_layer.h"
+#include "data/records/user_pvp_data.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_upgrade_data_table.h"
+
+namespace game::UtilityMethods {
+namespace {
+
+using Monster = std::shared_ptr<MonsterData>;
+
+const MonsterUpgradeConfig& Rules() {
+    return MonsterUpgradeDataTable::Instance()->ConfigData;
+}
+
+template <class List, class Test>
+List Where(const List& all, Test test) {
+    List those;
+    std::ranges::copy_if(all, std::back_inserter(those), test);
+    return those;
+}
+
+// By a key. Those with equal keys stay in their order.
+template <class T, class Key>
+std::vector<T> Sorted(const std::vector<T>& list, Key key) {
+    std::multimap<std::decay_t<decltype(key(list.front()))>, T> by_key;
+    for (const T& item : list) by_key.emplace(key(item), item);
+    std::vector<T> sorted;
+    for (const auto& [_, item] : by_key) sorted.push_back(item);
+    return sorted;
+}
+
+// The grown ones first, and those whose upgrade shows most.
+MonsterList TargetsOf(const AutoUpgradeMonsterID& target) {
+    const MonsterList targets = Where(MonsterCollection::Instance()->GetMonstersList(), [&](const Monster& monster) {
+        const bool right_rarity = target.Rarity == ContentRarity::All || monster->Rarity == target.Rarity;
+        return right_rarity && monster->Grade == target.Grade;
+    });
+    return Sorted(targets, [](const Monster& monster) {
+        return std::tuple(-monster->Level, !monster->InitData->IsShiny, monster->InitData->IsBoosted());
+    });
+}
+
+// What the player can spare, the weakest first.
+MonsterList FreeMonsters() {
+    const MonsterList free = Where(MonsterCollection::Instance()->GetMonstersList(),
+                                   [](const Monster& monster) { return !IsMonsterInAnyTeam(monster->MUID); });
+    return Sorted(free, [](const Monster& monster) { return std::pair(*monster->Rating, *monster->Rarity); });
+}
+
+bool Fits(const AutoUpgradeMonsterID& required, const MonsterData& material, const MonsterData& target) {
+    if (material.Grade != required.Grade) return false;
+    return required.Rarity == ContentRarity::All ? *material.Rarity <= *target.Rarity
+                                                 : material.Rarity == required.Rarity;
+}
+
+class Planner {
+public:
+    explicit Planner(const AutoUpgradeData& stage)
+        : target_(stage.Target),
+          requirements_(Sorted(stage.ValidMaterial, [](const auto& each) { return each.Grade; })) {}
+
+    AutoUpgradePlan Plan() {
+        AutoUpgradePlan plan{.TargetGrade = target_.Grade, .TargetRarity = target_.Rarity};
+        const MonsterList targets = TargetsOf(target_);
+        if (targets.empty()) return plan;
+        free_ = FreeMonsters();
+        const size_t needed = size_t(Rules().UpgradeDataByGrade.at(target_.Grade).CostAmount);
+        for (const Monster& target : targets) {
+            if (taken_.contains(target->MUID)) continue;
+            std::vector<int> materials = MaterialsFor(*target);
+            if (materials.size() < needed) continue;
+            materials.resize(needed);
+            taken_.insert(target->MUID);
+            taken_.insert(materials.begin(), materials.end());
+            plan.Materials[target->MUID] = std::move(materials);
+        }
+        return plan;
+    }
+
+private:
+    // All that would do, the weakest of the lowest grade first.
+    std::vector<int> MaterialsFor(const MonsterData& target) const {
+        std::vector<int> materials;
+        for (const AutoUpgradeMonsterID& required : requirements_) {
+            const MonsterList fitting = Where(free_, [&](const Monster& monster) {
+                return monster->MUID != target.MUID && !taken_.contains(monster->MUID) &&
+                       Fits(required, *monster, target);
+            });
+            for (const Monster& monster : GetMaterialsByElement(fitting, &target)) {
+                // Requirements can overlap, but nobody is given up twice.
+                if (std::ranges::find(materials, *monster->MUID) == materials.end()) materials.push_back(monster->MUID);
+            }
+        }
+        return materials;
+    }
+
+    AutoUpgradeMonsterID target_;
+    std::vector<AutoUpgradeMonsterID> requirements_;
+    MonsterList free_;
+    std::unordered_set<int> taken_;  // to be upgraded, or to be given up
+};
+
+}  // namespace
+
+AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity) {
+    for (const AutoUpgradeData& stage : Rules().AutoUpgradeStages)
+        if (stage.Target.Grade == grade && stage.Target.Rarity == rarity) return Planner(stage).Plan();
+    return {};
+}
+
+AutoUpgradePlan GetAutoUpgradeMonsters() {
+    AutoUpgradePlan plan;
+    for (const AutoUpgradeData& stage : Rules().AutoUpgradeStages) {
+        plan = Planner(stage).Plan();
+        if (!plan.Materials.Empty()) break;
+    }
+    return plan;
+}
+
+MonsterList GetMaterialsByElement(const MonsterList& allMonsters, const MonsterData* targetMonster) {
+    if (!targetMonster) return {};
+    const MonsterList same =
+        Where(allMonsters, [&](const Monster& monster) { return monster->Element == targetMonster->Element; });
+    if (same.empty()) return {};
+
+    const UpgradeCostType type = Rules().UpgradeDataByGrade.at(targetMonster->Grade).CostType;
+    return Where(type == UpgradeCostType::Any ? allMonsters : same, [&](const Monster& monster) {
+        const bool right_species = type != UpgradeCostType::SameMonster || monster->TID == targetMonster->TID;
+        return right_species && monster->MUID != 0 && monster->MUID != targetMonster->MUID;
+    });
+}
+
+bool IsAnyMonsterLocked(int sourceMonsterId, const std::vector<int>& materials) {
+    const auto& owned = DataLayer::Instance()->PlayerMonsterInitData;
+    const auto locked = [&](int muid) { return bool(owned[muid]->IsLocked); };
+    return locked(sourceMonsterId) || std::ranges::any_of(materials, locked);
+}
+
+bool IsMonsterInAnyTeam(int muid) {
+    const DataLayer& data = *DataLayer::Instance();
+    return data.UserGameData->UserTeamData.MonsterInAnyTeam(muid) || data.PvPData->PvPTeamData.MonsterInAnyTeam(muid);
+}
+
+MonsterGrade GetNextMonsterGrade(MonsterGrade currentGrade) {
+    switch (currentGrade) {
+        case MonsterGrade::D:
+            return MonsterGrade::C;
+        case MonsterGrade::C:
+            return MonsterGrade::B;
+        case MonsterGrade::B:
+            return MonsterGrade::A;
+        case MonsterGrade::A:
+            return MonsterGrade::S;
+        default:
+            return currentGrade;
+    }
+}
+
+}  // namespace game::UtilityMethods

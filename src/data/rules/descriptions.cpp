@@ -1,0 +1,218 @@
+#include "data/rules/descriptions.h"
+
+#include "combat/combat_effects_data_table.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/events.h"
+#include "content/catalogue/items.h"
+#include "content/localisation/localisation_manager.h"
+#include "core/text/string_util.h"
+#include "data/rules/lookup.h"
+#include "data/rules/shop_rules.h"
+#include "data/util/object_type.h"
+#include "engine/base/number.h"
+#include "monsters/monster_factory.h"
+
+namespace game::UtilityMethods {
+namespace {
+
+using Kind = ZXObjectType;
+using StringUtil::BuildStringFormat;
+
+// Empty when there is no such text.
+std::string Localised(const std::string& id) {
+    const LocalisationManager* texts = LocalisationManager::Instance();
+    return texts ? texts->LocaliseTextFromId(id).value_or("") : "";
+}
+
+// ---- Rewards ----
+
+const ContentSubCurrencyData* SubCurrency(unsigned pid) {
+    return ContentLayer::GetDataObject<ContentSubCurrencyData>(pid);
+}
+
+std::string OfConsumable(unsigned pid) {
+    const auto* consumable = ContentLayer::GetDataObject<ContentConsumableData>(pid);
+    return consumable ? consumable->InterfaceDescription : "";
+}
+
+std::string OfManaStone(unsigned pid) {
+    const auto* stone = ContentLayer::GetDataObject<ContentManaStoneData>(pid);
+    return stone ? Localised("TOOLTIP_REWARD_MANASTONE_" + engine::ToUpper(engine::EnumName(stone->_Type))) : "";
+}
+
+std::string OfRune(unsigned pid) {
+    const auto* rune = ContentLayer::GetDataObject<ContentRuneData>(pid);
+    if (!rune) return Localised("TOOLTIP_REWARD_RUNE");
+    int value = 0, affinity_value = 0;
+    bool is_percentage = false;
+    rune->GetEffectInfo(value, affinity_value, is_percentage);
+    const std::string effect = rune->_Type == RuneType::RuneSpecialCharge
+                                   ? Localised("LOC_RUNE_INFO_CHARGE_" + engine::ToText(int(rune->Rarity) + 1))
+                                   : BuildStringFormat(rune->InterfaceDescription, value);
+    return BuildStringFormat(Localised("TOOLTIP_REWARD_RUNE_SPECIFIC"), rune->InterfaceName, effect);
+}
+
+std::string OfSeasonalCurrency(int kind) {
+    const unsigned event_pid = ActiveSeasonalEvent();
+    if (event_pid == 0) return {};
+    const bool summon = kind == Kind::SeasonalSummon;
+    const auto* event = ContentLayer::GetDataObject<ContentSeasonalEventData>(event_pid);
+    const int icon = !event ? 0 : summon ? event->SummonCurrencyIcon : event->BoostCurrencyIcon;
+    return BuildStringFormat(
+        Localised(summon ? "LOC_MONTHEVENT_CURRENCY_GEM_INFO" : "LOC_MONTHEVENT_CURRENCY_STONE_INFO"),
+        CurrencyIconTable::Instance()->GetCurrencyName(kind, 1, unsigned(icon)));
+}
+
+// ---- Modifiers ----
+
+std::string Sprite(const std::string& name) {
+    return "<sprite name=" + name + ">";
+}
+
+std::string ValueText(const ModifierLine& line) {
+    if (line.value == 0) return {};
+    const bool is_part =
+        line.valueType == ModifierValueType::Percentage || line.valueType == ModifierValueType::HealthMax;
+    return is_part ? BuildStringFormat(Localised("LOC_ITEM_PCT_OFF"), engine::RoundToInt(line.value * 100))
+                   : engine::ToText(line.value);
+}
+
+// The lines of what a hit can do.
+std::string SubLines(const ModifierLine& line) {
+    const CombatEffectData* effect =
+        CombatEffectsDataTable::GetEffectData(engine::ParseEnum(line.stringValue, EffectType::Invalid));
+    if (!effect) return {};
+    std::string lines;
+    for (const CombatModifierInstanceData& modifier : effect->Modifiers) {
+        const CombatModifierLevelData& level = modifier.Levels.at(size_t(line.level));
+        const float unit = modifier.ValueType == ModifierValueType::Percentage ? 0.01f : 1;
+        lines += "\r\n  " + GetModifierString({.type = engine::ParseEnum(modifier.Type, ModifierType::Invalid),
+                                               .value = level.Value * unit,
+                                               .lifetime = level.Lifetime,
+                                               .chance = level.ApplicationChance,
+                                               .stringValue = level.StringValue,
+                                               .valueType = modifier.ValueType,
+                                               .scopeType = modifier.ScopeType,
+                                               .active = line.active,
+                                               .includeScope = true,
+                                               .subBulletPoint = true});
+    }
+    return lines;
+}
+
+bool IsDamage(ModifierType type) {
+    return type == ModifierType::Damage || type == ModifierType::PureDamage || type == ModifierType::AttackBasedDamage;
+}
+
+}  // namespace
+
+std::string GetRewardDescription(int rewardType, unsigned objectId) {
+    switch (rewardType) {
+        case Kind::Consumable:
+            return OfConsumable(objectId);
+        case Kind::ManaStone:
+            return OfManaStone(objectId);
+        case Kind::Rune:
+            return OfRune(objectId);
+        case Kind::Chest:
+            return Localised("TOOLTIP_CHEST");
+        case Kind::SeasonalSummon:
+        case Kind::SeasonalBoost:
+            return OfSeasonalCurrency(rewardType);
+        case Kind::Booster:
+            return Localised("LOC_BOOSTER_" + engine::ToUpper(engine::EnumName(GetBoosterType(objectId))) + "_DESC");
+        case Kind::Egg:
+            return GetEggTooltip(objectId);
+        case Kind::NewGachaTicket:
+            return GetGachaTicketTooltip(objectId);
+        default:
+            return Localised("TOOLTIP_REWARD_" + engine::ToUpper(Kind::ToString(rewardType)));
+    }
+}
+
+std::string GetMonsterTokenDescription(const std::string& interfaceName, int rarity) {
+    if (!interfaceName.empty())
+        return BuildStringFormat(Localised("TOOLTIP_REWARD_MONSTERTOKEN_SPECIFIC"), interfaceName);
+    return BuildStringFormat(Localised("TOOLTIP_REWARD_MONSTERTOKEN_RARITY"),
+                             MonsterFactory::GetMonsterRarityText(rarity + 1));
+}
+
+std::string GetEggTooltip(unsigned eggPID) {
+    const ContentSubCurrencyData* egg = SubCurrency(eggPID);
+    if (!egg || egg->SubCurrencyType != SubCurrencyType::Egg) return {};
+    return BuildStringFormat(Localised("TOOLTIP_REWARD_EGG_SPECIFIC"), Localised(egg->InterfaceNameShort));
+}
+
+std::string GetGachaTicketTooltip(unsigned subCurrencyPID) {
+    const ContentSubCurrencyData* ticket = SubCurrency(subCurrencyPID);
+    return ticket ? Localised(ticket->gachaTicketData.Tooltip) : "";
+}
+
+engine::Sprite GetSubCurrencyIcon(unsigned subCurrencyPID) {
+    const ContentSubCurrencyData* item = SubCurrency(subCurrencyPID);
+    return item ? CurrencyIconTable::GetCurrencyIconByName(item->IconID) : engine::Sprite();
+}
+
+std::string GetSubCurrencyName(unsigned subCurrencyPID) {
+    const ContentSubCurrencyData* item = SubCurrency(subCurrencyPID);
+    return item ? item->InterfaceName : "";
+}
+
+std::string GetMonsterGradeLoc(MonsterGrade grade) {
+    if (grade < MonsterGrade::D || grade >= MonsterGrade::MAX) return {};
+    return Localised("LOC_" + engine::Replace(engine::EnumName(grade), "_Plus", "P"));
+}
+
+std::string GetPlayerName(Gender gender) {
+    return Localised(gender == Gender::Female ? "NAME_PROTAG_FEMALE" : "NAME_PROTAG_MALE");
+}
+
+std::string GetPlayerNameID(Gender gender) {
+    return gender == Gender::Female ? "Jade" : "Clay";
+}
+
+std::string GetModifierString(const ModifierLine& line) {
+    const auto coloured = [&](const std::string& text) {
+        return line.active && !text.empty() ? "<color=#FFD147>" + text + "</color>" : text;
+    };
+    const std::string form = GetDesciptionStringID(line.type, line.lifetime);
+    const std::string bullet = Sprite(line.subBulletPoint ? "arrow" : "bullet");
+    const std::string scope = line.includeScope ? GetScopeSpriteSpring(line.scopeType) : "";
+    const std::string lifetime = GetLifetimSpriteString(line.lifetime);
+
+    std::string text;
+    if (line.type == ModifierType::OnHitEffect) {
+        const std::string chance = BuildStringFormat(Localised("LOC_ITEM_PCT_OFF"), line.chance);
+        text = BuildStringFormat(form, bullet, coloured(chance), "", scope, lifetime, SubLines(line));
+    } else {
+        text = BuildStringFormat(form, bullet, coloured(ValueText(line)),
+                                 GetModSpriteString(line.type, line.value, line.lifetime), scope, lifetime);
+    }
+    return line.active ? text : "<size=40>" + text + "</size>";
+}
+
+std::string GetDesciptionStringID(ModifierType type, int lifetime) {
+    if (type == ModifierType::OnHitEffect) return Localised("MOD_ONHITEFFECT");
+    const bool repeats = (IsDamage(type) || type == ModifierType::Heal) && lifetime != 0;
+    return Localised(repeats ? "MOD_OVERTIME" : "MOD_STANDARD");
+}
+
+std::string GetModSpriteString(ModifierType type, float value, int lifeTime) {
+    if (type == ModifierType::OnHitEffect) return {};
+    std::string name = engine::ToLower(engine::EnumName(type));
+    if (IsDamage(type)) name = lifeTime < 1 ? "damage" : "dot";
+    if (type == ModifierType::Heal) name = lifeTime < 1 ? "heal" : "regen";
+    return Sprite(name + (value < 0 ? "_down" : value > 0 ? "_up" : ""));
+}
+
+std::string GetScopeSpriteSpring(ModifierScope scopeType) {
+    const bool shown = scopeType != ModifierScope::None && scopeType != ModifierScope::DropCollection;
+    return shown ? Sprite(engine::ToLower(engine::EnumName(scopeType))) : "";
+}
+
+std::string GetLifetimSpriteString(int lifetime) {
+    if (lifetime == 0) return {};
+    return lifetime == -1 ? Sprite("duration_infinite") : engine::ToText(lifetime) + Sprite("duration");
+}
+
+}  // namespace game::UtilityMethods

@@ -1,0 +1,152 @@
+#include "data/rules/farming.h"
+
+#include "content/catalogue/creatures.h"
+#include "content/tables/battles_data_table.h"
+#include "core/state/state_manager.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
+#include "data/rules/reward_strings.h"
+#include "ui/feature_controller.h"
+
+namespace game::UtilityMethods {
+namespace {
+
+using MaybeNode = std::optional<FarmingNode>;
+using enum BattleTier;
+
+const ResourceToNodeData* NodesFor(unsigned resource) {
+    return MapManager::IsNull() ? nullptr : MapManager::Instance()->ResourceToNode.Find(int(resource));
+}
+
+bool IsOpen(Feature difficulty) {
+    return FeatureController::IsFeatureUnlocked(difficulty);
+}
+
+// Null for what is no difficulty.
+const TierProgressArray* ProgressIn(BattleTier tier) {
+    const UserData& user = *User();
+    switch (tier) {
+        case Normal:
+            return &user.BattleProgressT1;
+        case Hard:
+            return &user.BattleProgressT2;
+        case Extreme:
+            return &user.BattleProgressT3;
+        default:
+            return nullptr;
+    }
+}
+
+// It is won, or it is the next one.
+bool HasReached(BattleTier tier, int battle) {
+    const TierProgressArray* progress = ProgressIn(tier);
+    return progress && (progress->IsBattleComplete(battle) || battle == BattlesDataTable::GetLatestBattlePID(tier));
+}
+
+// The first difficulty of these with a node that still has tokens.
+MaybeNode FirstOf(std::initializer_list<BattleTier> tiers, unsigned resource) {
+    const ResourceToNodeData* nodes = NodesFor(resource);
+    for (BattleTier tier : tiers)
+        if (MaybeNode node = nodes ? GetAvailableNodeWithMonsterToken(*nodes, tier, resource) : std::nullopt)
+            return node;
+    return {};
+}
+
+}  // namespace
+
+MaybeNode NodeAvailableForResource(unsigned resourceID, BattleTier currentTier) {
+    switch (currentTier) {
+        case Normal:
+            return GetNodeWhenInNormalMode(resourceID);
+        case Hard:
+            return GetNodeWhenInHardMode(resourceID);
+        case Extreme:
+            return GetNodeWhenInExtremeMode(resourceID);
+        default:
+            return {};
+    }
+}
+
+MaybeNode GetNodeWhenInNormalMode(unsigned resourceID) {
+    if (!NodesFor(resourceID)) return {};
+    if (MaybeNode node = FirstOf({Normal}, resourceID)) return node;
+    if (!IsOpen(Feature::HardMode)) return FarmingNode{Hard};
+    if (MaybeNode node = FirstOf({Hard}, resourceID)) return node;
+    return IsOpen(Feature::ExtremeMode) ? FirstOf({Extreme}, resourceID) : FarmingNode{Extreme};
+}
+
+MaybeNode GetNodeWhenInHardMode(unsigned resourceID) {
+    if (!NodesFor(resourceID)) return {};
+    if (MaybeNode node = FirstOf({Hard}, resourceID)) return node;
+    if (IsOpen(Feature::ExtremeMode)) return FirstOf({Extreme}, resourceID);
+    if (MaybeNode node = FirstOf({Normal}, resourceID)) return node;
+    return FarmingNode{Extreme};
+}
+
+MaybeNode GetNodeWhenInExtremeMode(unsigned resourceID) {
+    return FirstOf({Extreme, Hard, Normal}, resourceID);
+}
+
+MaybeNode GetAvailableNodeWithMonsterToken(const ResourceToNodeData& resourceData, BattleTier tier,
+                                           unsigned resourceID) {
+    const auto* nodes = resourceData.NodeIDsByBattleTier.Find(tier);
+    if (!nodes) return {};
+    const int most = GetMaxMonsterTokenOnNode(tier, std::string(engine::EnumName(GetMonsterRarity(resourceID))));
+    for (const ResourceNodeData& node : *nodes)
+        if (User()->MonsterTokensProgression->GetMonsterTokenCount(tier, node.BattlePID) < most)
+            return FarmingNode{tier, node};
+    return {};
+}
+
+int GetMaxMonsterTokenOnNode(BattleTier battleTier, const std::string& monsterRarity) {
+    const auto* tokens =
+        FirstRecord<ContentTokensData>([&](const auto& tokens) { return tokens.Rarity == monsterRarity; });
+    if (!tokens) throw std::out_of_range("There are no tokens of the rarity " + monsterRarity);
+    switch (battleTier) {
+        case Normal:
+            return tokens->NormalModeTokensCount;
+        case Hard:
+            return tokens->HardModeTokensCount;
+        case Extreme:
+            return tokens->ExtremeModeTokensCount;
+        default:
+            return 0;
+    }
+}
+
+bool IsNodeAvailableForResource(unsigned resourceID, BattleTier currentTier,
+                                engine::OrderedMap<BattleTier, ResourceNodeData>& tierToNode) {
+    const ResourceToNodeData* resource = NodesFor(resourceID);
+    if (!resource) return false;
+    for (const auto& [tier, nodes] : resource->NodeIDsByBattleTier)
+        for (auto node = nodes.rbegin(); node != nodes.rend() && !tierToNode.Contains(tier); ++node)
+            if (HasReached(tier, node->BattlePID)) tierToNode[tier] = *node;
+    if (tierToNode.Contains(currentTier)) return true;
+
+    if (const auto* nodes = resource->NodeIDsByBattleTier.Find(currentTier)) {
+        const auto next = std::ranges::find_if(*nodes, [](const ResourceNodeData& node) {
+            return !User()->BattleProgressT1.IsBattleComplete(node.BattlePID);
+        });
+        if (next != nodes->end()) tierToNode[currentTier] = *next;
+    }
+    return false;
+}
+
+bool IsNodeUnlockedInChapter(int chapterIndex, int nodePID) {
+    const ChapterMetaData* chapter = MapManager::Instance()->PersistentChapterData.Find(chapterIndex);
+    const NodeMetaData* node = chapter ? chapter->PersistentNodeData.Find(nodePID) : nullptr;
+    return node && node->State >= NodeState::Unlocked;
+}
+
+void SetTier(BattleTier tier, const ResourceNodeData& node, const std::function<void()>& callback) {
+    if (!HasReached(tier, node.NodePID)) {
+        if (callback) callback();
+        return;
+    }
+    User()->SetCurrentBattleTier(tier);
+    MapManager::Instance()->RefreshOnEnterMap = false;
+    MapManager::Instance()->SetTargetNode(node.NodePID, true);
+    StateManager::ChangeState<State::Map>();
+}
+
+}  // namespace game::UtilityMethods

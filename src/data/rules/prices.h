@@ -1,0 +1,60 @@
+#pragma once
+// What things cost, and what they are worth: other currencies in gems, the growth of creatures, what a house gives for
+// a creature or an egg.
+
+#include <memory>
+#include <span>
+
+#include "data/vocabulary.h"
+#include "engine/base/ordered_map.h"
+
+namespace game {
+
+class MonsterInitData;
+class UserCurrencyData;
+class UserData;
+enum class LevelUpCostType;
+
+namespace UtilityMethods {
+
+// ---- Gems for other currencies; the more of those, the cheaper each ----
+int SoftToHard(int desiredQuantity);
+int SeasonalBoostToHard(int desiredQuantity);
+int SeasonalSummonToHard(int desiredQuantity);
+constexpr int HardToSoft(int) {
+    return 0;  // gems are never sold
+}
+
+// ---- The next level and the next grade of a creature. Throw std::out_of_range for a species that doesn't exist ----
+int GetMonsterLevelUpCostManaStones(const MonsterInitData& initData, LevelUpCostType costType);
+int GetMonsterLevelUpCostSoftCurrency(const MonsterInitData& initData);
+int GetUpgradeCostTokens(const MonsterInitData& initData);
+int GetUpgradeCostSoftCurrency(const MonsterInitData& initData);
+
+// ---- For a creature that goes to the house. 0 for a species that doesn't exist ----
+int GetMonsterManaStoneValue(const MonsterInitData& monster);
+int GetMonsterReputationValue(const MonsterInitData& monster);
+int GetTokensFromReputation(int reputation);
+int GetTokensFromReputation(const MonsterInitData& monster);
+int GetTokensFromReputation(int reputation, const MonsterInitData& monster);  // by the rarity of the creature
+// By element: from light to water, and no others.
+engine::OrderedMap<ElementType, int> GetManaStonesFromMonsters(
+    std::span<const std::shared_ptr<MonsterInitData>> monsters);
+
+// ---- Eggs ----
+double GetEggIncubationTime(unsigned eggPID);                              // in seconds
+int GetEggIncubationSkipCost(double timeRemaining, const UserData& user);  // in gems
+int GetEggReputationValue(ContentRarity eggRarity);
+// These throw std::out_of_range for what is no egg.
+int GetEggSellValue(unsigned eggPID);
+bool ShowEggSellRarityWarning(unsigned eggPID);
+bool CanEggBeSold(unsigned eggPID);
+
+// How many more creatures the player has room for.
+int GetMonsterCollectionSpace();
+
+// An offer that he has seen still runs, and he has not bought it.
+bool HasActivePAUOffer(const UserCurrencyData& curr);
+
+}  // namespace UtilityMethods
+}  // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+// What players buy that works for a while: boosters, and subscriptions with something for each day.
+
+#include <vector>
+
+#include "data/vocabulary.h"
+#include "rewards/reward_data.h"
+
+namespace game {
+
+class ContentDailySubscriptionData;
+struct DailySubscriptionReward;
+
+// All throw std::out_of_range for what the catalogue doesn't have.
+namespace UtilityMethods {
+
+BoosterType GetBoosterType(unsigned PID);
+// Of the first booster of its type.
+unsigned GetBoosterPID(BoosterType boosterType);
+float GetActivateBoosterEffectValue(BoosterType boosterType);
+
+// Days beyond the last ones get what the last ones get.
+const DailySubscriptionReward& GetDailyReward(unsigned PID, int day);
+std::vector<RewardData> GetDailyRewards(const ContentDailySubscriptionData& data, int day);
+
+}  // namespace UtilityMethods
+}  // namespace game

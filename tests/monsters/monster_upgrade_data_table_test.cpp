@@ -1,0 +1,46 @@
+#include "monsters/monster_upgrade_data_table.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+using Cost = LevelUpCostType;
+
+TEST(MonsterUpgradeDataTable, WildStonesAreAskedForAtTheirLevelOnly) {
+    const MonsterLevelUPCostData costs{
+        20, 2, {{1, Cost::Elemental, 10, 1}, {10, Cost::Wild, 15, 10}, {11, Cost::Elemental, 20, 3}}};
+    struct Case {
+        int level;
+        Cost type;
+        int min_level;
+    };
+    for (const auto& [level, type, min_level] :
+         {Case{9, Cost::Elemental, 1}, Case{10, Cost::Any, 10}, Case{10, Cost::Elemental, 1}, Case{12, Cost::Any, 11},
+          Case{12, Cost::Wild, 1}})
+        EXPECT_EQ(costs.GetCostByLevel(level, type).MinLevel, min_level) << level;
+
+    MonsterUpgradeDataTable table;
+    table.ConfigData.MonsterLevelUPCosts[ContentRarity::Common] = costs;
+    const auto stones = [&](int level, Cost type) {
+        return table.CalculateLevelUpManaStoneCost(level, ContentRarity::Common, type);
+    };
+    EXPECT_EQ(stones(9, Cost::Any), 11);
+    EXPECT_EQ(stones(10, Cost::Any), 10);
+    EXPECT_EQ(stones(10, Cost::Wild), 10);
+    EXPECT_EQ(stones(12, Cost::Wild), 0);
+    EXPECT_EQ(stones(12, Cost::Elemental), 38);
+    EXPECT_EQ(table.CalculateLevelUpSCCost(10, ContentRarity::Common), 170);
+}
+
+TEST(MonsterUpgradeDataTable, ALevelTakesItsGrade) {
+    MonsterUpgradeDataTable table;
+    for (int grade = 0; grade < int(MonsterGrade::MAX); ++grade)
+        table.ConfigData.UpgradeDataByGrade[MonsterGrade(grade)].MaxLevel = 10 * (grade - 1);  // C ends at 10
+    table.ConfigData.MonsterUpgradeData[ContentRarity::Rare] = {.MinGrade = MonsterGrade::C,
+                                                                .MaxGrade = MonsterGrade::S};
+    for (const auto& [level, grade] : {std::pair(5, MonsterGrade::C),
+                                       {10, MonsterGrade::C},
+                                       {15, MonsterGrade::C},
+                                       {20, MonsterGrade::C_Plus},
+                                       {999, MonsterGrade::S}})
+        EXPECT_EQ(table.GetGradeForRarityLevel(ContentRarity::Rare, level), grade) << level;
+}
