@@ -1,5 +1,8 @@
 #include "persistence/codec/bson_file_io.h"
 
+#include <algorithm>
+#include <cstring>
+
 #include "content/config/build_settings.h"
 #include "engine/base/log.h"
 
@@ -12,8 +15,15 @@ engine::Bytes BsonFileIO::Encrypt(engine::ByteView document) {
 engine::Bytes BsonFileIO::Decrypt(engine::ByteView bytes, std::string_view source) {
     // The zeros that fill up the last block stay; a document knows where it ends.
     auto document = engine::Decrypt(bytes, BuildSettings::Current().ContentCipher(), engine::Padding::Zero);
-    if (document && !document->empty()) return std::move(*document);
-    engine::LogError(std::string(source) + ": cut off, " + std::to_string(bytes.size()) + " bytes are left");
+    if (!document || document->empty()) {
+        engine::LogError(std::string(source) + ": cut off, " + std::to_string(bytes.size()) + " bytes are left");
+        return {};
+    }
+    // It begins with its own length: nothing else tells a wrong key or a damaged block from a short document.
+    uint32_t length = 0;
+    std::memcpy(&length, document->data(), std::min(sizeof(length), document->size()));
+    if (length <= document->size()) return std::move(*document);
+    engine::LogError(std::string(source) + ": damaged, or written with another key");
     return {};
 }
 
