@@ -6,8 +6,9 @@
 #include "content/bundles/bundle_loader.h"
 #include "content/config/build_settings.h"
 #include "content/loader/data_loader.h"
-#include "content/loader/download.h"
+#include "core/async/exponential_fall_off.h"
 #include "core/log/orvane_debug.h"
+#include "core/text/extension_methods.h"
 #include "data/util/helpers.h"
 #include "engine/base/text.h"
 #include "persistence/codec/data_encryption.h"
@@ -42,6 +43,14 @@ std::string Address(const std::string& file) {
 }
 std::string UniversalAddress(const std::string& file) {
     return BuildSettings::Current().ContentAddress + BuildSettings::Current().UniversalBucket + "/" + file;
+}
+
+engine::Async<std::string> Download(const std::string& address, const std::string& path) {
+    return WebRequestExponentialFallOff(ExtensionMethods::URLAntiCacheRandomizer(address),
+                                        {.errorType = ErrorType::GCDownloadFailed,
+                                         .additionalError = path,
+                                         .callingFunctionName = path,
+                                         .maxAttempts = kAttempts});
 }
 
 // The same read, but the player learns when it fails.
@@ -150,7 +159,7 @@ engine::Async<std::string> DataLoaderBase::Fetch(std::string path, std::string h
             co_return std::move(*content);
         }
         OrvaneDebug::LogWarning(path + " is not the file that the list of hashes names", kChannel);
-        co_await PauseAfter(attempt);
+        co_await fall_off::PauseAfter(attempt);
     }
     throw std::runtime_error("damaged, or encrypted with another key");
 }

@@ -124,7 +124,7 @@ TEST_F(DataLoaderTest, AMissingFileIsNamedAtOnce) {
     content.Start();
     const auto reading = DataLoader::Instance()->StreamJsonDataAsync(kTable);
     WaitUntil([&] { return log.Has("Critical error 22"); });
-    EXPECT_TRUE(log.Has("config/levels.json can't be downloaded from file:"));
+    EXPECT_TRUE(log.Has("config/levels.json: file:"));
     engine::Loop::RunFrames(100);
     EXPECT_FALSE(reading.IsDone()) << "nobody goes on without it";
 }
