@@ -1,0 +1,42 @@
+#include "core/fx/persistent_vfx.h"
+
+namespace game {
+
+REGISTER(PersistentVFXController, VFXEventHandler)
+
+void PersistentVFXController::Switch(bool on) {
+    if (!Animator || !Animator->IsActiveAndEnabled()) return;
+    Animator->Trigger(on ? "Activate" : "Deactivate");
+    IsActive = on;
+}
+
+void PersistentVFXController::TogglePersistentFX() {
+    IsActive = !IsActive;
+    Switch(IsActive);
+}
+
+void PersistentVFXController::PlayParticleVFX() {
+    for (const auto& particles : ParticleFX)
+        if (particles) particles->Play();
+}
+
+void PersistentVFXController::StopParticleVFX() {
+    for (const auto& particles : ParticleFX)
+        if (particles) particles->Stop();
+}
+
+void PersistentVFXController::OnEnable() {
+    if (ActivateWhenEnabled) EnablePersistentFX();
+}
+
+void VFXEventHandler::EnablePersistentVFX() {
+    for (const auto& effect : PersistentVFXControllers)
+        if (effect) effect->EnablePersistentFX();
+}
+
+void VFXEventHandler::DisablePersistentVFX() {
+    for (const auto& effect : PersistentVFXControllers)
+        if (effect) effect->DisablePersistentFX();
+}
+
+}  // namespace game
