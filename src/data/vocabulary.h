@@ -78,6 +78,14 @@ enum class BoosterType {
 DESCRIBE_ENUM(BoosterType, DoubleManaStoneInBattle, GoldFromBattle, HalfHatchingTime, EndlessKeys, KeysRefillTime2x,
               None)
 
+DESCRIBED_ENUM(QuestGroupType, Daily, Weekly, ChallengeEvent, Invalid)
+
+// Completion: fulfil the other quests of the group. The other types count something else.
+DESCRIBED_ENUM(QuestType, Completion, DailySpin, DailyHatch, Battle, IncubateEgg, CraftRunes, EquipRunes,
+               LevelUpMonsters, CompleteDraftChallenge, ArenaBattle, WatchAds, BuyDailyItem, UpgradeMonsters,
+               UseBattleItems, PremiumHatch, HatcheryHatch, SpecialAttacks, FactionDonate, DefeatMonsters,
+               DestroyBlocks, DefeatBattle)
+
 // How the rules in content files compare.
 enum class ConditionalOperator {
     Equals,

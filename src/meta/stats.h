@@ -10,7 +10,6 @@
 #include <vector>
 
 #include "combat/board_event.h"
-#include "content/quest_objective_data_table.h"
 #include "data/vocabulary.h"
 
 namespace game {

@@ -2,7 +2,6 @@
 // Goals that a player works on: achievements for ever, quests for a day or a week.
 
 #include "content/catalogue/content_data_object.h"
-#include "content/quest_objective_data_table.h"
 #include "meta/stats.h"
 #include "rewards/reward_data.h"
 

@@ -1,7 +1,7 @@
 #include "content/catalogue/content_data_object.h"
 
-#include "content/data_loader.h"
-#include "content/localisation_manager.h"
+#include "content/loader/data_loader.h"
+#include "content/localisation/localisation_manager.h"
 #include "core/clock/timer_manager.h"
 #include "data/util/object_type.h"
 #include "data/util/parsing.h"

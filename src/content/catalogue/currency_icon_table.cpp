@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "content/localisation_manager.h"
+#include "content/localisation/localisation_manager.h"
 #include "data/util/object_type.h"
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"

@@ -4,7 +4,6 @@
 
 #include "content/catalogue/content_data_object.h"
 #include "content/catalogue/generic_conditional.h"
-#include "content/quest_objective_data_table.h"
 #include "rewards/reward_container.h"
 #include "tutorial/generic_action.h"
 

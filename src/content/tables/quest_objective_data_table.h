@@ -10,14 +10,6 @@
 
 namespace game {
 
-DESCRIBED_ENUM(QuestGroupType, Daily, Weekly, ChallengeEvent, Invalid)
-
-// Completion: fulfil the other quests of the group. The other types count something else.
-DESCRIBED_ENUM(QuestType, Completion, DailySpin, DailyHatch, Battle, IncubateEgg, CraftRunes, EquipRunes,
-               LevelUpMonsters, CompleteDraftChallenge, ArenaBattle, WatchAds, BuyDailyItem, UpgradeMonsters,
-               UseBattleItems, PremiumHatch, HatcheryHatch, SpecialAttacks, FactionDonate, DefeatMonsters,
-               DestroyBlocks, DefeatBattle)
-
 struct QuestObjective {
     int PID = 0;
     game::QuestType QuestType = game::QuestType::Completion;

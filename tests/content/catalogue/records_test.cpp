@@ -8,7 +8,7 @@
 #include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
-#include "content/localisation_manager.h"
+#include "content/localisation/localisation_manager.h"
 #include "data/records/record_test.h"
 #include "data/util/object_type.h"
 

@@ -6,6 +6,8 @@
 #include <set>
 
 #include "build.h"
+#include "catalogue.h"
+#include "content/catalogue/content_layer.h"
 #include "content/global.h"
 #include "content/loader/published_content.h"
 #include "engine/base/log.h"
@@ -23,6 +25,17 @@ builder::Table Rows(const std::string& file) {
     return builder::Sources(kContent, {{file, "content"}}).Rows(file);
 }
 
+// The rows of all files that hold things, without their defaults.
+size_t CountCatalogue() {
+    size_t count = 0;
+    for (const builder::TableFile& table : builder::TableFiles()) {
+        if (!table.path.starts_with("content/")) continue;
+        const auto rows = engine::ParseAsset(kContent.Read(table.source).bytes, table.source);
+        if (rows) count += rows->size() - rows->contains("*");
+    }
+    return count;
+}
+
 TEST(DefaultContent, HasNoFaultsAndTheGameReadsIt) {
     std::string name = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
     engine::Folder output(mkdtemp(name.data()));
@@ -38,6 +51,13 @@ TEST(DefaultContent, HasNoFaultsAndTheGameReadsIt) {
     EXPECT_EQ(game::Global::CConfig->SupportedLanguages.size(), 2u);
     EXPECT_EQ(game::Global::CConfig->ElementRelationshipModifers[2][4], 2) << "water puts fire out";
     EXPECT_GT(game::Global::GConfig->SoftCurrencyRatingDivider.Base, 0);
+
+    game::ContentLayer& content = *game::ContentLayer::Instance();
+    content.Start(content.LoadContentData());
+    ASSERT_TRUE(engine::Loop::RunUntil([&] { return content.IsInitialised; }, 1000000));
+    size_t loaded = 0;
+    for (const auto& [type, table] : content.ContentTables) loaded += table->GetBaseDataList().size();
+    EXPECT_EQ(loaded, CountCatalogue());
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 
     engine::Loop::Restart();
