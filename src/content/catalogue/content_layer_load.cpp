@@ -77,12 +77,23 @@ constexpr ContentFile kBundleFiles[] = {
 
 }  // namespace
 
+// Files may arrive in any order. Records are prepared in the order of the tables, since some look into earlier ones.
 engine::Routine ContentLayer::LoadContentTable(ContentTableBase* table, std::string path) {
+    const auto is_next = [this, table] {
+        for (const auto& [kind, other] : ContentTables) {
+            if (other.get() == table) return true;
+            if (!other->IsLoaded) return false;
+        }
+        return true;
+    };
     co_await engine::Until([] { return DataLoader::IsLoaded; });
     if (path.ends_with(".json")) {
-        table->PopulateTableInternal(co_await DataLoader::Instance()->StreamJsonDataAsync(path), path);
+        const std::string text = co_await DataLoader::Instance()->StreamJsonDataAsync(path);
+        co_await engine::Until(is_next);
+        table->PopulateTableInternal(text, path);
     } else {
         const auto records = co_await DataLoader::Instance()->StreamBsonDataAsync<ContentRecords>(path);
+        co_await engine::Until(is_next);
         table->PopulateTableInternal(std::move(*records));
     }
 }

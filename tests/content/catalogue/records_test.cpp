@@ -1,4 +1,5 @@
 // Records as they come from files: what is worked out of their texts.
+#include "combat/combat_effects_data_table.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -130,6 +131,24 @@ TEST_F(ContentRecordsTest, SmallRulesOfTheirKinds) {
         R"({"PID":3,"Type":"Health","RarityString":"Rare"},{"PID":4,"Type":"Health","RarityString":"Rare"})");
     EXPECT_EQ(ContentRuneData::GetRunePID(RuneType::Health, ContentRarity::Rare), 3);
     EXPECT_EQ(ContentRuneData::GetRunePID(RuneType::Power, ContentRarity::Rare), 0);
+}
+
+TEST_F(ContentRecordsTest, ARuneIsAsStrongAsItsRarity) {
+    CombatModifierInstanceData plain{.ValueTypeName = "Number", .Levels = {{.Value = 1.9f}, {.Value = 2.9f}}};
+    CombatModifierInstanceData suited{
+        .ValueTypeName = "Percentage", .Matches = {{"Element"}, {"Category"}}, .Levels = {{.Value = 30}}};
+    CombatEffectsDataTable::Instance()->CombatEffects[EffectType::RuneHealingSpawn].Modifiers = {plain, suited};
+    CombatEffectsDataTable::Instance()->CombatEffects[EffectType::RuneSpecialCharge].Modifiers = {plain};
+    Load<ContentRuneData>(R"({"PID":1,"EffectName":"RuneHealingSpawn"},
+        {"PID":2,"EffectName":"RuneSpecialCharge","RarityString":"Mythical"},{"PID":3})");
+
+    const std::tuple<unsigned, int, int, bool> cases[] = {{1, 1, 30, true}, {2, 2, 0, false}, {3, 0, 0, true}};
+    for (const auto& [pid, value, for_category, percentage] : cases) {
+        int strength = -1, affinity = -1;
+        bool is_percentage = false;
+        ContentLayer::GetDataObject<ContentRuneData>(pid)->GetEffectInfo(strength, affinity, is_percentage);
+        EXPECT_EQ(std::tuple(strength, affinity, is_percentage), std::tuple(value, for_category, percentage)) << pid;
+    }
 }
 
 TEST_F(ContentRecordsTest, ADraftAsksForOneToThreeCreatures) {
