@@ -348,3 +348,20 @@ TEST_F(DataLayerTest, CountersGoOnFromWhatTheServerHas) {
     layer->AddPAUConversionData(PAUConversionCondition::PlayForXSessions, 0, false);
     EXPECT_EQ(asked, "2=7 3=1 1=250 5=499 5=599 2=0 ");
 }
+
+TEST_F(DataLayerTest, QuestsAreRenewedOnceHoweverOftenTheirListCame) {
+    Records<MUserQuests>("quests",
+                         [](auto&) { return MUserQuests::SMsg{.Data = "{}", .QuestRefreshTimestamp = kNow + 60}; });
+    Login();
+    Dispatcher::Send(MUserQuests::CMsg());
+    Dispatcher::Send(MUserQuests::CMsg());
+    RunFrames(3);
+    TimerManager::InternalManager::Instance()->IsInitialised = true;
+    asked.clear();
+    clock->Set(kNow + 59);
+    RunFrames(2);
+    EXPECT_EQ(asked, "");
+    clock->Set(kNow + 61);
+    RunFrames(5);
+    EXPECT_EQ(asked, "quests ");
+}
