@@ -97,8 +97,10 @@ public:
     std::vector<ManifestFileHashInfo> Manifest;  // its pages
     bool ManifestPopulated = false;
 
-    // Over as soon as the pages are on their way.
-    engine::TaskHandle LoadTableAsync() { return this->Start(Load()); }
+    engine::TaskHandle LoadTableAsync() {
+        if (!this->IsLoaded && !loading_) loading_ = this->Start(Load());
+        return loading_;
+    }
 
     std::vector<const U*> GetValues(const std::vector<int>& pids) const {  // those that are there
         std::vector<const U*> values;
@@ -117,9 +119,7 @@ public:
     bool ManifestCompleted(std::string_view pageName) const { return IsCompleted(FindByName(pageName)); }
     // Over when it is there; at once when there is no such page.
     engine::TaskHandle WaitOnPrioritiseDataPage(std::string_view pageName) {
-        const ManifestFileHashInfo* page = FindByName(pageName);
-        ReadNext(page);
-        return page ? this->Start(WaitFor(page)) : engine::TaskHandle();
+        return this->Start(WaitFor(FindByName(pageName)));
     }
     // Waits for the page of the record. Null when there is no such record.
     engine::Task<const U*> GetValueAsync(int pid) {
@@ -132,35 +132,28 @@ protected:
 
 private:
     engine::Routine Load() {
-        if (ManifestPopulated) co_return;
         const std::string path = ManifestFilePath();
-        std::vector<ManifestFileHashInfo> pages =
-            ParseDataList<ManifestFileHashInfo>(co_await ReadTableFile(path), path);
-        if (ManifestPopulated) co_return;  // somebody else was faster
-        Manifest = std::move(pages);
+        Manifest = ParseDataList<ManifestFileHashInfo>(co_await ReadTableFile(path), path);
         for (auto page = Manifest.rbegin(); page != Manifest.rend(); ++page) to_read_.push_back(&*page);
         ManifestPopulated = true;
-        this->Start(StreamDataChunks());
-    }
-    engine::Routine StreamDataChunks() {
         while (!to_read_.empty()) {
             const ManifestFileHashInfo* page = to_read_.back();
             to_read_.pop_back();
             if (IsCompleted(page)) continue;  // it was read earlier, in a hurry
-            this->File(co_await ReadTableFile(page->Filename), page->Filename, ManifestFilePath());
+            this->File(co_await ReadTableFile(page->Filename), page->Filename, path);
             completed_.push_back(page);
         }
         this->Finish();
     }
     engine::Routine WaitFor(const ManifestFileHashInfo* page) {
-        co_await engine::Until([this, page] { return IsCompleted(page); });
+        ReadNext(page);
+        co_await engine::Until([this, page] { return !page || IsCompleted(page); });
     }
     engine::Routine WaitForPageOf(int pid) {
         co_await engine::Until([this] { return ManifestPopulated; });
-        if (const ManifestFileHashInfo* page = GetManifstInfoForPID(pid))
-            co_await WaitOnPrioritiseDataPage(page->PageName());
-        else
-            engine::LogError("tried to obtain an entry from pid that is not listed in the manifest");
+        const ManifestFileHashInfo* page = GetManifstInfoForPID(pid);
+        if (!page) engine::LogError("tried to obtain an entry from pid that is not listed in the manifest");
+        co_await WaitFor(page);
     }
 
     template <class Condition>
@@ -180,6 +173,7 @@ private:
 
     std::vector<const ManifestFileHashInfo*> to_read_;  // the last one first
     std::vector<const ManifestFileHashInfo*> completed_;
+    engine::TaskHandle loading_;
 };
 
 }  // namespace game

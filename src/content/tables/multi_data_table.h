@@ -32,7 +32,10 @@ public:
     Files Manifest;
     Files LoadedManifestEntries;
 
-    engine::TaskHandle LoadTableAsync() { return this->Start(LoadPersistent()); }
+    engine::TaskHandle LoadTableAsync() {
+        if (!IsLoaded && !loading_table_) loading_table_ = this->Start(LoadPersistent());
+        return loading_table_;
+    }
 
     // These load what isn't loaded yet. Loads that overlap come one after the other.
     engine::TaskHandle LoadFiles(Files files) { return loading_ = this->Start(Load(loading_, std::move(files))); }
@@ -71,13 +74,11 @@ protected:
 
 private:
     engine::Routine LoadPersistent() {
-        if (IsLoaded) co_return;
         const std::string path = ManifestFilePath();
         Manifest = ParseDataList<ManifestFileHashInfo>(co_await ReadTableFile(path), path);
         Files files = FilesOf("Persistent");
         std::ranges::reverse(files);
         co_await LoadFiles(std::move(files));
-        if (IsLoaded) co_return;
         OnTableLoadComplete();
         IsLoaded = true;
     }
@@ -113,7 +114,7 @@ private:
         return files;
     }
 
-    engine::TaskHandle loading_;
+    engine::TaskHandle loading_table_, loading_;  // the latter: the last files that were asked for
 };
 
 }  // namespace game

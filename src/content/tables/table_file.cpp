@@ -8,12 +8,20 @@ std::string ManifestFileHashInfo::PageName() const {
 }
 
 engine::Async<std::string> ReadTableFile(std::string path) {
-    NOT_BUILT("files of the tables");
+    co_await engine::Until([] { return DataLoader::IsLoaded; });
+    try {
+        co_return co_await DataLoader::Instance()->StreamJsonDataAsync(path);
+    } catch (const std::exception&) {
+    }
     co_return "";
 }
 
 engine::Async<std::string> ReadPackagedTableFile(std::string path) {
-    NOT_BUILT("files of the tables");
+    try {
+        co_return co_await DataLoader::Instance()->StreamJsonDataAsync(
+            path, {.encrypted = false, .fromPersistentData = true, .ignoreCached = true});
+    } catch (const std::exception&) {
+    }
     co_return "";
 }
 

@@ -1,16 +1,10 @@
 #pragma once
-// Where tables get their files. A file that can't be had or read counts as an empty one, and the log says why: so every
-// table finishes loading, and nobody waits for it in vain.
+// Where tables get their files. A file that can't be had or read counts as an empty one: the log, and where need be the
+// player, have been told. So every table finishes loading, and nobody waits for it in vain.
 
 #include <algorithm>
-#include <memory>
-#include <string>
-#include <vector>
 
-#include "data/records/serialisable_data_list.h"
-#include "engine/base/not_built.h"
-#include "engine/core/task.h"
-#include "engine/data/forms.h"
+#include "content/loader/data_loader.h"
 
 namespace game {
 
@@ -29,18 +23,23 @@ struct ManifestFileHashInfo {
 
 engine::Async<std::string> ReadTableFile(std::string path);
 engine::Async<std::string> ReadPackagedTableFile(std::string path);  // one that comes with the program
-// A binary file, as the object in it; null when there is none.
-template <class T>
-engine::Async<std::shared_ptr<T>> ReadTableFileAs(std::string path) {
-    NOT_BUILT("files of the tables");
-    co_return std::shared_ptr<T>();
-}
 
 // The items of {"DataList":[...]}.
 template <class T>
 std::vector<T> ParseDataList(std::string_view json, std::string_view source) {
     auto list = engine::FromJson<SerialisableDataList<T>>(json, source);
     return list ? std::move(list->DataList) : std::vector<T>();
+}
+
+// The object in a binary file; null when there is none.
+template <class T>
+engine::Async<std::shared_ptr<T>> ReadTableFileAs(std::string path) {
+    co_await engine::Until([] { return DataLoader::IsLoaded; });
+    try {
+        co_return co_await DataLoader::Instance()->StreamBsonDataAsync<T>(path);
+    } catch (const std::exception&) {
+    }
+    co_return nullptr;
 }
 
 }  // namespace game
