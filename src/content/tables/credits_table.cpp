@@ -3,7 +3,7 @@
 namespace game {
 
 engine::Routine CreditsTable::Load() {
-    if (IsLoaded) co_return;
+    if (!Credits.empty()) co_return;
     const std::string path = "client/credits_data.json";
     if (auto list = engine::FromJson<CreditsList>(co_await ReadTableFile(path), path))
         Credits = std::move(list->CreditsData);

@@ -52,6 +52,12 @@ public:
         return *record;
     }
 
+    // The whole table at once, as its file has it: {"DataList":[...]}.
+    void Fill(std::string_view json, std::string_view source = {}) {
+        File(json, source, source);
+        Finish();
+    }
+
 protected:
     virtual void OnTableLoadComplete() {}  // just before IsLoaded comes true
 
@@ -84,8 +90,7 @@ protected:
 private:
     engine::Routine Load() {
         const std::string path = TableFilePath();
-        this->File(co_await ReadTableFile(path), path, path);
-        this->Finish();
+        this->Fill(co_await ReadTableFile(path), path);
     }
 };
 

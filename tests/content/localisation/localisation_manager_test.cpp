@@ -1,8 +1,23 @@
-#include "content/localisation_manager.h"
+// Texts: how they are loaded and looked up, and what is filled into them.
+#include "content/localisation/localisation_manager.h"
 
-#include "engine/core/engine_test.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/factions.h"
+#include "content/global.h"
+#include "content/loader/published_content.h"
+#include "content/localisation/localisation_image_manager.h"
+#include "content/localisation/localised_string.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_pvp_data.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/atlas.h"
+#include "monsters/monster_data.h"
 
 using namespace game;
+
+// ---- Looking up ----
 
 class LocalisationManagerTest : public EngineTest {
 protected:
@@ -36,4 +51,176 @@ TEST_F(LocalisationManagerTest, DecimalsAreCutAndTakeTheMarkOfTheLanguage) {
     EXPECT_EQ(texts->LocalizeDecimal(28.999999999999996, 2), "29");
     texts->CurrentLanguage = Language::German;
     EXPECT_EQ(texts->LocalizeDecimal(-0.5, 1), "-0,5");
+}
+
+TEST_F(LocalisationManagerTest, NamesAreFilledInAndWhatNamesNothingStays) {
+    texts->CachedData["LOC_APP_TITLE"].ENGLISH = "Duskmere";
+    texts->CachedData["NAME_PROTAG_FEMALE"].ENGLISH = "Jade";
+    ContentLayer& catalogue = *ContentLayer::Instance();
+    auto& species = catalogue.AddTable<ContentMonsterData>();
+    species.Add(11).InterfaceName = "Mizzle";
+    species.Add(12).InterfaceName = "Dawdle";
+    auto& houses = catalogue.AddTable<ContentFactionData>();
+    ContentFactionData& house = houses.Add(21);
+    house.InterfaceName = "Ebb";
+    house.OpposingFaction = 22;
+    houses.Add(22).InterfaceName = "Flow";
+    const auto voice = [&](unsigned pid, const char* name, unsigned of) {
+        ContentCharacterData& character = catalogue.AddTable<ContentCharacterData>().Add(pid);
+        character.InterfaceName = name;
+        character._AssociatedPID = of;
+    };
+    voice(31, "Old Mizzle", 11);
+    voice(32, "Lady Flow", 22);
+
+    EXPECT_EQ(texts->ParseDynamicTag("[app] and [player]"), "Duskmere and [player]") << "nobody plays yet";
+    DataLayer& layer = *DataLayer::Instance();
+    layer.UserGameData = std::make_shared<UserData>();
+    layer.PvPData = std::make_shared<UserPvPData>();
+    layer.PvPData->Name = "Stormy";
+    for (int i : {1, 2}) {
+        auto creature = std::make_shared<MonsterData>();
+        creature->MUID = i;
+        creature->TID = unsigned(10 + i);
+        layer.PlayerMonsters.Add(i, creature);
+    }
+    UserData& user = *layer.UserGameData;
+    user.UserTeamData.Teams = {{.Members = {2, 1, -1}}};
+    user.gender = Gender::Invalid;
+    EXPECT_EQ(texts->ParseDynamicTag("[player] [starter] [faction_name]"), "[player] [starter] [faction_name]");
+
+    user.gender = Gender::Female;
+    user.starter_pid = 11;
+    user.faction = 21;
+    const std::pair<const char*, const char*> cases[] = {
+        {"Hail [player], called [playerArenaName]!", "Hail Jade, called Stormy!"},
+        {"[starter]", "Old Mizzle"},
+        {"[faction_name] against [opp_faction_name]", "Ebb against Flow"},
+        {"[faction_leader], [opp_faction_leader]", "[faction_leader], Lady Flow"},
+        {"[leader] [team|2] [team|3] [team|4] [team|0]", "Dawdle Mizzle [team|3] [team|4] [team|0]"},
+        {"[mid|1] [mid|9] [mid|x]", "Mizzle [mid|9] [mid|x]"},
+        {"[midHatched|9,2,1] [midHatched|9]", "Dawdle [midHatched|9]"},
+        {"[tid|99|12|11] [tid|99]", "Dawdle [tid|99]"},
+        {"[12] [99] [-1]", "Dawdle [99] [-1]"},
+        {"[plural|a|b] [] [open", "[plural|a|b] [] [open"},
+        {"[over\n[12]", "[over\nDawdle"},
+    };
+    for (const auto& [text, filled] : cases) EXPECT_EQ(texts->ParseDynamicTag(text), filled);
+}
+
+TEST(LocalisedStringTest, IsStoredByTheNamesOfItsLanguages) {
+    LocalisedString text;
+    text.Localisation = {{Language::PortugueseBr, "Oi"}, {Language::English, "Hello"}};
+    EXPECT_EQ(engine::ToJson(text), R"({"English":"Hello","PortugueseBr":"Oi"})");
+    EXPECT_EQ(
+        engine::FromJson<LocalisedString>(R"({"English":"Yes","French":"Oui"})")->Localisation.at(Language::French),
+        "Oui");
+    EXPECT_FALSE(engine::FromJson<LocalisedString>(R"({"French":"Oui"})"));
+}
+
+// ---- Loading ----
+
+class LocalisationLoadingTest : public EngineTest {
+protected:
+    LocalisationLoadingTest() {
+        engine::Preferences::Delete("Language");
+        content.Put("package/client/localisation_data/loc_Initial.json", List({{"LOC_WAIT", "Wait!", "Warte!"}}));
+        content.AddText("client/localisation_data/localisation_data.manifest",
+                        R"({"DataList":[{"Filename":"texts/low.json","Group":"Persistent"},)"
+                        R"({"Filename":"texts/high.json","Group":"Persistent"},)"
+                        R"({"Filename":"texts/one.json","Group":"Chapter1"},)"
+                        R"({"Filename":"texts/two.json","Group":"Chapter2"}]})");
+        content.AddText("texts/low.json", List({{"LOC_TITLE", "Low", "Tief"}, {"LOC_WAIT", "Later", "Später"}}));
+        content.AddText("texts/high.json", List({{"LOC_TITLE", "High", "Hoch"}}));
+        content.AddText("texts/one.json", List({{"A1_C1", "Once upon a time", "Es war einmal"}}));
+        content.AddText("texts/two.json", List({{"A1_C2", "The end", "Ende"}}));
+    }
+    ~LocalisationLoadingTest() override {
+        engine::Device().language = "English";
+        engine::Preferences::Delete("Language");
+    }
+
+    struct Row {
+        const char *id, *english, *german;
+    };
+    static std::string List(const std::vector<Row>& rows) {
+        SerialisableDataList<LocalisationTableEntry> list;
+        for (const Row& row : rows) {
+            LocalisationTableEntry& entry = list.DataList.emplace_back();
+            entry.PID = int(list.DataList.size());
+            entry.ID = row.id;
+            entry.ENGLISH = row.english;
+            entry.GERMAN = row.german;
+        }
+        return engine::ToJson(list);
+    }
+    static engine::Async<void> EndOf(engine::TaskHandle task) { co_await task; }
+    static LocalisationManager& Texts() { return *LocalisationManager::Instance(); }
+    static std::string Text(const std::string& id) { return Texts().LocaliseTextFromId(id).value_or("(none)"); }
+
+    PublishedContent content;
+};
+
+TEST_F(LocalisationLoadingTest, TheFirstTextsComeWithTheGame) {
+    Wait(EndOf(Texts().LoadInitialLocalisationData()));
+    EXPECT_TRUE(Texts().IsInitialLoaded);
+    EXPECT_FALSE(DataLoader::IsLoaded);
+    EXPECT_EQ(Text("LOC_WAIT"), "Wait!");
+
+    const auto load = EndOf(Texts().LoadLocalisationData());
+    EXPECT_FALSE(Texts().IsLoaded) << "the others have to be downloaded";
+    Wait(DataLoader::Instance()->Initialise());
+    Wait(load);
+    EXPECT_TRUE(Texts().IsLoaded);
+    EXPECT_EQ(Text("LOC_WAIT"), "Wait!") << "of two texts the first that came stays";
+    EXPECT_EQ(Text("LOC_TITLE"), "High") << "later files of the list come first";
+    EXPECT_EQ(Texts().SupportedLanguages.at(Language::English), "LOC_LANGUAGE_ENGLISH");
+    EXPECT_EQ(Texts().GetKeysThatContain("TITLE"), std::vector<std::string>{"LOC_TITLE"});
+}
+
+TEST_F(LocalisationLoadingTest, TheDialoguesOfOneChapterAreThere) {
+    content.Start();
+    Wait(EndOf(Texts().LoadLocalisationData()));
+    LocalisationTable& table = *LocalisationTable::Instance();
+    Wait(EndOf(table.LoadDialogueForChapter(0)));
+    EXPECT_EQ(Text("A1_C1"), "Once upon a time") << "the first chapter has two numbers";
+    Wait(EndOf(table.LoadDialogueForChapter(2)));
+    EXPECT_EQ(Text("A1_C1") + Text("A1_C2"), "(none)The end");
+
+    table.ClearDataForStringID("A1_C2", false);
+    EXPECT_EQ(Text("A1_C2"), "The end");
+    table.ClearDataForStringID("LOC_TITLE", true);
+    EXPECT_EQ(Text("A1_C2") + Text("LOC_TITLE"), "(none)(none)") << "in whatever file they were";
+}
+
+TEST_F(LocalisationLoadingTest, TheLanguageIsThePlayersElseThatOfTheDevice) {
+    const auto start = [&](const char* device) {
+        engine::Device().language = device;
+        content.Start();
+        Wait(EndOf(Texts().LoadLocalisationData()));
+        return Texts().CurrentLanguage;
+    };
+    EXPECT_EQ(start("Portuguese"), Language::PortugueseBr);
+    EXPECT_EQ(start("Japanese"), Language::English);
+    Texts().SetLanguage(Language::English);
+    EXPECT_FALSE(engine::Preferences::Has("Language")) << "that is no change";
+    Texts().SetLanguage(Language::German);
+    EXPECT_EQ(start("Portuguese"), Language::German);
+    EXPECT_EQ(Text("LOC_TITLE"), "Hoch");
+}
+
+TEST_F(LocalisationLoadingTest, PicturesDependOnTheLanguage) {
+    engine::OrderedMap<std::string, LocalisationImageDataEntry> images;
+    images["one"] = {.Mode = LocalisationImageMode::WithinMonsterThumbnailsAtlas,
+                     .AtlasPairs = {{Language::English, "one_en"}}};
+    images["old"] = {.AtlasPairs = {{Language::English, "one_en"}}};
+    content.AddBinary("client/LocalisationImage.bde.encrypted", images);
+    content.Start();
+    LocalisationImageManager& pictures = *LocalisationImageManager::Instance();
+    Wait(EndOf(pictures.LoadData()));
+    EXPECT_TRUE(pictures.IsLoaded);
+    const auto atlas = engine::SpriteAtlas::Make("monster_thumbnails_atlas", R"({"one_en":"emoji:🥚"})");
+    EXPECT_EQ(pictures.LocaliseImageFromId("one"), engine::FindSprite("emoji:🥚"));
+    EXPECT_FALSE(pictures.LocaliseImageFromId("old"));
+    EXPECT_FALSE(pictures.LocaliseImageFromId("two"));
 }
