@@ -1,3 +1,0 @@
-#pragma once
-
-#include "core/clock/timer_manager.h"
