@@ -13,9 +13,9 @@
 namespace game {
 
 struct FallOff {
-    ErrorType errorType = ErrorType::Generic;  // for the player, as is
-    std::string additionalError;               // this
-    std::string callingFunctionName;           // for the log
+    ErrorType errorType = ErrorType::Generic;  // the player reads its number,
+    std::string additionalError;               // and this
+    std::string callingFunctionName;           // begins the lines in the log
     int maxAttempts = 6;
     int timeoutSec = 20;  // after which the player is told that it takes long
 };
