@@ -8,8 +8,21 @@
 #include "build.h"
 #include "catalogue.h"
 #include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "content/global.h"
 #include "content/loader/published_content.h"
+#include "content/localisation/localisation_manager.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/challenges_data_table.h"
+#include "content/tables/chapters_data_table.h"
+#include "content/tables/credits_table.h"
+#include "content/tables/drop_collection_config_data_table.h"
+#include "content/tables/nodes_data_table.h"
+#include "content/tables/opponent_collector_config.h"
+#include "content/tables/player_effects_data_table.h"
+#include "content/tables/player_levels_data_table.h"
+#include "content/tables/quest_objective_data_table.h"
+#include "content/tables/subchapters_data_table.h"
 #include "engine/base/log.h"
 #include "engine/data/forms.h"
 #include "engine/scene/atlas.h"
@@ -36,6 +49,52 @@ size_t CountCatalogue() {
     return count;
 }
 
+// The story, as far as it is written: every node has a battle that can be fought, and every place on the map has a
+// name.
+void ReadTheTables() {
+    using namespace game;
+    const auto load = [](engine::TaskHandle table) -> engine::Async<void> { co_await table; };
+    Wait(load(LocalisationManager::Instance()->LoadLocalisationData()));
+    Wait(load(ChaptersDataTable::Instance()->LoadTableAsync()));
+    Wait(load(SubchaptersDataTable::Instance()->LoadTableAsync()));
+    Wait(load(NodesDataTable::Instance()->LoadTableAsync()));
+    Wait(load(DropCollectionConfigDataTable::Instance()->LoadTableAsync()));
+    Wait(load(OpponentCollectorConfig::Instance()->LoadTableAsync()));
+    Wait(load(PlayerLevelsDataTable::Instance()->LoadTableAsync()));
+    Wait(load(PlayerEffectsDataTable::Instance()->Initialise()));
+    Wait(load(ChallengesDataTable::Instance()->LoadTableAsync()));
+    Wait(load(CreditsTable::Instance()->Initialise()));
+    Wait(load(QuestObjectiveDataTable::Instance()->InitAsync()));
+    BattlesDataTable& battles = *BattlesDataTable::Instance();
+    Wait(load(battles.InitAsync()));
+
+    for (const auto& [pid, chapter] : ChaptersDataTable::Instance()->Data) {
+        Wait(load(battles.LoadGroupForChapter(pid)));
+        EXPECT_TRUE(ChaptersDataTable::Instance()->FirstNodeOfChapter(pid)) << "chapter " << pid;
+        for (const NodeDataTableEntry* node : NodesDataTable::Instance()->GetNodesForChapter(pid)) {
+            EXPECT_TRUE(
+                SubchaptersDataTable::Instance()->GetValue(SubchaptersDataTable::GetSubchapterPID(node->BattlePID)))
+                << "node " << node->PID;
+            const auto battle = battles.GetEntry(node->BattlePID);
+            ASSERT_TRUE(battle) << "node " << node->PID;
+            for (BattleTier tier : engine::EnumValues<BattleTier>()) {
+                battle->SetUserSelectedTier(tier);
+                EXPECT_GT(battle->Rating(), 0) << battle->EntryName;
+                EXPECT_TRUE(
+                    DropCollectionConfigDataTable::Instance()->GetEntryByID(ForTier(battle->CollectionConfigs, tier)))
+                    << battle->EntryName;
+                for (const BattleTableRoundEntry& round : battle->Rounds)
+                    for (const auto& monster : round.Monsters())
+                        EXPECT_TRUE(ContentLayer::GetDataObject<ContentMonsterData>(unsigned(monster.PID)))
+                            << battle->EntryName;
+            }
+        }
+    }
+    for (int level = 1; level <= Global::GConfig->MaxPlayerLevel; ++level)
+        EXPECT_TRUE(PlayerLevelsDataTable::Instance()->GetValue(level)) << level;
+    for (int level = 0; level <= 6; ++level) EXPECT_TRUE(OpponentCollectorConfig::Instance()->GetValue(level)) << level;
+}
+
 TEST(DefaultContent, HasNoFaultsAndTheGameReadsIt) {
     std::string name = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
     engine::Folder output(mkdtemp(name.data()));
@@ -58,6 +117,7 @@ TEST(DefaultContent, HasNoFaultsAndTheGameReadsIt) {
     size_t loaded = 0;
     for (const auto& [type, table] : content.ContentTables) loaded += table->GetBaseDataList().size();
     EXPECT_EQ(loaded, CountCatalogue());
+    ReadTheTables();
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 
     engine::Loop::Restart();
