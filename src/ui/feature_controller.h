@@ -1,7 +1,6 @@
 #pragma once
 // Which parts of the game are open to the player yet. Nobody else decides that.
 
-#include "engine/base/not_built.h"
 #include "engine/data/enums.h"
 
 namespace game {
@@ -16,12 +15,10 @@ DESCRIBED_ENUM(Feature, None, Consumables, Faction, Upgrade, LevelUp, DailyBonus
 
 class FeatureController {
 public:
-    // For the given record, else for the player's own; false while that isn't loaded.
-    static bool IsFeatureUnlocked(Feature feature, const UserData* userData = nullptr) {
-        if (feature == Feature::None) return true;
-        NOT_BUILT("the conditions of features");
-        return false;
-    }
+    static constexpr int HardModeUnlockLevel = 8, ExtremeModeUnlockLevel = 14, ArenaUnlockLevel = 6;
+
+    // For the given record, else for the player's own: while that isn't loaded, everything is closed.
+    static bool IsFeatureUnlocked(Feature feature, const UserData* userData = nullptr);
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/log.h"
 #include "engine/data/forms.h"
 #include "engine/platform/files.h"
 

@@ -5,6 +5,7 @@
 #include "core/base/listeners.h"
 #include "core/state/screen_transition.h"
 #include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
 #include "engine/core/engine_test.h"
 #include "engine/platform/files.h"
 
@@ -49,6 +50,8 @@ protected:
         EngineTest::SetUp();
         ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
         story.clear();
+        DataLayer::Instance()->UserGameData = std::make_shared<UserData>();  // before the login every feature is closed
+        DataLayer::UserDataInitialised = true;
         definitions = Object::Create("StateInfo")->Add<StateInfoSingleton>();
         auto* transition = ScreenTransition::Instance();
         transition->ScreenIntroCompleteEvent.Add(transition, [] { Tell("-- covered"); });

@@ -2,6 +2,7 @@
 
 #include "content/catalogue/creatures.h"
 #include "data/rules/rules_test.h"
+#include "ui/feature_controller.h"
 
 using namespace game;
 using namespace game::UtilityMethods;
@@ -15,10 +16,10 @@ class Farming : public RulesTest {
 protected:
     Farming() {
         AddSpecies(kCat, ContentRarity::Rare);
-        auto& tokens = Add<ContentTokensData>(1);
-        tokens.Rarity = "Rare";
-        tokens.NormalModeTokensCount = 2;
-        tokens.HardModeTokensCount = 4;
+        tokens = &Add<ContentTokensData>(1);
+        tokens->Rarity = "Rare";
+        tokens->NormalModeTokensCount = 2;
+        tokens->HardModeTokensCount = 4;
     }
     // Nodes have the numbers of their battles.
     void Place(BattleTier tier, const std::vector<int>& battles) {
@@ -29,6 +30,8 @@ protected:
         user().MonsterTokensProgression->AddMonsterToken({tier, battle, tokens});
         user().SetBattleProgressBit(battle, tier, true, MedalQuality::Gold);
     }
+    ContentTokensData* tokens;
+
     // "Normal 12", "Hard", or "nowhere".
     static std::string From(BattleTier tier) {
         const auto found = NodeAvailableForResource(kCat, tier);
@@ -51,9 +54,19 @@ TEST_F(Farming, GoesWhereTokensAreLeft) {
     EXPECT_EQ(From(Extreme), "Hard 12");
     Win(Normal, 15, 2);
     EXPECT_EQ(From(Normal), "Hard");  // which the player has to open first
+    user().lvl = FeatureController::HardModeUnlockLevel;
+    EXPECT_EQ(From(Normal), "Hard 12");
     Win(Hard, 12, 4);
+    EXPECT_EQ(From(Normal), "Extreme");
     EXPECT_EQ(From(Hard), "Extreme");
     EXPECT_EQ(From(Extreme), "nowhere");
+
+    user().lvl = FeatureController::ExtremeModeUnlockLevel;
+    EXPECT_EQ(From(Hard), "nowhere");
+    tokens->ExtremeModeTokensCount = 1;
+    Place(Extreme, {15});
+    EXPECT_EQ(From(Normal), "Extreme 15");
+    EXPECT_EQ(From(Hard), "Extreme 15");
 }
 
 TEST_F(Farming, TheMostThatABattleGives) {

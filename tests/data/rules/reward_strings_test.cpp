@@ -52,6 +52,8 @@ TEST_F(RewardStrings, AreRead) {
     };
     for (const auto& [text, expected] : cases) EXPECT_EQ(Read(text), expected) << text;
 
+    user().faction = 1;
+    EXPECT_EQ(Read("FactionToken,5"), "FactionToken 5");
     const RewardData reward = GetRewardsFromString("Key,1", RewardSourceType::Quest, "Quest_7").at(0);
     EXPECT_EQ(reward.TrackingSource, RewardSourceType::Quest);
     EXPECT_EQ(reward.TrackingSourceData, "Quest_7");

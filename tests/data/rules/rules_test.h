@@ -17,6 +17,7 @@ protected:
         EXPECT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
         Global::GConfig = std::make_shared<GlobalConfig>();
         data.UserGameData = std::make_shared<UserData>();
+        DataLayer::UserDataInitialised = true;
     }
 
     void SetUp() override {}  // the test before left a fresh engine, and the fixture has filled it
