@@ -8,17 +8,21 @@
 
 namespace game {
 
-template <class T>
-class RollableManagerBase : public MonoSingleton<T> {
+class RollableManager {
 public:
     engine::OrderedMap<std::string, std::shared_ptr<RollableTable>> RollableTables;  // by name
 
     // Null when no such table is loaded.
     std::shared_ptr<RollableTable> GetTable(const std::string& tableName) const {
-        if (RollableTables.Empty()) NOT_BUILT("loot tables are not loaded");
         const auto* table = RollableTables.Find(tableName);
         return table ? *table : nullptr;
     }
+};
+
+template <class T>
+class RollableManagerBase : public MonoSingleton<T>, public RollableManager {
+public:
+    void InitAsync() { NOT_BUILT("loot tables are not loaded"); }
 };
 
 #define GAME_ROLLABLE_MANAGER(Name)                       \
@@ -26,11 +30,16 @@ public:
         DESCRIBE(Name)                                    \
     };
 GAME_ROLLABLE_MANAGER(BattleRewardsRollableManager)
-GAME_ROLLABLE_MANAGER(TeamBuildingRollableManager)
-GAME_ROLLABLE_MANAGER(TokenMonsterSummonRollableManager)
-GAME_ROLLABLE_MANAGER(SeasonalEventRollableManager)
-GAME_ROLLABLE_MANAGER(GachaRewardsRollableManager)
+GAME_ROLLABLE_MANAGER(EggHatchingRollableManager)
+GAME_ROLLABLE_MANAGER(MonthlyBundlesRollableManager)
+GAME_ROLLABLE_MANAGER(GeneratorRollableManager)
 GAME_ROLLABLE_MANAGER(ObjectivesRollableManager)
+GAME_ROLLABLE_MANAGER(TokenMonsterSummonRollableManager)
+GAME_ROLLABLE_MANAGER(DailySpinRewardsRollableManager)
+GAME_ROLLABLE_MANAGER(SeasonalEventRollableManager)
+GAME_ROLLABLE_MANAGER(ShopDailyItemsRollableManager)
+GAME_ROLLABLE_MANAGER(GachaRewardsRollableManager)
+GAME_ROLLABLE_MANAGER(TeamBuildingRollableManager)
 #undef GAME_ROLLABLE_MANAGER
 
 }  // namespace game

@@ -20,7 +20,7 @@ protected:
         for (int trophies : {50, 100, 600, 2000}) {
             auto& milestone = ContentLayer::Instance()->AddTable<ContentTrophyRoadData>().Add(unsigned(trophies));
             milestone.TrophiesRequired = trophies;
-            milestone.Rewards.CachedRewards = {{.RewardType = 3, .Quantity = trophies}};
+            milestone.Rewards.Reward = "SoftCurrency," + std::to_string(trophies);
         }
         auto& board = ContentLayer::Instance()->AddTable<ContentSeasonLeaderboardData>().Add(7);
         board.Categories = {LeagueCategory::GoldIII, LeagueCategory::Champion};
