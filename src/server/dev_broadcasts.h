@@ -1,7 +1,7 @@
 #pragma once
 // What the makers of the game send to players: messages, and gifts with a text.
 
-#include "content/localisation_manager.h"
+#include "content/localisation/localisation_manager.h"
 #include "data/records/data_object.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "core/text/object_extensions.h"
 
-#include "content/text_localiser.h"
+#include "content/localisation/text_localiser.h"
 #include "engine/ui/layout.h"
 
 namespace game::ExtensionMethods {

@@ -4,7 +4,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
-#include "content/quest_objective_data_table.h"
+#include "content/tables/quest_objective_data_table.h"
 #include "core/boot/game_base_loader.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"

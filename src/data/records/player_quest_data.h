@@ -1,7 +1,7 @@
 #pragma once
 // A quest that the player works on.
 
-#include "content/quest_objective_data_table.h"
+#include "content/tables/quest_objective_data_table.h"
 #include "data/records/data_object.h"
 
 namespace game {

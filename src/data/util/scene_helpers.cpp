@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "content/localisation_image_manager.h"
+#include "content/localisation/localisation_image_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/core/loop.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <vector>
 
-#include "content/localisation_manager.h"
+#include "content/localisation/localisation_manager.h"
 #include "core/text/string_util.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"

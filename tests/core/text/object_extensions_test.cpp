@@ -1,7 +1,7 @@
 #include "core/text/object_extensions.h"
 
-#include "content/localisation_manager.h"
-#include "content/text_localiser.h"
+#include "content/localisation/localisation_manager.h"
+#include "content/localisation/text_localiser.h"
 #include "engine/core/engine_test.h"
 #include "engine/ui/text.h"
 

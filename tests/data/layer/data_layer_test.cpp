@@ -7,7 +7,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
-#include "content/quest_objective_data_table.h"
+#include "content/tables/quest_objective_data_table.h"
 #include "core/clock/standing_clock.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_generator_data.h"

@@ -1,6 +1,6 @@
 #include "data/util/time_text.h"
 
-#include "content/localisation_manager.h"
+#include "content/localisation/localisation_manager.h"
 #include "engine/base/log.h"
 #include "engine/core/engine_test.h"
 

@@ -7,7 +7,7 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "content/localisation_manager.h"
+#include "content/localisation/localisation_manager.h"
 #include "data/records/serialisable_data_list.h"
 #include "engine/base/log.h"
 #include "engine/data/forms.h"
