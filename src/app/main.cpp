@@ -7,6 +7,7 @@
 #include "app/options.h"
 #include "app/window.h"
 #include "content/config/build_settings.h"
+#include "core/boot/kernel.h"
 #include "engine/audio/audio.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -100,7 +101,10 @@ int main(int count, char** words) {
     engine::EventSystem::Make();
     for (const std::string& name : options.taps) engine::Finger::TapWhenPossible(name);
 
-    LoadFirstScene(options.scene.empty() ? "gallery" : options.scene);
+    if (options.scene.empty())
+        started = game::Kernel::Boot();
+    else
+        LoadFirstScene(options.scene);
     Play(options, window);
 
     bool saved = true;

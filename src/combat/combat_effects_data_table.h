@@ -41,6 +41,7 @@ class CombatEffectsDataTable final : public MonoSingleton<CombatEffectsDataTable
 public:
     engine::OrderedMap<EffectType, CombatEffectData> CombatEffects;
 
+    engine::Routine Initialise() { co_return; }
     static const CombatEffectData* GetEffectData(EffectType type) {  // null when there is none
         if (IsNull()) NOT_BUILT("the effects of battles are not loaded");
         return IsNull() ? nullptr : Instance()->CombatEffects.Find(type);

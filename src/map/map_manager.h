@@ -4,7 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "core/base/singleton.h"
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
 #include "data/vocabulary.h"
 #include "engine/base/not_built.h"
 #include "engine/base/ordered_map.h"
@@ -44,8 +45,11 @@ private:
     DESCRIBE(ChapterMap, base(engine::Component))
 };
 
-class MapManager final : public MonoSingleton<MapManager> {
+class MapManager final
+    : public ListenerHandlerSingleton<MapManager, IStateHandler<State::Map>, IStateDataHandler<State::Map>> {
 public:
+    void SetupPersistentData() { NOT_BUILT("what the player has done on the map"); }
+
     const ChapterMap* LoadedChapter() const {  // null while none is shown
         NOT_BUILT("the map");
         return nullptr;
@@ -63,7 +67,15 @@ public:
     bool ShowSelectAtNode = false;
     bool RefreshOnEnterMap = false;
 
+    engine::Routine LoadStateData() override { co_return; }
+    engine::Routine UnloadStateData() override { co_return; }
+    void OnEnterState(State::Map, State::Type) override { ShowContent(true); }
+    void OnExitState(State::Map, State::Type) override { ShowContent(false); }
+
     DESCRIBE(MapManager)
+
+private:
+    static void ShowContent(bool show);
 };
 
 }  // namespace game

@@ -4,17 +4,21 @@
 #include <memory>
 #include <string>
 
+#include "core/base/singleton.h"
 #include "engine/base/not_built.h"
 #include "loot/roll_table.h"
 
 namespace game {
 
-class FactionSeasonRewardTables {
+class FactionSeasonRewardTables final : public MonoSingleton<FactionSeasonRewardTables> {
 public:
+    void LoadTableAsync() { NOT_BUILT("rewards of a season"); }
     static std::shared_ptr<RollTableBase> GetTable(const std::string&) {  // null for an unknown name
         NOT_BUILT("rewards of a season");
         return nullptr;
     }
+
+    DESCRIBE(FactionSeasonRewardTables)
 };
 
 }  // namespace game

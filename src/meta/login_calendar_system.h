@@ -16,6 +16,7 @@ struct LoginCalendarMeta {
 
 class LoginCalendarDataTable final : public MonoSingleton<LoginCalendarDataTable> {
 public:
+    void InitAsync() { NOT_BUILT("the calendars"); }
     engine::OrderedMap<int, LoginCalendarMeta> CalendarMetas;
     const LoginCalendarMeta* GetCalendarMeta(int pid) const {  // null when there is none
         NOT_BUILT("the calendars are not read");

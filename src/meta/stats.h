@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "combat/board_event.h"
+#include "core/base/singleton.h"
 #include "data/vocabulary.h"
 
 namespace game {
@@ -26,7 +27,7 @@ DESCRIBED_ENUM(StatParamKind, PID, PIDAlt, Level, Rating, MinTeamRating, MaxTeam
                Block, Battle, Tier, Category, Class, Grade, TeamCategory, QuestCategory, BoardEv, Scope, SubchapterPID,
                RewardType)
 
-class Stats {
+class Stats final : public MonoSingleton<Stats> {
 public:
     struct ParamBase {
         StatParamKind Kind{};
@@ -72,6 +73,8 @@ public:
     static std::vector<ParamBase> GetParamsFromString(std::string_view input);
     // "Kind,value,threshold", each in a line of its own; the threshold can be left out.
     static std::vector<ParamBase> GetParamsFromStringWithThreshold(std::string_view input);
+
+    DESCRIBE(Stats)
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@ class ContentMonsterData;
 
 class MonsterFactory final : public MonoSingleton<MonsterFactory> {
 public:
+    engine::Routine Initialise() { co_return; }
     bool IsInitialised() const { return true; }
     // Null when there is no such species.
     std::shared_ptr<MonsterData> GenerateMonsterData(std::shared_ptr<MonsterInitData> initData) const {

@@ -11,6 +11,8 @@ namespace game {
 
 class AnalyticsSystem final : public MonoSingleton<AnalyticsSystem> {
 public:
+    engine::Routine Initialise() { co_return; }
+
     using Parameters = std::vector<std::pair<std::string, std::string>>;
     static void TrackTutorialStep(const std::string& name, const Parameters& parameters = {}) {}  // nobody listens
 

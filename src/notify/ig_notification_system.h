@@ -11,6 +11,8 @@ enum class IGNType { Invalid = -1, StashedReward = 4, NewMessage = 5 };
 
 class IGNotificationSystem final : public MonoSingleton<IGNotificationSystem> {
 public:
+    void Initialise() { NOT_BUILT("badges"); }
+
     // A header brings a banner, too. Without a colour and a number the badge looks as usual.
     void Notify(IGNType type, const std::string& bannerHeader = {}, const std::string& bannerMessage = {},
                 engine::Color bgColor = {0, 0, 0, 0}, int number = 0) {

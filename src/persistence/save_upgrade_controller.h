@@ -12,6 +12,7 @@ public:
         NOT_BUILT("older saves stay as they are");
         co_return;
     }
+    static bool IsRunning() { return false; }  // between two writes
 };
 
 }  // namespace game

@@ -18,6 +18,8 @@ public:
     // Set while the device is online. Whatever uses the network waits for it first.
     engine::Signal InternetConnectivityWaitHandle{engine::Signal::Mode::Manual, true};
 
+    void CheckInternetConnectionInitial() { NOT_BUILT("the message about a lost connection"); }
+
     // Finds out where this version of the game has its content. Never ends when it may not play.
     engine::Async<void> Initialise();
 

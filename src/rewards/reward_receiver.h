@@ -9,6 +9,8 @@ namespace game {
 
 class RewardReceiver final : public MonoSingleton<RewardReceiver> {
 public:
+    void RegisterTypes() {}  // before the first reward
+
     static void ApplyReward(const RewardData& reward) { NOT_BUILT("rewards aren't applied"); }
 
     DESCRIBE(RewardReceiver)

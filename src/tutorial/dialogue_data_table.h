@@ -11,6 +11,7 @@ namespace game {
 class DialogueDataTable final : public MonoSingleton<DialogueDataTable> {
 public:
     bool Initialised = true;
+    engine::Routine LoadDialoguesData() { co_return; }
 
     void LoadStatementsForGroup(const std::string& group) { NOT_BUILT("the dialogues of the story"); }
     void ClearStatementsForGroup(const std::string& group) {}

@@ -8,6 +8,8 @@ namespace game {
 
 class DialogueSystem final : public MonoSingleton<DialogueSystem> {
 public:
+    void CacheUI() {}  // fills its texts in
+
     bool IsRunning() const {
         NOT_BUILT("dialogues");
         return false;

@@ -10,6 +10,13 @@ namespace game {
 
 class TutorialSystem final : public MonoSingleton<TutorialSystem> {
 public:
+    bool Initialised = false;
+    engine::Routine LoadTutorialData() {
+        NOT_BUILT("tutorials");
+        Initialised = true;
+        co_return;
+    }
+
     bool TutorialRunning() const {
         NOT_BUILT("tutorials");
         return false;

@@ -9,6 +9,7 @@ namespace game {
 
 class FullScreenPopupSystem final : public MonoSingleton<FullScreenPopupSystem>, public IAutoOpenScreen {
 public:
+    engine::Routine Setup() { co_return; }
     bool IsInitialised() const { return true; }  // it knows what there is to show
     bool CheckForPopup() {
         NOT_BUILT("full-screen announcements");

@@ -9,6 +9,10 @@ namespace game {
 
 class ZXAudioManager final : public MonoSingleton<ZXAudioManager> {
 public:
+    engine::Routine Initialise() { co_return; }
+
+    static void PlayLooping(SoundEvent ev, float fadeTime = 0) { NOT_BUILT("the table of sounds"); }
+    static void Stop(SoundEvent ev, float fadeTime = 0) {}
     // Gives the length of the sound in seconds; 0 when nothing plays.
     static float PlayOneShot(SoundEvent ev, float fadeTime = 0) {
         NOT_BUILT("the table of sounds");

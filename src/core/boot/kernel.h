@@ -1,20 +1,54 @@
 #pragma once
-// Starts the game, and starts it afresh: the one component of the boot scene.
+// Starts the game, and starts it afresh. It is the one system of the boot scene, which never unloads; all others are
+// built by each start, and taken down by a reload: a change of language, a lost session, a return from another program
+// while the game loads.
+//
+//   Kernel::Boot();                                  // the program's call; then step the main loop
+//   GameBaseLoader::Instance()->ReloadGame();        // everybody else's way to start afresh
 
-#include "engine/data/enums.h"
+#include "engine/core/object.h"
+#include "engine/scene/reference.h"
 
 namespace game {
+
+class SplashScreen;
 
 // How much memory the device has. It decides which screens keep their content.
 DESCRIBED_ENUM(DeviceMemoryLevel, Invalid = -1, VeryLow, Low, Medium, High, VeryHigh)
 
-class Kernel {
+class Kernel final : public engine::Component {
 public:
+    static bool Boot();  // false, and a log line, when the boot scene is missing
+
     static DeviceMemoryLevel MemoryLevel() { return memory_level_; }
     static void SetMemoryLevel(DeviceMemoryLevel level) { memory_level_ = level; }
+    static DeviceMemoryLevel LevelOf(int megabytes);
+
+    static const std::string& SessionID() { return session_id_; }  // the same for as long as the program runs
+
+    // Takes everything down and starts again. Ignored while that is under way.
+    void ReloadGame();
+    static bool Reloading() { return reloading_; }
+
+    void Awake() override;
+    void OnDestroy() override { reloading_ = false; }
 
 private:
+    engine::Routine StartGame();
+    engine::Routine ReloadGameCoroutine();
+    engine::Routine FinishWork();
+    engine::Routine UnloadScenes();
+    void LoadCompleted();
+
+    engine::Ref<SplashScreen> Splash;
+    engine::Ref<engine::Object> StateInfoPrefab;
+    engine::Ref<engine::Object> StateInfo;  // the definitions of all screens
+
     static inline DeviceMemoryLevel memory_level_ = DeviceMemoryLevel::Medium;
+    static inline std::string session_id_;
+    static inline bool reloading_ = false;
+
+    DESCRIBE(Kernel, base(engine::Component), fields(Splash, StateInfoPrefab))
 };
 
 }  // namespace game

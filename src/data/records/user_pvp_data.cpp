@@ -7,6 +7,7 @@
 #include "data/messages/arena.h"
 #include "data/rules/arena_rules.h"
 #include "engine/base/log.h"
+#include "engine/base/not_built.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "persistence/orvane_accounts.h"

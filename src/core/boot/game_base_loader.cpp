@@ -1,0 +1,326 @@
+#include "core/boot/game_base_loader.h"
+
+#include "arena/pvp_arena_system.h"
+#include "combat/combat_effects_data_table.h"
+#include "combat/combat_modifiers_data_table.h"
+#include "content/content_layer.h"
+#include "content/data_loader.h"
+#include "content/global.h"
+#include "content/localisation/localisation_image_manager.h"
+#include "content/localisation/localisation_manager.h"
+#include "content/sprite_atlas_late_binder.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/challenges_data_table.h"
+#include "content/tables/chapters_data_table.h"
+#include "content/tables/credits_table.h"
+#include "content/tables/drop_collection_config_data_table.h"
+#include "content/tables/drop_collection_spawn_table.h"
+#include "content/tables/nodes_data_table.h"
+#include "content/tables/player_effects_data_table.h"
+#include "content/tables/player_levels_data_table.h"
+#include "content/tables/quest_objective_data_table.h"
+#include "content/tables/subchapters_data_table.h"
+#include "core/boot/kernel.h"
+#include "core/boot/loading_bar.h"
+#include "core/boot/loading_screen.h"
+#include "core/clock/internal_manager.h"
+#include "core/flow/auto_open_state_system.h"
+#include "core/log/orvane_debug.h"
+#include "core/state/state_manager.h"
+#include "core/text/object_extensions.h"
+#include "data/layer/data_layer.h"
+#include "engine/base/log.h"
+#include "engine/core/scene.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/template.h"
+#include "loot/loot_tables.h"
+#include "map/map_manager.h"
+#include "meta/event_systems.h"
+#include "meta/faction_season_reward_tables.h"
+#include "meta/login_calendar_system.h"
+#include "meta/stats.h"
+#include "monsters/monster_factory.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "monsters/upgrade_system.h"
+#include "notify/analytics_system.h"
+#include "notify/ig_notification_system.h"
+#include "notify/push_notification_system.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/remote_data_saver.h"
+#include "persistence/server_connector.h"
+#include "rewards/chest_system.h"
+#include "rewards/reward_receiver.h"
+#include "server/dev_server.h"
+#include "shop/ads.h"
+#include "shop/shop.h"
+#include "tutorial/dialogue_data_table.h"
+#include "tutorial/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/feature_controller.h"
+#include "ui/full_screen_popup_system.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Async;
+using engine::Routine;
+using engine::Until;
+
+namespace game {
+
+REGISTER(GameBaseLoader)
+
+namespace {
+
+constexpr float kShopInitializedWaitTime = 20;  // seconds until the player learns why nothing goes on
+
+// Preferences.
+constexpr const char* kTermsAccepted = "TermsAccepted";                    // the version of them
+constexpr const char* kContentAcceptedVersion = "ContentAcceptedVersion";  // of the game; any will do
+constexpr const char* kPreviousLoadedVersion = "PreviousLoadedVersion";
+
+constexpr const char* kCommonAtlases[] = {"monster_thumbnails_atlas", "common_ui_atlas",  "common_card_atlas",
+                                          "loading_spinner_atlas",    "chest_atlas",      "common_currency_atlas",
+                                          "main_menu_atlas",          "app_rating_atlas", "arena_atlas",
+                                          "collection_atlas",         "effects_atlas",    "shop_ui_atlas",
+                                          "monster_stats_atlas"};
+
+template <class... Systems>
+void MoveToRoot() {
+    (Systems::Instance()->GetObject()->MoveToScene(engine::Scene::Find("Root")), ...);
+}
+
+bool HasFinishedFirstTutorial() {
+    return DataLayer::Instance()->UserGameData->IsTutorialComplete(0);
+}
+
+}  // namespace
+
+void GameBaseLoader::Progress(float progress, bool force) {
+    engine::LogDebug("Loaded: " + std::to_string(int(std::lround(progress * 100))) + "%");
+    LoadingBar::Instance()->SetProgress(progress, force);
+}
+
+// ---- The server and the way to it ----
+
+Routine GameBaseLoader::InitialiseGame() {
+    Loaded = false;
+    engine::Clock::SetTargetFrameRate(30);
+    OrvaneDebug::Initialise();
+    co_await LocalisationManager::Instance()->LoadInitialLocalisationData();
+    LoadingScreen::Instance()->EarlyShow();
+
+    ServerConnector* connector = ServerConnector::Instance();
+    co_await connector->InternetConnectivityWaitHandle;
+    co_await connector->Initialise();
+    co_await Until([] { return ServerConnector::Instance()->Initialised; });
+    OrvaneAccounts::Instance()->InitialiseAccountsAsync();
+    Progress(0.1f, false);
+    co_await DataLoader::Instance()->Initialise();
+    Progress(0.15f, false);
+    Stats::ForceInitSingleton();  // counts from here on
+    co_await DevServer::Instance()->Initialise();
+    co_await LoadGame();
+}
+
+// ---- Everything else ----
+
+Routine GameBaseLoader::LoadGame() {
+    Global::ForceInitSingleton();
+    co_await TimerManager::InternalManager::Instance()->Initialise();
+    co_await ZXAudioManager::Instance()->Initialise();
+    LoadingScreen::Instance()->Show();
+    Progress(0.3f, false);
+    RewardReceiver::Instance()->RegisterTypes();
+    co_await Global::Instance()->LoadCConfig();
+    Ads::Instance()->Initialise();
+    Progress(0.35f, false);
+    co_await LoadTexts();
+    Progress(0.4f, false);
+    Start(ContentLayer::Instance()->LoadContentData());
+    LoadLoot();
+    Progress(0.5f, false);
+    CombatModifiersDataTable::Instance()->LoadTableAsync();
+    co_await LoadCommonAtlases();
+    LoadTables();
+    co_await MonsterUpgradeDataTable::Instance()->LoadData();
+
+    Progress(0.6f, false);
+    co_await OrvaneAccounts::Instance()->AccountsInitialisedWaitHandle;
+    GameReloadOnReconnect = false;  // signing in may lead to another program and back
+    co_await CheckTermsAndConditionsAndSignIn();
+    GameReloadOnReconnect = true;
+    RemoteDataSaver::Instance()->Initialise();
+    Progress(0.7f, false);
+    co_await DataLayer::Instance()->Initialise();
+
+    Progress(0.85f, false);
+    StartSystems();
+    co_await AnalyticsSystem::Instance()->Initialise();
+    co_await Until([] { return TutorialSystem::Instance()->Initialised; });
+    co_await LoadChapter();
+    engine::Scene::SetActive(co_await engine::Scene::Load("Landing"));
+
+    Progress(0.9f, false);
+    MapManager::Instance()->SetupPersistentData();
+    co_await WaitForShop();
+    Progress(0.92f, false);
+    GameReloadOnReconnect = false;
+    ChestSystem::Instance()->Initialise();
+    PvPArenaSystem::Instance()->Initialise();
+    UpgradeSystem::Instance()->Initialise();
+    co_await LoadPriorityBundles();
+    Progress(0.96f, false);
+    AutoOpenStateSystem::Instance()->Initialise();
+    co_await EnterFirstState();
+
+    StateManager::Instance()->PreloadStateContent();
+    Progress(1, true);
+    Loaded = true;
+    DataLoader::Instance()->CheckForFileUpdatesFireAndForget();
+    DataLoader::Instance()->CheckForBucketUpdatesFireAndForget();
+}
+
+Routine GameBaseLoader::LoadTexts() {
+    co_await LocalisationManager::Instance()->LoadLocalisationData();
+    MoveToRoot<LocalisationManager>();
+    co_await LocalisationImageManager::Instance()->LoadData();
+    MoveToRoot<LocalisationImageManager>();
+    DialogueSystem::Instance()->CacheUI();
+}
+
+void GameBaseLoader::LoadLoot() {
+    CollectionRollTables::Instance()->LoadTableAsync();
+    TeamBuildingRewardTables::Instance()->LoadTableAsync();
+    FactionSeasonRewardTables::Instance()->LoadTableAsync();
+    FriendlingRollTables::Instance()->LoadTableAsync();
+    DailySpinRewardsRollableManager::Instance()->InitAsync();
+    BattleRewardsRollableManager::Instance()->InitAsync();
+    ShopDailyItemsRollableManager::Instance()->InitAsync();
+    GeneratorRollableManager::Instance()->InitAsync();
+    TeamBuildingRollableManager::Instance()->InitAsync();
+    GachaRewardsRollableManager::Instance()->InitAsync();
+    SeasonalEventRollableManager::Instance()->InitAsync();
+    ObjectivesRollableManager::Instance()->InitAsync();
+    MonthlyBundlesRollableManager::Instance()->InitAsync();
+    TokenMonsterSummonRollableManager::Instance()->InitAsync();
+    EggHatchingRollableManager::Instance()->InitAsync();
+}
+
+Async<void> GameBaseLoader::LoadCommonAtlases() {
+    std::vector<Async<void>> atlases;
+    for (const char* name : kCommonAtlases)
+        atlases.push_back(SpriteAtlasLateBinder::Instance()->ForceLoadAtlasAsync(name));
+    co_await engine::All(atlases);
+}
+
+void GameBaseLoader::LoadTables() {
+    Start(CombatEffectsDataTable::Instance()->Initialise());
+    PlayerEffectsDataTable::Instance()->Initialise();
+    Start(MonsterFactory::Instance()->Initialise());
+    ChaptersDataTable::Instance()->LoadTableAsync();
+    SubchaptersDataTable::Instance()->LoadTableAsync();
+    NodesDataTable::Instance()->LoadTableAsync();
+    BattlesDataTable::Instance()->InitAsync();
+    LoginCalendarDataTable::Instance()->InitAsync();
+    QuestObjectiveDataTable::Instance()->InitAsync();
+    ChallengesDataTable::Instance()->LoadTableAsync();
+    PlayerLevelsDataTable::Instance()->LoadTableAsync();
+    DropCollectionConfigDataTable::Instance()->LoadTableAsync();
+    DropCollectionSpawnTable::Instance()->LoadTableAsync();
+    CreditsTable::Instance()->Initialise();
+}
+
+// ---- The player ----
+
+Routine GameBaseLoader::CheckTermsAndConditionsAndSignIn() {
+    TermsAccepted =
+        engine::Preferences::GetInt(kTermsAccepted) == ServerConnector::Instance()->VersionToServer->TermsVersion;
+    if (TermsAccepted) {
+        if (!OrvaneAccounts::Instance()->CurrentUser) co_await ProcessInitialSignIn();
+        co_return;
+    }
+    ExtensionMethods::LocaliseAllTexts(engine::Copy(TCPrefab, RootCanvas.Get()));
+    co_await Until([this] { return TermsAccepted; });
+    Progress(0.65f, false);
+    co_await ProcessInitialSignIn();
+}
+
+Async<void> GameBaseLoader::ProcessInitialSignIn() {
+    OrvaneAccounts* accounts = OrvaneAccounts::Instance();
+    if (accounts->CurrentUserAccountType() == OrvaneAccounts::AccountType::Full) co_return;
+    co_await accounts->ShowStartupPrompt();
+    if (!accounts->CurrentUser) co_await accounts->CreateGuestAccountAsync();
+}
+
+// ---- With his records ----
+
+void GameBaseLoader::StartSystems() {
+    Start(PushNotificationSystem::Instance()->Initialise());
+    IGNotificationSystem::Instance()->Initialise();
+    Start(Shop::Instance()->Initialise());
+    Start(DialogueDataTable::Instance()->LoadDialoguesData());
+    Start(TutorialSystem::Instance()->LoadTutorialData());
+}
+
+Routine GameBaseLoader::LoadChapter() {
+    Start(SeasonalEventSystem::Instance()->Setup());
+    Start(ChallengeEventSystem::Instance()->Setup());
+    Start(FullScreenPopupSystem::Instance()->Setup());
+    Start(ScheduledPushNotificationSystem::Instance()->Setup());
+    const int chapter = DataLayer::Instance()->UserGameData->CurrentChapterIndex;
+    co_await LocalisationTable::Instance()->LoadDialogueForChapter(chapter);
+    co_await Until([] { return BattlesDataTable::Instance()->IsInitialised; });
+    const engine::TaskHandle battles = BattlesDataTable::Instance()->LoadGroupForChapter(chapter);
+    if (!HasFinishedFirstTutorial()) co_await battles;  // it begins with one
+}
+
+Routine GameBaseLoader::WaitForShop() {
+    for (float waited = 0; !Shop::IsInitialised; co_await engine::NextFrame()) {
+        ShopInitializationFailPopUp* popup = ShopInitializationFailPopUp::Instance();
+        if (popup->IsActive) continue;
+        waited += engine::Clock::Delta();
+        if (waited < kShopInitializedWaitTime) continue;
+        waited = 0;
+        popup->SetActive(true);
+    }
+}
+
+Routine GameBaseLoader::LoadPriorityBundles() {
+    AdditionalContentAccepted = !engine::Preferences::GetText(kContentAcceptedVersion).empty();
+    const bool has_more = AdditionalContentAccepted || FeatureController::IsFeatureUnlocked(Feature::Hub);
+    const bool is_new = engine::Preferences::GetText(kPreviousLoadedVersion) != engine::Device().app_version;
+    if (has_more && is_new) co_await PriorityBundleDownloader->RunPriorityBundleLoading(true);
+}
+
+Async<void> GameBaseLoader::CheckAdditionalContentAccepted() {
+    AdditionalContentAcceptedEvent.Raise();
+    engine::Preferences::SetText(kContentAcceptedVersion, engine::Device().app_version);
+    PriorityBundleDownloader->RunPriorityBundleLoading(false);
+    co_return;
+}
+
+// A new player gets there by his first steps instead.
+Routine GameBaseLoader::EnterFirstState() {
+    if (!HasFinishedFirstTutorial()) co_return;
+    if (FeatureController::IsFeatureUnlocked(Feature::Hub))
+        StateManager::ChangeState<State::Hub>();
+    else
+        StateManager::ChangeState<State::Map>();
+    co_await Until([] { return !StateManager::IsChangingState(); });
+}
+
+// ---- Afresh ----
+
+void GameBaseLoader::ReloadGame() {
+    const bool is_on_screen = StateManager::CurrentState() && !StateManager::IsState<State::Loading>() &&
+                              StateManager::CurrentMajorState() != State::Invalid();
+    if (is_on_screen) {
+        // The transition covers the screen, then UnloadState goes on.
+        StateManager::Instance()->ReleasePreloadedContent();
+        return StateManager::ChangeState<State::Unload>();
+    }
+    Loaded = false;
+    if (auto* kernel = engine::Object::FindFirst<Kernel>()) kernel->ReloadGame();
+}
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "core/boot/initial_save_handler.h"
+
+#include "content/tables/battles_data_table.h"
+#include "content/tables/chapters_data_table.h"
+#include "core/boot/loading_screen.h"
+#include "core/input_gate.h"
+#include "core/state/state_manager.h"
+#include "notify/analytics_system.h"
+#include "tutorial/dialogue_data_table.h"
+#include "tutorial/tutorial_system.h"
+
+using engine::Until;
+
+namespace game {
+
+void InitialSaveHandler::BeginInitialFlow() {
+    AnalyticsSystem::TrackTutorialStep("Post_Accept_Terms");
+    EventSystemSingleton::LimitInput({});
+    Start(DoTutorial());
+}
+
+engine::Routine InitialSaveHandler::DoTutorial() {
+    co_await Until([] { return DialogueDataTable::Instance()->Initialised; });
+    EventSystemSingleton::AllowInput();
+    co_await Until([] { return ChaptersDataTable::Instance()->IsLoaded && TutorialSystem::Instance()->Initialised; });
+    co_await Until([] { return BattlesDataTable::Instance()->GetEntry(0) != nullptr; });
+    StateManager::ChangeState<State::Map>();
+    co_await Until([] { return !StateManager::IsChangingState(); });
+    co_await engine::Seconds(0.5f);
+    LoadingScreen::Instance()->Cleanup();
+    GetObject()->SetActive(false);
+    GetObject()->Destroy();
+}
+
+}  // namespace game

@@ -1,0 +1,149 @@
+#include "core/boot/kernel.h"
+
+#include "content/sprite_atlas_late_binder.h"
+#include "core/base/dispatcher.h"
+#include "core/boot/game_base_loader.h"
+#include "core/boot/splash_screen.h"
+#include "core/input_gate.h"
+#include "core/state/state_manager.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/object_file.h"
+#include "engine/scene/template.h"
+#include "persistence/save_upgrade_controller.h"
+#include "persistence/server_connector.h"
+#include "server/dev_server.h"
+#include "server/dev_server_pending_rewards.h"
+
+using engine::NextFrame;
+using engine::Routine;
+using engine::Scene;
+
+namespace game {
+
+REGISTER(Kernel)
+
+namespace {
+
+constexpr double kPatience = 10;  // seconds of real time for work that must not be broken off
+
+DeviceMemoryLevel MeasureMemory() {
+    const int memory = engine::Device().memory_megabytes;
+    const DeviceMemoryLevel level = engine::Preferences::Has("MemoryOverride")
+                                        ? DeviceMemoryLevel(engine::Preferences::GetInt("MemoryOverride"))
+                                        : Kernel::LevelOf(memory);
+    engine::LogInfo("Setting systemMemorySize " + std::to_string(memory) +
+                    " to Memory Level: " + std::string(engine::EnumName(level)));
+    return level;
+}
+
+}  // namespace
+
+bool Kernel::Boot() {
+    return engine::BuildScene("Boot", *Scene::Boot());
+}
+
+DeviceMemoryLevel Kernel::LevelOf(int megabytes) {
+    if (megabytes <= 1024) return DeviceMemoryLevel::VeryLow;
+    if (megabytes < 2048) return DeviceMemoryLevel::Low;
+    if (megabytes < 3072) return DeviceMemoryLevel::Medium;
+    return megabytes < 4096 ? DeviceMemoryLevel::High : DeviceMemoryLevel::VeryHigh;
+}
+
+void Kernel::Awake() {
+    engine::EventSystem* events = engine::EventSystem::Make();
+    events->SetDragThreshold(20);
+    events->GetObject()->Add<InputModule>();
+    events->GetObject()->Add<EventSystemSingleton>();
+    EventSystemSingleton::ForceInitSingleton();
+    session_id_ = DevServerPendingRewards::GetNewPID();
+    const bool stays_awake = engine::Preferences::GetInt("PreventScreenTimeOut", 1) > 0;
+    engine::SetSleepTimeout(stays_awake ? engine::kNeverSleep : engine::kSleepAsUsual);
+    Start(StartGame());
+}
+
+// ---- The start ----
+
+Routine Kernel::StartGame() {
+    memory_level_ = MeasureMemory();
+    co_await Splash->Start(Splash->PlaySplashVideo());
+
+    StateInfo = engine::Copy(StateInfoPrefab);
+    const engine::Async<Scene*> loading = Scene::Load("Root");
+    co_await NextFrame();
+    ServerConnector::Instance()->CheckInternetConnectionInitial();
+    co_await ServerConnector::Instance()->InternetConnectivityWaitHandle;
+
+    // What lies there goes with it.
+    Scene* root = co_await loading;
+    Scene::SetActive(root);
+    Dispatcher::Instance()->GetObject()->MoveToScene(root);
+    StateManager::Instance()->GetObject()->MoveToScene(root);
+
+    GameBaseLoader* loader = GameBaseLoader::Instance();
+    loader->LoadCompleteEvent.Remove(this, &Kernel::LoadCompleted);
+    loader->LoadCompleteEvent.Add(this, &Kernel::LoadCompleted);
+    co_await loader->Start(loader->InitialiseGame());
+}
+
+void Kernel::LoadCompleted() {
+    if (Splash) Splash->LoadingComplete();
+}
+
+// ---- Afresh ----
+
+void Kernel::ReloadGame() {
+    if (std::exchange(reloading_, true)) return;
+    StopAllTasks();  // a start that is under way
+    Start(ReloadGameCoroutine());
+}
+
+Routine Kernel::ReloadGameCoroutine() {
+    co_await FinishWork();
+    DevServerDevPendingRewards::Cleanup();
+    DevServerDevMessages::Cleanup();
+    DevServerLeaderboardData::Cleanup();
+
+    engine::SetScreenOrientation(engine::ScreenOrientation::Portrait);
+    engine::Clock::SetScale(1);
+    EventSystemSingleton::AllowInput();
+    Scene::SetActive(Scene::Boot());
+    SpriteAtlasLateBinder::Instance()->CleanUp();
+    engine::task::NewRun();  // nothing that still waits for a file or a service goes on in the new game
+    co_await UnloadScenes();
+
+    MonoSingletonBase::ClearAllSingletons();
+    engine::Loop::ResetForReload();
+    co_await NextFrame();
+    co_await Scene::FreeUnusedAssets();
+    if (StateInfo) StateInfo->Destroy();
+    // Systems that were made on demand in the boot scene have left their objects.
+    for (engine::Object* object : std::vector(Scene::Boot()->Roots()))
+        if (object->Components().empty() && object->Name().starts_with("(singleton)")) object->Destroy();
+
+    reloading_ = false;
+    co_await NextFrame();
+    Start(StartGame());
+}
+
+// The server may be between a debit and what was paid for, and an upgrade of the records half-way.
+Routine Kernel::FinishWork() {
+    EventSystemSingleton::LimitInput({});
+    const double end = engine::Clock::RealNow() + kPatience;
+    co_await NextFrame();
+    co_await engine::Until([end] {
+        const bool is_busy =
+            SaveUpgradeController::IsRunning() || (!Dispatcher::IsNull() && Dispatcher::Instance()->IsServerBusy());
+        return !is_busy || engine::Clock::RealNow() >= end;
+    });
+}
+
+Routine Kernel::UnloadScenes() {
+    while (Scene::Loaded().size() > 1) {
+        Scene* scene = Scene::Loaded().back();
+        for (engine::Object* object : std::vector(scene->Roots())) object->SetActive(false);
+        co_await Scene::Unload(scene);
+    }
+}
+
+}  // namespace game

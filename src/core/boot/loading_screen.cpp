@@ -1,0 +1,146 @@
+#include "core/boot/loading_screen.h"
+
+#include "content/localisation/localisation_manager.h"
+#include "core/boot/game_base_loader.h"
+#include "core/boot/initial_save_handler.h"
+#include "core/boot/loading_bar.h"
+#include "core/text/extension_methods.h"
+#include "data/layer/data_layer.h"
+#include "data/util/helpers.h"
+#include "persistence/orvane_accounts.h"
+#include "ui/system_button_event_handler_stack.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Routine;
+using engine::Until;
+
+namespace game {
+
+REGISTER(LoadingScreen)
+
+namespace {
+
+void SetVisible(const engine::Ref<engine::Text>& text, bool visible) {
+    if (text) text->GetObject()->SetActive(visible);
+}
+
+// Shows a text by its id.
+void Show(const engine::Ref<engine::Text>& text, const std::string& id) {
+    if (!text) return;
+    text->SetContent(LocalisationManager::Convert()->LocaliseTextFromId(id).value_or(""));
+    text->GetObject()->SetActive(true);
+}
+
+// The few texts that come with the program.
+bool HasFirstTexts() {
+    return LocalisationManager::Instance()->IsGroupLoaded("client/localisation_data/loc_Initial.json");
+}
+
+}  // namespace
+
+// ---- From the start ----
+
+void LoadingScreen::EarlyShow() {
+    SetVisible(CuteText, false);
+    Start(ShowCuteText());
+    Start(ShowSpinnerText());
+}
+
+Routine LoadingScreen::ShowSpinnerText() {
+    co_await Until(HasFirstTexts);
+    game::Show(SpinnerText, "LOADING_SPINNER");
+}
+
+Routine LoadingScreen::ShowCuteText() {
+    co_await Until(HasFirstTexts);
+    std::vector<std::string> keys = LocalisationManager::Convert()->GetKeysThatContain("CUTE_LOADING_");
+    if (keys.empty()) co_return;
+    ExtensionMethods::RandomSort(keys);
+    CuteTextKeyOrder.assign(keys.begin(), keys.end());
+    ShowNextCuteText();
+
+    // The timers run only later.
+    const engine::DateTime shown = TimerManager::UtcNow();
+    co_await Until(TimerManager::IsInitialised);
+    const double elapsed = (TimerManager::UtcNow() - shown).TotalSeconds(), interval = double(CuteTextInterval);
+    if (elapsed > interval)
+        PickCuteText();
+    else
+        CuteTextTimer = TimerManager::AddTimer(interval - elapsed, 1, this, &LoadingScreen::PickCuteText);
+}
+
+void LoadingScreen::PickCuteText() {
+    ShowNextCuteText();
+    CuteTextTimer = TimerManager::AddTimer(double(CuteTextInterval), 1, this, &LoadingScreen::PickCuteText);
+}
+
+void LoadingScreen::ShowNextCuteText() {
+    game::Show(CuteText, CuteTextKeyOrder.front());
+    CuteTextKeyOrder.push_back(CuteTextKeyOrder.front());
+    CuteTextKeyOrder.pop_front();
+}
+
+// ---- The rest of it ----
+
+void LoadingScreen::Show() {
+    SetVisible(HintText, false);
+    if (UserIDText) UserIDText->SetContent("");
+    ZXAudioManager::PlayLooping(SoundEvent::MusTitle);
+    Start(ShowCoroutine());
+    Start(ShowUserIDCoroutine());
+}
+
+Routine LoadingScreen::ShowCoroutine() {
+    while (Group && Group->Alpha() < 1) {
+        Group->SetAlpha(std::min(Group->Alpha() + GroupFadeTime * engine::Clock::Delta(), 1.0f));
+        co_await engine::NextFrame();
+    }
+    GetObject()->SetActive(true);
+    if (OverlayCanvas) OverlayCanvas->SetActive(true);
+    if (SafeOverlayCanvas) SafeOverlayCanvas->SetActive(true);
+    co_await Until([] {
+        const GameBaseLoader& loader = *GameBaseLoader::Instance();
+        return loader.Loaded && loader.TermsAccepted;
+    });
+    CheckInitialTutorial();
+}
+
+Routine LoadingScreen::ShowUserIDCoroutine() {
+    co_await Until([] { return !OrvaneAccounts::UserID().empty(); });
+    if (UserIDText) UserIDText->SetContent("U: " + UtilityMethods::Hack_EncryptID(OrvaneAccounts::UserID()));
+}
+
+Routine LoadingScreen::ShowHintText() {
+    co_await Until([] { return LocalisationManager::Instance()->IsLoaded; });
+    const std::vector<std::string> keys = LocalisationManager::Convert()->GetKeysThatContain("HINT_LOADING_");
+    if (!keys.empty()) game::Show(HintText, keys[size_t(engine::RandomInt(0, int(keys.size())))]);
+}
+
+// ---- The end ----
+
+void LoadingScreen::CheckInitialTutorial() {
+    if (DataLayer::Instance()->UserGameData->IsTutorialComplete(0))
+        Cleanup();
+    else
+        InitialSaveHandler::Instance()->BeginInitialFlow();
+}
+
+void LoadingScreen::Cleanup() {
+    TimerManager::ClearTimer(CuteTextTimer);
+    SetVisible(CuteText, false);
+    SetVisible(HintText, false);
+    LoadingBar::Instance()->Show(false);
+    ZXAudioManager::Stop(SoundEvent::MusTitle, 2);
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    for (const engine::Ref<engine::Object>& creature : SkeletalAnims)
+        if (creature) creature->Destroy();
+    SkeletalAnims.clear();
+
+    if (OverlayCanvas) OverlayCanvas->SetActive(false);
+    if (SafeOverlayCanvas) SafeOverlayCanvas->SetActive(false);
+    GetObject()->SetActive(false);  // ends the task that may have called
+    GameBaseLoader::Instance()->LoadCompleteEvent.Raise();
+    SystemButtonEventHandlerStack::Instance()->SystemButtonEnabled = true;
+}
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#include "core/boot/splash_screen.h"
+
+#include "engine/base/date.h"
+#include "engine/scene/template.h"
+
+namespace game {
+
+REGISTER(SplashScreen)
+REGISTER(SplashScreenLogo)
+REGISTER(LoadingBackground)
+
+// ---- The name ----
+
+namespace {
+const engine::Expects<SplashScreenLogo> expects{{"Start", {"OnAnimFinished"}}};
+}
+
+void SplashScreenLogo::Play() {
+    engine::Play(LogoAnim, "Start", this);
+}
+
+// ---- The picture behind it ----
+
+void LoadingBackground::SetBackground() {
+    if (!BGImage) return;
+    BGImage->SetSprite(DefaultBG);
+    const engine::DateTime now = engine::UtcNow();
+    for (const TimedBGData& timed : TimeBGDataList) {
+        const auto from = engine::ParseDate(timed.AvailableFrom, engine::Zone::Local);
+        const auto until = engine::ParseDate(timed.AvailableUntil, engine::Zone::Local);
+        if (from && until && *from < now && now < *until) BGImage->SetSprite(timed.BGSprite);
+    }
+}
+
+// ---- Both ----
+
+engine::Routine SplashScreen::PlaySplashVideo() {
+    Clear();  // what a start that was broken off has left
+    Show(true);
+    LoadingBackground = Make(LoadingBackgroundPath);
+    if (auto* background = LoadingBackground ? LoadingBackground->Get<game::LoadingBackground>() : nullptr)
+        background->SetBackground();
+    if (engine::Object* logo = Make(SplashLogoPath)) SplashLogo = logo->Get<SplashScreenLogo>();
+
+    co_await engine::NextFrame();
+    if (!SplashLogo) co_return;
+    SplashLogo->Play();
+    co_await engine::Until([this] { return !SplashLogo || SplashLogo->IsFinished; });
+    if (SplashLogo) SplashLogo->GetObject()->Destroy();
+}
+
+void SplashScreen::LoadingComplete() {
+    Show(false);
+    Clear();
+}
+
+engine::Object* SplashScreen::Make(const std::string& path) const {
+    return engine::Template::Exists(path) ? engine::Copy(engine::Template::Load(path), InstantiationContainer.Get())
+                                          : nullptr;
+}
+
+void SplashScreen::Show(bool show) {
+    if (Camera) Camera->GetObject()->SetActive(show);
+    if (Canvas) Canvas->GetObject()->SetActive(show);
+}
+
+void SplashScreen::Clear() {
+    if (LoadingBackground) LoadingBackground->Destroy();
+    if (SplashLogo) SplashLogo->GetObject()->Destroy();
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#pragma once
+// What the player sees first: the lake, and the name of the game rising over it. The name goes when its animation has
+// ended; the lake stays behind the loading screen until the first real screen is there.
+
+#include "engine/anim/animator.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+
+namespace game {
+
+class SplashScreenLogo final : public engine::Component {
+public:
+    void Play();
+    void OnAnimFinished() { IsFinished = true; }  // called by the animation
+    bool IsFinished = false;
+
+private:
+    engine::Ref<engine::Animator> LogoAnim;
+
+    DESCRIBE(SplashScreenLogo, base(engine::Component), fields(LogoAnim), method(OnAnimFinished))
+};
+
+class LoadingBackground final : public engine::Component {
+public:
+    // Another picture for some days of the year.
+    struct TimedBGData {
+        engine::Sprite BGSprite;
+        std::string AvailableFrom, AvailableUntil;  // dates; without a zone they are local
+
+        DESCRIBE(TimedBGData, fields(BGSprite, AvailableFrom, AvailableUntil))
+    };
+    engine::Ref<engine::Image> BGImage;
+    engine::Sprite DefaultBG;
+    std::vector<TimedBGData> TimeBGDataList;
+
+    void SetBackground();  // that of today; of several the last one
+
+    DESCRIBE(LoadingBackground, base(engine::Component), fields(BGImage, DefaultBG, TimeBGDataList))
+};
+
+class SplashScreen final : public engine::Component {
+public:
+    engine::Routine PlaySplashVideo();
+    void LoadingComplete();  // the lake goes, too
+
+private:
+    engine::Object* Make(const std::string& path) const;  // null when there is no such template
+    void Show(bool show);
+    void Clear();
+
+    engine::Ref<engine::Canvas> Canvas;
+    engine::Ref<engine::Camera> Camera;
+    std::string LoadingBackgroundPath, SplashLogoPath;
+    engine::Ref<engine::Object> InstantiationContainer;
+
+    engine::Ref<engine::Object> LoadingBackground;
+    engine::Ref<SplashScreenLogo> SplashLogo;
+
+    DESCRIBE(SplashScreen, base(engine::Component),
+             fields(Canvas, Camera, LoadingBackgroundPath, SplashLogoPath, InstantiationContainer))
+};
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#include "core/boot/unload_state.h"
+
+#include "core/boot/game_base_loader.h"
+#include "core/boot/kernel.h"
+#include "core/state/screen_transition.h"
+
+namespace game {
+
+REGISTER(UnloadState)
+
+engine::Routine UnloadState::StartUnload() {
+    bool was_covered;
+    do {
+        was_covered = ScreenTransition::Instance()->IsTransitionActive();
+        co_await engine::NextFrame();
+    } while (was_covered);
+    GameBaseLoader::Instance()->Loaded = false;
+    engine::Object::FindFirst<Kernel>()->ReloadGame();
+}
+
+}  // namespace game

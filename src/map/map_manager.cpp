@@ -1,0 +1,13 @@
+#include "map/map_manager.h"
+
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+
+namespace game {
+
+void MapManager::ShowContent(bool show) {
+    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Map());
+    if (root && root->ContentObject) root->ContentObject->SetActive(show);
+}
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+// Events of a few weeks: those of the season, and challenges.
+
+#include "core/base/singleton.h"
+#include "engine/base/not_built.h"
+
+namespace game {
+
+class SeasonalEventSystem final : public MonoSingleton<SeasonalEventSystem> {
+public:
+    engine::Routine Setup() {
+        NOT_BUILT("seasonal events");
+        co_return;
+    }
+
+    DESCRIBE(SeasonalEventSystem)
+};
+
+class ChallengeEventSystem final : public MonoSingleton<ChallengeEventSystem> {
+public:
+    engine::Routine Setup() {
+        NOT_BUILT("challenges");
+        co_return;
+    }
+
+    DESCRIBE(ChallengeEventSystem)
+};
+
+}  // namespace game

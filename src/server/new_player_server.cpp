@@ -1,0 +1,30 @@
+#include "server/new_player_server.h"
+
+#include "content/global.h"
+#include "data/records/user_data.h"
+#include "engine/base/date.h"
+#include "engine/base/not_built.h"
+#include "persistence/orvane_accounts.h"
+
+namespace game {
+
+template <>
+MUserLogin::SMsg FirstReply<MUserLogin>() {
+    NOT_BUILT("everybody is a new player");
+    return {.UserId = OrvaneAccounts::UserID()};
+}
+
+template <>
+MUserData::SMsg FirstReply<MUserData>() {
+    UserData user;
+    user.lvl = 1;
+    user.SaveCreationTime = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() * 1000;
+    return {.Data = engine::ToJson(user)};
+}
+
+template <>
+MKeyData::SMsg FirstReply<MKeyData>() {
+    return {.KeyCount = Global::GConfig->KeyCapacity.Base};
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+// What is offered for coins, gems and real money. The store behind the last one belongs to the device.
+
+#include "core/base/singleton.h"
+#include "engine/base/not_built.h"
+
+namespace game {
+
+class Shop final : public MonoSingleton<Shop> {
+public:
+    static inline bool IsInitialised = false;  // the store has answered
+
+    engine::Routine Initialise() {
+        NOT_BUILT("the offers");
+        IsInitialised = true;
+        co_return;
+    }
+
+    DESCRIBE(Shop)
+
+private:
+    static inline const bool reset_ = engine::Loop::OnReload([] { IsInitialised = false; });
+};
+
+// Tells the player that the store doesn't answer; the game waits for it.
+class ShopInitializationFailPopUp final : public MonoSingleton<ShopInitializationFailPopUp> {
+public:
+    bool IsActive = false;
+    void SetActive(bool active) {
+        NOT_BUILT("the message about the store");
+        IsActive = active;
+    }
+
+    DESCRIBE(ShopInitializationFailPopUp)
+};
+
+}  // namespace game

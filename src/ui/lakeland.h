@@ -1,0 +1,26 @@
+#pragma once
+// The lake that gave the game its name, at the hour that gave it the other half: hills, far lights and their
+// reflections under the first stars. It lies behind the screens of the start and fills its rectangle.
+
+#include "engine/draw/bitmap.h"
+#include "engine/ui/graphic.h"
+
+namespace game {
+
+class Lakeland final : public engine::Graphic {
+public:
+    void Draw(engine::Painter& painter, const engine::Affine& place, engine::Color tint) override;
+    bool IsSolidAt(engine::Vec2) const override { return false; }
+    void OnStart() override;  // what flies over it sets out
+
+    static constexpr float kShore = 0.47f;  // where land and water meet on the far side, as a part of the height
+    static constexpr float kBank = 0.19f;   // how high our own shore is, about
+
+private:
+    DESCRIBE(Lakeland, base(engine::Graphic))
+};
+
+// The picture itself; the same one every time.
+engine::Bitmap PaintLakeland(int width, int height);
+
+}  // namespace game

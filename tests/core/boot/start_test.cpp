@@ -1,0 +1,141 @@
+// The whole start of the game with its own content: scenes, texts, tables, the server's first answers.
+
+#include <thread>
+
+#include "build.h"
+#include "content/config/build_settings.h"
+#include "core/boot/game_base_loader.h"
+#include "core/boot/kernel.h"
+#include "core/boot/loading_bar.h"
+#include "core/input_gate.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "engine/anim/animated.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/core/engine_test.h"
+#include "engine/platform/preferences.h"
+#include "engine/platform/temporary_data.h"
+#include "engine/ui/finger.h"
+
+using namespace game;
+using engine::Object;
+
+namespace {
+
+// The game's content, published once for all tests.
+class Published {
+public:
+    Published() : folder_(mkdtemp(name_.data())) {
+        const engine::Folder sources(std::string(ASSETS_FOLDER) + "/content", true);
+        EXPECT_TRUE(builder::Build(sources, *builder::LoadKeys(folder_, "keys.json"), folder_));
+    }
+    ~Published() { std::filesystem::remove_all(name_); }
+    const std::string& Path() const { return name_; }
+
+private:
+    std::string name_ = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
+    engine::Folder folder_;
+};
+
+class StartTest : public EngineTest {
+protected:
+    void SetUp() override {
+        static const Published content;
+        EngineTest::SetUp();
+        engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
+        ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
+        ASSERT_TRUE(OpenContent(content.Path()));
+    }
+    void TearDown() override {
+        engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+        EngineTest::TearDown();
+    }
+
+    // Other threads read files meanwhile.
+    template <class Condition>
+    static bool Run(Condition condition) {
+        for (int frame = 0; frame < 20'000; ++frame) {
+            if (condition()) return true;
+            engine::Loop::Step();
+            std::this_thread::sleep_for(std::chrono::microseconds(20));
+        }
+        return condition();
+    }
+    static bool IsOnMap() {
+        return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
+               !Object::Find("LoadingScreen");
+    }
+    static void BootToMap() {
+        engine::Preferences::SetInt("TermsAccepted", 1);
+        ASSERT_TRUE(Kernel::Boot());
+        ASSERT_TRUE(Run(IsOnMap));
+    }
+    static size_t ObjectCount() {
+        size_t count = 0;
+        for (const engine::Scene* scene : engine::Scene::Loaded())
+            for (const Object* root : scene->Roots())
+                count += root->GetAllInChildren<engine::Component>(true).size() + 1;
+        return count;
+    }
+
+    engine::TemporaryData player_;
+};
+
+// All steps that the loading bar was told, without the data layer's small ones.
+std::string ReportedSteps(const engine::LogCapture& log) {
+    std::string steps;
+    for (const engine::LogLine& line : log.Lines())
+        if (line.text.starts_with("Loaded: ")) steps += line.text.substr(8) + " ";
+    return steps;
+}
+
+}  // namespace
+
+TEST_F(StartTest, ANewPlayerAcceptsTheTermsAndArrivesOnTheMap) {
+    engine::LogCapture log;
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run([] { return engine::Finger::CanTap(Object::Find("AcceptTerms")); }));
+    EXPECT_EQ(LoadingBar::Instance()->TargetPercentage, 0.6f);
+    EXPECT_FALSE(GameBaseLoader::Instance()->GameReloadOnReconnect);
+    engine::Finger::Tap("AcceptTerms");
+
+    ASSERT_TRUE(Run(IsOnMap));
+    EXPECT_EQ(ReportedSteps(log), "10% 15% 30% 35% 40% 50% 60% 65% 70% 71% 72% 73% 74% 75% 76% 85% 90% 92% 96% 100% ");
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+    EXPECT_GT(engine::Preferences::GetInt("TermsAccepted"), 0);
+    EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 1);
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
+    EXPECT_EQ(engine::Scene::Active()->Name(), "Landing");
+}
+
+TEST_F(StartTest, AReloadEndsOnTheFirstScreenAgainAndLeavesNothingBehind) {
+    BootToMap();
+    const std::string session = Kernel::SessionID();
+    const engine::Ref<engine::EventSystem> events = EventSystemSingleton::Instance()->GlobalEventSystem;
+    size_t objects = 0;
+    for (int round = 0; round < 5; ++round) {
+        const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
+        GameBaseLoader::Instance()->ReloadGame();
+        ASSERT_TRUE(Run([&] { return !before && IsOnMap(); }));
+        engine::Loop::RunFrames(100);
+        if (round == 0) objects = ObjectCount();
+    }
+    EXPECT_EQ(ObjectCount(), objects);
+    EXPECT_EQ(engine::Scene::Loaded().size(), 3u);
+    EXPECT_EQ(Kernel::SessionID(), session);
+    EXPECT_TRUE(events);
+    EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited);
+}
+
+TEST_F(StartTest, AReloadAtAnyMomentOfLoadingStartsAfresh) {
+    engine::Preferences::SetInt("TermsAccepted", 1);
+    ASSERT_TRUE(Kernel::Boot());
+    for (int frames = 2; frames < 60; frames += 3) {
+        engine::Loop::RunFrames(frames);
+        ASSERT_TRUE(Run([] { return !Kernel::Reloading(); }));
+        Object::FindFirst<Kernel>()->ReloadGame();
+    }
+    ASSERT_TRUE(Run(IsOnMap));
+    EXPECT_EQ(engine::Scene::Loaded().size(), 3u);
+}
