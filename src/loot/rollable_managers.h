@@ -10,6 +10,8 @@ namespace game {
 
 class RollableManager {
 public:
+    void InitAsync() { NOT_BUILT("loot tables are not loaded"); }
+
     engine::OrderedMap<std::string, std::shared_ptr<RollableTable>> RollableTables;  // by name
 
     // Null when no such table is loaded.
@@ -20,10 +22,7 @@ public:
 };
 
 template <class T>
-class RollableManagerBase : public MonoSingleton<T>, public RollableManager {
-public:
-    void InitAsync() { NOT_BUILT("loot tables are not loaded"); }
-};
+class RollableManagerBase : public MonoSingleton<T>, public RollableManager {};
 
 #define GAME_ROLLABLE_MANAGER(Name)                       \
     class Name final : public RollableManagerBase<Name> { \

@@ -1,9 +1,107 @@
 #include "monsters/monster_factory.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "content/localisation/localisation_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/filter_bits.h"
+#include "engine/base/number.h"
 #include "engine/base/text.h"
+#include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
+namespace {
+
+const ContentMonsterData* SpeciesOf(const MonsterInitData& monster) {
+    return ContentLayer::GetDataObject<ContentMonsterData>(monster.tid);
+}
+
+int RatingOf(const ContentMonsterData& species, int level, MonsterGrade grade) {
+    return MonsterUpgradeDataTable::Instance()->CalculateRating(level, species.Rarity, grade) + species.RatingTweak;
+}
+
+int Boosted(float boost, int rating) {
+    return engine::ToInt((1 + boost) * float(rating));
+}
+
+std::uint64_t FilterBitsOf(const MonsterData& monster) {
+    using namespace UtilityMethods;
+    std::uint64_t bits = GetElementAsFilter(monster.Element) | GetCategoryAsFilter(monster.Category) |
+                         GetRarityAsFilter(monster.Rarity) | GetGradeAsFilter(monster.Grade) |
+                         GetClassAsFilter(monster.BaseData->Class);
+    if (!monster.BaseData->IsConsumable || monster.MUID == 0) bits |= GetNonConsumableBitAsFilter();
+    if (DataLayer::IsNull()) return bits;
+    const DataLayer& data = *DataLayer::Instance();
+    if (data.UserGameData && data.UserGameData->UserTeamData.MonsterInAnyTeam(monster.MUID))
+        bits |= GetTeamBitAsFilter();
+    if (data.PvPData && data.PvPData->PvPTeamData.MonsterInAnyTeam(monster.MUID)) bits |= GetPvPTeamBitAsFilter();
+    return bits;
+}
+
+}  // namespace
+
+std::shared_ptr<MonsterData> MonsterFactory::GenerateMonsterData(std::shared_ptr<MonsterInitData> initData) const {
+    return SpeciesOf(*initData) ? GenerateMonsterData(initData, CalculateMonsterRating(*initData)) : nullptr;
+}
+
+std::shared_ptr<MonsterData> MonsterFactory::GenerateMonsterData(std::shared_ptr<MonsterInitData> initData,
+                                                                 int rating) const {
+    const ContentMonsterData* species = SpeciesOf(*initData);
+    if (!species) return nullptr;
+    auto monster = std::make_shared<MonsterData>();
+    monster->MUID = initData->mid;
+    monster->TID = initData->tid;
+    monster->Level = initData->lvl;
+    monster->Grade = MonsterGrade(*initData->grd);
+
+    monster->BaseData = species;
+    monster->Element = species->Element;
+    monster->Category = species->Category;
+    monster->Rarity = species->Rarity;
+    monster->SpecialRequired = species->SpecialRequired;
+    monster->SpecialCombatEffect = engine::ParseEnum(species->SpecialID, EffectType::Invalid);
+    monster->AbilityCombatEffect = engine::ParseEnum(species->AbilityID, EffectType::Invalid);
+
+    const float boosts = *initData->BoostAbility + initData->BoostAttack + initData->BoostHealth;
+    monster->Rating = monster->BaseRating = Boosted(boosts / 3, rating);
+    monster->Attack = monster->BaseAttack = CalculateAttack(*species, *initData, rating);
+    monster->Health = monster->BaseHealth = CalculateHealth(*species, *initData, rating);
+    monster->Ability = monster->BaseAbility = CalculateAbility(*species, *initData, rating);
+
+    monster->InitData = std::move(initData);
+    monster->FilterBits = FilterBitsOf(*monster);
+    return monster;
+}
+
+int MonsterFactory::CalculateMonsterRating(const MonsterInitData& monster) {
+    const ContentMonsterData* species = SpeciesOf(monster);
+    return species ? RatingOf(*species, monster.lvl, MonsterGrade(*monster.grd)) : 0;
+}
+
+int MonsterFactory::CalculateMonsterRating(const ContentMonsterData& content, int level, MonsterGrade grade, bool) {
+    return std::max(1, RatingOf(content, level, grade));
+}
+
+int MonsterFactory::CalculateAttack(const ContentMonsterData& content, const MonsterInitData& monster, int rating) {
+    return engine::FloorToInt(content.AtkSplit * float(Boosted(monster.BoostAttack, rating)) *
+                              float(Global::GConfig->AttackScale));
+}
+
+int MonsterFactory::CalculateHealth(const ContentMonsterData& content, const MonsterInitData& monster, int rating) {
+    return engine::FloorToInt(content.HealthSplit * float(Boosted(monster.BoostHealth, rating)) *
+                              float(Global::GConfig->HealthScale));
+}
+
+float MonsterFactory::CalculateAbility(const ContentMonsterData& content, const MonsterInitData& monster, int rating) {
+    const AbilityCalculationData ability = MonsterUpgradeDataTable::Instance()->GetAbilityDataForRarity(content.Rarity);
+    const float growth = std::log(ability.LogOffset + float(monster.lvl)) / std::log(ability.LogBase);
+    return ability.AbilityBase +
+           content.AbilitySplit * float(Boosted(monster.BoostAbility, rating)) * growth * ability.Modifier;
+}
 
 std::string MonsterFactory::GetMonsterRarityText(int rarity) {
     if (LocalisationManager::IsNull()) return {};

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "monsters/monster_data.h"
+
 using namespace game;
 using Cost = LevelUpCostType;
 
@@ -43,4 +45,44 @@ TEST(MonsterUpgradeDataTable, ALevelTakesItsGrade) {
                                        {20, MonsterGrade::C_Plus},
                                        {999, MonsterGrade::S}})
         EXPECT_EQ(table.GetGradeForRarityLevel(ContentRarity::Rare, level), grade) << level;
+}
+
+TEST(MonsterUpgradeDataTable, RaritiesHaveTheirGrades) {
+    MonsterUpgradeDataTable table;
+    EXPECT_EQ(table.ClampGradeForRatity(MonsterGrade::S_Plus, ContentRarity::Rare), MonsterGrade::A_Plus);
+    EXPECT_EQ(table.ClampGradeForRatity(MonsterGrade::D, ContentRarity::Rare), MonsterGrade::C);
+    EXPECT_TRUE(MonsterUpgradeDataTable::IsPlusGrade(MonsterGrade::S_Plus));
+    EXPECT_FALSE(MonsterUpgradeDataTable::IsPlusGrade(MonsterGrade::S));
+    EXPECT_EQ(table.GetRuneUnlockGrade(3), MonsterGrade::MAX);
+    EXPECT_EQ(table.GetGradeForAbilityUnlock(3), MonsterGrade::Unset);
+    table.ConfigData.UpgradeDataByGrade[MonsterGrade::B] = {.MaxRunes = 3, .MaxAbilities = 3};
+    EXPECT_EQ(table.GetRuneUnlockGrade(3), MonsterGrade::B);
+    EXPECT_EQ(table.GetGradeForAbilityUnlock(3), MonsterGrade::B);
+}
+
+TEST(MonsterUpgradeDataTable, BoostsHaveAChanceAndAnEnd) {
+    MonsterUpgradeDataTable table;
+    table.ConfigData.MonsterRarityLuckyBoostChanceData[ContentRarity::Common] = {0.25f, 0.125f, 0.5f};
+    const auto creature = [](int id, unsigned species, ElementType element) {
+        auto monster = std::make_shared<MonsterData>();
+        monster->MUID = id;
+        monster->TID = species;
+        monster->Element = element;
+        return monster;
+    };
+    const auto source = creature(1, 7, ElementType::Fire), stranger = creature(2, 8, ElementType::Water),
+               kin = creature(3, 7, ElementType::Fire);
+    EXPECT_EQ(table.CalculateBoostPercentage(*source, {source, stranger}), 0.25f);
+    EXPECT_EQ(table.CalculateBoostPercentage(*source, *kin), 0.875f);
+    EXPECT_EQ(table.CalculateBoostPercentage(*source, {stranger, kin}), 1);
+
+    MonsterInitData monster;
+    monster.grd = int(MonsterGrade::S_Plus);
+    monster.BoostAttack = 3;
+    monster.BoostHealth = 3;
+    EXPECT_TRUE(table.CanBeBoosted(monster, ContentRarity::Mythical));
+    EXPECT_FALSE(table.CanBeBoosted(monster, ContentRarity::Legendary));
+    EXPECT_EQ(table.GetRandomIncompleteAttribute(monster), MonsterAttribute::Ability);
+    monster.BoostAbility = 3;
+    EXPECT_TRUE(table.IsMaxBoosts(monster));
 }

@@ -19,6 +19,7 @@
 #include "content/tables/player_effects_data_table.h"
 #include "content/tables/player_levels_data_table.h"
 #include "content/tables/subchapters_data_table.h"
+#include "monsters/monster_upgrade_data_table.h"
 
 namespace builder {
 namespace {
@@ -94,7 +95,8 @@ constexpr ObjectFile kObjects[] = {
     {"config/ClientConfig.bde.encrypted", "config/client.json", Binary, "{}", Of<game::ClientConfig>()},
     {"config/GlobalConfig.bde.encrypted", "config/global.json", Binary, "{}", Of<game::GlobalConfig>()},
     {"config/global_server_config.json", "config/server.json", Text, "{}", Of<game::ServerConfig>()},
-    {"config/MonsterUpgradeConfig.bde.encrypted", "config/creature_upgrades.json", Binary},
+    {"config/MonsterUpgradeConfig.bde.encrypted", "config/creature_upgrades.json", Binary, "{}",
+     Of<game::MonsterUpgradeConfig>()},
     {"client/LocalisationImage.bde.encrypted", "texts_in_pictures.json", Binary, "{}", Of<LocalisedImages>()},
     {"client/credits_data.json", "credits.json", Text, R"({"CreditsData":[]})", Of<game::CreditsList>()},
     {"client/dialogue.json", "story/dialogue.json", Text, R"({"Dialogues":[]})"},

@@ -1,5 +1,7 @@
 #include "core/flow/user_selection.h"
 
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "core/input_gate.h"
 #include "core/state/state_test.h"
 #include "data/layer/data_layer.h"
@@ -48,6 +50,7 @@ protected:
         server = Object::Create("Server")->Add<Server>();
         DataLayer::Instance()->UserGameData = std::make_shared<UserData>();
         user = DataLayer::Instance()->UserGameData.get();
+        for (unsigned species : {1, 8}) ContentLayer::Instance()->AddTable<ContentMonsterData>().Add(species);
         selection = UserSelection::Instance();
         Change<State::Map>();
     }
