@@ -38,8 +38,8 @@ private:
     engine::Async<void> ProcessInitialSignIn();
     void StartSystems();
     engine::Routine LoadChapter();
-    engine::Routine LoadPriorityBundles();
     engine::Routine WaitForShop();
+    engine::Routine LoadPriorityBundles();
     engine::Routine EnterFirstState();
 
     engine::Ref<engine::Object> RootCanvas;  // where the terms are shown

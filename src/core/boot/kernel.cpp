@@ -92,6 +92,10 @@ void Kernel::LoadCompleted() {
 
 // ---- Afresh ----
 
+void Kernel::ShowSplash() {
+    Splash->ShowBackground();
+}
+
 void Kernel::ReloadGame() {
     if (std::exchange(reloading_, true)) return;
     StopAllTasks();  // a start that is under way

@@ -26,6 +26,8 @@ public:
 
     static const std::string& SessionID() { return session_id_; }  // the same for as long as the program runs
 
+    void ShowSplash();  // covers the screen until the game has started
+
     // Takes everything down and starts again. Ignored while that is under way.
     void ReloadGame();
     static bool Reloading() { return reloading_; }

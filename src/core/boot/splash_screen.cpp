@@ -34,12 +34,16 @@ void LoadingBackground::SetBackground() {
 
 // ---- Both ----
 
-engine::Routine SplashScreen::PlaySplashVideo() {
+void SplashScreen::ShowBackground() {
     Clear();  // what a start that was broken off has left
     Show(true);
     LoadingBackground = Make(LoadingBackgroundPath);
     if (auto* background = LoadingBackground ? LoadingBackground->Get<game::LoadingBackground>() : nullptr)
         background->SetBackground();
+}
+
+engine::Routine SplashScreen::PlaySplashVideo() {
+    ShowBackground();
     if (engine::Object* logo = Make(SplashLogoPath)) SplashLogo = logo->Get<SplashScreenLogo>();
 
     co_await engine::NextFrame();

@@ -42,7 +42,8 @@ public:
 class SplashScreen final : public engine::Component {
 public:
     engine::Routine PlaySplashVideo();
-    void LoadingComplete();  // the lake goes, too
+    void ShowBackground();   // the lake alone
+    void LoadingComplete();  // all of it goes
 
 private:
     engine::Object* Make(const std::string& path) const;  // null when there is no such template

@@ -8,6 +8,11 @@ namespace game {
 
 REGISTER(UnloadState)
 
+void UnloadState::OnEnterState(State::Unload, State::Type) {
+    engine::Object::FindFirst<Kernel>()->ShowSplash();  // the curtain opens on this
+    Start(StartUnload());
+}
+
 engine::Routine UnloadState::StartUnload() {
     bool was_covered;
     do {

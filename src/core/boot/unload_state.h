@@ -8,7 +8,7 @@ namespace game {
 
 class UnloadState final : public ListenerHandlerComponent<IStateHandler<State::Unload>> {
 public:
-    void OnEnterState(State::Unload, State::Type previousState) override { Start(StartUnload()); }
+    void OnEnterState(State::Unload, State::Type previousState) override;
 
 private:
     engine::Routine StartUnload();

@@ -1,15 +1,20 @@
 // The whole start of the game with its own content: scenes, texts, tables, the server's first answers.
 
+#include <malloc.h>
+
 #include <thread>
 
 #include "build.h"
 #include "content/config/build_settings.h"
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
 #include "core/boot/game_base_loader.h"
 #include "core/boot/kernel.h"
 #include "core/boot/loading_bar.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/messages/session.h"
 #include "engine/anim/animated.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -109,23 +114,54 @@ TEST_F(StartTest, ANewPlayerAcceptsTheTermsAndArrivesOnTheMap) {
     EXPECT_EQ(engine::Scene::Active()->Name(), "Landing");
 }
 
-TEST_F(StartTest, AReloadEndsOnTheFirstScreenAgainAndLeavesNothingBehind) {
+TEST_F(StartTest, AHundredReloadsEndOnTheFirstScreenAndLeaveNothingBehind) {
     BootToMap();
     const std::string session = Kernel::SessionID();
     const engine::Ref<engine::EventSystem> events = EventSystemSingleton::Instance()->GlobalEventSystem;
-    size_t objects = 0;
-    for (int round = 0; round < 5; ++round) {
+    size_t objects = 0, memory = 0;
+    for (int round = 0; round < 100; ++round) {
+        if (round % 2 == 1) {  // from another screen
+            StateManager::ChangeState<State::Shop>();
+            ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
+        }
         const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
         GameBaseLoader::Instance()->ReloadGame();
         ASSERT_TRUE(Run([&] { return !before && IsOnMap(); }));
-        engine::Loop::RunFrames(100);
-        if (round == 0) objects = ObjectCount();
+        engine::Loop::RunFrames(30);
+        if (round == 20) objects = ObjectCount(), memory = mallinfo2().uordblks;
     }
     EXPECT_EQ(ObjectCount(), objects);
+    EXPECT_LE(mallinfo2().uordblks, memory + 100'000);
     EXPECT_EQ(engine::Scene::Loaded().size(), 3u);
     EXPECT_EQ(Kernel::SessionID(), session);
     EXPECT_TRUE(events);
     EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited);
+}
+
+// A request that the server answers in steps: it pays on the way.
+class Purchase final : public ListenerHandlerComponent<IMessageHandler<MTime, MsgSender::Client>> {
+    engine::Routine Handle(MTime::CMsg) override {
+        debited = true;
+        co_await engine::Frames(20);
+        delivered = true;
+    }
+
+public:
+    static inline bool debited, delivered;
+};
+
+TEST_F(StartTest, AReloadLetsTheServerFinishWhatItHasBegun) {
+    BootToMap();
+    Purchase::debited = Purchase::delivered = false;
+    Object::Create("Till")->Add<Purchase>();
+    Dispatcher::Send(MTime::CMsg());
+    ASSERT_TRUE(Purchase::debited);
+    const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
+    Object::FindFirst<Kernel>()->ReloadGame();
+    Object::FindFirst<Kernel>()->ReloadGame();  // ignored
+    ASSERT_TRUE(Run([&] { return !before; }));
+    EXPECT_TRUE(Purchase::delivered);
+    ASSERT_TRUE(Run(IsOnMap));
 }
 
 TEST_F(StartTest, AReloadAtAnyMomentOfLoadingStartsAfresh) {
