@@ -1,7 +1,8 @@
 #pragma once
 // Rolls loot tables and turns what falls out into rewards for the player.
 //
-//   const RolledRewards egg = UtilityMethods::GetRewardsFromGachaTable("warm_egg", {.rewardSource = Source::Gacha});
+//   const RolledRewards egg =
+//       UtilityMethods::GetRewardsFromGachaTable("warm_egg", {.rewardSource = RewardSourceType::Gacha});
 
 #include <memory>
 #include <optional>
