@@ -1,3 +1,0 @@
-#pragma once
-
-#include "content/tables/battles_data_table.h"

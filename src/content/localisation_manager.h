@@ -1,3 +1,0 @@
-#pragma once
-
-#include "content/localisation/localisation_manager.h"

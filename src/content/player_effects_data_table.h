@@ -1,3 +1,0 @@
-#pragma once
-
-#include "content/tables/player_effects_data_table.h"

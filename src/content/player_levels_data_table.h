@@ -1,3 +1,0 @@
-#pragma once
-
-#include "content/tables/player_levels_data_table.h"

@@ -1,3 +1,0 @@
-#pragma once
-
-#include "content/tables/quest_objective_data_table.h"

@@ -1,3 +1,0 @@
-#pragma once
-
-#include "content/localisation/text_localiser.h"
