@@ -1,0 +1,27 @@
+#pragma once
+// The other side of the services, for the studio's servers, which run inside the game, and for tests.
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "services/sign_in.h"
+#include "services/store.h"
+
+namespace services::backend {
+
+// What a function does when the game calls it by this name. `caller` is the user who is signed in, whatever the
+// arguments say. Serving a name again replaces the function.
+using Function = std::function<Async<Json>(std::string caller, Json arguments)>;
+enum class Callers { Users, Anybody };  // with nobody signed in, the caller is empty
+void Serve(const std::string& name, Function function, Callers callers = Callers::Users);
+
+void Sell(std::vector<Product> products);  // all that the store has
+
+// Who the player is at a company; none: he has no account there, as is the case on this machine until somebody says so.
+void SetKnownPlayer(const std::string& provider, std::optional<Credential> credential);
+
+void OpenWithNotification(std::string intent);  // as if the player had tapped on a message
+
+}  // namespace services::backend

@@ -1,0 +1,53 @@
+#include "services/local/database.h"
+
+#include "engine/platform/files.h"
+#include "services/service.h"
+
+namespace services {
+
+Database::Database(const std::string& file, const char* setup) : file_(file) {
+    const std::filesystem::path path = engine::PlayerData().PathOf(file);
+    sqlite3* handle = nullptr;
+    const int result = sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &handle);
+    handle_.reset(handle);
+    Check(result);
+    Check(sqlite3_exec(handle, setup, nullptr, nullptr, nullptr));
+}
+
+std::vector<Database::Row> Database::Run(const char* sql, std::initializer_list<std::string_view> texts) {
+    sqlite3_stmt* statement = Prepare(sql);
+    int place = 0;
+    for (const std::string_view text : texts)
+        Check(sqlite3_bind_text(statement, ++place, text.data(), int(text.size()), SQLITE_STATIC));
+
+    const auto column = [&](int index) -> std::string {
+        const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, index));
+        return text ? std::string(text, size_t(sqlite3_column_bytes(statement, index))) : "";
+    };
+    std::vector<Row> rows;
+    while (sqlite3_step(statement) == SQLITE_ROW) rows.emplace_back(column(0), column(1));
+    Check(sqlite3_reset(statement));  // repeats what went wrong in the last step
+    return rows;
+}
+
+sqlite3_stmt* Database::Prepare(const char* sql) {
+    if (const auto found = statements_.find(sql); found != statements_.end()) return found->second.get();
+    sqlite3_stmt* statement = nullptr;
+    Check(sqlite3_prepare_v3(handle_.get(), sql, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr));
+    return statements_.emplace(sql, statement).first->second.get();
+}
+
+void Database::Check(int result) const {
+    if (result != SQLITE_OK) throw ServiceError(file_ + ": " + sqlite3_errmsg(handle_.get()));
+}
+
+Transaction::~Transaction() {
+    if (!open_) return;
+    try {
+        database_.Run("ROLLBACK");
+    } catch (const ServiceError&) {
+        // The failure that brought us here has ended the transaction already.
+    }
+}
+
+}  // namespace services

@@ -1,0 +1,58 @@
+#pragma once
+// An SQLite file in the player's data. Statements are prepared once, and texts reach them only as values.
+
+#include <sqlite3.h>
+
+#include <initializer_list>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace services {
+
+class Database {
+public:
+    // Opens or creates the file and makes it ready with some statements of the program's own. Without a folder for the
+    // player's data it lasts as long as this object. Like all calls, throws a ServiceError that names the reason.
+    Database(const std::string& file, const char* setup);
+
+    // Runs a statement with these texts in place of its "?"s. Gives the first two columns of each row.
+    using Row = std::pair<std::string, std::string>;
+    std::vector<Row> Run(const char* sql, std::initializer_list<std::string_view> texts = {});
+
+private:
+    template <auto close>
+    struct Closer {
+        void operator()(auto* handle) const { close(handle); }
+    };
+    using Statement = std::unique_ptr<sqlite3_stmt, Closer<sqlite3_finalize>>;
+
+    sqlite3_stmt* Prepare(const char* sql);
+    void Check(int result) const;
+
+    const std::string file_;
+    std::unique_ptr<sqlite3, Closer<sqlite3_close>> handle_;
+    std::map<std::string, Statement, std::less<>> statements_;
+};
+
+// What is written while it lives is written at Commit, or not at all.
+class Transaction {
+public:
+    explicit Transaction(Database& database) : database_(database) { database_.Run("BEGIN IMMEDIATE"); }
+    ~Transaction();
+    Transaction(const Transaction&) = delete;
+    Transaction& operator=(const Transaction&) = delete;
+
+    void Commit() {
+        database_.Run("COMMIT");
+        open_ = false;
+    }
+
+private:
+    Database& database_;
+    bool open_ = true;
+};
+
+}  // namespace services

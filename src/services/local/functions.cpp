@@ -1,0 +1,104 @@
+#include "services/functions.h"
+
+#include <SDL.h>
+
+#include <map>
+#include <nlohmann/json.hpp>
+
+#include "engine/base/date.h"
+#include "services/backend.h"
+#include "services/identity_provider.h"
+#include "services/local/accounts.h"
+#include "services/local/local_service.h"
+
+namespace services {
+namespace {
+
+using backend::Callers;
+
+// ---- What the studio's servers do for every game ----
+
+// A guest is known by a number that his device has made up.
+Async<Json> GuestToken(std::string caller, Json arguments) {
+    const Credential guest{.provider = kBackend, .account = arguments.at("in").get<std::string>()};
+    if (guest.account.empty()) throw ServiceError("This guest has no number");
+    const std::optional<User> user = accounts::FindBy(guest);
+    co_return accounts::MakeToken(user ? user->id : accounts::Make(guest).id);
+}
+
+Async<Json> CurrentUserToken(std::string caller, Json arguments) {
+    co_return accounts::MakeToken(caller);
+}
+
+Async<Json> Time(std::string caller, Json arguments) {
+    co_return (engine::UtcNow() - engine::kUnixEpoch).ticks / (engine::kTicksPerSecond / 1000);
+}
+
+// The country that this machine is set up for: "DE". Empty when it doesn't say.
+Async<Json> Region(std::string caller, Json arguments) {
+    std::string country;
+    if (SDL_Locale* locales = SDL_GetPreferredLocales()) {
+        if (locales->country) country = locales->country;
+        SDL_free(locales);
+    }
+    co_return country;
+}
+
+// ---- Calls ----
+
+struct Served {
+    backend::Function function;
+    Callers callers = Callers::Users;
+};
+
+std::map<std::string, Served>& AllServed() {
+    static std::map<std::string, Served> all = {
+        {"requestGuestToken", {GuestToken, Callers::Anybody}},
+        {"requestCurrentUserToken", {CurrentUserToken}},
+        {"requestTime", {Time, Callers::Anybody}},
+        {"getRegion", {Region}},
+    };
+    return all;
+}
+
+class LocalFunctions final : public LocalService<Functions> {
+public:
+    explicit LocalFunctions(const std::string& app) : users_(SignIn::Of(app)) {}
+
+    Async<Json> Call(std::string name, Json arguments) override {
+        co_await NextTurn();
+        Trouble::Check(*this);
+        const auto found = AllServed().find(name);
+        if (found == AllServed().end()) throw ServiceError("There is no function " + name);
+        const Served served = found->second;
+        const std::string caller = CheckCaller(name, served.callers, arguments);
+        co_return co_await served.function(caller, arguments);
+    }
+
+private:
+    // Some calls name the player as well. That must be himself.
+    std::string CheckCaller(const std::string& name, Callers callers, const Json& arguments) {
+        const std::optional<User> user = users_.CurrentUser();
+        if (!user && callers == Callers::Users) throw ServiceError(name + " needs a user who is signed in");
+        const std::string caller = user ? user->id : "";
+        for (const char* key : {"uid", "userId"})
+            if (arguments.contains(key) && arguments[key] != caller)
+                throw ServiceError(name + " was called in the name of another user");
+        return caller;
+    }
+
+    SignIn& users_;
+};
+
+}  // namespace
+
+Functions& Functions::Of(const std::string& app) {
+    static std::map<std::string, LocalFunctions> apps;
+    return apps.try_emplace(app, app).first->second;
+}
+
+void backend::Serve(const std::string& name, Function function, Callers callers) {
+    AllServed()[name] = {std::move(function), callers};
+}
+
+}  // namespace services

@@ -1,0 +1,73 @@
+#pragma once
+// How services answer that run inside this program.
+//
+//   class LocalRecords final : public LocalService<RecordStore> {
+//       Async<std::optional<Json>> Get(std::string path) override {
+//           return Now([&] { return tree::Get(path); });
+//       }
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/core/loop.h"
+#include "services/local/tree.h"
+#include "services/trouble.h"
+
+namespace services {
+
+// The wait for one's turn: the next frame, or later while the service is slow, and never before those who asked first.
+class Turn final : public engine::task::Polled {
+public:
+    explicit Turn(double time) : time_(time) {}
+    bool Ready() const { return false; }
+    bool Done() override { return engine::Clock::RealNow() >= time_; }
+
+private:
+    double time_;
+};
+
+template <class Interface>
+class LocalService : public Interface {
+public:
+    LocalService() {
+        engine::Loop::OnReload([this] { last_turn_ = 0; });
+    }
+
+    Async<void> Start() override {
+        return Now([] { tree::Open(); });
+    }
+
+protected:
+    // Does the work at once, for what must not get lost, and tells later how it went. The work may refer to locals.
+    template <class Work>
+    Async<std::invoke_result_t<Work>> Now(Work work) {
+        const auto done = Do(std::move(work));
+        co_await NextTurn();
+        co_return co_await done;
+    }
+
+    // Does the work when it is its turn, so that nothing changes inside the call.
+    template <class Work>
+    Async<std::invoke_result_t<Work>> Later(Work work) {
+        co_await NextTurn();
+        Trouble::Check(*this);
+        co_return work();
+    }
+
+    Turn NextTurn() {
+        last_turn_ = std::max(last_turn_, engine::Clock::RealNow() + Trouble::Of(*this).delay);
+        return Turn(last_turn_);
+    }
+    bool Forgets() const { return Trouble::Of(*this).forgets; }
+
+private:
+    template <class Work>
+    Async<std::invoke_result_t<Work>> Do(Work work) {
+        Trouble::Check(*this);
+        co_return work();
+    }
+
+    double last_turn_ = 0;
+};
+
+}  // namespace services

@@ -1,0 +1,57 @@
+#include "services/record_store.h"
+
+#include <map>
+#include <nlohmann/json.hpp>
+
+#include "services/local/local_service.h"
+
+namespace services {
+namespace {
+
+class LocalRecords final : public LocalService<RecordStore> {
+public:
+    explicit LocalRecords(const std::string& environment) : root_("records/" + environment + '/') {}
+
+    Async<std::optional<Json>> Get(std::string path) override {
+        return Now([&] { return tree::Get(root_ + path); });
+    }
+    Async<void> Set(std::string path, Json value) override {
+        return Write([&] { tree::Set(root_ + path, value); });
+    }
+    Async<void> Remove(std::string path) override {
+        return Write([&] { tree::Set(root_ + path, nullptr); });
+    }
+    Async<void> Update(std::string path, Json children) override {
+        return Write([&] { tree::Update(root_ + path, children); });
+    }
+
+    Subscription OnChildAdded(std::string path, std::function<void(std::string, Json)> call) override {
+        return tree::Watch(root_ + path, [call = std::move(call)](const tree::News& news) {
+            if (!news.now || !news.now->is_object()) return;
+            for (const auto& [key, child] : news.now->items())
+                if (news.wanted && !(news.before && news.before->contains(key))) call(key, child);
+        });
+    }
+    Subscription OnValueChanged(std::string path, std::function<void(std::optional<Json>)> call) override {
+        return tree::Watch(root_ + path, [call = std::move(call)](const tree::News& news) { call(news.now); });
+    }
+
+private:
+    template <class Work>
+    Async<void> Write(Work work) {
+        return Now([&] {
+            if (!Forgets()) work();
+        });
+    }
+
+    const std::string root_;
+};
+
+}  // namespace
+
+RecordStore& RecordStore::Of(const std::string& environment) {
+    static std::map<std::string, LocalRecords> stores;
+    return stores.try_emplace(environment, environment).first->second;
+}
+
+}  // namespace services

@@ -1,0 +1,212 @@
+#include "services/local/tree.h"
+
+#include <algorithm>
+#include <map>
+#include <nlohmann/json.hpp>
+#include <vector>
+
+#include "engine/base/text.h"
+#include "engine/platform/files.h"
+#include "engine/platform/main_queue.h"
+#include "services/local/database.h"
+
+namespace services::tree {
+namespace {
+
+constexpr const char* kFile = "cloud.db";
+
+// One row for each single value, under its path with a "/" at the end. So all that lies below a path is one range of
+// rows, and a write costs as much as it changes. Whoever kills the program loses nothing with these settings; a power
+// cut may cost the last seconds.
+constexpr const char* kSetup =
+    "PRAGMA journal_mode = WAL;"
+    "PRAGMA synchronous = NORMAL;"
+    "CREATE TABLE IF NOT EXISTS leaf (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;";
+
+Database& File() {
+    static std::unique_ptr<Database> database;
+    static int opened = -1;
+    if (opened != engine::PlayerDataOpened()) {
+        database = nullptr;
+        database = std::make_unique<Database>(kFile, kSetup);
+        opened = engine::PlayerDataOpened();
+    }
+    return *database;
+}
+
+// ---- Paths ----
+
+// As it stands in the file. A missing part, such as the id of nobody, must not turn one player's path into that of all.
+std::string Place(const std::string& path) {
+    std::string place = path.ends_with('/') ? path : path + '/';
+    if (place.starts_with('/') || engine::Contains(place, "//")) throw ServiceError("There is no such path: " + path);
+    return place;
+}
+
+// ---- Reading ----
+
+std::vector<Database::Row> ReadLeaves(const std::string& place) {
+    std::string end = place;
+    end.back() = '/' + 1;
+    return File().Run("SELECT path, value FROM leaf WHERE path >= ? AND path < ? ORDER BY path", {place, end});
+}
+
+bool ComesBefore(const std::string& a, const std::string& b) {
+    const auto number = [](const std::string& key) {
+        const std::optional<int64_t> value = engine::ParseNumber<int64_t>(key);
+        return value && engine::ToText(*value) == key ? value : std::nullopt;
+    };
+    const auto a_number = number(a), b_number = number(b);
+    if (a_number && b_number) return *a_number < *b_number;
+    return a_number || b_number ? a_number.has_value() : a < b;
+}
+
+void SortChildren(Json& value) {
+    if (!value.is_object()) return;
+    std::vector<std::pair<std::string, Json>> children;
+    for (auto& [key, child] : value.get_ref<Json::object_t&>()) children.emplace_back(key, std::move(child));
+    std::sort(children.begin(), children.end(),
+              [](const auto& a, const auto& b) { return ComesBefore(a.first, b.first); });
+    Json::object_t sorted;
+    for (auto& [key, child] : children) {
+        SortChildren(child);
+        sorted.emplace_back(std::move(key), std::move(child));
+    }
+    value = std::move(sorted);
+}
+
+// Leaves come in the order of their paths, so each belongs to the object that was added last.
+void AddLeaf(Json& root, std::string_view path, const std::string& text) {
+    Json* place = &root;
+    while (!path.empty()) {
+        const std::string_view key = path.substr(0, path.find('/'));
+        path.remove_prefix(key.size() + 1);
+        if (place->is_null()) *place = Json::object();
+        auto& children = place->get_ref<Json::object_t&>();
+        if (children.empty() || children.back().first != key) children.emplace_back(std::string(key), nullptr);
+        place = &children.back().second;
+    }
+    *place = Json::parse(text);
+}
+
+std::optional<Json> Read(const std::string& place) {
+    const std::vector<Database::Row> leaves = ReadLeaves(place);
+    if (leaves.empty()) return std::nullopt;
+    Json value;
+    for (const auto& [path, text] : leaves) AddLeaf(value, std::string_view(path).substr(place.size()), text);
+    SortChildren(value);
+    return value;
+}
+
+// ---- Writing ----
+
+using Leaves = std::map<std::string, std::string>;
+
+void AddLeaves(Leaves& leaves, const std::string& place, const Json& value) {
+    bool has_children = false;
+    if (value.is_object()) {
+        for (const auto& [key, child] : value.items()) {
+            if (child.is_null()) continue;
+            if (key.empty() || engine::Contains(key, "/")) throw ServiceError("There is no such path: " + place + key);
+            AddLeaves(leaves, place + key + '/', child);
+            has_children = true;
+        }
+    }
+    if (!has_children) leaves[place] = value.dump();
+}
+
+// What lies on the way to a new value must be an object. Anything else would be lost.
+void MakeWay(const std::string& place) {
+    for (size_t end = place.find('/'); end + 1 < place.size(); end = place.find('/', end + 1)) {
+        const std::string parent = place.substr(0, end + 1);
+        const auto leaf = File().Run("SELECT value FROM leaf WHERE path = ?", {parent});
+        if (leaf.empty()) continue;
+        if (leaf[0].first != "{}") throw ServiceError(parent + " is a single value, so it has no " + place);
+        File().Run("DELETE FROM leaf WHERE path = ?", {parent});
+    }
+}
+
+// Records are mostly saved whole, with one or two new values in them. Only these are written.
+void Replace(const std::string& place, const Json& value) {
+    Leaves leaves;
+    if (!value.is_null()) {
+        MakeWay(place);
+        AddLeaves(leaves, place, value);
+    }
+    for (const auto& [path, text] : ReadLeaves(place)) {
+        const auto leaf = leaves.find(path);
+        if (leaf == leaves.end())
+            File().Run("DELETE FROM leaf WHERE path = ?", {path});
+        else if (leaf->second == text)
+            leaves.erase(leaf);
+    }
+    for (const auto& [path, text] : leaves) File().Run("INSERT OR REPLACE INTO leaf VALUES (?, ?)", {path, text});
+}
+
+// ---- News ----
+
+struct Watcher {
+    std::string place;
+    std::shared_ptr<bool> listening;
+    std::function<void(const News&)> call;
+    std::optional<Json> told;
+    bool is_new = true;
+    bool is_waiting = false;  // for the next frame
+};
+
+std::vector<std::shared_ptr<Watcher>> watchers;
+
+void Tell(Watcher& watcher) {
+    watcher.is_waiting = false;
+    if (!*watcher.listening) return;
+    std::optional<Json> now = Read(watcher.place);
+    if (!std::exchange(watcher.is_new, false) && now == watcher.told) return;
+    const std::optional<Json> before = std::exchange(watcher.told, now);
+    watcher.call({before, now, *watcher.listening});
+}
+
+void TellSoon(const std::shared_ptr<Watcher>& watcher) {
+    if (std::exchange(watcher->is_waiting, true)) return;
+    engine::PostToMain([watcher] { Tell(*watcher); });
+}
+
+void HasChanged(const std::string& place) {
+    std::erase_if(watchers, [](const auto& watcher) { return !*watcher->listening; });
+    for (const auto& watcher : watchers)
+        if (place.starts_with(watcher->place) || watcher->place.starts_with(place)) TellSoon(watcher);
+}
+
+}  // namespace
+
+void Open() {
+    File();
+}
+
+std::optional<Json> Get(const std::string& path) {
+    return Read(Place(path));
+}
+
+void Set(const std::string& path, const Json& value) {
+    Update(path, Json::object({{"", value}}));
+}
+
+void Update(const std::string& path, const Json& children) {
+    const std::string place = Place(path);
+    std::vector<std::string> changed;
+    Transaction transaction(File());
+    for (const auto& [key, value] : children.items()) {
+        changed.push_back(key.empty() ? place : Place(place + key));
+        Replace(changed.back(), value);
+    }
+    transaction.Commit();
+    for (const std::string& each : changed) HasChanged(each);
+}
+
+Subscription Watch(const std::string& path, std::function<void(const News&)> call) {
+    const auto listening = std::make_shared<bool>(true);
+    watchers.push_back(std::make_shared<Watcher>(Place(path), listening, std::move(call)));
+    TellSoon(watchers.back());
+    return Subscription(listening);
+}
+
+}  // namespace services::tree

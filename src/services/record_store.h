@@ -1,0 +1,35 @@
+#pragma once
+// The records of all players: one large JSON object, of which each part has a path such as "user_keys/7/_keys".
+//
+// Nothing is ever null there. An object is there as long as there is something in it. Its children come in a fixed
+// order: whole numbers first, by value, then texts. A list is one value and is written whole.
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "services/service.h"
+
+namespace services {
+
+class RecordStore : public Service {
+public:
+    static RecordStore& Of(const std::string& environment);  // each has its own players: "DEV", "QA", "LIVE"
+
+    virtual Async<std::optional<Json>> Get(std::string path) = 0;
+
+    virtual Async<void> Set(std::string path, Json value) = 0;  // in place of all that was there
+    virtual Async<void> Remove(std::string path) = 0;
+
+    // Sets each of these children and leaves the others alone; null removes one. All of it happens, or nothing. Deeper
+    // paths may stand for a child, so Update("", {{"user_data/7/_save", 20}, {"user_keys/7", nullptr}}) changes two
+    // records at once.
+    virtual Async<void> Update(std::string path, Json children) = 0;
+
+    // Tells first what is there now, child by child, then what is added.
+    virtual Subscription OnChildAdded(std::string path, std::function<void(std::string key, Json value)> call) = 0;
+    // Tells first what is there now, then each change of it.
+    virtual Subscription OnValueChanged(std::string path, std::function<void(std::optional<Json> value)> call) = 0;
+};
+
+}  // namespace services

@@ -1,0 +1,57 @@
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <thread>
+
+#include "services/local/tree.h"
+#include "services/services_test.h"
+
+namespace services {
+namespace {
+
+// Runs before the tests of other names, while the program has only one thread.
+using KillDeathTest = ServicesTest;
+
+// Two records that must fit together, as coins and what they have bought.
+void WriteUntilKilled(const std::filesystem::path& folder, int first, int delay) {
+    if (!engine::OpenPlayerData(folder)) _exit(1);
+    const int done = open((folder / "done").c_str(), O_WRONLY | O_CREAT, 0644);
+    for (int i = first;; ++i) {
+        Json goods;
+        for (int key = 0; key < 50; ++key) goods[std::to_string(key)] = i;
+        tree::Update("records", {{"coins", i}, {"goods", goods}});
+        if (pwrite(done, &i, sizeof i, 0) != sizeof i) _exit(2);
+        if (i > first) continue;
+        std::thread([delay] {
+            std::this_thread::sleep_for(std::chrono::microseconds(delay));
+            kill(getpid(), SIGKILL);
+        }).detach();
+    }
+}
+
+TEST_F(KillDeathTest, AWriteIsWholeOrAbsentAndNothingThatWasDoneIsLost) {
+    int last = 0;
+    for (const int delay : {1'000, 2'100, 5'700, 10'300, 22'900}) {
+        engine::ClosePlayerData();
+        tree::Open();  // lets go of the file, which the other process must have for itself
+        EXPECT_EXIT(WriteUntilKilled(data_.Root(), last + 1, delay), testing::KilledBySignal(SIGKILL), "");
+        data_.Open();
+
+        int done = 0;
+        const std::string bytes = engine::PlayerData().Read("done").bytes;
+        ASSERT_EQ(bytes.size(), sizeof done);
+        std::memcpy(&done, bytes.data(), sizeof done);
+        EXPECT_GT(done, last);
+
+        const int coins = tree::Get("records/coins")->get<int>();
+        EXPECT_TRUE(coins == done || coins == done + 1) << coins << " after " << done;
+        const std::optional<Json> goods = tree::Get("records/goods");
+        ASSERT_EQ(goods->size(), 50u);
+        for (const auto& [key, value] : goods->items()) EXPECT_EQ(value, coins) << key;
+        last = coins;
+    }
+}
+
+}  // namespace
+}  // namespace services

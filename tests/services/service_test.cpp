@@ -1,0 +1,72 @@
+// What all services promise, shown with the records of players.
+#include "engine/platform/http.h"
+#include "services/record_store.h"
+#include "services/services_test.h"
+#include "services/trouble.h"
+
+namespace services {
+namespace {
+
+RecordStore& Records() {
+    return RecordStore::Of("DEV");
+}
+
+// Calls that note when they are answered.
+Async<void> Note(std::vector<std::string>& answered, std::string path) {
+    const std::optional<Json> value = co_await Records().Get(path);
+    answered.push_back(path + (value ? "" : ": absent"));
+}
+
+using ServiceTest = ServicesTest;
+
+TEST_F(ServiceTest, AnswersComeOnALaterFrameInTheOrderOfAsking) {
+    std::vector<std::string> answered;
+    Records().Set("b", 1);
+    Note(answered, "a");
+    Note(answered, "b");
+    EXPECT_TRUE(answered.empty());
+    engine::Loop::Step();
+    EXPECT_EQ(answered, (std::vector<std::string>{"a: absent", "b"}));
+}
+
+TEST_F(ServiceTest, WhoAsksLaterWaitsForASlowAnswerToo) {
+    std::vector<std::string> answered;
+    {
+        const Trouble trouble(Records(), {.delay = 1});
+        Note(answered, "slow");
+    }
+    Note(answered, "quick");
+    engine::Loop::Step(0.9);
+    EXPECT_TRUE(answered.empty());
+    engine::Loop::Step(0.2);
+    EXPECT_EQ(answered, (std::vector<std::string>{"slow: absent", "quick: absent"}));
+}
+
+TEST_F(ServiceTest, AFailureIsNotTakenForAbsence) {
+    Wait(Records().Set("user_data/7/lvl", 3));
+    {
+        const Trouble trouble(Records(), {.failure = "closed"});
+        EXPECT_EQ(Failure(Records().Get("user_data/7")), "closed");
+        EXPECT_EQ(Failure(Records().Set("user_data/7/lvl", 4)), "closed");
+        EXPECT_EQ(Failure(Records().Start()), "closed");
+        EXPECT_EQ(Failure(RecordStore::Of("LIVE").Get("user_data/7")), "") << "the trouble is that of one service";
+    }
+    {
+        const Trouble trouble(Records(), {.offline = true});
+        EXPECT_EQ(Failure(Records().Get("user_data/7")), "The network cannot be reached");
+    }
+    engine::SetNetworkReachable(false);
+    EXPECT_EQ(Failure(Records().Get("user_data/7")), "The network cannot be reached");
+    engine::SetNetworkReachable(true);
+    EXPECT_EQ(Wait(Records().Get("user_data/7/lvl")), 3);
+}
+
+TEST_F(ServiceTest, ADamagedFileIsReportedAndKept) {
+    ASSERT_TRUE(engine::PlayerData().Write("cloud.db", std::string(5000, '?')));
+    EXPECT_EQ(Failure(Records().Start()), "cloud.db: file is not a database");
+    EXPECT_EQ(Failure(Records().Get("user_data/7")), "cloud.db: file is not a database");
+    EXPECT_EQ(engine::PlayerData().Read("cloud.db").bytes, std::string(5000, '?'));
+}
+
+}  // namespace
+}  // namespace services

@@ -1,0 +1,105 @@
+#include "services/sign_in.h"
+
+#include "services/identity_provider.h"
+#include "services/services_test.h"
+#include "services/trouble.h"
+
+namespace services {
+namespace {
+
+const Credential kMira = {.provider = kGoogle, .account = "1001", .name = "Mira", .email = "mira@example.com"};
+
+using SignInTest = ServicesTest;
+
+TEST_F(SignInTest, AGuestIsTheSameUserAfterARestartAndOnHisNextSignIn) {
+    SignIn& sign_in = SignIn::Of();
+    EXPECT_FALSE(sign_in.CurrentUser());
+    int changes = 0;
+    const engine::Guard guard;
+    sign_in.changed.Add(&guard, [&] { ++changes; });
+    const std::string id = SignInAsGuest("DEV_1").id;
+    EXPECT_EQ(changes, 1);
+
+    data_.Open();
+    ASSERT_TRUE(sign_in.CurrentUser());
+    EXPECT_EQ(sign_in.CurrentUser()->id, id);
+
+    Wait(sign_in.SignOut());
+    EXPECT_FALSE(sign_in.CurrentUser());
+    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(SignInAsGuest("DEV_1").id, id);
+    EXPECT_NE(SignInAsGuest("DEV_2").id, id);
+    EXPECT_NE(Failure(sign_in.WithToken("made up")), "");
+    EXPECT_NE(Failure(sign_in.WithToken(id)), "");
+}
+
+TEST_F(SignInTest, LinkingKeepsTheUserAndSaysWhyItCannot) {
+    SignIn& sign_in = SignIn::Of();
+    EXPECT_EQ(Wait(sign_in.Link(kMira)), LinkProblem::Failure) << "nobody is signed in";
+
+    const std::string id = SignInAsGuest("1").id;
+    EXPECT_EQ(Wait(sign_in.Link(kMira)), LinkProblem::None);
+    const User user = *sign_in.CurrentUser();
+    EXPECT_EQ(user.id, id);
+    ASSERT_EQ(user.providers.size(), 2u);
+    EXPECT_EQ(user.providers[0].provider, kBackend);
+    EXPECT_EQ(user.providers[1].name, "Mira");
+
+    SignInAsGuest("2");
+    EXPECT_EQ(Wait(sign_in.Link(kMira)), LinkProblem::CredentialInUse);
+    EXPECT_EQ(Wait(sign_in.Link({.provider = kApple, .account = "5", .email = "Mira@example.com"})),
+              LinkProblem::EmailInUse);
+    {
+        const Trouble trouble(sign_in, {.player_cancels = true});
+        EXPECT_EQ(Wait(sign_in.Link({.provider = kApple, .account = "6"})), LinkProblem::Cancelled);
+    }
+    EXPECT_EQ(sign_in.CurrentUser()->providers.size(), 1u);
+    EXPECT_EQ(Wait(sign_in.WithCredential(kMira)).id, id) << "the account that it belongs to";
+}
+
+TEST_F(SignInTest, ASecondAppLooksAtAnotherAccountBesideTheFirst) {
+    const std::string mira = Wait(SignIn::Of().WithCredential(kMira)).id;
+    const std::string guest = SignInAsGuest("1").id;
+    EXPECT_EQ(Wait(SignIn::Of("second").WithCredential(kMira)).id, mira);
+    EXPECT_EQ(SignIn::Of().CurrentUser()->id, guest);
+
+    // The way to move the device to that account.
+    const Json token = Wait(Functions::Of("second").Call("requestCurrentUserToken", {}));
+    Wait(SignIn::Of("second").SignOut());
+    EXPECT_EQ(Wait(SignIn::Of().WithToken(token)).id, mira);
+}
+
+TEST_F(SignInTest, ACompanyIsAskedForThePlayer) {
+    SignIn& sign_in = SignIn::Of();
+    IdentityProvider& game_service = IdentityProvider::Of(kGameService);
+    EXPECT_EQ(Wait(game_service.Authenticate()), std::nullopt) << "on this machine it knows nobody";
+    EXPECT_FALSE(game_service.IsAuthenticated());
+    EXPECT_NE(Failure(sign_in.WithProvider(kGameService)), "");
+
+    backend::SetKnownPlayer(kApple, Credential{.provider = kApple, .account = "5", .name = "Jon"});
+    EXPECT_EQ(Wait(sign_in.WithProvider(kApple)).name, "Jon");
+    SignInAsGuest("1");
+    EXPECT_EQ(Wait(sign_in.LinkProvider(kApple)), LinkProblem::CredentialInUse);
+    {
+        const Trouble trouble(IdentityProvider::Of(kApple), {.player_cancels = true});
+        EXPECT_EQ(Wait(sign_in.LinkProvider(kApple)), LinkProblem::Cancelled);
+    }
+    backend::SetKnownPlayer(kApple, std::nullopt);
+    EXPECT_EQ(Wait(sign_in.LinkProvider(kApple)), LinkProblem::Failure);
+}
+
+TEST_F(SignInTest, FunctionsKnowWhoCalls) {
+    Functions& functions = Functions::Of();
+    backend::Serve("whoAmI", [](std::string caller, Json) { return engine::Arrived(Json(caller)); });
+    EXPECT_EQ(Failure(functions.Call("whoAmI", {})), "whoAmI needs a user who is signed in");
+    EXPECT_GT(Wait(functions.Call("requestTime", {})).get<int64_t>(), 1'700'000'000'000);
+
+    const std::string id = SignInAsGuest("1").id;
+    EXPECT_EQ(Wait(functions.Call("whoAmI", {{"uid", id}})), id);
+    EXPECT_EQ(Failure(functions.Call("whoAmI", {{"uid", "another"}})), "whoAmI was called in the name of another user");
+    EXPECT_TRUE(Wait(functions.Call("getRegion", {{"uid", id}, {"env", "DEV"}})).is_string());
+    EXPECT_EQ(Failure(functions.Call("whoAreYou", {})), "There is no function whoAreYou");
+}
+
+}  // namespace
+}  // namespace services
