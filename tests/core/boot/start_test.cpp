@@ -2,10 +2,12 @@
 
 #include <malloc.h>
 
+#include <set>
 #include <thread>
 
 #include "build.h"
 #include "content/config/build_settings.h"
+#include "content/localisation/localisation_manager.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "core/boot/game_base_loader.h"
@@ -22,6 +24,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/platform/temporary_data.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/text.h"
 
 using namespace game;
 using engine::Object;
@@ -174,4 +177,27 @@ TEST_F(StartTest, AReloadAtAnyMomentOfLoadingStartsAfresh) {
     }
     ASSERT_TRUE(Run(IsOnMap));
     EXPECT_EQ(engine::Scene::Loaded().size(), 3u);
+}
+
+TEST_F(StartTest, AnotherLanguageChangesEveryTextOnTheScreen) {
+    BootToMap();
+    const auto texts_in = [](Language language) {  // those that are shown and read differently in the other language
+        const LocalisationManager& texts = *LocalisationManager::Instance();
+        const Language other = language == Language::English ? Language::German : Language::English;
+        std::set<std::string> known;
+        for (const auto& [id, entry] : texts.CachedData)
+            if (*entry.In(language) != *entry.In(other)) known.insert(*entry.In(language));
+        std::string shown;
+        for (const engine::Text* text : Object::FindAll<engine::Text>())
+            if (known.contains(text->Content())) shown += text->GetObject()->Path() + ": " + text->Content() + "\n";
+        return shown;
+    };
+    EXPECT_NE(texts_in(Language::English), "");
+    EXPECT_EQ(texts_in(Language::German), "");
+
+    const engine::Ref<LocalisationManager> before = LocalisationManager::Instance();
+    LocalisationManager::Instance()->SetLanguage(Language::German);
+    ASSERT_TRUE(Run([&] { return !before && IsOnMap(); }));
+    EXPECT_NE(texts_in(Language::German), "");
+    EXPECT_EQ(texts_in(Language::English), "");
 }
