@@ -16,6 +16,7 @@
 #include "engine/core/scene.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
+#include "engine/platform/http.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/finger.h"
@@ -63,7 +64,10 @@ void Play(const app::Options& options, app::Window& window) {
     while (!engine::Loop::IsQuitting()) {
         const Seconds frame(1.0 / engine::Clock::TargetFrameRate());
         double passed = frame.count();
-        if (!options.fast) {
+        if (options.fast) {
+            // Time must not run away from the files that the game waits for.
+            while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(100));
+        } else {
             std::this_thread::sleep_until(last + frame);
             const Time::time_point now = Time::now();
             passed = std::min(Seconds(now - last).count(), kLongestFrame);

@@ -46,6 +46,7 @@ public:
     }
 
     void Add(std::shared_ptr<State> state) {
+        ++under_way_;
         {
             std::lock_guard lock(mutex_);
             added_.push_back(std::move(state));
@@ -54,6 +55,7 @@ public:
     }
 
     void Wake() { curl_multi_wakeup(multi_); }
+    bool IsBusy() const { return under_way_ > 0; }
 
     static void Deliver(std::shared_ptr<State> state) {
         PostToMain([state = std::move(state)] {
@@ -144,11 +146,15 @@ private:
         std::shared_ptr<State> state = std::move(transfer->state);
         Remove(transfer);
         Deliver(std::move(state));
+        --under_way_;
     }
 
     void RemoveCancelled() {
         for (size_t i = transfers_.size(); i-- > 0;)
-            if (transfers_[i]->state->cancelled) Remove(transfers_[i].get());
+            if (transfers_[i]->state->cancelled) {
+                Remove(transfers_[i].get());
+                --under_way_;
+            }
     }
 
     void Remove(Transfer* transfer) {
@@ -161,9 +167,14 @@ private:
     std::mutex mutex_;
     std::vector<std::shared_ptr<State>> added_;
     std::vector<std::unique_ptr<Transfer>> transfers_;
+    std::atomic<int> under_way_ = 0;  // requests whose answer has not been posted
     std::atomic<bool> stopping_ = false;
     std::thread thread_;
 };
+
+bool HttpIsBusy() {
+    return HttpWorker::Instance().IsBusy();
+}
 
 void HttpRequest::Cancel() {
     if (!IsRunning()) return;

@@ -40,6 +40,9 @@ private:
 
 HttpRequest HttpGet(const std::string& address, std::function<void(const HttpAnswer&)> done, double timeout = 20);
 
+// Whether an answer is still on its way: for runs whose time must not pass meanwhile.
+bool HttpIsBusy();
+
 // The file address of a file on this machine.
 std::string FileAddress(const std::filesystem::path& path);
 
