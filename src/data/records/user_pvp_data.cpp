@@ -7,9 +7,9 @@
 #include "data/messages/arena.h"
 #include "data/rules/arena_rules.h"
 #include "engine/base/log.h"
-#include "engine/base/not_built.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "monsters/monster_collection.h"
 #include "persistence/orvane_accounts.h"
 #include "server/dev_server_pending_rewards.h"
 
@@ -36,11 +36,6 @@ E ParseName(const std::string& name, E none) {
 TrophyRoadRewardStatus* FindMilestone(std::vector<TrophyRoadRewardStatus>& road, unsigned pid) {
     const auto found = std::ranges::find(road, pid, &TrophyRoadRewardStatus::PID);
     return found == road.end() ? nullptr : &*found;
-}
-
-bool IsOwned(int muid) {
-    NOT_BUILT("creatures of arena teams are not looked up");
-    return true;
 }
 
 }  // namespace
@@ -186,7 +181,9 @@ void UserPvPData::FromTeamString(const std::string& data) {
 bool UserPvPData::IsTeamReady(int index) const {
     if (index == -1) return IsTeamReady(0) && IsTeamReady(1) && IsTeamReady(2);
     const game::UserTeamData* team = PvPTeamData.GetTeamData(index);
-    return team && std::ranges::all_of(team->Members, [](int muid) { return muid != -1 && IsOwned(muid); });
+    return team && std::ranges::all_of(team->Members, [](int muid) {
+               return muid != -1 && MonsterCollection::Instance()->GetMonsterData(muid);
+           });
 }
 
 }  // namespace game

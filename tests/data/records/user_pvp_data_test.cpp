@@ -2,12 +2,22 @@
 
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/arena.h"
 #include "data/records/record_test.h"
-#include "engine/base/log.h"
+#include "monsters/monster_data.h"
 
 using namespace game;
 
 namespace {
+
+struct TeamServer final : ListenerHandlerComponent<IMessageHandler<MPvPTeamUpdate, MsgSender::Client>> {
+    engine::Routine Handle(MPvPTeamUpdate::CMsg request) override {
+        teams = request.Teams;
+        co_return;
+    }
+    std::string teams;
+};
 
 // Three leagues, a road of four milestones, and one leaderboard.
 class UserPvPDataTest : public RecordTest {
@@ -94,18 +104,24 @@ TEST_F(UserPvPDataTest, ANewProfileStartsAtTheBottom) {
 TEST_F(UserPvPDataTest, ArenaTeams) {
     UserPvPData pvp;
     auto* observer = Observe(pvp);
+    auto* server = engine::Object::Create("Server")->Add<TeamServer>();
     pvp.FromTeamString("1,2,3");
+    auto& creatures = DataLayer::Instance()->PlayerMonsters;
+    for (int muid : {1, 2}) creatures.Add(muid, std::make_shared<MonsterData>());
+    EXPECT_FALSE(pvp.IsTeamReady(0));  // the third one is gone
+    creatures.Add(3, std::make_shared<MonsterData>());
     EXPECT_TRUE(pvp.IsTeamReady(0));
     EXPECT_FALSE(pvp.IsTeamReady(-1));
     EXPECT_FALSE(pvp.IsTeamReady(5));
     pvp.PvPTeamData.Teams.clear();
     pvp.DeserializeTeams();
     EXPECT_EQ(*pvp.Teams, "1,2,3|-1,-1,-1|-1,-1,-1");
-    EXPECT_EQ(observer->Heard(), "");
+    EXPECT_EQ(observer->Heard() + server->teams, "");
     pvp.active_team = 1;
     pvp.SerializeTeams(true);
     EXPECT_EQ(pvp.PvPTeamData.CurrentTeamIndex, 1);
     EXPECT_EQ(observer->Heard(), "active_team Teams ");
+    EXPECT_EQ(server->teams, *pvp.Teams);
 
     UserPvPData fresh;
     fresh.DeserializeTeams();
