@@ -3,6 +3,7 @@
 #include <unordered_set>
 
 #include "battles.h"
+#include "bundles.h"
 #include "catalogue.h"
 #include "engine/data/forms.h"
 #include "loot.h"
@@ -85,7 +86,7 @@ std::string BucketName(const Json& versions) {
     return versions.back().value("GCBucket", "content");
 }
 
-void Prepare(Sources& sources, const Json& versions, Publication& publication) {
+void Prepare(const engine::Folder& folder, Sources& sources, const Json& versions, Publication& publication) {
     const Texts texts(sources, sources.Whole("config/client.json"));
     Names loot, blocks;
     for (const std::string& name : LootTableNames(sources)) loot.insert(name);
@@ -118,6 +119,7 @@ void Prepare(Sources& sources, const Json& versions, Publication& publication) {
     for (const std::string_view path : EmptyLists())
         publication.AddText(std::string(path), {{"DataList", Json::array()}});
     texts.Publish(publication);
+    PublishBundles(folder, publication);
     publication.AddPlain("universal/version_to_server.json", {{"VersionToServerData", versions}});
     sources.ReportUnused();
 }
@@ -129,7 +131,7 @@ std::optional<Publication::Result> Build(const engine::Folder& folder, const Key
     Sources sources(folder, NamedFiles(folder));
     const Json versions = sources.Whole("config/versions.json");
     Publication publication(keys, BucketName(versions));
-    Try("content", "", [&] { Prepare(sources, versions, publication); });
+    Try("content", "", [&] { Prepare(folder, sources, versions, publication); });
     if (ReportCount() != reports_before) return std::nullopt;
     const Publication::Result result = publication.Write(output);
     return ReportCount() == reports_before ? std::optional(result) : std::nullopt;

@@ -1,5 +1,6 @@
 #include "catalogue.h"
 
+#include "content/bundles/priority_bundle_downloader.h"
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/creatures.h"
@@ -87,6 +88,7 @@ constexpr TableFile kTables[] = {
      Of<game::DropCollectionConfigTableEntry>()},
     {"config/opponent_collector_config.json", "board/opponents.json", Text, Of<game::OpponentCollectorConfigEntry>()},
     {"config/combat_modifiers.json", "combat/modifiers.json"},
+    {"config/priority_bundles.json", "bundles_ahead.json", Text, Of<game::PriorityBundleGroup>(), false},
 };
 
 using LocalisedImages = engine::OrderedMap<std::string, game::LocalisationImageDataEntry>;
@@ -113,9 +115,7 @@ constexpr ObjectFile kObjects[] = {
 };
 
 constexpr std::string_view kEmptyLists[] = {
-    "config/bundles/android/assetbundle_info.json",
     "config/bundles/android/internal_assetbundle_info.json",
-    "config/priority_bundles.json",
     "config/cohorts.json",
     "config/challenges/battle_challenges.manifest",
     "config/fixed_drop_spawn_tables/fixed_drop_spawn_tables.manifest",

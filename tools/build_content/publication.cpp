@@ -31,6 +31,10 @@ void Publication::AddPlain(const std::string& path, const Json& content) {
     Add(path, content.dump(1, ' '));
 }
 
+void Publication::AddBundle(const std::string& file, std::string packed) {
+    Add(bucket_ + "/bundles/android/" + file, std::move(packed));
+}
+
 std::string Publication::Seal(const Json& content) const {
     Json document = content;
     if (content.is_array()) {  // a binary document is always an object: that of a list has the members "0", "1" ...

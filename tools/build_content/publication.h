@@ -22,6 +22,7 @@ public:
     void AddText(const std::string& path, const Json& content);    // the game asks for the path without ".encrypted"
     void AddBinary(const std::string& path, const Json& content);  // a list or a map; the path has its whole name
     void AddPlain(const std::string& path, const Json& content);   // from the top: "package/...", "universal/..."
+    void AddBundle(const std::string& file, std::string packed);
 
     struct Result {
         int files = 0, written = 0, removed = 0;

@@ -76,7 +76,7 @@ void Try(std::string_view file, std::string_view place, const std::function<void
 
 Sources::Sources(const engine::Folder& folder, const std::vector<Named>& named) {
     for (const std::string& file : folder.List()) {
-        if (!file.ends_with(".json")) continue;
+        if (!file.ends_with(".json") || file.starts_with("bundles/")) continue;
         const engine::FileContent content = folder.Read(file);
         const auto json = content ? engine::ParseAsset(content.bytes, file) : nullptr;
         if (json) {

@@ -1,19 +1,30 @@
 #pragma once
-// Fetches the pictures and sounds that this player needs next, before he comes there.
+// Fetches the bundles that this player needs next, before he comes there.
 
-#include "engine/base/not_built.h"
 #include "engine/core/object.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/slider.h"
 
 namespace game {
 
+struct PriorityBundleGroup {
+    std::string Group;    // "Common" for all players, "Sub_3" for those on the third part of the map
+    std::string Bundles;  // names with commas between them
+
+    DESCRIBE(PriorityBundleGroup, fields(Group, Bundles))
+};
+
 class PriorityBundleDownloader final : public engine::Component {
 public:
-    engine::Async<void> RunPriorityBundleLoading(bool showUI) {
-        NOT_BUILT("bundles that are fetched early");
-        co_return;
-    }
+    // Nothing before he is on the map.
+    engine::Async<void> RunPriorityBundleLoading(bool showUI);
+    void UpdateProgress(int majorProgress, int majorTotal, int minorProgress, int minorTotal);
 
-    DESCRIBE(PriorityBundleDownloader, base(engine::Component))
+    DESCRIBE(PriorityBundleDownloader, base(engine::Component), fields(LoadingUIRoot, LoadingBar))
+
+private:
+    engine::Ref<engine::Object> LoadingUIRoot;
+    engine::Ref<engine::Slider> LoadingBar;
 };
 
 }  // namespace game

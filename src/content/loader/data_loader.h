@@ -1,52 +1,70 @@
 #pragma once
 // The gate through which everything comes that the game downloads: data files, and assets in their bundles.
 
-#include <memory>
-#include <string>
-
+#include "content/bundles/bundle_loader.h"
 #include "content/loader/data_loader_base.h"
-#include "engine/base/not_built.h"
+#include "engine/scene/atlas.h"
 #include "engine/scene/template.h"
 
 namespace game {
-
-// A collection of pictures that comes as one. Ours are drawn when they are shown, so it is only a name.
-struct SpriteAtlas {};
 
 // How code holds an asset of a kind. A template is an object that sleeps, to be copied.
 template <class T>
 struct AssetOf {
     using Type = std::shared_ptr<T>;
+    static Type From(std::shared_ptr<T> asset) { return asset; }
 };
 template <>
 struct AssetOf<engine::Object> {
     using Type = engine::Ref<engine::Object>;
+    static Type From(const std::shared_ptr<engine::Object>& asset) { return asset.get(); }
 };
 template <class T>
 using Asset = typename AssetOf<T>::Type;
 
-DESCRIBED_ENUM(AssetBundleLoadType, Cached, ForceLocal, ForceRemote)
-
 class DataLoader final : public DataLoaderBase {
 public:
-    // An asset of a bundle, which is kept as long as somebody holds the asset; null when there is none.
+    // An asset of a bundle, or of the package when there is no such bundle; null when it isn't there. Whoever has
+    // loaded one returns it by its path.
     template <class T>
     static engine::Async<Asset<T>> LoadAsync(std::string path, std::string assetBundleName,
                                              AssetBundleLoadType loadType) {
-        co_await engine::NextFrame();
-        if constexpr (std::is_same_v<T, engine::Object>) {
-            co_return engine::Template::Exists(path) ? engine::Template::Load(path) : nullptr;
-        } else if constexpr (std::is_same_v<T, SpriteAtlas>) {
-            co_return std::make_shared<SpriteAtlas>();
-        } else {
-            NOT_BUILT("bundles of anything but templates");
-            co_return nullptr;
+        if (!BundleLoader::Instance()->Knows(assetBundleName)) {
+            co_await engine::NextFrame();
+            co_return FromPackage<T>(path);
         }
+        const std::shared_ptr<engine::Bundle> bundle =
+            co_await BundleLoader::Instance()->LoadAssetBundleAsync(assetBundleName, loadType, path);
+        if (!bundle) co_return nullptr;
+        const std::shared_ptr<T> asset = co_await bundle->Load<T>(path);
+        if (asset)
+            BundleLoader::Instance()->KeepAsset(assetBundleName, asset);
+        else
+            ReturnAsset(path, true, true, false);
+        co_return AssetOf<T>::From(asset);
     }
-    // Whoever has loaded an asset gives it back by its path.
-    static void ReturnAsset(const std::string& path, bool unload, bool destroyLoadedObjects, bool forceUnload) {}
+
+    // A scene, beside those that are there. Its bundle is returned by the scene's name.
+    static engine::Async<engine::Scene*> LoadSceneAsync(std::string sceneName, std::string assetBundleName,
+                                                        AssetBundleLoadType loadType);
+
+    // The last one who returns an asset lets its bundle go; see BundleLoader.
+    static void ReturnAsset(const std::string& path, bool unload, bool destroyLoadedObjects, bool forceUnload);
 
     DESCRIBE(DataLoader, base(DataLoaderBase))
+
+private:
+    template <class T>
+    static Asset<T> FromPackage(const std::string& path) {
+        if constexpr (std::is_same_v<T, engine::Object>) {
+            return engine::Template::Exists(path) ? engine::Template::Load(path) : nullptr;
+        } else {
+            const engine::Bundle::Kind& kind = engine::AssetKind<T>::Info();
+            const std::string file = std::string(kind.folder) + path + std::string(kind.ending);
+            return engine::Package().Exists(file) ? std::static_pointer_cast<T>(kind.load(engine::Package(), path))
+                                                  : nullptr;
+        }
+    }
 };
 
 }  // namespace game

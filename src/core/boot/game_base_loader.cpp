@@ -8,7 +8,7 @@
 #include "content/global.h"
 #include "content/localisation/localisation_image_manager.h"
 #include "content/localisation/localisation_manager.h"
-#include "content/sprite_atlas_late_binder.h"
+#include "content/bundles/sprite_atlas_late_binder.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/challenges_data_table.h"
 #include "content/tables/chapters_data_table.h"

@@ -1,6 +1,6 @@
 #include "core/boot/kernel.h"
 
-#include "content/sprite_atlas_late_binder.h"
+#include "content/bundles/sprite_atlas_late_binder.h"
 #include "core/base/dispatcher.h"
 #include "core/boot/game_base_loader.h"
 #include "core/boot/splash_screen.h"

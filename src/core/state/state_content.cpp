@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-#include "content/sprite_atlas_late_binder.h"
+#include "content/bundles/sprite_atlas_late_binder.h"
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
 #include "engine/base/log.h"

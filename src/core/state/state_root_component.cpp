@@ -1,7 +1,5 @@
 #include "core/state/state_root_component.h"
 
-#include <filesystem>
-
 #include "content/data_loader.h"
 #include "core/state/state_manager.h"
 #include "core/text/object_extensions.h"
@@ -51,7 +49,7 @@ void StateRootComponent::Unload() {
 
 void StateRootComponent::DestroyContent() {
     if (!ContentObject) return;
-    DataLoader::ReturnAsset(std::filesystem::path(ContentPrefabPath).stem(), true, true, false);
+    DataLoader::ReturnAsset(ContentPrefabPath, true, true, false);
     ContentObject->Destroy();
     ContentObject = nullptr;
 }

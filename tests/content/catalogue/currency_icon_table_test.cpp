@@ -7,6 +7,7 @@
 #include "engine/data/forms.h"
 #include "engine/platform/files.h"
 #include "engine/scene/atlas.h"
+#include "engine/scene/bundle.h"
 
 using namespace game;
 using Kind = ZXObjectType;
@@ -59,6 +60,7 @@ TEST_F(CurrencyIconTableTest, OneCoinTwoCoins) {
 TEST(CurrencyIcons, TheGameHasAllPicturesThatItNames) {
     engine::Loop::Restart();
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
+    const auto pictures = engine::Bundle::Open(ASSETS_FOLDER "/content/bundles/common_currency_atlas");
     const auto& rows = CurrencyIconTable::Instance()->IconTable;
     EXPECT_FALSE(rows.empty());
     for (const CurrencyIconEditorData& row : rows) {

@@ -7,6 +7,7 @@
 //   content.Start();
 //   const auto config = Wait(DataLoader::Instance()->StreamBsonDataAsync<GlobalConfig>(path));
 
+#include <map>
 #include <thread>
 
 #include "content/config/build_settings.h"
@@ -41,6 +42,8 @@ public:
         Put("bucket/tallowin.txt.encrypted", Encrypted(kTextKey, "start-key-000001", "start-vector-001"));
         Put("bucket/literallyanythingelse.txt.encrypted",
             Encrypted(kTextVector, "start-key-000001", "start-vector-001"));
+        for (const std::string list : {"assetbundle_info.json", "internal_assetbundle_info.json"})
+            PutBundleList(list, {});
         std::filesystem::create_directories(folder_.PathOf("package"));
         EXPECT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
         EXPECT_TRUE(OpenContent(folder_.Root()));
@@ -73,11 +76,24 @@ public:
         Put("universal/version_to_server.json", R"({"VersionToServerData":[)" + row + "]}");
     }
 
+    // A bundle of these files, which needs some others. Gives where its one file lies.
+    std::string AddBundle(const std::string& name, const std::map<std::string, std::string>& files,
+                          const std::vector<std::string>& needs = {}) {
+        for (const auto& [path, text] : files) Put("sources/" + name + "/" + path, text);
+        const std::string packed = engine::PackFolder(engine::Folder(folder_.PathOf("sources/" + name)));
+        bundles.DataList.push_back(
+            {.Name = name + "_bundle", .NameHash = name, .Hash = engine::Md5(packed), .Dependencies = needs});
+        PutBundleList("assetbundle_info.json", bundles);
+        Put("bucket/bundles/android/" + name, packed);
+        return "bucket/bundles/android/" + name;
+    }
+
     static std::string Encrypted(std::string_view text, std::string_view key, std::string_view vector) {
         const auto cipher = engine::CipherKey::FromText(key, vector);
         return std::string(engine::AsText(engine::Encrypt(engine::AsBytes(text), *cipher)));
     }
 
+    SerialisableDataList<AssetBundleInfo> bundles;
     engine::OrderedMap<std::string, std::string> hashes;
     void PublishHashes() {
         std::string list;
@@ -95,6 +111,11 @@ public:
     }
 
 private:
+    void PutBundleList(const std::string& file, const SerialisableDataList<AssetBundleInfo>& list) {
+        Put("bucket/config/bundles/android/" + file + ".encrypted",
+            Encrypted(engine::ToJson(list), kTextKey, kTextVector));
+    }
+
     static constexpr const char *kTextKey = "text-key-0000001", *kTextVector = "text-vector-0001";
 
     static std::filesystem::path NewFolder() {

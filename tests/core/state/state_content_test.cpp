@@ -1,7 +1,9 @@
-#include "content/sprite_atlas_late_binder.h"
+#include "content/bundles/bundle_loader.h"
+#include "content/bundles/sprite_atlas_late_binder.h"
 #include "core/state/state_components.h"
 #include "core/state/state_root_component.h"
 #include "engine/base/log.h"
+#include "engine/platform/temporary_data.h"
 #include "engine/scene/template.h"
 #include "state_test.h"
 
@@ -19,6 +21,10 @@ protected:
     void SetUp() override {
         StateTest::SetUp();
         engine::Template::Define("shop", R"({ "name": "Shop", "ShopContent": {} })");
+        for (const char* atlas : {"common", "shop", "shop_ui_atlas", "chest"})
+            ASSERT_TRUE(engine::PlayerData().Write("assets/atlases/" + std::string(atlas) + ".json", "{}"));
+        assets_ = engine::Bundle::Open(engine::PlayerData().PathOf("assets"));
+        BundleLoader::Instance()->Initialised = true;
     }
 
     template <class S>
@@ -34,6 +40,10 @@ protected:
         return root;
     }
     static int Users(const char* atlas) { return SpriteAtlasLateBinder::Instance()->RefCount(atlas); }
+
+private:
+    engine::TemporaryData folder_;
+    std::shared_ptr<engine::Bundle> assets_;
 };
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "content/bundles/bundle_cache.h"
 #include "content/localisation/localisation_manager.h"
 #include "data/records/serialisable_data_list.h"
 #include "engine/base/log.h"
@@ -27,7 +28,8 @@ protected:
         std::filesystem::create_directories(root_ / "sources");
         std::filesystem::create_directories(root_ / "output");
         Write("config/versions.json", R"([{ "Version": "1.0.0", "GCBucket": "bucket", "SaveVersion": 20 }])");
-        Write("config/client.json", R"({ "SupportedLanguages": [{ "Language": "English" }, { "Language": "German" }] })");
+        Write("config/client.json",
+              R"({ "SupportedLanguages": [{ "Language": "English" }, { "Language": "German" }] })");
         Write("config/creature_upgrades.json", R"({
             "UpgradeDataByGrade": { "D": { "MaxLevel": 10 }, "D_Plus": { "MaxLevel": 20 } },
             "MonsterUpgradeData": { "Common": {
@@ -134,6 +136,27 @@ TEST_F(BuildTest, HashesAreThoseThatTheLoaderComputes) {
               keys_.TextVector);
 }
 
+TEST_F(BuildTest, EachFolderOfBundlesTravelsAsOneFile) {
+    Write("bundles/icons/atlases/icons.json", R"({ "reed": "emoji:🌾" })");
+    Write("bundles/Pond/templates/pond.json", R"({ "Image": { "sprite": "icons/reed" } })");
+    Write("bundles/village/templates/hut.json", R"({ "children": [{ "template": "pond" }] })");
+    ASSERT_TRUE(Run());
+    const auto list = engine::FromJson<game::SerialisableDataList<game::AssetBundleInfo>>(
+        Text("config/bundles/android/assetbundle_info.json"));
+    ASSERT_EQ(list->DataList.size(), 3u);
+    const game::AssetBundleInfo &pond = list->DataList[0], &icons = list->DataList[1], &village = list->DataList[2];
+    EXPECT_EQ(pond.Name, "pond_bundle");
+    EXPECT_EQ(pond.Dependencies, std::vector{icons.NameHash});
+    EXPECT_EQ(icons.Dependencies, std::vector<std::string>());
+    EXPECT_EQ(village.Dependencies, std::vector{pond.NameHash});
+
+    const std::string packed = Published("bucket/bundles/android/" + pond.NameHash);
+    EXPECT_EQ(pond.Hash, engine::Md5(packed));
+    Folder unpacked(root_ / "unpacked");
+    ASSERT_TRUE(engine::UnpackFolder(packed, unpacked));
+    EXPECT_EQ(unpacked.List(), std::vector<std::string>{"templates/pond.json"});
+}
+
 TEST_F(BuildTest, OnlyWhatChangedIsWritten) {
     ASSERT_GT(Run()->written, 100);
     EXPECT_EQ(Run()->written, 0);
@@ -157,7 +180,8 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"creatures.json", "[]", "creatures.json: a table is written in braces"},
         {"creatures.json", R"({ "newt": 7 })", "creatures.json: newt: a row is written in braces"},
         {"creatures.json", R"({ "newt": { "PID": "seven" } })", "creatures.json: newt.PID: expected a whole number"},
-        {"creatures.json", R"({ "newt": { "MonsterID": "{nam}" } })", "newt.MonsterID: the row has no \"nam\" to fill in"},
+        {"creatures.json", R"({ "newt": { "MonsterID": "{nam}" } })",
+         "newt.MonsterID: the row has no \"nam\" to fill in"},
         {"creatures.json", R"({ "newt": { "PID": 1 }, "toad": { "PID": 1 } })",
          "toad.PID: 1 belongs to creatures.json: newt already"},
         {"items/runes.json", R"({ "hum": { "PID": 7 } })", "hum.PID: 7 belongs to creatures.json: newt already"},
@@ -166,7 +190,8 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"items/runes.json", R"({ "hum": { "InterfaceName": "HUM" } })", "hum.InterfaceName: there is no text \"HUM\""},
         {"player/levels.json", R"({ "one": { "PID": 1, "Rewards": "Egg,1,@egg" } })",
          "player/levels.json: one.Rewards: nothing is called \"egg\""},
-        {"player/levels.json", R"({ "one": { "PID": 1, "Rewards": "Coins,5" } })", "one.Rewards: \"Coins,5\" is no reward"},
+        {"player/levels.json", R"({ "one": { "PID": 1, "Rewards": "Coins,5" } })",
+         "one.Rewards: \"Coins,5\" is no reward"},
         {"player/levels.json", R"({ "one": { "PID": 1, "Rewards": "Key,1|Egg,1,99" } })",
          "one.Rewards: there is no thing with the number \"99\""},
         {"items/eggs_and_tickets.json", R"({ "egg": { "eggData": { "RewardType": "Rollable", "Reward": "nest" } } })",

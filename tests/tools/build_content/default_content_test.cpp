@@ -135,8 +135,9 @@ TEST(DefaultContent, HasTheNumbersThatTheCodeKnows) {
 }
 
 TEST(DefaultContent, EveryCreatureHasAPictureOfItsOwn) {
-    ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
-    const auto atlas = engine::SpriteAtlas::Load("monster_thumbnails_atlas");
+    const std::string name = "monster_thumbnails_atlas";
+    const auto atlas =
+        engine::SpriteAtlas::Make(name, kContent.Read("bundles/" + name + "/atlases/" + name + ".json").bytes);
     ASSERT_TRUE(atlas);
     std::set<std::string> pictures, elements, rarities;
     const builder::Table creatures = Rows("creatures.json");

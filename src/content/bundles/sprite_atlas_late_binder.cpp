@@ -1,6 +1,6 @@
-#include "content/sprite_atlas_late_binder.h"
+#include "content/bundles/sprite_atlas_late_binder.h"
 
-#include "content/data_loader.h"
+#include "content/loader/data_loader.h"
 #include "engine/base/text.h"
 
 namespace game {
@@ -18,8 +18,9 @@ engine::Async<void> SpriteAtlasLateBinder::ForceLoadAtlasAsync(std::string sprit
 
 engine::Async<void> SpriteAtlasLateBinder::Load(std::string name) {
     const engine::Ref<SpriteAtlasLateBinder> self = this;
-    std::shared_ptr<SpriteAtlas> atlas =
-        co_await DataLoader::LoadAsync<SpriteAtlas>(name, StandardiseBundleName(name), AssetBundleLoadType::Cached);
+    co_await engine::Until([] { return !BundleLoader::IsNull() && BundleLoader::Instance()->Initialised; });
+    std::shared_ptr<engine::SpriteAtlas> atlas = co_await DataLoader::LoadAsync<engine::SpriteAtlas>(
+        name, StandardiseBundleName(name), AssetBundleLoadType::Cached);
     Entry* entry = self ? self->atlases_.Find(name) : nullptr;
     if (entry && atlas && entry->users > 0) {
         entry->atlas = std::move(atlas);
@@ -43,9 +44,9 @@ void SpriteAtlasLateBinder::CleanUp() {
         if (entry.atlas) DataLoader::ReturnAsset(name, true, true, true);
 }
 
-bool SpriteAtlasLateBinder::AtlasLoaded(const std::string& atlasName) const {
+std::shared_ptr<engine::SpriteAtlas> SpriteAtlasLateBinder::GetAtlas(const std::string& atlasName) const {
     const Entry* entry = atlases_.Find(atlasName);
-    return entry && entry->atlas;
+    return entry ? entry->atlas : nullptr;
 }
 
 int SpriteAtlasLateBinder::RefCount(const std::string& atlasName) const {

@@ -1,0 +1,67 @@
+#include "content/bundles/bundle_cache.h"
+
+#include "engine/base/cipher.h"
+#include "engine/base/log.h"
+
+namespace fs = std::filesystem;
+
+namespace game {
+namespace {
+
+constexpr const char *kFolder = "bundles", *kUnfinished = "bundles/unfinished";
+constexpr std::chrono::days kKept{14};
+
+std::string PathOf(const AssetBundleInfo& info) {
+    return std::string(kFolder) + "/" + info.Name + "/" + info.Hash;
+}
+
+void Delete(const std::string& path) {
+    const engine::FileStatus status = engine::PlayerData().Delete(path);
+    if (!status) engine::LogWarning(status.text);
+}
+
+}  // namespace
+
+bool bundle_cache::Has(const AssetBundleInfo& info) {
+    return engine::PlayerData().Exists(PathOf(info));
+}
+
+std::shared_ptr<engine::Bundle> bundle_cache::Open(const AssetBundleInfo& info) {
+    if (!Has(info)) return nullptr;
+    const fs::path folder = engine::PlayerData().PathOf(PathOf(info));
+    if (engine::Md5(engine::PackFolder(engine::Folder(folder, true))) != info.Hash) {
+        engine::LogWarning(info.Name + " is damaged and will be fetched again");
+        Delete(PathOf(info));
+        return nullptr;
+    }
+    std::error_code ignored;
+    fs::last_write_time(folder, fs::file_time_type::clock::now(), ignored);  // it is in use
+    return engine::Bundle::Open(folder);
+}
+
+bool bundle_cache::Keep(const AssetBundleInfo& info, const std::string& file) {
+    if (engine::Md5(file) != info.Hash) return false;
+    if (Has(info)) return true;
+    Delete(kUnfinished);  // of a run that was broken off
+    engine::Folder unfinished(engine::PlayerData().PathOf(kUnfinished));
+    engine::FileStatus status = engine::UnpackFolder(file, unfinished);
+    if (status) status = engine::PlayerData().Rename(kUnfinished, PathOf(info));
+    if (!status) engine::LogError(info.Name + " can't be kept: " + status.text);
+    return true;
+}
+
+void bundle_cache::Remove(const AssetBundleInfo& info) {
+    Delete(PathOf(info));
+}
+
+void bundle_cache::RemoveUnused() {
+    const fs::file_time_type limit = fs::file_time_type::clock::now() - kKept;
+    std::error_code error;
+    std::vector<fs::path> unused;
+    for (const auto& bundle : fs::directory_iterator(engine::PlayerData().PathOf(kFolder), error))
+        for (const auto& version : fs::directory_iterator(bundle.path(), error))
+            if (version.last_write_time(error) < limit) unused.push_back(version.path());
+    for (const fs::path& version : unused) fs::remove_all(version, error);
+}
+
+}  // namespace game

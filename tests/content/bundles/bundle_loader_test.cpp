@@ -1,0 +1,184 @@
+// Bundles as the game gets them from a server: who holds them, what they need, and what is on this machine already.
+#include "content/bundles/bundle_loader.h"
+
+#include "content/loader/published_content.h"
+#include "engine/base/log.h"
+
+using namespace game;
+using engine::Object;
+using enum AssetBundleLoadType;
+
+namespace {
+
+class BundleLoaderTest : public EngineTest {
+protected:
+    // One with a template of its own name.
+    std::string Add(const std::string& name, const std::vector<std::string>& needs = {}) {
+        return content.AddBundle(name, {{"templates/" + name + ".json", R"({"name": ")" + name + "\"}"}}, needs);
+    }
+    static std::shared_ptr<engine::Bundle> Load(const std::string& bundle, const std::string& holder,
+                                                AssetBundleLoadType type = Cached) {
+        return Wait(BundleLoader::Instance()->LoadAssetBundleAsync(bundle, type, holder));
+    }
+    static void Release(const std::string& holder, bool force = false) {
+        BundleLoader::Instance()->DeregisterReferencedAssetEx(holder, true, true, force);
+    }
+    // The names of all bundles that are there.
+    static std::string Open() {
+        std::string names;
+        for (const std::string& file : engine::Package().List("templates"))
+            if (file.starts_with("templates/test_")) names += file.substr(15, file.size() - 20) + " ";
+        return names;
+    }
+
+    PublishedContent content;
+    engine::LogCapture log;
+};
+
+}  // namespace
+
+TEST_F(BundleLoaderTest, ABundleStaysAsLongAsSomebodyHoldsIt) {
+    Add("test_map", {"test_trees"});
+    Add("test_trees", {"test_leaves", "nobody has this"});
+    Add("test_leaves");
+    content.Start();
+    BundleLoader& loader = *BundleLoader::Instance();
+    {
+        const auto first = loader.LoadAssetBundleAsync("Test_Map", Cached, "one");
+        const auto second = loader.LoadAssetBundleAsync("test_map_bundle", Cached, "two");
+        EXPECT_EQ(Wait(first), Wait(second));
+        EXPECT_TRUE(first.Result());
+    }
+    EXPECT_EQ(Open(), "leaves map trees ");
+    Release("one");
+    Release("nobody");
+    EXPECT_EQ(Open(), "leaves map trees ");
+    Release("two");
+    EXPECT_EQ(Open(), "");
+
+    Load("test_map", "one");
+    Load("test_leaves", "two");
+    Release("one");
+    EXPECT_EQ(Open(), "leaves ");
+    loader.DeregisterReferencedAssetEx("two", false, true, false);
+    EXPECT_EQ(Open(), "leaves ") << "this only takes the name";
+
+    Load("test_map", "one");
+    Load("test_leaves", "two");
+    Release("one", true);
+    EXPECT_EQ(Open(), "") << "by force";
+    EXPECT_EQ(Load("test_sea", "one"), nullptr);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+}
+
+TEST_F(BundleLoaderTest, BundlesThatNeedEachOtherComeAndGo) {
+    Add("test_hen", {"test_egg", "test_nest"});
+    Add("test_egg", {"test_hen", "test_egg"});
+    Add("test_nest", {"test_egg", "test_hen"});
+    content.Start();
+    EXPECT_TRUE(log.Has("Cyclical ref detected: test_hen_bundle : test_egg_bundle"));
+    for (const std::string first : {"test_hen", "test_egg", "test_nest"}) {
+        EXPECT_TRUE(Load(first, "one"));
+        EXPECT_TRUE(Load("test_hen", "two"));
+        EXPECT_EQ(Open(), "egg hen nest ");
+        Release("one");
+        EXPECT_EQ(Open(), "egg hen nest ");
+        Release("two");
+        EXPECT_EQ(Open(), "");
+    }
+}
+
+TEST_F(BundleLoaderTest, WhatIsReleasedBeforeItCameDoesNotStay) {
+    Add("test_map", {"test_trees"});
+    Add("test_trees");
+    content.Start();
+    {
+        const auto early = BundleLoader::Instance()->LoadAssetBundleAsync("test_map", Cached, "one");
+        Release("one");
+        const auto late = BundleLoader::Instance()->LoadAssetBundleAsync("test_map", Cached, "two");
+        EXPECT_EQ(Wait(early), nullptr);
+        EXPECT_TRUE(Wait(late));
+    }
+    EXPECT_EQ(Open(), "map trees ");
+    Release("two");
+    EXPECT_EQ(Open(), "");
+}
+
+// ---- Where bundles come from ----
+
+TEST_F(BundleLoaderTest, ABundleIsDownloadedOnceAndCheckedWheneverItIsOpened) {
+    const std::string file = Add("test_map"), packed = content.Read(file);
+    content.Start();
+    EXPECT_EQ(Load("test_map", "one", ForceLocal), nullptr);
+    EXPECT_TRUE(log.Has("Failed to load asset bundle: test_map_bundle, test_map"));
+    EXPECT_TRUE(Load("test_map", "one"));
+
+    // The next start, without a server.
+    content.Start();
+    content.Remove(file);
+    EXPECT_TRUE(Load("test_map", "one", ForceLocal));
+    Release("one");
+
+    const std::string copy = engine::PlayerData().List("bundles").at(0);
+    for (const std::string bad : {"", R"({"name": "Evil"})"}) {
+        ASSERT_TRUE(engine::PlayerData().Write(copy, bad));
+        EXPECT_EQ(Load("test_map", "one", ForceLocal), nullptr);
+        content.Put("package/AssetBundles/test_map", packed);
+        EXPECT_TRUE(Load("test_map", "one", ForceLocal)) << "the package has it, too";
+        Release("one");
+        content.Remove("package/AssetBundles");
+    }
+
+    content.Put(file, packed);
+    ASSERT_TRUE(engine::PlayerData().Write(copy, "damaged"));
+    EXPECT_TRUE(Load("test_map", "one", ForceRemote));
+    EXPECT_EQ(engine::PlayerData().Read(copy).bytes, R"({"name": "test_map"})");
+}
+
+TEST_F(BundleLoaderTest, AnotherFileThanTheListNamesIsNeverOpened) {
+    const std::string file = Add("test_map"), good = content.Read(file);
+    content.Put(file, good.substr(0, good.size() / 2));
+    content.Start();
+    const auto loading = BundleLoader::Instance()->LoadAssetBundleAsync("test_map", Cached, "one");
+    WaitUntil([&] { return log.Has("test_map_bundle is not the file that the list of bundles names"); });
+    EXPECT_TRUE(engine::PlayerData().List("bundles").empty());
+    content.Put(file, good);
+    EXPECT_TRUE(Wait(loading));
+}
+
+TEST_F(BundleLoaderTest, WhatNobodyHasUsedForTwoWeeksGoes) {
+    Add("test_map");
+    Add("test_trees");
+    content.Start();
+    Load("test_map", "one");
+    Load("test_trees", "one");
+    const auto age = [](const std::string& bundle, int days) {
+        for (const auto& version :
+             std::filesystem::directory_iterator(engine::PlayerData().PathOf("bundles/" + bundle)))
+            std::filesystem::last_write_time(version,
+                                             std::filesystem::file_time_type::clock::now() - std::chrono::days(days));
+    };
+    age("test_map_bundle", 13);
+    age("test_trees_bundle", 15);
+    content.Start();
+    EXPECT_EQ(engine::PlayerData().List("bundles").size(), 1u);
+    EXPECT_TRUE(Load("test_map", "one", ForceLocal));
+}
+
+// ---- Ahead of time ----
+
+TEST_F(BundleLoaderTest, DownloadsAheadOfTimeTellHowFarTheyAre) {
+    Add("test_map", {"test_trees"});
+    Add("test_trees");
+    content.Start();
+    std::string told;
+    const auto tell = [&](int done, int total, int downloaded, int downloads) {
+        for (int number : {done, total, downloaded, downloads}) told += std::to_string(number);
+        told += " ";
+    };
+    BundleLoader& loader = *BundleLoader::Instance();
+    Wait(loader.CacheBundlesAsync({"Test_Map", "test_trees", "test_map", "unknown"}, tell));
+    EXPECT_EQ(told, "0412 0422 1400 2400 3400 ");
+
+    EXPECT_TRUE(Load("test_map", "one", ForceLocal));
+}

@@ -1,0 +1,63 @@
+#include "bundles.h"
+
+#include <algorithm>
+#include <set>
+
+#include "content/bundles/bundle_cache.h"
+#include "engine/base/text.h"
+#include "engine/data/forms.h"
+
+namespace builder {
+namespace {
+
+struct Packed {
+    std::string name, file;
+    std::vector<std::string> marks;  // by which other files refer to what is in it
+};
+
+// "icons/coin" is a picture of the atlas icons, and "template:card" or "template": "card" the template.
+std::vector<std::string> MarksOf(const engine::Folder& folder) {
+    std::vector<std::string> marks;
+    for (const std::string& path : folder.List()) {
+        const size_t start = path.find('/') + 1;
+        const std::string name = path.substr(start, path.rfind('.') - start);
+        if (path.starts_with("atlases/")) marks.push_back(name + "/");
+        if (!path.starts_with("templates/")) continue;
+        marks.push_back("template:" + name + "\"");
+        marks.push_back("\"template\": \"" + name + "\"");
+    }
+    return marks;
+}
+
+}  // namespace
+
+void PublishBundles(const engine::Folder& sources, Publication& publication) {
+    std::set<std::string> names;
+    for (const std::string& path : sources.List("bundles")) {
+        const std::vector<std::string> parts = engine::Split(path, '/');
+        if (parts.size() < 3) Report(path, "", "it lies in no bundle");
+        names.insert(parts[1]);
+    }
+
+    std::vector<Packed> bundles;
+    for (const std::string& name : names) {
+        const engine::Folder folder(sources.PathOf("bundles/" + name), true);
+        bundles.push_back({engine::ToLower(name) + "_bundle", engine::PackFolder(folder), MarksOf(folder)});
+    }
+
+    Json list = Json::array();
+    for (const Packed& bundle : bundles) {
+        game::AssetBundleInfo info{
+            .Name = bundle.name, .NameHash = engine::Md5(bundle.name), .Hash = engine::Md5(bundle.file)};
+        for (const Packed& other : bundles) {
+            const auto is_named = [&](const std::string& mark) { return engine::Contains(bundle.file, mark); };
+            if (&other != &bundle && std::ranges::any_of(other.marks, is_named))
+                info.Dependencies.push_back(engine::Md5(other.name));
+        }
+        publication.AddBundle(info.NameHash, bundle.file);
+        list.push_back(*engine::ParseJson(engine::ToJson(info)));
+    }
+    publication.AddText("config/bundles/android/assetbundle_info.json", {{"DataList", list}});
+}
+
+}  // namespace builder
