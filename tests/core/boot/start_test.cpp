@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "build.h"
+#include "content/bundles/bundle_loader.h"
 #include "content/config/build_settings.h"
 #include "content/localisation/localisation_manager.h"
 #include "core/base/dispatcher.h"
@@ -13,6 +14,7 @@
 #include "core/boot/game_base_loader.h"
 #include "core/boot/kernel.h"
 #include "core/boot/loading_bar.h"
+#include "core/flow/user_selection.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
@@ -24,6 +26,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/platform/temporary_data.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
 using namespace game;
@@ -115,6 +118,17 @@ TEST_F(StartTest, ANewPlayerAcceptsTheTermsAndArrivesOnTheMap) {
     EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 1);
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
     EXPECT_EQ(engine::Scene::Active()->Name(), "Landing");
+}
+
+TEST_F(StartTest, AScreenComesWithTheBundlesThatItNeeds) {
+    BootToMap();
+    UserSelection::Instance()->QueuedSelection = UserSelection::Mode::Monster;
+    StateManager::ChangeState<State::UserSelect>();
+    ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
+    const Object* choice = Object::Find("Tindersnap");
+    ASSERT_TRUE(choice);
+    EXPECT_EQ(choice->Child("Frame/Picture")->Get<engine::Image>()->Sprite().Name(), "emoji:🦊");
+    EXPECT_EQ(BundleLoader::Instance()->AssetBundleMetaData.at("selectioncanvas_bundle").Dependencies.size(), 1u);
 }
 
 TEST_F(StartTest, AHundredReloadsEndOnTheFirstScreenAndLeaveNothingBehind) {

@@ -6,6 +6,7 @@
 #include "core/state/state_test.h"
 #include "data/layer/data_layer.h"
 #include "data/records/serialisable_data_list.h"
+#include "engine/scene/bundle.h"
 #include "engine/ui/button.h"
 #include "monsters/hatch_system.h"
 #include "monsters/monster_collection.h"
@@ -46,6 +47,7 @@ class UserSelectionTest : public StateTest {
 protected:
     void SetUp() override {
         StateTest::SetUp();
+        bundle = engine::Bundle::Open(ASSETS_FOLDER "/content/bundles/SelectionCanvas");
         EventSystemSingleton::Instance();
         server = Object::Create("Server")->Add<Server>();
         DataLayer::Instance()->UserGameData = std::make_shared<UserData>();
@@ -62,6 +64,7 @@ protected:
     static void Press(const char* name) { Object::Find(name)->Get<engine::Button>()->Click(); }
     static bool IsInputLimited() { return EventSystemSingleton::Instance()->InputLimited; }
 
+    std::shared_ptr<engine::Bundle> bundle;  // with the screen
     Server* server = nullptr;
     UserSelection* selection = nullptr;
     UserData* user = nullptr;
