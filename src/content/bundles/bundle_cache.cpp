@@ -11,8 +11,9 @@ namespace {
 constexpr const char *kFolder = "bundles", *kUnfinished = "bundles/unfinished";
 constexpr std::chrono::days kKept{14};
 
+// Whatever the names are, this stays inside the folder.
 std::string PathOf(const AssetBundleInfo& info) {
-    return std::string(kFolder) + "/" + info.Name + "/" + info.Hash;
+    return std::string(kFolder) + "/" + engine::Md5(info.Name + info.Hash);
 }
 
 void Delete(const std::string& path) {
@@ -58,9 +59,8 @@ void bundle_cache::RemoveUnused() {
     const fs::file_time_type limit = fs::file_time_type::clock::now() - kKept;
     std::error_code error;
     std::vector<fs::path> unused;
-    for (const auto& bundle : fs::directory_iterator(engine::PlayerData().PathOf(kFolder), error))
-        for (const auto& version : fs::directory_iterator(bundle.path(), error))
-            if (version.last_write_time(error) < limit) unused.push_back(version.path());
+    for (const auto& version : fs::directory_iterator(engine::PlayerData().PathOf(kFolder), error))
+        if (version.last_write_time(error) < limit) unused.push_back(version.path());
     for (const fs::path& version : unused) fs::remove_all(version, error);
 }
 

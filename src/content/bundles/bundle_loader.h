@@ -36,8 +36,8 @@ public:
     void KeepAsset(const std::string& bundleName, std::shared_ptr<void> asset);
 
     // Takes the name from all bundles. With `unload` those go that have no other, and whatever only they held; with
-    // `forceUnload` even what has. Templates that came from them then read as missing, or stay until the game starts
-    // afresh.
+    // `forceUnload` even what has. With `destroyLoadedObjects` their templates read as missing from then on; else they
+    // stay until the game starts afresh.
     void DeregisterReferencedAssetEx(const std::string& assetName, bool unload, bool destroyLoadedObjects,
                                      bool forceUnload);
 

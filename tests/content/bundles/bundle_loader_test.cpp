@@ -150,16 +150,18 @@ TEST_F(BundleLoaderTest, WhatNobodyHasUsedForTwoWeeksGoes) {
     Add("test_map");
     Add("test_trees");
     content.Start();
-    Load("test_map", "one");
-    Load("test_trees", "one");
-    const auto age = [](const std::string& bundle, int days) {
-        for (const auto& version :
-             std::filesystem::directory_iterator(engine::PlayerData().PathOf("bundles/" + bundle)))
+    const auto age = [](int days) {  // all that are there
+        for (const auto& version : std::filesystem::directory_iterator(engine::PlayerData().PathOf("bundles")))
             std::filesystem::last_write_time(version,
                                              std::filesystem::file_time_type::clock::now() - std::chrono::days(days));
     };
-    age("test_map_bundle", 13);
-    age("test_trees_bundle", 15);
+    Load("test_map", "one");
+    Load("test_trees", "one");
+    age(13);
+    content.Start();
+    EXPECT_EQ(engine::PlayerData().List("bundles").size(), 2u);
+    age(15);
+    Load("test_map", "one", ForceLocal);
     content.Start();
     EXPECT_EQ(engine::PlayerData().List("bundles").size(), 1u);
     EXPECT_TRUE(Load("test_map", "one", ForceLocal));
