@@ -1,13 +1,13 @@
 #pragma once
 // The server's side of the stash.
 
-#include <string>
+#include "engine/base/cipher.h"
 
 namespace game {
 
 class DevServerPendingRewards {
 public:
-    static std::string GetNewPID();  // 32 hexadecimal digits in five groups; never the same twice
+    static std::string GetNewPID() { return engine::NewGuid(); }
 };
 
 }  // namespace game

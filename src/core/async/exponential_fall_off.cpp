@@ -14,8 +14,8 @@ engine::Signal fall_off::Online() {
     return ServerConnector::Instance()->InternetConnectivityWaitHandle;
 }
 
-engine::RealSeconds fall_off::PauseAfter(int failures) {
-    return engine::RealSeconds(0.25f * float(1 << failures));
+engine::Seconds fall_off::PauseAfter(int failures) {
+    return engine::Seconds(0.25f * float(1 << failures));
 }
 
 void fall_off::LogFailure(const FallOff& how, int attempt, std::exception_ptr error) {

@@ -34,7 +34,7 @@ private:
 };
 
 engine::Signal Online();
-engine::RealSeconds PauseAfter(int failures);  // half a second, a second, two ...
+engine::Seconds PauseAfter(int failures);  // half a second, a second, two ...
 void LogFailure(const FallOff& how, int attempt, std::exception_ptr error);
 engine::Async<void> GiveUp(FallOff how);  // never ends
 }  // namespace fall_off

@@ -20,8 +20,8 @@ protected:
     virtual void OnAwake() {}
 
     void Awake() final {
-        // Also names its object and enters it in the registry. A duplicate leaves the handlers to the first one.
-        if (T* instance = MonoSingleton<T>::Instance()) (Handlers::Register(instance), ...);
+        // Reading the instance also names its object and enters it in the registry. A duplicate hears nothing.
+        if (MonoSingleton<T>::Instance() == this) (Handlers::Register(this), ...);
         OnAwake();
     }
 

@@ -6,6 +6,7 @@
 #include "core/boot/splash_screen.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
+#include "engine/base/cipher.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/object_file.h"
@@ -13,7 +14,6 @@
 #include "persistence/save_upgrade_controller.h"
 #include "persistence/server_connector.h"
 #include "server/dev_server.h"
-#include "server/dev_server_pending_rewards.h"
 
 using engine::NextFrame;
 using engine::Routine;
@@ -56,7 +56,7 @@ void Kernel::Awake() {
     events->GetObject()->Add<InputModule>();
     events->GetObject()->Add<EventSystemSingleton>();
     EventSystemSingleton::ForceInitSingleton();
-    session_id_ = DevServerPendingRewards::GetNewPID();
+    session_id_ = engine::NewGuid();
     const bool stays_awake = engine::Preferences::GetInt("PreventScreenTimeOut", 1) > 0;
     engine::SetSleepTimeout(stays_awake ? engine::kNeverSleep : engine::kSleepAsUsual);
     Start(StartGame());

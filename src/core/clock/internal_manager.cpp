@@ -68,8 +68,10 @@ void Manager::UpdateTimers(double seconds) {
             TimersToRemove.push_back(timer);
         } else if ((timer->TimeRemaining -= seconds) <= 0) {
             TimersToFire.push_back(timer);
-            timer->TimeRemaining = timer->Duration;
-            if (timer->LoopsRemaining > 0 && --timer->LoopsRemaining == 0) TimersToRemove.push_back(timer);
+            if (timer->LoopsRemaining > 0 && --timer->LoopsRemaining == 0)
+                TimersToRemove.push_back(timer);
+            else
+                timer->TimeRemaining = timer->Duration;
         }
     }
     for (const auto& timer : TimersToFire) timer->TimerEvent.Raise();

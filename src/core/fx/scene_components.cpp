@@ -1,10 +1,11 @@
 #include "core/fx/scene_components.h"
 
 #include "engine/core/clock.h"
+#include "engine/core/scene.h"
 
 namespace game {
 
-REGISTER(LookAtFollow, AnimatorEnabler, OnClickPlay, ComingSoonAnimController)
+REGISTER(LookAtFollow, SceneLoader, AnimatorEnabler, OnClickPlay, ComingSoonAnimController)
 
 void LookAtFollow::Update() {
     if (!mTarget) return;
@@ -14,6 +15,12 @@ void LookAtFollow::Update() {
     self.SetRotation(engine::Quaternion::Euler(engine::Vec3(-std::asin(ahead.y), std::atan2(ahead.x, ahead.z), 0) *
                                                engine::kToDegrees));
     if (engine::Length(way) > mOffset) self.SetPosition(self.Position() + ahead * (mSpeed * engine::Clock::Delta()));
+}
+
+engine::Routine SceneLoader::Load() {
+    engine::Scene* root = co_await engine::Scene::Load("Root");
+    co_await engine::Seconds(5);
+    engine::Scene::SetActive(root);
 }
 
 void AnimatorEnabler::Switch(bool on) {

@@ -21,6 +21,18 @@ public:
     DESCRIBE(LookAtFollow, base(engine::Component), fields(mTarget, mSpeed, mOffset))
 };
 
+// For scenes that are played on their own: brings the game's systems in beside them, and hands over to those after
+// five seconds.
+class SceneLoader final : public engine::Component {
+public:
+    void OnStart() override { Start(Load()); }
+
+    DESCRIBE(SceneLoader, base(engine::Component))
+
+private:
+    engine::Routine Load();
+};
+
 // Lets clips and buttons pause the animator beside it.
 class AnimatorEnabler final : public engine::Component {
 public:

@@ -11,7 +11,7 @@ using engine::Ref;
 using engine::Routine;
 using engine::Until;
 
-REGISTER(ScreenTransition)
+REGISTER(ScreenTransition, TransitionButton)
 
 namespace {
 

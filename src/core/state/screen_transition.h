@@ -53,4 +53,9 @@ private:
              method(ScreenIntroComplete, ScreenOutroComplete))
 };
 
+// Marks the buttons that lead to another screen. The puzzle board leaves a touch on them to the button.
+class TransitionButton final : public engine::Component {
+    DESCRIBE(TransitionButton, base(engine::Component))
+};
+
 }  // namespace game

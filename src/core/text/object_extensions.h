@@ -2,12 +2,21 @@
 // Small operations on scene objects.
 
 #include "engine/core/object.h"
+#include "engine/ui/camera.h"
 #include "engine/ui/scroll_view.h"
 
 namespace game::ExtensionMethods {
 
 // Of the object and everything below it. No object: nothing happens.
 void SetLayerRecursively(engine::Object* object, int layer);
+
+// How many pixels of the screen a unit takes at some distance from the camera; and how large a pixel is there.
+inline float PixelsPerUnit(const engine::Camera& camera, float DistanceFromCamera) {
+    return camera.PixelsPerUnit(DistanceFromCamera);
+}
+inline float WorldUnitsPerPixel(const engine::Camera& camera, float DistanceFromCamera) {
+    return 1 / PixelsPerUnit(camera, DistanceFromCamera);
+}
 
 // Localises all texts below it once, inactive ones too. For screens that have just been made.
 void LocaliseAllTexts(const engine::Object* object);

@@ -42,7 +42,6 @@ protected:
 
 TEST_F(ExponentialFallOffTest, CallsAnewAfterLongerAndLongerPauses) {
     cloud.faults = 2;
-    engine::Clock::SetScale(0);  // also while a battle is paused
     Ask(cloud, answer);
     Wait(3);
     EXPECT_EQ(answer, 7);

@@ -4,6 +4,7 @@
 #include "core/fx/renderer_extensions.h"
 #include "core/fx/scene_components.h"
 #include "engine/base/date.h"
+#include "engine/platform/files.h"
 #include "engine/ui/ui_test.h"
 
 using namespace game;
@@ -76,6 +77,14 @@ TEST_F(SceneEffectsTest, AFollowerFacesItsTargetAndStopsBeforeIt) {
     EXPECT_NEAR(engine::Distance(comet->GetObject()->WorldMatrix().forward, engine::Vec3(3, 4, 12) / 13), 0, 1e-4f);
     engine::Loop::RunFrames(100);
     EXPECT_LT(engine::Distance(comet->GetObject()->Position(), star->Position()), 0.5f);
+}
+
+TEST_F(SceneEffectsTest, ASceneOnItsOwnGetsTheSystemsOfTheGame) {
+    ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
+    Object::Create("Systems")->Add<SceneLoader>();
+    EXPECT_TRUE(RunUntil([] { return engine::Scene::Find("Root"); }));
+    EXPECT_EQ(engine::Scene::Active(), engine::Scene::Boot());
+    EXPECT_TRUE(RunUntil([] { return engine::Scene::Active()->Name() == "Root"; }, 200));
 }
 
 TEST_F(SceneEffectsTest, RectanglesAreSeenByTheirCorners) {

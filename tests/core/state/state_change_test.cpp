@@ -173,6 +173,29 @@ TEST_F(StateChangeTest, ListenersHearInTheOrderOfTheirPriorities) {
     EXPECT_TRUE(StateManager::IsNextState<State::Map>());
 }
 
+namespace {
+
+class Crier final : public ListenerHandlerSingleton<Crier, IStateHandler<State::Shop>> {
+    void OnEnterState(State::Shop, State::Type) override { Tell(Name() + " hears it"); }
+    DESCRIBE(Crier)
+};
+
+}  // namespace
+
+TEST_F(StateChangeTest, OfTwoSingletonsOnlyTheFirstListens) {
+    Object* first = Object::Create("first");
+    first->Add<Crier>();
+    Object* second = Object::Create("second");
+    second->Add<Crier>();
+    EXPECT_EQ(Change<State::Shop>(), "-- covered\n(singleton) Crier hears it\n-- uncovered\n");
+    Change<State::Map>();
+    second->Destroy();
+    Step();
+    first->Destroy();
+    Step();
+    EXPECT_EQ(Change<State::Shop>(), "-- covered\n-- uncovered\n");
+}
+
 TEST_F(StateChangeTest, ARefusedChangeChangesNothing) {
     Add<State::Map>();
     Add<State::Battle>()->frames = 2;
@@ -274,7 +297,7 @@ TEST_F(StateChangeTest, AScreenWhoseSystemDisappearsOrFailsIsEnteredAllTheSame) 
 
 TEST_F(StateChangeTest, AHundredReloadsLeaveNothingBehind) {
     engine::Scene::AddSource([](std::string_view name, engine::Scene& scene) {
-        if (name != "Root") return false;
+        if (name != "Harbour") return false;
         Add<State::Map>()->GetObject()->MoveToScene(&scene);
         Screen<State::Shop>* shop = Add<State::Shop>();
         shop->GetObject()->MoveToScene(&scene);
@@ -283,7 +306,7 @@ TEST_F(StateChangeTest, AHundredReloadsLeaveNothingBehind) {
     });
     size_t used = 0;
     for (int round = 0; round < 100; ++round) {
-        const engine::Async<engine::Scene*> root = engine::Scene::Load("Root");
+        const engine::Async<engine::Scene*> root = engine::Scene::Load("Harbour");
         ASSERT_TRUE(RunUntil([&] { return root.IsDone(); }));
         engine::Scene::SetActive(root.Result());
         StateManager::Instance()->GetObject()->MoveToScene(root.Result());

@@ -3,6 +3,7 @@
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/text_localiser.h"
 #include "engine/core/engine_test.h"
+#include "engine/platform/device.h"
 #include "engine/ui/text.h"
 
 using namespace game;
@@ -44,4 +45,13 @@ TEST_F(ObjectExtensionsTest, AListSnapsToAnItemAlongItsOwnAxis) {
     scroll->SetHorizontal(false);
     SnapTo(scroll, item, {0, 10});
     EXPECT_EQ(content->AnchoredPosition(), engine::Vec2(200, -140));
+}
+
+TEST_F(ObjectExtensionsTest, APixelIsLargerInTheDistance) {
+    engine::SetScreen({1080, 1920}, 400);
+    auto* camera = Object::Create("Camera")->Add<engine::Camera>();
+    camera->SetOrthographic(false);
+    camera->SetFieldOfView(90);
+    EXPECT_FLOAT_EQ(PixelsPerUnit(*camera, 1), 960);
+    EXPECT_FLOAT_EQ(WorldUnitsPerPixel(*camera, 2), 2.0f / 960);
 }
