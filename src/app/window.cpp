@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "core/fx/debug_overlays.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene.h"
 #include "engine/platform/device.h"
@@ -92,6 +93,8 @@ void Window::Take(const SDL_Event& event) {
                                  {event.wheel.preciseX, event.wheel.preciseY});
             break;
         case SDL_KEYDOWN:
+            if (event.key.keysym.sym == SDLK_F2) game::FPSDisplay::Instance()->Toggle();
+            if (event.key.keysym.sym == SDLK_F3) game::TimeDisplay::Instance()->Toggle();
             if (const auto key = KeyOf(event.key.keysym.sym)) engine::Input::KeyDown(*key);
             break;
         case SDL_TEXTINPUT:

@@ -3,12 +3,12 @@
 #include "arena/pvp_arena_system.h"
 #include "combat/combat_effects_data_table.h"
 #include "combat/combat_modifiers_data_table.h"
+#include "content/bundles/sprite_atlas_late_binder.h"
 #include "content/content_layer.h"
 #include "content/data_loader.h"
 #include "content/global.h"
 #include "content/localisation/localisation_image_manager.h"
 #include "content/localisation/localisation_manager.h"
-#include "content/bundles/sprite_atlas_late_binder.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/challenges_data_table.h"
 #include "content/tables/chapters_data_table.h"
@@ -30,6 +30,7 @@
 #include "core/text/object_extensions.h"
 #include "data/layer/data_layer.h"
 #include "engine/base/log.h"
+#include "engine/base/number.h"
 #include "engine/core/scene.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
@@ -96,7 +97,7 @@ bool HasFinishedFirstTutorial() {
 }  // namespace
 
 void GameBaseLoader::Progress(float progress, bool force) {
-    engine::LogDebug("Loaded: " + std::to_string(int(std::lround(progress * 100))) + "%");
+    engine::LogDebug("Loaded: " + std::to_string(engine::RoundToInt(progress * 100)) + "%");
     LoadingBar::Instance()->SetProgress(progress, force);
 }
 

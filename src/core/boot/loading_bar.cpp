@@ -1,5 +1,7 @@
 #include "core/boot/loading_bar.h"
 
+#include "engine/base/number.h"
+
 namespace game {
 
 REGISTER(LoadingBar)
@@ -24,7 +26,7 @@ void LoadingBar::Update() {
     // A fixed step, not the frame's: it climbs as calmly while the machine is busy.
     if (CurrentPercentage < TargetPercentage)
         CurrentPercentage = std::min(CurrentPercentage + engine::Clock::PhysicsStep() * Speed, TargetPercentage);
-    if (ProgressText) ProgressText->SetContent(std::to_string(int(CurrentPercentage * 100)) + "%");
+    if (ProgressText) ProgressText->SetContent(std::to_string(engine::ToInt(CurrentPercentage * 100)) + "%");
     if (ProgressBar) ProgressBar->SetValue(CurrentPercentage);
     if (StartPoint && EndPoint && ProgressIcon) {
         const float start = StartPoint->Position().x, end = EndPoint->Position().x;

@@ -1,6 +1,6 @@
 #pragma once
-// Two lines of text over the game for those who make it: how fast it runs, and what its clock says. Both are hidden
-// until somebody calls Toggle.
+// Two lines of text over the game for those who make it: how fast it runs (F2), and what its clock says (F3). Both are
+// hidden until somebody calls Toggle.
 
 #include "core/base/singleton.h"
 #include "engine/ui/text.h"

@@ -5,10 +5,6 @@
 namespace game {
 namespace {
 
-bool Contains(const StateInfo::States& states, State::Type state) {
-    return std::ranges::find(states, state) != states.end();
-}
-
 // Plays through what is loaded when, without loading anything.
 class Rehearsal {
 public:
@@ -34,9 +30,9 @@ private:
             }
         LoadAll(waiting);
 
-        const StateInfo::States with_major = loaded_;
+        const engine::OrderedSet<State::Type> with_major = loaded_;
         for (const auto& [state, info] : table_) {
-            if (state.IsMajor() || Contains(with_major, state)) continue;
+            if (state.IsMajor() || with_major.Contains(state)) continue;
             loaded_ = with_major;
             where_ = " over " + std::string(major.Name());
             for (State::Type needed : info.DependentOnStatesWhenIndependent)
@@ -54,14 +50,14 @@ private:
     void LoadAll(StateInfo::States& waiting) {
         while (std::erase_if(waiting, [&](State::Type state) {
             if (FirstMissing(state)) return false;
-            loaded_.push_back(state);
+            loaded_.Add(state);
             return true;
         })) {
         }
         for (State::Type state : waiting)
             faults_.push_back(std::string(state.Name()) + " would never load" + where_ + ": it waits for " +
                               std::string(FirstMissing(state).Name()));
-        loaded_.insert(loaded_.end(), waiting.begin(), waiting.end());  // one fault each is enough
+        for (State::Type state : waiting) loaded_.Add(state);  // one fault each is enough
         waiting.clear();
     }
 
@@ -69,7 +65,7 @@ private:
         const StateInfo& info = *table_.Find(state);
         for (State::Type needed : info.DependentOnStatesWhenIndependent) {
             const StateInfo* other = table_.Find(needed);
-            if (!other || !Contains(loaded_, needed)) return needed;
+            if (!other || !loaded_.Contains(needed)) return needed;
             // It doesn't load with its major state before the player has reached its feature.
             if (other->HasParent(major_) && other->RequiredFeatureForLoad != Feature::None &&
                 other->RequiredFeatureForLoad != info.RequiredFeatureForLoad)
@@ -80,7 +76,7 @@ private:
 
     const StateTable& table_;
     State::Type major_;
-    StateInfo::States loaded_;
+    engine::OrderedSet<State::Type> loaded_;
     std::string where_;
     std::vector<std::string> faults_;
 };

@@ -14,6 +14,7 @@
 #include "core/boot/game_base_loader.h"
 #include "core/boot/kernel.h"
 #include "core/boot/loading_bar.h"
+#include "core/boot/loading_screen.h"
 #include "core/flow/user_selection.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
@@ -75,7 +76,7 @@ protected:
     }
     static bool IsOnMap() {
         return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
-               !Object::Find("LoadingScreen");
+               !Object::FindFirst<LoadingScreen>();
     }
     static void BootToMap() {
         engine::Preferences::SetInt("TermsAccepted", 1);
