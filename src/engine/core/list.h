@@ -34,7 +34,7 @@ public:
     bool Empty() const { return head_.Alone(); }
     T* First() const { return Empty() ? nullptr : static_cast<T*>(head_.next); }
     void Push(T& item) {
-        item.Leave();
+        if (!item.Alone()) item.Leave();
         item.previous = head_.previous;
         item.next = &head_;
         head_.previous->next = &item;

@@ -130,7 +130,7 @@ void Stop(Promise& promise) {
     if (promise.suspended) FreeFrame(promise);
 }
 
-std::coroutine_handle<> Finish(Promise& promise, std::exception_ptr error) {
+std::coroutine_handle<> Finish(Promise& promise, const std::exception_ptr& error) {
     promise.suspended = true;
     promise.stage = Promise::Stage::Finished;
     Promise* next = nullptr;
@@ -162,6 +162,10 @@ void LogFailure(Promise& promise, std::exception_ptr error) {
     }
     LogError("A task of '" + (promise.record ? promise.record->owner->Name() : "a stopped one") +
              "' failed: " + reason);
+}
+
+[[gnu::noinline]] static void LogRefusal(const Component& component) {
+    LogWarning("A task was refused: '" + component.Name() + "' is " + (component.Exists() ? "inactive" : "destroyed"));
 }
 
 void Bury(Promise& promise) {
@@ -213,6 +217,10 @@ void FrameLine::Grow() {
     if (!waiting) std::abort();
 }
 
+namespace {
+const bool has_room = (next_frame.Grow(), The().this_frame.Grow(), true);
+}
+
 void Promise::Forget(Promise& promise) {
     End(promise);
     const uint32_t place = promise.frame_place;
@@ -226,20 +234,18 @@ void BeginFrame() {
 
 void RunFrameWaits() {
     FrameLine& line = The().this_frame;
+    Promise* const* waiting = line.waiting;  // nobody joins this line now, but some may leave it
     for (uint32_t i = 0, count = line.count; i < count; ++i) {
-        if (i + 16 < count) __builtin_prefetch(line.waiting[i + 16], 1);
-        Promise* promise = line.waiting[i];
-        if (!promise) continue;
-        promise->frame_place = 0;
-        Resume(*promise);
+        if (!waiting[i]) continue;
+        Resume(*waiting[i]);
         RunReady();
     }
     line.count = 0;
 
-    Line& waiting = The().polled;
+    Line& polled = The().polled;
     const uint32_t frame = Clock::Frame();
     Line pass, kept;
-    pass.TakeAll(waiting);
+    pass.TakeAll(polled);
     while (Place* place = pass.First()) {
         Polled& wait = *place->polled;
         Promise& promise = *place->promise;
@@ -265,8 +271,8 @@ void RunFrameWaits() {
             kept.Push(*place);
         }
     }
-    kept.TakeAll(waiting);
-    waiting.TakeAll(kept);
+    kept.TakeAll(polled);
+    polled.TakeAll(kept);
 }
 
 void RunLine(Line& line) {
@@ -304,7 +310,7 @@ void NewRun() {
 
 TaskHandle Component::Start(Routine routine) {
     if (!Exists() || !object_->ActiveInHierarchy()) {
-        LogWarning("A task was refused: '" + Name() + "' is " + (Exists() ? "inactive" : "destroyed"));
+        task::LogRefusal(*this);
         return {};
     }
     task::Promise& promise = routine.Release();

@@ -89,7 +89,7 @@ struct Promise {
 
 std::coroutine_handle<> Enter(Promise& child, Component* owner);  // begin it; the handle to resume
 void Stop(Promise& promise);
-std::coroutine_handle<> Finish(Promise& promise, std::exception_ptr error);  // its end; whom to resume now
+std::coroutine_handle<> Finish(Promise& promise, const std::exception_ptr& error);  // its end; whom to resume now
 void LogFailure(Promise& promise, std::exception_ptr error);
 void Bury(Promise& promise);                         // free it once the running step is over
 void Drop(Promise& promise);                         // its Task object goes
@@ -130,14 +130,14 @@ struct Awaiter {
 
 // The most frequent wait has a line of its own and needs no place in the coroutine.
 struct FrameLine {
-    Promise** waiting = nullptr;  // null: left meanwhile
+    Promise** waiting = nullptr;  // null: left meanwhile. There is always room for one more
     uint32_t count = 0;
     uint32_t capacity = 0;
 
     void Push(Promise& promise) {
-        if (count == capacity) Grow();
         waiting[count++] = &promise;
         promise.frame_place = count;
+        if (count == capacity) Grow();
     }
     void Grow();
 };
@@ -245,7 +245,7 @@ public:
                 promise_type& self;
                 bool await_ready() noexcept { return false; }
                 std::coroutine_handle<> await_suspend(std::coroutine_handle<>) noexcept {
-                    return task::Finish(self, std::exchange(self.error, nullptr));
+                    return task::Finish(self, self.error);
                 }
                 void await_resume() noexcept {}
             };
