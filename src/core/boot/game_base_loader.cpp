@@ -85,9 +85,9 @@ constexpr const char* kCommonAtlases[] = {"monster_thumbnails_atlas", "common_ui
                                           "collection_atlas",         "effects_atlas",    "shop_ui_atlas",
                                           "monster_stats_atlas"};
 
-template <class... Systems>
-void MoveToRoot() {
-    (Systems::Instance()->GetObject()->MoveToScene(engine::Scene::Find("Root")), ...);
+template <class System>
+void MoveTo(engine::Scene* scene) {
+    System::Instance()->GetObject()->MoveToScene(scene);
 }
 
 bool HasFinishedFirstTutorial() {
@@ -133,6 +133,7 @@ Routine GameBaseLoader::LoadGame() {
     Progress(0.3f, false);
     RewardReceiver::Instance()->RegisterTypes();
     co_await Global::Instance()->LoadCConfig();
+    MoveTo<Ads>(engine::Scene::Boot());  // they outlive a reload
     Ads::Instance()->Initialise();
     Progress(0.35f, false);
     co_await LoadTexts();
@@ -183,9 +184,9 @@ Routine GameBaseLoader::LoadGame() {
 
 Routine GameBaseLoader::LoadTexts() {
     co_await LocalisationManager::Instance()->LoadLocalisationData();
-    MoveToRoot<LocalisationManager>();
+    MoveTo<LocalisationManager>(engine::Scene::Find("Root"));
     co_await LocalisationImageManager::Instance()->LoadData();
-    MoveToRoot<LocalisationImageManager>();
+    MoveTo<LocalisationImageManager>(engine::Scene::Find("Root"));
     DialogueSystem::Instance()->CacheUI();
 }
 

@@ -61,7 +61,7 @@ namespace {
 
 using enum ElementType;
 constexpr int kRelated = 5;  // light to water
-constexpr ElementType kStronger[kRelated] = {Dark, Light, Water, Fire, Earth};
+constexpr ElementType kStronger[kRelated] = {Dark, Water, Water, Fire, Earth};
 constexpr ElementType kWeaker[kRelated] = {Water, Light, Earth, Water, Fire};
 
 bool IsRelated(ElementType element) {

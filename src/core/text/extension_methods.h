@@ -44,7 +44,8 @@ void SetBitSafe(BitArray& bits, int bit);        // lengthens them where needed
 
 // ---- Elements and battles ----
 
-// The element that beats this one, and the one that it beats. None for what has no such relation.
+// Each element's neighbours, by which the board chooses blocks: the one that beats it, and the one that it beats. None
+// for what is no element. What a blow is worth stands in the configuration:
 ElementType GetStrongerElement(ElementType element);
 ElementType GetWeakerElement(ElementType element);
 // Whether an attacker of the second element hits the first one harder, or less hard, than others do.

@@ -29,6 +29,7 @@
 #include "engine/ui/finger.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "shop/ads.h"
 
 using namespace game;
 using engine::Object;
@@ -136,6 +137,7 @@ TEST_F(StartTest, AHundredReloadsEndOnTheFirstScreenAndLeaveNothingBehind) {
     BootToMap();
     const std::string session = Kernel::SessionID();
     const engine::Ref<engine::EventSystem> events = EventSystemSingleton::Instance()->GlobalEventSystem;
+    const engine::Ref<Ads> ads = Ads::Instance();
     size_t objects = 0, memory = 0;
     for (int round = 0; round < 100; ++round) {
         if (round % 2 == 1) {  // from another screen
@@ -152,7 +154,7 @@ TEST_F(StartTest, AHundredReloadsEndOnTheFirstScreenAndLeaveNothingBehind) {
     EXPECT_LE(mallinfo2().uordblks, memory + 100'000);
     EXPECT_EQ(engine::Scene::Loaded().size(), 3u);
     EXPECT_EQ(Kernel::SessionID(), session);
-    EXPECT_TRUE(events);
+    EXPECT_TRUE(events && ads);
     EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited);
 }
 

@@ -44,9 +44,16 @@ TEST(ExtensionMethods, BitsBeyondTheEndAreClearUntilSet) {
 }
 
 TEST(ExtensionMethods, ElementsBeatEachOther) {
-    EXPECT_EQ(GetStrongerElement(ElementType::Fire), ElementType::Water);
-    EXPECT_EQ(GetWeakerElement(ElementType::Fire), ElementType::Earth);
-    EXPECT_EQ(GetWeakerElement(ElementType::Inert), ElementType::None);
+    using enum ElementType;
+    for (const auto& [element, stronger, weaker] : {std::tuple(Light, Dark, Water),
+                                                    {Dark, Water, Light},
+                                                    {Fire, Water, Earth},
+                                                    {Earth, Fire, Water},
+                                                    {Water, Earth, Fire},
+                                                    {Inert, None, None}}) {
+        EXPECT_EQ(GetStrongerElement(element), stronger) << int(element);
+        EXPECT_EQ(GetWeakerElement(element), weaker) << int(element);
+    }
     // The rules of the table and the names agree on the circle of fire, earth and water.
     for (ElementType element : {ElementType::Fire, ElementType::Earth, ElementType::Water}) {
         EXPECT_TRUE(IsStrongerElement(element, GetStrongerElement(element)));
