@@ -2,22 +2,51 @@
 
 #include "app/gallery.h"
 
+#include <cstdlib>
+#include <new>
+
 #include "engine/base/log.h"
 #include "engine/core/engine_test.h"
+#include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/finger.h"
+#include "engine/view/view.h"
 
 using namespace engine;
 
-TEST(Gallery, EverythingInItWorks) {
-    Loop::Restart();
-    ASSERT_TRUE(OpenPackage(ASSETS_FOLDER));
-    EventSystem::Make();
+static size_t allocations = 0;
+void* operator new(size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
+
+namespace {
+
+class GalleryTest : public EngineTest {
+protected:
+    void SetUp() override {
+        EngineTest::SetUp();
+        ASSERT_TRUE(OpenPackage(ASSETS_FOLDER));
+        SetScreen({1080, 1920}, 400);
+        EventSystem::Make();
+        const Async<Scene*> scene = Scene::Load("gallery");
+        ASSERT_TRUE(Loop::RunUntil([&] { return scene.IsDone(); }));
+        EXPECT_EQ(log.Count(LogLevel::Warning) + log.Count(LogLevel::Error), 0);
+    }
     LogCapture log;
-    const Async<Scene*> scene = Scene::Load("gallery");
-    ASSERT_TRUE(Loop::RunUntil([&] { return scene.IsDone(); }));
-    EXPECT_EQ(log.Count(LogLevel::Warning) + log.Count(LogLevel::Error), 0);
+};
+
+}  // namespace
+
+TEST_F(GalleryTest, EverythingInItWorks) {
     EXPECT_NE(Object::Find("Row 100"), nullptr);
 
     // A blow lands because the animation says so.
@@ -35,5 +64,21 @@ TEST(Gallery, EverythingInItWorks) {
     EXPECT_FALSE(Finger::Tap("Fox")) << "the pop-up covers it";
     Finger::Tap("Confirm");
     EXPECT_TRUE(Loop::RunUntil([] { return !Object::Find("Popup"); }, 60));
-    Loop::Restart();
+}
+
+TEST_F(GalleryTest, ItIsPainted) {
+    Loop::RunFrames(60);
+    const Bitmap picture = View::Picture();
+    const RectTransform* button = RectTransform::Of(Object::Find("Open"));
+    const Rect area = button->Area();
+    const Vec2 edge = button->ScreenPoint({area.Center().x, area.Top() - 12});  // above its words
+    EXPECT_GT(picture.At(int(edge.x), 1920 - int(edge.y)).r, 0.8f) << "the gold of the button";
+    EXPECT_LT(picture.At(10, 1900).r, 0.2f) << "the dark of the ground";
+}
+
+TEST_F(GalleryTest, AnIdleFrameAllocatesNothing) {
+    Loop::RunFrames(100);
+    allocations = 0;
+    Loop::RunFrames(100);
+    EXPECT_EQ(allocations, 0);
 }

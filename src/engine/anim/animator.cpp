@@ -17,13 +17,6 @@ void Complete(std::vector<Completion<void>>& waiting) {
     for (const Completion<void>& one : std::exchange(waiting, {})) one.Complete();
 }
 
-bool CallMethod(Component& component, const ClipEvent& event) {
-    const TypeInfo* type = TypeOfComponent(component);
-    const Method* method = type ? type->FindMethod(event.call) : nullptr;
-    if (method) method->Call(WholeObject(&component), event.with);
-    return method;
-}
-
 // Calls it for every state hook on the object. A hook may add and remove others.
 template <class Tell>
 void TellHooks(Animator& animator, Tell tell) {
@@ -271,8 +264,8 @@ bool Animator::Call(ClipEvent event) {
         expected_.erase(expected);
     bool taken = false;
     const auto& components = GetObject()->Components();
-    for (size_t i = 0; i < components.size(); ++i) taken |= CallMethod(*components[i], event);
-    if (who_ && who_->GetObject() != GetObject()) taken |= CallMethod(*who_, event);
+    for (size_t i = 0; i < components.size(); ++i) taken |= CallMethod(*components[i], event.call, event.with);
+    if (who_ && who_->GetObject() != GetObject()) taken |= CallMethod(*who_, event.call, event.with);
     if (!taken) ReportAnimation(name_ + "/" + state_.name + ": nobody on '" + Name() + "' has '" + event.call + "'");
     return change == changes_ && Exists() && IsActiveAndEnabled();
 }
@@ -300,7 +293,7 @@ Async<void> Play(Ref<Animator> animator, std::string_view name, Component* who) 
     if (!object->ActiveInHierarchy()) {  // nothing moves there, but it must hear
         PostToMain([who = Ref(who), calls = FindExpected(*object, nullptr, name)] {
             for (const std::string& call : calls)
-                if (who) CallMethod(*who, {.call = call});
+                if (who) CallMethod(*who, call);
         });
         return Arrived();
     }

@@ -104,10 +104,6 @@ Between KeysAt(const std::vector<ClipTrack::Key>& keys, float time) {
 
 }  // namespace
 
-const TypeInfo* TypeOfComponent(const Component& component) {
-    return TypeRegistry::Instance().Find(typeid(component));
-}
-
 void SetFromText(Component& component, const Field& field, const std::string& text) {
     Exchange exchange{.form = Form::Scene, .source = "an animation"};
     const Json value = text;

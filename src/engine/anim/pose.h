@@ -11,8 +11,6 @@
 
 namespace engine {
 
-const TypeInfo* TypeOfComponent(const Component& component);  // none when it isn't registered
-
 // Sets a field from the text that a scene file would have for it.
 void SetFromText(Component& component, const Field& field, const std::string& text);
 

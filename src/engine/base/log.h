@@ -16,10 +16,18 @@ struct LogLine {
 };
 
 void Log(LogLevel level, std::string_view channel, std::string_view text);
-inline void LogDebug(std::string_view text) { Log(LogLevel::Debug, "Engine", text); }
-inline void LogInfo(std::string_view text) { Log(LogLevel::Info, "Engine", text); }
-inline void LogWarning(std::string_view text) { Log(LogLevel::Warning, "Engine", text); }
-inline void LogError(std::string_view text) { Log(LogLevel::Error, "Engine", text); }
+inline void LogDebug(std::string_view text) {
+    Log(LogLevel::Debug, "Engine", text);
+}
+inline void LogInfo(std::string_view text) {
+    Log(LogLevel::Info, "Engine", text);
+}
+inline void LogWarning(std::string_view text) {
+    Log(LogLevel::Warning, "Engine", text);
+}
+inline void LogError(std::string_view text) {
+    Log(LogLevel::Error, "Engine", text);
+}
 
 // Lines below this level are not printed. Errors are, whatever it says.
 void SetLogLevel(LogLevel least);
@@ -33,7 +41,7 @@ public:
     LogCapture& operator=(const LogCapture&) = delete;
 
     const std::vector<LogLine>& Lines() const { return lines_; }
-    bool Has(std::string_view part) const;          // in a line of any level
+    bool Has(std::string_view part) const;  // in a line of any level
     int Count(LogLevel level) const;
 
 private:

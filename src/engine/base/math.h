@@ -57,26 +57,43 @@ struct Color {
     bool operator==(const Color&) const = default;
 };
 
-inline float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
-inline float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
-inline float Length(Vec2 v) { return std::sqrt(v.x * v.x + v.y * v.y); }
-inline float Length(Vec3 v) { return std::sqrt(Dot(v, v)); }
-inline Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
+inline float Dot(Vec3 a, Vec3 b) {
+    return a.x * b.x + a.y * b.y + a.z * b.z;
+}
+inline float Dot(Vec2 a, Vec2 b) {
+    return a.x * b.x + a.y * b.y;
+}
+inline float Length(Vec2 v) {
+    return std::sqrt(v.x * v.x + v.y * v.y);
+}
+inline float Length(Vec3 v) {
+    return std::sqrt(Dot(v, v));
+}
+inline Vec3 Cross(Vec3 a, Vec3 b) {
+    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
 
-inline float Clamp01(float t) { return std::clamp(t, 0.0f, 1.0f); }
+inline float Clamp01(float t) {
+    return std::clamp(t, 0.0f, 1.0f);
+}
 template <class T>
-T LerpUnclamped(T a, T b, float t) { return a + (b - a) * t; }
+T LerpUnclamped(T a, T b, float t) {
+    return a + (b - a) * t;
+}
 template <class T>
-T Lerp(T a, T b, float t) { return LerpUnclamped(a, b, Clamp01(t)); }
+T Lerp(T a, T b, float t) {
+    return LerpUnclamped(a, b, Clamp01(t));
+}
 inline Color Lerp(Color a, Color b, float t) {
     return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }
 
-
 constexpr float kPi = 3.14159265f, kToRadians = kPi / 180, kToDegrees = 180 / kPi;
 
 template <class T>
-float Distance(T a, T b) { return Length(a - b); }
+float Distance(T a, T b) {
+    return Length(a - b);
+}
 // Of length 1; one too short to have a direction gives zero.
 template <class T>
 T Normalized(T v) {
@@ -90,7 +107,9 @@ inline bool Approximately(float a, float b) {
 }
 
 // Where `value` lies between a and b, 0 to 1; 0 when they are equal.
-inline float InverseLerp(float a, float b, float value) { return a == b ? 0 : Clamp01((value - a) / (b - a)); }
+inline float InverseLerp(float a, float b, float value) {
+    return a == b ? 0 : Clamp01((value - a) / (b - a));
+}
 
 // Goes to the target by at most `step`.
 inline float MoveTowards(float from, float to, float step) {
@@ -103,7 +122,9 @@ T MoveTowards(T from, T to, float step) {
 }
 
 // Into 0 to below `length`, also from below zero.
-inline float Wrap(float value, float length) { return value - std::floor(value / length) * length; }
+inline float Wrap(float value, float length) {
+    return value - std::floor(value / length) * length;
+}
 // The shortest turn from one direction to another, -180 to 180 degrees.
 inline float DeltaAngle(float from, float to) {
     const float turn = Wrap(to - from, 360);
@@ -129,8 +150,10 @@ T SmoothDamp(T from, T to, T& velocity, float smooth_time, float step) {
     const T change = from - to, pull = (velocity + change * omega) * step;
     const T next = to + (change + pull) * decay;
     const auto ahead = [](T a, T b) {
-        if constexpr (std::is_same_v<T, float>) return a * b;
-        else return Dot(a, b);
+        if constexpr (std::is_same_v<T, float>)
+            return a * b;
+        else
+            return Dot(a, b);
     };
     if (ahead(to - from, next - to) > 0) {  // it went too far
         velocity = T();

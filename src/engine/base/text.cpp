@@ -114,9 +114,6 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
 
 // ---- Characters ----
 
-namespace {
-
-// The character at `place`, which moves behind it.
 char32_t NextCharacter(std::string_view text, size_t& place) {
     constexpr char32_t kBroken = 0xFFFD;
     const auto lead = static_cast<unsigned char>(text[place++]);
@@ -132,6 +129,8 @@ char32_t NextCharacter(std::string_view text, size_t& place) {
     const bool surrogate = character >= 0xD800 && character < 0xE000;
     return character < kLeast[more] || character > 0x10FFFF || surrogate ? kBroken : character;
 }
+
+namespace {
 
 void Append(std::string& text, char32_t c) {
     const auto tail = [&](int shift) { text += char(0x80 | (c >> shift & 0x3F)); };

@@ -111,6 +111,7 @@ std::string ToLower(std::string_view text);
 bool EqualIgnoringCase(std::string_view a, std::string_view b);
 
 // Characters, not bytes. What isn't UTF-8 reads as U+FFFD.
+char32_t NextCharacter(std::string_view text, size_t& place);  // the one at `place`, which moves behind it
 std::u32string ToCharacters(std::string_view text);
 std::string ToUtf8(std::u32string_view characters);
 std::u16string ToUtf16(std::string_view text);

@@ -35,7 +35,8 @@ struct Matrix {
     Vec3 right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1}, origin;
 
     static Matrix Placed(Vec3 position, Quaternion rotation, Vec3 scale) {
-        return {rotation * Vec3(scale.x, 0, 0), rotation * Vec3(0, scale.y, 0), rotation * Vec3(0, 0, scale.z), position};
+        return {rotation * Vec3(scale.x, 0, 0), rotation * Vec3(0, scale.y, 0), rotation * Vec3(0, 0, scale.z),
+                position};
     }
     Vec3 Direction(Vec3 v) const { return right * v.x + up * v.y + forward * v.z; }
     Vec3 operator*(Vec3 point) const { return Direction(point) + origin; }

@@ -15,6 +15,8 @@ struct State {
     std::array<std::vector<std::function<void()>>, 5> calls;
     std::vector<std::function<void()>> resets;
     double physics_time = 0;
+    bool in_frame = false;
+    bool quit_asked = false;
 };
 
 State& The() {
@@ -49,9 +51,19 @@ void RunPhysics() {
     }
 }
 
+void QuitNow() {
+    objects::Tell([](Component& component) { component.OnPause(true); });
+    objects::Tell([](Component& component) { component.OnQuit(); });
+    quitting = true;
+    objects::Tell([](Component& component) { component.StopAllTasks(); });
+    task::NewRun();
+}
+
 }  // namespace
 
 void Step(double seconds) {
+    if (quitting) return;
+    The().in_frame = true;
     Clock::Advance(seconds);
     task::BeginFrame();
     RunPosted();
@@ -70,6 +82,8 @@ void Step(double seconds) {
     task::RunLine(task::EndOfFrameLine());
     objects::BuryDead();
     Run(Phase::EndOfFrame);
+    The().in_frame = false;
+    if (The().quit_asked) QuitNow();
 }
 
 bool RunUntil(const std::function<bool()>& condition, int most_frames) {
@@ -89,11 +103,8 @@ void On(Phase phase, std::function<void()> call) {
 }
 
 void Quit() {
-    if (quitting) return;
-    objects::Tell([](Component& component) { component.OnPause(true); });
-    quitting = true;
-    objects::Tell([](Component& component) { component.OnQuit(); });
-    task::NewRun();
+    if (std::exchange(The().quit_asked, true)) return;
+    if (!The().in_frame) QuitNow();
 }
 
 bool OnReload(std::function<void()> reset) {
@@ -106,7 +117,7 @@ void ResetForReload() {
 }
 
 void Restart() {
-    quitting = false;
+    quitting = The().quit_asked = false;
     The().physics_time = 0;
     task::NewRun();
     std::vector<Scene*> scenes(Scene::Loaded().rbegin(), Scene::Loaded().rend());

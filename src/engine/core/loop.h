@@ -26,7 +26,8 @@ void RunFrames(int count);
 // Calls in one phase run in the order in which they were added. They last as long as the program.
 void On(Phase phase, std::function<void()> call);
 
-// From the call on, singletons answer none. Every component hears OnPause(true), then OnQuit; nothing runs after.
+// At the end of the running frame every component hears OnPause(true), then OnQuit. After that singletons answer none,
+// what still waits is freed, and no frame runs any more.
 void Quit();
 inline constinit bool quitting = false;
 inline bool IsQuitting() {

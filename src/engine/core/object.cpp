@@ -1,6 +1,7 @@
 #include "engine/core/object.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/base/log.h"
 #include "engine/core/event.h"
@@ -99,6 +100,13 @@ uint64_t next_age = 1;
 std::vector<Ref<Component>> new_components;  // waiting for OnStart
 Graveyard graveyard;
 
+// Calls for later, by game time; those of one time in the order in which they were asked for.
+struct Delayed {
+    Life owner;
+    std::function<void()> call;
+};
+std::multimap<double, Delayed> delayed;
+
 CallList& Calls(int phase) {
     static CallList lists[3] = {{0, &Component::Update}, {1, &Component::LateUpdate}, {2, &Component::OnPhysicsStep}};
     return lists[phase];
@@ -110,6 +118,17 @@ void Guarded(Call call) {
         call();
     } catch (...) {
         event::LogFailure();
+    }
+}
+
+void CallDelayed() {
+    if (delayed.empty() || delayed.begin()->first > Clock::Now()) return;
+    const auto end = delayed.upper_bound(Clock::Now());
+    const std::vector<std::pair<double, Delayed>> due(delayed.begin(), end);  // what they ask for comes later
+    delayed.erase(delayed.begin(), end);
+    for (const auto& [time, one] : due) {
+        if (one.owner.Exists()) Guarded(one.call);
+        task::RunReady();
     }
 }
 
@@ -202,13 +221,7 @@ void Component::Destroy() {
 }
 
 void Component::InvokeLater(float seconds, std::function<void()> call) {
-    struct Later {
-        static Routine Run(float seconds, std::function<void()> call) {
-            co_await Seconds(seconds);
-            call();
-        }
-    };
-    Start(Later::Run(seconds, std::move(call)));
+    delayed.emplace(Clock::Now() + double(seconds), Delayed{GetLife(), std::move(call)});
 }
 
 // ---- Object: birth and death ----
@@ -220,7 +233,7 @@ Object* Object::Make(std::string name, Object* parent, Scene* scene, bool active
     object->active_ = active && object->IsAroundActive();
     if (parent) {
         object->layer_ = parent->layer_;
-        for (auto& component : parent->components_) component->OnChildrenChanged();
+        parent->Tell(&Component::OnChildrenChanged);
     }
     return object;
 }
@@ -254,19 +267,11 @@ void Object::Destroy() {
     Unhook();
     Die();
     graveyard.objects.push_back(this);
-    if (parent)
-        for (auto& component : parent->components_) component->OnChildrenChanged();
+    if (parent) parent->Tell(&Component::OnChildrenChanged);
 }
 
 void Object::DestroyLater(float seconds) {
-    struct Later final : Component {
-        explicit Later(double end) : end(end) {}
-        void Update() override {
-            if (Clock::Now() >= end) GetObject()->Destroy();
-        }
-        double end;
-    };
-    Add<Later>(Clock::Now() + double(seconds));
+    delayed.emplace(Clock::Now() + double(seconds), Delayed{GetLife(), [this] { Destroy(); }});
 }
 
 Component* Object::Attach(std::unique_ptr<Component> component) {
@@ -292,30 +297,33 @@ bool Object::IsAroundActive() const {
 
 // First the whole branch knows its new state, then the callbacks run, parents first.
 void Object::ApplyActive() {
-    std::vector<Ref<Object>> changed;
+    std::vector<Ref<Component>> changed;
     CollectChanged(IsAroundActive(), changed);
     TellChanged(changed);
 }
 
-void Object::TellChanged(const std::vector<Ref<Object>>& changed) {
-    for (const Ref<Object>& object : changed) {
-        for (size_t i = 0; object && i < object->components_.size(); ++i) {
-            Component& component = *object->components_[i];
-            if (!component.awake_)
-                component.WakeUp();
-            else
-                component.Refresh();
-            if (object && !object->active_) component.StopAllTasks();
-        }
+void Object::TellChanged(const std::vector<Ref<Component>>& changed) {
+    for (const Ref<Component>& component : changed) {
+        if (!component) continue;
+        if (component->awake_)
+            component->Refresh();
+        else
+            component->WakeUp();
+        if (component && !component->object_->active_) component->StopAllTasks();
     }
 }
 
-void Object::CollectChanged(bool parent_active, std::vector<Ref<Object>>& changed) {
+void Object::CollectChanged(bool parent_active, std::vector<Ref<Component>>& changed) {
     const bool active = parent_active && active_self_;
     if (active == active_) return;
     active_ = active;
-    changed.emplace_back(this);
+    for (auto& component : components_) changed.emplace_back(component.get());
     for (Object* child : children_) child->CollectChanged(active, changed);
+}
+
+// A callback may add and remove components.
+void Object::Tell(void (Component::*callback)()) {
+    for (size_t i = 0; i < components_.size(); ++i) (components_[i].get()->*callback)();
 }
 
 // ---- Object: hierarchy ----
@@ -360,9 +368,8 @@ void Object::SetParent(Object* parent, Keep keep) {
     }
     ApplyActive();
     for (Object* changed : {old_parent, parent})
-        if (changed)
-            for (auto& component : changed->components_) component->OnChildrenChanged();
-    for (auto& component : components_) component->OnParentChanged(keep);
+        if (changed) changed->Tell(&Component::OnChildrenChanged);
+    for (size_t i = 0; i < components_.size(); ++i) components_[i]->OnParentChanged(keep);
 }
 
 void Object::MoveToScene(Scene* scene) {
@@ -394,8 +401,7 @@ void Object::SetSiblingIndex(int index) {
     std::vector<Object*>& siblings = Siblings();
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + std::clamp(index, 0, int(siblings.size())), this);
-    if (parent_)
-        for (auto& component : parent_->components_) component->OnChildrenChanged();
+    if (parent_) parent_->Tell(&Component::OnChildrenChanged);
 }
 
 bool Object::IsChildOf(const Object* other) const {
@@ -474,6 +480,19 @@ Object* Object::FindWithTag(std::string_view tag) {
     return FindInScenes([&](const Object& object) { return object.Tag() == tag; });
 }
 
+// ---- By name ----
+
+const TypeInfo* TypeOfComponent(const Component& component) {
+    return TypeRegistry::Instance().Find(typeid(component));
+}
+
+bool CallMethod(Component& component, std::string_view method, const Argument& argument) {
+    const TypeInfo* type = TypeOfComponent(component);
+    const Method* found = type ? type->FindMethod(method) : nullptr;
+    if (found) found->Call(WholeObject(&component), argument);
+    return found;
+}
+
 // ---- For the main loop ----
 
 namespace objects {
@@ -489,6 +508,7 @@ void StartNew() {
 }
 
 void Update() {
+    CallDelayed();
     Calls(0).Run();
 }
 void LateUpdate() {

@@ -115,7 +115,7 @@ public:
 
     // Destroying twice is harmless.
     void Destroy();
-    void DestroyLater(float seconds);
+    void DestroyLater(float seconds);  // also while it is inactive
 
     // ---- Components ----
     template <class T, class... Args>
@@ -188,8 +188,9 @@ private:
     void Hook(Object* parent, Scene* scene);
     void SetScene(Scene* scene);
     void ApplyActive();
-    static void TellChanged(const std::vector<Ref<Object>>& changed);
-    void CollectChanged(bool parent_active, std::vector<Ref<Object>>& changed);
+    void Tell(void (Component::*callback)());  // all its components
+    static void TellChanged(const std::vector<Ref<Component>>& changed);
+    void CollectChanged(bool parent_active, std::vector<Ref<Component>>& changed);
     void Die();
     static const std::vector<Object*>& Roots(size_t scene);  // of each loaded scene in turn
     static size_t SceneCount();
@@ -209,6 +210,12 @@ private:
     bool active_self_ = true;
     bool active_ = false;
 };
+
+// ---- By name: what clips, buttons and the console ask for ----
+
+const TypeInfo* TypeOfComponent(const Component& component);  // none when its class isn't registered
+// False when the component has no such method.
+bool CallMethod(Component& component, std::string_view method, const Argument& argument = {});
 
 // Runs the callbacks of a frame's phase. For the main loop.
 namespace objects {

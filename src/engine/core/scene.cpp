@@ -80,7 +80,7 @@ Async<Scene*> Scene::Load(std::string name) {
 // All are there and active before the first one hears of it.
 void Scene::WakeUp() {
     awake_ = true;
-    std::vector<Ref<Object>> changed;
+    std::vector<Ref<Component>> changed;
     for (Object* root : roots_) root->CollectChanged(true, changed);
     Object::TellChanged(changed);
 }

@@ -266,10 +266,10 @@ void RunFrameWaits() {
         } else if (done) {
             place->Leave();
             Resume(promise);
-            RunReady();
         } else {
             kept.Push(*place);
         }
+        RunReady();
     }
     kept.TakeAll(polled);
     polled.TakeAll(kept);

@@ -553,7 +553,6 @@ private:
 
 namespace task {
 void BeginFrame();         // before anything else of a frame
-void BeginFrame();         // before anything else of a frame
 void RunFrameWaits();      // frames, seconds, conditions, in the order in which they began to wait
 void RunLine(Line& line);  // everyone in it now
 // Ends a step: frees what has finished and resumes whose Async or Signal came during it.

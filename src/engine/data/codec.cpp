@@ -1,16 +1,14 @@
 #include "engine/data/codec.h"
 
-#include <charconv>
 #include <nlohmann/json.hpp>
 #include <span>
 
+#include "engine/base/colors.h"
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+
 namespace engine {
 namespace {
-
-bool ParseNumber(std::string_view text, int64_t& value) {
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size();
-}
 
 void ReadNumbers(std::span<float> numbers, Reader& in) {
     if (in.IsNull()) return;
@@ -24,18 +22,6 @@ void WriteNumbers(std::initializer_list<float> numbers, Writer& out) {
     for (float number : numbers) out.Item().Put(number);
 }
 
-// "#ffcc00", "#ffcc0080"
-bool ParseColor(std::string_view text, Color& color) {
-    uint32_t bits = 0;
-    if (text.size() != 7 && text.size() != 9) return false;
-    const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16);
-    if (text[0] != '#' || error != std::errc() || end != text.data() + text.size()) return false;
-    if (text.size() == 7) bits = bits << 8 | 0xff;
-    const auto part = [&](int shift) { return float(bits >> shift & 0xff) / 255; };
-    color = {part(24), part(16), part(8), part(0)};
-    return true;
-}
-
 }  // namespace
 
 // ---- Enumerations and keys ----
@@ -46,8 +32,7 @@ void ReadEnum(int64_t& value, const EnumInfo* names, Reader& in) {
             value = *found;
             return;
         }
-        int64_t number;
-        if (!ParseNumber(in.Text(), number))
+        if (!ParseNumber<int64_t>(in.Text()))
             return in.Report("\"" + std::string(in.Text()) + "\" is no " + std::string(names->Name()));
     }
     in.Get(value, std::numeric_limits<int64_t>::min(), std::numeric_limits<int64_t>::max());
@@ -59,10 +44,10 @@ void WriteEnum(int64_t value, const EnumInfo* names, Writer& out) {
 }
 
 bool ParseKey(std::string_view text, int64_t& key, const EnumInfo* names) {
-    if (names) {
-        if (const auto found = names->ValueOf(text)) return key = *found, true;
-    }
-    return ParseNumber(text, key);
+    std::optional<int64_t> found = names ? names->ValueOf(text) : std::nullopt;
+    if (!found) found = ParseNumber<int64_t>(text);
+    key = found.value_or(key);
+    return found.has_value();
 }
 
 std::string KeyText(int64_t key, const EnumInfo* names) {
@@ -151,7 +136,9 @@ void Codec<Rect>::Write(const Rect& value, Writer& out) {
 
 void Codec<Color>::Read(Color& value, Reader& in) {
     if (in.IsText()) {
-        if (!ParseColor(in.Text(), value)) in.Report("expected a colour like \"#ffcc00\"");
+        const std::optional<Color> color = ParseColor(in.Text());
+        if (!color) return in.Report("expected a colour like \"#ffcc00\"");
+        value = *color;
         return;
     }
     float numbers[] = {value.r, value.g, value.b, value.a};
@@ -173,7 +160,7 @@ void Codec<Argument>::Read(Argument& value, Reader& in) {
         double number = 0;
         in.Get(number);
         value = number;
-        if (number == double(int64_t(number))) value = int64_t(number);
+        if (const auto whole = ToInt<int64_t>(number); double(whole) == number) value = whole;
     } else {
         bool truth = false;
         if (in.Get(truth)) value = truth;

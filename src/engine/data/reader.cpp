@@ -6,6 +6,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 
 namespace engine {
 namespace {
@@ -18,17 +19,12 @@ const Json::object_t& Members(const Json& value) {
     return value.get_ref<const Json::object_t&>();
 }
 
+// Sets the value when the text is such a number.
 template <class Number>
 bool Parse(std::string_view text, Number& value) {
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size();
-}
-
-bool SameButCase(std::string_view a, std::string_view lower) {
-    if (a.size() != lower.size()) return false;
-    for (size_t i = 0; i < a.size(); ++i)
-        if ((a[i] | 0x20) != lower[i]) return false;
-    return true;
+    const std::optional<Number> number = ParseNumber<Number>(text);
+    value = number.value_or(value);
+    return number.has_value();
 }
 
 std::string Shown(const Json& value) {
@@ -102,8 +98,7 @@ std::string_view Reader::Text() const {
 bool Reader::Get(bool& value) const {
     if (value_->is_boolean()) return value = value_->get<bool>(), true;
     if (value_->is_number()) return value = value_->get<double>() != 0, true;
-    if (SameButCase(Text(), "true")) return value = true, true;
-    if (SameButCase(Text(), "false")) return value = false, true;
+    if (const auto truth = ParseBool(Text())) return value = *truth, true;
     if (!IsNull()) Report("expected true or false, found " + Shown(*value_));
     return false;
 }

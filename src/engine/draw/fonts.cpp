@@ -14,7 +14,7 @@
 #include <unordered_map>
 
 #include "engine/base/log.h"
-#include "engine/draw/utf8.h"
+#include "engine/base/text.h"
 
 namespace engine {
 namespace {

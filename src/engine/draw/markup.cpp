@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/base/colors.h"
 #include "engine/base/text.h"
-#include "engine/draw/colors.h"
 
 namespace engine {
 namespace {

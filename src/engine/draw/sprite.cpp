@@ -2,9 +2,9 @@
 
 #include <unordered_map>
 
+#include "engine/base/colors.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "engine/draw/colors.h"
 #include "engine/draw/fonts.h"
 
 namespace engine {

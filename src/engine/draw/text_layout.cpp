@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/draw/utf8.h"
+#include "engine/base/text.h"
 
 namespace engine {
 namespace {

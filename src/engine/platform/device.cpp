@@ -2,8 +2,6 @@
 
 #include <SDL.h>
 
-#include <cstdlib>
-#include <ctime>
 #include <fstream>
 
 #include "engine/base/log.h"
@@ -53,11 +51,6 @@ void SetScreen(Vec2 size, float pixels_per_inch) {
     Device().screen_size = size;
     Device().safe_area = {0, 0, size.x, size.y};
     Device().pixels_per_inch = pixels_per_inch;
-}
-
-void SetTimeZone(const std::string& name) {
-    name.empty() ? unsetenv("TZ") : setenv("TZ", name.c_str(), 1);
-    tzset();
 }
 
 void SetSleepTimeout(int timeout) {

@@ -1,6 +1,6 @@
 #pragma once
 // What the game knows of the machine and asks of it. The facts are plain values: the program reads them at its start,
-// tests set what they need. To end the game there is Loop::Quit.
+// tests set what they need. The time zone is in base/date.h; to end the game there is Loop::Quit.
 
 #include <string>
 #include <vector>
@@ -27,9 +27,6 @@ DeviceFacts& Device();
 
 void ReadDevice();                                 // fills in memory, language and model of this machine
 void SetScreen(Vec2 size, float pixels_per_inch);  // for the window; nothing covers a window, so all of it is safe
-
-// Local dates follow this zone, such as "Europe/Berlin"; an empty name means that of the machine.
-void SetTimeZone(const std::string& name);
 
 inline constexpr int kNeverSleep = -1, kSleepAsUsual = -2;
 void SetSleepTimeout(int timeout);

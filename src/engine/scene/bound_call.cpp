@@ -6,14 +6,8 @@ namespace engine {
 
 void BoundCall::Call() const {
     if (!target) return;  // almost any reference of a scene may be empty
-    for (const auto& owned : target->Components()) {
-        Component* component = owned.get();
-        const TypeInfo* type = TypeRegistry::Instance().Find(typeid(*component));
-        const Method* method = type ? type->FindMethod(call) : nullptr;
-        if (!method) continue;
-        method->Call(WholeObject(component), with);
-        return;
-    }
+    for (const auto& component : target->Components())
+        if (CallMethod(*component, call, with)) return;
     LogError("No component of '" + target->Path() + "' has a method '" + call + "'");
 }
 

@@ -4,11 +4,6 @@
 
 namespace engine {
 
-const TypeInfo* FindTypeOf(const Component& component) {
-    const TypeInfo* type = TypeRegistry::Instance().Find(typeid(component));
-    return type && type->IsA(TypeOf<Component>()) ? type : nullptr;
-}
-
 Component* AddByType(Object& object, const TypeInfo& type) {
     auto* made = static_cast<Component*>(type.Cast(type.Create(), TypeOf<Component>()));
     return object.Attach(std::unique_ptr<Component>(made));
@@ -36,7 +31,8 @@ void Copying::CopyObjects(const Object& from, Object& to) {
 
 void Copying::AddComponents(const Object& from, Object& to) {
     for (const auto& component : from.Components()) {
-        if (const TypeInfo* type = FindTypeOf(*component))
+        const TypeInfo* type = TypeOfComponent(*component);
+        if (type && type->IsA(TypeOf<Component>()))
             components_.push_back({type, component.get(), AddByType(to, *type)});
         else
             LogDebug("A copy of '" + from.Path() + "' lacks a component that isn't registered");

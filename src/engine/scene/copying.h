@@ -31,8 +31,6 @@ private:
     std::vector<Pair> components_;
 };
 
-// The description of a live component; none when its class isn't registered.
-const TypeInfo* FindTypeOf(const Component& component);
 // A new component of a registered type. It isn't filled yet, so the object should sleep.
 Component* AddByType(Object& object, const TypeInfo& type);
 

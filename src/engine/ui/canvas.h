@@ -53,8 +53,6 @@ public:
     static void UpdateAll();
     // Paints it, in pixels of the screen. Nested ones that are drawn alone are not among what it has.
     void Draw(Painter& painter) const;
-    // Paints them all, brought up to date. Begin and End are the caller's.
-    static void DrawAll(Painter& painter);
 
     void OnEnable() override;
     void OnDisable() override;

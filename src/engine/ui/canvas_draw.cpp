@@ -88,16 +88,6 @@ float AlphaAbove(const Object* object) {
 
 }  // namespace
 
-void Canvas::DrawAll(Painter& painter) {
-    UpdateAll();
-    const Vec2 screen = Device().screen_size, pixels = painter.PixelSize();
-    painter.SetView(Affine::Scaled(pixels.x / screen.x, pixels.y / screen.y));
-    for (const Canvas* canvas : InOrder()) {
-        const Camera* camera = canvas->WorldCamera();
-        if (!camera || camera->Sees(canvas->GetObject())) canvas->Draw(painter);
-    }
-}
-
 void Canvas::Draw(Painter& painter) const {
     const Object* object = GetObject();
     Drawing{painter, this}.Visit(*object, OnScreen(), AlphaAbove(object), {{0, 0}, Device().screen_size});

@@ -72,6 +72,69 @@ TEST_F(ObjectTest, WhatIsBornInactiveWakesAtItsFirstActivationParentsFirst) {
     EXPECT_EQ(Told(), "parentOnDisable parentOnDestroy childOnDisable childOnDestroy ");
 }
 
+namespace {
+struct Shy : Component {
+    void Awake() override { Destroy(); }
+};
+}  // namespace
+
+TEST_F(ObjectTest, AComponentThatLeavesWhileItWakesHidesNobody) {
+    Object* object = Object::CreateInactive("Object");
+    object->Add<Shy>();
+    object->Add<Teller>("next");
+    object->SetActive(true);
+    EXPECT_EQ(Told(), "nextAwake nextOnEnable ");
+}
+
+TEST_F(ObjectTest, CallsForLaterComeAlsoWhileTheObjectIsInactive) {
+    Object* object = Object::Create("Object");
+    auto* teller = object->Add<Teller>();
+    auto* gone = Object::Create("Gone")->Add<Teller>();
+    teller->InvokeLater(0.2f, [&] { story += "late "; });
+    teller->InvokeLater(0.1f, [&] { story += "early "; });
+    gone->InvokeLater(0.1f, [&] { story += "never "; });
+    object->DestroyLater(0.3f);
+    object->SetActive(false);
+    gone->GetObject()->Destroy();
+    Loop::Step();
+    Told();
+    const Ref<Object> kept = object;
+    Loop::RunFrames(7);
+    EXPECT_EQ(Told(), "early late ");
+    EXPECT_TRUE(kept);
+    Loop::RunFrames(3);
+    EXPECT_FALSE(kept);
+}
+
+namespace {
+struct Leaver : Component {
+    void Update() override {
+        Loop::Quit();
+        Say("Update ");
+    }
+    void OnPause(bool) override { Say("OnPause "); }
+    void OnQuit() override { Say("OnQuit "); }
+    static void Say(const char* what) { story += Loop::IsQuitting() ? "quitting " : what; }
+};
+struct Freed {
+    ~Freed() { story += "freed "; }
+};
+Routine Waits() {
+    const Freed freed;
+    co_await Until([] { return false; });
+}
+}  // namespace
+
+TEST_F(ObjectTest, AllHearThatTheProgramEndsAndThenNothingRuns) {
+    auto* leaver = Object::Create("Leaver")->Add<Leaver>();
+    leaver->Start(Waits());
+    Loop::Step();
+    EXPECT_EQ(Told(), "Update OnPause OnQuit freed ");
+    EXPECT_TRUE(Loop::IsQuitting());
+    Loop::Step();
+    EXPECT_EQ(Told(), "");
+}
+
 TEST_F(ObjectTest, DestroyedObjectsReadAsMissingAtOnce) {
     Object* parent = Object::Create("Parent");
     Ref<Object> first = Object::Create("First", parent), second = Object::Create("Second", parent);
@@ -118,9 +181,16 @@ TEST_F(ObjectTest, ScenesLoadSideBySideAndEndAfterTheirFirstSteps) {
     }();
     (void)known;
     Async<Scene*> meadow = Scene::Load("Meadow"), forest = Scene::Load("Forest"), missing = Scene::Load("Nowhere");
-    std::string order;
+    struct Watch {
+        static Async<void> Loaded(Async<Scene*> scene) {
+            co_await scene;
+            story += "loaded ";
+        }
+    };
+    Watch::Loaded(meadow);
     EXPECT_TRUE(Loop::RunUntil([&] { return meadow.IsDone() && forest.IsDone() && missing.IsDone(); }));
-    EXPECT_NE(Told().find("MeadowOnStart"), std::string::npos);
+    const std::string told = Told();
+    EXPECT_LT(told.find("MeadowOnStart"), told.find("loaded")) << told;
     EXPECT_TRUE(meadow.Result()->IsLoaded());
     try {
         missing.Result();

@@ -3,8 +3,8 @@
 #include "engine/view/view.h"
 
 #include "engine/anim/particles.h"
+#include "engine/base/colors.h"
 #include "engine/core/engine_test.h"
-#include "engine/draw/colors.h"
 #include "engine/platform/device.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"

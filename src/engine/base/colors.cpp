@@ -1,4 +1,4 @@
-#include "engine/draw/colors.h"
+#include "engine/base/colors.h"
 
 #include <charconv>
 

@@ -1,0 +1,82 @@
+// One frame of a full screen: the gallery, with its hundred rows. At 60 pictures a second there are 16 ms.
+
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+#include <new>
+
+#include "engine/base/log.h"
+#include "engine/core/loop.h"
+#include "engine/core/scene.h"
+#include "engine/platform/device.h"
+#include "engine/platform/files.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/view/view.h"
+
+using namespace engine;
+
+static int64_t allocations = 0;
+void* operator new(size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
+
+namespace {
+
+class FrameBench : public benchmark::Fixture {
+public:
+    void SetUp(const benchmark::State&) override {
+        Loop::Restart();
+        if (!OpenPackage(ASSETS_FOLDER)) std::abort();
+        SetScreen({540, 960}, 200);
+        EventSystem::Make();
+        const Async<Scene*> scene = Scene::Load("gallery");
+        if (!Loop::RunUntil([&] { return scene.IsDone(); })) std::abort();
+        Loop::RunFrames(100);
+    }
+    void TearDown(const benchmark::State&) override { Loop::Restart(); }
+
+    void Draw() {
+        painter_->Begin();
+        View::Draw(*painter_);
+        painter_->End();
+    }
+
+private:
+    std::unique_ptr<Painter> painter_ = Painter::Offscreen(540, 960);
+};
+
+BENCHMARK_DEFINE_F(FrameBench, Idle)(benchmark::State& state) {
+    const int64_t before = allocations;
+    for (auto _ : state) Loop::Step(1.0 / 60);
+    if (allocations != before) state.SkipWithError("an idle frame allocates memory");
+}
+BENCHMARK_REGISTER_F(FrameBench, Idle)->Name("Frame/Idle, without a single allocation")->Unit(benchmark::kMicrosecond);
+
+BENCHMARK_DEFINE_F(FrameBench, Drawn)(benchmark::State& state) {
+    for (auto _ : state) {
+        Loop::Step(1.0 / 60);
+        Draw();
+    }
+}
+BENCHMARK_REGISTER_F(FrameBench, Drawn)->Name("Frame/Drawn by the processor")->Unit(benchmark::kMillisecond);
+
+BENCHMARK_DEFINE_F(FrameBench, Scrolled)(benchmark::State& state) {
+    auto* list = Object::Find("List")->Get<ScrollView>();
+    for (auto _ : state) {
+        list->SetVelocity({0, list->NormalizedPosition().y < 0.1f ? -3000.0f : 3000.0f});
+        Loop::Step(1.0 / 60);
+        Draw();
+    }
+}
+BENCHMARK_REGISTER_F(FrameBench, Scrolled)->Name("Frame/Drawn while its list moves")->Unit(benchmark::kMillisecond);
+
+}  // namespace
