@@ -60,7 +60,7 @@ engine::Async<void> LoadFirstScene(std::string name) {
 }
 
 void Play(const app::Options& options, app::Window& window) {
-    Time::time_point last = Time::now();
+    Time::time_point last = Time::now(), due = last;
     while (!engine::Loop::IsQuitting()) {
         const Seconds frame(1.0 / engine::Clock::TargetFrameRate());
         double passed = frame.count();
@@ -68,7 +68,9 @@ void Play(const app::Options& options, app::Window& window) {
             // Time must not run away from the files that the game waits for.
             while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(100));
         } else {
-            std::this_thread::sleep_until(last + frame);
+            // A frame that came late takes nothing from the next one.
+            due = std::max(due + std::chrono::duration_cast<Time::duration>(frame), Time::now());
+            std::this_thread::sleep_until(due);
             const Time::time_point now = Time::now();
             passed = std::min(Seconds(now - last).count(), kLongestFrame);
             last = now;
@@ -101,6 +103,10 @@ int main(int count, char** words) {
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
 
     app::Window window(options.headless);
+    if (window.IsHeadless() && !options.headless) {
+        std::fprintf(stderr, "The game can't start without a display. To let it play unseen: --headless\n");
+        return 1;
+    }
     if (!window.IsHeadless()) engine::Audio::OpenDevice();
     engine::EventSystem::Make();
     for (const std::string& name : options.taps) engine::Finger::TapWhenPossible(name);
@@ -111,11 +117,15 @@ int main(int count, char** words) {
         LoadFirstScene(options.scene);
     Play(options, window);
 
-    bool saved = true;
-    if (!options.screenshot.empty()) saved = window.Save(options.screenshot);
+    bool done = started;
+    if (!engine::Finger::WaitsFor().empty()) {
+        engine::LogError("'" + engine::Finger::WaitsFor() + "' could not be tapped");
+        done = false;
+    }
+    if (!options.screenshot.empty()) done &= window.Save(options.screenshot);
     engine::Loop::Quit();
-    engine::Preferences::Save();
+    done &= engine::Preferences::Save();
     engine::Audio::CloseDevice();
     engine::ClosePlayerData();
-    return started && saved ? 0 : 1;
+    return done ? 0 : 1;
 }

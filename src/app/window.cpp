@@ -16,6 +16,7 @@ using engine::Input::Key;
 
 constexpr int kWidth = 1080, kHeight = 1920;  // of the picture without a window
 constexpr float kPartOfDisplay = 0.9f;
+constexpr float kWidest = 9.0f / 16, kNarrowest = 9.0f / 21;  // what phones are like
 
 const engine::Color kGround(0.03f, 0.05f, 0.13f);
 
@@ -45,9 +46,8 @@ std::optional<Key> KeyOf(SDL_Keycode code) {
 
 // A portrait window as high as the display allows.
 std::unique_ptr<engine::Painter> OpenWindow() {
-    if (SDL_Init(SDL_INIT_VIDEO) != 0) return nullptr;
     SDL_Rect display{0, 0, kWidth, kHeight};
-    SDL_GetDisplayUsableBounds(0, &display);
+    if (SDL_Init(SDL_INIT_VIDEO) == 0) SDL_GetDisplayUsableBounds(0, &display);
     const int height = std::min(kHeight, int(float(display.h) * kPartOfDisplay));
     return engine::Painter::ForWindow("Duskmere", height * kWidth / kHeight, height);
 }
@@ -60,9 +60,12 @@ Window::Window(bool headless) {
     Measure();
 }
 
+// Whatever shape the player gives the window, the game fills an upright part of it.
 void Window::Measure() {
     engine::Device().has_window = !IsHeadless();
-    const engine::Vec2 size = painter_->PixelSize();
+    const engine::Vec2 pixels = painter_->PixelSize();
+    const engine::Vec2 size{std::min(pixels.x, std::round(pixels.y * kWidest)),
+                            std::min(pixels.y, std::round(pixels.x / kNarrowest))};
     // As if the picture were as large as a phone's.
     if (engine::Device().screen_size != size) engine::SetScreen(size, 400 * size.y / float(kHeight));
 }
@@ -74,7 +77,9 @@ void Window::TakeInput() {
 }
 
 void Window::Take(const SDL_Event& event) {
-    const auto place = [&](int x, int y) { return painter_->FromWindow({float(x), float(y)}); };
+    const auto place = [&](int x, int y) {
+        return painter_->View().Inverse() * painter_->FromWindow({float(x), float(y)});
+    };
     switch (event.type) {
         case SDL_QUIT:
             engine::Loop::Quit();
@@ -93,9 +98,7 @@ void Window::Take(const SDL_Event& event) {
                                  {event.wheel.preciseX, event.wheel.preciseY});
             break;
         case SDL_KEYDOWN:
-            if (event.key.keysym.sym == SDLK_F2) game::FPSDisplay::Instance()->Toggle();
-            if (event.key.keysym.sym == SDLK_F3) game::TimeDisplay::Instance()->Toggle();
-            if (const auto key = KeyOf(event.key.keysym.sym)) engine::Input::KeyDown(*key);
+            TakeKey(event.key);
             break;
         case SDL_TEXTINPUT:
             engine::Input::Text(event.text.text);
@@ -110,6 +113,17 @@ void Window::Take(const SDL_Event& event) {
         default:
             break;
     }
+}
+
+void Window::TakeKey(const SDL_KeyboardEvent& event) {
+    const SDL_Keycode code = event.keysym.sym;
+    if (code == SDLK_v && event.keysym.mod & KMOD_CTRL) return engine::Input::Text(engine::Clipboard());
+    const std::optional<Key> key = KeyOf(code);
+    const bool edits = key && *key != Key::Escape && *key != Key::Return;
+    if (event.repeat && !edits) return;  // held down, it went down once
+    if (code == SDLK_F2) game::FPSDisplay::Instance()->Toggle();
+    if (code == SDLK_F3) game::TimeDisplay::Instance()->Toggle();
+    if (key) engine::Input::KeyDown(*key);
 }
 
 void Window::Draw() {

@@ -7,13 +7,13 @@
 #include "engine/draw/painter.h"
 
 union SDL_Event;
+struct SDL_KeyboardEvent;
 
 namespace app {
 
 class Window {
 public:
-    // Without a display it falls back to headless.
-    explicit Window(bool headless);
+    explicit Window(bool headless);  // headless all the same, and a log line, where there is no display
 
     bool IsHeadless() const { return !painter_->Window(); }
     void TakeInput();  // of the player's mouse and keys, into the engine
@@ -22,6 +22,7 @@ public:
 
 private:
     void Take(const SDL_Event& event);
+    void TakeKey(const SDL_KeyboardEvent& event);
     void Measure();
 
     std::unique_ptr<engine::Painter> painter_;

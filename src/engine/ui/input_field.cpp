@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/text.h"
 #include "engine/core/clock.h"
 #include "engine/ui/event_system.h"
 
@@ -11,10 +12,6 @@ namespace {
 
 bool ContinuesCharacter(char byte) {
     return (uint8_t(byte) & 0xc0) == 0x80;
-}
-
-long CountCharacters(std::string_view text) {
-    return std::ranges::count_if(text, [](char byte) { return !ContinuesCharacter(byte); });
 }
 
 }  // namespace
@@ -111,6 +108,8 @@ void InputField::OnKey(int key) {
 void InputField::OnText(const std::string& text) {
     std::string typed = text;  // a pasted text may have several lines
     std::erase_if(typed, [](char byte) { return uint8_t(byte) < 0x20 || byte == 0x7f; });
+    const size_t present = ToCharacters(content_).size();
+    if (limit_ > 0) typed = ToUtf8(ToCharacters(typed).substr(0, size_t(std::max(limit_ - int(present), 0))));
     Replace(place_, place_, typed);
 }
 
@@ -118,7 +117,6 @@ void InputField::Replace(size_t from, size_t to, const std::string& text) {
     if (!IsInteractable() || (from == to && text.empty())) return;
     std::string changed = content_;
     changed.replace(from, to - from, text);
-    if (limit_ > 0 && !text.empty() && CountCharacters(changed) > limit_) return;
     content_ = std::move(changed);
     place_ = from + text.size();
     Show();

@@ -1,6 +1,7 @@
 #include "engine/view/view.h"
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
 #include "engine/platform/device.h"
@@ -73,19 +74,23 @@ void DrawFor(const Camera* camera, Painter& painter) {
     for (const Item& item : items) DrawItem(painter, camera, item);
 }
 
-// One unit is a pixel of the device's screen.
-void Prepare(Painter& painter) {
+// One unit is a pixel of the device's screen, which stands in the middle of the picture.
+void BeginScreen(Painter& painter) {
     Canvas::UpdateAll();
-    const Vec2 screen = Device().screen_size, pixels = painter.PixelSize();
-    painter.SetView(Affine::Scaled(pixels.x / screen.x, pixels.y / screen.y));
+    const Vec2 screen = Device().screen_size;
+    Affine view = FitView(screen, painter.PixelSize());
+    view.origin = {std::round(view.origin.x), std::round(view.origin.y)};  // letters stay sharp
+    painter.SetView(view);
+    painter.PushClip({0, 0, screen.x, screen.y});
 }
 
 }  // namespace
 
 void View::Draw(Painter& painter) {
-    Prepare(painter);
+    BeginScreen(painter);
     for (const Camera* camera : Camera::InOrder()) DrawFor(camera, painter);
     DrawFor(nullptr, painter);
+    painter.PopClip();
 }
 
 Bitmap View::Picture(const Camera* camera) {
@@ -93,8 +98,9 @@ Bitmap View::Picture(const Camera* camera) {
     const auto painter = Painter::Offscreen(int(size.x), int(size.y));
     painter->Begin();
     if (camera) {
-        Prepare(*painter);
+        BeginScreen(*painter);
         DrawFor(camera, *painter);
+        painter->PopClip();
     } else {
         Draw(*painter);
     }

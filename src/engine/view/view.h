@@ -10,7 +10,7 @@
 
 namespace engine::View {
 
-void Draw(Painter& painter);
+void Draw(Painter& painter);  // upright in the middle, with the ground of the painter around it
 
 // The screen as it is now, in its own size; or only what one camera sees. Works without a window.
 Bitmap Picture(const Camera* camera = nullptr);

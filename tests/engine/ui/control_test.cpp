@@ -262,13 +262,13 @@ TEST_F(ControlTest, TheFieldThatWasTappedGetsWhatIsTyped) {
     Input::KeyDown(Input::Key::Left);
     Input::KeyDown(Input::Key::Backspace);
     Input::Text("ab");
-    Input::Text("cd");  // beyond the limit
+    Input::Text("cd");  // only one more fits
     Input::KeyDown(Input::Key::Return);
     Loop::Step();
-    EXPECT_EQ(heard, "Zoë< Zo< Zoab< (Zoab<)");
-    EXPECT_EQ(field->Label()->CharacterCount(), 5) << "no mark-up from players";
+    EXPECT_EQ(heard, "Zoë< Zo< Zoab< Zoabc< (Zoabc<)");
+    EXPECT_EQ(field->Label()->CharacterCount(), 6) << "no mark-up from players";
     EXPECT_FALSE(field->Placeholder()->ActiveSelf());
-    field->SetContent("Zoab<");
+    field->SetContent("Zoabc<");
     field->SetQuietly("");
     Input::Text("y");
     Loop::Step();

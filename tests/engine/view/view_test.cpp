@@ -113,6 +113,20 @@ TEST_F(ViewTest, ThingsStandAmongTheCanvases) {
     EXPECT_EQ(ColorAt(50, 50), "r") << "the world is behind the canvases";
 }
 
+TEST_F(ViewTest, TheScreenStandsUprightInAWiderWindow) {
+    Eye();
+    Square("#ff0000")->SetSize({100, 100});  // far beyond its edges
+    const auto window = Painter::Offscreen(300, 100);
+    window->Begin(Color(0, 0, 1));
+    View::Draw(*window);
+    window->End();
+    const Bitmap picture = window->Read();
+    EXPECT_EQ(picture.At(99, 50), Color(0, 0, 1));
+    EXPECT_EQ(picture.At(100, 50), Color(1, 0, 0));
+    EXPECT_EQ(picture.At(200, 50), Color(0, 0, 1));
+    EXPECT_EQ(window->View().Inverse() * Vec2(150, 50), Vec2(50, 50));
+}
+
 TEST_F(ViewTest, ParticlesShow) {
     Eye();
     Object* sparks = Object::Create("Sparks");
