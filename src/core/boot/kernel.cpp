@@ -1,5 +1,7 @@
 #include "core/boot/kernel.h"
 
+#include <algorithm>
+
 #include "content/bundles/sprite_atlas_late_binder.h"
 #include "core/base/dispatcher.h"
 #include "core/boot/game_base_loader.h"
@@ -28,10 +30,11 @@ namespace {
 constexpr double kPatience = 10;  // seconds of real time for work that must not be broken off
 
 DeviceMemoryLevel MeasureMemory() {
+    using enum DeviceMemoryLevel;
     const int memory = engine::Device().memory_megabytes;
-    const DeviceMemoryLevel level = engine::Preferences::Has("MemoryOverride")
-                                        ? DeviceMemoryLevel(engine::Preferences::GetInt("MemoryOverride"))
-                                        : Kernel::LevelOf(memory);
+    const int wish = std::clamp(engine::Preferences::GetInt("MemoryOverride"), int(Invalid), int(VeryHigh));
+    const DeviceMemoryLevel level =
+        engine::Preferences::Has("MemoryOverride") ? DeviceMemoryLevel(wish) : Kernel::LevelOf(memory);
     engine::LogInfo("Setting systemMemorySize " + std::to_string(memory) +
                     " to Memory Level: " + std::string(engine::EnumName(level)));
     return level;

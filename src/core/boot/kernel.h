@@ -21,7 +21,6 @@ public:
     static bool Boot();  // false, and a log line, when the boot scene is missing
 
     static DeviceMemoryLevel MemoryLevel() { return memory_level_; }
-    static void SetMemoryLevel(DeviceMemoryLevel level) { memory_level_ = level; }
     static DeviceMemoryLevel LevelOf(int megabytes);
 
     static const std::string& SessionID() { return session_id_; }  // the same for as long as the program runs

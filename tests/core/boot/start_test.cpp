@@ -122,6 +122,17 @@ TEST_F(StartTest, ANewPlayerAcceptsTheTermsAndArrivesOnTheMap) {
     EXPECT_EQ(engine::Scene::Active()->Name(), "Landing");
 }
 
+TEST_F(StartTest, APreferenceOverridesTheMemoryOfTheDevice) {
+    for (const auto& [wish, level] : {std::pair(0, DeviceMemoryLevel::VeryLow),
+                                      {2, DeviceMemoryLevel::Medium},
+                                      {99, DeviceMemoryLevel::VeryHigh}}) {
+        engine::Loop::Restart();
+        engine::Preferences::SetInt("MemoryOverride", wish);
+        ASSERT_TRUE(Kernel::Boot());
+        EXPECT_EQ(Kernel::MemoryLevel(), level);
+    }
+}
+
 TEST_F(StartTest, AScreenComesWithTheBundlesThatItNeeds) {
     BootToMap();
     UserSelection::Instance()->QueuedSelection = UserSelection::Mode::Monster;
