@@ -1,6 +1,7 @@
 // Loading: the login asks for one record after the other, lists come in the background.
 
 #include "content/catalogue/achievements.h"
+#include "content/catalogue/cohort_data.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
@@ -90,7 +91,7 @@ Routine DataLayer::Initialise() {
     InitLoadMetaData<game::UserBoosterData>();
     InitLoadMetaData<game::UserChallengeEventData>();
     InitLoadMetaData<game::FactionData>();
-    InitLoadMetaData<PlayerCohortData>();
+    InitLoadMetaData<CohortData>();
     InitLoadMetaData<MonsterInitData>();
     InitLoadMetaData<PlayerAchievementData>();
     InitLoadMetaData<PendingRewardsData>();
@@ -129,7 +130,7 @@ Routine DataLayer::LoadUserData() {
     Progress(0.71f);
     co_await FetchRecord<UserData>(MUserData::CMsg{.UserID = id});
     Progress(0.72f);
-    co_await FetchRecord<PlayerCohortData>(MUserCohorts::CMsg{.UserID = id});
+    co_await FetchRecord<CohortData>(MUserCohorts::CMsg{.UserID = id});
     Progress(0.73f);
     Start(ContentLayer::Instance()->ApplyCohortData());
     co_await FetchRecord<game::UserCurrencyData>(MUserCurrency::CMsg{.UserID = id});

@@ -57,7 +57,7 @@ template <class R>
 std::optional<RecordList<R>> ReadList(const std::string& text) {
     if (text.empty()) return std::nullopt;
     const std::string_view name = engine::TypeOf<R>().Name();
-    if (auto list = engine::FromJson<SerialisableDataList<R>>(text, name)) return std::move(list->DataList);
+    if (auto list = RecordFromJson<SerialisableDataList<R>>(text, name)) return std::move(list->DataList);
     ReportDamage(name);
 }
 
@@ -80,14 +80,17 @@ void PutIfAbsent(ObservableDictionary<K, R>& records, Field R::*key, const std::
     if (!records.ContainsKey((*record).*key)) Put(records, key, record);
 }
 
-// The whole list, in place of what was there. False when none came.
+// The whole list, in place of what was there. Observers of the first records don't take it for complete. False when
+// none came.
 template <class K, class R, class Field>
-bool Refill(ObservableDictionary<K, R>& records, Field R::*key, const std::string& text) {
+bool Refill(ObservableDictionary<K, R>& records, Field R::*key, const std::string& text,
+            DataLayer::DataLoadMetaData& load) {
     const auto list = ReadList<R>(text);
     if (!list) return false;
+    load.Finished = false;
     records.Clear();
     for (const auto& record : *list) Put(records, key, record);
-    return true;
+    return load.Finished = true;
 }
 
 // Takes over the progress of those that are listed, and tells which are complete since now.
@@ -163,7 +166,7 @@ Routine DataLayer::Handle(MUserCohorts::SMsg reply) {
             (*held)->CohortValue = cohort->CohortValue;
     for (const std::string& name : reply.RemovedCohorts)
         std::erase_if(cohorts, [&](const auto& cohort) { return cohort->CohortName == name; });
-    Received<PlayerCohortData>();
+    Received<CohortData>();
     co_return;
 }
 
@@ -209,9 +212,10 @@ Routine DataLayer::Handle(MPvPTrophiesLoseIfClose::SMsg reply) {
 }
 
 Routine DataLayer::Handle(MKeyData::SMsg reply) {
-    UserKeyData = std::make_shared<game::UserKeyData>();
-    UserKeyData->keys = reply.KeyCount;
-    UserKeyData->lkrt = reply.LastRechargeTime;
+    const auto keys = std::make_shared<game::UserKeyData>();
+    keys->keys = reply.KeyCount;
+    keys->lkrt = reply.LastRechargeTime;
+    UserKeyData = keys;
     co_await KeySystem::Instance()->Initialise();
     Received<game::UserKeyData>();
 }
@@ -289,8 +293,7 @@ Routine DataLayer::Handle(MDevUserMessages::SMsg reply) {
 }
 
 Routine DataLayer::Handle(MUserQuests::SMsg reply) {
-    if (Refill(PlayerQuests, &PlayerQuestData::PID, reply.Data)) {
-        Load<PlayerQuestData>().Finished = true;
+    if (Refill(PlayerQuests, &PlayerQuestData::PID, reply.Data, Load<PlayerQuestData>())) {
         // The list comes again after each visit to the map, but it is to be renewed only once.
         TimerManager::ClearTimer(QuestRefreshTimer);
         QuestRefreshTimer = TimerManager::AddTimerAtSpecifiedTime(reply.QuestRefreshTimestamp, this, [] {
@@ -302,26 +305,26 @@ Routine DataLayer::Handle(MUserQuests::SMsg reply) {
 }
 
 Routine DataLayer::Handle(MUserDrafts::SMsg reply) {
-    if (Refill(PlayerDrafts, &PlayerTBDraftData::PID, reply.Data)) Load<PlayerTBDraftData>().Finished = true;
+    Refill(PlayerDrafts, &PlayerTBDraftData::PID, reply.Data, Load<PlayerTBDraftData>());
     Received<PlayerTBDraftData>();
     co_return;
 }
 
 Routine DataLayer::Handle(MUserIncubators::SMsg reply) {
-    if (Refill(PlayerIncubators, &PlayerIncubatorData::ID, reply.Data)) Load<PlayerIncubatorData>().Finished = true;
+    Refill(PlayerIncubators, &PlayerIncubatorData::ID, reply.Data, Load<PlayerIncubatorData>());
     Received<PlayerIncubatorData>();
     co_return;
 }
 
 Routine DataLayer::Handle(MUserGenerators::SMsg reply) {
-    if (Refill(PlayerGenerators, &PlayerGeneratorData::ID, reply.Data)) Load<PlayerGeneratorData>().Finished = true;
+    Refill(PlayerGenerators, &PlayerGeneratorData::ID, reply.Data, Load<PlayerGeneratorData>());
     Received<PlayerGeneratorData>();
     co_return;
 }
 
 Routine DataLayer::Handle(MUserPAUConversion::SMsg reply) {
-    const bool is_there = Refill(PAUConversionData, &PlayerPAUConversionData::Condition, reply.Data);
-    if (is_there) Load<PlayerPAUConversionData>().Finished = true;
+    const bool is_there =
+        Refill(PAUConversionData, &PlayerPAUConversionData::Condition, reply.Data, Load<PlayerPAUConversionData>());
     Received<PlayerPAUConversionData>();
     if (is_there) CountThisSession();
     co_return;

@@ -179,10 +179,11 @@ protected:
     const engine::ValueType* RowType() const override { return engine::ValueTypeOf<T>(); }
 };
 
-// From the stored text. None when it can't be read, with a log line that names the record; don't save over it then.
-template <DataRecord T>
-std::shared_ptr<T> RecordFromJson(std::string_view text) {
-    return engine::FromJson<T>(text, engine::TypeOf<T>().Name());
+// From the stored text. None when any of it can't be read, with a log line that names the record; don't save over it
+// then.
+template <engine::Described T>
+std::shared_ptr<T> RecordFromJson(std::string_view text, std::string_view name = engine::TypeOf<T>().Name()) {
+    return engine::forms::MakeFrom<T>(text, engine::Form::Save, name);
 }
 
 }  // namespace game

@@ -89,6 +89,8 @@ public:
     bool GachaAdAvailable(unsigned pid) const;
     std::int64_t GetLastGachaRoll(unsigned pid) const;
     std::int64_t GetLastFreeGachaRoll(unsigned pid) const;
+    double GachaLastPlayTime(unsigned pid) const { return double(GetLastGachaRoll(pid)); }
+    double WeeklyGachaLastPlayTime(unsigned pid) const { return double(GetLastGachaRoll(pid)); }
     double DailyGachaRefreshTime(unsigned pid) const;
     double WeeklyGachaRefreshTime(unsigned pid) const;
     double TimeUntilDailyGachaRefresh(unsigned pid) const;

@@ -6,12 +6,12 @@
 #include "core/base/dispatcher.h"
 #include "data/messages/arena.h"
 #include "data/rules/arena_rules.h"
+#include "data/rules/reward_strings.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "monsters/monster_collection.h"
 #include "persistence/orvane_accounts.h"
-#include "server/dev_server_pending_rewards.h"
 
 namespace game {
 namespace {
@@ -105,15 +105,10 @@ RecordList<PendingRewardsData> UserPvPData::ResetChampionLeague() {
         const int trophies = milestone->TrophiesRequired;
         TrophyRoadRewardStatus* status = FindMilestone(*RewardStatus, pid);
         if (!status || trophies < next->MinTrophies || trophies > league->MaxTrophies) continue;
-        if (status->Status == "Claim") {
-            for (RewardData& reward : milestone->Rewards.GetRewards(RewardSourceType::Arena)) {
-                auto pending = std::make_shared<PendingRewardsData>();
-                pending->PID = DevServerPendingRewards::GetNewPID();
-                pending->Message = "LOC_ARENA_SEASON_CHAMP_OVER";
-                pending->SetPendingReward(std::move(reward));
-                unclaimed.push_back(std::move(pending));
-            }
-        }
+        if (status->Status == "Claim")
+            std::ranges::move(UtilityMethods::GetPendingRewards(milestone->Rewards.GetRewards(RewardSourceType::Arena),
+                                                                "LOC_ARENA_SEASON_CHAMP_OVER"),
+                              std::back_inserter(unclaimed));
         status->Status = "Incomplete";
     }
     Trophies = next->MinTrophies;

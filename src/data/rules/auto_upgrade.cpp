@@ -1,7 +1,6 @@
 #include "data/rules/auto_upgrade.h"
 
 #include <algorithm>
-#include <map>
 #include <tuple>
 #include <unordered_set>
 
@@ -26,14 +25,10 @@ List Where(const List& all, Test test) {
     return those;
 }
 
-// By a key. Those with equal keys stay in their order.
-template <class T, class Key>
-std::vector<T> Sorted(const std::vector<T>& list, Key key) {
-    std::multimap<std::decay_t<decltype(key(list.front()))>, T> by_key;
-    for (const T& item : list) by_key.emplace(key(item), item);
-    std::vector<T> sorted;
-    for (const auto& [_, item] : by_key) sorted.push_back(item);
-    return sorted;
+template <class List, class Key>
+List Sorted(List list, Key key) {
+    std::ranges::stable_sort(list, {}, key);
+    return list;
 }
 
 // The grown ones first, and those whose upgrade shows most.

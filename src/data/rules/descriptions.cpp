@@ -155,7 +155,7 @@ engine::Sprite GetSubCurrencyIcon(unsigned subCurrencyPID) {
 
 std::string GetSubCurrencyName(unsigned subCurrencyPID) {
     const ContentSubCurrencyData* item = SubCurrency(subCurrencyPID);
-    return item ? item->InterfaceName : "";
+    return item ? item->TrackingID : "";
 }
 
 std::string GetMonsterGradeLoc(MonsterGrade grade) {

@@ -18,7 +18,7 @@ std::string GetMonsterTokenDescription(const std::string& interfaceName, int rar
 std::string GetEggTooltip(unsigned eggPID);
 std::string GetGachaTicketTooltip(unsigned subCurrencyPID);
 engine::Sprite GetSubCurrencyIcon(unsigned subCurrencyPID);
-std::string GetSubCurrencyName(unsigned subCurrencyPID);
+std::string GetSubCurrencyName(unsigned subCurrencyPID);  // the id of its text
 
 std::string GetMonsterGradeLoc(MonsterGrade grade);
 std::string GetPlayerName(Gender gender);

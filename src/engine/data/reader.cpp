@@ -174,7 +174,8 @@ std::string Reader::Path() const {
 void Reader::Report(std::string_view problem) const {
     if (exchange_->broken) return;  // nothing will come of it anyway; one line is enough
     ++exchange_->faults;
-    exchange_->broken = !parent_ || exchange_->form == Form::Bson || exchange_->form == Form::Row;
+    const Form form = exchange_->form;
+    exchange_->broken = !parent_ || form == Form::Bson || form == Form::Save || form == Form::Row;
     LogFault(*exchange_, Path(), problem);
 }
 

@@ -15,6 +15,7 @@ enum class Form : uint8_t {
     Json,   // text by member name, into a new object
     Merge,  // the same into an object that has values: lists grow, maps take entries in, all else is replaced
     Bson,   // binary, with type names; merges as well, and one fault spoils the whole
+    Save,   // as Json, but one fault spoils the whole: who saved over it would lose what could not be read
     Row,    // the database: unsigned ids are texts, and a row that lacks a required entry is not read
     Scene,  // written by people: enumerations by name, unknown fields are reported
 };

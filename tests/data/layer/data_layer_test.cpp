@@ -349,6 +349,35 @@ TEST_F(DataLayerTest, CountersGoOnFromWhatTheServerHas) {
     EXPECT_EQ(asked, "2=7 3=1 1=250 5=499 5=599 2=0 ");
 }
 
+// Asks of each quest that comes whether it is complete.
+struct QuestBadge : engine::Component {
+    void OnChange(const CollectionChange<unsigned, PlayerQuestData>& change) {
+        for (const auto& [pid, quest] : change.NewItems) shown = shown || quest->Complete();
+    }
+    bool shown = false;
+};
+
+TEST_F(DataLayerTest, NoQuestIsCompleteBecauseTheOthersAreYetToCome) {
+    auto daily = std::make_shared<QuestObjectiveGroupMeta>();
+    auto group = std::make_shared<QuestObjectiveGroup>();
+    daily->PIDs = {1, 2};
+    group->objectives.push_back({.PID = 1, .QuestType = QuestType::Completion});
+    group->objectives.push_back({.PID = 2, .QuestType = QuestType::DailySpin, .CompletionAmount = 1});
+    QuestObjectiveDataTable::Instance()->LoadedGroups.push_back(daily);
+    QuestObjectiveDataTable::Instance()->Entries["0"] = group;
+    Records<MUserQuests>("quests",
+                         [](auto&) { return MUserQuests::SMsg{.Data = R"({"DataList":[{"_PID":1},{"_PID":2}]})"}; });
+    Login();
+    RunFrames(2);
+    auto* badge = engine::Object::Create("Badge")->Add<QuestBadge>();
+    layer->PlayerQuests.CollectionChanged.Add(badge, &QuestBadge::OnChange);
+    Dispatcher::Send(MUserQuests::CMsg());
+    RunFrames(2);
+    EXPECT_FALSE(badge->shown);
+    layer->PlayerQuests[1]->Progress = 1;
+    EXPECT_TRUE(layer->PlayerQuests[1]->Complete());
+}
+
 TEST_F(DataLayerTest, QuestsAreRenewedOnceHoweverOftenTheirListCame) {
     Records<MUserQuests>("quests",
                          [](auto&) { return MUserQuests::SMsg{.Data = "{}", .QuestRefreshTimestamp = kNow + 60}; });

@@ -153,6 +153,9 @@ TEST_F(DataObjectTest, ABadTextGivesNoRecordAndNamesIt) {
     EXPECT_TRUE(log.Has("UserKeyData"));
     EXPECT_FALSE(RecordFromJson<UserKeyData>(""));  // nothing stored yet
     EXPECT_EQ(log.Lines().size(), 1u);
+    EXPECT_FALSE(RecordFromJson<UserKeyData>(R"({"_keys":"many","_key_l":5})"));  // the next save would lose this
+    EXPECT_TRUE(log.Has("UserKeyData: _keys"));
+    EXPECT_TRUE(RecordFromJson<UserKeyData>(R"({"_keys":"3","_old":"many"})"));
 }
 
 TEST_F(DataObjectTest, ListRecordsHaveARow) {
