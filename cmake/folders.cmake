@@ -54,3 +54,13 @@ function(folder_programs)
     endif()
   endforeach()
 endfunction()
+
+# benchmarks(program folder USES folder): makes a program of bench/<folder>/.
+function(benchmarks program folder)
+  cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
+  file(GLOB benches CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/bench/${folder}/*.cpp)
+  add_executable(${program} ${benches})
+  link_folders(${program} ${ARG_USES})
+  target_link_libraries(${program} PRIVATE benchmark::benchmark_main)
+  target_compile_definitions(${program} PRIVATE ASSETS_FOLDER="${PROJECT_SOURCE_DIR}/assets")
+endfunction()

@@ -2,8 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include <coroutine>
-
+#include "../bare.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 
@@ -50,16 +49,6 @@ void RequestAndReply(benchmark::State& state) {
 }
 BENCHMARK(RequestAndReply);
 
-struct Bare {
-    struct promise_type {
-        Bare get_return_object() { return {std::coroutine_handle<promise_type>::from_promise(*this)}; }
-        std::suspend_always initial_suspend() noexcept { return {}; }
-        std::suspend_always final_suspend() noexcept { return {}; }
-        void return_void() {}
-        void unhandled_exception() {}
-    };
-    std::coroutine_handle<promise_type> handle;
-};
 [[gnu::noinline]] Bare Count(int64_t& sum) {
     ++sum;
     co_return;

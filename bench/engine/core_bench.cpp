@@ -2,10 +2,10 @@
 
 #include <benchmark/benchmark.h>
 
-#include <coroutine>
 #include <functional>
 #include <vector>
 
+#include "../bare.h"
 #include "engine/core/event.h"
 #include "engine/core/loop.h"
 #include "engine/core/object.h"
@@ -18,17 +18,6 @@ constexpr int kTasks = 100000;
 constexpr int kComponents = 10000;
 
 // ---- A task that waits for the next frame, beside a bare coroutine handle ----
-
-struct Bare {
-    struct promise_type {
-        Bare get_return_object() { return {std::coroutine_handle<promise_type>::from_promise(*this)}; }
-        std::suspend_always initial_suspend() noexcept { return {}; }
-        std::suspend_always final_suspend() noexcept { return {}; }
-        void return_void() {}
-        void unhandled_exception() {}
-    };
-    std::coroutine_handle<promise_type> handle;
-};
 
 Bare CountBare(int64_t& count) {
     for (;;) {

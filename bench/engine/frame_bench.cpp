@@ -3,8 +3,8 @@
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
-#include <new>
 
+#include "allocations.h"
 #include "engine/base/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene.h"
@@ -15,19 +15,6 @@
 #include "engine/view/view.h"
 
 using namespace engine;
-
-static int64_t allocations = 0;
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
 
 namespace {
 
@@ -55,7 +42,7 @@ private:
 };
 
 BENCHMARK_DEFINE_F(FrameBench, Idle)(benchmark::State& state) {
-    const int64_t before = allocations;
+    const size_t before = allocations;
     for (auto _ : state) Loop::Step(1.0 / 60);
     if (allocations != before) state.SkipWithError("an idle frame allocates memory");
 }

@@ -1,9 +1,7 @@
 // The gallery as a player uses it: from its files, through the same door as the mouse.
 
+#include "allocations.h"
 #include "app/gallery.h"
-
-#include <cstdlib>
-#include <new>
 
 #include "engine/base/log.h"
 #include "engine/core/engine_test.h"
@@ -14,19 +12,6 @@
 #include "engine/view/view.h"
 
 using namespace engine;
-
-static size_t allocations = 0;
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
 
 namespace {
 

@@ -1,17 +1,13 @@
+#include "allocations.h"
 #include "engine/draw/painter.h"
 
 #include <gtest/gtest.h>
-
-#include <cstdlib>
-#include <new>
 
 #include "engine/base/log.h"
 
 using namespace engine;
 
 namespace {
-
-size_t allocations = 0;
 
 const Color kNight(0, 0, 0.2f), kRed(1, 0, 0), kGreen(0, 1, 0), kWhite(1, 1, 1);
 
@@ -42,18 +38,6 @@ testing::AssertionResult Near(Color seen, Color wanted) {
 }
 
 }  // namespace
-
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size ? size : 1)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
 
 TEST(Painter, ShapesHaveRoundCornersBordersAndGradients) {
     Picture picture;

@@ -1,0 +1,21 @@
+#pragma once
+// Counts how often a program asks for memory. It takes the place of the usual `new`, so one file of a program includes
+// it, once.
+
+#include <cstddef>
+#include <cstdlib>
+#include <new>
+
+static size_t allocations = 0;
+
+void* operator new(size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
