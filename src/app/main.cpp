@@ -9,6 +9,7 @@
 #include "content/config/build_settings.h"
 #include "core/boot/kernel.h"
 #include "engine/audio/audio.h"
+#include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
@@ -45,6 +46,12 @@ bool OpenFolders(const app::Options& options) {
         return false;
     }
     return true;
+}
+
+// In a fast run the device's clock keeps step with the frames. The real one would hold the game's timers back.
+void LetFramesSetTheClock() {
+    engine::SetDeviceClock(
+        [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
 }
 
 bool started = false;
@@ -101,6 +108,7 @@ int main(int count, char** words) {
     if (!OpenFolders(options)) return 1;
     engine::LoadSounds(engine::Package(), "sounds.json");
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
+    if (options.fast) LetFramesSetTheClock();
 
     app::Window window(options.headless);
     if (window.IsHeadless() && !options.headless) {

@@ -12,6 +12,7 @@
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "core/boot/game_base_loader.h"
+#include "core/boot/initial_save_handler.h"
 #include "core/boot/kernel.h"
 #include "core/boot/loading_bar.h"
 #include "core/boot/loading_screen.h"
@@ -21,6 +22,7 @@
 #include "data/layer/data_layer.h"
 #include "data/messages/session.h"
 #include "engine/anim/animated.h"
+#include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/core/engine_test.h"
@@ -29,7 +31,9 @@
 #include "engine/ui/finger.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "server/new_player_server.h"
 #include "shop/ads.h"
+#include "shop/shop.h"
 
 using namespace game;
 using engine::Object;
@@ -57,10 +61,13 @@ protected:
         static const Published content;
         EngineTest::SetUp();
         engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
+        engine::SetDeviceClock(
+            [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
         ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
         ASSERT_TRUE(OpenContent(content.Path()));
     }
     void TearDown() override {
+        engine::SetDeviceClock({});
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
         EngineTest::TearDown();
     }
@@ -120,6 +127,67 @@ TEST_F(StartTest, ANewPlayerAcceptsTheTermsAndArrivesOnTheMap) {
     EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 1);
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
     EXPECT_EQ(engine::Scene::Active()->Name(), "Landing");
+}
+
+TEST_F(StartTest, TextsTakeTurnsWhileThePlayerWaits) {
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run([] { return Object::Find("AcceptTerms"); }));
+    std::vector<std::string> shown;
+    std::vector<double> times;
+    ASSERT_TRUE(Run([&] {
+        const std::string& text = Object::Find("CuteText")->Get<engine::Text>()->Content();
+        if (shown.empty() || shown.back() != text) shown.push_back(text), times.push_back(engine::Clock::RealNow());
+        return shown.size() == 20;
+    }));
+    for (size_t i = 2; i < shown.size(); ++i) EXPECT_NEAR(times[i] - times[i - 1], 2, 0.05) << shown[i];
+    const std::set<std::string> all(shown.begin(), shown.end());
+    EXPECT_GT(all.size(), 3u);
+    for (size_t i = all.size(); i < shown.size(); ++i) EXPECT_EQ(shown[i], shown[i - all.size()]);
+}
+
+// The record of somebody who has played before.
+class Memory final : public ListenerHandlerComponent<IMessageHandler<MUserData, MsgSender::Client>> {
+    engine::Routine Handle(MUserData::CMsg) override {
+        Dispatcher::Send(MUserData::SMsg{.Data = engine::ToJson(player)});
+        co_return;
+    }
+
+public:
+    UserData player;
+};
+
+TEST_F(StartTest, WhoHasPlayedBeforeReturnsToTheHubOnceItIsOpen) {
+    engine::Preferences::SetInt("TermsAccepted", 1);
+    for (const State::Type first : {State::Type(State::Map()), State::Type(State::Hub())}) {
+        engine::Loop::Restart();
+        ASSERT_TRUE(Kernel::Boot());
+        ASSERT_TRUE(Run([] { return !NewPlayerServer::IsNull(); }));
+        UserData& player = Object::Create("Memory")->Add<Memory>()->player;
+        player.lvl = 3;
+        player.SetTutorialComplete(0);
+        if (first == State::Hub()) player.SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Gold);
+
+        ASSERT_TRUE(Run([] { return !Object::FindFirst<LoadingScreen>() && GameBaseLoader::Instance()->Loaded; }));
+        EXPECT_EQ(StateManager::CurrentState(), first) << first.Name();
+        EXPECT_TRUE(InitialSaveHandler::IsNull());
+    }
+}
+
+TEST_F(StartTest, AStoreThatDoesNotAnswerIsWaitedForAndThePlayerHearsOfIt) {
+    engine::Preferences::SetInt("TermsAccepted", 1);
+    ASSERT_TRUE(Kernel::Boot());
+    const auto is_told = [] {
+        Shop::IsInitialised = false;
+        return !ShopInitializationFailPopUp::IsNull() && ShopInitializationFailPopUp::Instance()->IsActive;
+    };
+    ASSERT_TRUE(Run(is_told));
+    EXPECT_EQ(LoadingBar::Instance()->TargetPercentage, 0.9f);
+    ShopInitializationFailPopUp::Instance()->IsActive = false;  // he has closed it
+    const double closed = engine::Clock::Now();
+    ASSERT_TRUE(Run(is_told));
+    EXPECT_NEAR(engine::Clock::Now() - closed, 20, 0.1);
+    Shop::IsInitialised = true;
+    EXPECT_TRUE(Run(IsOnMap));
 }
 
 TEST_F(StartTest, APreferenceOverridesTheMemoryOfTheDevice) {
