@@ -2,24 +2,19 @@
 // How the two houses stand: their members, and their points of the latest seasons.
 
 #include "data/records/data_object.h"
+#include "data/records/pid_map.h"
 
 namespace game {
 
-struct FactionCount {
-    unsigned PID = 0;  // of the house
-    int Count = 0;
-    DESCRIBE(FactionCount, fields(PID, Count))
-};
-
 struct FactionSeason {
-    std::string SeasonID;  // "2021March"
-    std::vector<FactionCount> FactionPoints;
+    std::string SeasonID;                   // "2021March"
+    std::vector<PIDToCount> FactionPoints;  // by house
     DESCRIBE(FactionSeason, fields(SeasonID, FactionPoints))
 };
 
 class FactionData final : public BaseDataObject<FactionData> {
 public:
-    std::vector<FactionCount> Members;
+    std::vector<PIDToCount> Members;     // by house
     std::vector<FactionSeason> Seasons;  // the latest first
 
     DESCRIBE(FactionData, fields(Members, Seasons))
