@@ -44,4 +44,19 @@ void ConvertNumberToSprites(int number, const std::vector<engine::Ref<engine::Im
     }
 }
 
+bool CheckForOverlappingTracks(const engine::TimelineClip& clip, const engine::Timeline& timeline) {
+    return std::ranges::any_of(timeline.tracks,
+                               [&](const auto& track) { return CheckTrackClipsForOverlap(track, clip); });
+}
+
+bool CheckTrackClipsForOverlap(const engine::TimelineTrack& track, const engine::TimelineClip& clip) {
+    const auto* playable = dynamic_cast<const IOrvanePlayableBase*>(track.binding.Get());
+    if (playable && !playable->WillPlay()) return false;
+    return std::ranges::any_of(track.children,
+                               [&](const auto& child) { return CheckTrackClipsForOverlap(child, clip); }) ||
+           std::ranges::any_of(track.clips, [&](const auto& other) {
+               return &other != &clip && other.start < clip.End() && other.End() > clip.start;
+           });
+}
+
 }  // namespace game::UtilityMethods

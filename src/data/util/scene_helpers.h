@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/anim/timeline.h"
 #include "engine/core/object.h"
 #include "engine/ui/image.h"
 
@@ -37,6 +38,11 @@ void ClearUILayout(const engine::Object* parent);
 // Shows a number in pictures of its digits, the units on the first image. Images beyond its digits stay as they are,
 // and so do all for a number below zero.
 void ConvertNumberToSprites(int number, const std::vector<engine::Ref<engine::Image>>& images);
+
+// Whether another clip of the timeline plays at the same time as this one, which is one of its own. Tracks of playables
+// that will not play don't count, nor do the tracks below them.
+bool CheckForOverlappingTracks(const engine::TimelineClip& clip, const engine::Timeline& timeline);
+bool CheckTrackClipsForOverlap(const engine::TimelineTrack& track, const engine::TimelineClip& clip);
 
 }  // namespace UtilityMethods
 }  // namespace game

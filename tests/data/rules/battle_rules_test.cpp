@@ -43,6 +43,24 @@ TEST(BattleRules, ATeamIsMeasuredByWhatTheBattleIsMadeFor) {
         EXPECT_EQ(CompareTeamRatingToBattleRating(rating, battle), level) << rating;
         EXPECT_EQ(CompareTeamRatingToBattleRatingExtended(rating, battle), exactly) << rating;
     }
+}
+
+using TeamRating = RulesTest;
+
+TEST_F(TeamRating, IsTheAverageOfAllCreatures) {
+    MakeUpgrades();
+    const auto creature = [](unsigned species) {
+        auto monster = std::make_shared<MonsterInitData>();
+        monster->tid = species;
+        monster->lvl = 5;
+        return monster;
+    };
+    AddSpecies(1).RatingTweak = 1000;
+    AddSpecies(2).RatingTweak = 1001;
+    const int one = GetTeamRating({{{creature(1)}}});
+    EXPECT_EQ(GetTeamRating({{{creature(2)}}}), one + 1);
+    EXPECT_EQ(GetTeamRating({{{creature(1), creature(2)}}, {}, {{creature(2)}}}), one + 1);  // a third less
+    EXPECT_EQ(GetTeamRating({{{creature(1), creature(2)}}}), one + one % 2);                 // halves to the even one
     EXPECT_EQ(GetTeamRating({}), 0);
 }
 

@@ -51,3 +51,26 @@ TEST_F(SceneHelpersTest, ANumberTakesAsManyPicturesAsItHasDigits) {
     UtilityMethods::ConvertNumberToSprites(1234, images);
     EXPECT_EQ(shown(), 3);
 }
+
+TEST_F(SceneHelpersTest, ClipsOfATimelineOverlapUnlessTheyWillNotPlay) {
+    struct Bar final : engine::Component, IOrvanePlayableBase {
+        bool WillPlay() const override { return plays; }
+        bool SkippingEnabled() const override { return true; }
+        void SetSkippingEnabled(bool) override {}
+        bool plays = true;
+    };
+    Bar* bar = Object::Create("Bar")->Add<Bar>();
+    const auto overlaps = [&](engine::TimelineClip other) {
+        const engine::Timeline timeline{
+            {{.clips = {{2, 3}, {5, 1}}}, {.binding = bar, .children = {{.clips = {other}}}}}};
+        return UtilityMethods::CheckForOverlappingTracks(timeline.tracks[0].clips[0], timeline);
+    };
+    for (const auto& [other, expected] : {std::pair(engine::TimelineClip{0, 2}, false),  // they only touch
+                                          {{0, 2.5}, true},
+                                          {{3, 1}, true},
+                                          {{0, 9}, true},
+                                          {{5, 2}, false}})
+        EXPECT_EQ(overlaps(other), expected) << other.start << " for " << other.duration;
+    bar->plays = false;
+    EXPECT_FALSE(overlaps({3, 1}));
+}
