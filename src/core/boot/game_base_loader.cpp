@@ -96,6 +96,11 @@ bool HasFinishedFirstTutorial() {
 
 }  // namespace
 
+// Who asked for the loader before its scene was there got an empty one.
+void GameBaseLoader::Awake() {
+    if (!IsNull() && Instance() != this) Instance()->ClearInstance();
+}
+
 void GameBaseLoader::Progress(float progress, bool force) {
     engine::LogDebug("Loaded: " + std::to_string(engine::RoundToInt(progress * 100)) + "%");
     LoadingBar::Instance()->SetProgress(progress, force);

@@ -25,6 +25,8 @@ public:
     engine::Event<> LoadCompleteEvent;  // the loading screen has gone
     engine::Event<> AdditionalContentAcceptedEvent;
 
+    void Awake() override;
+
     DESCRIBE(GameBaseLoader, base(engine::Component), fields(RootCanvas, TCPrefab, PriorityBundleDownloader))
 
 private:

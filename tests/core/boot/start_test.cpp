@@ -275,6 +275,19 @@ TEST_F(StartTest, AReloadAtAnyMomentOfLoadingStartsAfresh) {
     EXPECT_EQ(engine::Scene::Loaded().size(), 3u);
 }
 
+TEST_F(StartTest, AReloadThatIsAskedForTwiceStartsOnce) {
+    for (int between = 1; between < 12; ++between) {
+        engine::Loop::Restart();
+        ASSERT_TRUE(Kernel::Boot());
+        engine::Loop::RunFrames(10);
+        for (int time = 0; time < 2; ++time) {
+            GameBaseLoader::Instance()->ReloadGame();
+            engine::Loop::RunFrames(between);
+        }
+        ASSERT_TRUE(Run([] { return engine::Finger::CanTap(Object::Find("AcceptTerms")); })) << between;
+    }
+}
+
 TEST_F(StartTest, AnotherLanguageChangesEveryTextOnTheScreen) {
     BootToMap();
     const auto texts_in = [](Language language) {  // those that are shown and read differently in the other language
