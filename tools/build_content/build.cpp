@@ -1,10 +1,12 @@
 #include "build.h"
 
+#include <set>
 #include <unordered_set>
 
 #include "battles.h"
 #include "bundles.h"
 #include "catalogue.h"
+#include "engine/base/text.h"
 #include "engine/data/forms.h"
 #include "loot.h"
 #include "texts.h"
@@ -23,6 +25,8 @@ std::vector<Sources::Named> NamedFiles(const engine::Folder& folder) {
         if (table.numbered)
             files.push_back({std::string(table.source), is_thing ? "content" : std::string(table.path)});
     }
+    for (const GroupedFile& table : GroupedFiles())
+        files.push_back({std::string(table.source), std::string(table.path)});
     for (const std::string& file : folder.List("battles")) files.push_back({file, "battles"});
     return files;
 }
@@ -61,6 +65,47 @@ void PublishObjects(Sources& sources, const Lookup& exists, Publication& publica
             object = file.shape(object, source, file.coding == Coding::Binary);
         }
         Publish(std::string(file.path), file.coding, object, publication);
+    }
+}
+
+// The numbers by which the game finds a group. No other group has them.
+Json NumbersOf(const GroupedFile& file, const Row& row, const Json& content, std::set<int64_t>& taken) {
+    Json numbers = Json::array();
+    if (file.items.empty()) {
+        numbers.push_back(row.value.at("PID"));
+    } else {
+        for (const Json& item : content.value(file.items, Json::array())) numbers.push_back(item.at("PID"));
+    }
+    for (const Json& number : numbers)
+        if (!taken.insert(number.get<int64_t>()).second)
+            Report(file.source, row.name, "the number " + number.dump() + " is there twice");
+    return numbers;
+}
+
+void PublishGroups(Sources& sources, const Lookup& exists, Publication& publication) {
+    for (const GroupedFile& file : GroupedFiles()) {
+        const std::string source(file.source), folder(file.path.substr(0, file.path.find('/') + 1));
+        std::set<int64_t> taken;
+        Json groups = Json::object();
+        for (const Row& row : sources.Rows(source).rows) {
+            Try(source, row.name, [&] {
+                CheckWords(row.value, source, row.name, exists);
+                const std::string place = source + ": " + row.name,
+                                  path = folder + engine::ToLower(row.name) + ".bde.encrypted";
+                Json content = row.value.value("Content", Json::object());
+                content["EntryName"] = row.name;
+                content["PID"] = row.value.at("PID");
+                publication.AddBinary(path, file.content(content, place + ".Content", true));
+
+                Json group = row.value;
+                group.erase("Content");
+                group["GroupName"] = row.name;
+                group["TableFiles"] = Json::array({path});
+                group["PIDs"] = NumbersOf(file, row, content, taken);
+                groups[row.name] = file.group(group, place, true);
+            });
+        }
+        publication.AddBinary(std::string(file.path), groups);
     }
 }
 
@@ -112,6 +157,7 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
 
     PublishTables(sources, exists, publication);
     PublishObjects(sources, exists, publication);
+    PublishGroups(sources, exists, publication);
     const Ratings ratings(sources.Rows("creatures.json"), sources.Whole("config/creature_upgrades.json"));
     PublishBattles(chapters, sources, ratings, publication);
     PublishLoot(sources, publication);

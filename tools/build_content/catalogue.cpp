@@ -19,6 +19,7 @@
 #include "content/tables/opponent_collector_config.h"
 #include "content/tables/player_effects_data_table.h"
 #include "content/tables/player_levels_data_table.h"
+#include "content/tables/quest_objective_data_table.h"
 #include "content/tables/subchapters_data_table.h"
 #include "monsters/monster_upgrade_data_table.h"
 
@@ -110,8 +111,12 @@ constexpr ObjectFile kObjects[] = {
     {"config/combat_effects_leader.json", "combat/leaders.json", Text, R"({"Effects":[]})"},
     {"config/combat_effects_consumable.json", "combat/consumables.json", Text, R"({"Effects":[]})"},
     {"config/combat_effects_rune.json", "combat/runes.json", Text, R"({"Effects":[]})"},
-    {"quests/quests.manifest.encrypted", "quests.json", Binary},
-    {"calendars/calendar.manifest.encrypted", "calendars.json", Binary},
+};
+
+constexpr GroupedFile kGroups[] = {
+    {"quests/quests.manifest.encrypted", "quests.json", "objectives", Of<game::QuestObjectiveGroupMeta>(),
+     Of<game::QuestObjectiveGroup>()},
+    {"calendars/calendar.manifest.encrypted", "calendars.json"},
 };
 
 constexpr std::string_view kEmptyLists[] = {
@@ -138,6 +143,9 @@ std::span<const TableFile> TableFiles() {
 }
 std::span<const ObjectFile> ObjectFiles() {
     return kObjects;
+}
+std::span<const GroupedFile> GroupedFiles() {
+    return kGroups;
 }
 std::span<const std::string_view> EmptyLists() {
     return kEmptyLists;

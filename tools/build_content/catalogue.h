@@ -29,6 +29,15 @@ struct ObjectFile {
 };
 std::span<const ObjectFile> ObjectFiles();
 
+// A table that the game loads in groups. Each row of the source is a group; what it says under "Content" goes into a
+// file of its own.
+struct GroupedFile {
+    std::string_view path, source;
+    std::string_view items;  // the list in the content by whose numbers the group is found; none: by its own number
+    Shape group = AsWritten(), content = AsWritten();
+};
+std::span<const GroupedFile> GroupedFiles();
+
 // Records that are put together in battles.cpp and loot.cpp.
 inline constexpr Shape kTokenPlace = AsWritten(), kLootTable = AsWritten(), kLootGroup = AsWritten(),
                        kRollTableEntry = AsWritten();

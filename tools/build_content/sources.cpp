@@ -134,8 +134,9 @@ Table Sources::Expand(const std::string& file, const std::string& table_name, co
 void Sources::GiveNumbers(Table& table, const std::string& family) {
     for (Row& row : table.rows) {
         if (!row.value.contains("PID")) {
-            // Put in front, where people look for it.
-            Json numbered = {{"PID", engine::Fnv1a32(row.name)}};
+            // Put in front, where people look for it. Only the numbers of things use all 32 bits.
+            const uint32_t made = engine::Fnv1a32(row.name);
+            Json numbered = {{"PID", family == "content" ? made : made & 0x7FFFFFFF}};
             numbered.update(row.value);
             row.value = std::move(numbered);
         }

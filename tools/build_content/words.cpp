@@ -77,7 +77,9 @@ void CheckRewards(const std::string& rewards, const std::string& file, const std
         const int kind = Kind::FromString(engine::Trim(parts[0]));
         const bool counted = std::ranges::find(kCounted, kind) != std::end(kCounted);
         const size_t id = counted ? 2 : kind == Kind::Monster || kind == Kind::Incubator ? 1 : 0;
-        if (kind == Kind::Invalid || parts.size() <= std::max<size_t>(id, 1)) {
+        const bool complete =
+            parts.size() > std::max<size_t>(id, 1) && engine::ParseNumber<unsigned>(engine::Trim(parts[1]));
+        if (kind == Kind::Invalid || !complete) {
             Report(file, place, "\"" + reward + "\" is no reward");
         } else if (id) {
             CheckName(Naming::Thing, std::string(engine::Trim(parts[id])), file, place, exists);

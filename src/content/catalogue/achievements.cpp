@@ -25,9 +25,10 @@ void ContentAchievementData::OnPreProcess() {
     Localise(InterfaceDescription);
     Fill(InterfaceDescription, UtilityMethods::LocaliseNumberSeperators(Threshold));
     _StatType = engine::ParseEnum(Stat, StatType::Invalid);
-    _Rewards = UtilityMethods::GetRewardsFromString(Rewards, RewardSourceType::Achievement, InterfaceName);
     _Parameters = Stats::GetParamsFromString(Parameters);
     _Prerequisites = Stats::GetParamsFromString(Prerequisites);
+    // Last: a damaged text throws, and costs only the rewards.
+    _Rewards = UtilityMethods::GetRewardsFromString(Rewards, RewardSourceType::Achievement, InterfaceName);
 }
 
 bool ContentAchievementData::Visible() const {
@@ -55,8 +56,8 @@ void ContentQuestData::OnPreProcess() {
     Fill(InterfaceDescription, engine::ToText(Threshold));
     _StatType = engine::ParseEnum(Stat, StatType::Invalid);
     _QuestType = engine::ParseEnum(Type, QuestGroupType::Daily);
-    _Rewards = UtilityMethods::GetRewardsFromString(Rewards, RewardSourceType::Quest, "Quest_" + engine::ToText(PID));
     _Parameters = Stats::GetParamsFromString(Parameters);
+    _Rewards = UtilityMethods::GetRewardsFromString(Rewards, RewardSourceType::Quest, "Quest_" + engine::ToText(PID));
 }
 
 }  // namespace game

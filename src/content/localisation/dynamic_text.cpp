@@ -16,6 +16,7 @@
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
+#include "data/rules/descriptions.h"
 #include "monsters/monster_collection.h"
 
 namespace game {
@@ -66,9 +67,7 @@ struct NamedToken {
 constexpr NamedToken kNamedTokens[] = {
     {"player",
      [](const UserData& user) {
-         if (user.gender == Gender::Invalid) return Name();
-         return LocalisationManager::Convert()->LocaliseTextFromId(user.gender == Gender::Female ? "NAME_PROTAG_FEMALE"
-                                                                                                 : "NAME_PROTAG_MALE");
+         return user.gender == Gender::Invalid ? Name() : UtilityMethods::GetPlayerName(user.gender);
      }},
     {"playerArenaName",
      [](const UserData&) {

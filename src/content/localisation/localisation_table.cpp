@@ -28,7 +28,8 @@ engine::TaskHandle LocalisationTable::LoadInitialTexts() {
     return LoadFiles({{.Filename = "client/localisation_data/loc_Initial.json", .Group = "Initial"}});
 }
 
-engine::Routine LocalisationTable::LoadDialogue(int chapterIndex) {
+engine::Routine LocalisationTable::LoadDialogue(engine::TaskHandle before, int chapterIndex) {
+    co_await before;
     co_await engine::Until([] { return DialogueDataTable::Instance()->Initialised; });
     const std::string group = "Chapter" + engine::ToText(std::max(chapterIndex, 1));
     if (group == LoadedChapter) co_return;

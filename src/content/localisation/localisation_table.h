@@ -22,8 +22,10 @@ public:
     // The few texts that come with the program, for everything that is shown before the others are there.
     engine::TaskHandle LoadInitialTexts();
 
-    // Makes the dialogues of this chapter the loaded ones.
-    engine::TaskHandle LoadDialogueForChapter(int chapterIndex) { return Start(LoadDialogue(chapterIndex)); }
+    // Makes the dialogues of this chapter the loaded ones. Of several calls at once the last one has its way.
+    engine::TaskHandle LoadDialogueForChapter(int chapterIndex) {
+        return loading_dialogue_ = Start(LoadDialogue(loading_dialogue_, chapterIndex));
+    }
     std::string LoadedChapter;  // "Chapter2"; empty before the first
 
     // Takes the text with this id out, for whoever keeps it himself. The manager still has it until its cache is
@@ -38,7 +40,9 @@ protected:
     void OnGroupUnloaded(const std::string& group) override;
 
 private:
-    engine::Routine LoadDialogue(int chapterIndex);
+    engine::Routine LoadDialogue(engine::TaskHandle before, int chapterIndex);
+
+    engine::TaskHandle loading_dialogue_;
 };
 
 }  // namespace game

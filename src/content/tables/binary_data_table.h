@@ -9,6 +9,8 @@
 //       DESCRIBE(TalesDataTable)
 //   };
 //
+// and a line in GroupedFiles() of tools/build_content/catalogue.cpp. Then:
+//
 //   co_await TalesDataTable::Instance()->LoadGroup("Winter");
 //   if (const auto tale = TalesDataTable::Instance()->GetEntry(7)) ...
 

@@ -7,6 +7,7 @@
 namespace game {
 
 void NodesDataTable::OnTableLoadComplete() {
+    ChapterNodes.Clear();
     for (const auto& [pid, node] : Data) {
         Nodes& nodes = ChapterNodes[node->Chapter];
         nodes.push_back(node.get());

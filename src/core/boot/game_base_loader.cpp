@@ -1,6 +1,7 @@
 #include "core/boot/game_base_loader.h"
 
 #include "arena/pvp_arena_system.h"
+#include "board/drop_collection_spawn_table.h"
 #include "combat/combat_effects_data_table.h"
 #include "combat/combat_modifiers_data_table.h"
 #include "content/bundles/sprite_atlas_late_binder.h"
@@ -14,7 +15,6 @@
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/credits_table.h"
 #include "content/tables/drop_collection_config_data_table.h"
-#include "content/tables/drop_collection_spawn_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "content/tables/player_effects_data_table.h"
 #include "content/tables/player_levels_data_table.h"

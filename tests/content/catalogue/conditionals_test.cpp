@@ -112,7 +112,8 @@ TEST_F(ConditionalsTest, AnObjectForOneGroupIsDecidedOnce) {
 TEST_F(ConditionalsTest, AnAchievementShowsOnceItsPrerequisitesAreMet) {
     auto& table = ContentLayer::Instance()->AddTable<ContentAchievementData>();
     table.PopulateTableInternal(R"({"DataList":[{"PID":1,"Threshold":10},
-        {"PID":2,"Threshold":5,"Prerequisites":"Level|3|PID|1"},{"PID":3,"Prerequisites":"Size|3"}]})",
+        {"PID":2,"Threshold":5,"Prerequisites":"Level|3|PID|1"},{"PID":3,"Prerequisites":"Size|3"},
+        {"PID":4,"Rewards":"SoftCurrency,many","Prerequisites":"Level|9"}]})",
                                 "test");
     const ContentAchievementData& second = *table.GetObject(2);
     EXPECT_EQ(second.CurrentState(), AchievementState::Hidden);
@@ -134,4 +135,5 @@ TEST_F(ConditionalsTest, AnAchievementShowsOnceItsPrerequisitesAreMet) {
     own->RewardsCollected = true;
     EXPECT_EQ(second.CurrentState(), AchievementState::CompleteCollected);
     EXPECT_TRUE(table.GetObject(3)) << "a fault in one detail doesn't cost the record";
+    EXPECT_FALSE(table.GetObject(4)->Visible()) << "nor its other details";
 }

@@ -186,6 +186,10 @@ TEST_F(LocalisationLoadingTest, TheDialoguesOfOneChapterAreThere) {
     EXPECT_EQ(Text("A1_C1"), "Once upon a time") << "the first chapter has two numbers";
     Wait(EndOf(table.LoadDialogueForChapter(2)));
     EXPECT_EQ(Text("A1_C1") + Text("A1_C2"), "(none)The end");
+    table.LoadDialogueForChapter(1);
+    Wait(EndOf(table.LoadDialogueForChapter(2)));
+    EXPECT_EQ(Text("A1_C1") + Text("A1_C2"), "(none)The end")
+        << "whoever hurries through a chapter doesn't take it along";
 
     table.ClearDataForStringID("A1_C2", false);
     EXPECT_EQ(Text("A1_C2"), "The end");

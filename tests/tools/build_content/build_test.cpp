@@ -114,6 +114,26 @@ TEST_F(BuildTest, BattlesKnowWhatFollowsFromTheirEnemies) {
     EXPECT_EQ(nodes[2]["UnlockNodeSet"], "0");  // the picnic is not on the way
 }
 
+TEST_F(BuildTest, GroupsHaveFilesOfTheirOwn) {
+    Write("quests.json", R"({
+        "Daily_Pond": { "type": "Daily", "LoadOnStart": true, "Content": { "objectives": [
+            { "PID": 5, "QuestType": "Battle", "CompletionAmount": 3, "Reward": { "Reward": "Key,1" } }, { "PID": 6 }] } },
+        "weekly": { "PID": 9, "type": "Weekly" } })");
+    Write("calendars.json", R"({ "spring": { "PID": 4, "NumberOfDays": 7, "Content": { "days": [{ "PID": 1 }] } } })");
+    ASSERT_TRUE(Run());
+    const Json quests = BinaryJson("quests/quests.manifest.encrypted"), &daily = quests["Daily_Pond"];
+    EXPECT_EQ(daily["GroupName"], "Daily_Pond");
+    EXPECT_EQ(daily["PIDs"], Json({5, 6}));
+    EXPECT_EQ(daily["TableFiles"], Json({"quests/daily_pond.bde.encrypted"}));
+    EXPECT_EQ(quests["weekly"]["type"], 1);
+    const Json group = BinaryJson("quests/daily_pond.bde.encrypted");
+    EXPECT_EQ(group["PID"], daily["PID"]);
+    EXPECT_EQ(group["objectives"][0]["CompletionAmount"], 3);
+
+    EXPECT_EQ(BinaryJson("calendars/calendar.manifest.encrypted")["spring"]["PIDs"], Json::array({4}));
+    EXPECT_EQ(BinaryJson("calendars/spring.bde.encrypted")["days"][0]["PID"], 1);
+}
+
 TEST_F(BuildTest, HashesAreThoseThatTheLoaderComputes) {
     Write("loot/egghatching.json", R"({ "nest": { "newt": { "$type": "MonsterRollableObject", "PID": "@newt" } } })");
     ASSERT_TRUE(Run());
@@ -192,6 +212,12 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "player/levels.json: one.Rewards: nothing is called \"egg\""},
         {"player/levels.json", R"({ "one": { "PID": 1, "Rewards": "Coins,5" } })",
          "one.Rewards: \"Coins,5\" is no reward"},
+        {"player/levels.json", R"({ "one": { "PID": 1, "Rewards": "Key,many" } })",
+         "one.Rewards: \"Key,many\" is no reward"},
+        {"quests.json", R"({ "*": { "Content": { "objectives": [{ "PID": 5 }] } }, "daily": {}, "weekly": {} })",
+         "quests.json: weekly: the number 5 is there twice"},
+        {"quests.json", R"({ "daily": { "Content": { "objectives": [{ "PID": 5, "QuestType": "Nap" }] } } })",
+         "quests.json: daily.Content: objectives[0].QuestType"},
         {"player/levels.json", R"({ "one": { "PID": 1, "Rewards": "Key,1|Egg,1,99" } })",
          "one.Rewards: there is no thing with the number \"99\""},
         {"items/eggs_and_tickets.json", R"({ "egg": { "eggData": { "RewardType": "Rollable", "Reward": "nest" } } })",
