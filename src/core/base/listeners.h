@@ -21,7 +21,11 @@ protected:
 
     void Awake() final {
         // Reading the instance also names its object and enters it in the registry. A duplicate hears nothing.
-        if (MonoSingleton<T>::Instance() == this) (Handlers::Register(this), ...);
+        const T* instance = MonoSingleton<T>::Instance();
+        if (instance == this)
+            (Handlers::Register(this), ...);
+        else if (instance)
+            this->ReportSeveral(*this->GetObject());
         OnAwake();
     }
 

@@ -111,6 +111,21 @@ TEST_F(ListenersTest, RepliesGoToTheLastRegisteredAndToNobodyAfterIt) {
     Dispatcher::Send(MPing::CMsg{.Count = 1});  // dropped without a word
 }
 
+TEST_F(ListenersTest, ASecondSystemOfAKindIsReportedAndHearsNothing) {
+    PingServer::Instance();
+    engine::LogCapture log;
+    Object* twin = Object::Create("Twin");
+    twin->Add<PingServer>();
+    EXPECT_TRUE(log.Has("Something went really wrong Twin"));
+    auto* screen = Object::Create("Screen")->Add<PingScreen>();
+    Dispatcher::Send(MPing::CMsg{.Count = 1});
+    EXPECT_EQ(screen->received, 2);
+    twin->Destroy();
+    Step();
+    Dispatcher::Send(MPing::CMsg{.Count = 2});
+    EXPECT_EQ(screen->received, 3);
+}
+
 TEST_F(ListenersTest, WorkOfAHandlerEndsWithIt) {
     Ref<PingServer> server = PingServer::Instance();
     auto* screen = Object::Create("Screen")->Add<PingScreen>();
