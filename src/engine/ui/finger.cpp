@@ -54,7 +54,6 @@ void TapNext() {
 }
 
 const bool hooked = (Loop::On(Phase::EndOfFrame, TapNext), true);
-const bool reset = Loop::OnReload([] { Waiting().clear(); });
 
 }  // namespace
 
