@@ -31,15 +31,17 @@ public:
     engine::Event<const CollectionChange<K, V>&> CollectionChanged;
     engine::Event<std::string_view> PropertyChanged;
 
+    // All of these take copies: what is handed in may stand in this very dictionary.
+
     // Throws for a key that is there.
-    void Add(const K& key, const Record& record) {
+    void Add(K key, Record record) {
         if (!records_.TryAdd(key, record)) throw std::invalid_argument("this key is in the dictionary already");
         list_.push_back(record);
         Notify(CollectionAction::Add, key, &record, nullptr);
     }
 
     // False when there is none.
-    bool Remove(const K& key) {
+    bool Remove(K key) {
         const Record* found = records_.Find(key);
         if (!found) return false;
         const Record record = *found;
@@ -50,7 +52,7 @@ public:
     }
 
     // Puts another record under a key that is there, else throws. It becomes the last one of List().
-    void Replace(const K& key, const Record& record) {
+    void Replace(K key, Record record) {
         Record* found = records_.Find(key);
         if (!found) throw std::out_of_range("this key is not in the dictionary");
         const Record old = std::exchange(*found, record);

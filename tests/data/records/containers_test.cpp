@@ -17,7 +17,8 @@ struct Listener : engine::Component {
     void OnCollection(const CollectionChange<int, UserKeyData>& change) {
         heard += std::to_string(int(change.Action));
         for (const auto& [key, record] : change.NewItems) heard += "+" + std::to_string(key);
-        for (const auto& [key, record] : change.OldItems) heard += "-" + std::to_string(record->keys);
+        for (const auto& [key, record] : change.OldItems)
+            heard += "-" + std::to_string(key) + ":" + std::to_string(record->keys);
         heard += " ";
     }
     void OnProperty(std::string_view name) { heard += std::string(name) + " "; }
@@ -46,11 +47,15 @@ TEST_F(ContainersTest, ADictionaryTellsOfEachChange) {
     rings.Replace(1, third);
     EXPECT_EQ(rings.List(), (std::vector{second, third}));
     EXPECT_EQ(rings[1], third);
-    EXPECT_EQ(heard(), "2+1-10 ");
+    EXPECT_EQ(heard(), "2+1-1:10 ");
 
     rings.PropertyChanged.Add(listener, &Listener::OnProperty);
     EXPECT_TRUE(rings.Remove(2));
-    EXPECT_EQ(heard(), "1-20 Count Keys Values ");
+    EXPECT_EQ(heard(), "1-2:20 Count Keys Values ");
+    rings.Add(4, first);
+    heard();
+    EXPECT_TRUE(rings.Remove(rings.begin()->first));  // with a key out of the dictionary itself
+    EXPECT_EQ(heard(), "1-1:30 Count Keys Values ");
     rings.Clear();
     rings.Clear();
     EXPECT_EQ(heard(), "4 Count Keys Values 4 Count Keys Values ");
