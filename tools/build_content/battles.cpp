@@ -219,10 +219,10 @@ void PublishBattles(const std::vector<Chapter>& chapters, const Sources& sources
         publication.AddText(page, {{"DataList", nodes}});
         groups[group_name] = kBattleGroup(group, chapter.battles.name, true);
     }
-    publication.AddBinary("battles/battles.manifest.encrypted", groups);
+    publication.AddMap("battles/battles.manifest.encrypted", groups);
     publication.AddText("config/nodes/nodes.manifest", {{"DataList", pages}});
     for (Json& token_place : token_places) token_place = kTokenPlace(token_place, "battles", true);
-    publication.AddBinary("config/node_resources.bson.encrypted", token_places);
+    publication.AddMap("config/node_resources.bson.encrypted", token_places);
 }
 
 }  // namespace builder

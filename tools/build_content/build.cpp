@@ -58,13 +58,10 @@ void PublishObjects(Sources& sources, const Lookup& exists, Publication& publica
     for (const ObjectFile& file : ObjectFiles()) {
         const std::string source(file.source);
         Json object = sources.Whole(source);
-        if (object.is_null()) {
-            object = *engine::ParseJson(file.empty);
-        } else {
-            CheckWords(object, source, "", exists);
-            object = file.shape(object, source, file.coding == Coding::Binary);
-        }
-        Publish(std::string(file.path), file.coding, object, publication);
+        if (object.is_null()) object = *engine::ParseJson(file.empty);
+        CheckWords(object, source, "", exists);
+        Publish(std::string(file.path), file.coding, file.shape(object, source, file.coding == Coding::Binary),
+                publication);
     }
 }
 
@@ -105,7 +102,7 @@ void PublishGroups(Sources& sources, const Lookup& exists, Publication& publicat
                 groups[row.name] = file.group(group, place, true);
             });
         }
-        publication.AddBinary(std::string(file.path), groups);
+        publication.AddMap(std::string(file.path), groups);
     }
 }
 

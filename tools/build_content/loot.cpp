@@ -50,7 +50,7 @@ void PublishLoot(Sources& sources, Publication& publication) {
         Json groups = Json::object();
         const Json all = {{"GroupName", "All"}, {"TableFiles", files}, {"LoadOnStart", true}};
         if (!files.empty()) groups["All"] = kLootGroup(all, SourceOf(set), true);
-        publication.AddBinary(folder + set + ".rtm.encrypted", groups);
+        publication.AddMap(folder + set + ".rtm.encrypted", groups);
     }
 }
 

@@ -27,6 +27,12 @@ void Publication::AddBinary(const std::string& path, const Json& content) {
     Add(bucket_ + "/" + path, bytes);
 }
 
+void Publication::AddMap(const std::string& path, const Json& entries) {
+    Json map = {{"$type", "Map"}};
+    map.update(entries);
+    AddBinary(path, map);
+}
+
 void Publication::AddPlain(const std::string& path, const Json& content) {
     Add(path, content.dump(1, ' '));
 }

@@ -20,7 +20,8 @@ public:
     Publication(const Keys& keys, std::string bucket) : keys_(keys), bucket_(std::move(bucket)) {}
 
     void AddText(const std::string& path, const Json& content);    // the game asks for the path without ".encrypted"
-    void AddBinary(const std::string& path, const Json& content);  // a list or a map; the path has its whole name
+    void AddBinary(const std::string& path, const Json& content);  // the path has its whole name
+    void AddMap(const std::string& path, const Json& entries);     // a binary file of records by their names
     void AddPlain(const std::string& path, const Json& content);   // from the top: "package/...", "universal/..."
     void AddBundle(const std::string& file, std::string packed);
 

@@ -44,6 +44,10 @@ Async<void> Download(AssetBundleInfo info) {
             co_await WebRequestExponentialFallOff(ExtensionMethods::URLAntiCacheRandomizer(address), how);
         if (bundle_cache::Keep(info, file)) co_return;
         engine::LogWarning(info.Name + " is not the file that the list of bundles names");
+        if (co_await DataLoader::Instance()->LookForNewData()) {  // it is newer, and so is the list
+            ServerConnector::NewDataAvailable();
+            co_await Async<void>();
+        }
         co_await fall_off::PauseAfter(attempt);
     }
     for (;;) co_await fall_off::GiveUp(how);

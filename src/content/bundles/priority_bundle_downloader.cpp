@@ -8,12 +8,19 @@ namespace game {
 
 REGISTER(PriorityBundleDownloader)
 
+namespace {
+
+constexpr const char* kFile = "config/priority_bundles.json";
+
+}  // namespace
+
 engine::Async<void> PriorityBundleDownloader::RunPriorityBundleLoading(bool showUI) {
     const engine::Ref<PriorityBundleDownloader> self = this;
     const int place = DataLayer::Instance()->UserGameData->CurrentSubchapterIndex;
     if (place <= 0) co_return;
-    const auto groups = co_await DataLoader::Instance()->StreamJsonDataAsync<SerialisableDataList<PriorityBundleGroup>>(
-        "config/priority_bundles.json");
+    const std::string text = co_await DataLoader::Instance()->StreamJsonDataAsync(kFile);
+    const auto groups = engine::FromJson<SerialisableDataList<PriorityBundleGroup>>(text, kFile);
+    if (!groups) co_return;  // the bundles come when they are needed
     std::vector<std::string> bundles;
     for (const std::string& wanted : {std::string("Common"), "Sub_" + std::to_string(place)})
         for (const PriorityBundleGroup& group : groups->DataList)

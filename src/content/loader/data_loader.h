@@ -29,6 +29,7 @@ public:
     template <class T>
     static engine::Async<Asset<T>> LoadAsync(std::string path, std::string assetBundleName,
                                              AssetBundleLoadType loadType) {
+        if (engine::Loop::IsQuitting()) co_return nullptr;
         if (!BundleLoader::Instance()->Knows(assetBundleName)) {
             co_await engine::NextFrame();
             co_return FromPackage<T>(path);
@@ -42,6 +43,22 @@ public:
         else
             ReturnAsset(path, true, true, false);
         co_return AssetOf<T>::From(asset);
+    }
+
+    // All of a kind that a bundle has; none when there is no such bundle. They are returned by the bundle's name.
+    template <class T>
+    static engine::Async<std::vector<Asset<T>>> LoadAsyncAllAssets(std::string assetBundleName,
+                                                                   AssetBundleLoadType loadType) {
+        std::vector<Asset<T>> assets;
+        const std::shared_ptr<engine::Bundle> bundle =
+            co_await BundleLoader::Instance()->LoadAssetBundleAsync(assetBundleName, loadType, assetBundleName);
+        if (!bundle) co_return assets;
+        for (const std::string& name : bundle->Names<T>()) {
+            const std::shared_ptr<T> asset = co_await bundle->Load<T>(name);
+            BundleLoader::Instance()->KeepAsset(assetBundleName, asset);
+            assets.push_back(AssetOf<T>::From(asset));
+        }
+        co_return assets;
     }
 
     // A scene, beside those that are there. Its bundle is returned by the scene's name.

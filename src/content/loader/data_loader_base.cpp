@@ -77,14 +77,12 @@ void DataLoaderBase::OnStart() {
 }
 
 engine::Async<void> DataLoaderBase::Initialise() {
-    const engine::Ref<DataLoaderBase> self = this;
     usage_ = {.start = std::chrono::steady_clock::now()};
+    usage_.last = usage_.start;
     // A scene that is played on its own has not asked yet.
     if (!ServerConnector::Instance()->VersionToServer) co_await ServerConnector::Instance()->Initialise();
     co_await DataEncryption::Instance()->LoadFileEncryption();
-    FileHashes hashes = co_await Required(kHashes, ReadHashes());
-    if (!self) co_return;
-    ServerFileHashes = std::move(hashes);
+    ServerFileHashes = co_await Required(kHashes, ReadHashes());
     co_await BundleLoader::Instance()->Initialise();
     IsLoaded = true;
 }
@@ -94,7 +92,8 @@ void DataLoaderBase::Count(int& files) {
     usage_.last = std::chrono::steady_clock::now();
 }
 
-void DataLoaderBase::LogUsage() const {
+void DataLoaderBase::LogUsage() {
+    if (std::exchange(usage_.is_logged, true)) return;
     const std::chrono::duration<double> time = usage_.last - usage_.start;
     OrvaneDebug::Log(*engine::Format("Content: {0} files downloaded and {1} read from copies in {2:0.00} s",
                                      usage_.downloaded, usage_.copies, time.count()),
@@ -145,14 +144,12 @@ std::optional<std::string> DataLoaderBase::FreshCopy(const std::string& path, co
 engine::Async<std::string> DataLoaderBase::Fetch(std::string path, std::string hash) {
     if (auto copy = FreshCopy(path, hash)) co_return std::move(*copy);
 
-    const engine::Ref<DataLoaderBase> self = this;
     for (int attempt = 1; attempt <= kAttempts; ++attempt) {
         const std::string bytes = co_await Download(Address(StoredName(path)), path);
         std::optional<std::string> content = Open(path, bytes);
         if (!content && hash.empty()) break;
         const std::string found = content ? engine::Md5(*content) : "";
-        const bool is_right = hash.empty() || found == hash || (content && self && co_await IsNews(path, found));
-        if (!self) co_await engine::Async<void>();  // the game starts afresh, and nobody waits any more
+        const bool is_right = hash.empty() || found == hash || (content && co_await IsNews(path, found));
         if (is_right) {
             Keep(path, bytes);
             Count(usage_.downloaded);
@@ -166,22 +163,18 @@ engine::Async<std::string> DataLoaderBase::Fetch(std::string path, std::string h
 
 // Whether the server has a newer list by now, with this hash for the file.
 engine::Async<bool> DataLoaderBase::IsNews(std::string path, std::string hash) {
-    const engine::Ref<DataLoaderBase> self = this;
-    const FileHashes now = co_await ReadHashes();
-    if (!self || HashIn(now, path) != hash) co_return false;
-    PendingDataChanges = true;
-    co_return true;
+    const bool is_news = HashIn(co_await ReadHashes(), path) == hash;
+    if (is_news) ExpectNewData();
+    co_return is_news;
 }
 
 engine::Async<DataLoaderBase::FileHashes> DataLoaderBase::ReadHashes() {
-    const engine::Ref<DataLoaderBase> self = this;
     const std::string text = co_await Fetch(kHashes, "");
     const auto hashes = engine::FromJson<FileHashes>(text, kHashes);
     if (!hashes) throw std::runtime_error("damaged");
 
     // The second list has a hash in the first. Should it be newer by now, it counts as it is.
-    std::optional<std::string> bytes =
-        self ? FreshCopy(kRollableHashes, HashIn(*hashes, kRollableHashes)) : std::nullopt;
+    std::optional<std::string> bytes = FreshCopy(kRollableHashes, HashIn(*hashes, kRollableHashes));
     if (!bytes) bytes = co_await Fetch(kRollableHashes, "");
     const auto more =
         BsonFileIO::DecryptObjectFromByteArray<std::vector<FileHashData>>(engine::AsBytes(*bytes), kRollableHashes);

@@ -49,6 +49,7 @@ public:
 
     engine::Async<void> Initialise();
     void OnStart() override;
+    void OnQuit() override { LogUsage(); }  // of a start that has come no further
 
     // ---- Texts ----
 
@@ -95,6 +96,7 @@ public:
     void CheckForFileUpdatesFireAndForget();
     void CheckForBucketUpdatesFireAndForget();
     bool ShouldFetchNewData(const FileHashes& newHashes) const;
+    engine::Async<bool> LookForNewData();  // one look, right now
 
     // The game can't go on without this file: the player is told, and whoever reads it gets an exception.
     [[noreturn]] static void Fail(const std::string& file, const std::string& problem);
@@ -110,6 +112,7 @@ private:
     engine::Async<FileHashes> ReadHashes();
     engine::Async<bool> IsNews(std::string path, std::string hash);
 
+    void ExpectNewData();
     engine::Async<void> LookForFileUpdates();
     engine::Async<void> LookForBucketUpdates();
 
@@ -117,9 +120,10 @@ private:
     struct Usage {
         int downloaded = 0, copies = 0;
         std::chrono::steady_clock::time_point start, last;
+        bool is_logged = false;
     } usage_;
     void Count(int& files);
-    void LogUsage() const;
+    void LogUsage();  // once
 };
 
 }  // namespace game

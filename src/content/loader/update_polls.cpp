@@ -22,13 +22,19 @@ void DataLoaderBase::CheckForBucketUpdatesFireAndForget() {
     LookForBucketUpdates();
 }
 
+void DataLoaderBase::ExpectNewData() {
+    if (std::exchange(PendingDataChanges, true)) return;
+    engine::LogInfo("There is new content. The player learns of it before the next screen");
+}
+
+engine::Async<bool> DataLoaderBase::LookForNewData() {
+    if (ShouldFetchNewData(co_await ReadHashes())) ExpectNewData();
+    co_return PendingDataChanges;
+}
+
 engine::Async<void> DataLoaderBase::LookForFileUpdates() {
-    const engine::Ref<DataLoaderBase> self = this;
-    const FileHashes now = co_await ReadHashes();
-    if (!self) co_return;
-    PendingDataChanges |= ShouldFetchNewData(now);
-    if (PendingDataChanges) co_return;
-    TimerManager::AddTimer(kInterval, 1, self.Get(), &DataLoaderBase::LookForFileUpdates);
+    if (co_await LookForNewData()) co_return;
+    TimerManager::AddTimer(kInterval, 1, this, &DataLoaderBase::LookForFileUpdates);
 }
 
 bool DataLoaderBase::ShouldFetchNewData(const FileHashes& newHashes) const {
@@ -41,11 +47,10 @@ bool DataLoaderBase::ShouldFetchNewData(const FileHashes& newHashes) const {
 }
 
 engine::Async<void> DataLoaderBase::LookForBucketUpdates() {
-    const engine::Ref<DataLoaderBase> self = this;
     const std::string text =
         co_await StreamJsonDataAsync("version_to_server.json", {.encrypted = false, .useUniversalFolder = true});
     const auto versions = engine::FromJson<VersionToServerInfo>(text, "version_to_server.json");
-    if (!self || !versions) co_return;
+    if (!versions) co_return;
     const auto entry = versions->GetServerAddressFromVersion(engine::Device().app_version);
     if (!entry || !entry->MaintenanceTitle.empty() || !entry->MaintenanceBody.empty()) {
         PendingNewVersion = true;
@@ -53,10 +58,10 @@ engine::Async<void> DataLoaderBase::LookForBucketUpdates() {
         co_return;
     }
     if (entry->GCBucket != ServerConnector::Instance()->VersionToServer->GCBucket) {
-        PendingDataChanges = true;
+        ExpectNewData();
         co_return;
     }
-    TimerManager::AddTimer(kInterval, 1, self.Get(), &DataLoaderBase::LookForBucketUpdates);
+    TimerManager::AddTimer(kInterval, 1, this, &DataLoaderBase::LookForBucketUpdates);
 }
 
 }  // namespace game

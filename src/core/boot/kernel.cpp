@@ -120,6 +120,7 @@ Routine Kernel::ReloadGameCoroutine() {
     co_await UnloadScenes();
 
     MonoSingletonBase::ClearAllSingletons();
+    engine::task::NewRun();  // nor does what the screens began as they left
     engine::Loop::ResetForReload();
     co_await NextFrame();
     co_await Scene::FreeUnusedAssets();

@@ -1,6 +1,6 @@
 #include "core/flow/user_selection.h"
 
-#include "content/data_loader.h"
+#include "content/loader/data_loader.h"
 #include "core/input_gate.h"
 #include "core/state/screen_transition.h"
 #include "core/state/state_manager.h"

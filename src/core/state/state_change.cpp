@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "arena/arena_screen_transition.h"
-#include "content/data_loader.h"
+#include "content/loader/data_loader.h"
 #include "core/state/screen_transition.h"
 #include "core/state/state_components.h"
 #include "core/state/state_manager.h"

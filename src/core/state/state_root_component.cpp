@@ -1,6 +1,6 @@
 #include "core/state/state_root_component.h"
 
-#include "content/data_loader.h"
+#include "content/loader/data_loader.h"
 #include "core/state/state_manager.h"
 #include "core/text/object_extensions.h"
 #include "engine/base/log.h"

@@ -27,13 +27,12 @@ std::optional<std::string> DataEncryption::Decrypt(engine::ByteView input) const
 }
 
 engine::Async<void> DataEncryption::LoadFileEncryption() {
-    const engine::Ref<DataEncryption> self = this;
     // Both are encrypted with the keys of the build, so neither counts before the other is there.
     const std::string key = co_await DataLoader::Instance()->StreamJsonDataAsync("tallowin.txt");
     const std::string vector = co_await DataLoader::Instance()->StreamJsonDataAsync("literallyanythingelse.txt");
     const auto cipher = engine::CipherKey::FromText(key, vector);
     if (!cipher) DataLoader::Fail("tallowin.txt", "a key and its vector have 16 characters each");
-    if (self) self->Use(*cipher);
+    Use(*cipher);
 }
 
 }  // namespace game

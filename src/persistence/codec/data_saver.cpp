@@ -1,9 +1,24 @@
 #include "persistence/codec/data_saver.h"
 
+#include <nlohmann/json.hpp>
+
+#include "core/async/exponential_fall_off.h"
 #include "data/util/helpers.h"
 #include "persistence/codec/data_encryption.h"
+#include "persistence/remote_data_saver.h"
 
 namespace game {
+
+engine::Async<void> DataSaver::Write(const std::string& type, const std::string& data) {
+    return ExponentialFallOff(
+        [=] { return RemoteDataSaver::Instance()->SaveData(type, data); },
+        {.errorType = ErrorType::ServerBackendConnectionFailure, .callingFunctionName = "WriteToSave"});
+}
+engine::Async<void> DataSaver::WriteUpdates(const std::string& type, const engine::Json& children) {
+    return ExponentialFallOff(
+        [=] { return RemoteDataSaver::Instance()->SaveListChanges(type, children); },
+        {.errorType = ErrorType::ServerBackendConnectionFailure, .callingFunctionName = "WriteUpdatesToSave"});
+}
 
 engine::FileStatus DataSaver::SaveJsonData(const std::string& filepath, std::string_view data, bool encrypted) {
     const std::string file = UtilityMethods::Md5Sum(filepath);

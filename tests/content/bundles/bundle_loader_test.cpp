@@ -146,6 +146,19 @@ TEST_F(BundleLoaderTest, AnotherFileThanTheListNamesIsNeverOpened) {
     EXPECT_TRUE(Wait(loading));
 }
 
+TEST_F(BundleLoaderTest, ThePlayerLearnsOfNewContentWhenABundleIsNewerThanItsList) {
+    const std::string file = Add("test_map"), old = content.Read(file);
+    content.Start();
+    content.AddText("config/levels.json", "new");
+    content.Put(file, old + " and more");
+    const auto loading = BundleLoader::Instance()->LoadAssetBundleAsync("test_map", Cached, "one");
+    WaitUntil([&] { return log.Has("NewDataAvailable"); });
+    engine::Loop::Step(60);
+    engine::Loop::RunFrames(10);
+    EXPECT_FALSE(loading.IsDone());
+    EXPECT_FALSE(log.Has("Critical error")) << "he starts the game again, and has the new one";
+}
+
 TEST_F(BundleLoaderTest, WhatNobodyHasUsedForTwoWeeksGoes) {
     Add("test_map");
     Add("test_trees");

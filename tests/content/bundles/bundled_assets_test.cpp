@@ -45,6 +45,11 @@ TEST_F(BundledAssetsTest, ATemplateIsThereUntilItIsReturned) {
     EXPECT_TRUE(copy);
     EXPECT_FALSE(IsOpen("templates/test_bear.json")) << "a missing asset holds nothing";
 
+    EXPECT_EQ(Wait(DataLoader::LoadAsyncAllAssets<Object>("test_zoo", Cached)).size(), 2u);
+    EXPECT_TRUE(IsOpen("templates/test_bear.json"));
+    Return("test_zoo");
+    EXPECT_FALSE(IsOpen("templates/test_bear.json"));
+
     const engine::Ref<Object> wolf = LoadTemplate("test_wolf", "test_zoo");
     Return("test_wolf", false);
     EXPECT_TRUE(wolf);
@@ -112,4 +117,11 @@ TEST_F(BundledAssetsTest, ThePlayerGetsAheadOfTimeWhatHeNeedsNext) {
     EXPECT_FLOAT_EQ(bar.Value(), 2.f / 3) << "one of the three is unknown";
     downloader->UpdateProgress(1, 4, 1, 2);
     EXPECT_FLOAT_EQ(bar.Value(), 0.375f);
+
+    content.AddText("config/priority_bundles.json", "no list");
+    content.Start();
+    DataLayer::Instance()->UserGameData = std::make_shared<UserData>();
+    DataLayer::Instance()->UserGameData->CurrentSubchapterIndex = 3;
+    Wait(engine::Object::Create("Downloader")->Add<PriorityBundleDownloader>()->RunPriorityBundleLoading(true));
+    EXPECT_FALSE(log.Has("Critical error")) << "bundles also come when they are needed";
 }

@@ -1,6 +1,6 @@
 #include <malloc.h>
 
-#include "content/data_loader.h"
+#include "content/loader/data_loader.h"
 #include "engine/base/log.h"
 #include "state_test.h"
 

@@ -104,7 +104,8 @@ TEST_F(BuildTest, BattlesKnowWhatFollowsFromTheirEnemies) {
     EXPECT_EQ(pond["MonsterTokens"], Json({7, 7, 7}));
     EXPECT_EQ(BinaryJson("battles/chapter_0/lake.bde.encrypted")["NextBattleID"], -1);
 
-    const Json chapter = BinaryJson("battles/battles.manifest.encrypted")["_Chapter0"];
+    const Json chapters = BinaryJson("battles/battles.manifest.encrypted"), chapter = chapters["_Chapter0"];
+    EXPECT_EQ(chapters.begin().key(), "$type") << "as every object has";
     EXPECT_EQ(chapter["PIDs"], Json({0, 1000, 1}));
     EXPECT_EQ(chapter["BossBattlePIDs"], Json({1}));
     EXPECT_EQ(chapter["SideBattlePIDs"], Json({1000}));

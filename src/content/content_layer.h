@@ -1,3 +1,0 @@
-#pragma once
-
-#include "content/catalogue/content_layer.h"

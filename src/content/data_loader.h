@@ -1,3 +1,0 @@
-#pragma once
-
-#include "content/loader/data_loader.h"
