@@ -1,8 +1,6 @@
 #pragma once
 // The people who made the game, line by line, as the credits show them.
 
-#include <optional>
-
 #include "content/tables/table_file.h"
 #include "core/base/singleton.h"
 
