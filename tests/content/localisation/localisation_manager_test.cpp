@@ -182,14 +182,12 @@ TEST_F(LocalisationLoadingTest, TheDialoguesOfOneChapterAreThere) {
     content.Start();
     Wait(EndOf(Texts().LoadLocalisationData()));
     LocalisationTable& table = *LocalisationTable::Instance();
-    Wait(EndOf(table.LoadDialogueForChapter(0)));
-    EXPECT_EQ(Text("A1_C1"), "Once upon a time") << "the first chapter has two numbers";
+    table.LoadDialogueForChapter(1);  // still on its way when the next is asked for
     Wait(EndOf(table.LoadDialogueForChapter(2)));
     EXPECT_EQ(Text("A1_C1") + Text("A1_C2"), "(none)The end");
-    table.LoadDialogueForChapter(1);
+    Wait(EndOf(table.LoadDialogueForChapter(0)));
+    EXPECT_EQ(Text("A1_C1") + Text("A1_C2"), "Once upon a time(none)") << "the first chapter has two numbers";
     Wait(EndOf(table.LoadDialogueForChapter(2)));
-    EXPECT_EQ(Text("A1_C1") + Text("A1_C2"), "(none)The end")
-        << "whoever hurries through a chapter doesn't take it along";
 
     table.ClearDataForStringID("A1_C2", false);
     EXPECT_EQ(Text("A1_C2"), "The end");
