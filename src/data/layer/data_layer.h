@@ -148,6 +148,11 @@ private:
     }
     template <class T>
     void Received();  // its reply has been applied
+    template <class R>
+    void TakeRecord(std::shared_ptr<R>& record, const std::string& text);
+    // The whole list, in place of what was there. False when none came.
+    template <class K, class R, class Field>
+    bool TakeList(ObservableDictionary<K, R>& records, Field R::*key, const std::string& text);
     engine::Routine LoadUserData();
     template <class K, class Msg>
     engine::Routine SendDataRequest(Msg msg);

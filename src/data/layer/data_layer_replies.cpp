@@ -80,19 +80,6 @@ void PutIfAbsent(ObservableDictionary<K, R>& records, Field R::*key, const std::
     if (!records.ContainsKey((*record).*key)) Put(records, key, record);
 }
 
-// The whole list, in place of what was there. Observers of the first records don't take it for complete. False when
-// none came.
-template <class K, class R, class Field>
-bool Refill(ObservableDictionary<K, R>& records, Field R::*key, const std::string& text,
-            DataLayer::DataLoadMetaData& load) {
-    const auto list = ReadList<R>(text);
-    if (!list) return false;
-    load.Finished = false;
-    records.Clear();
-    for (const auto& record : *list) Put(records, key, record);
-    return load.Finished = true;
-}
-
 // Takes over the progress of those that are listed, and tells which are complete since now.
 template <class R>
 void TakeStatus(ObservableDictionary<unsigned, R>& records, const std::string& text,
@@ -133,6 +120,26 @@ void DataLayer::Received() {
     load.Unanswered = std::max(load.Unanswered - 1, 0);
 }
 
+template <class R>
+void DataLayer::TakeRecord(std::shared_ptr<R>& record, const std::string& text) {
+    record = ReadRecord<R>(text);
+    Received<R>();
+}
+
+// Observers of the first records don't take the list for complete.
+template <class K, class R, class Field>
+bool DataLayer::TakeList(ObservableDictionary<K, R>& records, Field R::*key, const std::string& text) {
+    const auto list = ReadList<R>(text);
+    if (list) {
+        Load<R>().Finished = false;
+        records.Clear();
+        for (const auto& record : *list) Put(records, key, record);
+        Load<R>().Finished = true;
+    }
+    Received<R>();
+    return list.has_value();
+}
+
 // ---- The login ----
 
 Routine DataLayer::Handle(MUserLogin::SMsg reply) {
@@ -171,26 +178,22 @@ Routine DataLayer::Handle(MUserCohorts::SMsg reply) {
 }
 
 Routine DataLayer::Handle(MUserCurrency::SMsg reply) {
-    UserCurrencyData = ReadRecord<game::UserCurrencyData>(reply.Data);
-    Received<game::UserCurrencyData>();
+    TakeRecord(UserCurrencyData, reply.Data);
     co_return;
 }
 
 Routine DataLayer::Handle(MUserBoosterData::SMsg reply) {
-    UserBoosterData = ReadRecord<game::UserBoosterData>(reply.Data);
-    Received<game::UserBoosterData>();
+    TakeRecord(UserBoosterData, reply.Data);
     co_return;
 }
 
 Routine DataLayer::Handle(MUserChallengeEventData::SMsg reply) {
-    UserChallengeEventData = ReadRecord<game::UserChallengeEventData>(reply.Data);
-    Received<game::UserChallengeEventData>();
+    TakeRecord(UserChallengeEventData, reply.Data);
     co_return;
 }
 
 Routine DataLayer::Handle(MUserDailySubscriptionData::SMsg reply) {
-    UserDailySubscriptionData = ReadRecord<game::UserDailySubscriptionData>(reply.Data);
-    Received<game::UserDailySubscriptionData>();
+    TakeRecord(UserDailySubscriptionData, reply.Data);
     co_return;
 }
 
@@ -221,8 +224,7 @@ Routine DataLayer::Handle(MKeyData::SMsg reply) {
 }
 
 Routine DataLayer::Handle(MGetFactionData::SMsg reply) {
-    FactionData = ReadRecord<game::FactionData>(reply.Data);
-    Received<game::FactionData>();
+    TakeRecord(FactionData, reply.Data);
     co_return;
 }
 
@@ -293,40 +295,33 @@ Routine DataLayer::Handle(MDevUserMessages::SMsg reply) {
 }
 
 Routine DataLayer::Handle(MUserQuests::SMsg reply) {
-    if (Refill(PlayerQuests, &PlayerQuestData::PID, reply.Data, Load<PlayerQuestData>())) {
+    if (TakeList(PlayerQuests, &PlayerQuestData::PID, reply.Data)) {
         // The list comes again after each visit to the map, but it is to be renewed only once.
         TimerManager::ClearTimer(QuestRefreshTimer);
         QuestRefreshTimer = TimerManager::AddTimerAtSpecifiedTime(reply.QuestRefreshTimestamp, this, [] {
             Dispatcher::Send(MUserQuests::CMsg{.UserID = OrvaneAccounts::UserID()});
         });
     }
-    Received<PlayerQuestData>();
     co_return;
 }
 
 Routine DataLayer::Handle(MUserDrafts::SMsg reply) {
-    Refill(PlayerDrafts, &PlayerTBDraftData::PID, reply.Data, Load<PlayerTBDraftData>());
-    Received<PlayerTBDraftData>();
+    TakeList(PlayerDrafts, &PlayerTBDraftData::PID, reply.Data);
     co_return;
 }
 
 Routine DataLayer::Handle(MUserIncubators::SMsg reply) {
-    Refill(PlayerIncubators, &PlayerIncubatorData::ID, reply.Data, Load<PlayerIncubatorData>());
-    Received<PlayerIncubatorData>();
+    TakeList(PlayerIncubators, &PlayerIncubatorData::ID, reply.Data);
     co_return;
 }
 
 Routine DataLayer::Handle(MUserGenerators::SMsg reply) {
-    Refill(PlayerGenerators, &PlayerGeneratorData::ID, reply.Data, Load<PlayerGeneratorData>());
-    Received<PlayerGeneratorData>();
+    TakeList(PlayerGenerators, &PlayerGeneratorData::ID, reply.Data);
     co_return;
 }
 
 Routine DataLayer::Handle(MUserPAUConversion::SMsg reply) {
-    const bool is_there =
-        Refill(PAUConversionData, &PlayerPAUConversionData::Condition, reply.Data, Load<PlayerPAUConversionData>());
-    Received<PlayerPAUConversionData>();
-    if (is_there) CountThisSession();
+    if (TakeList(PAUConversionData, &PlayerPAUConversionData::Condition, reply.Data)) CountThisSession();
     co_return;
 }
 
