@@ -10,6 +10,8 @@
 
 namespace game {
 
+class DisconnectPopup;
+
 class ServerConnector final : public MonoSingleton<ServerConnector> {
 public:
     std::shared_ptr<const VersionToServerEntry> VersionToServer;  // the row of this version of the game
@@ -23,8 +25,8 @@ public:
     // Finds out where this version of the game has its content. Never ends when it may not play.
     engine::Async<void> Initialise();
 
-    // Both show a message that ends with the game starting afresh or closing.
-    static void NewDataAvailable() { NOT_BUILT("the message about new data"); }
+    // These show a message that ends with the game.
+    static void NewDataAvailable();
     static void ShowAppVersionPopup(std::shared_ptr<const VersionToServerEntry> versionToServerEntry) {
         NOT_BUILT("the message about a new version");
     }
@@ -35,12 +37,14 @@ public:
     }
 
     // Tells the player that the game can't go on, and ends it when he has read that.
-    void CriticalError(ErrorType error, const std::string& messageType, const std::string& additional) {
-        engine::LogError("Critical error " + std::to_string(int(error)) + " " + messageType + " " + additional);
-        NOT_BUILT("the message about a critical error");
-    }
+    void CriticalError(ErrorType error, const std::string& messageType, const std::string& additional);
 
     DESCRIBE(ServerConnector)
+
+private:
+    void ShowDisconnectPopup(const std::string& text, const std::string& headerKey);
+
+    engine::Ref<DisconnectPopup> Popup;  // once there was a reason for it
 };
 
 }  // namespace game

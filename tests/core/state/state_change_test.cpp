@@ -261,12 +261,11 @@ TEST_F(StateChangeTest, NewDataStopsTheChangeBeforeAnythingIsReplaced) {
     Add<State::Map>();
     Change<State::Map>();
     DataLoader::Instance()->PendingDataChanges = true;
-    engine::LogCapture log;
     StateManager::ChangeState<State::Battle>();
     engine::Loop::RunFrames(100);
     EXPECT_TRUE(StateManager::IsChangingState());
     EXPECT_EQ(StateManager::CurrentMajorState(), State::Map());
-    EXPECT_TRUE(log.Has("NewDataAvailable"));
+    EXPECT_TRUE(Object::Find("DisconnectPopup"));
 }
 
 TEST_F(StateChangeTest, AScreenWhoseSystemDisappearsOrFailsIsEnteredAllTheSame) {
