@@ -23,7 +23,7 @@ void TellHooks(Animator& animator, Tell tell) {
     const auto& components = animator.GetObject()->Components();
     for (size_t i = 0; i < components.size(); ++i) {
         auto* hook = dynamic_cast<StateHook*>(components[i].get());
-        if (hook && (hook->state.empty() || animator.IsIn(hook->state))) (hook->*tell)(animator);
+        if (hook && hook->Exists() && (hook->state.empty() || animator.IsIn(hook->state))) (hook->*tell)(animator);
     }
 }
 
@@ -161,6 +161,8 @@ bool Animator::TakeRequest() {
     }
     for (auto trigger = triggers_.begin(); trigger != triggers_.end(); ++trigger) {
         if (clips_ && clips_->TransitionFor(trigger->name)) continue;  // it waits for its state
+        // A stand-in makes all its calls before another one begins: somebody goes on because of each.
+        if (state_.clip == &stand_in_ && !expected_.empty() && trigger->name != state_.name) continue;
         const Request request = std::move(*trigger);
         triggers_.erase(trigger);
         Begin(request, request.name, true);
@@ -264,7 +266,8 @@ bool Animator::Call(ClipEvent event) {
         expected_.erase(expected);
     bool taken = false;
     const auto& components = GetObject()->Components();
-    for (size_t i = 0; i < components.size(); ++i) taken |= CallMethod(*components[i], event.call, event.with);
+    for (size_t i = 0; i < components.size(); ++i)  // one of them may destroy the object
+        if (components[i]->Exists()) taken |= CallMethod(*components[i], event.call, event.with);
     if (who_ && who_->GetObject() != GetObject()) taken |= CallMethod(*who_, event.call, event.with);
     if (!taken) ReportAnimation(name_ + "/" + state_.name + ": nobody on '" + Name() + "' has '" + event.call + "'");
     return change == changes_ && Exists() && IsActiveAndEnabled();

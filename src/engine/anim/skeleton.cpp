@@ -67,8 +67,8 @@ bool Skeleton::SetSkin(int index) {
 void Skeleton::SetMirrored(bool mirrored) {
     if (mirrored == mirrored_) return;
     mirrored_ = mirrored;
-    const Vec3 scale = GetObject()->LocalScale();
-    GetObject()->SetLocalScale({-scale.x, scale.y, scale.z});
+    const Vec3 scale = GetObject()->LocalScale();  // that of a copy is mirrored already
+    GetObject()->SetLocalScale({std::copysign(scale.x, mirrored ? -1.0f : 1.0f), scale.y, scale.z});
 }
 
 // ---- What plays ----

@@ -10,7 +10,11 @@
 namespace engine {
 namespace {
 
-std::function<std::string(const std::string&)> find_file;
+// Other files set it before main begins, so it can't wait for its turn among the globals.
+std::function<std::string(const std::string&)>& FileFinder() {
+    static auto* find = new std::function<std::string(const std::string&)>;
+    return *find;
+}
 uint64_t next_id = 1;
 
 // Pictures by their text: a hundred coins hold one.
@@ -99,7 +103,7 @@ Sprite Refuse(std::string_view text, std::string_view why) {
 }  // namespace
 
 void Sprite::SetFiles(std::function<std::string(const std::string&)> find) {
-    find_file = std::move(find);
+    FileFinder() = std::move(find);
 }
 
 Sprite Sprite::Of(const Shape& shape, Vec2 size) {
@@ -150,7 +154,7 @@ Sprite Sprite::Parse(std::string_view text) {
     if (!picture) {
         Bitmap bitmap;
         if (is_file)
-            bitmap = LoadPicture(find_file ? find_file(std::string(first)) : std::string(first));
+            bitmap = LoadPicture(FileFinder() ? FileFinder()(std::string(first)) : std::string(first));
         else if (is_picture)
             bitmap = Fonts::Instance().Emoji(first);
         if (is_picture && !bitmap) return is_file ? Sprite() : Refuse(text, "no emoji font has this");

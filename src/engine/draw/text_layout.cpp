@@ -10,7 +10,11 @@ namespace {
 constexpr float kSpriteHeight = 1.1f, kSpriteDrop = 0.2f;  // in ems
 constexpr float kNearly = 0.01f;                           // units; sums of widths are not exact
 
-std::function<Sprite(const std::string&)> find_sprite;
+// Other files set it before main begins, so it can't wait for its turn among the globals.
+std::function<Sprite(const std::string&)>& SpriteFinder() {
+    static auto* find = new std::function<Sprite(const std::string&)>;
+    return *find;
+}
 
 // Scripts without spaces may break between any two characters, but not before closing marks.
 bool IsIdeograph(char32_t c) {
@@ -26,11 +30,12 @@ bool MayBreakAfter(char32_t c, char32_t next) {
 }  // namespace
 
 void TextLayout::SetSprites(std::function<Sprite(const std::string&)> find) {
-    find_sprite = std::move(find);
+    SpriteFinder() = std::move(find);
 }
 
 void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
-    const bool same_text = set_ && text == text_ && style == style_;
+    const bool arrived = std::ranges::any_of(missing_, [&](uint16_t run) { return bool(sprites_[run]); });
+    const bool same_text = set_ && !arrived && text == text_ && style == style_;
     if (same_text && box == box_) return;
     box_ = box;
     if (!same_text) {
@@ -48,6 +53,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
 void TextLayout::Shape() {
     runs_ = ParseMarkup(text_, style_);
     sprites_.assign(runs_.size(), {});
+    missing_.clear();
     atoms_.clear();
     characters_ = 0;
     preferred_width_ = -1;
@@ -55,12 +61,14 @@ void TextLayout::Shape() {
         const TextRun& run = runs_[i];
         if (run.sprite.empty()) {
             AddText(uint16_t(i));
-        } else if (find_sprite && (sprites_[i] = find_sprite(run.sprite))) {
+        } else if (SpriteFinder() && (sprites_[i] = SpriteFinder()(run.sprite))) {
             const Vec2 size = sprites_[i].Size();
             atoms_.push_back({.run = uint16_t(i),
                               .character = characters_++,
                               .advance = run.style.size * kSpriteHeight * size.x / size.y,
                               .may_break_after = true});
+        } else {
+            missing_.push_back(uint16_t(i));
         }
     }
 }

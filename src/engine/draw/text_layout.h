@@ -75,6 +75,7 @@ private:
     Vec2 box_, rendered_;
     std::vector<TextRun> runs_;
     std::vector<Sprite> sprites_;
+    std::vector<uint16_t> missing_;  // runs whose sprite isn't there; their atlas may still arrive
     std::vector<Atom> atoms_;
     std::vector<Line> lines_;
     std::vector<Piece> pieces_;

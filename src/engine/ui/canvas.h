@@ -56,7 +56,8 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
-    static void HierarchyChanged();  // some object has another parent
+    void OnParentChanged(Keep kept) override { standing_ = {}; }  // it has to find its place again
+    static void HierarchyChanged();                               // some object has another parent
 
 private:
     void FitToScreen();

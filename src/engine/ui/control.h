@@ -40,7 +40,8 @@ public:
     void SetPressedScale(float scale) { pressed_scale_ = scale; }
 
     // A subclass that overrides one of these calls the base's.
-    void OnPress(const PointerEventData& event) override { pressed_ = true; }
+    // The finger is on it, also when it was hidden and came back under a finger that didn't move.
+    void OnPress(const PointerEventData& event) override { pressed_ = hovered_ = true; }
     void OnRelease(const PointerEventData& event) override { pressed_ = false; }
     void OnEnter(const PointerEventData& event) override { hovered_ = true; }
     void OnExit(const PointerEventData& event) override { hovered_ = false; }

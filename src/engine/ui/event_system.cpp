@@ -80,6 +80,7 @@ void EventSystem::Hover(const PointerEventData& event) {
 void EventSystem::Press(Vec2 position) {
     press_position_ = position;
     const PointerEventData event = Look(position);
+    LetGo(event);  // a fresh start of the game forgets that a finger is down, and its release never comes
     down_ = true;
     started_over_ui_ = target_;
     if (!target_) return SetFocus(nullptr);
@@ -124,7 +125,8 @@ void EventSystem::Release(Vec2 position) {
     down_ = false;
     const Ref<Object> clicked = std::exchange(click_handler_, nullptr);
     Tell<IPressHandler>(std::exchange(pressed_, nullptr), &IPressHandler::OnRelease, event);
-    if (clicked && clicked == FindHandler<IClickHandler>(target_) && PermitsPress(clicked))
+    const bool listens = IsActiveAndEnabled();  // who heard of the release may have switched it off
+    if (listens && clicked && clicked == FindHandler<IClickHandler>(target_) && PermitsPress(clicked))
         Tell<IClickHandler>(clicked, &IClickHandler::OnClick, event);
     LetGo(event);
 }

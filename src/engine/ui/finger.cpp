@@ -46,6 +46,21 @@ std::optional<Vec2> FindPoint(const Object* object) {
     return std::nullopt;
 }
 
+// On the first object of that name that can be tapped: every row of a list has its button.
+std::optional<Vec2> FindPoint(std::string_view name) {
+    for (const RectTransform* rect : Object::FindAll<RectTransform>())
+        if (rect->Name() == name)
+            if (const std::optional<Vec2> point = FindPoint(rect->GetObject())) return point;
+    return std::nullopt;
+}
+
+bool TapAt(std::optional<Vec2> point) {
+    if (!point) return false;
+    Input::Press(*point);
+    Input::Release(*point);
+    return true;
+}
+
 void TapNext() {
     if (Waiting().empty() || !Input::IsQuiet()) return;
     if (!Tap(Waiting().front())) return;
@@ -62,20 +77,15 @@ bool CanTap(const Object* object) {
 }
 
 bool Tap(std::string_view name) {
-    return Tap(Object::Find(name));
+    return TapAt(FindPoint(name));
 }
 
 bool Tap(const Object* object) {
-    const std::optional<Vec2> point = object ? FindPoint(object) : std::nullopt;
-    if (!point) return false;
-    Input::Press(*point);
-    Input::Release(*point);
-    return true;
+    return TapAt(object ? FindPoint(object) : std::nullopt);
 }
 
 bool Drag(std::string_view name, Vec2 way, int frames) {
-    const Object* object = Object::Find(name);
-    const std::optional<Vec2> point = object ? FindPoint(object) : std::nullopt;
+    const std::optional<Vec2> point = FindPoint(name);
     if (!point) return false;
     Input::Press(*point);
     for (int i = 1; i <= frames; ++i) {

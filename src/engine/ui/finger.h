@@ -11,7 +11,8 @@ namespace engine::Finger {
 // Whether a tap in the middle of the object would reach it now.
 bool CanTap(const Object* object);
 
-// Taps at the start of the next frame. False, and no tap, when the object is missing or covered.
+// Taps at the start of the next frame. False, and no tap, when the object is missing or covered. Of several with that
+// name it takes the first that can be tapped.
 bool Tap(std::string_view name);
 bool Tap(const Object* object);
 // Presses the object's middle, goes so many pixels, one step a frame, and lets go.

@@ -69,8 +69,7 @@ public:
             gesture.Track(position);
             gesture.touched_ = false;
             if (!gesture.IsOpen()) return;
-            const bool permitted = !gesture.AsksGate() || EventSystem::PermitsPress(gesture.BoundTo());
-            if (permitted)
+            if (MayEnd(gesture))
                 gesture.Up();
             else
                 gesture.Go(GestureState::Failed);
@@ -91,6 +90,7 @@ public:
     }
 
     void Reset() {
+        is_down_ = false;
         for (const Ref<Gesture>& gesture : gestures) {
             if (!gesture) continue;
             gesture->touched_ = false;
@@ -137,6 +137,13 @@ private:
         if (!gesture.AsksGate()) return true;
         const EventSystem* events = EventSystem::Current();
         return events && (element ? events->IsPressPermitted() : EventSystem::PermitsPress(gesture.BoundTo()));
+    }
+
+    // Like a click: not on what was hidden meanwhile, and not while elements hear nothing.
+    static bool MayEnd(const Gesture& gesture) {
+        if (!gesture.AsksGate()) return true;
+        Object* object = gesture.BoundTo();
+        return object && object->ActiveInHierarchy() && EventSystem::Current() && EventSystem::PermitsPress(object);
     }
 };
 

@@ -72,6 +72,7 @@ float InputField::WidthUpTo(size_t place) const {
 // The caret goes where the finger came down.
 void InputField::OnClick(const PointerEventData& event) {
     if (!IsInteractable() || !label_) return;
+    if (!has_focus_) OnFocusChanged(true);  // it was locked when it got the keyboard
     const float x = label_->GetRect()->LocalPoint(event.position).x - label_->GetRect()->Area().x;
     place_ = 0;
     while (place_ < content_.size() && (WidthUpTo(place_) + WidthUpTo(After(place_))) / 2 < x) place_ = After(place_);
@@ -124,9 +125,9 @@ void InputField::Replace(size_t from, size_t to, const std::string& text) {
 }
 
 void InputField::OnFocusChanged(bool has_it) {
-    has_focus_ = has_it && IsInteractable();
+    const bool had_it = std::exchange(has_focus_, has_it && IsInteractable());
     Show();
-    if (!has_it) Ended.Raise(content_);
+    if (had_it && !has_it) Ended.Raise(content_);
 }
 
 void InputField::OnEnable() {
@@ -137,6 +138,8 @@ void InputField::OnEnable() {
 void InputField::OnDisable() {
     Control::OnDisable();
     has_focus_ = false;
+    EventSystem* events = EventSystem::Current();
+    if (events && events->Focus() == GetObject()) events->SetFocus(nullptr);
 }
 
 void InputField::Show() {

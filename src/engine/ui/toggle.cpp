@@ -4,14 +4,18 @@ namespace engine {
 
 void Toggle::SetIsOn(bool on) {
     if (on == is_on_) return;
-    SetQuietly(on);
-    if (on && group_ && IsActiveAndEnabled()) group_->TurnOffOthers(this, false);
+    Turn(on, false);
     Changed.Raise(on);
 }
 
 void Toggle::SetQuietly(bool on) {
+    Turn(on, true);
+}
+
+void Toggle::Turn(bool on, bool quietly) {
     is_on_ = on;
     Show();
+    if (on && group_ && IsActiveAndEnabled()) group_->TurnOffOthers(this, quietly);
 }
 
 void Toggle::Show() {

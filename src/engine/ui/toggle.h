@@ -13,7 +13,7 @@ public:
 
     bool IsOn() const { return is_on_; }
     void SetIsOn(bool on);
-    void SetQuietly(bool on);  // without the event
+    void SetQuietly(bool on);  // without the event, also of those in its group that go off
 
     Ref<Object> Mark() const { return mark_; }  // shown while it is on
     void SetMark(Ref<Object> mark);
@@ -25,6 +25,7 @@ public:
     void OnDisable() override;
 
 private:
+    void Turn(bool on, bool quietly);
     void Show();
 
     Ref<Object> mark_;

@@ -34,6 +34,13 @@ public:
     DESCRIBE(Banner, method(OnHalf, OnShown, Say, HideSelf, DestroySelf, Again))
 };
 
+class Curtain : public Component {
+public:
+    void OnFallen() { heard.push_back("fallen"); }
+    static inline const Expects<Curtain> expects{{"fall", {"OnFallen"}}};
+    DESCRIBE(Curtain, method(OnFallen))
+};
+
 class Label : public Component {
 public:
     float size = 20;
@@ -50,7 +57,7 @@ public:
     DESCRIBE(Witness, base(StateHook))
 };
 
-REGISTER(Banner, Label, Witness)
+REGISTER(Banner, Curtain, Label, Witness)
 
 class AnimatorTest : public EngineTest {
 protected:
@@ -101,6 +108,13 @@ TEST_F(AnimatorTest, WhatIsMissingIsStoodInFor) {
         Loop::RunFrames(30);
         EXPECT_EQ(heard, (Heard{"half", "shown"}));
     }
+}
+
+TEST_F(AnimatorTest, StandInsWaitForEachOther) {
+    banner->Show();
+    Play(nullptr, "fall", object->Add<Curtain>());
+    Loop::RunFrames(30);
+    EXPECT_EQ(heard, (Heard{"half", "shown", "fallen"}));
 }
 
 TEST_F(AnimatorTest, OneCallReachesAllWhoWaitForIt) {

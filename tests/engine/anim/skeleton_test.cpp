@@ -139,6 +139,8 @@ TEST_F(SkeletonTest, MirroringKeepsPlaceAndFeet) {
     EXPECT_EQ(object->WorldMatrix() * feet, Vec3(50 - 64, -64, 0));
     skeleton->Clear();
     EXPECT_EQ(object->WorldMatrix() * feet, Vec3(50, -64, 0));
+    skeleton->SetMirrored(false);
+    EXPECT_EQ(object->LocalScale().x, 1);
 }
 
 // The stand-in for every model that has no art of its own.

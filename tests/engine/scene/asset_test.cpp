@@ -1,5 +1,6 @@
 // Sprites by name, and assets that are counted.
 
+#include "engine/draw/text_layout.h"
 #include "engine/scene/atlas.h"
 #include "engine/scene/bundle.h"
 #include "engine/scene/sprite_field.h"
@@ -25,11 +26,16 @@ TEST_F(AssetTest, SpritesHaveNames) {
 
 TEST_F(AssetTest, WhatWaitsForAnAtlasFillsIn) {
     const Sprite waiting = FindSprite("harbour/ship"), copy = waiting;
+    TextLayout text;
+    text.Set("<sprite=harbour/ship> ahoy", {});
+    const size_t words = text.Pieces().size();
     EXPECT_FALSE(waiting);
     EXPECT_EQ(AwaitedSprites(), std::vector<std::string>{"harbour/ship"});
     std::shared_ptr<SpriteAtlas> harbour = SpriteAtlas::Make("harbour", R"({"ship": "circle:#0000ff size:50x20"})");
     EXPECT_TRUE(waiting);
     EXPECT_EQ(copy.Size(), (Vec2{50, 20}));
+    text.Set("<sprite=harbour/ship> ahoy", {});
+    EXPECT_EQ(text.Pieces().size(), words + 1);
     harbour = nullptr;
     EXPECT_TRUE(waiting) << "pictures in use stay";
 }

@@ -68,6 +68,16 @@ TEST_F(ControlTest, AButtonGivesWayAndComesToRest) {
     EXPECT_EQ(button->Target()->StateColor(), button->HoveredColor());
 }
 
+TEST_F(ControlTest, AButtonThatComesBackUnderTheFingerGivesWayAgain) {
+    auto* button = Panel("Next", canvas)->Add<Button>();
+    Tap(center);
+    button->GetObject()->SetActive(false);
+    button->GetObject()->SetActive(true);
+    Input::Press(center);
+    Loop::Step();
+    EXPECT_EQ(button->GetState(), Control::State::Pressed);
+}
+
 TEST_F(ControlTest, AToggleReportsRealChangesOnce) {
     auto* toggle = Panel("Sound", canvas)->Add<Toggle>();
     toggle->SetMark(Object::Create("Mark", toggle->GetObject()));
@@ -101,6 +111,11 @@ TEST_F(ControlTest, OneToggleOfAGroupIsOn) {
     group->SetAllowsNone(true);
     Tap(center);
     EXPECT_EQ(group->On(), nullptr);
+    toggles[0]->SetIsOn(true);
+    heard.clear();
+    toggles[2]->SetQuietly(true);
+    EXPECT_FALSE(toggles[0]->IsOn());
+    EXPECT_EQ(heard, "") << "none of them tells";
 }
 
 TEST_F(ControlTest, ASliderFollowsTheFinger) {
@@ -277,6 +292,18 @@ TEST_F(ControlTest, TheFieldThatWasTappedGetsWhatIsTyped) {
     Tap(center);
     Tap({5, 5});
     EXPECT_FALSE(field->HasFocus()) << "a tap elsewhere ends it";
+
+    Tap(center);
+    object->SetActive(false);
+    object->SetActive(true);
+    Input::Text("z");
+    Loop::Step();
+    EXPECT_EQ(field->Content(), "") << "hidden, it has lost the keyboard";
+    field->SetInteractable(false);
+    Tap(center);
+    field->SetInteractable(true);
+    Tap(center);
+    EXPECT_TRUE(field->HasFocus());
 }
 
 TEST_F(ControlTest, ADropdownShowsItsOptionsWhileItIsOpen) {

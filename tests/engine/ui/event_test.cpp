@@ -169,6 +169,12 @@ TEST_F(EventTest, ABranchMayBringItsCanvasAlong) {
     EXPECT_EQ(Canvas::InOrder().size(), 2);
     branch->SetParent(canvas, Keep::Local);
     EXPECT_EQ(Canvas::InOrder().size(), 1);
+
+    Object* shelf = Object::Create("Shelf");
+    shelf->SetPosition({100, 0, 0});
+    canvas->SetParent(shelf, Keep::Local);
+    Loop::Step();
+    EXPECT_EQ(RectTransform::Of(canvas)->WorldCorners()[0], Vec3()) << "it covers the screen wherever it hangs";
 }
 
 TEST_F(EventTest, HandlersMayDestroyWhatTheyStandOn) {
@@ -316,12 +322,41 @@ TEST_F(GestureTest, FingersAndSwipesAreReportedEverywhere) {
     EXPECT_EQ(heard, "ui>free up ") << "too slow for a swipe";
 }
 
+TEST_F(GestureTest, ATapEndsOnlyOnWhatIsStillThere) {
+    TapGesture column;
+    column.BindTo(list);
+    watcher->Watch(column, "column");
+    Input::Press(on_list);
+    Frame();
+    list->SetActive(false);
+    Input::Release(on_list);
+    EXPECT_EQ(Frame(), "column:failed ");
+    list->SetActive(true);
+    Input::Press(on_list);
+    Frame();
+    events->SetEnabled(false);
+    Input::Release(on_list);
+    EXPECT_EQ(Frame(), "column:failed ");
+}
+
+TEST_F(EventTest, AFreshStartForgetsTheFingerThatIsDown) {
+    Input::Press(on_list);
+    Input::Move(on_play);
+    Frame();
+    Loop::ResetForReload();
+    Input::Release(on_play);
+    Frame();
+    EXPECT_EQ(Tap(on_play), "List:end Play:press List:prepare Play:release Play:click ");
+    EXPECT_EQ(events->Dragged(), nullptr);
+}
+
 // ---- Fingers of programs ----
 
 TEST_F(EventTest, ObjectsAreTappedByNameAsSoonAsTheyCanBe) {
     EXPECT_TRUE(Finger::Tap("Play"));
     EXPECT_EQ(Frame(), "Play:enter Play:press List:prepare Play:release Play:click ");
     EXPECT_FALSE(Finger::Tap("Nobody"));
+    Panel("Play", canvas, {0, 5000})->SetSiblingIndex(0);  // out of reach
     EXPECT_TRUE(Finger::Drag("List", {0, 100}, 2));
     Loop::RunFrames(2);
     EXPECT_EQ(Frame(), "Play:exit List:prepare List:begin List:drag0 List:drag0 List:end ");
