@@ -24,11 +24,11 @@ void Gallery::AddRow(int number) {
                                              "Hums when it rains",     "Keeps a diary",    "Has met the moon"};
     Object* added = Copy(row, rows);
     added->SetName("Row " + std::to_string(number));
-    added->Child("Disc/Picture")->Get<Image>()->SetSprite(Sprite::Emoji(kFaces[number % std::size(kFaces)]));
-    added->Child("Name")->Get<Text>()->SetContent("Creature " + std::to_string(number));
-    added->Child("Note")->Get<Text>()->SetContent(kNotes[number % std::size(kNotes)]);
-    added->Child("Action/Label")->Get<Text>()->SetContent("Pay");
-    added->Child("Action")->Get<Button>()->Clicked.Add(this, [this, added] { Start(Pay(added)); });
+    added->Part<Image>("Disc/Picture").SetSprite(Sprite::Emoji(kFaces[number % std::size(kFaces)]));
+    added->Part<Text>("Name").SetContent("Creature " + std::to_string(number));
+    added->Part<Text>("Note").SetContent(kNotes[number % std::size(kNotes)]);
+    added->Part<Text>("Action/Label").SetContent("Pay");
+    added->Part<Button>("Action").Clicked.Add(this, [this, added] { Start(Pay(added)); });
 }
 
 // ---- The stage ----
@@ -66,7 +66,7 @@ void Gallery::OnCoin(Particle) {
 
 void Gallery::OpenPopup() {
     popup->SetActive(true);
-    popup->Child("Panel")->Get<Animator>()->Play("open");
+    popup->Part<Animator>("Panel").Play("open");
 }
 
 void Gallery::ClosePopup() {
@@ -74,7 +74,7 @@ void Gallery::ClosePopup() {
 }
 
 Routine Gallery::Close() {
-    co_await popup->Child("Panel")->Get<Animator>()->Play("close");
+    co_await popup->Part<Animator>("Panel").Play("close");
     popup->SetActive(false);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <stdexcept>
 
 #include "engine/base/log.h"
 #include "engine/core/event.h"
@@ -270,6 +271,11 @@ void Object::Destroy() {
     if (parent) parent->Tell(&Component::OnChildrenChanged);
 }
 
+void Object::DestroyChildren() {
+    const std::vector<Object*> children = children_;
+    for (Object* child : children) child->Destroy();
+}
+
 void Object::DestroyLater(float seconds) {
     delayed.emplace(Clock::Now() + double(seconds), Delayed{GetLife(), [this] { Destroy(); }});
 }
@@ -390,6 +396,11 @@ Object* Object::Child(std::string_view name) const {
         if (Object* found = child->Child(name.substr(slash + 1))) return found;
     }
     return nullptr;
+}
+
+void Object::Miss(std::string_view path) const {
+    const char* problem = Child(path) ? "has no such component" : "isn't there";
+    throw std::runtime_error("'" + Path() + "/" + std::string(path) + "' " + problem);
 }
 
 int Object::SiblingIndex() const {

@@ -139,8 +139,13 @@ public:
     // ---- Hierarchy ----
     Object* Parent() const { return parent_; }
     void SetParent(Object* parent, Keep keep = Keep::World);
-    const std::vector<Object*>& Children() const { return children_; }
+    const std::vector<Object*>& Children() const { return children_; }  // who is destroyed leaves it at once
+    void DestroyChildren();
     Object* Child(std::string_view name) const;  // by name or "path/of/names", inactive ones too
+    // The component of a child that must be there: row->Part<Text>("Name").SetContent("Owl"). When it isn't, an error
+    // in the log names it, and the callback or task that asked ends.
+    template <class T>
+    T& Part(std::string_view path) const;
     int SiblingIndex() const;
     void SetSiblingIndex(int index);            // beyond the end: last
     bool IsChildOf(const Object* other) const;  // also of itself
@@ -190,6 +195,7 @@ private:
     void ApplyActive();
     void Tell(void (Component::*callback)());  // all its components
     static void TellChanged(const std::vector<Ref<Component>>& changed);
+    [[noreturn]] void Miss(std::string_view path) const;
     void CollectChanged(bool parent_active, std::vector<Ref<Component>>& changed);
     void Die();
     static const std::vector<Object*>& Roots(size_t scene);  // of each loaded scene in turn
@@ -275,6 +281,14 @@ std::vector<T*> Object::GetAllInChildren(bool inactive_too) const {
     std::vector<T*> found;
     Collect(found, inactive_too, false);
     return found;
+}
+
+template <class T>
+T& Object::Part(std::string_view path) const {
+    const Object* child = Child(path);
+    T* part = child ? child->Get<T>() : nullptr;
+    if (!part) Miss(path);
+    return *part;
 }
 
 template <class T>

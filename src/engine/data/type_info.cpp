@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "engine/base/log.h"
 
@@ -120,6 +121,13 @@ bool TypeInfo::IsA(const TypeInfo& base) const {
     return this == &base || std::ranges::any_of(bases_, [&](const Base& direct) { return direct.type->IsA(base); });
 }
 
+std::string TypeInfo::NoSuchField() const {
+    std::string text = name_ + " has no such field";
+    const char* before = ", only ";
+    for (const Field& field : fields_) text += std::exchange(before, ", ") + std::string(field.key);
+    return text;
+}
+
 // ---- Reading and writing ----
 
 void TypeInfo::Read(void* object, Reader& in) const {
@@ -148,7 +156,7 @@ void TypeInfo::Read(void* object, Reader& in) const {
             if (form == Form::Bson && WithoutModule(value.Text()) != full_name_)
                 value.Report("\"" + std::string(value.Text()) + "\" doesn't fit here, expected " + full_name_);
         } else if (form == Form::Scene) {
-            value.Report(name_ + " has no such field");
+            value.Report(NoSuchField());
         }
     }
     for (const Hook& hook : after_read_) hook.call(static_cast<char*>(object) + hook.offset);

@@ -90,6 +90,7 @@ public:
     const std::vector<Method>& Methods() const { return methods_; }
     const Field* FindField(std::string_view key) const;  // none when absent
     const Method* FindMethod(std::string_view name) const;
+    std::string NoSuchField() const;  // for messages: tells which ones there are
     template <class T>
     FieldHandle<T> Handle(std::string_view key) const {
         return FieldHandle<T>(FindField(key));

@@ -16,7 +16,7 @@ struct BoundCall {
     std::string call;
     Argument with;
 
-    void Call() const;
+    void Call(const Argument& value = {}) const;  // `value` is the argument where the file gives none
 
     DESCRIBE(BoundCall, fields(target, call, with))
 };

@@ -196,7 +196,8 @@ void ObjectFile::Prepare(const Entry& entry, size_t member) {
     if (!FindOwnField(what)) {
         const std::string_view name = what.substr(0, what.find('.'));
         part.type = FindComponentType(name);
-        if (!part.type) return Report(object, "there is no component '" + std::string(name) + "'");
+        if (!part.type)
+            return Report(object, "there is no component '" + std::string(name) + "' (REGISTER makes one known)");
         AddComponents(part, value);
     }
     parts_.push_back(std::move(part));
@@ -236,7 +237,7 @@ void ObjectFile::Fill(const Part& part) {
     const size_t dot = part.what.find('.');
     if (dot != part.what.npos) {
         const Field* field = part.type->FindField(part.what.substr(dot + 1));
-        if (!field) return value.Report(std::string(part.type->Name()) + " has no such field");
+        if (!field) return value.Report(part.type->NoSuchField());
         return field->Read(WholeObject(part.components.front()), value);
     }
     for (size_t i = 0; i < part.components.size(); ++i) {

@@ -1,6 +1,7 @@
 #pragma once
 // What a control reports: first to the calls that the scene file binds to it, then to the listeners of the program, in
-// the order in which they were added.
+// the order in which they were added. A bound call without an argument gets the new value: "changed":
+// "Options.SetVolume" calls SetVolume(0.6f).
 
 #include "engine/core/event.h"
 #include "engine/scene/bound_call.h"
@@ -23,7 +24,7 @@ public:
     void Raise(Args... args) const {
         const std::vector<BoundCall> bound = bound_;  // a call may replace them, or destroy the control
         const Event<Args...> listeners = listeners_;
-        for (const BoundCall& call : bound) call.Call();
+        for (const BoundCall& call : bound) call.Call(ValueOf(args...));
         listeners.Raise(args...);
     }
 
@@ -32,6 +33,15 @@ public:
 
 private:
     friend struct Codec<ControlEvent>;
+    static Argument ValueOf() { return {}; }
+    template <class T>
+    static Argument ValueOf(const T& value) {
+        if constexpr (std::is_constructible_v<Argument, T>)
+            return value;
+        else
+            return {};
+    }
+
     std::vector<BoundCall> bound_;
     Event<Args...> listeners_;
 };

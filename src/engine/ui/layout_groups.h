@@ -13,6 +13,19 @@ struct Padding {
     DESCRIBE(Padding, fields(left, right, top, bottom))
 };
 
+// In files a number alone is the same on all sides.
+template <>
+struct Codec<Padding> {
+    static void Read(Padding& padding, Reader& in) {
+        float all = 0;
+        if (!in.IsNumber())
+            TypeOf<Padding>().Read(&padding, in);
+        else if (in.Get(all))
+            padding = {all, all, all, all};
+    }
+    static void Write(const Padding& padding, Writer& out) { TypeOf<Padding>().Write(&padding, out); }
+};
+
 enum class Align {
     UpperLeft,
     UpperCenter,

@@ -7,6 +7,13 @@
 //   rect->SetAnchoredPosition({0, -20});     // 20 units below the edge
 //   rect->SetSizeDelta({-40, 120});          // 40 narrower than the parent, 120 high
 //
+// In files a dock stands for anchors and pivot. With "Fill", size says how much smaller than the parent it is, and
+// position how far its middle is from the parent's:
+//
+//   "rect": { "dock": "TopEdge", "position": [0, -20], "size": [-40, 120] }     the same as above
+//   "rect": { "dock": "Fill", "position": [0, -100], "size": [-80, -300] }      leaves 40 at the sides, 250 at the top
+//                                                                               and 50 at the bottom
+//
 // The object's own placement stays the truth that everything draws with: the rectangle writes it whenever one of the
 // two rectangles changes, and takes over what others write there. Nothing has to be computed later.
 

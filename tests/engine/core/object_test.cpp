@@ -146,6 +146,9 @@ TEST_F(ObjectTest, DestroyedObjectsReadAsMissingAtOnce) {
     for (int i = 0; i < 100; ++i) Object::Create("Other", parent);  // may take its place in memory
     EXPECT_FALSE(first);
     EXPECT_EQ(Object::Find("First"), nullptr);
+    EXPECT_THROW(parent->Part<Component>("Cellar"), std::runtime_error);
+    parent->DestroyChildren();
+    EXPECT_TRUE(parent->Children().empty());
 }
 
 TEST_F(ObjectTest, ReparentingKeepsWorldOrLocalPlacement) {

@@ -2,6 +2,7 @@
 
 #include "engine/scene/template.h"
 
+#include "engine/anim/skeleton.h"
 #include "engine/scene/bound_call.h"
 #include "scene_test.h"
 
@@ -136,12 +137,18 @@ TEST_F(TemplateTest, TemplatesContainOthersWithChanges) {
     EXPECT_TRUE(log.Has("templates/matryoshka.json: Doll: the template 'matryoshka' can't be used here"));
 }
 
+TEST_F(TemplateTest, ACopyLooksTheSameWay) {
+    Template::Define("left", R"({"Skeleton": {"mirrored": true}})");
+    EXPECT_EQ(Copy(Copy(Template::Load("left")))->LocalScale().x, -1);
+}
+
 TEST_F(TemplateTest, FaultsAreNamedAndTheRestGoesOn) {
     LogCapture log;
     Write("scenes/attic.json", R"([
         {"name": "Box", "Lapm": {}, "Lamp": {"light": "much", "colour": 3}, "Lid/Lamp": {}, "layer": "Sky",
          "children": [{"template": "ghost", "name": "Ghost"}, "rubbish"]},
-        {"name": "Shelf", "Panel": {"title": "Books", "lamp": "Cellar", "door": "Shelf", "pressed": "Attic.Burn"}}
+        {"name": "Shelf", "Panel": {"title": "Books", "lamp": "Cellar", "door": "Shelf",
+             "pressed": ["Attic.Burn", "Box.Shien"]}}
     ])");
     Async<Scene*> attic = Scene::Load("attic");
     Loop::RunUntil([&] { return attic.IsDone(); });
@@ -154,7 +161,8 @@ TEST_F(TemplateTest, FaultsAreNamedAndTheRestGoesOn) {
              "scenes/attic.json: Box: the template 'ghost' can't be used here",
              "scenes/attic.json: Box: expected an object",
              "scenes/attic.json: Shelf: Panel.lamp: there is no object 'Cellar'",
-             "scenes/attic.json: Shelf: Panel.pressed: there is no object 'Attic'",
+             "scenes/attic.json: Shelf: Panel.pressed[0]: there is no object 'Attic'",
+             "scenes/attic.json: Shelf: Panel.pressed[1]: no component of 'Box' has a method 'Shien'",
          })
         EXPECT_TRUE(log.Has(line)) << line;
     ASSERT_TRUE(Object::Find("Shelf"));

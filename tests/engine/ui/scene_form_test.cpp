@@ -39,6 +39,12 @@ TEST_F(SceneFormTest, FieldsAndReferences) {
     EXPECT_EQ(rect->Size(), (Vec2{1040, 300}));
     EXPECT_EQ(rect->WorldCorners()[1], Vec3(20, 1900));
 
+    auto* column = object->Add<VerticalLayoutGroup>();
+    Fill(column, R"({"padding": 24})");
+    EXPECT_EQ(column->Padding(), (Padding{24, 24, 24, 24}));
+    Fill(column, R"({"padding": {"top": 8}})");
+    EXPECT_EQ(column->Padding(), (Padding{24, 24, 8, 24}));
+
     auto* image = object->Add<Image>();
     Fill(image, R"({"sprite": "round:24 #1b2a4a", "color": "#ff0000", "fill": "FromLeft", "fill_amount": 0.5})");
     EXPECT_TRUE(image->Sprite());
@@ -71,6 +77,12 @@ TEST_F(SceneFormTest, BoundCallsComeFirstAndSurvive) {
     button->Clicked.RemoveAll();
     button->Click();
     EXPECT_TRUE(toggle->IsOn());
+
+    auto* second = object->Add<Toggle>();
+    Fill(second, R"({"changed": [{"target": "Sound", "call": "SetIsOn"}]})");
+    second->SetIsOn(true);
+    second->SetIsOn(false);
+    EXPECT_FALSE(toggle->IsOn()) << "it gets the new value";
 
     LogCapture log;
     Fill(button, R"({"clicked": [{"target": "Sound", "call": "Explode"}, {"target": "Nowhere", "call": "Open"}]})");
