@@ -135,7 +135,13 @@ Routine StateManager::LoadMajorState(State::Type oldMajor) {
 bool StateManager::ShouldStateReload(State::Type state) {
     const StateInfo* info = Find(state);
     IBaseStateReloadHandler** handler = StateReloadListeners.Find(state);
-    return info && info->Loaded && handler && (*handler)->ShouldReload();
+    if (!info || !info->Loaded || !handler) return false;
+    try {
+        return (*handler)->ShouldReload();
+    } catch (...) {
+        engine::event::LogFailure();
+        return false;
+    }
 }
 
 // New data, or a new version of the game, may have arrived meanwhile. The player is told, and this change never ends:

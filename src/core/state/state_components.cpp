@@ -19,7 +19,7 @@ void SetActive(const std::vector<engine::Ref<engine::Object>>& objects, bool act
 }  // namespace
 
 void StateChanger::ChangeState() {
-    if (AlternativeBackAction) return AlternativeBackAction();
+    if (const auto back = AlternativeBackAction) return back();  // a copy: closing its screen takes the action away
     StateManager::ChangeState(StateQualifiedName);
 }
 

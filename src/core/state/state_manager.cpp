@@ -114,9 +114,11 @@ State::Type StateManager::NextMajorState() {
 }
 
 State::Type StateManager::PreviousState() {
-    if (IsNull() || Instance()->previous_states_.empty()) return State::Map();
-    const State::Type last = Instance()->previous_states_.back();
-    return last.NeedsDefinition() && !last.IsDisallowedAsPrevious() ? last : State::Map();
+    if (!IsNull() && !Instance()->previous_states_.empty()) {
+        const State::Type last = Instance()->previous_states_.back();
+        if (last.NeedsDefinition() && !last.IsDisallowedAsPrevious()) return last;
+    }
+    return StateUtilities::GetDefaultStateWhenPreviousDisallowed();
 }
 
 State::Type StateManager::GetMajorState(State::Type state) const {

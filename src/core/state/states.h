@@ -97,6 +97,15 @@ private:
 
 }  // namespace game::State
 
+namespace game::StateUtilities {
+
+// Where "back" leads when the player was nowhere yet, or nobody returns to where he was.
+constexpr State::Type GetDefaultStateWhenPreviousDisallowed() {
+    return State::Map();
+}
+
+}  // namespace game::StateUtilities
+
 template <>
 struct std::hash<game::State::Type> {
     size_t operator()(game::State::Type state) const { return std::hash<const void*>()(state.tag_); }

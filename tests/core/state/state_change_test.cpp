@@ -234,12 +234,12 @@ class Reloading final
 public:
     engine::Routine LoadStateData() override { co_return; }
     engine::Routine UnloadStateData() override { co_return; }
-    bool ShouldReload() override { return should; }
+    bool ShouldReload() override { return should.value(); }
     engine::Routine Reload() override {
         Tell("reload");
         co_return;
     }
-    bool should = true;
+    std::optional<bool> should = true;
     DESCRIBE(Reloading)
 };
 
@@ -252,6 +252,9 @@ TEST_F(StateChangeTest, ALoadedScreenMayAskToLoadAnew) {
     EXPECT_EQ(Change<State::Map>(), "-- covered\nreload\n-- uncovered\n");
     Change<State::TeamBuildingSelect>();
     map->should = false;
+    EXPECT_EQ(Change<State::Map>(), "");
+    Change<State::TeamBuildingSelect>();
+    map->should.reset();  // it fails to answer
     EXPECT_EQ(Change<State::Map>(), "");
 }
 

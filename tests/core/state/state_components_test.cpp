@@ -65,11 +65,14 @@ TEST_F(StateComponentsTest, AButtonLeadsToItsScreenUnlessAnotherWayBackIsSet) {
     Change<State::Map>();
     auto* back = Make<StateChanger>("back");
     back->StateQualifiedName = State::TeamBuildingSelect();
-    back->AlternativeBackAction = [] { Tell("closed a panel"); };
+    back->AlternativeBackAction = [back, panel = std::make_shared<std::string>("a panel")] {
+        const std::weak_ptr kept = panel;
+        back->AlternativeBackAction = nullptr;  // a panel that closes takes its action away
+        Tell(kept.expired() ? "lost itself" : "closed " + *panel);
+    };
     back->ChangeState();
     EXPECT_EQ(story, "closed a panel\n");
     EXPECT_TRUE(StateManager::IsState<State::Map>());
-    back->AlternativeBackAction = nullptr;
     back->ChangeStateDelay(5);
     EXPECT_TRUE(StateManager::IsState<State::TeamBuildingSelect>());
 }
