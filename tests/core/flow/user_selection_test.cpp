@@ -124,7 +124,7 @@ TEST_F(UserSelectionTest, AHouseIsChosenAndTheNextVisitShowsNothing) {
     Step();
     EXPECT_EQ(Object::Find("Loading"), nullptr);
     EXPECT_EQ(user->faction, 1126841000u);
-    Change<State::Battle>();
+    Change<State::Map>();
     EXPECT_EQ(selection->QueuedSelection, UserSelection::Mode::Invalid);
     EXPECT_EQ(Object::Find("SelectionCanvas"), nullptr);
 }
