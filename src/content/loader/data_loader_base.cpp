@@ -67,7 +67,6 @@ engine::Async<T> Required(std::string path, engine::Async<T> read) {
 
 void DataLoaderBase::Fail(const std::string& file, const std::string& problem) {
     const std::string message = file + ": " + problem;
-    OrvaneDebug::LogError(message, kChannel);
     ServerConnector::Instance()->CriticalError(ErrorType::GCDownloadFailed, "", message);
     throw std::runtime_error(message);
 }
