@@ -34,34 +34,26 @@ bool ActionWaitSystem::WaitForAState(std::span<const State::Type> states) {
 
 namespace {
 
-// Where an option waits for the player to be; nowhere in particular when empty.
-std::span<const State::Type> PlacesOf(ActionWaitSystem::Option option) {
-    using enum ActionWaitSystem::Option;
-    static constexpr State::Type kLanding[] = {State::Map(), State::Hub()};
-    switch (option) {
-        case All_Map:
-            return std::span(kLanding).first(1);
-        case All_Hub:
-            return std::span(kLanding).last(1);
-        case All_Any:
-            return {};
-        default:
-            return kLanding;
-    }
-}
+constexpr State::Type kMap[] = {State::Map()}, kHub[] = {State::Hub()}, kMapOrHub[] = {State::Map(), State::Hub()};
 
-bool IsBusy(ActionWaitSystem::Option option) {
-    const std::span<const State::Type> places = PlacesOf(option);
-    return (!places.empty() && ActionWaitSystem::WaitForAState(places)) ||
-           ActionWaitSystem::WaitForTutorialFinished() || ActionWaitSystem::WaitForDialogueFinished() ||
-           ActionWaitSystem::WaitForMapActivity() ||
-           (option != ActionWaitSystem::Option::ForAutoOpen && ActionWaitSystem::WaitForAutoOpenFinished());
+// What differs between the options. For all of them, nobody may talk and nothing may move on the map.
+struct Blockers {
+    std::span<const State::Type> places;  // where the player must be; anywhere when empty
+    bool auto_open = true;                // whether screens that open by themselves go first
+};
+constexpr Blockers kBlockers[] = {{kMap}, {kHub}, {kMapOrHub}, {}, {kMapOrHub, false}};  // by Option
+
+bool IsBusy(const Blockers& blockers) {
+    using namespace ActionWaitSystem;
+    return (!blockers.places.empty() && WaitForAState(blockers.places)) || WaitForTutorialFinished() ||
+           WaitForDialogueFinished() || WaitForMapActivity() || (blockers.auto_open && WaitForAutoOpenFinished());
 }
 
 }  // namespace
 
 engine::Routine ActionWaitSystem::WaitForOption(Option option, std::function<void()> action, float delay) {
-    co_await engine::Until([option] { return !IsBusy(option); });
+    if (size_t(option) >= std::size(kBlockers)) co_return;
+    co_await engine::Until([option] { return !IsBusy(kBlockers[size_t(option)]); });
     if (delay > 0) {
         EventSystemSingleton::LimitInput({});
         co_await engine::Seconds(delay);

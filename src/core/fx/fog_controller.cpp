@@ -10,46 +10,44 @@ namespace {
 constexpr float kVisible = 0.01f, kNearEnough = 0.05f;
 }  // namespace
 
-void FogController::SetTarget(bool enabled) {
-    fogged_ = enabled;
-    target_ = enabled ? Density{CloseFogFade, CloseFogAlpha} : Density{FarFogFade, FarFogAlpha};
-}
-
 void FogController::EnableFog(bool enabled, bool instant) {
-    SetTarget(enabled);
+    fogged_ = enabled;
+    TargetFogFade = enabled ? CloseFogFade : FarFogFade;
+    TargetFogAlpha = enabled ? CloseFogAlpha : FarFogAlpha;
     if (instant)
         SetFogToTarget();
-    else if (!change_)
-        change_ = Start(Change());
+    else if (!transition_)
+        transition_ = Start(Transition());
 }
 
 engine::Routine FogController::EnableFog(bool enabled) {
     EnableFog(enabled, false);
-    co_await change_;
+    co_await transition_;
 }
 
 void FogController::SetFogToTarget() {
-    now_ = target_;
-    Apply();
-    if (FogRenderer) FogRenderer->SetEnabled(target_.alpha >= kVisible);
+    CurrentFogFade = TargetFogFade;
+    CurrentFogAlpha = TargetFogAlpha;
+    UpdateMaterialPropertyBlock();
+    if (FogRenderer) FogRenderer->SetEnabled(TargetFogAlpha >= kVisible);
 }
 
-void FogController::Apply() {
+void FogController::UpdateMaterialPropertyBlock() {
     if (!FogRenderer) return;
     engine::MaterialValues values = FogRenderer->Overrides();
-    values.SetColor("_TintColor", FogColor.WithAlpha(now_.alpha));
-    values.SetFloat("_InvFade", now_.fade);
+    values.SetColor("_TintColor", FogColor.WithAlpha(CurrentFogAlpha));
+    values.SetFloat("_InvFade", CurrentFogFade);
     FogRenderer->SetOverrides(values);
 }
 
-engine::Routine FogController::Change() {
-    if (FogRenderer && target_.alpha > kVisible) FogRenderer->SetEnabled(true);
-    Density speed;
-    while (std::abs(target_.alpha - now_.alpha) > kNearEnough) {
+engine::Routine FogController::Transition() {
+    if (FogRenderer && TargetFogAlpha > kVisible) FogRenderer->SetEnabled(true);
+    float fade_speed = 0, alpha_speed = 0;
+    while (std::abs(TargetFogAlpha - CurrentFogAlpha) > kNearEnough) {
         const float step = engine::Clock::Delta();
-        now_.fade = engine::SmoothDamp(now_.fade, target_.fade, speed.fade, FogFadeTime, step);
-        now_.alpha = engine::SmoothDamp(now_.alpha, target_.alpha, speed.alpha, FogAlphaTime, step);
-        Apply();
+        CurrentFogFade = engine::SmoothDamp(CurrentFogFade, TargetFogFade, fade_speed, FogFadeTime, step);
+        CurrentFogAlpha = engine::SmoothDamp(CurrentFogAlpha, TargetFogAlpha, alpha_speed, FogAlphaTime, step);
+        UpdateMaterialPropertyBlock();
         co_await engine::NextFrame();
     }
     SetFogToTarget();

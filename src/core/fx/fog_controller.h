@@ -8,8 +8,10 @@ namespace game {
 
 class FogController final : public engine::Component {
 public:
-    float CloseFogFade = 0, CloseFogAlpha = 0;  // while it is there,
-    float FarFogFade = 0, FarFogAlpha = 0;      // and while it isn't
+    // How softly it meets what stands in it, and how thick it is: while it is there, and while it isn't.
+    float CloseFogFade = 0, CloseFogAlpha = 0;
+    float FarFogFade = 0, FarFogAlpha = 0;
+    float CurrentFogFade = 0, CurrentFogAlpha = 0;
     float FogFadeTime = 0.5f, FogAlphaTime = 2;
     engine::Ref<engine::Renderer> FogRenderer;
     engine::Color FogColor;
@@ -17,27 +19,22 @@ public:
     // Without `instant` it takes its time. A change that is under way turns to the new goal.
     void EnableFog(bool enabled, bool instant);
     engine::Routine EnableFog(bool enabled);  // ends when it is done
+    void SetFogToTarget();                    // at once
+    void UpdateMaterialPropertyBlock();       // shows the current values
 
     bool Fogged() const { return fogged_; }
+    bool IsTransitioning() const { return bool(transition_); }
 
     DESCRIBE(FogController, base(engine::Component),
-             fields(CloseFogFade, FarFogFade, CloseFogAlpha, FarFogAlpha, FogFadeTime, FogAlphaTime, FogRenderer,
-                    FogColor))
+             fields(CloseFogFade, FarFogFade, CloseFogAlpha, FarFogAlpha, CurrentFogFade, CurrentFogAlpha, FogFadeTime,
+                    FogAlphaTime, FogRenderer, FogColor))
 
 private:
-    // How softly it meets what stands in it, and how thick it is.
-    struct Density {
-        float fade = 0, alpha = 0;
-    };
-
-    void SetTarget(bool enabled);
-    void SetFogToTarget();
-    void Apply();
-    engine::Routine Change();
+    engine::Routine Transition();
 
     bool fogged_ = false;
-    Density now_, target_;
-    engine::TaskHandle change_;
+    float TargetFogFade = 0, TargetFogAlpha = 0;
+    engine::TaskHandle transition_;
 };
 
 }  // namespace game

@@ -130,6 +130,7 @@ TEST_F(AutoOpenStateSystemTest, FlowsWaitUntilTheGameIsIdleInTheRightPlace) {
     story.clear();
     wait(All_Map, "map");
     EXPECT_EQ(story, "map\n") << "in the same frame";
+    wait(ActionWaitSystem::Option(9), "no option");
     wait(All_Hub, "hub");
     wait(All_Any, "any", 1);
     EXPECT_EQ(In(0.9), "");
