@@ -61,10 +61,16 @@ constexpr bool IsSideNode(BattleType type) {
 
 // ---- Lists ----
 
+// Of values or of records, whose list then shares nothing with the old one.
 template <class T>
 std::vector<T> Clone(const std::vector<T>& list) {
     std::vector<T> clones;
-    for (const T& item : list) clones.push_back(item.Clone());
+    for (const T& item : list) {
+        if constexpr (requires { item->Clone(); })
+            clones.push_back(item ? item->Clone() : nullptr);
+        else
+            clones.push_back(item.Clone());
+    }
     return clones;
 }
 

@@ -79,6 +79,25 @@ TEST_F(SceneEffectsTest, AFollowerFacesItsTargetAndStopsBeforeIt) {
     EXPECT_LT(engine::Distance(comet->GetObject()->Position(), star->Position()), 0.5f);
 }
 
+TEST_F(SceneEffectsTest, ThingsMoveWhenTheyArePressed) {
+    Object* bush = Panel("Bush", canvas);
+    auto* animator = bush->Add<engine::Animator>();
+    bush->Add<OnClickPlay>();
+    auto* enabler = bush->Add<AnimatorEnabler>();
+    const auto press = [&] {
+        engine::Input::Press({540, 960});
+        Step();
+        engine::Input::Release({540, 960});
+        return RunUntil([&] { return animator->IsIn("Touch"); }, 10);
+    };
+    EXPECT_TRUE(press());
+    animator->Reset();
+    enabler->DisableAnimator();
+    EXPECT_FALSE(press());
+    enabler->EnableAnimator();
+    EXPECT_TRUE(animator->Enabled());
+}
+
 TEST_F(SceneEffectsTest, ASceneOnItsOwnGetsTheSystemsOfTheGame) {
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
     Object::Create("Systems")->Add<SceneLoader>();

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "content/global.h"
+#include "monsters/monster_init_data.h"
 
 using namespace game;
 using namespace game::ExtensionMethods;
@@ -62,6 +63,14 @@ TEST(ExtensionMethods, ElementsBeatEachOther) {
     EXPECT_FALSE(IsStrongerElement(ElementType::Inert, ElementType::Water));
     EXPECT_TRUE(IsMainNode(BattleType::Boss));
     EXPECT_FALSE(IsMainNode(BattleType::Side) || IsSideNode(BattleType::Invalid));
+}
+
+TEST(ExtensionMethods, AClonedListSharesNothing) {
+    const std::vector<std::shared_ptr<MonsterInitData>> monsters{std::make_shared<MonsterInitData>(), nullptr};
+    const auto clones = Clone(monsters);
+    monsters[0]->lvl = 7;
+    EXPECT_EQ(clones[0]->lvl, 0);
+    EXPECT_EQ(clones[1], nullptr);
 }
 
 TEST(ExtensionMethods, ShufflesEveryItemToEveryPlace) {
