@@ -1,7 +1,6 @@
 #include "build.h"
 
 #include <set>
-#include <unordered_set>
 
 #include "battles.h"
 #include "bundles.h"
@@ -14,8 +13,6 @@
 
 namespace builder {
 namespace {
-
-using Names = std::unordered_set<std::string>;
 
 std::vector<Sources::Named> NamedFiles(const engine::Folder& folder) {
     std::vector<Sources::Named> files;
@@ -39,13 +36,13 @@ void Publish(const std::string& path, Coding coding, const Json& content, Public
     }
 }
 
-void PublishTables(Sources& sources, const Lookup& exists, Publication& publication) {
+void PublishTables(Sources& sources, const Names& names, Publication& publication) {
     for (const TableFile& file : TableFiles()) {
         const std::string source(file.source);
         Json list = Json::array();
         for (const Row& row : sources.Rows(source).rows) {
             Try(source, row.name, [&] {
-                CheckWords(row.value, source, row.name, exists);
+                CheckWords(row.value, source, row.name, names);
                 list.push_back(file.row(row.value, source + ": " + row.name, file.coding == Coding::Binary));
             });
         }
@@ -54,12 +51,12 @@ void PublishTables(Sources& sources, const Lookup& exists, Publication& publicat
     }
 }
 
-void PublishObjects(Sources& sources, const Lookup& exists, Publication& publication) {
+void PublishObjects(Sources& sources, const Names& names, Publication& publication) {
     for (const ObjectFile& file : ObjectFiles()) {
         const std::string source(file.source);
         Json object = sources.Whole(source);
         if (object.is_null()) object = *engine::ParseJson(file.empty);
-        CheckWords(object, source, "", exists);
+        CheckWords(object, source, "", names);
         Publish(std::string(file.path), file.coding, file.shape(object, source, file.coding == Coding::Binary),
                 publication);
     }
@@ -79,14 +76,14 @@ Json NumbersOf(const GroupedFile& file, const Row& row, const Json& content, std
     return numbers;
 }
 
-void PublishGroups(Sources& sources, const Lookup& exists, Publication& publication) {
+void PublishGroups(Sources& sources, const Names& names, Publication& publication) {
     for (const GroupedFile& file : GroupedFiles()) {
         const std::string source(file.source), folder(file.path.substr(0, file.path.find('/') + 1));
         std::set<int64_t> taken;
         Json groups = Json::object();
         for (const Row& row : sources.Rows(source).rows) {
             Try(source, row.name, [&] {
-                CheckWords(row.value, source, row.name, exists);
+                CheckWords(row.value, source, row.name, names);
                 const std::string place = source + ": " + row.name,
                                   path = folder + engine::ToLower(row.name) + ".bde.encrypted";
                 Json content = row.value.value("Content", Json::object());
@@ -112,7 +109,7 @@ void CheckMadeUpTexts(Sources& sources, const Texts& texts) {
         for (const Row& row : table.rows) {
             const Json& value = row.value.contains(member) ? row.value[member] : Json("");
             const std::string id = start + (value.is_string() ? value.get<std::string>() : value.dump()) + end;
-            if (!texts.Has(id)) Report(table.name, row.name, "there is no text \"" + id + "\"");
+            if (!texts.Ids().contains(id)) Report(table.name, row.name, "there is no text \"" + id + "\"");
         }
     };
     for (const char* text : {"_desc", "_special_name", "_special_info"})
@@ -128,36 +125,27 @@ std::string BucketName(const Json& versions) {
     return versions.back().value("GCBucket", "content");
 }
 
+std::unordered_set<std::string> BlockTableNames(Sources& sources) {
+    std::unordered_set<std::string> names;
+    for (const Table& table : sources.Tables("board/blocks.json")) names.insert(table.name);
+    return names;
+}
+
 void Prepare(const engine::Folder& folder, Sources& sources, const Json& versions, Publication& publication) {
     const Texts texts(sources, sources.Whole("config/client.json"));
-    Names loot, blocks;
-    for (const std::string& name : LootTableNames(sources)) loot.insert(name);
-    for (const Table& table : sources.Tables("board/blocks.json")) blocks.insert(table.name);
-    const Lookup exists = [&](Naming kind, const std::string& name) {
-        switch (kind) {
-            case Naming::Text:
-                return texts.Has(name);
-            case Naming::Loot:
-                return loot.contains(name);
-            case Naming::Blocks:
-                return blocks.contains(name);
-            case Naming::Thing:
-                return sources.IsThing(std::atoll(name.c_str()));
-        }
-        return false;
-    };
+    const Names names{sources, texts.Ids(), LootTableNames(sources), BlockTableNames(sources), Pictures(folder)};
 
     CheckMadeUpTexts(sources, texts);
     const std::vector<Chapter> chapters = Chapters(sources);
     for (const Chapter& chapter : chapters)
-        for (const Row& row : chapter.battles.rows) CheckWords(row.value, chapter.battles.name, row.name, exists);
+        for (const Row& row : chapter.battles.rows) CheckWords(row.value, chapter.battles.name, row.name, names);
 
-    PublishTables(sources, exists, publication);
-    PublishObjects(sources, exists, publication);
-    PublishGroups(sources, exists, publication);
+    PublishTables(sources, names, publication);
+    PublishObjects(sources, names, publication);
+    PublishGroups(sources, names, publication);
     const Ratings ratings(sources.Rows("creatures.json"), sources.Whole("config/creature_upgrades.json"));
     PublishBattles(chapters, sources, ratings, publication);
-    PublishLoot(sources, publication);
+    PublishLoot(sources, names, publication);
     PublishRollTable(sources, "board/blocks.json", "roll/roll_table_monster_drop_collectables.json", publication);
     for (const std::string_view path : EmptyLists())
         publication.AddText(std::string(path), {{"DataList", Json::array()}});
@@ -172,6 +160,7 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
 std::optional<Publication::Result> Build(const engine::Folder& folder, const Keys& keys, engine::Folder& output) {
     const int reports_before = ReportCount();
     Sources sources(folder, NamedFiles(folder));
+    if (ReportCount() != reports_before) return std::nullopt;  // most other faults would only follow from these
     const Json versions = sources.Whole("config/versions.json");
     Publication publication(keys, BucketName(versions));
     Try("content", "", [&] { Prepare(folder, sources, versions, publication); });

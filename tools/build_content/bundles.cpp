@@ -1,6 +1,7 @@
 #include "bundles.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <set>
 
 #include "content/bundles/bundle_cache.h"
@@ -58,6 +59,20 @@ void PublishBundles(const engine::Folder& sources, Publication& publication) {
         list.push_back(*engine::ParseJson(engine::ToJson(info)));
     }
     publication.AddText("config/bundles/android/assetbundle_info.json", {{"DataList", list}});
+}
+
+std::unordered_set<std::string> Pictures(const engine::Folder& sources) {
+    std::unordered_set<std::string> pictures;
+    for (const std::string& path : sources.List("bundles")) {
+        if (!engine::Contains(path, "/atlases/") || !path.ends_with(".json")) continue;
+        const std::string atlas = std::filesystem::path(path).stem().string() + "/";
+        const auto sprites = engine::ParseAsset(sources.Read(path).bytes, path);
+        if (!sprites) Report(path, "", "this can't be read as it is written");
+        if (!sprites) continue;
+        pictures.insert(atlas);
+        for (const auto& [name, look] : sprites->items()) pictures.insert(atlas + name);
+    }
+    return pictures;
 }
 
 }  // namespace builder

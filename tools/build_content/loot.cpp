@@ -36,13 +36,14 @@ Json LootTable(const Table& table) {
 
 }  // namespace
 
-void PublishLoot(Sources& sources, Publication& publication) {
+void PublishLoot(Sources& sources, const Names& names, Publication& publication) {
     for (const std::string set : kSets) {
         const std::string folder = "rollabletables/" + set + "/";
         Json files = Json::array();
         for (const Table& table : sources.Tables(SourceOf(set))) {
             const std::string path = folder + engine::ToLower(table.name) + ".bde.encrypted";
             files.push_back(path);
+            for (const Row& row : table.rows) CheckWords(row.value, SourceOf(set), table.name + "." + row.name, names);
             Try(SourceOf(set), table.name, [&] {
                 publication.AddBinary(path, kLootTable(LootTable(table), SourceOf(set) + ": " + table.name, true));
             });
@@ -54,10 +55,10 @@ void PublishLoot(Sources& sources, Publication& publication) {
     }
 }
 
-std::vector<std::string> LootTableNames(Sources& sources) {
-    std::vector<std::string> names;
+std::unordered_set<std::string> LootTableNames(Sources& sources) {
+    std::unordered_set<std::string> names;
     for (const std::string set : kSets)
-        for (const Table& table : sources.Tables(SourceOf(set))) names.push_back(table.name);
+        for (const Table& table : sources.Tables(SourceOf(set))) names.insert(table.name);
     return names;
 }
 

@@ -3,16 +3,17 @@
 
 #include "publication.h"
 #include "sources.h"
+#include "words.h"
 
 namespace builder {
 
 // A file for each of the game's sets of loot tables: loot/egghatching.json and its kin.
-void PublishLoot(Sources& sources, Publication& publication);
+void PublishLoot(Sources& sources, const Names& names, Publication& publication);
 
 // The older kind: all entries of all tables in one list.
 void PublishRollTable(Sources& sources, const std::string& source, const std::string& path, Publication& publication);
 
-// Names of the tables in a file, for checking references.
-std::vector<std::string> LootTableNames(Sources& sources);
+// Of all sets.
+std::unordered_set<std::string> LootTableNames(Sources& sources);
 
 }  // namespace builder

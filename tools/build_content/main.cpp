@@ -26,7 +26,7 @@ int main(int argc, char** argv) {
     const auto keys = builder::LoadKeys(key_folder, keys_file.filename().string());
     const auto result = keys ? builder::Build(engine::Folder(argv[1], true), *keys, output) : std::nullopt;
     if (!result) {
-        std::fprintf(stderr, "The content is not published: %d faults\n", builder::ReportCount());
+        std::fprintf(stderr, "The content is not published. Faults: %d\n", builder::ReportCount());
         return 1;
     }
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;

@@ -154,8 +154,9 @@ void Sources::GiveNumbers(Table& table, const std::string& family) {
     }
 }
 
-bool Sources::IsThing(int64_t number) const {
-    return owners_.contains("content " + std::to_string(number));
+std::string Sources::ThingWith(int64_t number) const {
+    const auto owner = owners_.find("content " + std::to_string(number));
+    return owner == owners_.end() ? "" : owner->second;
 }
 
 int64_t Sources::NumberOf(std::string_view name) const {
@@ -177,7 +178,10 @@ void Sources::Resolve(Json& value, const std::string& file, const std::string& p
             while (end < text.size() && IsNameCharacter(text[end])) ++end;
             const std::string name = text.substr(at + 1, end - at - 1);
             const int64_t number = NumberOf(name);
-            if (number < 0) return Report(file, place, "nothing is called \"" + name + "\"");
+            if (number < 0) {
+                value = nullptr;  // nobody needs to complain about it again
+                return Report(file, place, "nothing is called \"" + name + "\"");
+            }
             if (at == 0 && end == text.size()) {
                 value = number;
                 return;

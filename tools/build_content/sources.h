@@ -66,7 +66,7 @@ public:
     void ReportUnused() const;                                      // files that nobody has asked for
 
     int64_t NumberOf(std::string_view name) const;  // -1 when there is no such row
-    bool IsThing(int64_t number) const;             // of the family "content"
+    std::string ThingWith(int64_t number) const;    // "file: row" in the family "content"; "" when there is none
 
 private:
     const Json* Find(const std::string& file);

@@ -18,7 +18,7 @@ public:
     // Reads texts/*.json. Each must have every language that the game offers, with the same places for values.
     Texts(Sources& sources, const Json& client_config);
 
-    bool Has(const std::string& id) const { return ids_.contains(id); }
+    const std::unordered_set<std::string>& Ids() const { return ids_; }
 
     // start.json comes with the game. chapter_N.json is loaded with that chapter, all others from the start.
     void Publish(Publication& publication) const;

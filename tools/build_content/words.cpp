@@ -1,118 +1,222 @@
 #include "words.h"
 
 #include <algorithm>
+#include <string_view>
 #include <unordered_map>
 
+#include "content/bundles/bundle_loader.h"
+#include "content/catalogue/arena.h"
+#include "content/catalogue/items.h"
+#include "data/records/player_pau_conversion_data.h"
 #include "data/util/object_type.h"
 #include "data/vocabulary.h"
 #include "engine/base/text.h"
+#include "meta/stats.h"
+#include "ui/feature_controller.h"
 #include "ui/sound_event.h"
 
 namespace builder {
 namespace {
 
-const std::unordered_map<std::string, Naming> kNames = {
-    {"InterfaceName", Naming::Text},     {"InterfaceDescription", Naming::Text},
-    {"InterfaceLabel", Naming::Text},    {"InterfaceNameShort", Naming::Text},
-    {"ActivationTextTop", Naming::Text}, {"ActivationTextBottom", Naming::Text},
-    {"Tooltip", Naming::Text},           {"LeagueName", Naming::Text},
-    {"NodeName", Naming::Text},          {"Loc", Naming::Text},
-    {"DescriptionLoc", Naming::Text},    {"prefix_id", Naming::Text},
-    {"suffix_id", Naming::Text},         {"FirstTimeRewards", Naming::Loot},
-    {"SecondaryRewards", Naming::Loot},  {"CommonRewards", Naming::Loot},
-    {"SummonTableID", Naming::Loot},     {"MainSpawnTableName", Naming::Blocks},
-};
+// The rules are found by the member's name. Where that means different things, the file or the "$type" stands before
+// it.
+template <class Rule>
+using Rules = std::unordered_map<std::string_view, Rule>;
 
-bool IsObjectKind(const std::string& name) {
-    return game::ZXObjectType::FromString(name) != game::ZXObjectType::Invalid;
+template <class Rule>
+const Rule* Find(const Rules<Rule>& rules, const std::string& scope, const std::string& key) {
+    auto found = rules.find(scope + "." + key);
+    if (found == rules.end()) found = rules.find(key);
+    return found == rules.end() ? nullptr : &found->second;
 }
+
+// ---- Members of enumerations, and kinds of rewards ----
 
 template <class E>
 bool IsMember(const std::string& name) {
     return engine::ParseEnum<E>(name).has_value();
 }
+bool IsObjectKind(const std::string& name) {
+    return game::ZXObjectType::FromString(name) != game::ZXObjectType::Invalid;
+}
 
-const std::unordered_map<std::string, bool (*)(const std::string&)> kWords = {
+const Rules<bool (*)(const std::string&)> kWords = {
     {"ElementType", IsMember<game::ElementType>},
     {"CategoryType", IsMember<game::MonsterCategory>},
     {"Affinty", IsMember<game::MonsterCategory>},
     {"Profile", IsMember<game::MonsterClass>},
     {"MonsterGrade", IsMember<game::MonsterGrade>},
     {"RarityString", IsMember<game::ContentRarity>},
+    {"items/tokens.json.Rarity", IsMember<game::ContentRarity>},
+    {"items/runes.json.Type", IsMember<game::RuneType>},
+    {"items/mana_stones.json.Type", IsMember<game::ElementType>},
+    {"SpecialID", IsMember<game::EffectType>},
+    {"AbilityID", IsMember<game::EffectType>},
+    {"AssociatedCombatEffect", IsMember<game::EffectType>},
+    {"EffectName", IsMember<game::EffectType>},
+    {"LeagueCategory", IsMember<game::LeagueCategory>},
+    {"FallbackLeagueCategory", IsMember<game::LeagueCategory>},
+    {"FeatureRequired", IsMember<game::Feature>},
+    {"Stat", IsMember<game::StatType>},
+    {"shop/first_purchases.json.Condition", IsMember<game::PAUConversionCondition>},
+    {"shop/first_purchases.json.Operator", IsMember<game::ConditionalOperator>},
+    {"LoadType", IsMember<game::AssetBundleLoadType>},
     {"PurchaseCostType", IsObjectKind},
     {"PromotionCostType", IsObjectKind},
     {"RemovalCostType", IsObjectKind},
+    {"shop/faction_packs.json.ObjectType", IsObjectKind},
     {"ActivationSFX", IsMember<game::SoundEvent>},
     {"AmbientBG", IsMember<game::SoundEvent>},
     {"MusicBG", IsMember<game::SoundEvent>},
     {"BattleMusic", IsMember<game::SoundEvent>},
 };
 
-std::string_view NameOf(Naming kind) {
-    switch (kind) {
-        case Naming::Text:
-            return "text";
-        case Naming::Loot:
-            return "loot table";
-        case Naming::Blocks:
-            return "table of blocks";
-        case Naming::Thing:
-            return "thing with the number";
-    }
-    return "";
+// ---- Texts, loot tables and the like ----
+
+struct Named {
+    std::unordered_set<std::string> Names::*known;
+    std::string_view what;
+};
+constexpr Named kText = {&Names::texts, "text"}, kLoot = {&Names::loot, "loot table"},
+                kBlocks = {&Names::blocks, "table of blocks"};
+
+const Rules<Named> kNames = {
+    {"InterfaceName", kText},
+    {"InterfaceDescription", kText},
+    {"InterfaceLabel", kText},
+    {"InterfaceNameShort", kText},
+    {"ActivationTextTop", kText},
+    {"ActivationTextBottom", kText},
+    {"Tooltip", kText},
+    {"LeagueName", kText},
+    {"NodeName", kText},
+    {"Loc", kText},
+    {"DescriptionLoc", kText},
+    {"prefix_id", kText},
+    {"suffix_id", kText},
+    {"FirstTimeRewards", kLoot},
+    {"SecondaryRewards", kLoot},
+    {"CommonRewards", kLoot},
+    {"SummonTableID", kLoot},
+    {"TableReferenceRollableObject.Value", kLoot},
+    {"MainSpawnTableName", kBlocks},
+};
+
+// In which atlas a picture is looked for when it doesn't say so.
+const Rules<std::string_view> kPictures = {
+    {"InterfaceImageName", ""}, {"BackgroundImageName", ""}, {"IconID", "common_currency_atlas/"}};
+
+void CheckName(const Named& named, const std::string& name, const std::string& file, const std::string& place,
+               const Names& names) {
+    if (!(names.*named.known).contains(name))
+        Report(file, place, "there is no " + std::string(named.what) + " \"" + name + "\"");
 }
 
-void CheckName(Naming kind, const std::string& name, const std::string& file, const std::string& place,
-               const Lookup& exists) {
-    if (!exists(kind, name)) Report(file, place, "there is no " + std::string(NameOf(kind)) + " \"" + name + "\"");
+void CheckPicture(const std::string& picture, const std::string& file, const std::string& place, const Names& names) {
+    const size_t slash = picture.rfind('/') + 1;
+    if (slash == 0 || !names.pictures.contains(picture.substr(0, slash))) return;  // it comes with the game itself
+    if (!names.pictures.contains(picture)) Report(file, place, "there is no picture \"" + picture + "\"");
 }
 
-// "SoftCurrency,100|Egg,1,601096407"
-void CheckRewards(const std::string& rewards, const std::string& file, const std::string& place, const Lookup& exists) {
-    using Kind = game::ZXObjectType;
-    constexpr int kCounted[] = {Kind::Consumable, Kind::ManaStone, Kind::Rune,
-                                Kind::Booster,    Kind::Egg,       Kind::NewGachaTicket};
+// ---- Rows of other tables, by their numbers ----
+
+constexpr std::string_view kCreatures = "creatures.json", kEggs = "items/eggs_and_tickets.json";
+
+const Rules<std::string_view> kRows = {
+    {"MonsterTokens", kCreatures},
+    {"SeasonalMonster", kCreatures},
+    {"ChallengeMonster", kCreatures},
+    {"PromoMonsterPID", kCreatures},
+    {"LinkedGachas", "shop/hatcheries.json"},
+    {"OpposingFaction", "factions.json"},
+    {"EggPID", kEggs},
+    {"GachaTicketPID", kEggs},
+    {"MonsterRollableObject.PID", kCreatures},
+    {"ConsumableRollableObject._PID", "items/consumables.json"},
+    {"ManaStoneRollableObject._PID", "items/mana_stones.json"},
+    {"RuneRollableObject._PID", "items/runes.json"},
+    {"BoosterRollableObject._PID", "items/boosters.json"},
+    {"IncubatorRollableObject._PID", "items/incubators.json"},
+};
+
+void CheckRow(std::string_view table, std::string_view number, const std::string& file, const std::string& place,
+              const Names& names) {
+    const std::string found = names.rows.ThingWith(engine::ParseNumber<int64_t>(number).value_or(-1));
+    if (found.starts_with(std::string(table) + ": ")) return;
+    Report(file, place,
+           "expected a row of " + std::string(table) + ", found " + (found.empty() ? std::string(number) : found));
+}
+
+// ---- Rewards: "SoftCurrency,100|Egg,1,601096407" ----
+
+struct Item {
+    size_t place;  // of its number, between the commas
+    std::string_view table;
+};
+const std::unordered_map<int, Item> kItems = {
+    {game::ZXObjectType::Consumable, {2, "items/consumables.json"}},
+    {game::ZXObjectType::ManaStone, {2, "items/mana_stones.json"}},
+    {game::ZXObjectType::Rune, {2, "items/runes.json"}},
+    {game::ZXObjectType::Booster, {2, "items/boosters.json"}},
+    {game::ZXObjectType::Egg, {2, kEggs}},
+    {game::ZXObjectType::NewGachaTicket, {2, kEggs}},
+    {game::ZXObjectType::Monster, {1, kCreatures}},
+    {game::ZXObjectType::Incubator, {1, "items/incubators.json"}},
+};
+
+void CheckRewards(const std::string& rewards, const std::string& file, const std::string& place, const Names& names) {
     for (const std::string& reward : engine::Split(engine::Replace(rewards, "\n", "|"), '|', engine::Empty::Drop)) {
         const std::vector<std::string> parts = engine::Split(reward, ',');
-        const int kind = Kind::FromString(engine::Trim(parts[0]));
-        const bool counted = std::ranges::find(kCounted, kind) != std::end(kCounted);
-        const size_t id = counted ? 2 : kind == Kind::Monster || kind == Kind::Incubator ? 1 : 0;
-        const bool complete =
-            parts.size() > std::max<size_t>(id, 1) && engine::ParseNumber<unsigned>(engine::Trim(parts[1]));
-        if (kind == Kind::Invalid || !complete) {
+        const int kind = game::ZXObjectType::FromString(engine::Trim(parts[0]));
+        const auto item = kItems.find(kind);
+        const size_t last = item == kItems.end() ? 1 : item->second.place;
+        const bool complete = parts.size() > last && engine::ParseNumber<unsigned>(engine::Trim(parts[1]));
+        if (kind == game::ZXObjectType::Invalid || !complete) {
             Report(file, place, "\"" + reward + "\" is no reward");
-        } else if (id) {
-            CheckName(Naming::Thing, std::string(engine::Trim(parts[id])), file, place, exists);
+        } else if (item != kItems.end()) {
+            CheckRow(item->second.table, engine::Trim(parts[last]), file, place, names);
         }
     }
 }
 
-void CheckWord(const std::string& key, const std::string& word, const std::string& file, const std::string& place,
-               const Lookup& exists) {
-    if (word.empty()) return;
-    if (const auto found = kWords.find(key); found != kWords.end() && !found->second(word))
-        Report(file, place, "there is no \"" + word + "\" to choose here");
-    if (const auto found = kNames.find(key); found != kNames.end()) CheckName(found->second, word, file, place, exists);
+// ---- All of them ----
+
+void CheckText(const std::string& scope, const std::string& key, const std::string& text, const std::string& file,
+               const std::string& place, const Names& names) {
+    if (text.empty()) return;
+    if (const auto* is_known = Find(kWords, scope, key); is_known && !(*is_known)(text))
+        Report(file, place, "there is no \"" + text + "\" to choose here");
+    if (const Named* named = Find(kNames, scope, key)) CheckName(*named, text, file, place, names);
+    if (const std::string_view* atlas = Find(kPictures, scope, key))
+        CheckPicture(std::string(*atlas) + text, file, place, names);
+    if (key == "Rewards") CheckRewards(text, file, place, names);
+}
+
+void CheckValue(const std::string& scope, const std::string& key, const Json& value, const std::string& file,
+                const std::string& place, const Names& names) {
+    if (value.is_array()) {
+        for (const Json& item : value) CheckValue(scope, key, item, file, place, names);
+    } else if (value.is_object()) {
+        CheckWords(value, file, place, names);
+    } else if (const std::string_view* table = Find(kRows, scope, key); table && !value.is_null()) {
+        CheckRow(*table, value.is_string() ? value.get<std::string>() : value.dump(), file, place, names);
+    } else if (value.is_string()) {
+        CheckText(scope, key, value.get<std::string>(), file, place, names);
+    }
 }
 
 }  // namespace
 
-void CheckWords(const Json& value, const std::string& file, const std::string& place, const Lookup& exists) {
+void CheckWords(const Json& value, const std::string& file, const std::string& place, const Names& names) {
     if (value.is_object() && value.contains("Reward") && value["Reward"].is_string()) {
         const std::string reward = value["Reward"].get<std::string>(), type = value.value("RewardType", "RewardString");
-        if (type == "Rollable") CheckName(Naming::Loot, reward, file, place + ".Reward", exists);
-        if (type == "RewardString") CheckRewards(reward, file, place + ".Reward", exists);
+        const std::string here = place + ".Reward";
+        if (type == "Rollable") CheckName(kLoot, reward, file, here, names);
+        if (type == "RewardString") CheckRewards(reward, file, here, names);
     }
-    for (const auto& [key, member] : value.items()) {
-        const std::string here = place.empty() ? key : place + "." + key;
-        if (key == "Rewards" && member.is_string()) CheckRewards(member.get<std::string>(), file, here, exists);
-        if (member.is_string()) CheckWord(key, member.get<std::string>(), file, here, exists);
-        if (!member.is_structured()) continue;
-        if (member.is_array())
-            for (const Json& item : member)
-                if (item.is_string()) CheckWord(key, item.get<std::string>(), file, here, exists);
-        CheckWords(member, file, here, exists);
-    }
+    const std::string scope = value.is_object() ? value.value("$type", file) : file;
+    for (const auto& [key, member] : value.items())
+        CheckValue(scope, key, member, file, place.empty() ? key : place + "." + key, names);
 }
 
 }  // namespace builder

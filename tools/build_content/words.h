@@ -1,20 +1,23 @@
 #pragma once
-// Texts in records that must name something: a text of the game, a loot table, a member of an enumeration, rewards. The
-// game takes an unknown name for "none" without a word, so a slip of the pen is found here or not at all.
+// Texts and numbers in records that must name something: a text of the game, a loot table, a member of an enumeration,
+// a row of another table. The game takes an unknown name for "none" without a word, so a slip of the pen is found here
+// or not at all.
 
-#include <functional>
 #include <string>
+#include <unordered_set>
 
 #include "sources.h"
 
 namespace builder {
 
-enum class Naming { Text, Loot, Blocks, Thing };  // a thing by its number
-
-// Answers whether there is something of that kind and name.
-using Lookup = std::function<bool(Naming kind, const std::string& name)>;
+// What there is to name.
+struct Names {
+    const Sources& rows;
+    std::unordered_set<std::string> texts, loot, blocks;
+    std::unordered_set<std::string> pictures;  // "atlas/picture", and "atlas/" for the atlas itself
+};
 
 // Checks all members below the value. `place` names the row.
-void CheckWords(const Json& value, const std::string& file, const std::string& place, const Lookup& exists);
+void CheckWords(const Json& value, const std::string& file, const std::string& place, const Names& names);
 
 }  // namespace builder

@@ -220,7 +220,15 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"quests.json", R"({ "daily": { "Content": { "objectives": [{ "PID": 5, "QuestType": "Nap" }] } } })",
          "quests.json: daily.Content: objectives[0].QuestType"},
         {"player/levels.json", R"({ "one": { "PID": 1, "Rewards": "Key,1|Egg,1,99" } })",
-         "one.Rewards: there is no thing with the number \"99\""},
+         "one.Rewards: expected a row of items/eggs_and_tickets.json, found 99"},
+        {"items/mana_stones.json", R"({ "rain_stone": { "Type": "Wet" } })", "there is no \"Wet\" to choose here"},
+        {"loot/gacharewards.json",
+         R"({ "well": { "a": { "$type": "TableReferenceRollableObject", "Value": "nest" } } })",
+         "loot/gacharewards.json: well.a.Value: there is no loot table \"nest\""},
+        {"loot/gacharewards.json", R"({ "well": { "a": { "$type": "MonsterRollableObject", "PID": "@nest" } } })",
+         "well.a.PID: expected a row of creatures.json, found items/incubators.json: nest"},
+        {"items/incubators.json", R"({ "nest": { "InterfaceImageName": "icons/nset" } })",
+         "nest.InterfaceImageName: there is no picture \"icons/nset\""},
         {"items/eggs_and_tickets.json", R"({ "egg": { "eggData": { "RewardType": "Rollable", "Reward": "nest" } } })",
          "egg.eggData.Reward: there is no loot table \"nest\""},
         {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [1, 2, 3], "Rounds": [["toad"]] } })",
@@ -234,6 +242,8 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"texts/more.json", R"({ "newt_name": { "en": "a", "de": "a" } })", "newt_name: there is another text"},
         {"rumours.json", "{}", "rumours.json: the game has no such table"},
     };
+    Write("bundles/icons/atlases/icons.json", R"({ "nest": "emoji:🪺" })");
+    Write("items/incubators.json", R"({ "nest": { "InterfaceImageName": "icons/nest" } })");
     ASSERT_TRUE(Run());
     const std::string before = Published("bucket/hashes/hashes.json.encrypted");
     for (const Fault& fault : faults) {
