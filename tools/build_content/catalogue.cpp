@@ -3,6 +3,7 @@
 #include "content/bundles/priority_bundle_downloader.h"
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/arena.h"
+#include "content/catalogue/cohort_data.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/events.h"
@@ -88,6 +89,7 @@ constexpr TableFile kTables[] = {
     {"config/collections/drop_collection_configs.json", "board/boards.json", Text,
      Of<game::DropCollectionConfigTableEntry>()},
     {"config/opponent_collector_config.json", "board/opponents.json", Text, Of<game::OpponentCollectorConfigEntry>()},
+    {"config/cohorts.json", "player/cohorts.json", Text, Of<game::CohortRawData>(), false},
     {"config/combat_modifiers.json", "combat/modifiers.json"},
     {"config/priority_bundles.json", "bundles_ahead.json", Text, Of<game::PriorityBundleGroup>(), false},
 };
@@ -121,7 +123,6 @@ constexpr GroupedFile kGroups[] = {
 
 constexpr std::string_view kEmptyLists[] = {
     "config/bundles/android/internal_assetbundle_info.json",
-    "config/cohorts.json",
     "config/challenges/battle_challenges.manifest",
     "config/fixed_drop_spawn_tables/fixed_drop_spawn_tables.manifest",
     "roll/friendlings/roll_table_friendlings.manifest",

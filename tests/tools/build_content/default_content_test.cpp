@@ -154,4 +154,12 @@ TEST(DefaultContent, EveryCreatureHasAPictureOfItsOwn) {
     EXPECT_EQ(rarities.size(), 5u);
 }
 
+TEST(DefaultContent, EveryCreatureButABossHatchesFromAnEgg) {
+    std::set<std::string> hatching;
+    for (const builder::Table& egg : builder::Sources(kContent, {}).Tables("loot/egghatching.json"))
+        for (const builder::Row& row : egg.rows) hatching.insert(row.name);
+    for (const builder::Row& row : Rows("creatures.json").rows)
+        EXPECT_NE(hatching.contains(row.name), row.value.value("IsBoss", false)) << row.name;
+}
+
 }  // namespace
