@@ -5,7 +5,9 @@ namespace game {
 REGISTER(PersistentVFXController, VFXEventHandler)
 
 void PersistentVFXController::Switch(bool on) {
-    if (!Animator || !Animator->IsActiveAndEnabled()) return;
+    // When a whole branch appears, the animator's own turn may come only after this one's.
+    const bool can_play = Animator && Animator->Enabled() && Animator->GetObject()->ActiveInHierarchy();
+    if (!can_play) return;
     Animator->Trigger(on ? "Activate" : "Deactivate");
     IsActive = on;
 }

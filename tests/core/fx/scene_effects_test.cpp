@@ -47,6 +47,10 @@ TEST_F(SceneEffectsTest, FogClosesInAndLifts) {
     EXPECT_GT(alpha(), half_way / 2);
     EXPECT_TRUE(RunUntil([&] { return alpha() == 0.8f; }));
     EXPECT_TRUE(cloud->Enabled());
+
+    const engine::TaskHandle lifting = fog->Start(fog->EnableFog(false));
+    EXPECT_TRUE(RunUntil([&] { return !lifting; }));
+    EXPECT_FALSE(cloud->Enabled());
 }
 
 TEST_F(SceneEffectsTest, EffectsStayOnlyWhereTheyCanPlay) {
@@ -65,6 +69,15 @@ TEST_F(SceneEffectsTest, EffectsStayOnlyWhereTheyCanPlay) {
     animator->SetEnabled(true);
     effect->TogglePersistentFX();
     EXPECT_FALSE(effect->IsActive);
+}
+
+TEST_F(SceneEffectsTest, AnEffectBeginsWithItsScene) {
+    Object* torch = Object::CreateInactive("Torch");
+    auto* effect = torch->Add<PersistentVFXController>();
+    effect->Animator = Object::Create("Flame", torch)->Add<engine::Animator>();
+    effect->ActivateWhenEnabled = true;
+    torch->SetActive(true);
+    EXPECT_TRUE(RunUntil([&] { return effect->Animator->IsIn("Activate"); }, 10));
 }
 
 TEST_F(SceneEffectsTest, AFollowerFacesItsTargetAndStopsBeforeIt) {
