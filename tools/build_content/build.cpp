@@ -117,6 +117,13 @@ void CheckMadeUpTexts(Sources& sources, const Texts& texts) {
     check(sources.Rows("map/chapters.json"), "PID", "A1_C", "");
 }
 
+// What a player has met or won is kept as a row of bits, up to the highest number.
+void CheckSmallNumbers(const Table& table) {
+    for (const Row& row : table.rows)
+        if (row.value["PID"] > 9999)
+            Report(table.name, row.name + ".PID", "it needs a small number of its own: the next one that is free");
+}
+
 std::string BucketName(const Json& versions) {
     if (!versions.is_array() || versions.empty()) {
         Report("config/versions.json", "", "it must list at least one version");
@@ -136,7 +143,9 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
     const Names names{sources, texts.Ids(), LootTableNames(sources), BlockTableNames(sources), Pictures(folder)};
 
     CheckMadeUpTexts(sources, texts);
+    CheckSmallNumbers(sources.Rows("creatures.json"));
     const std::vector<Chapter> chapters = Chapters(sources);
+    for (const Chapter& chapter : chapters) CheckSmallNumbers(chapter.battles);
     for (const Chapter& chapter : chapters)
         for (const Row& row : chapter.battles.rows) CheckWords(row.value, chapter.battles.name, row.name, names);
 

@@ -85,6 +85,7 @@ const Rules<Named> kNames = {
     {"InterfaceDescription", kText},
     {"InterfaceLabel", kText},
     {"InterfaceNameShort", kText},
+    {"AdditionalLocations", kText},
     {"ActivationTextTop", kText},
     {"ActivationTextBottom", kText},
     {"Tooltip", kText},
@@ -186,7 +187,8 @@ void CheckText(const std::string& scope, const std::string& key, const std::stri
     if (text.empty()) return;
     if (const auto* is_known = Find(kWords, scope, key); is_known && !(*is_known)(text))
         Report(file, place, "there is no \"" + text + "\" to choose here");
-    if (const Named* named = Find(kNames, scope, key)) CheckName(*named, text, file, place, names);
+    if (const Named* named = Find(kNames, scope, key))
+        for (const std::string& name : engine::Split(text, '|')) CheckName(*named, name, file, place, names);
     if (const std::string_view* atlas = Find(kPictures, scope, key))
         CheckPicture(std::string(*atlas) + text, file, place, names);
     if (key == "Rewards") CheckRewards(text, file, place, names);

@@ -201,6 +201,7 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"creatures.json", "[]", "creatures.json: a table is written in braces"},
         {"creatures.json", R"({ "newt": 7 })", "creatures.json: newt: a row is written in braces"},
         {"creatures.json", R"({ "newt": { "PID": "seven" } })", "creatures.json: newt.PID: expected a whole number"},
+        {"creatures.json", R"({ "newt": { "MonsterID": "newt" } })", "newt.PID: it needs a small number of its own"},
         {"creatures.json", R"({ "newt": { "MonsterID": "{nam}" } })",
          "newt.MonsterID: the row has no \"nam\" to fill in"},
         {"creatures.json", R"({ "newt": { "PID": 1 }, "toad": { "PID": 1 } })",

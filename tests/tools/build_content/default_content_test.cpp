@@ -134,7 +134,7 @@ TEST(DefaultContent, HasTheNumbersThatTheCodeKnows) {
     EXPECT_EQ(engine::ParseAsset(kContent.Read("player/levels.json").bytes, "")->size(), 1 + 20u);  // and the defaults
 }
 
-TEST(DefaultContent, EveryCreatureHasAPictureOfItsOwn) {
+TEST(DefaultContent, EveryCreatureIsComplete) {
     const std::string name = "monster_thumbnails_atlas";
     const auto atlas =
         engine::SpriteAtlas::Make(name, kContent.Read("bundles/" + name + "/atlases/" + name + ".json").bytes);
@@ -146,6 +146,9 @@ TEST(DefaultContent, EveryCreatureHasAPictureOfItsOwn) {
         EXPECT_TRUE(picture) << row.name;
         EXPECT_TRUE(pictures.insert(picture.Name()).second) << row.name;
         EXPECT_TRUE(atlas->Get(row.name + "_back")) << row.name;
+        const double shares = row.value["AtkSplit"].get<double>() + row.value["HealthSplit"].get<double>() +
+                              row.value["AbilitySplit"].get<double>();
+        EXPECT_NEAR(shares, 1, 0.0001) << row.name;
         elements.insert(row.value["ElementType"].get<std::string>());
         rarities.insert(row.value["RarityString"].get<std::string>());
     }
