@@ -6,6 +6,7 @@
 #include "content/catalogue/content_layer.h"
 #include "data/util/object_type.h"
 #include "data/util/parsing.h"
+#include "engine/base/number.h"
 
 namespace game {
 
@@ -37,7 +38,7 @@ void ContentRuneData::GetEffectInfo(int& value, int& affinityValue, bool& isPerc
     const auto strength = [&](const CombatModifierInstanceData& modifier) {
         isPercentage = modifier.ValueTypeName == "Percentage";
         if (modifier.Levels.empty()) return 0;
-        return int(modifier.Levels[std::min(size_t(Rarity), modifier.Levels.size() - 1)].Value);
+        return engine::ToInt(modifier.Levels[std::min(size_t(Rarity), modifier.Levels.size() - 1)].Value);
     };
     const auto suits_category = [](const CombatModifierInstanceData& modifier) {
         return std::ranges::find(modifier.Matches, "Category", &CombatModifierMatchData::ModiferMatchType) !=
