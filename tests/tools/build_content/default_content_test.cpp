@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <set>
 
@@ -139,7 +140,7 @@ TEST(DefaultContent, EveryCreatureIsComplete) {
     const auto atlas =
         engine::SpriteAtlas::Make(name, kContent.Read("bundles/" + name + "/atlases/" + name + ".json").bytes);
     ASSERT_TRUE(atlas);
-    std::set<std::string> pictures, elements, rarities;
+    std::set<std::string> pictures, elements, rarities, fed;
     const builder::Table creatures = Rows("creatures.json");
     for (const builder::Row& row : creatures.rows) {
         const engine::Sprite picture = atlas->Get(row.name + "_thumbnail");
@@ -152,6 +153,9 @@ TEST(DefaultContent, EveryCreatureIsComplete) {
         elements.insert(row.value["ElementType"].get<std::string>());
         rarities.insert(row.value["RarityString"].get<std::string>());
     }
+    for (const builder::Row& stone : Rows("items/mana_stones.json").rows)
+        fed.insert(stone.value["Type"].get<std::string>());
+    EXPECT_TRUE(std::ranges::includes(fed, elements)) << "some creatures find nothing to grow on";
     EXPECT_GE(creatures.rows.size(), 24u);
     EXPECT_EQ(elements.size(), 6u);
     EXPECT_EQ(rarities.size(), 5u);
