@@ -10,6 +10,7 @@
 #include "catalogue.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/catalogue/currency_icon_table.h"
 #include "content/global.h"
 #include "content/loader/published_content.h"
 #include "content/localisation/localisation_manager.h"
@@ -96,6 +97,19 @@ void ReadTheTables() {
     for (int level = 0; level <= 6; ++level) EXPECT_TRUE(OpponentCollectorConfig::Instance()->GetValue(level)) << level;
 }
 
+// These stand beside the content, in a file of the game itself.
+void CheckCurrencyIcons() {
+    const std::string file = "currency_icons.json";
+    const auto table = engine::FromAsset<std::vector<game::CurrencyIconEditorData>>(
+        engine::Folder(ASSETS_FOLDER, true).Read(file).bytes, file);
+    ASSERT_TRUE(table);
+    for (const game::CurrencyIconEditorData& row : *table)
+        for (const game::CurrencyIconData& icon : row.IconList) {
+            EXPECT_TRUE(!icon.PID.value || game::ContentLayer::GetDataObject(icon.PID.value)) << icon.Icon;
+            EXPECT_TRUE(game::LocalisationManager::Instance()->LocaliseTextFromId(icon.LocalizationKey)) << icon.Icon;
+        }
+}
+
 TEST(DefaultContent, HasNoFaultsAndTheGameReadsIt) {
     std::string name = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
     engine::Folder output(mkdtemp(name.data()));
@@ -119,6 +133,7 @@ TEST(DefaultContent, HasNoFaultsAndTheGameReadsIt) {
     for (const auto& [type, table] : content.ContentTables) loaded += table->GetBaseDataList().size();
     EXPECT_EQ(loaded, CountCatalogue());
     ReadTheTables();
+    CheckCurrencyIcons();
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 
     engine::Loop::Restart();
@@ -127,10 +142,12 @@ TEST(DefaultContent, HasNoFaultsAndTheGameReadsIt) {
 
 TEST(DefaultContent, HasTheNumbersThatTheCodeKnows) {
     std::set<int64_t> numbers;
-    for (const char* file : {"creatures.json", "factions.json", "items/eggs_and_tickets.json", "items/incubators.json"})
+    for (const char* file : {"creatures.json", "factions.json", "items/eggs_and_tickets.json", "items/incubators.json",
+                             "items/consumables.json", "shop/packs.json"})
         for (const builder::Row& row : Rows(file).rows) numbers.insert(row.value["PID"].get<int64_t>());
-    for (const int64_t number : {0l, 1l, 2l, 3659754258l, 1126841000l, 572465059l, 601096407l, 596713184l, 593118033l,
-                                 588878704l, 10287842l, 903748323l, 201724845l})
+    for (const int64_t number :
+         {0l, 1l, 2l, 3659754258l, 1126841000l, 572465059l, 601096407l, 596713184l, 593118033l, 588878704l, 10287842l,
+          903748323l, 201724845l, 849183381l, 2933146561l, 1765343616l, 848792476l, 631161040l})
         EXPECT_TRUE(numbers.contains(number)) << number;
     EXPECT_EQ(engine::ParseAsset(kContent.Read("player/levels.json").bytes, "")->size(), 1 + 20u);  // and the defaults
 }
