@@ -1,7 +1,6 @@
 #include "battles.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "catalogue.h"
 #include "content/tables/battles_data_table.h"
@@ -32,13 +31,11 @@ struct Enemy {
     int extra_levels = 0;
 };
 
-// "dawdle+2"
+// "dawdle+2". What has no number behind the plus is all name, and nobody is called that.
 Enemy ParseEnemy(const std::string& text) {
-    const size_t plus = text.find('+');
-    Enemy enemy{text.substr(0, plus)};
-    if (plus != std::string::npos)
-        std::from_chars(text.data() + plus + 1, text.data() + text.size(), enemy.extra_levels);
-    return enemy;
+    const std::vector<std::string> parts = engine::Split(text, '+');
+    const auto levels = parts.size() == 2 ? engine::ParseNumber<int>(parts[1]) : std::nullopt;
+    return levels ? Enemy{parts[0], *levels} : Enemy{text};
 }
 
 class BattleWriter {
@@ -48,10 +45,10 @@ public:
     Json Write(const Row& row, const Chapter& chapter, const std::string& file, int index, int64_t next) {
         Json battle = row.value;
         const std::string place = row.name;
-        const Json levels = battle.value("Levels", Json::array());
-        if (levels.size() != kTiers) {
+        Json levels = battle.value("Levels", Json::array());
+        if (levels.size() != kTiers || !std::ranges::all_of(levels, &Json::is_number_integer)) {
             Report(file, place + ".Levels", "expected a level for each of the three difficulties");
-            return battle;
+            levels = Json::array({1, 1, 1});
         }
         for (const char* member : kPerTier) {
             if (!battle.contains(member)) continue;
@@ -71,9 +68,14 @@ public:
     }
 
 private:
+    // Of all enemies of a battle, by difficulty.
+    struct Strength {
+        int sums[kTiers] = {}, count = 0;
+    };
+
     void WriteRounds(Json& battle, const Json& levels, const std::string& file, const std::string& place) {
         Json rounds = Json::array();
-        int sums[kTiers] = {}, count = 0;
+        Strength strength;
         for (const Json& source : battle.value("Rounds", Json::array())) {
             const std::string here = place + ".Rounds[" + std::to_string(rounds.size()) + "]";
             // A round is its enemies, or has more to say and lists them as Monsters.
@@ -82,32 +84,36 @@ private:
             round.erase("Monsters");
             round["PID"] = rounds.size();
             round["BattlePID"] = battle["PID"];
-            Json by_tier = Json::array({Json::array(), Json::array(), Json::array()});
-            if (enemies.empty() || enemies.size() > 3) Report(file, here, "a round has one to three enemies");
-            for (const Json& text : enemies) {
-                const Enemy enemy = ParseEnemy(text.get<std::string>());
-                const int64_t creature = sources_.NumberOf(enemy.creature);
-                if (!ratings_.Of(enemy.creature, 1))
-                    Report(file, here, "there is no creature \"" + enemy.creature + "\"");
-                for (int tier = 0; tier < kTiers; ++tier) {
-                    const int level = levels[size_t(tier)].get<int>() + enemy.extra_levels;
-                    by_tier[size_t(tier)].push_back({{"PID", creature}, {"Level", level}});
-                    sums[tier] += ratings_.Of(enemy.creature, level);
-                }
-                ++count;
-            }
-            round["MonstersInternal"] = by_tier;
+            round["MonstersInternal"] = WriteEnemies(enemies, levels, strength, file, here);
             rounds.push_back(std::move(round));
         }
-        if (!count) Report(file, place + ".Rounds", "a battle needs somebody to fight");
+        if (!strength.count) Report(file, place + ".Rounds", "a battle needs somebody to fight");
         battle["Rounds"] = rounds;
         // A team within a fifth of the battle's rating is a fair match.
-        for (int tier = 0; tier < kTiers; ++tier) {
-            const int rating = count ? sums[tier] / count : 1;
+        for (const int sum : strength.sums) {
+            const int rating = strength.count ? sum / strength.count : 1;
             battle["Ratings"].push_back(rating);
             battle["MinRatings"].push_back(rating * 4 / 5);
             battle["MaxRatings"].push_back(rating * 6 / 5);
         }
+    }
+
+    // A list for each difficulty.
+    Json WriteEnemies(const Json& enemies, const Json& levels, Strength& strength, const std::string& file,
+                      const std::string& place) {
+        Json by_tier = Json::array({Json::array(), Json::array(), Json::array()});
+        if (enemies.empty() || enemies.size() > 3) Report(file, place, "a round has one to three enemies");
+        for (const Json& text : enemies) {
+            const Enemy enemy = ParseEnemy(text.get<std::string>());
+            if (!ratings_.Of(enemy.creature, 1)) Report(file, place, "there is no creature \"" + enemy.creature + "\"");
+            for (int tier = 0; tier < kTiers; ++tier) {
+                const int level = levels[size_t(tier)].get<int>() + enemy.extra_levels;
+                by_tier[size_t(tier)].push_back({{"PID", sources_.NumberOf(enemy.creature)}, {"Level", level}});
+                strength.sums[tier] += ratings_.Of(enemy.creature, level);
+            }
+            ++strength.count;
+        }
+        return by_tier;
     }
 
     const Sources& sources_;
@@ -167,32 +173,76 @@ void AddTokens(Json& places, const Json& battle, const Json& node) {
     }
 }
 
+// The map has the chapter, and the part of it in which each battle is.
+void CheckPlaces(const Chapter& chapter, const Table& map) {
+    const std::string& file = chapter.battles.name;
+    const auto on_map =
+        std::ranges::find_if(map.rows, [&](const Row& row) { return row.value["PID"] == chapter.index; });
+    if (on_map == map.rows.end())
+        return Report(file, "", map.name + " has no chapter with the PID " + std::to_string(chapter.index));
+    const Json parts = on_map->value.value("Subchapters", Json(""));  // a single one is a number
+    const size_t count =
+        parts.is_string() ? engine::Split(parts.get<std::string>(), ',', engine::Empty::Drop).size() : 1;
+    for (const Row& row : chapter.battles.rows) {
+        const Json part = row.value.value("Node", Json::object()).value("Subsection", Json(0));
+        if (!part.is_number_integer() || part < 1 || part > count)
+            Report(file, row.name + ".Node.Subsection",
+                   "expected a part of the chapter, 1 to " + std::to_string(count) + ", found " + part.dump());
+    }
+}
+
+// In their order. The game takes the battle after the last one won for the next: that with the next higher number,
+// which may be missing, as may the two after it.
+std::vector<int64_t> MainBattles(const std::vector<Chapter>& chapters) {
+    std::vector<int64_t> battles;
+    for (const Chapter& chapter : chapters) {
+        for (const Row& row : chapter.battles.rows) {
+            if (!IsMainBattle(row.value)) continue;
+            const int64_t number = row.value["PID"].get<int64_t>(),
+                          last = battles.empty() ? number - 1 : battles.back();
+            if (number <= last || number > last + 4)
+                Report(chapter.battles.name, row.name + ".PID",
+                       "the main path counts on: this battle comes after number " + std::to_string(last));
+            battles.push_back(number);
+        }
+    }
+    return battles;
+}
+
+// "battles/chapter_3.json"
+std::optional<int> ChapterOf(std::string_view file) {
+    constexpr std::string_view kStart = "battles/chapter_", kEnd = ".json";
+    if (!file.starts_with(kStart)) return std::nullopt;
+    file.remove_prefix(kStart.size());
+    file.remove_suffix(kEnd.size());
+    return engine::ParseNumber<int>(file);
+}
+
 }  // namespace
 
 std::vector<Chapter> Chapters(Sources& sources) {
     std::vector<Chapter> chapters;
     for (const std::string& file : sources.Files("battles")) {
-        const std::string start = "battles/chapter_";
-        Chapter chapter;
-        if (!file.starts_with(start)) continue;
-        std::from_chars(file.data() + start.size(), file.data() + file.size(), chapter.index);
-        chapter.battles = sources.Rows(file);
-        chapters.push_back(std::move(chapter));
+        if (const auto index = ChapterOf(file)) {
+            chapters.push_back({*index, sources.Rows(file)});
+        } else {
+            Report(file, "", "the battles of a chapter are in battles/chapter_N.json, N being its PID");
+        }
     }
     std::ranges::sort(chapters, {}, &Chapter::index);
     return chapters;
 }
 
-void PublishBattles(const std::vector<Chapter>& chapters, const Sources& sources, const Ratings& ratings,
+void PublishBattles(const std::vector<Chapter>& chapters, Sources& sources, const Ratings& ratings,
                     Publication& publication) {
-    std::vector<int64_t> main_battles;
-    for (const Chapter& chapter : chapters)
-        for (const Row& row : chapter.battles.rows)
-            if (IsMainBattle(row.value)) main_battles.push_back(row.value["PID"].get<int64_t>());
+    const std::vector<int64_t> main_battles = MainBattles(chapters);
     const auto next_of = [&](const Json& battle) -> int64_t {
         const auto found = std::ranges::find(main_battles, battle["PID"].get<int64_t>());
         return found == main_battles.end() || found + 1 == main_battles.end() ? -1 : found[1];
     };
+
+    const Table map = sources.Rows("map/chapters.json");
+    for (const Chapter& chapter : chapters) CheckPlaces(chapter, map);
 
     BattleWriter writer(sources, ratings);
     Json groups = Json::object(), pages = Json::array(), token_places = Json::object(), previous;

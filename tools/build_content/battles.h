@@ -17,7 +17,7 @@ struct Chapter {
 // The files battles/chapter_N.json, in order.
 std::vector<Chapter> Chapters(Sources& sources);
 
-void PublishBattles(const std::vector<Chapter>& chapters, const Sources& sources, const Ratings& ratings,
+void PublishBattles(const std::vector<Chapter>& chapters, Sources& sources, const Ratings& ratings,
                     Publication& publication);
 
 }  // namespace builder

@@ -132,15 +132,10 @@ std::string BucketName(const Json& versions) {
     return versions.back().value("GCBucket", "content");
 }
 
-std::unordered_set<std::string> BlockTableNames(Sources& sources) {
-    std::unordered_set<std::string> names;
-    for (const Table& table : sources.Tables("board/blocks.json")) names.insert(table.name);
-    return names;
-}
-
 void Prepare(const engine::Folder& folder, Sources& sources, const Json& versions, Publication& publication) {
     const Texts texts(sources, sources.Whole("config/client.json"));
-    const Names names{sources, texts.Ids(), LootTableNames(sources), BlockTableNames(sources), Pictures(folder)};
+    const Names names{sources, texts.Ids(), LootTableNames(sources), sources.TableNames("board/blocks.json"),
+                      Pictures(folder)};
 
     CheckMadeUpTexts(sources, texts);
     CheckSmallNumbers(sources.Rows("creatures.json"));

@@ -57,8 +57,7 @@ void PublishLoot(Sources& sources, const Names& names, Publication& publication)
 
 std::unordered_set<std::string> LootTableNames(Sources& sources) {
     std::unordered_set<std::string> names;
-    for (const std::string set : kSets)
-        for (const Table& table : sources.Tables(SourceOf(set))) names.insert(table.name);
+    for (const std::string set : kSets) names.merge(sources.TableNames(SourceOf(set)));
     return names;
 }
 

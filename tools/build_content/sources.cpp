@@ -1,5 +1,6 @@
 #include "sources.h"
 
+#include <algorithm>
 #include <cctype>
 
 #include "data/util/object_type.h"
@@ -96,6 +97,9 @@ Sources::Sources(const engine::Folder& folder, const std::vector<Named>& named) 
         GiveNumbers(table, family);
         tables_[file] = std::move(table);
     }
+    for (const auto& [file, family] : named)  // once all numbers are known
+        if (const auto table = tables_.find(file); table != tables_.end())
+            for (Row& row : table->second.rows) Resolve(row.value, file, row.name);
 }
 
 const Json* Sources::Find(const std::string& file) {
@@ -154,6 +158,12 @@ void Sources::GiveNumbers(Table& table, const std::string& family) {
     }
 }
 
+bool Sources::HasRow(std::string_view file, int64_t number) const {
+    const auto table = tables_.find(std::string(file));
+    return table != tables_.end() &&
+           std::ranges::any_of(table->second.rows, [&](const Row& row) { return row.value["PID"] == number; });
+}
+
 std::string Sources::ThingWith(int64_t number) const {
     const auto owner = owners_.find("content " + std::to_string(number));
     return owner == owners_.end() ? "" : owner->second;
@@ -193,13 +203,10 @@ void Sources::Resolve(Json& value, const std::string& file, const std::string& p
 }
 
 Table Sources::Rows(const std::string& file) {
-    const auto named = tables_.find(file);
-    Table table{file, {}};
-    if (named != tables_.end()) {
-        table = named->second;
-    } else if (const Json* rows = Find(file)) {
-        table = Expand(file, "", *rows, rows->contains("*") ? (*rows)["*"] : kNoDefaults);
-    }
+    if (const auto named = tables_.find(file); named != tables_.end()) return named->second;
+    const Json* rows = Find(file);
+    if (!rows) return {file, {}};
+    Table table = Expand(file, "", *rows, rows->contains("*") ? (*rows)["*"] : kNoDefaults);
     for (Row& row : table.rows) Resolve(row.value, file, row.name);
     return table;
 }
@@ -218,9 +225,21 @@ std::vector<Table> Sources::Tables(const std::string& file) {
     return tables;
 }
 
-Json Sources::Whole(const std::string& file) {
+std::unordered_set<std::string> Sources::TableNames(const std::string& file) {
+    std::unordered_set<std::string> names;
+    const Json tables = Verbatim(file);
+    for (const auto& [name, rows] : tables.items())
+        if (name != "*") names.insert(name);
+    return names;
+}
+
+Json Sources::Verbatim(const std::string& file) {
     const Json* found = Find(file);
-    Json value = found ? *found : Json();
+    return found ? *found : Json();
+}
+
+Json Sources::Whole(const std::string& file) {
+    Json value = Verbatim(file);
     Resolve(value, file, "");
     return value;
 }

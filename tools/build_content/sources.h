@@ -59,14 +59,17 @@ public:
     // A file of several tables, by their names. Its defaults are for the rows of all tables that have none of their
     // own.
     std::vector<Table> Tables(const std::string& file);
+    std::unordered_set<std::string> TableNames(const std::string& file);
     // A file as it stands, but for references. Null when there is none.
     Json Whole(const std::string& file);
+    Json Verbatim(const std::string& file);  // where "@" is nothing but a character
 
     std::vector<std::string> Files(std::string_view folder) const;  // "texts" gives "texts/items.json" and so on
     void ReportUnused() const;                                      // files that nobody has asked for
 
     int64_t NumberOf(std::string_view name) const;  // -1 when there is no such row
-    std::string ThingWith(int64_t number) const;    // "file: row" in the family "content"; "" when there is none
+    bool HasRow(std::string_view file, int64_t number) const;
+    std::string ThingWith(int64_t number) const;  // "file: row" in the family "content"; "" when there is none
 
 private:
     const Json* Find(const std::string& file);

@@ -39,7 +39,7 @@ Texts::Texts(Sources& sources, const Json& client_config) {
     for (const std::string& file : sources.Files("texts")) {
         const size_t slash = file.rfind('/') + 1;
         Json& entries = files_[file.substr(slash, file.size() - slash - 5)] = Json::array();
-        Read(file, "", sources.Whole(file), entries);
+        Read(file, "", sources.Verbatim(file), entries);
     }
 }
 

@@ -124,6 +124,7 @@ void CheckPicture(const std::string& picture, const std::string& file, const std
 constexpr std::string_view kCreatures = "creatures.json", kEggs = "items/eggs_and_tickets.json";
 
 const Rules<std::string_view> kRows = {
+    {"CollectionConfigs", "board/boards.json"},
     {"MonsterTokens", kCreatures},
     {"SeasonalMonster", kCreatures},
     {"ChallengeMonster", kCreatures},
@@ -142,8 +143,9 @@ const Rules<std::string_view> kRows = {
 
 void CheckRow(std::string_view table, std::string_view number, const std::string& file, const std::string& place,
               const Names& names) {
-    const std::string found = names.rows.ThingWith(engine::ParseNumber<int64_t>(number).value_or(-1));
-    if (found.starts_with(std::string(table) + ": ")) return;
+    const int64_t pid = engine::ParseNumber<int64_t>(number).value_or(-1);
+    if (names.rows.HasRow(table, pid)) return;
+    const std::string found = names.rows.ThingWith(pid);
     Report(file, place,
            "expected a row of " + std::string(table) + ", found " + (found.empty() ? std::string(number) : found));
 }

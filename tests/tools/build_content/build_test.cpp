@@ -37,12 +37,14 @@ protected:
         Write("texts/all.json", R"({
             "newt": {
                 "name": { "en": "Newt", "de": "Molch" }, "desc": { "en": "Wet.", "de": "Nass." },
-                "special_name": { "en": "Splash", "de": "Platsch" }, "special_info": { "en": "{0}", "de": "{0}" } } })");
+                "special_name": { "en": "Splash", "de": "Platsch" }, "special_info": { "en": "{0}", "de": "{0}" } },
+            "A1_C0": { "en": "@home", "de": "@home" } })");
+        Write("map/chapters.json", R"({ "shore": { "PID": 0, "Subchapters": "1,2" } })");
         Write("creatures.json", R"({
             "*": { "MonsterID": "{name}", "InterfaceName": "{name}_name", "MonsterNum": "{row}" },
             "newt": { "PID": 7, "RarityString": "Common", "ElementType": "Water" } })");
         Write("battles/chapter_0.json", R"({
-            "*": { "Levels": [1, 10, 12], "MonsterTokens": "@newt" },
+            "*": { "Levels": [1, 10, 12], "MonsterTokens": "@newt", "Node": { "Subsection": 2 } },
             "pond": { "PID": 0, "Rounds": [["newt", "newt+9"]] },
             "picnic": { "PID": 1000, "BattleType": "Side", "Rounds": [["newt"]] },
             "lake": { "PID": 1, "BattleType": "Boss", "Rounds": [["newt"]] } })");
@@ -84,9 +86,10 @@ TEST_F(BuildTest, GamesReadWhatDesignersWrite) {
 
     const auto texts = engine::FromJson<game::SerialisableDataList<game::LocalisationTableEntry>>(
         Text("client/localisation_data/loc_all.json"));
-    ASSERT_TRUE(texts && texts->DataList.size() == 4);
+    ASSERT_TRUE(texts && texts->DataList.size() == 5);
     EXPECT_EQ(texts->DataList[0].ID, "newt_name");
     EXPECT_EQ(texts->DataList[0].GERMAN, "Molch");
+    EXPECT_EQ(texts->DataList[4].ENGLISH, "@home") << "texts refer to nothing";
 
     // A table that nobody has filled is there, and empty.
     EXPECT_EQ(Text("content/rune_content_table.json"), R"({"DataList":[]})");
@@ -184,7 +187,8 @@ TEST_F(BuildTest, OnlyWhatChangedIsWritten) {
 
     ASSERT_TRUE(Folder(root_ / "output").Write("bucket/notes.txt", "not ours"));
     Write("player/levels.json", R"({ "one": { "PID": 1 } })");
-    Write("battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [1, 2, 3], "Rounds": [["newt"]] } })");
+    Write("battles/chapter_0.json", R"({
+        "pond": { "PID": 0, "Levels": [1, 2, 3], "Rounds": [["newt"]], "Node": { "Subsection": 1 } } })");
     const auto changed = Run();
     ASSERT_TRUE(changed);
     EXPECT_LT(changed->written, 12);
@@ -234,10 +238,20 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "egg.eggData.Reward: there is no loot table \"nest\""},
         {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [1, 2, 3], "Rounds": [["toad"]] } })",
          "pond.Rounds[0]: there is no creature \"toad\""},
+        {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [1, 2, 3], "Rounds": [["newt+x"]] } })",
+         "pond.Rounds[0]: there is no creature \"newt+x\""},
+        {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "CollectionConfigs": "@newt" } })",
+         "pond.CollectionConfigs: expected a row of board/boards.json, found creatures.json: newt"},
+        {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Node": { "Subsection": 3 } } })",
+         "pond.Node.Subsection: expected a part of the chapter, 1 to 2, found 3"},
+        {"battles/chapter_0.json", R"({ "pond": { "PID": 1 }, "lake": { "PID": 0 } })",
+         "lake.PID: the main path counts on: this battle comes after number 1"},
+        {"battles/chapter_1.json", "{}", "battles/chapter_1.json: map/chapters.json has no chapter with the PID 1"},
+        {"battles/pond.json", "{}", "battles/pond.json: the battles of a chapter are in battles/chapter_N.json"},
         {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": 3, "Rounds": [["newt"]] } })",
          "pond.Levels: expected a level for each of the three difficulties"},
-        {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [1, 2, "x"], "Rounds": [["newt"]] } })",
-         "battles/chapter_0.json: pond: type must be number, but is string"},
+        {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [1, 2, 3], "Rounds": [[7]] } })",
+         "battles/chapter_0.json: pond: type must be string, but is number"},
         {"texts/more.json", R"({ "A": { "en": "a" } })", "texts/more.json: A: the text is missing in \"de\""},
         {"texts/more.json", R"({ "A": { "en": "{0}", "de": "a" } })", "A.de: the places for values differ"},
         {"texts/more.json", R"({ "newt_name": { "en": "a", "de": "a" } })", "newt_name: there is another text"},
