@@ -108,11 +108,8 @@ public:
     struct DataLoadMetaData {
         bool DataRecieved = false;  // the reply to the latest request is here
         bool Finished = false;      // all of them are
+        bool Outdated = false;      // emptied while its pages came: the load begins anew
         engine::TaskHandle LoadCoroutine;
-
-        int Generation = 0;  // counts how often the list was loaded afresh
-        int Unanswered = 0;  // requests of this generation,
-        int Overtaken = 0;   // and those of earlier ones: their replies don't count any more
     };
     engine::OrderedMap<std::type_index, DataLoadMetaData> LoadMetaData;
     template <class T>
@@ -140,14 +137,15 @@ public:
     DESCRIBE(DataLayer)
 
 private:
-    template <class T>
+    template <class... T>
     void InitLoadMetaData();
     template <class T>
-    DataLoadMetaData& Load() {  // throws for a type that isn't loaded this way
-        return const_cast<DataLoadMetaData&>(LoadMetaData.at(typeid(T)));
+    DataLoadMetaData& Load() {
+        if (DataLoadMetaData* load = LoadMetaData.Find(typeid(T))) return *load;
+        throw std::out_of_range("records of this type are not loaded, or not yet");
     }
     template <class T>
-    void Received();  // its reply has been applied
+    void Received(bool is_complete = true);  // its reply has been applied
     template <class R>
     void TakeRecord(std::shared_ptr<R>& record, const std::string& text);
     // The whole list, in place of what was there. False when none came.
@@ -156,8 +154,6 @@ private:
     engine::Routine LoadUserData();
     template <class K, class Msg>
     engine::Routine SendDataRequest(Msg msg);
-    template <class K, class Msg>
-    engine::Routine FetchRecord(Msg msg);
     template <class K>
     engine::TaskHandle StartLoad(engine::Routine load);
     template <class K, class Key>

@@ -52,24 +52,18 @@ double AccountCreationTime() {
 
 // ---- Requests ----
 
-template <class T>
+template <class... T>
 void DataLayer::InitLoadMetaData() {
-    if (!LoadMetaData.TryAdd(typeid(T), {})) throw std::invalid_argument("this type is loaded already");
+    for (const std::type_index type : {std::type_index(typeid(T))...})
+        if (!LoadMetaData.TryAdd(type, {})) throw std::invalid_argument("this type is loaded already");
 }
 
 // The server may answer before Send returns.
 template <class K, class Msg>
 Routine DataLayer::SendDataRequest(Msg msg) {
     Load<K>().DataRecieved = false;
-    ++Load<K>().Unanswered;
     Dispatcher::Send(std::move(msg));
     co_await Until([this] { return Load<K>().DataRecieved; });
-}
-
-template <class K, class Msg>
-Routine DataLayer::FetchRecord(Msg msg) {
-    co_await SendDataRequest<K>(std::move(msg));
-    Load<K>().Finished = true;
 }
 
 template <class K>
@@ -84,30 +78,12 @@ Routine DataLayer::Initialise() {
     engine::Object::Create("CurrencyRewardHandler")->Add<CurrencyRewardHandler>();
     engine::Object::Create("PlayerRewardHandler")->Add<PlayerRewardHandler>();
 
-    InitLoadMetaData<MUserLogin>();
-    InitLoadMetaData<UserData>();
-    InitLoadMetaData<game::UserCurrencyData>();
-    InitLoadMetaData<game::UserKeyData>();
-    InitLoadMetaData<game::UserBoosterData>();
-    InitLoadMetaData<game::UserChallengeEventData>();
-    InitLoadMetaData<game::FactionData>();
-    InitLoadMetaData<CohortData>();
-    InitLoadMetaData<MonsterInitData>();
-    InitLoadMetaData<PlayerAchievementData>();
-    InitLoadMetaData<PendingRewardsData>();
-    InitLoadMetaData<DevPendingRewardsData>();
-    InitLoadMetaData<PlayerQuestData>();
-    InitLoadMetaData<PlayerTBDraftData>();
-    InitLoadMetaData<PlayerIncubatorData>();
-    InitLoadMetaData<UserMessage>();
-    InitLoadMetaData<DevUserMessageData>();
-    InitLoadMetaData<PlayerGeneratorData>();
-    InitLoadMetaData<PlayerPAUConversionData>();
-    InitLoadMetaData<UserSeasonLeaderboardRankData>();
-    InitLoadMetaData<game::GlobalSeasonLeaderboardData>();
-    InitLoadMetaData<UserPvPData>();
-    InitLoadMetaData<game::UserDailySubscriptionData>();
-
+    InitLoadMetaData<MUserLogin, UserData, game::UserCurrencyData, game::UserKeyData, game::UserBoosterData,
+                     game::UserChallengeEventData, game::FactionData, CohortData, MonsterInitData,
+                     PlayerAchievementData, PendingRewardsData, DevPendingRewardsData, PlayerQuestData,
+                     PlayerTBDraftData, PlayerIncubatorData, UserMessage, DevUserMessageData, PlayerGeneratorData,
+                     PlayerPAUConversionData, UserSeasonLeaderboardRankData, game::GlobalSeasonLeaderboardData,
+                     UserPvPData, game::UserDailySubscriptionData>();
     co_await LoadUserData();
     UserDataInitialised = true;
 
@@ -126,49 +102,48 @@ Routine DataLayer::Initialise() {
 
 Routine DataLayer::LoadUserData() {
     const std::string id = OrvaneAccounts::UserID();
-    co_await FetchRecord<MUserLogin>(MUserLogin::CMsg{.Account = DataEncryption::Instance()->Encrypt(id)});
+    co_await SendDataRequest<MUserLogin>(MUserLogin::CMsg{.Account = DataEncryption::Instance()->Encrypt(id)});
     Progress(0.71f);
-    co_await FetchRecord<UserData>(MUserData::CMsg{.UserID = id});
+    co_await SendDataRequest<UserData>(MUserData::CMsg{.UserID = id});
     Progress(0.72f);
-    co_await FetchRecord<CohortData>(MUserCohorts::CMsg{.UserID = id});
+    co_await SendDataRequest<CohortData>(MUserCohorts::CMsg{.UserID = id});
     Progress(0.73f);
     Start(ContentLayer::Instance()->ApplyCohortData());
-    co_await FetchRecord<game::UserCurrencyData>(MUserCurrency::CMsg{.UserID = id});
+    co_await SendDataRequest<game::UserCurrencyData>(MUserCurrency::CMsg{.UserID = id});
     Progress(0.74f);
-    co_await FetchRecord<game::UserBoosterData>(MUserBoosterData::CMsg{.UserID = id});
-    co_await FetchRecord<game::UserChallengeEventData>(MUserChallengeEventData::CMsg{.UserID = id});
-    co_await FetchRecord<game::UserDailySubscriptionData>(MUserDailySubscriptionData::CMsg{.UserID = id});
+    co_await SendDataRequest<game::UserBoosterData>(MUserBoosterData::CMsg{.UserID = id});
+    co_await SendDataRequest<game::UserChallengeEventData>(MUserChallengeEventData::CMsg{.UserID = id});
+    co_await SendDataRequest<game::UserDailySubscriptionData>(MUserDailySubscriptionData::CMsg{.UserID = id});
     Progress(0.75f);
     if (FeatureController::IsFeatureUnlocked(Feature::PlayArena, UserGameData.get())) {
         co_await RefreshGlobalSeasonLeaderboardData();
         co_await RefreshUserSeasonLeaderboardRankData();
     }
-    co_await FetchRecord<UserPvPData>(MUserPvPData::CMsg{.UserID = id});
+    co_await SendDataRequest<UserPvPData>(MUserPvPData::CMsg{.UserID = id});
     Progress(0.76f);
-    co_await FetchRecord<game::UserKeyData>(MKeyData::CMsg{.UserID = id});
+    co_await SendDataRequest<game::UserKeyData>(MKeyData::CMsg{.UserID = id});
     co_await RefreshFactionData();
 }
 
 Routine DataLayer::RefreshGlobalSeasonLeaderboardData() {
-    return FetchRecord<game::GlobalSeasonLeaderboardData>(
+    return SendDataRequest<game::GlobalSeasonLeaderboardData>(
         MGlobalSeasonLeaderboardData::CMsg{.UserID = OrvaneAccounts::UserID()});
 }
 Routine DataLayer::RefreshUserSeasonLeaderboardRankData() {
-    return FetchRecord<UserSeasonLeaderboardRankData>(
+    return SendDataRequest<UserSeasonLeaderboardRankData>(
         MUserSeasonLeaderboardRankData::CMsg{.UserID = OrvaneAccounts::UserID()});
 }
 Routine DataLayer::RefreshFactionData() {
-    return FetchRecord<game::FactionData>(MGetFactionData::CMsg{.UserID = OrvaneAccounts::UserID()});
+    return SendDataRequest<game::FactionData>(MGetFactionData::CMsg{.UserID = OrvaneAccounts::UserID()});
 }
 
 // ---- In the background ----
-// Whether a list is complete, its reply tells.
 
 Routine DataLayer::LoadUserMonsterCollectionData() {
     co_await Until([] {
         return ContentLayer::IsTableLoaded<ContentMonsterData>() && MonsterFactory::Instance()->IsInitialised();
     });
-    co_await FetchRecord<MonsterInitData>(MUserMonsterCollection::CMsg{
+    co_await SendDataRequest<MonsterInitData>(MUserMonsterCollection::CMsg{
         .UserID = OrvaneAccounts::UserID(), .ExpectedMonsterCount = UserGameData->monster_count});
 }
 
@@ -203,14 +178,19 @@ Routine DataLayer::LoadPAUConversionData() {
 
 template <class K, class Key>
 Routine DataLayer::RefreshList(ObservableDictionary<Key, K> DataLayer::*list, Routine (DataLayer::*load)()) {
-    const DataLoadMetaData& before = Load<K>();
-    Load<K>() = {.Generation = before.Generation + 1, .Overtaken = before.Overtaken + before.Unanswered};
+    Load<K>() = {};
     (this->*list).Clear();
     co_await StartLoad<K>((this->*load)());
 }
 
+// Pages of two loads would mix, so there is only one at a time.
 Routine DataLayer::RefreshPendingRewards() {
-    return RefreshList(&DataLayer::PendingRewards, &DataLayer::LoadPendingRewards);
+    DataLoadMetaData& load = Load<PendingRewardsData>();
+    if (!load.LoadCoroutine) co_return co_await RefreshList(&DataLayer::PendingRewards, &DataLayer::LoadPendingRewards);
+    load.Finished = false;
+    load.Outdated = true;
+    PendingRewards.Clear();
+    co_await load.LoadCoroutine;
 }
 Routine DataLayer::RefreshMessages() {
     return RefreshList(&DataLayer::Messages, &DataLayer::LoadMessages);
@@ -226,12 +206,9 @@ Routine DataLayer::RefreshDrafts() {
 }
 
 Routine DataLayer::LoadPendingRewards() {
-    const int generation = Load<PendingRewardsData>().Generation;
     for (int index = 0; !DataLoadFinished<PendingRewardsData>(); index += kPageSize) {
         if (index > 0) co_await engine::NextFrame();
-        // Who waits for this load gets what a later one brings.
-        if (Load<PendingRewardsData>().Generation != generation)
-            co_return co_await Until([this] { return DataLoadFinished<PendingRewardsData>(); });
+        if (std::exchange(Load<PendingRewardsData>().Outdated, false)) index = 0;
         co_await SendDataRequest<PendingRewardsData>(
             MUserPendingRewards::CMsg{.UserID = OrvaneAccounts::UserID(), .Index = index});
     }

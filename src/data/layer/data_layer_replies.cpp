@@ -52,10 +52,10 @@ std::shared_ptr<R> ReadRecord(const std::string& text) {
     ReportDamage(engine::TypeOf<R>().Name());
 }
 
-// None for an empty text.
+// An empty text is no list, and has no records.
 template <class R>
-std::optional<RecordList<R>> ReadList(const std::string& text) {
-    if (text.empty()) return std::nullopt;
+RecordList<R> ReadList(const std::string& text) {
+    if (text.empty()) return {};
     const std::string_view name = engine::TypeOf<R>().Name();
     if (auto list = RecordFromJson<SerialisableDataList<R>>(text, name)) return std::move(list->DataList);
     ReportDamage(name);
@@ -84,7 +84,7 @@ void PutIfAbsent(ObservableDictionary<K, R>& records, Field R::*key, const std::
 template <class R>
 void TakeStatus(ObservableDictionary<unsigned, R>& records, const std::string& text,
                 const engine::Event<const DataLayer::PIDArgs&>& completed) {
-    for (const auto& status : ReadList<R>(text).value_or(RecordList<R>())) {
+    for (const auto& status : ReadList<R>(text)) {
         const unsigned pid = status->PID;
         std::shared_ptr<R> record = records.Find(pid);
         const bool was_complete = record && record->Complete();
@@ -114,10 +114,9 @@ bool IsLoaded() {
 }  // namespace
 
 template <class K>
-void DataLayer::Received() {
-    DataLoadMetaData& load = Load<K>();
-    load.DataRecieved = true;
-    load.Unanswered = std::max(load.Unanswered - 1, 0);
+void DataLayer::Received(bool is_complete) {
+    Load<K>().DataRecieved = true;
+    if (is_complete) Load<K>().Finished = true;
 }
 
 template <class R>
@@ -129,15 +128,15 @@ void DataLayer::TakeRecord(std::shared_ptr<R>& record, const std::string& text) 
 // Observers of the first records don't take the list for complete.
 template <class K, class R, class Field>
 bool DataLayer::TakeList(ObservableDictionary<K, R>& records, Field R::*key, const std::string& text) {
-    const auto list = ReadList<R>(text);
-    if (list) {
+    const bool is_list = !text.empty();
+    if (is_list) {
+        const RecordList<R> list = ReadList<R>(text);
         Load<R>().Finished = false;
         records.Clear();
-        for (const auto& record : *list) Put(records, key, record);
-        Load<R>().Finished = true;
+        for (const auto& record : list) Put(records, key, record);
     }
-    Received<R>();
-    return list.has_value();
+    Received<R>(is_list);
+    return is_list;
 }
 
 // ---- The login ----
@@ -164,11 +163,11 @@ Routine DataLayer::Handle(MUserCohorts::SMsg reply) {
     const auto find = [&](const std::string& name) {
         return std::ranges::find_if(cohorts, [&](const auto& cohort) { return cohort->CohortName == name; });
     };
-    const auto added = ReadList<PlayerCohortData>(reply.NewCohorts);
-    const auto changed = ReadList<PlayerCohortData>(reply.ChangedCohorts);
-    for (const auto& cohort : added.value_or(RecordList<PlayerCohortData>()))
+    const RecordList<PlayerCohortData> added = ReadList<PlayerCohortData>(reply.NewCohorts);
+    const RecordList<PlayerCohortData> changed = ReadList<PlayerCohortData>(reply.ChangedCohorts);
+    for (const auto& cohort : added)
         if (find(cohort->CohortName) == cohorts.end()) cohorts.push_back(cohort);
-    for (const auto& cohort : changed.value_or(RecordList<PlayerCohortData>()))
+    for (const auto& cohort : changed)
         if (const auto held = find(cohort->CohortName); held != cohorts.end())
             (*held)->CohortValue = cohort->CohortValue;
     for (const std::string& name : reply.RemovedCohorts)
@@ -231,66 +230,50 @@ Routine DataLayer::Handle(MGetFactionData::SMsg reply) {
 // ---- Lists ----
 
 Routine DataLayer::Handle(MUserMonsterCollection::SMsg reply) {
-    const auto monsters = ReadList<MonsterInitData>(reply.Data);
+    const RecordList<MonsterInitData> monsters = ReadList<MonsterInitData>(reply.Data);
     if (UserGameData->monster_count != reply.TotalMonsterCount) UserGameData->monster_count = reply.TotalMonsterCount;
-    for (const auto& monster : monsters.value_or(RecordList<MonsterInitData>()))
-        MonsterCollection::Instance()->AddMonsterData(monster);
+    for (const auto& monster : monsters) MonsterCollection::Instance()->AddMonsterData(monster);
     Received<MonsterInitData>();
     co_return;
 }
 
 Routine DataLayer::Handle(MUserAchievements::SMsg reply) {
-    if (const auto achievements = ReadList<PlayerAchievementData>(reply.Data)) {
-        for (const auto& achievement : *achievements) Put(PlayerAchievements, &PlayerAchievementData::PID, achievement);
-        Load<PlayerAchievementData>().Finished = reply.IsLastMessage;
-    }
-    Received<PlayerAchievementData>();
+    for (const auto& achievement : ReadList<PlayerAchievementData>(reply.Data))
+        Put(PlayerAchievements, &PlayerAchievementData::PID, achievement);
+    Received<PlayerAchievementData>(!reply.Data.empty() && reply.IsLastMessage);
     co_return;
 }
 
 Routine DataLayer::Handle(MUserPendingRewards::SMsg reply) {
-    DataLoadMetaData& load = Load<PendingRewardsData>();
-    if (load.Overtaken > 0) {  // a page of a list that was thrown away meanwhile
-        --load.Overtaken;
-        co_return;
-    }
-    if (const auto rewards = ReadList<PendingRewardsData>(reply.Data)) {
-        for (const auto& reward : *rewards) PutIfAbsent(PendingRewards, &PendingRewardsData::PID, reward);
-        load.Finished = reply.IsLastMessage;
-    }
-    Received<PendingRewardsData>();
+    const bool counts = !reply.Data.empty() && !Load<PendingRewardsData>().Outdated;
+    if (counts)
+        for (const auto& reward : ReadList<PendingRewardsData>(reply.Data))
+            PutIfAbsent(PendingRewards, &PendingRewardsData::PID, reward);
+    Received<PendingRewardsData>(counts && reply.IsLastMessage);
+    co_return;
 }
 
 Routine DataLayer::Handle(MUserMessages::SMsg reply) {
-    if (const auto messages = ReadList<UserMessage>(reply.Data)) {
-        for (const auto& message : *messages) PutIfAbsent(Messages, &UserMessage::ID, message);
-        Load<UserMessage>().Finished = reply.IsLastMessage;
-    }
-    Received<UserMessage>();
+    for (const auto& message : ReadList<UserMessage>(reply.Data)) PutIfAbsent(Messages, &UserMessage::ID, message);
+    Received<UserMessage>(!reply.Data.empty() && reply.IsLastMessage);
     co_return;
 }
 
 Routine DataLayer::Handle(MDevPendingRewards::SMsg reply) {
     const std::vector<std::string>& claimed = UserGameData->ClaimedDevPendingRewards;
-    if (const auto rewards = ReadList<DevPendingRewardsData>(reply.Data)) {
-        for (const auto& reward : *rewards)
-            if (std::ranges::find(claimed, reward->PID) == claimed.end())
-                PutIfAbsent(DevPendingRewards, &DevPendingRewardsData::PID, reward);
-        Load<DevPendingRewardsData>().Finished = true;
-    }
-    Received<DevPendingRewardsData>();
+    for (const auto& reward : ReadList<DevPendingRewardsData>(reply.Data))
+        if (std::ranges::find(claimed, reward->PID) == claimed.end())
+            PutIfAbsent(DevPendingRewards, &DevPendingRewardsData::PID, reward);
+    Received<DevPendingRewardsData>(!reply.Data.empty());
     co_return;
 }
 
 Routine DataLayer::Handle(MDevUserMessages::SMsg reply) {
     const std::vector<std::string>& claimed = UserGameData->ClaimedDevMessages;
-    if (const auto messages = ReadList<DevUserMessageData>(reply.Data)) {
-        for (const auto& message : *messages)
-            if (std::ranges::find(claimed, message->ID) == claimed.end())
-                Put(DevMessages, &DevUserMessageData::ID, message);
-        Load<DevUserMessageData>().Finished = true;
-    }
-    Received<DevUserMessageData>();
+    for (const auto& message : ReadList<DevUserMessageData>(reply.Data))
+        if (std::ranges::find(claimed, message->ID) == claimed.end())
+            Put(DevMessages, &DevUserMessageData::ID, message);
+    Received<DevUserMessageData>(!reply.Data.empty());
     co_return;
 }
 
@@ -364,7 +347,7 @@ Routine DataLayer::Handle(MQuestStatus::SMsg push) {
 
 Routine DataLayer::Handle(MPendingRewardUpdate::SMsg push) {
     co_await Until(IsLoaded<PendingRewardsData>);
-    for (const auto& reward : ReadList<PendingRewardsData>(push.Data).value_or(RecordList<PendingRewardsData>())) {
+    for (const auto& reward : ReadList<PendingRewardsData>(push.Data)) {
         const bool is_new = Put(PendingRewards, &PendingRewardsData::PID, reward);
         // From its expiration on it can be claimed, until it is removed.
         if (is_new && reward->IsExpired() && !reward->IsToBeRemoved())
@@ -373,9 +356,8 @@ Routine DataLayer::Handle(MPendingRewardUpdate::SMsg push) {
 }
 
 Routine DataLayer::Handle(MMessageUpdate::SMsg push) {
-    const auto messages = ReadList<UserMessage>(push.Data);
-    if (!messages) co_return;
-    for (const auto& message : *messages)
+    if (push.Data.empty()) co_return;
+    for (const auto& message : ReadList<UserMessage>(push.Data))
         if (Put(Messages, &UserMessage::ID, message) && !message->Read)
             IGNotificationSystem::Instance()->Notify(IGNType::NewMessage);
     MessageSystem::Instance()->CheckUrgentMessages();

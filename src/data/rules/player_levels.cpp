@@ -35,12 +35,13 @@ int MaxLevel() {
 
 void ApplyXPToUser(UserData& userData, int xpAmount) {
     if (userData.IsMaxPlayerLevel()) return;
-    for (int total = userData.xp + xpAmount;; total = userData.xp - userData.rxp) {
-        userData.xp = total;
+    int xp = userData.xp + xpAmount;
+    while (!userData.IsMaxPlayerLevel()) {
+        userData.xp = xp;
         userData.rxp = RequiredXP(userData.lvl + 1);
-        if (userData.rxp > userData.xp) return;
+        if (userData.rxp > xp) return;
+        xp -= userData.rxp;
         userData.lvl += 1;
-        if (userData.IsMaxPlayerLevel()) break;
     }
     userData.xp = 0;
     userData.rxp = 1;

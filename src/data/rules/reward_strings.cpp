@@ -219,7 +219,8 @@ std::vector<RewardData> GetRewardsFromString(std::string_view str, bool& canCach
     for (const std::string& entry : SplitToStrings(text, '|')) {
         const Fields fields = SplitToStrings(entry, ',');
         const int kind = fields.empty() ? Kind::Invalid : Kind::FromString(fields.front());
-        if (IsSeasonal(kind)) canCache = false;
+        // Whether he gets these depends on the player, and he changes.
+        if (IsSeasonal(kind) || kind == Kind::FactionToken) canCache = false;
         MaybeReward reward = ReadReward(kind, fields);
         if (!reward) continue;
         reward->TrackingSource = source;

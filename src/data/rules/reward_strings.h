@@ -26,7 +26,7 @@ namespace UtilityMethods {
 // number throws std::invalid_argument: half of what was promised would be wrong.
 std::vector<RewardData> GetRewardsFromString(std::string_view str, RewardSourceType source,
                                              const std::string& sourceData = {});
-// `canCache`: whether the next reading will give the same. The rewards of a seasonal event end with it.
+// `canCache`: whether the next reading will give the same. What is for members of a house or a seasonal event may not.
 std::vector<RewardData> GetRewardsFromString(std::string_view str, bool& canCache, RewardSourceType source,
                                              const std::string& sourceData = {});
 std::string GetRewardStringFromRewards(const std::vector<RewardData>& rewards);

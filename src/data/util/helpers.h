@@ -2,6 +2,7 @@
 // Chores with lists, texts and numbers.
 
 #include <algorithm>
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>

@@ -2,7 +2,6 @@
 // Turns the texts of content tables and records into values: names, lists, rules, loosely typed rows.
 
 #include <algorithm>
-#include <span>
 #include <string>
 #include <string_view>
 #include <vector>

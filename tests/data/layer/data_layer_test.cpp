@@ -333,6 +333,16 @@ TEST_F(DataLayerTest, ANewSeasonIsMoreThanANewDay) {
     EXPECT_EQ(send(2, 3), "season 2 ");
 }
 
+TEST_F(DataLayerTest, WhatAScreenAskedForComesAlsoAfterItHasClosed) {
+    Login();
+    Records<MGlobalSeasonLeaderboardData>("season");
+    auto* screen = engine::Object::Create("Arena")->Add<Listener>();
+    screen->Start(layer->RefreshGlobalSeasonLeaderboardData());
+    screen->GetObject()->Destroy();
+    RunFrames(3);
+    EXPECT_TRUE(layer->DataLoadFinished<GlobalSeasonLeaderboardData>());
+}
+
 TEST_F(DataLayerTest, CountersGoOnFromWhatTheServerHas) {
     user = R"({"_launchTimes":[100.0,350.9]})";
     Records<MUserPAUConversion>("counters", [](auto&) {

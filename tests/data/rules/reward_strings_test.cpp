@@ -113,8 +113,10 @@ TEST_F(RewardStrings, OfASeasonEndWithIt) {
     };
     EXPECT_EQ(read("Key,1").size(), 1u);
     EXPECT_TRUE(can_cache);
-    EXPECT_TRUE(read("SeasonalBoost,10").empty());
-    EXPECT_FALSE(can_cache);
+    for (const char* text : {"SeasonalBoost,10", "FactionToken,5"}) {
+        EXPECT_TRUE(read(text).empty());
+        EXPECT_FALSE(can_cache) << text << " may come to the player later";
+    }
 
     user().SeasonalEventData->ActiveSeasonalEvent = 5;
     EXPECT_EQ(read("SeasonalSummon,10").at(0).RemovalTime, 0);
