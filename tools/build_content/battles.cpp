@@ -200,10 +200,12 @@ std::vector<int64_t> MainBattles(const std::vector<Chapter>& chapters) {
             if (!IsMainBattle(row.value)) continue;
             const int64_t number = row.value["PID"].get<int64_t>(),
                           last = battles.empty() ? number - 1 : battles.back();
-            if (number <= last || number > last + 4)
+            if (number > last && number <= last + 4) {
+                battles.push_back(number);
+            } else {
                 Report(chapter.battles.name, row.name + ".PID",
                        "the main path counts on: this battle comes after number " + std::to_string(last));
-            battles.push_back(number);
+            }
         }
     }
     return battles;

@@ -37,6 +37,8 @@ void PublishBundles(const engine::Folder& sources, Publication& publication) {
     for (const std::string& path : sources.List("bundles")) {
         const std::vector<std::string> parts = engine::Split(path, '/');
         if (parts.size() < 3) Report(path, "", "it lies in no bundle");
+        if (path.ends_with(".json") && !engine::ParseAsset(sources.Read(path).bytes, path))
+            Report(path, "", "this can't be read as it is written");
         names.insert(parts[1]);
     }
 
@@ -67,8 +69,7 @@ std::unordered_set<std::string> Pictures(const engine::Folder& sources) {
         if (!engine::Contains(path, "/atlases/") || !path.ends_with(".json")) continue;
         const std::string atlas = std::filesystem::path(path).stem().string() + "/";
         const auto sprites = engine::ParseAsset(sources.Read(path).bytes, path);
-        if (!sprites) Report(path, "", "this can't be read as it is written");
-        if (!sprites) continue;
+        if (!sprites) continue;  // which is reported when it is packed
         pictures.insert(atlas);
         for (const auto& [name, look] : sprites->items()) pictures.insert(atlas + name);
     }

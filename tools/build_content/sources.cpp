@@ -76,6 +76,7 @@ void Try(std::string_view file, std::string_view place, const std::function<void
 }
 
 Sources::Sources(const engine::Folder& folder, const std::vector<Named>& named) {
+    const int reports_before = ReportCount();
     for (const std::string& file : folder.List()) {
         if (!file.ends_with(".json") || file.starts_with("bundles/")) continue;
         const engine::FileContent content = folder.Read(file);
@@ -97,7 +98,8 @@ Sources::Sources(const engine::Folder& folder, const std::vector<Named>& named) 
         GiveNumbers(table, family);
         tables_[file] = std::move(table);
     }
-    for (const auto& [file, family] : named)  // once all numbers are known
+    if (ReportCount() != reports_before) return;  // the rows that are missing now would be reported, too
+    for (const auto& [file, family] : named)
         if (const auto table = tables_.find(file); table != tables_.end())
             for (Row& row : table->second.rows) Resolve(row.value, file, row.name);
 }

@@ -32,44 +32,58 @@ const Rule* Find(const Rules<Rule>& rules, const std::string& scope, const std::
 
 // ---- Members of enumerations, and kinds of rewards ----
 
+using Words = std::vector<std::string_view>;
+
 template <class E>
-bool IsMember(const std::string& name) {
-    return engine::ParseEnum<E>(name).has_value();
+Words MembersOf() {
+    return engine::EnumOf<E>().Names();
 }
-bool IsObjectKind(const std::string& name) {
-    return game::ZXObjectType::FromString(name) != game::ZXObjectType::Invalid;
+Words ObjectKinds() {
+    Words kinds;
+    for (int kind = 1; kind <= game::ZXObjectType::NewGachaTicket; ++kind) {
+        const std::string_view name = game::ZXObjectType::ToString(kind);
+        if (game::ZXObjectType::FromString(name) == kind) kinds.push_back(name);  // not those that have retired
+    }
+    return kinds;
 }
 
-const Rules<bool (*)(const std::string&)> kWords = {
-    {"ElementType", IsMember<game::ElementType>},
-    {"CategoryType", IsMember<game::MonsterCategory>},
-    {"Affinty", IsMember<game::MonsterCategory>},
-    {"Profile", IsMember<game::MonsterClass>},
-    {"MonsterGrade", IsMember<game::MonsterGrade>},
-    {"RarityString", IsMember<game::ContentRarity>},
-    {"items/tokens.json.Rarity", IsMember<game::ContentRarity>},
-    {"items/runes.json.Type", IsMember<game::RuneType>},
-    {"items/mana_stones.json.Type", IsMember<game::ElementType>},
-    {"SpecialID", IsMember<game::EffectType>},
-    {"AbilityID", IsMember<game::EffectType>},
-    {"AssociatedCombatEffect", IsMember<game::EffectType>},
-    {"EffectName", IsMember<game::EffectType>},
-    {"LeagueCategory", IsMember<game::LeagueCategory>},
-    {"FallbackLeagueCategory", IsMember<game::LeagueCategory>},
-    {"FeatureRequired", IsMember<game::Feature>},
-    {"Stat", IsMember<game::StatType>},
-    {"shop/first_purchases.json.Condition", IsMember<game::PAUConversionCondition>},
-    {"shop/first_purchases.json.Operator", IsMember<game::ConditionalOperator>},
-    {"LoadType", IsMember<game::AssetBundleLoadType>},
-    {"PurchaseCostType", IsObjectKind},
-    {"PromotionCostType", IsObjectKind},
-    {"RemovalCostType", IsObjectKind},
-    {"shop/faction_packs.json.ObjectType", IsObjectKind},
-    {"ActivationSFX", IsMember<game::SoundEvent>},
-    {"AmbientBG", IsMember<game::SoundEvent>},
-    {"MusicBG", IsMember<game::SoundEvent>},
-    {"BattleMusic", IsMember<game::SoundEvent>},
+const Rules<Words (*)()> kWords = {
+    {"ElementType", MembersOf<game::ElementType>},
+    {"CategoryType", MembersOf<game::MonsterCategory>},
+    {"Affinty", MembersOf<game::MonsterCategory>},
+    {"Profile", MembersOf<game::MonsterClass>},
+    {"MonsterGrade", MembersOf<game::MonsterGrade>},
+    {"RarityString", MembersOf<game::ContentRarity>},
+    {"items/tokens.json.Rarity", MembersOf<game::ContentRarity>},
+    {"items/runes.json.Type", MembersOf<game::RuneType>},
+    {"items/mana_stones.json.Type", MembersOf<game::ElementType>},
+    {"SpecialID", MembersOf<game::EffectType>},
+    {"AbilityID", MembersOf<game::EffectType>},
+    {"AssociatedCombatEffect", MembersOf<game::EffectType>},
+    {"EffectName", MembersOf<game::EffectType>},
+    {"LeagueCategory", MembersOf<game::LeagueCategory>},
+    {"FallbackLeagueCategory", MembersOf<game::LeagueCategory>},
+    {"FeatureRequired", MembersOf<game::Feature>},
+    {"Stat", MembersOf<game::StatType>},
+    {"shop/first_purchases.json.Condition", MembersOf<game::PAUConversionCondition>},
+    {"shop/first_purchases.json.Operator", MembersOf<game::ConditionalOperator>},
+    {"LoadType", MembersOf<game::AssetBundleLoadType>},
+    {"PurchaseCostType", ObjectKinds},
+    {"PromotionCostType", ObjectKinds},
+    {"RemovalCostType", ObjectKinds},
+    {"shop/faction_packs.json.ObjectType", ObjectKinds},
+    {"ActivationSFX", MembersOf<game::SoundEvent>},
+    {"AmbientBG", MembersOf<game::SoundEvent>},
+    {"MusicBG", MembersOf<game::SoundEvent>},
+    {"BattleMusic", MembersOf<game::SoundEvent>},
 };
+
+void CheckChoice(const Words& words, const std::string& choice, const std::string& file, const std::string& place) {
+    if (std::ranges::find(words, choice) != words.end()) return;
+    const bool is_short = words.size() <= 40;
+    Report(file, place,
+           "there is no \"" + choice + "\" to choose here" + (is_short ? ", only " + engine::Join(words, ", ") : ""));
+}
 
 // ---- Texts, loot tables and the like ----
 
@@ -175,7 +189,7 @@ void CheckRewards(const std::string& rewards, const std::string& file, const std
         const size_t last = item == kItems.end() ? 1 : item->second.place;
         const bool complete = parts.size() > last && engine::ParseNumber<unsigned>(engine::Trim(parts[1]));
         if (kind == game::ZXObjectType::Invalid || !complete) {
-            Report(file, place, "\"" + reward + "\" is no reward");
+            Report(file, place, "\"" + reward + "\" is no reward, as \"Key,2\" and \"Egg,1,@warm_egg\" are");
         } else if (item != kItems.end()) {
             CheckRow(item->second.table, engine::Trim(parts[last]), file, place, names);
         }
@@ -187,8 +201,7 @@ void CheckRewards(const std::string& rewards, const std::string& file, const std
 void CheckText(const std::string& scope, const std::string& key, const std::string& text, const std::string& file,
                const std::string& place, const Names& names) {
     if (text.empty()) return;
-    if (const auto* is_known = Find(kWords, scope, key); is_known && !(*is_known)(text))
-        Report(file, place, "there is no \"" + text + "\" to choose here");
+    if (const auto* words = Find(kWords, scope, key)) CheckChoice((*words)(), text, file, place);
     if (const Named* named = Find(kNames, scope, key))
         for (const std::string& name : engine::Split(text, '|')) CheckName(*named, name, file, place, names);
     if (const std::string_view* atlas = Find(kPictures, scope, key))

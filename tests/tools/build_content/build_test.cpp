@@ -255,6 +255,7 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"texts/more.json", R"({ "A": { "en": "a" } })", "texts/more.json: A: the text is missing in \"de\""},
         {"texts/more.json", R"({ "A": { "en": "{0}", "de": "a" } })", "A.de: the places for values differ"},
         {"texts/more.json", R"({ "newt_name": { "en": "a", "de": "a" } })", "newt_name: there is another text"},
+        {"bundles/Pond/templates/pond.json", "{", "bundles/Pond/templates/pond.json: this can't be read"},
         {"rumours.json", "{}", "rumours.json: the game has no such table"},
     };
     Write("bundles/icons/atlases/icons.json", R"({ "nest": "emoji:🪺" })");
