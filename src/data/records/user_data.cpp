@@ -44,6 +44,11 @@ void UserData::NotifyPropertyChanged(std::string_view propertyName) {
     if (propertyName.ends_with("Medals")) BaseDataObject::NotifyPropertyChanged("medals");
 }
 
+// Without teams, the text is that of teams still to be loaded.
+void UserData::OnBeforeSerialize() {
+    if (!UserTeamData.Teams.empty()) SerializeTeams(false);
+}
+
 void UserData::OnAfterDeserialize() {
     InferMedalCounts();
     DeserializeTeams();

@@ -174,7 +174,7 @@ public:
              stored(GenericDataValues, "_genericDataValues"))
 
 private:
-    void OnBeforeSerialize() { SerializeTeams(false); }
+    void OnBeforeSerialize();
     void OnAfterDeserialize();
 
     Effects persistent_effects_, temporary_effects_;

@@ -3,9 +3,9 @@
 #include <nlohmann/json.hpp>
 
 #include "data/layer/data_layer.h"
+#include "data/records/record_test.h"
 #include "data/records/user_key_data.h"
 #include "engine/base/log.h"
-#include "engine/core/engine_test.h"
 
 using namespace game;
 
@@ -32,27 +32,7 @@ public:
              stored(Days, "_Days"), stored(Years, "_Years"))
 };
 
-template <class T>
-struct Observer : engine::Component, IDataObserver<T> {
-    void HandlePropertyChange(const PropertyChangedEventArgs<T>& e) override {
-        heard.emplace_back(e.Property);
-        last = &e;
-        if (then) then();
-    }
-    std::vector<std::string> heard;
-    const PropertyChangedEventArgs<T>* last = nullptr;
-    std::function<void()> then;
-};
-
-class DataObjectTest : public EngineTest {
-protected:
-    template <class T>
-    Observer<T>* MakeObserver() {
-        return engine::Object::Create("Observer")->Add<Observer<T>>();
-    }
-};
-
-using Heard = std::vector<std::string>;
+using DataObjectTest = RecordTest;
 
 }  // namespace
 
@@ -61,32 +41,30 @@ TEST_F(DataObjectTest, EveryAssignmentMarksAndTells) {
     keys.keys = 0;  // the value that it has
     EXPECT_TRUE(keys.IsPendingWrite());
 
-    auto* observer = MakeObserver<UserKeyData>();
-    keys.RegisterObserver(observer);
+    auto* observer = Observe(keys);
     keys.RegisterObserver(observer);  // no second call
     keys.keys = 0;
     keys.keys += 4;
     keys.keyLimit = keys.keys;
-    EXPECT_EQ(observer->heard, (Heard{"keys", "keys", "keyLimit"}));
+    EXPECT_EQ(observer->Heard(), "keys keys keyLimit ");
     EXPECT_EQ(keys.keyLimit, 4);
 
     keys.DeregisterObserver(observer);
     keys.keys -= 1;
-    EXPECT_EQ(observer->heard.size(), 3u);
+    EXPECT_EQ(observer->Heard(), "");
     EXPECT_EQ(keys.keys, 3);
 }
 
 TEST_F(DataObjectTest, ValuesChangedInPlaceTellWhenAsked) {
     Diary diary;
-    auto* observer = MakeObserver<Diary>();
-    diary.RegisterObserver(observer);
+    auto* observer = Observe(diary);
     diary.Pages->push_back(7);
     diary.Days->Claimed = 2;
     diary.Title.SetSilently("June");
     EXPECT_FALSE(diary.Dirty);
     diary.Pages.Notify();
     EXPECT_TRUE(diary.Dirty);
-    EXPECT_EQ(observer->heard, Heard{"Pages"});
+    EXPECT_EQ(observer->Heard(), "Pages ");
     EXPECT_TRUE(diary.Title == "June");
 }
 
@@ -100,18 +78,18 @@ TEST_F(DataObjectTest, AnObserverOfATypeHearsEveryRecordMadeSinceTheDataLayer) {
 
     auto first = std::make_shared<UserKeyData>(), second = std::make_shared<UserKeyData>();
     early->keys = 1;
-    EXPECT_TRUE(observer->heard.empty());
+    EXPECT_EQ(observer->Heard(), "");
     first->keys = 1;
     second->lkrt = 1;
-    EXPECT_EQ(observer->heard, (Heard{"keys", "keys", "lkrt", "lkrt"}));
+    EXPECT_EQ(observer->Heard(), "keys keys lkrt lkrt ");
     layer->DeregisterDataTypeObserver<UserKeyData>(observer);
     first->keys = 2;
-    EXPECT_EQ(observer->heard.size(), 5u);
+    EXPECT_EQ(observer->Heard(), "keys ");
 
     layer->ClearInstance();
     engine::Loop::Step();
     first->keys = 3;  // records outlive the data layer
-    EXPECT_EQ(observer->heard.size(), 5u);
+    EXPECT_EQ(observer->Heard(), "");
 }
 
 TEST_F(DataObjectTest, AnObserverMayReplaceTheRecordThatChanges) {
@@ -124,7 +102,7 @@ TEST_F(DataObjectTest, AnObserverMayReplaceTheRecordThatChanges) {
     changing->keys = 5;
     changing->keyLimit = 6;  // whoever changes it goes on
     EXPECT_EQ(changing->keys, 5);
-    EXPECT_EQ(observer->heard, (Heard{"keys", "keyLimit"}));
+    EXPECT_EQ(observer->Heard(), "keys keyLimit ");
 }
 
 TEST_F(DataObjectTest, RecordsAreStoredAsTheyWereRead) {

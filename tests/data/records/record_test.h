@@ -9,17 +9,25 @@ namespace game {
 
 template <class T>
 struct Observer final : engine::Component, IDataObserver<T> {
-    void HandlePropertyChange(const PropertyChangedEventArgs<T>& e) override { heard += std::string(e.Property) + " "; }
+    void HandlePropertyChange(const PropertyChangedEventArgs<T>& e) override {
+        heard += std::string(e.Property) + " ";
+        if (then) then();
+    }
     std::string Heard() { return std::exchange(heard, ""); }  // since the last call
     std::string heard;
+    std::function<void()> then;
 };
 
 class RecordTest : public EngineTest {
 protected:
     void SetTime(double seconds) { clock_.emplace(seconds); }
     template <class T>
+    Observer<T>* MakeObserver() {
+        return engine::Object::Create("Observer")->Add<Observer<T>>();
+    }
+    template <class T>
     Observer<T>* Observe(T& record) {
-        auto* observer = engine::Object::Create("Observer")->Add<Observer<T>>();
+        auto* observer = MakeObserver<T>();
         record.RegisterObserver(observer);
         return observer;
     }

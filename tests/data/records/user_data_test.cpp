@@ -115,6 +115,18 @@ TEST_F(UserDataTest, AChangedTeamIsStoredAndTold) {
     EXPECT_EQ(observer->Heard(), "");
 }
 
+TEST_F(UserDataTest, WhoeverHearsOfNewTeamsMayStoreThemAtOnce) {
+    const auto user = RecordFromJson<UserData>(kSave);
+    std::shared_ptr<UserData> copy;
+    Observe(*user)->then = [&] { copy = user->Clone(); };
+    const std::string teams = "1,2,3|4,5,6|-1,-1,-1";
+    user->UserTeamData.Teams.clear();
+    user->teams = teams;
+    user->DeserializeTeams();
+    EXPECT_EQ(*user->teams, teams);
+    EXPECT_EQ(*copy->teams, teams);
+}
+
 TEST_F(UserDataTest, MedalsNeverGoDown) {
     UserData user;
     auto* observer = Observe(user);
