@@ -18,10 +18,8 @@ std::string PlayerQuestData::DBKey() const {
 }
 
 bool PlayerQuestData::Complete() const {
-    static const RecordList<PlayerQuestData> not_loaded;
-    const DataLayer* layer = DataLayer::IsNull() ? nullptr : DataLayer::Instance();
-    const bool loaded = layer && layer->DataLoadFinished<PlayerQuestData>();
-    return Complete(loaded ? layer->PlayerQuests.List() : not_loaded);
+    if (DataLayer::IsNull() || !DataLayer::Instance()->DataLoadFinished<PlayerQuestData>()) return Complete({});
+    return Complete(DataLayer::Instance()->PlayerQuests.List());
 }
 
 bool PlayerQuestData::Complete(const RecordList<PlayerQuestData>& quests) const {

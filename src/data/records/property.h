@@ -30,9 +30,8 @@ protected:
     PropertyBase(const PropertyBase&) = delete;
     ~PropertyBase() = default;
 
-    DataObject* owner_;
-
 private:
+    DataObject* owner_;
     const char* name_;
 };
 

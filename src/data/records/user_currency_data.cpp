@@ -23,21 +23,21 @@ struct Kind {
     bool compares = true;  // HasSufficientCurrency knows it,
     bool any = true;       // and HasCurrencyOfType
 };
-using User = UserCurrencyData;
+using Purse = UserCurrencyData;
 constexpr Kind kKinds[] = {
-    {ZXObjectType::GachaTicket, nullptr, &User::GachaTickets},
-    {ZXObjectType::SoftCurrency, &User::SoftCurrency, nullptr},
-    {ZXObjectType::HardCurrency, &User::HardCurrency, nullptr},
-    {ZXObjectType::Consumable, nullptr, &User::SubData},
-    {ZXObjectType::ManaStone, nullptr, &User::SubData},
-    {ZXObjectType::Rune, nullptr, &User::SubData},
-    {ZXObjectType::FactionToken, &User::FactionToken, nullptr},
-    {ZXObjectType::MonsterToken, nullptr, &User::MonsterTokens},
-    {ZXObjectType::RaidTicket, &User::RaidTicket, nullptr},
-    {ZXObjectType::SeasonalSummon, &User::SeasonalSummon, nullptr, true, false},
-    {ZXObjectType::SeasonalBoost, &User::SeasonalBoost, nullptr, true, false},
-    {ZXObjectType::Egg, nullptr, &User::SubData, true, false},
-    {ZXObjectType::NewGachaTicket, nullptr, &User::SubData, false, false},
+    {ZXObjectType::GachaTicket, nullptr, &Purse::GachaTickets},
+    {ZXObjectType::SoftCurrency, &Purse::SoftCurrency, nullptr},
+    {ZXObjectType::HardCurrency, &Purse::HardCurrency, nullptr},
+    {ZXObjectType::Consumable, nullptr, &Purse::SubData},
+    {ZXObjectType::ManaStone, nullptr, &Purse::SubData},
+    {ZXObjectType::Rune, nullptr, &Purse::SubData},
+    {ZXObjectType::FactionToken, &Purse::FactionToken, nullptr},
+    {ZXObjectType::MonsterToken, nullptr, &Purse::MonsterTokens},
+    {ZXObjectType::RaidTicket, &Purse::RaidTicket, nullptr},
+    {ZXObjectType::SeasonalSummon, &Purse::SeasonalSummon, nullptr, true, false},
+    {ZXObjectType::SeasonalBoost, &Purse::SeasonalBoost, nullptr, true, false},
+    {ZXObjectType::Egg, nullptr, &Purse::SubData, true, false},
+    {ZXObjectType::NewGachaTicket, nullptr, &Purse::SubData, false, false},
 };
 
 const Kind* FindKind(int type) {
@@ -45,9 +45,9 @@ const Kind* FindKind(int type) {
     return found == std::end(kKinds) ? nullptr : found;
 }
 
-const GachaRollTime* FindRoll(const User& user, unsigned pid) {
-    const auto found = std::ranges::find(*user.GachaRollTimes, pid, &GachaRollTime::GachaPID);
-    return found == user.GachaRollTimes->end() ? nullptr : &*found;
+const GachaRollTime* FindRoll(const Purse& purse, unsigned pid) {
+    const auto found = std::ranges::find(*purse.GachaRollTimes, pid, &GachaRollTime::GachaPID);
+    return found == purse.GachaRollTimes->end() ? nullptr : &*found;
 }
 
 double TimeUntil(double time) {
@@ -58,14 +58,14 @@ double TimeUntil(double time) {
 
 // ---- Amounts ----
 
-int User::GetCurrency(int type, unsigned pid) const {
+int UserCurrencyData::GetCurrency(int type, unsigned pid) const {
     const Kind* kind = FindKind(type);
     if (kind) return kind->amount ? *(this->*kind->amount) : GetCount(this->*kind->counts, pid);
     engine::LogError("invalid type passed to CurrencyData.GetCurrency '" + engine::ToText(type) + "'");
     return 0;
 }
 
-bool User::HasSufficientCurrency(int type, int amount, unsigned pid) const {
+bool UserCurrencyData::HasSufficientCurrency(int type, int amount, unsigned pid) const {
     if (type == ZXObjectType::Ad || type == ZXObjectType::Free) return true;
     const Kind* kind = FindKind(type);
     if (kind && kind->compares)
@@ -74,14 +74,14 @@ bool User::HasSufficientCurrency(int type, int amount, unsigned pid) const {
     return false;
 }
 
-bool User::HasCurrencyOfType(int type) const {
+bool UserCurrencyData::HasCurrencyOfType(int type) const {
     const Kind* kind = FindKind(type);
     if (!kind || !kind->any) {
         engine::LogError("invalid type passed to CurrencyData.HasCurrencyOfType");
         return false;
     }
     if (kind->amount) return this->*kind->amount > 0;
-    const bool mixed = kind->counts == &User::SubData;  // with other kinds: the class of the content decides
+    const bool mixed = kind->counts == &Purse::SubData;  // with other kinds: the class of the content decides
     return std::ranges::any_of(this->*kind->counts, [&](const auto& entry) {
         if (entry.second.Count <= 0) return false;
         const ContentDataObject* content = mixed ? ContentLayer::GetDataObject(entry.first) : nullptr;
@@ -89,35 +89,35 @@ bool User::HasCurrencyOfType(int type) const {
     });
 }
 
-int User::GetRuneCount(RuneType runeType, ContentRarity rarity) const {
+int UserCurrencyData::GetRuneCount(RuneType runeType, ContentRarity rarity) const {
     return GetCurrency(ZXObjectType::Rune, ContentRuneData::GetRunePID(runeType, rarity));
 }
 
-std::string User::GetCurrencyAbbrev(int type, unsigned pid) const {
+std::string UserCurrencyData::GetCurrencyAbbrev(int type, unsigned pid) const {
     return UtilityMethods::GetLocalisedNumberAbbreviation(GetCurrency(type, pid));
 }
 
-void User::AddSubCurrency(unsigned pid, int count, std::string_view type) {
+void UserCurrencyData::AddSubCurrency(unsigned pid, int count, std::string_view type) {
     AddCount(SubData, pid, count);
     NotifyPropertyChanged(type);
 }
-void User::RemoveSubCurrency(unsigned pid, int count, std::string_view type) {
+void UserCurrencyData::RemoveSubCurrency(unsigned pid, int count, std::string_view type) {
     RemoveCount(SubData, pid, count);
     NotifyPropertyChanged(type);
 }
-void User::AddMonsterToken(unsigned pid, int count) {
+void UserCurrencyData::AddMonsterToken(unsigned pid, int count) {
     AddCount(MonsterTokens, pid, count);
     NotifyPropertyChanged("MonsterTokens");
 }
-void User::RemoveMonsterTokens(unsigned pid, int count) {
+void UserCurrencyData::RemoveMonsterTokens(unsigned pid, int count) {
     RemoveCount(MonsterTokens, pid, count);
     NotifyPropertyChanged("MonsterTokens");
 }
-void User::AddGachaTickets(unsigned pid, int count) {
+void UserCurrencyData::AddGachaTickets(unsigned pid, int count) {
     AddCount(GachaTickets, pid, count);
     NotifyPropertyChanged("GachaTickets");
 }
-void User::RemoveGachaTickets(unsigned pid, int count) {
+void UserCurrencyData::RemoveGachaTickets(unsigned pid, int count) {
     RemoveCount(GachaTickets, pid, count);
     NotifyPropertyChanged("GachaTickets");
 }
@@ -125,25 +125,25 @@ void User::RemoveGachaTickets(unsigned pid, int count) {
 // ---- The daily bonus ----
 
 // After the free one, an advert gives another.
-DailyBonusCanPlayResult User::CanPlayDailyBonus() const {
+DailyBonusCanPlayResult UserCurrencyData::CanPlayDailyBonus() const {
     if (TimerManager::GetTime() > DailyBonusRefreshTime()) return DailyBonusCanPlayResult::True;
     return LastDailyBonusAdTime < LastDailyBonusTime ? DailyBonusCanPlayResult::Ad : DailyBonusCanPlayResult::False;
 }
-double User::DailyBonusRefreshTime() const {
+double UserCurrencyData::DailyBonusRefreshTime() const {
     return LastDailyBonusTime + Global::GConfig->DailyBonusRefreshTime;
 }
-double User::TimeUntilDailyBonusRefresh() const {
+double UserCurrencyData::TimeUntilDailyBonusRefresh() const {
     return TimeUntil(DailyBonusRefreshTime());
 }
 
 // ---- Gachas ----
 
-GachaCanPlayResult User::CanPlayGacha(unsigned pid) const {
+GachaCanPlayResult UserCurrencyData::CanPlayGacha(unsigned pid) const {
     const auto* gacha = ContentLayer::GetDataObject<ContentGachaData>(pid);
     return gacha ? CanPlayGacha(*gacha) : GachaCanPlayResult::Skip;
 }
 
-GachaCanPlayResult User::CanPlayGacha(const ContentGachaData& gachaData) const {
+GachaCanPlayResult UserCurrencyData::CanPlayGacha(const ContentGachaData& gachaData) const {
     const bool daily = gachaData.Type == GachaType::Daily;
     if (!daily && gachaData.Type != GachaType::Weekly) return GachaCanPlayResult::Skip;
     const double refresh = daily ? DailyGachaRefreshTime(gachaData.PID) : WeeklyGachaRefreshTime(gachaData.PID);
@@ -151,57 +151,57 @@ GachaCanPlayResult User::CanPlayGacha(const ContentGachaData& gachaData) const {
     return GachaAdAvailable(gachaData.PID) ? GachaCanPlayResult::Ad : GachaCanPlayResult::Skip;
 }
 
-bool User::GachaAdAvailable(unsigned pid) const {
+bool UserCurrencyData::GachaAdAvailable(unsigned pid) const {
     const GachaRollTime* roll = FindRoll(*this, pid);
     return !roll || roll->LastAdRollTime < roll->LastRollTime;
 }
-std::int64_t User::GetLastGachaRoll(unsigned pid) const {
+std::int64_t UserCurrencyData::GetLastGachaRoll(unsigned pid) const {
     const GachaRollTime* roll = FindRoll(*this, pid);
     return roll ? roll->LastRollTime : 0;
 }
-std::int64_t User::GetLastFreeGachaRoll(unsigned pid) const {
+std::int64_t UserCurrencyData::GetLastFreeGachaRoll(unsigned pid) const {
     const GachaRollTime* roll = FindRoll(*this, pid);
     return roll ? roll->LastFreeRollTime : 0;
 }
-double User::DailyGachaRefreshTime(unsigned pid) const {
+double UserCurrencyData::DailyGachaRefreshTime(unsigned pid) const {
     return double(GetLastFreeGachaRoll(pid)) + Global::GConfig->GachaDailyRefreshTime;
 }
-double User::WeeklyGachaRefreshTime(unsigned pid) const {
+double UserCurrencyData::WeeklyGachaRefreshTime(unsigned pid) const {
     return double(GetLastGachaRoll(pid)) + Global::GConfig->GachaWeeklyRefreshTime;
 }
-double User::TimeUntilDailyGachaRefresh(unsigned pid) const {
+double UserCurrencyData::TimeUntilDailyGachaRefresh(unsigned pid) const {
     return TimeUntil(DailyGachaRefreshTime(pid));
 }
-double User::TimeUntilWeeklyGachaRefresh(unsigned pid) const {
+double UserCurrencyData::TimeUntilWeeklyGachaRefresh(unsigned pid) const {
     return TimeUntil(WeeklyGachaRefreshTime(pid));
 }
 
-void User::GachaRoll(unsigned pid, std::int64_t time, bool free, bool ad) {
-    if (!FindRoll(*this, pid)) GachaRollTimes->push_back({.GachaPID = pid});
-    GachaRollTime& roll = *std::ranges::find(*GachaRollTimes, pid, &GachaRollTime::GachaPID);
-    if (free) roll.LastFreeRollTime = time;
-    if (ad) roll.LastAdRollTime = time;
-    roll.LastRollTime = time;
+void UserCurrencyData::GachaRoll(unsigned pid, std::int64_t time, bool free, bool ad) {
+    auto roll = std::ranges::find(*GachaRollTimes, pid, &GachaRollTime::GachaPID);
+    if (roll == GachaRollTimes->end()) roll = GachaRollTimes->insert(roll, {.GachaPID = pid});
+    if (free) roll->LastFreeRollTime = time;
+    if (ad) roll->LastAdRollTime = time;
+    roll->LastRollTime = time;
 }
 
-void User::ResetGachaRoll(unsigned pid) {
+void UserCurrencyData::ResetGachaRoll(unsigned pid) {
     std::erase_if(*GachaRollTimes, [&](const GachaRollTime& roll) { return roll.GachaPID == pid; });
 }
 
 // ---- The shop ----
 
-bool User::HasPurchasedBundle(int oneTimePurchaseID) const {
+bool UserCurrencyData::HasPurchasedBundle(int oneTimePurchaseID) const {
     return std::ranges::find(*PurchasedBundles, oneTimePurchaseID) != PurchasedBundles->end();
 }
-void User::MarkBundlePurchased(int oneTimePurchaseID) {
+void UserCurrencyData::MarkBundlePurchased(int oneTimePurchaseID) {
     UtilityMethods::AddUnique(*PurchasedBundles, oneTimePurchaseID);
 }
 
-bool User::CanPurchaseDailyItem(int index) const {
+bool UserCurrencyData::CanPurchaseDailyItem(int index) const {
     const auto bought = std::ranges::find(*DailyStorePurchases, index, &DailyStorePurchaseData::Index);
     return bought == DailyStorePurchases->end() || bought->LastPurchaseTime < ShopUtilities::GetTimeBlock();
 }
-void User::MarkDailyItemPurchased(int index) {
+void UserCurrencyData::MarkDailyItemPurchased(int index) {
     auto bought = std::ranges::find(*DailyStorePurchases, index, &DailyStorePurchaseData::Index);
     if (bought == DailyStorePurchases->end()) bought = DailyStorePurchases->insert(bought, {.Index = index});
     bought->LastPurchaseTime = TimerManager::GetTime();

@@ -22,9 +22,9 @@ bool UserDailySubscriptionData::IsSubsciptionActive(unsigned pid) const {
 }
 
 bool UserDailySubscriptionData::RemoveSubscription(unsigned pid) {
-    const DailySubscription* subscription = GetActiveSubscription(pid);
-    if (!subscription) return false;
-    DailySubscriptions.erase(DailySubscriptions.begin() + (subscription - DailySubscriptions.data()));
+    const auto found = std::ranges::find(DailySubscriptions, pid, &DailySubscription::PID);
+    if (found == DailySubscriptions.end()) return false;
+    DailySubscriptions.erase(found);
     return true;
 }
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-// All of them together, so that none hides what another lacks.
+// All of them together: no two may define the same message.
 #include "data/messages/arena.h"
 #include "data/messages/battles.h"
 #include "data/messages/cheats.h"
