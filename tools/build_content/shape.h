@@ -14,8 +14,9 @@ namespace builder {
 using Shape = Json (*)(const Json& value, const std::string& place, bool type_names);
 
 // What `written` says in the members that `source` has, and nothing else. The game fills an object that its constructor
-// made; what the source leaves out must keep the constructor's value, and lists must not get theirs twice.
-Json Kept(const Json& written, const Json& source);
+// made; what the source leaves out must keep the constructor's value, and lists must not get theirs twice. Reports
+// numbers that were rounded.
+Json Kept(const Json& written, const Json& source, const std::string& place);
 
 template <class T>
 Json WriteAs(const Json& value, const std::string& place, bool type_names) {
@@ -29,7 +30,7 @@ Json WriteAs(const Json& value, const std::string& place, bool type_names) {
     Json written;
     engine::Writer out(written, writing);
     engine::Codec<T>::Write(object, out);
-    return Kept(written, value);
+    return Kept(written, value, place);
 }
 
 template <class T>

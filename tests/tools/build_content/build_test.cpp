@@ -321,10 +321,11 @@ TEST(ShapeTest, WritesWhatTheSourceSaysInTheFormOfTheClass) {
 TEST(ShapeTest, ReportsWhatTheClassDoesNotHave) {
     engine::LogCapture log;
     const int before = ReportCount();
-    Of<Guest>()(Json::parse(R"({ "moood": "Cross", "seats": ["x"] })"), "party.json: aunt", true);
-    EXPECT_EQ(ReportCount(), before + 2);
+    Of<Guest>()(Json::parse(R"({ "moood": "Cross", "seats": ["x", 4.5] })"), "party.json: aunt", true);
+    EXPECT_EQ(ReportCount(), before + 3);
     EXPECT_TRUE(log.Has("party.json: aunt: moood"));
     EXPECT_TRUE(log.Has("party.json: aunt: seats[0]"));
+    EXPECT_TRUE(log.Has("party.json: aunt.seats[1]: expected a whole number, found 4.5"));
 }
 
 }  // namespace
