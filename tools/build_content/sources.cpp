@@ -48,6 +48,16 @@ void FillIn(Json& value, const std::function<const Json*(const std::string&)>& f
     value = text;
 }
 
+// The game would take one of the two, and the other one would be looked for in vain.
+void CheckTwice(const Json& value, const std::string& file, const std::string& place) {
+    std::unordered_set<std::string_view> names;
+    for (const auto& [key, member] : value.items()) {
+        const std::string here = place.empty() ? key : place + "." + key;
+        if (value.is_object() && !names.insert(key).second) Report(file, here, "this is written twice");
+        if (member.is_structured()) CheckTwice(member, file, here);
+    }
+}
+
 }  // namespace
 
 void Report(std::string_view file, std::string_view place, std::string_view problem) {
@@ -82,6 +92,7 @@ Sources::Sources(const engine::Folder& folder, const std::vector<Named>& named) 
         const engine::FileContent content = folder.Read(file);
         const auto json = content ? engine::ParseAsset(content.bytes, file) : nullptr;
         if (json) {
+            CheckTwice(*json, file, "");
             files_[file] = std::move(*json);
         } else {
             Report(file, "", content ? "this can't be read as it is written" : content.text);

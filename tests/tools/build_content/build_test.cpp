@@ -203,6 +203,7 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
     const Fault faults[] = {
         {"creatures.json", R"({ "newt": { "PID": )", "creatures.json: this can't be read as it is written"},
         {"creatures.json", "[]", "creatures.json: a table is written in braces"},
+        {"creatures.json", R"({ "newt": { "PID": 7, "PID": 8 } })", "creatures.json: newt.PID: this is written twice"},
         {"creatures.json", R"({ "newt": 7 })", "creatures.json: newt: a row is written in braces"},
         {"creatures.json", R"({ "newt": { "PID": "seven" } })", "creatures.json: newt.PID: expected a whole number"},
         {"creatures.json", R"({ "newt": { "MonsterID": "newt" } })", "newt.PID: it needs a small number of its own"},
