@@ -183,12 +183,12 @@ void CheckPlaces(const Chapter& chapter, const Table& map) {
     const Json parts = on_map->value.value("Subchapters", Json(""));  // a single one is a number
     const size_t count =
         parts.is_string() ? engine::Split(parts.get<std::string>(), ',', engine::Empty::Drop).size() : 1;
-    for (const Row& row : chapter.battles.rows) {
+    ForRows(chapter.battles, [&](const Row& row) {
         const Json part = row.value.value("Node", Json::object()).value("Subsection", Json(0));
         if (!part.is_number_integer() || part < 1 || part > count)
             Report(file, row.name + ".Node.Subsection",
                    "expected a part of the chapter, 1 to " + std::to_string(count) + ", found " + part.dump());
-    }
+    });
 }
 
 // In their order. The game takes the battle after the last one won for the next: that with the next higher number,
@@ -253,19 +253,16 @@ void PublishBattles(const std::vector<Chapter>& chapters, Sources& sources, cons
         const std::string group_name = "_Chapter" + std::to_string(chapter.index);
         Json group = Group(chapter, group_name);
         Json nodes = Json::array();
-        for (const Row& row : chapter.battles.rows) {
+        ForRows(chapter.battles, [&](const Row& row) {
             const std::string place = chapter.battles.name + ": " + row.name;
-            Try(chapter.battles.name, row.name, [&] {
-                const Json battle =
-                    writer.Write(row, chapter, chapter.battles.name, int(nodes.size()), next_of(row.value));
-                const std::string path = "battles/" + folder + "/" + engine::ToLower(row.name) + ".bde.encrypted";
-                group["TableFiles"].push_back(path);
-                publication.AddBinary(path, kBattle(battle, place, true));
-                nodes.push_back(kNode(Node(row, chapter, previous), place, false));
-                AddTokens(token_places, battle, nodes.back());
-                if (IsMainBattle(row.value)) previous = row.value["PID"];
-            });
-        }
+            const Json battle = writer.Write(row, chapter, chapter.battles.name, int(nodes.size()), next_of(row.value));
+            const std::string path = "battles/" + folder + "/" + engine::ToLower(row.name) + ".bde.encrypted";
+            group["TableFiles"].push_back(path);
+            publication.AddBinary(path, kBattle(battle, place, true));
+            nodes.push_back(kNode(Node(row, chapter, previous), place, false));
+            AddTokens(token_places, battle, nodes.back());
+            if (IsMainBattle(row.value)) previous = row.value["PID"];
+        });
         const std::string page = "config/nodes/nodes_" + folder + ".json";
         pages.push_back({{"Filename", page}, {"PIDs", group["PIDs"]}});
         publication.AddText(page, {{"DataList", nodes}});

@@ -40,12 +40,10 @@ void PublishTables(Sources& sources, const Names& names, Publication& publicatio
     for (const TableFile& file : TableFiles()) {
         const std::string source(file.source);
         Json list = Json::array();
-        for (const Row& row : sources.Rows(source).rows) {
-            Try(source, row.name, [&] {
-                CheckWords(row.value, source, row.name, names);
-                list.push_back(file.row(row.value, source + ": " + row.name, file.coding == Coding::Binary));
-            });
-        }
+        ForRows(sources.Rows(source), [&](const Row& row) {
+            CheckWords(row.value, source, row.name, names);
+            list.push_back(file.row(row.value, source + ": " + row.name, file.coding == Coding::Binary));
+        });
         Publish(std::string(file.path), file.coding, file.coding == Coding::Text ? Json{{"DataList", list}} : list,
                 publication);
     }
@@ -81,24 +79,22 @@ void PublishGroups(Sources& sources, const Names& names, Publication& publicatio
         const std::string source(file.source), folder(file.path.substr(0, file.path.find('/') + 1));
         std::set<int64_t> taken;
         Json groups = Json::object();
-        for (const Row& row : sources.Rows(source).rows) {
-            Try(source, row.name, [&] {
-                CheckWords(row.value, source, row.name, names);
-                const std::string place = source + ": " + row.name,
-                                  path = folder + engine::ToLower(row.name) + ".bde.encrypted";
-                Json content = row.value.value("Content", Json::object());
-                content["EntryName"] = row.name;
-                content["PID"] = row.value.at("PID");
-                publication.AddBinary(path, file.content(content, place + ".Content", true));
+        ForRows(sources.Rows(source), [&](const Row& row) {
+            CheckWords(row.value, source, row.name, names);
+            const std::string place = source + ": " + row.name,
+                              path = folder + engine::ToLower(row.name) + ".bde.encrypted";
+            Json content = row.value.value("Content", Json::object());
+            content["EntryName"] = row.name;
+            content["PID"] = row.value.at("PID");
+            publication.AddBinary(path, file.content(content, place + ".Content", true));
 
-                Json group = row.value;
-                group.erase("Content");
-                group["GroupName"] = row.name;
-                group["TableFiles"] = Json::array({path});
-                group["PIDs"] = NumbersOf(file, row, content, taken);
-                groups[row.name] = file.group(group, place, true);
-            });
-        }
+            Json group = row.value;
+            group.erase("Content");
+            group["GroupName"] = row.name;
+            group["TableFiles"] = Json::array({path});
+            group["PIDs"] = NumbersOf(file, row, content, taken);
+            groups[row.name] = file.group(group, place, true);
+        });
         publication.AddMap(std::string(file.path), groups);
     }
 }
@@ -142,7 +138,7 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
     const std::vector<Chapter> chapters = Chapters(sources);
     for (const Chapter& chapter : chapters) CheckSmallNumbers(chapter.battles);
     for (const Chapter& chapter : chapters)
-        for (const Row& row : chapter.battles.rows) CheckWords(row.value, chapter.battles.name, row.name, names);
+        ForRows(chapter.battles, [&](const Row& row) { CheckWords(row.value, chapter.battles.name, row.name, names); });
 
     PublishTables(sources, names, publication);
     PublishObjects(sources, names, publication);

@@ -85,6 +85,15 @@ void Try(std::string_view file, std::string_view place, const std::function<void
     }
 }
 
+void ForRows(const Table& table, const std::function<void(const Row& row)>& step) {
+    int faulty = 0;
+    for (const Row& row : table.rows) {
+        const int reports_before = ReportCount();
+        Try(table.name, row.name, [&] { step(row); });
+        if (ReportCount() != reports_before && ++faulty == 3) return;
+    }
+}
+
 Sources::Sources(const engine::Folder& folder, const std::vector<Named>& named) {
     const int reports_before = ReportCount();
     for (const std::string& file : folder.List()) {

@@ -45,6 +45,9 @@ struct Table {
     Json members = Json::object();  // what it says beside the rows
 };
 
+// One row after the other. Stops after a few faulty ones: a slip in the defaults of a file is in all its rows.
+void ForRows(const Table& table, const std::function<void(const Row& row)>& step);
+
 class Sources {
 public:
     // The rows of the named files can be referred to. Those of one family share their numbers: no two have the same.

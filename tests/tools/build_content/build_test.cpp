@@ -277,6 +277,14 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
     EXPECT_TRUE(Run());
 }
 
+TEST_F(BuildTest, ASlipInTheDefaultsIsNamedAFewTimes) {
+    Write("player/levels.json",
+          R"({ "*": { "PID": "{row}", "Reward": "Key,1" }, "a": {}, "b": {}, "c": {}, "d": {} })");
+    const engine::LogCapture log;
+    EXPECT_FALSE(Run());
+    EXPECT_EQ(log.Count(engine::LogLevel::Warning), 3);
+}
+
 TEST_F(BuildTest, KeysAreDrawnOnceAndKept) {
     Folder folder(root_ / "output");
     const auto drawn = LoadKeys(folder, "keys.json");
