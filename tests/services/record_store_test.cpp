@@ -1,6 +1,7 @@
 #include "services/record_store.h"
 
 #include "services/document_store.h"
+#include "services/local/database.h"
 #include "services/services_test.h"
 #include "services/trouble.h"
 
@@ -70,6 +71,20 @@ TEST_F(RecordStoreTest, APathWithoutAnIdIsNoPath) {
     EXPECT_EQ(Failure(records.Remove("user_data//")), "There is no such path: records/DEV/user_data//");
     EXPECT_NE(Failure(records.Get("user_data//")), "");
     EXPECT_EQ(Get("user_data/7/lvl"), "1");
+}
+
+TEST_F(RecordStoreTest, ABrokenLetterIsReplacedAndABrokenFileIsAFailure) {
+    Set("user_data/7", {{"lvl", 3}, {"name", "Mir\xff"}});
+    EXPECT_EQ(Get("user_data/7"), "{\"lvl\":3,\"name\":\"Mir\uFFFD\"}");
+
+    for (const char* damage : {"UPDATE leaf SET value = '{' WHERE path = 'records/DEV/user_data/7/lvl/'",
+                               "INSERT INTO leaf VALUES ('records/DEV/user_data/7/lvl/max/', '1')"}) {
+        Set("user_data/7", {{"lvl", 3}});
+        Database("cloud.db", "").Run(damage);
+        EXPECT_TRUE(Failure(records.Get("user_data/7")).starts_with("cloud.db is damaged at records/DEV/user_data/7"));
+    }
+    Database("cloud.db", "").Run("INSERT INTO leaf VALUES ('records/DEV/user_data/8/lvl', '1')");
+    EXPECT_EQ(Get("user_data/8"), R"({"lvl":1})") << "a path without its end";
 }
 
 TEST_F(RecordStoreTest, BlockedWritesSucceedAndStoreNothing) {

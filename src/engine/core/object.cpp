@@ -79,6 +79,7 @@ private:
 struct Graveyard {
     std::vector<Object*> objects;
     std::vector<std::unique_ptr<Component>> components;
+    std::vector<std::unique_ptr<Scene>> scenes;
 
     static void Leave(Component& component) {
         try {
@@ -379,6 +380,7 @@ void Object::SetParent(Object* parent, Keep keep) {
 }
 
 void Object::MoveToScene(Scene* scene) {
+    if (!scene || !Exists()) return;
     if (parent_) {
         LogError("'" + Path() + "' has a parent: only a root can move to another scene");
         return;
@@ -409,6 +411,7 @@ int Object::SiblingIndex() const {
 }
 
 void Object::SetSiblingIndex(int index) {
+    if (!Exists()) return;
     std::vector<Object*>& siblings = Siblings();
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + std::clamp(index, 0, int(siblings.size())), this);
@@ -520,23 +523,31 @@ void StartNew() {
 
 void Update() {
     CallDelayed();
+    StartNew();  // what these calls have made
     Calls(0).Run();
 }
 void LateUpdate() {
     Calls(1).Run();
 }
 void PhysicsStep() {
+    StartNew();  // what the step before has made
     Calls(2).Run();
 }
 
 void BuryDead() {
     for (int round = 0; round < 100 && (!graveyard.objects.empty() || !graveyard.components.empty()); ++round) {
         const std::vector<Object*> dead = std::exchange(graveyard.objects, {});
-        const std::vector<std::unique_ptr<Component>> components = std::exchange(graveyard.components, {});
+        std::vector<std::unique_ptr<Component>> components = std::exchange(graveyard.components, {});
         for (const auto& component : components) Graveyard::Leave(*component);
         for (Object* object : dead) Graveyard::Leave(*object);
+        components.clear();  // they know their objects to the last
         for (Object* object : dead) delete object;
     }
+    graveyard.scenes.clear();
+}
+
+void Bury(std::unique_ptr<Scene> scene) {
+    graveyard.scenes.push_back(std::move(scene));
 }
 
 }  // namespace objects

@@ -230,6 +230,7 @@ void Update();
 void LateUpdate();
 void PhysicsStep();
 void BuryDead();
+void Bury(std::unique_ptr<Scene> scene);  // it goes after its objects
 template <class Call>
 void Tell(Call call);  // calls it for every component of the loaded scenes
 }  // namespace objects

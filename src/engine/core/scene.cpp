@@ -99,11 +99,13 @@ Async<void> Scene::Unload(Scene* scene) {
         LogError("The boot scene never unloads");
         co_return;
     }
-    scene->loaded_ = false;
-    while (!scene->roots_.empty()) scene->roots_.back()->Destroy();
-    std::erase(Known().loaded, scene);
-    scene->EndLife();
-    const std::unique_ptr<Scene> owned(scene);  // its objects refer to it until they are gone
+    if (scene->Exists()) {  // else it is leaving already
+        scene->loaded_ = false;
+        while (!scene->roots_.empty()) scene->roots_.back()->Destroy();
+        std::erase(Known().loaded, scene);
+        scene->EndLife();
+        objects::Bury(std::unique_ptr<Scene>(scene));
+    }
     co_await EndOfFrame();
     co_await NextFrame();
 }

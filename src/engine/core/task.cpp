@@ -332,7 +332,7 @@ void All::Suspend(task::Place& place) {
     for (Open& open : open_) {
         open.place->promise = place.promise;
         open.place->countdown = &countdown_;
-        open.line->Push(*open.place);
+        if (open.line) open.line->Push(*open.place);
     }
 }
 

@@ -96,6 +96,20 @@ void Drop(Promise& promise);                         // its Task object goes
 void Wake(Line& waiters, std::exception_ptr error);  // they resume once the running step is over
 void BeginAsync(Promise& promise);
 
+// What is awaited outlives the wait. Only an Async may not: the member that holds it can be given another one, or go.
+template <class Wait>
+struct Held {
+    using Type = Wait&;
+};
+template <class T>
+struct Held<Async<T>> {
+    using Type = Async<T>;
+};
+template <class T>
+struct Held<const Async<T>> {
+    using Type = Async<T>;
+};
+
 // Makes anything awaitable that has
 //   bool Ready()            whether there is no need to wait
 //   void Suspend(Place&)    stand in line: whoever ends the wait resumes the place
@@ -103,7 +117,7 @@ void BeginAsync(Promise& promise);
 // A stopped task ends at its next wait, even at one that would not have to wait.
 template <class Wait>
 struct Awaiter {
-    std::remove_reference_t<Wait>& wait;
+    typename Held<std::remove_reference_t<Wait>>::Type wait;
     Promise& self;
     Place place{};
 
@@ -530,7 +544,7 @@ public:
 
 private:
     struct Open {
-        task::Line* line;            // where to wait for it
+        task::Line* line;            // where to wait for it; none: it never ends
         std::shared_ptr<void> keep;  // an Async's outcome
         std::unique_ptr<task::Place> place;
     };
@@ -541,7 +555,8 @@ private:
     void Add(const Async<T>& async) {
         if (async.HasFailed()) error_ = async.outcome_->error, async.outcome_->seen = true;
         if (!async.IsDone())
-            open_.push_back({&async.outcome_->waiters, async.outcome_, std::make_unique<task::Place>()});
+            open_.push_back(
+                {async.outcome_ ? &async.outcome_->waiters : nullptr, async.outcome_, std::make_unique<task::Place>()});
     }
 
     std::vector<Open> open_;

@@ -119,6 +119,7 @@ struct Codec<T> {
     static void Read(T& value, Reader& in) {
         int64_t number = int64_t(value);
         ReadEnum(number, Names(), in);
+        if (int64_t(T(number)) != number) return in.Report("this number doesn't fit: " + std::to_string(number));
         value = T(number);
     }
     static void Write(T value, Writer& out) { WriteEnum(int64_t(value), Names(), out); }

@@ -43,6 +43,8 @@ void RunPosted() {
             call();
         } catch (const std::exception& error) {
             LogError(std::string("A call from another thread failed: ") + error.what());
+        } catch (...) {
+            LogError("A call from another thread failed");
         }
     }
 }

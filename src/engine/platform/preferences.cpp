@@ -2,6 +2,7 @@
 
 #include <map>
 #include <nlohmann/json.hpp>
+#include <utility>
 #include <variant>
 
 #include "engine/base/log.h"
@@ -27,7 +28,8 @@ struct Stored {
 Stored stored;
 
 void Read(std::string_view name, const Json& value) {
-    if (value.is_number_integer()) stored.values.emplace(name, value.get<int>());
+    if (value.is_number_integer() && std::in_range<int>(value.get<std::int64_t>()))
+        stored.values.emplace(name, value.get<int>());
     if (value.is_number_float()) stored.values.emplace(name, value.get<float>());
     if (value.is_string()) stored.values.emplace(name, value.get<std::string>());
 }

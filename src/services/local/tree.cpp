@@ -80,7 +80,7 @@ void AddLeaf(Json& root, std::string_view path, const std::string& text) {
     Json* place = &root;
     while (!path.empty()) {
         const std::string_view key = path.substr(0, path.find('/'));
-        path.remove_prefix(key.size() + 1);
+        path.remove_prefix(std::min(path.size(), key.size() + 1));
         if (place->is_null()) *place = Json::object();
         auto& children = place->get_ref<Json::object_t&>();
         if (children.empty() || children.back().first != key) children.emplace_back(std::string(key), nullptr);
@@ -93,7 +93,13 @@ std::optional<Json> Read(const std::string& place) {
     const std::vector<Database::Row> leaves = ReadLeaves(place);
     if (leaves.empty()) return std::nullopt;
     Json value;
-    for (const auto& [path, text] : leaves) AddLeaf(value, std::string_view(path).substr(place.size()), text);
+    for (const auto& [path, text] : leaves) {
+        try {
+            AddLeaf(value, std::string_view(path).substr(place.size()), text);
+        } catch (const Json::exception&) {
+            throw ServiceError(std::string(kFile) + " is damaged at " + path);
+        }
+    }
     SortChildren(value);
     return value;
 }
@@ -112,7 +118,8 @@ void AddLeaves(Leaves& leaves, const std::string& place, const Json& value) {
             has_children = true;
         }
     }
-    if (!has_children) leaves[place] = value.dump();
+    // One broken letter in a name must not keep a player from saving.
+    if (!has_children) leaves[place] = value.dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 
 // What lies on the way to a new value must be an object. Anything else would be lost.

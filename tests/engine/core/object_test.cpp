@@ -151,6 +151,48 @@ TEST_F(ObjectTest, DestroyedObjectsReadAsMissingAtOnce) {
     EXPECT_TRUE(parent->Children().empty());
 }
 
+namespace {
+struct Clinger : Component {
+    ~Clinger() override { story += Name() + " "; }
+    void OnDisable() override {
+        GetObject()->SetSiblingIndex(0);
+        GetObject()->MoveToScene(Scene::Boot());
+    }
+};
+}  // namespace
+
+TEST_F(ObjectTest, ADestroyedObjectCannotComeBackAndOutlivesItsComponents) {
+    Object* object = Object::Create("Object with a name of some length");
+    object->Add<Clinger>();
+    object->Add<Clinger>()->Destroy();
+    object->Destroy();
+    Loop::Step();
+    EXPECT_TRUE(Scene::Boot()->Roots().empty());
+    EXPECT_EQ(Told(), "Object with a name of some length Object with a name of some length ");
+}
+
+namespace {
+struct Maker : Component {
+    void OnPhysicsStep() override {
+        if (!std::exchange(has_made, true)) Object::Create("Made")->Add<Stepper>();
+    }
+    struct Stepper : Teller {
+        void OnPhysicsStep() override { Say("OnPhysicsStep"); }
+    };
+    bool has_made = false;
+};
+}  // namespace
+
+TEST_F(ObjectTest, WhoIsMadeInTheMiddleOfAFrameStartsBeforeAllElse) {
+    auto* maker = Object::Create("Maker")->Add<Maker>();
+    Loop::Step(0.05);  // two physics steps
+    EXPECT_TRUE(Told().starts_with("Awake OnEnable OnStart OnPhysicsStep Update "));
+    maker->InvokeLater(0, [] { Object::Create("Late")->Add<Teller>("late"); });
+    Loop::Step();
+    const std::string told = Told();
+    EXPECT_LT(told.find("lateOnStart"), told.find("lateUpdate")) << told;
+}
+
 TEST_F(ObjectTest, ReparentingKeepsWorldOrLocalPlacement) {
     Object* parent = Object::Create("Parent");
     parent->SetLocalPosition({10, 0, 0});
@@ -204,6 +246,31 @@ TEST_F(ObjectTest, ScenesLoadSideBySideAndEndAfterTheirFirstSteps) {
     Scene::Unload(meadow.Result());
     EXPECT_EQ(Object::Find("Root of Meadow"), nullptr);
     EXPECT_NE(Object::Find("Root of Forest"), nullptr);
+}
+
+namespace {
+struct Resident : Component {
+    void OnDestroy() override { story += GetObject()->GetScene()->Name() + " "; }
+};
+}  // namespace
+
+TEST_F(ObjectTest, ASceneLeavesOnceAndAfterItsObjects) {
+    static const bool known = (Scene::AddSource([](std::string_view name, Scene& scene) {
+                                   if (name != "Village") return false;
+                                   Object::Create("Root", scene)->Add<Resident>();
+                                   return true;
+                               }),
+                               true);
+    (void)known;
+    for (bool reloads : {false, true}) {
+        const Async<Scene*> village = Scene::Load("Village");
+        ASSERT_TRUE(Loop::RunUntil([&] { return village.IsDone(); }));
+        const Async<void> once = Scene::Unload(village.Result()), twice = Scene::Unload(village.Result());
+        if (reloads) task::NewRun();  // nobody waits for it any more
+        Loop::RunFrames(3);
+        EXPECT_EQ(Told(), "Village ");
+        EXPECT_EQ(once.IsDone() && twice.IsDone(), !reloads);
+    }
 }
 
 namespace {

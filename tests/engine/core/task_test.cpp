@@ -244,6 +244,35 @@ TEST_F(TaskTest, ValuesAndErrorsReachWhoeverAwaits) {
 }
 
 namespace {
+Async<int> Read(const Async<int>* member) {
+    co_return co_await *member;
+}
+Routine WaitsForEver(std::string& story) {
+    Mark mark{story, "freed"};
+    co_await All(Arrived(), Async<void>());
+    story += "never";
+}
+}  // namespace
+
+TEST_F(TaskTest, AnAsyncIsAwaitedAlsoWhenItsMemberIsGoneOrNeverHadAny) {
+    auto member = std::make_unique<Async<int>>();
+    const Completion<int> loading;
+    *member = loading.Get();
+    const Async<int> read = Read(member.get());
+    *member = {};
+    member = nullptr;
+    loading.Complete(7);
+    Loop::Step();
+    ASSERT_TRUE(read.IsDone());
+    EXPECT_EQ(read.Result(), 7);
+
+    host->Start(WaitsForEver(story));
+    Loop::RunFrames(2);
+    host->StopAllTasks();
+    EXPECT_EQ(story, "freed");
+}
+
+namespace {
 Async<void> Endless(std::string& story) {
     Mark mark{story, "freed"};
     co_await Completion<void>().Get();

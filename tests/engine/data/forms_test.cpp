@@ -249,6 +249,7 @@ TEST(Forms, AValueThatDoesNotFitIsNamedAndSkipped) {
     } cases[] = {
         {R"({"small":256,"_s":5})", "small: this number is too large: 256"},
         {R"({"id":-1,"_s":5})", "id: this number doesn't fit: -1"},
+        {R"({"tier":4294967297,"_s":5})", "tier: this number doesn't fit: 4294967297"},
         {R"({"luck":1e40,"_s":5})", "luck: this number is too large: 1e+40"},
         {R"({"locked":"maybe","_s":5})", "locked: expected true or false, found \"maybe\""},
         {R"({"tier":"Easy","_s":5})", "tier: \"Easy\" is no Tier"},

@@ -32,6 +32,12 @@ TEST(Preferences, AnotherKindGivesTheDefault) {
     Preferences::SetText("number", "seven");
     EXPECT_EQ(Preferences::GetInt("number", 3), 3);
     EXPECT_TRUE(Preferences::Has("number"));
+
+    ASSERT_TRUE(PlayerData().Write("preferences.json", R"({"large": 3000000000, "list": [1], "good": 5})"));
+    data.Open();
+    EXPECT_EQ(Preferences::GetInt("large", 3), 3);
+    EXPECT_EQ(Preferences::GetInt("list", 3), 3);
+    EXPECT_EQ(Preferences::GetInt("good", 3), 5);
 }
 
 TEST(Preferences, ABrokenFileIsKeptAside) {
