@@ -70,6 +70,8 @@ TEST_F(RecordStoreTest, APathWithoutAnIdIsNoPath) {
     Set("user_data/7/lvl", 1);
     EXPECT_EQ(Failure(records.Remove("user_data//")), "There is no such path: records/DEV/user_data//");
     EXPECT_NE(Failure(records.Get("user_data//")), "");
+    EXPECT_NE(Failure(records.Update("user_data", {{"", {{"lvl", 2}}}})), "");
+    EXPECT_NE(Failure(records.Update("user_data", 2)), "");
     EXPECT_EQ(Get("user_data/7/lvl"), "1");
 }
 

@@ -1,6 +1,7 @@
 #include "services/sign_in.h"
 
 #include "services/identity_provider.h"
+#include "services/local/tree.h"
 #include "services/services_test.h"
 #include "services/trouble.h"
 
@@ -31,6 +32,17 @@ TEST_F(SignInTest, AGuestIsTheSameUserAfterARestartAndOnHisNextSignIn) {
     EXPECT_NE(SignInAsGuest("DEV_2").id, id);
     EXPECT_NE(Failure(sign_in.WithToken("made up")), "");
     EXPECT_NE(Failure(sign_in.WithToken(id)), "");
+}
+
+TEST_F(SignInTest, WhoseAccountIsDamagedIsNoStranger) {
+    const std::string place = "accounts/users/" + SignInAsGuest("1").id;
+    const Json account = *tree::Get(place);
+    for (const Json& damaged : {Json("x"), Json({{"name", "Mira"}}), Json()}) {
+        tree::Set(place, damaged);
+        EXPECT_NE(Failure(Functions::Of("").Call("requestGuestToken", {{"in", "1"}})), "") << damaged;
+    }
+    tree::Set(place, account);
+    EXPECT_TRUE(place.ends_with(SignInAsGuest("1").id));
 }
 
 TEST_F(SignInTest, LinkingKeepsTheUserAndSaysWhyItCannot) {

@@ -39,7 +39,12 @@ std::optional<User> Find(const std::string& user_id) {
 }
 
 std::optional<User> FindBy(const Credential& credential) {
-    return Find(ReadId(CredentialPath(credential)));
+    const std::string id = ReadId(CredentialPath(credential));
+    if (id.empty()) return std::nullopt;
+    std::optional<User> user = Find(id);
+    // Whoever took him for a stranger would give him a new account, and all that he has would be lost.
+    if (!user || user->id != id) throw ServiceError("The account of this player is damaged: " + id);
+    return user;
 }
 
 bool IsEmailOfAnother(const Credential& credential, const std::string& user_id) {

@@ -183,6 +183,16 @@ void HasChanged(const std::string& place) {
         if (place.starts_with(watcher->place) || watcher->place.starts_with(place)) TellSoon(watcher);
 }
 
+using Changes = std::vector<std::pair<std::string, const Json*>>;  // by place
+
+// All or nothing.
+void Write(const Changes& changes) {
+    Transaction transaction(File());
+    for (const auto& [place, value] : changes) Replace(place, *value);
+    transaction.Commit();
+    for (const auto& [place, value] : changes) HasChanged(place);
+}
+
 }  // namespace
 
 void Open() {
@@ -194,19 +204,19 @@ std::optional<Json> Get(const std::string& path) {
 }
 
 void Set(const std::string& path, const Json& value) {
-    Update(path, Json::object({{"", value}}));
+    Write({{Place(path), &value}});
 }
 
 void Update(const std::string& path, const Json& children) {
     const std::string place = Place(path);
-    std::vector<std::string> changed;
-    Transaction transaction(File());
-    for (const auto& [key, value] : children.items()) {
-        changed.push_back(key.empty() ? place : Place(place + key));
-        Replace(changed.back(), value);
+    if (children.is_null()) return;
+    if (!children.is_object()) throw ServiceError("An update of " + place + " must name its children");
+    Changes changes;
+    for (const auto& [key, value] : children.get_ref<const Json::object_t&>()) {
+        if (key.empty()) throw ServiceError("An update of " + place + " has a child without a name");
+        changes.emplace_back(Place(place + key), &value);
     }
-    transaction.Commit();
-    for (const std::string& each : changed) HasChanged(each);
+    Write(changes);
 }
 
 Subscription Watch(const std::string& path, std::function<void(const News&)> call) {

@@ -161,6 +161,17 @@ struct Clinger : Component {
 };
 }  // namespace
 
+TEST_F(ObjectTest, WhatComesToADestroyedParentGoesWithIt) {
+    Object *parent = Object::Create("Parent"), *child = Object::Create("Child");
+    auto *host = Object::Create("Host")->Add<Teller>(), *late = child->Add<Teller>("late");
+    late->Sponsor(host->Start(Waits()));
+    parent->Destroy();
+    child->SetParent(parent);
+    Told();
+    Loop::Step();
+    EXPECT_TRUE(Told().ends_with("freed lateOnDestroy "));
+}
+
 TEST_F(ObjectTest, ADestroyedObjectCannotComeBackAndOutlivesItsComponents) {
     Object* object = Object::Create("Object with a name of some length");
     object->Add<Clinger>();
