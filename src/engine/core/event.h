@@ -32,12 +32,12 @@ public:
     using Handler = std::function<void(Args...)>;
 
     // The handler lives as long as its owner, a component or a Guard.
-    void Add(const Mortal* owner, Handler handler) { Change().push_back({std::move(handler), owner->GetLife(), {}}); }
+    void Add(const Mortal* owner, Handler handler) { Join({std::move(handler), owner->GetLife(), {}}); }
 
     template <class Owner, class Class, class Result, class... Params>
     void Add(Owner* owner, Result (Class::*method)(Params...)) {
         Handler call = [owner, method](Args... args) { std::invoke(method, owner, args...); };
-        Change().push_back({std::move(call), Ref<Owner>(owner).GetLife(), Key(method)});
+        Join({std::move(call), Ref<Owner>(owner).GetLife(), Key(method)});
     }
 
     template <class Owner, class Class, class Result, class... Params>
@@ -101,9 +101,14 @@ private:
             entries_ = std::make_shared<std::vector<Entry>>();
         else if (entries_.use_count() > 1)
             entries_ = std::make_shared<std::vector<Entry>>(*entries_);
-        if (entries_->size() == entries_->capacity())
-            std::erase_if(*entries_, [](const Entry& entry) { return !entry.owner.Exists(); });
         return *entries_;
+    }
+
+    void Join(Entry entry) {
+        std::vector<Entry>& entries = Change();
+        if (entries.size() == entries.capacity())
+            std::erase_if(entries, [](const Entry& old) { return !old.owner.Exists(); });
+        entries.push_back(std::move(entry));
     }
 
     std::shared_ptr<std::vector<Entry>> entries_;

@@ -100,10 +100,10 @@ Async<void> Scene::Unload(Scene* scene) {
         co_return;
     }
     if (scene->Exists()) {  // else it is leaving already
-        scene->loaded_ = false;
-        while (!scene->roots_.empty()) scene->roots_.back()->Destroy();
-        std::erase(Known().loaded, scene);
         scene->EndLife();
+        scene->loaded_ = false;
+        std::erase(Known().loaded, scene);
+        while (!scene->roots_.empty()) scene->roots_.back()->Destroy();
         objects::Bury(std::unique_ptr<Scene>(scene));
     }
     co_await EndOfFrame();

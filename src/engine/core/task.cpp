@@ -127,7 +127,11 @@ void Stop(Promise& promise) {
         LogDebug("A task ends because the one it waits for was stopped");
         Stop(waiter);
     }
-    if (promise.suspended) FreeFrame(promise);
+    if (!promise.suspended) return;
+    if (promise.kept)
+        promise.stage = Promise::Stage::Finished;  // it waited for its own parent, which is ending and frees it
+    else
+        FreeFrame(promise);
 }
 
 std::coroutine_handle<> Finish(Promise& promise, const std::exception_ptr& error) {

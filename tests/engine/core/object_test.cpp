@@ -261,6 +261,15 @@ TEST_F(ObjectTest, ScenesLoadSideBySideAndEndAfterTheirFirstSteps) {
 
 namespace {
 struct Resident : Component {
+    struct Leaving {
+        Scene* scene;
+        ~Leaving() { Scene::Unload(scene); }  // once more, in the middle of it
+    };
+    static Routine Stay(Scene* scene) {
+        const Leaving leaving{scene};
+        co_await Until([] { return false; });
+    }
+    void OnStart() override { Start(Stay(GetObject()->GetScene())); }
     void OnDestroy() override { story += GetObject()->GetScene()->Name() + " "; }
 };
 }  // namespace
@@ -299,6 +308,20 @@ struct Listener : Component {
     Listener* adds = nullptr;
 };
 }  // namespace
+
+TEST_F(ObjectTest, ARemovalTakesItsOwnHandlerAlsoWhenOthersHaveDied) {
+    Event<int> event;
+    std::vector<Listener*> listeners;
+    for (int i = 0; i < 4; ++i) {
+        listeners.push_back(Object::Create("Listener")->Add<Listener>());
+        event.Add(listeners.back(), &Listener::Hear);
+    }
+    listeners[0]->Destroy();
+    event.Remove(listeners[1], &Listener::Hear);
+    event.Raise(7);
+    EXPECT_EQ(listeners[1]->heard, "");
+    EXPECT_EQ(listeners[2]->heard + listeners[3]->heard, "77");
+}
 
 TEST_F(ObjectTest, ARaiseCallsWhoWasSubscribedWhenItBegan) {
     Event<int> event;

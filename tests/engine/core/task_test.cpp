@@ -108,6 +108,27 @@ TEST_F(TaskTest, WhoWaitsForAStoppedTaskEndsWithIt) {
     EXPECT_FALSE(waiter);
 }
 
+namespace {
+Routine WaitsForItsParent(const TaskHandle* parent, std::string& story) {
+    Mark mark{story, "child "};
+    co_await NextFrame();
+    co_await *parent;
+}
+Routine Parent(const TaskHandle* self, std::string& story) {
+    Mark mark{story, "parent "};
+    co_await WaitsForItsParent(self, story);
+}
+}  // namespace
+
+TEST_F(TaskTest, TwoThatWaitForEachOtherEndTogether) {
+    TaskHandle parent;
+    parent = host->Start(Parent(&parent, story));
+    Loop::RunFrames(2);
+    EXPECT_TRUE(parent);
+    parent.Stop();
+    EXPECT_EQ(story, "child parent ");
+}
+
 TEST_F(TaskTest, TasksEndWithTheirActiveObject) {
     Object* parent = Object::Create("Parent");
     host->GetObject()->SetParent(parent);
