@@ -35,11 +35,13 @@ TEST_F(SignInTest, AGuestIsTheSameUserAfterARestartAndOnHisNextSignIn) {
 }
 
 TEST_F(SignInTest, WhoseAccountIsDamagedIsNoStranger) {
+    SignInAsGuest("2", "other");
     const std::string place = "accounts/users/" + SignInAsGuest("1").id;
     const Json account = *tree::Get(place);
     for (const Json& damaged : {Json("x"), Json({{"name", "Mira"}}), Json()}) {
         tree::Set(place, damaged);
         EXPECT_NE(Failure(Functions::Of("").Call("requestGuestToken", {{"in", "1"}})), "") << damaged;
+        EXPECT_EQ(Wait(SignIn::Of("other").Link({.provider = kBackend, .account = "1"})), LinkProblem::Failure);
     }
     tree::Set(place, account);
     EXPECT_TRUE(place.ends_with(SignInAsGuest("1").id));

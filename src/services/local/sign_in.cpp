@@ -3,6 +3,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "engine/base/log.h"
 #include "services/identity_provider.h"
 #include "services/local/accounts.h"
 #include "services/local/local_service.h"
@@ -47,15 +48,14 @@ public:
 
     Async<LinkProblem> Link(Credential credential) override {
         co_await NextTurn();
-        const Condition condition = Trouble::Of(*this);
-        if (condition.player_cancels) co_return LinkProblem::Cancelled;
-        std::optional<User> user = CurrentUser();
-        if (condition.offline || !condition.failure.empty() || !user) co_return LinkProblem::Failure;
-        if (const std::optional<User> owner = accounts::FindBy(credential))
-            co_return owner->id == user->id ? LinkProblem::Failure : LinkProblem::CredentialInUse;
-        if (accounts::IsEmailOfAnother(credential, user->id)) co_return LinkProblem::EmailInUse;
-        accounts::Link(*user, credential);
-        co_return LinkProblem::None;
+        if (Trouble::Of(*this).player_cancels) co_return LinkProblem::Cancelled;
+        try {
+            Trouble::Check(*this);
+            co_return LinkNow(credential);
+        } catch (const ServiceError& error) {
+            engine::LogWarning(std::string("An account can't be linked: ") + error.what());
+            co_return LinkProblem::Failure;
+        }
     }
 
     Async<LinkProblem> LinkProvider(std::string provider) override {
@@ -82,6 +82,16 @@ public:
     }
 
 private:
+    LinkProblem LinkNow(const Credential& credential) {
+        std::optional<User> user = CurrentUser();
+        if (!user) return LinkProblem::Failure;
+        if (const std::optional<User> owner = accounts::FindBy(credential))
+            return owner->id == user->id ? LinkProblem::Failure : LinkProblem::CredentialInUse;
+        if (accounts::IsEmailOfAnother(credential, user->id)) return LinkProblem::EmailInUse;
+        accounts::Link(*user, credential);
+        return LinkProblem::None;
+    }
+
     User Enter(const User& user) {
         tree::Set(path_, user.id);
         changed.Raise();
