@@ -23,7 +23,7 @@ engine::Async<void> Global::LoadSConfig() {
     constexpr const char* kFile = "config/global_server_config.json";
     const std::string text = co_await DataLoader::Instance()->StreamJsonDataAsync(kFile);
     const auto config = std::make_shared<ServerConfig>();
-    if (!engine::MergeJson(*config, text, kFile)) DataLoader::Fail(kFile, "damaged");
+    if (!engine::MergeJson(*config, text, kFile)) DataLoader::Fail(std::string(kFile) + ": damaged");
     SConfig = config;
 }
 

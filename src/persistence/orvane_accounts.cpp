@@ -1,9 +1,9 @@
 #include "persistence/orvane_accounts.h"
 
+#include "engine/base/cipher.h"
 #include "engine/base/not_built.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
-#include "server/dev_server_pending_rewards.h"
 
 namespace game {
 namespace {
@@ -28,7 +28,7 @@ engine::Async<void> OrvaneAccounts::ShowStartupPrompt() {
 }
 
 engine::Async<void> OrvaneAccounts::CreateGuestAccountAsync() {
-    const std::string id = engine::Replace(DevServerPendingRewards::GetNewPID(), "-", "");
+    const std::string id = engine::Replace(engine::NewGuid(), "-", "");
     engine::Preferences::SetText(kAccountKey, id);
     CurrentUser = std::make_shared<User>(id);
     co_return;

@@ -13,8 +13,7 @@ namespace {
 constexpr const char* kPopup = "start/disconnect";
 
 std::string TextOr(const std::string& id, const std::string& other) {
-    const LocalisationManager* texts = LocalisationManager::Convert();
-    return texts->Exists(id) ? texts->LocaliseTextFromId(id).value_or(other) : other;
+    return LocalisationManager::Convert()->LocaliseTextFromId(id).value_or(other);
 }
 
 }  // namespace
@@ -25,7 +24,7 @@ engine::Async<void> ServerConnector::Initialise() {
         "version_to_server.json", {.encrypted = false, .useUniversalFolder = true});
     if (!self) co_return;
     const auto row = info->GetServerAddressFromVersion(engine::Device().app_version);
-    if (!row || !row->MaintenanceTitle.empty() || !row->MaintenanceBody.empty()) {
+    if (!row || row->IsInMaintenance()) {
         ShowAppVersionPopup(row);
         co_await engine::Async<void>();
     }

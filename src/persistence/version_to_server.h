@@ -22,6 +22,8 @@ struct VersionToServerEntry {
 
     OrvaneEnvironment _Env = OrvaneEnvironment::DEV;  // Environment, once the row is picked
 
+    bool IsInMaintenance() const { return !MaintenanceTitle.empty() || !MaintenanceBody.empty(); }
+
     DESCRIBE(VersionToServerEntry, fields(Version, GCBucket, SaveVersion, TermsVersion, Environment, MaintenanceTitle,
                                           MaintenanceBody, IsDeprecated))
 };

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <ranges>
 
-#include "content/config/build_settings.h"
 #include "content/loader/data_loader.h"
 #include "core/async/exponential_fall_off.h"
 #include "core/text/extension_methods.h"
@@ -30,21 +29,30 @@ Async<std::shared_ptr<BundleList>> ReadList(const std::string& file) {
     return DataLoader::Instance()->StreamJsonDataAsync<BundleList>("config/bundles/android/" + file);
 }
 
+// Whether the server has newer content by now, and so another list of bundles. While its own lists can't be read,
+// nobody knows.
+Async<bool> IsListOld() {
+    try {
+        co_return co_await DataLoader::Instance()->LookForNewData();
+    } catch (const std::exception& error) {
+        engine::LogWarning(error.what());
+        co_return false;
+    }
+}
+
 // From the server into the cache. The player can't go on without it.
 Async<void> Download(AssetBundleInfo info) {
     const FallOff how{.errorType = ErrorType::AssetBundleLoadFailed,
                       .additionalError = info.Name,
                       .callingFunctionName = info.Name,
                       .maxAttempts = kAttempts};
-    const std::string address = BuildSettings::Current().ContentAddress +
-                                ServerConnector::Instance()->VersionToServer->GCBucket + "/bundles/android/" +
-                                info.NameHash;
+    const std::string address = DataLoader::Address("bundles/android/" + info.NameHash);
     for (int attempt = 1; attempt <= kAttempts; ++attempt) {
         const std::string file =
             co_await WebRequestExponentialFallOff(ExtensionMethods::URLAntiCacheRandomizer(address), how);
         if (bundle_cache::Keep(info, file)) co_return;
         engine::LogWarning(info.Name + " is not the file that the list of bundles names");
-        if (co_await DataLoader::Instance()->LookForNewData()) {  // it is newer, and so is the list
+        if (co_await IsListOld()) {
             ServerConnector::NewDataAvailable();
             co_await Async<void>();
         }
@@ -124,13 +132,10 @@ Async<BundlePtr> BundleLoader::Load(std::string name, AssetBundleLoadType loadTy
     }
     LoadedBundles[name] = wrapper;
 
-    std::vector<Async<BundlePtr>> dependencies;
     wrapper->is_asking = true;
-    for (const std::string& needed : info.Dependencies)
-        if (const AssetBundleInfo* other = FindByFile(std::views::values(AssetBundleMetaData), needed))
-            dependencies.push_back(Load(other->Name, loadType, "", name));
+    const Async<void> dependencies = LoadDependencies(info, loadType);
     wrapper->is_asking = false;
-    co_await engine::All(dependencies);
+    co_await dependencies;
 
     BundlePtr bundle = co_await Fetch(info, loadType);
     present = LoadedBundles.Find(name);
@@ -145,6 +150,15 @@ Async<BundlePtr> BundleLoader::Load(std::string name, AssetBundleLoadType loadTy
     }
     wrapper->BundleLoadedWaitHandle.Set();
     co_return wrapper->Bundle;
+}
+
+// Asks for all of them at once, before it waits.
+Async<void> BundleLoader::LoadDependencies(AssetBundleInfo info, AssetBundleLoadType loadType) {
+    std::vector<Async<BundlePtr>> dependencies;
+    for (const std::string& needed : info.Dependencies)
+        if (const AssetBundleInfo* other = FindByFile(std::views::values(AssetBundleMetaData), needed))
+            dependencies.push_back(Load(other->Name, loadType, "", info.Name));
+    co_await engine::All(dependencies);
 }
 
 Async<BundlePtr> BundleLoader::Fetch(AssetBundleInfo info, AssetBundleLoadType loadType) {

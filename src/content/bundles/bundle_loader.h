@@ -60,6 +60,7 @@ private:
 
     engine::Async<std::shared_ptr<engine::Bundle>> Load(std::string name, AssetBundleLoadType loadType,
                                                         std::string holder, std::string needed_by);
+    engine::Async<void> LoadDependencies(AssetBundleInfo info, AssetBundleLoadType loadType);
     engine::Async<std::shared_ptr<engine::Bundle>> Fetch(AssetBundleInfo info, AssetBundleLoadType loadType);
     engine::Async<void> LoadAhead(std::string name, std::string needed_by);
     void Unload(const std::set<std::string>& released, bool destroyLoadedObjects, bool forceUnload);

@@ -58,12 +58,12 @@ int ClientConfig::GachaAssetStreamerSize() const {
 
 void ClientConfig::BuildElementGrid() {
     const ElementRelationships& mods = ElementRelationshipMods;
-    const Relationships* strikers[] = {&mods.Light, &mods.Dark, &mods.Fire, &mods.Earth, &mods.Water};
-    constexpr float Relationships::*kTargets[] = {&Relationships::Light, &Relationships::Dark, &Relationships::Fire,
-                                                  &Relationships::Earth, &Relationships::Water};
-    for (size_t target = 0; target < 5; ++target)
-        for (size_t striker = 0; striker < 5; ++striker)
-            ElementRelationshipModifers[target][striker] = strikers[striker]->*kTargets[target];
+    const auto row = [&](float Relationships::*target) {
+        return std::array{mods.Light.*target, mods.Dark.*target, mods.Fire.*target, mods.Earth.*target,
+                          mods.Water.*target};
+    };
+    ElementRelationshipModifers = {row(&Relationships::Light), row(&Relationships::Dark), row(&Relationships::Fire),
+                                   row(&Relationships::Earth), row(&Relationships::Water)};
 }
 
 }  // namespace game

@@ -55,6 +55,7 @@ public:
         if (!bundle) co_return assets;
         for (const std::string& name : bundle->Names<T>()) {
             const std::shared_ptr<T> asset = co_await bundle->Load<T>(name);
+            if (!asset) continue;  // damaged; the log names it
             BundleLoader::Instance()->KeepAsset(assetBundleName, asset);
             assets.push_back(AssetOf<T>::From(asset));
         }

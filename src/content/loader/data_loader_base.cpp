@@ -36,11 +36,6 @@ std::string HashIn(const DataLoaderBase::FileHashes& hashes, const std::string& 
     return entry == hashes.DataList.end() ? "" : entry->Hash;
 }
 
-// On the server, in the folder of this version of the game.
-std::string Address(const std::string& file) {
-    return BuildSettings::Current().ContentAddress + ServerConnector::Instance()->VersionToServer->GCBucket + "/" +
-           file;
-}
 std::string UniversalAddress(const std::string& file) {
     return BuildSettings::Current().ContentAddress + BuildSettings::Current().UniversalBucket + "/" + file;
 }
@@ -55,20 +50,24 @@ engine::Async<std::string> Download(const std::string& address, const std::strin
 
 // The same read, but the player learns when it fails.
 template <class T>
-engine::Async<T> Required(std::string path, engine::Async<T> read) {
+engine::Async<T> Required(engine::Async<T> read) {
     try {
         co_return co_await read;
     } catch (const std::exception& error) {
-        DataLoaderBase::Fail(path, error.what());
+        DataLoaderBase::Fail(error.what());
     }
 }
 
 }  // namespace
 
-void DataLoaderBase::Fail(const std::string& file, const std::string& problem) {
-    const std::string message = file + ": " + problem;
-    ServerConnector::Instance()->CriticalError(ErrorType::GCDownloadFailed, "", message);
-    throw std::runtime_error(message);
+std::string DataLoaderBase::Address(const std::string& file) {
+    return BuildSettings::Current().ContentAddress + ServerConnector::Instance()->VersionToServer->GCBucket + "/" +
+           file;
+}
+
+void DataLoaderBase::Fail(const std::string& problem) {
+    ServerConnector::Instance()->CriticalError(ErrorType::GCDownloadFailed, "", problem);
+    throw std::runtime_error(problem);
 }
 
 void DataLoaderBase::OnStart() {
@@ -76,12 +75,12 @@ void DataLoaderBase::OnStart() {
 }
 
 engine::Async<void> DataLoaderBase::Initialise() {
-    usage_ = {.start = std::chrono::steady_clock::now()};
-    usage_.last = usage_.start;
+    const auto now = std::chrono::steady_clock::now();
+    usage_ = {.start = now, .last = now};
     // A scene that is played on its own has not asked yet.
     if (!ServerConnector::Instance()->VersionToServer) co_await ServerConnector::Instance()->Initialise();
     co_await DataEncryption::Instance()->LoadFileEncryption();
-    ServerFileHashes = co_await Required(kHashes, ReadHashes());
+    ServerFileHashes = co_await Required(ReadHashes());
     co_await BundleLoader::Instance()->Initialise();
     IsLoaded = true;
 }
@@ -157,7 +156,7 @@ engine::Async<std::string> DataLoaderBase::Fetch(std::string path, std::string h
         OrvaneDebug::LogWarning(path + " is not the file that the list of hashes names", kChannel);
         co_await fall_off::PauseAfter(attempt);
     }
-    throw std::runtime_error("damaged, or encrypted with another key");
+    throw std::runtime_error(path + ": damaged, or encrypted with another key");
 }
 
 // Whether the server has a newer list by now, with this hash for the file.
@@ -170,14 +169,14 @@ engine::Async<bool> DataLoaderBase::IsNews(std::string path, std::string hash) {
 engine::Async<DataLoaderBase::FileHashes> DataLoaderBase::ReadHashes() {
     const std::string text = co_await Fetch(kHashes, "");
     const auto hashes = engine::FromJson<FileHashes>(text, kHashes);
-    if (!hashes) throw std::runtime_error("damaged");
+    if (!hashes) throw std::runtime_error(std::string(kHashes) + ": damaged");
 
     // The second list has a hash in the first. Should it be newer by now, it counts as it is.
     std::optional<std::string> bytes = FreshCopy(kRollableHashes, HashIn(*hashes, kRollableHashes));
     if (!bytes) bytes = co_await Fetch(kRollableHashes, "");
     const auto more =
         BsonFileIO::DecryptObjectFromByteArray<std::vector<FileHashData>>(engine::AsBytes(*bytes), kRollableHashes);
-    if (!more) throw std::runtime_error("damaged");
+    if (!more) throw std::runtime_error(std::string(kRollableHashes) + ": damaged");
     for (const FileHashData& file : *more) hashes->DataList.push_back({file.FilePath, file.Hash});
     co_return std::move(*hashes);
 }
@@ -191,7 +190,7 @@ engine::Async<std::string> DataLoaderBase::StreamJsonDataAsync(std::string fileN
 
 engine::Async<std::string> DataLoaderBase::StreamJsonRemoteAsync(std::string filePath, bool encrypted,
                                                                  bool useUniversalFolder) {
-    if (encrypted) return Required(filePath, Fetch(filePath, HashIn(ServerFileHashes, filePath)));
+    if (encrypted) return Required(Fetch(filePath, HashIn(ServerFileHashes, filePath)));
     return Download(useUniversalFolder ? UniversalAddress(filePath) : Address(filePath), filePath);
 }
 
@@ -199,15 +198,16 @@ engine::Async<std::string> DataLoaderBase::StreamJsonPersistentAsync(std::string
                                                                      bool fallbackToStreaming, bool ignoreCached) {
     if (!ignoreCached) {
         const engine::FileContent copy = engine::PlayerData().Read(UtilityMethods::Md5Sum(filePath));
-        const std::optional<std::string> text = !copy       ? std::nullopt
-                                                : encrypted ? Open(filePath, copy.bytes)
-                                                            : copy.bytes;
-        if (text) co_return *text;
-        if (copy && !fallbackToStreaming) Fail(filePath, "damaged");
+        if (copy && !encrypted) co_return copy.bytes;
+        if (copy) {
+            if (auto text = DataEncryption::Instance()->Decrypt(engine::AsBytes(copy.bytes)))
+                co_return std::move(*text);
+            if (!fallbackToStreaming) Fail(filePath + ": damaged");
+        }
     }
     if (!fallbackToStreaming) co_return "";
     const engine::FileContent packaged = engine::Package().Read(filePath);
-    if (!packaged) Fail(filePath, "missing in the package");
+    if (!packaged) Fail(filePath + ": missing in the package");
     const engine::FileStatus saved = DataSaver::Instance()->SaveJsonData(filePath, packaged.bytes, encrypted);
     if (!saved) OrvaneDebug::LogWarning(saved.text, kChannel);
     co_return packaged.bytes;
@@ -222,7 +222,7 @@ engine::Async<std::string> DataLoaderBase::StreamJsonLocalAsync(std::string file
 // ---- Objects and pictures ----
 
 engine::Async<std::string> DataLoaderBase::StreamBinaryAsync(std::string fileName) {
-    return Required(fileName, Fetch(fileName, HashIn(ServerFileHashes, fileName)));
+    return Required(Fetch(fileName, HashIn(ServerFileHashes, fileName)));
 }
 
 engine::Async<engine::Sprite> DataLoaderBase::StreamImageAsync(std::string fileName) {

@@ -5,8 +5,8 @@
 //   const auto levels = co_await loader->StreamJsonDataAsync<LevelList>("config/player_levels.json");
 //   const auto config = co_await loader->StreamBsonDataAsync<ClientConfig>("config/ClientConfig.bde.encrypted");
 //
-// A file comes from the player's folder when the copy there is the one that the server's list of hashes names, else
-// from the package under the same condition, else from the server. What can't be had or read ends the game with a
+// A file comes from the server, unless the copy in the player's folder is the one that the server's list of hashes
+// names. His first copy comes from the package, if that has the file. What can't be had or read ends the game with a
 // message that names the file; whoever awaits a file that can't be read gets an exception, and one that can't be had
 // never comes.
 
@@ -58,7 +58,7 @@ public:
     engine::Async<std::shared_ptr<T>> StreamJsonDataAsync(std::string fileName, TextSource source = {}) {
         const std::string text = co_await StreamJsonDataAsync(fileName, source);
         std::shared_ptr<T> object = engine::FromJson<T>(text, fileName);
-        if (!object) Fail(fileName, "damaged");
+        if (!object) Fail(fileName + ": damaged");
         co_return object;
     }
 
@@ -74,7 +74,7 @@ public:
     engine::Async<std::shared_ptr<T>> StreamBsonDataAsync(std::string fileName) {
         const std::string bytes = co_await StreamBinaryAsync(fileName);
         std::shared_ptr<T> object = BsonFileIO::DecryptObjectFromByteArray<T>(engine::AsBytes(bytes), fileName);
-        if (!object) Fail(fileName, "damaged, or written for another version of the game");
+        if (!object) Fail(fileName + ": damaged, or written for another version of the game");
         co_return object;
     }
     // Only of the package; null where there is none.
@@ -98,8 +98,12 @@ public:
     bool ShouldFetchNewData(const FileHashes& newHashes) const;
     engine::Async<bool> LookForNewData();  // one look, right now
 
-    // The game can't go on without this file: the player is told, and whoever reads it gets an exception.
-    [[noreturn]] static void Fail(const std::string& file, const std::string& problem);
+    // Of a file on the server, in the folder of this version of the game.
+    static std::string Address(const std::string& file);
+
+    // The game can't go on without a file: the player is told, and whoever reads it gets an exception. The problem
+    // begins with the name of the file.
+    [[noreturn]] static void Fail(const std::string& problem);
 
     DESCRIBE(DataLoaderBase, fields(DevInitOnStart))
 

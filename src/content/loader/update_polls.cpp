@@ -3,7 +3,6 @@
 #include "content/loader/data_loader.h"
 #include "core/clock/timer_manager.h"
 #include "engine/base/log.h"
-#include "engine/base/text.h"
 #include "engine/platform/device.h"
 #include "persistence/server_connector.h"
 
@@ -52,7 +51,7 @@ engine::Async<void> DataLoaderBase::LookForBucketUpdates() {
     const auto versions = engine::FromJson<VersionToServerInfo>(text, "version_to_server.json");
     if (!versions) co_return;
     const auto entry = versions->GetServerAddressFromVersion(engine::Device().app_version);
-    if (!entry || !entry->MaintenanceTitle.empty() || !entry->MaintenanceBody.empty()) {
+    if (!entry || entry->IsInMaintenance()) {
         PendingNewVersion = true;
         CachedVersionEntry = entry;
         co_return;

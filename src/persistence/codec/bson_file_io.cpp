@@ -1,6 +1,5 @@
 #include "persistence/codec/bson_file_io.h"
 
-#include <algorithm>
 #include <cstring>
 
 #include "content/config/build_settings.h"
@@ -21,7 +20,7 @@ engine::Bytes BsonFileIO::Decrypt(engine::ByteView bytes, std::string_view sourc
     }
     // It begins with its own length: nothing else tells a wrong key or a damaged block from a short document.
     uint32_t length = 0;
-    std::memcpy(&length, document->data(), std::min(sizeof(length), document->size()));
+    std::memcpy(&length, document->data(), sizeof(length));
     if (length <= document->size()) return std::move(*document);
     engine::LogError(std::string(source) + ": damaged, or written with another key");
     return {};

@@ -2,8 +2,7 @@
 // The game's encrypted binary files: whole objects with the names of their classes, so that a list of a base class
 // comes back with the very kinds that were written.
 //
-//   const auto config = BsonFileIO::DecryptObjectFromByteArray<ClientConfig>(bytes,
-//   "config/ClientConfig.bde.encrypted");
+//   const auto config = BsonFileIO::DecryptObjectFromByteArray<ClientConfig>(bytes, path);
 //
 // Reading fills an object that its constructor has made: lists grow, maps take entries in, all else is replaced. It
 // gives null, and a line in the log, for damaged bytes, another key, and a class that isn't known there.

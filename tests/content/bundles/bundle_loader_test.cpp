@@ -146,6 +146,17 @@ TEST_F(BundleLoaderTest, AnotherFileThanTheListNamesIsNeverOpened) {
     EXPECT_TRUE(Wait(loading));
 }
 
+TEST_F(BundleLoaderTest, ABundleIsAwaitedWhileItsServerIsInDisorder) {
+    const std::string file = Add("test_map"), good = content.Read(file);
+    content.Start();
+    content.Put(file, "half a file");
+    content.Put("bucket/hashes/hashes.json.encrypted", "half a list");
+    const auto loading = BundleLoader::Instance()->LoadAssetBundleAsync("test_map", Cached, "one");
+    WaitUntil([&] { return log.Has("hashes/hashes.json: damaged"); });
+    content.Put(file, good);
+    EXPECT_TRUE(Wait(loading));
+}
+
 TEST_F(BundleLoaderTest, ThePlayerLearnsOfNewContentWhenABundleIsNewerThanItsList) {
     const std::string file = Add("test_map"), old = content.Read(file);
     content.Start();

@@ -65,6 +65,16 @@ TEST_F(BundledAssetsTest, ATemplateIsThereUntilItIsReturned) {
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 }
 
+TEST_F(BundledAssetsTest, ADamagedAssetIsLeftOut) {
+    content.AddBundle("test_zoo", {{"templates/test_bear.json", "no JSON"},
+                                   {"templates/test_wolf.json", R"({"name": "Wolf"})"}});
+    content.Start();
+    EXPECT_FALSE(LoadTemplate("test_bear", "test_zoo"));
+    const auto all = Wait(DataLoader::LoadAsyncAllAssets<Object>("test_zoo", Cached));
+    ASSERT_EQ(all.size(), 1u);
+    EXPECT_EQ(all[0]->Name(), "Wolf");
+}
+
 TEST_F(BundledAssetsTest, PicturesFillInWhenTheirAtlasArrivesAndItStaysForAllItsUsers) {
     content.AddBundle("test_atlas", {{"atlases/test_atlas.json", R"({"bee": "emoji:🐝"})"}});
     SpriteAtlasLateBinder& atlases = *SpriteAtlasLateBinder::Instance();
