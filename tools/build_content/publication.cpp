@@ -104,7 +104,7 @@ Publication::Result Publication::Write(engine::Folder& folder) {
         const engine::FileContent old = folder.Read(path);
         if (old && old.bytes == bytes) continue;
         ++result.written;
-        if (const engine::FileStatus status = folder.Write(path, bytes); !status) Report(path, "", status.text);
+        if (const engine::FileStatus status = folder.WriteCopy(path, bytes); !status) Report(path, "", status.text);
     }
     result.removed = RemoveOld(folder);
     return result;
