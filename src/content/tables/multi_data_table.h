@@ -84,6 +84,7 @@ private:
     }
     engine::Routine LoadWhole(std::string group) {
         if (group.empty()) co_return;
+        co_await LoadTableAsync();  // until then nobody knows its files
         co_await LoadFiles(FilesOf(group));
         OnGroupLoaded(group);
     }

@@ -180,8 +180,12 @@ TEST_F(LocalisationLoadingTest, TheFirstTextsComeWithTheGame) {
 
 TEST_F(LocalisationLoadingTest, TheDialoguesOfOneChapterAreThere) {
     content.Start();
-    Wait(EndOf(Texts().LoadLocalisationData()));
     LocalisationTable& table = *LocalisationTable::Instance();
+    const auto early = EndOf(table.LoadDialogueForChapter(1));
+    Wait(EndOf(Texts().LoadLocalisationData()));
+    Wait(early);
+    EXPECT_EQ(Text("A1_C1"), "Once upon a time") << "though it was asked for before the others";
+    Wait(EndOf(table.LoadDialogueForChapter(2)));
     table.LoadDialogueForChapter(1);  // still on its way when the next is asked for
     Wait(EndOf(table.LoadDialogueForChapter(2)));
     EXPECT_EQ(Text("A1_C1") + Text("A1_C2"), "(none)The end");
