@@ -78,7 +78,7 @@ public:
         if (Dispatcher* dispatcher = Dispatcher::Instance()) dispatcher->RegisterListener<M, S>(handler);
     }
     static void Remove(IMessageHandler* handler) {
-        if (!Dispatcher::IsNull()) Dispatcher::Instance()->RemoveListener<M, S>(handler);
+        if (Dispatcher* dispatcher = Dispatcher::Existing()) dispatcher->RemoveListener<M, S>(handler);
     }
 };
 

@@ -49,6 +49,11 @@ public:
     }
     static bool IsNull() { return engine::Loop::IsQuitting() || !instance_; }  // never searches, never creates
     static void ForceInitSingleton() { Instance(); }
+    // For whoever leaves it: the one that is there, also when it has to be searched for. Never creates.
+    static T* Existing() {
+        if (engine::Loop::IsQuitting()) return nullptr;
+        return instance_ ? instance_.Get() : engine::Object::FindFirst<T>();
+    }
 
     void ClearInstance() override {
         instance_ = nullptr;

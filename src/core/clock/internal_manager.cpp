@@ -59,9 +59,11 @@ void Manager::Remove(Timer& timer) {
 // long that was, and its next period is a whole one.
 void Manager::UpdateTimers(double seconds) {
     for (const auto& timer : Timers) {
-        if (!timer || timer->Paused) continue;
+        if (!timer) continue;
         if (!timer->TimerEvent.HasSubscribers()) {  // who added it is gone
             TimersToRemove.push_back(timer);
+        } else if (timer->Paused) {
+            continue;
         } else if (!timer->HasDuration()) {
             if (timer->TimeStamp > CurrentTime) continue;
             TimersToFire.push_back(timer);

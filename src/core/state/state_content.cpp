@@ -105,17 +105,10 @@ void StateManager::ReleaseKeptAtlases() {
     ReleaseAtlases(std::exchange(kept_atlases_, {}));
 }
 
-namespace {
-template <class Handler>
-engine::Component* ComponentOf(Handler* handler) {
-    return dynamic_cast<engine::Component*>(handler);
-}
-}  // namespace
-
 Routine StateManager::ReloadStateData(State::Type state) {
     const StateInfo* info = Find(state);
     IBaseStateReloadHandler** handler = StateReloadListeners.Find(state);
-    if (info && info->Loaded && handler) co_await Run(ComponentOf(*handler), (*handler)->Reload());
+    if (info && info->Loaded && handler) co_await Run(dynamic_cast<engine::Component*>(*handler), (*handler)->Reload());
 }
 
 Routine StateManager::OnMajorStateTransitionLoadListeners(State::Type state) {
@@ -135,7 +128,7 @@ Routine StateManager::RunAll(const Lists<Handler>& lists, State::Type state, Rou
     for (Handler* handler : handlers) {
         const std::vector<Handler*>& present = *lists.Find(state);
         if (std::ranges::find(present, handler) != present.end())
-            co_await Run(ComponentOf(handler), (handler->*step)());
+            co_await Run(dynamic_cast<engine::Component*>(handler), (handler->*step)());
     }
 }
 

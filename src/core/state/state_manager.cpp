@@ -16,7 +16,7 @@ REGISTER(StateManager)
         if (StateManager* manager = StateManager::Instance()) manager->Enter; \
     }                                                                         \
     void Handler::Remove(State::Type state, Handler* handler) {               \
-        if (!StateManager::IsNull()) StateManager::Instance()->Leave;         \
+        if (StateManager* manager = StateManager::Existing()) manager->Leave; \
     }
 REGISTRATION(IHandlerBaseStates, RegisterStateListener(state, handler), RemoveStateListener(state, handler))
 REGISTRATION(IBaseStateDataHandler, RegisterStateDataHandler(state, handler), RemoveStateDataHandler(state, handler))
@@ -33,7 +33,8 @@ void DynamicListenerBase::OnStart() {
 }
 
 void DynamicListenerBase::OnDestroy() {
-    if (registered_ && !StateManager::IsNull()) StateManager::Instance()->RemoveDynamicListener(registered_, this);
+    if (!registered_) return;
+    if (StateManager* manager = StateManager::Existing()) manager->RemoveDynamicListener(registered_, this);
 }
 
 // ---- The lists ----

@@ -17,8 +17,8 @@ void StateRootComponent::OnStart() {
 }
 
 void StateRootComponent::OnDestroy() {
-    if (!StateManager::IsNull()) {
-        auto& roots = StateManager::Instance()->StateRootComponents;
+    if (StateManager* manager = StateManager::Existing()) {
+        auto& roots = manager->StateRootComponents;
         // By now references to this one read as none.
         if (const auto* root = roots.Find(State); root && !*root) roots.Remove(State);
     }

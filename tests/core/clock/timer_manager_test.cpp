@@ -152,6 +152,7 @@ TEST_F(TimerManagerTest, CallsMayChangeTheTimersAndFail) {
     });
     Bell* other = Object::Create("Other")->Add<Bell>();
     const auto orphan = TimerManager::AddTimer(1, 0, other, &Bell::Ring);
+    TimerManager::PauseTimer(orphan);
     other->GetObject()->Destroy();
     engine::LogCapture log;
     Step(1);

@@ -196,6 +196,16 @@ TEST_F(StateChangeTest, OfTwoSingletonsOnlyTheFirstListens) {
     EXPECT_EQ(Change<State::Shop>(), "-- covered\n-- uncovered\n");
 }
 
+TEST_F(StateChangeTest, WhoLeavesIsForgottenEvenWhenTheManagerHasToBeSearchedFor) {
+    auto* map = Add<State::Map>();
+    Object::Create("A second one")->Add<StateManager>()->GetObject()->Destroy();
+    Step();
+    EXPECT_TRUE(StateManager::IsNull());
+    map->GetObject()->Destroy();
+    Step();
+    EXPECT_EQ(Change<State::Map>(), "");
+}
+
 TEST_F(StateChangeTest, ARefusedChangeChangesNothing) {
     Add<State::Map>();
     Add<State::Battle>()->frames = 2;
