@@ -245,11 +245,10 @@ Routine DataLayer::Handle(MUserAchievements::SMsg reply) {
 }
 
 Routine DataLayer::Handle(MUserPendingRewards::SMsg reply) {
-    const bool counts = !reply.Data.empty() && !Load<PendingRewardsData>().Outdated;
-    if (counts)
-        for (const auto& reward : ReadList<PendingRewardsData>(reply.Data))
-            PutIfAbsent(PendingRewards, &PendingRewardsData::PID, reward);
-    Received<PendingRewardsData>(counts && reply.IsLastMessage);
+    const DataLoadMetaData& load = Load<PendingRewardsData>();
+    for (const auto& reward : ReadList<PendingRewardsData>(reply.Data))
+        if (!load.Outdated) PutIfAbsent(PendingRewards, &PendingRewardsData::PID, reward);
+    Received<PendingRewardsData>(!load.Outdated && !reply.Data.empty() && reply.IsLastMessage);
     co_return;
 }
 

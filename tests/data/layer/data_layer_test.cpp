@@ -217,6 +217,25 @@ TEST_F(DataLayerTest, LongListsComeInPages) {
     EXPECT_EQ(layer->PendingRewards.Count(), 12);
 }
 
+// Loads the stash afresh when the first reward comes.
+struct Impatient : engine::Component {
+    void OnChange(const CollectionChange<std::string, PendingRewardsData>& change) {
+        if (change.Action == CollectionAction::Add && !std::exchange(done, true))
+            Start(DataLayer::Instance()->RefreshPendingRewards());
+    }
+    bool done = false;
+};
+
+TEST_F(DataLayerTest, AListIsWholeWhenItIsLoadedAfreshAsItComes) {
+    stash = {Reward("a"), Reward("b"), Reward("c")};
+    auto* observer = engine::Object::Create("Stash")->Add<Impatient>();
+    layer->PendingRewards.CollectionChanged.Add(observer, &Impatient::OnChange);
+    Login();
+    RunFrames(10);
+    EXPECT_EQ(layer->PendingRewards.Count(), 3);
+    EXPECT_TRUE(layer->DataLoadFinished<PendingRewardsData>());
+}
+
 TEST_F(DataLayerTest, WhatTheServerSendsWaitsForItsList) {
     Records<MUserPendingRewards>("stash", Page<MUserPendingRewards>(stash))->frames = 10;
     stash = {Reward("old")};
