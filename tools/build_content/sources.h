@@ -70,8 +70,8 @@ public:
     std::vector<std::string> Files(std::string_view folder) const;  // "texts" gives "texts/items.json" and so on
     void ReportUnused() const;                                      // files that nobody has asked for
 
-    int64_t NumberOf(std::string_view name) const;  // -1 when there is no such row
-    bool HasRow(std::string_view file, int64_t number) const;
+    int64_t NumberOf(std::string_view name) const;             // -1 when there is no such row
+    bool HasRow(std::string_view file, int64_t number) const;  // of a named file
     std::string ThingWith(int64_t number) const;  // "file: row" in the family "content"; "" when there is none
 
 private:
