@@ -10,9 +10,14 @@ REGISTER(DisconnectPopup)
 void DisconnectPopup::Show(const std::string& header, const std::string& text) {
     Header->SetContent(header);
     Text->SetContent(text);
-    // Whatever the player was kept from touching: this he must.
-    EventSystemSingleton::Instance()->GlobalEventSystem->SetEnabled(true);
     EventSystemSingleton::AllowInput();
+    Update();
+}
+
+// Whatever the player is kept from touching, this he must. A screen that changes behind it would lock him in, and may
+// wait for the very thing that can't be had.
+void DisconnectPopup::Update() {
+    EventSystemSingleton::Instance()->GlobalEventSystem->SetEnabled(true);
 }
 
 void DisconnectPopup::CloseGame() {

@@ -11,6 +11,7 @@ class DisconnectPopup final : public engine::Component {
 public:
     void Show(const std::string& header, const std::string& text);
     void CloseGame();  // its button's call
+    void Update() override;
 
     DESCRIBE(DisconnectPopup, base(engine::Component), fields(Header, Text), method(CloseGame))
 

@@ -21,6 +21,9 @@ TEST_F(EngineTest, ACriticalErrorSaysWhatItIsAndItsButtonEndsTheGame) {
               "A critical error has occurred. Please restart the game. Error: 22 | MUserLogin\r\n\r\n"
               "config/levels.json");
     EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited);
+    EventSystemSingleton::Instance()->GlobalEventSystem->SetEnabled(false);
+    engine::Loop::Step();
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("SystemMessageOK")) << "also when a screen changes behind it";
 
     panel->Child("SystemMessageOK")->Get<engine::Button>()->Click();
     EXPECT_TRUE(engine::Loop::IsQuitting());
