@@ -32,7 +32,10 @@ engine::Async<void> StateRootComponent::LoadAsync(bool isPreloading) {
     const engine::Ref<StateRootComponent> self = this;
     const std::string path = ContentPrefabPath;
     const auto original = co_await DataLoader::LoadAsync<engine::Object>(path, path, AssetBundleLoadType::Cached);
-    if (!self) co_return;
+    if (!self) {  // its scene has gone meanwhile
+        if (original) DataLoader::ReturnAsset(path, true, true, false);
+        co_return;
+    }
     IsLoading = false;
     if (!original) {
         engine::LogError("ContentPrefabPath load is null: " + path);
