@@ -1,6 +1,6 @@
 #pragma once
-// Marks the body of an operation whose turn has not come: it logs once when reached, then the least honest
-// behaviour follows. `bool Shop::IsOpen() { NOT_BUILT("opening hours"); return false; }`
+// Marks the body of an operation whose turn has not come. It stands first there and names what is missing: that is
+// logged once when the operation is reached, and then the least honest behaviour follows.
 
 #include <atomic>
 #include <string>
