@@ -72,7 +72,7 @@ void Window::Measure() {
 
 void Window::TakeInput() {
     if (IsHeadless()) return;
-    for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+    for (SDL_Event event; !engine::Loop::IsQuitting() && SDL_PollEvent(&event);) Take(event);
     Measure();
 }
 
