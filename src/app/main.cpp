@@ -56,14 +56,17 @@ void LetFramesSetTheClock() {
 
 bool started = false;
 
-engine::Async<void> LoadFirstScene(std::string name) {
+// The game, or another scene that was asked for.
+engine::Async<void> Begin(std::string scene) {
     try {
-        co_await engine::Scene::Load(name);
-        started = true;
+        if (scene.empty())
+            started = game::Kernel::Boot();
+        else
+            started = co_await engine::Scene::Load(scene) != nullptr;
     } catch (const std::exception& error) {
         engine::LogError(error.what());
-        engine::Loop::Quit();
     }
+    if (!started) engine::Loop::Quit();
 }
 
 void Play(const app::Options& options, app::Window& window) {
@@ -89,6 +92,7 @@ void Play(const app::Options& options, app::Window& window) {
         if (options.seconds > 0 && engine::Clock::RealNow() >= options.seconds) break;
     }
     const double played = engine::Clock::RealNow();
+    if (played == 0) return;
     engine::LogInfo(
         *engine::Format("Played {0:0.0} s at {1:0} frames a second", played, engine::Clock::Frame() / played));
 }
@@ -119,10 +123,7 @@ int main(int count, char** words) {
     engine::EventSystem::Make();
     for (const std::string& name : options.taps) engine::Finger::TapWhenPossible(name);
 
-    if (options.scene.empty())
-        started = game::Kernel::Boot();
-    else
-        LoadFirstScene(options.scene);
+    Begin(options.scene);
     Play(options, window);
 
     bool done = started;

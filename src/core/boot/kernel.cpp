@@ -9,6 +9,7 @@
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
 #include "engine/base/cipher.h"
+#include "engine/base/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/object_file.h"
@@ -43,7 +44,9 @@ DeviceMemoryLevel MeasureMemory() {
 }  // namespace
 
 bool Kernel::Boot() {
-    return engine::BuildScene("Boot", *Scene::Boot());
+    if (engine::BuildScene("Boot", *Scene::Boot())) return true;
+    engine::LogError("The boot scene is missing or damaged");
+    return false;
 }
 
 DeviceMemoryLevel Kernel::LevelOf(int megabytes) {
