@@ -131,6 +131,24 @@ Routine GameBaseLoader::InitialiseGame() {
 // ---- Everything else ----
 
 Routine GameBaseLoader::LoadGame() {
+    co_await LoadContent();
+    Progress(0.6f, false);
+    co_await LoadPlayer();
+    Progress(0.85f, false);
+    co_await StartSystems();
+    Progress(0.92f, false);
+    co_await OpenGame();
+
+    StateManager::Instance()->PreloadStateContent();
+    Progress(1, true);
+    Loaded = true;
+    DataLoader::Instance()->CheckForFileUpdatesFireAndForget();
+    DataLoader::Instance()->CheckForBucketUpdatesFireAndForget();
+}
+
+// ---- What is the same for all players ----
+
+Routine GameBaseLoader::LoadContent() {
     Global::ForceInitSingleton();
     co_await TimerManager::InternalManager::Instance()->Initialise();
     co_await ZXAudioManager::Instance()->Initialise();
@@ -150,41 +168,6 @@ Routine GameBaseLoader::LoadGame() {
     co_await LoadCommonAtlases();
     LoadTables();
     co_await MonsterUpgradeDataTable::Instance()->LoadData();
-
-    Progress(0.6f, false);
-    co_await OrvaneAccounts::Instance()->AccountsInitialisedWaitHandle;
-    GameReloadOnReconnect = false;  // signing in may lead to another program and back
-    co_await CheckTermsAndConditionsAndSignIn();
-    GameReloadOnReconnect = true;
-    RemoteDataSaver::Instance()->Initialise();
-    Progress(0.7f, false);
-    co_await DataLayer::Instance()->Initialise();
-
-    Progress(0.85f, false);
-    StartSystems();
-    co_await AnalyticsSystem::Instance()->Initialise();
-    co_await Until([] { return TutorialSystem::Instance()->Initialised; });
-    co_await LoadChapter();
-    engine::Scene::SetActive(co_await engine::Scene::Load("Landing"));
-
-    Progress(0.9f, false);
-    MapManager::Instance()->SetupPersistentData();
-    co_await WaitForShop();
-    Progress(0.92f, false);
-    GameReloadOnReconnect = false;
-    ChestSystem::Instance()->Initialise();
-    PvPArenaSystem::Instance()->Initialise();
-    UpgradeSystem::Instance()->Initialise();
-    co_await LoadPriorityBundles();
-    Progress(0.96f, false);
-    AutoOpenStateSystem::Instance()->Initialise();
-    co_await EnterFirstState();
-
-    StateManager::Instance()->PreloadStateContent();
-    Progress(1, true);
-    Loaded = true;
-    DataLoader::Instance()->CheckForFileUpdatesFireAndForget();
-    DataLoader::Instance()->CheckForBucketUpdatesFireAndForget();
 }
 
 Routine GameBaseLoader::LoadTexts() {
@@ -239,6 +222,16 @@ void GameBaseLoader::LoadTables() {
 
 // ---- The player ----
 
+Routine GameBaseLoader::LoadPlayer() {
+    co_await OrvaneAccounts::Instance()->AccountsInitialisedWaitHandle;
+    GameReloadOnReconnect = false;  // signing in may lead to another program and back
+    co_await CheckTermsAndConditionsAndSignIn();
+    GameReloadOnReconnect = true;
+    RemoteDataSaver::Instance()->Initialise();
+    Progress(0.7f, false);
+    co_await DataLayer::Instance()->Initialise();
+}
+
 Routine GameBaseLoader::CheckTermsAndConditionsAndSignIn() {
     TermsAccepted =
         engine::Preferences::GetInt(kTermsAccepted) == ServerConnector::Instance()->VersionToServer->TermsVersion;
@@ -261,12 +254,19 @@ Async<void> GameBaseLoader::ProcessInitialSignIn() {
 
 // ---- With his records ----
 
-void GameBaseLoader::StartSystems() {
+Routine GameBaseLoader::StartSystems() {
     Start(PushNotificationSystem::Instance()->Initialise());
     IGNotificationSystem::Instance()->Initialise();
     Start(Shop::Instance()->Initialise());
     Start(DialogueDataTable::Instance()->LoadDialoguesData());
     Start(TutorialSystem::Instance()->LoadTutorialData());
+    co_await AnalyticsSystem::Instance()->Initialise();
+    co_await Until([] { return TutorialSystem::Instance()->Initialised; });
+    co_await LoadChapter();
+    engine::Scene::SetActive(co_await engine::Scene::Load("Landing"));
+    Progress(0.9f, false);
+    MapManager::Instance()->SetupPersistentData();
+    co_await WaitForShop();
 }
 
 Routine GameBaseLoader::LoadChapter() {
@@ -290,6 +290,19 @@ Routine GameBaseLoader::WaitForShop() {
         waited = 0;
         popup->SetActive(true);
     }
+}
+
+// ---- Into the game ----
+
+Routine GameBaseLoader::OpenGame() {
+    GameReloadOnReconnect = false;
+    ChestSystem::Instance()->Initialise();
+    PvPArenaSystem::Instance()->Initialise();
+    UpgradeSystem::Instance()->Initialise();
+    co_await LoadPriorityBundles();
+    Progress(0.96f, false);
+    AutoOpenStateSystem::Instance()->Initialise();
+    co_await EnterFirstState();
 }
 
 Routine GameBaseLoader::LoadPriorityBundles() {

@@ -32,15 +32,18 @@ public:
 private:
     // In the order in which they run.
     engine::Routine LoadGame();
+    engine::Routine LoadContent();
     engine::Routine LoadTexts();
     void LoadLoot();
     engine::Async<void> LoadCommonAtlases();
     void LoadTables();
+    engine::Routine LoadPlayer();
     engine::Routine CheckTermsAndConditionsAndSignIn();
     engine::Async<void> ProcessInitialSignIn();
-    void StartSystems();
+    engine::Routine StartSystems();
     engine::Routine LoadChapter();
     engine::Routine WaitForShop();
+    engine::Routine OpenGame();
     engine::Routine LoadPriorityBundles();
     engine::Routine EnterFirstState();
 

@@ -60,9 +60,9 @@ Routine LoadingScreen::ShowCuteText() {
     ShowNextCuteText();
 
     // The timers run only later.
-    const engine::DateTime shown = TimerManager::UtcNow();
+    const double shown = engine::Clock::RealNow();
     co_await Until(TimerManager::IsInitialised);
-    const double elapsed = (TimerManager::UtcNow() - shown).TotalSeconds(), interval = double(CuteTextInterval);
+    const double elapsed = engine::Clock::RealNow() - shown, interval = double(CuteTextInterval);
     if (elapsed > interval)
         PickCuteText();
     else
