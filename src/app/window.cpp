@@ -20,28 +20,19 @@ constexpr float kWidest = 9.0f / 16, kNarrowest = 9.0f / 21;  // what phones are
 
 const engine::Color kGround(0.03f, 0.05f, 0.13f);
 
+constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
+    {SDLK_ESCAPE, Key::Escape},       {SDLK_RETURN, Key::Return}, {SDLK_KP_ENTER, Key::Return},
+    {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left},
+    {SDLK_RIGHT, Key::Right},         {SDLK_HOME, Key::Home},     {SDLK_END, Key::End}};
+
 std::optional<Key> KeyOf(SDL_Keycode code) {
-    switch (code) {
-        case SDLK_ESCAPE:
-            return Key::Escape;
-        case SDLK_RETURN:
-        case SDLK_KP_ENTER:
-            return Key::Return;
-        case SDLK_BACKSPACE:
-            return Key::Backspace;
-        case SDLK_DELETE:
-            return Key::Delete;
-        case SDLK_LEFT:
-            return Key::Left;
-        case SDLK_RIGHT:
-            return Key::Right;
-        case SDLK_HOME:
-            return Key::Home;
-        case SDLK_END:
-            return Key::End;
-        default:
-            return {};
-    }
+    for (const auto& [theirs, ours] : kKeys)
+        if (theirs == code) return ours;
+    return {};
+}
+
+void TellFocus(bool focused) {
+    engine::objects::Tell([&](engine::Component& component) { component.OnFocus(focused); });
 }
 
 // A portrait window as high as the display allows.
@@ -104,11 +95,8 @@ void Window::Take(const SDL_Event& event) {
             engine::Input::Text(event.text.text);
             break;
         case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED ||
-                event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-                const bool focused = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
-                engine::objects::Tell([&](engine::Component& component) { component.OnFocus(focused); });
-            }
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) TellFocus(true);
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) TellFocus(false);
             break;
         default:
             break;

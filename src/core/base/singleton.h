@@ -69,27 +69,22 @@ protected:
 private:
     static T* FindOrCreate() {
         const std::vector<T*> found = engine::Object::FindAll<T>();
-        if (found.size() > 1) {
-            ReportSeveral(*found.front()->GetObject());
-            AddSingleton(found.front());
-            return found.front();
-        }
-        const std::string type(engine::TypeOf<T>().FullName());
-        T* instance = found.empty() ? nullptr : found.front();
-        if (!instance) {
-            if constexpr (std::is_default_constructible_v<T>) {
-                // The component may read its own Instance while it wakes.
-                instance = engine::Object::Create("Singleton")->template Add<T>();
-            } else {
-                engine::Object::Create("Singleton");
-                ReportAbstract(type);
-                return nullptr;
-            }
-        }
-        instance->GetObject()->SetName("(singleton) " + type);
+        T* instance = found.empty() ? Create() : found.front();
+        if (!instance) return nullptr;
+        if (found.size() > 1)
+            ReportSeveral(*instance->GetObject());
+        else
+            instance->GetObject()->SetName("(singleton) " + TypeName());
         AddSingleton(instance);
         return instance;
     }
+    static T* Create() {
+        engine::Object* object = engine::Object::Create("Singleton");
+        if constexpr (std::is_default_constructible_v<T>) return object->template Add<T>();
+        ReportAbstract(TypeName());
+        return nullptr;
+    }
+    static std::string TypeName() { return std::string(engine::TypeOf<T>().FullName()); }
 
     static inline engine::Ref<T> instance_;
 };

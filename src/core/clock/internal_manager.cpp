@@ -31,7 +31,7 @@ void Manager::QueryServerTime(bool force) {
 engine::Routine Manager::Handle(MTime::SMsg reply) {
     const double difference = reply.CurrentTime - CurrentTime;
     if (std::abs(difference) > Global::CConfig->MaxTimeDiscrepency) {
-        CurrentTime += difference;
+        CurrentTime = reply.CurrentTime;
         for (const auto& timer : Timers)
             if (timer && timer->HasDuration() && !timer->IgnoreServerTimeOffsets) timer->TimeRemaining -= difference;
     }
