@@ -137,3 +137,23 @@ TEST_F(ListenersTest, WorkOfAHandlerEndsWithIt) {
     EXPECT_FALSE(Dispatcher::Instance()->IsServerBusy());
     EXPECT_EQ(screen->received, 0);
 }
+
+// Closes as soon as it has its answer.
+class Question final : public ListenerHandlerComponent<IMessageHandler<MPing, MsgSender::Server>> {
+    engine::Routine Handle(MPing::SMsg) override {
+        GetObject()->Destroy();
+        co_await engine::NextFrame();
+        went_on = true;
+    }
+
+public:
+    static inline bool went_on = false;
+};
+
+TEST_F(ListenersTest, WhoLeavesWhileItHandlesAMessageEndsThere) {
+    Object::Create("Question")->Add<Question>();
+    Dispatcher::Send(MPing::SMsg());
+    Step();
+    Step();
+    EXPECT_FALSE(Question::went_on);
+}
