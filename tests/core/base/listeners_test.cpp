@@ -1,6 +1,7 @@
 #include "core/base/listeners.h"
 
 #include "core/base/dispatcher.h"
+#include "data/messages/define.h"
 #include "engine/base/log.h"
 #include "engine/core/engine_test.h"
 
@@ -11,16 +12,7 @@ using engine::Loop::Step;
 
 namespace {
 
-struct MPing : MessageDefinition<MPing> {
-    struct CMsg : ClientMessage {
-        using Definition = MPing;
-        int Count = 0;
-    };
-    struct SMsg : ServerMessage {
-        using Definition = MPing;
-        int Count = 0;
-    };
-};
+MESSAGE(MPing, ANONYMOUS_REQUEST(int Count = 0;) REPLY(int Count = 0;))
 
 class PingServer final : public ListenerHandlerSingleton<PingServer, IMessageHandler<MPing, MsgSender::Client>> {
 public:
