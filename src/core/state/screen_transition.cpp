@@ -58,6 +58,8 @@ Routine ScreenTransition::StartIntro() {
 Routine ScreenTransition::StartOutro() {
     const Ref<ScreenTransition> self = this;
     outro_ = true;
+    co_await Until([self] { return !self || !self->intro_; });  // whoever waits for the intro must get its end
+    if (!self) co_return;
     engine::Play(AnimatorComponent, "complete", this);
     if (MaskController) MaskController->StartTransition(false);
     co_await engine::Scene::FreeUnusedAssets();

@@ -35,6 +35,18 @@ TEST_F(ScreenTransitionTest, NothingCanBeTouchedWhileTheCurtainIsDown) {
     EXPECT_TRUE(TakesInput());
 }
 
+TEST_F(ScreenTransitionTest, ACurtainThatIsStillFallingFallsBeforeItRises) {
+    engine::Copy(engine::Template::Load("screen_transition"));
+    auto* transition = ScreenTransition::Instance();
+    const engine::TaskHandle intro = transition->Start(transition->StartIntro());
+    Step();
+    const engine::TaskHandle outro = transition->Start(transition->StartOutro());
+    ASSERT_TRUE(RunUntil([&] { return !intro; }, 60));
+    EXPECT_TRUE(transition->IsTransitionActive());
+    ASSERT_TRUE(RunUntil([&] { return !outro; }, 60));
+    EXPECT_TRUE(TakesInput());
+}
+
 TEST_F(ScreenTransitionTest, ItShowsAnEggUntilThePlayerHasACreature) {
     Object* made = engine::Copy(engine::Template::Load("screen_transition"));
     const auto shown = [&] {
