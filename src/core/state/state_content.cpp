@@ -20,9 +20,6 @@ bool Reaches(DeviceMemoryLevel least) {
     return least != DeviceMemoryLevel::Invalid && Kernel::MemoryLevel() >= least;
 }
 
-Async<void> LoadAtlas(const std::string& name) {
-    return SpriteAtlasLateBinder::Instance()->ForceLoadAtlasAsync(name);
-}
 void LogFault(State::Type state, const std::string& fault) {
     engine::Log(engine::LogLevel::Error, "State", std::string(state.Name()) + ": " + fault);
 }
@@ -75,9 +72,10 @@ Routine StateManager::UnloadStateData(State::Type state) {
 engine::All StateManager::LoadStateAtlases(StateInfo& info) {
     std::vector<Async<void>> arrivals;
     for (const std::string& name : info.AtlasesToLoad) {
-        if (name.empty() || std::ranges::find(info.HeldAtlases, name) != info.HeldAtlases.end()) continue;
-        info.HeldAtlases.push_back(name);
-        arrivals.push_back(LoadAtlas(name));
+        if (name.empty()) continue;
+        if (!info.HeldAtlases.Contains(name))
+            info.HeldAtlases[name] = SpriteAtlasLateBinder::Instance()->ForceLoadAtlasAsync(name);
+        arrivals.push_back(info.HeldAtlases[name]);
     }
     return engine::All(arrivals);
 }
@@ -93,12 +91,12 @@ Routine StateManager::UnloadStateAtlases(StateInfo& info) {
     need(next_state_);
     if (next_major_state_ != next_state_ && next_major_state_ != current_major_state_) need(current_major_state_);
 
-    std::vector<std::string> held = std::exchange(info.HeldAtlases, {});
-    const auto kept = std::ranges::partition(
-        held, [&](const std::string& name) { return std::ranges::find(needed, name) == needed.end(); });
-    kept_atlases_.insert(kept_atlases_.end(), kept.begin(), kept.end());
-    held.erase(kept.begin(), kept.end());
-    ReleaseAtlases(held);
+    std::vector<std::string> unneeded;
+    for (const auto& [name, arrival] : std::exchange(info.HeldAtlases, {})) {
+        const bool is_needed = std::ranges::find(needed, name) != needed.end();
+        (is_needed ? kept_atlases_ : unneeded).push_back(name);
+    }
+    ReleaseAtlases(unneeded);
 }
 
 void StateManager::ReleaseKeptAtlases() {

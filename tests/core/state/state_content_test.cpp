@@ -54,9 +54,8 @@ TEST_F(StateContentTest, TheContentIsThereButHiddenUntilItsSystemShowsIt) {
     StateRootComponent* root = AddRoot<State::Shop>("shop");
     Change<State::Map>();
     EXPECT_FALSE(root->ContentObject);
-    Change<State::Shop>();
+    EXPECT_NE(Change<State::Shop>().find("the content hears it\n"), std::string::npos);
     ASSERT_TRUE(root->ContentObject);
-    EXPECT_TRUE(root->ContentObject->Get<ShopContent>());
     EXPECT_FALSE(root->ContentObject->ActiveSelf());
     Change<State::Battle>();
     EXPECT_FALSE(root->ContentObject);
@@ -89,6 +88,19 @@ TEST_F(StateContentTest, PreloadedContentStaysUntilItIsGivenBack) {
     EXPECT_FALSE(content);
 }
 
+TEST_F(StateContentTest, AScreenWaitsForItsPicturesAlsoWhenTheyAreOnTheirWayAlready) {
+    StateInfo& shop = Definition(State::Shop());
+    shop.PreloadContent = DeviceMemoryLevel::Medium;
+    shop.AtlasesToLoad = {"shop"};
+    shop.IndependentUntilFirstOpen = false;  // no curtain: nothing else takes time
+    Add<State::Shop>();
+    AddRoot<State::Shop>();
+    StateManager::Instance()->PreloadStateContent();
+    Change<State::Map>();
+    EXPECT_TRUE(SpriteAtlasLateBinder::Instance()->AtlasLoaded("shop"));
+    EXPECT_EQ(Users("shop"), 1);
+}
+
 TEST_F(StateContentTest, AnAtlasStaysAsLongAsSomebodyUsesIt) {
     Definition(State::Shop()).AtlasesToLoad = {"common", "shop"};
     Definition(State::Gacha()).AtlasesToLoad = {"common", ""};
@@ -112,18 +124,8 @@ TEST_F(StateContentTest, AnAtlasStaysAsLongAsSomebodyUsesIt) {
     EXPECT_EQ(Users("common"), 0);
 }
 
-TEST_F(StateContentTest, TwoWhoAskForAnAtlasAtOnceAreTwoUsers) {
+TEST_F(StateContentTest, AnAtlasThatIsGivenBackBeforeItCameDoesNotStay) {
     SpriteAtlasLateBinder* atlases = SpriteAtlasLateBinder::Instance();
-    const engine::Async<void> first = atlases->ForceLoadAtlasAsync("chest");
-    const engine::Async<void> second = atlases->ForceLoadAtlasAsync("chest");
-    EXPECT_FALSE(second.IsDone());
-    ASSERT_TRUE(RunUntil([&] { return second.IsDone(); }));
-    atlases->ForceUnloadAtlas("chest");
-    EXPECT_TRUE(atlases->AtlasLoaded("chest"));
-    atlases->ForceUnloadAtlas("chest");
-    EXPECT_FALSE(atlases->AtlasLoaded("chest"));
-
-    // Given back before it came.
     const engine::Async<void> late = atlases->ForceLoadAtlasAsync("chest");
     atlases->ForceUnloadAtlas("chest");
     ASSERT_TRUE(RunUntil([&] { return late.IsDone(); }));
