@@ -4,8 +4,7 @@
 
 namespace game {
 
-REGISTER(SelectionPanel)
-REGISTER(SelectionPanelManager)
+REGISTER(SelectionPanel, SelectionPanelManager)
 
 void SelectionPanel::OnClick() {
     if (!is_active_) Select(true);

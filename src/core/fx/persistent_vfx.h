@@ -15,7 +15,7 @@ public:
     bool ActivateWhenEnabled = false;
     bool IsActive = false;
 
-    // Nothing happens while the animator can't play.
+    // Nothing happens while the animator can't play; only a toggle counts even then.
     void EnablePersistentFX() { Switch(true); }
     void DisablePersistentFX() { Switch(false); }
     void TogglePersistentFX();

@@ -51,11 +51,10 @@ Routine StateManager::Change(State::Type majorOverride) {
     if (is_changing_major_state_) co_await UnloadMajorState();
     co_await StopForUpdates(current_state_, &StateInfoCommon::CheckNewDataOnExit);
 
-    const State::Type old_major = current_major_state_;
     if (is_changing_major_state_) current_major_state_ = next_major_state_;
     UpdateCameras();
 
-    if (is_changing_major_state_) co_await LoadMajorState(old_major);
+    if (is_changing_major_state_) co_await LoadMajorState();
     if (enters_independent) co_await LoadIndependent(next_state_);
     if (reloads) co_await ReloadStateData(next_state_);
     ReleaseKeptAtlases();
@@ -114,7 +113,7 @@ Routine StateManager::UnloadMajorState() {
     engine::Gestures::Reset();
 }
 
-Routine StateManager::LoadMajorState(State::Type oldMajor) {
+Routine StateManager::LoadMajorState() {
     co_await LoadStateData(current_major_state_);
     co_await OnMajorStateTransitionLoadListeners(current_major_state_);
     // Those that others wait for come first, one by one; the rest load side by side.
@@ -122,7 +121,6 @@ Routine StateManager::LoadMajorState(State::Type oldMajor) {
         for (const auto& [state, info] : StateInfoCache) {
             if (info.BlockingLoad != blocking || !info.HasParent(current_major_state_)) continue;
             if (info.IndependentUntilFirstOpen || !IsUnlocked(info)) continue;
-            if (info.Loaded && info.HasParent(oldMajor)) continue;
             if (blocking)
                 co_await LoadStateData(state);
             else

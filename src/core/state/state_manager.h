@@ -105,7 +105,7 @@ private:
     engine::Routine UncoverScreen();
     engine::Routine UnloadIndependent(State::Type state);
     engine::Routine UnloadMajorState();
-    engine::Routine LoadMajorState(State::Type oldMajor);
+    engine::Routine LoadMajorState();
     engine::Routine LoadIndependent(State::Type state);
     engine::Routine StopForUpdates(State::Type state, bool StateInfoCommon::*check);
     bool ShouldStateReload(State::Type state);
