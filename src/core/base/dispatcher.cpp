@@ -11,10 +11,7 @@ uint32_t Dispatcher::NextNumber() {
 
 // A handler that waits does so here, because its own object may be inactive; but it ends with that.
 void Dispatcher::KeepTrack(engine::TaskHandle task, IHandlerBaseMessages* handler, bool is_request) {
-    if (auto* component = dynamic_cast<engine::Component*>(handler)) {
-        if (!component->Exists()) return task.Stop();  // it has left while it handled the message
-        component->Sponsor(task);
-    }
+    if (auto* component = dynamic_cast<engine::Component*>(handler)) component->Sponsor(task);
     if (!is_request) return;
     std::erase_if(requests_, [](const engine::TaskHandle& old) { return !old; });
     requests_.push_back(task);

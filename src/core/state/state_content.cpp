@@ -144,7 +144,7 @@ Routine Do(Routine work, std::shared_ptr<void> ended) {
 }  // namespace
 
 // It runs here, because the handler's own object may be inactive; but it ends with the handler.
-Routine StateManager::Run(engine::Ref<engine::Component> handler, Routine work) {
+Routine StateManager::Run(engine::Component* handler, Routine work) {
     const engine::Completion<void> over;
     const engine::TaskHandle task = Start(Do(std::move(work), {nullptr, [over](void*) { over.Complete(); }}));
     if (handler) handler->Sponsor(task);

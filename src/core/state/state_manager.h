@@ -124,7 +124,7 @@ private:
     engine::Routine OnMajorStateTransitionUnloadListeners(State::Type state);
     template <class Handler>
     engine::Routine RunAll(const Lists<Handler>& lists, State::Type state, engine::Routine (Handler::*step)());
-    engine::Routine Run(engine::Ref<engine::Component> handler, engine::Routine work);
+    engine::Routine Run(engine::Component* handler, engine::Routine work);
 
     // In the order in which they are told.
     Lists<IHandlerBaseStates> Listeners;

@@ -46,7 +46,8 @@ public:
     // Runs the routine up to its first wait. Refused, and logged, while the object is inactive.
     TaskHandle Start(Routine routine);
     void StopAllTasks();
-    // For a task that runs on another component, because this one's object may be inactive: it ends with this one, too.
+    // For a task that runs on another component, because this one's object may be inactive: it ends with this one, too,
+    // at once when this one has gone already.
     void Sponsor(TaskHandle task);
     void InvokeLater(float seconds, std::function<void()> call);  // dropped when the component is gone
 
