@@ -49,15 +49,20 @@ bool IsBusy(const Blockers& blockers) {
            WaitForDialogueFinished() || WaitForMapActivity() || (blockers.auto_open && WaitForAutoOpenFinished());
 }
 
+// While it exists. It also goes with a task that is stopped in the middle of its wait.
+struct NoInput {
+    NoInput() { EventSystemSingleton::LimitInput({}); }
+    ~NoInput() { EventSystemSingleton::AllowInput(); }
+};
+
 }  // namespace
 
 engine::Routine ActionWaitSystem::WaitForOption(Option option, std::function<void()> action, float delay) {
     if (size_t(option) >= std::size(kBlockers)) co_return;
     co_await engine::Until([option] { return !IsBusy(kBlockers[size_t(option)]); });
     if (delay > 0) {
-        EventSystemSingleton::LimitInput({});
+        const NoInput pause;
         co_await engine::Seconds(delay);
-        EventSystemSingleton::AllowInput();
     }
     action();
 }

@@ -138,6 +138,14 @@ TEST_F(AutoOpenStateSystemTest, FlowsWaitUntilTheGameIsIdleInTheRightPlace) {
     EXPECT_EQ(In(0.2), "any\n");
     EXPECT_FALSE(IsInputLimited());
 
+    Offer* passing = AddOffer("Passing");
+    passing->Start(ActionWaitSystem::WaitForOption(
+        All_Any, [] { Tell("too late"); }, 1));
+    EXPECT_TRUE(IsInputLimited());
+    passing->GetObject()->Destroy();
+    EXPECT_EQ(In(2), "");
+    EXPECT_FALSE(IsInputLimited()) << "nobody else would allow it again";
+
     Offer* offer = AddOffer("Hat");
     queue->Add(offer);
     wait(All_Any, "after the hat");
