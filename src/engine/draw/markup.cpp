@@ -54,7 +54,8 @@ public:
                     continue;
                 }
             }
-            Current().text += text[i++];
+            if (text[i] != '\r') Current().text += text[i];  // some end their lines with "\r\n"
+            ++i;
         }
         return std::move(runs_);
     }

@@ -49,6 +49,7 @@ TEST(Markup, IsReadOrShownAsItStands) {
         {"<u>x</u></b>", "x{u}"},
         {"1 < 2 > 0 <hello> <color=nocolour> <b", "1 < 2 > 0 <hello> <color=nocolour> <b"},
         {"two\\nlines", "two\nlines"},
+        {"two\r\nlines", "two\nlines"},
     };
     for (const auto& c : cases) EXPECT_EQ(Told(c.text), c.told) << c.text;
 }
