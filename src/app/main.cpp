@@ -110,7 +110,7 @@ int main(int count, char** words) {
     engine::ReadDevice();
     engine::Device().command_line.assign(words, words + count);
     if (!OpenFolders(options)) return 1;
-    engine::LoadSounds(engine::Package(), "sounds.json");
+    engine::LoadSounds(engine::Package());
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
     if (options.fast) LetFramesSetTheClock();
 

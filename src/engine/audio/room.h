@@ -1,13 +1,34 @@
 #pragma once
-// Puts a dry sound into a room: it rings on a little, differently left and right.
+// A room between wooden walls: what sounds in it rings on, differently left and right.
+
+#include <array>
+#include <cstddef>
 
 #include "engine/audio/samples.h"
 
 namespace engine {
 
-// Amount from 0 (none) to 1. A loop rings on into its own start.
-Samples InRoom(const std::vector<float>& dry, float amount, bool loop);
+class Room {
+public:
+    explicit Room(float seconds);     // that it rings on, until a thousandth is left
+    SoundFrame Next(SoundFrame dry);  // what comes back from the walls, without the sound itself
 
-float RoomTail(float amount);  // seconds that a sound rings on
+private:
+    // Sound between two walls, which comes back softer, and duller each time.
+    struct Echo {
+        std::vector<float> line;
+        size_t at = 0;
+        float dull = 0, kept = 0;
+    };
+    // Smears what passes, so that single echoes melt into one sound.
+    struct Smear {
+        std::vector<float> line;
+        size_t at = 0;
+        float low = 0;
+        float Next(float in);
+    };
+    std::array<Echo, 8> echoes_;
+    std::array<Smear, 2> smears_;
+};
 
 }  // namespace engine

@@ -2,27 +2,87 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+#include <cmath>
+#include <condition_variable>
 #include <cstring>
-#include <map>
+#include <deque>
+#include <mutex>
+#include <thread>
+#include <utility>
 
-#include "engine/audio/tone.h"
 #include "engine/base/log.h"
-#include "engine/base/ordered_map.h"
-#include "engine/data/forms.h"
-#include "engine/platform/files.h"
 
 namespace engine {
-namespace {
 
-struct SoundEntry : Tone {
-    std::string file;
-    DESCRIBE(SoundEntry, base(Tone), fields(file))
+struct SoundClip::Order {
+    std::packaged_task<Recording()> work;
+    std::shared_future<Recording> result;
+    bool begun = false;  // under the workshop's lock
 };
 
-std::map<std::string, std::shared_ptr<SoundClip>, std::less<>> sounds;
+namespace {
+
+using OrderPtr = std::shared_ptr<SoundClip::Order>;
+
+// Where sounds are made. A piece of music takes a while: others must not wait for it.
+class Workshop {
+public:
+    Workshop() {
+        for (std::thread& hand : hands_) hand = std::thread([this] { Work(); });
+    }
+    ~Workshop() {
+        {
+            std::lock_guard lock(mutex_);
+            is_closing_ = true;
+        }
+        news_.notify_all();
+        for (std::thread& hand : hands_) hand.join();
+    }
+
+    void Add(OrderPtr order, bool is_urgent) {
+        {
+            std::lock_guard lock(mutex_);
+            if (order->begun) return;
+            if (is_urgent)
+                orders_.push_front(std::move(order));
+            else
+                orders_.push_back(std::move(order));
+        }
+        news_.notify_one();
+    }
+
+private:
+    void Work() {
+        while (const OrderPtr order = Next()) order->work();
+    }
+
+    OrderPtr Next() {
+        std::unique_lock lock(mutex_);
+        for (;;) {
+            news_.wait(lock, [this] { return is_closing_ || !orders_.empty(); });
+            if (is_closing_) return nullptr;
+            const OrderPtr order = std::move(orders_.front());
+            orders_.pop_front();
+            if (std::exchange(order->begun, true)) continue;  // it stood there twice, since it became urgent
+            return order;
+        }
+    }
+
+    std::mutex mutex_;
+    std::condition_variable news_;
+    std::deque<OrderPtr> orders_;
+    bool is_closing_ = false;
+    std::thread hands_[3];
+};
+
+Workshop& TheWorkshop() {
+    static Workshop workshop;
+    return workshop;
+}
 
 // Any WAV file in the form that the loudspeakers want; empty when it can't be read.
-Samples ReadWav(std::string_view bytes) {
+Recording ReadWav(std::string_view bytes) {
     SDL_AudioSpec found;
     Uint8* data = nullptr;
     Uint32 size = 0;
@@ -30,70 +90,51 @@ Samples ReadWav(std::string_view bytes) {
     const std::unique_ptr<Uint8, decltype(&SDL_FreeWAV)> owner(data, SDL_FreeWAV);
 
     SDL_AudioCVT converter;
-    if (SDL_BuildAudioCVT(&converter, found.format, found.channels, found.freq, AUDIO_F32SYS, 2, kSampleRate) < 0)
+    if (SDL_BuildAudioCVT(&converter, found.format, found.channels, found.freq, AUDIO_S16SYS, 2, kSampleRate) < 0)
         return {};
     std::vector<Uint8> buffer(size_t(size) * size_t(converter.len_mult));
     std::memcpy(buffer.data(), data, size);
     converter.buf = buffer.data();
     converter.len = int(size);
     if (SDL_ConvertAudio(&converter) != 0) return {};
-    Samples samples(size_t(converter.len_cvt) / sizeof(SoundFrame));
-    std::memcpy(samples.data(), buffer.data(), samples.size() * sizeof(SoundFrame));
-    return samples;
-}
-
-std::shared_ptr<SoundClip> MakeClip(const Folder& folder, const std::string& name, const SoundEntry& entry) {
-    if (entry.file.empty()) return ToneClip(name, entry);
-    const FileContent file = folder.Read(entry.file);
-    if (file) return WavClip(name, file.bytes);
-    LogError("Sound " + name + ": " + file.text);
-    return nullptr;
+    Recording recording(size_t(converter.len_cvt) / sizeof(StoredFrame));
+    std::memcpy(recording.data(), buffer.data(), recording.size() * sizeof(StoredFrame));
+    return recording;
 }
 
 }  // namespace
 
-SoundClip::SoundClip(std::string name, float length, std::function<Samples()> make)
-    : name_(std::move(name)), length_(length), make_(std::move(make)) {}
+SoundClip::SoundClip(std::string name, float length, std::function<Recording()> make, std::string family)
+    : name_(std::move(name)), length_(length), make_(std::move(make)), family_(std::move(family)) {}
 
-std::shared_future<Samples> SoundClip::Data() {
-    if (!data_.valid()) data_ = std::async(std::launch::async, make_).share();
-    return data_;
+std::shared_future<Recording> SoundClip::Data() {
+    Prepare();
+    if (order_->result.wait_for(std::chrono::seconds(0)) != std::future_status::ready) TheWorkshop().Add(order_, true);
+    return order_->result;
 }
 
-std::shared_ptr<SoundClip> ToneClip(const std::string& name, const Tone& tone) {
-    if (const std::string problem = ToneProblem(tone); !problem.empty()) {
-        LogError("Sound " + name + ": " + problem);
-        return nullptr;
-    }
-    return std::make_shared<SoundClip>(name, ToneLength(tone), [tone] { return RenderTone(tone); });
+void SoundClip::Prepare() {
+    if (order_) return;
+    order_ = std::make_shared<Order>(Order{.work = std::packaged_task<Recording()>(make_)});
+    order_->result = order_->work.get_future().share();
+    TheWorkshop().Add(order_, false);
+}
+
+Recording Store(const Samples& samples) {
+    const auto number = [](float height) { return int16_t(std::lround(std::clamp(height, -1.0f, 1.0f) * 32767)); };
+    Recording recording(samples.size());
+    for (size_t i = 0; i < samples.size(); ++i) recording[i] = {number(samples[i].left), number(samples[i].right)};
+    return recording;
 }
 
 std::shared_ptr<SoundClip> WavClip(const std::string& name, std::string_view bytes) {
-    const Samples samples = ReadWav(bytes);
-    if (samples.empty()) {
+    const Recording recording = ReadWav(bytes);
+    if (recording.empty()) {
         LogError("Sound " + name + ": not a readable WAV file");
         return nullptr;
     }
-    const float length = float(samples.size()) / kSampleRate;
+    const float length = float(recording.size()) / kSampleRate;
     return std::make_shared<SoundClip>(name, length, [bytes = std::string(bytes)] { return ReadWav(bytes); });
-}
-
-bool LoadSounds(const Folder& folder, std::string_view table) {
-    const FileContent file = folder.Read(table);
-    if (!file) {
-        LogError(file.text);
-        return false;
-    }
-    const auto entries = FromJson<OrderedMap<std::string, SoundEntry>>(file.bytes, table);
-    if (!entries) return false;
-    for (const auto& [name, entry] : *entries)
-        if (auto clip = MakeClip(folder, name, entry)) sounds[name] = std::move(clip);
-    return true;
-}
-
-std::shared_ptr<SoundClip> FindSound(std::string_view name) {
-    const auto found = sounds.find(name);
-    return found == sounds.end() ? nullptr : found->second;
 }
 
 }  // namespace engine

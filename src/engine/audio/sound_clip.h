@@ -1,10 +1,6 @@
 #pragma once
-// Sounds that can be played, by name. A table names them all; each is a described tone or a WAV file beside the table:
-//
-//   {
-//     "click": {"voices": [{"wave": "pluck", "notes": "E5"}]},
-//     "roar": {"file": "sounds/roar.wav"}
-//   }
+// A sound that can be played. Its length is known at once; the sound itself is made on another thread when it is first
+// needed, and can be let go of. Without loudspeakers nobody needs it.
 
 #include <functional>
 #include <future>
@@ -16,34 +12,32 @@
 
 namespace engine {
 
-class Folder;
-struct Tone;
-
-// A sound of known length. Its samples are made when it is first heard, on another thread, and can be let go of;
-// without loudspeakers nobody asks for them.
 class SoundClip {
 public:
-    SoundClip(std::string name, float length, std::function<Samples()> make);
+    struct Order;  // for the thread that makes it
+
+    SoundClip(std::string name, float length, std::function<Recording()> make, std::string family = "");
 
     const std::string& Name() const { return name_; }
     float Length() const { return length_; }  // in seconds
+    // Pieces of one family have the same bars: whichever starts while another plays goes on from there. Often none.
+    const std::string& Family() const { return family_; }
 
-    std::shared_future<Samples> Data();
-    void ReleaseData() { data_ = {}; }  // who plays it plays on
+    std::shared_future<Recording> Data();     // made before all that is only prepared
+    void Prepare();                           // makes it when there is time, so that it is ready when it is played
+    void ReleaseData() { order_ = nullptr; }  // who plays it plays on
 
 private:
     std::string name_;
     float length_;
-    std::function<Samples()> make_;
-    std::shared_future<Samples> data_;
+    std::function<Recording()> make_;
+    std::string family_;
+    std::shared_ptr<Order> order_;
 };
 
-// Null, and a log line, when the description or the file is unusable.
-std::shared_ptr<SoundClip> ToneClip(const std::string& name, const Tone& tone);
-std::shared_ptr<SoundClip> WavClip(const std::string& name, std::string_view bytes);
+Recording Store(const Samples& samples);
 
-// Adds the sounds of a table; a name that is known already gets the new sound. False when the table is unreadable.
-bool LoadSounds(const Folder& folder, std::string_view table);
-std::shared_ptr<SoundClip> FindSound(std::string_view name);  // null when there is none
+// Null, and a log line, when the file is no readable WAV.
+std::shared_ptr<SoundClip> WavClip(const std::string& name, std::string_view bytes);
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/anim/animator.h"
-#include "engine/audio/sound_clip.h"
+#include "engine/audio/sound_check.h"
 #include "engine/base/log.h"
 #include "engine/data/forms.h"
 #include "engine/draw/bitmap.h"
@@ -51,7 +51,6 @@ constexpr Kind kKinds[] = {
     {"templates/", ".json", CheckTemplate},
     {"animations/", ".json", [](const std::string& name) { ClipSet::Load(name); }},
     {"atlases/", ".json", CheckAtlas},
-    {"sounds", ".json", [](const std::string& name) { LoadSounds(Package(), "sounds" + name + ".json"); }},
     {"", ".json", [](const std::string& name) { ParseAsset(Package().Read(name + ".json").bytes, name + ".json"); }},
     {"", ".png", [](const std::string& name) { LoadPicture(Package().PathOf(name + ".png")); }},
     {"", ".jpg", [](const std::string& name) { LoadPicture(Package().PathOf(name + ".jpg")); }},
@@ -68,6 +67,7 @@ std::vector<std::string> CheckAssets() {
         const size_t begin = kind->folder.size();
         kind->check(file.substr(begin, file.size() - begin - kind->ending.size()));
     }
+    CheckSounds(Package());
     for (const std::string& sprite : AwaitedSprites()) LogWarning("No atlas of the package has '" + sprite + "'");
     std::vector<std::string> faults;
     for (const LogLine& line : log.Lines())

@@ -6,7 +6,6 @@
 #include <cmath>
 #include <cstring>
 
-#include "engine/audio/tone.h"
 #include "engine/base/log.h"
 #include "engine/platform/temporary_data.h"
 
@@ -14,9 +13,14 @@ using namespace engine;
 
 namespace {
 
-// A clip of exactly one second.
-std::shared_ptr<SoundClip> OneSecond(const std::string& name = "second") {
-    return ToneClip(name, {.voices = {{.attack = 0, .hold = 0, .decay = 1}}, .room = 0});
+// A steady tone of one second, or as long as is said.
+std::shared_ptr<SoundClip> OneSecond(const std::string& name = "second", std::string family = "", float length = 1) {
+    const auto make = [length] {
+        Recording tone(size_t(length * kSampleRate));
+        for (size_t i = 0; i < tone.size(); ++i) tone[i].left = int16_t(9000 * std::sin(float(i) / 10));
+        return tone;
+    };
+    return std::make_shared<SoundClip>(name, length, make, std::move(family));
 }
 
 }  // namespace
@@ -93,6 +97,24 @@ TEST(Audio, PitchOfSourceAndGroupSpeedsUpTime) {
     EXPECT_TRUE(log.Has("Loudness_Effects"));
 }
 
+TEST(Audio, APieceGoesOnFromWhereItsTwinIs) {
+    SoundSource calm, wild, other;
+    calm.SetClip(OneSecond("calm", "theme", 8));
+    wild.SetClip(OneSecond("wild", "theme", 4));  // twice as fast
+    other.SetClip(OneSecond("other", "march", 8));
+    calm.SetLoop(true);
+    calm.Play();
+    Audio::Advance(10);
+    wild.Play();
+    other.Play();
+    EXPECT_FLOAT_EQ(wild.Position(), 1);
+    EXPECT_EQ(other.Position(), 0);
+    calm.Stop();
+    wild.Stop();
+    wild.Play();
+    EXPECT_EQ(wild.Position(), 0) << "nobody plays it any more";
+}
+
 TEST(Audio, PlaysThroughADevice) {
     // Loudspeakers that write what they play into a file.
     TemporaryData data;
@@ -103,7 +125,7 @@ TEST(Audio, PlaysThroughADevice) {
     silent.SetGroup("Silent");
     Audio::SetParameter("Volume_Silent", -80);
     for (SoundSource* each : {&source, &silent}) {
-        each->SetClip(ToneClip("short", {.voices = {{.decay = 0.2f}}, .room = 0}));
+        each->SetClip(OneSecond("short", "", 0.2f));
         each->Play();
     }
     for (int i = 0; i < 1000 && (source.IsPlaying() || silent.IsPlaying()); ++i) SDL_Delay(5);

@@ -1,0 +1,295 @@
+#include "engine/audio/instrument.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace engine {
+namespace {
+
+constexpr size_t kBlock = 32;  // frames in which pitch and loudness stay the same
+constexpr float kTurn = 2 * std::numbers::pi_v<float>;
+constexpr float kThousandth = 6.9f;     // e to the minus this
+constexpr float kHeard = 0.8f;          // of that time: nobody hears the rest
+constexpr float kHighest = 11000;       // Hz: more is only hiss
+constexpr float kLeastRelease = 0.01f;  // seconds: no note may end with a jump, which is heard as a click
+
+class Dice {
+public:
+    float Next() {
+        state_ = state_ * 1664525 + 1013904223;
+        return float(int32_t(state_)) / 2147483648.0f;
+    }
+
+private:
+    uint32_t state_ = 12345;  // the same for every note: a sound is the same each time that it is made
+};
+
+float PitchAt(const InstrumentPart& part, const Note& note, float time) {
+    if (part.fixed > 0) return part.fixed;
+    const float slid = std::min(time / std::max(note.slide, 0.001f), 1.0f);
+    const float higher = part.drop * std::exp(-time / part.drop_time) - part.scoop / 100 * std::exp(-time / 0.035f);
+    return note.from * std::pow(note.to / note.from, slid) * std::exp2(higher / 12);
+}
+
+float DecayTime(const InstrumentPart& part, const Note& note) {
+    const float hz = part.fixed > 0 ? part.fixed : note.from;
+    return part.decay * std::pow(440 / std::clamp(hz, 60.0f, 4000.0f), part.damp);
+}
+
+float RingingTime(const InstrumentPart& part, const Note& note) {
+    const float held = note.length + part.release;
+    switch (part.source) {
+        case SoundOrigin::Blown:
+            return held;
+        case SoundOrigin::Noise:
+            return part.attack + note.length + part.decay * kHeard;
+        case SoundOrigin::Struck:
+            break;
+    }
+    const float rings = DecayTime(part, note) * kHeard;
+    return part.release > 0 ? std::min(held, rings) : rings;
+}
+
+float ReleaseTime(const InstrumentPart& part) {
+    return part.source == SoundOrigin::Noise ? kLeastRelease : std::max(part.release, kLeastRelease);
+}
+
+// ---- Struck ----
+
+struct Partial {
+    float multiple, loudness, fading;
+};
+
+std::vector<Partial> PartialsOf(const InstrumentPart& part, const Note& note) {
+    std::vector<Partial> partials;
+    for (const auto& [multiple, loudness, fading] : part.partials) partials.push_back({multiple, loudness, fading});
+    if (part.pluck <= 0) return partials;
+    for (int n = 1; n <= 28 && note.from * float(n) < 7500; ++n) {
+        const float stiff = std::sqrt(1 + 0.00012f * float(n * n));
+        const float loudness = std::abs(std::sin(float(n) * kTurn / 2 * part.pluck)) / std::pow(float(n), part.tilt);
+        const float fading = 1 + 0.32f * float(n - 1) + note.from * float(n) / 3000;
+        partials.push_back({float(n) * stiff, loudness * 1.4f, fading});
+    }
+    return partials;
+}
+
+// Pure tones as pointers that turn and shrink: their height is the tone. Eight at a time, which the processor does at
+// once.
+class Ringing {
+public:
+    Ringing(const Partial* partials, size_t count) : partials_(partials), count_(count) {
+        for (size_t k = 0; k < count; ++k) x_[k] = partials[k].loudness;
+    }
+
+    void SetPitch(float hz, float decay) {
+        for (size_t k = 0; k < count_; ++k) {
+            const float own = hz * partials_[k].multiple;
+            const float left_over =
+                own > kHighest ? 0 : std::exp(-kThousandth * partials_[k].fading / (decay * kSampleRate));
+            turn_x_[k] = left_over * std::cos(kTurn * own / kSampleRate);
+            turn_y_[k] = left_over * std::sin(kTurn * own / kSampleRate);
+        }
+    }
+
+    float Next() {
+        float sum = 0;
+        for (size_t k = 0; k < 8; ++k) {
+            const float next = x_[k] * turn_x_[k] - y_[k] * turn_y_[k];
+            y_[k] = x_[k] * turn_y_[k] + y_[k] * turn_x_[k];
+            x_[k] = next;
+            sum += y_[k];
+        }
+        return sum;
+    }
+
+private:
+    const Partial* partials_;
+    size_t count_;
+    float x_[8] = {}, y_[8] = {}, turn_x_[8] = {}, turn_y_[8] = {};
+};
+
+void AddStruck(Samples& out, const InstrumentPart& part, const Note& note) {
+    const std::vector<Partial> partials = PartialsOf(part, note);
+    const float decay = DecayTime(part, note);
+    const bool moves = part.fixed == 0 && (note.from != note.to || part.drop != 0);
+    for (size_t first = 0; first < partials.size(); first += 8) {
+        Ringing ringing(&partials[first], std::min<size_t>(8, partials.size() - first));
+        for (size_t block = 0; block < out.size(); block += kBlock) {
+            if (block == 0 || moves) ringing.SetPitch(PitchAt(part, note, float(block) / kSampleRate), decay);
+            const size_t end = std::min(block + kBlock, out.size());
+            for (size_t i = block; i < end; ++i) {
+                const float height = ringing.Next();
+                out[i].left += height;
+                out[i].right += height;
+            }
+        }
+    }
+}
+
+// ---- Blown ----
+
+float ThroughMouth(const InstrumentPart& part, float hz) {
+    if (part.formants.empty()) return 1;
+    float loudness = 0.04f;
+    for (const auto& [centre, width, gain] : part.formants) {
+        const float off = (hz - centre) / width;
+        loudness += gain / (1 + off * off);
+    }
+    return loudness;
+}
+
+// One turn of its wave, always equally loud, without what is too high to be heard well.
+constexpr size_t kTurnSize = 1024;
+std::vector<float> OneTurn(const InstrumentPart& part, float hz) {
+    std::vector<float> harmonics;
+    float power = 0;
+    for (int n = 1; n <= 40 && hz * float(n) < 8000; ++n) {
+        if (!part.harmonics.empty() && size_t(n) > part.harmonics.size()) break;
+        const float own = part.harmonics.empty() ? std::pow(float(n), -part.tilt) : part.harmonics[size_t(n - 1)];
+        const float loudness = harmonics.emplace_back(own * ThroughMouth(part, hz * float(n)));
+        power += loudness * loudness;
+    }
+    std::vector<float> turn(kTurnSize + 1);  // the last one is the first again
+    for (size_t n = 0; n < harmonics.size(); ++n) {
+        const float loudness = harmonics[n] / std::sqrt(power + 1e-9f), start = float(n * n) * 0.35f;
+        for (size_t i = 0; i <= kTurnSize; ++i)
+            turn[i] += loudness * std::sin(kTurn * float(n + 1) * float(i) / float(kTurnSize) + start);
+    }
+    return turn;
+}
+
+class Breath {
+public:
+    float Next() {
+        high_ += 0.22f * (dice_.Next() - high_);
+        low_ += 0.04f * (high_ - low_);
+        return 3 * (high_ - low_);
+    }
+
+private:
+    Dice dice_;
+    float high_ = 0, low_ = 0;
+};
+
+// One of several who play the same: each has a place between left (-1) and right (1), and is a little out of tune.
+void AddPlayer(Samples& out, const InstrumentPart& part, const Note& note, const std::vector<float>& turn, int player) {
+    const float place = part.players == 1 ? 0 : 2 * float(player) / float(part.players - 1) - 1;
+    const float to_left = std::sqrt((1 - 0.84f * place) / float(part.players));
+    const float to_right = std::sqrt((1 + 0.84f * place) / float(part.players));
+    float at = std::fmod(float(player) * 0.37f, 1.0f) * float(kTurnSize);
+    Breath breath;
+    for (size_t block = 0; block < out.size(); block += kBlock) {
+        const float time = float(block) / kSampleRate;
+        const float grown = part.vibrato > 0 ? std::clamp((time - 0.18f) / 0.35f, 0.0f, 1.0f) : 0;
+        const float swing = std::sin(kTurn * 5.1f * time + float(player)) * grown;
+        const float cents = place * part.detune + swing * part.vibrato;
+        const float step = PitchAt(part, note, time) * std::exp2(cents / 1200) * float(kTurnSize) / kSampleRate;
+        const size_t end = std::min(block + kBlock, out.size());
+        for (size_t i = block; i < end; ++i) {
+            const auto index = size_t(at);
+            float height = turn[index] + (at - float(index)) * (turn[index + 1] - turn[index]);
+            height *= 1 + 0.08f * swing;
+            if (part.breath > 0) height += part.breath * breath.Next();
+            out[i].left += height * to_left;
+            out[i].right += height * to_right;
+            at += step;
+            if (at >= float(kTurnSize)) at -= float(kTurnSize);
+        }
+    }
+}
+
+void AddBlown(Samples& out, const InstrumentPart& part, const Note& note) {
+    const std::vector<float> turn = OneTurn(part, part.fixed > 0 ? part.fixed : std::max(note.from, note.to));
+    for (int player = 0; player < part.players; ++player) AddPlayer(out, part, note, turn, player);
+}
+
+// ---- Noise ----
+
+// Lets a band of the noise pass, or all below it.
+class NoiseFilter {
+public:
+    explicit NoiseFilter(float narrow) : is_band_(narrow > 0), resist_(is_band_ ? 2 * (1 - narrow) + 0.05f : 1.4f) {}
+    float Next(float in, float open) {
+        low_ += open * band_;
+        band_ += open * (in - low_ - resist_ * band_);
+        return is_band_ ? 1.2f * resist_ * band_ : 2 * low_;
+    }
+
+private:
+    bool is_band_;
+    float resist_, low_ = 0, band_ = 0;
+};
+
+void AddNoise(Samples& out, const InstrumentPart& part, const Note& note) {
+    Dice dice;
+    NoiseFilter left(part.narrow), right(part.narrow);
+    const float fading = std::exp(-kThousandth / (std::max(part.decay, 0.001f) * kSampleRate));
+    float loudness = 1;
+    for (size_t block = 0; block < out.size(); block += kBlock) {
+        const float time = float(block) / kSampleRate;
+        const float open = 2 * std::sin(kTurn / 2 * std::min(PitchAt(part, note, time), 9000.0f) / kSampleRate);
+        const bool fades = time > part.attack + note.length;
+        const size_t end = std::min(block + kBlock, out.size());
+        for (size_t i = block; i < end; ++i) {
+            out[i].left += loudness * left.Next(dice.Next(), open);
+            out[i].right += loudness * right.Next(dice.Next(), open);
+            if (fades) loudness *= fading;
+        }
+    }
+}
+
+// ---- All ----
+
+// Grows at the start and falls at the end, without a corner.
+void Shape(Samples& sound, const InstrumentPart& part) {
+    const float attack = std::max(part.attack, 0.001f) * kSampleRate, release = ReleaseTime(part) * kSampleRate;
+    for (size_t i = 0; i < sound.size(); ++i) {
+        float loudness = part.volume;
+        if (float(i) < attack) loudness *= 0.5f - 0.5f * std::cos(kTurn / 2 * float(i) / attack);
+        const float rest = float(sound.size() - 1 - i) / release;
+        if (rest < 1) loudness *= rest * rest;
+        sound[i].left *= loudness;
+        sound[i].right *= loudness;
+    }
+}
+
+Samples PlayPart(const InstrumentPart& part, const Note& note) {
+    Samples sound(size_t(std::max(RingingTime(part, note), kLeastRelease) * kSampleRate));
+    switch (part.source) {
+        case SoundOrigin::Struck:
+            AddStruck(sound, part, note);
+            break;
+        case SoundOrigin::Blown:
+            AddBlown(sound, part, note);
+            break;
+        case SoundOrigin::Noise:
+            AddNoise(sound, part, note);
+            break;
+    }
+    Shape(sound, part);
+    return sound;
+}
+
+}  // namespace
+
+float RingingTime(const Instrument& instrument, const Note& note) {
+    float longest = 0;
+    for (const InstrumentPart& part : instrument) longest = std::max(longest, RingingTime(part, note));
+    return longest;
+}
+
+Samples PlayNote(const Instrument& instrument, const Note& note) {
+    Samples sound;
+    for (const InstrumentPart& part : instrument) {
+        const Samples own = PlayPart(part, note);
+        if (sound.size() < own.size()) sound.resize(own.size());
+        for (size_t i = 0; i < own.size(); ++i) {
+            sound[i].left += own[i].left;
+            sound[i].right += own[i].right;
+        }
+    }
+    return sound;
+}
+
+}  // namespace engine

@@ -1,0 +1,150 @@
+#include "engine/audio/mixer.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <map>
+
+#include "engine/audio/loudness.h"
+#include "engine/audio/render.h"
+
+namespace engine::mixer {
+namespace {
+
+constexpr int kBlock = 256;     // frames in which loudness glides from one value to the next
+constexpr float kSilent = -80;  // decibels
+
+// A group steps back quickly, and comes back slowly.
+void StepBack(Group& group) {
+    constexpr float block = float(kBlock) / kSampleRate;
+    constexpr float down = 40 * block, up = 8 * block;  // decibels a second
+    float wanted = 0;
+    for (const Group::Way& way : group.gives_way)
+        if (way.to->is_heard) wanted = std::max(wanted, way.decibels);
+    group.stepped_back += std::clamp(wanted - group.stepped_back, -up, down);
+}
+
+std::map<std::string, Group>& Groups() {
+    static auto* groups = new std::map<std::string, Group>;
+    return *groups;
+}
+
+void StepBackForOthers() {
+    for (auto& [name, group] : Groups()) group.is_heard = false;
+    for (const auto& voice : voices)
+        if (voice->Runs() && voice->volume > 0)
+            for (Group* group = voice->group; group; group = group->in) group->is_heard = true;
+    for (auto& [name, group] : Groups()) StepBack(group);
+}
+
+}  // namespace
+
+std::mutex lock;
+std::vector<std::shared_ptr<Voice>> voices;
+bool all_paused = false;
+
+Group* FindGroup(const std::string& name) {
+    Group& group = Groups()[name];
+    group.name = name;
+    return &group;
+}
+
+float Group::Loudness() const {
+    if (decibels <= kSilent) return 0;
+    return FromDecibels(decibels - stepped_back) * (in ? in->Loudness() : 1);
+}
+
+// ---- Voices ----
+
+bool Voice::Runs() const {
+    return playing && !paused && (!all_paused || ignores_global_pause);
+}
+
+bool Voice::IsReady() const {
+    return data.valid() && data.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+void Voice::Begin(std::shared_future<Recording> sound) {
+    FadeAway();
+    data = std::move(sound);
+    position = 0;
+    const auto leader = std::ranges::find_if(voices, [this](const auto& other) {
+        return other.get() != this && other->Runs() && !clip->Family().empty() &&
+               other->clip->Family() == clip->Family();
+    });
+    joined = leader != voices.end();
+    if (joined) position = (*leader)->position / (*leader)->clip->Length() * clip->Length();
+    playing = true;
+    paused = false;
+}
+
+void Voice::Move(double seconds) {
+    position += seconds * Speed();
+    const double length = clip->Length();
+    if (position < length) return;
+    position = loop ? std::fmod(position, length) : 0;
+    if (!loop) playing = false, heard = 0;
+}
+
+void Voice::FadeAway() {
+    if (heard <= 0) return;
+    auto rest = std::make_shared<Voice>(*this);
+    rest->owned = false;
+    rest->paused = true;
+    voices.push_back(rest);
+    heard = 0;
+}
+
+// Adds the next `count` frames to what is heard, and moves on. Who was there before the loudspeakers runs on unheard.
+void Voice::AddTo(SoundFrame* out, int count) {
+    const bool waits = data.valid() && !IsReady();
+    if (waits && !joined) return;
+    const float target = Runs() && !waits ? volume * group->Loudness() : 0;
+    const bool moves = Runs() || heard > 0;
+    if (IsReady() && (target > 0 || heard > 0)) AddSamples(out, count, target);
+    heard = target;
+    if (moves) Move(double(count) / kSampleRate);
+}
+
+void Voice::AddSamples(SoundFrame* out, int count, float target) const {
+    const Recording& sound = data.get();
+    const double speed = Speed();
+    double at = position * kSampleRate;
+    for (int i = 0; i < count; ++i, at += speed) {
+        const auto index = size_t(at);
+        if (!loop && index + 1 >= sound.size()) return;
+        const StoredFrame now = sound[index % sound.size()], next = sound[(index + 1) % sound.size()];
+        const float between = float(at - double(index));
+        const float loudness = (heard + (target - heard) * float(i) / float(count)) / 32768;
+        out[i].left += loudness * (now.left + float(next.left - now.left) * between);
+        out[i].right += loudness * (now.right + float(next.right - now.right) * between);
+    }
+}
+
+// ---- All together ----
+
+void RemoveSilent() {
+    std::erase_if(voices, [](const auto& voice) {
+        const bool over = !voice->playing || (voice->paused && voice->heard <= 0);
+        return !voice->owned && over;
+    });
+}
+
+void Mix(SoundFrame* out, int count) {
+    std::fill(out, out + count, SoundFrame{});
+    for (int at = 0; at < count; at += kBlock) {
+        StepBackForOthers();
+        for (const auto& voice : voices) voice->AddTo(out + at, std::min(kBlock, count - at));
+    }
+    RemoveSilent();
+    // Many loud sounds at once are pressed together instead of cut off.
+    for (SoundFrame* frame = out; frame != out + count; ++frame) *frame = {Pressed(frame->left), Pressed(frame->right)};
+}
+
+void Advance(double seconds) {
+    for (const auto& voice : voices)
+        if (voice->Runs()) voice->Move(seconds);
+    RemoveSilent();
+}
+
+}  // namespace engine::mixer

@@ -1,0 +1,20 @@
+#pragma once
+// Makes the sound that a score describes.
+
+#include <string>
+
+#include "engine/audio/score.h"
+
+namespace engine {
+
+// What is wrong with the score, in words; empty when nothing is.
+std::string ScoreProblem(const Score& score, const Instruments& instruments);
+
+// For scores without problems.
+float ScoreLength(const Score& score, const Instruments& instruments);  // seconds until nothing is heard
+Samples Render(const Score& score, const Instruments& instruments);
+
+// Linear to half of the loudest that there is, then rounder and rounder, and never above.
+float Pressed(float height);
+
+}  // namespace engine

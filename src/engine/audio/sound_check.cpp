@@ -1,0 +1,79 @@
+#include "engine/audio/sound_check.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/audio/loudness.h"
+#include "engine/audio/sound_table.h"
+#include "engine/base/log.h"
+
+namespace engine {
+namespace {
+
+Samples Unpack(const Recording& recording) {
+    Samples samples(recording.size());
+    for (size_t i = 0; i < samples.size(); ++i)
+        samples[i] = {float(recording[i].left) / 32767, float(recording[i].right) / 32767};
+    return samples;
+}
+
+float Height(const SoundFrame& frame) {
+    return std::max(std::abs(frame.left), std::abs(frame.right));
+}
+
+// How sharply the sound bends at a place: a click is a corner that is sharper than all that belongs to it.
+float CornerAt(const Samples& sound, size_t place) {
+    const size_t count = sound.size();
+    const SoundFrame before = sound[(place + count - 1) % count], now = sound[place],
+                     after = sound[(place + 1) % count];
+    return Height({before.left - 2 * now.left + after.left, before.right - 2 * now.right + after.right});
+}
+
+float Seam(const Samples& sound) {
+    std::vector<float> corners(sound.size());
+    for (size_t i = 0; i < sound.size(); ++i) corners[i] = CornerAt(sound, i);
+    const float seam = std::max(corners.front(), corners.back());
+    const auto sharp = corners.begin() + long(corners.size() * 999 / 1000);
+    std::ranges::nth_element(corners, sharp);
+    return seam / std::max(*sharp, 1e-4f);
+}
+
+}  // namespace
+
+Heard Listen(SoundClip& clip) {
+    const Samples sound = Unpack(clip.Data().get());
+    Heard heard{.seconds = clip.Length(), .is_loop = !clip.Family().empty()};
+    if (sound.size() < 3) return heard;
+    for (const SoundFrame& frame : sound) heard.peak = std::max(heard.peak, Height(frame));
+    heard.loudness = Loudness(sound);
+    heard.loudest = LoudestMoment(sound);
+    if (heard.is_loop)
+        heard.seam = Seam(sound);
+    else
+        heard.end = std::max(Height(sound.front()), Height(sound.back())) / std::max(heard.peak, 1e-4f);
+    return heard;
+}
+
+std::string FaultOf(const Heard& heard) {
+    if (heard.peak < 0.01f || heard.loudest < -45) return "is silent";
+    if (heard.peak > 0.97f) return "is cut off: it is too loud for its kind";
+    if (heard.loudest > -9) return "is far too loud";
+    if (heard.seam > 2) return "clicks where it begins again";
+    if (heard.end > 0.05f) return "clicks where it begins or ends";
+    return "";
+}
+
+void CheckSounds(const Folder& folder) {
+    LoadSounds(folder);
+    std::vector<std::shared_ptr<SoundClip>> clips;
+    for (const std::string& name : SoundNames())
+        if (const auto clip = FindSound(name)) clips.push_back(clip);
+    for (const auto& clip : clips) clip->Prepare();
+    for (const auto& clip : clips) {
+        const std::string fault = FaultOf(Listen(*clip));
+        if (!fault.empty()) LogWarning("Sound " + clip->Name() + " " + fault);
+        clip->ReleaseData();
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,164 @@
+#include "engine/audio/sound_table.h"
+
+#include <algorithm>
+#include <map>
+#include <nlohmann/json.hpp>
+
+#include "engine/audio/audio.h"
+#include "engine/audio/render.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/data/forms.h"
+#include "engine/platform/files.h"
+
+namespace engine {
+namespace {
+
+constexpr std::string_view kFolder = "sounds/", kInstruments = "sounds/instruments.json",
+                           kGroups = "sounds/groups.json";
+
+struct Entry {
+    Json description;
+    std::shared_ptr<SoundClip> clip;  // made when it is asked for
+};
+
+// "cry_{size}_{mood}": sounds by the words in their names.
+struct Rule {
+    std::vector<std::string> name;  // "cry", "{size}", "{mood}"
+    Json description;
+
+    static std::string PartOf(const std::string& word) {
+        return word.starts_with('{') && word.ends_with('}') ? word.substr(1, word.size() - 2) : "";
+    }
+};
+
+std::shared_ptr<const Instruments> instruments = std::make_shared<Instruments>();
+OrderedMap<std::string, Entry> entries;
+std::vector<Rule> rules;
+
+// What the rule says of a sound with that name; null when it doesn't make such a one.
+Json Apply(const Rule& rule, std::string_view name) {
+    const std::vector<std::string> words = Split(name, '_');
+    if (words.size() != rule.name.size()) return nullptr;
+    Json description = rule.description;
+    for (size_t i = 0; i < words.size(); ++i) {
+        const std::string part = Rule::PartOf(rule.name[i]);
+        if (part.empty() && rule.name[i] != words[i]) return nullptr;
+        if (part.empty()) continue;
+        const Json& choices = rule.description[part];
+        const auto choice = choices.find(words[i]);
+        if (choice == choices.end()) return nullptr;
+        description.erase(part);
+        description.merge_patch(*choice);
+    }
+    return description;
+}
+
+std::shared_ptr<SoundClip> MakeClip(const std::string& name, const Json& description) {
+    Exchange reading{.form = Form::Scene, .source = "Sound " + name};
+    Reader in(description, reading);
+    Score score;
+    Codec<Score>::Read(score, in);
+    if (const std::string problem = ScoreProblem(score, *instruments); !problem.empty()) {
+        LogError("Sound " + name + ": " + problem);
+        return nullptr;
+    }
+    const std::string family = score.twin.empty() && score.loop ? name : score.twin;
+    return std::make_shared<SoundClip>(
+        name, ScoreLength(score, *instruments),
+        [score, instruments = instruments] { return Store(Render(score, *instruments)); }, family);
+}
+
+// Recordings are read at once: they may lie in a folder that doesn't stay.
+std::shared_ptr<SoundClip> ReadRecording(const Folder& folder, const std::string& name, const std::string& path) {
+    const FileContent file = folder.Read(path);
+    if (file) return WavClip(name, file.bytes);
+    LogError("Sound " + name + ": " + file.text);
+    return nullptr;
+}
+
+void AddEntry(const Folder& folder, const std::string& name, Json description) {
+    if (const auto like = description.find("like"); like != description.end()) {
+        const Entry* earlier = like->is_string() ? entries.Find(like->get<std::string>()) : nullptr;
+        if (!earlier) return LogError("Sound " + name + ": no sound before it has the name " + like->dump());
+        description.erase("like");
+        Json merged = earlier->description;
+        merged.merge_patch(description);
+        description = std::move(merged);
+    }
+    if (name.find('{') != name.npos) {
+        rules.insert(rules.begin(), {Split(name, '_'), std::move(description)});  // the newest counts
+        return;
+    }
+    Entry entry{.description = std::move(description)};
+    if (const auto file = entry.description.find("file"); file != entry.description.end())
+        entry.clip = ReadRecording(folder, name, file->is_string() ? file->get<std::string>() : "");
+    entries[name] = std::move(entry);
+}
+
+bool LoadTable(const Folder& folder, const std::string& path) {
+    const std::unique_ptr<Json> table = ParseAsset(folder.Read(path).bytes, path);
+    if (!table || !table->is_object()) return false;
+    const Json usual = table->value("*", Json::object());
+    for (const auto& [name, own] : table->items()) {
+        if (name == "*") continue;
+        Json description = own;
+        if (!own.contains("like")) (description = usual).merge_patch(own);
+        AddEntry(folder, name, std::move(description));
+    }
+    return true;
+}
+
+bool LoadInstruments(const Folder& folder) {
+    const FileContent file = folder.Read(kInstruments);
+    if (!file) return true;  // those that there are serve well
+    std::shared_ptr<Instruments> loaded = FromAsset<Instruments>(file.bytes, kInstruments);
+    if (!loaded) return false;
+    for (const auto& [name, instrument] : *instruments) loaded->TryAdd(name, instrument);
+    instruments = std::move(loaded);
+    return true;
+}
+
+// All words that can stand in the name's places, one place after the other.
+void AddNames(const Rule& rule, size_t place, const std::string& begin, std::vector<std::string>& names) {
+    if (place == rule.name.size()) return names.push_back(begin);
+    const std::string between = place > 0 ? "_" : "", part = Rule::PartOf(rule.name[place]);
+    if (part.empty()) return AddNames(rule, place + 1, begin + between + rule.name[place], names);
+    for (const auto& [word, changes] : rule.description[part].items())
+        AddNames(rule, place + 1, begin + between + word, names);
+}
+
+}  // namespace
+
+bool LoadSounds(const Folder& folder) {
+    bool good = LoadInstruments(folder);
+    if (const FileContent groups = folder.Read(kGroups)) good &= Audio::LoadGroups(groups.bytes, kGroups);
+    for (const std::string& path : folder.List(kFolder))
+        if (path.ends_with(".json") && path != kInstruments && path != kGroups) good &= LoadTable(folder, path);
+    return good;
+}
+
+std::shared_ptr<SoundClip> FindSound(std::string_view name) {
+    const std::string key(name);
+    Entry* entry = entries.Find(key);
+    for (size_t i = 0; !entry && i < rules.size(); ++i) {
+        Json description = Apply(rules[i], name);
+        if (description.is_null()) continue;
+        entry = &entries[key];
+        entry->description = std::move(description);
+    }
+    if (!entry) return nullptr;
+    if (!entry->clip && !entry->description.contains("file")) entry->clip = MakeClip(key, entry->description);
+    return entry->clip;
+}
+
+std::vector<std::string> SoundNames() {
+    std::vector<std::string> names;
+    for (const auto& [name, entry] : entries) names.push_back(name);
+    for (const Rule& rule : rules) AddNames(rule, 0, "", names);
+    std::ranges::sort(names);
+    names.erase(std::ranges::unique(names).begin(), names.end());
+    return names;
+}
+
+}  // namespace engine

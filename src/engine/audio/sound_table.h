@@ -1,0 +1,36 @@
+#pragma once
+// The sounds of the game by name. assets/sounds/ has the instruments, the groups of the mixer (see audio.h) and any
+// number of tables, whose entries are scores (see score.h) or recordings:
+//
+//   "*": {"room_time": 0.8},                      what all entries of this table say unless they say it
+//   "ui/press": {"level": -20, "voices": {"a": {"instrument": "wood", "notes": ["C5"]}}},
+//   "roar": {"file": "sounds/roar.wav"},
+//   "music/shop": {"like": "music/lake", "bpm": 92, "voices": {"tune": {"instrument": "marimba"}, "drum": null}},
+//   "cry_{size}_{mood}": {
+//       "voices": {"a": {"instrument": "lark", "notes": ["A4"]}},
+//       "size": {"small": {"transpose": 7}, "large": {"transpose": -7}},
+//       "mood": {"glad": {"voices": {"a": {"notes": ["A4>E5"]}}}, "sad": {"voices": {"a": {"notes": ["A4>F4"]}}}}
+//   }
+//
+// "like" names an earlier sound, which the entry changes. The last entry is a rule for four sounds, among them
+// "cry_small_glad": each word in the name brings changes of its own.
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/audio/sound_clip.h"
+
+namespace engine {
+
+class Folder;
+
+// Adds all that the folder "sounds" has; a name that is known already gets the new sound. False when anything in it is
+// unreadable.
+bool LoadSounds(const Folder& folder);
+
+std::shared_ptr<SoundClip> FindSound(std::string_view name);  // null when there is none, or the log says why
+std::vector<std::string> SoundNames();                        // also those that rules make
+
+}  // namespace engine

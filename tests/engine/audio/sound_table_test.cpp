@@ -1,0 +1,102 @@
+#include "engine/audio/sound_table.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+#include "engine/audio/sound_check.h"
+#include "engine/base/log.h"
+#include "engine/platform/temporary_data.h"
+
+using namespace engine;
+
+namespace {
+
+// 8-bit mono at 8000 Hz, the plainest WAV file there is.
+std::string Wav(int frames) {
+    std::string bytes = "RIFF....WAVEfmt ";
+    auto add = [&](uint32_t value, size_t size) { bytes.append(reinterpret_cast<const char*>(&value), size); };
+    add(16, 4), add(1, 2), add(1, 2), add(8000, 4), add(8000, 4), add(1, 2), add(8, 2);
+    bytes += "data";
+    add(uint32_t(frames), 4);
+    for (int i = 0; i < frames; ++i) bytes += char(i / 10 % 2 ? 255 : 0);  // 400 Hz
+    const auto size = uint32_t(bytes.size() - 8);
+    std::memcpy(&bytes[4], &size, 4);
+    return bytes;
+}
+
+float LengthOf(const char* sound) {
+    const auto clip = FindSound(sound);
+    return clip ? clip->Length() : 0;
+}
+
+}  // namespace
+
+TEST(Sounds, TheGamesOwnAreAllFitToBeHeard) {
+    LogCapture log;
+    CheckSounds(Folder(ASSETS_FOLDER));
+    EXPECT_TRUE(FindSound("ui/press"));
+    for (const LogLine& line : log.Lines()) ADD_FAILURE() << line.text;
+}
+
+TEST(Sounds, ComeFromTables) {
+    TemporaryData data;
+    ASSERT_TRUE(PlayerData().Write("roar.wav", Wav(4000)));
+    ASSERT_TRUE(PlayerData().Write("broken.wav", "RIFF"));
+    ASSERT_TRUE(PlayerData().Write("sounds/instruments.json", R"({"horn": {"source": "Blown", "release": 0.5}})"));
+    ASSERT_TRUE(PlayerData().Write("sounds/test.json", R"({
+        "*": {"room": 0, "step": 2},
+        "call": {"voices": {"a": {"instrument": "horn", "notes": "A4"}, "b": {"instrument": "horn", "notes": "E4 E5"}}},
+        "short call": {"like": "call", "step": 1, "voices": {"b": null}},
+        "cry_{size}_{mood}": {
+            "voices": {"a": {"instrument": "horn", "notes": "A4"}},
+            "size": {"small": {}, "large": {"step": 3}},
+            "mood": {"glad": {}, "sad": {"voices": {"a": {"notes": "A4 A3"}}}}
+        },
+        "roar": {"file": "roar.wav"},
+        "broken": {"file": "broken.wav"},
+        "absent": {"file": "absent.wav"},
+        "wrong": {"voices": {"a": {"notes": "X1", "instrument": "horn"}}},
+        "misspelt": {"volces": {}},
+        "unlike": {"like": "nothing"}})"));
+    LogCapture log;
+    EXPECT_TRUE(LoadSounds(PlayerData()));
+    EXPECT_EQ(LengthOf("call"), 4.5f);
+    EXPECT_EQ(LengthOf("short call"), 1.5f) << "one voice, and quicker";
+    EXPECT_EQ(LengthOf("cry_small_glad"), 2.5f);
+    EXPECT_EQ(LengthOf("cry_large_sad"), 6.5f);
+    EXPECT_NEAR(LengthOf("roar"), 0.5f, 0.01f);
+    EXPECT_EQ(FindSound("call"), FindSound("call"));
+    for (const char* name : {"broken", "absent", "wrong", "misspelt", "unlike", "cry_small_angry", "cry_small", "?"})
+        EXPECT_FALSE(FindSound(name)) << name;
+    for (const char* line :
+         {"Sound broken: ", "Sound absent: absent.wav: ", "Sound wrong: voice a: unknown note \"X1\"", "volces",
+          "Sound unlike: no sound before it has the name \"nothing\""})
+        EXPECT_TRUE(log.Has(line)) << line;
+    EXPECT_EQ(std::ranges::count(SoundNames(), "cry_large_glad"), 1);
+    EXPECT_EQ(FindSound("roar")->Data().get().size(), size_t(kSampleRate / 2));
+}
+
+TEST(Sounds, TheEarNoticesWhatIsWrong) {
+    const auto fault = [](int16_t height, bool is_loop, bool jumps) {
+        SoundClip clip(
+            "test", 0.5f,
+            [=] {
+                Recording sound(kSampleRate / 2);
+                for (size_t i = 0; i < sound.size(); ++i) {
+                    const float turns = (jumps ? 50.25f : 50) * float(i) / float(sound.size());
+                    const auto now = int16_t(float(height) * std::sin(6.2831853f * turns));
+                    sound[i] = {now, now};
+                }
+                return sound;
+            },
+            is_loop ? "test" : "");
+        return FaultOf(Listen(clip));
+    };
+    EXPECT_EQ(fault(3000, true, false), "");
+    EXPECT_EQ(fault(3000, true, true), "clicks where it begins again");
+    EXPECT_EQ(fault(3000, false, true), "clicks where it begins or ends");
+    EXPECT_EQ(fault(10, true, false), "is silent");
+    EXPECT_EQ(fault(32767, true, false), "is cut off: it is too loud for its kind");
+    EXPECT_EQ(fault(30000, true, false), "is far too loud");
+}
