@@ -11,7 +11,7 @@ engine::Routine DevServer::Initialise() {
     co_await Global::Instance()->LoadSConfig();
     DevServerTime::ForceInitSingleton();
     NewPlayerServer::ForceInitSingleton();
-    co_return;
+    IsInitialised = true;
 }
 
 }  // namespace game

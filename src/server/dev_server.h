@@ -10,6 +10,7 @@ namespace game {
 class DevServer final : public MonoSingleton<DevServer> {
 public:
     engine::Routine Initialise();  // makes all handlers
+    bool IsInitialised = false;
 
     DESCRIBE(DevServer)
 };

@@ -3,11 +3,8 @@
 #include <malloc.h>
 
 #include <set>
-#include <thread>
 
-#include "build.h"
 #include "content/bundles/bundle_loader.h"
-#include "content/config/build_settings.h"
 #include "content/localisation/localisation_manager.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
@@ -21,16 +18,13 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/session.h"
-#include "engine/anim/animated.h"
-#include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "engine/core/engine_test.h"
 #include "engine/platform/preferences.h"
-#include "engine/platform/temporary_data.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "game_test.h"
 #include "server/new_player_server.h"
 #include "shop/ads.h"
 #include "shop/shop.h"
@@ -40,48 +34,8 @@ using engine::Object;
 
 namespace {
 
-// The game's content, published once for all tests.
-class Published {
-public:
-    Published() : folder_(mkdtemp(name_.data())) {
-        const engine::Folder sources(std::string(ASSETS_FOLDER) + "/content", true);
-        EXPECT_TRUE(builder::Build(sources, *builder::LoadKeys(folder_, "keys.json"), folder_));
-    }
-    ~Published() { std::filesystem::remove_all(name_); }
-    const std::string& Path() const { return name_; }
-
-private:
-    std::string name_ = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
-    engine::Folder folder_;
-};
-
-class StartTest : public EngineTest {
+class StartTest : public GameTest {
 protected:
-    void SetUp() override {
-        static const Published content;
-        EngineTest::SetUp();
-        engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
-        engine::SetDeviceClock(
-            [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
-        ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
-        ASSERT_TRUE(OpenContent(content.Path()));
-    }
-    void TearDown() override {
-        engine::SetDeviceClock({});
-        engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-        EngineTest::TearDown();
-    }
-
-    // Other threads read files meanwhile.
-    template <class Condition>
-    static bool Run(Condition condition) {
-        for (int frame = 0; frame < 20'000; ++frame) {
-            if (condition()) return true;
-            engine::Loop::Step();
-            std::this_thread::sleep_for(std::chrono::microseconds(20));
-        }
-        return condition();
-    }
     static bool IsOnMap() {
         return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
                !Object::FindFirst<LoadingScreen>();
@@ -98,8 +52,6 @@ protected:
                 count += root->GetAllInChildren<engine::Component>(true).size() + 1;
         return count;
     }
-
-    engine::TemporaryData player_;
 };
 
 // All steps that the loading bar was told, without the data layer's small ones.
@@ -145,32 +97,15 @@ TEST_F(StartTest, TextsTakeTurnsWhileThePlayerWaits) {
     for (size_t i = all.size(); i < shown.size(); ++i) EXPECT_EQ(shown[i], shown[i - all.size()]);
 }
 
-// The record of somebody who has played before.
-class Memory final : public ListenerHandlerComponent<IMessageHandler<MUserData, MsgSender::Client>> {
-    engine::Routine Handle(MUserData::CMsg) override {
-        Dispatcher::Send(MUserData::SMsg{.Data = engine::ToJson(player)});
-        co_return;
-    }
-
-public:
-    UserData player;
-};
-
 TEST_F(StartTest, WhoHasPlayedBeforeReturnsToTheHubOnceItIsOpen) {
-    engine::Preferences::SetInt("TermsAccepted", 1);
-    for (const State::Type first : {State::Type(State::Map()), State::Type(State::Hub())}) {
-        engine::Loop::Restart();
-        ASSERT_TRUE(Kernel::Boot());
-        ASSERT_TRUE(Run([] { return !NewPlayerServer::IsNull(); }));
-        UserData& player = Object::Create("Memory")->Add<Memory>()->player;
-        player.lvl = 3;
-        player.SetTutorialComplete(0);
-        if (first == State::Hub()) player.SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Gold);
+    StartGame();
+    EXPECT_EQ(StateManager::CurrentState(), State::Map());
+    EXPECT_TRUE(InitialSaveHandler::IsNull());
 
-        ASSERT_TRUE(Run([] { return !Object::FindFirst<LoadingScreen>() && GameBaseLoader::Instance()->Loaded; }));
-        EXPECT_EQ(StateManager::CurrentState(), first) << first.Name();
-        EXPECT_TRUE(InitialSaveHandler::IsNull());
-    }
+    engine::Loop::Restart();
+    player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Gold);
+    StartGame();
+    EXPECT_EQ(StateManager::CurrentState(), State::Hub());
 }
 
 TEST_F(StartTest, AStoreThatDoesNotAnswerIsWaitedForAndThePlayerHearsOfIt) {

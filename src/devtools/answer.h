@@ -1,0 +1,29 @@
+#pragma once
+// Answers one kind of request in place of the server, and keeps what was asked. Whoever came last answers.
+//
+//   auto* answer = Object::Create("Answer")->Add<Answer<MKeyData>>();
+//   answer->Reply = [](const MKeyData::CMsg&) { return MKeyData::SMsg{.KeyCount = 5}; };
+
+#include <functional>
+
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+
+namespace game {
+
+template <class M>
+class Answer final : public ListenerHandlerComponent<IMessageHandler<M, MsgSender::Client>> {
+public:
+    std::function<typename M::SMsg(const typename M::CMsg&)> Reply;  // none: the request stays without a reply
+    std::vector<typename M::CMsg> Requests;
+
+private:
+    // A frame later, as the server does.
+    engine::Routine Handle(M::CMsg request) override {
+        Requests.push_back(request);
+        co_await engine::NextFrame();
+        if (Reply) Dispatcher::Send(Reply(request));
+    }
+};
+
+}  // namespace game

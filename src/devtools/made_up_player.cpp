@@ -1,0 +1,134 @@
+#include "devtools/made_up_player.h"
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "core/boot/game_base_loader.h"
+#include "core/boot/kernel.h"
+#include "core/boot/loading_screen.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/serialisable_data_list.h"
+#include "engine/platform/preferences.h"
+#include "monsters/monster_collection.h"
+#include "server/dev_server.h"
+
+using engine::Until;
+
+namespace game {
+namespace {
+
+constexpr int kTutorials = 256;  // more than there are
+constexpr int kBattles = 80;     // of the story: the last feature opens with one of them
+
+// Some of everything that lies in a player's pockets, and a creature of each species.
+void GiveEverything(UserCurrencyData& purse, RecordList<MonsterInitData>& creatures) {
+    const auto give = [&]<class T>(std::type_identity<T>) {
+        for (const auto& item : ContentLayer::GetTable<T>()->GetBaseDataList()) AddCount(purse.SubData, item->PID, 3);
+    };
+    give(std::type_identity<ContentConsumableData>());
+    give(std::type_identity<ContentManaStoneData>());
+    give(std::type_identity<ContentRuneData>());
+    give(std::type_identity<ContentSubCurrencyData>());
+    for (const auto& species : ContentLayer::GetTable<ContentMonsterData>()->GetBaseDataList()) {
+        auto creature = std::make_shared<MonsterInitData>();
+        creature->mid = int(creatures.size());
+        creature->tid = species->PID;
+        creature->lvl = 1 + int(creatures.size()) % 10;
+        creatures.push_back(creature);
+    }
+}
+
+// What the server would send at the login.
+class Records final : public ListenerHandlerComponent<IMessageHandler<MUserData, MsgSender::Client>,
+                                                      IMessageHandler<MUserCurrency, MsgSender::Client>,
+                                                      IMessageHandler<MUserMonsterCollection, MsgSender::Client>> {
+public:
+    std::shared_ptr<UserData> user;
+    std::shared_ptr<UserCurrencyData> purse;
+    RecordList<MonsterInitData> creatures;
+    bool has_everything = false;
+
+private:
+    engine::Routine Handle(MUserData::CMsg) override {
+        co_await engine::NextFrame();
+        Dispatcher::Send(MUserData::SMsg{.Data = engine::ToJson(*user)});
+    }
+    engine::Routine Handle(MUserCurrency::CMsg) override {
+        co_await engine::NextFrame();
+        if (has_everything) {
+            co_await Until([] { return ContentLayer::Instance()->IsInitialised; });
+            GiveEverything(*purse, creatures);
+        }
+        Dispatcher::Send(MUserCurrency::SMsg{.Data = engine::ToJson(*purse)});
+    }
+    engine::Routine Handle(MUserMonsterCollection::CMsg) override {
+        co_await engine::NextFrame();
+        Dispatcher::Send(
+            MUserMonsterCollection::SMsg{.Data = engine::ToJson(SerialisableDataList<MonsterInitData>(creatures)),
+                                         .TotalMonsterCount = int(creatures.size())});
+    }
+};
+
+}  // namespace
+
+MadeUpPlayer::MadeUpPlayer() {
+    user->lvl = 1;
+    user->gender = Gender::Female;
+    user->starter_pid = 0;
+    user->SaveCreationTime = 1.7e12;
+    for (int tutorial = 0; tutorial < kTutorials; ++tutorial) user->SetTutorialComplete(tutorial);
+}
+
+MadeUpPlayer MadeUpPlayer::Experienced() {
+    MadeUpPlayer player;
+    player.has_everything_ = true;
+    player.user->lvl = FeatureController::ExtremeModeUnlockLevel;
+    player.user->faction = 1126841000;
+    player.user->ccb = kBattles;
+    for (int battle = 0; battle < kBattles; ++battle)
+        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality(1 + battle % 3));
+    player.purse->SoftCurrency = 123'456;
+    player.purse->HardCurrency = 789;
+    player.purse->FactionToken = 1'500;
+    return player;
+}
+
+MonsterInitData& MadeUpPlayer::AddCreature(unsigned species, int level, MonsterGrade grade) {
+    auto creature = std::make_shared<MonsterInitData>();
+    creature->mid = int(creatures.size());
+    creature->tid = species;
+    creature->lvl = level;
+    creature->grd = int(grade);
+    creatures.push_back(creature);
+    return *creature;
+}
+
+engine::Async<bool> MadeUpPlayer::StartGame() const {
+    const MadeUpPlayer player = *this;  // the caller's may be gone before the end
+    engine::Preferences::SetInt("TermsAccepted", 1);
+    if (!Kernel::Boot()) co_return false;
+    // From now on the server answers, but nobody has signed in.
+    co_await Until([] { return !DevServer::IsNull() && DevServer::Instance()->IsInitialised; });
+    player.AnswerLogin();
+    co_await Until([] { return GameBaseLoader::Instance()->Loaded && !engine::Object::FindFirst<LoadingScreen>(); });
+    co_return true;
+}
+
+void MadeUpPlayer::AnswerLogin() const {
+    auto* records = engine::Object::Create("MadeUpPlayer")->Add<Records>();
+    records->user = user;
+    records->purse = purse;
+    records->creatures = creatures;
+    records->has_everything = has_everything_;
+}
+
+void MadeUpPlayer::SignIn() const {
+    DataLayer& records = *DataLayer::Instance();
+    records.UserGameData = user;
+    records.UserCurrencyData = purse;
+    DataLayer::UserDataInitialised = true;
+    for (const auto& creature : creatures) MonsterCollection::Instance()->AddMonsterData(creature);
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+// Somebody who never signed up: for looking at a screen by itself, and for tests. The game starts with him as with
+// everybody; only, the server sends these records at the login.
+//
+//   MadeUpPlayer player;
+//   player.user->lvl = 7;
+//   co_await player.StartGame();
+//   StateManager::ChangeState<State::Shop>();
+
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "monsters/monster_init_data.h"
+
+namespace game {
+
+class MadeUpPlayer {
+public:
+    MadeUpPlayer();                     // on level 1, with all tutorials behind him and empty pockets
+    static MadeUpPlayer Experienced();  // every feature is open to him, and he has some of everything
+
+    std::shared_ptr<UserData> user = std::make_shared<UserData>();
+    std::shared_ptr<UserCurrencyData> purse = std::make_shared<UserCurrencyData>();
+    RecordList<MonsterInitData> creatures;
+    MonsterInitData& AddCreature(unsigned species, int level = 1, MonsterGrade grade = MonsterGrade::D);
+
+    // The whole start, up to the first screen. False when the game can't start.
+    engine::Async<bool> StartGame() const;
+
+    // Without a start and without a server: his records are simply there.
+    void SignIn() const;
+
+private:
+    void AnswerLogin() const;
+
+    bool has_everything_ = false;  // known once the catalogue is there
+};
+
+}  // namespace game

@@ -1,0 +1,94 @@
+#include "game_test.h"
+
+#include <thread>
+
+#include "build.h"
+#include "content/config/build_settings.h"
+#include "engine/anim/animated.h"
+#include "engine/base/date.h"
+#include "engine/platform/http.h"
+#include "engine/ui/finger.h"
+#include "engine/ui/text.h"
+#include "engine/view/view.h"
+
+namespace game {
+namespace {
+
+// The game's content, published once for all tests of a program.
+class Published {
+public:
+    Published() : folder_(mkdtemp(name_.data())) {
+        const engine::Folder sources(std::string(ASSETS_FOLDER) + "/content", true);
+        EXPECT_TRUE(builder::Build(sources, *builder::LoadKeys(folder_, "keys.json"), folder_));
+    }
+    ~Published() { std::filesystem::remove_all(name_); }
+    const std::string& Path() const { return name_; }
+
+private:
+    std::string name_ = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
+    engine::Folder folder_;
+};
+
+}  // namespace
+
+UserData& SignIn() {
+    MadeUpPlayer().SignIn();
+    return *DataLayer::Instance()->UserGameData;
+}
+
+void GameTest::SetUp() {
+    static const Published content;
+    EngineTest::SetUp();
+    engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
+    engine::SetDeviceClock(
+        [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
+    ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
+    ASSERT_TRUE(OpenContent(content.Path()));
+}
+
+void GameTest::TearDown() {
+    engine::SetDeviceClock({});
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    EngineTest::TearDown();
+}
+
+void GameTest::StartGame() {
+    const engine::Async<bool> start = player.StartGame();
+    ASSERT_TRUE(Run([&] { return start.IsDone(); })) << "the game doesn't reach its first screen";
+    ASSERT_TRUE(start.Result());
+}
+
+bool GameTest::Run(const std::function<bool()>& condition) {
+    for (int frame = 0; frame < 20'000; ++frame) {
+        if (condition()) return true;
+        engine::Loop::Step();
+        while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
+    }
+    return condition();
+}
+
+void GameTest::Open(State::Type screen) {
+    StateManager::ChangeState(screen);
+    ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); })) << screen.Name() << " never opens";
+    ASSERT_EQ(StateManager::CurrentState(), screen);
+    engine::Loop::Step();
+}
+
+void GameTest::Press(std::string_view name) {
+    ASSERT_TRUE(Run([&] { return engine::Finger::Tap(name); })) << name << " can't be pressed";
+    engine::Loop::RunFrames(2);
+}
+
+std::string GameTest::TextOf(std::string_view name) {
+    const engine::Object* object = engine::Object::Find(name);
+    const auto texts = object ? object->GetAllInChildren<engine::Text>() : std::vector<engine::Text*>();
+    EXPECT_FALSE(texts.empty()) << name << " shows no text";
+    return texts.empty() ? "" : texts.front()->Content();
+}
+
+void GameTest::TakePicture(const std::string& name) {
+    const char* folder = std::getenv("PICTURES");
+    if (folder) EXPECT_TRUE(engine::SavePng(engine::View::Picture(), std::string(folder) + "/" + name + ".png"));
+}
+
+}  // namespace game
