@@ -1,16 +1,90 @@
-// The assets that come with the game are whole: nothing that a file names is missing or misspelt.
+// The asset check: nothing that a scene, a template, a text or the code names is missing or misspelt.
 
 #include <gtest/gtest.h>
 
+#include <regex>
+
+#include "bundles.h"
+#include "combat/modifier_type.h"
+#include "content/localisation/text_localiser.h"
+#include "data/rules/descriptions.h"
+#include "engine/base/spelling.h"
 #include "engine/base/text.h"
+#include "engine/data/enums.h"
+#include "engine/draw/markup.h"
 #include "engine/platform/files.h"
 #include "engine/scene/asset_check.h"
+#include "engine/scene/atlas.h"
 #include "engine/scene/bundle.h"
+#include "engine/ui/text.h"
+#include "texts.h"
 
-TEST(Assets, HaveNoFaults) {
-    ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
-    std::vector<std::shared_ptr<engine::Bundle>> bundles;
-    for (const auto& folder : std::filesystem::directory_iterator(ASSETS_FOLDER "/content/bundles"))
-        bundles.push_back(engine::Bundle::Open(folder));
-    EXPECT_EQ(engine::Join(engine::CheckAssets(), "\n"), "");
+namespace {
+
+using TextIds = std::unordered_set<std::string>;
+
+TextIds AllTexts() {
+    const engine::Folder game(ASSETS_FOLDER, true), content(ASSETS_FOLDER "/content", true);
+    builder::Sources sources(content, {});
+    return builder::Texts(sources, sources.Whole("config/client.json"), builder::Pictures(content, game)).Ids();
 }
+
+std::string NoSuchText(const std::string& id, const TextIds& ids) {
+    return ids.contains(id) ? "" : "there is no text \"" + id + "\"" + engine::DidYouMean(id, ids);
+}
+
+// Signs in a text, as <sprite name=bullet>.
+std::string MissingSign(const std::string& text) {
+    for (const engine::TextRun& run : engine::ParseMarkup(text, {}))
+        if (!run.sprite.empty() && !engine::FindSign(run.sprite)) return "there is no sign \"" + run.sprite + "\"";
+    return "";
+}
+
+class Assets : public testing::Test {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
+        for (const auto& folder : std::filesystem::directory_iterator(ASSETS_FOLDER "/content/bundles"))
+            bundles_.push_back(engine::Bundle::Open(folder));
+    }
+    std::vector<std::shared_ptr<engine::Bundle>> bundles_;
+    const TextIds ids_ = AllTexts();
+};
+
+TEST_F(Assets, HaveNoFaults) {
+    const engine::ObjectCheck texts = [&](const engine::Object& object) -> std::string {
+        const auto* localiser = object.Get<game::TextLocaliser>();
+        return localiser && !localiser->localisedID.empty() ? NoSuchText(localiser->localisedID, ids_) : "";
+    };
+    const engine::ObjectCheck signs = [](const engine::Object& object) -> std::string {
+        const auto* text = object.Get<engine::Text>();
+        return text ? MissingSign(text->Content()) : "";
+    };
+    EXPECT_EQ(engine::Join(engine::CheckAssets({texts, signs}), "\n"), "");
+}
+
+TEST_F(Assets, HaveTheTextsThatTheCodeNames) {
+    const std::regex id(R"re("((LOC|TOOLTIP|HINT|CLASS|NAME|FILTER|ICON|MOD)_[A-Z0-9_]*[A-Z0-9])")re");
+    const engine::Folder code(ASSETS_FOLDER "/../src", true);
+    for (const std::string& file : code.List()) {
+        const std::string text = code.Read(file).bytes;
+        for (std::sregex_iterator found(text.begin(), text.end(), id), end; found != end; ++found)
+            EXPECT_EQ(NoSuchText((*found)[1], ids_), "") << file;
+    }
+}
+
+TEST_F(Assets, HaveTheSignsOfWhatEffectsChange) {
+    using namespace game;
+    for (const ModifierType type : engine::EnumValues<ModifierType>())
+        for (const float value : {-1.0f, 0.0f, 1.0f})
+            for (const int lifetime : {-1, 0, 2})
+                if (type != ModifierType::Invalid)
+                    EXPECT_EQ(MissingSign(UtilityMethods::GetModSpriteString(type, value, lifetime) +
+                                          UtilityMethods::GetLifetimSpriteString(lifetime)),
+                              "");
+    for (const ModifierScope scope : engine::EnumValues<ModifierScope>())
+        EXPECT_EQ(MissingSign(UtilityMethods::GetScopeSpriteSpring(scope)), "");
+    EXPECT_EQ(MissingSign("<sprite name=bullet><sprite name=arrow><sprite name=damage_icon><sprite=54>"), "");
+}
+
+}  // namespace

@@ -6,6 +6,7 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "engine/base/text.h"
+#include "ways.h"
 
 namespace builder {
 namespace {
@@ -248,6 +249,8 @@ void PublishBattles(const std::vector<Chapter>& chapters, Sources& sources, cons
 
     BattleWriter writer(sources, ratings);
     Json groups = Json::object(), pages = Json::array(), token_places = Json::object(), previous;
+    std::vector<Place> places;
+    const int reports_before = ReportCount();
     for (const Chapter& chapter : chapters) {
         const std::string folder = "chapter_" + std::to_string(chapter.index);
         const std::string group_name = "_Chapter" + std::to_string(chapter.index);
@@ -259,7 +262,10 @@ void PublishBattles(const std::vector<Chapter>& chapters, Sources& sources, cons
             const std::string path = "battles/" + folder + "/" + engine::ToLower(row.name) + ".bde.encrypted";
             group["TableFiles"].push_back(path);
             publication.AddBinary(path, kBattle(battle, place, true));
-            nodes.push_back(kNode(Node(row, chapter, previous), place, false));
+            const Json node = Node(row, chapter, previous);
+            nodes.push_back(kNode(node, place, false));
+            places.push_back(
+                {chapter.battles.name, row.name + ".Node", node["PID"], chapter.index, node["UnlockNodeSet"]});
             AddTokens(token_places, battle, nodes.back());
             if (IsMainBattle(row.value)) previous = row.value["PID"];
         });
@@ -268,6 +274,14 @@ void PublishBattles(const std::vector<Chapter>& chapters, Sources& sources, cons
         publication.AddText(page, {{"DataList", nodes}});
         groups[group_name] = kBattleGroup(group, chapter.battles.name, true);
     }
+    std::vector<Place> chapter_places;
+    for (const Row& row : map.rows) {
+        const Json way = row.value.value("UnlockNodeSet", Json(""));  // a single battle is a number
+        chapter_places.push_back(
+            {map.name, row.name, row.value["PID"], -1, way.is_string() ? way.get<std::string>() : way.dump()});
+    }
+    if (ReportCount() == reports_before) CheckWays(places, chapter_places);
+
     publication.AddMap("battles/battles.manifest.encrypted", groups);
     publication.AddText("config/nodes/nodes.manifest", {{"DataList", pages}});
     for (Json& token_place : token_places) token_place = kTokenPlace(token_place, "battles", true);

@@ -8,8 +8,8 @@
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
 #include "loot.h"
+#include "rules.h"
 #include "texts.h"
-#include "words.h"
 
 namespace builder {
 namespace {
@@ -41,7 +41,7 @@ void PublishTables(Sources& sources, const Names& names, Publication& publicatio
         const std::string source(file.source);
         Json list = Json::array();
         ForRows(sources.Rows(source), [&](const Row& row) {
-            CheckWords(row.value, source, row.name, names);
+            CheckMembers(row.value, source, row.name, names);
             list.push_back(file.row(row.value, source + ": " + row.name, file.coding == Coding::Binary));
         });
         Publish(std::string(file.path), file.coding, file.coding == Coding::Text ? Json{{"DataList", list}} : list,
@@ -54,7 +54,7 @@ void PublishObjects(Sources& sources, const Names& names, Publication& publicati
         const std::string source(file.source);
         Json object = sources.Whole(source);
         if (object.is_null()) object = *engine::ParseJson(file.empty);
-        CheckWords(object, source, "", names);
+        CheckMembers(object, source, "", names);
         Publish(std::string(file.path), file.coding, file.shape(object, source, file.coding == Coding::Binary),
                 publication);
     }
@@ -80,7 +80,7 @@ void PublishGroups(Sources& sources, const Names& names, Publication& publicatio
         std::set<int64_t> taken;
         Json groups = Json::object();
         ForRows(sources.Rows(source), [&](const Row& row) {
-            CheckWords(row.value, source, row.name, names);
+            CheckMembers(row.value, source, row.name, names);
             const std::string place = source + ": " + row.name,
                               path = folder + engine::ToLower(row.name) + ".bde.encrypted";
             Json content = row.value.value("Content", Json::object());
@@ -129,16 +129,17 @@ std::string BucketName(const Json& versions) {
 }
 
 void Prepare(const engine::Folder& folder, Sources& sources, const Json& versions, Publication& publication) {
-    const Texts texts(sources, sources.Whole("config/client.json"));
-    const Names names{sources, texts.Ids(), LootTableNames(sources), sources.TableNames("board/blocks.json"),
-                      Pictures(folder)};
+    const auto pictures = Pictures(folder, engine::Folder(folder.Root().parent_path(), true));
+    const Texts texts(sources, sources.Whole("config/client.json"), pictures);
+    const Names names{sources, texts.Ids(), LootTableNames(sources), sources.TableNames("board/blocks.json"), pictures};
 
     CheckMadeUpTexts(sources, texts);
     CheckSmallNumbers(sources.Rows("creatures.json"));
     const std::vector<Chapter> chapters = Chapters(sources);
     for (const Chapter& chapter : chapters) CheckSmallNumbers(chapter.battles);
     for (const Chapter& chapter : chapters)
-        ForRows(chapter.battles, [&](const Row& row) { CheckWords(row.value, chapter.battles.name, row.name, names); });
+        ForRows(chapter.battles,
+                [&](const Row& row) { CheckMembers(row.value, chapter.battles.name, row.name, names); });
 
     PublishTables(sources, names, publication);
     PublishObjects(sources, names, publication);

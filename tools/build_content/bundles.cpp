@@ -7,6 +7,7 @@
 #include "content/bundles/bundle_cache.h"
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
+#include "engine/draw/sprite.h"
 
 namespace builder {
 namespace {
@@ -63,16 +64,24 @@ void PublishBundles(const engine::Folder& sources, Publication& publication) {
     publication.AddText("config/bundles/android/assetbundle_info.json", {{"DataList", list}});
 }
 
-std::unordered_set<std::string> Pictures(const engine::Folder& sources) {
+std::unordered_set<std::string> Pictures(const engine::Folder& sources, const engine::Folder& game) {
     std::unordered_set<std::string> pictures;
-    for (const std::string& path : sources.List("bundles")) {
-        if (!engine::Contains(path, "/atlases/") || !path.ends_with(".json")) continue;
-        const std::string atlas = std::filesystem::path(path).stem().string() + "/";
-        const auto sprites = engine::ParseAsset(sources.Read(path).bytes, path);
-        if (!sprites) continue;  // which is reported when it is packed
-        pictures.insert(atlas);
-        for (const auto& [name, look] : sprites->items()) pictures.insert(atlas + name);
-    }
+    const auto read = [&](const engine::Folder& folder, const std::string& path) {
+        const auto sprites =
+            engine::FromAsset<engine::OrderedMap<std::string, std::string>>(folder.Read(path).bytes, path);
+        if (!sprites) return Report(path, "", "an atlas has a text for each picture");
+        const std::string bundle = path.substr(0, path.rfind("atlases/"));
+        for (const auto& [name, look] : *sprites) {
+            pictures.insert(std::filesystem::path(path).stem().string() + "/" + name);
+            const std::string file = look.starts_with("file:") ? look.substr(5, look.find(' ') - 5) : "";
+            const bool is_there = file.empty() ? bool(engine::Sprite::Parse(look))  // logs what is wrong with it
+                                               : folder.Exists(bundle + file) || game.Exists(file);
+            if (!is_there) Report(path, name, "this can't be shown");
+        }
+    };
+    for (const std::string& path : game.List("atlases")) read(game, path);
+    for (const std::string& path : sources.List("bundles"))
+        if (engine::Contains(path, "/atlases/") && path.ends_with(".json")) read(sources, path);
     return pictures;
 }
 

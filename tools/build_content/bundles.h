@@ -11,7 +11,7 @@ namespace builder {
 
 void PublishBundles(const engine::Folder& sources, Publication& publication);
 
-// Those of all atlases in bundles, as "atlas/picture", and "atlas/" for each atlas.
-std::unordered_set<std::string> Pictures(const engine::Folder& sources);
+// Those of all atlases, in bundles and in the game itself, as "atlas/picture". Reports those that nobody can draw.
+std::unordered_set<std::string> Pictures(const engine::Folder& sources, const engine::Folder& game);
 
 }  // namespace builder

@@ -43,7 +43,8 @@ void PublishLoot(Sources& sources, const Names& names, Publication& publication)
         for (const Table& table : sources.Tables(SourceOf(set))) {
             const std::string path = folder + engine::ToLower(table.name) + ".bde.encrypted";
             files.push_back(path);
-            for (const Row& row : table.rows) CheckWords(row.value, SourceOf(set), table.name + "." + row.name, names);
+            for (const Row& row : table.rows)
+                CheckMembers(row.value, SourceOf(set), table.name + "." + row.name, names);
             Try(SourceOf(set), table.name, [&] {
                 publication.AddBinary(path, kLootTable(LootTable(table), SourceOf(set) + ": " + table.name, true));
             });

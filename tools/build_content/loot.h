@@ -2,8 +2,8 @@
 // Loot tables, and the tables of blocks that fall onto boards.
 
 #include "publication.h"
+#include "rules.h"
 #include "sources.h"
-#include "words.h"
 
 namespace builder {
 

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cctype>
+#include <ranges>
 
 #include "data/util/object_type.h"
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"
+#include "engine/base/spelling.h"
 #include "engine/data/forms.h"
 
 namespace builder {
@@ -212,7 +214,9 @@ void Sources::Resolve(Json& value, const std::string& file, const std::string& p
             const int64_t number = NumberOf(name);
             if (number < 0) {
                 value = nullptr;  // nobody needs to complain about it again
-                return Report(file, place, "nothing is called \"" + name + "\"");
+                return Report(
+                    file, place,
+                    "nothing is called \"" + name + "\"" + engine::DidYouMean(name, std::views::keys(numbers_)));
             }
             if (at == 0 && end == text.size()) {
                 value = number;

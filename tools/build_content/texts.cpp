@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <regex>
 
+#include "engine/base/text.h"
+#include "markup.h"
+
 namespace builder {
 namespace {
 
@@ -30,7 +33,8 @@ std::vector<std::string> Places(const std::string& text) {
 
 }  // namespace
 
-Texts::Texts(Sources& sources, const Json& client_config) {
+Texts::Texts(Sources& sources, const Json& client_config, const std::unordered_set<std::string>& pictures)
+    : pictures_(pictures) {
     for (const Json& language : client_config.value("SupportedLanguages", Json::array())) {
         const auto* found = std::ranges::find(kLanguages, language.value("Language", ""), &Language::name);
         if (found != std::end(kLanguages)) languages_.emplace_back(found->code);
@@ -65,6 +69,9 @@ void Texts::Check(const std::string& file, const std::string& id, const Json& la
     for (const auto& [code, text] : languages.items()) {
         if (!FindLanguage(code)) Report(file, id, "there is no language \"" + code + "\"");
         if (!text.is_string()) return Report(file, id + "." + code, "expected a text, found " + text.dump());
+        if (text == "") Report(file, id + "." + code, "the text is empty");
+        const std::string fault = FaultInMarkup(text.get<std::string>(), pictures_);
+        if (!fault.empty()) Report(file, id + "." + code, fault);
     }
     for (const std::string& code : languages_)
         if (!languages.contains(code)) return Report(file, id, "the text is missing in \"" + code + "\"");

@@ -15,8 +15,9 @@ namespace builder {
 
 class Texts {
 public:
-    // Reads texts/*.json. Each must have every language that the game offers, with the same places for values.
-    Texts(Sources& sources, const Json& client_config);
+    // Reads texts/*.json. Each must have every language that the game offers, with the same places for values, and
+    // mark-up that the game understands.
+    Texts(Sources& sources, const Json& client_config, const std::unordered_set<std::string>& pictures);
 
     const std::unordered_set<std::string>& Ids() const { return ids_; }
 
@@ -27,6 +28,7 @@ private:
     void Read(const std::string& file, const std::string& start, const Json& texts, Json& entries);
     void Check(const std::string& file, const std::string& id, const Json& languages) const;
 
+    const std::unordered_set<std::string>& pictures_;
     std::vector<std::string> languages_;  // "en", "de"
     std::unordered_set<std::string> ids_;
     engine::OrderedMap<std::string, Json> files_;  // by topic

@@ -45,16 +45,16 @@ bool LocalisationManager::IsGroupLoaded(std::string_view filename) const {
 }
 
 std::string LocalisationManager::LocalizeDecimal(double value, int decimalPlaces) const {
-    // 15 digits: a computed 28.999999999999996 is 29.
-    char digits[64];
+    // 15 digits: a computed 28.999999999999996 is 29. Never with an exponent, which players don't read.
+    char digits[400];
     const auto end = std::to_chars(digits, std::end(digits), value, std::chars_format::general, 15);
-    const std::string text =
-        engine::ToText(engine::ParseNumber<double>(std::string_view(digits, end.ptr - digits)).value_or(value));
+    const double rounded = engine::ParseNumber<double>(std::string_view(digits, end.ptr - digits)).value_or(value);
+    const std::string text(digits, std::to_chars(digits, std::end(digits), rounded, std::chars_format::fixed).ptr);
     const size_t point = text.find('.');
     if (point == text.npos) return text;
     std::string fraction = text.substr(point + 1, size_t(decimalPlaces));
     fraction.resize(fraction.find_last_not_of('0') + 1);
-    if (fraction.empty()) return text.substr(0, point);
+    if (fraction.empty()) return text.starts_with("-0.") ? "0" : text.substr(0, point);
     return text.substr(0, point) + LocaliseTextFromId("LOC_DEC").value_or("") + fraction;
 }
 

@@ -74,7 +74,7 @@ std::vector<float> GetPlayerXPLevelsForXPAddition(int currentLevel, int currentX
 std::vector<float> GetMonsterXPLevelsForXPAddition(const MonsterData& data, int xpAdded) {
     std::vector<float> levels;
     for (int level = data.Level;; ++level) {
-        const int required = CalculateRequiredXP(data.TID, level, int(*data.Rarity));
+        const int required = CalculateRequiredXP(data.TID, level, int(*data.Rarity) + 1);
         if (required <= 0) return levels;  // it would never end
         levels.push_back(float(required));
         if (required > xpAdded) return levels;

@@ -5,6 +5,7 @@
 
 #include "engine/base/colors.h"
 #include "engine/base/number.h"
+#include "engine/base/spelling.h"
 #include "engine/base/text.h"
 
 namespace engine {
@@ -33,7 +34,8 @@ void ReadEnum(int64_t& value, const EnumInfo* names, Reader& in) {
             return;
         }
         if (!ParseNumber<int64_t>(in.Text()))
-            return in.Report("\"" + std::string(in.Text()) + "\" is no " + std::string(names->Name()));
+            return in.Report("\"" + std::string(in.Text()) + "\" is no " + std::string(names->Name()) +
+                             DidYouMean(in.Text(), names->Names()));
     }
     in.Get(value, std::numeric_limits<int64_t>::min(), std::numeric_limits<int64_t>::max());
 }

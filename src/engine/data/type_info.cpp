@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <ranges>
 #include <utility>
 
 #include "engine/base/log.h"
+#include "engine/base/spelling.h"
 
 namespace engine {
 namespace {
@@ -156,7 +158,8 @@ void TypeInfo::Read(void* object, Reader& in) const {
             if (form == Form::Bson && WithoutModule(value.Text()) != full_name_)
                 value.Report("\"" + std::string(value.Text()) + "\" doesn't fit here, expected " + full_name_);
         } else if (form == Form::Scene) {
-            value.Report(NoSuchField());
+            const std::string meant = DidYouMean(key, std::views::transform(fields_, &Field::key));
+            value.Report(meant.empty() ? NoSuchField() : name_ + " has no such field" + meant);
         }
     }
     for (const Hook& hook : after_read_) hook.call(static_cast<char*>(object) + hook.offset);

@@ -5,7 +5,7 @@
 #include "engine/base/colors.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "engine/draw/fonts.h"
+#include "engine/draw/glyph_pictures.h"
 
 namespace engine {
 namespace {
@@ -130,17 +130,19 @@ Sprite Sprite::Parse(std::string_view text) {
     std::string_view first = Take(rest, ' ');
     const std::string_view kind = Take(first, ':');
     const bool is_file = kind == "file", is_picture = is_file || kind == "emoji";
+    const bool has_letters = kind == "letters" || (kind == "emoji" && first.find('+') != first.npos);
     if (first.empty())
         return Refuse(text, "expected something like \"emoji:...\", \"round:24 #203050\" or \"file:x.png\"");
 
     Options options;
-    if (!is_picture && !ReadShape(kind, first, options.shape)) return Refuse(text, "no such shape, or a wrong value");
+    if (!is_picture && !has_letters && !ReadShape(kind, first, options.shape))
+        return Refuse(text, "no such shape, or a wrong value");
     while (!rest.empty()) {
         const std::string_view word = Take(rest, ' ');
         if (word.empty()) continue;
         std::string_view value = word;
         const std::string_view name = Take(value, ':');
-        const bool is_color = !is_picture && word.find(':') == word.npos;
+        const bool is_color = (!is_picture || has_letters) && word.find(':') == word.npos;
         Shade& main = kind == "ring" ? options.shape.border : options.shape.fill;
         if (!(is_color ? Read(word, main) : ReadOption(name, value, options)))
             return Refuse(text, "\"" + std::string(word) + "\" is not understood");
@@ -148,7 +150,7 @@ Sprite Sprite::Parse(std::string_view text) {
     if (kind == "ring") options.shape.fill = Color(0, 0, 0, 0);
 
     // Pictures are shared by their name, shapes by their whole text.
-    std::string key(is_picture ? text.substr(0, text.find(' ')) : text);
+    std::string key(is_picture && !has_letters ? text.substr(0, text.find(' ')) : text);
     std::shared_ptr<const Picture> picture;
     if (const auto known = Shared().find(key); known != Shared().end()) picture = known->second;
     if (!picture) {
@@ -156,13 +158,16 @@ Sprite Sprite::Parse(std::string_view text) {
         if (is_file)
             bitmap = LoadPicture(FileFinder() ? FileFinder()(std::string(first)) : std::string(first));
         else if (is_picture)
-            bitmap = Fonts::Instance().Emoji(first);
-        if (is_picture && !bitmap) return is_file ? Sprite() : Refuse(text, "no emoji font has this");
+            bitmap = DrawEmoji(first, options.shape);
+        else if (has_letters)
+            bitmap = DrawLetters(first, options.shape);
+        if ((is_picture || has_letters) && !bitmap) return is_file ? Sprite() : Refuse(text, "no font has this");
         picture = std::make_shared<Picture>(next_id++, key, std::move(bitmap), options.shape);
         Shared()[key] = picture;
     }
 
-    const Vec2 own = is_picture ? Vec2{float(picture->bitmap.width), float(picture->bitmap.height)} : Vec2{100, 100};
+    const Bitmap& drawn = picture->bitmap;
+    const Vec2 own = drawn ? Vec2{float(drawn.width), float(drawn.height)} : Vec2{100, 100};
     Sprite sprite(std::move(picture), options.size.x > 0 ? options.size : own);
     sprite.pivot_ = options.pivot;
     sprite.slice_ = options.slice;

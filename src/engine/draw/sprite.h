@@ -5,10 +5,12 @@
 // Assets name a sprite in a short text: the kind, its fill colour or vertical gradient, then options in any order.
 //
 //   emoji:🔥                                          none of these needs a file
+//   emoji:🔥+▲ #7be06b                               with a small sign at its corner
 //   round:24 #1b2a4a..#101a30 border:#e8b64a,4        rounded by 24 units, border 4 units wide
 //   circle:#e8b64a shadow:#00000080,12,6              shadow: colour, blur, how far down
 //   ring:8 #ffffff glow:#ffd66b,20                    glow: colour, how far out
 //   gradient:#0d1530..#1b2a4a                         a plain rectangle
+//   letters:7 #ffe9b0 border:#40200c,6                a word without blanks, as a picture
 //   file:images/x.png slice:24                        edges of 24 pixels keep their size when it is stretched
 //
 // Options for all: pivot:0.5,0 (the default is the centre), size:200x80 (in units).

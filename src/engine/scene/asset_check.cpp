@@ -16,25 +16,35 @@
 namespace engine {
 namespace {
 
-// Clips that lack a call which somebody waits for.
-void CheckCalls(const Object& root, const std::string& file) {
-    for (const std::string& fault : FindMissingCalls(&root)) LogWarning(file + ": " + fault);
+using Checks = std::vector<ObjectCheck>;
+
+void CheckObject(const Object& object, const std::string& file, const Checks& checks) {
+    for (const ObjectCheck& check : checks)
+        if (const std::string fault = check(object); !fault.empty())
+            LogWarning(file + ": " + object.Path() + ": " + fault);
+    for (const Object* child : object.Children()) CheckObject(*child, file, checks);
 }
 
-void CheckScene(const std::string& name) {
+// Also that no clip lacks a call which somebody waits for.
+void CheckRoot(const Object& root, const std::string& file, const Checks& checks) {
+    for (const std::string& fault : FindMissingCalls(&root)) LogWarning(file + ": " + fault);
+    CheckObject(root, file, checks);
+}
+
+void CheckScene(const std::string& name, const Checks& checks) {
     Scene scene(name);
     BuildScene(name, scene);
     while (!scene.Roots().empty()) {
-        CheckCalls(*scene.Roots().front(), "scenes/" + name + ".json");
+        CheckRoot(*scene.Roots().front(), "scenes/" + name + ".json", checks);
         scene.Roots().front()->Destroy();
     }
 }
 
-void CheckTemplate(const std::string& name) {
-    if (const Object* original = Template::Load(name)) CheckCalls(*original, "templates/" + name + ".json");
+void CheckTemplate(const std::string& name, const Checks& checks) {
+    if (const Object* original = Template::Load(name)) CheckRoot(*original, "templates/" + name + ".json", checks);
 }
 
-void CheckAtlas(const std::string& name) {
+void CheckAtlas(const std::string& name, const Checks&) {
     const std::shared_ptr<SpriteAtlas> atlas = SpriteAtlas::Load(name);
     if (!atlas) return;
     for (const std::string& sprite : atlas->SpriteNames())
@@ -43,29 +53,30 @@ void CheckAtlas(const std::string& name) {
 
 struct Kind {
     std::string_view folder, ending;
-    void (*check)(const std::string& name);  // without the two
+    void (*check)(const std::string& name, const Checks& checks);  // without the two
 };
 // The first that fits counts.
 constexpr Kind kKinds[] = {
     {"scenes/", ".json", CheckScene},
     {"templates/", ".json", CheckTemplate},
-    {"animations/", ".json", [](const std::string& name) { ClipSet::Load(name); }},
+    {"animations/", ".json", [](const std::string& name, const Checks&) { ClipSet::Load(name); }},
     {"atlases/", ".json", CheckAtlas},
-    {"", ".json", [](const std::string& name) { ParseAsset(Package().Read(name + ".json").bytes, name + ".json"); }},
-    {"", ".png", [](const std::string& name) { LoadPicture(Package().PathOf(name + ".png")); }},
-    {"", ".jpg", [](const std::string& name) { LoadPicture(Package().PathOf(name + ".jpg")); }},
+    {"", ".json",
+     [](const std::string& name, const Checks&) { ParseAsset(Package().Read(name + ".json").bytes, name + ".json"); }},
+    {"", ".png", [](const std::string& name, const Checks&) { LoadPicture(Package().PathOf(name + ".png")); }},
+    {"", ".jpg", [](const std::string& name, const Checks&) { LoadPicture(Package().PathOf(name + ".jpg")); }},
 };
 
 }  // namespace
 
-std::vector<std::string> CheckAssets() {
+std::vector<std::string> CheckAssets(const Checks& checks) {
     const LogCapture log;
     for (const std::string& file : Package().List()) {
         const auto* kind = std::ranges::find_if(
             kKinds, [&](const Kind& one) { return file.starts_with(one.folder) && file.ends_with(one.ending); });
         if (kind == std::end(kKinds)) continue;
         const size_t begin = kind->folder.size();
-        kind->check(file.substr(begin, file.size() - begin - kind->ending.size()));
+        kind->check(file.substr(begin, file.size() - begin - kind->ending.size()), checks);
     }
     CheckSounds(Package());
     for (const std::string& sprite : AwaitedSprites()) LogWarning("No atlas of the package has '" + sprite + "'");

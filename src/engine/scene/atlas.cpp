@@ -43,7 +43,7 @@ Sprite FindInAtlas(const std::string& path) {
 
 const bool hooked = [] {
     Sprite::SetFiles([](const std::string& name) { return Package().PathOf(name).string(); });
-    TextLayout::SetSprites([](const std::string& name) { return FindSprite(IsInAtlas(name) ? name : "text/" + name); });
+    TextLayout::SetSprites(FindSign);
     return true;
 }();
 
@@ -81,6 +81,10 @@ std::vector<std::string> SpriteAtlas::SpriteNames() const {
 
 Sprite FindSprite(std::string_view text) {
     return IsInAtlas(text) ? FindInAtlas(std::string(text)) : Sprite::Parse(text);
+}
+
+Sprite FindSign(const std::string& name) {
+    return FindSprite(IsInAtlas(name) ? name : "text/" + name);
 }
 
 std::vector<std::string> AwaitedSprites() {

@@ -38,6 +38,9 @@ private:
 // From any text that files have for a sprite: "icons/coin", or one that says how it looks (see draw/sprite.h).
 Sprite FindSprite(std::string_view text);
 
+// What <sprite=...> in a text shows.
+Sprite FindSign(const std::string& name);
+
 // Sprites that somebody waits for, as "atlas/sprite".
 std::vector<std::string> AwaitedSprites();
 

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
+#include <ranges>
 #include <span>
 
 #include "engine/base/log.h"
+#include "engine/base/spelling.h"
 #include "engine/data/forms.h"
 #include "engine/platform/files.h"
 #include "engine/scene/copying.h"
@@ -236,8 +238,11 @@ void ObjectFile::Fill(const Part& part) {
 
     const size_t dot = part.what.find('.');
     if (dot != part.what.npos) {
-        const Field* field = part.type->FindField(part.what.substr(dot + 1));
-        if (!field) return value.Report(part.type->NoSuchField());
+        const std::string_view name = part.what.substr(dot + 1);
+        const Field* field = part.type->FindField(name);
+        if (!field)
+            return value.Report(part.type->NoSuchField() +
+                                DidYouMean(name, std::views::transform(part.type->Fields(), &Field::key)));
         return field->Read(WholeObject(part.components.front()), value);
     }
     for (size_t i = 0; i < part.components.size(); ++i) {

@@ -49,6 +49,9 @@ TEST_F(LocalisationManagerTest, DecimalsAreCutAndTakeTheMarkOfTheLanguage) {
     EXPECT_EQ(texts->LocalizeDecimal(2.567, 2), "2.56");
     EXPECT_EQ(texts->LocalizeDecimal(3.004, 2), "3");
     EXPECT_EQ(texts->LocalizeDecimal(28.999999999999996, 2), "29");
+    EXPECT_EQ(texts->LocalizeDecimal(0.0000000119, 2), "0");
+    EXPECT_EQ(texts->LocalizeDecimal(-0.001, 2), "0");
+    EXPECT_EQ(texts->LocalizeDecimal(1e20, 2), "100000000000000000000");
     texts->CurrentLanguage = Language::German;
     EXPECT_EQ(texts->LocalizeDecimal(-0.5, 1), "-0,5");
 }

@@ -67,6 +67,9 @@ TEST_F(PlayerLevels, ABarPassesThroughWhatEachNeeds) {
     monster.Level = 1;
     EXPECT_EQ(GetMonsterXPLevelsForXPAddition(monster, 9), Bars({10}));
     EXPECT_EQ(GetMonsterXPLevelsForXPAddition(monster, 41), Bars({10, 31, 63}));
+    monster.Rarity = ContentRarity::Mythical;
+    EXPECT_EQ(GetMonsterXPLevelsForXPAddition(monster, 9), Bars({18}));
+    monster.Rarity = ContentRarity::Common;
     monster.TID = 8;
     EXPECT_EQ(GetMonsterXPLevelsForXPAddition(monster, 41), Bars());
 }

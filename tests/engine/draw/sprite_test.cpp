@@ -19,13 +19,13 @@ TEST(Sprite, ReadsItsTextForm) {
     EXPECT_EQ(panel.Size(), Vec2(200, 80));
 
     for (const char* good : {"emoji:🔥", "emoji:👩‍🚀 pivot:0.5,0", "emoji:❤️", "circle:#fff",
-                             "ring:8 orange glow:#ffd66b", "gradient:#000..#fff"})
+                             "ring:8 orange glow:#ffd66b", "gradient:#000..#fff", "emoji:🔥+▲ #fff border:#000,4"})
         EXPECT_TRUE(Sprite::Parse(good)) << good;
 }
 
 TEST(Sprite, AWrongTextIsNamedAndGivesNone) {
     for (const std::string bad :
-         {"", "emoji:", "emoji:x", "square:3", "round:x #fff", "round:-1 #fff", "circle:#12", "ring:8 #fff size:0x3",
+         {"", "emoji:", "emoji:x", "emoji:x+1", "square:3", "round:x #fff", "round:-1 #fff", "circle:#12", "ring:8 #fff size:0x3",
           "circle:#fff border:", "circle:#fff border:#fff,3,4", "circle:#fff colour:#fff", "file:no/such.png"}) {
         LogCapture log;
         EXPECT_FALSE(Sprite::Parse(bad)) << bad;
@@ -46,6 +46,15 @@ TEST(Sprite, EqualTextsShareOnePicture) {
     EXPECT_EQ(one.Content(), two.Content());
     EXPECT_NE(one, two);
     EXPECT_EQ(one, Sprite::Emoji("🐉"));
+}
+
+TEST(Sprite, DigitsMakeARow) {
+    const Sprite one = Sprite::Parse("letters:1 #fff"), two = Sprite::Parse("letters:2 #f00 border:#000,6"),
+                 wide = Sprite::Parse("letters:22 #f00 border:#000,6");
+    EXPECT_EQ(one.Size().y, Sprite::Parse("letters:7 #fff").Size().y);
+    EXPECT_GT(wide.Size().x, two.Size().x * 1.5f);
+    EXPECT_EQ(wide.Size().y, two.Size().y);
+    EXPECT_NE(one.Content(), Sprite::Parse("letters:1 #f00").Content());
 }
 
 TEST(Sprite, TapsPassThroughThinAir) {

@@ -1,0 +1,154 @@
+#include "rule_kinds.h"
+
+#include <algorithm>
+
+#include "data/util/object_type.h"
+#include "engine/base/colors.h"
+#include "engine/base/spelling.h"
+#include "engine/base/text.h"
+
+namespace builder {
+namespace {
+
+std::string Quoted(std::string_view text) {
+    return "\"" + std::string(text) + "\"";
+}
+
+Rule NameIn(std::unordered_set<std::string> Names::*known, std::string what) {
+    return [=](const Member& member) {
+        for (const std::string& name : engine::Split(member.Text(), '|', engine::Empty::Drop))
+            if (const auto& all = member.names.*known; !all.contains(name))
+                member.Refuse("there is no " + what + " " + Quoted(name) + engine::DidYouMean(name, all));
+    };
+}
+
+void CheckRow(std::string_view table, std::string_view number, const Member& member) {
+    const int64_t pid = engine::ParseNumber<int64_t>(number).value_or(-1);
+    if (member.names.rows.HasRow(table, pid)) return;
+    const std::string found = member.names.rows.ThingWith(pid);
+    member.Refuse("expected a row of " + std::string(table) + ", found " +
+                  (found.empty() ? std::string(number) : found));
+}
+
+// ---- Rewards ----
+
+constexpr std::string_view kEggs = "items/eggs_and_tickets.json";
+
+struct Item {
+    size_t place;  // of its number, between the commas
+    std::string_view table;
+};
+const std::unordered_map<int, Item> kItems = {
+    {game::ZXObjectType::Consumable, {2, "items/consumables.json"}},
+    {game::ZXObjectType::ManaStone, {2, "items/mana_stones.json"}},
+    {game::ZXObjectType::Rune, {2, "items/runes.json"}},
+    {game::ZXObjectType::Booster, {2, "items/boosters.json"}},
+    {game::ZXObjectType::Egg, {2, kEggs}},
+    {game::ZXObjectType::NewGachaTicket, {2, kEggs}},
+    {game::ZXObjectType::Monster, {1, "creatures.json"}},
+    {game::ZXObjectType::Incubator, {1, "items/incubators.json"}},
+};
+
+void CheckReward(const std::string& reward, const Member& member) {
+    const std::vector<std::string> parts = engine::Split(reward, ',');
+    const int kind = game::ZXObjectType::FromString(engine::Trim(parts[0]));
+    const auto item = kItems.find(kind);
+    const size_t last = item == kItems.end() ? 1 : item->second.place;
+    const auto number = parts.size() > last ? engine::ParseNumber<unsigned>(engine::Trim(parts[1])) : std::nullopt;
+    if (kind == game::ZXObjectType::Invalid || !number)
+        return member.Refuse(Quoted(reward) + " is no reward, as \"Key,2\" and \"Egg,1,@warm_egg\" are");
+    const bool is_amount = item == kItems.end() || last == 2;
+    if (is_amount && *number == 0) member.Refuse(Quoted(reward) + " gives nothing");
+    if (item != kItems.end()) CheckRow(item->second.table, engine::Trim(parts[last]), member);
+}
+
+}  // namespace
+
+std::string Member::Text() const {
+    return value.is_string() ? value.get<std::string>() : value.dump();
+}
+
+Rule Anything() {
+    return [](const Member&) {};
+}
+
+Rule Number(double least, double most) {
+    return [=](const Member& member) {
+        for (const std::string& part : engine::Split(engine::Replace(member.Text(), "|", ","), ',')) {
+            const auto number = engine::ParseNumber<double>(part);
+            if (number && *number >= least && *number <= most) continue;
+            const std::string expected = most < kEndless ? engine::ToText(least) + " to " + engine::ToText(most)
+                                                         : engine::ToText(least) + " or more";
+            return member.Refuse("expected " + expected + ", found " + part);
+        }
+    };
+}
+
+Rule Choice(std::vector<std::string_view> words) {
+    return [=](const Member& member) {
+        const std::string choice = member.Text();
+        if (!member.value.is_string() || choice.empty() || std::ranges::find(words, choice) != words.end()) return;
+        std::string meant = engine::DidYouMean(choice, words);
+        if (meant.empty() && words.size() <= 40) meant = ", only " + engine::Join(words, ", ");
+        member.Refuse("there is no " + Quoted(choice) + " to choose here" + meant);
+    };
+}
+
+Rule KindOfReward() {
+    std::vector<std::string_view> kinds;
+    for (int kind = 1; kind <= game::ZXObjectType::NewGachaTicket; ++kind) {
+        const std::string_view name = game::ZXObjectType::ToString(kind);
+        if (game::ZXObjectType::FromString(name) == kind) kinds.push_back(name);  // not those that have retired
+    }
+    return Choice(std::move(kinds));
+}
+
+Rule TextId() {
+    return NameIn(&Names::texts, "text");
+}
+Rule LootTable() {
+    return NameIn(&Names::loot, "loot table");
+}
+Rule BlockTable() {
+    return NameIn(&Names::blocks, "table of blocks");
+}
+
+Rule RowOf(std::string_view file) {
+    return [=](const Member& member) { CheckRow(file, member.Text(), member); };
+}
+
+Rule Picture(std::string atlas) {
+    if (!atlas.empty()) atlas += '/';
+    return [=](const Member& member) {
+        const std::string picture = atlas + member.Text();
+        if (member.Text().empty() || member.names.pictures.contains(picture)) return;
+        member.Refuse("there is no picture " + Quoted(picture) + engine::DidYouMean(picture, member.names.pictures));
+    };
+}
+
+Rule Color() {
+    return [](const Member& member) {
+        const std::string color = member.Text();
+        if (color.starts_with("0x") && engine::ParseColor("#" + color.substr(2))) return;
+        member.Refuse(Quoted(color) + " is no colour, as \"0xFFE08A\" is");
+    };
+}
+
+Rule Rewards() {
+    return [](const Member& member) {
+        if (!member.value.is_string()) return;
+        const std::string lines = engine::Replace(member.Text(), "\n", "|");
+        for (const std::string& reward : engine::Split(lines, '|', engine::Empty::Drop)) CheckReward(reward, member);
+    };
+}
+
+Rule ContainerOfReward() {
+    return [loot = LootTable(), rewards = Rewards()](const Member& member) {
+        if (!member.value.is_string()) return;
+        const std::string type = member.record.value("RewardType", "RewardString");
+        if (type == "Rollable") loot(member);
+        if (type == "RewardString") rewards(member);
+    };
+}
+
+}  // namespace builder

@@ -1,0 +1,51 @@
+#pragma once
+// The kinds of rules for members of records. Each function makes one for the table in rules.cpp.
+
+#include <functional>
+#include <limits>
+
+#include "engine/data/enums.h"
+#include "rules.h"
+
+namespace builder {
+
+// One value of a member; of a list, each by itself.
+struct Member {
+    const Json& value;
+    const Json& record;  // that has the member
+    const std::string& file;
+    const std::string& place;
+    const Names& names;
+
+    std::string Text() const;  // also of a number
+    void Refuse(const std::string& problem) const { Report(file, place, problem); }
+};
+using Rule = std::function<void(const Member& member)>;
+
+inline constexpr double kEndless = std::numeric_limits<double>::infinity();
+
+Rule Anything();
+
+// From the least to the most, both included. Also of numbers in a text: "50|100" or "1,2,3".
+Rule Number(double least, double most);
+
+// A member of an enumeration.
+Rule Choice(std::vector<std::string_view> words);
+template <class E>
+Rule MemberOf() {
+    return Choice(engine::EnumOf<E>().Names());
+}
+Rule KindOfReward();  // "SoftCurrency" and its kin
+
+// What is in other files. Several names have bars between them.
+Rule TextId();
+Rule LootTable();
+Rule BlockTable();
+Rule RowOf(std::string_view file);
+Rule Picture(std::string atlas = "");  // in which it is looked for when it doesn't say so
+Rule Color();                          // "0xFFE08A"
+
+Rule Rewards();            // "SoftCurrency,100|Egg,1,601096407"
+Rule ContainerOfReward();  // whichever of the two its RewardType says
+
+}  // namespace builder

@@ -1,0 +1,222 @@
+#include "rules.h"
+
+#include "content/bundles/bundle_loader.h"
+#include "content/catalogue/arena.h"
+#include "content/catalogue/items.h"
+#include "data/records/player_pau_conversion_data.h"
+#include "data/vocabulary.h"
+#include "engine/base/text.h"
+#include "meta/stats.h"
+#include "rule_kinds.h"
+#include "ui/feature_controller.h"
+#include "ui/sound_event.h"
+
+namespace builder {
+namespace {
+
+constexpr std::string_view kCreatures = "creatures.json", kEggs = "items/eggs_and_tickets.json";
+
+const Rule kCost = Number(1, 1'000'000), kShare = Number(0, 1), kTime = Number(0, 366 * 24 * 3600.0);
+
+// The first that fits counts: "file.Member" or "$type.Member", where the name means different things; the member's
+// name; then "*" and its last words. Numbers without a rule are 0 or more.
+const std::unordered_map<std::string_view, Rule> kRules = {
+    // Amounts. What costs nothing has no price at all.
+    {"*Cost", kCost},
+    {"*CostValue", kCost},
+    {"*CostAmount", kCost},
+    {"Costs", kCost},
+    {"*Level", Number(1, 100)},
+    {"*Levels", Number(1, 100)},
+    {"AICollectionLevel", Number(0, 6)},
+    {"*XP", Number(0, 1'000'000)},
+    {"BaseRequiredXP", Number(1, 1'000'000)},
+    {"*Weight", Number(0, 1'000'000)},
+    {"DangerZoneWeight", Anything()},
+    {"*Chance", kShare},
+    {"DropPercentage", kShare},
+    {"DropChancePerNode", kShare},
+    {"*Split", kShare},
+    {"*Divider", Number(0.001, 1'000'000)},
+    {"*Multiplier", Number(0, 1000)},
+    {"*Time", kTime},
+    {"TimeInSeconds", kTime},
+    {"Duration", kTime},
+    {"IncubationTime", Number(1, 366 * 24 * 3600.0)},
+    {"TriggerTime", Anything()},
+    {"RatingTweak", Anything()},
+    {"*Override", Anything()},
+    {"VariantParentPID", Anything()},
+
+    // Members of enumerations
+    {"ElementType", MemberOf<game::ElementType>()},
+    {"CategoryType", MemberOf<game::MonsterCategory>()},
+    {"Affinty", MemberOf<game::MonsterCategory>()},
+    {"Profile", MemberOf<game::MonsterClass>()},
+    {"MonsterGrade", MemberOf<game::MonsterGrade>()},
+    {"RarityString", MemberOf<game::ContentRarity>()},
+    {"items/tokens.json.Rarity", MemberOf<game::ContentRarity>()},
+    {"items/runes.json.Type", MemberOf<game::RuneType>()},
+    {"items/mana_stones.json.Type", MemberOf<game::ElementType>()},
+    {"SpecialID", MemberOf<game::EffectType>()},
+    {"AbilityID", MemberOf<game::EffectType>()},
+    {"AssociatedCombatEffect", MemberOf<game::EffectType>()},
+    {"EffectName", MemberOf<game::EffectType>()},
+    {"LeagueCategory", MemberOf<game::LeagueCategory>()},
+    {"FallbackLeagueCategory", MemberOf<game::LeagueCategory>()},
+    {"FeatureRequired", MemberOf<game::Feature>()},
+    {"Stat", MemberOf<game::StatType>()},
+    {"shop/first_purchases.json.Condition", MemberOf<game::PAUConversionCondition>()},
+    {"shop/first_purchases.json.Operator", MemberOf<game::ConditionalOperator>()},
+    {"LoadType", MemberOf<game::AssetBundleLoadType>()},
+    {"ActivationSFX", MemberOf<game::SoundEvent>()},
+    {"AmbientBG", MemberOf<game::SoundEvent>()},
+    {"MusicBG", MemberOf<game::SoundEvent>()},
+    {"BattleMusic", MemberOf<game::SoundEvent>()},
+    {"PurchaseCostType", KindOfReward()},
+    {"PromotionCostType", KindOfReward()},
+    {"RemovalCostType", KindOfReward()},
+    {"shop/faction_packs.json.ObjectType", KindOfReward()},
+
+    // Texts of the game
+    {"InterfaceName", TextId()},
+    {"InterfaceDescription", TextId()},
+    {"InterfaceLabel", TextId()},
+    {"InterfaceNameShort", TextId()},
+    {"AdditionalLocations", TextId()},
+    {"ActivationTextTop", TextId()},
+    {"ActivationTextBottom", TextId()},
+    {"Tooltip", TextId()},
+    {"LeagueName", TextId()},
+    {"NodeName", TextId()},
+    {"Loc", TextId()},
+    {"DescriptionLoc", TextId()},
+    {"prefix_id", TextId()},
+    {"suffix_id", TextId()},
+
+    // Pictures and colours
+    {"*ImageName", Picture()},
+    {"characters.json.InterfaceImageName", Anything()},  // nobody has painted them yet
+    {"IconID", Picture("common_currency_atlas")},
+    {"Color", Color()},
+
+    // Loot, and what falls onto boards
+    {"FirstTimeRewards", LootTable()},
+    {"SecondaryRewards", LootTable()},
+    {"CommonRewards", LootTable()},
+    {"SummonTableID", LootTable()},
+    {"TableReferenceRollableObject.Value", LootTable()},
+    {"MainSpawnTableName", BlockTable()},
+    {"Rewards", Rewards()},
+    {"Reward", ContainerOfReward()},
+
+    // Rows of other tables, by their numbers
+    {"CollectionConfigs", RowOf("board/boards.json")},
+    {"MonsterTokens", RowOf(kCreatures)},
+    {"SeasonalMonster", RowOf(kCreatures)},
+    {"ChallengeMonster", RowOf(kCreatures)},
+    {"PromoMonsterPID", RowOf(kCreatures)},
+    {"LinkedGachas", RowOf("shop/hatcheries.json")},
+    {"OpposingFaction", RowOf("factions.json")},
+    {"EggPID", RowOf(kEggs)},
+    {"GachaTicketPID", RowOf(kEggs)},
+    {"MonsterRollableObject.PID", RowOf(kCreatures)},
+    {"ConsumableRollableObject._PID", RowOf("items/consumables.json")},
+    {"ManaStoneRollableObject._PID", RowOf("items/mana_stones.json")},
+    {"RuneRollableObject._PID", RowOf("items/runes.json")},
+    {"BoosterRollableObject._PID", RowOf("items/boosters.json")},
+    {"IncubatorRollableObject._PID", RowOf("items/incubators.json")},
+};
+
+// Members that share something out: together they make 1.
+struct Shares {
+    std::string_view file;
+    std::vector<const char*> members;
+};
+const Shares kShares[] = {{"creatures.json", {"AtkSplit", "HealthSplit", "AbilitySplit"}}};
+
+// Lists with a value for each of something.
+struct Count {
+    std::string_view member;
+    size_t count;
+    std::string_view of;
+};
+constexpr size_t kGrades = size_t(game::MonsterGrade::MAX), kRarities = 5;
+constexpr Count kCounts[] = {
+    {"ConvertRepGradeModifiers", kGrades, "grade"},    {"ConvertRepRarityModifiers", kRarities, "rarity"},
+    {"EggRepRarityModifiers", kRarities, "rarity"},    {"ReputationToTokenModifiers", kRarities, "rarity"},
+    {"DonationMinimumsByRarity", kRarities, "rarity"}, {"XPRarityFactors", kRarities, "rarity"},
+};
+
+const Rule* FindRule(const std::string& scope, std::string_view key) {
+    const auto find = [](const std::string& name) {
+        const auto found = kRules.find(name);
+        return found == kRules.end() ? nullptr : &found->second;
+    };
+    if (const Rule* rule = find(scope + "." + std::string(key))) return rule;
+    if (const Rule* rule = find(std::string(key))) return rule;
+    for (size_t i = 0; i < key.size(); ++i)
+        if (i == 0 || (key[i] >= 'A' && key[i] <= 'Z'))
+            if (const Rule* rule = find("*" + std::string(key.substr(i)))) return rule;
+    return nullptr;
+}
+
+void CheckMember(const std::string& scope, std::string_view key, const Member& member) {
+    const Json& value = member.value;
+    if (value.is_null()) return;
+    if (value.is_array()) {
+        for (const Json& item : value)
+            CheckMember(scope, key, {item, member.record, member.file, member.place, member.names});
+    } else if (value.is_object() && value.contains("Base")) {  // one that differs between groups of players
+        CheckMember(scope, key, {value["Base"], value, member.file, member.place, member.names});
+    } else if (value.is_object()) {
+        CheckMembers(value, member.file, member.place, member.names);
+    } else if (const Rule* rule = FindRule(scope, key)) {
+        (*rule)(member);
+    } else if (value.is_number() && value < 0) {
+        member.Refuse("expected 0 or more, found " + value.dump());
+    }
+}
+
+void CheckShares(const Json& record, const std::string& file, const std::string& place) {
+    for (const Shares& shares : kShares) {
+        if (shares.file != file || !record.contains("PID")) continue;
+        double sum = 0;
+        for (const char* member : shares.members) sum += record.value(member, 0.0);
+        if (std::abs(sum - 1) > 0.0001)
+            Report(file, place + "." + shares.members.front(),
+                   engine::Join(shares.members, ", ") + " must make 1 together, not " + engine::ToText(float(sum)));
+    }
+}
+
+// "MinDrop" is no more than "MaxDrop", "QuantityMin" no more than "QuantityMax".
+void CheckOrder(const Json& record, const std::string& file, const std::string& place) {
+    for (const auto& [key, value] : record.items()) {
+        const size_t at = key.find("Min");
+        if (at == key.npos || !value.is_number()) continue;
+        const std::string most = std::string(key).replace(at, 3, "Max");
+        if (record.contains(most) && record[most].is_number() && value > record[most])
+            Report(file, place + "." + key,
+                   value.dump() + " is more than " + most + ", which is " + record[most].dump());
+    }
+}
+
+}  // namespace
+
+void CheckMembers(const Json& value, const std::string& file, const std::string& place, const Names& names) {
+    if (!value.is_object()) return;
+    const std::string scope = value.value("$type", file);
+    CheckShares(value, file, place);
+    CheckOrder(value, file, place);
+    for (const auto& [key, member] : value.items()) {
+        const std::string here = place.empty() ? key : place + "." + key;
+        for (const Count& count : kCounts)
+            if (count.member == key && member.size() != count.count)
+                Report(file, here,
+                       "expected " + std::to_string(count.count) + " values, one for each " + std::string(count.of) +
+                           ", found " + std::to_string(member.size()));
+        CheckMember(scope, key, {member, value, file, here, names});
+    }
+}
+
+}  // namespace builder
