@@ -9,11 +9,11 @@
 namespace engine {
 
 // All that is animated now, in its order. Who appears during a run has its first turn in the next one.
-class Stage {
+class Troupe {
 public:
-    static Stage& Instance() {
-        static auto* stage = new Stage;
-        return *stage;
+    static Troupe& Instance() {
+        static auto* troupe = new Troupe;
+        return *troupe;
     }
 
     void Enter(Animated& one) {
@@ -38,7 +38,7 @@ public:
     Animated::Hurry hurry = Animated::Hurry::Nothing;
 
 private:
-    Stage() {
+    Troupe() {
         Loop::On(Phase::Animate, [this] { Run(); });
     }
 
@@ -58,14 +58,14 @@ private:
 };
 
 void Animated::SetHurry(Hurry hurry) {
-    Stage::Instance().hurry = hurry;
+    Troupe::Instance().hurry = hurry;
 }
 Animated::Hurry Animated::GetHurry() {
-    return Stage::Instance().hurry;
+    return Troupe::Instance().hurry;
 }
 
 void Animated::OnEnable() {
-    Stage::Instance().Enter(*this);
+    Troupe::Instance().Enter(*this);
     Appear();
 }
 

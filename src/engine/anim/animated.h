@@ -28,7 +28,7 @@ protected:
     virtual void Animate(float seconds) = 0;  // once a frame while active and enabled
 
 private:
-    friend class Stage;
+    friend class Troupe;
     static inline uint64_t newest_ = 0;
     uint64_t age_ = ++newest_;  // its turn in the phase: by UpdateOrder, then by age
     bool listed_ = false;

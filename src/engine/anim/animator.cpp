@@ -66,7 +66,7 @@ Async<void> Animator::Play(std::string_view state) {
 
 Async<void> Animator::Ask(std::vector<Request>& requests, std::string_view name, Component* who) {
     auto request = std::ranges::find(requests, name, &Request::name);
-    if (request == requests.end()) request = requests.insert(request, {std::string(name), {}, {}});
+    if (request == requests.end()) request = requests.insert(request, {.name = std::string(name)});
     if (who) request->who = who;
     return request->ended.Get();
 }
@@ -109,7 +109,7 @@ void Animator::Reset() {
     who_ = nullptr;
     behind_.reset();
     state_ = {};
-    pose_.Rest();
+    picture_.Rest();
     if (Exists() && IsActiveAndEnabled()) Appear();
 }
 
@@ -120,8 +120,8 @@ void Animator::Appear() {
     if (state_.clip || !clips_ || clips_->clips.Empty()) return;
     const Clip& first = clips_->clips.At(0).second;
     state_ = {first.name, &first};
-    pose_.Begin(*GetObject(), &first);
-    pose_.Show(0, first.blend);
+    picture_.Begin(*GetObject(), &first);
+    picture_.Show(0, first.blend);
 }
 
 void Animator::Animate(float seconds) {
@@ -134,11 +134,12 @@ void Animator::Animate(float seconds) {
     const Clip* clip = state_.clip;
     if (change != changes_ || !clip || seconds <= 0) return;
 
-    const bool hurry = GetHurry() == Hurry::Everything || (GetHurry() == Hurry::StandIns && clip == &stand_in_);
+    const bool hurry = GetHurry() == Hurry::Everything || task::IsHurried(sequence_) ||
+                       (GetHurry() == Hurry::StandIns && clip == &stand_in_);
     state_.time += hurry && !clip->loop ? std::max(seconds, clip->length) : seconds;
     state_.age += seconds;
     if (clip != &stand_in_ && !clip->tracks.empty())
-        pose_.Show(clip->loop ? std::fmod(state_.time, clip->length) : state_.time, state_.age);
+        picture_.Show(clip->loop ? std::fmod(state_.time, clip->length) : state_.time, state_.age);
     if (MakeCalls() && !clip->loop && state_.time >= clip->length && !state_.ended) End();
 }
 
@@ -203,6 +204,7 @@ const Transition* Animator::FindTransition() const {
 // The clip of that name begins, or a stand-in for it, after which the state before can go on.
 void Animator::Begin(const Request& request, const std::string& state, bool return_after) {
     who_ = request.who;
+    sequence_ = request.sequence;
     expected_ = FindExpected(*GetObject(), who_, request.name);
     if (state != request.name)
         for (std::string& call : FindExpected(*GetObject(), who_, state)) expected_.push_back(std::move(call));
@@ -234,8 +236,8 @@ bool Animator::Enter(State next) {
     if (change != changes_) return false;
     state_ = std::move(next);
     if (state_.clip && state_.clip != &stand_in_ && state_.age == 0) {
-        pose_.Begin(*GetObject(), state_.clip);
-        pose_.Show(0, 0);
+        picture_.Begin(*GetObject(), state_.clip);
+        picture_.Show(0, 0);
     }
     return TellEntered();
 }

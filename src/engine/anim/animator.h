@@ -26,7 +26,7 @@
 
 #include "engine/anim/animated.h"
 #include "engine/anim/clip.h"
-#include "engine/anim/pose.h"
+#include "engine/anim/clip_picture.h"
 #include "engine/data/describe.h"
 
 namespace engine {
@@ -73,6 +73,7 @@ private:
         std::string name;
         Ref<Component> who;
         Completion<void> ended;
+        uint16_t sequence = task::running_sequence;
     };
     struct State {
         std::string name = "Idle";
@@ -101,7 +102,7 @@ private:
 
     std::string name_;
     std::shared_ptr<const ClipSet> clips_;
-    Pose pose_;
+    ClipPicture picture_;
     State state_;
     uint32_t changes_ = 0;                   // of the state
     std::vector<Request> triggers_, plays_;  // not taken yet
@@ -109,6 +110,7 @@ private:
 
     std::vector<Completion<void>> waiting_;  // for the end of the state
     Ref<Component> who_;                     // started it, and gets its calls, too
+    uint16_t sequence_ = 0;                  // in which it was started: who hurries that hurries the state
     std::vector<std::string> expected_;      // calls that are still to come
     Clip stand_in_;
     std::optional<State> behind_;  // what goes on after a stand-in

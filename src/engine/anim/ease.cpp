@@ -17,6 +17,17 @@ float BounceWay(float t) {
     return t -= 2.625f / kPart, kFall * t * t + 0.984375f;
 }
 
+float InOutBackWay(float t) {
+    constexpr float kMore = kOvershoot * 1.525f;  // as much of each half as it would be of the whole
+    const float back = 2 - 2 * t;
+    if (t < 0.5f) return 2 * t * t * ((kMore + 1) * 2 * t - kMore);
+    return 1 - back * back * ((kMore + 1) * back - kMore) / 2;
+}
+
+float SettleWay(float t) {
+    return 1 - std::cos(t * 11) * (1 - t) * (1 - t);
+}
+
 float ElasticWay(float t) {
     return std::exp2(-10 * t) * std::sin((t - 0.075f) * 20.943951f) + 1;
 }
@@ -46,6 +57,10 @@ float Apply(Ease ease, float t) {
             return ElasticWay(t);
         case Ease::Step:
             return 0;
+        case Ease::InOutBack:
+            return InOutBackWay(t);
+        case Ease::Settle:
+            return SettleWay(t);
     }
     return t;
 }
@@ -55,7 +70,8 @@ Routine Tween(float seconds, Ease ease, std::function<void(float)> step) {
     for (float t = 0; t < 1;) {
         step(Apply(ease, t));
         co_await NextFrame();
-        t = seconds > 0 ? float(Clock::Now() - start) / seconds : 1;
+        const bool hurry = task::IsHurried(task::running_sequence);
+        t = seconds > 0 && !hurry ? float(Clock::Now() - start) / seconds : 1;
     }
     step(1);
 }

@@ -105,7 +105,7 @@ void Skeleton::Clear() {
     if (now_) now_->ended.Complete();
     now_ = nullptr;
     leaving_.clear();
-    pose_.Rest();
+    picture_.Rest();
 }
 
 const std::string& Skeleton::Playing() const {
@@ -141,20 +141,21 @@ void Skeleton::Animate(float seconds) {
 void Skeleton::Begin() {
     begun_ = true;
     if (now_->clip->blend <= 0) leaving_.clear();
-    pose_.pivot = {0, feet};
-    pose_.step = height;
-    pose_.Begin(*GetObject(), now_->clip);
-    pose_.Show(now_->time, 0);
+    picture_.pivot = {0, feet};
+    picture_.step = height;
+    picture_.Begin(*GetObject(), now_->clip);
+    picture_.Show(now_->time, 0);
     started.Raise(now_->clip->name);
 }
 
 void Skeleton::Advance(const EntryPtr& entry, float seconds) {
     const Clip& clip = *entry->clip;
-    const bool hurry = GetHurry() == Hurry::Everything && !entry->loop && entry == now_;
+    const bool wanted = GetHurry() == Hurry::Everything || task::IsHurried(entry->sequence);
+    const bool hurry = wanted && !entry->loop && entry == now_;
     entry->time += hurry ? std::max(seconds, clip.length) : seconds;
     entry->age += seconds;
     if (entry == now_) {
-        pose_.Show(entry->loop && clip.length > 0 ? std::fmod(entry->time, clip.length) : entry->time, entry->age);
+        picture_.Show(entry->loop && clip.length > 0 ? std::fmod(entry->time, clip.length) : entry->time, entry->age);
         if (entry->age >= clip.blend) leaving_.clear();
     }
     do {

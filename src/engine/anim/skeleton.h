@@ -15,7 +15,7 @@
 
 #include "engine/anim/animated.h"
 #include "engine/anim/clip.h"
-#include "engine/anim/pose.h"
+#include "engine/anim/clip_picture.h"
 #include "engine/core/event.h"
 #include "engine/data/describe.h"
 
@@ -62,6 +62,7 @@ private:
         float time = 0, age = 0;  // a loop's time starts anew, its age doesn't
         size_t next_event = 0;
         bool complete = false;
+        uint16_t sequence = task::running_sequence;
     };
     using EntryPtr = std::shared_ptr<Entry>;  // handlers may replace the one that is running
 
@@ -78,7 +79,7 @@ private:
 
     std::string name_ = "creature";
     mutable std::shared_ptr<const ClipSet> model_;
-    Pose pose_;
+    ClipPicture picture_;
     EntryPtr now_;
     bool begun_ = false;
     std::vector<EntryPtr> leaving_;  // replaced, and turning into the present one

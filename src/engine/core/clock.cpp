@@ -1,9 +1,18 @@
 #include "engine/core/clock.h"
 
 #include <algorithm>
+#include <limits>
+#include <vector>
 
 namespace engine::Clock {
 namespace {
+
+struct Factor {
+    float factor;
+    double end;  // in real time
+    uint64_t number;
+};
+uint64_t last_number = 0;  // never used again: a Hold may outlive a restart
 
 struct State {
     double now = 0, real_now = 0;
@@ -12,6 +21,7 @@ struct State {
     float physics_step = 0.02f;
     int frame_rate = 30;
     uint32_t frame = 0;
+    std::vector<Factor> factors;
 } state;
 
 }  // namespace
@@ -37,6 +47,21 @@ float Scale() {
 void SetScale(float scale) {
     state.scale = std::max(scale, 0.0f);
 }
+void Slow(float factor, float real_seconds) {
+    state.factors.push_back({std::max(factor, 0.0f), state.real_now + std::max(double(real_seconds), 0.0), 0});
+}
+Hold::Hold(float factor) : number_(++last_number) {
+    state.factors.push_back({std::max(factor, 0.0f), std::numeric_limits<double>::infinity(), number_});
+}
+Hold::~Hold() {
+    if (number_) std::erase_if(state.factors, [this](const Factor& one) { return one.number == number_; });
+}
+float Pace() {
+    float pace = state.scale;
+    for (const Factor& one : state.factors) pace *= one.factor;
+    return pace;
+}
+
 float PhysicsStep() {
     return state.physics_step;
 }
@@ -50,12 +75,20 @@ void SetTargetFrameRate(int frames_a_second) {
     state.frame_rate = std::clamp(frames_a_second, 1, 240);
 }
 
+// A factor that ends within the frame counts for its part of it: a hit-stop is as long at any frame rate.
 void Advance(double real_seconds) {
     state.frame = (state.frame + 1) & 0x7fffffff;
     state.real_delta = float(real_seconds);
-    state.delta = float(real_seconds) * state.scale;
-    state.real_now += real_seconds;
-    state.now += real_seconds * double(state.scale);
+    state.delta = 0;
+    for (double left = real_seconds; left > 0;) {
+        double step = left;
+        for (const Factor& one : state.factors) step = std::min(step, one.end - state.real_now);
+        state.delta += float(step) * Pace();
+        state.now += step * double(Pace());
+        state.real_now += step;
+        left -= step;
+        std::erase_if(state.factors, [](const Factor& one) { return one.end <= state.real_now; });
+    }
 }
 
 void Restart() {

@@ -2,6 +2,7 @@
 // The clocks of a frame. Scaled time stands still while the game is paused (scale 0); real time never does.
 
 #include <cstdint>
+#include <utility>
 
 namespace engine::Clock {
 
@@ -13,6 +14,29 @@ uint32_t Frame();   // frame counter, never negative as an int: it seeds rolls
 
 float Scale();
 void SetScale(float scale);  // 0 pauses; 1, 1.25 and 2 are the game's speeds
+
+// Whatever else slows the game down multiplies with its speed, and ends by itself:
+//
+//   Clock::Slow(0.02f, 0.06f);      // a blow lands: the world all but stops for 0.06 real seconds
+//   Clock::Hold paused(0);          // until it goes, with the pop-up that has it as a member or the task in which it
+//   is
+void Slow(float factor, float real_seconds);
+
+class Hold {
+public:
+    explicit Hold(float factor);
+    Hold(Hold&& other) noexcept : number_(std::exchange(other.number_, 0)) {}
+    Hold& operator=(Hold&& other) noexcept {
+        std::swap(number_, other.number_);
+        return *this;
+    }
+    ~Hold();
+
+private:
+    uint64_t number_;
+};
+
+float Pace();  // how fast game time runs now, with all of these
 
 float PhysicsStep();  // seconds of one physics step (0.02)
 void SetPhysicsStep(float seconds);

@@ -453,11 +453,20 @@ Quaternion Object::Rotation() const {
 void Object::SetRotation(Quaternion rotation) {
     rotation_ = parent_ ? parent_->Rotation().Inverse() * rotation : rotation;
 }
-void Object::SetPose(const Matrix& pose) {
-    if (pose_)
-        *pose_ = pose;
-    else
-        pose_ = std::make_unique<Matrix>(pose);
+void Object::SetPose(const void* by, const Pose& pose) {
+    if (!poses_) poses_ = std::make_unique<Poses>();
+    poses_->Set(by, pose);
+    if (poses_->Empty()) poses_ = nullptr;
+}
+Pose Object::PoseBy(const void* by) const {
+    const Pose* pose = poses_ ? poses_->Of(by) : nullptr;
+    return pose ? *pose : Pose();
+}
+
+Rect Object::Extent() const {
+    for (const auto& component : components_)
+        if (const Rect* extent = component->Extent()) return *extent;
+    return {};
 }
 
 // ---- Object: finding ----

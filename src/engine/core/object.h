@@ -17,6 +17,7 @@
 
 #include "engine/base/transform.h"
 #include "engine/core/life.h"
+#include "engine/core/pose.h"
 #include "engine/core/task.h"
 #include "engine/data/describe.h"
 
@@ -64,7 +65,8 @@ public:
     virtual void OnQuit() {}
     virtual void OnChildrenChanged() {}
     virtual void OnParentChanged(Keep kept) {}
-    virtual int UpdateOrder() const { return 0; }  // within a phase: by this number, then by age
+    virtual int UpdateOrder() const { return 0; }           // within a phase: by this number, then by age
+    virtual const Rect* Extent() const { return nullptr; }  // the room that it takes, in its object's own space
 
 protected:
     Component() = default;
@@ -161,15 +163,18 @@ public:
     void SetLocalAngles(Vec3 degrees) { rotation_ = Quaternion::Euler(degrees); }
     Vec3 LocalScale() const { return scale_; }
     void SetLocalScale(Vec3 scale) { scale_ = scale; }  // a negative x mirrors
-    Matrix LocalMatrix() const { return pose_ ? Placement() * *pose_ : Placement(); }
+    Matrix LocalMatrix() const { return poses_ ? Placement() * poses_->Sum() : Placement(); }
     Matrix WorldMatrix() const;
     Vec3 Position() const;  // in the world
     void SetPosition(Vec3 position);
     Quaternion Rotation() const;
     void SetRotation(Quaternion rotation);
-    // What an animation adds for the time being, in the object's own space. It shows in the two matrices and is passed
-    // on to the children; the values that others read and set are those at rest. Matrix() ends it.
-    void SetPose(const Matrix& pose);
+    // What somebody adds for the time being (see pose.h). It shows in the two matrices and is passed on to the
+    // children; the values that others read and set are those at rest.
+    void SetPose(const void* by, const Pose& pose);
+    Pose PoseBy(const void* by) const;
+    Rect Extent() const;                                              // of the first component that takes room
+    float PoseAlpha() const { return poses_ ? poses_->Alpha() : 1; }  // for whoever draws
 
     // ---- Finding, in all loaded scenes, in hierarchy order ----
     static Object* Find(std::string_view name);  // an active one with exactly this name
@@ -212,7 +217,7 @@ private:
     std::vector<std::unique_ptr<Component>> components_;
     Vec3 position_, scale_{1, 1, 1};
     Quaternion rotation_;
-    std::unique_ptr<Matrix> pose_;
+    std::unique_ptr<Poses> poses_;
     int layer_ = 0;
     bool active_self_ = true;
     bool active_ = false;

@@ -58,7 +58,9 @@ inline void Sweep() {
 
 inline void Resume(Promise& promise) {
     promise.suspended = false;
+    const uint16_t before = std::exchange(running_sequence, promise.sequence);
     promise.Frame().resume();
+    running_sequence = before;
 }
 
 void MakeReady(Place& place) {
@@ -79,6 +81,7 @@ void Begin(Promise& promise, Component* owner, List<Record>& list) {
     record->owner = owner;
     list.Push(*record);
     promise.record = record;
+    promise.sequence = running_sequence;
     promise.stage = Promise::Stage::Begun;
     promise.suspended = false;
 }
@@ -96,6 +99,7 @@ void End(Promise& promise) {
 }  // namespace
 
 constinit bool unsettled = false;
+constinit uint16_t running_sequence = 0;
 
 Line& EndOfFrameLine() {
     return The().end_of_frame;
@@ -153,6 +157,7 @@ std::coroutine_handle<> Finish(Promise& promise, const std::exception_ptr& error
     if (!promise.kept) Bury(promise);
     if (!next) return std::noop_coroutine();
     next->suspended = false;
+    running_sequence = next->sequence;
     return next->Frame();
 }
 
@@ -260,7 +265,7 @@ void RunFrameWaits() {
         bool done = true;
         promise.suspended = false;  // a condition may stop its own task
         try {
-            done = wait.Done();
+            done = (wait.kind_ == Polled::Pause && IsHurried(promise.sequence)) || wait.Done();
         } catch (...) {
             place->error = std::current_exception();
         }
@@ -320,7 +325,9 @@ TaskHandle Component::Start(Routine routine) {
     task::Promise& promise = routine.Release();
     const std::coroutine_handle<> frame = task::Enter(promise, this);
     const TaskHandle handle(*promise.record);
+    const uint16_t before = task::running_sequence;
     frame.resume();
+    task::running_sequence = before;
     task::Sweep();
     return handle;
 }

@@ -63,6 +63,10 @@ struct Record : Link {
     uint32_t generation = 0;  // counts who had this record; a TaskHandle knows its own number
 };
 
+// The sequence whose code runs now; what begins meanwhile belongs to it, too. 0: none. See sequence.h.
+extern constinit uint16_t running_sequence;
+bool IsHurried(uint16_t sequence);  // the player doesn't want to wait for it
+
 // What every coroutine carries.
 struct Promise {
     enum class Stage : uint8_t { New, Begun, Finished };
@@ -72,10 +76,11 @@ struct Promise {
         Promise* next_grave;       // then, until it is freed
     };
     uint32_t frame_place = 0;  // among those who wait for the next frame; 0 when it doesn't
+    uint16_t sequence = 0;
     Stage stage = Stage::New;
-    bool suspended = true;
-    bool stopped = false;
-    bool kept = false;  // its Task object frees it
+    bool suspended : 1 = true;
+    bool stopped : 1 = false;
+    bool kept : 1 = false;  // its Task object frees it
 
     // Every promise type begins with this base, so one handle type serves all.
     std::coroutine_handle<> Frame() { return std::coroutine_handle<Promise>::from_promise(*this); }
@@ -199,11 +204,14 @@ public:
     void Result() {}
 
 protected:
+    enum Kind { Check, Pause };  // a pause only lets time pass: a hurried sequence doesn't wait for it
+    explicit Polled(Kind kind = Check) : kind_(kind) {}
     ~Polled() = default;
 
 private:
     friend void RunFrameWaits();
     uint32_t since_ = 0;
+    Kind kind_;
 };
 
 // A wait for the next of something that comes to all at once.
@@ -473,7 +481,7 @@ private:
 // Seconds of game time: stands still while the game is paused. Ends in the first frame past its time.
 class Seconds final : public task::Polled {
 public:
-    explicit Seconds(float seconds) : end_(Clock::Now() + double(seconds)) {}
+    explicit Seconds(float seconds) : Polled(Pause), end_(Clock::Now() + double(seconds)) {}
     bool Ready() const { return false; }
     bool Done() override { return Clock::Now() >= end_; }
 
@@ -484,7 +492,7 @@ private:
 // Seconds of real time, whatever the game's speed.
 class RealSeconds final : public task::Polled {
 public:
-    explicit RealSeconds(float seconds) : end_(Clock::RealNow() + double(seconds)) {}
+    explicit RealSeconds(float seconds) : Polled(Pause), end_(Clock::RealNow() + double(seconds)) {}
     bool Ready() const { return false; }
     bool Done() override { return Clock::RealNow() >= end_; }
 

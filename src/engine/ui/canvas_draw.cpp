@@ -43,13 +43,14 @@ struct Drawing {
     void Visit(const Object& object, Affine place, float alpha, const Window& window) const {
         const RectTransform* rect = RectTransform::Of(&object);
         if (!rect) {
-            VisitChildren(object, place, alpha, window);
+            VisitChildren(object, place, alpha * object.PoseAlpha(), window);
             return;
         }
         const RectTransform::Parts& parts = rect->GetParts();
         if (parts.canvas && parts.canvas != canvas && parts.canvas->IsDrawnAlone()) return;
         if (parts.group && parts.group->Enabled())
             alpha = parts.group->IgnoresParents() ? parts.group->Alpha() : alpha * parts.group->Alpha();
+        alpha *= object.PoseAlpha();
         if (alpha <= 0) return;
 
         const Rect area = rect->Area();
@@ -78,6 +79,7 @@ struct Drawing {
 float AlphaAbove(const Object* object) {
     float alpha = 1;
     for (object = object->Parent(); object; object = object->Parent()) {
+        alpha *= object->PoseAlpha();
         const auto* group = object->Get<CanvasGroup>();
         if (!group || !group->Enabled()) continue;
         alpha *= group->Alpha();

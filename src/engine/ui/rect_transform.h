@@ -99,6 +99,7 @@ public:
     void Fill();  // exactly over the parent
 
     Rect Area() const { return area_; }  // in its own space, where the pivot is at (0, 0)
+    const Rect* Extent() const override { return &area_; }
     Vec2 Size() const { return area_.Size(); }
     void SetSize(Axis axis, float size);  // whatever the anchors are
     void SetSize(Vec2 size);

@@ -1,4 +1,4 @@
-#include "engine/anim/pose.h"
+#include "engine/anim/clip_picture.h"
 
 #include <algorithm>
 #include <cmath>
@@ -111,7 +111,7 @@ void SetFromText(Component& component, const Field& field, const std::string& te
     field.Read(WholeObject(&component), reader);
 }
 
-void Pose::Begin(Object& root, const Clip* clip) {
+void ClipPicture::Begin(Object& root, const Clip* clip) {
     root_ = &root;
     clip_ = clip;
     bound_.clear();
@@ -121,7 +121,7 @@ void Pose::Begin(Object& root, const Clip* clip) {
 }
 
 // The part that the track moves, kept from clip to clip.
-int Pose::Bind(Object& root, const ClipTrack& track) {
+int ClipPicture::Bind(Object& root, const ClipTrack& track) {
     Part part;
     const bool place = track.kind <= Kind::Scale;
     part.kind = place ? Kind::Position : track.kind;
@@ -145,7 +145,7 @@ int Pose::Bind(Object& root, const ClipTrack& track) {
     return int(parts_.size()) - 1;
 }
 
-bool Pose::FindFields(Part& part, const ClipTrack& track) {
+bool ClipPicture::FindFields(Part& part, const ClipTrack& track) {
     if (track.kind != Kind::Tint && track.kind != Kind::Field) return true;
     for (const auto& component : part.object->Components()) {
         const TypeInfo* type = TypeOfComponent(*component);
@@ -164,7 +164,7 @@ bool Pose::FindFields(Part& part, const ClipTrack& track) {
     return part.field || part.alpha;
 }
 
-void Pose::Show(float time, float age) {
+void ClipPicture::Show(float time, float age) {
     for (Part& part : parts_) {
         part.now = {0, 0, 0, 0, 1, 1};
         if (part.kind == Kind::Tint) part.now = {1, 1, 1, 1};
@@ -201,29 +201,24 @@ void Pose::Show(float time, float age) {
     }
 }
 
-void Pose::Place(Part& part) const {
-    constexpr std::array<float, 6> kRest{0, 0, 0, 0, 1, 1};
-    const bool rests = part.shown == kRest;
-    // Another animation may be moving the object meanwhile.
-    if (!part.object || (rests && part.rests)) return;
-    part.rests = rests;
-    if (rests) return part.object->SetPose(Matrix());
+void ClipPicture::Place(const Part& part) const {
+    if (!part.object) return;
     const auto& [x, y, z, angle, scale_x, scale_y] = part.shown;
     const bool is_root = part.object == root_;
-    const Vec3 fixed = is_root ? Vec3(pivot) : Vec3(), scale{scale_x, scale_y, 1};
-    const Quaternion turn = Quaternion::AxisAngle({0, 0, 1}, angle);
-    const Vec3 offset = Vec3(x, y, z) * (is_root ? step : 1);
-    part.object->SetPose(Matrix::Placed(offset + fixed - turn * (scale * fixed), turn, scale));
+    part.object->SetPose(this, {.offset = Vec3(x, y, z) * (is_root ? step : 1),
+                                .angle = angle,
+                                .scale = {scale_x, scale_y},
+                                .pivot = is_root ? pivot : Vec2()});
 }
 
-Values Pose::Tint(const Part& part) {
+Values ClipPicture::Tint(const Part& part) {
     Values tint{1, 1, 1, 1};
     if (part.component) tint = Get(part.component, part.field);
     if (part.fader) tint[3] = Get(part.fader, part.alpha)[0];
     return tint;
 }
 
-void Pose::Paint(Part& part) {
+void ClipPicture::Paint(Part& part) {
     Values values;
     std::copy_n(part.shown.begin(), values.size(), values.begin());
     if (part.kind == Kind::Active) {
@@ -245,13 +240,13 @@ void Pose::Paint(Part& part) {
     part.values.last = Tint(part);
 }
 
-void Pose::Write(Part& part, const std::string& text) {
+void ClipPicture::Write(Part& part, const std::string& text) {
     if (!part.component || part.text == text) return;
     part.text = text;
     SetFromText(*part.component, *part.field, text);
 }
 
-void Pose::Rest() {
+void ClipPicture::Rest() {
     clip_ = nullptr;
     bound_.clear();
     // A clip that ends by hiding its own object must not show it again.

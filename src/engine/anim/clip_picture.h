@@ -14,7 +14,7 @@ namespace engine {
 // Sets a field from the text that a scene file would have for it.
 void SetFromText(Component& component, const Field& field, const std::string& text);
 
-class Pose {
+class ClipPicture {
 public:
     // The pictures are of this clip now (none: all rests). For its blend time the last one shown turns into it.
     void Begin(Object& root, const Clip* clip);
@@ -51,13 +51,12 @@ private:
         std::string text;  // the last one shown
 
         std::array<float, 6> now{}, shown{}, before{};  // place: x, y, z, angle, scale x and y
-        bool rests = true;                              // of a place
         Kept values;                                    // of the others
     };
 
     int Bind(Object& root, const ClipTrack& track);
     static bool FindFields(Part& part, const ClipTrack& track);
-    void Place(Part& part) const;
+    void Place(const Part& part) const;
     static ClipTrack::Values Tint(const Part& part);
     static void Paint(Part& part);
     static void Write(Part& part, const std::string& text);

@@ -1,0 +1,392 @@
+#include "engine/anim/motion.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/anim/animated.h"
+#include "engine/core/event.h"
+#include "engine/core/loop.h"
+
+namespace engine::Motion {
+namespace {
+
+constexpr float kTakeOver = 0.08f;  // seconds in which the pose of one that was replaced goes
+
+using Kind = const std::string*;  // one address for each name
+
+Kind KindOf(std::string_view name) {
+    static auto* names = new std::set<std::string, std::less<>>;
+    const auto known = names->find(name);
+    return &*(known != names->end() ? known : names->emplace(name).first);
+}
+
+// Both at once, about the point of the second.
+Pose Sum(const Pose& a, const Pose& b) {
+    return {a.offset + b.offset, a.angle + b.angle, a.scale * b.scale, b.pivot, a.alpha * b.alpha};
+}
+Pose TowardsRest(const Pose& pose, float way) {
+    return {Lerp(pose.offset, Vec3(), way), Lerp(pose.angle, 0.0f, way), Lerp(pose.scale, Vec2{1, 1}, way), pose.pivot,
+            Lerp(pose.alpha, 1.0f, way)};
+}
+
+struct Running {
+    Ref<Object> object;
+    Kind kind;
+    Timing timing;
+    std::function<void(float)> step;
+    bool repeats = false, passes = false;  // passes: it holds a pose while it lasts
+
+    float time = 0;
+    uint32_t born = Clock::Frame();
+    uint16_t sequence = task::running_sequence;
+    bool over = false;
+    Completion<void> ended;
+
+    void Show(float way) {
+        const uint16_t before = std::exchange(task::running_sequence, sequence);
+        try {
+            step(Apply(timing.ease, way));
+        } catch (...) {
+            event::LogFailure();
+        }
+        task::running_sequence = before;
+    }
+    // Whoever waits goes on after the running step.
+    void End() {
+        if (std::exchange(over, true)) return;
+        if (passes && object) object->SetPose(kind, {});
+        ended.Complete();
+    }
+    void Finish() {
+        if (over) return;
+        if (object && !repeats) Show(1);
+        End();
+    }
+    void Advance() {
+        if (!object) return End();
+        const bool hurry = Animated::GetHurry() == Animated::Hurry::Everything || task::IsHurried(sequence);
+        if (!repeats && (hurry || !object->ActiveInHierarchy())) return Finish();
+        time += timing.real_time ? Clock::RealDelta() : Clock::Delta();
+        const float gone = time - timing.delay;
+        if (gone < 0) return;
+        if (repeats) return Show(Wrap(gone, timing.seconds) / timing.seconds);
+        if (gone >= timing.seconds) return Finish();
+        Show(gone / timing.seconds);
+    }
+};
+using RunningPtr = std::shared_ptr<Running>;  // a step may end it, and start others
+
+std::vector<RunningPtr>& All() {
+    static auto* all = new std::vector<RunningPtr>;
+    return *all;
+}
+
+// What begins in this frame has its first step in the next one.
+void Run() {
+    for (size_t i = 0; i < All().size(); ++i) {
+        const RunningPtr one = All()[i];
+        if (!one->over && one->born != Clock::Frame()) one->Advance();
+        task::RunReady();
+    }
+    std::erase_if(All(), [](const RunningPtr& one) { return one->over; });
+}
+const bool hooked = (Loop::On(Phase::Animate, Run), true);
+
+template <class Call>
+void ForEach(const Object* object, Kind kind, Call call) {
+    for (size_t i = 0; i < All().size(); ++i) {
+        const RunningPtr one = All()[i];
+        if (!one->over && one->object.Get() == object && (!kind || one->kind == kind)) call(*one);
+    }
+}
+
+Async<void> Begin(Running wanted) {
+    if (!wanted.object) return Arrived();
+    ForEach(wanted.object.Get(), wanted.kind, [](Running& old) {
+        old.passes = false;  // its pose is taken over
+        old.End();
+    });
+    const auto one = std::make_shared<Running>(std::move(wanted));
+    if (!one->repeats && !one->object->ActiveInHierarchy()) {
+        one->Finish();
+        return one->ended.Get();
+    }
+    All().push_back(one);
+    if (one->timing.delay <= 0) one->Show(0);
+    return one->ended.Get();
+}
+
+Running Passing(Target target, std::string_view name, float seconds, std::function<Pose(float)> pose) {
+    const Kind kind = KindOf(name);
+    const Ref<Object> object = target.object;
+    const Pose left = object ? object->PoseBy(kind) : Pose();
+    const auto step = [=](float way) {
+        if (!object) return;
+        const float gone = way * seconds / kTakeOver;
+        object->SetPose(kind, gone < 1 ? Sum(TowardsRest(left, gone), pose(way)) : pose(way));
+    };
+    return {.object = object, .kind = kind, .timing = {seconds, Ease::Linear}, .step = step, .passes = true};
+}
+
+// From the moment it begins: what the object has then is where it starts.
+template <class Get, class Set>
+Async<void> Go(Target target, std::string_view kind, Timing timing, Get get, Set set) {
+    using Value = std::invoke_result_t<Get, Object&>;
+    return Tween(target, kind, timing,
+                 [=, object = Ref<Object>(target.object), from = std::optional<Value>()](float way) mutable {
+                     if (!object) return;
+                     if (!from) from = get(*object);
+                     set(*object, *from, way);
+                 });
+}
+
+Vec3 PlaceOf(Object& object) {
+    return object.LocalPosition();
+}
+
+// The arc of a throw: 0 at both ends, 1 in the middle.
+float Arc(float way) {
+    return 4 * way * (1 - way);
+}
+
+Vec2 FeetOf(Target target) {
+    const Rect extent = target.object ? target.object->Extent() : Rect();
+    return {extent.Center().x, extent.y};
+}
+Vec2 MiddleOf(Target target) {
+    return target.object ? target.object->Extent().Center() : Vec2();
+}
+
+}  // namespace
+
+// ---- They stay where they have come ----
+
+Async<void> Tween(Target target, std::string_view kind, Timing timing, std::function<void(float)> step) {
+    return Begin({.object = target.object, .kind = KindOf(kind), .timing = timing, .step = std::move(step)});
+}
+
+Async<void> Move(Target target, Vec2 to, Timing timing) {
+    return MoveInArc(target, to, 0, timing);
+}
+
+Async<void> MoveInArc(Target target, Vec2 to, float height, Timing timing) {
+    return Go(target, "move", timing, PlaceOf, [=](Object& object, Vec3 from, float way) {
+        const Vec2 at = LerpUnclamped(from.XY(), to, way) + Vec2{0, height * Arc(way)};
+        object.SetLocalPosition({at.x, at.y, from.z});
+    });
+}
+
+Async<void> FlyTo(Target target, Ref<Object> goal, float bow, Timing timing) {
+    return Go(target, "move", timing, PlaceOf, [=, to = Vec3()](Object& object, Vec3 from, float way) mutable {
+        if (goal) to = goal->WorldMatrix().origin;
+        const Vec3 end = object.Parent() ? object.Parent()->WorldMatrix().Inverse() * to : to;
+        const Vec2 ahead = Normalized((end - from).XY()), aside{-ahead.y, ahead.x};
+        object.SetLocalPosition(LerpUnclamped(from, end, way) + Vec3(aside * (bow * Arc(way))));
+    });
+}
+
+Async<void> Scale(Target target, Vec2 to, Timing timing) {
+    return Go(
+        target, "scale", timing, [](Object& object) { return object.LocalScale(); },
+        [=](Object& object, Vec3 from, float way) {
+            object.SetLocalScale(LerpUnclamped(from, Vec3(to.x, to.y, from.z), way));
+        });
+}
+
+Async<void> Turn(Target target, float degrees, Timing timing) {
+    return Go(
+        target, "turn", timing, [](Object& object) { return object.LocalAngles(); },
+        [=](Object& object, Vec3 from, float way) {
+            object.SetLocalAngles({from.x, from.y, from.z + DeltaAngle(from.z, degrees) * way});
+        });
+}
+
+Async<void> Fade(Target target, float alpha, Timing timing) {
+    return Go(
+        target, "fade", timing, [](Object& object) { return object.PoseBy(KindOf("fade")).alpha; },
+        [=](Object& object, float from, float way) {
+            object.SetPose(KindOf("fade"), {.alpha = Lerp(from, alpha, way)});
+        });
+}
+
+void SetFade(Target target, float alpha) {
+    if (!target.object) return;
+    Stop(target, "fade");
+    target.object->SetPose(KindOf("fade"), {.alpha = alpha});
+}
+
+// ---- They come back by themselves ----
+
+Async<void> Act(Target target, std::string_view kind, float seconds, std::function<Pose(float)> pose) {
+    return Begin(Passing(target, kind, seconds, std::move(pose)));
+}
+
+void Repeat(Target target, std::string_view kind, float seconds, std::function<Pose(float)> pose) {
+    Running round = Passing(target, kind, std::max(seconds, 0.01f), std::move(pose));
+    round.repeats = true;
+    Begin(std::move(round));
+}
+
+Async<void> Punch(Target target, float by, float seconds) {
+    return Act(target, "punch", seconds, [=, pivot = MiddleOf(target)](float way) {
+        constexpr float kPeak = 0.34f;
+        const float more =
+            way < kPeak ? Apply(Ease::Out, way / kPeak) : 1 - Apply(Ease::InOut, (way - kPeak) / (1 - kPeak));
+        const float size = 1 + by * more;
+        return Pose{.scale = {size, size}, .pivot = pivot};
+    });
+}
+
+Async<void> Squash(Target target, float by, float seconds) {
+    return Act(target, "squash", seconds, [=, feet = FeetOf(target)](float way) {
+        const float swing = by * (1 - Apply(Ease::Settle, way));
+        return Pose{.scale = {1 + swing, 1 - swing}, .pivot = feet};
+    });
+}
+
+Async<void> Hop(Target target, float height, float seconds) {
+    return Act(target, "hop", seconds, [=, feet = FeetOf(target)](float way) {
+        constexpr float kOff = 0.2f, kDown = 0.68f;
+        const float air = Clamp01((way - kOff) / (kDown - kOff));
+        float squash = 0;  // low before and after, long in the air
+        if (way < kOff)
+            squash = 0.2f * std::sin(way / kOff * kPi);
+        else if (way < kDown)
+            squash = -0.1f * Arc(air);
+        else
+            squash = 0.18f * std::sin((way - kDown) / (1 - kDown) * kPi) * (1 - way) / (1 - kDown);
+        return Pose{.offset = {0, height * Arc(air)}, .scale = {1 + squash, 1 - squash}, .pivot = feet};
+    });
+}
+
+Async<void> Shake(Target target, float units, float seconds) {
+    return Act(target, "shake", seconds,
+               [=](float way) { return Pose{.offset = {units * std::sin(way * 6 * kPi) * (1 - way), 0}}; });
+}
+
+Async<void> Wiggle(Target target, float degrees, float seconds) {
+    return Act(target, "wiggle", seconds, [=, middle = MiddleOf(target)](float way) {
+        return Pose{.angle = degrees * std::sin(way * 5 * kPi) * (1 - way), .pivot = middle};
+    });
+}
+
+Async<void> Recoil(Target target, Vec2 by, float seconds) {
+    return Act(target, "recoil", seconds, [=](float way) {
+        constexpr float kAway = 0.17f;
+        const float far =
+            way < kAway ? Apply(Ease::Out, way / kAway) : 1 - Apply(Ease::OutBack, (way - kAway) / (1 - kAway));
+        return Pose{.offset = by * far};
+    });
+}
+
+// ---- To break them off ----
+
+void Finish(Target target, std::string_view kind) {
+    ForEach(target.object, kind.empty() ? nullptr : KindOf(kind), [](Running& one) { one.Finish(); });
+}
+void Stop(Target target, std::string_view kind) {
+    ForEach(target.object, kind.empty() ? nullptr : KindOf(kind), [](Running& one) { one.End(); });
+}
+bool IsMoving(Target target, std::string_view kind) {
+    bool moving = false;
+    ForEach(target.object, kind.empty() ? nullptr : KindOf(kind), [&](Running&) { moving = true; });
+    return moving;
+}
+
+// ---- Arriving and leaving ----
+
+namespace {
+
+constexpr float kLongestTurn = 0.5f;  // between the first and the last child
+constexpr float kLeaving = 0.5f;      // of the time that it takes to arrive
+
+Pose Away(Target target, const Entrance& entrance) {
+    return {.offset = entrance.from, .scale = Vec2{1, 1} * entrance.scale, .pivot = MiddleOf(target), .alpha = 0};
+}
+
+// Where it is on the way, if it is leaving just now.
+std::optional<Pose> Interrupted(Target target) {
+    if (!IsMoving(target, "entrance")) return std::nullopt;
+    return target.object->PoseBy(KindOf("entrance"));
+}
+
+void Stand(const Ref<Object>& object, const Pose& pose) {
+    if (object) object->SetPose(KindOf("entrance"), pose);
+}
+
+Async<void> Depart(Target target, const Entrance& entrance, bool hide) {
+    const float seconds = entrance.seconds * kLeaving;
+    const Pose from = Interrupted(target).value_or(Pose()), to = Away(target, entrance);
+    return Tween(target, "entrance", {seconds, Ease::In, entrance.delay},
+                 [=, object = Ref<Object>(target.object)](float way) {
+                     Stand(object, {Lerp(from.offset, to.offset, way), 0, Lerp(from.scale, to.scale, way), to.pivot,
+                                    Lerp(from.alpha, 0.0f, way)});
+                     if (way < 1 || !hide || !object) return;
+                     object->SetActive(false);
+                     Stand(object, {});
+                 });
+}
+
+// Tells which turn each active child has. Gives the time until the last one's.
+template <class Call>
+float InTurn(const Object& parent, float apart, Call call) {
+    float turn = 0;
+    for (Object* child : std::vector(parent.Children())) {
+        if (!child->ActiveSelf()) continue;
+        call(child, turn);
+        turn = std::min(turn + apart, kLongestTurn);
+    }
+    return turn;
+}
+
+}  // namespace
+
+Async<void> Arrive(Target target, Entrance entrance) {
+    if (!target.object) return Arrived();
+    const Ref<Object> object = target.object;
+    const Pose from = Interrupted(target).value_or(Away(target, entrance));
+    Stand(object, from);
+    object->SetActive(true);
+    const float whole = entrance.delay + entrance.seconds;
+    return Tween(target, "entrance", {whole, Ease::Linear}, [=](float way) {
+        const float gone = way * whole - entrance.delay;
+        const float near = way < 1 ? Apply(Ease::OutBack, gone / entrance.seconds) : 1;
+        Stand(object, {LerpUnclamped(from.offset, Vec3(), near), 0, LerpUnclamped(from.scale, Vec2{1, 1}, near),
+                       from.pivot, way < 1 ? Lerp(from.alpha, 1.0f, gone / entrance.fade) : 1});
+    });
+}
+
+Async<void> Leave(Target target, Entrance entrance) {
+    return Depart(target, entrance, true);
+}
+
+Async<void> ArriveInTurn(Target parent, Entrance entrance) {
+    if (!parent.object) return Arrived();
+    parent.object->SetActive(true);
+    const float last = InTurn(*parent.object, entrance.apart, [&](Object* child, float turn) {
+        Entrance own = entrance;
+        own.delay += turn;
+        Arrive(child, own);
+    });
+    return Tween(parent, "children", {entrance.delay + last + entrance.seconds, Ease::Linear}, [](float) {});
+}
+
+Async<void> LeaveInTurn(Target parent, Entrance entrance) {
+    if (!parent.object) return Arrived();
+    const float last = InTurn(*parent.object, entrance.apart * kLeaving, [&](Object* child, float turn) {
+        Entrance own = entrance;
+        own.delay += turn;
+        Depart(child, own, false);
+    });
+    const float whole = entrance.delay + last + entrance.seconds * kLeaving;
+    return Tween(parent, "children", {whole, Ease::Linear}, [object = Ref<Object>(parent.object)](float way) {
+        if (way < 1 || !object) return;
+        object->SetActive(false);
+        for (Object* child : object->Children()) {
+            Stop(child, "entrance");
+            Stand(child, {});
+        }
+    });
+}
+
+}  // namespace engine::Motion

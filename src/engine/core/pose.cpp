@@ -1,0 +1,41 @@
+#include "engine/core/pose.h"
+
+#include <algorithm>
+
+namespace engine {
+
+void Poses::Set(const void* by, const Pose& pose) {
+    const auto known = std::ranges::find(all_, by, &std::pair<const void*, Pose>::first);
+    const bool rests = pose == Pose{.pivot = pose.pivot};
+    if (known == all_.end()) {
+        if (rests) return;
+        all_.emplace_back(by, pose);
+    } else if (rests) {
+        all_.erase(known);
+    } else {
+        known->second = pose;
+    }
+    Add();
+}
+
+const Pose* Poses::Of(const void* by) const {
+    const auto known = std::ranges::find(all_, by, &std::pair<const void*, Pose>::first);
+    return known == all_.end() ? nullptr : &known->second;
+}
+
+// No offset is turned or stretched by another pose: a creature that squashes while it hops hops as high as ever.
+void Poses::Add() {
+    sum_ = Matrix();
+    alpha_ = 1;
+    Vec3 offset;
+    for (const auto& [by, pose] : all_) {
+        const Vec3 pivot = pose.pivot, scale{pose.scale.x, pose.scale.y, 1};
+        const Quaternion turn = Quaternion::AxisAngle({0, 0, 1}, pose.angle);
+        sum_ = sum_ * Matrix::Placed(pivot - turn * (scale * pivot), turn, scale);
+        offset += pose.offset;
+        alpha_ *= pose.alpha;
+    }
+    sum_.origin += offset;
+}
+
+}  // namespace engine

@@ -1,0 +1,46 @@
+#include "engine/core/sequence.h"
+
+#include <algorithm>
+
+#include "engine/core/object.h"
+
+namespace engine {
+namespace {
+
+struct Hurried {
+    uint16_t number;
+    TaskHandle task;  // until it ends: what it has started may go on for good, at its usual pace
+};
+std::vector<Hurried>& AllHurried() {
+    static auto* all = new std::vector<Hurried>;
+    return *all;
+}
+
+uint16_t NewNumber() {
+    static uint16_t last = 0;
+    do ++last;
+    while (last == 0 || std::ranges::find(AllHurried(), last, &Hurried::number) != AllHurried().end());
+    return last;
+}
+
+}  // namespace
+
+namespace task {
+bool IsHurried(uint16_t sequence) {
+    if (!sequence || AllHurried().empty()) return false;
+    std::erase_if(AllHurried(), [](const Hurried& one) { return !one.task; });
+    return std::ranges::find(AllHurried(), sequence, &Hurried::number) != AllHurried().end();
+}
+}  // namespace task
+
+Sequence::Sequence(Component* owner, Routine routine) : number_(NewNumber()) {
+    const uint16_t before = std::exchange(task::running_sequence, number_);
+    task_ = owner->Start(std::move(routine));
+    task::running_sequence = before;
+}
+
+void Sequence::Hurry() {
+    if (task_ && !IsHurried()) AllHurried().push_back({number_, task_});
+}
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+#include "engine/core/clock.h"
+
+#include "engine/core/engine_test.h"
+
+using namespace engine;
+
+namespace {
+
+using ClockTest = EngineTest;
+
+TEST_F(ClockTest, AHitStopSurvivesDoubleSpeedAndEndsByItself) {
+    Clock::SetScale(2);
+    const double start = Clock::Now();
+    Clock::Slow(0, 0.06f);
+    Clock::Slow(0.5f, 0.1f);
+    for (int i = 0; i < 5; ++i) Loop::Step(0.05);
+    // 0.06 s nothing, 0.04 s half of it, 0.15 s all. The frames need not fit.
+    EXPECT_NEAR(Clock::Now() - start, 0.04 + 0.3, 1e-6);
+    EXPECT_NEAR(Clock::Delta(), 0.1f, 1e-6f);
+    EXPECT_EQ(Clock::Scale(), 2);
+}
+
+TEST_F(ClockTest, WhoeverPausesTheGameLetsItGoAgain) {
+    Clock::SetScale(1.25f);
+    {
+        Clock::Hold paused(0);
+        const Clock::Hold moved = std::move(paused);
+        Loop::Step();
+        EXPECT_EQ(Clock::Delta(), 0);
+        EXPECT_GT(Clock::RealDelta(), 0);
+    }
+    EXPECT_EQ(Clock::Pace(), 1.25f);
+}
+
+}  // namespace
