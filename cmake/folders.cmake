@@ -1,13 +1,39 @@
 # Every folder under src/ is one library; tests/<folder>/ holds its test program.
 #
-#   folder(core USES data content)   declares src/core, library "core", tests "core_tests"
-#   folder_programs()                once, after all folders: makes the test programs
+#   folder(engine/core USES engine/data)    declares src/engine/core, library "engine_core", tests "engine_core_tests"
+#   game_folders(core map USES engine/ui)   declares several folders that use each other, and the named ones
+#   folder_programs()                       once, after all folders: makes the test programs
 #
 # Folders are object libraries: everything that registers itself by name is always linked in,
 # and two folders may use each other. A program links its folder and all that it reaches.
 
 set(ALL_LIBRARIES PkgConfig::SDL2 PkgConfig::SDL2_IMAGE PkgConfig::GLYPHS PkgConfig::CRYPTO PkgConfig::CURL
     PkgConfig::SQLITE nlohmann_json::nlohmann_json Threads::Threads)
+
+# Compiles src/precompiled.h for all sources: half of a build would otherwise be spent on reading the same headers.
+# ccache knows the result by its content (.sum), so that working copies side by side share what they compile.
+set(PRECOMPILED ${PROJECT_BINARY_DIR}/precompiled.pch)
+get_directory_property(precompile_options COMPILE_OPTIONS)
+separate_arguments(precompile_flags UNIX_COMMAND
+                   "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${BUILD_TYPE}} ${CMAKE_CXX20_STANDARD_COMPILE_OPTION}")
+set(precompile ${CMAKE_CXX_COMPILER} ${precompile_flags} ${precompile_options} -I${PROJECT_SOURCE_DIR}/src -x c++-header
+               ${PROJECT_SOURCE_DIR}/src/precompiled.h)
+add_custom_command(
+  OUTPUT ${PRECOMPILED} ${PRECOMPILED}.sum
+  COMMAND ${precompile} -fpch-instantiate-templates -o ${PRECOMPILED} -MD -MT precompiled.pch -MF ${PRECOMPILED}.d
+  COMMAND ${precompile} -E | sed s,${PROJECT_SOURCE_DIR},,g | md5sum > ${PRECOMPILED}.sum
+  DEPFILE ${PRECOMPILED}.d
+  COMMENT "Precompiling the common headers"
+  VERBATIM)
+add_custom_target(precompiled DEPENDS ${PRECOMPILED})
+
+# use_precompiled(target...)
+function(use_precompiled)
+  foreach(target ${ARGV})
+    add_dependencies(${target} precompiled)
+    target_compile_options(${target} PRIVATE -include-pch ${PRECOMPILED})
+  endforeach()
+endfunction()
 
 function(folder path)
   cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
@@ -18,13 +44,21 @@ function(folder path)
   set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src)
   target_link_libraries(${name} PUBLIC ${ALL_LIBRARIES})
+  use_precompiled(${name})
   string(REPLACE "/" "_" uses "${ARG_USES}")
   set_property(GLOBAL PROPERTY FOLDER_USES_${name} ${uses})
   set_property(GLOBAL PROPERTY FOLDER_PATH_${name} ${path})
   set_property(GLOBAL APPEND PROPERTY FOLDERS ${name})
 endfunction()
 
-# link_folders(program folder...): links the folders and everything they use, directly or not.
+function(game_folders)
+  cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
+  foreach(name ${ARG_UNPARSED_ARGUMENTS})
+    folder(${name} USES ${ARG_UNPARSED_ARGUMENTS} ${ARG_USES})
+  endforeach()
+endfunction()
+
+# link_folders(program folder...): a program that calls the folders, with everything they use, directly or not.
 function(link_folders program)
   set(open ${ARGN})
   set(done "")
@@ -38,7 +72,13 @@ function(link_folders program)
   endwhile()
   target_include_directories(${program} PRIVATE ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR}/tests)
   target_link_libraries(${program} PRIVATE ${done} ${ALL_LIBRARIES})
+  use_precompiled(${program})
 endfunction()
+
+# Tests and benchmarks find the assets from wherever they are started.
+add_library(in_project_folder OBJECT ${PROJECT_SOURCE_DIR}/tests/in_project_folder.cpp)
+target_compile_definitions(in_project_folder PRIVATE PROJECT_FOLDER="${PROJECT_SOURCE_DIR}")
+target_compile_definitions(in_project_folder INTERFACE ASSETS_FOLDER="assets")
 
 function(folder_programs)
   get_property(folders GLOBAL PROPERTY FOLDERS)
@@ -47,14 +87,11 @@ function(folder_programs)
     file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${path}/*.cpp)
     if(tests)
       add_executable(${name}_tests ${tests})
-      if(name MATCHES "^engine_|^services$")
-        link_folders(${name}_tests ${name})
-      else()  # these can play the whole game: tests/game_test.h
-        link_folders(${name}_tests ${name} devtools)
+      link_folders(${name}_tests ${name})
+      if(NOT name MATCHES "^engine_|^services$")  # these can play the whole game: tests/game_test.h
         target_link_libraries(${name}_tests PRIVATE game_test content_builder)
       endif()
-      target_link_libraries(${name}_tests PRIVATE GTest::gtest_main)
-      target_compile_definitions(${name}_tests PRIVATE ASSETS_FOLDER="${PROJECT_SOURCE_DIR}/assets")
+      target_link_libraries(${name}_tests PRIVATE in_project_folder GTest::gtest_main)
       add_test(NAME ${name} COMMAND ${name}_tests)
     endif()
   endforeach()
@@ -66,6 +103,5 @@ function(benchmarks program folder)
   file(GLOB benches CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/bench/${folder}/*.cpp)
   add_executable(${program} ${benches})
   link_folders(${program} ${ARG_USES})
-  target_link_libraries(${program} PRIVATE benchmark::benchmark_main)
-  target_compile_definitions(${program} PRIVATE ASSETS_FOLDER="${PROJECT_SOURCE_DIR}/assets")
+  target_link_libraries(${program} PRIVATE in_project_folder benchmark::benchmark_main)
 endfunction()

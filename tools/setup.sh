@@ -35,8 +35,7 @@ build() {
     local folder=$root/$1 target=$2
     shift 2
     if [ ! -f "$folder/build.ninja" ]; then
-        cmake -S "$root" -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER=clang++-19 \
-            -DCMAKE_CXX_COMPILER_LAUNCHER=ccache "$@" || return 1
+        cmake -S "$root" -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER=clang++-19 "$@" || return 1
     fi
     cmake --build "$folder" --target "$target"
 }

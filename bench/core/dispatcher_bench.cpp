@@ -41,6 +41,15 @@ public:
     int64_t sum = 0;
 };
 
+}  // namespace
+
+namespace game {
+SYSTEM(EchoServer)
+SYSTEM(EchoClient)
+}  // namespace game
+
+namespace {
+
 void RequestAndReply(benchmark::State& state) {
     EchoServer::Instance();
     EchoClient::Instance();

@@ -3,6 +3,9 @@
 #include "content/loader/data_loader.h"
 
 namespace game {
+
+SYSTEM(Global)
+
 namespace {
 
 const bool reset = engine::Loop::OnReload([] {

@@ -7,6 +7,9 @@
 #include "ui/tool_tip_manager.h"
 
 namespace game {
+
+SYSTEM(EventSystemSingleton)
+
 namespace {
 
 // Without these a player could be locked in.

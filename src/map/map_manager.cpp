@@ -5,6 +5,8 @@
 
 namespace game {
 
+SYSTEM(MapManager)
+
 void MapManager::ShowContent(bool show) {
     const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Map());
     if (root && root->ContentObject) root->ContentObject->SetActive(show);

@@ -7,6 +7,9 @@
 #include "engine/base/text.h"
 
 namespace game {
+
+SYSTEM(Stats)
+
 namespace {
 
 template <class T>

@@ -5,6 +5,8 @@
 
 namespace game {
 
+SYSTEM(MonsterCollection)
+
 std::shared_ptr<MonsterData> MonsterCollection::GetMonsterData(int muid) const {
     return DataLayer::Instance()->PlayerMonsters.Find(muid);
 }

@@ -14,6 +14,9 @@
 #include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
+
+SYSTEM(MonsterFactory)
+
 namespace {
 
 const ContentMonsterData* SpeciesOf(const MonsterInitData& monster) {

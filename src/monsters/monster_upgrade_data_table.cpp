@@ -10,6 +10,9 @@
 #include "monsters/monster_data.h"
 
 namespace game {
+
+SYSTEM(MonsterUpgradeDataTable)
+
 namespace {
 
 using Cost = LevelUpCostType;

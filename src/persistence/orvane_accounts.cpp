@@ -6,6 +6,9 @@
 #include "engine/platform/preferences.h"
 
 namespace game {
+
+SYSTEM(OrvaneAccounts)
+
 namespace {
 
 constexpr const char* kAccountKey = "fc-account";  // the preference with the guest's id

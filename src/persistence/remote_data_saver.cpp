@@ -4,6 +4,8 @@
 
 namespace game {
 
+SYSTEM(RemoteDataSaver)
+
 engine::Async<void> RemoteDataSaver::SaveData(std::string type, std::string jsonData) {
     NOT_BUILT("nothing is kept");
     co_return;

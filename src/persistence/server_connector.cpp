@@ -8,6 +8,9 @@
 #include "persistence/disconnect_popup.h"
 
 namespace game {
+
+SYSTEM(ServerConnector)
+
 namespace {
 
 constexpr const char* kPopup = "start/disconnect";

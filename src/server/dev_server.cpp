@@ -6,6 +6,8 @@
 
 namespace game {
 
+SYSTEM(DevServer)
+
 engine::Routine DevServer::Initialise() {
     co_await Global::Instance()->LoadGConfig();
     co_await Global::Instance()->LoadSConfig();

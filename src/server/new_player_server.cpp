@@ -8,6 +8,8 @@
 
 namespace game {
 
+SYSTEM(NewPlayerServer)
+
 template <>
 MUserLogin::SMsg FirstReply<MUserLogin>() {
     NOT_BUILT("everybody is a new player");

@@ -12,6 +12,9 @@
 #include "persistence/server_connector.h"
 
 namespace game {
+
+SYSTEM(BundleLoader)
+
 namespace {
 
 using engine::Async;

@@ -5,6 +5,8 @@
 
 namespace game {
 
+SYSTEM(SpriteAtlasLateBinder)
+
 engine::Async<void> SpriteAtlasLateBinder::ForceLoadAtlasAsync(std::string spriteAtlasName) {
     if (Entry* known = atlases_.Find(spriteAtlasName)) {
         ++known->users;

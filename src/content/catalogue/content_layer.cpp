@@ -2,7 +2,7 @@
 
 namespace game {
 
-REGISTER(ContentLayer)
+SYSTEM(ContentLayer)
 
 ContentTableBase* ContentLayer::FindTable(std::type_index type) {
     const auto* table = IsNull() ? nullptr : Instance()->ContentTables.Find(type);

@@ -20,7 +20,7 @@ void engine::Codec<game::ItemNumber>::Read(game::ItemNumber& value, Reader& in) 
 
 namespace game {
 
-REGISTER(CurrencyIconTable)
+SYSTEM(CurrencyIconTable)
 
 int CurrencyIconEditorData::GetLootType() const {
     if (type_ < 0) type_ = ZXObjectType::FromString(LootType);

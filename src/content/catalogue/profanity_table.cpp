@@ -9,7 +9,7 @@
 
 namespace game {
 
-REGISTER(ProfanityTable)
+SYSTEM(ProfanityTable)
 
 namespace {
 

@@ -4,6 +4,8 @@
 
 namespace game {
 
+SYSTEM(DataLoader)
+
 engine::Async<engine::Scene*> DataLoader::LoadSceneAsync(std::string sceneName, std::string assetBundleName,
                                                          AssetBundleLoadType loadType) {
     if (!assetBundleName.empty())

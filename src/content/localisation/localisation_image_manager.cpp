@@ -5,6 +5,8 @@
 
 namespace game {
 
+SYSTEM(LocalisationImageManager)
+
 engine::Sprite LocalisationImageManager::LocaliseImageFromId(const std::string& id) const {
     const LocalisationImageDataEntry* entry = entries.Find(id);
     if (!entry || entry->Mode != LocalisationImageMode::WithinMonsterThumbnailsAtlas) return {};

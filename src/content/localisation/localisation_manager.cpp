@@ -9,6 +9,9 @@
 #include "engine/platform/preferences.h"
 
 namespace game {
+
+SYSTEM(LocalisationManager)
+
 namespace {
 
 constexpr const char* kPreference = "Language";

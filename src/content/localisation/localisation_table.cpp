@@ -5,6 +5,8 @@
 
 namespace game {
 
+SYSTEM(LocalisationTable)
+
 const std::string* LocalisationTableEntry::In(Language language) const {
     switch (language) {
         case Language::English:

@@ -4,6 +4,8 @@
 
 namespace game {
 
+SYSTEM(BattlesDataTable)
+
 std::string BattlesDataTable::BuildChapterGroupName(int chapterIndex) {
     return "_Chapter" + engine::ToText(std::max(chapterIndex, 0));
 }

@@ -6,6 +6,8 @@
 
 namespace game {
 
+SYSTEM(ChaptersDataTable)
+
 void ChaptersDataTable::OnTableLoadComplete() {
     ActCaverns.Clear();
     for (const auto& [pid, chapter] : Data) ActCaverns[chapter->Act].push_back(chapter.get());

@@ -2,6 +2,8 @@
 
 namespace game {
 
+SYSTEM(CreditsTable)
+
 engine::Routine CreditsTable::Load() {
     if (!Credits.empty()) co_return;
     const std::string path = "client/credits_data.json";

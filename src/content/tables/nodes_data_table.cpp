@@ -6,6 +6,8 @@
 
 namespace game {
 
+SYSTEM(NodesDataTable)
+
 void NodesDataTable::OnTableLoadComplete() {
     ChapterNodes.Clear();
     for (const auto& [pid, node] : Data) {

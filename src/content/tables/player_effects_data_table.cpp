@@ -2,6 +2,8 @@
 
 namespace game {
 
+SYSTEM(PlayerEffectsDataTable)
+
 engine::Routine PlayerEffectsDataTable::Load() {
     if (IsLoaded) co_return;
     const std::string path = "config/player_effects.json";

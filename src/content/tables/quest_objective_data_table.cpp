@@ -2,6 +2,8 @@
 
 namespace game {
 
+SYSTEM(QuestObjectiveDataTable)
+
 const QuestObjective* QuestObjectiveGroup::GetQuest(int pid) const {
     const auto quest = std::ranges::find(objectives, pid, &QuestObjective::PID);
     return quest == objectives.end() ? nullptr : &*quest;

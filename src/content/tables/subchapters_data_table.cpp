@@ -8,6 +8,8 @@
 
 namespace game {
 
+SYSTEM(SubchaptersDataTable)
+
 void SubchapterData::OnAfterRead() {
     AmbientRandomSoundEvents = UtilityMethods::SplitToSoundEvents(AmbientRandomSounds, '|');
 }

@@ -4,6 +4,8 @@
 
 namespace game {
 
+SYSTEM(Dispatcher)
+
 uint32_t Dispatcher::NextNumber() {
     static uint32_t next = 0;
     return next++;

@@ -3,11 +3,23 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/core/scene.h"
 
 namespace game {
+
+SYSTEM(KernelInstance)
+
 namespace {
 
 std::vector<engine::Ref<MonoSingletonBase>> registry;
+
+void ReportAbstract(std::string_view type) {
+    engine::Log(
+        engine::LogLevel::Error, "Singleton",
+        std::string(type) +
+            " could not be created and the singleton will not be valid, ensure a valid instance is available in "
+            "the scene before using. We're you trying to create an abstract type?");
+}
 
 }  // namespace
 
@@ -31,18 +43,44 @@ void MonoSingletonBase::OnDestroy() {
     std::erase_if(registry, [this](const auto& singleton) { return singleton.GetLife() == GetLife(); });
 }
 
+MonoSingletonBase* MonoSingletonBase::FindOrCreate(const SystemKind& kind) {
+    std::vector<MonoSingletonBase*> found = engine::Object::FindAll<MonoSingletonBase>();
+    std::erase_if(found, [&](const MonoSingletonBase* singleton) { return !kind.is(*singleton); });
+    if (found.empty()) {
+        if (!kind.make) {
+            ReportAbstract(kind.name);
+            return nullptr;
+        }
+        // Whichever screen asks for it: this scene never goes.
+        engine::Object* object = engine::Object::Create("Singleton", *engine::Scene::Boot());
+        found.push_back(static_cast<MonoSingletonBase*>(object->Attach(kind.make())));
+        found.front()->has_own_object_ = true;
+    }
+    if (found.size() > 1)
+        ReportSeveral(*found.front()->GetObject());
+    else
+        found.front()->GetObject()->SetName("(singleton) " + std::string(kind.name));
+    AddSingleton(found.front());
+    return found.front();
+}
+
+MonoSingletonBase* MonoSingletonBase::FindFirst(const SystemKind& kind) {
+    const std::vector<MonoSingletonBase*> all = engine::Object::FindAll<MonoSingletonBase>();
+    const auto found = std::ranges::find_if(all, [&](const auto* singleton) { return kind.is(*singleton); });
+    return found == all.end() ? nullptr : *found;
+}
+
+void MonoSingletonBase::Leave() {
+    if (has_own_object_)
+        GetObject()->Destroy();
+    else
+        Destroy();
+}
+
 void MonoSingletonBase::ReportSeveral(const engine::Object& first) {
     engine::Log(engine::LogLevel::Error, "Singleton",
                 "Something went really wrong " + first.Name() +
                     " - there should never be more than 1 singleton! Reopening the scene might fix it.");
-}
-
-void MonoSingletonBase::ReportAbstract(std::string_view type) {
-    engine::Log(
-        engine::LogLevel::Error, "Singleton",
-        std::string(type) +
-            " could not be created and the singleton will not be valid, ensure a valid instance is available in "
-            "the scene before using. We're you trying to create an abstract type?");
 }
 
 }  // namespace game

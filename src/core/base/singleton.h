@@ -1,10 +1,15 @@
 #pragma once
-// Scene singletons: the game's long-lived systems. Each is one component, found in the loaded scenes or made on
-// first use, and reached as `Shop::Instance()`. A game reload clears all but the persistent ones.
+// The game's systems. Each is one component, reached as `Shop::Instance()`. One that stands in a scene goes with it;
+// all others are made on first use and live until the game is loaded afresh. The persistent ones outlive even that.
 //
-//   class Shop final : public MonoSingleton<Shop> { ... DESCRIBE(Shop) };
-//   if (!Shop::IsNull()) Shop::Instance()->Refresh();
+//   class Shop final : public MonoSingleton<Shop> { ... DESCRIBE(Shop) };    // shop.h
+//   SYSTEM(Shop)                                                             // shop.cpp, in namespace game
+//   if (!Shop::IsNull()) Shop::Instance()->Refresh();                        // anywhere
+//
+// Only shop.cpp compiles how a Shop is made. Without its line the program doesn't link: "undefined symbol:
+// game::SystemKindOf(game::MonoSingleton<game::Shop> const*)".
 
+#include <memory>
 #include <vector>
 
 #include "engine/core/loop.h"
@@ -17,6 +22,14 @@ namespace game {
 class IPersistent {
 public:
     virtual ~IPersistent() = default;
+};
+
+class MonoSingletonBase;
+
+struct SystemKind {
+    std::string_view name;
+    bool (*is)(const MonoSingletonBase& singleton);
+    std::unique_ptr<engine::Component> (*make)();  // none: it is abstract
 };
 
 class MonoSingletonBase : public engine::Component {
@@ -34,8 +47,13 @@ protected:
 
     void OnDestroy() final;
 
+    static MonoSingletonBase* FindOrCreate(const SystemKind& kind);
+    static MonoSingletonBase* FindFirst(const SystemKind& kind);
     static void ReportSeveral(const engine::Object& first);
-    static void ReportAbstract(std::string_view type);
+    void Leave();
+
+private:
+    bool has_own_object_ = false;  // made for it
 };
 
 template <class T>
@@ -44,20 +62,20 @@ public:
     // Null once the program quits. Keep no copy across a wait: a reload makes a new one.
     static T* Instance() {
         if (engine::Loop::IsQuitting()) return nullptr;
-        if (!instance_) instance_ = FindOrCreate();
-        return instance_;
+        if (!instance_) instance_ = FindOrCreate(Kind());
+        return static_cast<T*>(instance_.Get());
     }
     static bool IsNull() { return engine::Loop::IsQuitting() || !instance_; }  // never searches, never creates
     static void ForceInitSingleton() { Instance(); }
     // For whoever leaves it: the one that is there, also when it has to be searched for. Never creates.
     static T* Existing() {
         if (engine::Loop::IsQuitting()) return nullptr;
-        return instance_ ? instance_.Get() : engine::Object::FindFirst<T>();
+        return static_cast<T*>(instance_ ? instance_.Get() : FindFirst(Kind()));
     }
 
     void ClearInstance() override {
         instance_ = nullptr;
-        Destroy();
+        Leave();
     }
 
 protected:
@@ -67,27 +85,29 @@ protected:
     }
 
 private:
-    static T* FindOrCreate() {
-        const std::vector<T*> found = engine::Object::FindAll<T>();
-        T* instance = found.empty() ? Create() : found.front();
-        if (!instance) return nullptr;
-        if (found.size() > 1)
-            ReportSeveral(*instance->GetObject());
-        else
-            instance->GetObject()->SetName("(singleton) " + TypeName());
-        AddSingleton(instance);
-        return instance;
-    }
-    static T* Create() {
-        engine::Object* object = engine::Object::Create("Singleton");
-        if constexpr (std::is_default_constructible_v<T>) return object->template Add<T>();
-        ReportAbstract(TypeName());
-        return nullptr;
-    }
-    static std::string TypeName() { return std::string(engine::TypeOf<T>().FullName()); }
+    friend const SystemKind& SystemKindOf(const MonoSingleton*);  // SYSTEM defines it
+    static const SystemKind& Kind() { return SystemKindOf(static_cast<const MonoSingleton*>(nullptr)); }
 
-    static inline engine::Ref<T> instance_;
+    static inline engine::Ref<MonoSingletonBase> instance_;
 };
+
+template <class T>
+SystemKind MakeSystemKind() {
+    SystemKind kind = {engine::TypeOf<T>().FullName(), [](const MonoSingletonBase& singleton) {
+                           return dynamic_cast<const T*>(&singleton) != nullptr;
+                       }};
+    if constexpr (std::is_default_constructible_v<T>)
+        kind.make = []() -> std::unique_ptr<engine::Component> { return std::make_unique<T>(); };
+    return kind;
+}
+
+// Also registers it: scenes can name it.
+#define SYSTEM(Type)                                                   \
+    const SystemKind& SystemKindOf(const MonoSingleton<Type>*) {       \
+        static const SystemKind kind = ::game::MakeSystemKind<Type>(); \
+        return kind;                                                   \
+    }                                                                  \
+    REGISTER(Type)
 
 // A host for the tasks of objects that have no other.
 class KernelInstance final : public MonoSingleton<KernelInstance> {

@@ -68,7 +68,7 @@ using engine::Until;
 
 namespace game {
 
-REGISTER(GameBaseLoader)
+SYSTEM(GameBaseLoader)
 
 namespace {
 

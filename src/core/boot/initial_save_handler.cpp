@@ -13,6 +13,8 @@ using engine::Until;
 
 namespace game {
 
+SYSTEM(InitialSaveHandler)
+
 void InitialSaveHandler::BeginInitialFlow() {
     AnalyticsSystem::TrackTutorialStep("Post_Accept_Terms");
     EventSystemSingleton::LimitInput({});

@@ -128,9 +128,6 @@ Routine Kernel::ReloadGameCoroutine() {
     co_await NextFrame();
     co_await Scene::FreeUnusedAssets();
     if (StateInfo) StateInfo->Destroy();
-    // Systems that were made on demand in the boot scene have left their objects.
-    for (engine::Object* object : std::vector(Scene::Boot()->Roots()))
-        if (object->Components().empty() && object->Name().starts_with("(singleton)")) object->Destroy();
 
     reloading_ = false;
     co_await NextFrame();

@@ -4,7 +4,7 @@
 
 namespace game {
 
-REGISTER(LoadingBar)
+SYSTEM(LoadingBar)
 
 void LoadingBar::OnStart() {
     Show(true);

@@ -16,7 +16,7 @@ using engine::Until;
 
 namespace game {
 
-REGISTER(LoadingScreen)
+SYSTEM(LoadingScreen)
 
 namespace {
 

@@ -6,6 +6,8 @@
 
 namespace game {
 
+SYSTEM(TimerManager::InternalManager)
+
 using Manager = TimerManager::InternalManager;
 
 engine::Routine Manager::Initialise() {

@@ -23,7 +23,7 @@ using engine::Until;
 
 namespace game {
 
-REGISTER(AutoOpenStateSystem)
+SYSTEM(AutoOpenStateSystem)
 
 namespace {
 

@@ -20,6 +20,9 @@
 using engine::Routine;
 
 namespace game {
+
+SYSTEM(UserSelection)
+
 namespace {
 
 constexpr const char* kCanvas = "SelectionCanvas";

@@ -7,7 +7,8 @@
 
 namespace game {
 
-REGISTER(FPSDisplay, TimeDisplay)
+SYSTEM(FPSDisplay)
+SYSTEM(TimeDisplay)
 
 void OverlayLine::Show(engine::Object* owner, engine::AlignX side, std::string text) {
     if (!text_) {

@@ -11,7 +11,8 @@ using engine::Ref;
 using engine::Routine;
 using engine::Until;
 
-REGISTER(ScreenTransition, TransitionButton)
+SYSTEM(ScreenTransition)
+REGISTER(TransitionButton)
 
 namespace {
 

@@ -8,7 +8,7 @@
 
 namespace game {
 
-REGISTER(StateInfoSingleton)
+SYSTEM(StateInfoSingleton)
 
 namespace {
 

@@ -7,7 +7,7 @@
 
 namespace game {
 
-REGISTER(StateManager)
+SYSTEM(StateManager)
 
 // ---- What the listener interfaces call ----
 

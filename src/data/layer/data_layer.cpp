@@ -4,6 +4,8 @@
 
 namespace game {
 
+SYSTEM(DataLayer)
+
 DataLayer::DataLayer() : FactionData(std::make_shared<game::FactionData>()) {}
 
 }  // namespace game

@@ -182,7 +182,7 @@ void ClipPicture::Show(float time, float age) {
             Write(part, from.text);
             continue;
         }
-        const Join join = JoinOf(track.kind);
+        const auto join = JoinOf(track.kind);
         for (size_t value = 0; value < join.count; ++value) {
             float& now = part.now[join.first + value];
             const auto at = [&](float number) { return std::isnan(number) ? now : number; };

@@ -137,7 +137,7 @@ std::string Digits(int value, size_t least) {
 }
 
 // One run of the same letter in a pattern; none when the letter has no meaning.
-std::optional<std::string> Field(DateTime date, char letter, size_t count) {
+std::optional<std::string> DatePart(DateTime date, char letter, size_t count) {
     const auto hour12 = [&] { return (date.Hour() + 11) % 12 + 1; };
     switch (letter) {
         case 'd':
@@ -178,7 +178,7 @@ std::string FormatDate(DateTime date, std::string_view pattern) {
             continue;
         }
         const size_t count = std::min(pattern.find_first_not_of(letter, i), pattern.size()) - i;
-        text += Field(date, letter, count).value_or(std::string(count, letter));
+        text += DatePart(date, letter, count).value_or(std::string(count, letter));
         i += count;
     }
     return text;

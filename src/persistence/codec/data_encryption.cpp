@@ -8,6 +8,8 @@
 
 namespace game {
 
+SYSTEM(DataEncryption)
+
 DataEncryption::DataEncryption() {
     Use(BuildSettings::Current().StartCipher());
 }

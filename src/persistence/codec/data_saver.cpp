@@ -9,6 +9,8 @@
 
 namespace game {
 
+SYSTEM(DataSaver)
+
 engine::Async<void> DataSaver::Write(const std::string& type, const std::string& data) {
     return ExponentialFallOff(
         [=] { return RemoteDataSaver::Instance()->SaveData(type, data); },

@@ -50,6 +50,17 @@ class TalesDataTable final : public BinaryDataTableBase<TalesDataTable, TaleGrou
     DESCRIBE(TalesDataTable)
 };
 
+}  // namespace
+
+namespace game {
+SYSTEM(ToolsDataTable)
+SYSTEM(ManyToolsDataTable)
+SYSTEM(ToolBoxesDataTable)
+SYSTEM(TalesDataTable)
+}  // namespace game
+
+namespace {
+
 class DataTablesTest : public EngineTest {
 protected:
     static engine::Async<void> EndOf(engine::TaskHandle task) { co_await task; }

@@ -4,6 +4,7 @@
 #include "data/messages/define.h"
 #include "engine/base/log.h"
 #include "engine/core/engine_test.h"
+#include "engine/core/scene.h"
 
 using namespace game;
 using engine::Object;
@@ -45,6 +46,12 @@ class ListenersTest : public EngineTest {};
 
 }  // namespace
 
+namespace game {
+SYSTEM(PingServer)
+SYSTEM(Keeper)
+SYSTEM(Guest)
+}  // namespace game
+
 TEST_F(ListenersTest, ASingletonIsMadeOnceAndNamed) {
     EXPECT_TRUE(Guest::IsNull());
     Guest* guest = Guest::Instance();
@@ -63,6 +70,22 @@ TEST_F(ListenersTest, ASingletonIsMadeOnceAndNamed) {
     Step();
     EXPECT_TRUE(Guest::IsNull());
     EXPECT_EQ(Guest::Instance()->Name(), "(singleton) Guest");
+}
+
+TEST_F(ListenersTest, ASystemOutlivesTheScreenThatAskedForItFirst) {
+    engine::Scene::AddSource([](std::string_view name, engine::Scene& scene) {
+        if (name == "Harbour") Object::Create("Guest", scene)->Add<Guest>();
+        return name == "Harbour";
+    });
+    const engine::Async<engine::Scene*> harbour = engine::Scene::Load("Harbour");
+    engine::Loop::RunFrames(3);
+    engine::Scene::SetActive(harbour.Result());
+    const Ref<PingServer> server = PingServer::Instance();
+    const Ref<Guest> guest = Guest::Instance();
+    engine::Scene::Unload(harbour.Result());
+    engine::Loop::RunFrames(3);
+    EXPECT_EQ(PingServer::Instance(), server);
+    EXPECT_FALSE(guest) << "it stood in the scene";
 }
 
 TEST_F(ListenersTest, AReloadKeepsPersistentSingletons) {

@@ -182,6 +182,10 @@ class Crier final : public ListenerHandlerSingleton<Crier, IStateHandler<State::
 
 }  // namespace
 
+namespace game {
+SYSTEM(Crier)
+}
+
 TEST_F(StateChangeTest, OfTwoSingletonsOnlyTheFirstListens) {
     Object* first = Object::Create("first");
     first->Add<Crier>();
@@ -254,6 +258,10 @@ public:
 };
 
 }  // namespace
+
+namespace game {
+SYSTEM(Reloading)
+}
 
 TEST_F(StateChangeTest, ALoadedScreenMayAskToLoadAnew) {
     Reloading* map = Reloading::Instance();

@@ -1,0 +1,7 @@
+#include "arena/arena_screen_transition.h"
+
+namespace game {
+
+SYSTEM(ArenaScreenTransition)
+
+}  // namespace game

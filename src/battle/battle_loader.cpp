@@ -1,0 +1,7 @@
+#include "battle/battle_loader.h"
+
+namespace game {
+
+SYSTEM(BattleLoader)
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "combat/combat_effects_data_table.h"
+
+namespace game {
+
+SYSTEM(CombatEffectsDataTable)
+
+}  // namespace game

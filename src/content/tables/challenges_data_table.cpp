@@ -1,0 +1,7 @@
+#include "content/tables/challenges_data_table.h"
+
+namespace game {
+
+SYSTEM(ChallengesDataTable)
+
+}  // namespace game

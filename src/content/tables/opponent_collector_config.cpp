@@ -1,0 +1,7 @@
+#include "content/tables/opponent_collector_config.h"
+
+namespace game {
+
+SYSTEM(OpponentCollectorConfig)
+
+}  // namespace game

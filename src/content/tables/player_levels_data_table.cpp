@@ -1,0 +1,7 @@
+#include "content/tables/player_levels_data_table.h"
+
+namespace game {
+
+SYSTEM(PlayerLevelsDataTable)
+
+}  // namespace game

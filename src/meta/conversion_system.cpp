@@ -1,0 +1,7 @@
+#include "meta/conversion_system.h"
+
+namespace game {
+
+SYSTEM(ConversionSystem)
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "meta/faction_season_reward_tables.h"
+
+namespace game {
+
+SYSTEM(FactionSeasonRewardTables)
+
+}  // namespace game

@@ -1,0 +1,8 @@
+#include "meta/login_calendar_system.h"
+
+namespace game {
+
+SYSTEM(LoginCalendarDataTable)
+SYSTEM(LoginCalendarSystem)
+
+}  // namespace game

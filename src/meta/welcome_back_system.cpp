@@ -1,0 +1,7 @@
+#include "meta/welcome_back_system.h"
+
+namespace game {
+
+SYSTEM(WelcomeBackSystem)
+
+}  // namespace game

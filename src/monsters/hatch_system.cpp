@@ -1,0 +1,7 @@
+#include "monsters/hatch_system.h"
+
+namespace game {
+
+SYSTEM(HatchSystem)
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "monsters/upgrade_system.h"
+
+namespace game {
+
+SYSTEM(UpgradeSystem)
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "notify/analytics_system.h"
+
+namespace game {
+
+SYSTEM(AnalyticsSystem)
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "notify/ig_notification_system.h"
+
+namespace game {
+
+SYSTEM(IGNotificationSystem)
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "notify/message_system.h"
+
+namespace game {
+
+SYSTEM(MessageSystem)
+
+}  // namespace game

@@ -1,0 +1,8 @@
+#include "notify/push_notification_system.h"
+
+namespace game {
+
+SYSTEM(PushNotificationSystem)
+SYSTEM(ScheduledPushNotificationSystem)
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "rewards/key_system.h"
+
+namespace game {
+
+SYSTEM(KeySystem)
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "rewards/reward_receiver.h"
+
+namespace game {
+
+SYSTEM(RewardReceiver)
+
+}  // namespace game

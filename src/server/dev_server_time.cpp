@@ -1,0 +1,7 @@
+#include "server/dev_server_time.h"
+
+namespace game {
+
+SYSTEM(DevServerTime)
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "shop/ads.h"
+
+namespace game {
+
+SYSTEM(Ads)
+
+}  // namespace game

@@ -1,0 +1,9 @@
+#include "shop/bundle_offers.h"
+
+namespace game {
+
+SYSTEM(PAUConversionSystem)
+SYSTEM(PersonalizedBundleSystem)
+SYSTEM(BundleLastChanceSystem)
+
+}  // namespace game

@@ -1,0 +1,8 @@
+#include "shop/shop.h"
+
+namespace game {
+
+SYSTEM(Shop)
+SYSTEM(ShopInitializationFailPopUp)
+
+}  // namespace game

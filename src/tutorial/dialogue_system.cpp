@@ -1,0 +1,7 @@
+#include "tutorial/dialogue_system.h"
+
+namespace game {
+
+SYSTEM(DialogueSystem)
+
+}  // namespace game

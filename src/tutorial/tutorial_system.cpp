@@ -1,0 +1,7 @@
+#include "tutorial/tutorial_system.h"
+
+namespace game {
+
+SYSTEM(TutorialSystem)
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "ui/full_screen_popup_system.h"
+
+namespace game {
+
+SYSTEM(FullScreenPopupSystem)
+
+}  // namespace game
