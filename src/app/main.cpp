@@ -1,5 +1,7 @@
 // The program: reads the options, opens folders, window and loudspeakers, loads the first scene and keeps time.
 
+#include <unistd.h>
+
 #include <chrono>
 #include <cstdio>
 #include <thread>
@@ -7,7 +9,9 @@
 #include "app/options.h"
 #include "app/window.h"
 #include "content/config/build_settings.h"
+#include "core/boot/game_base_loader.h"
 #include "core/boot/kernel.h"
+#include "core/state/state_manager.h"
 #include "engine/audio/audio.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
@@ -35,17 +39,22 @@ std::filesystem::path BuildFolder() {
     return std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
 }
 
-bool OpenFolders(const app::Options& options) {
+// Who started the game from a terminal reads it there, everybody else in a window.
+int Refuse(const app::Options& options, const std::string& reason) {
+    const std::string text = "The game can't start. " + reason;
+    std::fprintf(stderr, "%s\n", text.c_str());
+    if (!options.headless && options.seconds == 0 && !isatty(STDERR_FILENO)) app::ShowMessage(text);
+    return 1;
+}
+
+engine::FileStatus OpenFolders(const app::Options& options) {
     const std::filesystem::path data =
         options.data.empty() ? engine::UsualDataFolder("duskmere") : std::filesystem::path(options.data);
-    for (const engine::FileStatus& status :
-         {engine::OpenPackage(BuildFolder().parent_path() / "assets"), game::OpenContent(BuildFolder() / "content"),
-          engine::OpenPlayerData(data)}) {
-        if (status) continue;
-        std::fprintf(stderr, "The game can't start. %s\n", status.text.c_str());
-        return false;
-    }
-    return true;
+    engine::FileStatus status = engine::OpenPackage(BuildFolder().parent_path() / "assets");
+    if (status) status = game::OpenContent(BuildFolder() / "content");
+    if (status) status = engine::OpenPlayerData(data);
+    if (status) status = engine::Preferences::Check();
+    return status;
 }
 
 // In a fast run the device's clock keeps step with the frames. The real one would hold the game's timers back.
@@ -54,19 +63,25 @@ void LetFramesSetTheClock() {
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
 }
 
-bool started = false;
+std::string failure;  // why the scene that was asked for can't be shown
 
 // The game, or another scene that was asked for.
 engine::Async<void> Begin(std::string scene) {
-    try {
-        if (scene.empty())
-            started = game::Kernel::Boot();
-        else
-            started = co_await engine::Scene::Load(scene) != nullptr;
-    } catch (const std::exception& error) {
-        engine::LogError(error.what());
+    if (scene.empty()) {
+        game::Kernel::Boot();
+        co_return;
     }
-    if (!started) engine::Loop::Quit();
+    try {
+        co_await engine::Scene::Load(scene);
+    } catch (const std::exception& error) {
+        failure = error.what();
+        engine::Loop::Quit();
+    }
+}
+
+bool IsOpen(const std::string& screen) {
+    return !game::StateManager::IsNull() && !game::StateManager::IsChangingState() &&
+           game::StateManager::CurrentState().Name() == screen && game::GameBaseLoader::Instance()->Loaded;
 }
 
 void Play(const app::Options& options, app::Window& window) {
@@ -88,8 +103,9 @@ void Play(const app::Options& options, app::Window& window) {
         window.TakeInput();
         engine::Loop::Step(passed);
         engine::Audio::Advance(float(passed));
-        if (!window.IsHeadless()) window.Draw();
+        window.Show();
         if (options.seconds > 0 && engine::Clock::RealNow() >= options.seconds) break;
+        if (!options.until.empty() && IsOpen(options.until)) break;
     }
     const double played = engine::Clock::RealNow();
     if (played == 0) return;
@@ -109,16 +125,14 @@ int main(int count, char** words) {
 
     engine::ReadDevice();
     engine::Device().command_line.assign(words, words + count);
-    if (!OpenFolders(options)) return 1;
+    if (const engine::FileStatus status = OpenFolders(options); !status) return Refuse(options, status.text);
     engine::LoadSounds(engine::Package());
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
     if (options.fast) LetFramesSetTheClock();
 
     app::Window window(options.headless);
-    if (window.IsHeadless() && !options.headless) {
-        std::fprintf(stderr, "The game can't start without a display. To let it play unseen: --headless\n");
-        return 1;
-    }
+    if (window.IsHeadless() && !options.headless)
+        return Refuse(options, "There is no display. To let it play unseen: --headless");
     if (!window.IsHeadless()) engine::Audio::OpenDevice();
     engine::EventSystem::Make();
     for (const std::string& name : options.taps) engine::Finger::TapWhenPossible(name);
@@ -126,9 +140,13 @@ int main(int count, char** words) {
     Begin(options.scene);
     Play(options, window);
 
-    bool done = started;
+    bool done = true;
     if (!engine::Finger::WaitsFor().empty()) {
         engine::LogError("'" + engine::Finger::WaitsFor() + "' could not be tapped");
+        done = false;
+    }
+    if (!options.until.empty() && !IsOpen(options.until)) {
+        engine::LogError("The screen '" + options.until + "' did not open");
         done = false;
     }
     if (!options.screenshot.empty()) done &= window.Save(options.screenshot);
@@ -136,5 +154,7 @@ int main(int count, char** words) {
     done &= engine::Preferences::Save();
     engine::Audio::CloseDevice();
     engine::ClosePlayerData();
+    if (failure.empty()) failure = game::Kernel::Failure();
+    if (!failure.empty()) return Refuse(options, failure);
     return done ? 0 : 1;
 }

@@ -45,6 +45,7 @@ const std::vector<Option>& All() {
         {"--screenshot", "FILE.png", "write the last picture there", Take<&Options::screenshot>},
         {"--data", "DIR", "keep the player's data in this folder", Take<&Options::data>},
         {"--tap", "NAME", "tap the object of that name as soon as it can be tapped; repeat it for more", TakeTap},
+        {"--until", "SCREEN", "end when this screen is open, with code 1 if it never was: Map", Take<&Options::until>},
         {"--scene", "NAME", "start with another scene: gallery", Take<&Options::scene>},
         {"--help", nullptr, "show this list", Switch<&Options::help>},
     };

@@ -13,6 +13,7 @@ struct Options {
     std::string screenshot;
     std::string data;
     std::string scene;
+    std::string until;              // the screen at which the game ends; not to get there is a failure
     std::vector<std::string> taps;  // in this order
     bool help = false;
     std::string error;  // says what was wrong; the game must not start then

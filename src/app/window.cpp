@@ -35,10 +35,17 @@ void TellFocus(bool focused) {
     engine::objects::Tell([&](engine::Component& component) { component.OnFocus(focused); });
 }
 
+// Without a display SDL falls back on one that nobody sees, unless somebody asked for that.
+bool HasDisplay() {
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) return false;
+    return std::getenv("SDL_VIDEODRIVER") || std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
+}
+
 // A portrait window as high as the display allows.
 std::unique_ptr<engine::Painter> OpenWindow() {
+    if (!HasDisplay()) return nullptr;
     SDL_Rect display{0, 0, kWidth, kHeight};
-    if (SDL_Init(SDL_INIT_VIDEO) == 0) SDL_GetDisplayUsableBounds(0, &display);
+    SDL_GetDisplayUsableBounds(0, &display);
     const int height = std::min(kHeight, int(float(display.h) * kPartOfDisplay));
     return engine::Painter::ForWindow("Duskmere", height * kWidth / kHeight, height);
 }
@@ -114,6 +121,11 @@ void Window::TakeKey(const SDL_KeyboardEvent& event) {
     if (key) engine::Input::KeyDown(*key);
 }
 
+void Window::Show() {
+    if (IsHeadless() || SDL_GetWindowFlags(painter_->Window()) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
+    Draw();
+}
+
 void Window::Draw() {
     painter_->Begin(kGround);
     engine::View::Draw(*painter_);
@@ -123,6 +135,10 @@ void Window::Draw() {
 bool Window::Save(const std::string& picture) {
     Draw();
     return painter_->SavePng(picture);
+}
+
+void ShowMessage(const std::string& text) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Duskmere", text.c_str(), nullptr);
 }
 
 }  // namespace app

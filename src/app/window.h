@@ -17,15 +17,19 @@ public:
 
     bool IsHeadless() const { return !painter_->Window(); }
     void TakeInput();  // of the player's mouse and keys, into the engine
-    void Draw();
+    void Show();              // the picture of now, unless nobody can see it
     bool Save(const std::string& picture);  // of what is on the screen now
 
 private:
+    void Draw();
     void Take(const SDL_Event& event);
     void TakeKey(const SDL_KeyboardEvent& event);
     void Measure();
 
     std::unique_ptr<engine::Painter> painter_;
 };
+
+// For what must be said where there is no game to say it.
+void ShowMessage(const std::string& text);
 
 }  // namespace app

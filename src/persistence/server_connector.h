@@ -39,6 +39,8 @@ public:
     // Tells the player that the game can't go on, and ends it when he has read that.
     void CriticalError(ErrorType error, const std::string& messageType, const std::string& additional);
 
+    static bool HasToldTheEnd() { return !IsNull() && Instance()->Popup; }
+
     DESCRIBE(ServerConnector)
 
 private:

@@ -50,7 +50,8 @@ Async<void> Download(AssetBundleInfo info) {
                       .callingFunctionName = info.Name,
                       .maxAttempts = kAttempts};
     const std::string address = DataLoader::Address("bundles/android/" + info.NameHash);
-    for (int attempt = 1; attempt <= kAttempts; ++attempt) {
+    const int most = fall_off::AttemptsAt(address, kAttempts);
+    for (int attempt = 1; attempt <= most; ++attempt) {
         const std::string file =
             co_await WebRequestExponentialFallOff(ExtensionMethods::URLAntiCacheRandomizer(address), how);
         if (bundle_cache::Keep(info, file)) co_return;

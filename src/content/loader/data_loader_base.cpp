@@ -118,8 +118,12 @@ std::optional<std::string> Open(const std::string& path, std::string bytes) {
     return IsText(path) ? DataEncryption::Instance()->Decrypt(engine::AsBytes(bytes)) : std::move(bytes);
 }
 
+std::string CopyOf(const std::string& path) {
+    return std::string(engine::kCopies) + UtilityMethods::Md5Sum(path);
+}
+
 void Keep(const std::string& path, const std::string& bytes) {
-    const engine::FileStatus status = engine::PlayerData().WriteCopy(UtilityMethods::Md5Sum(path), bytes);
+    const engine::FileStatus status = engine::PlayerData().WriteCopy(CopyOf(path), bytes);
     if (!status) OrvaneDebug::LogWarning(path + " will be downloaded again next time: " + status.text, kChannel);
 }
 
@@ -127,7 +131,7 @@ void Keep(const std::string& path, const std::string& bytes) {
 
 std::optional<std::string> DataLoaderBase::FreshCopy(const std::string& path, const std::string& hash) {
     if (hash.empty()) return std::nullopt;
-    engine::FileContent copy = engine::PlayerData().Read(UtilityMethods::Md5Sum(path));
+    engine::FileContent copy = engine::PlayerData().Read(CopyOf(path));
     if (!copy) {
         copy = engine::Package().Read(StoredName(path));
         if (!copy) return std::nullopt;
@@ -142,10 +146,11 @@ std::optional<std::string> DataLoaderBase::FreshCopy(const std::string& path, co
 engine::Async<std::string> DataLoaderBase::Fetch(std::string path, std::string hash) {
     if (auto copy = FreshCopy(path, hash)) co_return std::move(*copy);
 
-    for (int attempt = 1; attempt <= kAttempts; ++attempt) {
+    const int most = fall_off::AttemptsAt(Address(path), kAttempts);
+    for (int attempt = 1; attempt <= most; ++attempt) {
         const std::string bytes = co_await Download(Address(StoredName(path)), path);
         std::optional<std::string> content = Open(path, bytes);
-        if (!content && hash.empty()) break;
+        if (!content && hash.empty()) break;  // nothing says that it should be another
         const std::string found = content ? engine::Md5(*content) : "";
         const bool is_right = hash.empty() || found == hash || (content && co_await IsNews(path, found));
         if (is_right) {

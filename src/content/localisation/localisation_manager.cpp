@@ -1,5 +1,6 @@
 #include "content/localisation/localisation_manager.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "content/global.h"
@@ -67,9 +68,19 @@ void LocalisationManager::ChooseLanguage() {
     static const engine::OrderedMap<std::string, Language> of_device = {
         {"English", Language::English}, {"French", Language::French},   {"German", Language::German},
         {"Italian", Language::Italian}, {"Spanish", Language::Spanish}, {"Portuguese", Language::PortugueseBr}};
+    CurrentLanguage = Language::English;
     const Language* language = of_device.Find(engine::Device().language);
-    if (language) CurrentLanguage = *language;
-    if (engine::Preferences::Has(kPreference)) CurrentLanguage = Language(engine::Preferences::GetInt(kPreference));
+    if (language && HasTextsIn(*language)) CurrentLanguage = *language;
+    if (!engine::Preferences::Has(kPreference)) return;
+    const auto wish = Language(engine::Preferences::GetInt(kPreference));
+    if (HasTextsIn(wish)) CurrentLanguage = wish;
+}
+
+bool LocalisationManager::HasTextsIn(Language language) const {
+    return std::ranges::any_of(CachedData, [language](const auto& each) {
+        const std::string* text = each.second.In(language);
+        return text && !text->empty();
+    });
 }
 
 void LocalisationManager::SetLanguage(Language language) {

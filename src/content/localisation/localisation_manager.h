@@ -54,7 +54,8 @@ public:
 private:
     engine::Routine LoadInitial();
     engine::Routine Load();
-    void ChooseLanguage();  // the player's, else that of the device
+    void ChooseLanguage();  // the player's, else that of the device, else English: the first that has texts
+    bool HasTextsIn(Language language) const;
 };
 
 }  // namespace game

@@ -18,6 +18,10 @@ engine::Seconds fall_off::PauseAfter(int failures) {
     return engine::Seconds(0.25f * float(1 << failures));
 }
 
+int fall_off::AttemptsAt(const std::string& address, int most) {
+    return address.starts_with("file:") ? std::min(most, 2) : most;
+}
+
 void fall_off::LogFailure(const FallOff& how, int attempt, std::exception_ptr error) {
     engine::LogError(how.callingFunctionName + " Exception Attempt: " + std::to_string(attempt));
     std::string reason = "unknown";
@@ -53,8 +57,8 @@ engine::Async<std::string> WebRequestExponentialFallOff(std::string webRequestPa
         if (answer.Succeeded()) co_return std::move(answer.body);
         engine::LogError(how.callingFunctionName + ": " + webRequestPath +
                          " can't be fetched: " + (answer.error.empty() ? "it is empty" : answer.error));
-        // What is missing on this very machine will not come by waiting.
-        if (answer.http_error && webRequestPath.starts_with("file:")) break;
+        // What is missing or empty on this very machine will not come by waiting.
+        if (webRequestPath.starts_with("file:")) break;
         co_await fall_off::PauseAfter(attempt);
     }
     for (;;) co_await fall_off::GiveUp(how);

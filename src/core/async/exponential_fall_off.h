@@ -35,6 +35,8 @@ private:
 
 engine::Signal Online();
 engine::Seconds PauseAfter(int failures);  // half a second, a second, two ...
+// How often to fetch what arrives damaged. What lies on this machine is damaged for good, or just being published.
+int AttemptsAt(const std::string& address, int most);
 void LogFailure(const FallOff& how, int attempt, std::exception_ptr error);
 engine::Async<void> GiveUp(FallOff how);  // never ends
 }  // namespace fall_off

@@ -44,9 +44,15 @@ DeviceMemoryLevel MeasureMemory() {
 }  // namespace
 
 bool Kernel::Boot() {
-    if (engine::BuildScene("Boot", *Scene::Boot())) return true;
-    engine::LogError("The boot scene is missing or damaged");
-    return false;
+    failure_.clear();
+    if (!engine::BuildScene("Boot", *Scene::Boot())) Fail("The boot scene is missing or damaged");
+    return failure_.empty();
+}
+
+void Kernel::Fail(const std::string& reason) {
+    engine::LogError(reason);
+    failure_ = reason;
+    engine::Loop::Quit();
 }
 
 DeviceMemoryLevel Kernel::LevelOf(int megabytes) {
@@ -71,6 +77,15 @@ void Kernel::Awake() {
 // ---- The start ----
 
 Routine Kernel::StartGame() {
+    try {
+        co_await LoadGame();
+    } catch (const std::exception& error) {
+        // What can't be downloaded has its own message, and the player ends the game when he has read that.
+        if (!ServerConnector::HasToldTheEnd()) Fail(error.what());
+    }
+}
+
+Routine Kernel::LoadGame() {
     memory_level_ = MeasureMemory();
     co_await Splash->Start(Splash->PlaySplashVideo());
 

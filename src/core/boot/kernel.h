@@ -18,7 +18,10 @@ DESCRIBED_ENUM(DeviceMemoryLevel, Invalid = -1, VeryLow, Low, Medium, High, Very
 
 class Kernel final : public engine::Component {
 public:
-    static bool Boot();  // false, and a log line, when the boot scene is missing
+    static bool Boot();  // false when that can't even begin
+
+    // Why the game could not start; empty when it could. It ends by itself then.
+    static const std::string& Failure() { return failure_; }
 
     static DeviceMemoryLevel MemoryLevel() { return memory_level_; }
     static DeviceMemoryLevel LevelOf(int megabytes);
@@ -35,7 +38,9 @@ public:
     void OnDestroy() override { reloading_ = false; }
 
 private:
+    static void Fail(const std::string& reason);
     engine::Routine StartGame();
+    engine::Routine LoadGame();
     engine::Routine ReloadGameCoroutine();
     engine::Routine FinishWork();
     engine::Routine UnloadScenes();
@@ -46,7 +51,7 @@ private:
     engine::Ref<engine::Object> StateInfo;  // the definitions of all screens
 
     static inline DeviceMemoryLevel memory_level_ = DeviceMemoryLevel::Medium;
-    static inline std::string session_id_;
+    static inline std::string session_id_, failure_;
     static inline bool reloading_ = false;
 
     DESCRIBE(Kernel, base(engine::Component), fields(Splash, StateInfoPrefab))

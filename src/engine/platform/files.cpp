@@ -2,9 +2,11 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/statvfs.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cerrno>
 #include <cstdlib>
 #include <mutex>
@@ -17,6 +19,7 @@ namespace fs = std::filesystem;
 
 constexpr std::string_view kUnfinished = ".unfinished";  // ending of a file that is still being written
 constexpr const char* kLockName = ".lock";
+constexpr size_t kRoomForOthers = 16 << 20;  // bytes that copies leave free
 
 FileStatus Problem(std::string_view path, int error) {
     FileProblem problem = FileProblem::Other;
@@ -69,6 +72,7 @@ std::mutex writing;
 Folder package;
 Folder player_data;
 int player_data_opened = 0;
+std::atomic<bool> disk_is_full = false;
 int player_data_lock = -1;  // the system lets go of it when the program ends, however it ends
 
 }  // namespace
@@ -112,10 +116,18 @@ FileStatus Folder::CheckWritable(std::string_view path) const {
 }
 
 FileStatus Folder::Write(std::string_view path, std::string_view bytes) {
-    return Write(path, bytes, true);
+    FileStatus status = Write(path, bytes, true);
+    if (status.problem == FileProblem::Full && MakeRoom()) status = Write(path, bytes, true);
+    ReportFullDisk(status.problem == FileProblem::Full);
+    return status;
 }
 FileStatus Folder::WriteCopy(std::string_view path, std::string_view bytes) {
-    return Write(path, bytes, false);
+    return HasRoomFor(bytes.size()) ? Write(path, bytes, false) : Problem(path, ENOSPC);
+}
+
+bool Folder::HasRoomFor(size_t bytes) const {
+    struct statvfs disk;
+    return statvfs(root_.c_str(), &disk) != 0 || disk.f_bavail * disk.f_frsize >= bytes + kRoomForOthers;
 }
 
 FileStatus Folder::Write(std::string_view path, std::string_view bytes, bool to_disk) {
@@ -190,6 +202,16 @@ Folder& PlayerData() {
 }
 int PlayerDataOpened() {
     return player_data_opened;
+}
+
+bool MakeRoom() {
+    return PlayerData().Exists(kCopies) && PlayerData().Delete(kCopies);
+}
+bool DiskIsFull() {
+    return disk_is_full;
+}
+void ReportFullDisk(bool full) {
+    disk_is_full = full;
 }
 
 FileStatus OpenPackage(const fs::path& root) {

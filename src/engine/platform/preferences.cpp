@@ -6,7 +6,6 @@
 #include <variant>
 
 #include "engine/base/log.h"
-#include "engine/platform/files.h"
 
 namespace engine::Preferences {
 namespace {
@@ -23,6 +22,7 @@ struct Stored {
     int opened = 0;        // the opening of the player's data that the values come from
     bool changed = false;  // since the last frame
     bool unsaved = false;  // since the last successful write
+    FileStatus refused;    // why the file can't be read
 };
 
 Stored stored;
@@ -39,14 +39,18 @@ void Load() {
     stored.opened = PlayerDataOpened();
     const FileContent file = PlayerData().Read(kFile);
     if (file.problem == FileProblem::Missing) return;
+    if (!file) {
+        stored.refused = {file.problem, (PlayerData().Root() / file.text).string()};
+        return LogError("The preferences can't be read, and won't be changed. " + stored.refused.text);
+    }
 
     const Json json = Json::parse(file.bytes, nullptr, false);
-    if (file && json.is_object()) {
+    if (json.is_object()) {
         for (const auto& [name, value] : json.items()) Read(name, value);
         return;
     }
-    LogError((file ? std::string(kFile) + ": not readable as JSON" : file.text) +
-             "; starting with fresh preferences, the old file is kept as " + kBrokenFile);
+    LogError(std::string(kFile) + ": not readable as JSON; starting with fresh preferences, the old file is kept as " +
+             kBrokenFile);
     if (FileStatus kept = PlayerData().Rename(kFile, kBrokenFile); !kept) LogError(kept.text);
 }
 
@@ -72,6 +76,10 @@ void Set(std::string_view name, Value value) {
 }
 
 }  // namespace
+
+FileStatus Check() {
+    return Current().refused;
+}
 
 int GetInt(std::string_view name, int missing) {
     return Get(name, missing);
@@ -109,6 +117,7 @@ bool Save() {
     Stored& current = Current();
     current.changed = false;
     if (!current.unsaved || PlayerData().Root().empty()) return true;
+    if (!current.refused) return false;
 
     Json json = Json::object();
     for (const auto& [name, value] : current.values)

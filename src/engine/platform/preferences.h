@@ -8,7 +8,13 @@
 #include <string>
 #include <string_view>
 
+#include "engine/platform/files.h"
+
 namespace engine::Preferences {
+
+// Whether they can be read. When not, they are there all the same: who went on without them would greet a stranger, and
+// nothing is saved over them.
+FileStatus Check();
 
 // The default is also given for a value of another kind.
 int GetInt(std::string_view name, int missing = 0);

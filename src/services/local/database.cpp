@@ -38,6 +38,8 @@ sqlite3_stmt* Database::Prepare(const char* sql) {
 }
 
 void Database::Check(int result) const {
+    // The caller tries again, and then there is room, if there were copies.
+    if (result == SQLITE_FULL) engine::ReportFullDisk(!engine::MakeRoom());
     if (result != SQLITE_OK) throw ServiceError(file_ + ": " + sqlite3_errmsg(handle_.get()));
 }
 

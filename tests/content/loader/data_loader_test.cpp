@@ -28,7 +28,7 @@ protected:
         WaitUntil([&] { return loader.PendingDataChanges || loader.PendingNewVersion || !timers.empty(); });
     }
     // Where the player's folder has its copy.
-    static std::string CopyOf(const char* path) { return engine::Md5(path); }
+    static std::string CopyOf(const char* path) { return std::string(engine::kCopies) + engine::Md5(path); }
 
     PublishedContent content;
     engine::LogCapture log;

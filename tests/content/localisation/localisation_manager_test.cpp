@@ -209,13 +209,16 @@ TEST_F(LocalisationLoadingTest, TheLanguageIsThePlayersElseThatOfTheDevice) {
         Wait(EndOf(Texts().LoadLocalisationData()));
         return Texts().CurrentLanguage;
     };
-    EXPECT_EQ(start("Portuguese"), Language::PortugueseBr);
-    EXPECT_EQ(start("Japanese"), Language::English);
+    EXPECT_EQ(start("German"), Language::German);
+    for (const char* without_texts : {"Portuguese", "French", "Japanese"})
+        EXPECT_EQ(start(without_texts), Language::English) << without_texts;
     Texts().SetLanguage(Language::English);
     EXPECT_FALSE(engine::Preferences::Has("Language")) << "that is no change";
     Texts().SetLanguage(Language::German);
     EXPECT_EQ(start("Portuguese"), Language::German);
     EXPECT_EQ(Text("LOC_TITLE"), "Hoch");
+    engine::Preferences::SetInt("Language", int(Language::Italian));
+    EXPECT_EQ(start("English"), Language::English) << "the player's language has lost its texts";
 }
 
 TEST_F(LocalisationLoadingTest, PicturesDependOnTheLanguage) {

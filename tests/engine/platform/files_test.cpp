@@ -96,6 +96,17 @@ TEST(Files, AFailedWriteLeavesTheOldFile) {
     EXPECT_FALSE(PlayerData().Exists("save.unfinished"));
 }
 
+TEST(Files, CopiesGiveWayToWhatIsThePlayers) {
+    TemporaryData data;
+    ASSERT_TRUE(PlayerData().WriteCopy("copies/table", "can be had again"));
+    ASSERT_TRUE(PlayerData().Write("save", "the player's"));
+    EXPECT_TRUE(PlayerData().Exists("copies/table"));
+    EXPECT_TRUE(MakeRoom());
+    EXPECT_FALSE(PlayerData().Exists("copies/table"));
+    EXPECT_EQ(PlayerData().Read("save").bytes, "the player's");
+    EXPECT_FALSE(MakeRoom()) << "there is no more to be had";
+}
+
 TEST(Files, AReadOnlyDataFolderIsNamed) {
     TemporaryData data;
     std::filesystem::permissions(data.Root(), std::filesystem::perms(0555));

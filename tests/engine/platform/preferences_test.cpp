@@ -53,6 +53,16 @@ TEST(Preferences, ABrokenFileIsKeptAside) {
     }
 }
 
+TEST(Preferences, AFileThatCannotBeReadIsNeitherReplacedNorMovedAway) {
+    TemporaryData data;
+    std::filesystem::create_directory(data.Root() / "preferences.json");
+    LogCapture log;
+    EXPECT_EQ(Preferences::Check().text, (data.Root() / "preferences.json: Is a directory").string());
+    Preferences::SetInt("a", 1);
+    EXPECT_FALSE(Preferences::Save());
+    EXPECT_TRUE(std::filesystem::is_directory(data.Root() / "preferences.json"));
+}
+
 TEST(Preferences, AFailedSaveIsReportedOnceAndMadeUpFor) {
     TemporaryData data;
     std::filesystem::create_directory(data.Root() / "preferences.json.unfinished");  // in the way
