@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
+#include <mutex>
 #include <unordered_map>
 
 #include "engine/base/log.h"
@@ -312,14 +313,37 @@ Raster Fonts::Draw(uint16_t index, uint32_t glyph, const GlyphLook& look) {
     return raster;
 }
 
+// Painters on other threads want emoji, too, so these have a face of their own.
 Bitmap Fonts::Emoji(std::string_view characters) {
-    std::vector<ShapedGlyph> glyphs;
-    const uint16_t emoji = faces_->emoji;
-    if (emoji == kNoFace) return {};
-    faces_->ShapeRun(characters, 0, characters.size(), emoji, glyphs);
-    if (glyphs.size() != 1 || glyphs[0].glyph == 0) return {};
-    const FT_Face ft = faces_->open[emoji]->ft;
-    if (FT_Load_Glyph(ft, glyphs[0].glyph, FT_LOAD_COLOR) != 0 || ft->glyph->bitmap.width == 0) return {};
+    struct Pictures {
+        std::mutex mutex;
+        FT_Library library = nullptr;
+        std::unique_ptr<Face> face;
+        hb_buffer_t* buffer = hb_buffer_create();
+        Pictures() {
+            FT_Init_FreeType(&library);
+            face = std::make_unique<Face>(library, kEmoji);
+        }
+        ~Pictures() {
+            face.reset();
+            hb_buffer_destroy(buffer);
+            FT_Done_FreeType(library);
+        }
+    };
+    static Pictures pictures;
+    const std::lock_guard lock(pictures.mutex);
+    const FT_Face ft = pictures.face->ft;
+    if (!ft) return {};
+
+    hb_buffer_clear_contents(pictures.buffer);
+    hb_buffer_set_flags(pictures.buffer, HB_BUFFER_FLAG_REMOVE_DEFAULT_IGNORABLES);
+    hb_buffer_add_utf8(pictures.buffer, characters.data(), int(characters.size()), 0, int(characters.size()));
+    hb_buffer_guess_segment_properties(pictures.buffer);
+    hb_shape(pictures.face->hb, pictures.buffer, nullptr, 0);
+    unsigned count = 0;
+    const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(pictures.buffer, &count);
+    if (count != 1 || glyphs[0].codepoint == 0) return {};
+    if (FT_Load_Glyph(ft, glyphs[0].codepoint, FT_LOAD_COLOR) != 0 || ft->glyph->bitmap.width == 0) return {};
 
     const Bitmap whole = FromColors(ft->glyph->bitmap);
     const int size = std::min(whole.width, whole.height), skip = (whole.width - size) / 2;

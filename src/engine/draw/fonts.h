@@ -43,8 +43,8 @@ public:
     Raster Draw(uint16_t face, uint32_t glyph, const GlyphLook& look);
     bool IsColored(uint16_t face) const;
 
-    // One emoji as big as the font has it, cut to its square. None when no font has it.
-    Bitmap Emoji(std::string_view characters);
+    // One emoji as big as the font has it, cut to its square. None when no font has it. On any thread.
+    static Bitmap Emoji(std::string_view characters);
 
     static constexpr float kAscent = 0.95f, kDescent = 0.27f, kLine = kAscent + kDescent;
 

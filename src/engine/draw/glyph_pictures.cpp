@@ -38,7 +38,7 @@ Color Between(const Shade& shade, float part) {
 
 Bitmap DrawEmoji(std::string_view characters, const Shape& look) {
     const size_t plus = std::min(characters.find('+'), characters.size());
-    Bitmap picture = Fonts::Instance().Emoji(characters.substr(0, plus));
+    Bitmap picture = Fonts::Emoji(characters.substr(0, plus));
     if (!picture || plus == characters.size()) return picture;
     const Bitmap sign = DrawLetters(characters.substr(plus + 1), look);
     if (!sign) return {};

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/draw/picture_look.h"
 #include "engine/draw/shape_masks.h"
 
 namespace engine {
@@ -80,7 +81,7 @@ struct Stops {
 
 struct Stretch {
     Stops x, y;
-    SDL_Color top, bottom;
+    SDL_Color top{}, bottom{};
     bool hollow = false;  // nothing to see in the middle
 };
 
@@ -130,8 +131,33 @@ void PaintMask(Sheet& sheet, const ShapeMask& mask, const Frame& frame, const Sh
     AddStretched(sheet, region, frame, stretch);
 }
 
+Shade Whitened(const Shade& shade, float white) {
+    const auto turn = [white](Color color) { return Lerp(color, Color(1, 1, 1, color.a), white); };
+    return {turn(shade.top), turn(shade.bottom)};
+}
+
 void PaintShape(Sheet& sheet, const Shape& shape, Frame frame, float scale, const Paint& paint) {
     frame.SnapEdges();
+    if (paint.white > 0) {
+        Shape turned = shape;
+        turned.fill = Whitened(shape.fill, paint.white);
+        turned.border = Whitened(shape.border, paint.white);
+        turned.lip = Whitened(shape.lip, paint.white).top;
+        Paint rest = paint;
+        rest.white = 0;
+        return PaintShape(sheet, turned, frame, scale, rest);
+    }
+    if (const float lip = std::round(shape.lip_height * scale); lip > 0 && lip < frame.height) {
+        Shape edge = shape, face = shape;
+        edge.fill = shape.lip;
+        edge.border_width = 0;
+        face.shadow = face.glow = Color(0, 0, 0, 0);
+        edge.lip_height = face.lip_height = 0;
+        PaintShape(sheet, edge, frame, scale, paint);
+        const Vec2 up = frame.At(0, lip) - frame.At(0, 0);
+        frame = Frame({frame.corners[0] - up, frame.corners[1], frame.corners[2], frame.corners[3] - up});
+        return PaintShape(sheet, face, frame, scale, paint);
+    }
     const float most = std::min(frame.width, frame.height) / 2;
     const float radius = std::min(shape.radius * scale, most);
     const float border = std::min(shape.border_width > 0 ? std::max(shape.border_width * scale, 1.0f) : 0, most);
@@ -188,21 +214,44 @@ Raster Rasterised(const Bitmap& bitmap, SDL_Point size) {
     return {larger ? Enlarged(bitmap, size.x, size.y) : Resized(bitmap, size.x, size.y)};
 }
 
-void PaintBitmap(Sheet& sheet, const Sprite& sprite, Frame frame, float scale, const Paint& paint) {
-    const Bitmap& bitmap = sprite.Content()->bitmap;
-    const float slice = sprite.Slice();
-    if (slice > 0)
-        frame.SnapEdges();
-    else
-        frame.SnapSize();
-    const SDL_Point size = slice > 0 ? RasterSize(bitmap, float(bitmap.width) * scale, float(bitmap.height) * scale)
-                                     : RasterSize(bitmap, frame.width, frame.height);
-    const PictureKey key{sprite.Content()->id << 8, uint64_t(size.x) << 32 | uint64_t(size.y)};
-    const Region region = sheet.cache.Get(key, [&] { return Rasterised(bitmap, size); });
+// For what changes its size all the time: the next larger of a few sizes.
+SDL_Point SteppedSize(const Bitmap& bitmap, float width, float height) {
+    const float wanted = std::max(width / float(bitmap.width), height / float(bitmap.height));
+    if (wanted > 1) return RasterSize(bitmap, width, height);
+    float scale = 1;
+    while (scale * 0.7f > wanted && scale > 1.0f / 64) scale *= 0.7f;
+    return {std::max(int(float(bitmap.width) * scale), 1), std::max(int(float(bitmap.height) * scale), 1)};
+}
 
-    const SDL_Color tint = DeviceColor(paint.tint, paint.additive);
+enum class Version : uint64_t { Own, Silhouette };
+
+Region Rastered(Sheet& sheet, const Sprite::Picture& picture, SDL_Point size, Version version = Version::Own) {
+    const PictureKey key{picture.id << 8 | uint64_t(version), uint64_t(size.x) << 32 | uint64_t(size.y)};
+    return sheet.cache.Get(key, [&]() -> Raster {
+        Raster raster = Rasterised(picture.Pixels(), size);
+        if (version == Version::Silhouette) raster.bitmap = Silhouette(std::move(raster.bitmap));
+        return raster;
+    });
+}
+
+void PaintBitmap(Sheet& sheet, const Sprite& sprite, Frame frame, float scale, const Paint& paint) {
+    const Sprite::Picture& picture = *sprite.Content();
+    const Bitmap& bitmap = picture.Pixels();
+    const float slice = sprite.Slice();
+    SDL_Point size;
+    if (slice > 0) {
+        frame.SnapEdges();
+        size = RasterSize(bitmap, float(bitmap.width) * scale, float(bitmap.height) * scale);
+    } else if (paint.between_pixels) {
+        frame.upright = false;  // its edges fade
+        size = SteppedSize(bitmap, frame.width, frame.height);
+    } else {
+        frame.SnapSize();
+        size = RasterSize(bitmap, frame.width, frame.height);
+    }
+
     Stretch stretch{Stops(frame.width, 0, slice * scale, float(size.x)),
-                    Stops(frame.height, 0, slice * scale, float(size.y)), tint, tint};
+                    Stops(frame.height, 0, slice * scale, float(size.y))};
     if (slice > 0) {
         // The edges end where they do on the texture. What is stretched between them keeps off their colours, which
         // smooth scaling carries a little way over.
@@ -213,14 +262,19 @@ void PaintBitmap(Sheet& sheet, const Sprite& sprite, Frame frame, float scale, c
             stops->middle = {edge + inset, last - edge - inset};
         }
     }
-    AddStretched(sheet, region, frame, stretch);
+    const auto add = [&](Version version, Color tint) {
+        stretch.top = stretch.bottom = DeviceColor(tint, paint.additive);
+        AddStretched(sheet, Rastered(sheet, picture, size, version), frame, stretch);
+    };
+    if (paint.white < 1) add(Version::Own, paint.tint);
+    if (paint.white > 0) add(Version::Silhouette, paint.tint.WithAlpha(paint.tint.a * paint.white));
 }
 
 void PaintWhole(Sheet& sheet, const Sprite& sprite, const Frame& frame, float scale, const Paint& paint) {
-    if (sprite.Content()->bitmap)
-        PaintBitmap(sheet, sprite, frame, scale, paint);
-    else
+    if (sprite.Content()->IsShape())
         PaintShape(sheet, sprite.Content()->shape, frame, scale, paint);
+    else
+        PaintBitmap(sheet, sprite, frame, scale, paint);
 }
 
 // A sector of up to half a turn is what two edges through the centre leave over; a larger one takes two.
@@ -246,7 +300,8 @@ void PaintSector(Sheet& sheet, const Sprite& sprite, const Frame& frame, float s
 void PaintSprite(Sheet& sheet, const Sprite& sprite, const Corners& corners, float scale, const Paint& paint) {
     const Frame frame(corners);
     const FillAmount& fill = paint.fill;
-    if (!sprite || paint.tint.a <= 0 || !(frame.width > 0.01f) || !(frame.height > 0.01f)) return;
+    constexpr float kVisible = 0.5f / 255;
+    if (!sprite || paint.tint.a < kVisible || !(frame.width > 0.01f) || !(frame.height > 0.01f)) return;
     if (fill.kind == FillAmount::Whole || fill.amount >= 1) return PaintWhole(sheet, sprite, frame, scale, paint);
     if (!(fill.amount > 0)) return;
     if (fill.kind == FillAmount::Radial) return PaintSector(sheet, sprite, frame, scale, paint);
@@ -261,6 +316,84 @@ void PaintSprite(Sheet& sheet, const Sprite& sprite, const Corners& corners, flo
         sheet.PushEdge(frame.At(0, h * at), frame.At(w, h * at), frame.At(w / 2, h * inside));
     PaintWhole(sheet, sprite, frame, scale, paint);
     sheet.PopClip();
+}
+
+namespace {
+
+// Between four corners, in the order of a piece.
+template <class Value>
+Value Amid(const std::array<Value, 4>& corners, float across, float up) {
+    return LerpUnclamped(LerpUnclamped(corners[0], corners[1], up), LerpUnclamped(corners[3], corners[2], up), across);
+}
+SDL_Vertex Amid(const Piece& piece, float across, float up) {
+    const auto mix = [&](auto part) {
+        return Amid(std::array{part(piece[0]), part(piece[1]), part(piece[2]), part(piece[3])}, across, up);
+    };
+    const auto channel = [&](uint8_t SDL_Color::* of) {
+        return uint8_t(mix([of](const SDL_Vertex& v) { return float(v.color.*of); }) + 0.5f);
+    };
+    return {
+        {mix([](const SDL_Vertex& v) { return v.position.x; }), mix([](const SDL_Vertex& v) { return v.position.y; })},
+        {channel(&SDL_Color::r), channel(&SDL_Color::g), channel(&SDL_Color::b), channel(&SDL_Color::a)},
+        {mix([](const SDL_Vertex& v) { return v.tex_coord.x; }),
+         mix([](const SDL_Vertex& v) { return v.tex_coord.y; })}};
+}
+
+// Devices stretch triangles: in a piece that narrows, straight lines would break where its two halves meet. So it comes
+// in parts small enough that nobody sees it.
+void AddBent(Sheet& sheet, const Texture* texture, const Piece& piece) {
+    const auto& [a, b, c, d] = piece;
+    const float bend = std::hypot(a.position.x + c.position.x - b.position.x - d.position.x,
+                                  a.position.y + c.position.y - b.position.y - d.position.y);
+    const int parts = std::clamp(int(std::ceil(std::sqrt(bend))), 1, 16);
+    if (parts == 1) return sheet.Add(texture, piece);
+    for (int i = 0; i < parts; ++i)
+        for (int j = 0; j < parts; ++j) {
+            const auto at = [&](int x, int y) {
+                return Amid(piece, float(i + x) / float(parts), float(j + y) / float(parts));
+            };
+            sheet.Add(texture, {at(0, 0), at(0, 1), at(1, 1), at(1, 0)});
+        }
+}
+
+}  // namespace
+
+void PaintMesh(Sheet& sheet, const Sprite& sprite, std::span<const MeshPiece> pieces, const Affine& to_pixels,
+               const Paint& paint) {
+    if (!sprite || sprite.Content()->IsShape()) return;
+    const Sprite::Picture& picture = *sprite.Content();
+    const float width = picture.size.x, height = picture.size.y;
+    const auto area = [](const std::array<Vec2, 4>& at) {
+        const Vec2 a = at[2] - at[0], b = at[3] - at[1];
+        return std::abs(a.x * b.y - a.y * b.x);
+    };
+    SDL_Point size{};
+    Region region;
+    for (const MeshPiece& piece : pieces) {
+        std::array<Vec2, 4> place, texels;
+        for (size_t i = 0; i < 4; ++i) {
+            place[i] = to_pixels * piece[i].at;
+            texels[i] = Vec2{piece[i].part.x * width, (1 - piece[i].part.y) * height};
+        }
+        // Each piece takes the picture in about the size that it is seen at: halved as often as it fits.
+        SDL_Point wanted{int(width), int(height)};
+        const float shown = area(place) / std::max(area(texels), 1e-6f);
+        for (float part = shown; part < 0.3f && wanted.x > 2 && wanted.y > 2; part *= 4) wanted.x /= 2, wanted.y /= 2;
+        if (!region.texture || wanted.x != size.x || wanted.y != size.y)
+            region = Rastered(sheet, picture, size = wanted);
+        if (!region.texture) return;
+
+        const Vec2 scale{float(size.x) / width / float(region.texture->width),
+                         float(size.y) / height / float(region.texture->height)};
+        const Vec2 origin{float(region.x) / float(region.texture->width),
+                          float(region.y) / float(region.texture->height)};
+        Piece out;
+        for (size_t i = 0; i < 4; ++i) {
+            const Vec2 at = texels[i] * scale + origin;
+            out[i] = {{place[i].x, place[i].y}, DeviceColor(piece[i].tint * paint.tint, paint.additive), {at.x, at.y}};
+        }
+        AddBent(sheet, region.texture, out);
+    }
 }
 
 }  // namespace engine

@@ -82,6 +82,10 @@ void Painter::Draw(const Sprite& sprite, const std::array<Vec2, 4>& corners, con
     PaintSprite(*sheet_, sprite, pixels, Length(to_pixels_.up), paint);
 }
 
+void Painter::Draw(const Sprite& sprite, std::span<const MeshPiece> pieces, const Paint& paint) {
+    PaintMesh(*sheet_, sprite, pieces, to_pixels_, paint);
+}
+
 void Painter::Draw(const TextLayout& text, const Affine& place, const Paint& paint, int visible_characters) {
     PaintText(*sheet_, text, to_pixels_ * place, paint, visible_characters);
 }

@@ -12,6 +12,7 @@
 
 #include <array>
 #include <memory>
+#include <span>
 #include <string>
 
 #include "engine/draw/affine.h"
@@ -34,14 +35,34 @@ struct FillAmount {
     bool clockwise = true;
 };
 
+// How a thing is drawn.
+//
+//   painter->Draw(fox, place, red);               its colours multiplied by red
+//   painter->Draw(halo, place, Paint(red, true))  as red light
+//   Paint hit;
+//   hit.white = 0.7f;
+//   painter->Draw(fox, place, hit);               nearly a white shape
 struct Paint {
     Color tint;
     bool additive = false;  // adds its light to what is there
     FillAmount fill;
+    float white = 0;              // 1: the shape alone, in the colour of the tint
+    bool between_pixels = false;  // for what moves slowly or breathes: smooth, but not as sharp
 
     Paint(Color tint = {}, bool additive = false) : tint(tint), additive(additive) {}
     Paint(Color tint, FillAmount fill) : tint(tint), fill(fill) {}
 };
+
+// A piece of a picture that is stretched over any four corners: a ground that leans away, a trail. The part of the
+// picture counts from its lower left corner, (1, 1) is the upper right one.
+//
+//   const MeshPiece road{{{{300, 0}, {0, 0}}, {{500, 900}, {0, 1}}, {{580, 900}, {1, 1}}, {{780, 0}, {1, 0}}}};
+//   painter->Draw(ground, {&road, 1});
+struct MeshPoint {
+    Vec2 at, part;
+    Color tint;
+};
+using MeshPiece = std::array<MeshPoint, 4>;  // bottom left, top left, top right, bottom right
 
 class Painter {
 public:
@@ -71,6 +92,8 @@ public:
     void Draw(const Sprite& sprite, const Rect& rect, const Affine& place = {}, const Paint& paint = {});
     // Between four corners: bottom left, top left, top right, bottom right.
     void Draw(const Sprite& sprite, const std::array<Vec2, 4>& corners, const Paint& paint = {});
+    // In pieces. Shapes can't be drawn so.
+    void Draw(const Sprite& sprite, std::span<const MeshPiece> pieces, const Paint& paint = {});
     // Its box with the lower left corner on the origin of `place`. Characters past the given count stay hidden.
     void Draw(const TextLayout& text, const Affine& place, const Paint& paint = {}, int visible_characters = 1 << 30);
 

@@ -6,6 +6,8 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/draw/glyph_pictures.h"
+#include "engine/draw/painting.h"
+#include "engine/draw/picture_look.h"
 
 namespace engine {
 namespace {
@@ -57,7 +59,9 @@ bool ReadList(std::string_view text, char mark, Values&... values) {
 }
 
 struct Options {
+    bool is_picture;
     Shape shape;
+    PictureLook look;
     Vec2 size, pivot{0.5f, 0.5f};
     float slice = 0;
 };
@@ -77,6 +81,15 @@ bool ReadOption(std::string_view name, std::string_view value, Options& to) {
         shape.glow_size = 20;
         return ReadList(value, ',', shape.glow, shape.glow_size);
     }
+    if (name == "lip" && !to.is_picture) {
+        shape.lip_height = 9;
+        return ReadList(value, ',', shape.lip, shape.lip_height);
+    }
+    if (name == "outline" && to.is_picture) {
+        to.look.outline_width = 5;
+        return ReadList(value, ',', to.look.outline, to.look.outline_width) && to.look.outline_width >= 0;
+    }
+    if (name == "hue" && to.is_picture) return Read(value, to.look.hue);
     if (name == "size") return ReadList(value, 'x', to.size.x, to.size.y) && to.size.x > 0 && to.size.y > 0;
     if (name == "pivot") return ReadList(value, ',', to.pivot.x, to.pivot.y);
     if (name == "slice") return Read(value, to.slice) && to.slice >= 0;
@@ -95,6 +108,36 @@ bool ReadShape(std::string_view kind, std::string_view value, Shape& shape) {
     return false;
 }
 
+Workshop::Order Ready(Bitmap bitmap) {
+    std::promise<Bitmap> done;
+    done.set_value(std::move(bitmap));
+    return done.get_future().share();
+}
+
+Sprite::Picture Loaded(Bitmap bitmap) {
+    if (!bitmap) return {};
+    const Vec2 size{float(bitmap.width), float(bitmap.height)};
+    return {.size = size, .pixels = Ready(std::move(bitmap))};
+}
+
+Sprite::Picture Painted(std::string_view name) {
+    const std::string_view own_name = Take(name, ',');
+    const PaintedPicture* painted = FindPainted(own_name);
+    if (!painted) return {};
+    return {.size = {float(painted->width), float(painted->height)},
+            .pixels = Workshop::Make([painted, which = std::string(name)] {
+                Painting painting(painted->width, painted->height);
+                painted->paint(painting, which);
+                return painting.Finished();
+            })};
+}
+
+Sprite::Picture Changed(const Sprite::Picture& plain, const PictureLook& look) {
+    const float rim = float(2 * look.Rim());
+    return {.size = plain.size + Vec2{rim, rim},
+            .pixels = Workshop::Make([pixels = plain.pixels, look] { return look.Apply(pixels.get()); })};
+}
+
 Sprite Refuse(std::string_view text, std::string_view why) {
     LogError("Sprite \"" + std::string(text) + "\": " + std::string(why));
     return {};
@@ -107,13 +150,16 @@ void Sprite::SetFiles(std::function<std::string(const std::string&)> find) {
 }
 
 Sprite Sprite::Of(const Shape& shape, Vec2 size) {
-    return Sprite(std::make_shared<Picture>(next_id++, "", Bitmap(), shape), size);
+    return Sprite(std::make_shared<Picture>(Picture{.id = next_id++, .size = size, .shape = shape}), size);
 }
 
 Sprite Sprite::Of(Bitmap bitmap, std::string name) {
     if (!bitmap) return {};
-    const Vec2 size{float(bitmap.width), float(bitmap.height)};
-    return Sprite(std::make_shared<Picture>(next_id++, std::move(name), std::move(bitmap), Shape()), size);
+    Picture picture = Loaded(std::move(bitmap));
+    picture.id = next_id++;
+    picture.name = std::move(name);
+    const Vec2 size = picture.size;
+    return Sprite(std::make_shared<Picture>(std::move(picture)), size);
 }
 
 Sprite Sprite::Decode(std::span<const std::byte> png_or_jpeg, std::string name) {
@@ -129,12 +175,12 @@ Sprite Sprite::Parse(std::string_view text) {
     std::string_view rest = text;
     std::string_view first = Take(rest, ' ');
     const std::string_view kind = Take(first, ':');
-    const bool is_file = kind == "file", is_picture = is_file || kind == "emoji";
+    const bool is_file = kind == "file", is_picture = is_file || kind == "emoji" || kind == "painted";
     const bool has_letters = kind == "letters" || (kind == "emoji" && first.find('+') != first.npos);
     if (first.empty())
         return Refuse(text, "expected something like \"emoji:...\", \"round:24 #203050\" or \"file:x.png\"");
 
-    Options options;
+    Options options{is_picture};
     if (!is_picture && !has_letters && !ReadShape(kind, first, options.shape))
         return Refuse(text, "no such shape, or a wrong value");
     while (!rest.empty()) {
@@ -149,25 +195,31 @@ Sprite Sprite::Parse(std::string_view text) {
     }
     if (kind == "ring") options.shape.fill = Color(0, 0, 0, 0);
 
-    // Pictures are shared by their name, shapes by their whole text.
-    std::string key(is_picture && !has_letters ? text.substr(0, text.find(' ')) : text);
+    // Pictures are shared by their name as long as nothing changes their look; all others by their whole text.
+    const std::string_view plain = text.substr(0, text.find(' '));
+    const bool is_changed = !options.look.ChangesNothing();
+    std::string key(is_picture && !has_letters && !is_changed ? plain : text);
     std::shared_ptr<const Picture> picture;
     if (const auto known = Shared().find(key); known != Shared().end()) picture = known->second;
     if (!picture) {
-        Bitmap bitmap;
+        Picture made{.size = {100, 100}};
         if (is_file)
-            bitmap = LoadPicture(FileFinder() ? FileFinder()(std::string(first)) : std::string(first));
-        else if (is_picture)
-            bitmap = DrawEmoji(first, options.shape);
-        else if (has_letters)
-            bitmap = DrawLetters(first, options.shape);
-        if ((is_picture || has_letters) && !bitmap) return is_file ? Sprite() : Refuse(text, "no font has this");
-        picture = std::make_shared<Picture>(next_id++, key, std::move(bitmap), options.shape);
+            made = Loaded(LoadPicture(FileFinder() ? FileFinder()(std::string(first)) : std::string(first)));
+        else if (kind == "painted")
+            made = Painted(first);
+        else if (is_picture || has_letters)
+            made = Loaded(is_picture ? DrawEmoji(first, options.shape) : DrawLetters(first, options.shape));
+        if ((is_picture || has_letters) && made.IsShape())
+            return is_file ? Sprite() : Refuse(text, kind == "painted" ? "nobody paints this" : "no font has this");
+        if (is_changed) made = Changed(made, options.look);
+        made.id = next_id++;
+        made.name = key;
+        made.shape = options.shape;
+        picture = std::make_shared<Picture>(std::move(made));
         Shared()[key] = picture;
     }
 
-    const Bitmap& drawn = picture->bitmap;
-    const Vec2 own = drawn ? Vec2{float(drawn.width), float(drawn.height)} : Vec2{100, 100};
+    const Vec2 own = picture->size;
     Sprite sprite(std::move(picture), options.size.x > 0 ? options.size : own);
     sprite.pivot_ = options.pivot;
     sprite.slice_ = options.slice;
@@ -186,6 +238,11 @@ void Sprite::Arrive(const Sprite& sprite) const {
 
 void Sprite::FreeUnused() {
     std::erase_if(Shared(), [](const auto& entry) { return entry.second.use_count() == 1; });
+}
+
+const Bitmap& Sprite::Picture::Pixels() const {
+    if (!Workshop::IsDone(pixels)) Workshop::Open();
+    return pixels.get();
 }
 
 const std::string& Sprite::Name() const {
@@ -213,8 +270,8 @@ Sprite Sprite::WithSlice(float pixels) const {
 
 float Sprite::AlphaAt(Vec2 point) const {
     if (!Content() || !Rect{0, 0, 1, 1}.Contains(point)) return 0;
-    const Bitmap& bitmap = Content()->bitmap;
-    if (!bitmap) return 1;
+    if (Content()->IsShape()) return 1;
+    const Bitmap& bitmap = Content()->Pixels();
     return bitmap.At(int(point.x * float(bitmap.width)), int((1 - point.y) * float(bitmap.height))).a;
 }
 

@@ -4,16 +4,23 @@
 //
 // Assets name a sprite in a short text: the kind, its fill colour or vertical gradient, then options in any order.
 //
-//   emoji:🔥                                          none of these needs a file
-//   emoji:🔥+▲ #7be06b                               with a small sign at its corner
-//   round:24 #1b2a4a..#101a30 border:#e8b64a,4        rounded by 24 units, border 4 units wide
-//   circle:#e8b64a shadow:#00000080,12,6              shadow: colour, blur, how far down
-//   ring:8 #ffffff glow:#ffd66b,20                    glow: colour, how far out
-//   gradient:#0d1530..#1b2a4a                         a plain rectangle
-//   letters:7 #ffe9b0 border:#40200c,6                a word without blanks, as a picture
-//   file:images/x.png slice:24                        edges of 24 pixels keep their size when it is stretched
+//   emoji:🔥                               none of these needs a file
+//   emoji:🔥+▲ #7be06b                     with a small sign at its corner
+//   letters:7 #ffe9b0 border:#40200c,6     a word without blanks, as a picture
+//   round:24 #1b2a4a..#101a30 border:#e8b64a,4    rounded by 24 units, border 4 units wide
+//   circle:#e8b64a shadow:#00000080,12,6   shadow: colour, blur, how far down
+//   ring:8 #ffffff glow:#ffd66b,20         glow: colour, how far out
+//   round:36 #ffeb9c..#f2a92e lip:#a8590c,9    a thick button: its lowest 9 units are its edge, in this colour
+//   gradient:#0d1530..#1b2a4a              a plain rectangle
+//   file:images/x.png slice:24             edges of 24 pixels keep their size when it is stretched
+//   painted:lantern                        painted by code (see painting.h); painted:gem,fire is one of a kind
 //
-// Options for all: pivot:0.5,0 (the default is the centre), size:200x80 (in units).
+// Pictures (emoji, file, painted) can have an outline and other colours:
+//
+//   emoji:🐉 outline:#1a0a33,5 hue:140     outline: colour, width; hue: how far its colours turn, in degrees
+//
+// Options for all: pivot:0.5,0 (the default is the centre), size:200x80 (in units). Light and white shapes are no other
+// sprites, but another way to draw one: see Paint in painter.h.
 
 #include <functional>
 #include <memory>
@@ -22,6 +29,7 @@
 #include <string_view>
 
 #include "engine/draw/bitmap.h"
+#include "engine/draw/workshop.h"
 
 namespace engine {
 
@@ -42,6 +50,8 @@ struct Shape {
     float shadow_blur = 0, shadow_drop = 0;
     Color glow{0, 0, 0, 0};
     float glow_size = 0;
+    Color lip{0, 0, 0, 0};
+    float lip_height = 0;
     bool operator==(const Shape&) const = default;
 };
 
@@ -86,10 +96,15 @@ public:
     float AlphaAt(Vec2 point) const;
 
     struct Picture {
-        uint64_t id;
+        uint64_t id = 0;
         std::string name;
-        Bitmap bitmap;  // empty for a shape
+        Vec2 size;  // its own
         Shape shape;
+        Workshop::Order pixels;  // none for a shape
+
+        bool IsShape() const { return !pixels.valid(); }
+        bool IsReady() const { return IsShape() || Workshop::IsDone(pixels); }
+        const Bitmap& Pixels() const;  // waits for them
     };
     const Picture* Content() const { return Now().picture_.get(); }  // for the painter
 

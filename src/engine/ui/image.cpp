@@ -5,7 +5,7 @@ namespace engine {
 Rect Image::Shown() const {
     const Rect area = GetRect()->Area();
     const engine::Sprite& sprite = Current();
-    const bool is_picture = sprite && sprite.Content()->bitmap && sprite.Slice() == 0;
+    const bool is_picture = sprite && !sprite.Content()->IsShape() && sprite.Slice() == 0;
     const Vec2 size = sprite.Size();
     if (!keeps_proportions_ || !is_picture || size.x <= 0 || size.y <= 0) return area;
     const Vec2 shown = size * std::min(area.width / size.x, area.height / size.y);
@@ -13,7 +13,11 @@ Rect Image::Shown() const {
 }
 
 void Image::Draw(Painter& painter, const Affine& place, engine::Color tint) {
-    if (Current() && fill_.amount > 0) painter.Draw(Current(), Shown(), place, {Color() * tint, fill_});
+    if (!Current() || fill_.amount <= 0) return;
+    Paint paint(Color() * tint, fill_);
+    paint.additive = additive_;
+    paint.white = white_;
+    painter.Draw(Current(), Shown(), place, paint);
 }
 
 bool Image::IsSolidAt(Vec2 local_point) const {

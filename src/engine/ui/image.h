@@ -26,6 +26,11 @@ public:
     FillAmount::Kind FillKind() const { return fill_.kind; }
     void SetFillKind(FillAmount::Kind kind) { fill_.kind = kind; }
 
+    bool Additive() const { return additive_; }  // it shines: adds its light to what is there
+    void SetAdditive(bool additive) { additive_ = additive; }
+    float White() const { return white_; }  // how far it has turned into a white shape: a flash
+    void SetWhite(float white) { white_ = Clamp01(white); }
+
     float AlphaThreshold() const { return alpha_threshold_; }  // taps pass through where it is less solid
     void SetAlphaThreshold(float alpha) { alpha_threshold_ = alpha; }
 
@@ -38,12 +43,12 @@ private:
 
     engine::Sprite sprite_, state_sprite_;
     engine::FillAmount fill_;
-    float alpha_threshold_ = 0;
-    bool keeps_proportions_ = true;
+    float alpha_threshold_ = 0, white_ = 0;
+    bool keeps_proportions_ = true, additive_ = false;
 
     DESCRIBE(Image, base(Graphic), property(Sprite, "sprite"), property(KeepsProportions, "keeps_proportions"),
-             property(FillKind, "fill"), property(FillAmount, "fill_amount"),
-             property(AlphaThreshold, "alpha_threshold"))
+             property(FillKind, "fill"), property(FillAmount, "fill_amount"), property(Additive, "additive"),
+             property(White, "white"), property(AlphaThreshold, "alpha_threshold"))
 };
 
 }  // namespace engine

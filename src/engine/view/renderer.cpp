@@ -75,7 +75,10 @@ void SpriteRenderer::Draw(Painter& painter, const Affine& place) const {
     if (!sprite_) return;
     const Vec2 size = Size(), corner = -(size * sprite_.Pivot());
     const Affine flipped = place * Affine::Scaled(flipped_x_ ? -1 : 1, flipped_y_ ? -1 : 1);
-    painter.Draw(sprite_, Rect{corner.x, corner.y, size.x, size.y}, flipped, Tint());
+    Paint paint(Tint(), additive_);
+    paint.white = white_;
+    paint.between_pixels = true;
+    painter.Draw(sprite_, Rect{corner.x, corner.y, size.x, size.y}, flipped, paint);
 }
 
 // ---- Particles ----
@@ -87,7 +90,9 @@ void ParticleRenderer::Draw(Painter& painter, const Affine& place) const {
     for (const Particle& one : particles->Live()) {
         const Affine at =
             place * Affine::Moved(one.position.XY()) * Affine::Rotated(one.angle) * Affine::Scaled(one.size, one.size);
-        painter.Draw(sprite, at, Paint(one.color * tint, additive));
+        Paint paint(one.color * tint, additive);
+        paint.between_pixels = true;
+        painter.Draw(sprite, at, paint);
     }
 }
 

@@ -59,16 +59,22 @@ public:
     void SetFlippedX(bool flipped) { flipped_x_ = flipped; }
     bool FlippedY() const { return flipped_y_; }
     void SetFlippedY(bool flipped) { flipped_y_ = flipped; }
+    bool Additive() const { return additive_; }  // it shines: adds its light to what is there
+    void SetAdditive(bool additive) { additive_ = additive; }
+    float White() const { return white_; }  // how far it has turned into a white shape: a flash
+    void SetWhite(float white) { white_ = Clamp01(white); }
 
     void Draw(Painter& painter, const Affine& place) const override;
 
 private:
     engine::Sprite sprite_;
     Vec2 size_;
-    bool flipped_x_ = false, flipped_y_ = false;
+    bool flipped_x_ = false, flipped_y_ = false, additive_ = false;
+    float white_ = 0;
 
     DESCRIBE(SpriteRenderer, base(Renderer), property(Sprite, "sprite"), stored(size_, "size"),
-             property(FlippedX, "flipped_x"), property(FlippedY, "flipped_y"))
+             property(FlippedX, "flipped_x"), property(FlippedY, "flipped_y"), property(Additive, "additive"),
+             property(White, "white"))
 };
 
 // Shows the particles of the same object (see anim/particles.h), each as the sprite.

@@ -1,5 +1,5 @@
-#include "allocations.h"
 #include "engine/draw/painter.h"
+#include "allocations.h"
 
 #include <gtest/gtest.h>
 
@@ -51,6 +51,15 @@ TEST(Painter, ShapesHaveRoundCornersBordersAndGradients) {
     EXPECT_GT(picture.At(50, 20).g, 0.8f);
 }
 
+TEST(Painter, ThickButtonsShowTheirEdgeBelow) {
+    Picture picture;
+    picture->Draw(Sprite::Parse("round:10 #ff0000 lip:#ffffff,20"), Rect{0, 0, 100, 100});
+    picture.End();
+    EXPECT_TRUE(Near(picture.At(50, 30), kRed));
+    EXPECT_TRUE(Near(picture.At(50, 10), kWhite));
+    EXPECT_TRUE(Near(picture.At(2, 2), kNight));
+}
+
 TEST(Painter, ASpriteFollowsItsPlacePivotAndTint) {
     Picture picture;
     const Sprite bar = Sprite::Parse("gradient:#ffffff size:20x10 pivot:0,0.5");
@@ -72,6 +81,41 @@ TEST(Painter, LightAddsUpAndStopsAtWhite) {
     picture.End();
     EXPECT_TRUE(Near(picture.At(25, 50), Color(0.9f, 1, 0.2f)));
     EXPECT_TRUE(Near(picture.At(75, 50), kNight));
+}
+
+TEST(Painter, AFlashTurnsThingsIntoWhiteShapes) {
+    Bitmap red(10, 10);
+    for (int y = 0; y < 10; ++y) std::fill_n(red.Row(y), 5, 0xffff0000);  // its left half
+    for (const Sprite& thing : {Sprite::Of(red, "red"), Sprite::Parse("gradient:#ff0000")}) {
+        Picture picture;
+        Paint hit;
+        hit.white = 0.5f;
+        picture->Draw(thing, Rect{0, 0, 100, 50}, {}, hit);
+        hit.white = 1;
+        hit.tint = kGreen;
+        picture->Draw(thing, Rect{0, 50, 100, 50}, {}, hit);
+        picture.End();
+        EXPECT_TRUE(Near(picture.At(25, 25), Color(1, 0.5f, 0.5f)));
+        EXPECT_TRUE(Near(picture.At(25, 75), kGreen));
+        if (!thing.Content()->IsShape()) EXPECT_TRUE(Near(picture.At(75, 75), kNight));
+    }
+}
+
+TEST(Painter, APictureIsStretchedOverAnyFourCorners) {
+    Bitmap flag(40, 40);  // red above, green below
+    for (int y = 0; y < 40; ++y) std::fill_n(flag.Row(y), 40, y < 20 ? 0xffff0000 : 0xff00ff00);
+    Picture picture;
+    const Color half(1, 1, 1, 0.5f);
+    const MeshPiece pieces[] = {
+        {{{{0, 0}, {0, 0}}, {{20, 80}, {0, 1}}, {{40, 80}, {1, 1}}, {{60, 0}, {1, 0}}}},
+        {{{{60, 0}, {0, 0.6f}}, {{60, 99}, {0, 0.9f}}, {{99, 99}, {1, 0.9f}, half}, {{99, 0}, {1, 0.6f}, half}}}};
+    picture->Draw(Sprite::Of(flag, "flag"), pieces);
+    picture.End();
+    EXPECT_TRUE(Near(picture.At(30, 70), kRed));
+    EXPECT_TRUE(Near(picture.At(30, 10), kGreen));
+    EXPECT_TRUE(Near(picture.At(5, 70), kNight));
+    EXPECT_TRUE(Near(picture.At(61, 10), kRed)) << "only the upper part";
+    EXPECT_TRUE(Near(picture.At(98, 10), Color(0.5f, 0, 0.1f))) << "fading to the right";
 }
 
 TEST(Painter, ClipsNestAndEnd) {
@@ -166,7 +210,7 @@ TEST(Painter, APictureSurvivesTheWayToAFile) {
     Sprite::SetFiles({});
     ASSERT_TRUE(loaded);
     EXPECT_EQ(loaded.Size(), Vec2(200, 200));
-    EXPECT_TRUE(Near(loaded.Content()->bitmap.At(50, 100), kRed));
+    EXPECT_TRUE(Near(loaded.Content()->Pixels().At(50, 100), kRed));
 
     LogCapture log;
     EXPECT_FALSE(picture->SavePng("/nowhere/picture.png"));

@@ -18,15 +18,19 @@ TEST(Sprite, ReadsItsTextForm) {
     EXPECT_EQ(shape.shadow_drop, 6);
     EXPECT_EQ(panel.Size(), Vec2(200, 80));
 
-    for (const char* good : {"emoji:🔥", "emoji:👩‍🚀 pivot:0.5,0", "emoji:❤️", "circle:#fff",
-                             "ring:8 orange glow:#ffd66b", "gradient:#000..#fff", "emoji:🔥+▲ #fff border:#000,4"})
+    for (const char* good :
+         {"emoji:🔥", "emoji:👩‍🚀 pivot:0.5,0", "emoji:❤️", "circle:#fff", "ring:8 orange glow:#ffd66b",
+          "gradient:#000..#fff", "emoji:🐉 hue:90 outline:#000,3", "painted:arrow,left", "painted:tick outline:#fff",
+          "round:9 #fff lip:#000,4", "emoji:🔥+▲ #fff border:#000,4"})
         EXPECT_TRUE(Sprite::Parse(good)) << good;
 }
 
 TEST(Sprite, AWrongTextIsNamedAndGivesNone) {
     for (const std::string bad :
-         {"", "emoji:", "emoji:x", "emoji:x+1", "square:3", "round:x #fff", "round:-1 #fff", "circle:#12", "ring:8 #fff size:0x3",
-          "circle:#fff border:", "circle:#fff border:#fff,3,4", "circle:#fff colour:#fff", "file:no/such.png"}) {
+         {"", "emoji:", "emoji:x", "emoji:x+1", "square:3", "round:x #fff", "round:-1 #fff", "circle:#12",
+          "ring:8 #fff size:0x3", "circle:#fff border:", "circle:#fff border:#fff,3,4", "circle:#fff colour:#fff",
+          "file:no/such.png", "painted:nothing", "circle:#fff hue:3", "emoji:🐉 lip:#fff",
+          "emoji:🐉 outline:#fff,-1"}) {
         LogCapture log;
         EXPECT_FALSE(Sprite::Parse(bad)) << bad;
         EXPECT_EQ(log.Count(LogLevel::Error), 1) << bad;
@@ -55,6 +59,21 @@ TEST(Sprite, DigitsMakeARow) {
     EXPECT_GT(wide.Size().x, two.Size().x * 1.5f);
     EXPECT_EQ(wide.Size().y, two.Size().y);
     EXPECT_NE(one.Content(), Sprite::Parse("letters:1 #f00").Content());
+}
+
+TEST(Sprite, OutlinesAndHuesMakeAnotherPicture) {
+    const Sprite heart = Sprite::Emoji("❤️"), blue = Sprite::Parse("emoji:❤️ hue:240 outline:#00ff00,6");
+    const Bitmap &before = heart.Content()->Pixels(), &after = blue.Content()->Pixels();
+    const int rim = (after.width - before.width) / 2, middle = before.width / 2;
+    EXPECT_GE(rim, 6);
+    EXPECT_EQ(blue.Size(), Vec2(float(after.width), float(after.height)));
+    const Color was = before.At(middle, middle), is = after.At(middle + rim, middle + rim);
+    EXPECT_GT(was.r, was.b + 0.3f);
+    EXPECT_GT(is.b, is.r + 0.3f);
+    int row = 0;  // from above, the outline comes first
+    while (after.At(after.width / 2, row).a < 1) ++row;
+    EXPECT_EQ(after.At(after.width / 2, row), Color(0, 1, 0));
+    EXPECT_EQ(Sprite::Parse("emoji:❤️ hue:240 outline:#00ff00,6").Content(), blue.Content());
 }
 
 TEST(Sprite, TapsPassThroughThinAir) {

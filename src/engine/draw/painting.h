@@ -1,0 +1,132 @@
+#pragma once
+// Pictures that code paints: scenery, blocks, buildings, chests, portraits. One is registered under a name, and from
+// then on is a sprite like any other, in code and in scene files:
+//
+//   void PaintLantern(Painting& p, std::string_view) {                       // pixels from the lower left corner
+//       p.Fill({{52, 4}, {55, 262}, {63, 262}, {66, 4}}, {Rgb(0x6a4a48), Rgb(0x2c1d2c)});
+//       p.Shine({90, 220}, 60, Rgb(0xffc060));
+//   }
+//   void PaintGem(Painting& p, std::string_view kind) {                      // from -1 to 1
+//       p.MeasureFromCenter();
+//       const Outline round = [](Vec2 at) { return outlines::Circle(at, 0.86f); };
+//       p.Shadow(round, {.drop = 0.07f});
+//       p.Solid(round, {.top = Rgb(0x63cdff), .bottom = Rgb(0x1557d6), .rim = Rgb(0x0a2a7e)});
+//   }
+//   PAINTED({"lantern", 120, 330, PaintLantern}, {"gem", 180, 180, PaintGem})  // in a .cpp file, by itself
+//
+//   Sprite::Parse("painted:lantern")     "sprite": "painted:gem,fire"          // after the comma: which of its kind
+//
+// It is painted once, on other threads, as soon as somebody asks for the sprite; the curtain waits for it. So painters
+// use nothing of the game but constants, and no sprites: EmojiPicture gives what they may want of those.
+
+#include <functional>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/noise.h"
+#include "engine/draw/affine.h"
+#include "engine/draw/bitmap.h"
+#include "engine/draw/outlines.h"
+
+namespace engine {
+
+constexpr Color Rgb(uint32_t hex, float alpha = 1) {
+    return {float(hex >> 16 & 255) / 255, float(hex >> 8 & 255) / 255, float(hex & 255) / 255, alpha};
+}
+
+using Polygon = std::vector<Vec2>;
+
+// What an area is filled with: one colour, one above and one below, or a colour for every place.
+class Ink {
+public:
+    Ink(Color plain) : top_(plain), bottom_(plain) {}
+    Ink(Color top, Color bottom) : top_(top), bottom_(bottom) {}
+    template <class At>
+        requires std::is_invocable_r_v<Color, At, Vec2>
+    Ink(At at) : at_(std::move(at)) {}
+
+    Color At(Vec2 place, float low, float high) const {
+        return at_ ? at_(place) : Lerp(bottom_, top_, (place.y - low) / (high - low));
+    }
+
+private:
+    Color top_, bottom_;
+    std::function<Color(Vec2)> at_;
+};
+
+class Painting {
+public:
+    Painting(int width, int height);
+
+    // Places and lengths are in pixels from the lower left corner, y up. After this they count from the middle, and 1
+    // is half the width.
+    void MeasureFromCenter();
+    float Pixel() const { return 1 / unit_; }  // one pixel in the present measure
+
+    // ---- Each lays its paint over what is there ----
+    void Fill(const Polygon& polygon, const Ink& ink);
+    void Line(Vec2 from, Vec2 to, float width, const Ink& ink) { Line(from, to, width, width, ink); }
+    void Line(Vec2 from, Vec2 to, float width_from, float width_to, const Ink& ink);
+    // A soft round brush along a path. Hardness: the part of its width that is full.
+    void Stroke(std::span<const Vec2> path, float width, const Ink& ink, float hardness = 0.5f);
+    void Dab(Vec2 at, float radius, Color color, float hardness = 0);
+    void Box(const Rect& rect, const Ink& ink);
+    void Everywhere(const Ink& ink);  // a colour for every pixel; rows are shared among threads
+
+    // Adds light, most in the middle.
+    void Shine(Vec2 at, float radius, Color light, float power = 2);
+
+    // ---- Things with a body, given by their outline (see outlines.h) ----
+    struct Body {
+        Color top, bottom, rim;
+        float bevel = 0.22f, rim_width = 0.05f;  // as parts of half the width, like all here
+        float gloss = 0.4f;                      // of the light spot above
+    };
+    void Solid(const Outline& outline, const Body& body);  // lit from the upper left
+    struct Fall {
+        float drop = 0.06f, blur = 0.1f;
+        Color color{0.02f, 0.02f, 0.1f, 0.55f};
+    };
+    void Shadow(const Outline& outline, const Fall& fall);
+
+    // Another picture, its lower left corner on the origin of `place`.
+    void Put(const Bitmap& picture, const Affine& place, Color tint = {});
+
+    int Width() const { return width_; }
+    int Height() const { return height_; }
+    Color At(int x, int y) const;  // pixels from the lower left; not multiplied by alpha
+    Bitmap Finished() const;
+
+private:
+    Vec2 Pixels(Vec2 place) const { return place * unit_ + origin_; }
+    Vec2 Place(Vec2 pixels) const { return (pixels - origin_) / unit_; }
+    Vec2 Center(int x, int y) const { return Place({float(x) + 0.5f, float(y) + 0.5f}); }
+    void Lay(int x, int y, Color color, float cover);
+    // Calls for every pixel of the part in which something reaches from `low` to `high`.
+    void EachPixel(Vec2 low, Vec2 high, const std::function<void(int x, int y, Vec2 place)>& paint);
+
+    int width_, height_;
+    Vec2 origin_;
+    float unit_ = 1;
+    std::vector<Color> pixels_;  // multiplied by alpha, from the lower left
+};
+
+// An oval as a polygon; its edge may be uneven.
+Polygon Oval(Vec2 center, float radius_x, float radius_y, float uneven = 0, int seed = 0);
+
+Bitmap EmojiPicture(std::string_view characters);  // as large as the font has it
+
+struct PaintedPicture {
+    std::string_view name;
+    int width, height;
+    void (*paint)(Painting& painting, std::string_view which);
+};
+#define PAINTED(...) static const bool ENGINE_PAINTED_NAME(__LINE__) = ::engine::AddPainted({__VA_ARGS__});
+#define ENGINE_PAINTED_NAME(line) ENGINE_PAINTED_NAME_NOW(line)
+#define ENGINE_PAINTED_NAME_NOW(line) painted_##line
+
+bool AddPainted(std::initializer_list<PaintedPicture> pictures);
+const PaintedPicture* FindPainted(std::string_view name);  // null when nobody paints it
+
+}  // namespace engine

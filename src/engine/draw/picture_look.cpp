@@ -1,0 +1,93 @@
+#include "engine/draw/picture_look.h"
+
+#include <cmath>
+
+namespace engine {
+namespace {
+
+uint32_t Packed(Color c) {  // already multiplied by alpha
+    const auto part = [](float value) { return uint32_t(Clamp01(value) * 255 + 0.5f); };
+    return part(c.a) << 24 | part(c.r) << 16 | part(c.g) << 8 | part(c.b);
+}
+
+// How much of a pixel at this distance a round pen of the given width covers.
+struct PenDot {
+    int x, y;
+    float cover;
+};
+std::vector<PenDot> Pen(float width) {
+    std::vector<PenDot> dots;
+    const int reach = int(std::ceil(width)) + 1;
+    for (int y = -reach; y <= reach; ++y)
+        for (int x = -reach; x <= reach; ++x) {
+            const float cover = Clamp01(width + 0.5f - std::hypot(float(x), float(y)));
+            if (cover > 0) dots.push_back({x, y, cover});
+        }
+    return dots;
+}
+
+}  // namespace
+
+Color TurnedHue(Color c, float degrees) {
+    const float most = std::max({c.r, c.g, c.b}), span = most - std::min({c.r, c.g, c.b});
+    if (span < 0.01f || degrees == 0) return c;
+    const float side = most == c.r ? (c.g - c.b) / span : most == c.g ? 2 + (c.b - c.r) / span : 4 + (c.r - c.g) / span;
+    const auto part = [&](float offset) {
+        const float k = Wrap(offset + side + degrees / 60, 6);
+        return most - span * std::clamp(std::min(k, 4 - k), 0.0f, 1.0f);
+    };
+    return {part(5), part(3), part(1), c.a};
+}
+
+Bitmap PictureLook::Apply(const Bitmap& plain) const {
+    if (ChangesNothing() || !plain) return plain;
+    const int rim = Rim();
+    Bitmap result(plain.width + 2 * rim, plain.height + 2 * rim);
+    if (rim > 0) {
+        // Each pixel takes the most solid one that the pen reaches from there.
+        const std::vector<PenDot> pen = Pen(outline_width);
+        std::vector<float> near(result.pixels.size());
+        for (int y = 0; y < plain.height; ++y)
+            for (int x = 0; x < plain.width; ++x) {
+                const float alpha = float(plain.Row(y)[x] >> 24) / 255;
+                if (alpha == 0) continue;
+                const auto solid = [&](int dx, int dy) {
+                    const int i = x + dx, j = y + dy;
+                    return i >= 0 && j >= 0 && i < plain.width && j < plain.height && plain.Row(j)[i] >> 24 == 255;
+                };
+                float* at = &near[size_t(y + rim) * size_t(result.width) + size_t(x + rim)];
+                if (solid(0, 0) && solid(-1, 0) && solid(1, 0) && solid(0, -1) &&
+                    solid(0, 1)) {  // neighbours reach further
+                    *at = 1;
+                    continue;
+                }
+                for (const PenDot& dot : pen) {
+                    float& to = at[dot.y * result.width + dot.x];
+                    to = std::max(to, dot.cover * alpha);
+                }
+            }
+        for (size_t i = 0; i < near.size(); ++i) {
+            const float alpha = near[i] * outline.a;
+            result.pixels[i] = Packed({outline.r * alpha, outline.g * alpha, outline.b * alpha, alpha});
+        }
+    }
+    for (int y = 0; y < plain.height; ++y)
+        for (int x = 0; x < plain.width; ++x) {
+            uint32_t& to = result.Row(y + rim)[x + rim];
+            const uint32_t alpha = plain.Row(y)[x] >> 24;
+            if (alpha == 0) continue;
+            const Color top = TurnedHue(plain.At(x, y), hue);
+            const float rest = 1 - top.a;
+            const auto under = [&](int shift) { return float(to >> shift & 255) / 255 * rest; };
+            to = Packed(
+                {top.r * top.a + under(16), top.g * top.a + under(8), top.b * top.a + under(0), top.a + under(24)});
+        }
+    return result;
+}
+
+Bitmap Silhouette(Bitmap bitmap) {
+    for (uint32_t& pixel : bitmap.pixels) pixel = (pixel >> 24) * 0x01010101u;
+    return bitmap;
+}
+
+}  // namespace engine
