@@ -9,11 +9,14 @@ namespace {
 
 using namespace engine;
 
+// Everything moves by a pixel from picture to picture: what stands still isn't drawn again.
 void Draw(benchmark::State& state, const std::function<void(Painter&)>& content) {
     const auto painter = Painter::Offscreen(540, 960);
+    float shift = 0;
     for (auto _ : state) {
         painter->Begin(Color(0.1f, 0.1f, 0.3f));
-        painter->SetView(FitView({1080, 1920}, painter->PixelSize()));
+        shift = 2 - shift;
+        painter->SetView(FitView({1080, 1920}, painter->PixelSize()) * Affine::Moved({0, shift}));
         content(*painter);
         painter->End();
     }
@@ -30,7 +33,7 @@ void Sprites(benchmark::State& state) {
                          Affine::Moved({float(i * 137 % 1000) + 40, float(i * 241 % 1800) + 60}) * turned);
     });
 }
-BENCHMARK(Sprites)->Arg(0)->Arg(10)->Unit(benchmark::kMillisecond);
+BENCHMARK(Sprites)->Arg(0)->Arg(10)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 void TextLines(benchmark::State& state) {
     std::vector<TextLayout> lines(300);
@@ -40,6 +43,6 @@ void TextLines(benchmark::State& state) {
             painter.Draw(lines[i], Affine::Moved({float(i % 2 * 540), 1920 - float(i / 2 * 12)}));
     });
 }
-BENCHMARK(TextLines)->Unit(benchmark::kMillisecond);
+BENCHMARK(TextLines)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace

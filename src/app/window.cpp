@@ -18,7 +18,7 @@ constexpr int kWidth = 1080, kHeight = 1920;  // of the picture without a window
 constexpr float kPartOfDisplay = 0.9f;
 constexpr float kWidest = 9.0f / 16, kNarrowest = 9.0f / 21;  // what phones are like
 
-const engine::Color kGround(0.03f, 0.05f, 0.13f);
+const engine::Color kGround(0.051f, 0.082f, 0.188f);  // as the curtain, which covers only the game
 
 constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
     {SDLK_ESCAPE, Key::Escape},       {SDLK_RETURN, Key::Return}, {SDLK_KP_ENTER, Key::Return},

@@ -3,8 +3,10 @@
 #include <cmath>
 
 #include "engine/anim/particles.h"
+#include "engine/base/crew.h"
 #include "engine/base/random.h"
 #include "engine/draw/painter.h"
+#include "engine/draw/painting.h"
 
 namespace game {
 
@@ -133,11 +135,13 @@ public:
     engine::Bitmap Paint() {
         PaintLand();
         engine::Bitmap picture(width_, height_);
-        for (int row = 0; row < height_; ++row)
+        const auto paint = [&](int row) {
             for (int x = 0; x < width_; ++x) {
                 const Color color = row < shore_ ? land_[size_t(row * width_ + x)] : Water(x, row);
                 picture.Row(row)[x] = Pixel(color, x, row);
             }
+        };
+        engine::Crew::Share(height_, paint);
         return picture;
     }
 
@@ -147,8 +151,10 @@ private:
     // ---- Everything above the water ----
 
     void PaintLand() {
-        for (int row = 0; row < shore_; ++row)
-            for (int x = 0; x < width_; ++x) land_.push_back(Land(x, Place(shore_ - row)));
+        land_.resize(size_t(shore_) * size_t(width_));
+        engine::Crew::Share(shore_, [this](int row) {
+            for (int x = 0; x < width_; ++x) land_[size_t(row * width_ + x)] = Land(x, Place(shore_ - row));
+        });
         for (const Lamp& lamp : kLamps) Light(lamp);
     }
 
@@ -293,17 +299,28 @@ engine::Bitmap PaintLakeland(int width, int height) {
     return picture;
 }
 
+namespace {
+
+PAINTED({"lakeland", kWidth, kHeight,
+         [](engine::Painting& p, std::string_view) { p.Become(PaintLakeland(kWidth, kHeight)); }})
+
+}  // namespace
+
+void Lakeland::Awake() {
+    engine::Graphic::Awake();
+    picture_ = engine::Sprite::Parse("painted:lakeland");
+}
+
 void Lakeland::OnStart() {
     for (engine::Particles* each : GetObject()->GetAllInChildren<engine::Particles>()) each->Play(false);
 }
 
 void Lakeland::Draw(engine::Painter& painter, const engine::Affine& place, engine::Color tint) {
-    static const engine::Sprite picture = engine::Sprite::Of(PaintLakeland(kWidth, kHeight), "lakeland");
     // Covers the rectangle; what is too much lies outside on both sides.
     const engine::Rect area = GetRect()->Area();
     const float scale = std::max(area.width / kWidth, area.height / kHeight);
     const Vec2 size{kWidth * scale, kHeight * scale}, corner = area.Center() - size / 2;
-    painter.Draw(picture, engine::Rect{corner.x, corner.y, size.x, size.y}, place, {Color() * tint});
+    painter.Draw(picture_, engine::Rect{corner.x, corner.y, size.x, size.y}, place, {Color() * tint});
 }
 
 }  // namespace game

@@ -35,7 +35,7 @@ public:
     // whose alpha is 0 adds its light to what is there.
     virtual void Draw(const Texture& texture, std::span<const SDL_Vertex> pieces) = 0;
     virtual void Show() = 0;
-    virtual Bitmap Read() = 0;  // the last picture
+    virtual Bitmap Read() = 0;  // the picture as far as it is drawn
 };
 
 std::unique_ptr<PixelDevice> MakeSoftwareDevice(int width, int height);

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/draw/picture_look.h"
 #include "engine/draw/shape_masks.h"
 
 namespace engine {
@@ -66,12 +65,13 @@ struct Stops {
     std::array<float, 4> place, texel;
     std::array<float, 2> middle;  // texels of the stretched part
 
-    // The corners keep their size; where there is too little room they are cut in the middle.
-    Stops(float size, int spread, float corner, float texels) {
-        const float whole = size + 2 * float(spread);
+    // The corners keep their size; where there is too little room they are cut in
+    // the middle. `enlarged`: pixels for each texel.
+    Stops(float size, float spread, float corner, float texels, float enlarged = 1) {
+        const float whole = size + 2 * spread;
         const float first = std::min(corner, std::floor(whole / 2)), last = std::min(corner, whole - first);
-        place = {-float(spread), first - float(spread), size + float(spread) - last, size + float(spread)};
-        texel = {0, first, texels - last, texels};
+        place = {-spread, first - spread, size + spread - last, size + spread};
+        texel = {0, first / enlarged, texels - last / enlarged, texels};
         middle = {first, texels - last};
     }
 
@@ -118,13 +118,19 @@ void AddStretched(Sheet& sheet, const Region& region, const Frame& frame, const 
     }
 }
 
-void PaintMask(Sheet& sheet, const ShapeMask& mask, const Frame& frame, const Shade& color, const Paint& paint,
+void PaintMask(Sheet& sheet, ShapeMask mask, const Frame& frame, const Shade& color, const Paint& paint,
                bool hollow = false) {
+    // What is soft needs no more than a few texels, and is stretched.
+    constexpr float kSoft = 24;
+    const bool is_soft = mask.Spread() > 0;
+    const float enlarged = is_soft ? std::max(mask.width / kSoft, 1.0f) : 1;
+    if (enlarged > 1) mask = {mask.kind, std::round(mask.radius / enlarged * 4) / 4, kSoft};
+
     const PictureKey key{uint64_t(mask.kind), uint64_t(mask.radius * 8) << 32 | uint64_t(mask.width * 8)};
     const Region region = sheet.cache.Get(key, [&] { return Raster{mask.Draw()}; });
-    const float corner = float(mask.Corner()), texels = 2 * corner + 1;
-    Stretch stretch{Stops(frame.width, mask.Spread(), corner, texels),
-                    Stops(frame.height, mask.Spread(), corner, texels),
+    const float corner = float(mask.Corner()), texels = 2 * corner + 1, spread = float(mask.Spread()) * enlarged;
+    Stretch stretch{Stops(frame.width, spread, corner * enlarged, texels, enlarged),
+                    Stops(frame.height, spread, corner * enlarged, texels, enlarged),
                     DeviceColor(color.top * paint.tint, paint.additive),
                     DeviceColor(color.bottom * paint.tint, paint.additive), hollow};
     stretch.x.middle = stretch.y.middle = {texels / 2, texels / 2};  // one texel stands for all of it
@@ -192,82 +198,37 @@ void PaintShape(Sheet& sheet, const Shape& shape, Frame frame, float scale, cons
     if (border > 0) PaintMask(sheet, {MaskKind::Border, radius, border}, frame, shape.border, paint, true);
 }
 
-// The size a bitmap is rasterised at for an area of this many pixels. Small pictures get exactly that size and stay
-// crisp. Large ones are made in a few sizes only, so that a zoom doesn't need a new one for every frame.
-SDL_Point RasterSize(const Bitmap& bitmap, float width, float height) {
-    constexpr int kSmall = 256;
-    const float across = width / float(bitmap.width), down = height / float(bitmap.height);
-    if (bitmap.width > kSmall || bitmap.height > kSmall) {
-        SDL_Point size{bitmap.width, bitmap.height};
-        for (float scale = std::max(across, down); scale <= 0.5f && size.x > 2 && size.y > 2; scale *= 2)
-            size = {size.x / 2, size.y / 2};
-        return size;
-    }
-    if (across <= 1 && down <= 1) return {std::max(int(std::lround(width)), 1), std::max(int(std::lround(height)), 1)};
-    constexpr float kSteps[] = {1.5f, 2, 3, 4};
-    const float* step = std::lower_bound(std::begin(kSteps), std::end(kSteps) - 1, std::max(across, down));
-    return {int(float(bitmap.width) * *step), int(float(bitmap.height) * *step)};
-}
-
-Raster Rasterised(const Bitmap& bitmap, SDL_Point size) {
-    const bool larger = size.x > bitmap.width && size.y > bitmap.height;
-    return {larger ? Enlarged(bitmap, size.x, size.y) : Resized(bitmap, size.x, size.y)};
-}
-
-// For what changes its size all the time: the next larger of a few sizes.
-SDL_Point SteppedSize(const Bitmap& bitmap, float width, float height) {
-    const float wanted = std::max(width / float(bitmap.width), height / float(bitmap.height));
-    if (wanted > 1) return RasterSize(bitmap, width, height);
-    float scale = 1;
-    while (scale * 0.7f > wanted && scale > 1.0f / 64) scale *= 0.7f;
-    return {std::max(int(float(bitmap.width) * scale), 1), std::max(int(float(bitmap.height) * scale), 1)};
-}
-
-enum class Version : uint64_t { Own, Silhouette };
-
-Region Rastered(Sheet& sheet, const Sprite::Picture& picture, SDL_Point size, Version version = Version::Own) {
-    const PictureKey key{picture.id << 8 | uint64_t(version), uint64_t(size.x) << 32 | uint64_t(size.y)};
-    return sheet.cache.Get(key, [&]() -> Raster {
-        Raster raster = Rasterised(picture.Pixels(), size);
-        if (version == Version::Silhouette) raster.bitmap = Silhouette(std::move(raster.bitmap));
-        return raster;
-    });
-}
-
 void PaintBitmap(Sheet& sheet, const Sprite& sprite, Frame frame, float scale, const Paint& paint) {
     const Sprite::Picture& picture = *sprite.Content();
-    const Bitmap& bitmap = picture.Pixels();
     const float slice = sprite.Slice();
-    SDL_Point size;
-    if (slice > 0) {
+    if (slice > 0)
         frame.SnapEdges();
-        size = RasterSize(bitmap, float(bitmap.width) * scale, float(bitmap.height) * scale);
-    } else if (paint.between_pixels) {
+    else if (paint.between_pixels)
         frame.upright = false;  // its edges fade
-        size = SteppedSize(bitmap, frame.width, frame.height);
-    } else {
+    else
         frame.SnapSize();
-        size = RasterSize(bitmap, frame.width, frame.height);
-    }
+    const auto fit = slice > 0 ? Rasters::Fit::Halved : frame.upright ? Rasters::Fit::Exact : Rasters::Fit::Near;
+    const Vec2 shown = slice > 0 ? picture.size * scale : Vec2{frame.width, frame.height};
 
-    Stretch stretch{Stops(frame.width, 0, slice * scale, float(size.x)),
-                    Stops(frame.height, 0, slice * scale, float(size.y))};
-    if (slice > 0) {
-        // The edges end where they do on the texture. What is stretched between them keeps off their colours, which
-        // smooth scaling carries a little way over.
-        const float edge = slice * float(size.x) / float(bitmap.width);
-        for (Stops* stops : {&stretch.x, &stretch.y}) {
-            const float last = stops->texel[3], inset = std::clamp(last / 2 - edge, 0.0f, 2.0f);
-            stops->texel = {0, edge, last - edge, last};
-            stops->middle = {edge + inset, last - edge - inset};
+    const auto add = [&](Rasters::Version version, Color tint) {
+        const auto [region, size] = sheet.rasters.Get(picture, shown.x, shown.y, fit, version);
+        Stretch stretch{Stops(frame.width, 0, slice * scale, float(size.x)),
+                        Stops(frame.height, 0, slice * scale, float(size.y))};
+        if (slice > 0) {
+            // The edges end where they do on the texture. What is stretched between them keeps off their colours, which
+            // smooth scaling carries a little way over.
+            const float edge = slice * float(size.x) / picture.size.x;
+            for (Stops* stops : {&stretch.x, &stretch.y}) {
+                const float last = stops->texel[3], inset = std::clamp(last / 2 - edge, 0.0f, 2.0f);
+                stops->texel = {0, edge, last - edge, last};
+                stops->middle = {edge + inset, last - edge - inset};
+            }
         }
-    }
-    const auto add = [&](Version version, Color tint) {
         stretch.top = stretch.bottom = DeviceColor(tint, paint.additive);
-        AddStretched(sheet, Rastered(sheet, picture, size, version), frame, stretch);
+        AddStretched(sheet, region, frame, stretch);
     };
-    if (paint.white < 1) add(Version::Own, paint.tint);
-    if (paint.white > 0) add(Version::Silhouette, paint.tint.WithAlpha(paint.tint.a * paint.white));
+    if (paint.white < 1) add(Rasters::Version::Own, paint.tint);
+    if (paint.white > 0) add(Rasters::Version::Silhouette, paint.tint.WithAlpha(paint.tint.a * paint.white));
 }
 
 void PaintWhole(Sheet& sheet, const Sprite& sprite, const Frame& frame, float scale, const Paint& paint) {
@@ -367,20 +328,16 @@ void PaintMesh(Sheet& sheet, const Sprite& sprite, std::span<const MeshPiece> pi
         const Vec2 a = at[2] - at[0], b = at[3] - at[1];
         return std::abs(a.x * b.y - a.y * b.x);
     };
-    SDL_Point size{};
-    Region region;
     for (const MeshPiece& piece : pieces) {
         std::array<Vec2, 4> place, texels;
         for (size_t i = 0; i < 4; ++i) {
             place[i] = to_pixels * piece[i].at;
             texels[i] = Vec2{piece[i].part.x * width, (1 - piece[i].part.y) * height};
         }
-        // Each piece takes the picture in about the size that it is seen at: halved as often as it fits.
-        SDL_Point wanted{int(width), int(height)};
-        const float shown = area(place) / std::max(area(texels), 1e-6f);
-        for (float part = shown; part < 0.3f && wanted.x > 2 && wanted.y > 2; part *= 4) wanted.x /= 2, wanted.y /= 2;
-        if (!region.texture || wanted.x != size.x || wanted.y != size.y)
-            region = Rastered(sheet, picture, size = wanted);
+        // Each piece takes the picture in about the size that it is seen at.
+        constexpr float kSharp = 0.9f;
+        const float shown = std::sqrt(area(place) / std::max(area(texels), 1e-6f)) * kSharp;
+        const auto [region, size] = sheet.rasters.Get(picture, width * shown, height * shown, Rasters::Fit::Halved);
         if (!region.texture) return;
 
         const Vec2 scale{float(size.x) / width / float(region.texture->width),

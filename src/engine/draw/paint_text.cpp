@@ -10,6 +10,7 @@ namespace {
 enum class Layer { Underlay, Outline, Face };
 
 constexpr float kUnderlineDrop = 0.16f, kUnderlineWidth = 0.06f;  // in ems
+constexpr float kVisible = 0.5f / 255;                            // of alpha
 constexpr float kLargest = 320;  // pixels a glyph is rasterised at; beyond, it is scaled up
 
 // Sizes are rounded a little, so that a text which grows on screen doesn't need new glyphs for every frame.
@@ -17,12 +18,26 @@ float Quarters(float pixels) {
     return std::round(pixels * 4) / 4;
 }
 
+// What grows on screen needs no new glyphs for every picture of it: it takes those of the next size in a row of few.
+float Near(float pixels) {
+    constexpr float kStep = 1.19f;
+    return std::pow(kStep, std::ceil(std::log(pixels) / std::log(kStep)));
+}
+
 class TextPainter {
 public:
-    TextPainter(Sheet& sheet, const TextLayout& text, const Affine& place, const Paint& paint, int visible)
-        : sheet_(sheet), text_(text), place_(place), paint_(paint), visible_(visible), scale_(Length(place.up)) {
+    TextPainter(Sheet& sheet, const TextLayout& text, const Affine& place, const Paint& paint, int visible,
+                std::span<const LetterPose> letters)
+        : sheet_(sheet),
+          text_(text),
+          place_(place),
+          paint_(paint),
+          visible_(visible),
+          letters_(letters),
+          scale_(Length(place.up)),
+          grows_(!sheet.rasters.patient && text.Grows(scale_, sheet.cache.Picture())) {
         constexpr float kStraight = 0.001f;
-        upright_ = std::abs(place.right.y) < kStraight && std::abs(place.up.x) < kStraight &&
+        upright_ = !grows_ && std::abs(place.right.y) < kStraight && std::abs(place.up.x) < kStraight &&
                    std::abs(place.right.x + place.up.y) < kStraight && place.right.x > 0;
     }
 
@@ -45,29 +60,48 @@ public:
     }
 
 private:
+    // Where a letter lies, when it stands apart from the rest.
+    struct Stand {
+        Affine place;
+        bool upright;
+        float alpha = 1;
+    };
+    Stand StandOf(const TextLayout::Piece& piece) const {
+        if (size_t(piece.character) >= letters_.size()) return {place_, upright_};
+        const LetterPose& pose = letters_[size_t(piece.character)];
+        if (pose == LetterPose()) return {place_, upright_};
+        const Vec2 middle = piece.at + Vec2{piece.advance / 2, text_.Run(piece).style.size * 0.35f};
+        return {place_ * Affine::Moved(middle + pose.moved) * Affine::Rotated(pose.angle) *
+                    Affine::Scaled(pose.scale, pose.scale) * Affine::Moved(-middle),
+                false, pose.alpha};
+    }
+
     void Glyph(const TextLayout::Piece& piece, const TextStyle& look, Layer layer, Color color) {
+        const Stand stand = StandOf(piece);
         const TextStyle& style = text_.Style();
         const bool colored = Fonts::Instance().IsColored(piece.face);
         if (colored) {
             if (layer == Layer::Outline) return;
             if (layer == Layer::Face) color = Color(1, 1, 1, color.a);
         }
-        const float wanted = look.size * scale_, size = std::min(Quarters(wanted), kLargest);
-        if (size < 1) return;
+        color.a *= stand.alpha;
+        const float wanted = look.size * scale_, size = std::min(grows_ ? Near(wanted) : Quarters(wanted), kLargest);
+        if (size < 1 || color.a * paint_.tint.a < kVisible) return;
 
-        Vec2 pen = place_ * piece.at;
+        Vec2 pen = stand.place * piece.at;
         if (layer == Layer::Underlay) pen += place_.Direction(style.underlay_offset);
+        const float drawn = scale_ * (grows_ ? size / wanted : 1);  // the scale that it is rasterised in
         GlyphLook how{.size = size, .bold = look.bold, .italic = look.italic};
-        if (layer != Layer::Face && !colored) how.outline = Quarters(style.outline_width * scale_);
-        if (layer == Layer::Underlay) how.blur = std::round(style.underlay_blur * scale_);
-        if (upright_) {
+        if (layer != Layer::Face && !colored) how.outline = Quarters(style.outline_width * drawn);
+        if (layer == Layer::Underlay) how.blur = std::round(style.underlay_blur * drawn);
+        if (stand.upright) {
             // Small letters stand on quarters of a pixel, or their spacing would look uneven.
             how.shift = size < 48 && !colored ? std::floor((pen.x - std::floor(pen.x)) * 4) / 4 : 0;
             pen = {how.shift > 0 || (size < 48 && !colored) ? std::floor(pen.x) : std::round(pen.x), std::round(pen.y)};
         }
         const Region region =
             sheet_.cache.Get(KeyOf(piece, how), [&] { return Fonts::Instance().Draw(piece.face, piece.glyph, how); });
-        if (region.texture) Add(region, pen, wanted / size, DeviceColor(color * paint_.tint, paint_.additive));
+        if (region.texture) Add(region, pen, stand, wanted / size, DeviceColor(color * paint_.tint, paint_.additive));
     }
 
     static PictureKey KeyOf(const TextLayout::Piece& piece, const GlyphLook& how) {
@@ -76,11 +110,11 @@ private:
                 flags | uint64_t(how.size * 4) << 8 | uint64_t(how.outline * 4) << 24 | uint64_t(how.blur) << 40};
     }
 
-    void Add(const Region& region, Vec2 pen, float stretch, SDL_Color color) {
+    void Add(const Region& region, Vec2 pen, const Stand& stand, float stretch, SDL_Color color) {
         const float w = float(region.texture->width), h = float(region.texture->height);
-        const float rim = upright_ ? 0 : 0.5f;  // turned edges fade into the transparent rim
-        const Vec2 right = upright_ ? Vec2{1, 0} : place_.right / scale_ * stretch;
-        const Vec2 down = upright_ ? Vec2{0, 1} : -place_.up / scale_ * stretch;
+        const float rim = stand.upright ? 0 : 0.5f;  // turned edges fade into the transparent rim
+        const Vec2 right = stand.upright ? Vec2{1, 0} : stand.place.right / scale_ * stretch;
+        const Vec2 down = stand.upright ? Vec2{0, 1} : -stand.place.up / scale_ * stretch;
         const auto vertex = [&](float x, float y) -> SDL_Vertex {
             const Vec2 at = pen + right * (float(region.left) + x) + down * (float(y) - float(region.top));
             return {{at.x, at.y}, color, {(float(region.x) + x) / w, (float(region.y) + y) / h}};
@@ -118,15 +152,18 @@ private:
     const Affine& place_;
     const Paint& paint_;
     const int visible_;
+    const std::span<const LetterPose> letters_;
     const float scale_;
+    const bool grows_;
     bool upright_;
 };
 
 }  // namespace
 
-void PaintText(Sheet& sheet, const TextLayout& text, const Affine& place, const Paint& paint, int visible_characters) {
-    if (paint.tint.a <= 0 || Length(place.up) < 1e-4f) return;
-    TextPainter painter(sheet, text, place, paint, visible_characters);
+void PaintText(Sheet& sheet, const TextLayout& text, const Affine& place, const Paint& paint, int visible_characters,
+               std::span<const LetterPose> letters) {
+    if (paint.tint.a < kVisible || Length(place.up) < 1e-4f) return;
+    TextPainter painter(sheet, text, place, paint, visible_characters, letters);
     const TextStyle& style = text.Style();
     if (style.underlay.a > 0) painter.Draw(Layer::Underlay);
     if (style.outline_width > 0 && style.outline.a > 0) painter.Draw(Layer::Outline);

@@ -7,6 +7,7 @@
 namespace engine {
 
 // `place` goes from units in the text's box to pixels.
-void PaintText(Sheet& sheet, const TextLayout& text, const Affine& place, const Paint& paint, int visible_characters);
+void PaintText(Sheet& sheet, const TextLayout& text, const Affine& place, const Paint& paint, int visible_characters,
+               std::span<const LetterPose> letters);
 
 }  // namespace engine

@@ -12,7 +12,10 @@ Painter::~Painter() = default;
 
 std::unique_ptr<Painter> Painter::ForWindow(const std::string& title, int width, int height) {
     auto device = MakeWindowDevice(title, width, height);
-    return device ? std::unique_ptr<Painter>(new Painter(std::move(device))) : nullptr;
+    if (!device) return nullptr;
+    std::unique_ptr<Painter> painter(new Painter(std::move(device)));
+    painter->sheet_->rasters.patient = false;
+    return painter;
 }
 
 std::unique_ptr<Painter> Painter::Offscreen(int width, int height) {
@@ -41,6 +44,7 @@ Vec2 Painter::FromWindow(Vec2 point) const {
 }
 
 void Painter::Begin(const Shade& ground) {
+    Workshop::Open();
     sheet_->Begin();
     SetView({});
     const Vec2 size = PixelSize();
@@ -53,7 +57,7 @@ void Painter::End() {
 }
 
 Bitmap Painter::Read() const {
-    return sheet_->device->Read();
+    return sheet_->Read();
 }
 
 void Painter::SetView(const Affine& view) {
@@ -86,12 +90,15 @@ void Painter::Draw(const Sprite& sprite, std::span<const MeshPiece> pieces, cons
     PaintMesh(*sheet_, sprite, pieces, to_pixels_, paint);
 }
 
-void Painter::Draw(const TextLayout& text, const Affine& place, const Paint& paint, int visible_characters) {
-    PaintText(*sheet_, text, to_pixels_ * place, paint, visible_characters);
+void Painter::Draw(const TextLayout& text, const Affine& place, const Paint& paint, int visible_characters,
+                   std::span<const LetterPose> letters) {
+    PaintText(*sheet_, text, to_pixels_ * place, paint, visible_characters, letters);
 }
 
-void Painter::PushClip(const Rect& rect, const Affine& place) {
-    sheet_->PushClip(Corners(rect, place));
+void Painter::PushClip(const Rect& rect, const Affine& place, const ClipEdges& edges) {
+    const Affine to_pixels = to_pixels_ * place;
+    const float across = Length(to_pixels.right), up = Length(to_pixels.up);
+    sheet_->PushClip(Corners(rect, place), edges.round * up, {edges.fade.x * across, edges.fade.y * up});
 }
 void Painter::PopClip() {
     sheet_->PopClip();

@@ -64,6 +64,19 @@ struct MeshPoint {
 };
 using MeshPiece = std::array<MeshPoint, 4>;  // bottom left, top left, top right, bottom right
 
+// How one letter stands apart from its text, about its own middle: letters that fall in one by one.
+struct LetterPose {
+    Vec2 moved;
+    float scale = 1, angle = 0, alpha = 1;
+    bool operator==(const LetterPose&) const = default;
+};
+
+// What a clip does at its edges. Lengths are in units.
+struct ClipEdges {
+    float round = 0;  // how far its corners are rounded
+    Vec2 fade;        // how far from its sides (x), and from below and above (y), things begin to fade
+};
+
 class Painter {
 public:
     // None, and a log line, when there is no display.
@@ -79,7 +92,7 @@ public:
 
     void Begin(const Shade& ground = Color(0, 0, 0));
     void End();
-    Bitmap Read() const;  // the last picture
+    Bitmap Read() const;  // the picture as far as it is drawn
     bool SavePng(const std::string& path) const { return engine::SavePng(Read(), path); }
 
     // From units to pixels, both counted from the lower left corner. Begin sets it to one unit a pixel.
@@ -94,11 +107,13 @@ public:
     void Draw(const Sprite& sprite, const std::array<Vec2, 4>& corners, const Paint& paint = {});
     // In pieces. Shapes can't be drawn so.
     void Draw(const Sprite& sprite, std::span<const MeshPiece> pieces, const Paint& paint = {});
-    // Its box with the lower left corner on the origin of `place`. Characters past the given count stay hidden.
-    void Draw(const TextLayout& text, const Affine& place, const Paint& paint = {}, int visible_characters = 1 << 30);
+    // Its box with the lower left corner on the origin of `place`. Characters past the given count stay hidden; poses
+    // are for as many as there are.
+    void Draw(const TextLayout& text, const Affine& place, const Paint& paint = {}, int visible_characters = 1 << 30,
+              std::span<const LetterPose> letters = {});
 
     // Until the matching pop, nothing shows outside the rectangle, nor outside those around it.
-    void PushClip(const Rect& rect, const Affine& place = {});
+    void PushClip(const Rect& rect, const Affine& place = {}, const ClipEdges& edges = {});
     void PopClip();
 
 private:

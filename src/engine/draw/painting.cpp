@@ -194,6 +194,7 @@ Color Painting::At(int x, int y) const {
 }
 
 Bitmap Painting::Finished() const {
+    if (finished_) return finished_;
     Bitmap bitmap(width_, height_);
     for (int y = 0; y < height_; ++y)
         for (int x = 0; x < width_; ++x) {

@@ -93,6 +93,9 @@ public:
     // Another picture, its lower left corner on the origin of `place`.
     void Put(const Bitmap& picture, const Affine& place, Color tint = {});
 
+    // Becomes a picture that was made pixel by pixel; what else was painted is gone.
+    void Become(Bitmap finished) { finished_ = std::move(finished); }
+
     int Width() const { return width_; }
     int Height() const { return height_; }
     Color At(int x, int y) const;  // pixels from the lower left; not multiplied by alpha
@@ -110,6 +113,7 @@ private:
     Vec2 origin_;
     float unit_ = 1;
     std::vector<Color> pixels_;  // multiplied by alpha, from the lower left
+    Bitmap finished_;
 };
 
 // An oval as a polygon; its edge may be uneven.

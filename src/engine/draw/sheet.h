@@ -2,9 +2,11 @@
 // Between the painter and the device: clips four-corner pieces and hands them on in long rows of one texture. Works in
 // pixels counted from the top left.
 
+#include <algorithm>
 #include <array>
 #include <vector>
 
+#include "engine/draw/rasters.h"
 #include "engine/draw/texture_cache.h"
 
 namespace engine {
@@ -26,38 +28,65 @@ public:
 
     void Begin();
     void End();
+    Bitmap Read();
 
     void Add(const Texture* texture, const Piece& piece);
     // A plain area.
     void AddPlain(const Corners& corners, SDL_Color top, SDL_Color bottom);
 
-    void PushClip(const Corners& corners);
+    // Round: how far its corners are rounded; soft: how far from its sides things begin to fade, across and up.
+    void PushClip(const Corners& corners, float round = 0, Vec2 soft = {});
     // Shows only what lies on the same side of a line as `inside`.
     void PushEdge(Vec2 from, Vec2 to, Vec2 inside);
     void PopClip();
 
     const std::unique_ptr<PixelDevice> device;
     TextureCache cache;
+    Rasters rasters{cache};
 
 private:
-    struct Edge {  // shows where x * p.x + y * p.y >= least
-        float x, y, least;
+    // Shows where x * p.x + y * p.y >= least; fully where it is `soft` more.
+    struct Edge {
+        float x, y, least, soft;
+        float Depth(const SDL_Vertex& at) const { return at.position.x * x + at.position.y * y - least; }
+    };
+    struct Bounds {
+        float left, top, right, bottom;
+        bool Holds(const Bounds& other) const {
+            return other.left >= left && other.right <= right && other.top >= top && other.bottom <= bottom;
+        }
+        Bounds Within(const Bounds& other) const {
+            return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
+                    std::min(bottom, other.bottom)};
+        }
     };
     struct Clip {
-        float left, top, right, bottom;
-        size_t edges;  // how many there were when it was pushed, itself included
+        Bounds area;   // nothing shows outside
+        Bounds clear;  // in here, no edge matters
+        size_t edges;  // how many there were when it was pushed, its own included
+    };
+    struct Polygon {  // without a dent
+        static constexpr int kMost = 48;
+        std::array<SDL_Vertex, kMost> corners;
+        int count = 0;
+        void Add(const SDL_Vertex& corner) {
+            if (count < kMost) corners[size_t(count++)] = corner;
+        }
     };
 
     void Narrow(Clip& clip, Vec2 from, Vec2 to, Vec2 inside);
-    void AddCropped(const Piece& piece, const Clip& clip);
-    void AddCut(const Piece& piece, const Clip& clip);
+    void AddEdge(Clip& clip, Vec2 on, Vec2 inward, float soft);
+    static Polygon Beyond(const Polygon& polygon, const Edge& edge, float depth = 0);
+    void AddCropped(const Piece& piece, const Bounds& area);
+    void AddCut(const Polygon& polygon, size_t first_edge);
+    void AddWhole(const Polygon& polygon);
     void Flush();
 
     std::vector<Clip> clips_;
     std::vector<Edge> edges_;
+    SDL_Point size_{};
     const Texture* texture_ = nullptr;
     std::vector<SDL_Vertex> waiting_;  // four a piece, all of texture_
-    std::vector<SDL_Vertex> polygon_, cut_;
 };
 
 }  // namespace engine

@@ -1,316 +1,332 @@
 #include "engine/draw/software_device.h"
 
+#include <bit>
 #include <cmath>
-#include <cstring>
+#include <utility>
+
+#include "engine/base/crew.h"
+#include "engine/draw/pixel_rows.h"
 
 namespace engine {
 namespace {
 
-// Two pixels at a time, sixteen bits for each of their colours.
-using Bytes = uint8_t __attribute__((vector_size(8)));
-using Words = uint16_t __attribute__((vector_size(16)));
-
-Words Load(const uint32_t* pixels) {
-    Bytes bytes;
-    std::memcpy(&bytes, pixels, sizeof bytes);
-    return __builtin_convertvector(bytes, Words);
-}
-Words Twice(uint32_t pixel) {
-    const uint32_t both[2] = {pixel, pixel};
-    return Load(both);
-}
-void Store(uint32_t* pixels, Words words) {
-    const Bytes bytes = __builtin_convertvector(words, Bytes);
-    std::memcpy(pixels, &bytes, sizeof bytes);
-}
-Words Multiply(Words a, Words b) {  // as parts of 255
-    const Words product = a * b + 128;
-    return (product + (product >> 8)) >> 8;
-}
-Words Over(Words top, Words ground) {
-    const Words alpha = __builtin_shufflevector(top, top, 3, 3, 3, 3, 7, 7, 7, 7);
-    return top + Multiply(ground, 255 - alpha);
-}
-
-constexpr uint32_t kWhite = 0xffffffff;
+constexpr int kTileWidth = 128, kTileHeight = 64;
 
 uint32_t Pack(SDL_Color c) {
     return uint32_t(c.a) << 24 | uint32_t(c.r) << 16 | uint32_t(c.g) << 8 | c.b;
 }
-
-// Light that is added can pass white: the sum must stop there. Only pieces drawn additively need this.
-void AddRow(uint32_t* target, const uint32_t* source, int count, Words tint) {
-    for (int i = 0; i < count; ++i) {
-        if (!source[i]) continue;
-        const Words light = Multiply(Twice(source[i]), tint) + Twice(target[i]);
-        uint32_t both[2];
-        Store(both, light > 255 ? Words{} + 255 : light);
-        target[i] = both[0];
-    }
-}
-
-// `tints` holds one tint for each pixel, or is null: then `tint` goes for all.
-void BlendRow(uint32_t* target, const uint32_t* source, int count, uint32_t tint, const uint32_t* tints = nullptr) {
-    const Words all = Twice(tint);
-    if (!tints && tint >> 24 == 0) return AddRow(target, source, count, all);
-    int i = 0;
-    for (; i + 2 <= count; i += 2) {
-        uint64_t both;
-        std::memcpy(&both, source + i, sizeof both);
-        if (both == 0) continue;
-        Words top = Load(source + i);
-        if (tints)
-            top = Multiply(top, Load(tints + i));
-        else if (tint != kWhite)
-            top = Multiply(top, all);
-        Store(target + i, Over(top, Load(target + i)));
-    }
-    if (i == count) return;
-    uint32_t both[2];
-    Store(both, Over(Multiply(Twice(source[i]), tints ? Twice(tints[i]) : all), Twice(target[i])));
-    target[i] = both[0];
-}
-
-void FillRow(uint32_t* target, int count, uint32_t color) {
-    if (color >> 24 == 255) return void(std::fill_n(target, count, color));
-    const Words top = Twice(color);
-    int i = 0;
-    for (; i + 2 <= count; i += 2) Store(target + i, Over(top, Load(target + i)));
-    if (i == count) return;
-    uint32_t both[2];
-    Store(both, Over(top, Twice(target[i])));
-    target[i] = both[0];
-}
-
-// Walks over a texture in a straight line. Positions are counted in parts of a texel; texel centres lie at halves.
-class Sampler {
-public:
-    Sampler(const Bitmap& picture, float u, float v, float du, float dv)
-        : texels_(picture.pixels.data()),
-          width_(picture.width),
-          most_x_((width_ - 1) * kOne - 1),
-          most_y_((picture.height - 1) * kOne - 1),
-          x_(Parts(u - 0.5f)),
-          y_(Parts(v - 0.5f)),
-          dx_(Parts(du)),
-          dy_(Parts(dv)),
-          right_(Words{} + uint16_t(x_)),
-          down_(Words{} + uint16_t(y_)) {}
-
-    // `to` has room for an even number: two are stored at once, because two are read at once when the row is blended.
-    void Row(int count, uint32_t* to) {
-        const auto inside = [](int from, int step, int steps, int most) {
-            const int64_t last = from + int64_t(step) * steps;
-            return from >= 0 && from <= most && last >= 0 && last <= most;
-        };
-        if (inside(x_, dx_, count, most_x_) && inside(y_, dy_, count, most_y_)) {
-            for (int i = 0; i < count; i += 2) {
-                const Words first = Next(x_, y_), second = Next(x_, y_);
-                Store(to + i, __builtin_shufflevector(first, second, 0, 1, 2, 3, 8, 9, 10, 11));
-            }
-            return;
-        }
-        for (int i = 0; i < count; ++i) {  // past an edge, its colour goes on
-            const int x = std::clamp(x_, 0, most_x_), y = std::clamp(y_, 0, most_y_);
-            right_ = Words{} + uint16_t(x);
-            down_ = Words{} + uint16_t(y);
-            uint32_t both[2];
-            Store(both, Next(x, y));
-            to[i] = both[0];
-        }
-    }
-
-private:
-    static constexpr int kOne = 65536;
-    static int Parts(float texels) { return int(std::floor(texels * float(kOne) + 0.5f)); }
-
-    // The four texels around the position, weighed, in the lower half; then a step on. The parts right of and below the
-    // texel stand ready in every lane, and stepping wraps them round as it should.
-    Words Next(int x, int y) {
-        using Signed = int16_t __attribute__((vector_size(16)));
-        const uint32_t* texel = texels_ + (y >> 16) * width_ + (x >> 16);
-        const Signed above = Signed(Load(texel)), below = Signed(Load(texel + width_));
-        const Signed column = above + ((below - above) * Signed(down_ >> 9) >> 7);
-        const Signed other = __builtin_shufflevector(column, column, 4, 5, 6, 7, 4, 5, 6, 7);
-        const Signed result = column + ((other - column) * Signed(right_ >> 9) >> 7);
-        x_ += dx_;
-        y_ += dy_;
-        right_ += uint16_t(dx_);
-        down_ += uint16_t(dy_);
-        return Words(result);
-    }
-
-    const uint32_t* const texels_;
-    const int width_, most_x_, most_y_;
-    int x_, y_;
-    const int dx_, dy_;
-    Words right_, down_;
-};
-
-uint32_t Sample(const Bitmap& picture, float u, float v) {
-    uint32_t pixels[2];
-    Sampler(picture, u, v, 0, 0).Row(1, pixels);
-    return pixels[0];
-}
-
-class SoftwareTexture final : public Texture {
-public:
-    SoftwareTexture(int width, int height) : Texture(width, height), bitmap(width, height) {}
-    void Write(int x, int y, const Bitmap& part) override {
-        for (int row = 0; row < part.height; ++row) std::copy_n(part.Row(row), part.width, bitmap.Row(y + row) + x);
-    }
-    Bitmap bitmap;
-};
 
 bool SameColor(SDL_Color a, SDL_Color b) {
     return Pack(a) == Pack(b);
 }
 
 // Corners come as bottom left, top left, top right, bottom right.
-bool StandsUpright(const SDL_Vertex* v) {
-    return v[0].position.x == v[1].position.x && v[2].position.x == v[3].position.x &&
+bool StandsUpright(std::span<const SDL_Vertex> v) {
+    return v.size() == 4 && v[0].position.x == v[1].position.x && v[2].position.x == v[3].position.x &&
            v[1].position.y == v[2].position.y && v[0].position.y == v[3].position.y &&
-           v[0].tex_coord.x == v[1].tex_coord.x && v[2].tex_coord.x == v[3].tex_coord.x &&
-           v[1].tex_coord.y == v[2].tex_coord.y && v[0].tex_coord.y == v[3].tex_coord.y &&
-           v[0].position.x < v[3].position.x && v[1].position.y < v[0].position.y &&
-           SameColor(v[0].color, v[3].color) && SameColor(v[1].color, v[2].color);
+           v[0].position.x < v[3].position.x && v[1].position.y < v[0].position.y;
 }
 
-uint32_t Mixed(SDL_Color a, SDL_Color b, float t) {
-    const auto mix = [t](uint8_t from, uint8_t to) {
-        return uint32_t(std::clamp(float(from) + float(to - from) * t, 0.0f, 255.0f) + 0.5f);
-    };
-    return mix(a.a, b.a) << 24 | mix(a.r, b.r) << 16 | mix(a.g, b.g) << 8 | mix(a.b, b.b);
-}
-
-uint32_t Tinted(uint32_t pixel, uint32_t tint) {
-    uint32_t both[2];
-    Store(both, Multiply(Twice(pixel), Twice(tint)));
-    return both[0];
-}
-
+// The first pixel whose centre lies past the edge.
 int FirstCenter(float edge) {
-    return int(std::ceil(edge - 0.5f));
-}  // the first pixel whose centre lies past the edge
+    return int(std::ceil(std::clamp(edge, -1e6f, 1e6f) - 0.5f));
+}
+
+uint64_t Mixed(uint64_t mark, uint64_t with) {
+    mark = (mark ^ with) * 0x9e3779b97f4a7c15u;
+    return mark ^ (mark >> 29);
+}
+
+uint64_t MarkOf(std::span<const SDL_Vertex> corners, uint64_t mark) {
+    for (const SDL_Vertex& corner : corners) {
+        uint64_t words[3] = {};
+        static_assert(sizeof corner <= sizeof words);
+        std::memcpy(words, &corner, sizeof corner);
+        for (const uint64_t word : words) mark = Mixed(mark, word);
+    }
+    return mark;
+}
 
 }  // namespace
 
+struct SoftwareDevice::Pixels {
+    Bitmap bitmap;
+    uint64_t id;
+    std::vector<SDL_Rect> solid;  // parts without a transparent pixel, of pictures that are worth it
+
+    bool IsSolid(float left, float top, float right, float bottom) const {
+        return std::ranges::any_of(solid, [&](const SDL_Rect& part) {
+            return left >= float(part.x) + 0.5f && top >= float(part.y) + 0.5f &&
+                   right <= float(part.x + part.w) - 0.5f && bottom <= float(part.y + part.h) - 0.5f;
+        });
+    }
+};
+
+class SoftwareDevice::PixelTexture final : public Texture {
+public:
+    PixelTexture(int width, int height) : Texture(width, height), pixels(std::make_shared<Pixels>()) {
+        static uint64_t next_id = 1;
+        pixels->bitmap = Bitmap(width, height);
+        pixels->id = next_id++;
+    }
+    void Write(int x, int y, const Bitmap& part) override {
+        for (int row = 0; row < part.height; ++row)
+            std::copy_n(part.Row(row), part.width, pixels->bitmap.Row(y + row) + x);
+        NoteSolid(x, y, part);
+    }
+    const std::shared_ptr<Pixels> pixels;
+
+private:
+    // Pictures come with a transparent rim.
+    void NoteSolid(int x, int y, const Bitmap& part) {
+        const SDL_Rect inside{x + 1, y + 1, part.width - 2, part.height - 2};
+        const bool is_white = part.width <= 4, is_large = part.width >= kTileWidth && part.height >= kTileHeight;
+        if (!is_white && !is_large) return;
+        for (int row = 1; row + 1 < part.height; ++row)
+            for (int column = 1; column + 1 < part.width; ++column)
+                if (part.Row(row)[column] >> 24 != 255) return;
+        pixels->solid.push_back(inside);
+    }
+};
+
 void SoftwareDevice::Resize(int width, int height) {
     canvas_ = Bitmap(std::max(width, 1), std::max(height, 1));
-    row_.resize(size_t(canvas_.width) + 1);
-    tints_.resize(size_t(canvas_.width));
+    columns_ = (canvas_.width + kTileWidth - 1) / kTileWidth;
+    tiles_.clear();
+    for (int top = 0; top < canvas_.height; top += kTileHeight)
+        for (int left = 0; left < canvas_.width; left += kTileWidth)
+            tiles_.push_back(
+                {{left, top, std::min(left + kTileWidth, canvas_.width), std::min(top + kTileHeight, canvas_.height)}});
+    Begin();
 }
 
 std::unique_ptr<Texture> SoftwareDevice::MakeTexture(int width, int height) {
-    return std::make_unique<SoftwareTexture>(width, height);
+    return std::make_unique<PixelTexture>(width, height);
 }
 
-void SoftwareDevice::Draw(const Texture& texture, std::span<const SDL_Vertex> pieces) {
-    const Bitmap& picture = static_cast<const SoftwareTexture&>(texture).bitmap;
-    for (size_t i = 0; i + 4 <= pieces.size(); i += 4) {
-        const SDL_Vertex* v = &pieces[i];
-        if (StandsUpright(v)) {
-            DrawUpright(picture, v);
-        } else {
-            DrawTriangle(picture, v[0], v[1], v[2]);
-            DrawTriangle(picture, v[0], v[2], v[3]);
-        }
+void SoftwareDevice::Begin() {
+    held_.clear();
+    pieces_.clear();
+    for (Tile& tile : tiles_) {
+        tile.pieces.clear();
+        tile.mark = 0;
     }
 }
 
-void SoftwareDevice::DrawUpright(const Bitmap& picture, const SDL_Vertex* corners) {
-    const SDL_Vertex &top_left = corners[1], &bottom_right = corners[3];
-    const float left = top_left.position.x, top = top_left.position.y;
-    const int x0 = std::max(FirstCenter(left), 0), x1 = std::min(FirstCenter(bottom_right.position.x), canvas_.width);
-    const int y0 = std::max(FirstCenter(top), 0), y1 = std::min(FirstCenter(bottom_right.position.y), canvas_.height);
-    const int count = x1 - x0;
-    if (count <= 0 || y1 <= y0) return;
+// ---- Noting ----
 
-    const float tall = bottom_right.position.y - top;
-    const float w = float(picture.width), h = float(picture.height);
-    const float du = (bottom_right.tex_coord.x - top_left.tex_coord.x) * w / (bottom_right.position.x - left);
-    const float dv = (bottom_right.tex_coord.y - top_left.tex_coord.y) * h / tall;
-    const float u = top_left.tex_coord.x * w + (float(x0) + 0.5f - left) * du;
-
-    constexpr float kNear = 1.0f / 64;
-    const bool one_column = std::abs(du) * float(count) < kNear;
-    const float column = u - 0.5f;
-    const bool own_size = std::abs(du - 1) * float(count) < kNear && std::abs(column - std::round(column)) < kNear;
-    const SDL_Color first = top_left.color, last = bottom_right.color;
-    const bool plain = SameColor(first, last);
-    uint32_t tint = Pack(first);
-
-    for (int y = y0; y < y1; ++y) {
-        const float down = float(y) + 0.5f - top, v = top_left.tex_coord.y * h + down * dv;
-        if (!plain) tint = Mixed(first, last, down / tall);
-        uint32_t* target = canvas_.Row(y) + x0;
-        if (one_column && tint >> 24) {
-            FillRow(target, count, Tinted(Sample(picture, u, v), tint));
-            continue;
-        }
-        const float row = v - 0.5f;
-        if (own_size && std::abs(row - std::round(row)) < kNear) {
-            BlendRow(target, picture.Row(int(std::round(row))) + int(std::round(column)), count, tint);
-            continue;
-        }
-        Sampler(picture, u, v, du, 0).Row(count, row_.data());
-        BlendRow(target, row_.data(), count, tint);
-    }
+void SoftwareDevice::Draw(const Texture& texture, Corners corners) {
+    const std::shared_ptr<Pixels>& pixels = static_cast<const PixelTexture&>(texture).pixels;
+    held_.push_back(pixels);
+    for (size_t i = 0; i + 4 <= corners.size(); i += 4) Note(corners.subspan(i, 4), *pixels);
 }
 
-void SoftwareDevice::DrawTriangle(const Bitmap& picture, const SDL_Vertex& a, const SDL_Vertex& b,
-                                  const SDL_Vertex& c) {
+void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
+    Piece piece;
+    piece.pixels = &pixels;
+
+    const auto [left, right] = std::minmax_element(
+        v.begin(), v.end(), [](const SDL_Vertex& a, const SDL_Vertex& b) { return a.position.x < b.position.x; });
+    const auto [top, bottom] = std::minmax_element(
+        v.begin(), v.end(), [](const SDL_Vertex& a, const SDL_Vertex& b) { return a.position.y < b.position.y; });
+    piece.area = {std::max(FirstCenter(left->position.x), 0), std::max(FirstCenter(top->position.y), 0),
+                  std::min(FirstCenter(right->position.x), canvas_.width),
+                  std::min(FirstCenter(bottom->position.y), canvas_.height)};
+    if (piece.area.left >= piece.area.right || piece.area.top >= piece.area.bottom) return;
+
+    // Three corners say how everything changes.
+    const SDL_Vertex &a = v[0], &b = v[1], *c = &v[2];
     const float abx = b.position.x - a.position.x, aby = b.position.y - a.position.y;
-    const float acx = c.position.x - a.position.x, acy = c.position.y - a.position.y;
-    const float area = abx * acy - aby * acx;
-    if (std::abs(area) < 1e-6f) return;
-
-    // How a value given at the corners changes from pixel to pixel.
-    struct Slope {
-        float at, dx, dy;
-        float operator()(float x, float y) const { return at + x * dx + y * dy; }
+    const auto area_with = [&](const SDL_Vertex& third) {
+        return abx * (third.position.y - a.position.y) - aby * (third.position.x - a.position.x);
     };
-    const auto slope = [&](float at_a, float at_b, float at_c) -> Slope {
-        const float ab = at_b - at_a, ac = at_c - at_a;
+    if (v.size() == 4 && std::abs(area_with(v[3])) > std::abs(area_with(*c))) c = &v[3];
+    const float area = area_with(*c), acx = c->position.x - a.position.x, acy = c->position.y - a.position.y;
+    if (std::abs(area) < 1e-6f) {
+        if (v.size() == 4) Note(v.subspan(1), pixels);  // the first two lie together
+        return;
+    }
+    const auto slope = [&](auto value) -> Slope {
+        const float at_a = value(a), ab = value(b) - at_a, ac = value(*c) - at_a;
         const float dx = (ab * acy - ac * aby) / area, dy = (ac * abx - ab * acx) / area;
         return {at_a - a.position.x * dx - a.position.y * dy, dx, dy};
     };
-    const float w = float(picture.width), h = float(picture.height);
-    const Slope u = slope(a.tex_coord.x * w, b.tex_coord.x * w, c.tex_coord.x * w);
-    const Slope v = slope(a.tex_coord.y * h, b.tex_coord.y * h, c.tex_coord.y * h);
-    const bool plain = SameColor(a.color, b.color) && SameColor(a.color, c.color);
-    const Slope red = slope(a.color.r, b.color.r, c.color.r), green = slope(a.color.g, b.color.g, c.color.g);
-    const Slope blue = slope(a.color.b, b.color.b, c.color.b), alpha = slope(a.color.a, b.color.a, c.color.a);
+    const float width = float(pixels.bitmap.width), height = float(pixels.bitmap.height);
+    const auto u = [width](const SDL_Vertex& corner) { return corner.tex_coord.x * width; };
+    const auto w = [height](const SDL_Vertex& corner) { return corner.tex_coord.y * height; };
+    piece.u = slope(u);
+    piece.v = slope(w);
+    piece.first_tint = Pack(a.color);
+    piece.one_color = std::ranges::all_of(v, [&](const SDL_Vertex& one) { return SameColor(one.color, a.color); });
+    if (!piece.one_color)
+        piece.tint = {slope([](const SDL_Vertex& one) { return float(one.color.b); }),
+                      slope([](const SDL_Vertex& one) { return float(one.color.g); }),
+                      slope([](const SDL_Vertex& one) { return float(one.color.r); }),
+                      slope([](const SDL_Vertex& one) { return float(one.color.a); })};
 
-    const auto [top, bottom] = std::minmax({a.position.y, b.position.y, c.position.y});
-    const int y1 = std::min(FirstCenter(bottom), canvas_.height);
-    for (int y = std::max(FirstCenter(top), 0); y < y1; ++y) {
+    // Where the fourth doesn't agree, it takes two pieces.
+    if (v.size() == 4) {
+        constexpr float kNear = 0.2f, kNearTint = 1.5f;
+        const auto fits = [&](const SDL_Vertex& d) {
+            const float x = d.position.x, y = d.position.y;
+            if (std::abs(piece.u(x, y) - u(d)) > kNear || std::abs(piece.v(x, y) - w(d)) > kNear) return false;
+            return piece.one_color || (std::abs(piece.tint[0](x, y) - float(d.color.b)) < kNearTint &&
+                                       std::abs(piece.tint[1](x, y) - float(d.color.g)) < kNearTint &&
+                                       std::abs(piece.tint[2](x, y) - float(d.color.r)) < kNearTint &&
+                                       std::abs(piece.tint[3](x, y) - float(d.color.a)) < kNearTint);
+        };
+        if (!fits(v[2]) || !fits(v[3])) {
+            const SDL_Vertex other[] = {v[0], v[2], v[3]};
+            Note(v.first(3), pixels);
+            return Note(other, pixels);
+        }
+    }
+    piece.upright = StandsUpright(v);
+    if (!piece.upright) {
+        piece.corners = uint8_t(v.size());
+        for (size_t i = 0; i < v.size(); ++i) piece.around[i] = v[i].position;
+    }
+    piece.mark = MarkOf(v, pixels.id);
+    Spread(piece);
+}
+
+// Notes it in all tiles that it touches. What it hides there for good is forgotten.
+void SoftwareDevice::Spread(const Piece& piece) {
+    const auto index = uint32_t(pieces_.size());
+    const Area& area = piece.area;
+    const bool may_hide =
+        piece.upright && piece.one_color && piece.first_tint >> 24 == 255 && !piece.pixels->solid.empty();
+    for (int row = area.top / kTileHeight; row <= (area.bottom - 1) / kTileHeight; ++row)
+        for (int column = area.left / kTileWidth; column <= (area.right - 1) / kTileWidth; ++column) {
+            Tile& tile = tiles_[size_t(row * columns_ + column)];
+            const Area& t = tile.area;
+            if (may_hide && area.left <= t.left && area.top <= t.top && area.right >= t.right &&
+                area.bottom >= t.bottom && IsSolid(piece, t)) {
+                tile.pieces.clear();
+                tile.mark = 0;
+            }
+            tile.pieces.push_back(index);
+            tile.mark = Mixed(tile.mark, piece.mark);
+        }
+    pieces_.push_back(piece);
+}
+
+bool SoftwareDevice::IsSolid(const Piece& piece, const Area& part) {
+    const float u0 = piece.u(float(part.left) + 0.5f, 0), u1 = piece.u(float(part.right) - 0.5f, 0);
+    const float v0 = piece.v(0, float(part.top) + 0.5f), v1 = piece.v(0, float(part.bottom) - 0.5f);
+    return piece.pixels->IsSolid(std::min(u0, u1), std::min(v0, v1), std::max(u0, u1), std::max(v0, v1));
+}
+
+// ---- Drawing ----
+
+void SoftwareDevice::Show() {
+    DrawTiles();
+    changed_.clear();
+    for (Tile& tile : tiles_)
+        if (std::exchange(tile.changed, false)) changed_.push_back(tile.area);
+}
+
+Bitmap SoftwareDevice::Read() {
+    DrawTiles();
+    return canvas_;
+}
+
+void SoftwareDevice::DrawTiles() {
+    to_draw_.clear();
+    for (Tile& tile : tiles_)
+        if (tile.mark != tile.shown) {
+            tile.shown = tile.mark;
+            tile.changed = true;
+            to_draw_.push_back(&tile);
+        }
+    Crew::Share(int(to_draw_.size()), [this](int i) { DrawTile(*to_draw_[size_t(i)]); });
+}
+
+void SoftwareDevice::DrawTile(const Tile& tile) {
+    for (const uint32_t index : tile.pieces) {
+        const Piece& piece = pieces_[index];
+        const Area part{std::max(piece.area.left, tile.area.left), std::max(piece.area.top, tile.area.top),
+                        std::min(piece.area.right, tile.area.right), std::min(piece.area.bottom, tile.area.bottom)};
+        if (piece.upright)
+            DrawUpright(piece, part);
+        else
+            DrawTurned(piece, part);
+    }
+}
+
+void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
+    constexpr float kNear = 1.0f / 64;
+    const Bitmap& picture = piece.pixels->bitmap;
+    const int count = part.right - part.left;
+    const float width = float(piece.area.right - piece.area.left), middle = float(part.left) + 0.5f;
+    const float column = piece.u(middle, 0) - 0.5f;
+    const bool is_plain = piece.one_color && std::abs(piece.u.dx) * width < kNear && piece.first_tint >> 24;
+    const bool own_size = std::abs(piece.u.dx - 1) * width < kNear && std::abs(column - std::round(column)) < kNear;
+    const bool copied = own_size && piece.one_color && piece.first_tint == rows::kWhite && IsSolid(piece, part);
+    for (int y = part.top; y < part.bottom; ++y) {
+        uint32_t* target = canvas_.Row(y) + part.left;
+        const float v = piece.v(0, float(y) + 0.5f), row = v - 0.5f;
+        if (is_plain) {
+            uint32_t texel[2];
+            rows::Sampler(picture, piece.u(middle, 0), v, 0, 0).Row(1, texel);
+            rows::Fill(target, count, rows::Tinted(texel[0], piece.first_tint));
+        } else if (own_size && std::abs(row - std::round(row)) < kNear) {
+            const uint32_t* source = picture.Row(int(std::round(row))) + int(std::round(column));
+            if (copied)
+                std::copy_n(source, count, target);
+            else
+                BlendRow(piece, y, part.left, count, source);
+        } else {
+            uint32_t sampled[kTileWidth + 1];
+            rows::Sampler(picture, piece.u(middle, 0), v, piece.u.dx, 0).Row(count, sampled);
+            BlendRow(piece, y, part.left, count, sampled);
+        }
+    }
+}
+
+void SoftwareDevice::DrawTurned(const Piece& piece, const Area& part) {
+    for (int y = part.top; y < part.bottom; ++y) {
         const float middle = float(y) + 0.5f;
         float left = 1e9f, right = -1e9f;
-        const auto cross = [&](SDL_FPoint from, SDL_FPoint to) {
-            if (from.y > to.y) std::swap(from, to);  // a shared edge gives both neighbours the same points
-            if (middle < from.y || middle >= to.y) return;
+        for (size_t i = 0; i < piece.corners; ++i) {
+            SDL_FPoint from = piece.around[i], to = piece.around[(i + 1) % piece.corners];
+            if (from.y > to.y) std::swap(from,
+                                         to);  // a shared edge gives both neighbours the same points
+            if (middle < from.y || middle >= to.y) continue;
             const float x = from.x + (to.x - from.x) * ((middle - from.y) / (to.y - from.y));
             left = std::min(left, x);
             right = std::max(right, x);
-        };
-        cross(a.position, b.position);
-        cross(b.position, c.position);
-        cross(c.position, a.position);
-        const int x0 = std::max(FirstCenter(left), 0), x1 = std::min(FirstCenter(right), canvas_.width);
-        if (x1 <= x0) continue;
-
-        const float first = float(x0) + 0.5f;
-        Sampler(picture, u(first, middle), v(first, middle), u.dx, v.dx).Row(x1 - x0, row_.data());
-        for (int x = x0; x < x1 && !plain; ++x) {
-            const float center = float(x) + 0.5f;
-            const auto part = [&](const Slope& s) {
-                return uint8_t(std::clamp(s(center, middle), 0.0f, 255.0f) + 0.5f);
-            };
-            tints_[size_t(x - x0)] = Pack({part(red), part(green), part(blue), part(alpha)});
         }
-        BlendRow(canvas_.Row(y) + x0, row_.data(), x1 - x0, Pack(a.color), plain ? nullptr : tints_.data());
+        const int first = std::max(FirstCenter(left), part.left),
+                  count = std::min(FirstCenter(right), part.right) - first;
+        if (count <= 0) continue;
+        const float x = float(first) + 0.5f;
+        uint32_t sampled[kTileWidth + 1];
+        rows::Sampler(piece.pixels->bitmap, piece.u(x, middle), piece.v(x, middle), piece.u.dx, piece.v.dx)
+            .Row(count, sampled);
+        BlendRow(piece, y, first, count, sampled);
     }
+}
+
+void SoftwareDevice::BlendRow(const Piece& piece, int y, int from, int count, const uint32_t* source) {
+    uint32_t* target = canvas_.Row(y) + from;
+    if (piece.one_color) return rows::Blend(target, source, count, piece.first_tint);
+    using Floats = float __attribute__((vector_size(16)));
+    const float x = float(from) + 0.5f, middle = float(y) + 0.5f;
+    const auto& t = piece.tint;
+    Floats tint{t[0](x, middle), t[1](x, middle), t[2](x, middle), t[3](x, middle)};
+    const Floats step{t[0].dx, t[1].dx, t[2].dx, t[3].dx}, least{}, most = Floats{} + 255;
+    const auto packed = [&] {
+        using Bytes = uint8_t __attribute__((vector_size(4)));
+        Floats inside = tint < least ? least : tint;
+        inside = (inside > most ? most : inside) + 0.5f;
+        return std::bit_cast<uint32_t>(__builtin_convertvector(inside, Bytes));
+    };
+    const bool same_in_row = step[0] == 0 && step[1] == 0 && step[2] == 0 && step[3] == 0;
+    if (same_in_row) return rows::Blend(target, source, count, packed());
+    uint32_t tints[kTileWidth + 1];
+    for (int i = 0; i < count; ++i, tint += step) tints[i] = packed();
+    rows::Blend(target, source, count, rows::kWhite, tints);
 }
 
 std::unique_ptr<PixelDevice> MakeSoftwareDevice(int width, int height) {

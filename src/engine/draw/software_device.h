@@ -1,6 +1,7 @@
 #pragma once
-// Draws on a bitmap with the processor. Pieces that stand upright at their own size, which is nearly all of them, are
-// copied row by row; the rest is sampled smoothly.
+// Draws on a bitmap with the processor. What comes in is only noted; when the picture is to be shown, it is drawn in
+// tiles, on all cores, and only those tiles in which something differs from the last picture. So a still screen costs
+// nearly nothing, and a busy one is shared.
 
 #include "engine/draw/device.h"
 
@@ -8,24 +9,73 @@ namespace engine {
 
 class SoftwareDevice : public PixelDevice {
 public:
-    SoftwareDevice(int width, int height) { Resize(width, height); }
+    SoftwareDevice(int width, int height) { SoftwareDevice::Resize(width, height); }
 
     SDL_Point Size() const override { return {canvas_.width, canvas_.height}; }
     void Resize(int width, int height) override;
     std::unique_ptr<Texture> MakeTexture(int width, int height) override;
-    void Begin() override {}
+    void Begin() override;
     void Draw(const Texture& texture, std::span<const SDL_Vertex> pieces) override;
-    void Show() override {}
-    Bitmap Read() override { return canvas_; }
+    void Show() override;
+    Bitmap Read() override;
 
 protected:
+    struct Area {  // in pixels, without the right and lower edge
+        int left, top, right, bottom;
+    };
+    // Tiles that have changed since the last picture; in any order.
+    std::span<const Area> Changed() const { return changed_; }
+
     Bitmap canvas_;
 
 private:
-    void DrawUpright(const Bitmap& picture, const SDL_Vertex* corners);
-    void DrawTriangle(const Bitmap& picture, const SDL_Vertex& a, const SDL_Vertex& b, const SDL_Vertex& c);
+    // The pixels of a texture, kept until the picture is drawn even when the texture goes before.
+    struct Pixels;
+    class PixelTexture;
 
-    std::vector<uint32_t> row_, tints_;  // scratch: one row of sampled pixels, and their tints
+    // How a value changes from pixel to pixel.
+    struct Slope {
+        float at = 0, dx = 0, dy = 0;
+        float operator()(float x, float y) const { return at + x * dx + y * dy; }
+    };
+    using Corners = std::span<const SDL_Vertex>;
+
+    // What is drawn in one go: upright, as nearly all is, or any three or four corners without a dent.
+    struct Piece {
+        const Pixels* pixels = nullptr;
+        uint64_t mark = 0;          // two pieces with the same one look the same
+        Area area{};                // no pixel outside it is touched
+        Slope u, v;                 // the texel at a place
+        std::array<Slope, 4> tint;  // blue, green, red, alpha
+        uint32_t first_tint = 0;    // of all of it, when it has one color
+        bool one_color = false, upright = false;
+        uint8_t corners = 0;  // of one that isn't upright
+        std::array<SDL_FPoint, 4> around{};
+    };
+
+    struct Tile {
+        Area area;
+        std::vector<uint32_t> pieces;
+        uint64_t mark = 0;       // of all its pieces
+        uint64_t shown = ~0ull;  // of those that the canvas shows
+        bool changed = false;    // since the last picture
+    };
+
+    void Note(Corners corners, const Pixels& pixels);
+    void Spread(const Piece& piece);
+    void DrawTiles();
+    void DrawTile(const Tile& tile);
+    static bool IsSolid(const Piece& piece, const Area& part);  // nothing below it shows
+    void DrawUpright(const Piece& piece, const Area& part);
+    void DrawTurned(const Piece& piece, const Area& part);
+    void BlendRow(const Piece& piece, int y, int from, int count, const uint32_t* source);  // with its tint
+
+    std::vector<std::shared_ptr<const Pixels>> held_;
+    std::vector<Piece> pieces_;
+    std::vector<Tile> tiles_;
+    int columns_ = 0;
+    std::vector<Tile*> to_draw_;
+    std::vector<Area> changed_;
 };
 
 }  // namespace engine

@@ -1,11 +1,13 @@
 #include "engine/draw/sprite.h"
 
+#include <chrono>
 #include <unordered_map>
 
 #include "engine/base/colors.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/draw/glyph_pictures.h"
+#include "engine/draw/kept_pictures.h"
 #include "engine/draw/painting.h"
 #include "engine/draw/picture_look.h"
 
@@ -120,22 +122,34 @@ Sprite::Picture Loaded(Bitmap bitmap) {
     return {.size = size, .pixels = Ready(std::move(bitmap))};
 }
 
+Bitmap Paint(const PaintedPicture& picture, const std::string& which) {
+    constexpr std::chrono::milliseconds kLong(20);
+    const std::string name = std::string(picture.name) + "," + which;
+    if (Bitmap kept = KeptPictures::Load(name); kept.width == picture.width && kept.height == picture.height)
+        return kept;
+    const auto start = std::chrono::steady_clock::now();
+    Painting painting(picture.width, picture.height);
+    picture.paint(painting, which);
+    Bitmap painted = painting.Finished();
+    if (std::chrono::steady_clock::now() - start > kLong) KeptPictures::Save(name, painted);
+    return painted;
+}
+
 Sprite::Picture Painted(std::string_view name) {
     const std::string_view own_name = Take(name, ',');
     const PaintedPicture* painted = FindPainted(own_name);
     if (!painted) return {};
     return {.size = {float(painted->width), float(painted->height)},
-            .pixels = Workshop::Make([painted, which = std::string(name)] {
-                Painting painting(painted->width, painted->height);
-                painted->paint(painting, which);
-                return painting.Finished();
-            })};
+            .pixels = Workshop::Make([painted, which = std::string(name)] { return Paint(*painted, which); })};
 }
 
 Sprite::Picture Changed(const Sprite::Picture& plain, const PictureLook& look) {
+    constexpr float kSmall = 256;  // an emoji takes a moment only, and is there when it is first drawn
     const float rim = float(2 * look.Rim());
-    return {.size = plain.size + Vec2{rim, rim},
-            .pixels = Workshop::Make([pixels = plain.pixels, look] { return look.Apply(pixels.get()); })};
+    const Vec2 size = plain.size + Vec2{rim, rim};
+    if (plain.IsReady() && std::max(size.x, size.y) <= kSmall)
+        return {.size = size, .pixels = Ready(look.Apply(plain.Pixels()))};
+    return {.size = size, .pixels = Workshop::Make([pixels = plain.pixels, look] { return look.Apply(pixels.get()); })};
 }
 
 Sprite Refuse(std::string_view text, std::string_view why) {

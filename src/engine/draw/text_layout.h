@@ -44,6 +44,8 @@ public:
     const TextRun& Run(const Piece& piece) const { return runs_[piece.run]; }
     const Sprite& SpriteOf(const Piece& piece) const { return sprites_[piece.run]; }
     const TextStyle& Style() const { return style_; }
+    // Whether it is drawn in another size than in the picture before.
+    bool Grows(float scale, uint64_t picture) const;
 
 private:
     // What a line is built from: a glyph, a sprite or the end of a line.
@@ -81,6 +83,8 @@ private:
     std::vector<Piece> pieces_;
     int characters_ = 0;
     bool truncated_ = false, set_ = false;
+    mutable float drawn_scale_ = 0;
+    mutable uint64_t drawn_in_ = 0;
     mutable float preferred_width_ = -1;
     mutable Vec2 preferred_;
 };

@@ -74,6 +74,13 @@ TextureCache::Page& TextureCache::NewPage(int width, int height, bool shared) {
     return page;
 }
 
+void TextureCache::Clear() {
+    before_drop_();
+    places_.clear();
+    pages_.clear();
+    bytes_ = 0;
+}
+
 void TextureCache::DropOldest() {
     const auto oldest = std::ranges::min_element(pages_, {}, [](const auto& page) { return page->used; });
     if ((*oldest)->used == picture_) before_drop_();

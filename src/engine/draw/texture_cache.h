@@ -14,6 +14,13 @@ namespace engine {
 struct PictureKey {
     uint64_t what = 0, how = 0;  // which picture; in which size and manner
     bool operator==(const PictureKey&) const = default;
+
+    struct Hash {
+        size_t operator()(const PictureKey& key) const {
+            const uint64_t mixed = (key.what ^ (key.how * 0x9e3779b97f4a7c15u)) * 0xbf58476d1ce4e5b9u;
+            return size_t(mixed ^ (mixed >> 32));
+        }
+    };
 };
 
 struct Region {
@@ -29,15 +36,22 @@ public:
         : device_(device), before_drop_(std::move(before_drop)) {}
 
     void NextPicture() { ++picture_; }
+    uint64_t Picture() const { return picture_; }  // counts what has been drawn
 
+    // Null when there is none.
+    const Region* Find(const PictureKey& key) {
+        const auto found = places_.find(key);
+        if (found == places_.end()) return nullptr;
+        if (found->second.page) found->second.page->used = picture_;
+        return &found->second.region;
+    }
     // The picture under the key, made by `make` (giving a Raster) when it isn't there.
     template <class Make>
     Region Get(const PictureKey& key, Make make) {
-        const auto found = places_.find(key);
-        if (found == places_.end()) return Add(key, make());
-        if (found->second.page) found->second.page->used = picture_;
-        return found->second.region;
+        const Region* found = Find(key);
+        return found ? *found : Add(key, make());
     }
+    void Clear();
 
     // A texture with some white in its corner, for plain areas: `preferred` when it has, so that drawing goes on there.
     const Texture* WithWhite(const Texture* preferred);
@@ -59,13 +73,6 @@ private:
         Region region;
         Page* page;
     };
-    struct Hash {
-        size_t operator()(const PictureKey& key) const {
-            const uint64_t mixed = (key.what ^ (key.how * 0x9e3779b97f4a7c15u)) * 0xbf58476d1ce4e5b9u;
-            return size_t(mixed ^ (mixed >> 32));
-        }
-    };
-
     Region Add(const PictureKey& key, const Raster& raster);
     Page& NewPage(int width, int height, bool shared);
     void DropOldest();
@@ -74,7 +81,7 @@ private:
     PixelDevice& device_;
     std::function<void()> before_drop_;
     std::vector<std::unique_ptr<Page>> pages_;
-    std::unordered_map<PictureKey, Place, Hash> places_;
+    std::unordered_map<PictureKey, Place, PictureKey::Hash> places_;
     size_t bytes_ = 0;
     uint64_t picture_ = 1;
 };

@@ -1,5 +1,8 @@
 #include <SDL.h>
 
+#include <filesystem>
+#include <utility>
+
 #include "engine/base/log.h"
 #include "engine/draw/software_device.h"
 
@@ -75,9 +78,10 @@ public:
 
     Bitmap Read() override {
         Bitmap bitmap(size_.x, size_.y);
+        SDL_Texture* target = SDL_GetRenderTarget(renderer_.get());
         SDL_SetRenderTarget(renderer_.get(), picture_.get());
         SDL_RenderReadPixels(renderer_.get(), nullptr, SDL_PIXELFORMAT_ARGB8888, bitmap.pixels.data(), size_.x * 4);
-        SDL_SetRenderTarget(renderer_.get(), nullptr);
+        SDL_SetRenderTarget(renderer_.get(), target);
         return bitmap;
     }
 
@@ -93,7 +97,11 @@ private:
 // A window on a machine without a usable graphics card.
 class PlainWindowDevice final : public SoftwareDevice {
 public:
-    explicit PlainWindowDevice(Owned<SDL_Window> window) : SoftwareDevice(1, 1), window_(std::move(window)) { Begin(); }
+    explicit PlainWindowDevice(Owned<SDL_Window> window) : SoftwareDevice(1, 1), window_(std::move(window)) {
+        SDL_AddEventWatch(Watch, this);
+        PlainWindowDevice::Begin();
+    }
+    ~PlainWindowDevice() override { SDL_DelEventWatch(Watch, this); }
 
     void Resize(int width, int height) override { SDL_SetWindowSize(window_.get(), width, height); }
     SDL_Window* Window() const override { return window_.get(); }
@@ -101,19 +109,63 @@ public:
         const SDL_Surface* surface = SDL_GetWindowSurface(window_.get());
         if (surface && (surface->w != canvas_.width || surface->h != canvas_.height))
             SoftwareDevice::Resize(surface->w, surface->h);
+        SoftwareDevice::Begin();
     }
+    // Only what has changed goes to the window.
     void Show() override {
+        SoftwareDevice::Show();
         SDL_Surface* surface = SDL_GetWindowSurface(window_.get());
         if (!surface) return;
-        SDL_ConvertPixels(std::min(surface->w, canvas_.width), std::min(surface->h, canvas_.height),
-                          SDL_PIXELFORMAT_ARGB8888, canvas_.pixels.data(), canvas_.width * 4, surface->format->format,
-                          surface->pixels, surface->pitch);
-        SDL_UpdateWindowSurface(window_.get());
+        parts_.clear();
+        for (const Area& area : Changed())
+            parts_.push_back({area.left, area.top, area.right - area.left, area.bottom - area.top});
+        if (std::exchange(uncovered_, false)) parts_.assign(1, {0, 0, canvas_.width, canvas_.height});
+        for (SDL_Rect& part : parts_) {
+            part.w = std::min(part.w, surface->w - part.x);
+            part.h = std::min(part.h, surface->h - part.y);
+            if (part.w <= 0 || part.h <= 0) continue;
+            const int bytes = surface->format->BytesPerPixel;
+            SDL_ConvertPixels(part.w, part.h, SDL_PIXELFORMAT_ARGB8888, canvas_.Row(part.y) + part.x, canvas_.width * 4,
+                              surface->format->format,
+                              static_cast<uint8_t*>(surface->pixels) + part.y * surface->pitch + part.x * bytes,
+                              surface->pitch);
+        }
+        if (!parts_.empty()) SDL_UpdateWindowSurfaceRects(window_.get(), parts_.data(), int(parts_.size()));
     }
 
 private:
+    // What lay under another window has to be shown again.
+    static int Watch(void* self, SDL_Event* event) {
+        auto* device = static_cast<PlainWindowDevice*>(self);
+        const bool is_ours =
+            event->type == SDL_WINDOWEVENT && event->window.windowID == SDL_GetWindowID(device->window_.get());
+        if (is_ours && event->window.event != SDL_WINDOWEVENT_MOVED) device->uncovered_ = true;
+        return 0;
+    }
+
     Owned<SDL_Window> window_;
+    std::vector<SDL_Rect> parts_;
+    bool uncovered_ = true;
 };
+
+// Where there is no card, its driver draws with the processor, and several times slower than we do.
+bool HasCard() {
+    std::error_code ignored;
+    for (const char* path : {"/dev/dri", "/dev/nvidiactl", "/dev/dxg"})
+        if (std::filesystem::exists(path, ignored)) return true;
+    return false;
+}
+
+bool IsRealCard() {
+    using GetString = const char* (*)(unsigned name);
+    constexpr unsigned kRenderer = 0x1f01;
+    const auto get = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
+    const char* text = get ? get(kRenderer) : nullptr;
+    const std::string name = text ? text : "";
+    for (const char* software : {"llvmpipe", "softpipe", "swrast", "SwiftShader", "Software"})
+        if (name.find(software) != name.npos) return false;
+    return true;
+}
 
 }  // namespace
 
@@ -124,31 +176,34 @@ std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int widt
         return nullptr;
     }
     const auto open = [&] {
-        return Owned<SDL_Window>(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+        Owned<SDL_Window> window(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
                                                   height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
+        if (!window) LogError(std::string("No window: ") + SDL_GetError());
+        return window;
     };
-    Owned<SDL_Window> window = open();
-    if (!window) {
-        LogError(std::string("No window: ") + SDL_GetError());
-        return nullptr;
-    }
-
-    // Colours come multiplied by alpha. SDL's own software renderer refuses this blending, and that is how it shows.
-    const SDL_BlendMode blend =
-        SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
-                                   SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
-    Owned<SDL_Renderer> renderer(
-        SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC));
-    if (renderer) {
-        const Owned<SDL_Texture> probe(
-            SDL_CreateTexture(renderer.get(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, 4, 4));
-        if (probe && SDL_SetTextureBlendMode(probe.get(), blend) == 0)
-            return std::make_unique<CardDevice>(std::move(window), std::move(renderer), blend);
+    if (HasCard()) {
+        Owned<SDL_Window> window = open();
+        if (!window) return nullptr;
+        // Colours come multiplied by alpha. SDL's own software renderer refuses
+        // this blending.
+        const SDL_BlendMode blend = SDL_ComposeCustomBlendMode(
+            SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
+            SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+        Owned<SDL_Renderer> renderer(
+            SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC));
+        if (renderer && IsRealCard()) {
+            const Owned<SDL_Texture> probe(
+                SDL_CreateTexture(renderer.get(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, 4, 4));
+            if (probe && SDL_SetTextureBlendMode(probe.get(), blend) == 0)
+                return std::make_unique<CardDevice>(std::move(window), std::move(renderer), blend);
+        }
+        // A window that had a renderer can't go back to plain pixels: it is opened
+        // anew.
     }
     LogInfo("No usable graphics card: drawing with the processor");
-    renderer.reset();
-    window.reset();  // a window that had a renderer can't go back to plain pixels
-    window = open();
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION,
+                "0");  // or the pixels would go through the driver after all
+    Owned<SDL_Window> window = open();
     return window ? std::make_unique<PlainWindowDevice>(std::move(window)) : nullptr;
 }
 

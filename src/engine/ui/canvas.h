@@ -2,6 +2,7 @@
 // The sheet that a screen's objects are drawn on, in the order of the hierarchy, and what changes a whole branch of
 // it: groups (transparency, taps) and masks.
 
+#include <functional>
 #include <string>
 
 #include "engine/scene/reference.h"
@@ -51,8 +52,24 @@ public:
     static const std::vector<Canvas*>& InOrder();
     // Sizes and layout of everything, at once. The main loop does it before drawing.
     static void UpdateAll();
-    // Paints it, in pixels of the screen. Nested ones that are drawn alone are not among what it has.
-    void Draw(Painter& painter) const;
+    // Paints it, in pixels of the screen. Nested ones that are drawn alone are not among what it has. What else an
+    // object shows is drawn by the call, right after its own picture.
+    using DrawMore = std::function<void(const Object& object, const Affine& place, float alpha)>;
+    void Draw(Painter& painter, const DrawMore& more = {}) const;
+
+    // What the masks and groups between an object and its canvas do to it, as long as this lives: for what is drawn
+    // apart from the canvas.
+    struct Surroundings {
+        Surroundings(Painter& painter, const Object* object);
+        ~Surroundings();
+        Surroundings(const Surroundings&) = delete;
+        float alpha = 1;
+
+    private:
+        void Enter(const Object* object);
+        Painter& painter_;
+        int clips_ = 0;
+    };
 
     void OnEnable() override;
     void OnDisable() override;
@@ -117,7 +134,11 @@ private:
 
 // What is below it shows only inside its rectangle, and takes taps only there.
 class Mask final : public UiComponent {
-    DESCRIBE(Mask, base(UiComponent))
+public:
+    float round = 0;  // how far its corners are rounded
+    Vec2 fade;        // how far from its sides (x), and from below and above (y), things begin to fade
+
+    DESCRIBE(Mask, base(UiComponent), fields(round, fade))
 };
 
 }  // namespace engine

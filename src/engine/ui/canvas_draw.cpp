@@ -36,14 +36,22 @@ struct Window {
     }
 };
 
+// Clips to a mask's rectangle.
+void Push(Painter& painter, const Mask& mask, const Rect& area, const Affine& place) {
+    painter.PushClip(area, place, {mask.round, mask.fade});
+}
+
 struct Drawing {
     Painter& painter;
     const Canvas* canvas;
+    const Canvas::DrawMore& more;
 
     void Visit(const Object& object, Affine place, float alpha, const Window& window) const {
         const RectTransform* rect = RectTransform::Of(&object);
         if (!rect) {
-            VisitChildren(object, place, alpha * object.PoseAlpha(), window);
+            alpha *= object.PoseAlpha();
+            if (more) more(object, place, alpha);
+            VisitChildren(object, place, alpha, window);
             return;
         }
         const RectTransform::Parts& parts = rect->GetParts();
@@ -51,7 +59,8 @@ struct Drawing {
         if (parts.group && parts.group->Enabled())
             alpha = parts.group->IgnoresParents() ? parts.group->Alpha() : alpha * parts.group->Alpha();
         alpha *= object.PoseAlpha();
-        if (alpha <= 0) return;
+        constexpr float kVisible = 0.5f / 255;
+        if (alpha < kVisible) return;
 
         const Rect area = rect->Area();
         if (rect->DrawnScale() != 1) {
@@ -63,8 +72,9 @@ struct Drawing {
             const Color state = parts.graphic->StateColor();
             parts.graphic->Draw(painter, place, state.WithAlpha(state.a * alpha));
         }
+        if (more) more(object, place, alpha);
         const bool masked = parts.mask && parts.mask->Enabled();
-        if (masked) painter.PushClip(area, place);
+        if (masked) Push(painter, *parts.mask, area, place);
         const Window inside = masked ? window.Within(Window::Around(area, place)) : window;
         VisitChildren(object, place, alpha, inside);
         if (masked) painter.PopClip();
@@ -90,9 +100,33 @@ float AlphaAbove(const Object* object) {
 
 }  // namespace
 
-void Canvas::Draw(Painter& painter) const {
+void Canvas::Draw(Painter& painter, const DrawMore& more) const {
     const Object* object = GetObject();
-    Drawing{painter, this}.Visit(*object, OnScreen(), AlphaAbove(object), {{0, 0}, Device().screen_size});
+    Drawing{painter, this, more}.Visit(*object, OnScreen(), AlphaAbove(object), {{0, 0}, Device().screen_size});
+}
+
+Canvas::Surroundings::Surroundings(Painter& painter, const Object* object)
+    : alpha(AlphaAbove(object)), painter_(painter) {
+    const auto* own = object->Get<CanvasGroup>();
+    if (own && own->Enabled()) alpha = own->IgnoresParents() ? own->Alpha() : alpha * own->Alpha();
+    alpha *= object->PoseAlpha();
+    Enter(object->Parent());
+}
+
+Canvas::Surroundings::~Surroundings() {
+    for (; clips_ > 0; --clips_) painter_.PopClip();
+}
+
+// From the canvas inwards.
+void Canvas::Surroundings::Enter(const Object* object) {
+    if (!object) return;
+    const auto* canvas = object->Get<Canvas>();
+    if (!canvas || !canvas->IsDrawnAlone()) Enter(object->Parent());
+    const auto* mask = object->Get<Mask>();
+    const RectTransform* rect = RectTransform::Of(object);
+    if (!mask || !mask->Enabled() || !rect) return;
+    Push(painter_, *mask, rect->Area(), rect->OnScreen());
+    ++clips_;
 }
 
 }  // namespace engine

@@ -17,6 +17,8 @@ void Image::Draw(Painter& painter, const Affine& place, engine::Color tint) {
     Paint paint(Color() * tint, fill_);
     paint.additive = additive_;
     paint.white = white_;
+    const Vec3 scale = GetObject()->LocalScale();
+    paint.between_pixels = smooth_ || std::abs(scale.x) != 1 || std::abs(scale.y) != 1;
     painter.Draw(Current(), Shown(), place, paint);
 }
 

@@ -31,6 +31,11 @@ public:
     float White() const { return white_; }  // how far it has turned into a white shape: a flash
     void SetWhite(float white) { white_ = Clamp01(white); }
 
+    // It moves slowly and must not jerk from pixel to pixel; a thing at rest is sharper without. What is scaled itself
+    // is always drawn so: a creature that breathes.
+    bool Smooth() const { return smooth_; }
+    void SetSmooth(bool smooth) { smooth_ = smooth; }
+
     float AlphaThreshold() const { return alpha_threshold_; }  // taps pass through where it is less solid
     void SetAlphaThreshold(float alpha) { alpha_threshold_ = alpha; }
 
@@ -44,11 +49,11 @@ private:
     engine::Sprite sprite_, state_sprite_;
     engine::FillAmount fill_;
     float alpha_threshold_ = 0, white_ = 0;
-    bool keeps_proportions_ = true, additive_ = false;
+    bool keeps_proportions_ = true, additive_ = false, smooth_ = false;
 
     DESCRIBE(Image, base(Graphic), property(Sprite, "sprite"), property(KeepsProportions, "keeps_proportions"),
              property(FillKind, "fill"), property(FillAmount, "fill_amount"), property(Additive, "additive"),
-             property(White, "white"), property(AlphaThreshold, "alpha_threshold"))
+             property(White, "white"), property(Smooth, "smooth"), property(AlphaThreshold, "alpha_threshold"))
 };
 
 }  // namespace engine

@@ -1,12 +1,13 @@
 #include "engine/view/renderer.h"
 
 #include "engine/anim/particles.h"
+#include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/ui/canvas.h"
 
 namespace engine {
 
-REGISTER(SpriteRenderer, ParticleRenderer)
+REGISTER(SpriteRenderer, ParticleRenderer, TrailRenderer)
 
 namespace {
 
@@ -63,19 +64,20 @@ void Renderer::SetOverrides(const MaterialValues& values) {
     overrides_ = values.IsEmpty() ? nullptr : std::make_unique<MaterialValues>(values);
 }
 
-engine::Color Renderer::Tint() const {
+engine::Color Renderer::Tint(const Stand& stand) const {
     engine::Color tint = color_ * Overrides().GetColor(kTint);
     if (!material_.empty()) tint = tint * MaterialValues::Shared(material_).GetColor(kTint);
+    tint.a *= stand.alpha;
     return tint;
 }
 
 // ---- Sprites ----
 
-void SpriteRenderer::Draw(Painter& painter, const Affine& place) const {
+void SpriteRenderer::Draw(Painter& painter, const Stand& stand) const {
     if (!sprite_) return;
     const Vec2 size = Size(), corner = -(size * sprite_.Pivot());
-    const Affine flipped = place * Affine::Scaled(flipped_x_ ? -1 : 1, flipped_y_ ? -1 : 1);
-    Paint paint(Tint(), additive_);
+    const Affine flipped = stand.place * Affine::Scaled(flipped_x_ ? -1 : 1, flipped_y_ ? -1 : 1);
+    Paint paint(Tint(stand), additive_);
     paint.white = white_;
     paint.between_pixels = true;
     painter.Draw(sprite_, Rect{corner.x, corner.y, size.x, size.y}, flipped, paint);
@@ -83,22 +85,66 @@ void SpriteRenderer::Draw(Painter& painter, const Affine& place) const {
 
 // ---- Particles ----
 
-void ParticleRenderer::Draw(Painter& painter, const Affine& place) const {
+void ParticleRenderer::Draw(Painter& painter, const Stand& stand) const {
     auto* particles = GetObject()->Get<Particles>();
     if (!particles || !sprite) return;
-    const engine::Color tint = Tint();
+    const Affine& space = particles->in_world ? stand.world : stand.place;
+    const float unit = particles->in_world ? stand.unit : 1;
+    Paint paint(Tint(stand), additive);
+    paint.between_pixels = true;
+    const engine::Color tint = paint.tint;
     for (const Particle& one : particles->Live()) {
-        const Affine at =
-            place * Affine::Moved(one.position.XY()) * Affine::Rotated(one.angle) * Affine::Scaled(one.size, one.size);
-        Paint paint(one.color * tint, additive);
-        paint.between_pixels = true;
-        painter.Draw(sprite, at, paint);
+        float angle = one.angle, length = 1;
+        if (const float speed = stretch > 0 ? Length(one.velocity.XY()) : 0; speed > 0) {
+            angle = std::atan2(one.velocity.y, one.velocity.x) * kToDegrees;
+            length += speed * stretch / std::max(sprite.Size().x * one.size * unit, 1.0f);
+        }
+        const float size = one.size * unit;
+        paint.tint = one.color * tint;
+        painter.Draw(
+            sprite,
+            space * Affine::Moved(one.position.XY()) * Affine::Rotated(angle) * Affine::Scaled(size * length, size),
+            paint);
     }
 }
 
-bool ParticleRenderer::StaysInWorld() const {
-    const auto* particles = GetObject()->Get<Particles>();
-    return particles && particles->in_world;
+// ---- Trails ----
+
+void TrailRenderer::LateUpdate() {
+    for (Place& place : places_) place.age += Clock::Delta();
+    std::erase_if(places_, [this](const Place& place) { return place.age >= life; });
+    const Vec3 here = GetObject()->Position();
+    if (places_.empty() || places_.back().at != here) places_.push_back({here, 0});
+}
+
+void TrailRenderer::OnDisable() {
+    Renderer::OnDisable();
+    Forget();
+}
+
+void TrailRenderer::Draw(Painter& painter, const Stand& stand) const {
+    if (places_.size() < 2 || !sprite) return;
+    static std::vector<MeshPiece> pieces;
+    pieces.clear();
+    const engine::Color tint = Tint(stand);
+    const float half = sprite.Size().y * width / 2 * Length(stand.place.up);
+    const auto edge = [&](size_t i) {
+        const Vec2 at = stand.world * places_[i].at.XY();
+        const Vec2 before = stand.world * places_[i > 0 ? i - 1 : 0].at.XY();
+        const Vec2 after = stand.world * places_[std::min(i + 1, places_.size() - 1)].at.XY();
+        const Vec2 way = Normalized(after - before), side = Vec2{-way.y, way.x} * (half * (1 - places_[i].age / life));
+        return std::pair(at + side, at - side);
+    };
+    for (size_t i = 0; i + 1 < places_.size(); ++i) {
+        const auto [above, below] = edge(i);
+        const auto [next_above, next_below] = edge(i + 1);
+        const float from = 1 - places_[i].age / life, to = 1 - places_[i + 1].age / life;
+        pieces.push_back({{{below, {from, 0}, tint},
+                           {above, {from, 1}, tint},
+                           {next_above, {to, 1}, tint},
+                           {next_below, {to, 0}, tint}}});
+    }
+    painter.Draw(sprite, pieces, Paint({}, additive));
 }
 
 }  // namespace engine

@@ -1,6 +1,9 @@
 #pragma once
-// What is drawn in the scene, outside the user interface or among it: sprites and particles. Cameras see it by the
-// layer of its object (see scene/layers.h). Below a canvas it is drawn in the canvas' own units.
+// What is drawn in the scene, outside the user interface or among it: sprites, particles, trails. Cameras see it by the
+// layer of its object (see scene/layers.h).
+//
+// Below a canvas it is drawn where its object stands in the hierarchy, in the canvas' units, and obeys the masks and
+// groups above it. One that is given a layer or an order of its own goes by that instead, and obeys them still.
 
 #include "engine/core/object.h"
 #include "engine/draw/painter.h"
@@ -27,16 +30,20 @@ public:
     const std::string& Material() const { return material_; }  // whose shared values it takes; may be empty
     void SetMaterial(std::string name) { material_ = std::move(name); }
 
-    // `place` goes from the object's own space to the painter's.
-    virtual void Draw(Painter& painter, const Affine& place) const = 0;
-    virtual bool StaysInWorld() const { return false; }  // draws in the space of the world instead
+    // From its own space to the painter's, and from that of the world; a canvas' unit, there.
+    struct Stand {
+        Affine place, world;
+        float unit = 1;
+        float alpha = 1;  // of the groups above it
+    };
+    virtual void Draw(Painter& painter, const Stand& stand) const = 0;
 
     void OnEnable() override;
     void OnDisable() override;
     static const std::vector<Renderer*>& Active();  // in order of age
 
 protected:
-    engine::Color Tint() const;  // its colour with all that changes it
+    engine::Color Tint(const Stand& stand) const;  // its colour with all that changes it
 
 private:
     std::string sorting_layer_ = "Default", material_;
@@ -64,7 +71,7 @@ public:
     float White() const { return white_; }  // how far it has turned into a white shape: a flash
     void SetWhite(float white) { white_ = Clamp01(white); }
 
-    void Draw(Painter& painter, const Affine& place) const override;
+    void Draw(Painter& painter, const Stand& stand) const override;
 
 private:
     engine::Sprite sprite_;
@@ -82,11 +89,35 @@ class ParticleRenderer final : public Renderer {
 public:
     engine::Sprite sprite = engine::Sprite::Parse("circle:#ffffff size:20x20");
     bool additive = false;  // they shine
+    float stretch = 0;      // along their flight, by as far as they get in this many seconds
 
-    void Draw(Painter& painter, const Affine& place) const override;
-    bool StaysInWorld() const override;
+    void Draw(Painter& painter, const Stand& stand) const override;
 
-    DESCRIBE(ParticleRenderer, base(Renderer), fields(sprite, additive))
+    DESCRIBE(ParticleRenderer, base(Renderer), fields(sprite, additive, stretch))
+};
+
+// What a moving thing leaves behind: a band through the places where it was, as wide as the sprite is high. The
+// sprite's right end is at the thing.
+class TrailRenderer final : public Renderer {
+public:
+    engine::Sprite sprite = engine::Sprite::Parse("painted:streak");
+    bool additive = true;
+    float life = 0.3f;                  // seconds until a place is forgotten
+    float width = 1;                    // of the sprite's height; at its end it has none
+    void Forget() { places_.clear(); }  // after a jump
+
+    void Draw(Painter& painter, const Stand& stand) const override;
+    void LateUpdate() override;
+    void OnDisable() override;
+
+private:
+    struct Place {
+        Vec3 at;  // in the world
+        float age;
+    };
+    std::vector<Place> places_;  // the newest last
+
+    DESCRIBE(TrailRenderer, base(Renderer), fields(sprite, additive, life, width))
 };
 
 }  // namespace engine

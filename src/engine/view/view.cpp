@@ -7,12 +7,14 @@
 #include "engine/platform/device.h"
 #include "engine/ui/canvas.h"
 #include "engine/view/renderer.h"
+#include "engine/view/still_background.h"
 
 namespace engine {
 namespace {
 
 // A canvas, or one thing in the scene.
 struct Item {
+    const Camera* camera = nullptr;  // that it is seen by; none: it lies on the screen
     const Canvas* canvas = nullptr;  // itself; of a renderer, the one that it is on
     const Renderer* renderer = nullptr;
     int layer = 0, order = 0;
@@ -35,43 +37,132 @@ const Canvas* SheetOf(const Object* object) {
     return canvas;
 }
 
-void DrawItem(Painter& painter, const Camera* camera, const Item& item) {
-    if (!item.renderer) return item.canvas->Draw(painter);
-    const Matrix world = item.renderer->StaysInWorld() ? Matrix() : item.renderer->GetObject()->WorldMatrix();
-    item.renderer->Draw(painter, Place(camera, world));
+// Drawn with its canvas, at its place in the hierarchy.
+bool StandsInPlace(const Renderer& renderer, const Canvas& canvas) {
+    const bool is_default = renderer.SortingLayerIndex() == 0 && renderer.SortingOrder() == 0;
+    return is_default || (renderer.SortingLayerIndex() == SortingLayerIndex(canvas.SortingLayer()) &&
+                          renderer.SortingOrder() == canvas.SortingOrder());
 }
 
-// What a camera sees; without one, what lies on the screen.
-void Collect(const Camera* camera, std::vector<Item>& items) {
-    items.clear();
-    uint64_t age = 0;
-    for (const Canvas* canvas : Canvas::InOrder())
-        if (canvas->WorldCamera() == camera && (!camera || camera->Sees(canvas->GetObject())))
-            items.push_back(
-                {canvas, nullptr, SortingLayerIndex(canvas->SortingLayer()), canvas->SortingOrder(), ++age});
-    const size_t canvases = items.size();
-    for (const Renderer* renderer : Renderer::Active()) {
-        const Object* object = renderer->GetObject();
-        const Canvas* canvas = SheetOf(object);
-        const bool on_screen = canvas && !canvas->WorldCamera();
-        if (on_screen != !camera || (camera && !camera->Sees(object))) continue;
-        Item item{canvas, renderer, renderer->SortingLayerIndex(), renderer->SortingOrder()};
-        for (size_t i = 0; i < canvases; ++i)
-            if (items[i].canvas == canvas) item.age = items[i].age;
-        if (camera) {
-            item.distance = camera->WorldToScreen(object->Position()).z;
-            if (!camera->Orthographic() && item.distance <= 0) continue;
+// A renderer that its canvas draws.
+struct Guest {
+    const Object* object;
+    const Renderer* renderer;
+};
+
+Renderer::Stand StandOf(const Renderer& renderer, const Camera* camera, const Canvas* canvas) {
+    const float unit = canvas ? Length(canvas->Root()->GetObject()->WorldMatrix().up) : 1;
+    return {Place(camera, renderer.GetObject()->WorldMatrix()), Place(camera, Matrix()), unit};
+}
+
+void DrawItem(Painter& painter, const Item& item, std::span<const Guest> guests) {
+    if (!item.renderer && guests.empty()) return item.canvas->Draw(painter);
+    if (!item.renderer)
+        return item.canvas->Draw(painter, [&](const Object& object, const Affine& place, float alpha) {
+            for (auto guest = std::ranges::lower_bound(guests, &object, {}, &Guest::object);
+                 guest != guests.end() && guest->object == &object; ++guest) {
+                Renderer::Stand stand = StandOf(*guest->renderer, item.camera, item.canvas);
+                stand.place = place;
+                stand.alpha = alpha;
+                guest->renderer->Draw(painter, stand);
+            }
+        });
+    Renderer::Stand stand = StandOf(*item.renderer, item.camera, item.canvas);
+    const Canvas::Surroundings around(painter, item.renderer->GetObject());
+    stand.alpha = around.alpha;
+    item.renderer->Draw(painter, stand);
+}
+
+// What is there to draw, from back to front.
+class Collection {
+public:
+    // What a camera sees; without one, what lies on the screen.
+    void Add(const Camera* camera) {
+        const size_t first = items_.size();
+        uint64_t age = 0;
+        for (const Canvas* canvas : Canvas::InOrder())
+            if (canvas->WorldCamera() == camera && (!camera || camera->Sees(canvas->GetObject())))
+                items_.push_back({camera, canvas, nullptr, SortingLayerIndex(canvas->SortingLayer()),
+                                  canvas->SortingOrder(), ++age});
+        const size_t canvases = items_.size();
+        for (const Renderer* renderer : Renderer::Active()) {
+            const Object* object = renderer->GetObject();
+            const Canvas* canvas = SheetOf(object);
+            const bool on_screen = canvas && !canvas->WorldCamera();
+            if (on_screen != !camera || (camera && !camera->Sees(object))) continue;
+            if (canvas && StandsInPlace(*renderer, *canvas)) {
+                guests_.push_back({object, renderer});
+                continue;
+            }
+            Item item{camera, canvas, renderer, renderer->SortingLayerIndex(), renderer->SortingOrder()};
+            for (size_t i = first; i < canvases; ++i)
+                if (items_[i].canvas == canvas) item.age = items_[i].age;
+            if (camera) {
+                item.distance = camera->WorldToScreen(object->Position()).z;
+                if (!camera->Orthographic() && item.distance <= 0) continue;
+            }
+            item.number = items_.size();
+            items_.push_back(item);
         }
-        item.number = items.size();
-        items.push_back(item);
+        std::ranges::sort(items_.begin() + std::ptrdiff_t(first), items_.end(), {}, &Item::Key);
     }
-    std::ranges::sort(items, {}, &Item::Key);
-}
 
-void DrawFor(const Camera* camera, Painter& painter) {
-    static std::vector<Item> items;
-    Collect(camera, items);
-    for (const Item& item : items) DrawItem(painter, camera, item);
+    void Draw(Painter& painter) {
+        std::ranges::sort(guests_, {}, [](const Guest& guest) { return std::pair(guest.object, guest.renderer); });
+        for (size_t i = DrawStill(painter); i < items_.size(); ++i) DrawItem(painter, items_[i], guests_);
+    }
+
+    void Clear() {
+        items_.clear();
+        guests_.clear();
+    }
+
+private:
+    // Draws what has to stand still behind a pop-up, from a picture where there is one, and tells what comes next.
+    size_t DrawStill(Painter& painter) {
+        size_t end = items_.size();
+        const StillBackground* still = nullptr;
+        while (end > 0 && !still) {
+            const Item& item = items_[--end];
+            if (!item.renderer) still = item.canvas->GetObject()->Get<StillBackground>();
+            if (still && !still->IsDue()) still = nullptr;
+        }
+        static Sprite kept;
+        static std::vector<const void*> kept_for;
+        if (!still) {
+            kept = {};
+            kept_for.clear();
+            return 0;
+        }
+        std::vector<const void*>& now = below_;
+        now.assign(1, still);
+        for (size_t i = 0; i < end; ++i)
+            now.push_back(items_[i].renderer ? static_cast<const void*>(items_[i].renderer) : items_[i].canvas);
+        const Vec2 pixels = painter.PixelSize();
+        static double kept_since = 0;
+        if (!kept || now != kept_for || kept.Size() != pixels || kept_since != still->Since()) {
+            for (size_t i = 0; i < end; ++i) DrawItem(painter, items_[i], guests_);
+            kept = Sprite::Of(painter.Read(), "still background");
+            kept_for = now;
+            kept_since = still->Since();
+            return end;
+        }
+        const Affine view = painter.View();
+        painter.SetView({});
+        painter.Draw(kept, Rect{0, 0, pixels.x, pixels.y});
+        painter.SetView(view);
+        return end;
+    }
+
+    std::vector<Item> items_;
+    std::vector<Guest> guests_;  // in order of their objects
+    std::vector<const void*> below_;
+};
+
+Collection& NewCollection() {
+    static Collection collection;
+    collection.Clear();
+    return collection;
 }
 
 // One unit is a pixel of the device's screen, which stands in the middle of the picture.
@@ -88,8 +179,10 @@ void BeginScreen(Painter& painter) {
 
 void View::Draw(Painter& painter) {
     BeginScreen(painter);
-    for (const Camera* camera : Camera::InOrder()) DrawFor(camera, painter);
-    DrawFor(nullptr, painter);
+    Collection& all = NewCollection();
+    for (const Camera* camera : Camera::InOrder()) all.Add(camera);
+    all.Add(nullptr);
+    all.Draw(painter);
     painter.PopClip();
 }
 
@@ -99,7 +192,9 @@ Bitmap View::Picture(const Camera* camera) {
     painter->Begin();
     if (camera) {
         BeginScreen(*painter);
-        DrawFor(camera, *painter);
+        Collection& seen = NewCollection();
+        seen.Add(camera);
+        seen.Draw(*painter);
         painter->PopClip();
     } else {
         Draw(*painter);

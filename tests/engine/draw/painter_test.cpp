@@ -140,6 +140,61 @@ TEST(Painter, ClipsNestAndEnd) {
     EXPECT_TRUE(Near(picture.At(95, 95), kWhite));
 }
 
+TEST(Painter, ClipsHaveRoundCornersAndSoftEnds) {
+    const Sprite area = Sprite::Parse("gradient:#ff0000");
+    const Rect all{0, 0, 100, 100};
+    Picture picture;
+    picture->PushClip({0, 0, 50, 100}, {}, {.round = 20});
+    picture->Draw(area, all);
+    picture->PopClip();
+    picture->PushClip({50, 0, 50, 100}, {}, {.fade = {0, 40}});
+    picture->Draw(area, all, {}, kWhite);
+    picture->PopClip();
+    picture.End();
+    EXPECT_TRUE(Near(picture.At(3, 3), kNight));
+    EXPECT_TRUE(Near(picture.At(46, 96), kNight));
+    EXPECT_TRUE(Near(picture.At(8, 8), kRed));
+    EXPECT_TRUE(Near(picture.At(25, 1), kRed));
+    EXPECT_TRUE(Near(picture.At(51, 50), kRed)) << "sharp at its sides";
+    EXPECT_TRUE(Near(picture.At(75, 20), Color(0.5f, 0, 0.1f)));
+    EXPECT_TRUE(Near(picture.At(75, 90), Color(0.25f, 0, 0.15f)));
+}
+
+TEST(Painter, LettersMoveSingly) {
+    TextLayout text;
+    text.Set("II", {.size = 60, .color = kRed, .bold = true});
+    const auto draw = [&](std::span<const LetterPose> poses) {
+        Picture picture;
+        picture->Draw(text, Affine::Moved({10, 100}), {}, 1 << 30, poses);
+        picture.End();
+        std::string seen;  // red along two lines
+        for (const float y : {75.0f, 25.0f})
+            for (float x = 0; x < 100; x += 0.5f)
+                if (picture.At(x, y).r > 0.9f && (seen.empty() || picture.At(x - 0.5f, y).r <= 0.9f))
+                    seen += y > 50 ? "above " : "below ";
+        return seen;
+    };
+    EXPECT_EQ(draw({}), "above above ");
+    const LetterPose poses[] = {{}, {.moved = {0, -40}}};
+    EXPECT_EQ(draw(poses), "above below ");
+}
+
+// Only what changes is drawn again, and it must look as if all had been.
+TEST(Painter, TheNextPictureShowsWhatHasChanged) {
+    const auto painter = Painter::Offscreen(400, 400);
+    const Sprite fox = Sprite::Emoji("🦊"), ground = Sprite::Parse("gradient:#203050..#506080");
+    const auto draw = [&](Painter& on, float x) {
+        on.Begin();
+        on.Draw(ground, Rect{0, 0, 400, 400});
+        on.Draw(fox, Rect{x, 100, 90, 90}, Affine::Moved({0, 0}), Paint(Color(1, 1, 1, 0.5f)));
+        on.Draw(fox, Rect{200, 300, 50, 50});
+        on.End();
+        return on.Read().pixels;
+    };
+    for (const float x : {10.0f, 10.0f, 180.0f, 333.0f})
+        EXPECT_EQ(draw(*painter, x), draw(*Painter::Offscreen(400, 400), x)) << x;
+}
+
 TEST(Painter, AFillAmountShowsAPart) {
     struct Case {
         FillAmount fill;

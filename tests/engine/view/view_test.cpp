@@ -9,6 +9,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/view/renderer.h"
+#include "engine/view/still_background.h"
 
 using namespace engine;
 
@@ -145,4 +146,86 @@ TEST_F(ViewTest, ParticlesShow) {
     EXPECT_EQ(ColorAt(50, 50), "");
     particles->in_world = true;
     EXPECT_EQ(ColorAt(50, 50), "r");
+}
+
+// Particles, sprites and trails among images: later siblings cover them, masks cut them, groups fade them.
+TEST_F(ViewTest, ThingsOnACanvasStandInItsHierarchy) {
+    Object* canvas = Object::Create("Canvas");
+    canvas->Add<Canvas>()->SetReferenceSize({50, 50});  // two pixels a unit
+    Object* box = Object::Create("Box", canvas);
+    box->Add<CanvasGroup>();
+    box->Get<RectTransform>()->SetSize({20, 20});
+    SpriteRenderer* square = Square("#ff0000", {}, box);  // 4 x 4
+    square->SetSize({30, 30});
+    EXPECT_EQ(ColorAt(25, 50), "r") << "in the units of the canvas";
+
+    box->Add<Mask>();
+    EXPECT_EQ(ColorAt(25, 50), "");
+    EXPECT_EQ(ColorAt(50, 50), "r");
+    square->SetSortingOrder(1);
+    EXPECT_EQ(ColorAt(25, 50), "") << "also when it is drawn apart";
+    box->Get<CanvasGroup>()->SetAlpha(0.3f);
+    EXPECT_EQ(ColorAt(50, 50), "");
+    square->SetSortingOrder(0);
+    EXPECT_EQ(ColorAt(50, 50), "");
+    box->Get<CanvasGroup>()->SetAlpha(1);
+
+    auto* cover = Object::Create("Cover", canvas)->Add<Image>();
+    cover->SetSprite(Sprite::Parse("gradient:#00ff00"));
+    EXPECT_EQ(ColorAt(50, 50), "g") << "a later sibling";
+    square->SetSortingOrder(1);
+    EXPECT_EQ(ColorAt(50, 50), "r");
+}
+
+TEST_F(ViewTest, AMovingThingLeavesATrail) {
+    Eye();
+    Object* star = Object::Create("Star");
+    auto* trail = star->Add<TrailRenderer>();
+    trail->sprite = Sprite::Parse("gradient:#ff0000");
+    Bitmap red(2, 2);
+    std::ranges::fill(red.pixels, 0xffff0000);
+    trail->sprite = Sprite::Of(red, "red");
+    trail->life = 1;
+    for (int frame = 0; frame < 10; ++frame) {
+        star->SetPosition({float(frame) * 0.4f - 4, 0, 0});
+        Loop::Step(0.02);
+    }
+    EXPECT_EQ(ColorAt(30, 50), "r");
+    EXPECT_EQ(ColorAt(70, 50), "") << "not ahead of it";
+    Loop::RunFrames(100);
+    EXPECT_EQ(ColorAt(30, 50), "");
+}
+
+TEST_F(ViewTest, BehindAPopupTheScreenStandsStill) {
+    Eye();
+    SpriteRenderer* below = Square("#ff0000");
+    Object* popup = Object::Create("Popup");
+    popup->Add<Canvas>();
+    auto* still = popup->Add<StillBackground>();
+    still->delay = 0.1f;
+    const auto painter = Painter::Offscreen(100, 100);
+    const auto color = [&] {
+        painter->Begin();
+        View::Draw(*painter);
+        painter->End();
+        const Color seen = painter->Read().At(50, 50);
+        return std::string(seen.r > 0.5f ? "r" : "") + (seen.g > 0.5f ? "g" : "");
+    };
+    EXPECT_EQ(color(), "r");
+    below->SetColor({0, 1, 0});
+    EXPECT_EQ(color(), "g") << "it comes to rest first";
+    Loop::RunFrames(20);
+    EXPECT_EQ(color(), "g");
+    below->SetColor({1, 0, 0});
+    EXPECT_EQ(color(), "g");
+    still->Refresh();
+    EXPECT_EQ(color(), "r");
+    Loop::RunFrames(20);
+    EXPECT_EQ(color(), "r");
+    below->SetColor({0, 1, 0});
+    Square("#000000", {20, 0, 0});
+    EXPECT_EQ(color(), "g") << "something else is below it now";
+    popup->SetActive(false);
+    below->SetColor({1, 0, 0});
+    EXPECT_EQ(color(), "r");
 }

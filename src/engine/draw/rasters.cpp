@@ -1,0 +1,85 @@
+#include "engine/draw/rasters.h"
+
+#include <cmath>
+
+#include "engine/draw/picture_look.h"
+
+namespace engine {
+namespace {
+
+constexpr float kEnlarged[] = {1.5f, 2, 3, 4, 6};  // beyond, pixels are stretched
+constexpr int kEmoji = 256;                        // pictures up to this size are worth enlarging well
+
+bool IsSmall(const Bitmap& bitmap) {
+    return bitmap.width <= kEmoji && bitmap.height <= kEmoji;
+}
+
+SDL_Point Times(const Bitmap& bitmap, float scale) {
+    return {std::max(int(std::lround(float(bitmap.width) * scale)), 1),
+            std::max(int(std::lround(float(bitmap.height) * scale)), 1)};
+}
+
+SDL_Point Halved(const Bitmap& bitmap, float scale) {
+    SDL_Point size{bitmap.width, bitmap.height};
+    for (; scale <= 0.5f && size.x > 2 && size.y > 2; scale *= 2) size = {size.x / 2, size.y / 2};
+    return size;
+}
+
+SDL_Point SizeFor(const Bitmap& bitmap, float width, float height, Rasters::Fit fit) {
+    const float scale = std::max(width / float(bitmap.width), height / float(bitmap.height));
+    if (fit == Rasters::Fit::Halved) return Halved(bitmap, scale);
+    if (scale > 1) {
+        if (!IsSmall(bitmap)) return {bitmap.width, bitmap.height};
+        return Times(bitmap, *std::lower_bound(std::begin(kEnlarged), std::end(kEnlarged) - 1, scale));
+    }
+    if (fit == Rasters::Fit::Exact)
+        return {std::max(int(std::lround(width)), 1), std::max(int(std::lround(height)), 1)};
+    if (!IsSmall(bitmap)) return Halved(bitmap, scale);
+    constexpr float kStep = 0.7f;
+    float near = 1;
+    while (near * kStep > scale && near > 1.0f / 64) near *= kStep;
+    return Times(bitmap, near);
+}
+
+Bitmap Made(const Bitmap& bitmap, SDL_Point size, Rasters::Version version) {
+    const bool larger = size.x > bitmap.width && size.y > bitmap.height;
+    Bitmap made = larger ? Enlarged(bitmap, size.x, size.y) : Resized(bitmap, size.x, size.y);
+    return version == Rasters::Version::Silhouette ? Silhouette(std::move(made)) : made;
+}
+
+PictureKey KeyOf(const Sprite::Picture& picture, SDL_Point size, Rasters::Version version) {
+    return {picture.id << 8 | uint64_t(version), uint64_t(size.x) << 32 | uint64_t(size.y)};
+}
+
+}  // namespace
+
+Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height, Fit fit, Version version) {
+    if (!patient && !picture.IsReady()) return {};
+    const Bitmap& bitmap = picture.Pixels();
+    const SDL_Point size = SizeFor(bitmap, width, height, fit);
+    const PictureKey key = KeyOf(picture, size, version);
+    if (const Region* known = cache_.Find(key)) return {*known, size};
+
+    const SDL_Point simple =
+        Halved(bitmap, std::max(float(size.x) / float(bitmap.width), float(size.y) / float(bitmap.height)));
+    const bool is_simple = simple.x == size.x && simple.y == size.y, is_larger = size.x > bitmap.width;
+    if (patient || is_simple || (IsSmall(bitmap) && !is_larger))
+        return {cache_.Get(key, [&] { return Raster{Made(bitmap, size, version)}; }), size};
+
+    // Worth the work when it is wanted again and again.
+    constexpr int kOften = 4;
+    Wish& wish = wishes_[key];
+    wish.times = wish.picture + 1 >= cache_.Picture() ? wish.times + 1 : 1;
+    wish.picture = cache_.Picture();
+    if (wish.order.valid() && Workshop::IsDone(wish.order)) {
+        const Region region = cache_.Get(key, [&] { return Raster{wish.order.get()}; });
+        wishes_.erase(key);
+        return {region, size};
+    }
+    if (!wish.order.valid() && (is_larger || wish.times >= kOften))
+        wish.order =
+            Workshop::Make([pixels = picture.pixels, size, version] { return Made(pixels.get(), size, version); });
+    return {cache_.Get(KeyOf(picture, simple, version), [&] { return Raster{Made(bitmap, simple, version)}; }), simple};
+}
+
+}  // namespace engine
