@@ -5,7 +5,9 @@
 #include "core/fx/debug_overlays.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene.h"
+#include "engine/draw/kept_pictures.h"
 #include "engine/platform/device.h"
+#include "engine/platform/files.h"
 #include "engine/ui/input.h"
 #include "engine/view/view.h"
 
@@ -53,6 +55,8 @@ std::unique_ptr<engine::Painter> OpenWindow() {
 }  // namespace
 
 Window::Window(bool headless) {
+    if (const engine::Folder& data = engine::PlayerData(); !data.Root().empty())
+        engine::KeptPictures::Open(data.PathOf("painted"));
     if (!headless) painter_ = OpenWindow();
     if (!painter_) painter_ = engine::Painter::Offscreen(kWidth, kHeight);
     Measure();

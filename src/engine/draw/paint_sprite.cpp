@@ -200,7 +200,8 @@ void PaintShape(Sheet& sheet, const Shape& shape, Frame frame, float scale, cons
 
 void PaintBitmap(Sheet& sheet, const Sprite& sprite, Frame frame, float scale, const Paint& paint) {
     const Sprite::Picture& picture = *sprite.Content();
-    const float slice = sprite.Slice();
+    const float presence = sheet.rasters.Presence(picture), slice = sprite.Slice();
+    if (presence <= 0) return;
     if (slice > 0)
         frame.SnapEdges();
     else if (paint.between_pixels)
@@ -211,6 +212,7 @@ void PaintBitmap(Sheet& sheet, const Sprite& sprite, Frame frame, float scale, c
     const Vec2 shown = slice > 0 ? picture.size * scale : Vec2{frame.width, frame.height};
 
     const auto add = [&](Rasters::Version version, Color tint) {
+        tint.a *= presence;
         const auto [region, size] = sheet.rasters.Get(picture, shown.x, shown.y, fit, version);
         Stretch stretch{Stops(frame.width, 0, slice * scale, float(size.x)),
                         Stops(frame.height, 0, slice * scale, float(size.y))};
@@ -323,6 +325,8 @@ void PaintMesh(Sheet& sheet, const Sprite& sprite, std::span<const MeshPiece> pi
                const Paint& paint) {
     if (!sprite || sprite.Content()->IsShape()) return;
     const Sprite::Picture& picture = *sprite.Content();
+    const Color present(1, 1, 1, sheet.rasters.Presence(picture));
+    if (present.a <= 0) return;
     const float width = picture.size.x, height = picture.size.y;
     const auto area = [](const std::array<Vec2, 4>& at) {
         const Vec2 a = at[2] - at[0], b = at[3] - at[1];
@@ -347,7 +351,9 @@ void PaintMesh(Sheet& sheet, const Sprite& sprite, std::span<const MeshPiece> pi
         Piece out;
         for (size_t i = 0; i < 4; ++i) {
             const Vec2 at = texels[i] * scale + origin;
-            out[i] = {{place[i].x, place[i].y}, DeviceColor(piece[i].tint * paint.tint, paint.additive), {at.x, at.y}};
+            out[i] = {{place[i].x, place[i].y},
+                      DeviceColor(piece[i].tint * paint.tint * present, paint.additive),
+                      {at.x, at.y}};
         }
         AddBent(sheet, region.texture, out);
     }

@@ -54,7 +54,6 @@ PictureKey KeyOf(const Sprite::Picture& picture, SDL_Point size, Rasters::Versio
 }  // namespace
 
 Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height, Fit fit, Version version) {
-    if (!patient && !picture.IsReady()) return {};
     const Bitmap& bitmap = picture.Pixels();
     const SDL_Point size = SizeFor(bitmap, width, height, fit);
     const PictureKey key = KeyOf(picture, size, version);
@@ -80,6 +79,21 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
         wish.order =
             Workshop::Make([pixels = picture.pixels, size, version] { return Made(pixels.get(), size, version); });
     return {cache_.Get(KeyOf(picture, simple, version), [&] { return Raster{Made(bitmap, simple, version)}; }), simple};
+}
+
+float Rasters::Presence(const Sprite::Picture& picture) {
+    constexpr float kFadeIn = 24;  // pictures
+    if (patient) return 1;
+    if (!picture.IsReady()) {
+        late_[picture.id] = cache_.Picture();
+        return 0;
+    }
+    if (late_.empty()) return 1;
+    const auto late = late_.find(picture.id);
+    if (late == late_.end()) return 1;
+    const float presence = float(cache_.Picture() - late->second) / kFadeIn;
+    if (presence >= 1) late_.erase(late);
+    return std::min(presence, 1.0f);
 }
 
 }  // namespace engine

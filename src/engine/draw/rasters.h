@@ -31,6 +31,9 @@ public:
     };
     Rastered Get(const Sprite::Picture& picture, float width, float height, Fit fit, Version version = Version::Own);
 
+    // How far a picture has come: one that wasn't ready in time doesn't appear at once, but fades in.
+    float Presence(const Sprite::Picture& picture);
+
 private:
     struct Wish {
         int times = 0;         // how many pictures in a row had use for it
@@ -40,6 +43,7 @@ private:
 
     TextureCache& cache_;
     std::unordered_map<PictureKey, Wish, PictureKey::Hash> wishes_;
+    std::unordered_map<uint64_t, uint64_t> late_;  // pictures by id: when each was missing last
 };
 
 }  // namespace engine
