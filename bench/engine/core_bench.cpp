@@ -81,6 +81,36 @@ void UpdatingComponents(benchmark::State& state) {
 }
 BENCHMARK(UpdatingComponents)->Unit(benchmark::kMicrosecond);
 
+// ---- A screen of two thousand components is hidden and shown; ten thousand objects go ----
+
+void HidingAndShowing(benchmark::State& state) {
+    Loop::Restart();
+    Object* screen = Object::Create("Screen");
+    for (int i = 0; i < 2000; ++i) Object::Create("Spinner", screen)->Add<Spinner>();
+    Loop::RunFrames(2);
+    for (auto _ : state) {
+        screen->SetActive(false);
+        screen->SetActive(true);
+    }
+    Loop::Restart();
+}
+BENCHMARK(HidingAndShowing)->Unit(benchmark::kMicrosecond);
+
+void DestroyingChildren(benchmark::State& state) {
+    Loop::Restart();
+    Object* list = Object::Create("List");
+    for (auto _ : state) {
+        state.PauseTiming();
+        for (int i = 0; i < kComponents; ++i) Object::Create("Row", list)->Add<Spinner>();
+        Loop::Step();
+        state.ResumeTiming();
+        list->DestroyChildren();
+        objects::BuryDead();
+    }
+    Loop::Restart();
+}
+BENCHMARK(DestroyingChildren)->Unit(benchmark::kMicrosecond);
+
 // ---- Raising an event with ten handlers, beside ten std::function calls ----
 
 void TenFunctions(benchmark::State& state) {

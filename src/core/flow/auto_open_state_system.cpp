@@ -86,8 +86,7 @@ Routine AutoOpenStateSystem::OpenState() {
     co_await Until([] { return !StateManager::IsChangingState(); });
     if (AutoOpenStateList.empty() || WaitForRunning) co_return;
     WaitForRunning = true;
-    co_await ActionWaitSystem::WaitForOption(
-        ActionWaitSystem::Option::ForAutoOpen, [this] { OpenFirst(); }, 0.5f);
+    co_await ActionWaitSystem::WaitForOption(ActionWaitSystem::Option::ForAutoOpen, [this] { OpenFirst(); }, 0.5f);
 }
 
 // Stays in the queue while its screen is shown. One that has nothing left to show must not keep the others waiting.

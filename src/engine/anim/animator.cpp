@@ -17,16 +17,6 @@ void Complete(std::vector<Completion<void>>& waiting) {
     for (const Completion<void>& one : std::exchange(waiting, {})) one.Complete();
 }
 
-// Calls it for every state hook on the object. A hook may add and remove others.
-template <class Tell>
-void TellHooks(Animator& animator, Tell tell) {
-    const auto& components = animator.GetObject()->Components();
-    for (size_t i = 0; i < components.size(); ++i) {
-        auto* hook = dynamic_cast<StateHook*>(components[i].get());
-        if (hook && hook->Exists() && (hook->state.empty() || animator.IsIn(hook->state))) (hook->*tell)(animator);
-    }
-}
-
 // The calls that somebody on the object, or the one who starts it, waits for. One call reaches all who have the method.
 std::vector<std::string> FindExpected(const Object& object, const Component* who, std::string_view start) {
     std::vector<std::string> calls;
@@ -118,10 +108,11 @@ void Animator::Reset() {
 // Nobody ever sees the object as it is before its first state.
 void Animator::Appear() {
     if (state_.clip || !clips_ || clips_->clips.Empty()) return;
-    const Clip& first = clips_->clips.At(0).second;
-    state_ = {first.name, &first};
-    picture_.Begin(*GetObject(), &first);
-    picture_.Show(0, first.blend);
+    const Clip* clip = first.empty() ? nullptr : clips_->Find(first);
+    if (!clip) clip = &clips_->clips.At(0).second;
+    state_ = {clip->name, clip};
+    picture_.Begin(*GetObject(), clip);
+    picture_.Show(0, clip->blend);
 }
 
 void Animator::Animate(float seconds) {
@@ -130,7 +121,7 @@ void Animator::Animate(float seconds) {
     if (!TakeRequest()) return;
 
     const uint32_t change = changes_;
-    TellHooks(*this, &StateHook::OnStateUpdate);
+    TellHooks(&StateHook::OnStateUpdate);
     const Clip* clip = state_.clip;
     if (change != changes_ || !clip || seconds <= 0) return;
 
@@ -141,6 +132,21 @@ void Animator::Animate(float seconds) {
     if (clip != &stand_in_ && !clip->tracks.empty())
         picture_.Show(clip->loop ? std::fmod(state_.time, clip->length) : state_.time, state_.age);
     if (MakeCalls() && !clip->loop && state_.time >= clip->length && !state_.ended) End();
+}
+
+// Every animator asks in every frame, and few have any: they are looked up again only when the components change.
+void Animator::TellHooks(void (StateHook::*tell)(Animator&)) {
+    const auto& components = GetObject()->Components();
+    const std::pair known(components.size(), components.back()->Id());
+    if (known != hooks_of_) {
+        hooks_of_ = known;
+        hooks_.clear();
+        for (const auto& component : components)
+            if (auto* hook = dynamic_cast<StateHook*>(component.get())) hooks_.emplace_back(hook);
+    }
+    if (hooks_.empty()) return;
+    for (const Ref<StateHook>& hook : std::vector(hooks_))  // one of them may add or remove others
+        if (hook && (hook->state.empty() || IsIn(hook->state))) (hook.Get()->*tell)(*this);
 }
 
 bool Animator::TakeRequest() {
@@ -232,7 +238,7 @@ void Animator::Begin(const Request& request, const std::string& state, bool retu
 bool Animator::Enter(State next) {
     Complete(waiting_);
     const uint32_t change = ++changes_;
-    TellHooks(*this, &StateHook::OnStateExit);
+    TellHooks(&StateHook::OnStateExit);
     if (change != changes_) return false;
     state_ = std::move(next);
     if (state_.clip && state_.clip != &stand_in_ && state_.age == 0) {
@@ -245,7 +251,7 @@ bool Animator::Enter(State next) {
 bool Animator::TellEntered() {
     const uint32_t change = changes_;
     state_.entered = true;
-    TellHooks(*this, &StateHook::OnStateEnter);
+    TellHooks(&StateHook::OnStateEnter);
     return change == changes_;
 }
 

@@ -37,11 +37,14 @@ struct Expected {
     std::vector<std::string> calls;
 };
 
+class StateHook;
+
 class Animator final : public Animated {
 public:
-    // "panel" is assets/animations/panel.json. Its first clip is the state to start in.
+    // "panel" is assets/animations/panel.json.
     const std::string& Clips() const { return name_; }
     void SetClips(const std::string& name);
+    std::string first;  // the state to start in; empty: the first clip of the file
 
     // Stays set until a transition takes it. Without a transition of its own it leads to the state of that name.
     // What it gives ends with that state, however that comes about.
@@ -92,6 +95,7 @@ private:
     const Transition* FindTransition() const;
     bool IsSet(std::string_view trigger) const;
 
+    void TellHooks(void (StateHook::*tell)(Animator&));
     // These tell whether the state is still the same afterwards: whoever is called may change everything.
     bool TakeRequest();
     bool Enter(State next);
@@ -115,7 +119,10 @@ private:
     Clip stand_in_;
     std::optional<State> behind_;  // what goes on after a stand-in
 
-    DESCRIBE(Animator, base(Animated), property(Clips, "clips"))
+    std::vector<Ref<StateHook>> hooks_;       // on the object ...
+    std::pair<size_t, uint64_t> hooks_of_{};  // ... when it had so many components, this the last
+
+    DESCRIBE(Animator, base(Animated), property(Clips, "clips"), fields(first))
 };
 
 // Code that runs with the states of the animator on the same object.

@@ -80,10 +80,11 @@ struct Transition {
 };
 
 struct Set {
+    std::string like;
     OrderedMap<std::string, Clip> clips;
     std::vector<Transition> transitions;
     OrderedMap<std::string, std::string> skins;
-    DESCRIBE(Set, fields(clips, transitions, skins))
+    DESCRIBE(Set, fields(like, clips, transitions, skins))
 };
 
 }  // namespace written
@@ -153,13 +154,14 @@ constexpr MoveName kMoves[] = {
     {"position", Kind::Position, -1}, {"x", Kind::Position, 0},    {"y", Kind::Position, 1},
     {"z", Kind::Position, 2},         {"angle", Kind::Angle, 0},   {"scale", Kind::Scale, -1},
     {"scale.x", Kind::Scale, 0},      {"scale.y", Kind::Scale, 1}, {"color", Kind::Tint, -1},
-    {"alpha", Kind::Tint, 3},         {"active", Kind::Active, 0},
+    {"alpha", Kind::Tint, 3},         {"active", Kind::Active, 0}, {"spin", Kind::Spin, 0},
 };
 
 float AtRest(Kind kind) {
     switch (kind) {
         case Kind::Position:
         case Kind::Angle:
+        case Kind::Spin:
             return 0;
         case Kind::Scale:
         case Kind::Tint:
@@ -172,14 +174,14 @@ float AtRest(Kind kind) {
 // Further away from rest, or less far. Fields and switches know no rest: they stay.
 Values Strengthen(Values values, Kind kind, float by) {
     const float rest = AtRest(kind);
-    if (std::isnan(rest)) return values;
+    if (std::isnan(rest) || kind == Kind::Spin) return values;  // a turn must come round
     for (float& value : values) value = rest + (value - rest) * by;
     return values;
 }
 
 // After all that come earlier or at the same time.
 template <class T>
-void Insert(std::vector<T>& list, T item, float T::*time) {
+void Insert(std::vector<T>& list, T item, float T::* time) {
     const auto place = std::ranges::upper_bound(list, item.*time, {}, time);
     list.insert(place, std::move(item));
 }
@@ -192,16 +194,25 @@ public:
         for (const auto& [name, clip] : text_.clips) Get(name);
         // In the order of the file: the first one is where an animator starts.
         OrderedMap<std::string, Clip> ordered;
+        if (!text_.like.empty()) TakeOver(ordered);
         for (const auto& [name, clip] : text_.clips) ordered[name] = std::move(set_.clips[name]);
         set_.clips = std::move(ordered);
         for (const auto& [name, clip] : set_.clips)
             if (!clip.then.empty() && !set_.Find(clip.then))
                 Report(clip, "'" + clip.then + "' should follow, but isn't there");
         for (const written::Transition& transition : text_.transitions) Add(transition);
-        set_.skins = text_.skins;
+        for (const auto& [name, sprite] : text_.skins) set_.skins[name] = sprite;
     }
 
 private:
+    void TakeOver(OrderedMap<std::string, Clip>& clips) {
+        const std::shared_ptr<const ClipSet> model = ClipSet::Load(text_.like);
+        if (!model) return ReportAnimation(set_.name + ": there is no '" + text_.like + "' for it to be like");
+        clips = model->clips;
+        set_.transitions = model->transitions;
+        set_.skins = model->skins;
+    }
+
     const Clip* Get(const std::string& name) {
         if (const Clip* built = set_.clips.Find(name)) return built;
         const written::Clip* text = text_.clips.Find(name);

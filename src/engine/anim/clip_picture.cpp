@@ -78,6 +78,8 @@ Join JoinOf(ClipTrack::Kind kind) {
             return {3, 1, Join::Add};
         case ClipTrack::Kind::Scale:
             return {4, 2, Join::Multiply};
+        case ClipTrack::Kind::Spin:
+            return {6, 1, Join::Add};
         case ClipTrack::Kind::Tint:
             return {0, 4, Join::Multiply};
         default:
@@ -123,7 +125,7 @@ void ClipPicture::Begin(Object& root, const Clip* clip) {
 // The part that the track moves, kept from clip to clip.
 int ClipPicture::Bind(Object& root, const ClipTrack& track) {
     Part part;
-    const bool place = track.kind <= Kind::Scale;
+    const bool place = track.kind <= Kind::Spin;
     part.kind = place ? Kind::Position : track.kind;
     part.object = track.object.empty() ? &root : root.Child(track.object);
     if (!part.object || !FindFields(part, track)) {
@@ -138,7 +140,7 @@ int ClipPicture::Bind(Object& root, const ClipTrack& track) {
             known.field == part.field)
             return int(i);
     }
-    part.shown = place ? std::array<float, 6>{0, 0, 0, 0, 1, 1} : std::array<float, 6>{1, 1, 1, 1};
+    part.shown = place ? std::array<float, 7>{0, 0, 0, 0, 1, 1} : std::array<float, 7>{1, 1, 1, 1};
     if (part.kind == Kind::Field) std::ranges::copy(Get(part.component, part.field), part.shown.begin());
     if (part.kind == Kind::Active) part.shown = {float(part.object->ActiveSelf())};
     parts_.push_back(std::move(part));
@@ -203,12 +205,18 @@ void ClipPicture::Show(float time, float age) {
 
 void ClipPicture::Place(const Part& part) const {
     if (!part.object) return;
-    const auto& [x, y, z, angle, scale_x, scale_y] = part.shown;
+    const auto& [x, y, z, angle, scale_x, scale_y, spin] = part.shown;
     const bool is_root = part.object == root_;
-    part.object->SetPose(this, {.offset = Vec3(x, y, z) * (is_root ? step : 1),
-                                .angle = angle,
-                                .scale = {scale_x, scale_y},
-                                .pivot = is_root ? pivot : Vec2()});
+    Pose pose{.offset = Vec3(x, y, z) * (is_root ? step : 1),
+              .angle = angle + spin,
+              .scale = {scale_x, scale_y},
+              .pivot = is_root ? pivot : Vec2()};
+    if (spin != 0 && is_root) {  // its middle stays where the turn about the feet alone would have it
+        const Vec3 middle(0, step / 2 * scale_y);
+        pose.offset +=
+            Quaternion::AxisAngle({0, 0, 1}, angle) * middle - Quaternion::AxisAngle({0, 0, 1}, pose.angle) * middle;
+    }
+    part.object->SetPose(this, pose);
 }
 
 Values ClipPicture::Tint(const Part& part) {

@@ -42,7 +42,7 @@ private:
 
     // The place of one object, its tint, its active flag, or one field of a component.
     struct Part {
-        Kind kind = Kind::Field;  // Position stands for angle and scale, too
+        Kind kind = Kind::Field;  // Position stands for angle, scale and spin, too
         Ref<Object> object;
         Ref<Component> component;  // of a field or tint
         const Field* field = nullptr;
@@ -50,7 +50,7 @@ private:
         const Field* alpha = nullptr;
         std::string text;  // the last one shown
 
-        std::array<float, 6> now{}, shown{}, before{};  // place: x, y, z, angle, scale x and y
+        std::array<float, 7> now{}, shown{}, before{};  // place: x, y, z, angle, scale x and y, spin
         Kept values;                                    // of the others
     };
 

@@ -317,14 +317,15 @@ void Stand(const Ref<Object>& object, const Pose& pose) {
 Async<void> Depart(Target target, const Entrance& entrance, bool hide) {
     const float seconds = entrance.seconds * kLeaving;
     const Pose from = Interrupted(target).value_or(Pose()), to = Away(target, entrance);
-    return Tween(target, "entrance", {seconds, Ease::In, entrance.delay},
-                 [=, object = Ref<Object>(target.object)](float way) {
-                     Stand(object, {Lerp(from.offset, to.offset, way), 0, Lerp(from.scale, to.scale, way), to.pivot,
-                                    Lerp(from.alpha, 0.0f, way)});
-                     if (way < 1 || !hide || !object) return;
-                     object->SetActive(false);
-                     Stand(object, {});
-                 });
+    Timing timing(seconds, Ease::In, entrance.delay);
+    timing.real_time = entrance.real_time;
+    return Tween(target, "entrance", timing, [=, object = Ref<Object>(target.object)](float way) {
+        Stand(object, {Lerp(from.offset, to.offset, way), 0, Lerp(from.scale, to.scale, way), to.pivot,
+                       Lerp(from.alpha, 0.0f, way)});
+        if (way < 1 || !hide || !object) return;
+        object->SetActive(false);
+        Stand(object, {});
+    });
 }
 
 // Tells which turn each active child has. Gives the time until the last one's.
@@ -348,7 +349,9 @@ Async<void> Arrive(Target target, Entrance entrance) {
     Stand(object, from);
     object->SetActive(true);
     const float whole = entrance.delay + entrance.seconds;
-    return Tween(target, "entrance", {whole, Ease::Linear}, [=](float way) {
+    Timing timing(whole, Ease::Linear);
+    timing.real_time = entrance.real_time;
+    return Tween(target, "entrance", timing, [=](float way) {
         const float gone = way * whole - entrance.delay;
         const float near = way < 1 ? Apply(Ease::OutBack, gone / entrance.seconds) : 1;
         Stand(object, {LerpUnclamped(from.offset, Vec3(), near), 0, LerpUnclamped(from.scale, Vec2{1, 1}, near),

@@ -108,6 +108,7 @@ struct Entrance {
     float fade = 0.16f;
     float apart = 0.06f;  // between one child and the next
     float delay = 0;
+    bool real_time = false;
 };
 inline const Entrance kRise;                                                              // rows, cards, buttons
 inline const Entrance kPop{.from = {}, .scale = 0.5f, .seconds = 0.34f, .apart = 0.04f};  // tiles, medals, badges

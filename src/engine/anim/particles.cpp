@@ -24,6 +24,12 @@ void ForAll(const Object& object, bool with_children, Call call) {
 
 }  // namespace
 
+Particles::Particles() {
+    static uint32_t made = 0;
+    chance_.seed(++made * 2654435761u);
+    chance_.discard(2);  // its first numbers are close to its seed
+}
+
 // ---- From outside ----
 
 void Particles::Play(bool with_children) {
@@ -33,6 +39,8 @@ void Particles::Play(bool with_children) {
         one.emitting_ = true;
         one.burst_due_ = true;
         one.time_ = one.owed_ = 0;
+        one.ends_ = one.once;
+        one.last_place_ = one.GetObject()->WorldMatrix().origin;
     });
 }
 
@@ -57,6 +65,7 @@ Async<void> Particles::FlyTo(Ref<Object> target) {
     if (!flying_) flight_ = {};
     flying_ = true;
     target_ = target;
+    sequence_ = task::running_sequence;
     Play();
     if (!IsActiveAndEnabled()) {  // nobody sees it, but what flies must arrive
         emitting_ = burst_due_ = true;
@@ -75,16 +84,33 @@ void Particles::Arrive() {
     Bury();
 }
 
+void Particles::Appear() {
+    if (!plays) return;
+    Play(false);
+    if (!loop) return;
+    for (float age = 0; age < life * (1 + life_spread); age += kLongestStep) {
+        Emit(kLongestStep);
+        Move(kLongestStep);
+        std::erase_if(live_, [](const Particle& one) { return one.age >= one.life; });
+    }
+}
+
 void Particles::Vanish() {
     if (flying_) Arrive();
     Clear(false);
+    if (ends_ && Exists()) GetObject()->Destroy();
 }
 
 // ---- In the animation phase ----
 
 void Particles::Animate(float seconds) {
-    if (!emitting_ && live_.empty() && !flying_) return;
-    if (seconds > 0 && !loop && GetHurry() == Hurry::Everything) return Arrive();
+    if (emitting_ || !live_.empty() || flying_) Advance(seconds);
+    if (ends_ && Exists() && !IsAlive()) GetObject()->Destroy();
+}
+
+void Particles::Advance(float seconds) {
+    const bool hurry = GetHurry() == Hurry::Everything || task::IsHurried(sequence_);
+    if (seconds > 0 && !loop && hurry) return Arrive();
     while (seconds > 0 && Exists()) {
         const float step = std::min(seconds, kLongestStep);
         seconds -= step;
@@ -97,7 +123,7 @@ void Particles::Animate(float seconds) {
 void Particles::Emit(float seconds) {
     if (std::exchange(burst_due_, false)) Spawn(burst);
     owed_ += std::min(seconds, std::max(duration - time_, 0.0f)) * rate;
-    Spawn(int(owed_));
+    Spawn(int(owed_), seconds);
     owed_ -= float(int(owed_));
     time_ += seconds;
     if (time_ < (loop ? std::max(duration, kShortestLoop) : duration)) return;
@@ -105,20 +131,32 @@ void Particles::Emit(float seconds) {
     time_ = 0;
 }
 
-void Particles::Spawn(int count) {
+// Those that come at a rate have come all the while, also where the object was a moment ago.
+void Particles::Spawn(int count, float seconds) {
     const Matrix place = in_world ? GetObject()->WorldMatrix() : Matrix();
-    for (; count > 0 && int(live_.size()) < most; --count) {
+    const Vec3 back = in_world ? last_place_ - place.origin : Vec3();
+    if (seconds > 0) last_place_ = place.origin;
+    for (int i = 0; i < count && int(live_.size()) < most; ++i) {
         Particle one;
         const float angle = (direction + Vary(0.5f) * cone) * kToRadians;
         const Vec3 way{std::cos(angle), std::sin(angle), 0};
-        one.position = place * (way * (radius * (1 + Vary(1)) / 2));
+        const Vec3 within{area.x * Vary(0.5f), area.y * Vary(0.5f), 0};
+        one.position = place * (way * (radius * (1 + Vary(1)) / 2) + within);
         one.velocity = place.Direction(way * (launch * (1 + Vary(launch_spread))));
         one.life = std::max(life * (1 + Vary(life_spread)), 0.01f);
-        one.size = one.born_size = size * (1 + Vary(size_spread));
+        one.born_size = size * (1 + Vary(size_spread));
         one.spin = spin * Vary(1);
-        one.color = color;
+        const float since = seconds > 0 ? float(i) / float(count) : 0;  // how long ago, as a part of the frame
+        one.position += back * since;
+        Show(one);
         live_.push_back(one);
     }
+}
+
+void Particles::Show(Particle& one) const {
+    const float way = Clamp01(one.age / one.life);
+    one.size = one.born_size * (sizes.keys.empty() ? Lerp(1.0f, size_at_end, way) : sizes.At(way));
+    one.color = colors.colors.empty() ? Lerp(color, color_at_end, way) : colors.At(way);
 }
 
 // From minus to plus the spread.
@@ -137,8 +175,6 @@ void Particles::Move(float seconds) {
         one.velocity.y -= gravity * seconds;
         one.velocity = one.velocity * std::max(1 - drag * seconds, 0.0f);
         one.angle += one.spin * seconds;
-        one.size = Lerp(one.born_size, one.born_size * size_at_end, way);
-        one.color = Lerp(color, color_at_end, way);
         // First it bursts out, then the target draws it in, until it is there at the end of its life.
         if (flying_ && left <= seconds)
             one.position = goal_;
@@ -146,6 +182,7 @@ void Particles::Move(float seconds) {
             one.position += Lerp(one.velocity, (goal_ - one.position) / left, way * way * 2) * seconds;
         else
             one.position += one.velocity * seconds;
+        Show(one);
     }
 }
 

@@ -1,8 +1,11 @@
 #include "engine/core/object.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <stdexcept>
+#include <typeinfo>
+#include <unordered_map>
 
 #include "engine/base/log.h"
 #include "engine/core/event.h"
@@ -10,7 +13,8 @@
 
 namespace engine {
 
-// The components that get one kind of call, in their order. Joins and departures during a run are safe.
+// The components that get one kind of call, in their order. Who leaves is a gap, who joins waits beside: both are
+// settled at once, before the next run. So screens of thousands come and go cheaply, also during a run.
 class CallList {
 public:
     using Callback = void (Component::*)();
@@ -19,30 +23,43 @@ public:
     void Add(Component* component) {
         if (!component->listed_[phase_]) return;
         const Entry entry{{component->UpdateOrder(), component->age_}, component};
-        if (running_)
-            joining_.push_back(entry);
-        else
-            Insert(entry);
+        if (Entry* gap = running_ ? nullptr : Find(entries_, entry.key)) {
+            gap->component = component;  // it was hidden only for a moment
+            return;
+        }
+        if (joining_gaps_) {
+            SortJoining();
+            if (Entry* gap = Find(joining_, entry.key)) {
+                gap->component = component;
+                return;
+            }
+        }
+        sorted_ &= joining_.empty() || joining_.back().key < entry.key;
+        joining_.push_back(entry);
     }
 
     void Remove(const Component* component) {
-        std::erase_if(joining_, [&](const Entry& entry) { return entry.component == component; });
-        auto place =
-            std::ranges::lower_bound(entries_, std::pair(component->UpdateOrder(), component->age_), {}, &Entry::key);
-        if (place == entries_.end() || place->component != component) return;
-        if (running_)
-            place->component = nullptr, gaps_ = true;
-        else
-            entries_.erase(place);
+        if (!component->listed_[phase_]) return;
+        const Key key{component->UpdateOrder(), component->age_};
+        if (Entry* entry = Find(entries_, key)) entry->component = nullptr, gaps_ = true;
+        if (joining_.empty()) return;
+        SortJoining();
+        if (Entry* entry = Find(joining_, key)) entry->component = nullptr, joining_gaps_ = true;
     }
 
-    // The component doesn't override the callback: it is never asked again.
+    // The component doesn't override the callback: it is never asked again, and no other of its class.
     void Forget(Component* component) {
-        component->listed_[phase_] = false;
         Remove(component);
+        component->listed_[phase_] = false;
+        Idle(*component)[size_t(phase_)] = true;
+    }
+    static std::array<bool, 3>& Idle(const Component& component) {
+        static auto* classes = new std::unordered_map<const std::type_info*, std::array<bool, 3>>;
+        return (*classes)[&typeid(component)];
     }
 
     void Run() {
+        Settle();
         running_ = true;
         for (const Entry& entry : entries_) {
             if (!entry.component) continue;
@@ -54,25 +71,40 @@ public:
             task::RunReady();
         }
         running_ = false;
-        if (std::exchange(gaps_, false)) std::erase_if(entries_, [](const Entry& entry) { return !entry.component; });
-        for (const Entry& entry : joining_) Insert(entry);
-        joining_.clear();
     }
 
 private:
+    using Key = std::pair<int, uint64_t>;  // order of the class, then age
     struct Entry {
-        std::pair<int, uint64_t> key;  // order of the class, then age
-        Component* component;
+        Key key;
+        Component* component;  // none: a gap
     };
-    void Insert(const Entry& entry) {
-        entries_.insert(std::ranges::upper_bound(entries_, entry.key, {}, &Entry::key), entry);
+
+    static Entry* Find(std::vector<Entry>& list, const Key& key) {
+        const auto place = std::ranges::lower_bound(list, key, {}, &Entry::key);
+        return place != list.end() && place->key == key ? &*place : nullptr;
+    }
+    void SortJoining() {
+        if (!std::exchange(sorted_, true)) std::ranges::sort(joining_, {}, &Entry::key);
+    }
+    void Settle() {
+        const auto is_gap = [](const Entry& entry) { return !entry.component; };
+        if (std::exchange(gaps_, false)) std::erase_if(entries_, is_gap);
+        if (joining_.empty()) return;
+        SortJoining();
+        if (std::exchange(joining_gaps_, false)) std::erase_if(joining_, is_gap);
+        const auto old = long(entries_.size());
+        entries_.insert(entries_.end(), joining_.begin(), joining_.end());
+        std::ranges::inplace_merge(entries_, entries_.begin() + old, {}, &Entry::key);
+        joining_.clear();
     }
 
     int phase_;
     Callback callback_;
     std::vector<Entry> entries_, joining_;
     bool running_ = false;
-    bool gaps_ = false;
+    bool gaps_ = false, joining_gaps_ = false;
+    bool sorted_ = true;  // those that join
 };
 
 // Objects and components between Destroy and the end of the frame.
@@ -203,7 +235,7 @@ void Component::Unlist() {
 
 void Component::Die() {
     EndLife();
-    Unlist();
+    if (live_) Unlist();
     StopAllTasks();
     for (TaskHandle& task : std::exchange(sponsored_, {})) task.Stop();
 }
@@ -275,8 +307,12 @@ void Object::Destroy() {
 }
 
 void Object::DestroyChildren() {
-    const std::vector<Object*> children = children_;
-    for (Object* child : children) child->Destroy();
+    if (children_.empty()) return;
+    for (Object* child : std::exchange(children_, {})) {
+        child->Die();
+        graveyard.objects.push_back(child);
+    }
+    Tell(&Component::OnChildrenChanged);
 }
 
 void Object::DestroyLater(float seconds) {
@@ -287,6 +323,8 @@ Component* Object::Attach(std::unique_ptr<Component> component) {
     Component* added = component.get();
     added->object_ = this;
     added->age_ = next_age++;
+    const std::array<bool, 3>& idle = CallList::Idle(*added);
+    for (size_t phase : {0, 1, 2}) added->listed_[phase] = !idle[phase];
     components_.push_back(std::move(component));
     added->WakeUp();
     return added;
@@ -341,8 +379,13 @@ std::vector<Object*>& Object::Siblings() const {
     return parent_ ? parent_->children_ : scene_->roots_;
 }
 
+// Many leave from the end: whole scenes do.
 void Object::Unhook() {
-    std::erase(Siblings(), this);
+    std::vector<Object*>& siblings = Siblings();
+    if (!siblings.empty() && siblings.back() == this)
+        siblings.pop_back();
+    else
+        std::erase(siblings, this);
 }
 
 void Object::Hook(Object* parent, Scene* scene) {

@@ -6,14 +6,12 @@
 //   std::vector<BoundCall> opened;        "Panel.Show(gold)"                         see bound_call.h
 //   Sprite icon;                          "emoji:🪙", "icons/coin"                   see draw/sprite.h and atlas.h
 //   std::shared_ptr<SoundClip> sound;     "ui/click"                                 a name from sounds.json
-//   Curve height;                         [[0, 0], [0.5, 3], [1, 0]]                 straight from key to key, unless a
-//                                                                                    key has slopes: [time, value, in,
-//                                                                                    out]
-//   ColorGradient glow;                   ["#ffcc00", "#ff000000"]                   or [[0, "#ffcc00"], [0.3, ...]]
+//   Curve height;                         [[0, 0], [0.5, 3], [1, 0]]                 see data/curve_fields.h
+//   ColorGradient glow;                   ["#ffcc00", "#ff000000"]
 
 #include <memory>
 
-#include "engine/base/curve.h"
+#include "engine/data/curve_fields.h"
 #include "engine/data/describe.h"
 #include "engine/scene/bound_call.h"
 #include "engine/scene/reference.h"
@@ -27,18 +25,6 @@ template <>
 struct Codec<std::shared_ptr<SoundClip>> {
     static void Read(std::shared_ptr<SoundClip>& clip, Reader& in);
     static void Write(const std::shared_ptr<SoundClip>& clip, Writer& out);
-};
-
-template <>
-struct Codec<Curve> {
-    static void Read(Curve& curve, Reader& in);
-    static void Write(const Curve& curve, Writer& out);
-};
-
-template <>
-struct Codec<ColorGradient> {
-    static void Read(ColorGradient& gradient, Reader& in);
-    static void Write(const ColorGradient& gradient, Writer& out);
 };
 
 }  // namespace engine

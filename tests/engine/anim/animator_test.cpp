@@ -340,4 +340,23 @@ TEST_F(AnimatorTest, TweensEndExactly) {
     EXPECT_EQ(steps.back(), 1);
 }
 
+TEST_F(AnimatorTest, AFileCanBeLikeAnotherOneAndStartElsewhere) {
+    ClipSet::Define("model", R"({"skins": {"BASE": ""}, "clips": {
+        "Idle": {"moves": [{"move": "x", "is": 1}]}, "show": {"length": 2}}})");
+    Use(R"({"like": "model", "clips": {"show": {"moves": [{"move": "x", "is": 7}]}, "more": {"moves": ["model/Idle"]}}})");
+    const std::shared_ptr<const ClipSet> clips = ClipSet::Load("test");
+    ASSERT_EQ(clips->clips.Size(), 3u);
+    EXPECT_EQ(clips->clips.At(0).first, "Idle");
+    EXPECT_TRUE(clips->skins.Contains("BASE"));
+    EXPECT_EQ(object->WorldMatrix().origin.x, 1);
+
+    Object* other = Object::CreateInactive("Other");
+    auto* told = other->Add<Animator>();
+    told->first = "show";
+    told->SetClips("test");
+    other->SetActive(true);
+    EXPECT_EQ(told->StateName(), "show");
+    EXPECT_EQ(other->WorldMatrix().origin.x, 7);
+}
+
 }  // namespace

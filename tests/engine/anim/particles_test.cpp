@@ -100,4 +100,43 @@ TEST_F(ParticlesTest, LoopsGoOnUntilStopped) {
     EXPECT_FALSE(coins->IsAlive());
 }
 
+TEST_F(ParticlesTest, AFileCanSayItAll) {
+    Object* object = Object::CreateInactive("Sparks");
+    auto* sparks = object->Add<Particles>();
+    sparks->plays = sparks->once = true;
+    sparks->life_spread = sparks->size_spread = 0;
+    sparks->sizes = Curve::Line(0, 1, 1, 3);
+    sparks->colors = ColorGradient::Between({1, 0, 0}, {0, 0, 1, 0});
+    const Ref<Object> kept = object;
+    object->SetActive(true);
+    Loop::Step(0.4);
+    ASSERT_EQ(sparks->Live().size(), 12u);
+    const Particle& one = sparks->Live()[0];
+    EXPECT_NEAR(one.size, 2, 0.01f);
+    EXPECT_NEAR(one.color.a, 0.5f, 0.01f);
+    Loop::RunFrames(15);
+    EXPECT_FALSE(kept);
+}
+
+TEST_F(ParticlesTest, NoTwoEmittersRollTheSame) {
+    auto* others = Object::Create("Others")->Add<Particles>();
+    coins->Play();
+    others->Play();
+    Loop::Step();
+    EXPECT_NE(coins->Live()[0].velocity, others->Live()[0].velocity);
+}
+
+TEST_F(ParticlesTest, ATrailIsEvenHoweverFastItIsDrawn) {
+    coins->in_world = coins->loop = true;
+    coins->burst = 0;
+    coins->rate = 300;
+    coins->duration = 10;
+    coins->launch = 0;
+    coins->Play();
+    coins->GetObject()->SetPosition({300, 0});
+    Loop::Step();
+    ASSERT_GE(coins->Live().size(), 9u);
+    EXPECT_NEAR(coins->Live()[5].position.x, 150, 35);
+}
+
 }  // namespace

@@ -107,6 +107,49 @@ TEST_F(ObjectTest, CallsForLaterComeAlsoWhileTheObjectIsInactive) {
 }
 
 namespace {
+std::vector<int> turns;
+struct Turn : Component {
+    explicit Turn(int number) : number(number) {}
+    void Update() override {
+        turns.push_back(number);
+        if (meets) meets();
+    }
+    int UpdateOrder() const override { return number % 2; }
+    int number;
+    std::function<void()> meets;
+};
+}  // namespace
+
+// By order, then by age, once each: however they come and go meanwhile.
+TEST_F(ObjectTest, UpdatesKeepTheirOrder) {
+    std::vector<Turn*> all;
+    for (int i = 0; i < 6; ++i) all.push_back(Object::Create("Turn")->Add<Turn>(i));
+    const auto told = [] {
+        turns.clear();
+        Loop::Step();
+        return turns;
+    };
+    using Turns = std::vector<int>;
+    EXPECT_EQ(told(), (Turns{0, 2, 4, 1, 3, 5}));
+
+    for (int i : {4, 0, 3}) all[size_t(i)]->SetEnabled(false);
+    all[0]->SetEnabled(true);  // only for a moment
+    EXPECT_EQ(told(), (Turns{0, 2, 1, 5}));
+
+    all[2]->meets = [&] {
+        for (int again = 0; again < 2; ++again) {
+            for (int i : {4, 3, 1}) all[size_t(i)]->SetEnabled(true);
+            for (int i : {1, 0}) all[size_t(i)]->SetEnabled(false);
+        }
+    };
+    EXPECT_EQ(told(), (Turns{0, 2, 5}));
+    all[2]->meets = nullptr;
+    for (int i : {3, 4}) all[size_t(i)]->GetObject()->SetActive(false);
+    for (int i : {4, 3}) all[size_t(i)]->GetObject()->SetActive(true);
+    EXPECT_EQ(told(), (Turns{2, 4, 3, 5}));
+}
+
+namespace {
 struct Leaver : Component {
     void Update() override {
         Loop::Quit();

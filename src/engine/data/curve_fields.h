@@ -1,0 +1,25 @@
+#pragma once
+// Curves and gradients in data files:
+//
+//   Curve height;                 [[0, 0], [0.5, 3], [1, 0]]       straight from key to key, unless a key has slopes:
+//                                                                  [time, value, in, out]. A number is a level one
+//   ColorGradient glow;           ["#ffcc00", "#ff000000"]         or [[0, "#ffcc00"], [0.3, ...]]
+
+#include "engine/base/curve.h"
+#include "engine/data/codec.h"
+
+namespace engine {
+
+template <>
+struct Codec<Curve> {
+    static void Read(Curve& curve, Reader& in);
+    static void Write(const Curve& curve, Writer& out);
+};
+
+template <>
+struct Codec<ColorGradient> {
+    static void Read(ColorGradient& gradient, Reader& in);
+    static void Write(const ColorGradient& gradient, Writer& out);
+};
+
+}  // namespace engine
