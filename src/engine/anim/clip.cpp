@@ -155,6 +155,7 @@ constexpr MoveName kMoves[] = {
     {"z", Kind::Position, 2},         {"angle", Kind::Angle, 0},   {"scale", Kind::Scale, -1},
     {"scale.x", Kind::Scale, 0},      {"scale.y", Kind::Scale, 1}, {"color", Kind::Tint, -1},
     {"alpha", Kind::Tint, 3},         {"active", Kind::Active, 0}, {"spin", Kind::Spin, 0},
+    {"white", Kind::Field, 0},
 };
 
 float AtRest(Kind kind) {
@@ -247,6 +248,7 @@ private:
         if (const auto* known = std::ranges::find(kMoves, move.move, &MoveName::name); known != std::end(kMoves)) {
             track.kind = known->kind;
             place = known->place;
+            if (track.kind == Kind::Field) track.field = known->name;
         } else {
             const size_t dot = move.move.find('.');
             if (dot == std::string::npos) return Report(clip, "can't move '" + move.move + "'");

@@ -60,7 +60,7 @@ struct ClipTrack {
 
     std::string object;  // its path below the animated one; empty: that itself
     Kind kind = Kind::Field;
-    std::string component, field;  // only of a Field
+    std::string component, field;  // only of a Field; without a component: of the first that has it, if any
     std::vector<Key> keys;         // at least one
 };
 

@@ -129,6 +129,7 @@ int ClipPicture::Bind(Object& root, const ClipTrack& track) {
     part.kind = place ? Kind::Position : track.kind;
     part.object = track.object.empty() ? &root : root.Child(track.object);
     if (!part.object || !FindFields(part, track)) {
+        if (part.object && track.kind == Kind::Field && track.component.empty()) return -1;
         const std::string what = track.component.empty() ? "color" : track.component + "." + track.field;
         ReportAnimation("'" + clip_->name + "' of '" + root.Path() + "': there is no '" +
                         (part.object ? what : track.object) + "' to move");
@@ -153,10 +154,11 @@ bool ClipPicture::FindFields(Part& part, const ClipTrack& track) {
         const TypeInfo* type = TypeOfComponent(*component);
         if (!type) continue;
         if (track.kind == Kind::Field) {
-            if (type->Name() != track.component) continue;
+            if (!track.component.empty() && type->Name() != track.component) continue;
             part.component = component.get();
             part.field = type->FindField(track.field);
-            return part.field;
+            if (part.field || !track.component.empty()) return part.field;
+            continue;
         }
         if (!part.field && type->Handle<Color>("color"))
             part.component = component.get(), part.field = type->FindField("color");

@@ -42,10 +42,11 @@ public:
     void Draw(Painter& painter, const Affine& place, engine::Color tint) override;
     bool IsSolidAt(Vec2 local_point) const override;
 
-private:
+protected:
     const engine::Sprite& Current() const { return state_sprite_ ? state_sprite_ : sprite_; }
-    Rect Shown() const;
+    Rect Shown() const;  // where it lies in its rectangle
 
+private:
     engine::Sprite sprite_, state_sprite_;
     engine::FillAmount fill_;
     float alpha_threshold_ = 0, white_ = 0;

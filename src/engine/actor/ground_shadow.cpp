@@ -1,0 +1,52 @@
+#include "engine/actor/ground_shadow.h"
+
+#include "engine/draw/painter.h"
+
+namespace engine {
+
+REGISTER(GroundShadow)
+
+namespace {
+
+// Darkest in the middle, without an edge.
+const Sprite& SoftDisc() {
+    static const Sprite disc = [] {
+        constexpr int kSize = 64;
+        Bitmap picture(kSize, kSize);
+        for (int y = 0; y < kSize; ++y)
+            for (int x = 0; x < kSize; ++x) {
+                const Vec2 from_middle = Vec2{float(x) + 0.5f, float(y) + 0.5f} / (kSize / 2.0f) - Vec2{1, 1};
+                const float near = Clamp01(1 - Length(from_middle));
+                picture.Row(y)[x] = uint32_t(std::lround(near * near * (3 - 2 * near) * 255)) << 24;
+            }
+        return Sprite::Of(std::move(picture), "soft disc");
+    }();
+    return disc;
+}
+
+}  // namespace
+
+GroundShadow::GroundShadow() {
+    SetTakesTaps(false);
+    SetColor({0.05f, 0.02f, 0.15f, 0.75f});
+}
+
+void GroundShadow::LateUpdate() {
+    if (!of) return;
+    const Rect area = of->Extent();
+    const Vec3 middle = area.Center();
+    const Matrix rest = Matrix::Placed(of->LocalPosition(), of->LocalRotation(), of->LocalScale()), now = of->LocalMatrix();
+    const Vec3 way = now * middle - rest * middle;
+    constexpr float kStretch = 0.08f;  // so much it rises while the feet are on the ground
+    const float up = Clamp01(way.y / std::max(area.height, 1.0f) - kStretch);
+    const float wide = Length(now.right) / std::max(Length(rest.right), 0.001f) * (1 - 0.45f * up);
+    const auto* body = of->Get<Graphic>();
+    const float alpha = (1 - 0.6f * up) * of->PoseAlpha() * (body ? body->Color().a : 1);
+    GetObject()->SetPose(this, {.offset = {way.x, 0}, .scale = {wide, wide}, .alpha = alpha});
+}
+
+void GroundShadow::Draw(Painter& painter, const Affine& place, engine::Color tint) {
+    painter.Draw(SoftDisc(), GetRect()->Area(), place, Color() * tint);
+}
+
+}  // namespace engine
