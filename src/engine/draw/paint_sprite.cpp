@@ -319,11 +319,8 @@ void AddBent(Sheet& sheet, const Texture* texture, const Piece& piece) {
         }
 }
 
-}  // namespace
-
-void PaintMesh(Sheet& sheet, const Sprite& sprite, std::span<const MeshPiece> pieces, const Affine& to_pixels,
-               const Paint& paint) {
-    if (!sprite || sprite.Content()->IsShape()) return;
+void PaintPieces(Sheet& sheet, const Sprite& sprite, Rasters::Version version, std::span<const MeshPiece> pieces,
+                 const Affine& to_pixels, Color tint, bool additive) {
     const Sprite::Picture& picture = *sprite.Content();
     const Color present(1, 1, 1, sheet.rasters.Presence(picture));
     if (present.a <= 0) return;
@@ -341,7 +338,7 @@ void PaintMesh(Sheet& sheet, const Sprite& sprite, std::span<const MeshPiece> pi
         // Each piece takes the picture in about the size that it is seen at.
         constexpr float kSharp = 0.9f;
         const float shown = std::sqrt(area(place) / std::max(area(texels), 1e-6f)) * kSharp;
-        const auto [region, size] = sheet.rasters.Get(picture, width * shown, height * shown, Rasters::Fit::Halved);
+        const auto [region, size] = sheet.rasters.Get(picture, width * shown, height * shown, Rasters::Fit::Halved, version);
         if (!region.texture) return;
 
         const Vec2 scale{float(size.x) / width / float(region.texture->width),
@@ -352,11 +349,23 @@ void PaintMesh(Sheet& sheet, const Sprite& sprite, std::span<const MeshPiece> pi
         for (size_t i = 0; i < 4; ++i) {
             const Vec2 at = texels[i] * scale + origin;
             out[i] = {{place[i].x, place[i].y},
-                      DeviceColor(piece[i].tint * paint.tint * present, paint.additive),
+                      DeviceColor(piece[i].tint * tint * present, additive),
                       {at.x, at.y}};
         }
         AddBent(sheet, region.texture, out);
     }
+}
+
+}  // namespace
+
+void PaintMesh(Sheet& sheet, const Sprite& sprite, std::span<const MeshPiece> pieces, const Affine& to_pixels,
+               const Paint& paint) {
+    if (!sprite || sprite.Content()->IsShape()) return;
+    const auto add = [&](Rasters::Version version, Color tint) {
+        PaintPieces(sheet, sprite, version, pieces, to_pixels, tint, paint.additive);
+    };
+    if (paint.white < 1) add(Rasters::Version::Own, paint.tint);
+    if (paint.white > 0) add(Rasters::Version::Silhouette, paint.tint.WithAlpha(paint.tint.a * paint.white));
 }
 
 }  // namespace engine
