@@ -6,26 +6,6 @@ namespace engine {
 
 REGISTER(GroundShadow)
 
-namespace {
-
-// Darkest in the middle, without an edge.
-const Sprite& SoftDisc() {
-    static const Sprite disc = [] {
-        constexpr int kSize = 64;
-        Bitmap picture(kSize, kSize);
-        for (int y = 0; y < kSize; ++y)
-            for (int x = 0; x < kSize; ++x) {
-                const Vec2 from_middle = Vec2{float(x) + 0.5f, float(y) + 0.5f} / (kSize / 2.0f) - Vec2{1, 1};
-                const float near = Clamp01(1 - Length(from_middle));
-                picture.Row(y)[x] = uint32_t(std::lround(near * near * (3 - 2 * near) * 255)) << 24;
-            }
-        return Sprite::Of(std::move(picture), "soft disc");
-    }();
-    return disc;
-}
-
-}  // namespace
-
 GroundShadow::GroundShadow() {
     SetTakesTaps(false);
     SetColor({0.05f, 0.02f, 0.15f, 0.75f});
@@ -35,7 +15,8 @@ void GroundShadow::LateUpdate() {
     if (!of) return;
     const Rect area = of->Extent();
     const Vec3 middle = area.Center();
-    const Matrix rest = Matrix::Placed(of->LocalPosition(), of->LocalRotation(), of->LocalScale()), now = of->LocalMatrix();
+    const Matrix rest = Matrix::Placed(of->LocalPosition(), of->LocalRotation(), of->LocalScale()),
+                 now = of->LocalMatrix();
     const Vec3 way = now * middle - rest * middle;
     constexpr float kStretch = 0.08f;  // so much it rises while the feet are on the ground
     const float up = Clamp01(way.y / std::max(area.height, 1.0f) - kStretch);
@@ -46,7 +27,8 @@ void GroundShadow::LateUpdate() {
 }
 
 void GroundShadow::Draw(Painter& painter, const Affine& place, engine::Color tint) {
-    painter.Draw(SoftDisc(), GetRect()->Area(), place, Color() * tint);
+    static const Sprite shade = Sprite::Parse("painted:puff");
+    painter.Draw(shade, GetRect()->Area(), place, Color() * tint);
 }
 
 }  // namespace engine

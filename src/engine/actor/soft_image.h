@@ -24,7 +24,7 @@ public:
     void Draw(Painter& painter, const Affine& place, engine::Color tint) override;
 
 private:
-    Vec2 Feet() const;  // where they are in the parent's space, in heights
+    Vec2 Feet() const;     // where they are in the parent's space, in heights
     float Ground() const;  // how much of its picture is free below what is solid
 
     // Of its head, beside where it would be if it were stiff; in heights, in the parent's space.

@@ -40,7 +40,7 @@ void Particles::Play(bool with_children) {
         one.burst_due_ = true;
         one.time_ = one.owed_ = 0;
         one.ends_ = one.once;
-        one.last_place_ = one.GetObject()->WorldMatrix().origin;
+        one.last_place_ = one.Mouth();
     });
 }
 
@@ -131,10 +131,18 @@ void Particles::Emit(float seconds) {
     time_ = 0;
 }
 
+Vec3 Particles::Mouth() const {
+    const Matrix own = GetObject()->WorldMatrix();
+    const Object* out_of = follows ? source.Get() : nullptr;
+    const Vec3 world = out_of ? out_of->WorldMatrix() * Vec3(out_of->Extent().Center()) : own.origin;
+    return in_world ? world : out_of ? own.Inverse() * world : Vec3();
+}
+
 // Those that come at a rate have come all the while, also where the object was a moment ago.
 void Particles::Spawn(int count, float seconds) {
-    const Matrix place = in_world ? GetObject()->WorldMatrix() : Matrix();
-    const Vec3 back = in_world ? last_place_ - place.origin : Vec3();
+    Matrix place = in_world ? GetObject()->WorldMatrix() : Matrix();
+    place.origin = Mouth();
+    const Vec3 back = last_place_ - place.origin;
     if (seconds > 0) last_place_ = place.origin;
     for (int i = 0; i < count && int(live_.size()) < most; ++i) {
         Particle one;

@@ -54,9 +54,10 @@ public:
     float size = 1, size_at_end = 0, size_spread = 0.3f;
     Curve sizes;        // over its life from 0 to 1, in place of an end size
     float spin = 0;     // degrees a second, to either side
-    float stretch = 0;  // points where it flies, and is drawn out by that part at 1000 units a second
     Color color, color_at_end{1, 1, 1, 0};
     ColorGradient colors;   // over its life, in place of these two
+    bool follows = false;   // they come out of the source, if there is one, wherever it goes; and stay behind
+    Ref<Object> source;     // not in files: see actor/effects.h
     bool in_world = false;  // they stay behind when the object moves; their positions are those in the world
     bool plays = false;     // each time when its object appears; a loop is under way then
     bool once = false;      // its object is destroyed when the last one has died
@@ -85,6 +86,7 @@ private:
     void Advance(float seconds);
     void Emit(float seconds);
     void Spawn(int count, float seconds = 0);
+    Vec3 Mouth() const;              // where they come out
     void Show(Particle& one) const;  // as it is at its age
     void Move(float seconds);
     void Bury();
@@ -100,13 +102,13 @@ private:
     Vec3 goal_;  // where the target was last
     Completion<void> flight_;
     uint16_t sequence_ = 0;    // in which it was started: who hurries that hurries the flight
-    Vec3 last_place_;          // of the object: what moves fast leaves an even trail
+    Vec3 last_place_;          // where the last ones came out: what moves fast leaves an even trail
     std::minstd_rand chance_;  // its own, and no two alike: a spark must not change the rolls of the game
 
     DESCRIBE(Particles, base(Animated),
              fields(burst, rate, duration, loop, most, life, life_spread, launch, launch_spread, direction, cone,
                     radius, area, gravity, drag, size, size_at_end, size_spread, sizes, spin, color,
-                    color_at_end, colors, in_world, plays, once))
+                    color_at_end, colors, in_world, follows, plays, once))
 };
 
 }  // namespace engine

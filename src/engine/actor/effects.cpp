@@ -1,0 +1,42 @@
+#include "engine/actor/effects.h"
+
+#include "engine/anim/particles.h"
+#include "engine/scene/template.h"
+
+namespace engine {
+
+REGISTER(ActorEffects)
+
+Object* PlayEffect(std::string_view name, Object* layer, Vec2 at, Ref<Object> source) {
+    Object* original = Template::Load("effects/" + std::string(name));
+    if (!original || !layer) return nullptr;
+    Object* effect = Copy(original, layer);
+    effect->SetLocalPosition(at);
+    for (Particles* particles : effect->GetAllInChildren<Particles>()) {
+        particles->source = source;
+        if (particles->follows && particles->plays) particles->Play(false);  // again, from there
+    }
+    return effect;
+}
+
+void ActorEffects::OnEnable() {
+    if (auto* skeleton = Get<Skeleton>()) skeleton->event.Add(this, &ActorEffects::OnEvent);
+}
+void ActorEffects::OnDisable() {
+    if (auto* skeleton = Get<Skeleton>()) skeleton->event.Remove(this, &ActorEffects::OnEvent);
+}
+
+void ActorEffects::OnEvent(ClipEvent event) {
+    if (event.call != "fx") return;
+    const Object* body = GetObject();
+    Object* actor = body->Parent();
+    Object* layer = actor ? actor->Parent() : nullptr;
+    if (!layer) return;
+    const Rect area = body->Extent();
+    const Vec3 feet = body->WorldMatrix() * Vec3(area.Center().x, area.y);
+    const Vec3 at = layer->WorldMatrix().Inverse() * feet;
+    PlayEffect(event.text, layer, {at.x, (layer->WorldMatrix().Inverse() * actor->WorldMatrix().origin).y},
+               GetObject());
+}
+
+}  // namespace engine

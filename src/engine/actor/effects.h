@@ -1,0 +1,29 @@
+#pragma once
+// Sparks, dust, splashes: templates in assets/templates/effects that play once and go.
+//
+//   PlayEffect("fire_hit", stage_effects, at);            at a place on that layer
+//   PlayEffect("ember_trail", stage_effects, {}, body);   out of the body, wherever it goes
+//
+// The clips of a creature have theirs as events: { "at": 0.4, "call": "fx", "text": "dust" } plays it at its feet.
+
+#include "engine/anim/skeleton.h"
+#include "engine/scene/reference.h"
+
+namespace engine {
+
+// None, and a log line, when there is no such effect.
+Object* PlayEffect(std::string_view name, Object* layer, Vec2 at, Ref<Object> source = nullptr);
+
+// Beside a skeleton: plays the effects of its clips on the layer that the creature stands on.
+class ActorEffects final : public Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void OnEvent(ClipEvent event);
+
+    DESCRIBE(ActorEffects, base(Component))
+};
+
+}  // namespace engine
