@@ -32,11 +32,10 @@ void ActorEffects::OnEvent(ClipEvent event) {
     Object* actor = body->Parent();
     Object* layer = actor ? actor->Parent() : nullptr;
     if (!layer) return;
-    const Rect area = body->Extent();
-    const Vec3 feet = body->WorldMatrix() * Vec3(area.Center().x, area.y);
-    const Vec3 at = layer->WorldMatrix().Inverse() * feet;
-    PlayEffect(event.text, layer, {at.x, (layer->WorldMatrix().Inverse() * actor->WorldMatrix().origin).y},
-               GetObject());
+    const Matrix to_layer = layer->WorldMatrix().Inverse();
+    const Vec3 middle = to_layer * (body->WorldMatrix() * Vec3(body->Extent().Center()));
+    const Vec3 ground = to_layer * actor->WorldMatrix().origin;
+    PlayEffect(event.text, layer, {middle.x, ground.y}, GetObject());
 }
 
 }  // namespace engine

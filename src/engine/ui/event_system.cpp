@@ -64,7 +64,9 @@ void EventSystem::OnDisable() {
 
 PointerEventData EventSystem::Look(Vec2 position) {
     target_ = TopElementAt(position);
-    const PointerEventData event{position, position - position_, press_position_, {}, dragging_, target_};
+    track_.Add(position);
+    const PointerEventData event{position, position - position_, press_position_, {}, dragging_,
+                                 target_,  track_.Speed()};
     position_ = position;
     Hover(event);
     return event;
@@ -79,6 +81,7 @@ void EventSystem::Hover(const PointerEventData& event) {
 
 void EventSystem::Press(Vec2 position) {
     press_position_ = position;
+    track_.Clear();
     const PointerEventData event = Look(position);
     LetGo(event);  // a fresh start of the game forgets that a finger is down, and its release never comes
     down_ = true;

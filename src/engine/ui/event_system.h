@@ -9,6 +9,7 @@
 
 #include "engine/ui/input.h"
 #include "engine/ui/pointer_events.h"
+#include "engine/ui/pointer_track.h"
 
 namespace engine {
 
@@ -57,6 +58,7 @@ private:
 
     float drag_threshold_ = 20;
     Vec2 position_, press_position_;
+    PointerTrack track_;
     Ref<Object> target_, hovered_;
     Ref<Object> pressed_;        // heard the press, will hear the release
     Ref<Object> click_handler_;  // clicked when the release comes over it

@@ -41,7 +41,7 @@ public:
             if (!gesture) continue;
             gesture->touched_ = Hears(*gesture, touched, element, owner) && MayStart(*gesture, element);
             if (!gesture->touched_) continue;
-            gesture->samples_.clear();
+            gesture->track_.Clear();
             gesture->start_ = gesture->focus_ = position;
             gesture->since_ = Clock::RealNow();
             gesture->Track(position);
@@ -164,14 +164,9 @@ double Gesture::Age() const {
 }
 
 void Gesture::Track(Vec2 position) {
-    constexpr double memory = 0.1;
     delta_ = position - focus_;
     focus_ = position;
-    const double now = Clock::RealNow();
-    while (samples_.size() > 1 && samples_[1].time <= now - memory) samples_.erase(samples_.begin());
-    const double span = samples_.empty() ? 0 : now - samples_.front().time;
-    velocity_ = span > 0 ? (position - samples_.front().position) / float(span) : Vec2{};
-    samples_.push_back({now, position});
+    track_.Add(position);
 }
 
 void TapGesture::Moved() {

@@ -15,6 +15,7 @@
 
 #include "engine/core/event.h"
 #include "engine/core/object.h"
+#include "engine/ui/pointer_track.h"
 
 namespace engine {
 
@@ -29,9 +30,9 @@ enum class GestureState {
 class Gesture : public Mortal {
 public:
     GestureState State() const { return state_; }
-    Vec2 Focus() const { return focus_; }        // on the screen, in pixels
-    Vec2 Delta() const { return delta_; }        // since the step before
-    Vec2 Velocity() const { return velocity_; }  // pixels a second; at the end: of the release
+    Vec2 Focus() const { return focus_; }             // on the screen, in pixels
+    Vec2 Delta() const { return delta_; }             // since the step before
+    Vec2 Velocity() const { return track_.Speed(); }  // pixels a second; at the end: of the release
     mutable Event<const Gesture&> Changed;
 
     void BindTo(Object* object);
@@ -51,16 +52,12 @@ protected:
     double Age() const;  // real seconds since the finger went down
 
 private:
-    struct Sample {
-        double time;
-        Vec2 position;
-    };
     void Track(Vec2 position);
 
     GestureState state_ = GestureState::Possible;
-    Vec2 start_, focus_, delta_, velocity_;
+    Vec2 start_, focus_, delta_;
     double since_ = 0;
-    std::vector<Sample> samples_;  // of the last moments
+    PointerTrack track_;
     Ref<Object> bound_;
     bool is_bound_ = false;
     bool touched_ = false;  // hears the present touch

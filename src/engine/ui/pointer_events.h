@@ -13,6 +13,7 @@ struct PointerEventData {
     Vec2 scroll;          // steps of the wheel; up is positive
     bool dragging = false;
     Ref<Object> target;  // the topmost element under it
+    Vec2 velocity;       // pixels a second; at the end of a drag: with which it lets go
 };
 
 class IPressHandler {

@@ -1,5 +1,6 @@
 #include "engine/ui/finger.h"
 #include "engine/ui/gesture.h"
+#include "engine/ui/tap_to_hurry.h"
 #include "ui_test.h"
 
 using namespace engine;
@@ -23,7 +24,11 @@ struct Dragger : Component, IDragHandler {
     void OnDrag(const PointerEventData& event) override {
         story += Name() + ":drag" + std::to_string(int(event.delta.x)) + " ";
     }
-    void OnEndDrag(const PointerEventData&) override { story += Name() + ":end "; }
+    void OnEndDrag(const PointerEventData& event) override {
+        story += Name() + ":end ";
+        thrown = event.velocity;
+    }
+    Vec2 thrown;
 };
 
 class EventTest : public UiTest {
@@ -67,6 +72,38 @@ TEST_F(EventTest, AClickComesWhenTheButtonIsReleasedWhereItWasPressed) {
     events->SetDragThreshold(1000);
     Input::Release(on_quit);
     EXPECT_EQ(Frame(), "Play:exit Quit:enter Play:release ");
+}
+
+TEST_F(EventTest, WhoeverIsLetGoKnowsHowFast) {
+    for (const bool rests : {false, true}) {
+        Input::Press(on_list);
+        for (int i = 1; i <= 5; ++i) {
+            Frame();
+            Input::Move(on_list + Vec2{0, 30} * float(i));
+        }
+        if (rests) Loop::RunFrames(6);
+        Frame();
+        Input::Release(on_list + Vec2{0, 150});
+        Frame();
+        EXPECT_NEAR(list->Get<Dragger>()->thrown.y, rests ? 0 : 700, 200);
+    }
+}
+
+namespace {
+Routine Show() {
+    for (int i = 0; i < 3; ++i) co_await Seconds(100);
+}
+}  // namespace
+
+TEST_F(EventTest, ATapOnItsGroundHurriesAShow) {
+    auto* ground = list->Add<TapToHurry>();
+    const Sequence show = ground->Run(ground, Show());
+    Tap(on_play);  // a button keeps its own taps
+    Loop::RunFrames(5);
+    EXPECT_TRUE(show);
+    Tap(on_list);
+    Loop::RunFrames(5);
+    EXPECT_FALSE(show);
 }
 
 TEST_F(EventTest, AListTakesTheFingerFromTheButtonInIt) {

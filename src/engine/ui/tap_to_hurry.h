@@ -1,0 +1,23 @@
+#pragma once
+// A tap anywhere on its object, beside the buttons there, takes the running show to its end (see core/sequence.h). For
+// the ground of a screen that opens chests or counts up what was won:
+//
+//   co_await Get<TapToHurry>()->Run(this, Show());
+
+#include "engine/core/sequence.h"
+#include "engine/ui/pointer_events.h"
+
+namespace engine {
+
+class TapToHurry final : public Component, public IClickHandler {
+public:
+    Sequence Run(Component* owner, Routine show) { return show_ = Sequence(owner, std::move(show)); }
+    void OnClick(const PointerEventData&) override { show_.Hurry(); }
+
+private:
+    Sequence show_;
+
+    DESCRIBE(TapToHurry, base(Component))
+};
+
+}  // namespace engine
