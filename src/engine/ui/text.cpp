@@ -34,7 +34,9 @@ void Text::Draw(Painter& painter, const Affine& place, engine::Color tint) {
     if (content_.empty() || tint.a <= 0) return;
     const Rect area = GetRect()->Area();
     const int visible = visible_ < 0 ? std::numeric_limits<int>::max() : visible_;
-    painter.Draw(Layout(), place * Affine::Moved({area.x, area.y}), tint, visible);
+    std::vector<LetterPose> letters;
+    for (int i = 0; letters_ && i < CharacterCount(); ++i) letters.push_back(letters_(i));
+    painter.Draw(Layout(), place * Affine::Moved({area.x, area.y}), tint, visible, letters);
 }
 
 }  // namespace engine

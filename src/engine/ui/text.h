@@ -43,6 +43,9 @@ public:
     int MaxVisibleCharacters() const { return visible_; }
     void SetMaxVisibleCharacters(int count) { visible_ = count; }
 
+    // Lets each letter move for itself, by its number, beside where it stands; none: they stand. See letters.h.
+    void SetLetters(std::function<LetterPose(int letter)> letters) { letters_ = std::move(letters); }
+
     bool IsTruncated() const { return Layout().IsTruncated(); }
     Vec2 PreferredSize() const { return Layout().PreferredSize(); }  // in one go, without a limit
     Vec2 RenderedSize() const { return Layout().RenderedSize(); }
@@ -53,7 +56,7 @@ public:
 
 private:
     template <class T>
-    void Set(T TextStyle::*member, const T& value) {
+    void Set(T TextStyle::* member, const T& value) {
         if (style_.*member == value) return;
         style_.*member = value;
         MarkForLayout();
@@ -63,6 +66,7 @@ private:
     mutable TextStyle style_;
     int visible_ = -1;
     mutable TextLayout layout_;
+    std::function<LetterPose(int)> letters_;
 
     DESCRIBE(Text, base(Graphic), property(Content, "text"), property(FontSize, "size"), property(Bold, "bold"),
              property(AlignmentX, "align"), property(AlignmentY, "align_y"), property(Wraps, "wraps"),

@@ -2,12 +2,15 @@
 
 #include "engine/view/view.h"
 
+#include <algorithm>
+
 #include "engine/anim/particles.h"
 #include "engine/base/colors.h"
 #include "engine/core/engine_test.h"
 #include "engine/platform/device.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
+#include "engine/ui/letters.h"
 #include "engine/view/renderer.h"
 #include "engine/view/still_background.h"
 
@@ -228,4 +231,19 @@ TEST_F(ViewTest, BehindAPopupTheScreenStandsStill) {
     popup->SetActive(false);
     below->SetColor({1, 0, 0});
     EXPECT_EQ(color(), "r");
+}
+
+TEST_F(ViewTest, LettersComeOneByOneToWhereTheyBelong) {
+    auto* canvas = Object::Create("Canvas")->Add<Canvas>();
+    canvas->SetReferenceSize({100, 100});
+    auto* text = Object::Create("Title", canvas->GetObject())->Add<Text>();
+    text->GetRect()->SetSize(Vec2{100, 100});
+    text->SetContent("VA");
+    Loop::Step();
+    const std::vector<uint32_t> at_rest = View::Picture().pixels;
+    const Async<void> there = Letters::Arrive(text);
+    const std::vector<uint32_t> at_first = View::Picture().pixels;
+    EXPECT_TRUE(std::ranges::all_of(at_first, [&](uint32_t pixel) { return pixel == at_first[0]; })) << "none yet";
+    ASSERT_TRUE(Loop::RunUntil([&] { return there.IsDone(); }, 30));
+    EXPECT_EQ(View::Picture().pixels, at_rest);
 }

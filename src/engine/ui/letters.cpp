@@ -1,0 +1,38 @@
+#include "engine/ui/letters.h"
+
+namespace engine::Letters {
+
+Async<void> Arrive(Ref<Text> text, Spelling spelling) {
+    if (!text) return Arrived();
+    const float whole = spelling.seconds + spelling.apart * float(std::max(text->CharacterCount() - 1, 0));
+    return Motion::Tween(text, "letters", {whole, Ease::Linear}, [=](float way) {
+        if (!text) return;
+        if (way >= 1) return text->SetLetters(nullptr);
+        text->SetLetters([=, gone = way * whole](int letter) {
+            const float own = (gone - spelling.apart * float(letter)) / spelling.seconds;
+            const float near = Apply(spelling.ease, own);
+            return LetterPose{.moved = LerpUnclamped(spelling.from, Vec2(), near),
+                              .scale = LerpUnclamped(spelling.scale, 1.0f, near),
+                              .alpha = Clamp01(own * 2)};
+        });
+    });
+}
+
+void Wave(Ref<Text> text, float height, float seconds) {
+    Motion::Repeat(text, "letters", seconds, [=](float way) {
+        constexpr float kShift = 0.09f;  // of a round, from letter to letter
+        if (text)
+            text->SetLetters([=](int letter) {
+                return LetterPose{.moved = {0, height * std::sin((way - kShift * float(letter)) * 2 * kPi)}};
+            });
+        return Pose();
+    });
+}
+
+void Rest(Ref<Text> text) {
+    if (!text) return;
+    Motion::Stop(text, "letters");
+    text->SetLetters(nullptr);
+}
+
+}  // namespace engine::Letters
