@@ -26,10 +26,14 @@ uint16_t NewNumber() {
 }  // namespace
 
 namespace task {
-bool IsHurried(uint16_t sequence) {
-    if (!sequence || AllHurried().empty()) return false;
+bool AnyHurried() {
+    if (AllHurried().empty()) return false;
     std::erase_if(AllHurried(), [](const Hurried& one) { return !one.task; });
-    return std::ranges::find(AllHurried(), sequence, &Hurried::number) != AllHurried().end();
+    return !AllHurried().empty();
+}
+bool IsHurried(uint16_t sequence) {
+    return sequence && AnyHurried() &&
+           std::ranges::find(AllHurried(), sequence, &Hurried::number) != AllHurried().end();
 }
 }  // namespace task
 

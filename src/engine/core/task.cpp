@@ -241,16 +241,8 @@ void BeginFrame() {
     std::swap(The().this_frame, next_frame);
 }
 
-void RunFrameWaits() {
-    FrameLine& line = The().this_frame;
-    Promise* const* waiting = line.waiting;  // nobody joins this line now, but some may leave it
-    for (uint32_t i = 0, count = line.count; i < count; ++i) {
-        if (!waiting[i]) continue;
-        Resume(*waiting[i]);
-        RunReady();
-    }
-    line.count = 0;
-
+// Tests every wait that has begun before this frame; those of a hurried show, however new they are.
+void PollAll(bool only_hurried) {
     Line& polled = The().polled;
     const uint32_t frame = Clock::Frame();
     Line pass, kept;
@@ -258,14 +250,15 @@ void RunFrameWaits() {
     while (Place* place = pass.First()) {
         Polled& wait = *place->polled;
         Promise& promise = *place->promise;
-        if (wait.since_ == frame) {
+        const bool hurried = wait.kind_ == Polled::Pause && IsHurried(promise.sequence);
+        if (!hurried && (only_hurried || wait.since_ == frame)) {
             kept.Push(*place);
             continue;
         }
         bool done = true;
         promise.suspended = false;  // a condition may stop its own task
         try {
-            done = (wait.kind_ == Polled::Pause && IsHurried(promise.sequence)) || wait.Done();
+            done = hurried || wait.Done();
         } catch (...) {
             place->error = std::current_exception();
         }
@@ -282,6 +275,22 @@ void RunFrameWaits() {
     }
     kept.TakeAll(polled);
     polled.TakeAll(kept);
+}
+
+void RunFrameWaits() {
+    FrameLine& line = The().this_frame;
+    Promise* const* waiting = line.waiting;  // nobody joins this line now, but some may leave it
+    for (uint32_t i = 0, count = line.count; i < count; ++i) {
+        if (!waiting[i]) continue;
+        Resume(*waiting[i]);
+        RunReady();
+    }
+    line.count = 0;
+
+    PollAll(false);
+    // A show of fifty short pauses shouldn't take fifty frames to hurry.
+    constexpr int kRounds = 8;
+    for (int round = 0; round < kRounds && AnyHurried(); ++round) PollAll(true);
 }
 
 void RunLine(Line& line) {

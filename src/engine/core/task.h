@@ -66,6 +66,7 @@ struct Record : Link {
 // The sequence whose code runs now; what begins meanwhile belongs to it, too. 0: none. See sequence.h.
 extern constinit uint16_t running_sequence;
 bool IsHurried(uint16_t sequence);  // the player doesn't want to wait for it
+bool AnyHurried();
 
 // What every coroutine carries.
 struct Promise {
@@ -209,7 +210,7 @@ protected:
     ~Polled() = default;
 
 private:
-    friend void RunFrameWaits();
+    friend void PollAll(bool only_hurried);
     uint32_t since_ = 0;
     Kind kind_;
 };
