@@ -3,7 +3,14 @@
 namespace game {
 
 SYSTEM(CollectionRollTables)
-SYSTEM(TeamBuildingRewardTables)
 SYSTEM(FriendlingRollTables)
+SYSTEM(TeamBuildingRewardTables)
+SYSTEM(FounderRewardTables)
+SYSTEM(FactionSeasonRewardTables)
+SYSTEM(MonsterPoolRollTables)
+SYSTEM(BattleRewardTables)
+SYSTEM(MysteryBoxTables)
+SYSTEM(DailyBonusMonsterPoolTable)
+SYSTEM(QuestTable)
 
 }  // namespace game

@@ -1,63 +1,218 @@
 #pragma once
-// The older loot tables: a flat list of entries with weights, where an entry can stand for another table.
+// The older loot tables: a flat list of entries with weights, where an entry can stand for another table. The board's
+// blocks, sets, and rewards of houses come from them. A roll gives the table's own entries, and whoever rolls may
+// change their weights before each roll:
+//
+//   table->RegisterObjectPreRoll<RollTableObjectBase>(this, [](RollTableObjectBase& entry) { entry.DropWeight = 2; });
+//   for (const auto& entry : table->Roll(3)) ...          // then all is as it was
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "data/vocabulary.h"
-#include "engine/base/not_built.h"
 #include "engine/base/random.h"
+#include "engine/core/event.h"
+#include "engine/core/object.h"
+#include "ui/feature_controller.h"
 
 namespace game {
 
 class RollTableBase;
 
-// What an entry stands for. Those below 6 are the table's own business: nothing, a value, another table.
-struct ZXRollType {
+// What an entry stands for: nothing, a value, a template, another table, or itself.
+struct RollType {
+    static constexpr int Invalid = 0, NullValue = 1, Value = 2, Prefab = 3, Table = 4, Base = 5;
+    static int FromString(std::string_view text);  // exact names
+};
+struct ZXRollType : RollType {
     static constexpr int Monster = 6, GachaTable = 7, MonsterDrop = 8, SoftCurrency = 9, HardCurrency = 10,
                          Consumable = 11, Quest = 12, Chest = 13, Egg = 14, EnlistTable = 15, ManaStone = 16, Rune = 17,
                          SP = 18, Incubator = 19, FactionRep = 20, Fuel = 21, MonsterToken = 22, Key = 23,
                          RaidTicket = 24, Trophy = 25, Booster = 26, NewGachaTicket = 27;
+    static int FromString(std::string_view text);  // also those above; not the last two, and no Fuel
 };
 
-struct RollTableObjectBase {
-    virtual ~RollTableObjectBase() = default;
-    std::string ObjectID;
+// An entry as files have it. The kinds below say more about some of them.
+struct RollTableObjectBaseData {
+    virtual ~RollTableObjectBaseData() = default;
+    std::string ParentTableID;
+    std::string ObjectID;  // the item, table, template, chest or rarity, by the type
+    std::string ObjectType;
     float DropWeight = 0;
+    bool IsUnique = false, AlwaysDrop = false, DropEnabled = false;
+    float ObjectValueMin = 0, ObjectValueMax = 0;
+    int SubTableRollCount = 0;
+    DESCRIBE(RollTableObjectBaseData, fields(ParentTableID, ObjectID, ObjectType, DropWeight, IsUnique, AlwaysDrop,
+                                             DropEnabled, ObjectValueMin, ObjectValueMax, SubTableRollCount))
+};
+struct ZXRollTableMonsterObjectData final : RollTableObjectBaseData {
+    int Level = 0;
+    std::string Grade;
+    bool StartHatched = false, PlusVersion = false;
+    DESCRIBE(ZXRollTableMonsterObjectData, base(RollTableObjectBaseData),
+             fields(Level, Grade, StartHatched, PlusVersion))
+};
+struct ZXRollTableGachaObjectData final : RollTableObjectBaseData {
+    int SubchapterMin = 0, SubchapterMax = 0, DailyRollsMin = 0, DailyRollsMax = 0;
+    DESCRIBE(ZXRollTableGachaObjectData, base(RollTableObjectBaseData),
+             fields(SubchapterMin, SubchapterMax, DailyRollsMin, DailyRollsMax))
+};
+struct ZXRollTableQuestObjectData final : RollTableObjectBaseData {
+    std::string FeatureRequired;
+    DESCRIBE(ZXRollTableQuestObjectData, base(RollTableObjectBaseData), fields(FeatureRequired))
+};
+struct ZXRollTableEnlistObjectData final : RollTableObjectBaseData {
+    std::string Grade;
+    DESCRIBE(ZXRollTableEnlistObjectData, base(RollTableObjectBaseData), fields(Grade))
+};
+
+// ---- Entries ----
+
+class RollTableObjectBase {
+public:
+    RollTableObjectBase() = default;
+    explicit RollTableObjectBase(const RollTableObjectBaseData& data);
+    virtual ~RollTableObjectBase() = default;
+
+    engine::Event<RollTableObjectBase&> PreResultEvaluationEvent;          // before each roll
+    engine::Event<RollTableObjectBase&> PostResultEvaluationSuccessEvent;  // after one that gave this entry
+
+    std::string ParentTableID, ObjectID;
+    float DropWeight = 0, StartingDropWeight = 0;
+    bool DropEnabled = true, StartingDropEnabled = true;
+    bool IsUnique = false;  // at most once in a roll
     bool AlwaysDrop = false;
     int Type = 0;  // a ZXRollType
+
+    virtual void Reset();  // as it was loaded, and nobody listens any more
+};
+
+// Never the result of a roll.
+struct NullValueObject final : RollTableObjectBase {
+    using RollTableObjectBase::RollTableObjectBase;
 };
 
 // So many of something.
 struct IntegerValueObject : RollTableObjectBase {
+    IntegerValueObject() = default;
+    explicit IntegerValueObject(const RollTableObjectBaseData& data);
     int ValueMin = 0, ValueMax = 0;
-    int GetRandomValueInRange() const { return engine::RandomInt(ValueMin, ValueMax + 1); }  // both ends included
+    int GetRandomValueInRange(engine::Random* rng = nullptr) const;  // both ends included
 };
 
-struct MonsterRewardTableObject : IntegerValueObject {
+struct MonsterRewardTableObject final : IntegerValueObject {
+    MonsterRewardTableObject() = default;
+    explicit MonsterRewardTableObject(const ZXRollTableMonsterObjectData& data);
     int Level = 1;
     MonsterGrade Grade = MonsterGrade::D;
     bool StartHatched = false, IsPlus = false;
 };
 
-struct RollTableReferenceObject : RollTableObjectBase {
-    std::shared_ptr<RollTableBase> LootTable;
+struct QuestTableObject final : RollTableObjectBase {
+    explicit QuestTableObject(const ZXRollTableQuestObjectData& data);
+    Feature FeatureRequired{};
 };
+
+// Names a template, assets/templates/Prefabs/<ObjectID>.json.
+struct TemplateObject final : RollTableObjectBase {
+    explicit TemplateObject(const RollTableObjectBaseData& data);
+    engine::Ref<engine::Object> TemplateToInstantiate;  // null, and an error in the log, when there is none
+};
+
+struct RollTableReferenceObject : RollTableObjectBase {
+    RollTableReferenceObject() = default;
+    RollTableReferenceObject(const RollTableObjectBaseData& data, std::shared_ptr<RollTableBase> table);
+    std::shared_ptr<RollTableBase> LootTable;
+    int RollCount = 1, StartingRollCount = 1;
+    void Reset() override;
+};
+struct GachaTableReferenceObject final : RollTableReferenceObject {
+    using RollTableReferenceObject::RollTableReferenceObject;
+};
+
+// ---- Tables ----
 
 class RollTableBase {
 public:
+    explicit RollTableBase(std::string id = {}) : TableID(std::move(id)) {}
     virtual ~RollTableBase() = default;
-    using Objects = std::vector<std::shared_ptr<RollTableObjectBase>>;
-    float TotalWeight = 0;  // of all entries that don't always drop
+    using Entry = std::shared_ptr<RollTableObjectBase>;
+    using Objects = std::vector<Entry>;
+
+    std::string TableID;
+    float TotalWeight = 0;  // of all entries that can be drawn, as loaded
     Objects Contents;
     const Objects& GetContents() const { return Contents; }
+    void AddEntry(Entry entry) { Contents.push_back(std::move(entry)); }
+    void RemoveEntry(const RollTableObjectBase* entry);  // the first one
 
-    // So many entries, those that always drop among them. Without a generator, chance is the shared one.
-    virtual Objects Roll(int rollCount, engine::Random* rng = nullptr, bool dropAll = false) {
-        NOT_BUILT("the older loot tables are not rolled");
-        return {};
+    // The entry of another table that stands for this one; the last one made.
+    const RollTableReferenceObject* TableReferenceObject = nullptr;
+
+    // So many entries, those that always drop among them. Tables inside this one are rolled, too. Without a generator,
+    // chance is the shared one. `dropAll`: everything that can drop.
+    virtual Objects Roll(int rollCount, engine::Random* rng = nullptr, bool dropAll = false);
+    Entry RollOnce(engine::Random* rng = nullptr);  // null when nothing drops
+
+    // Also of tables inside this one, if asked for; those come before the entry that stands for them.
+    Objects GetLootObjectsByRollType(int rollType, bool includeSubTables) const;
+    template <class T>
+    std::vector<std::shared_ptr<T>> GetLootObjectsByType(bool includeSubTables) const {
+        std::vector<std::shared_ptr<T>> found;
+        ForAll(includeSubTables, [&](const Entry& entry) {
+            if (auto wanted = std::dynamic_pointer_cast<T>(entry)) found.push_back(std::move(wanted));
+        });
+        return found;
     }
+    template <class T>
+    Objects GetLootObjectsExcludingType() const {
+        Objects found;
+        ForAll(true, [&](const Entry& entry) {
+            if (!dynamic_cast<const T*>(entry.get())) found.push_back(entry);
+        });
+        return found;
+    }
+
+    // ---- Changes for one roll: they and their handlers end with it ----
+
+    struct RollTableEventArgs {
+        Objects TableObjects;  // that can be drawn
+    };
+    engine::Event<RollTableBase&, RollTableEventArgs&> PreRollEvent;
+
+    using EntryHandler = std::function<void(RollTableObjectBase&)>;
+    template <class T>
+    void RegisterObjectPreRoll(const engine::Mortal* owner, const EntryHandler& handler) {  // in place of all others
+        for (const auto& entry : GetLootObjectsByType<T>(true)) {
+            entry->Reset();
+            entry->PreResultEvaluationEvent.Add(owner, handler);
+        }
+    }
+    template <class T>
+    void UnregisterObjectPreRoll() {
+        for (const auto& entry : GetLootObjectsByType<T>(true)) entry->Reset();
+    }
+    template <class T>
+    void RegisterObjectsPostRollSuccess(const engine::Mortal* owner, const EntryHandler& handler) {
+        for (const auto& entry : GetLootObjectsByType<T>(true))
+            entry->PostResultEvaluationSuccessEvent.Add(owner, handler);
+    }
+    template <class T>
+    void UnregisterObjectsPostRollSuccess(const engine::Mortal* owner) {
+        for (const auto& entry : GetLootObjectsByType<T>(true))
+            entry->PostResultEvaluationSuccessEvent.RemoveAll(owner);
+    }
+    void ResetObjects();
+
+private:
+    struct Run;
+    bool Offer(const Entry& entry, Run& run);
+    void Draw(int count, Run& run);
+    void ForAll(bool with_inner, const std::function<void(const Entry&)>& visit) const;
+
+    mutable bool is_open_ = false;  // somebody is in it: a table that leads back to itself must not hang the game
 };
 
 // How likely an item is in one roll.

@@ -2,6 +2,8 @@
 // Who keeps the loot tables: one manager for each thing that players do for loot.
 //
 //   const auto table = GachaRewardsRollableManager::Instance()->GetTable("warm_egg");
+//
+// All are loaded while the game starts. The tables are written in assets/content/loot, a file for each manager.
 
 #include "core/base/singleton.h"
 #include "loot/rollable_table.h"
@@ -10,35 +12,69 @@ namespace game {
 
 class RollableManager {
 public:
-    void InitAsync() { NOT_BUILT("loot tables are not loaded"); }
+    virtual ~RollableManager() = default;
 
-    engine::OrderedMap<std::string, std::shared_ptr<RollableTable>> RollableTables;  // by name
+    bool IsInitialised = false;
+    engine::OrderedMap<std::string, std::shared_ptr<RollableTableGroup>> RollableTableGroups;
+    engine::OrderedMap<std::string, std::shared_ptr<RollableTable>> RollableTables;  // of all loaded groups, by name
+
+    virtual std::string FileName() const = 0;
+
+    // Loads one group; without a name, all that are for the start. Whoever asks again waits for the same load.
+    engine::TaskHandle InitAsync(std::string initialGroupName = {});
+    void InitAsyncFireAndForget(std::string initialGroupName = {}) { InitAsync(std::move(initialGroupName)); }
+
+    // Tables whose name is taken already are left out, and so is a group that isn't there.
+    engine::TaskHandle LoadGroup(const std::string& groupName, bool clearCurrentGroup);
 
     // Null when no such table is loaded.
-    std::shared_ptr<RollableTable> GetTable(const std::string& tableName) const {
-        const auto* table = RollableTables.Find(tableName);
-        return table ? *table : nullptr;
-    }
+    std::shared_ptr<RollableTable> GetTable(const std::string& tableName) const;
+
+protected:
+    virtual engine::Component& Host() = 0;  // of its tasks
+
+private:
+    engine::Routine Initialise(std::string initialGroupName);
+    engine::Routine LoadTables(std::shared_ptr<RollableTableGroup> group);
+    void LinkReferences();
+
+    engine::TaskHandle initialising_;
 };
 
 template <class T>
-class RollableManagerBase : public MonoSingleton<T>, public RollableManager {};
+class RollableManagerBase : public MonoSingleton<T>, public RollableManager {
+protected:
+    engine::Component& Host() override { return *this; }
+};
 
-#define GAME_ROLLABLE_MANAGER(Name)                       \
-    class Name final : public RollableManagerBase<Name> { \
-        DESCRIBE(Name)                                    \
+#define GAME_ROLLABLE_MANAGER(Name, set)                                                                 \
+    class Name final : public RollableManagerBase<Name> {                                                \
+        std::string FileName() const override { return "rollabletables/" set "/" set ".rtm.encrypted"; } \
+        DESCRIBE(Name)                                                                                   \
     };
-GAME_ROLLABLE_MANAGER(BattleRewardsRollableManager)
-GAME_ROLLABLE_MANAGER(EggHatchingRollableManager)
-GAME_ROLLABLE_MANAGER(MonthlyBundlesRollableManager)
-GAME_ROLLABLE_MANAGER(GeneratorRollableManager)
-GAME_ROLLABLE_MANAGER(ObjectivesRollableManager)
-GAME_ROLLABLE_MANAGER(TokenMonsterSummonRollableManager)
-GAME_ROLLABLE_MANAGER(DailySpinRewardsRollableManager)
-GAME_ROLLABLE_MANAGER(SeasonalEventRollableManager)
-GAME_ROLLABLE_MANAGER(ShopDailyItemsRollableManager)
-GAME_ROLLABLE_MANAGER(GachaRewardsRollableManager)
-GAME_ROLLABLE_MANAGER(TeamBuildingRollableManager)
+GAME_ROLLABLE_MANAGER(EggHatchingRollableManager, "egghatching")
+GAME_ROLLABLE_MANAGER(MonthlyBundlesRollableManager, "monthlybundles")
+GAME_ROLLABLE_MANAGER(GeneratorRollableManager, "generator")
+GAME_ROLLABLE_MANAGER(ObjectivesRollableManager, "objectives")
+GAME_ROLLABLE_MANAGER(TokenMonsterSummonRollableManager, "tokenmonstersummon")
+GAME_ROLLABLE_MANAGER(DailySpinRewardsRollableManager, "dailyspinrewards")
+GAME_ROLLABLE_MANAGER(SeasonalEventRollableManager, "seasonalevent")
+GAME_ROLLABLE_MANAGER(ShopDailyItemsRollableManager, "shopdailyitems")
+GAME_ROLLABLE_MANAGER(GachaRewardsRollableManager, "gacharewards")
+GAME_ROLLABLE_MANAGER(TeamBuildingRollableManager, "teambuilding")
 #undef GAME_ROLLABLE_MANAGER
+
+class BattleRewardsRollableManager final : public RollableManagerBase<BattleRewardsRollableManager> {
+public:
+    std::string FileName() const override { return "rollabletables/battlerewards/battlerewards.rtm.encrypted"; }
+
+    // In place of all others. Battles use the tables that are loaded from the start.
+    engine::TaskHandle LoadGroupForChapter(int chapterIndex) {
+        return LoadGroup("Chapter_" + engine::ToText(std::max(chapterIndex, 1)), true);
+    }
+    void LoadGroupForChapterFireAndForget(int chapterIndex) { LoadGroupForChapter(chapterIndex); }
+
+    DESCRIBE(BattleRewardsRollableManager)
+};
 
 }  // namespace game

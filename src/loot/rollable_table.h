@@ -1,57 +1,16 @@
 #pragma once
 // The loot tables behind most rewards: a roll draws from weighted objects and gives what it drew.
+//
+//   const auto table = GachaRewardsRollableManager::Instance()->GetTable("warm_egg");
+//   const Rollables rolled = table->Roll(1, &rng);
+//
+// Most callers want rewards, and use data/rules/loot_rewards.h.
 
-#include <memory>
-#include <string>
-#include <typeindex>
-
-#include "engine/base/log.h"
-#include "engine/base/not_built.h"
-#include "engine/base/ordered_map.h"
-#include "engine/base/random.h"
-#include "loot/rollable_data.h"
+#include "loot/rollable_kinds.h"
 #include "loot/rollable_object.h"
+#include "loot/rollable_table_group.h"
 
 namespace game {
-
-// Tables that come together. Their objects read here what the roll was told: one datum of each class.
-class RollableTableGroup {
-public:
-    std::string GroupName;
-
-    // Replaces the one of its class. Null is ignored.
-    void SetConditionalData(std::shared_ptr<const IRollableConditionalData> data) { Set(conditional_data_, data); }
-    void SetValueData(std::shared_ptr<const IRollableValueData> data) { Set(value_data_, data); }
-
-    // Null, and an error in the log, when nobody has told it.
-    template <class T>
-    std::shared_ptr<const T> GetConditionalData() const {
-        return Get<T>(conditional_data_, "Conditional");
-    }
-    template <class T>
-    std::shared_ptr<const T> GetValueData() const {
-        return Get<T>(value_data_, "Value");
-    }
-
-private:
-    template <class Base>
-    using Data = engine::OrderedMap<std::type_index, std::shared_ptr<const Base>>;
-
-    template <class Base>
-    static void Set(Data<Base>& all, const std::shared_ptr<const Base>& data) {
-        if (const Base* datum = data.get()) all[typeid(*datum)] = data;
-    }
-    template <class T, class Base>
-    static std::shared_ptr<const T> Get(const Data<Base>& all, const char* kind) {
-        if (const auto* data = all.Find(typeid(T))) return std::static_pointer_cast<const T>(*data);
-        engine::LogError(std::string(kind) + " Data not found for type: " + std::string(engine::TypeOf<T>().Name()) +
-                         "  data must be set before using tables that rely on it");
-        return nullptr;
-    }
-
-    Data<IRollableConditionalData> conditional_data_;
-    Data<IRollableValueData> value_data_;
-};
 
 class RollableTable {
 public:
@@ -59,18 +18,100 @@ public:
 
     std::string TableName;
     game::Rollables Rollables;
-    std::shared_ptr<RollableTableGroup> OwningGroup;
+    float TotalWeight = 0;                            // part of the files; a roll adds up for itself
+    std::shared_ptr<RollableTableGroup> OwningGroup;  // through which it was loaded
 
-    // All that always drops, then so many draws. Without a generator, chance is the shared one.
-    virtual game::Rollables Roll(int rollCount, engine::Random* rng = nullptr, bool includeTableRollables = false) {
-        NOT_BUILT("loot tables are not rolled");
-        return {};
+    // Raised before each draw with those that can be drawn, which the handler may change. Lasts for one roll.
+    struct RollableTableEventArgs {
+        game::Rollables PotentialDrops;
+    };
+    engine::Event<RollableTable&, RollableTableEventArgs&> PreRollEvent;
+
+    // All that always drops, then so many draws. Tables inside this one are rolled, too; with includeTableRollables the
+    // objects that stand for them are among the results. Without a generator, chance is the shared one.
+    virtual game::Rollables Roll(int rollCount, engine::Random* rng = nullptr, bool includeTableRollables = false);
+    std::shared_ptr<RollableObjectBase> RollOnce(engine::Random* rng = nullptr);  // null when nothing drops
+
+    // All that can drop, tables inside this one included: their own objects, no copies.
+    virtual game::Rollables DropAll() const;
+
+    void AddRollable(std::shared_ptr<RollableObjectBase> rollable) { Rollables.push_back(std::move(rollable)); }
+    void DeleteRollable(const RollableObjectBase* rollable);  // the first one
+    int IndexOf(const RollableObjectBase* rollable) const;    // -1 when it isn't in this table
+
+    // Also of tables inside this one.
+    std::vector<std::shared_ptr<RollableMetaDataBase>> GetRollableMetas() const;
+    template <class T>
+    std::vector<std::shared_ptr<T>> GetRollablesOfType() const {
+        std::vector<std::shared_ptr<T>> found;
+        ForAll([&](const std::shared_ptr<RollableObjectBase>& rollable) {
+            if (auto wanted = std::dynamic_pointer_cast<T>(rollable)) found.push_back(std::move(wanted));
+        });
+        return found;
     }
-    // All that can drop, tables inside this one included.
-    virtual game::Rollables DropAll() const {
-        NOT_BUILT("tables inside of loot tables");
-        return Rollables;
+    template <class T, class Meta>
+    std::vector<std::shared_ptr<T>> GetRollableWithMeta() const {  // once for each tag of that kind
+        std::vector<std::shared_ptr<T>> found;
+        for (const std::shared_ptr<T>& rollable : GetRollablesOfType<T>())
+            for (const auto& meta : rollable->MetaDatas)
+                if (dynamic_cast<const Meta*>(meta.get())) found.push_back(rollable);
+        return found;
     }
+    // Until the end of the next roll of this table. Not in tables inside it.
+    template <class T>
+    void RegisterRollablesPreRollEventCallback(const engine::Mortal* owner,
+                                               std::function<void(RollableTable&)> handler) {
+        for (const auto& rollable : Rollables)
+            if (dynamic_cast<const T*>(rollable.get())) rollable->PreRollEvent.Add(owner, handler);
+    }
+
+    DESCRIBE(RollableTable, full_name("Stellmoor.Core.RollableTables.RollableTable"),
+             fields(TableName, Rollables, TotalWeight))
+
+private:
+    void ForAll(const std::function<void(const std::shared_ptr<RollableObjectBase>& rollable)>& visit) const;
+
+    // One roll.
+    struct Run {
+        engine::Random* rng;
+        bool with_references;
+        game::Rollables result;
+    };
+    void Draw(const game::Rollables& pool, int count, Run& run) const;
+    void Add(const std::shared_ptr<RollableObjectBase>& object, Run& run) const;
+    std::shared_ptr<RollableObjectBase> Copy(const RollableObjectBase& object, const Run& run) const;
 };
+
+// One that says in which chest its rewards are shown.
+class RollableTableChest final : public RollableTable {
+public:
+    std::string ChestPrefab;  // a template
+
+    game::Rollables Roll(int rollCount, engine::Random* rng, bool includeTableRollables) override;
+    game::Rollables DropAll() const override;
+
+    DESCRIBE(RollableTableChest, full_name("Stellmoor.Core.RollableTables.RollableTableChest"), base(RollableTable),
+             fields(ChestPrefab))
+
+private:
+    std::shared_ptr<RollableObjectBase> Chest() const;
+};
+
+// How likely an object is in one draw, tables on the way to it included.
+struct RollableObjectChanceData {
+    std::shared_ptr<RollableObjectBase> RollableObject;
+    const RollableTable* OwningTable = nullptr;
+    float PercentageChance = 0;  // 1 is certain
+};
+// As the files say it, the likeliest first.
+std::vector<RollableObjectChanceData> GetRollableDropPercentages(const RollableTable& table,
+                                                                 float runningPercentage = 1);
+template <class T>
+std::vector<RollableObjectChanceData> GetRollableDropPercentages(const RollableTable& table,
+                                                                 float runningPercentage = 1) {
+    auto chances = GetRollableDropPercentages(table, runningPercentage);
+    std::erase_if(chances, [](const auto& chance) { return !dynamic_cast<const T*>(chance.RollableObject.get()); });
+    return chances;
+}
 
 }  // namespace game

@@ -3,11 +3,22 @@
 #include <algorithm>
 
 #include "data/util/parsing.h"
+#include "engine/base/number.h"
+#include "monsters/monster_collection.h"
 
 namespace game {
 
 UserTeamData* TeamData::GetTeamData(int index) {
     return index >= 0 && index < int(Teams.size()) ? &Teams[size_t(index)] : nullptr;
+}
+
+int TeamData::GetCurrentTeamRating() const {
+    const UserTeamData* team = GetCurrentTeamData();
+    if (!team || team->Members.empty()) return 0;
+    int sum = 0;
+    for (const int muid : team->Members)
+        if (const auto monster = MonsterCollection::Instance()->GetMonsterData(muid)) sum += monster->Rating;
+    return engine::RoundToInt(float(sum) / float(team->Members.size()));
 }
 
 bool TeamData::MonsterInAnyTeam(int muid) const {

@@ -32,6 +32,8 @@ public:
 
     UserTeamData* GetTeamData(int index);  // null beyond the last one
     const UserTeamData* GetTeamData(int index) const { return const_cast<TeamData*>(this)->GetTeamData(index); }
+    const UserTeamData* GetCurrentTeamData() const { return GetTeamData(CurrentTeamIndex); }
+    int GetCurrentTeamRating() const;  // the mean of all places; an empty one counts 0
     bool MonsterInAnyTeam(int muid) const;
 
     std::string ToText() const;

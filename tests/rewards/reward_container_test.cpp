@@ -21,7 +21,7 @@ public:
     }
 
 private:
-    class Coins final : public RollableObjectBase, public IRewardConverter {
+    class Coins final : public RollableKind<Coins>, public IRewardConverter {
         RewardData ToReward(RewardSourceType source, const std::string&) override {
             return {.RewardType = ZXObjectType::SoftCurrency, .Quantity = 5, .TrackingSource = source};
         }

@@ -147,7 +147,7 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
     const Ratings ratings(sources.Rows("creatures.json"), sources.Whole("config/creature_upgrades.json"));
     PublishBattles(chapters, sources, ratings, publication);
     PublishLoot(sources, names, publication);
-    PublishRollTable(sources, "board/blocks.json", "roll/roll_table_monster_drop_collectables.json", publication);
+    PublishRollTables(sources, names, publication);
     for (const std::string_view path : EmptyLists())
         publication.AddText(std::string(path), {{"DataList", Json::array()}});
     texts.Publish(publication);

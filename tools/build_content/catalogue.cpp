@@ -129,12 +129,8 @@ constexpr std::string_view kEmptyLists[] = {
     "roll/mystery_box_tables.json",
     "roll/roll_table_battle_rewards.json",
     "roll/roll_table_dailybonus_monsters.json",
-    "roll/roll_table_founder_rewards.json",
     "roll/roll_table_monster_pools.json",
     "roll/roll_table_quests.json",
-    "roll/roll_table_season_rewards.json",
-    "roll/roll_table_sets.json",
-    "roll/roll_table_team_building_rewards.json",
 };
 
 }  // namespace

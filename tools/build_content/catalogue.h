@@ -38,9 +38,8 @@ struct GroupedFile {
 };
 std::span<const GroupedFile> GroupedFiles();
 
-// Records that are put together in battles.cpp and loot.cpp.
-inline constexpr Shape kTokenPlace = AsWritten(), kLootTable = AsWritten(), kLootGroup = AsWritten(),
-                       kRollTableEntry = AsWritten();
+// Records that are put together in battles.cpp.
+inline constexpr Shape kTokenPlace = AsWritten();
 
 // Files that must exist though no source fills them yet: lists without an item.
 std::span<const std::string_view> EmptyLists();

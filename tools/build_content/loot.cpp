@@ -1,7 +1,14 @@
 #include "loot.h"
 
-#include "catalogue.h"
+#include <functional>
+#include <map>
+#include <set>
+
+#include "engine/base/spelling.h"
 #include "engine/base/text.h"
+#include "loot/roll_table.h"
+#include "loot/rollable_table.h"
+#include "shape.h"
 
 namespace builder {
 namespace {
@@ -9,10 +16,61 @@ namespace {
 constexpr const char* kSets[] = {"battlerewards",  "egghatching",        "monthlybundles",   "generator",
                                  "objectives",     "tokenmonstersummon", "dailyspinrewards", "seasonalevent",
                                  "shopdailyitems", "gacharewards",       "teambuilding"};
+constexpr Shape kTable = Of<std::shared_ptr<game::RollableTable>>(), kGroup = Of<game::RollableTableGroup>();
+
+struct RollTableFile {
+    std::string_view path, source;
+    Shape entry;
+};
+constexpr RollTableFile kRollTables[] = {
+    {"roll/roll_table_monster_drop_collectables.json", "board/blocks.json", Of<game::RollTableObjectBaseData>()},
+    {"roll/roll_table_sets.json", "loot/sets.json", Of<game::ZXRollTableMonsterObjectData>()},
+    {"roll/roll_table_season_rewards.json", "loot/house_seasons.json", Of<game::ZXRollTableMonsterObjectData>()},
+    {"roll/roll_table_team_building_rewards.json", "loot/drafts.json", Of<game::ZXRollTableMonsterObjectData>()},
+    {"roll/roll_table_founder_rewards.json", "loot/founders.json", Of<game::ZXRollTableMonsterObjectData>()},
+};
 
 std::string SourceOf(const std::string& set) {
     return "loot/" + set + ".json";
 }
+
+// ---- Checks that concern a whole file ----
+
+// Which tables stand inside of which.
+using Inside = std::map<std::string, std::vector<std::string>>;
+
+void CheckCircles(const std::string& file, const Inside& inside) {
+    std::set<std::string> done, open;
+    const std::function<bool(const std::string&)> leads_back = [&](const std::string& table) {
+        if (done.contains(table)) return false;
+        if (!open.insert(table).second) return true;
+        const auto found = inside.find(table);
+        const bool circle = found != inside.end() && std::ranges::any_of(found->second, leads_back);
+        open.erase(table);
+        done.insert(table);
+        return circle;
+    };
+    for (const auto& [table, tables] : inside)
+        if (leads_back(table)) return Report(file, table, "the tables inside of it lead back to itself");
+}
+
+// A draw must find something: an object with a weight, or one that always drops.
+void CheckWeights(const std::string& file, const Table& table) {
+    const auto drops = [](const Row& row) {
+        return row.value.value("AlwaysDrop", false) || row.value.value("DropWeight", 1.0) > 0;
+    };
+    if (std::ranges::none_of(table.rows, drops)) Report(file, table.name, "nothing can be drawn from this table");
+}
+
+void CheckReference(const std::string& file, const std::string& place, const std::string& name,
+                    const std::vector<Table>& tables) {
+    std::vector<std::string_view> known;
+    for (const Table& table : tables) known.push_back(table.name);
+    if (std::ranges::find(known, name) == known.end())
+        Report(file, place, "there is no table \"" + name + "\" in this file" + engine::DidYouMean(name, known));
+}
+
+// ---- What the game gets ----
 
 Json LootTable(const Table& table) {
     double total = 0;
@@ -20,7 +78,8 @@ Json LootTable(const Table& table) {
         return object.value("AlwaysDrop", false) ? 0.0 : object.value("DropWeight", 1.0);
     };
     for (const Row& row : table.rows) total += weight(row.value);
-    Json json = table.members;
+    Json json = {{"$type", table.members.contains("ChestPrefab") ? "RollableTableChest" : "RollableTable"}};
+    json.update(table.members);
     json["TableName"] = table.name;
     json["TotalWeight"] = total;
     json["Rollables"] = Json::array();
@@ -37,21 +96,33 @@ Json LootTable(const Table& table) {
 }  // namespace
 
 void PublishLoot(Sources& sources, const Names& names, Publication& publication) {
+    std::map<std::string, std::string> owners;  // the game looks for a table in all files
     for (const std::string set : kSets) {
-        const std::string folder = "rollabletables/" + set + "/";
+        const std::string source = SourceOf(set), folder = "rollabletables/" + set + "/";
+        const std::vector<Table> tables = sources.Tables(source);
         Json files = Json::array();
-        for (const Table& table : sources.Tables(SourceOf(set))) {
+        Inside inside;
+        for (const Table& table : tables) {
+            const auto [owner, is_new] = owners.emplace(table.name, source);
+            if (!is_new) Report(source, table.name, "there is another table of this name in " + owner->second);
+            CheckWeights(source, table);
+            for (const Row& row : table.rows) {
+                const std::string place = table.name + "." + row.name;
+                CheckMembers(row.value, source, place, names);
+                if (row.value.value("$type", "") != "TableReferenceRollableObject") continue;
+                const std::string inner = row.value.value("Value", "");
+                CheckReference(source, place + ".Value", inner, tables);
+                inside[table.name].push_back(inner);
+            }
             const std::string path = folder + engine::ToLower(table.name) + ".bde.encrypted";
             files.push_back(path);
-            for (const Row& row : table.rows)
-                CheckMembers(row.value, SourceOf(set), table.name + "." + row.name, names);
-            Try(SourceOf(set), table.name, [&] {
-                publication.AddBinary(path, kLootTable(LootTable(table), SourceOf(set) + ": " + table.name, true));
-            });
+            Try(source, table.name,
+                [&] { publication.AddBinary(path, kTable(LootTable(table), source + ": " + table.name, true)); });
         }
+        CheckCircles(source, inside);
         Json groups = Json::object();
         const Json all = {{"GroupName", "All"}, {"TableFiles", files}, {"LoadOnStart", true}};
-        if (!files.empty()) groups["All"] = kLootGroup(all, SourceOf(set), true);
+        if (!files.empty()) groups["All"] = kGroup(all, source, true);
         publication.AddMap(folder + set + ".rtm.encrypted", groups);
     }
 }
@@ -62,16 +133,32 @@ std::unordered_set<std::string> LootTableNames(Sources& sources) {
     return names;
 }
 
-void PublishRollTable(Sources& sources, const std::string& source, const std::string& path, Publication& publication) {
-    Json entries = Json::array();
-    for (const Table& table : sources.Tables(source)) {
-        for (const Row& row : table.rows) {
-            Json entry = {{"ParentTableID", table.name}};
-            entry.update(row.value);
-            entries.push_back(kRollTableEntry(entry, source + ": " + table.name + "." + row.name, false));
+void PublishRollTables(Sources& sources, const Names& names, Publication& publication) {
+    for (const RollTableFile& file : kRollTables) {
+        const std::string source(file.source);
+        const std::vector<Table> tables = sources.Tables(source);
+        Json entries = Json::array();
+        Inside inside;
+        for (const Table& table : tables) {
+            CheckWeights(source, table);
+            ForRows(table, [&](const Row& row) {
+                const std::string place = table.name + "." + row.name;
+                Json entry = {{"ParentTableID", table.name}, {"DropEnabled", true}};
+                entry.update(row.value);
+                if (!entry.contains("DropWeight") && !entry.value("AlwaysDrop", false)) entry["DropWeight"] = 1;
+                if (entry.contains("ObjectID") && entry["ObjectID"].is_number())
+                    entry["ObjectID"] = entry["ObjectID"].dump();
+                CheckMembers(entry, source, place, names);
+                if (entry.value("ObjectType", "") == "Table") {
+                    CheckReference(source, place + ".ObjectID", entry.value("ObjectID", ""), tables);
+                    inside[table.name].push_back(entry.value("ObjectID", ""));
+                }
+                entries.push_back(file.entry(entry, source + ": " + place, false));
+            });
         }
+        CheckCircles(source, inside);
+        publication.AddText(std::string(file.path), {{"DataList", entries}});
     }
-    publication.AddText(path, {{"DataList", entries}});
 }
 
 }  // namespace builder

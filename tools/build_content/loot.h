@@ -1,5 +1,5 @@
 #pragma once
-// Loot tables, and the tables of blocks that fall onto boards.
+// Loot tables. Those in loot/ are named after who rolls them; a table can stand for draws from another one of its file.
 
 #include "publication.h"
 #include "rules.h"
@@ -7,13 +7,11 @@
 
 namespace builder {
 
-// A file for each of the game's sets of loot tables: loot/egghatching.json and its kin.
 void PublishLoot(Sources& sources, const Names& names, Publication& publication);
 
-// The older kind: all entries of all tables in one list.
-void PublishRollTable(Sources& sources, const std::string& source, const std::string& path, Publication& publication);
+// The older kind: all entries of all tables in one list. The blocks that fall onto boards are such.
+void PublishRollTables(Sources& sources, const Names& names, Publication& publication);
 
-// Of all sets.
-std::unordered_set<std::string> LootTableNames(Sources& sources);
+std::unordered_set<std::string> LootTableNames(Sources& sources);  // of the first kind, in all files
 
 }  // namespace builder

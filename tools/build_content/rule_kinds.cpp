@@ -6,6 +6,7 @@
 #include "engine/base/colors.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
+#include "loot/roll_table.h"
 
 namespace builder {
 namespace {
@@ -101,6 +102,21 @@ Rule KindOfReward() {
         if (game::ZXObjectType::FromString(name) == kind) kinds.push_back(name);  // not those that have retired
     }
     return Choice(std::move(kinds));
+}
+
+Rule KindOfEntry() {
+    return [](const Member& member) {
+        if (game::ZXRollType::FromString(member.Text()) == game::ZXRollType::Invalid)
+            member.Refuse(Quoted(member.Text()) + " is no entry of a table, as \"Base\", \"Table\" and \"Rune\" are");
+    };
+}
+
+Rule ItemOfEntry() {
+    return [](const Member& member) {
+        const int type = game::ZXRollType::FromString(member.record.value("ObjectType", ""));
+        const auto item = kItems.find(game::ZXObjectType::FromRollType(type));
+        if (item != kItems.end()) CheckRow(item->second.table, member.Text(), member);
+    };
 }
 
 Rule TextId() {

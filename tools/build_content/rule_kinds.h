@@ -37,6 +37,10 @@ Rule MemberOf() {
 }
 Rule KindOfReward();  // "SoftCurrency" and its kin
 
+// Of the older loot tables: what an entry is, and which item that is.
+Rule KindOfEntry();
+Rule ItemOfEntry();
+
 // What is in other files. Several names have bars between them.
 Rule TextId();
 Rule LootTable();

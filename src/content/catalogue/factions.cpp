@@ -2,7 +2,7 @@
 
 #include "core/clock/timer_manager.h"
 #include "engine/base/text.h"
-#include "meta/faction_season_reward_tables.h"
+#include "loot/loot_tables.h"
 
 namespace game {
 
@@ -41,8 +41,9 @@ double ContentFactionData::GetSeasonTimeRemaining() {
 }
 
 std::shared_ptr<RollTableBase> ContentFactionData::CurrentSeasonWinnersReward() {
-    const auto table = FactionSeasonRewardTables::GetTable("SeasonRewards" + GetCurrentSeasonID() + "_Winner");
-    return table ? table : FactionSeasonRewardTables::GetTable("SeasonRewardsDefault_Winner");
+    const FactionSeasonRewardTables& tables = *FactionSeasonRewardTables::Instance();
+    const auto table = tables.GetTable("SeasonRewards" + GetCurrentSeasonID() + "_Winner");
+    return table ? table : tables.GetTable("SeasonRewardsDefault_Winner");
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "content/tables/binary_data_table.h"
 #include "data/records/bit_sets.h"
 #include "data/vocabulary.h"
+#include "loot/rollable_data.h"
 
 namespace game {
 
@@ -54,7 +55,7 @@ struct BattleTableRoundEntry {
                                            UseConditionalMonsters, ConditionalMonsters))
 };
 
-struct BattleTableEntry : BinaryTableEntry {
+struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableValueData {
     // ---- Place in the story ----
     int NextBattleID = 0;
     int Act = 0, Chapter = 0, Index = 0;

@@ -38,7 +38,6 @@
 #include "loot/loot_tables.h"
 #include "map/map_manager.h"
 #include "meta/event_systems.h"
-#include "meta/faction_season_reward_tables.h"
 #include "meta/login_calendar_system.h"
 #include "meta/stats.h"
 #include "monsters/monster_factory.h"

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "loot/rollable_kinds.h"
+
 namespace game::ExtensionMethods {
 
 std::vector<RollTableItemChanceData> GetDropChancesFromTable(const RollTableBase& rollTable, float runningWeight,

@@ -43,7 +43,7 @@ std::optional<RewardData> CreatureReward(const IntegerValueObject& drop, int lev
     return RewardData{.Quantity = 1, .RewardMetaData = engine::ToJson(*monster)};
 }
 
-std::optional<RewardData> ToReward(const RollTableObjectBase& rolled) {
+std::optional<RewardData> ToReward(const RollTableObjectBase& rolled, engine::Random* rng) {
     const auto* value = dynamic_cast<const IntegerValueObject*>(&rolled);
     if (!value) return {};
     switch (rolled.Type) {
@@ -58,7 +58,7 @@ std::optional<RewardData> ToReward(const RollTableObjectBase& rolled) {
         case Roll::SP:
         case Roll::FactionRep:
         case Roll::Trophy:
-            return RewardData{.Quantity = value->GetRandomValueInRange()};
+            return RewardData{.Quantity = value->GetRandomValueInRange(rng)};
         case Roll::Consumable:
         case Roll::ManaStone:
         case Roll::Rune:
@@ -66,7 +66,7 @@ std::optional<RewardData> ToReward(const RollTableObjectBase& rolled) {
         case Roll::MonsterToken: {
             const auto id = engine::ParseNumber<unsigned>(value->ObjectID);
             if (!id) return {};
-            return RewardData{.Quantity = value->GetRandomValueInRange(), .ObjectId = *id};
+            return RewardData{.Quantity = value->GetRandomValueInRange(rng), .ObjectId = *id};
         }
         default:
             return {};
@@ -91,7 +91,7 @@ RolledRewards GetRewardsFromTable(RollTableBase* rollTable, const RollArguments&
     if (!rollTable) return result;
     for (const auto& rolled : rollTable->Roll(roll.rollCount, roll.rng)) {
         if (rolled->Type == Roll::Chest) result.Chest = rolled->ObjectID;
-        auto reward = ToReward(*rolled);
+        auto reward = ToReward(*rolled, roll.rng);
         if (!reward) continue;
         reward->RewardType = ZXObjectType::FromRollType(rolled->Type);
         reward->TrackingSource = roll.rewardSource;

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "loot/rollable_kinds.h"
+
 using namespace game;
 using namespace game::ExtensionMethods;
 
@@ -16,7 +18,7 @@ std::shared_ptr<RollTableObjectBase> Item(const std::string& id, float weight, i
     return item;
 }
 
-class Coins : public RollableObjectBase, public IRewardConverter {
+class Coins : public RollableKind<Coins>, public IRewardConverter {
 public:
     RewardData ToReward(RewardSourceType source, const std::string& data) override {
         return {.RewardType = 3, .Quantity = 5, .TrackingSource = source, .TrackingSourceData = data};
@@ -51,7 +53,7 @@ TEST(LootExtensions, ChancesMultiplyDownTheTables) {
 TEST(LootExtensions, TheLastChestHoldsTheRewards) {
     std::string chest = "old";
     const auto rewards =
-        ToRewards({Chest("wood"), std::make_shared<Coins>(), Chest("gold"), std::make_shared<RollableObjectBase>()},
+        ToRewards({Chest("wood"), std::make_shared<Coins>(), Chest("gold"), std::make_shared<IntegerRollableObject>()},
                   chest, RewardSourceType::Quest, "17");
     ASSERT_EQ(rewards.size(), 1u);
     EXPECT_EQ(rewards[0].TrackingSource, RewardSourceType::Quest);

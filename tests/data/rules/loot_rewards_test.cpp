@@ -35,7 +35,7 @@ private:
     Objects rolled_;
 };
 
-class Coins final : public RollableObjectBase, public IRewardConverter {
+class Coins final : public RollableKind<Coins>, public IRewardConverter {
     RewardData ToReward(RewardSourceType source, const std::string& data) override {
         return {.RewardType = ZXObjectType::SoftCurrency,
                 .Quantity = 5,
@@ -63,7 +63,8 @@ const RollArguments kGacha{.rewardSource = RewardSourceType::Gacha, .rewardSourc
 }  // namespace
 
 TEST_F(LootRewards, ATableGivesRewardsInTheLastChestItNames) {
-    FixedTable table({Chest("wood"), std::make_shared<Coins>(), Chest("gold"), std::make_shared<RollableObjectBase>()});
+    FixedTable table(
+        {Chest("wood"), std::make_shared<Coins>(), Chest("gold"), std::make_shared<IntegerRollableObject>()});
     const RolledRewards rolled = GetRewardsFromRollableTable(&table, kGacha);
     EXPECT_EQ(table.asked, 3);
     EXPECT_EQ(rolled.Chest, "gold");

@@ -1,0 +1,158 @@
+#include "loot/battle_rollables.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "content/global.h"
+#include "content/tables/battles_data_table.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
+#include "engine/base/number.h"
+#include "monsters/monster_collection.h"
+
+namespace game {
+
+REGISTER(BattleDataMonsterTokenRollableObject, BattleDataTeamMonsterTokenRollableObject,
+         BattleRatingSoftCurrencyRollableObject, BattleRatingHardCurrencyRollableObject,
+         BattleRatingManaStoneRollableObject, BattleRatingManaStonesRollableObject)
+
+namespace {
+
+float OfPlayer(const CohortValue<float>& value) {
+    const auto user = UtilityMethods::User();
+    return user ? value.GetValue(*user) : value.Base;
+}
+
+// A rating is worth nothing by a divider of 0.
+float Divided(float value, float by) {
+    return by > 0 ? value / by : 0;
+}
+float Nearest(float value) {
+    return float(engine::RoundToInt(value));
+}
+
+// A multiplier can only raise an amount; up to a limit, if there is one. Nobody pays for a battle that was too easy.
+int Raised(float amount, float multiplier, int most) {
+    const int raised = engine::RoundToInt(amount * multiplier), plain = std::max(0, engine::RoundToInt(amount));
+    if (raised < plain) return plain;
+    return most >= 1 ? std::min(raised, most) : raised;
+}
+
+}  // namespace
+
+// ---- Tokens ----
+
+std::optional<ContentPIDRollableResult> BattleDataMonsterTokenRollableObject::GetValueInternal(
+    const BattleTableEntry& battle) const {
+    if (!BattlesDataTable::Instance()->GetEntry(battle.PID) || battle.MonsterTokens.empty()) return std::nullopt;
+    return ContentPIDRollableResult{unsigned(ForTier(battle.MonsterTokens, battle.UserSelectedTier())), Quantity()};
+}
+
+std::optional<ContentPIDRollableResult> BattleDataTeamMonsterTokenRollableObject::GetValueInternal(
+    const BattleTableEntry&) const {
+    const auto user = UtilityMethods::User();
+    const UserTeamData* team = user ? user->UserTeamData.GetCurrentTeamData() : nullptr;
+    std::vector<unsigned> species;
+    for (const int muid : team ? team->Members : std::vector<int>())
+        if (const auto monster = MonsterCollection::Instance()->GetMonsterData(muid);
+            monster && monster->Rarity == TokenRarity)
+            species.push_back(monster->TID);
+    if (species.empty()) return std::nullopt;
+    return ContentPIDRollableResult{species[size_t(DrawBetween(0, int(species.size()) - 1))], Quantity()};
+}
+
+// ---- What a rating is worth ----
+
+int BattleRatingSoftCurrencyRollableObject::CalculateQuantityInternal(const BattleTableEntry& battle) const {
+    const GlobalConfig& config = *Global::GConfig;
+    const float rating = float(battle.UserDisplayedRating) - config.SoftCurrencyRatingDifference;
+    const float steps =
+        Divided(Divided(rating, OfPlayer(config.SoftCurrencyRatingDivider)), config.SoftCurrencyRatingFactor);
+    return Raised(config.SoftCurrencyRatingFactor * Nearest(steps), QuantityMultiplier, QuantityMax);
+}
+
+int BattleRatingHardCurrencyRollableObject::GetValueInternal(const BattleTableEntry& battle) const {
+    const GlobalConfig& config = *Global::GConfig;
+    const float steps = Divided(Divided(float(battle.UserDisplayedRating), config.HardCurrencyRatingFactor),
+                                config.HardCurrencyRatingDivider);
+    return Raised(config.HardCurrencyRatingDivider * Nearest(steps), ValueMultiplier, MaxValue);
+}
+
+int BattleRatingManaStoneRollableObject::CalculateQuantityInternal(const BattleTableEntry& battle) const {
+    const float stones = Divided(float(battle.UserDisplayedRating), OfPlayer(Global::GConfig->ManaStoneRatingDivider));
+    return Raised(Nearest(stones), QuantityMultiplier, QuantityMax);
+}
+
+// ---- Mana stones by the enemies' elements ----
+
+namespace {
+
+engine::OrderedMap<ElementType, int> CountElements(const BattleTableEntry& battle) {
+    engine::OrderedMap<ElementType, int> counts;
+    for (const BattleTableRoundEntry& round : battle.Rounds)
+        for (const auto& enemy : round.Monsters())
+            if (const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(unsigned(enemy.PID)))
+                ++counts[species->Element];
+    return counts;
+}
+
+}  // namespace
+
+std::vector<unsigned> BattleRatingManaStonesRollableObject::ChooseStones(const BattleTableEntry& battle,
+                                                                         size_t count) const {
+    std::vector<unsigned> chosen;
+    const auto is_new = [&](unsigned pid) { return pid != 0 && std::ranges::find(chosen, pid) == chosen.end(); };
+
+    auto elements = CountElements(battle);
+    while (chosen.size() < count && !elements.Empty()) {
+        const auto commonest = std::ranges::max_element(elements, {}, [](const auto& entry) { return entry.second; });
+        const ElementType element = (*commonest).first;
+        elements.Remove(element);
+        if (const unsigned stone = ContentManaStoneData::GetManaStonePID(element); is_new(stone))
+            chosen.push_back(stone);
+    }
+
+    std::vector<unsigned> rest;
+    const unsigned of_all = ContentManaStoneData::GetManaStonePID(ElementType::All);
+    for (const unsigned pid : ContentPIDs)
+        if (pid != of_all && is_new(pid)) rest.push_back(pid);
+    while (chosen.size() < count && !rest.empty()) {
+        const auto drawn = rest.begin() + DrawBetween(0, int(rest.size()) - 1);
+        chosen.push_back(*drawn);
+        rest.erase(drawn);
+    }
+    return chosen;
+}
+
+std::vector<ContentPIDRollableResult> BattleRatingManaStonesRollableObject::GetValueInternal(
+    const BattleTableEntry& told) const {
+    const auto battle = BattlesDataTable::Instance()->GetEntry(told.PID);
+    if (!battle) return {};
+    const int most = std::clamp(MaxDrop, 0, int(ContentPIDs.size())), least = std::clamp(MinDrop, 0, most);
+    const size_t count = size_t(DrawBetween(least, most));
+    int left =
+        engine::RoundToInt(Divided(float(told.UserDisplayedRating), OfPlayer(Global::GConfig->ManaStoneRatingDivider)));
+    std::vector<ContentPIDRollableResult> stones;
+    for (const unsigned pid : ChooseStones(*battle, count)) {
+        const double part = RNG ? RNG->NextDouble() * double(MaxPercentage - MinPercentage) + double(MinPercentage)
+                                : double(engine::RandomFloat(MinPercentage, MaxPercentage));
+        const int quantity = stones.size() + 1 == count ? left : engine::FloorToInt(part * 0.01 * left);
+        stones.push_back({pid, quantity});
+        left -= quantity;
+    }
+    return stones;
+}
+
+std::vector<RewardData> BattleRatingManaStonesRollableObject::ToRewardList(RewardSourceType source,
+                                                                           const std::string& sourceData) {
+    std::vector<RewardData> rewards;
+    for (const ContentPIDRollableResult& stones : Value()) {
+        rewards.push_back(RolledReward(ZXObjectType::ManaStone, stones.PID, stones.Quantity, source, sourceData));
+        rewards.back().TrackingSourceData.clear();
+    }
+    return rewards;
+}
+
+}  // namespace game

@@ -1,0 +1,133 @@
+#include "loot/game_conditionals.h"
+
+#include <algorithm>
+
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/events.h"
+#include "content/global.h"
+#include "content/tables/battles_data_table.h"
+#include "data/rules/lookup.h"
+#include "data/util/parsing.h"
+#include "monsters/monster_collection.h"
+
+namespace game {
+
+REGISTER(BattleTierRollableConditional, BattleTierRollableConditionalAddQuantity,
+         BattleTierRollableConditionalModQuantity, BattleTierRollableWeightConditional, BattlePIDRollableConditonal,
+         BattlePIDRangeRollableConditonal, BattlePIDRangeRollableConditonalAddQuantity,
+         BattlePIDRangeRollableConditonalQuantityModification, BattleRatingRollableConditional,
+         BattleRatingLevelRollableConditonal, BattleRatingLevelRollableWeightConditonal,
+         BattleMonsterTokenRarityRollableConditionalModWeight, RarityInTeamRollableConditional,
+         RarityOfOpponentRollableConditional)
+REGISTER(BattleCompleteRollableConditional, FeatureUnlockedRollableConditional, MonstersHatchedLimitRollableConditional,
+         IsOwnedMonsterRollableConditonal, StarterMonsterRollableConditional, CohortRollableConditional,
+         HasSeasonalEventRollableConditional, HasCurrencyAmountRollableConditional, DateRangeRollableConditional,
+         DayOfWeekRollableConditonal)
+
+namespace {
+
+const TeamData* PlayerTeams() {
+    const auto user = UtilityMethods::User();
+    return user ? &user->UserTeamData : nullptr;
+}
+
+bool IsOfRarity(unsigned pid, ContentRarity rarity) {
+    const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(pid);
+    return species && species->Rarity == rarity;
+}
+
+}  // namespace
+
+// ---- The battle ----
+
+bool BattlePIDRollableConditonal::HoldsFor(const BattleTableEntry& battle) const {
+    return UtilityMethods::CheckConditional(BattlePID, battle.PID, Operator);
+}
+
+bool BattleRatingRollableConditional::HoldsFor(const BattleTableEntry& battle) const {
+    return UtilityMethods::CheckConditional(Rating, battle.Rating(), Operator);
+}
+
+bool BattleRatingLevelRollableConditonal::HoldsFor(const BattleTableEntry& battle) const {
+    const TeamData* teams = PlayerTeams();
+    const int rating = teams ? teams->GetCurrentTeamRating() : 0;
+    return UtilityMethods::CompareTeamRatingToBattleRating(rating, battle) == Level;
+}
+
+bool BattleMonsterTokenRarityRollableConditionalModWeight::HoldsFor(const BattleTableEntry& battle) const {
+    const size_t tier = size_t(battle.UserSelectedTier());
+    return tier < battle.MonsterTokens.size() && IsOfRarity(unsigned(battle.MonsterTokens[tier]), Rarity);
+}
+
+bool RarityInTeamRollableConditional::HoldsFor(const BattleTableEntry&) const {
+    const TeamData* teams = PlayerTeams();
+    const UserTeamData* team = teams ? teams->GetCurrentTeamData() : nullptr;
+    return team && std::ranges::any_of(team->Members, [&](int muid) {
+               const auto monster = MonsterCollection::Instance()->GetMonsterData(muid);
+               return monster && monster->Rarity == Rarity;
+           });
+}
+
+bool RarityOfOpponentRollableConditional::HoldsFor(const BattleTableEntry& told) const {
+    const auto battle = BattlesDataTable::Instance()->GetEntry(told.PID);
+    return battle && std::ranges::any_of(battle->Rounds, [&](const BattleTableRoundEntry& round) {
+               return std::ranges::any_of(round.Monsters(),
+                                          [&](const auto& enemy) { return IsOfRarity(unsigned(enemy.PID), Rarity); });
+           });
+}
+
+// ---- The player ----
+
+bool BattleCompleteRollableConditional::HoldsFor(const UserData& user) const {
+    return user.GetBattleProgressBit(Node, Tier, true);
+}
+
+bool FeatureUnlockedRollableConditional::HoldsFor(const UserData& user) const {
+    return FeatureController::IsFeatureUnlocked(UnlockedFeature, &user);
+}
+
+bool MonstersHatchedLimitRollableConditional::HoldsFor(const UserData& user) const {
+    return (user.monster_count >= Global::GConfig->MonsterStorageLimit) == EnableAboveLimit;
+}
+
+bool IsOwnedMonsterRollableConditonal::HoldsFor(const UserData& user) const {
+    return user.encyclopediaOwned->GetBit(int(TargetMonster));
+}
+
+bool StarterMonsterRollableConditional::HoldsFor(const UserData& user) const {
+    return user.starter_pid >= 0 && unsigned(*user.starter_pid) == PID;
+}
+
+bool CohortRollableConditional::HoldsFor(const UserData& user) const {
+    const std::vector<std::string> parts = engine::Split(Cohort, '/');
+    return parts.size() > 1 && std::ranges::any_of(user.CohortData, [&](const auto& own) {
+               return *own->CohortName == parts[0] && *own->CohortValue == parts[1];
+           });
+}
+
+bool HasSeasonalEventRollableConditional::HoldsFor(const UserData& user) const {
+    const unsigned active = user.SeasonalEventData->ActiveSeasonalEvent;
+    const auto* event = active != 0 ? ContentLayer::GetDataObject<ContentSeasonalEventData>(active) : nullptr;
+    return HasSeasonal == (event && event->Available() && event->TimeRemaining() > 0);
+}
+
+bool HasCurrencyAmountRollableConditional::HoldsFor(const UserCurrencyData& purse) const {
+    if (Currency == 0) return false;
+    const int amount = purse.GetCurrency(Currency, 0);
+    return MinCurrency <= amount && amount <= MaxCurrency;
+}
+
+// ---- The time ----
+
+std::optional<bool> DateRangeRollableConditional::Holds(const RollableObjectBase&) const {
+    const double now = TimerManager::GetTime();
+    const auto from = engine::ParseDate(AvailableFrom, engine::Zone::Local),
+               end = engine::ParseDate(AvaliableEnd, engine::Zone::Local);
+    return (!from || from->TotalSeconds() <= now) && (!end || now <= end->TotalSeconds());
+}
+
+std::optional<bool> DayOfWeekRollableConditonal::Holds(const RollableObjectBase&) const {
+    return TimerManager::UtcNow().DayOfWeek() == Day;
+}
+
+}  // namespace game

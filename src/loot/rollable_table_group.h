@@ -1,0 +1,65 @@
+#pragma once
+// Loot tables that belong together. Their objects and conditions read here what a roll was told: one datum of each
+// class. It stays until another takes its place.
+
+#include <memory>
+#include <string>
+#include <typeindex>
+#include <vector>
+
+#include "engine/base/log.h"
+#include "engine/base/ordered_map.h"
+#include "engine/data/describe.h"
+#include "loot/rollable_data.h"
+
+namespace game {
+
+class RollableTableGroup {
+public:
+    std::string GroupName;
+    std::vector<std::string> TableFiles;
+    bool LoadOnStart = false;
+
+    // Of the table that was rolled last. Rolled objects know their own group, and need this one only without it.
+    static inline std::shared_ptr<RollableTableGroup> CurrentGroup;
+
+    // Replaces the one of its class. Null is ignored.
+    void SetConditionalData(std::shared_ptr<const IRollableConditionalData> data) { Set(conditional_data_, data); }
+    void SetValueData(std::shared_ptr<const IRollableValueData> data) { Set(value_data_, data); }
+    void ClearConditionalData() { conditional_data_.Clear(); }
+    void ClearValueData() { value_data_.Clear(); }
+
+    // Null, and an error in the log, when nobody has told it.
+    template <class T>
+    std::shared_ptr<const T> GetConditionalData() const {
+        return Get<T>(conditional_data_, "Conditional");
+    }
+    template <class T>
+    std::shared_ptr<const T> GetValueData() const {
+        return Get<T>(value_data_, "Value");
+    }
+
+    DESCRIBE(RollableTableGroup, full_name("Stellmoor.Core.RollableTables.RollableTableGroup"),
+             fields(GroupName, TableFiles, LoadOnStart))
+
+private:
+    template <class Base>
+    using Data = engine::OrderedMap<std::type_index, std::shared_ptr<const Base>>;
+
+    template <class Base>
+    static void Set(Data<Base>& all, const std::shared_ptr<const Base>& data) {
+        if (const Base* datum = data.get()) all[typeid(*datum)] = data;
+    }
+    template <class T, class Base>
+    static std::shared_ptr<const T> Get(const Data<Base>& all, const char* kind) {
+        if (const auto* data = all.Find(typeid(T))) return std::static_pointer_cast<const T>(*data);
+        engine::LogError(std::string(kind) + " Data not found for type: " + std::string(engine::TypeOf<T>().Name()) +
+                         "  data must be set before using tables that rely on it");
+        return nullptr;
+    }
+
+    Data<IRollableConditionalData> conditional_data_;
+    Data<IRollableValueData> value_data_;
+};
+
+}  // namespace game

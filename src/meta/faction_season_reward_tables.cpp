@@ -1,7 +1,0 @@
-#include "meta/faction_season_reward_tables.h"
-
-namespace game {
-
-SYSTEM(FactionSeasonRewardTables)
-
-}  // namespace game

@@ -1,0 +1,119 @@
+// The older tables, by hand and from a list of entries.
+
+#include "loot/roll_table.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/log.h"
+#include "engine/core/engine_test.h"
+#include "loot/roll_table_loader.h"
+
+namespace game {
+
+// Tables from the text of a file.
+class Ponds final : public ZXRollTableInteraface<Ponds, ZXRollTableMonsterObjectData> {
+public:
+    void Read(std::string_view json) { CreateRollTables(ParseEntries(json, "ponds")); }
+    DESCRIBE(Ponds)
+
+protected:
+    std::string RollTableSourceFileName() const override { return "ponds.json"; }
+};
+
+SYSTEM(Ponds)
+
+}  // namespace game
+
+using namespace game;
+
+namespace {
+
+std::shared_ptr<RollTableObjectBase> Entry(const std::string& id, float weight, bool unique = false) {
+    return std::make_shared<RollTableObjectBase>([&] {
+        RollTableObjectBaseData data;
+        data.ObjectID = id;
+        data.DropWeight = weight;
+        data.AlwaysDrop = weight == 0;
+        data.IsUnique = unique;
+        data.DropEnabled = true;
+        return data;
+    }());
+}
+
+std::string Ids(const RollTableBase::Objects& rolled) {
+    std::string ids;
+    for (const auto& entry : rolled) ids += entry->ObjectID;
+    return ids;
+}
+
+}  // namespace
+
+TEST(RollTableTest, WhatAlwaysDropsCountsAsADraw) {
+    RollTableBase table;
+    table.Contents = {Entry("a", 0), Entry("b", 0), Entry("c", 5)};
+    EXPECT_EQ(Ids(table.Roll(3)), "abc");
+    EXPECT_EQ(Ids(table.Roll(1)), "ab");
+    EXPECT_EQ(Ids(table.Roll(1, nullptr, true)), "abc");
+}
+
+TEST(RollTableTest, AUniqueEntryDropsOnce) {
+    RollTableBase table;
+    table.Contents = {Entry("u", 9, true), Entry("c", 1)};
+    for (int seed = 1; seed < 20; ++seed) {
+        engine::Random rng(seed);
+        const std::string rolled = Ids(table.Roll(3, &rng));
+        EXPECT_EQ(rolled.size(), 3u);
+        EXPECT_LE(std::ranges::count(rolled, 'u'), 1);
+    }
+    table.Contents = {Entry("u", 9, true), std::make_shared<NullValueObject>()};
+    table.Contents[1]->DropWeight = 5;
+    EXPECT_EQ(Ids(table.Roll(3)), "u") << "nothing else is left";
+}
+
+TEST(RollTableTest, ChangesLastForOneRoll) {
+    const engine::Guard guard;
+    RollTableBase table;
+    table.Contents = {Entry("a", 1), Entry("b", 1)};
+    int dropped = 0;
+    table.RegisterObjectPreRoll<RollTableObjectBase>(
+        &guard, [](RollTableObjectBase& entry) { entry.DropEnabled = entry.ObjectID == "b"; });
+    table.RegisterObjectsPostRollSuccess<RollTableObjectBase>(&guard, [&](RollTableObjectBase&) { ++dropped; });
+    EXPECT_EQ(Ids(table.Roll(3)), "bbb");
+    EXPECT_EQ(dropped, 3);
+    EXPECT_TRUE(table.Contents[0]->DropEnabled);
+    std::string many;
+    for (int i = 0; i < 50; ++i) many += Ids(table.Roll(1));
+    EXPECT_NE(many.find('a'), many.npos);
+}
+
+using RollTableLoaderTest = EngineTest;
+
+TEST_F(RollTableLoaderTest, EntriesMayStandForTablesThatComeLater) {
+    const engine::LogCapture log;
+    Ponds& ponds = *Ponds::Instance();
+    ponds.Read(R"({"DataList":[
+        {"ParentTableID":"A","ObjectID":"B","ObjectType":"Table","DropWeight":1,"DropEnabled":true,"SubTableRollCount":2},
+        {"ParentTableID":"B","ObjectID":"7","ObjectType":"Rune","DropWeight":3,"DropEnabled":true,"ObjectValueMin":5.9,
+         "ObjectValueMax":3},
+        {"ParentTableID":"A","ObjectID":"C","ObjectType":"Table"},
+        {"ParentTableID":"A","ObjectID":"x","ObjectType":"EnlistTable"},
+        {"ParentTableID":"A","ObjectID":"y","ObjectType":"Fuel"},
+        {"ParentTableID":"A","ObjectID":"z","ObjectType":"Quest"},
+        {"ParentTableID":"B","ObjectID":"12","ObjectType":"MonsterDrop","Grade":"C"}]})");
+    EXPECT_EQ(ponds.Tables.At(0).first, "A");
+    EXPECT_EQ(ponds.Tables.Size(), 2u);
+    const auto table = ponds.GetTable("A");
+    EXPECT_EQ(table->Contents.size(), 1u);
+    EXPECT_EQ(ponds.GetTable("B")->TotalWeight, 3);
+    const auto rolled = table->Roll(1);
+    ASSERT_EQ(Ids(rolled), "77");
+    EXPECT_EQ(dynamic_cast<const IntegerValueObject&>(*rolled[0]).GetRandomValueInRange(), 5);
+    const auto creature = table->GetLootObjectsByType<MonsterRewardTableObject>(true);
+    ASSERT_EQ(creature.size(), 1u);
+    EXPECT_EQ(creature[0]->Grade, MonsterGrade::C);
+    EXPECT_EQ(creature[0]->Level, 1);
+    EXPECT_TRUE(log.Has("Failed to create item: y of type: Fuel with parent table: A"));
+    EXPECT_TRUE(log.Has("Failed to create item: z of type: Quest with parent table: A"));
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 2);
+    EXPECT_FALSE(ponds.GetTable("C"));
+}

@@ -1,0 +1,120 @@
+// The loot tables that ship, as the game loads them.
+
+#include "content/tables/battles_data_table.h"
+#include "data/rules/loot_rewards.h"
+#include "data/util/object_type.h"
+#include "engine/base/log.h"
+#include "engine/data/forms.h"
+#include "game_test.h"
+#include "loot/loot_tables.h"
+#include "loot/reward_rollables.h"
+#include "loot/rollable_metas.h"
+#include "loot/set_tables.h"
+
+using namespace game;
+
+namespace {
+
+class ShippedTables : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        StartGame();
+        ASSERT_TRUE(Run([&] {
+            return std::ranges::all_of(Managers(), &RollableManager::IsInitialised) &&
+                   CollectionRollTables::Instance()->IsLoaded;
+        }));
+        ASSERT_FALSE(BattlesDataTable::Instance()->Entries.Empty());
+        roll_.valueData = {BattlesDataTable::Instance()->Entries.At(0).second, std::make_shared<SeededRarityData>()};
+    }
+    static std::vector<RollableManager*> Managers() {
+        return {BattleRewardsRollableManager::Instance(),    EggHatchingRollableManager::Instance(),
+                MonthlyBundlesRollableManager::Instance(),   GeneratorRollableManager::Instance(),
+                ObjectivesRollableManager::Instance(),       TokenMonsterSummonRollableManager::Instance(),
+                DailySpinRewardsRollableManager::Instance(), SeasonalEventRollableManager::Instance(),
+                ShopDailyItemsRollableManager::Instance(),   GachaRewardsRollableManager::Instance(),
+                TeamBuildingRollableManager::Instance()};
+    }
+    RollArguments roll_{.rewardSource = RewardSourceType::Battle};
+};
+
+}  // namespace
+
+TEST_F(ShippedTables, ASeedGivesTheSameLootToClientAndServer) {
+    const engine::LogCapture log;
+    for (const RollableManager* manager : Managers()) {
+        EXPECT_FALSE(manager->RollableTables.Empty()) << manager->FileName();
+        for (const auto& [name, table] : manager->RollableTables) {
+            const auto rewards = [&](int seed) {
+                engine::Random rng(seed);
+                RollArguments roll = roll_;
+                roll.rng = &rng;
+                roll.rollCount = 3;
+                return engine::ToJson(UtilityMethods::GetRewardsFromRollableTable(table.get(), roll).Rewards);
+            };
+            std::string all;
+            for (int seed = 1; seed <= 30; ++seed) {
+                const std::string on_client = rewards(seed);
+                engine::RandomDouble();  // the two sides draw other things meanwhile
+                EXPECT_EQ(rewards(seed), on_client) << name << ", seed " << seed;
+                all += on_client;
+            }
+            const bool is_index = name == "DailySpinIndex";  // says which slot wins
+            EXPECT_EQ(engine::Contains(all, "RewardType"), !is_index) << name;
+        }
+    }
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+}
+
+TEST_F(ShippedTables, TheWheelOfTheDayHasAPrizeForEachPosition) {
+    const auto roll = [](const char* table) {
+        engine::Random rng(7);
+        return DailySpinRewardsRollableManager::Instance()->GetTable(table)->Roll(1, &rng);
+    };
+    std::set<int> tokens;
+    for (const auto& token : roll("_Daily_Spin_Tokens"))
+        tokens.insert(dynamic_cast<const MonsterTokenRollableObject&>(*token).PID);
+    EXPECT_EQ(tokens.size(), 3u);
+    const size_t prizes = roll("DailySpin").size();
+    for (const auto& index : DailySpinRewardsRollableManager::Instance()->GetTable("DailySpinIndex")->DropAll())
+        EXPECT_LT(size_t(dynamic_cast<const IntegerRollableObject&>(*index).Value), prizes);
+}
+
+TEST_F(ShippedTables, TheDailyShopHasPrices) {
+    const auto check = [](const char* table, size_t count) {
+        const auto items = ShopDailyItemsRollableManager::Instance()->GetTable(table)->Roll(int(count));
+        EXPECT_EQ(items.size(), count) << table;
+        for (const auto& item : items) EXPECT_TRUE(item->GetMeta<DailyStoreItemRollableMetaData>()) << table;
+    };
+    check("ManaStonesDailyWeekdays", 5);
+    check("ManaStonesDailyWeekend", 2);
+    check("DailyItemsRoot", 5);
+}
+
+TEST_F(ShippedTables, EveryHatcheryTellsItsChances) {
+    for (const char* table : {"village_hatch", "good_hatch"}) {
+        float sum = 0;
+        const auto hatchery = GachaRewardsRollableManager::Instance()->GetTable(table);
+        for (const auto& rarity : hatchery->GetRollableWithMeta<RollableObjectBase, PercentageChanceMeta>())
+            sum += rarity->DropWeight;
+        EXPECT_EQ(sum, 100) << table;
+    }
+}
+
+TEST_F(ShippedTables, TheOlderTablesAreThere) {
+    SetTables& sets = *SetTables::Instance();
+    sets.LoadTableAsync();
+    FounderRewardTables::Instance()->LoadTableAsync();
+    ASSERT_TRUE(Run([&] {
+        return sets.IsLoaded && FounderRewardTables::Instance()->IsLoaded &&
+               FactionSeasonRewardTables::Instance()->IsLoaded && TeamBuildingRewardTables::Instance()->IsLoaded;
+    }));
+    const SetData set = sets.GetSet("gardener_set", 5, 1);
+    EXPECT_EQ(set.ChestTemplate, "ChestBaseCommon");
+    ASSERT_EQ(set.Rewards.size(), 2u);
+    EXPECT_EQ(set.Rewards[0].RewardType, ZXObjectType::ManaStone);
+    EXPECT_EQ(set.Rewards[1].RewardType, ZXObjectType::Monster);
+    for (const char* table : {"PayingUser", "FreeUser"}) EXPECT_TRUE(FounderRewardTables::Instance()->GetTable(table));
+    for (const char* table : {"SeasonRewardsDefault_Winner", "SeasonRewardsDefault_Loser"})
+        EXPECT_TRUE(FactionSeasonRewardTables::Instance()->GetTable(table));
+}
