@@ -54,21 +54,23 @@ class RollableObjectBase {
 public:
     virtual ~RollableObjectBase() = default;
 
+    // What every roll looks at comes first, so that it lies close together.
     float DropWeight = 1;
     bool Enabled = true;
     bool AlwaysDrop = false;            // in every roll, beside what is drawn
     bool IsUnique = false;              // drawn at most once in a roll
     bool NulledByConditionals = false;  // a condition that fails makes it a blank, and doesn't take it out
-    std::vector<std::shared_ptr<RollableConditionalBase>> Conditionals;        // tried at every roll, all of them
+    bool TreatAsNullValue = false;      // while it is rolled: drawn, it gives nothing
+    std::vector<std::shared_ptr<RollableConditionalBase>> Conditionals;  // tried at every roll, all of them
+    engine::Event<RollableTable&> PreRollEvent;                          // before that, for one roll
+
     std::vector<std::shared_ptr<RollableConditionalBase>> WeightConditionals;  // part of the files; no roll asks them
     std::vector<std::shared_ptr<RollableMetaDataBase>> MetaDatas;
     float DropPercentage = 0;  // what screens say: 1 is certain
 
-    // ---- While it is rolled ----
-    bool TreatAsNullValue = false;                    // drawn, it gives nothing
+    // ---- Of what was rolled ----
     engine::Random* RNG = nullptr;                    // of the roll; null: the shared chance
     std::shared_ptr<RollableTableGroup> OwningGroup;  // of its table: what the roll was told
-    engine::Event<RollableTable&> PreRollEvent;       // before its conditions are tried, once
 
     // With all that it shares: lists, conditions, tags.
     virtual std::shared_ptr<RollableObjectBase> ToCopy() const = 0;

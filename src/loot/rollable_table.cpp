@@ -1,6 +1,8 @@
 #include "loot/rollable_table.h"
 
 #include <algorithm>
+#include <array>
+#include <numeric>
 
 namespace game {
 
@@ -39,16 +41,51 @@ const TableReferenceRollableObject* AsReference(const RollableObjectBase& object
     return dynamic_cast<const TableReferenceRollableObject*>(&object);
 }
 
-// Whether anybody has a say before it can be drawn. Most objects are simply drawn, and need no copy before that.
-bool HasConditions(const std::shared_ptr<RollableObjectBase>& object) {
-    return !object->Conditionals.empty() || object->PreRollEvent.HasSubscribers();
-}
-
-bool CanBeDrawn(const std::shared_ptr<RollableObjectBase>& object) {
-    return object->Enabled && !object->AlwaysDrop;
-}
-
 }  // namespace
+
+// The weights of a draw, side by side: 0 for objects that take no part.
+class RollableTable::Weights {
+public:
+    explicit Weights(const game::Rollables& pool)
+        : count_(pool.size()),
+          more_(count_ > few_.size() ? count_ : 0),
+          all_(more_.empty() ? few_.data() : more_.data()) {
+        float sum = 0;
+        bool any_always = false, any_conditions = false;
+        for (size_t i = 0; i < count_; ++i) {
+            const RollableObjectBase& object = *pool[i];
+            any_always |= object.AlwaysDrop;
+            any_conditions |= !object.Conditionals.empty() || object.PreRollEvent.HasSubscribers();
+            sum += all_[i] = object.Enabled && !object.AlwaysDrop ? object.DropWeight : 0;
+        }
+        sum_ = sum;
+        AnyAlways = any_always;
+        AnyConditions = any_conditions;
+    }
+    Weights(const Weights&) = delete;
+
+    void Remove(size_t index) {
+        all_[index] = 0;
+        sum_ = std::accumulate(all_, all_ + count_, 0.0f);
+    }
+
+    bool AnyAlways, AnyConditions;  // found on the way
+
+    float Sum() const { return sum_; }
+    size_t Find(double point) const {  // the count when the point lies right at the end
+        double passed = 0;
+        for (size_t i = 0; i < count_; ++i)
+            if (point < (passed += double(all_[i]))) return i;
+        return count_;
+    }
+
+private:
+    size_t count_;
+    std::array<float, 64> few_;  // most tables: their rolls need no memory for this
+    std::vector<float> more_;
+    float* all_;
+    float sum_ = 0;
+};
 
 // ---- Rolling ----
 
@@ -57,14 +94,17 @@ game::Rollables RollableTable::Roll(int rollCount, engine::Random* rng, bool inc
     const Visit visit(*this);
     if (!visit) return {};
 
-    if (!PreRollEvent.HasSubscribers() && std::ranges::none_of(Rollables, HasConditions)) {
-        for (const auto& object : Rollables)
-            if (object->Enabled && object->AlwaysDrop) Add(Copy(*object, run), run);
-        Draw(Rollables, rollCount, run);
-        return std::move(run.result);
-    }
+    // Where nobody has a say before the draw, only what is drawn needs a copy.
+    Weights weights(Rollables);
+    if (weights.AnyConditions || PreRollEvent.HasSubscribers()) return RollWithConditions(rollCount, run);
+    for (size_t i = 0; weights.AnyAlways && i < Rollables.size(); ++i)
+        if (const RollableObjectBase& object = *Rollables[i]; object.Enabled && object.AlwaysDrop)
+            Add(Copy(object, run), run);
+    Draw(Rollables, weights, rollCount, run);
+    return std::move(run.result);
+}
 
-    RollableTableEventArgs candidates;
+game::Rollables RollableTable::RollWithConditions(int count, Run& run) {
     game::Rollables copies;
     for (const auto& object : Rollables) copies.push_back(Copy(*object, run));
     for (const auto& copy : copies) copy->PreRollEvent.Raise(*this);
@@ -72,9 +112,13 @@ game::Rollables RollableTable::Roll(int rollCount, engine::Random* rng, bool inc
         copy->CheckConditionals();
         if (copy->Enabled && copy->AlwaysDrop) Add(copy, run);
     }
-    std::ranges::copy_if(copies, std::back_inserter(candidates.PotentialDrops), CanBeDrawn);
-    if (rollCount > 0 && !candidates.PotentialDrops.empty()) PreRollEvent.Raise(*this, candidates);
-    Draw(candidates.PotentialDrops, rollCount, run);
+
+    RollableTableEventArgs candidates;
+    std::ranges::copy_if(copies, std::back_inserter(candidates.PotentialDrops),
+                         [](const auto& copy) { return copy->Enabled && !copy->AlwaysDrop; });
+    if (count > 0 && !candidates.PotentialDrops.empty()) PreRollEvent.Raise(*this, candidates);
+    Weights weights(candidates.PotentialDrops);
+    Draw(candidates.PotentialDrops, weights, count, run);
 
     PreRollEvent.Clear();
     for (const auto& object : Rollables) object->Reset();
@@ -82,48 +126,38 @@ game::Rollables RollableTable::Roll(int rollCount, engine::Random* rng, bool inc
 }
 
 // The pool holds copies, or the table's own objects: these are copied when they are drawn for the first time.
-void RollableTable::Draw(const game::Rollables& pool, int count, Run& run) const {
+void RollableTable::Draw(const game::Rollables& pool, Weights& weights, int count, Run& run) const {
     const bool is_own = &pool == &Rollables;
-    std::vector<std::pair<const RollableObjectBase*, std::shared_ptr<RollableObjectBase>>> drawn;
-    std::vector<const RollableObjectBase*> gone;  // those that can be drawn only once
-    const auto is_there = [&](const std::shared_ptr<RollableObjectBase>& object) {
-        return CanBeDrawn(object) && (gone.empty() || std::ranges::find(gone, object.get()) == gone.end());
-    };
-    while (count > 0) {
-        float sum = 0;
-        for (const auto& object : pool)
-            if (is_there(object)) sum += object->DropWeight;
-        if (!(sum > 0)) return;
-
-        const double point = run.rng ? run.rng->NextDouble() * double(sum) : double(engine::RandomFloat(0, sum));
-        double passed = 0;
-        const auto picked = std::ranges::find_if(pool, [&](const std::shared_ptr<RollableObjectBase>& object) {
-            return is_there(object) && point < (passed += double(object->DropWeight));
-        });
-        if (picked == pool.end()) continue;  // right at the end, where nobody is
-
-        const RollableObjectBase& object = **picked;
+    std::vector<std::pair<size_t, std::shared_ptr<RollableObjectBase>>> copies;
+    while (count > 0 && weights.Sum() > 0) {
+        const float sum = weights.Sum();
+        const size_t drawn =
+            weights.Find(run.rng ? run.rng->NextDouble() * double(sum) : double(engine::RandomFloat(0, sum)));
+        if (drawn == pool.size()) continue;
         --count;
-        if (object.IsUnique) gone.push_back(&object);
+        const RollableObjectBase& object = *pool[drawn];
+        if (object.IsUnique) weights.Remove(drawn);
         if (!is_own || object.TreatAsNullValue || (AsReference(object) && !run.with_references)) {
-            Add(*picked, run);
+            Add(pool[drawn], run);
             continue;
         }
-        auto known = std::ranges::find(drawn, &object, [](const auto& entry) { return entry.first; });
-        if (known == drawn.end()) {
-            if (count == 0) return Add(Copy(object, run), run);
-            known = drawn.insert(drawn.end(), {&object, Copy(object, run)});
-        }
+        if (count == 0 && copies.empty()) return Add(Copy(object, run), run);
+        auto known = std::ranges::find(copies, drawn, [](const auto& copy) { return copy.first; });
+        if (known == copies.end()) known = copies.insert(copies.end(), {drawn, Copy(object, run)});
         Add(known->second, run);
     }
 }
 
-void RollableTable::Add(const std::shared_ptr<RollableObjectBase>& object, Run& run) const {
+void RollableTable::Add(std::shared_ptr<RollableObjectBase> object, Run& run) const {
     if (object->TreatAsNullValue) return;
-    const TableReferenceRollableObject* reference = AsReference(*object);
-    if (!reference || run.with_references) run.result.push_back(object);
-    if (reference && reference->Table)
-        std::ranges::move(reference->Table->Roll(reference->RollCount, run.rng, false), std::back_inserter(run.result));
+    if (const TableReferenceRollableObject* reference = AsReference(*object)) {
+        if (run.with_references) run.result.push_back(object);
+        if (reference->Table)
+            std::ranges::move(reference->Table->Roll(reference->RollCount, run.rng, false),
+                              std::back_inserter(run.result));
+    } else {
+        run.result.push_back(std::move(object));
+    }
 }
 
 std::shared_ptr<RollableObjectBase> RollableTable::Copy(const RollableObjectBase& object, const Run& run) const {

@@ -71,14 +71,16 @@ public:
 private:
     void ForAll(const std::function<void(const std::shared_ptr<RollableObjectBase>& rollable)>& visit) const;
 
+    class Weights;
     // One roll.
     struct Run {
         engine::Random* rng;
         bool with_references;
         game::Rollables result;
     };
-    void Draw(const game::Rollables& pool, int count, Run& run) const;
-    void Add(const std::shared_ptr<RollableObjectBase>& object, Run& run) const;
+    game::Rollables RollWithConditions(int count, Run& run);
+    void Draw(const game::Rollables& pool, Weights& weights, int count, Run& run) const;
+    void Add(std::shared_ptr<RollableObjectBase> object, Run& run) const;
     std::shared_ptr<RollableObjectBase> Copy(const RollableObjectBase& object, const Run& run) const;
 };
 
