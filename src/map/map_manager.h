@@ -9,6 +9,7 @@
 #include "data/vocabulary.h"
 #include "engine/base/not_built.h"
 #include "engine/base/ordered_map.h"
+#include "engine/core/event.h"
 
 namespace game {
 
@@ -45,6 +46,11 @@ private:
     DESCRIBE(ChapterMap, base(engine::Component))
 };
 
+// The player has come from one part of a chapter to another, or to none: PIDs, or -1.
+struct MapTransitionEventArgs {
+    int CurrentSubchapterId = -1, PreviousSubchapterId = -1;
+};
+
 class MapManager final
     : public ListenerHandlerSingleton<MapManager, IStateHandler<State::Map>, IStateDataHandler<State::Map>> {
 public:
@@ -67,9 +73,12 @@ public:
     bool ShowSelectAtNode = false;
     bool RefreshOnEnterMap = false;
 
+    bool Initialised = true;
+    engine::Event<const MapTransitionEventArgs&> SubchapterChangedEvent, SubchapterExitEvent;
+
     engine::Routine LoadStateData() override { co_return; }
     engine::Routine UnloadStateData() override { co_return; }
-    void OnEnterState(State::Map, State::Type) override { ShowContent(true); }
+    void OnEnterState(State::Map, State::Type) override;
     void OnExitState(State::Map, State::Type) override { ShowContent(false); }
 
     DESCRIBE(MapManager)

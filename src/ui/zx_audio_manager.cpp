@@ -1,7 +1,237 @@
 #include "ui/zx_audio_manager.h"
 
+#include <algorithm>
+
+#include "battle/battle_loader.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/chapters_data_table.h"
+#include "content/tables/subchapters_data_table.h"
+#include "core/state/state_manager.h"
+#include "engine/base/random.h"
+#include "map/map_manager.h"
+#include "ui/audio/audio_source_wrapper.h"
+#include "ui/audio/audio_table.h"
+
 namespace game {
 
 SYSTEM(ZXAudioManager)
+
+namespace {
+
+constexpr float kMapFade = 1;       // seconds between two parts of the map
+constexpr float kUsualFadeOut = 2;  // of a screen that says nothing of it
+constexpr float kRandomEventFade = 0.5f;
+
+SoundEvent StoryBattleMusic() {
+    const BattleLoader* loader = BattleLoader::IsNull() ? nullptr : BattleLoader::Instance();
+    if (!loader || !loader->BattleEntry) return SoundEvent::Invalid;
+    const ChapterData* chapter = ChaptersDataTable::Instance()->GetValue(loader->BattleEntry->Chapter);
+    const int part = loader->SubChapterID - 1;  // they count from 1
+    if (!chapter || part < 0 || part >= int(chapter->SubchapterPIDs.size())) return SoundEvent::Invalid;
+    return SubchaptersDataTable::Instance()->GetBattleMusicForSubchapterIdx(chapter->SubchapterPIDs[size_t(part)]);
+}
+
+void SetBattleMusic(SoundEvent ev) {
+    if (ZXAudioManager::IsNull() || ev == SoundEvent::Invalid) return;
+    ZXAudioManager::Instance()->CurrentBattleBGM = ev;
+    ZXAudioManager::PlayLooping(ev);
+}
+
+SoundEvent BattleMusic() {
+    return ZXAudioManager::IsNull() ? SoundEvent::Invalid : ZXAudioManager::Instance()->CurrentBattleBGM;
+}
+
+}  // namespace
+
+// ---- Battles ----
+
+void ZXAudioManager::PlayBattleMusic() {
+    SetBattleMusic(StoryBattleMusic());
+}
+
+void ZXAudioManager::PlayArenaBattleMusic() {
+    SetBattleMusic(SoundEvent::MusBattle101);
+}
+
+void ZXAudioManager::PauseBattleMusic(float fadeTime) {
+    Pause(BattleMusic(), fadeTime);
+}
+
+void ZXAudioManager::ResumeBattleMusic(float fadeTime) {
+    Resume(BattleMusic(), fadeTime);
+}
+
+void ZXAudioManager::StopBattleMusic() {
+    if (IsNull()) return;
+    Instance()->EndPaused(BattleMusic());  // the battle ended while a special silenced it
+    Stop(BattleMusic(), 0.25f);
+    Instance()->CurrentBattleBGM = SoundEvent::Invalid;
+}
+
+SoundEvent ZXAudioManager::GetEventFromMaterial(PhysicalMaterialType type) {
+    switch (type) {
+        case PhysicalMaterialType::Null:
+            return SoundEvent::Invalid;
+        case PhysicalMaterialType::Metal:
+            return SoundEvent::HitMetal;
+        case PhysicalMaterialType::Rock:
+            return SoundEvent::HitRock;
+        case PhysicalMaterialType::Rubber:
+            return SoundEvent::HitRubber;
+        default:
+            return SoundEvent::HitDefault;
+    }
+}
+
+void ZXAudioManager::PlayMonsterHitSound(SoundEvent ev, bool playerTeam) {
+    PlayOneShot(ev);
+}
+
+void ZXAudioManager::PlayMonsterSound(AudioObject* ao, bool playerTeam) {
+    PlayOneShot(ao, 0, playerTeam ? AudioChannel::Invalid : AudioChannel::MonsterVO2);
+}
+
+// ---- Conversations ----
+
+void ZXAudioManager::StartCinematicMusic(SoundEvent cinematicEv) {
+    if (IsNull()) return;
+    ZXAudioManager* manager = Instance();
+    for (const SoundEvent ev : manager->ActiveBGEvents) Stop(ev);
+    manager->ActiveBGEvents.clear();
+    Stop(manager->CurrentCinematicBGM, 0.5f);
+    manager->CurrentCinematicBGM = cinematicEv;
+    PlayLooping(cinematicEv, 0.5f);
+}
+
+void ZXAudioManager::StopCinematicMusic() {
+    if (IsNull()) return;
+    Stop(Instance()->CurrentCinematicBGM, 1);
+    Instance()->CurrentCinematicBGM = SoundEvent::Invalid;
+}
+
+// ---- Screens ----
+
+const StateAudioData* ZXAudioManager::FindStateSound(State::Type state) const {
+    const auto found = std::ranges::find(StateSounds, state, &StateAudioData::StateName);
+    return found == StateSounds.end() ? nullptr : &*found;
+}
+
+// Its music is made while the screen loads.
+void ZXAudioManager::OnExitState(State::All, State::Type nextState) {
+    const StateAudioData* next = FindStateSound(nextState);
+    if (next && Initialised) AudioDatabase->Prepare(next->Sound);
+}
+
+void ZXAudioManager::OnEnterState(State::All, State::Type previousState) {
+    if (!Initialised) return;
+    const StateAudioData* next = FindStateSound(StateManager::CurrentState());
+    const auto last = std::ranges::find(StateSounds, CurrentStateSound, &StateAudioData::Sound);
+    const bool had_sound = CurrentStateSound != SoundEvent::Invalid && last != StateSounds.end();
+    const float fade_out = had_sound ? last->FadeOutTime : kUsualFadeOut;
+
+    AudioDatabase->MarkClipsForUnload(previousState.Name());
+    AudioDatabase->LoadObjectsForState(StateManager::CurrentState().Name());
+    if (next && next->Sound != CurrentStateSound) {
+        Stop(CurrentStateSound, fade_out);
+        CurrentStateSound = next->Sound;
+        PlayLooping(CurrentStateSound, next->FadeInTime);
+    }
+    TimerManager::AddTimer(fade_out, 1, this,
+                           [this, previousState] { AudioDatabase->UnloadObjectsForState(previousState.Name()); });
+}
+
+// ---- The map ----
+
+// The map can be made anew while the game runs.
+engine::Routine ZXAudioManager::RegisterEventHandlers() {
+    for (;;) {
+        co_await engine::Until(
+            [this] { return Initialised && !MapManager::IsNull() && MapManager::Instance()->Initialised; });
+        const engine::Ref<MapManager> map = MapManager::Instance();
+        map->SubchapterChangedEvent.Add(this, &ZXAudioManager::HandleSubchapterChange);
+        co_await engine::Until([&] { return !map; });
+    }
+}
+
+void ZXAudioManager::OnAwake() {
+    Start(RegisterEventHandlers());
+}
+
+void ZXAudioManager::HandleSubchapterChange(const MapTransitionEventArgs& e) {
+    SubChapterChanged(e.CurrentSubchapterId, e.PreviousSubchapterId);
+}
+
+void ZXAudioManager::OnEnterState(State::Map, State::Type previousState) {
+    UnmuteGroup(SoundGroup::Amb);
+}
+
+void ZXAudioManager::OnExitState(State::Map, State::Type nextState) {
+    MuteGroup(SoundGroup::Amb);
+    for (const SoundEvent ev : ActiveBGEvents) Stop(ev, kMapFade);
+    ActiveBGEvents.clear();
+    StopRandomEvents();
+}
+
+// The new sounds begin before the old ones end; what both parts have plays on.
+void ZXAudioManager::SubChapterChanged(int newSubchapterID, int oldSubchapterID) {
+    StopRandomEvents();
+    if (!Initialised || StateManager::CurrentState() != State::Map()) return;
+    const SubchaptersDataTable* parts = SubchaptersDataTable::Instance();
+    SoundEvent ambient = SoundEvent::Invalid, music = SoundEvent::Invalid;
+    if (newSubchapterID >= 0) {
+        for (const SoundEvent ev : parts->GetAmbientRandomSoundsForSubchapterIdx(newSubchapterID)) {
+            const AudioObject* ao = AudioDatabase->GetAudioObject(ev);
+            if (!ao) continue;
+            RandomEvents.push_back({ev, ao->RandomTimeMin, ao->RandomTimeMax, {}});
+            ScheduleRandomEvent(RandomEvents.size() - 1);
+        }
+        StartBackground(ambient = parts->GetAmbientForSubchapterIdx(newSubchapterID));
+        StartBackground(music = parts->GetMusicForSubchapterIdx(newSubchapterID));
+    }
+    if (oldSubchapterID >= 0) {
+        LeaveBackground(parts->GetAmbientForSubchapterIdx(oldSubchapterID), ambient);
+        LeaveBackground(parts->GetMusicForSubchapterIdx(oldSubchapterID), music);
+    }
+}
+
+void ZXAudioManager::StartBackground(SoundEvent ev) {
+    if (std::ranges::find(ActiveBGEvents, ev) != ActiveBGEvents.end()) return;
+    PlayLooping(ev, kMapFade);
+    ActiveBGEvents.push_back(ev);
+}
+
+void ZXAudioManager::LeaveBackground(SoundEvent ev, SoundEvent next) {
+    if (ev == next) return;
+    Stop(ev, kMapFade);
+    std::erase(ActiveBGEvents, ev);
+}
+
+void ZXAudioManager::ScheduleRandomEvent(size_t index) {
+    RandomEventWrapper& random = RandomEvents[index];
+    random.PlayHandle =
+        TimerManager::AddTimer(engine::RandomFloat(random.MinTime, random.MaxTime), 1, this, [this, index] {
+            PlayOneShot(RandomEvents[index].Event);
+            ScheduleRandomEvent(index);
+        });
+}
+
+void ZXAudioManager::StopRandomEvents() {
+    for (const RandomEventWrapper& random : RandomEvents) {
+        Stop(random.Event, kRandomEventFade);
+        TimerManager::ClearTimer(random.PlayHandle);
+    }
+    RandomEvents.clear();
+}
+
+// ---- Silence ----
+
+void ZXAudioManager::StopAllInternal() {
+    for (const auto& [channel, pool] : AudioSources)
+        for (const auto& source : pool) {
+            const bool is_button = source->Playing && (source->Playing->Group == SoundGroup::Interface ||
+                                                       source->Playing->Group == SoundGroup::BattleUI);
+            if (!is_button) source->Stop();
+        }
+}
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "engine/data/forms.h"
 #include "loot.h"
 #include "rules.h"
+#include "sounds.h"
 #include "texts.h"
 
 namespace builder {
@@ -148,6 +149,7 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
     PublishBattles(chapters, sources, ratings, publication);
     PublishLoot(sources, names, publication);
     PublishRollTables(sources, names, publication);
+    PublishSounds(sources, publication);
     for (const std::string_view path : EmptyLists())
         publication.AddText(std::string(path), {{"DataList", Json::array()}});
     texts.Publish(publication);

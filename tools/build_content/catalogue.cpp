@@ -106,8 +106,6 @@ constexpr ObjectFile kObjects[] = {
     {"client/credits_data.json", "credits.json", Text, R"({"CreditsData":[]})", Of<game::CreditsList>()},
     {"client/dialogue.json", "story/dialogue.json", Text, R"({"Dialogues":[]})"},
     {"client/tutorial_data.json", "story/tutorials.json", Text, R"({"Tutorials":[]})"},
-    {"client/audio_table.json", "sound/events.json", Text, R"({"Table":[]})"},
-    {"client/channel_table.json", "sound/channels.json", Text, R"({"Table":[]})"},
     {"config/combat_effects.json", "combat/effects.json", Text, R"({"Effects":[]})"},
     {"config/combat_effects_special.json", "combat/specials.json", Text, R"({"Effects":[]})"},
     {"config/combat_effects_leader.json", "combat/leaders.json", Text, R"({"Effects":[]})"},

@@ -3,6 +3,7 @@
 
 #include "content/bundles/bundle_loader.h"
 #include "content/loader/data_loader_base.h"
+#include "engine/audio/sound_table.h"
 #include "engine/scene/atlas.h"
 #include "engine/scene/template.h"
 
@@ -76,6 +77,8 @@ private:
     static Asset<T> FromPackage(const std::string& path) {
         if constexpr (std::is_same_v<T, engine::Object>) {
             return engine::Template::Exists(path) ? engine::Template::Load(path) : nullptr;
+        } else if constexpr (std::is_same_v<T, engine::SoundClip>) {
+            return engine::FindSound(path);
         } else {
             const engine::Bundle::Kind& kind = engine::AssetKind<T>::Info();
             const std::string file = std::string(kind.folder) + path + std::string(kind.ending);

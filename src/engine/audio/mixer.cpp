@@ -69,7 +69,7 @@ void Voice::Begin(std::shared_future<Recording> sound) {
     data = std::move(sound);
     position = 0;
     const auto leader = std::ranges::find_if(voices, [this](const auto& other) {
-        return other.get() != this && other->Runs() && !clip->Family().empty() &&
+        return loop && other.get() != this && other->Runs() && !clip->Family().empty() &&
                other->clip->Family() == clip->Family();
     });
     joined = leader != voices.end();

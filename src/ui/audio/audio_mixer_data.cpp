@@ -1,0 +1,61 @@
+#include "ui/audio/audio_mixer_data.h"
+
+#include <cmath>
+
+#include "engine/audio/audio.h"
+#include "engine/platform/preferences.h"
+
+namespace game {
+namespace {
+
+constexpr float kSilence = -80;
+
+std::string Preference(SoundGroup group) {
+    return "Volume_" + std::string(engine::EnumName(group));
+}
+
+}  // namespace
+
+std::string AudioMixerData::GroupName() const {
+    return MixerGroup.empty() ? std::string(engine::EnumName(GroupType)) : MixerGroup;
+}
+
+void AudioMixerData::Apply(float decibels) {
+    CurrentVolume = decibels;
+    engine::Audio::SetParameter("Volume_" + GroupName(), decibels);
+}
+
+// Half way up the slider is hardly softer than full; the last bit of it falls to silence.
+void AudioMixerData::SetVolume(float vol) {
+    engine::Preferences::SetFloat(Preference(GroupType), vol);
+    const float decibels = (std::pow(vol - 1, 5.0f) + 1) * -kSilence + kSilence;
+    if (IsMuted)
+        PreviousVolume = decibels;
+    else
+        Apply(decibels);
+}
+
+void AudioMixerData::SetPitch(float pitch) {
+    engine::Audio::SetParameter("Pitch_" + GroupName(), pitch);
+}
+
+float AudioMixerData::GetSavedVolume() const {
+    if (!engine::Preferences::Has(Preference(GroupType))) engine::Preferences::SetFloat(Preference(GroupType), 1);
+    return engine::Preferences::GetFloat(Preference(GroupType), 1);
+}
+
+bool AudioMixerData::Mute() {
+    if (IsMuted) return false;
+    PreviousVolume = CurrentVolume;
+    Apply(kSilence);
+    return IsMuted = true;
+}
+
+bool AudioMixerData::Unmute() {
+    if (!IsMuted) return false;
+    IsMuted = false;
+    Apply(PreviousVolume);
+    return true;
+}
+
+}  // namespace game

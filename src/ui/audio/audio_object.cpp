@@ -1,0 +1,153 @@
+#include "ui/audio/audio_object.h"
+
+#include <algorithm>
+
+#include "content/loader/data_loader.h"
+#include "data/util/parsing.h"
+#include "engine/audio/audio.h"
+#include "engine/base/date.h"
+#include "engine/base/random.h"
+
+namespace game {
+namespace {
+
+using engine::Empty;
+using UtilityMethods::ParseEnum;
+
+constexpr float kLongClip = 20;     // seconds
+constexpr float kKeptUnheard = 60;  // seconds that the data of a long clip stays after its end
+
+}  // namespace
+
+// ---- Clips ----
+
+AudioObject::AudioClipWrapper::AudioClipWrapper(std::shared_ptr<engine::SoundClip> clip)
+    : Clip(std::move(clip)), ManualLoad(Clip->Length() > kLongClip), Loaded(!ManualLoad) {
+    if (Loaded) engine::Audio::Prepare(*Clip);
+}
+
+void AudioObject::AudioClipWrapper::OnPlay() {
+    if (!ManualLoad) return;
+    Loaded = true;  // whoever plays a clip has it made
+    TimerManager::ClearTimer(UnloadHandle);
+    UnloadHandle = TimerManager::AddTimer(Clip->Length() + kKeptUnheard, 1, this, &AudioClipWrapper::Release);
+}
+
+void AudioObject::AudioClipWrapper::Release() {
+    Clip->ReleaseData();
+    Loaded = false;
+}
+
+// ---- Rows ----
+
+AudioObject::AudioObject(const AudioObjectData& row)
+    : Type(ParseEnum(row.Name, SoundEvent::Invalid)),
+      Paths(CalculatePaths(row)),
+      Channel(ParseEnum(row.AudioChannel, AudioChannel::Invalid)),
+      Group(ParseEnum(row.SoundGroup, SoundGroup::Invalid)),
+      Playlist(ParseEnum(row.Playlist, AudioPlaylistType::Invalid)),
+      BehaviourOverride(ParseEnum(row.BehaviourOverride, AudioBehaviour::Invalid)),
+      LoadType(ParseEnum(row.LoadType, AudioLoadType::Invalid)),
+      Priority(row.Priority),
+      VolMin(row.VolMin),
+      VolMax(row.VolMax),
+      PitchMin(row.PitchMin),
+      PitchMax(row.PitchMax),
+      RandomTimeMin(row.RandomTimeMin),
+      RandomTimeMax(row.RandomTimeMax) {
+    if (LoadType == AudioLoadType::AssetBundles) {
+        Type = SoundEvent::Count;
+        Name = row.Name;
+        return;
+    }
+    LoadedStates = UtilityMethods::SplitToStrings(row.States, '|');
+    Persistent = LoadedStates.empty();
+    if (Persistent && IsValid()) LoadClips();
+}
+
+std::vector<std::string> AudioObject::CalculatePaths(const AudioObjectData& row) {
+    const std::vector<std::string> season = engine::Split(row.SeasonalPathOverride, '|', Empty::Drop);
+    if (season.size() == 3) {
+        const auto from = engine::ParseDate(season[1], engine::Zone::Local);
+        const auto until = engine::ParseDate(season[2], engine::Zone::Local);
+        const double now = TimerManager::GetTime();
+        if (from && until && from->TotalSeconds() < now && now < until->TotalSeconds())
+            return engine::Split(season[0], ',');
+    }
+    return engine::Split(row.Paths, ',');
+}
+
+bool AudioObject::IsValid() const {
+    return Type != SoundEvent::Invalid && Channel != AudioChannel::Invalid && Group != SoundGroup::Invalid &&
+           !Paths.empty();
+}
+
+bool AudioObject::IsNeededBy(std::string_view state) const {
+    return std::ranges::find(LoadedStates, state) != LoadedStates.end();
+}
+
+// ---- Loading ----
+
+void AudioObject::LoadClips() {
+    Unload = false;
+    if (users_++ > 0) return;
+    for (const std::string& path : Paths) {
+        if (path.empty()) continue;
+        if (LoadType == AudioLoadType::Resources) {
+            if (auto clip = engine::FindSound(path)) Clips.push_back(std::make_unique<AudioClipWrapper>(clip));
+        } else if (LoadType == AudioLoadType::AssetBundles) {
+            const std::vector<std::string> parts = engine::Split(path, '/');
+            if (parts.size() == 3) LoadFromBundle(parts[2], parts[1]);
+        }
+    }
+}
+
+engine::Async<void> AudioObject::LoadFromBundle(std::string clip, std::string bundle) {
+    const engine::Ref<AudioObject> self = this;
+    const int unloads = unloads_;
+    const auto asset = co_await DataLoader::LoadAsync<engine::SoundClip>(clip, bundle, AssetBundleLoadType::Cached);
+    if (!asset) co_return;
+    if (self && unloads == unloads_)
+        Clips.push_back(std::make_unique<AudioClipWrapper>(asset));
+    else
+        DataLoader::ReturnAsset(clip, true, true, false);
+}
+
+void AudioObject::UnloadClips() {
+    Unload = false;
+    if (users_ == 0 || --users_ > 0) return;
+    for (const auto& wrapper : Clips) {
+        if (LoadType == AudioLoadType::AssetBundles)
+            DataLoader::ReturnAsset(wrapper->Clip->Name(), true, true, false);
+        else
+            wrapper->Clip->ReleaseData();
+    }
+    Clips.clear();
+    LastClip = nullptr;
+    ++unloads_;
+}
+
+// ---- Playing ----
+
+float AudioObject::GetVolume() const {
+    return VolMax != 0 ? engine::RandomFloat(VolMin, VolMax) : 1;
+}
+
+float AudioObject::GetPitch() const {
+    return PitchMax != 0 ? engine::RandomFloat(PitchMin, PitchMax) : 1;
+}
+
+AudioObject::AudioClipWrapper* AudioObject::GetClip() {
+    if (Clips.empty()) return nullptr;
+    size_t next = 0;
+    if (Clips.size() > 1 && Playlist == AudioPlaylistType::Sequential) {
+        next = CurrClipIdx < Clips.size() ? CurrClipIdx : 0;
+        CurrClipIdx = (next + 1) % Clips.size();
+    } else if (Clips.size() > 1 && Playlist == AudioPlaylistType::Random) {
+        do next = size_t(engine::RandomInt(0, int(Clips.size())));
+        while (Clips[next].get() == LastClip);
+    }
+    return LastClip = Clips[next].get();
+}
+
+}  // namespace game

@@ -1,0 +1,106 @@
+#include "ui/zx_audio_manager.h"
+
+#include "battle/battle_loader.h"
+#include "content/tables/battle_table_entry.h"
+#include "engine/audio/audio.h"
+#include "engine/base/log.h"
+#include "game_test.h"
+#include "map/map_manager.h"
+#include "monsters/monster_content_table.h"
+#include "ui/audio/audio_source_wrapper.h"
+#include "ui/audio/audio_table.h"
+
+using namespace game;
+using enum SoundEvent;
+
+namespace {
+
+class GameSound : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        ASSERT_TRUE(engine::LoadSounds(engine::Package()));
+        StartGame();
+    }
+    static void Pass(float seconds) {
+        engine::Loop::RunFrames(int(seconds * 30));
+        engine::Audio::Advance(seconds);
+    }
+    static bool Plays(SoundEvent ev) { return ZXAudioManager::GetRemainingDuration(ev) > 0; }
+};
+
+}  // namespace
+
+TEST_F(GameSound, EveryEventAndEveryCreatureIsHeard) {
+    AudioTable& table = *ZXAudioManager::Instance()->AudioDatabase;
+    for (const char* screen : {"Battle", "BattlePvP", "Map", "Hub"}) table.LoadObjectsForState(screen);
+    for (int value = int(Invalid) + 1; value < int(sfx_mon_abs_earth_1_att_regular); ++value) {
+        const auto ev = SoundEvent(value);
+        EXPECT_GT(ZXAudioManager::PlayOneShot(ev), 0) << engine::EnumName(ev);
+        ZXAudioManager::Stop(ev);
+    }
+    EXPECT_GT(table.ExternalAudioObjects.Size(), 100u);
+    for (const auto& [name, voice] : table.ExternalAudioObjects) voice->LoadClips();
+    engine::Loop::RunFrames(3);
+    for (const auto& [name, voice] : table.ExternalAudioObjects)
+        EXPECT_GT(ZXAudioManager::PlayOneShot(voice.get(), 0, AudioChannel::Menu), 0) << name;
+}
+
+TEST_F(GameSound, EachPartOfTheMapHasItsOwnMusic) {
+    ZXAudioManager& manager = *ZXAudioManager::Instance();
+    ASSERT_TRUE(StateManager::IsState<State::Map>());
+    manager.SubChapterChanged(2, -1);
+    Pass(1.1f);
+    EXPECT_TRUE(Plays(MusMap10101) && Plays(AmbBg10101Loop));
+    manager.SubChapterChanged(3, 2);
+    EXPECT_TRUE(Plays(MusMap10101) && Plays(MusMap10102)) << "one fades into the other";
+    Pass(1.1f);
+    EXPECT_FALSE(Plays(MusMap10101) || Plays(AmbBg10101Loop));
+    EXPECT_TRUE(Plays(MusMap10102) && Plays(AmbBg10102Loop));
+
+    ZXAudioManager::StartCinematicMusic(MusCine101Danger);
+    EXPECT_FALSE(Plays(MusMap10102));
+    ZXAudioManager::StopCinematicMusic();
+    Pass(1.1f);
+    EXPECT_FALSE(Plays(MusCine101Danger));
+}
+
+TEST_F(GameSound, ScreensChangeTheirMusicWithoutABreak) {
+    ZXAudioManager& manager = *ZXAudioManager::Instance();
+    manager.SubChapterChanged(2, -1);
+    Pass(10);
+    Open<State::Shop>();
+    EXPECT_EQ(manager.CurrentStateSound, MusShop);
+    const float begun = 45 - ZXAudioManager::GetRemainingDuration(MusShop);
+    EXPECT_GT(begun, 9) << "it goes on where the map's was";
+    Pass(2);
+    EXPECT_FALSE(Plays(MusMap10101));
+    Open<State::Map>();
+    Pass(2);
+    EXPECT_FALSE(Plays(MusShop));
+    EXPECT_EQ(manager.CurrentStateSound, Invalid);
+}
+
+TEST_F(GameSound, ABattleHasTheMusicOfItsPlace) {
+    ZXAudioManager::PlayBattleMusic();
+    EXPECT_EQ(ZXAudioManager::Instance()->CurrentBattleBGM, Invalid) << "there is no battle";
+    BattleLoader* loader = BattleLoader::Instance();
+    loader->BattleEntry = std::make_shared<BattleTableEntry>();
+    loader->BattleEntry->Chapter = 1;
+    loader->SubChapterID = 1;
+    ZXAudioManager::PlayBattleMusic();
+    EXPECT_TRUE(Plays(MusBattle101));
+    ZXAudioManager::PauseBattleMusic(0.2f);
+    Pass(0.5f);
+    ZXAudioManager::StopBattleMusic();  // it ended in the middle of a special
+    ZXAudioManager::Resume(MusBattle101);
+    EXPECT_FALSE(Plays(MusBattle101));
+
+    loader->BattleEntry->BattleType = BattleType::Boss;
+    ZXAudioManager::PlayBattleMusic();
+    ZXAudioManager::PlayOneShot(BtnSelect);
+    ZXAudioManager::StopAllSound();
+    EXPECT_FALSE(Plays(MusBattleBoss));
+    EXPECT_TRUE(Plays(BtnSelect)) << "buttons are spared";
+    EXPECT_EQ(ZXAudioManager::GetEventFromMaterial(PhysicalMaterialType(9)), HitDefault);
+}

@@ -1,0 +1,73 @@
+#include "sounds.h"
+
+#include "engine/base/cipher.h"
+#include "shape.h"
+#include "ui/audio/audio_table.h"
+
+namespace builder {
+namespace {
+
+constexpr const char* kEvents = "sound/events.json";
+constexpr const char* kChannels = "sound/channels.json";
+
+// What the game calls the moments of a creature, and what assets/sounds/creatures.json does.
+constexpr std::pair<const char*, const char*> kMoments[] = {{"_att_regular", "attack"},
+                                                            {"_att_critical", "critical"},
+                                                            {"_att_special", "special"},
+                                                            {"_going_ko", "ko"},
+                                                            {"_going_victorious", "victory"}};
+
+template <class E>
+void CheckMember(const std::string& place, const Json& row, const char* key) {
+    const std::string name = row.value(key, "");
+    if (!name.empty() && !engine::ParseEnum<E>(name))
+        Report(kEvents, place + "." + key, "\"" + name + "\" isn't one of them");
+}
+
+void AddEvents(Sources& sources, Json& rows) {
+    for (const Table& channel : sources.Tables(kEvents)) {
+        for (const Row& row : channel.rows) {
+            const std::string place = channel.name + "." + row.name;
+            Json event = {{"Name", row.name}, {"AudioChannel", channel.name}, {"LoadType", "Resources"}};
+            event.update(row.value);
+            CheckMember<game::SoundEvent>(place, event, "Name");
+            CheckMember<game::AudioChannel>(place, event, "AudioChannel");
+            CheckMember<game::SoundGroup>(place, event, "SoundGroup");
+            CheckMember<game::AudioPlaylistType>(place, event, "Playlist");
+            rows.push_back(Of<game::AudioObjectData>()(event, std::string(kEvents) + ": " + place, false));
+        }
+    }
+}
+
+// Each has the voice of its kind, a little higher or lower than others.
+void AddVoices(const Table& creatures, Json& rows) {
+    for (const Row& row : creatures.rows) {
+        const std::string id = row.value.value("MonsterID", "");
+        const float pitch = 0.94f + 0.02f * float(engine::Fnv1a32(id) % 7);
+        const std::string kind = "creature_" + row.value.value("CategoryType", "Beast") + "_" +
+                                 row.value.value("ElementType", "Inert") + "_" + row.value.value("Profile", "DPS") +
+                                 "_";
+        for (const auto& [ending, moment] : kMoments)
+            rows.push_back({{"Name", "sfx_" + id + ending},
+                            {"Paths", "package/voices/" + kind + moment},
+                            {"AudioChannel", "MonsterVO"},
+                            {"SoundGroup", "Monsters"},
+                            {"PitchMin", pitch - 0.02f},
+                            {"PitchMax", pitch + 0.02f},
+                            {"LoadType", "AssetBundles"}});
+    }
+}
+
+}  // namespace
+
+void PublishSounds(Sources& sources, Publication& publication) {
+    Json events = Json::array(), channels = Json::array();
+    AddEvents(sources, events);
+    AddVoices(sources.Rows("creatures.json"), events);
+    for (const Row& row : sources.Rows(kChannels).rows)
+        channels.push_back(Of<game::AudioChannelData>()(row.value, std::string(kChannels) + ": " + row.name, false));
+    publication.AddText("client/audio_table.json", {{"Table", events}});
+    publication.AddText("client/channel_table.json", {{"Table", channels}});
+}
+
+}  // namespace builder
