@@ -25,8 +25,23 @@ private:
     uint32_t state_ = 12345;  // the same for every note: a sound is the same each time that it is made
 };
 
+// Which of several notes in one breath sounds at a time: 0 is the first.
+struct Turn {
+    size_t index = 0;
+    float from = 0, to = 0;  // Hz
+    float since = 0;         // seconds
+};
+Turn TurnAt(const Note& note, float time) {
+    Turn turn{.from = note.to, .to = note.to, .since = time};
+    for (const Note::Turn& next : note.turns)
+        if (next.at <= time) turn = {turn.index + 1, turn.to, next.to, time - next.at};
+    return turn;
+}
+
 float PitchAt(const InstrumentPart& part, const Note& note, float time) {
     if (part.fixed > 0) return part.fixed;
+    if (const Turn turn = TurnAt(note, time); turn.index > 0)
+        return turn.to * std::pow(turn.from / turn.to, std::exp(-turn.since / 0.006f));
     const float slid = std::min(time / std::max(note.slide, 0.001f), 1.0f);
     const float higher = part.drop * std::exp(-time / part.drop_time) - part.scoop / 100 * std::exp(-time / 0.035f);
     return note.from * std::pow(note.to / note.from, slid) * std::exp2(higher / 12);
@@ -172,8 +187,11 @@ private:
     float high_ = 0, low_ = 0;
 };
 
+// The wave of each note in the breath.
+using Waves = std::vector<std::vector<float>>;
+
 // One of several who play the same: each has a place between left (-1) and right (1), and is a little out of tune.
-void AddPlayer(Samples& out, const InstrumentPart& part, const Note& note, const std::vector<float>& turn, int player) {
+void AddPlayer(Samples& out, const InstrumentPart& part, const Note& note, const Waves& waves, int player) {
     const float place = part.players == 1 ? 0 : 2 * float(player) / float(part.players - 1) - 1;
     const float to_left = std::sqrt((1 - 0.84f * place) / float(part.players));
     const float to_right = std::sqrt((1 + 0.84f * place) / float(part.players));
@@ -181,6 +199,10 @@ void AddPlayer(Samples& out, const InstrumentPart& part, const Note& note, const
     Breath breath;
     for (size_t block = 0; block < out.size(); block += kBlock) {
         const float time = float(block) / kSampleRate;
+        const Turn turn = TurnAt(note, time);
+        const float fresh = std::min(turn.since / 0.02f, 1.0f);  // one wave goes over into the next
+        const std::vector<float>&wave = waves[turn.index], &before = waves[turn.index - (turn.index > 0)];
+
         const float grown = part.vibrato > 0 ? std::clamp((time - 0.18f) / 0.35f, 0.0f, 1.0f) : 0;
         const float swing = std::sin(kTurn * 5.1f * time + float(player)) * grown;
         const float cents = place * part.detune + swing * part.vibrato;
@@ -188,7 +210,9 @@ void AddPlayer(Samples& out, const InstrumentPart& part, const Note& note, const
         const size_t end = std::min(block + kBlock, out.size());
         for (size_t i = block; i < end; ++i) {
             const auto index = size_t(at);
-            float height = turn[index] + (at - float(index)) * (turn[index + 1] - turn[index]);
+            const float between = at - float(index);
+            float height = wave[index] + between * (wave[index + 1] - wave[index]);
+            if (turn.index > 0 && fresh < 1) height = before[index] + fresh * (height - before[index]);
             height *= 1 + 0.08f * swing;
             if (part.breath > 0) height += part.breath * breath.Next();
             out[i].left += height * to_left;
@@ -200,8 +224,10 @@ void AddPlayer(Samples& out, const InstrumentPart& part, const Note& note, const
 }
 
 void AddBlown(Samples& out, const InstrumentPart& part, const Note& note) {
-    const std::vector<float> turn = OneTurn(part, part.fixed > 0 ? part.fixed : std::max(note.from, note.to));
-    for (int player = 0; player < part.players; ++player) AddPlayer(out, part, note, turn, player);
+    const auto wave = [&](float hz) { return OneTurn(part, part.fixed > 0 ? part.fixed : hz); };
+    Waves waves = {wave(std::max(note.from, note.to))};
+    for (const Note::Turn& turn : note.turns) waves.push_back(wave(turn.to));
+    for (int player = 0; player < part.players; ++player) AddPlayer(out, part, note, waves, player);
 }
 
 // ---- Noise ----
@@ -271,22 +297,43 @@ Samples PlayPart(const InstrumentPart& part, const Note& note) {
     return sound;
 }
 
+// What can't hold a breath plays its notes one by one.
+struct Stroke {
+    float at;  // seconds
+    Note note;
+};
+std::vector<Stroke> StrokesOf(const InstrumentPart& part, const Note& note) {
+    if (part.source == SoundOrigin::Blown || note.turns.empty()) return {{0, note}};
+    std::vector<Stroke> strokes = {{0, note}};
+    strokes[0].note.turns.clear();
+    for (const Note::Turn& turn : note.turns) {
+        strokes.back().note.length = turn.at - strokes.back().at;
+        strokes.push_back({turn.at, {.from = turn.to, .to = turn.to, .length = note.length - turn.at}});
+    }
+    return strokes;
+}
+
 }  // namespace
 
 float RingingTime(const Instrument& instrument, const Note& note) {
     float longest = 0;
-    for (const InstrumentPart& part : instrument) longest = std::max(longest, RingingTime(part, note));
+    for (const InstrumentPart& part : instrument)
+        for (const Stroke& stroke : StrokesOf(part, note))
+            longest = std::max(longest, stroke.at + RingingTime(part, stroke.note));
     return longest;
 }
 
 Samples PlayNote(const Instrument& instrument, const Note& note) {
     Samples sound;
     for (const InstrumentPart& part : instrument) {
-        const Samples own = PlayPart(part, note);
-        if (sound.size() < own.size()) sound.resize(own.size());
-        for (size_t i = 0; i < own.size(); ++i) {
-            sound[i].left += own[i].left;
-            sound[i].right += own[i].right;
+        for (const Stroke& stroke : StrokesOf(part, note)) {
+            const Samples own = PlayPart(part, stroke.note);
+            const auto at = size_t(stroke.at * kSampleRate);
+            sound.resize(std::max(sound.size(), at + own.size()));
+            for (size_t i = 0; i < own.size(); ++i) {
+                sound[at + i].left += own[i].left;
+                sound[at + i].right += own[i].right;
+            }
         }
     }
     return sound;

@@ -54,6 +54,14 @@ struct Note {
     float from = 440, to = 440;  // Hz; they differ when it slides
     float slide = 0.1f;          // seconds from one to the other
     float length = 0.5f;         // seconds that it is held
+
+    // More notes in the same breath: seconds after its begin, and Hz. What is struck is struck for each.
+    struct Turn {
+        float at, to;
+        auto operator<=>(const Turn&) const = default;
+    };
+    std::vector<Turn> turns;
+
     auto operator<=>(const Note&) const = default;
 };
 

@@ -128,12 +128,27 @@ private:
     void PlayStep(const std::string& word, const Chord* chord) {
         if (word == "-") {
             for (size_t i = held_; i < played_.size(); ++i) played_[i].note.length += step_;
-        } else {
+        } else if (word == "." || !Slur(word)) {
             held_ = played_.size();
             if (word != ".")
                 for (const std::string& text : Split(word, '+')) PlayNote(text, chord);
         }
         ++at_;
+    }
+
+    // Goes over to the note in the same breath as the one before, if it can.
+    bool Slur(const std::string& word) {
+        const bool begins_bar = bar_ > 0 && at_ % bar_ == 0;
+        if (!voice_.slur || begins_bar || played_.size() != held_ + 1) return false;
+        const std::optional<WrittenNote> written = ReadNote(word, nullptr);
+        if (!written || written->from != written->to) return false;
+        Note& note = played_.back().note;
+        const float before = note.turns.empty() ? note.to : note.turns.back().to;
+        const float next = Hertz(written->from + score_.transpose);
+        if (next == before) return false;
+        note.turns.push_back({note.length, next});
+        note.length += step_;
+        return true;
     }
 
     void PlayNote(const std::string& text, const Chord* chord) {

@@ -27,10 +27,12 @@ struct ScoreVoice {
     float pan = 0;                  // -1 left to 1 right
     float room = 1;                 // factor of the score's
     float length = 0;               // seconds that each note is held; 0: as written
+    bool slur = false;              // one breath to the end of a bar, a rest, or a note that comes again
     float loose = 0;                // seconds by which a note may be early or late
     float attack = -1, decay = -1;  // instead of the instrument's
 
-    DESCRIBE(ScoreVoice, fields(instrument, notes, pattern, bars, step, level, pan, room, length, loose, attack, decay))
+    DESCRIBE(ScoreVoice,
+             fields(instrument, notes, pattern, bars, step, level, pan, room, length, slur, loose, attack, decay))
 };
 
 struct Score {

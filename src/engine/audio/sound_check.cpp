@@ -68,11 +68,11 @@ void CheckSounds(const Folder& folder) {
     std::vector<std::shared_ptr<SoundClip>> clips;
     for (const std::string& name : SoundNames())
         if (const auto clip = FindSound(name)) clips.push_back(clip);
-    for (const auto& clip : clips) clip->Prepare();
-    for (const auto& clip : clips) {
-        const std::string fault = FaultOf(Listen(*clip));
-        if (!fault.empty()) LogWarning("Sound " + clip->Name() + " " + fault);
-        clip->ReleaseData();
+    for (size_t i = 0; i < clips.size(); ++i) {
+        for (size_t next = i; next < std::min(i + 8, clips.size()); ++next) clips[next]->Prepare();
+        const std::string fault = FaultOf(Listen(*clips[i]));
+        if (!fault.empty()) LogWarning("Sound " + clips[i]->Name() + " " + fault);
+        clips[i]->ReleaseData();
     }
 }
 

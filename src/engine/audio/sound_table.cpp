@@ -119,13 +119,22 @@ bool LoadInstruments(const Folder& folder) {
     return true;
 }
 
-// All words that can stand in the name's places, one place after the other.
-void AddNames(const Rule& rule, size_t place, const std::string& begin, std::vector<std::string>& names) {
-    if (place == rule.name.size()) return names.push_back(begin);
-    const std::string between = place > 0 ? "_" : "", part = Rule::PartOf(rule.name[place]);
-    if (part.empty()) return AddNames(rule, place + 1, begin + between + rule.name[place], names);
-    for (const auto& [word, changes] : rule.description[part].items())
-        AddNames(rule, place + 1, begin + between + word, names);
+// As many names as it takes for every word to occur.
+void AddNames(const Rule& rule, std::vector<std::string>& names) {
+    size_t count = 1;
+    for (const std::string& word : rule.name)
+        if (const std::string part = Rule::PartOf(word); !part.empty())
+            count = std::max(count, rule.description[part].size());
+    for (size_t i = 0; i < count; ++i) {
+        std::vector<std::string> words = rule.name;
+        for (std::string& word : words) {
+            const std::string part = Rule::PartOf(word);
+            if (part.empty()) continue;
+            const Json& choices = rule.description[part];
+            word = std::next(choices.begin(), long(i % choices.size())).key();
+        }
+        names.push_back(Join(words, "_"));
+    }
 }
 
 }  // namespace
@@ -155,7 +164,7 @@ std::shared_ptr<SoundClip> FindSound(std::string_view name) {
 std::vector<std::string> SoundNames() {
     std::vector<std::string> names;
     for (const auto& [name, entry] : entries) names.push_back(name);
-    for (const Rule& rule : rules) AddNames(rule, 0, "", names);
+    for (const Rule& rule : rules) AddNames(rule, names);
     std::ranges::sort(names);
     names.erase(std::ranges::unique(names).begin(), names.end());
     return names;

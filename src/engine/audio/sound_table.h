@@ -31,6 +31,6 @@ class Folder;
 bool LoadSounds(const Folder& folder);
 
 std::shared_ptr<SoundClip> FindSound(std::string_view name);  // null when there is none, or the log says why
-std::vector<std::string> SoundNames();                        // also those that rules make
+std::vector<std::string> SoundNames();                        // of what rules make: some that have all words
 
 }  // namespace engine

@@ -102,7 +102,7 @@ TEST(Audio, APieceGoesOnFromWhereItsTwinIs) {
     calm.SetClip(OneSecond("calm", "theme", 8));
     wild.SetClip(OneSecond("wild", "theme", 4));  // twice as fast
     other.SetClip(OneSecond("other", "march", 8));
-    calm.SetLoop(true);
+    for (SoundSource* source : {&calm, &wild, &other}) source->SetLoop(true);
     calm.Play();
     Audio::Advance(10);
     wild.Play();

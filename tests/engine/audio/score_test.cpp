@@ -75,6 +75,24 @@ TEST(Score, PatternsPlayTheNotesOfEachChord) {
     EXPECT_EQ(performance.voices[0][2].note.length, 2);
 }
 
+TEST(Score, SlurredNotesShareABreath) {
+    Score score = OneVoice("flute", {"A4 - C5 C5 | E5 F5 . F5"}, 0.25f);
+    score.bar = 4;
+    EXPECT_EQ(Perform(score).voices[0].size(), 6u);
+    score.voices["a"].slur = true;
+    const std::vector<PlayedNote> played = Perform(score).voices[0];
+    ASSERT_EQ(played.size(), 4u) << "a repeated note, a bar and a rest each begin a new breath";
+    EXPECT_EQ(played[0].note.length, 0.75f);
+    ASSERT_EQ(played[0].note.turns.size(), 1u);
+    EXPECT_EQ(played[0].note.turns[0].at, 0.5f);
+
+    const Samples samples = Render(score, kInstruments);
+    EXPECT_NEAR(Pitch(samples, 0.3f), 440, 10);
+    EXPECT_NEAR(Pitch(samples, 0.55f), 523, 10);
+    score.voices["a"].instrument = "bell";
+    EXPECT_NEAR(ScoreLength(score, kInstruments), 1.75f + 0.8f, 0.01f) << "a bell is struck for each";
+}
+
 TEST(Score, ComesOutAsLoudAsItIsTold) {
     for (const float level : {-30.0f, -18.0f}) {
         Score score = OneVoice("bell", {"C5 E5+G5!"}, 0.2f);

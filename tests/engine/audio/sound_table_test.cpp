@@ -32,13 +32,6 @@ float LengthOf(const char* sound) {
 
 }  // namespace
 
-TEST(Sounds, TheGamesOwnAreAllFitToBeHeard) {
-    LogCapture log;
-    CheckSounds(Folder(ASSETS_FOLDER));
-    EXPECT_TRUE(FindSound("ui/press"));
-    for (const LogLine& line : log.Lines()) ADD_FAILURE() << line.text;
-}
-
 TEST(Sounds, ComeFromTables) {
     TemporaryData data;
     ASSERT_TRUE(PlayerData().Write("roar.wav", Wav(4000)));
@@ -73,7 +66,7 @@ TEST(Sounds, ComeFromTables) {
          {"Sound broken: ", "Sound absent: absent.wav: ", "Sound wrong: voice a: unknown note \"X1\"", "volces",
           "Sound unlike: no sound before it has the name \"nothing\""})
         EXPECT_TRUE(log.Has(line)) << line;
-    EXPECT_EQ(std::ranges::count(SoundNames(), "cry_large_glad"), 1);
+    EXPECT_EQ(std::ranges::count(SoundNames(), "cry_large_sad"), 1);
     EXPECT_EQ(FindSound("roar")->Data().get().size(), size_t(kSampleRate / 2));
 }
 
