@@ -9,8 +9,8 @@
 #include "app/options.h"
 #include "app/window.h"
 #include "content/config/build_settings.h"
-#include "core/boot/game_base_loader.h"
 #include "core/boot/kernel.h"
+#include "core/boot/splash_screen.h"
 #include "core/state/state_manager.h"
 #include "engine/audio/audio.h"
 #include "engine/base/date.h"
@@ -81,7 +81,7 @@ engine::Async<void> Begin(std::string scene) {
 
 bool IsOpen(const std::string& screen) {
     return !game::StateManager::IsNull() && !game::StateManager::IsChangingState() &&
-           game::StateManager::CurrentState().Name() == screen && game::GameBaseLoader::Instance()->Loaded;
+           game::StateManager::CurrentState().Name() == screen && !game::SplashScreen::IsShown();
 }
 
 void Play(const app::Options& options, app::Window& window) {

@@ -109,7 +109,6 @@ void GameBaseLoader::Progress(float progress, bool force) {
 
 Routine GameBaseLoader::InitialiseGame() {
     Loaded = false;
-    engine::Clock::SetTargetFrameRate(30);
     OrvaneDebug::Initialise();
     co_await LocalisationManager::Instance()->LoadInitialLocalisationData();
     LoadingScreen::Instance()->EarlyShow();

@@ -87,7 +87,8 @@ Routine Kernel::StartGame() {
 
 Routine Kernel::LoadGame() {
     memory_level_ = MeasureMemory();
-    co_await Splash->Start(Splash->PlaySplashVideo());
+    engine::Clock::SetTargetFrameRate(FPS);
+    Splash->Start(Splash->PlaySplashVideo());  // the game loads meanwhile
 
     StateInfo = engine::Copy(StateInfoPrefab);
     const engine::Async<Scene*> loading = Scene::Load("Root");

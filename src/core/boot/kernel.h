@@ -49,12 +49,13 @@ private:
     engine::Ref<SplashScreen> Splash;
     engine::Ref<engine::Object> StateInfoPrefab;
     engine::Ref<engine::Object> StateInfo;  // the definitions of all screens
+    int FPS = 30;                           // pictures a second, until a screen says otherwise
 
     static inline DeviceMemoryLevel memory_level_ = DeviceMemoryLevel::Medium;
     static inline std::string session_id_, failure_;
     static inline bool reloading_ = false;
 
-    DESCRIBE(Kernel, base(engine::Component), fields(Splash, StateInfoPrefab))
+    DESCRIBE(Kernel, base(engine::Component), fields(Splash, StateInfoPrefab, FPS))
 };
 
 }  // namespace game

@@ -4,9 +4,11 @@
 #include "core/boot/game_base_loader.h"
 #include "core/boot/initial_save_handler.h"
 #include "core/boot/loading_bar.h"
+#include "core/boot/splash_screen.h"
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "data/util/helpers.h"
+#include "engine/anim/motion.h"
 #include "persistence/orvane_accounts.h"
 #include "ui/system_button_event_handler_stack.h"
 #include "ui/zx_audio_manager.h"
@@ -40,10 +42,21 @@ bool HasFirstTexts() {
 
 // ---- From the start ----
 
+void LoadingScreen::Awake() {
+    engine::Motion::SetFade(GetObject(), 0);
+}
+
 void LoadingScreen::EarlyShow() {
+    Start(Appear());
     SetVisible(CuteText, false);
     Start(ShowCuteText());
     Start(ShowSpinnerText());
+}
+
+Routine LoadingScreen::Appear() {
+    const engine::Ref<SplashScreen> splash = engine::Object::FindFirst<SplashScreen>();
+    co_await Until([splash] { return !splash || !splash->IsPlaying(); });
+    co_await engine::Motion::Fade(GetObject(), 1, 0.3f);
 }
 
 Routine LoadingScreen::ShowSpinnerText() {
@@ -86,15 +99,19 @@ void LoadingScreen::Show() {
     SetVisible(HintText, false);
     if (UserIDText) UserIDText->SetContent("");
     ZXAudioManager::PlayLooping(SoundEvent::MusTitle);
+    Start(ShowCompany());
     Start(ShowCoroutine());
     Start(ShowUserIDCoroutine());
 }
 
-Routine LoadingScreen::ShowCoroutine() {
+Routine LoadingScreen::ShowCompany() {
     while (Group && Group->Alpha() < 1) {
         Group->SetAlpha(std::min(Group->Alpha() + GroupFadeTime * engine::Clock::Delta(), 1.0f));
         co_await engine::NextFrame();
     }
+}
+
+Routine LoadingScreen::ShowCoroutine() {
     GetObject()->SetActive(true);
     if (OverlayCanvas) OverlayCanvas->SetActive(true);
     if (SafeOverlayCanvas) SafeOverlayCanvas->SetActive(true);
@@ -127,20 +144,26 @@ void LoadingScreen::CheckInitialTutorial() {
 
 void LoadingScreen::Cleanup() {
     TimerManager::ClearTimer(CuteTextTimer);
+    ZXAudioManager::Stop(SoundEvent::MusTitle, 2);
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    GameBaseLoader::Instance()->LoadCompleteEvent.Raise();
+    SystemButtonEventHandlerStack::Instance()->SystemButtonEnabled = true;
+    StopAllTasks();
+    Start(Leave());
+}
+
+Routine LoadingScreen::Leave() {
+    co_await engine::Motion::Fade(GetObject(), 0, 0.2f);
     SetVisible(CuteText, false);
     SetVisible(HintText, false);
     LoadingBar::Instance()->Show(false);
-    ZXAudioManager::Stop(SoundEvent::MusTitle, 2);
-    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     for (const engine::Ref<engine::Object>& creature : SkeletalAnims)
         if (creature) creature->Destroy();
     SkeletalAnims.clear();
 
     if (OverlayCanvas) OverlayCanvas->SetActive(false);
     if (SafeOverlayCanvas) SafeOverlayCanvas->SetActive(false);
-    GetObject()->SetActive(false);  // ends the task that may have called
-    GameBaseLoader::Instance()->LoadCompleteEvent.Raise();
-    SystemButtonEventHandlerStack::Instance()->SystemButtonEnabled = true;
+    GetObject()->SetActive(false);
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 // Keeps the player company while the game loads: creatures on the shore, light-hearted texts that take turns, and
-// music. It goes by itself when everything is loaded. A new player's first steps let it go (see
+// music. It comes when the name of the game has been read, if the game isn't there by then, and goes by itself when
+// everything is loaded. A new player's first steps let it go (see
 // initial_save_handler.h).
 
 #include <deque>
@@ -15,6 +16,7 @@ namespace game {
 
 class LoadingScreen final : public MonoSingleton<LoadingScreen> {
 public:
+    void Awake() override;
     void EarlyShow();  // the texts, as soon as there are any
     void Show();       // all of it
     engine::Routine ShowHintText();
@@ -28,6 +30,9 @@ public:
                     HintText, CuteText, SpinnerText))
 
 private:
+    engine::Routine Appear();
+    engine::Routine Leave();
+    engine::Routine ShowCompany();
     engine::Routine ShowCoroutine();
     engine::Routine ShowUserIDCoroutine();
     engine::Routine ShowCuteText();

@@ -32,10 +32,24 @@ void LoadingBackground::SetBackground() {
     }
 }
 
+engine::Async<void> LoadingBackground::Leave() {
+    return engine::Play(GetObject()->Get<engine::Animator>(), "Leave", this);
+}
+
 // ---- Both ----
 
+namespace {
+
+void TakeTaps(const engine::Ref<engine::Canvas>& canvas, bool take) {
+    if (auto* group = canvas ? canvas->GetObject()->Get<engine::CanvasGroup>() : nullptr) group->SetBlocksTaps(take);
+}
+
+}  // namespace
+
 void SplashScreen::ShowBackground() {
+    leaving_.Stop();
     Clear();  // what a start that was broken off has left
+    TakeTaps(Canvas, true);
     Show(true);
     LoadingBackground = Make(LoadingBackgroundPath);
     if (auto* background = LoadingBackground ? LoadingBackground->Get<game::LoadingBackground>() : nullptr)
@@ -54,8 +68,20 @@ engine::Routine SplashScreen::PlaySplashVideo() {
 }
 
 void SplashScreen::LoadingComplete() {
+    if (!leaving_) leaving_ = Start(Leave());
+}
+
+engine::Routine SplashScreen::Leave() {
+    co_await engine::Until([this] { return !IsPlaying(); });
+    TakeTaps(Canvas, false);
+    if (LoadingBackground) co_await LoadingBackground->Get<game::LoadingBackground>()->Leave();
     Show(false);
     Clear();
+}
+
+bool SplashScreen::IsShown() {
+    const auto* splash = engine::Object::FindFirst<SplashScreen>();
+    return splash && splash->LoadingBackground;
 }
 
 engine::Object* SplashScreen::Make(const std::string& path) const {

@@ -1,6 +1,6 @@
 #pragma once
-// What the player sees first: the lake, and the name of the game rising over it. The name goes when its animation has
-// ended; the lake stays behind the loading screen until the first real screen is there.
+// What the player sees first: the lake, and the name of the game rising over it, while the game loads. The lake stays
+// behind the loading screen until the first real screen is there, and lets that come through.
 
 #include "engine/anim/animator.h"
 #include "engine/scene/reference.h"
@@ -35,20 +35,27 @@ public:
     std::vector<TimedBGData> TimeBGDataList;
 
     void SetBackground();  // that of today; of several the last one
+    engine::Async<void> Leave();  // gives way to what is behind it
 
     DESCRIBE(LoadingBackground, base(engine::Component), fields(BGImage, DefaultBG, TimeBGDataList))
 };
 
 class SplashScreen final : public engine::Component {
 public:
-    engine::Routine PlaySplashVideo();
+    engine::Routine PlaySplashVideo();  // over when the name has been read
+    bool IsPlaying() const { return bool(SplashLogo); }
     void ShowBackground();   // the lake alone
-    void LoadingComplete();  // all of it goes
+    void LoadingComplete();  // all of it goes, as soon as the name has been read
+
+    static bool IsShown();  // nothing behind it can be seen or touched yet
 
 private:
     engine::Object* Make(const std::string& path) const;  // null when there is no such template
     void Show(bool show);
     void Clear();
+    engine::Routine Leave();
+
+    engine::TaskHandle leaving_;
 
     engine::Ref<engine::Canvas> Canvas;
     engine::Ref<engine::Camera> Camera;
