@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <thread>
 
+#include "app/film.h"
 #include "app/options.h"
 #include "app/window.h"
 #include "content/config/build_settings.h"
@@ -84,7 +85,7 @@ bool IsOpen(const std::string& screen) {
            game::StateManager::CurrentState().Name() == screen && !game::SplashScreen::IsShown();
 }
 
-void Play(const app::Options& options, app::Window& window) {
+void Play(const app::Options& options, app::Window& window, app::Film& film) {
     Time::time_point last = Time::now(), due = last;
     while (!engine::Loop::IsQuitting()) {
         const Seconds frame(1.0 / engine::Clock::TargetFrameRate());
@@ -104,6 +105,8 @@ void Play(const app::Options& options, app::Window& window) {
         engine::Loop::Step(passed);
         engine::Audio::Advance(float(passed));
         window.Show();
+        if (!options.film.empty() && film.IsDue(engine::Clock::RealNow()))
+            film.Add(window.Picture(), engine::Clock::RealNow());
         if (options.seconds > 0 && engine::Clock::RealNow() >= options.seconds) break;
         if (!options.until.empty() && IsOpen(options.until)) break;
     }
@@ -138,7 +141,8 @@ int main(int count, char** words) {
     for (const std::string& name : options.taps) engine::Finger::TapWhenPossible(name);
 
     Begin(options.scene);
-    Play(options, window);
+    app::Film film(options.apart);
+    Play(options, window, film);
 
     bool done = true;
     if (!engine::Finger::WaitsFor().empty()) {
@@ -149,6 +153,7 @@ int main(int count, char** words) {
         engine::LogError("The screen '" + options.until + "' did not open");
         done = false;
     }
+    if (!options.film.empty()) done &= film.Save(options.film);
     if (!options.screenshot.empty()) done &= window.Save(options.screenshot);
     engine::Loop::Quit();
     done &= engine::Preferences::Save();

@@ -14,10 +14,11 @@ struct Option {
     std::function<bool(Options&, const std::string&)> take;  // false: not a sensible value
 };
 
+template <double Options::*Field>
 bool TakeSeconds(Options& options, const std::string& value) {
     const std::optional<double> seconds = engine::ParseNumber<double>(value);
     if (!seconds || *seconds <= 0) return false;
-    options.seconds = *seconds;
+    options.*Field = *seconds;
     return true;
 }
 
@@ -40,9 +41,11 @@ bool TakeTap(Options& options, const std::string& value) {
 const std::vector<Option>& All() {
     static const std::vector<Option> options = {
         {"--headless", nullptr, "without a window and without sound", Switch<&Options::headless>},
-        {"--seconds", "N", "end after N seconds of play", TakeSeconds},
+        {"--seconds", "N", "end after N seconds of play", TakeSeconds<&Options::seconds>},
         {"--fast", nullptr, "step time as fast as this machine can", Switch<&Options::fast>},
         {"--screenshot", "FILE.png", "write the last picture there", Take<&Options::screenshot>},
+        {"--film", "FILE.png", "write a sheet of the last 50 pictures there, small ones", Take<&Options::film>},
+        {"--apart", "N", "so many seconds between two of them; 0.1", TakeSeconds<&Options::apart>},
         {"--data", "DIR", "keep the player's data in this folder", Take<&Options::data>},
         {"--tap", "NAME", "tap the object of that name as soon as it can be tapped; repeat it for more", TakeTap},
         {"--until", "SCREEN", "end when this screen is open, with code 1 if it never was: Map", Take<&Options::until>},

@@ -11,6 +11,8 @@ struct Options {
     bool fast = false;
     double seconds = 0;  // of play, then the game ends; 0: never
     std::string screenshot;
+    std::string film;
+    double apart = 0.1;  // seconds between two of its pictures
     std::string data;
     std::string scene;
     std::string until;              // the screen at which the game ends; not to get there is a failure

@@ -136,6 +136,11 @@ void Window::Draw() {
     painter_->End();
 }
 
+engine::Bitmap Window::Picture() {
+    Draw();
+    return painter_->Read();
+}
+
 bool Window::Save(const std::string& picture) {
     Draw();
     return painter_->SavePng(picture);

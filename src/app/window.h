@@ -18,6 +18,7 @@ public:
     bool IsHeadless() const { return !painter_->Window(); }
     void TakeInput();  // of the player's mouse and keys, into the engine
     void Show();              // the picture of now, unless nobody can see it
+    engine::Bitmap Picture();  // of now
     bool Save(const std::string& picture);  // of what is on the screen now
 
 private:

@@ -2,14 +2,23 @@
 // Asks a new player to accept the terms, and again when they have changed.
 
 #include "engine/core/object.h"
+#include "engine/scene/reference.h"
 
 namespace game {
 
 class TermsAndConditions final : public engine::Component {
 public:
-    void Accept();  // its button's call
+    void Accept();  // its button's call. The game goes on at once; the sheet puts a stamp on it and flies off
 
-    DESCRIBE(TermsAndConditions, base(engine::Component), method(Accept))
+    void OnStart() override;
+
+    DESCRIBE(TermsAndConditions, base(engine::Component), fields(Veil, Sheet, Rules, Button, Stamp), method(Accept))
+
+private:
+    engine::Routine Leave();
+
+    engine::Ref<engine::Object> Veil, Sheet, Rules, Button, Stamp;
+    bool accepted_ = false;
 };
 
 }  // namespace game

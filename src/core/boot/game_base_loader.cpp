@@ -23,6 +23,7 @@
 #include "core/boot/kernel.h"
 #include "core/boot/loading_bar.h"
 #include "core/boot/loading_screen.h"
+#include "core/boot/splash_screen.h"
 #include "core/clock/internal_manager.h"
 #include "core/flow/auto_open_state_system.h"
 #include "core/log/orvane_debug.h"
@@ -237,6 +238,7 @@ Routine GameBaseLoader::CheckTermsAndConditionsAndSignIn() {
         if (!OrvaneAccounts::Instance()->CurrentUser) co_await ProcessInitialSignIn();
         co_return;
     }
+    co_await Until([] { return !SplashScreen::IsIntroducing(); });
     ExtensionMethods::LocaliseAllTexts(engine::Copy(TCPrefab, RootCanvas.Get()));
     co_await Until([this] { return TermsAccepted; });
     Progress(0.65f, false);

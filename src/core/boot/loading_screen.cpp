@@ -54,8 +54,7 @@ void LoadingScreen::EarlyShow() {
 }
 
 Routine LoadingScreen::Appear() {
-    const engine::Ref<SplashScreen> splash = engine::Object::FindFirst<SplashScreen>();
-    co_await Until([splash] { return !splash || !splash->IsPlaying(); });
+    co_await Until([] { return !SplashScreen::IsIntroducing(); });
     co_await engine::Motion::Fade(GetObject(), 1, 0.3f);
 }
 

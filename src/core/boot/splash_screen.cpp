@@ -84,6 +84,11 @@ bool SplashScreen::IsShown() {
     return splash && splash->LoadingBackground;
 }
 
+bool SplashScreen::IsIntroducing() {
+    const auto* splash = engine::Object::FindFirst<SplashScreen>();
+    return splash && splash->IsPlaying();
+}
+
 engine::Object* SplashScreen::Make(const std::string& path) const {
     return engine::Template::Exists(path) ? engine::Copy(engine::Template::Load(path), InstantiationContainer.Get())
                                           : nullptr;

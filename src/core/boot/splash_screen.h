@@ -47,7 +47,8 @@ public:
     void ShowBackground();   // the lake alone
     void LoadingComplete();  // all of it goes, as soon as the name has been read
 
-    static bool IsShown();  // nothing behind it can be seen or touched yet
+    static bool IsShown();       // nothing behind it can be seen or touched yet
+    static bool IsIntroducing();  // the name is just coming: whatever else wants to be read waits for it
 
 private:
     engine::Object* Make(const std::string& path) const;  // null when there is no such template
