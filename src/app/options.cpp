@@ -14,7 +14,7 @@ struct Option {
     std::function<bool(Options&, const std::string&)> take;  // false: not a sensible value
 };
 
-template <double Options::*Field>
+template <double Options::* Field>
 bool TakeSeconds(Options& options, const std::string& value) {
     const std::optional<double> seconds = engine::ParseNumber<double>(value);
     if (!seconds || *seconds <= 0) return false;
@@ -22,13 +22,13 @@ bool TakeSeconds(Options& options, const std::string& value) {
     return true;
 }
 
-template <std::string Options::*Field>
+template <std::string Options::* Field>
 bool Take(Options& options, const std::string& value) {
     options.*Field = value;
     return !value.empty();
 }
 
-template <bool Options::*Field>
+template <bool Options::* Field>
 bool Switch(Options& options, const std::string&) {
     return options.*Field = true;
 }

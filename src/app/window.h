@@ -16,9 +16,9 @@ public:
     explicit Window(bool headless);  // headless all the same, and a log line, where there is no display
 
     bool IsHeadless() const { return !painter_->Window(); }
-    void TakeInput();  // of the player's mouse and keys, into the engine
-    void Show();              // the picture of now, unless nobody can see it
-    engine::Bitmap Picture();  // of now
+    void TakeInput();                       // of the player's mouse and keys, into the engine
+    void Show();                            // the picture of now, unless nobody can see it
+    engine::Bitmap Picture();               // of now
     bool Save(const std::string& picture);  // of what is on the screen now
 
 private:

@@ -34,7 +34,7 @@ public:
     engine::Sprite DefaultBG;
     std::vector<TimedBGData> TimeBGDataList;
 
-    void SetBackground();  // that of today; of several the last one
+    void SetBackground();         // that of today; of several the last one
     engine::Async<void> Leave();  // gives way to what is behind it
 
     DESCRIBE(LoadingBackground, base(engine::Component), fields(BGImage, DefaultBG, TimeBGDataList))
@@ -47,7 +47,7 @@ public:
     void ShowBackground();   // the lake alone
     void LoadingComplete();  // all of it goes, as soon as the name has been read
 
-    static bool IsShown();       // nothing behind it can be seen or touched yet
+    static bool IsShown();        // nothing behind it can be seen or touched yet
     static bool IsIntroducing();  // the name is just coming: whatever else wants to be read waits for it
 
 private:

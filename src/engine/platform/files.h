@@ -33,8 +33,8 @@ public:
 
     // The file holds either the old bytes or the new ones, whatever happens meanwhile. Makes folders on the way.
     FileStatus Write(std::string_view path, std::string_view bytes);
-    // The same, but much quicker: only a power cut can damage the file. For what can be had again. It leaves the last of
-    // the disk to what can't.
+    // The same, but much quicker: only a power cut can damage the file. For what can be had again. It leaves the last
+    // of the disk to what can't.
     FileStatus WriteCopy(std::string_view path, std::string_view bytes);
 
     FileStatus Rename(std::string_view path, std::string_view new_path);
@@ -69,8 +69,8 @@ Folder& PlayerData();
 
 // Where the player's data keeps what can be had again. All of it gives way when the disk is full.
 inline constexpr std::string_view kCopies = "copies/";
-bool MakeRoom();    // lets the copies go; false when there were none
-bool DiskIsFull();  // what the player did last could not be saved, for want of room
+bool MakeRoom();                 // lets the copies go; false when there were none
+bool DiskIsFull();               // what the player did last could not be saved, for want of room
 void ReportFullDisk(bool full);  // by whoever writes there without a Folder
 
 FileStatus OpenPackage(const std::filesystem::path& root);
