@@ -1,8 +1,6 @@
 #include "app/gallery.h"
 
 #include "engine/base/random.h"
-#include "engine/scene/template.h"
-#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 
 using namespace engine;
@@ -15,20 +13,34 @@ void Gallery::OnStart() {
     Clock::SetTargetFrameRate(60);
     fox->event.Add(this, &Gallery::OnHit);
     coins->arrived.Add(this, &Gallery::OnCoin);
-    for (int number = 1; number <= 100; ++number) AddRow(number);
+    list->WhenTapped("Action", [this](int index) { Start(Pay(index)); });
 }
 
-void Gallery::AddRow(int number) {
+void Gallery::ShowPage(int number) {
+    for (size_t i = 0; i < pages.size(); ++i) pages[i]->SetActive(int(i) == number);
+    if (list->IsActiveAndEnabled()) list->Show(600, [this](Object& row, int index) { ShowRow(row, index); });
+}
+
+// ---- The list ----
+
+void Gallery::ShowRow(Object& row, int index) {
     static constexpr const char* kFaces[] = {"🐉", "🦊", "🐢", "🦉", "🐙", "🦔", "🐝", "🦌", "🐸", "🦇"};
     static constexpr const char* kNotes[] = {"Sleeps through thunder", "Counts the stars", "Is owed a favour",
                                              "Hums when it rains",     "Keeps a diary",    "Has met the moon"};
-    Object* added = Copy(row, rows);
-    added->SetName("Row " + std::to_string(number));
-    added->Part<Image>("Disc/Picture").SetSprite(Sprite::Emoji(kFaces[number % std::size(kFaces)]));
-    added->Part<Text>("Name").SetContent("Creature " + std::to_string(number));
-    added->Part<Text>("Note").SetContent(kNotes[number % std::size(kNotes)]);
-    added->Part<Text>("Action/Label").SetContent("Pay");
-    added->Part<Button>("Action").Clicked.Add(this, [this, added] { Start(Pay(added)); });
+    row.SetName("Row " + std::to_string(index + 1));
+    row.Part<Image>("Picture").SetSprite(Sprite::Emoji(kFaces[size_t(index) % std::size(kFaces)]));
+    row.Part<Text>("Name").SetContent("Creature " + std::to_string(index + 1));
+    row.Part<Text>("Note").SetContent(kNotes[size_t(index) % std::size(kNotes)]);
+}
+
+Routine Gallery::Pay(int index) {
+    coins->GetObject()->SetPosition(list->RowAt(index)->Child("Action")->Position());
+    co_await coins->FlyTo(purse->GetObject());
+}
+
+void Gallery::OnCoin(Particle) {
+    count->SetContent(std::to_string(++coins_));
+    purse->Play("pulse");
 }
 
 // ---- The stage ----
@@ -48,34 +60,6 @@ void Gallery::OnHit(ClipEvent) {
     dragon->Queue("idle", true);
     blow->SetContent(std::to_string(SharedRandom().Next(80, 140)));
     blow->Get<Animator>()->Play("fly");
-}
-
-// ---- The list ----
-
-Routine Gallery::Pay(Ref<Object> row) {
-    coins->GetObject()->SetPosition(row->Child("Action")->Position());
-    co_await coins->FlyTo(purse->GetObject());
-}
-
-void Gallery::OnCoin(Particle) {
-    count->SetContent(std::to_string(++coins_));
-    purse->Play("pulse");
-}
-
-// ---- The pop-up ----
-
-void Gallery::OpenPopup() {
-    popup->SetActive(true);
-    popup->Part<Animator>("Panel").Play("open");
-}
-
-void Gallery::ClosePopup() {
-    Start(Close());
-}
-
-Routine Gallery::Close() {
-    co_await popup->Part<Animator>("Panel").Play("close");
-    popup->SetActive(false);
 }
 
 }  // namespace app

@@ -5,7 +5,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
-#include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/filter_bits.h"
@@ -107,8 +107,7 @@ float MonsterFactory::CalculateAbility(const ContentMonsterData& content, const 
 }
 
 std::string MonsterFactory::GetMonsterRarityText(int rarity) {
-    if (LocalisationManager::IsNull()) return {};
-    return LocalisationManager::Instance()->LocaliseTextFromId("FILTER_RARITY_" + engine::ToText(rarity)).value_or("");
+    return LocaliseOr("FILTER_RARITY_" + engine::ToText(rarity));
 }
 
 }  // namespace game

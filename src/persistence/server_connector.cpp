@@ -1,7 +1,7 @@
 #include "persistence/server_connector.h"
 
 #include "content/loader/data_loader.h"
-#include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
 #include "engine/base/text.h"
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
@@ -14,10 +14,6 @@ SYSTEM(ServerConnector)
 namespace {
 
 constexpr const char* kPopup = "start/disconnect";
-
-std::string TextOr(const std::string& id, const std::string& other) {
-    return LocalisationManager::Convert()->LocaliseTextFromId(id).value_or(other);
-}
 
 }  // namespace
 
@@ -38,9 +34,9 @@ engine::Async<void> ServerConnector::Initialise() {
 // ---- When the game can't go on ----
 
 void ServerConnector::NewDataAvailable() {
-    Instance()->ShowDisconnectPopup(TextOr("LOC_DATA_CHANGE",
-                                           "#New game data available. The game will now restart. Don't worry, you "
-                                           "won't lose any progress!"),
+    Instance()->ShowDisconnectPopup(LocaliseOr("LOC_DATA_CHANGE",
+                                               "#New game data available. The game will now restart. Don't worry, you "
+                                               "won't lose any progress!"),
                                     "LOC_DATA_CHANGE_HEADER");
 }
 
@@ -48,7 +44,7 @@ void ServerConnector::CriticalError(ErrorType error, const std::string& messageT
     const std::string number = std::to_string(int(error));
     engine::LogError("Critical error " + number + " " + messageType + " " + additional);
     std::string text = engine::Replace(
-        TextOr("LOC_NETWORK_ERROR_CRITICAL", "A critical error has occurred. Please restart the game. Error: {0}"),
+        LocaliseOr("LOC_NETWORK_ERROR_CRITICAL", "A critical error has occurred. Please restart the game. Error: {0}"),
         "{0}", number);
     if (!messageType.empty()) text += " | " + messageType;
     if (!additional.empty()) text += "\r\n\r\n" + additional;
@@ -58,7 +54,7 @@ void ServerConnector::CriticalError(ErrorType error, const std::string& messageT
 void ServerConnector::ShowDisconnectPopup(const std::string& text, const std::string& headerKey) {
     if (!Popup && engine::Template::Exists(kPopup))
         Popup = engine::Copy(engine::Template::Load(kPopup), GetObject())->Get<DisconnectPopup>();
-    if (Popup) Popup->Show(TextOr(headerKey, "NETWORK ERROR"), text);
+    if (Popup) Popup->Show(LocaliseOr(headerKey, "NETWORK ERROR"), text);
 }
 
 }  // namespace game

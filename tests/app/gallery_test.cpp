@@ -32,23 +32,26 @@ protected:
 }  // namespace
 
 TEST_F(GalleryTest, EverythingInItWorks) {
-    EXPECT_NE(Object::Find("Row 100"), nullptr);
+    EXPECT_EQ(Object::Find("Notice"), nullptr);
+    ASSERT_TRUE(Loop::RunUntil([] { return Finger::Tap("Open"); }, 60));
+    EXPECT_TRUE(Loop::RunUntil([] { return Finger::CanTap(Object::Find("Confirm")); }, 60));
+    EXPECT_FALSE(Finger::Tap("Quiet")) << "the pop-up covers it";
+    Finger::Tap("Confirm");
+    EXPECT_TRUE(Loop::RunUntil([] { return !Object::Find("Notice"); }, 60));
 
-    // A blow lands because the animation says so.
-    const Text* blow = Object::Find("Blow")->Get<Text>();
-    Finger::Tap("Fox");
-    EXPECT_TRUE(Loop::RunUntil([&] { return !blow->Content().empty(); }, 60));
-
-    const Text* count = Object::Find("Count")->Get<Text>();
+    Finger::Tap("List page");
+    ASSERT_TRUE(Loop::RunUntil([] { return Object::Find("Row 2"); }, 60));
+    EXPECT_EQ(Object::Find("Row 100"), nullptr) << "nobody sees it yet";
+    Loop::RunFrames(60);
+    const Text* count = Object::Find("Purse")->Child("Label")->Get<Text>();
     Finger::Tap(Object::Find("Row 2")->Child("Action"));
     EXPECT_TRUE(Loop::RunUntil([&] { return count->Content() == "12"; }, 120)) << "coins: " << count->Content();
 
-    EXPECT_EQ(Object::Find("Popup"), nullptr);
-    Finger::Tap("Open");
-    EXPECT_TRUE(Loop::RunUntil([] { return Finger::CanTap(Object::Find("Confirm")); }, 60));
-    EXPECT_FALSE(Finger::Tap("Fox")) << "the pop-up covers it";
-    Finger::Tap("Confirm");
-    EXPECT_TRUE(Loop::RunUntil([] { return !Object::Find("Popup"); }, 60));
+    // A blow lands because the animation says so.
+    Finger::Tap("Stage page");
+    ASSERT_TRUE(Loop::RunUntil([] { return Finger::Tap("Fox"); }, 60));
+    const Text* blow = Object::Find("Blow")->Get<Text>();
+    EXPECT_TRUE(Loop::RunUntil([&] { return !blow->Content().empty(); }, 60));
 }
 
 TEST_F(GalleryTest, ItIsPainted) {

@@ -25,6 +25,6 @@ TEST_F(EngineTest, ACriticalErrorSaysWhatItIsAndItsButtonEndsTheGame) {
     engine::Loop::Step();
     EXPECT_TRUE(EventSystemSingleton::PermitInput("SystemMessageOK")) << "also when a screen changes behind it";
 
-    panel->Child("SystemMessageOK")->Get<engine::Button>()->Click();
+    Object::Find("SystemMessageOK")->Get<engine::Button>()->Click();
     EXPECT_TRUE(engine::Loop::IsQuitting());
 }

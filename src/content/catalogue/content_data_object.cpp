@@ -1,7 +1,7 @@
 #include "content/catalogue/content_data_object.h"
 
 #include "content/loader/data_loader.h"
-#include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
 #include "core/clock/timer_manager.h"
 #include "data/util/object_type.h"
 #include "data/util/parsing.h"
@@ -39,13 +39,7 @@ void ContentDataObject::PreProcess() {
 }
 
 void ContentDataObject::Localise(std::string& text) {
-    if (LocalisationManager::IsNull()) return;
-    if (auto found = LocalisationManager::Instance()->LocaliseTextFromId(text)) text = std::move(*found);
-}
-
-std::string ContentDataObject::Localised(const std::string& id) {
-    if (LocalisationManager::IsNull()) return {};
-    return LocalisationManager::Instance()->LocaliseTextFromId(id).value_or("");
+    text = LocaliseOr(text, text);
 }
 
 std::string ContentDataObject::BarsForLineBreaks(std::string_view list) {

@@ -71,8 +71,7 @@ protected:
     virtual void OnPreProcess() {}  // what the kinds of records add
 
     // ---- Help for them ----
-    static void Localise(std::string& text);              // an id into its text; one without a text stays
-    static std::string Localised(const std::string& id);  // "" for one without a text
+    static void Localise(std::string& text);  // an id into its text; one without a text stays
     static std::string BarsForLineBreaks(std::string_view list);
     void TakePID(std::string_view text);  // if it is a number
     static double ParseTime(const std::string& date, double otherwise);

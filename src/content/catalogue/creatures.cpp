@@ -3,6 +3,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/gachas.h"
+#include "content/localisation/localise.h"
 #include "data/util/parsing.h"
 
 namespace game {
@@ -40,17 +41,17 @@ void ContentMonsterData::ProcessLocationString() const {
 
     std::string text;
     const auto add = [&](const std::string& place) { text += place + ", "; };
-    for (const std::string& id : UtilityMethods::SplitToStrings(AdditionalLocations)) add(Localised(id));
+    for (const std::string& id : UtilityMethods::SplitToStrings(AdditionalLocations)) add(LocaliseOr(id));
     for (size_t i = 0; i < parts.size(); i += 2) {
         const auto number = engine::ParseNumber<unsigned>(parts[i + 1]);
         if (!number) continue;
         const std::string chapter = "A1_C" + engine::ToText(*number);
         switch (engine::ParseEnum(parts[i], Location::Cavern)) {
             case Location::Cavern:
-                add(Localised(chapter));
+                add(LocaliseOr(chapter));
                 break;
             case Location::CavernBonus:
-                add(engine::Format(Localised("COL_BONUS_CAVERN"), Localised(chapter)).value_or(""));
+                add(engine::Format(LocaliseOr("COL_BONUS_CAVERN"), LocaliseOr(chapter)).value_or(""));
                 break;
             case Location::Gacha:
                 if (const auto* gacha = ContentLayer::GetDataObject<ContentGachaData>(*number);

@@ -4,6 +4,7 @@
 
 #include "combat/combat_effects_data_table.h"
 #include "content/catalogue/content_layer.h"
+#include "content/localisation/localise.h"
 #include "data/util/object_type.h"
 #include "data/util/parsing.h"
 #include "engine/base/number.h"
@@ -20,7 +21,7 @@ void ContentRuneData::OnPreProcess() {
     _Affinty = engine::ParseEnum(Affinty, MonsterCategory::Beast);
     _EffectType = engine::ParseEnum(EffectName, EffectType::Invalid);
     _RemovalCostType = ZXObjectType::FromString(RemovalCostType);
-    InterfaceDescription = Localised(InterfaceDescription);
+    InterfaceDescription = LocaliseOr(InterfaceDescription);
 }
 
 unsigned ContentRuneData::GetRunePID(RuneType type, ContentRarity rarity) {

@@ -1,6 +1,7 @@
 #include "content/catalogue/shop.h"
 
 #include "content/catalogue/content_layer.h"
+#include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/util/object_type.h"
 #include "data/util/parsing.h"
@@ -24,7 +25,7 @@ void ContentBundleData::OnPreProcess() {
     if (shown.empty() && Rewards.RewardType == RewardType::Rolltable) shown = BarsForLineBreaks(Rewards.Reward);
     for (const unsigned pid : UtilityMethods::SplitToUInts(shown, '|'))
         if (const ContentDataObject* item = ContentLayer::GetDataObject(pid)) BundleItems.push_back(item);
-    InterfaceDescription = Localised(InterfaceDescription);
+    InterfaceDescription = LocaliseOr(InterfaceDescription);
     _FeatureRequired = engine::ParseEnum(FeatureRequired, Feature::None);
 }
 

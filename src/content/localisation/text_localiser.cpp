@@ -31,7 +31,10 @@ void TextLocaliser::LocaliseText() {
     if (!text) return;
     if (localisedID.empty()) return text->SetContent("");
     const LocalisationManager* texts = LocalisationManager::Instance();
-    if (const auto found = texts ? texts->LocaliseTextFromId(localisedID) : std::nullopt) text->SetContent(*found);
+    if (const auto found = texts ? texts->LocaliseTextFromId(localisedID) : std::nullopt)
+        text->SetContent(*found);
+    else if (text->Content().empty())
+        text->SetContent("#" + localisedID + "#");
 }
 
 engine::Routine LanguageOption::ShowName() {

@@ -18,7 +18,8 @@ public:
 
     // Localises now, once and for all.
     void InitFromCode();
-    // For another id than before. An unknown one leaves what the text shows; none at all clears it.
+    // For another id than before. An unknown one leaves what the text shows, or shows itself where that is nothing;
+    // none at all clears it.
     void LocaliseText();
 
     void Awake() override;

@@ -1,7 +1,7 @@
 #include "content/tables/nodes_data_table.h"
 
 #include "content/global.h"
-#include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
 
 namespace game {
@@ -55,7 +55,7 @@ std::optional<std::string> NodesDataTable::GetNodeDisplayString(int nodePID) con
     const NodeDataTableEntry* node = GetValue(nodePID);
     if (!node) return std::nullopt;
     if (node->NodeName.empty()) return engine::ToText(GetNodeDisplayID(nodePID));
-    return LocalisationManager::Convert()->LocaliseTextFromId(node->NodeName).value_or(node->NodeName);
+    return LocaliseOr(node->NodeName, node->NodeName);
 }
 
 }  // namespace game

@@ -1,8 +1,7 @@
 #include "core/boot/additional_content_popup.h"
 
-#include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
 #include "core/boot/game_base_loader.h"
-#include "core/text/string_util.h"
 #include "engine/base/number.h"
 
 namespace game {
@@ -10,12 +9,9 @@ namespace game {
 REGISTER(AdditionalContentPopup)
 
 void AdditionalContentPopup::Setup(std::int64_t totalBytes) {
-    const LocalisationManager& texts = *LocalisationManager::Convert();
-    Header->SetContent(texts.LocaliseTextFromId("LOC_ADDITIONAL_CONTENT_HEADER").value_or(""));
-    const std::string format = texts.LocaliseTextFromId("LOC_ADDITIONAL_CONTENT_BODY").value_or("");
-    if (format.empty()) return;
+    Header->SetContent(Localise("LOC_ADDITIONAL_CONTENT_HEADER"));
     const auto megabytes = engine::CeilToInt<std::int64_t>(float(totalBytes) / 1024 / 1024);
-    Body->SetContent(StringUtil::BuildStringFormat(format, megabytes));
+    Body->SetContent(Localise("LOC_ADDITIONAL_CONTENT_BODY", megabytes));
 }
 
 void AdditionalContentPopup::Accept() {

@@ -1,6 +1,7 @@
 #include "core/boot/loading_screen.h"
 
 #include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
 #include "core/boot/game_base_loader.h"
 #include "core/boot/initial_save_handler.h"
 #include "core/boot/loading_bar.h"
@@ -29,7 +30,7 @@ void SetVisible(const engine::Ref<engine::Text>& text, bool visible) {
 // Shows a text by its id.
 void Show(const engine::Ref<engine::Text>& text, const std::string& id) {
     if (!text) return;
-    text->SetContent(LocalisationManager::Convert()->LocaliseTextFromId(id).value_or(""));
+    text->SetContent(LocaliseOr(id));
     text->GetObject()->SetActive(true);
 }
 

@@ -191,6 +191,7 @@ void StateManager::ExitOldState() {
     Tell(Listeners, State::All(), exit);
     Tell(Listeners, current_state_, exit);
     Tell(DynamicListeners, current_state_, [](DynamicListenerBase& listener) { listener.OnExitState(); });
+    if (StateRootComponent* root = GetRoot(current_state_)) root->ShowContent(false);
 }
 
 void StateManager::EnterNewState() {
@@ -204,7 +205,8 @@ void StateManager::EnterNewState() {
 
     const StateInfo* info = Find(current_state_);
     if (info && info->DisableSceneCamera && CurrentSceneCamera) CurrentSceneCamera->SetEnabled(false);
-    const StateRootComponent* root = GetRoot(current_state_);
+    StateRootComponent* root = GetRoot(current_state_);
+    if (root) root->ShowContent(true);
     if (const auto* content = root && root->ContentObject ? root->ContentObject->Get<StateCameras>() : nullptr) {
         SwitchTo(CurrentUICamera, content->UICameraOverride);
         SwitchTo(CurrentSceneCamera, content->SceneCameraOverride);

@@ -33,7 +33,9 @@ void ReleaseAtlases(const std::vector<std::string>& names) {
 
 Routine StateManager::LoadStateData(State::Type state) {
     StateInfo* info = Find(state);
-    if (!info || info->Loaded || !StateDataListeners.Contains(state)) co_return;
+    const StateRootComponent* own_root = GetRoot(state);
+    const bool has_content = StateDataListeners.Contains(state) || (own_root && own_root->ShowsContent);
+    if (!info || info->Loaded || !has_content) co_return;
     info->Loading = true;
     for (State::Type needed : info->DependentOnStatesWhenIndependent)
         if (!StateDataListeners.Contains(needed))

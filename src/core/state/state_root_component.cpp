@@ -43,11 +43,15 @@ engine::Async<void> StateRootComponent::LoadAsync(bool isPreloading) {
     }
     ContentObject = engine::Copy(original, GetObject());
     ExtensionMethods::LocaliseAllTexts(ContentObject);
-    ContentObject->SetActive(false);  // until its system shows it
+    ContentObject->SetActive(false);  // until the player comes
 }
 
 void StateRootComponent::Unload() {
     if (!KeepContentInMemory) DestroyContent();
+}
+
+void StateRootComponent::ShowContent(bool show) {
+    if (ShowsContent && ContentObject) ContentObject->SetActive(show);
 }
 
 void StateRootComponent::DestroyContent() {

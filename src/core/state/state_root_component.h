@@ -1,6 +1,7 @@
 #pragma once
 // Where a screen hangs in its scene: its cameras, and the template of its content, which is loaded when the screen
-// needs it. The content is inactive until the screen's system shows it.
+// needs it. A screen needs no code to appear: "ShowsContent": true shows its content while the player is there.
+// Otherwise it is inactive until the screen's system shows it.
 //
 //   view = StateManager::Instance()->GetRoot(State::Shop())->ContentObject->Get<ShopContent>();
 
@@ -16,6 +17,7 @@ public:
     engine::Ref<engine::Camera> UICamera, SceneCamera;
     int FPS = 30;  // pictures a second that this screen asks for
     std::string ContentPrefabPath;
+    bool ShowsContent = false;
 
     engine::Ref<engine::Object> ContentObject;
     bool KeepContentInMemory = false;  // survives Unload
@@ -24,6 +26,7 @@ public:
     // Over at once when the content is there or on its way.
     virtual engine::Async<void> LoadAsync(bool isPreloading);
     virtual void Unload();
+    void ShowContent(bool show);  // for its StateManager; does nothing where a system does it
 
     void OnStart() override;
     void OnDestroy() override;
@@ -31,7 +34,8 @@ public:
 private:
     void DestroyContent();
 
-    DESCRIBE(StateRootComponent, base(engine::Component), fields(State, UICamera, SceneCamera, FPS, ContentPrefabPath))
+    DESCRIBE(StateRootComponent, base(engine::Component),
+             fields(State, UICamera, SceneCamera, FPS, ContentPrefabPath, ShowsContent))
 };
 
 }  // namespace game

@@ -4,7 +4,7 @@
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/items.h"
-#include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
 #include "core/text/string_util.h"
 #include "data/rules/lookup.h"
 #include "data/rules/shop_rules.h"
@@ -17,12 +17,6 @@ namespace {
 
 using Kind = ZXObjectType;
 using StringUtil::BuildStringFormat;
-
-// Empty when there is no such text.
-std::string Localised(const std::string& id) {
-    const LocalisationManager* texts = LocalisationManager::Instance();
-    return texts ? texts->LocaliseTextFromId(id).value_or("") : "";
-}
 
 // ---- Rewards ----
 
@@ -37,19 +31,19 @@ std::string OfConsumable(unsigned pid) {
 
 std::string OfManaStone(unsigned pid) {
     const auto* stone = ContentLayer::GetDataObject<ContentManaStoneData>(pid);
-    return stone ? Localised("TOOLTIP_REWARD_MANASTONE_" + engine::ToUpper(engine::EnumName(stone->_Type))) : "";
+    return stone ? LocaliseOr("TOOLTIP_REWARD_MANASTONE_" + engine::ToUpper(engine::EnumName(stone->_Type))) : "";
 }
 
 std::string OfRune(unsigned pid) {
     const auto* rune = ContentLayer::GetDataObject<ContentRuneData>(pid);
-    if (!rune) return Localised("TOOLTIP_REWARD_RUNE");
+    if (!rune) return LocaliseOr("TOOLTIP_REWARD_RUNE");
     int value = 0, affinity_value = 0;
     bool is_percentage = false;
     rune->GetEffectInfo(value, affinity_value, is_percentage);
     const std::string effect = rune->_Type == RuneType::RuneSpecialCharge
-                                   ? Localised("LOC_RUNE_INFO_CHARGE_" + engine::ToText(int(rune->Rarity) + 1))
+                                   ? LocaliseOr("LOC_RUNE_INFO_CHARGE_" + engine::ToText(int(rune->Rarity) + 1))
                                    : BuildStringFormat(rune->InterfaceDescription, value);
-    return BuildStringFormat(Localised("TOOLTIP_REWARD_RUNE_SPECIFIC"), rune->InterfaceName, effect);
+    return BuildStringFormat(LocaliseOr("TOOLTIP_REWARD_RUNE_SPECIFIC"), rune->InterfaceName, effect);
 }
 
 std::string OfSeasonalCurrency(int kind) {
@@ -59,7 +53,7 @@ std::string OfSeasonalCurrency(int kind) {
     const auto* event = ContentLayer::GetDataObject<ContentSeasonalEventData>(event_pid);
     const int icon = !event ? 0 : summon ? event->SummonCurrencyIcon : event->BoostCurrencyIcon;
     return BuildStringFormat(
-        Localised(summon ? "LOC_MONTHEVENT_CURRENCY_GEM_INFO" : "LOC_MONTHEVENT_CURRENCY_STONE_INFO"),
+        LocaliseOr(summon ? "LOC_MONTHEVENT_CURRENCY_GEM_INFO" : "LOC_MONTHEVENT_CURRENCY_STONE_INFO"),
         CurrencyIconTable::Instance()->GetCurrencyName(kind, 1, unsigned(icon)));
 }
 
@@ -73,7 +67,7 @@ std::string ValueText(const ModifierLine& line) {
     if (line.value == 0) return {};
     const bool is_part =
         line.valueType == ModifierValueType::Percentage || line.valueType == ModifierValueType::HealthMax;
-    return is_part ? BuildStringFormat(Localised("LOC_ITEM_PCT_OFF"), engine::RoundToInt(line.value * 100))
+    return is_part ? BuildStringFormat(LocaliseOr("LOC_ITEM_PCT_OFF"), engine::RoundToInt(line.value * 100))
                    : engine::ToText(line.value);
 }
 
@@ -115,37 +109,37 @@ std::string GetRewardDescription(int rewardType, unsigned objectId) {
         case Kind::Rune:
             return OfRune(objectId);
         case Kind::Chest:
-            return Localised("TOOLTIP_CHEST");
+            return LocaliseOr("TOOLTIP_CHEST");
         case Kind::SeasonalSummon:
         case Kind::SeasonalBoost:
             return OfSeasonalCurrency(rewardType);
         case Kind::Booster:
-            return Localised("LOC_BOOSTER_" + engine::ToUpper(engine::EnumName(GetBoosterType(objectId))) + "_DESC");
+            return LocaliseOr("LOC_BOOSTER_" + engine::ToUpper(engine::EnumName(GetBoosterType(objectId))) + "_DESC");
         case Kind::Egg:
             return GetEggTooltip(objectId);
         case Kind::NewGachaTicket:
             return GetGachaTicketTooltip(objectId);
         default:
-            return Localised("TOOLTIP_REWARD_" + engine::ToUpper(Kind::ToString(rewardType)));
+            return LocaliseOr("TOOLTIP_REWARD_" + engine::ToUpper(Kind::ToString(rewardType)));
     }
 }
 
 std::string GetMonsterTokenDescription(const std::string& interfaceName, int rarity) {
     if (!interfaceName.empty())
-        return BuildStringFormat(Localised("TOOLTIP_REWARD_MONSTERTOKEN_SPECIFIC"), interfaceName);
-    return BuildStringFormat(Localised("TOOLTIP_REWARD_MONSTERTOKEN_RARITY"),
+        return BuildStringFormat(LocaliseOr("TOOLTIP_REWARD_MONSTERTOKEN_SPECIFIC"), interfaceName);
+    return BuildStringFormat(LocaliseOr("TOOLTIP_REWARD_MONSTERTOKEN_RARITY"),
                              MonsterFactory::GetMonsterRarityText(rarity + 1));
 }
 
 std::string GetEggTooltip(unsigned eggPID) {
     const ContentSubCurrencyData* egg = SubCurrency(eggPID);
     if (!egg || egg->SubCurrencyType != SubCurrencyType::Egg) return {};
-    return BuildStringFormat(Localised("TOOLTIP_REWARD_EGG_SPECIFIC"), Localised(egg->InterfaceNameShort));
+    return BuildStringFormat(LocaliseOr("TOOLTIP_REWARD_EGG_SPECIFIC"), LocaliseOr(egg->InterfaceNameShort));
 }
 
 std::string GetGachaTicketTooltip(unsigned subCurrencyPID) {
     const ContentSubCurrencyData* ticket = SubCurrency(subCurrencyPID);
-    return ticket ? Localised(ticket->gachaTicketData.Tooltip) : "";
+    return ticket ? LocaliseOr(ticket->gachaTicketData.Tooltip) : "";
 }
 
 engine::Sprite GetSubCurrencyIcon(unsigned subCurrencyPID) {
@@ -160,11 +154,11 @@ std::string GetSubCurrencyName(unsigned subCurrencyPID) {
 
 std::string GetMonsterGradeLoc(MonsterGrade grade) {
     if (grade < MonsterGrade::D || grade >= MonsterGrade::MAX) return {};
-    return Localised("LOC_" + engine::Replace(engine::EnumName(grade), "_Plus", "P"));
+    return LocaliseOr("LOC_" + engine::Replace(engine::EnumName(grade), "_Plus", "P"));
 }
 
 std::string GetPlayerName(Gender gender) {
-    return Localised(gender == Gender::Female ? "NAME_PROTAG_FEMALE" : "NAME_PROTAG_MALE");
+    return LocaliseOr(gender == Gender::Female ? "NAME_PROTAG_FEMALE" : "NAME_PROTAG_MALE");
 }
 
 std::string GetPlayerNameID(Gender gender) {
@@ -182,7 +176,7 @@ std::string GetModifierString(const ModifierLine& line) {
 
     std::string text;
     if (line.type == ModifierType::OnHitEffect) {
-        const std::string chance = BuildStringFormat(Localised("LOC_ITEM_PCT_OFF"), line.chance);
+        const std::string chance = BuildStringFormat(LocaliseOr("LOC_ITEM_PCT_OFF"), line.chance);
         text = BuildStringFormat(form, bullet, coloured(chance), "", scope, lifetime, SubLines(line));
     } else {
         text = BuildStringFormat(form, bullet, coloured(ValueText(line)),
@@ -192,9 +186,9 @@ std::string GetModifierString(const ModifierLine& line) {
 }
 
 std::string GetDesciptionStringID(ModifierType type, int lifetime) {
-    if (type == ModifierType::OnHitEffect) return Localised("MOD_ONHITEFFECT");
+    if (type == ModifierType::OnHitEffect) return LocaliseOr("MOD_ONHITEFFECT");
     const bool repeats = (IsDamage(type) || type == ModifierType::Heal) && lifetime != 0;
-    return Localised(repeats ? "MOD_OVERTIME" : "MOD_STANDARD");
+    return LocaliseOr(repeats ? "MOD_OVERTIME" : "MOD_STANDARD");
 }
 
 std::string GetModSpriteString(ModifierType type, float value, int lifeTime) {

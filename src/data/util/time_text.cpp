@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
 #include "core/text/string_util.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
@@ -22,18 +23,13 @@ constexpr std::array<Unit, 4> kUnits = {{{"LOC_TIME_DAY", &TimeSpan::Days},
                                          {"LOC_TIME_SECOND", &TimeSpan::Seconds}}};
 constexpr size_t kSeconds = 3;
 
-std::string Localise(const char* id) {
-    const LocalisationManager* manager = LocalisationManager::Instance();
-    return manager ? manager->LocaliseTextFromId(id).value_or("") : "";
-}
-
 std::string UnitText(const Unit& unit, TimeSpan span) {
-    return StringUtil::BuildStringFormat(Localise(unit.id), (span.*unit.part)());
+    return StringUtil::BuildStringFormat(LocaliseOr(unit.id), (span.*unit.part)());
 }
 
 // Texts that a duration can't do without.
 std::string Demand(const char* id) {
-    std::string text = Localise(id);
+    std::string text = LocaliseOr(id);
     if (text.empty()) engine::LogError("There is no text " + std::string(id));
     return text;
 }
@@ -61,11 +57,11 @@ std::string GetLocalisedTimeString(TimeSpan span, int maxComponents, bool forceS
         const bool shown = forceShowEmptyComponents || (span.*unit.part)() >= 1 || &unit == &kUnits[kSeconds];
         if (shown && int(texts.size()) < maxComponents) texts.push_back(UnitText(unit, span));
     }
-    return engine::Join(texts, Localise("LOC_TIME_SPACE"));
+    return engine::Join(texts, LocaliseOr("LOC_TIME_SPACE"));
 }
 
 std::string LocaliseTimeSpan(TimeSpan span) {
-    return LargestUnits(span, 2, Localise("LOC_TIME_SPACE"));
+    return LargestUnits(span, 2, LocaliseOr("LOC_TIME_SPACE"));
 }
 
 std::string LocaliseTimeSpan(TimeSpan span, bool) {
@@ -100,11 +96,11 @@ std::string GetLocalisedNumberAbbreviation(int number) {
     const double value = std::copysign(fraction * std::pow(10, digits - scale.digits + 3), number);
     const LocalisationManager* manager = LocalisationManager::Instance();
     if (!manager) return "";
-    return StringUtil::BuildStringFormat(Localise(scale.id), manager->LocalizeDecimal(value, 2));
+    return StringUtil::BuildStringFormat(LocaliseOr(scale.id), manager->LocalizeDecimal(value, 2));
 }
 
 std::string LocaliseNumberSeperators(int value) {
-    return engine::FormatNumber(value, "N0", {.group = Localise("LOC_SEP")});
+    return engine::FormatNumber(value, "N0", {.group = LocaliseOr("LOC_SEP")});
 }
 
 double ConvertTimeFromUnix(double unixMilliseconds) {

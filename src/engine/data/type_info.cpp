@@ -132,6 +132,13 @@ std::string TypeInfo::NoSuchField() const {
 
 // ---- Reading and writing ----
 
+const Field* TypeInfo::MainField() const {
+    for (const Field& field : fields_)
+        if (std::ranges::none_of(bases_, [&](const Base& base) { return base.type->FindField(field.key); }))
+            return &field;
+    return nullptr;
+}
+
 void TypeInfo::Read(void* object, Reader& in) const {
     if (in.IsNull()) return;
     if (!in.IsMap()) return in.Report("expected an object of the type " + name_);

@@ -89,6 +89,7 @@ public:
     const std::vector<Field>& Fields() const { return fields_; }  // those of the bases too, in file order
     const std::vector<Method>& Methods() const { return methods_; }
     const Field* FindField(std::string_view key) const;  // none when absent
+    const Field* MainField() const;                      // the first one of its own; none when all are of its bases
     const Method* FindMethod(std::string_view name) const;
     std::string NoSuchField() const;  // for messages: tells which ones there are
     template <class T>

@@ -159,9 +159,15 @@ void PaintShape(Sheet& sheet, const Shape& shape, Frame frame, float scale, cons
         edge.border_width = 0;
         face.shadow = face.glow = Color(0, 0, 0, 0);
         edge.lip_height = face.lip_height = 0;
-        PaintShape(sheet, edge, frame, scale, paint);
-        const Vec2 up = frame.At(0, lip) - frame.At(0, 0);
-        frame = Frame({frame.corners[0] - up, frame.corners[1], frame.corners[2], frame.corners[3] - up});
+        const Vec2 down = (frame.At(0, 1) - frame.At(0, 0));
+        const float depth = std::clamp(std::round(paint.depth * scale), 0.0f, lip);
+        const auto cut = [&](float above, float below) {
+            const auto& corners = frame.corners;
+            return Frame({corners[0] - down * below, corners[1] + down * above, corners[2] + down * above,
+                          corners[3] - down * below});
+        };
+        PaintShape(sheet, edge, cut(depth, 0), scale, paint);
+        frame = cut(depth, lip - depth);
         return PaintShape(sheet, face, frame, scale, paint);
     }
     const float most = std::min(frame.width, frame.height) / 2;

@@ -47,6 +47,7 @@ struct Paint {
     bool additive = false;  // adds its light to what is there
     FillAmount fill;
     float white = 0;              // 1: the shape alone, in the colour of the tint
+    float depth = 0;              // units that the face of a shape is pressed down into its lip
     bool between_pixels = false;  // for what moves slowly or breathes: smooth, but not as sharp
 
     Paint(Color tint = {}, bool additive = false) : tint(tint), additive(additive) {}

@@ -245,6 +245,8 @@ void ObjectFile::Fill(const Part& part) {
                                 DidYouMean(name, std::views::transform(part.type->Fields(), &Field::key)));
         return field->Read(WholeObject(part.components.front()), value);
     }
+    if (value.IsText() && part.type->MainField())
+        return part.type->MainField()->Read(WholeObject(part.components.front()), value);
     for (size_t i = 0; i < part.components.size(); ++i) {
         void* component = WholeObject(part.components[i]);
         if (value.IsList()) {

@@ -7,6 +7,7 @@
 //       "position": [0, 20], "angle": 15, "scale": 2,        // also [x, y, z]
 //       "rect": { "dock": "Fill" },                          // short for RectTransform
 //       "Image": { "sprite": "round:24 #1b2a4a" },           // every other word is a component, with its fields;
+//       "Button": "Shop.Hide",                               // a text alone is the first of its own fields
 //       "SoundSource": [{ "clip": "a" }, { "clip": "b" }],   // a list is several of one kind
 //       "children": [
 //           // A template, with changes. They reach into it by path, and can name a single field:

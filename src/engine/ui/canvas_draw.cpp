@@ -73,6 +73,7 @@ struct Drawing {
             parts.graphic->Draw(painter, place, state.WithAlpha(state.a * alpha));
         }
         if (more) more(object, place, alpha);
+        place = place * Affine::Moved({0, -rect->DrawnDepth()});
         const bool masked = parts.mask && parts.mask->Enabled();
         if (masked) Push(painter, *parts.mask, area, place);
         const Window inside = masked ? window.Within(Window::Around(area, place)) : window;

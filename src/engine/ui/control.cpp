@@ -27,7 +27,12 @@ void Control::Enter(State state) {
     state_ = state;
     if (auto* image = disabled_sprite_ ? dynamic_cast<Image*>(Target()) : nullptr)
         image->SetStateSprite(state == State::Disabled ? disabled_sprite_ : Sprite());
+    ShowCaption();
     ShowState(state);
+}
+
+void Control::ShowCaption() {
+    if (caption_) caption_->SetColor(CaptionColor());
 }
 
 void Control::OnEnable() {
@@ -39,8 +44,8 @@ void Control::OnEnable() {
 void Control::OnDisable() {
     UiComponent::OnDisable();
     pressed_ = hovered_ = false;
-    squeeze_speed_ = 0;
-    GetRect()->SetDrawnScale(1);
+    press_speed_ = shown_pressed_ = 0;
+    ShowPress(0);
 }
 
 void Control::Update() {
@@ -58,22 +63,29 @@ void Control::Update() {
         };
         target->SetStateColor(apart(next, color) < 0.01f ? color : next);
     }
-    Squeeze(seconds);
+    GiveWay(seconds);
 }
 
 // A spring: it gives way quickly and comes back with a little swing.
-void Control::Squeeze(float seconds) {
-    const float goal = state_ == State::Pressed ? pressed_scale_ : 1;
-    float scale = GetRect()->DrawnScale();
-    if (scale == goal && squeeze_speed_ == 0) return;
+void Control::GiveWay(float seconds) {
+    const float goal = IsInteractable() && (state_ == State::Pressed || shown_pressed_ > 0) ? 1 : 0;
+    shown_pressed_ = std::max(shown_pressed_ - seconds, 0.0f);
+    if (press_ == goal && press_speed_ == 0) return;
     constexpr float stiffness = 900, damping = 34, step = 1.0f / 240;
+    float press = press_;
     for (float left = std::min(seconds, 0.1f); left > 0; left -= step) {
         const float time = std::min(left, step);
-        squeeze_speed_ += ((goal - scale) * stiffness - squeeze_speed_ * damping) * time;
-        scale += squeeze_speed_ * time;
+        press_speed_ += ((goal - press) * stiffness - press_speed_ * damping) * time;
+        press += press_speed_ * time;
     }
-    if (std::abs(scale - goal) < 0.0005f && std::abs(squeeze_speed_) < 0.01f) scale = goal, squeeze_speed_ = 0;
-    GetRect()->SetDrawnScale(scale);
+    if (std::abs(press - goal) < 0.008f && std::abs(press_speed_) < 0.16f) press = goal, press_speed_ = 0;
+    ShowPress(press);
+}
+
+void Control::ShowPress(float press) {
+    press_ = press;
+    GetRect()->SetDrawnScale(Lerp(1.0f, pressed_scale_, press));
+    GetRect()->SetDrawnDepth(std::max(press, 0.0f) * pressed_depth_);
 }
 
 }  // namespace engine

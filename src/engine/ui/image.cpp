@@ -19,6 +19,11 @@ void Image::Draw(Painter& painter, const Affine& place, engine::Color tint) {
     paint.white = white_;
     const Vec3 scale = GetObject()->LocalScale();
     paint.between_pixels = smooth_ || std::abs(scale.x) != 1 || std::abs(scale.y) != 1;
+    const float depth = GetRect()->DrawnDepth();
+    if (Current().Content()->shape.lip_height > 0)
+        paint.depth = depth;
+    else if (depth != 0)
+        return painter.Draw(Current(), Shown(), place * Affine::Moved({0, -depth}), paint);
     painter.Draw(Current(), Shown(), place, paint);
 }
 

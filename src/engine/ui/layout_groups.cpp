@@ -65,6 +65,10 @@ LayoutSize LinearLayoutGroup::Measure(Axis axis) {
     return {total.min + gaps + PaddingAlong(axis), total.preferred + gaps + PaddingAlong(axis), total.flexible};
 }
 
+bool LinearLayoutGroup::IgnoresLayout() const {
+    return std::ranges::none_of(GetObject()->Children(), &Object::ActiveSelf);
+}
+
 void LinearLayoutGroup::ArrangeChildren(Axis axis) {
     if (axis == along_)
         ArrangeInLine(axis);

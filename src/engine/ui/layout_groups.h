@@ -84,6 +84,7 @@ public:
 
     LayoutSize Measure(Axis axis) override;
     void ArrangeChildren(Axis axis) override;
+    bool IgnoresLayout() const override;  // while nothing is in it
 
 protected:
     explicit LinearLayoutGroup(Axis along) : along_(along) {}

@@ -114,6 +114,9 @@ public:
     // a finger must not slip from it.
     float DrawnScale() const { return drawn_scale_; }
     void SetDrawnScale(float scale) { drawn_scale_ = scale; }
+    // Or that much lower. A shape with a lip goes down into that.
+    float DrawnDepth() const { return drawn_depth_; }
+    void SetDrawnDepth(float depth) { drawn_depth_ = depth; }
 
     // ---- Layout ----
     void MarkForLayout();  // what it wants has changed: it is laid out again before the next picture
@@ -148,7 +151,7 @@ private:
     Vec2 written_;    // ... which was this
     Vec2 reference_;  // where an anchored position of (0, 0) is, in the parent's space
     Rect area_{-50, -50, 100, 100};
-    float drawn_scale_ = 1;
+    float drawn_scale_ = 1, drawn_depth_ = 0;
 
     mutable Parts parts_;
     mutable size_t parts_count_ = 0;

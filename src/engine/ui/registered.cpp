@@ -4,9 +4,12 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/event_system.h"
+#include "engine/ui/flip_card.h"
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/layout_groups.h"
+#include "engine/ui/long_list.h"
+#include "engine/ui/popup.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
@@ -17,6 +20,6 @@ namespace engine {
 REGISTER(Camera, RectTransform, Canvas, CanvasGroup, Mask, EventSystem)
 REGISTER(LayoutElement, SizeFitter, HorizontalLayoutGroup, VerticalLayoutGroup, GridLayoutGroup)
 REGISTER(Graphic, Image, Text)
-REGISTER(Button, Toggle, ToggleGroup, Slider, Scrollbar, ScrollView, InputField, Dropdown)
+REGISTER(Button, FlipCard, LongList, Popup, Toggle, ToggleGroup, Slider, Scrollbar, ScrollView, InputField, Dropdown)
 
 }  // namespace engine

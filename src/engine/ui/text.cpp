@@ -3,30 +3,89 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/ui/text_styles.h"
+
 namespace engine {
 
 void Text::SetContent(std::string content) {
     if (content == content_) return;
     content_ = std::move(content);
-    MarkForLayout();
+    Changed();
+}
+
+const TextStyle& Text::Style() const {
+    style_.color = Color();
+    return style_;
 }
 
 void Text::SetStyle(const TextStyle& style) {
-    if (style == style_) return;
+    SetColor(style.color);
+    if (style == Style()) return;
     style_ = style;
-    MarkForLayout();
+    Changed();
+}
+
+void Text::SetStyleName(const std::string& name) {
+    style_name_ = name;
+    const NamedTextStyle* named = FindTextStyle(name);
+    if (!named) return;
+    TextStyle style = named->Style();
+    style.align_x = style_.align_x;
+    style.align_y = named->align_y;
+    style.italic = style_.italic;
+    SetStyle(style);
+    SetShrinks(named->shrinks);
+}
+
+void Text::SetShrinks(bool shrinks) {
+    if (shrinks == shrinks_) return;
+    shrinks_ = shrinks;
+    Changed();
 }
 
 const TextLayout& Text::Layout() const {
     // Mark-up has the last word on colours. Transparency comes when it is painted: fading sets no text anew.
     style_.color = Color().WithAlpha(1);
-    layout_.Set(content_, style_, GetRect()->Size());
+    const Vec2 box = GetRect()->Size();
+    if (!shrinks_) {
+        layout_.Set(content_, style_, box);
+    } else if (box != fitted_box_) {
+        Fit(box);
+    } else {
+        SetScaled(fitted_scale_, box);
+    }
     return layout_;
 }
 
+void Text::SetScaled(float scale, Vec2 box) const {
+    TextStyle style = style_;
+    style.size *= scale;
+    layout_.Set(content_, style, box);
+}
+
+void Text::Fit(Vec2 box) const {
+    constexpr float kLeast = 0.66f, kStep = 0.95f, kTolerance = 1;
+    const auto fits = [&] {
+        const Vec2 size = layout_.PreferredSize(style_.wrap ? box.x : TextLayout::kFree);
+        return size.x <= box.x + kTolerance && (!style_.wrap || size.y <= box.y + kTolerance);
+    };
+    fitted_box_ = box;
+    fitted_scale_ = 1;
+    SetScaled(fitted_scale_, box);
+    while (!fits() && fitted_scale_ > kLeast) SetScaled(fitted_scale_ *= kStep, box);
+}
+
+void Text::Changed() {
+    fitted_box_ = {-1, -1};
+    MarkForLayout();
+}
+
 LayoutSize Text::Measure(Axis axis) {
-    if (axis == Axis::Horizontal) return {-1, std::ceil(Layout().PreferredSize().x), -1};
-    return {-1, std::ceil(Layout().PreferredSize(GetRect()->Size().x).y), -1};
+    // As large as it would like to be, whatever its box makes of it.
+    style_.color = Color().WithAlpha(1);
+    layout_.Set(content_, style_, GetRect()->Size());
+    if (axis == Axis::Horizontal) return {-1, std::ceil(layout_.PreferredSize().x), -1};
+    return {-1, std::ceil(layout_.PreferredSize(GetRect()->Size().x).y), -1};
 }
 
 void Text::Draw(Painter& painter, const Affine& place, engine::Color tint) {

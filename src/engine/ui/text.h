@@ -2,6 +2,7 @@
 // A text on a rectangle, with mark-up (see draw/markup.h). For names that players chose: Verbatim(name).
 //
 //   text->SetContent("<b>Level up!</b>\nNow at level 12");
+//   text->SetStyleName("Title");                                one of assets/text_styles.json
 
 #include "engine/scene/sprite_field.h"
 #include "engine/ui/graphic.h"
@@ -15,7 +16,12 @@ public:
     const std::string& Content() const { return content_; }
     void SetContent(std::string content);
 
-    const TextStyle& Style() const { return style_; }
+    // Size, weight, colours and the rest by a name that all texts of that kind share. What is set later stands over it;
+    // where it aligns the text isn't part of a style.
+    const std::string& StyleName() const { return style_name_; }
+    void SetStyleName(const std::string& name);
+
+    const TextStyle& Style() const;  // with its colour
     void SetStyle(const TextStyle& style);
     float FontSize() const { return style_.size; }
     void SetFontSize(float size) { Set(&TextStyle::size, size); }
@@ -29,6 +35,8 @@ public:
     void SetWraps(bool wraps) { Set(&TextStyle::wrap, wraps); }
     bool Ellipsis() const { return style_.ellipsis; }  // cut what doesn't fit, and end with dots
     void SetEllipsis(bool ellipsis) { Set(&TextStyle::ellipsis, ellipsis); }
+    bool Shrinks() const { return shrinks_; }  // gets smaller, down to two thirds, where it doesn't fit its box
+    void SetShrinks(bool shrinks);
     float LineSpacing() const { return style_.line_spacing; }  // 1: the font's own
     void SetLineSpacing(float spacing) { Set(&TextStyle::line_spacing, spacing); }
     float OutlineWidth() const { return style_.outline_width; }
@@ -52,6 +60,7 @@ public:
     const TextLayout& Layout() const;
 
     LayoutSize Measure(Axis axis) override;
+    bool IgnoresLayout() const override { return content_.empty(); }
     void Draw(Painter& painter, const Affine& place, engine::Color tint) override;
 
 private:
@@ -59,18 +68,25 @@ private:
     void Set(T TextStyle::* member, const T& value) {
         if (style_.*member == value) return;
         style_.*member = value;
-        MarkForLayout();
+        Changed();
     }
+    void Changed();
+    void Fit(Vec2 box) const;
+    void SetScaled(float scale, Vec2 box) const;
 
-    std::string content_;
+    std::string content_, style_name_;
     mutable TextStyle style_;
     int visible_ = -1;
+    bool shrinks_ = false;
+    mutable Vec2 fitted_box_{-1, -1};  // into which it shrank by this much
+    mutable float fitted_scale_ = 1;
     mutable TextLayout layout_;
     std::function<LetterPose(int)> letters_;
 
-    DESCRIBE(Text, base(Graphic), property(Content, "text"), property(FontSize, "size"), property(Bold, "bold"),
-             property(AlignmentX, "align"), property(AlignmentY, "align_y"), property(Wraps, "wraps"),
-             property(Ellipsis, "ellipsis"), property(LineSpacing, "line_spacing"), property(OutlineWidth, "outline"),
+    DESCRIBE(Text, base(Graphic), property(Content, "text"), property(StyleName, "style"), property(FontSize, "size"),
+             property(Bold, "bold"), property(AlignmentX, "align"), property(AlignmentY, "align_y"),
+             property(Wraps, "wraps"), property(Ellipsis, "ellipsis"), property(Shrinks, "shrinks"),
+             property(LineSpacing, "line_spacing"), property(OutlineWidth, "outline"),
              property(OutlineColor, "outline_color"), property(UnderlayColor, "shadow_color"),
              property(MaxVisibleCharacters, "visible_characters"))
 };

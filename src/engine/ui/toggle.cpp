@@ -1,11 +1,18 @@
 #include "engine/ui/toggle.h"
 
+#include <algorithm>
+
+#include "engine/anim/motion.h"
+#include "engine/core/clock.h"
+
 namespace engine {
 
 void Toggle::SetIsOn(bool on) {
     if (on == is_on_) return;
     Turn(on, false);
+    const Ref<ToggleGroup> group = group_;
     Changed.Raise(on);
+    if (group && (on || !group->On())) group->Tell();
 }
 
 void Toggle::SetQuietly(bool on) {
@@ -19,7 +26,35 @@ void Toggle::Turn(bool on, bool quietly) {
 }
 
 void Toggle::Show() {
+    ShowCaption();
+    if (knob_) return PlaceKnob();
     if (mark_) mark_->SetActive(is_on_);
+}
+
+void Toggle::SetKnob(Ref<RectTransform> knob) {
+    knob_ = knob;
+    Show();
+}
+
+void Toggle::PlaceKnob() {
+    const float way = Apply(Ease::InOut, slid_), room = GetRect()->Size().x;
+    const float half =
+        room > 0 ? GetRect()->Size().y / room / 2 : 0.5f;  // it keeps as far from the ends as from the edges
+    const float x = Lerp(half, 1 - half, way);
+    knob_->SetAnchors({x, 0.5f}, {x, 0.5f});
+    if (!mark_) return;
+    mark_->SetActive(way > 0);
+    Motion::SetFade(mark_, way);
+}
+
+void Toggle::Update() {
+    Control::Update();
+    const float goal = is_on_ ? 1 : 0;
+    if (!knob_ || slid_ == goal) return;
+    constexpr float kSlide = 0.16f;
+    const float step = Clock::RealDelta() / kSlide;
+    slid_ = is_on_ ? std::min(slid_ + step, 1.0f) : std::max(slid_ - step, 0.0f);
+    PlaceKnob();
 }
 
 void Toggle::SetMark(Ref<Object> mark) {
@@ -32,7 +67,9 @@ void Toggle::SetGroup(Ref<ToggleGroup> group) {
     group_ = group;
     if (!group_ || !IsActiveAndEnabled()) return;
     group_->toggles_.emplace_back(this);
-    if (is_on_) group_->TurnOffOthers(this, true);
+    if (!is_on_) return;
+    group_->TurnOffOthers(this, true);
+    group_->told_ = group_->Choice();
 }
 
 void Toggle::OnClick(const PointerEventData& event) {
@@ -43,7 +80,9 @@ void Toggle::OnClick(const PointerEventData& event) {
 
 void Toggle::OnEnable() {
     Control::OnEnable();
+    slid_ = is_on_ ? 1 : 0;
     Show();
+    if (!group_ && GetObject()->Parent()) group_ = GetObject()->Parent()->Get<ToggleGroup>();
     if (group_) SetGroup(group_);
 }
 
@@ -56,6 +95,47 @@ Toggle* ToggleGroup::On() const {
     for (const Ref<Toggle>& toggle : toggles_)
         if (toggle && toggle->IsOn()) return toggle;
     return nullptr;
+}
+
+namespace {
+
+// Among the toggles beside it.
+int PositionOf(const Toggle& toggle) {
+    int position = 0;
+    const Object* parent = toggle.GetObject()->Parent();
+    if (!parent) return 0;
+    for (const Object* sibling : parent->Children()) {
+        if (sibling == toggle.GetObject()) break;
+        position += sibling->Get<Toggle>() != nullptr;
+    }
+    return position;
+}
+
+}  // namespace
+
+int ToggleGroup::Choice() const {
+    const Toggle* on = On();
+    return on ? PositionOf(*on) : -1;
+}
+
+Toggle* ToggleGroup::At(int position) const {
+    for (const Ref<Toggle>& toggle : toggles_)
+        if (toggle && PositionOf(*toggle) == position) return toggle;
+    return nullptr;
+}
+
+void ToggleGroup::Choose(int position) {
+    if (Toggle* toggle = At(position)) toggle->SetIsOn(true);
+}
+
+void ToggleGroup::ChooseQuietly(int position) {
+    if (Toggle* toggle = At(position)) toggle->SetQuietly(true);
+    told_ = Choice();
+}
+
+void ToggleGroup::Tell() {
+    const int choice = Choice();
+    if (choice != told_) Chosen.Raise(told_ = choice);
 }
 
 void ToggleGroup::TurnOffOthers(const Toggle* but, bool quietly) {

@@ -15,29 +15,49 @@ public:
     void SetIsOn(bool on);
     void SetQuietly(bool on);  // without the event, also of those in its group that go off
 
+    // Slides to the right end of the toggle while it is on, to the left one while it isn't; the mark fades with it.
+    Ref<RectTransform> Knob() const { return knob_; }
+    void SetKnob(Ref<RectTransform> knob);
     Ref<Object> Mark() const { return mark_; }  // shown while it is on
     void SetMark(Ref<Object> mark);
-    Ref<ToggleGroup> Group() const { return group_; }
+    Ref<ToggleGroup> Group() const { return group_; }  // that of its parent, unless another is set
     void SetGroup(Ref<ToggleGroup> group);
 
     void OnClick(const PointerEventData& event) override;
     void OnEnable() override;
     void OnDisable() override;
+    void Update() override;
+
+protected:
+    engine::Color CaptionColor() const override { return is_on_ ? caption_on_ : Control::CaptionColor(); }
 
 private:
     void Turn(bool on, bool quietly);
     void Show();
+    void PlaceKnob();
 
     Ref<Object> mark_;
+    Ref<RectTransform> knob_;
+    float slid_ = 0;  // the knob's way from off to on
     Ref<ToggleGroup> group_;
     bool is_on_ = false;
+    engine::Color caption_on_;
 
-    DESCRIBE(Toggle, base(Control), property(Mark, "mark"), property(Group, "group"), stored(Changed, "changed"),
-             stored(is_on_, "on"), method(SetIsOn), after_read(Show))
+    DESCRIBE(Toggle, base(Control), stored(caption_on_, "caption_on_color"), property(Mark, "mark"),
+             property(Knob, "knob"), property(Group, "group"), stored(Changed, "changed"), stored(is_on_, "on"),
+             method(SetIsOn), after_read(Show))
 };
 
+// Says once what is chosen, whichever of its toggles went on and off for that:
+//
+//   "ToggleGroup": { "chosen": "Collection.ShowElement" }      calls ShowElement(2) for the third toggle
 class ToggleGroup : public Component {
 public:
+    ControlEvent<int> Chosen;  // the position among the toggles beside it; -1 when none is on any more
+
+    int Choice() const;         // -1: none
+    void Choose(int position);  // as if it was tapped
+    void ChooseQuietly(int position);
     bool AllowsNone() const { return allows_none_; }  // a tap on the one that is on turns it off
     void SetAllowsNone(bool allows) { allows_none_ = allows; }
     Toggle* On() const;  // the active one that is on
@@ -45,10 +65,13 @@ public:
 private:
     friend class Toggle;
     void TurnOffOthers(const Toggle* but, bool quietly);
+    void Tell();
+    Toggle* At(int position) const;
     std::vector<Ref<Toggle>> toggles_;  // the active ones
     bool allows_none_ = false;
+    int told_ = -1;
 
-    DESCRIBE(ToggleGroup, base(Component), property(AllowsNone, "allows_none"))
+    DESCRIBE(ToggleGroup, base(Component), stored(Chosen, "chosen"), property(AllowsNone, "allows_none"))
 };
 
 }  // namespace engine

@@ -163,3 +163,15 @@ TEST_F(StateContentTest, EachScreenLooksThroughItsOwnCameras) {
     EXPECT_FALSE(manager->GetRoot(State::Map()));
     EXPECT_EQ(manager->AllSceneCameras().size(), 0u);
 }
+
+TEST_F(StateContentTest, ARootShowsItsOwnContentWhereItsSceneSaysSo) {
+    StateRootComponent* root = AddRoot<State::Shop>("shop");
+    root->ShowsContent = true;
+    Add<State::Map>();
+    Change<State::Map>();
+    Change<State::Shop>();
+    ASSERT_TRUE(root->ContentObject);
+    EXPECT_TRUE(root->ContentObject->ActiveSelf());
+    Change<State::Map>();
+    EXPECT_FALSE(root->ContentObject && root->ContentObject->ActiveSelf());
+}

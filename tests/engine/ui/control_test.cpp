@@ -118,6 +118,35 @@ TEST_F(ControlTest, OneToggleOfAGroupIsOn) {
     EXPECT_EQ(heard, "") << "none of them tells";
 }
 
+TEST_F(ControlTest, AGroupSaysOnceWhatIsChosen) {
+    auto* group = canvas->Add<ToggleGroup>();
+    Box("Ground", canvas);  // no toggle: it doesn't count
+    for (int i = 0; i < 3; ++i) Panel("Tab", canvas, {float(i) * 200 - 200, 0})->Add<Toggle>();
+    group->Chosen.Add(&owner, [this](int choice) { heard += std::to_string(choice) + " "; });
+    group->ChooseQuietly(0);
+    EXPECT_EQ(group->Choice(), 0);
+    Tap(center);
+    Tap(center);
+    group->Choose(2);
+    group->SetAllowsNone(true);
+    group->On()->SetIsOn(false);
+    EXPECT_EQ(heard, "1 2 -1 ");
+}
+
+TEST_F(ControlTest, TheKnobOfASwitchSlidesAcross) {
+    auto* toggle = Panel("Music", canvas, {}, {140, 70})->Add<Toggle>();
+    RectTransform* knob = Box("Knob", toggle->GetObject(), {}, {60, 60});
+    toggle->SetKnob(knob);
+    const auto place = [&] { return knob->GetObject()->LocalPosition().x; };
+    EXPECT_EQ(place(), -35);
+    Tap(center);
+    Loop::Step();
+    EXPECT_GT(place(), -35);
+    EXPECT_LT(place(), 35);
+    Loop::RunFrames(10);
+    EXPECT_EQ(place(), 35);
+}
+
 TEST_F(ControlTest, ASliderFollowsTheFinger) {
     Object* track = Panel("Volume", canvas, {}, {400, 40});
     auto* slider = track->Add<Slider>();

@@ -1,0 +1,35 @@
+#include "engine/ui/popup.h"
+
+#include "engine/anim/motion.h"
+
+namespace engine {
+namespace {
+
+// Also while the game is paused.
+constexpr Motion::Entrance kVeil{.from = {}, .seconds = 0.2f, .real_time = true};
+constexpr Motion::Entrance kPanel{.from = {}, .scale = 0.88f, .seconds = 0.34f, .real_time = true};
+
+}  // namespace
+
+void Popup::OnEnable() {
+    UiComponent::OnEnable();
+    closing_ = false;
+    Motion::Arrive(this, kVeil);
+    Motion::Arrive(panel_, kPanel);
+}
+
+Async<void> Popup::Close() {
+    if (closing_ || !IsActiveAndEnabled()) co_return;
+    closing_ = true;
+    const Ref<Popup> self = this;
+    Motion::Leave(panel_, kPanel);
+    co_await Motion::Leave(this, kVeil);
+    if (self) self->Closed.Raise();
+}
+
+void Popup::OnClick(const PointerEventData& event) {
+    const RectTransform* panel = RectTransform::Of(panel_.Get());
+    if (closes_beside_ && panel && !panel->Area().Contains(panel->LocalPoint(event.position))) Close();
+}
+
+}  // namespace engine

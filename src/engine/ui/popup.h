@@ -1,0 +1,35 @@
+#pragma once
+// A sheet that opens over the screen and closes again: its veil fades in while its panel grows out of it. Whoever shows
+// the object opens it; a button closes it with "clicked": "Popup.Close".
+//
+//   popup->Open();                 from code; true of one that is open already, too
+//   co_await popup->Close();       it has gone, and its object is hidden
+
+#include "engine/ui/control_event.h"
+#include "engine/ui/pointer_events.h"
+#include "engine/ui/ui_component.h"
+
+namespace engine {
+
+class Popup : public UiComponent, public IClickHandler {
+public:
+    ControlEvent<> Closed;  // once it can't be seen any more
+
+    void Open() { GetObject()->SetActive(true); }
+    Async<void> Close();
+    bool IsClosing() const { return closing_; }
+
+    void OnEnable() override;
+    void OnDisable() override { closing_ = false; }
+    void OnClick(const PointerEventData& event) override;
+
+private:
+    Ref<Object> panel_;
+    bool closes_beside_ = false;  // a tap beside the panel closes it
+    bool closing_ = false;
+
+    DESCRIBE(Popup, base(UiComponent), stored(panel_, "panel"), stored(closes_beside_, "closes_beside"),
+             stored(Closed, "closed"), method(Open, Close))
+};
+
+}  // namespace engine

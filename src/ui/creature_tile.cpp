@@ -1,0 +1,98 @@
+#include "ui/creature_tile.h"
+
+#include "content/catalogue/creatures.h"
+#include "engine/base/text.h"
+#include "engine/scene/atlas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "monsters/monster_data.h"
+
+namespace game {
+
+REGISTER(CreatureTile)
+
+using engine::Image;
+using engine::Text;
+
+namespace {
+
+const engine::Color kHidden{0.2f, 0.26f, 0.5f};  // the shape of one that isn't known yet
+
+std::string ElementSign(ElementType element) {
+    return "painted:element," + engine::ToLower(engine::EnumName(element));
+}
+
+}  // namespace
+
+void CreatureTile::Show(const MonsterData& creature) {
+    Dress(Look::Creature, creature.BaseData);
+    GetObject()->Part<Text>("Level").SetContent(engine::ToText(*creature.Level));
+    ShowGrade(creature.Grade);
+    SetNew(creature.New);
+}
+
+void CreatureTile::ShowKind(const ContentMonsterData& kind, MonsterGrade grade) {
+    Dress(Look::Creature, &kind);
+    GetObject()->Part<Text>("Level").SetContent("");
+    ShowGrade(grade);
+}
+
+void CreatureTile::ShowLocked(const ContentMonsterData& kind, unsigned have, unsigned need) {
+    Dress(Look::Locked, &kind);
+    GetObject()->Part<engine::Slider>("Tokens").SetValue(need > 0 ? float(have) / float(need) : 1);
+    GetObject()->Part<Text>("Tokens/Label").SetContent(engine::ToText(have) + "/" + engine::ToText(need));
+}
+
+void CreatureTile::ShowEmpty() {
+    Dress(Look::Empty, nullptr);
+}
+
+void CreatureTile::SetChosen(bool chosen) {
+    Set("Chosen", chosen);
+}
+
+void CreatureTile::SetNew(bool is_new) {
+    Set("New", is_new);
+}
+
+void CreatureTile::Set(const char* part, bool visible) {
+    if (engine::Object* found = GetObject()->Child(part)) found->SetActive(visible);
+}
+
+void CreatureTile::Dress(Look look, const ContentMonsterData* kind) {
+    engine::Object& tile = *GetObject();
+    const bool known = look == Look::Creature && kind, locked = look == Look::Locked && kind;
+    const int rarity = kind ? int(kind->Rarity) : 0;
+    for (const char* part : {"Light", "Shade", "Level", "Stars", "Grade"}) Set(part, known);
+    for (const char* part : {"Back", "Picture", "Plate", "Element"}) Set(part, known || locked);
+    for (const char* part : {"Lock", "Tokens"}) Set(part, locked);
+    Set("Place", !known && !locked);
+    SetNew(false);
+    SetChosen(false);
+    Get<Image>()->SetSprite(engine::FindSprite(known    ? "ui/frame_" + engine::ToText(rarity)
+                                               : locked ? "ui/frame_locked"
+                                                        : "ui/slot"));
+    if (!kind) return;
+
+    auto& picture = tile.Part<Image>("Picture");
+    picture.SetSprite(engine::FindSprite(kind->InterfaceImageName));
+    picture.SetWhite(locked ? 1 : 0);
+    picture.SetColor(locked ? kHidden : engine::Color());
+    tile.Part<Image>("Back").SetSprite(engine::FindSprite(locked ? "ui/back_locked" : kind->BackgroundImageName));
+    tile.Part<Image>("Element").SetSprite(engine::FindSprite(ElementSign(kind->Element)));
+    const auto& stars = tile.Part<engine::RectTransform>("Stars").GetObject()->Children();
+    for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(int(i) <= rarity);
+}
+
+void CreatureTile::ShowGrade(MonsterGrade grade) {
+    const bool has_one = grade > MonsterGrade::Unset && grade < MonsterGrade::MAX;
+    Set("Grade", has_one);
+    if (!has_one) return;
+    const std::string name(engine::EnumName(grade));
+    GetObject()->Part<Image>("Grade").SetSprite(
+        engine::FindSprite("monster_thumbnails_atlas/grade_" + engine::ToLower(name)));
+    GetObject()->Part<Text>("Grade/Label").SetContent(name.substr(0, 1) + (name.size() > 1 ? "+" : ""));
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+// A creature on a small plate, as it stands in lists, teams and choices: its picture in the frame of its rarity,
+// element, grade, level and stars. The template is "ui/creature_tile"; what happens on a tap is its Button's.
+//
+//   list->Show(count, [&](engine::Object& tile, int index) { tile.Get<CreatureTile>()->Show(*creatures[index]); });
+
+#include "data/vocabulary.h"
+#include "engine/core/object.h"
+#include "engine/data/describe.h"
+
+namespace game {
+
+class ContentMonsterData;
+class MonsterData;
+
+class CreatureTile final : public engine::Component {
+public:
+    void Show(const MonsterData& creature);                                         // one of the player's
+    void ShowKind(const ContentMonsterData& kind, MonsterGrade grade);              // one to fight, or to win
+    void ShowLocked(const ContentMonsterData& kind, unsigned have, unsigned need);  // needs so many tokens yet
+    void ShowEmpty();                                                               // a place for one
+    void SetChosen(bool chosen);
+    void SetNew(bool is_new);
+
+private:
+    enum class Look { Creature, Locked, Empty };
+    void Dress(Look look, const ContentMonsterData* kind);
+    void ShowGrade(MonsterGrade grade);
+    void Set(const char* part, bool visible);
+
+    DESCRIBE(CreatureTile, base(Component))
+};
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "engine/ui/popup.h"
+
+#include "engine/data/forms.h"
+#include "engine/scene/template.h"
+#include "engine/ui/finger.h"
+#include "engine/ui/text.h"
+#include "ui_test.h"
+
+using namespace engine;
+
+class PopupTest : public UiTest {
+protected:
+    Popup* Make(const char* more = "") {
+        const Object* original = Template::Make("Sheet",
+                                                std::string(R"({
+            "rect": "Fill", "Graphic": {}, "active": false, "Popup": { "panel": "Panel" )") +
+                                                    more + R"(},
+            "children": [{ "name": "Panel", "rect": { "size": [600, 400] }, "Graphic": {} }]
+        })",
+                                                "popup_test");
+        return Copy(original, canvas)->Get<Popup>();
+    }
+    Guard owner;
+};
+
+TEST_F(PopupTest, ItOpensWhoeverShowsItAndSaysWhenItHasGone) {
+    Popup* popup = Make();
+    int closed = 0;
+    popup->Closed.Add(&owner, [&] { ++closed; });
+    popup->GetObject()->SetActive(true);
+    Loop::RunFrames(2);
+    EXPECT_LT(popup->GetObject()->PoseAlpha(), 0.5f);
+    Clock::SetScale(0);  // also in a paused game
+    Loop::RunFrames(40);
+    EXPECT_EQ(popup->GetObject()->PoseAlpha(), 1);
+
+    popup->Close();
+    popup->Close();
+    Loop::RunFrames(2);
+    EXPECT_TRUE(popup->GetObject()->ActiveSelf());
+    Loop::RunFrames(40);
+    EXPECT_FALSE(popup->GetObject()->ActiveSelf());
+    EXPECT_EQ(closed, 1);
+
+    popup->Open();
+    Loop::RunFrames(40);
+    EXPECT_TRUE(popup->GetObject()->Child("Panel")->ActiveInHierarchy());
+}
+
+TEST_F(PopupTest, OneThatClosesBesideItStaysUnderTheFinger) {
+    Popup* popup = Make(R"(, "closes_beside": true)");
+    popup->Open();
+    Loop::RunFrames(40);
+    Finger::Tap("Panel");
+    Loop::RunFrames(40);
+    EXPECT_TRUE(popup->GetObject()->ActiveSelf());
+    Input::Press({20, 20});
+    Input::Release({20, 20});
+    Loop::RunFrames(40);
+    EXPECT_FALSE(popup->GetObject()->ActiveSelf());
+}
+
+TEST_F(UiTest, ATextShrinksUntilItFitsItsBox) {
+    auto* text = Box("Name", canvas, {}, {200, 60})->GetObject()->Add<Text>();
+    text->SetFontSize(50);
+    text->SetWraps(false);
+    text->SetContent("Streichholzschachtel");
+    const float full = text->PreferredSize().x;
+    EXPECT_GT(full, 320);
+    text->SetShrinks(true);
+    EXPECT_LT(text->PreferredSize().x, full * 0.7f) << "but no smaller than two thirds";
+    text->SetContent("Owl");
+    EXPECT_EQ(text->Layout().Style().size, 50);
+}
