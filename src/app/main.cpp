@@ -10,8 +10,8 @@
 #include "app/options.h"
 #include "app/window.h"
 #include "content/config/build_settings.h"
-#include "core/boot/kernel.h"
-#include "core/boot/splash_screen.h"
+#include "start/kernel.h"
+#include "start/splash_screen.h"
 #include "core/state/state_manager.h"
 #include "engine/audio/audio.h"
 #include "engine/base/date.h"
@@ -26,6 +26,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/finger.h"
+#include "start/game_base_loader.h"
 
 namespace {
 

@@ -3,15 +3,15 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
-#include "core/boot/game_base_loader.h"
-#include "core/boot/kernel.h"
-#include "core/boot/loading_screen.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/serialisable_data_list.h"
 #include "engine/platform/preferences.h"
 #include "monsters/monster_collection.h"
 #include "server/dev_server.h"
+#include "start/game_base_loader.h"
+#include "start/kernel.h"
+#include "start/loading_screen.h"
 
 using engine::Until;
 

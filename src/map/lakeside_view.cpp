@@ -1,8 +1,8 @@
 #include "map/lakeside_view.h"
 
-#include "core/boot/game_base_loader.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_key_data.h"
+#include "start/game_base_loader.h"
 
 namespace game {
 

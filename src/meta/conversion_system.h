@@ -2,8 +2,8 @@
 // The screen of the houses that a player can join, with what they paid out at the end of a season.
 
 #include "core/base/singleton.h"
-#include "core/flow/auto_open_screen.h"
 #include "engine/base/not_built.h"
+#include "start/auto_open_screen.h"
 
 namespace game {
 

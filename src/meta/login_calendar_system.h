@@ -2,9 +2,9 @@
 // Calendars that give something for every day on which the player comes back.
 
 #include "core/base/singleton.h"
-#include "core/flow/auto_open_screen.h"
 #include "engine/base/not_built.h"
 #include "engine/base/ordered_map.h"
+#include "start/auto_open_screen.h"
 
 namespace game {
 

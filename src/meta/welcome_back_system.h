@@ -2,8 +2,8 @@
 // Greets a player who has been away for long with a reward.
 
 #include "core/base/singleton.h"
-#include "core/flow/auto_open_screen.h"
 #include "engine/base/not_built.h"
+#include "start/auto_open_screen.h"
 
 namespace game {
 

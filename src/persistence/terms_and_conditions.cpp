@@ -1,6 +1,6 @@
 #include "persistence/terms_and_conditions.h"
 
-#include "core/boot/game_base_loader.h"
+#include "start/game_base_loader.h"
 #include "engine/anim/motion.h"
 #include "engine/platform/preferences.h"
 #include "persistence/server_connector.h"

@@ -2,8 +2,8 @@
 // Tells the player what has changed for him since an older version of the game.
 
 #include "core/base/singleton.h"
-#include "core/flow/auto_open_screen.h"
 #include "engine/base/not_built.h"
+#include "start/auto_open_screen.h"
 
 namespace game {
 

@@ -4,8 +4,8 @@
 // run out since the check.
 
 #include "core/base/singleton.h"
-#include "core/flow/auto_open_screen.h"
 #include "engine/base/not_built.h"
+#include "start/auto_open_screen.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #pragma once
 // Lets a tutorial begin by itself on the map or in the hub. It sits on the object of the AutoOpenStateSystem.
 
-#include "core/flow/auto_open_screen.h"
 #include "engine/base/not_built.h"
 #include "engine/core/object.h"
+#include "start/auto_open_screen.h"
 
 namespace game {
 

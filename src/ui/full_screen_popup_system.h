@@ -2,8 +2,8 @@
 // Announcements that cover the whole screen. What they show, and when, comes with the content.
 
 #include "core/base/singleton.h"
-#include "core/flow/auto_open_screen.h"
 #include "engine/base/not_built.h"
+#include "start/auto_open_screen.h"
 
 namespace game {
 

@@ -2,9 +2,9 @@
 // The news: a sheet of panels over the map and the hub. It opens by itself after the game was updated.
 
 #include "core/base/singleton.h"
-#include "core/flow/auto_open_screen.h"
 #include "engine/base/not_built.h"
 #include "engine/core/event.h"
+#include "start/auto_open_screen.h"
 
 namespace game {
 

@@ -4,10 +4,10 @@
 #include <charconv>
 
 #include "content/global.h"
-#include "core/boot/game_base_loader.h"
 #include "engine/base/text.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
+#include "start/game_base_loader.h"
 
 namespace game {
 

@@ -6,7 +6,6 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
 #include "content/tables/quest_objective_data_table.h"
-#include "core/boot/game_base_loader.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_generator_data.h"
@@ -29,6 +28,7 @@
 #include "persistence/save_upgrade_controller.h"
 #include "rewards/reward_receiver.h"
 #include "server/dev_broadcasts.h"
+#include "start/game_base_loader.h"
 #include "teams/player_tb_draft_data.h"
 #include "ui/feature_controller.h"
 
@@ -177,7 +177,7 @@ Routine DataLayer::LoadPAUConversionData() {
 // ---- Lists that are loaded afresh now and then ----
 
 template <class K, class Key>
-Routine DataLayer::RefreshList(ObservableDictionary<Key, K> DataLayer::*list, Routine (DataLayer::*load)()) {
+Routine DataLayer::RefreshList(ObservableDictionary<Key, K> DataLayer::* list, Routine (DataLayer::*load)()) {
     Load<K>() = {};
     (this->*list).Clear();
     co_await StartLoad<K>((this->*load)());

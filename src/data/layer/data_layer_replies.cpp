@@ -2,7 +2,6 @@
 
 #include "arena/pvp_battle_data.h"
 #include "content/catalogue/cohort_data.h"
-#include "core/boot/game_base_loader.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_generator_data.h"
@@ -29,6 +28,7 @@
 #include "rewards/key_system.h"
 #include "rewards/reward_receiver.h"
 #include "server/dev_broadcasts.h"
+#include "start/game_base_loader.h"
 #include "teams/player_tb_draft_data.h"
 
 using engine::Routine;
@@ -65,7 +65,7 @@ RecordList<R> ReadList(const std::string& text) {
 
 // Adds the record, or replaces the one under its key. Tells whether it is new.
 template <class K, class R, class Field>
-bool Put(ObservableDictionary<K, R>& records, Field R::*key, const std::shared_ptr<R>& record) {
+bool Put(ObservableDictionary<K, R>& records, Field R::* key, const std::shared_ptr<R>& record) {
     const K& id = (*record).*key;
     const bool is_new = !records.ContainsKey(id);
     if (is_new)
@@ -76,7 +76,7 @@ bool Put(ObservableDictionary<K, R>& records, Field R::*key, const std::shared_p
 }
 
 template <class K, class R, class Field>
-void PutIfAbsent(ObservableDictionary<K, R>& records, Field R::*key, const std::shared_ptr<R>& record) {
+void PutIfAbsent(ObservableDictionary<K, R>& records, Field R::* key, const std::shared_ptr<R>& record) {
     if (!records.ContainsKey((*record).*key)) Put(records, key, record);
 }
 
@@ -98,7 +98,7 @@ void TakeStatus(ObservableDictionary<unsigned, R>& records, const std::string& t
 
 // Something for all players is for this one when it is younger than his account, still valid, and new to him.
 template <class R>
-void TakeBroadcast(ObservableDictionary<std::string, R>& records, std::string R::*key, const std::shared_ptr<R>& sent,
+void TakeBroadcast(ObservableDictionary<std::string, R>& records, std::string R::* key, const std::shared_ptr<R>& sent,
                    const std::vector<std::string>& claimed, IGNType badge) {
     if (!sent || std::ranges::find(claimed, (*sent).*key) != claimed.end()) return;
     const double created = UtilityMethods::ConvertTimeFromUnix(DataLayer::Instance()->UserGameData->SaveCreationTime);
@@ -127,7 +127,7 @@ void DataLayer::TakeRecord(std::shared_ptr<R>& record, const std::string& text) 
 
 // Observers of the first records don't take the list for complete.
 template <class K, class R, class Field>
-bool DataLayer::TakeList(ObservableDictionary<K, R>& records, Field R::*key, const std::string& text) {
+bool DataLayer::TakeList(ObservableDictionary<K, R>& records, Field R::* key, const std::string& text) {
     const bool is_list = !text.empty();
     if (is_list) {
         const RecordList<R> list = ReadList<R>(text);

@@ -1,10 +1,10 @@
-#include "core/flow/action_wait_system.h"
+#include "start/action_wait_system.h"
 
 #include <algorithm>
 
-#include "core/flow/auto_open_state_system.h"
 #include "core/input_gate.h"
 #include "map/map_manager.h"
+#include "start/auto_open_state_system.h"
 #include "tutorial/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "core/base/listeners.h"
-#include "core/flow/auto_open_screen.h"
 #include "core/state/state_handlers.h"
+#include "start/auto_open_screen.h"
 
 namespace game {
 

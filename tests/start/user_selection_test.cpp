@@ -1,4 +1,4 @@
-#include "core/flow/user_selection.h"
+#include "start/user_selection.h"
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"

@@ -1,11 +1,11 @@
-#include "core/boot/initial_save_handler.h"
+#include "start/initial_save_handler.h"
 
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
-#include "core/boot/loading_screen.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
 #include "notify/analytics_system.h"
+#include "start/loading_screen.h"
 #include "tutorial/dialogue_data_table.h"
 #include "tutorial/tutorial_system.h"
 

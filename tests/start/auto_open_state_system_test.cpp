@@ -1,14 +1,14 @@
-#include "core/flow/auto_open_state_system.h"
+#include "start/auto_open_state_system.h"
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/factions.h"
 #include "core/clock/standing_clock.h"
-#include "core/flow/action_wait_system.h"
 #include "core/input_gate.h"
 #include "core/state/state_test.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "meta/login_calendar_system.h"
+#include "start/action_wait_system.h"
 
 namespace {
 
@@ -124,8 +124,7 @@ TEST_F(AutoOpenStateSystemTest, FlowsWaitUntilTheGameIsIdleInTheRightPlace) {
     using enum ActionWaitSystem::Option;
     Change<State::Map>();
     const auto wait = [&](ActionWaitSystem::Option option, const char* name, float delay = 0) {
-        queue->Start(ActionWaitSystem::WaitForOption(
-            option, [name] { Tell(name); }, delay));
+        queue->Start(ActionWaitSystem::WaitForOption(option, [name] { Tell(name); }, delay));
     };
     story.clear();
     wait(All_Map, "map");
@@ -139,8 +138,7 @@ TEST_F(AutoOpenStateSystemTest, FlowsWaitUntilTheGameIsIdleInTheRightPlace) {
     EXPECT_FALSE(IsInputLimited());
 
     Offer* passing = AddOffer("Passing");
-    passing->Start(ActionWaitSystem::WaitForOption(
-        All_Any, [] { Tell("too late"); }, 1));
+    passing->Start(ActionWaitSystem::WaitForOption(All_Any, [] { Tell("too late"); }, 1));
     EXPECT_TRUE(IsInputLimited());
     passing->GetObject()->Destroy();
     EXPECT_EQ(In(2), "");

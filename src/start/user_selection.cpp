@@ -1,4 +1,4 @@
-#include "core/flow/user_selection.h"
+#include "start/user_selection.h"
 
 #include "content/loader/data_loader.h"
 #include "core/input_gate.h"

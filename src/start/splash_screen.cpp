@@ -1,4 +1,4 @@
-#include "core/boot/splash_screen.h"
+#include "start/splash_screen.h"
 
 #include "engine/base/date.h"
 #include "engine/scene/template.h"

@@ -1,4 +1,4 @@
-#include "core/boot/loading_bar.h"
+#include "start/loading_bar.h"
 
 #include "engine/base/number.h"
 

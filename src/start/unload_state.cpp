@@ -1,8 +1,8 @@
-#include "core/boot/unload_state.h"
+#include "start/unload_state.h"
 
-#include "core/boot/game_base_loader.h"
-#include "core/boot/kernel.h"
 #include "core/state/screen_transition.h"
+#include "start/game_base_loader.h"
+#include "start/kernel.h"
 
 namespace game {
 

@@ -1,11 +1,9 @@
-#include "core/boot/kernel.h"
+#include "start/kernel.h"
 
 #include <algorithm>
 
 #include "content/bundles/sprite_atlas_late_binder.h"
 #include "core/base/dispatcher.h"
-#include "core/boot/game_base_loader.h"
-#include "core/boot/splash_screen.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
 #include "engine/base/cipher.h"
@@ -17,6 +15,8 @@
 #include "persistence/save_upgrade_controller.h"
 #include "persistence/server_connector.h"
 #include "server/dev_server.h"
+#include "start/game_base_loader.h"
+#include "start/splash_screen.h"
 
 using engine::NextFrame;
 using engine::Routine;

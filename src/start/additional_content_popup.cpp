@@ -1,7 +1,7 @@
-#include "core/boot/additional_content_popup.h"
+#include "start/additional_content_popup.h"
 
 #include "content/localisation/localise.h"
-#include "core/boot/game_base_loader.h"
+#include "start/game_base_loader.h"
 #include "engine/base/number.h"
 
 namespace game {

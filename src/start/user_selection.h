@@ -4,9 +4,9 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/flow/user_selection_panel.h"
 #include "core/state/state_handlers.h"
 #include "data/messages/first_run.h"
+#include "start/user_selection_panel.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "core/flow/user_selection_panel.h"
+#include "start/user_selection_panel.h"
 
 namespace game {
 

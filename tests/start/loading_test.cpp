@@ -1,13 +1,13 @@
 // The parts of the loading screen, each by itself.
 
 #include "content/localisation/localisation_manager.h"
-#include "core/boot/additional_content_popup.h"
-#include "core/boot/kernel.h"
-#include "core/boot/loading_bar.h"
-#include "core/boot/splash_screen.h"
 #include "engine/base/date.h"
 #include "engine/core/engine_test.h"
 #include "engine/scene/template.h"
+#include "start/additional_content_popup.h"
+#include "start/kernel.h"
+#include "start/loading_bar.h"
+#include "start/splash_screen.h"
 
 using namespace game;
 using engine::Object;

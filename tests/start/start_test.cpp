@@ -8,12 +8,6 @@
 #include "content/localisation/localisation_manager.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/boot/game_base_loader.h"
-#include "core/boot/initial_save_handler.h"
-#include "core/boot/kernel.h"
-#include "core/boot/loading_bar.h"
-#include "core/boot/loading_screen.h"
-#include "core/flow/user_selection.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
@@ -28,6 +22,12 @@
 #include "server/new_player_server.h"
 #include "shop/ads.h"
 #include "shop/shop.h"
+#include "start/game_base_loader.h"
+#include "start/initial_save_handler.h"
+#include "start/kernel.h"
+#include "start/loading_bar.h"
+#include "start/loading_screen.h"
+#include "start/user_selection.h"
 
 using namespace game;
 using engine::Object;

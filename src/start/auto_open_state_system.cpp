@@ -1,10 +1,10 @@
-#include "core/flow/auto_open_state_system.h"
+#include "start/auto_open_state_system.h"
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/factions.h"
 #include "content/global.h"
 #include "core/clock/timer_manager.h"
-#include "core/flow/action_wait_system.h"
+#include "start/action_wait_system.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/helpers.h"
