@@ -10,29 +10,30 @@
 set(ALL_LIBRARIES PkgConfig::SDL2 PkgConfig::SDL2_IMAGE PkgConfig::GLYPHS PkgConfig::CRYPTO PkgConfig::CURL
     PkgConfig::SQLITE nlohmann_json::nlohmann_json Threads::Threads)
 
-# Compiles src/precompiled.h for all sources: half of a build would otherwise be spent on reading the same headers.
+# precompile(name header): compiles what most sources include, once for all of them; that halves the time of a build.
 # ccache knows the result by its content (.sum), so that working copies side by side share what they compile.
-set(PRECOMPILED ${PROJECT_BINARY_DIR}/precompiled.pch)
-get_directory_property(precompile_options COMPILE_OPTIONS)
-separate_arguments(precompile_flags UNIX_COMMAND
-                   "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${BUILD_TYPE}} ${CMAKE_CXX20_STANDARD_COMPILE_OPTION}")
-set(precompile ${CMAKE_CXX_COMPILER} ${precompile_flags} ${precompile_options} -I${PROJECT_SOURCE_DIR}/src -x c++-header
-               ${PROJECT_SOURCE_DIR}/src/precompiled.h)
-add_custom_command(
-  OUTPUT ${PRECOMPILED} ${PRECOMPILED}.sum
-  COMMAND ${precompile} -fpch-instantiate-templates -o ${PRECOMPILED} -MD -MT precompiled.pch -MF ${PRECOMPILED}.d
-  COMMAND ${precompile} -E | sed s,${PROJECT_SOURCE_DIR},,g | md5sum > ${PRECOMPILED}.sum
-  DEPFILE ${PRECOMPILED}.d
-  COMMENT "Precompiling the common headers"
-  VERBATIM)
-add_custom_target(precompiled DEPENDS ${PRECOMPILED})
+function(precompile name header)
+  set(result ${PROJECT_BINARY_DIR}/${name}.pch)
+  get_directory_property(options COMPILE_OPTIONS)
+  separate_arguments(flags UNIX_COMMAND
+                     "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${BUILD_TYPE}} ${CMAKE_CXX20_STANDARD_COMPILE_OPTION}")
+  set(compile ${CMAKE_CXX_COMPILER} ${flags} ${options} -I${PROJECT_SOURCE_DIR}/src -I${PROJECT_SOURCE_DIR}/tests
+              -x c++-header ${PROJECT_SOURCE_DIR}/${header})
+  add_custom_command(
+    OUTPUT ${result} ${result}.sum
+    COMMAND ${compile} -fpch-instantiate-templates -o ${result} -MD -MT ${name}.pch -MF ${result}.d
+    COMMAND ${compile} -E | sed s,${PROJECT_SOURCE_DIR},,g | md5sum > ${result}.sum
+    DEPFILE ${result}.d
+    COMMENT "Precompiling ${header}"
+    VERBATIM)
+  add_custom_target(${name} DEPENDS ${result})
+endfunction()
+precompile(precompiled src/precompiled.h)
+precompile(precompiled_tests tests/precompiled.h)
 
-# use_precompiled(target...)
-function(use_precompiled)
-  foreach(target ${ARGV})
-    add_dependencies(${target} precompiled)
-    target_compile_options(${target} PRIVATE -include-pch ${PRECOMPILED})
-  endforeach()
+function(use_precompiled target name)
+  add_dependencies(${target} ${name})
+  target_compile_options(${target} PRIVATE -include-pch ${PROJECT_BINARY_DIR}/${name}.pch)
 endfunction()
 
 function(folder path)
@@ -44,7 +45,7 @@ function(folder path)
   set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src)
   target_link_libraries(${name} PUBLIC ${ALL_LIBRARIES})
-  use_precompiled(${name})
+  use_precompiled(${name} precompiled)
   string(REPLACE "/" "_" uses "${ARG_USES}")
   set_property(GLOBAL PROPERTY FOLDER_USES_${name} ${uses})
   set_property(GLOBAL PROPERTY FOLDER_PATH_${name} ${path})
@@ -72,7 +73,6 @@ function(link_folders program)
   endwhile()
   target_include_directories(${program} PRIVATE ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR}/tests)
   target_link_libraries(${program} PRIVATE ${done} ${ALL_LIBRARIES})
-  use_precompiled(${program})
 endfunction()
 
 # Tests and benchmarks find the assets from wherever they are started.
@@ -88,6 +88,7 @@ function(folder_programs)
     if(tests)
       add_executable(${name}_tests ${tests})
       link_folders(${name}_tests ${name})
+      use_precompiled(${name}_tests precompiled_tests)
       if(NOT name MATCHES "^engine_|^services$")  # these can play the whole game: tests/game_test.h
         target_link_libraries(${name}_tests PRIVATE game_test content_builder)
       endif()
@@ -103,5 +104,6 @@ function(benchmarks program folder)
   file(GLOB benches CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/bench/${folder}/*.cpp)
   add_executable(${program} ${benches})
   link_folders(${program} ${ARG_USES})
+  use_precompiled(${program} precompiled)
   target_link_libraries(${program} PRIVATE in_project_folder benchmark::benchmark_main)
 endfunction()

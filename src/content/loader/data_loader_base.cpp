@@ -226,6 +226,14 @@ engine::Async<std::string> DataLoaderBase::StreamJsonLocalAsync(std::string file
 
 // ---- Objects and pictures ----
 
+engine::Async<std::shared_ptr<void>> DataLoaderBase::StreamBsonDataAsync(std::string fileName,
+                                                                         BsonFileIO::Parser parse) {
+    const std::string bytes = co_await StreamBinaryAsync(fileName);
+    std::shared_ptr<void> object = parse(engine::AsBytes(bytes), fileName);
+    if (!object) Fail(fileName + ": damaged, or written for another version of the game");
+    co_return object;
+}
+
 engine::Async<std::string> DataLoaderBase::StreamBinaryAsync(std::string fileName) {
     return Required(Fetch(fileName, HashIn(ServerFileHashes, fileName)));
 }

@@ -72,11 +72,9 @@ public:
 
     template <class T>
     engine::Async<std::shared_ptr<T>> StreamBsonDataAsync(std::string fileName) {
-        const std::string bytes = co_await StreamBinaryAsync(fileName);
-        std::shared_ptr<T> object = BsonFileIO::DecryptObjectFromByteArray<T>(engine::AsBytes(bytes), fileName);
-        if (!object) Fail(fileName + ": damaged, or written for another version of the game");
-        co_return object;
+        co_return std::static_pointer_cast<T>(co_await StreamBsonDataAsync(fileName, &BsonFileIO::Parse<T>));
     }
+    engine::Async<std::shared_ptr<void>> StreamBsonDataAsync(std::string fileName, BsonFileIO::Parser parse);
     // Only of the package; null where there is none.
     template <class T>
     engine::Async<std::shared_ptr<T>> StreamBsonLocalAsync(std::string filePath) {

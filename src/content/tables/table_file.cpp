@@ -1,5 +1,7 @@
 #include "content/tables/table_file.h"
 
+#include "content/loader/data_loader.h"
+
 namespace game {
 
 std::string ManifestFileHashInfo::PageName() const {
@@ -14,6 +16,15 @@ engine::Async<std::string> ReadTableFile(std::string path) {
     } catch (const std::exception&) {
     }
     co_return "";
+}
+
+engine::Async<std::shared_ptr<void>> ReadTableFile(std::string path, BsonFileIO::Parser parse) {
+    co_await engine::Until([] { return DataLoader::IsLoaded; });
+    try {
+        co_return co_await DataLoader::Instance()->StreamBsonDataAsync(path, parse);
+    } catch (const std::exception&) {
+    }
+    co_return nullptr;
 }
 
 engine::Async<std::string> ReadPackagedTableFile(std::string path) {

@@ -4,7 +4,9 @@
 
 #include <algorithm>
 
-#include "content/loader/data_loader.h"
+#include "data/records/serialisable_data_list.h"
+#include "engine/core/task.h"
+#include "persistence/codec/bson_file_io.h"
 
 namespace game {
 
@@ -32,14 +34,10 @@ std::vector<T> ParseDataList(std::string_view json, std::string_view source) {
 }
 
 // The object in a binary file; null when there is none.
+engine::Async<std::shared_ptr<void>> ReadTableFile(std::string path, BsonFileIO::Parser parse);
 template <class T>
 engine::Async<std::shared_ptr<T>> ReadTableFileAs(std::string path) {
-    co_await engine::Until([] { return DataLoader::IsLoaded; });
-    try {
-        co_return co_await DataLoader::Instance()->StreamBsonDataAsync<T>(path);
-    } catch (const std::exception&) {
-    }
-    co_return nullptr;
+    co_return std::static_pointer_cast<T>(co_await ReadTableFile(path, &BsonFileIO::Parse<T>));
 }
 
 }  // namespace game

@@ -22,6 +22,12 @@ public:
         const engine::Bytes document = Decrypt(bytes, source);
         return document.empty() ? nullptr : engine::FromBson<T>(document, source);
     }
+    // The same, for code that handles objects of all classes.
+    using Parser = std::shared_ptr<void> (*)(engine::ByteView bytes, std::string_view source);
+    template <class T>
+    static std::shared_ptr<void> Parse(engine::ByteView bytes, std::string_view source) {
+        return std::shared_ptr<T>(DecryptObjectFromByteArray<T>(bytes, source));
+    }
     template <class T>
     static std::unique_ptr<T> DecryptObjectFromBsonFile(const engine::Folder& folder, const std::string& filePath) {
         const engine::FileContent file = folder.Read(FullPath(filePath));
