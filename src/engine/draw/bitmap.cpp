@@ -122,6 +122,24 @@ Bitmap Resized(const Bitmap& source, int width, int height) {
     return Scaled(source, width, height, Kernel);
 }
 
+Bitmap Halved(const Bitmap& source) {
+    // Two colours at a time stand apart in one number, with room for the sum.
+    constexpr uint32_t kEven = 0x00ff00ff, kRound = 0x00020002;
+    Bitmap half(source.width / 2, source.height / 2);
+    for (int y = 0; y < half.height; ++y) {
+        const uint32_t *above = source.Row(2 * y), *below = source.Row(2 * y + 1);
+        uint32_t* to = half.Row(y);
+        for (int x = 0; x < half.width; ++x, above += 2, below += 2) {
+            const auto sum = [&](int shift) {
+                return (above[0] >> shift & kEven) + (above[1] >> shift & kEven) + (below[0] >> shift & kEven) +
+                       (below[1] >> shift & kEven) + kRound;
+            };
+            to[x] = (sum(0) >> 2 & kEven) | (sum(8) >> 2 & kEven) << 8;
+        }
+    }
+    return half;
+}
+
 Bitmap Enlarged(const Bitmap& source, int width, int height) {
     // Every pixel is pushed away from the average around it, but not beyond the colours found there: a soft step turns
     // into a steep one and nothing rings.

@@ -34,6 +34,9 @@ struct Raster {
 // Scaled smoothly, both ways.
 Bitmap Resized(const Bitmap& source, int width, int height);
 
+// Of half the size, quickly: each pixel is what four were.
+Bitmap Halved(const Bitmap& source);
+
 // Scaled up to a size well beyond its own, with the edges drawn in again: for pictures of plain areas.
 Bitmap Enlarged(const Bitmap& source, int width, int height);
 

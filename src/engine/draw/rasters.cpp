@@ -19,7 +19,7 @@ SDL_Point Times(const Bitmap& bitmap, float scale) {
             std::max(int(std::lround(float(bitmap.height) * scale)), 1)};
 }
 
-SDL_Point Halved(const Bitmap& bitmap, float scale) {
+SDL_Point HalvedSize(const Bitmap& bitmap, float scale) {
     SDL_Point size{bitmap.width, bitmap.height};
     for (; scale <= 0.5f && size.x > 2 && size.y > 2; scale *= 2) size = {size.x / 2, size.y / 2};
     return size;
@@ -27,23 +27,30 @@ SDL_Point Halved(const Bitmap& bitmap, float scale) {
 
 SDL_Point SizeFor(const Bitmap& bitmap, float width, float height, Rasters::Fit fit) {
     const float scale = std::max(width / float(bitmap.width), height / float(bitmap.height));
-    if (fit == Rasters::Fit::Halved) return Halved(bitmap, scale);
+    if (fit == Rasters::Fit::Halved) return HalvedSize(bitmap, scale);
     if (scale > 1) {
         if (!IsSmall(bitmap)) return {bitmap.width, bitmap.height};
         return Times(bitmap, *std::lower_bound(std::begin(kEnlarged), std::end(kEnlarged) - 1, scale));
     }
     if (fit == Rasters::Fit::Exact)
         return {std::max(int(std::lround(width)), 1), std::max(int(std::lround(height)), 1)};
-    if (!IsSmall(bitmap)) return Halved(bitmap, scale);
+    if (!IsSmall(bitmap)) return HalvedSize(bitmap, scale);
     constexpr float kStep = 0.7f;
     float near = 1;
     while (near * kStep > scale && near > 1.0f / 64) near *= kStep;
     return Times(bitmap, near);
 }
 
+Bitmap Scaled(const Bitmap& bitmap, SDL_Point size) {
+    if (size.x > bitmap.width && size.y > bitmap.height) return Enlarged(bitmap, size.x, size.y);
+    if (IsSmall(bitmap) || size.x > bitmap.width / 2) return Resized(bitmap, size.x, size.y);
+    Bitmap half = Halved(bitmap);
+    while (size.x <= half.width / 2) half = Halved(half);
+    return half.width == size.x && half.height == size.y ? half : Resized(half, size.x, size.y);
+}
+
 Bitmap Made(const Bitmap& bitmap, SDL_Point size, Rasters::Version version) {
-    const bool larger = size.x > bitmap.width && size.y > bitmap.height;
-    Bitmap made = larger ? Enlarged(bitmap, size.x, size.y) : Resized(bitmap, size.x, size.y);
+    Bitmap made = Scaled(bitmap, size);
     return version == Rasters::Version::Silhouette ? Silhouette(std::move(made)) : made;
 }
 
@@ -60,7 +67,7 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
     if (const Region* known = cache_.Find(key)) return {*known, size};
 
     const SDL_Point simple =
-        Halved(bitmap, std::max(float(size.x) / float(bitmap.width), float(size.y) / float(bitmap.height)));
+        HalvedSize(bitmap, std::max(float(size.x) / float(bitmap.width), float(size.y) / float(bitmap.height)));
     const bool is_simple = simple.x == size.x && simple.y == size.y, is_larger = size.x > bitmap.width;
     if (patient || is_simple || (IsSmall(bitmap) && !is_larger))
         return {cache_.Get(key, [&] { return Raster{Made(bitmap, size, version)}; }), size};
