@@ -4,6 +4,7 @@
 #include "core/state/transition_mask_controller.h"
 #include "data/layer/data_layer.h"
 #include "engine/core/scene.h"
+#include "engine/draw/workshop.h"
 
 namespace game {
 
@@ -60,6 +61,7 @@ Routine ScreenTransition::StartOutro() {
     const Ref<ScreenTransition> self = this;
     outro_ = true;
     co_await Until([self] { return !self || !self->intro_; });  // whoever waits for the intro must get its end
+    co_await Until([self] { return !self || engine::Workshop::Unfinished() == 0; });  // its pictures are being painted
     if (!self) co_return;
     engine::Play(AnimatorComponent, "complete", this);
     if (MaskController) MaskController->StartTransition(false);
