@@ -168,6 +168,6 @@ void BusyBattle(benchmark::State& state) {
     if (const char* folder = std::getenv("PICTURES"))
         painter->SavePng(std::string(folder) + "/battle_" + std::to_string(state.range(0)) + ".png");
 }
-BENCHMARK(BusyBattle)->Arg(540)->Arg(1080)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(BusyBattle)->Arg(540)->Arg(1080)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
 }  // namespace

@@ -33,7 +33,7 @@ void Sprites(benchmark::State& state) {
                          Affine::Moved({float(i * 137 % 1000) + 40, float(i * 241 % 1800) + 60}) * turned);
     });
 }
-BENCHMARK(Sprites)->Arg(0)->Arg(10)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(Sprites)->Arg(0)->Arg(10)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
 void TextLines(benchmark::State& state) {
     std::vector<TextLayout> lines(300);
@@ -43,6 +43,6 @@ void TextLines(benchmark::State& state) {
             painter.Draw(lines[i], Affine::Moved({float(i % 2 * 540), 1920 - float(i / 2 * 12)}));
     });
 }
-BENCHMARK(TextLines)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(TextLines)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
 }  // namespace

@@ -157,6 +157,8 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
     piece.u = slope(u);
     piece.v = slope(w);
     piece.first_tint = Pack(a.color);
+    piece.shines = std::ranges::all_of(v, [](const SDL_Vertex& one) { return one.color.a == 0; });
+    piece.opaque = std::ranges::all_of(v, [](const SDL_Vertex& one) { return one.color.a == 255; });
     piece.one_color = std::ranges::all_of(v, [&](const SDL_Vertex& one) { return SameColor(one.color, a.color); });
     if (!piece.one_color)
         piece.tint = {slope([](const SDL_Vertex& one) { return float(one.color.b); }),
@@ -194,8 +196,7 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
 void SoftwareDevice::Spread(const Piece& piece) {
     const auto index = uint32_t(pieces_.size());
     const Area& area = piece.area;
-    const bool may_hide =
-        piece.upright && piece.one_color && piece.first_tint >> 24 == 255 && !piece.pixels->solid.empty();
+    const bool may_hide = piece.upright && piece.opaque && !piece.pixels->solid.empty();
     for (int row = area.top / kTileHeight; row <= (area.bottom - 1) / kTileHeight; ++row)
         for (int column = area.left / kTileWidth; column <= (area.right - 1) / kTileWidth; ++column) {
             Tile& tile = tiles_[size_t(row * columns_ + column)];
@@ -260,16 +261,16 @@ void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
     const int count = part.right - part.left;
     const float width = float(piece.area.right - piece.area.left), middle = float(part.left) + 0.5f;
     const float column = piece.u(middle, 0) - 0.5f;
-    const bool is_plain = piece.one_color && std::abs(piece.u.dx) * width < kNear && piece.first_tint >> 24;
+    const bool one_texel = std::abs(piece.u.dx) * width < kNear && piece.OneColorInRow() && !piece.shines;
     const bool own_size = std::abs(piece.u.dx - 1) * width < kNear && std::abs(column - std::round(column)) < kNear;
     const bool copied = own_size && piece.one_color && piece.first_tint == rows::kWhite && IsSolid(piece, part);
     for (int y = part.top; y < part.bottom; ++y) {
         uint32_t* target = canvas_.Row(y) + part.left;
         const float v = piece.v(0, float(y) + 0.5f), row = v - 0.5f;
-        if (is_plain) {
+        if (one_texel) {
             uint32_t texel[2];
             rows::Sampler(picture, piece.u(middle, 0), v, 0, 0).Row(1, texel);
-            rows::Fill(target, count, rows::Tinted(texel[0], piece.first_tint));
+            rows::Fill(target, count, rows::Tinted(texel[0], piece.TintAt(middle, float(y) + 0.5f)));
         } else if (own_size && std::abs(row - std::round(row)) < kNear) {
             const uint32_t* source = picture.Row(int(std::round(row))) + int(std::round(column));
             if (copied)
@@ -290,8 +291,7 @@ void SoftwareDevice::DrawTurned(const Piece& piece, const Area& part) {
         float left = 1e9f, right = -1e9f;
         for (size_t i = 0; i < piece.corners; ++i) {
             SDL_FPoint from = piece.around[i], to = piece.around[(i + 1) % piece.corners];
-            if (from.y > to.y) std::swap(from,
-                                         to);  // a shared edge gives both neighbours the same points
+            if (from.y > to.y) std::swap(from, to);  // a shared edge gives both neighbours the same points
             if (middle < from.y || middle >= to.y) continue;
             const float x = from.x + (to.x - from.x) * ((middle - from.y) / (to.y - from.y));
             left = std::min(left, x);
@@ -310,23 +310,21 @@ void SoftwareDevice::DrawTurned(const Piece& piece, const Area& part) {
 
 void SoftwareDevice::BlendRow(const Piece& piece, int y, int from, int count, const uint32_t* source) {
     uint32_t* target = canvas_.Row(y) + from;
-    if (piece.one_color) return rows::Blend(target, source, count, piece.first_tint);
-    using Floats = float __attribute__((vector_size(16)));
     const float x = float(from) + 0.5f, middle = float(y) + 0.5f;
-    const auto& t = piece.tint;
-    Floats tint{t[0](x, middle), t[1](x, middle), t[2](x, middle), t[3](x, middle)};
-    const Floats step{t[0].dx, t[1].dx, t[2].dx, t[3].dx}, least{}, most = Floats{} + 255;
-    const auto packed = [&] {
-        using Bytes = uint8_t __attribute__((vector_size(4)));
-        Floats inside = tint < least ? least : tint;
-        inside = (inside > most ? most : inside) + 0.5f;
-        return std::bit_cast<uint32_t>(__builtin_convertvector(inside, Bytes));
-    };
-    const bool same_in_row = step[0] == 0 && step[1] == 0 && step[2] == 0 && step[3] == 0;
-    if (same_in_row) return rows::Blend(target, source, count, packed());
+    if (piece.OneColorInRow()) return rows::Blend(target, source, count, piece.TintAt(x, middle));
     uint32_t tints[kTileWidth + 1];
-    for (int i = 0; i < count; ++i, tint += step) tints[i] = packed();
+    for (int i = 0; i < count; ++i) tints[i] = piece.TintAt(x + float(i), middle);
     rows::Blend(target, source, count, rows::kWhite, tints);
+}
+
+uint32_t SoftwareDevice::Piece::TintAt(float x, float y) const {
+    if (one_color) return first_tint;
+    using Floats = float __attribute__((vector_size(16)));
+    using Bytes = uint8_t __attribute__((vector_size(4)));
+    Floats at{tint[0](x, y), tint[1](x, y), tint[2](x, y), tint[3](x, y)};
+    at = at < Floats{} ? Floats{} : at;
+    at = at > 255 ? Floats{} + 255 : at;
+    return std::bit_cast<uint32_t>(__builtin_convertvector(at + 0.5f, Bytes));
 }
 
 std::unique_ptr<PixelDevice> MakeSoftwareDevice(int width, int height) {

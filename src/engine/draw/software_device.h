@@ -3,6 +3,9 @@
 // tiles, on all cores, and only those tiles in which something differs from the last picture. So a still screen costs
 // nearly nothing, and a busy one is shared.
 
+#include <algorithm>
+#include <array>
+
 #include "engine/draw/device.h"
 
 namespace engine {
@@ -49,8 +52,14 @@ private:
         std::array<Slope, 4> tint;  // blue, green, red, alpha
         uint32_t first_tint = 0;    // of all of it, when it has one color
         bool one_color = false, upright = false;
-        uint8_t corners = 0;  // of one that isn't upright
+        bool opaque = false, shines = false;  // its tint: without transparency; only adding light
+        uint8_t corners = 0;                  // of one that isn't upright
         std::array<SDL_FPoint, 4> around{};
+
+        uint32_t TintAt(float x, float y) const;
+        bool OneColorInRow() const {
+            return one_color || std::ranges::all_of(tint, [](const Slope& slope) { return slope.dx == 0; });
+        }
     };
 
     struct Tile {
