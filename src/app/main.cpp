@@ -10,8 +10,6 @@
 #include "app/options.h"
 #include "app/window.h"
 #include "content/config/build_settings.h"
-#include "start/kernel.h"
-#include "start/splash_screen.h"
 #include "core/state/state_manager.h"
 #include "engine/audio/audio.h"
 #include "engine/base/date.h"
@@ -27,6 +25,8 @@
 #include "engine/ui/event_system.h"
 #include "engine/ui/finger.h"
 #include "start/game_base_loader.h"
+#include "start/kernel.h"
+#include "start/splash_screen.h"
 
 namespace {
 

@@ -25,7 +25,7 @@ public:
     PictureSheet();
     ~PictureSheet();
 
-    void Add();                                 // the screen as it is now; beyond 40 the first one goes
+    void Add();                                // the screen as it is now; beyond 40 the first one goes
     bool Save(const std::string& file) const;  // a PNG
 
 private:

@@ -21,7 +21,9 @@ class FriendlingRollTables final : public RollTablePaginatedInterfaceBase<Friend
 
 #define GAME_ROLL_TABLES(Name, file)                                                      \
     class Name final : public ZXRollTableInteraface<Name, ZXRollTableMonsterObjectData> { \
-        std::string RollTableSourceFileName() const override { return file; }             \
+        std::string RollTableSourceFileName() const override {                            \
+            return file;                                                                  \
+        }                                                                                 \
         DESCRIBE(Name)                                                                    \
     };
 GAME_ROLL_TABLES(TeamBuildingRewardTables, "roll_table_team_building_rewards.json")

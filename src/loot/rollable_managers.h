@@ -47,10 +47,12 @@ protected:
     engine::Component& Host() override { return *this; }
 };
 
-#define GAME_ROLLABLE_MANAGER(Name, set)                                                                 \
-    class Name final : public RollableManagerBase<Name> {                                                \
-        std::string FileName() const override { return "rollabletables/" set "/" set ".rtm.encrypted"; } \
-        DESCRIBE(Name)                                                                                   \
+#define GAME_ROLLABLE_MANAGER(Name, set)                           \
+    class Name final : public RollableManagerBase<Name> {          \
+        std::string FileName() const override {                    \
+            return "rollabletables/" set "/" set ".rtm.encrypted"; \
+        }                                                          \
+        DESCRIBE(Name)                                             \
     };
 GAME_ROLLABLE_MANAGER(EggHatchingRollableManager, "egghatching")
 GAME_ROLLABLE_MANAGER(MonthlyBundlesRollableManager, "monthlybundles")

@@ -1,9 +1,9 @@
 #include "persistence/terms_and_conditions.h"
 
-#include "start/game_base_loader.h"
 #include "engine/anim/motion.h"
 #include "engine/platform/preferences.h"
 #include "persistence/server_connector.h"
+#include "start/game_base_loader.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "start/additional_content_popup.h"
 
 #include "content/localisation/localise.h"
-#include "start/game_base_loader.h"
 #include "engine/base/number.h"
+#include "start/game_base_loader.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 // The gallery as a player uses it: from its files, through the same door as the mouse.
 
-#include "allocations.h"
 #include "app/gallery.h"
+#include "allocations.h"
 
 #include "engine/base/log.h"
 #include "engine/core/engine_test.h"

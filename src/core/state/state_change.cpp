@@ -144,7 +144,7 @@ bool StateManager::ShouldStateReload(State::Type state) {
 
 // New data, or a new version of the game, may have arrived meanwhile. The player is told, and this change never ends:
 // the game starts afresh.
-Routine StateManager::StopForUpdates(State::Type state, bool StateInfoCommon::*check) {
+Routine StateManager::StopForUpdates(State::Type state, bool StateInfoCommon::* check) {
     const StateInfo* info = Find(state);
     const DataLoader* loader = DataLoader::IsNull() ? nullptr : DataLoader::Instance();
     if (!info || !(info->*check) || !loader) co_return;

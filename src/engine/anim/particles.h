@@ -52,8 +52,8 @@ public:
     float gravity = 0;                         // units a second, each second, downwards
     float drag = 0;                            // the part of its speed that one loses in a second
     float size = 1, size_at_end = 0, size_spread = 0.3f;
-    Curve sizes;        // over its life from 0 to 1, in place of an end size
-    float spin = 0;     // degrees a second, to either side
+    Curve sizes;     // over its life from 0 to 1, in place of an end size
+    float spin = 0;  // degrees a second, to either side
     Color color, color_at_end{1, 1, 1, 0};
     ColorGradient colors;   // over its life, in place of these two
     bool follows = false;   // they come out of the source, if there is one, wherever it goes; and stay behind
@@ -107,8 +107,8 @@ private:
 
     DESCRIBE(Particles, base(Animated),
              fields(burst, rate, duration, loop, most, life, life_spread, launch, launch_spread, direction, cone,
-                    radius, area, gravity, drag, size, size_at_end, size_spread, sizes, spin, color,
-                    color_at_end, colors, in_world, follows, plays, once))
+                    radius, area, gravity, drag, size, size_at_end, size_spread, sizes, spin, color, color_at_end,
+                    colors, in_world, follows, plays, once))
 };
 
 }  // namespace engine

@@ -344,7 +344,8 @@ void PaintPieces(Sheet& sheet, const Sprite& sprite, Rasters::Version version, s
         // Each piece takes the picture in about the size that it is seen at.
         constexpr float kSharp = 0.9f;
         const float shown = std::sqrt(area(place) / std::max(area(texels), 1e-6f)) * kSharp;
-        const auto [region, size] = sheet.rasters.Get(picture, width * shown, height * shown, Rasters::Fit::Halved, version);
+        const auto [region, size] =
+            sheet.rasters.Get(picture, width * shown, height * shown, Rasters::Fit::Halved, version);
         if (!region.texture) return;
 
         const Vec2 scale{float(size.x) / width / float(region.texture->width),
@@ -354,9 +355,7 @@ void PaintPieces(Sheet& sheet, const Sprite& sprite, Rasters::Version version, s
         Piece out;
         for (size_t i = 0; i < 4; ++i) {
             const Vec2 at = texels[i] * scale + origin;
-            out[i] = {{place[i].x, place[i].y},
-                      DeviceColor(piece[i].tint * tint * present, additive),
-                      {at.x, at.y}};
+            out[i] = {{place[i].x, place[i].y}, DeviceColor(piece[i].tint * tint * present, additive), {at.x, at.y}};
         }
         AddBent(sheet, region.texture, out);
     }
