@@ -8,9 +8,12 @@
 #include "content/tables/subchapters_data_table.h"
 #include "core/state/state_manager.h"
 #include "engine/base/random.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/toggle.h"
 #include "map/map_manager.h"
 #include "ui/audio/audio_source_wrapper.h"
 #include "ui/audio/audio_table.h"
+#include "ui/audio/sound_components.h"
 
 namespace game {
 
@@ -140,6 +143,23 @@ void ZXAudioManager::OnEnterState(State::All, State::Type previousState) {
                            [this, previousState] { AudioDatabase->UnloadObjectsForState(previousState.Name()); });
 }
 
+// ---- Buttons ----
+
+void ZXAudioManager::AnswerClick(engine::Object* clicked) {
+    const auto* control = clicked->Get<engine::Control>();
+    if (!control || !control->IsInteractable()) return;
+    const auto* own = clicked->Get<AudioPlayOneShot>();
+    const SoundEvent usual = clicked->Get<engine::Toggle>() ? SoundEvent::BtnAlt : SoundEvent::BtnSelect;
+    Start(PlayUnlessAnswered(own ? engine::ParseEnum(own->EnumName, SoundEvent::Invalid) : usual));
+}
+
+// What a button does often has a sound of its own, which is enough.
+engine::Routine ZXAudioManager::PlayUnlessAnswered(SoundEvent ev) {
+    const int started = Started;
+    co_await engine::EndOfFrame();
+    if (Started == started) PlayOneShot(ev);
+}
+
 // ---- The map ----
 
 // The map can be made anew while the game runs.
@@ -154,6 +174,7 @@ engine::Routine ZXAudioManager::RegisterEventHandlers() {
 }
 
 void ZXAudioManager::OnAwake() {
+    engine::EventSystem::Clicking.Add(this, &ZXAudioManager::AnswerClick);
     Start(RegisterEventHandlers());
 }
 

@@ -72,6 +72,8 @@ private:
 
     void OnAwake() override;
     engine::Routine RegisterEventHandlers();
+    void AnswerClick(engine::Object* clicked);
+    engine::Routine PlayUnlessAnswered(SoundEvent ev);
     void HandleSubchapterChange(const MapTransitionEventArgs& e);
 
     void StartBackground(SoundEvent ev);

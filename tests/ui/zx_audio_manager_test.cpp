@@ -4,11 +4,14 @@
 #include "content/tables/battle_table_entry.h"
 #include "engine/audio/audio.h"
 #include "engine/base/log.h"
+#include "engine/ui/button.h"
+#include "engine/ui/event_system.h"
 #include "game_test.h"
 #include "map/map_manager.h"
 #include "monsters/monster_content_table.h"
 #include "ui/audio/audio_source_wrapper.h"
 #include "ui/audio/audio_table.h"
+#include "ui/audio/sound_components.h"
 
 using namespace game;
 using enum SoundEvent;
@@ -103,4 +106,27 @@ TEST_F(GameSound, ABattleHasTheMusicOfItsPlace) {
     EXPECT_FALSE(Plays(MusBattleBoss));
     EXPECT_TRUE(Plays(BtnSelect)) << "buttons are spared";
     EXPECT_EQ(ZXAudioManager::GetEventFromMaterial(PhysicalMaterialType(9)), HitDefault);
+}
+
+TEST_F(GameSound, EveryButtonIsHeardOnce) {
+    auto* button = engine::Object::Create("Button")->Add<engine::Button>();
+    const auto click = [&] {
+        ZXAudioManager::StopAllSound();
+        for (const SoundEvent ev : {BtnSelect, BtnBack, BtnTab}) ZXAudioManager::Stop(ev);
+        engine::EventSystem::Clicking.Raise(button->GetObject());
+        button->Click();
+        engine::Loop::Step();
+    };
+    click();
+    EXPECT_TRUE(Plays(BtnSelect));
+    button->GetObject()->Add<AudioPlayOneShot>()->EnumName = "BtnTab";
+    click();
+    EXPECT_TRUE(Plays(BtnTab) && !Plays(BtnSelect));
+    button->Clicked.Add(button, [] { ZXAudioManager::PlayOneShot(BtnBack); });
+    click();
+    EXPECT_TRUE(Plays(BtnBack) && !Plays(BtnTab)) << "what it does has a sound";
+    button->Clicked.RemoveAll();
+    button->SetInteractable(false);
+    click();
+    EXPECT_FALSE(Plays(BtnTab));
 }

@@ -129,8 +129,10 @@ void EventSystem::Release(Vec2 position) {
     const Ref<Object> clicked = std::exchange(click_handler_, nullptr);
     Tell<IPressHandler>(std::exchange(pressed_, nullptr), &IPressHandler::OnRelease, event);
     const bool listens = IsActiveAndEnabled();  // who heard of the release may have switched it off
-    if (listens && clicked && clicked == FindHandler<IClickHandler>(target_) && PermitsPress(clicked))
+    if (listens && clicked && clicked == FindHandler<IClickHandler>(target_) && PermitsPress(clicked)) {
+        Clicking.Raise(clicked.Get());
         Tell<IClickHandler>(clicked, &IClickHandler::OnClick, event);
+    }
     LetGo(event);
 }
 

@@ -7,6 +7,7 @@
 #include <functional>
 #include <vector>
 
+#include "engine/core/event.h"
 #include "engine/ui/input.h"
 #include "engine/ui/pointer_events.h"
 #include "engine/ui/pointer_track.h"
@@ -30,6 +31,9 @@ public:
 
     float DragThreshold() const { return drag_threshold_; }  // pixels before a press becomes a drag
     void SetDragThreshold(float pixels) { drag_threshold_ = pixels; }
+
+    // An element is about to be told that it was clicked.
+    static inline Event<Object*> Clicking;
 
     bool IsPointerOverUi() const { return target_; }
     bool PointerStartedOverUi() const { return started_over_ui_; }  // the press that is under way, or the last one

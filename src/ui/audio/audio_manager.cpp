@@ -108,6 +108,7 @@ float AudioPlayer::PlayInternal(AudioObject* ao, bool looping, float fadeIn, Aud
     sound.SetPitch(source->Pitch);
     sound.SetVolume(fadeIn > 0 ? 0 : source->Volume);
     sound.Play();
+    ++Started;
     if (fadeIn > 0) FadeIn(*source, fadeIn);
     return clip->Clip->Length();
 }

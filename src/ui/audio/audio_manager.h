@@ -61,6 +61,8 @@ public:
 
     virtual void StopAllInternal();  // at once
 
+    int Started = 0;  // sounds, since the beginning
+
 protected:
     static void PauseListener(bool pause);
     void OnApplicationFocus(bool focus);  // a game in the background is mute

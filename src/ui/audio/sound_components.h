@@ -9,7 +9,8 @@ namespace game {
 
 struct MapTransitionEventArgs;
 
-// Plays one event when a control or an animation calls it.
+// Plays one event when a control or an animation calls it. A button that has one sounds like that, unless what it does
+// has a sound of its own; "Invalid" makes it mute.
 class AudioPlayOneShot : public engine::Component {
 public:
     std::string EnumName = "Invalid";
