@@ -1,4 +1,5 @@
-// A roll of a loot table, beside the bare weighted draw over the same weights. A roll may cost three times as much.
+// A roll of a loot table, beside the bare weighted draw from the same objects: nothing that always drops, no
+// conditions, no tables inside, and no copy of what was drawn. A roll may cost three times as much.
 #include <benchmark/benchmark.h>
 
 #include "loot/reward_rollables.h"
@@ -7,21 +8,6 @@
 using namespace game;
 
 namespace {
-
-void BareDraw(benchmark::State& state) {
-    std::vector<float> weights(size_t(state.range(0)), 10.0f);
-    engine::Random rng(1);
-    for (auto _ : state) {
-        float sum = 0;
-        for (const float weight : weights) sum += weight;
-        const double point = rng.NextDouble() * double(sum);
-        double passed = 0;
-        size_t drawn = 0;
-        while (drawn + 1 < weights.size() && !(point < (passed += double(weights[drawn])))) ++drawn;
-        benchmark::DoNotOptimize(drawn);
-    }
-}
-BENCHMARK(BareDraw)->Arg(10)->Arg(30)->Arg(100);
 
 std::shared_ptr<RollableTable> Table(int64_t size) {
     auto table = std::make_shared<RollableTable>();
@@ -34,11 +20,30 @@ std::shared_ptr<RollableTable> Table(int64_t size) {
     return table;
 }
 
+void BareDraw(benchmark::State& state) {
+    const auto table = Table(state.range(0));
+    engine::Random rng(1);
+    for (auto _ : state) {
+        float sum = 0;
+        for (const auto& object : table->Rollables) sum += object->DropWeight;
+        const double point = rng.NextDouble() * double(sum);
+        double passed = 0;
+        Rollables drawn;
+        for (const auto& object : table->Rollables) {
+            if (point >= (passed += double(object->DropWeight))) continue;
+            drawn.push_back(object);
+            break;
+        }
+        benchmark::DoNotOptimize(drawn);
+    }
+}
+BENCHMARK(BareDraw)->Arg(3)->Arg(10)->Arg(30)->Arg(100);
+
 void Roll(benchmark::State& state) {
     const auto table = Table(state.range(0));
     engine::Random rng(1);
     for (auto _ : state) benchmark::DoNotOptimize(table->Roll(1, &rng));
 }
-BENCHMARK(Roll)->Arg(10)->Arg(30)->Arg(100);
+BENCHMARK(Roll)->Arg(3)->Arg(10)->Arg(30)->Arg(100);
 
 }  // namespace

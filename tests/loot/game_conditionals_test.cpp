@@ -1,0 +1,127 @@
+// What the conditions of loot tables ask of the player and his battle.
+
+#include "loot/game_conditionals.h"
+
+#include "content/catalogue/events.h"
+#include "content/tables/battles_data_table.h"
+#include "core/clock/standing_clock.h"
+#include "data/rules/rules_test.h"
+#include "data/util/object_type.h"
+#include "loot/reward_rollables.h"
+#include "loot/rollable_table.h"
+#include "monsters/monster_collection.h"
+
+using namespace game;
+
+namespace {
+
+class GameConditionals : public RulesTest {
+protected:
+    void SetUp() override {
+        battle->PID = 5;
+        battle->Ratings = {100, 200, 300};
+        battle->MonsterTokens = {1};
+        battle->SetUserSelectedTier(BattleTier::Hard);
+        data.UserCurrencyData = std::make_shared<UserCurrencyData>();
+        group->SetConditionalData(battle);
+        group->SetConditionalData(data.UserGameData);
+        group->SetConditionalData(data.UserCurrencyData);
+    }
+
+    // Whether an object with this condition stays in the draw.
+    template <class Condition>
+    bool Stays(const std::function<void(Condition&)>& set) {
+        return Checked<KeyRollableObject>(set).Enabled;
+    }
+    template <class Object, class Condition>
+    Object Checked(const std::function<void(Condition&)>& set, Object object = {}) {
+        auto condition = std::make_shared<Condition>();
+        set(*condition);
+        object.OwningGroup = group;
+        object.Conditionals = {condition};
+        object.CheckConditionals();
+        return object;
+    }
+
+    const std::shared_ptr<BattleTableEntry> battle = std::make_shared<BattleTableEntry>();
+    const std::shared_ptr<RollableTableGroup> group = std::make_shared<RollableTableGroup>();
+};
+
+TEST_F(GameConditionals, AskForTheBattle) {
+    EXPECT_TRUE(Stays<BattleTierRollableConditional>([](auto& c) { c.Difficulty = BattleTier::Hard; }));
+    EXPECT_FALSE(Stays<BattleTierRollableConditional>([](auto& c) { c.Difficulty = BattleTier::Normal; }));
+    EXPECT_TRUE(Stays<BattlePIDRollableConditonal>(
+        [](auto& c) { c.BattlePID = 7, c.Operator = ConditionalOperator::GreaterThan; }));
+    EXPECT_FALSE(Stays<BattlePIDRangeRollableConditonal>([](auto& c) { c.BattlePIDMin = 6, c.BattlePIDMax = 9; }));
+    EXPECT_TRUE(Stays<BattleRatingRollableConditional>(
+        [](auto& c) { c.Rating = 200, c.Operator = ConditionalOperator::Equals; }));
+
+    AddSpecies(1, ContentRarity::Rare);
+    battle->Rounds.resize(1);
+    for (auto& tier : battle->Rounds[0].MonstersInternal) tier = {{1, 1}};
+    const auto rare = [](auto& condition) { condition.Rarity = ContentRarity::Rare; };
+    EXPECT_FALSE(Stays<RarityOfOpponentRollableConditional>(rare)) << "the battle isn't in the table";
+    BattlesDataTable::Instance()->Entries["pond"] = battle;
+    EXPECT_TRUE(Stays<RarityOfOpponentRollableConditional>(rare));
+    EXPECT_FALSE(Stays<BattleMonsterTokenRarityRollableConditionalModWeight>(rare)) << "no token at this difficulty";
+    battle->SetUserSelectedTier(BattleTier::Normal);
+    EXPECT_TRUE(Stays<BattleMonsterTokenRarityRollableConditionalModWeight>(rare));
+    EXPECT_FALSE(Stays<RarityInTeamRollableConditional>(rare)) << "nobody is in the team";
+}
+
+TEST_F(GameConditionals, ChangeWeightsAndAmountsOfTheCopy) {
+    const auto hard = [](BattleTierRollableWeightConditional& c) { c.Difficulty = BattleTier::Hard, c.DropWeight = 5; };
+    EXPECT_EQ(Checked<KeyRollableObject>(std::function(hard)).DropWeight, 5);
+    battle->SetUserSelectedTier(BattleTier::Extreme);
+    const KeyRollableObject same = Checked<KeyRollableObject>(std::function(hard));
+    EXPECT_EQ(same.DropWeight, 1);
+    EXPECT_TRUE(same.Enabled);
+
+    KeyRollableObject keys;
+    keys.SetQuantity(3);
+    keys.QuantityMultiplier = 2;
+    const std::function add = [](BattleTierRollableConditionalAddQuantity& c) {
+        c.Difficulty = BattleTier::Extreme, c.QuantityAddition = 2;
+    };
+    EXPECT_EQ(Checked(add, keys).Quantity(), 16) << "6 and 2, twice";
+    ManaStoneRangeRollableObject stones;
+    stones.QuantityMin = 1;
+    stones.QuantityMax = 4;
+    EXPECT_EQ(Checked(add, stones).QuantityMax, 6);
+    const std::function set = [](BattlePIDRangeRollableConditonalQuantityModification& c) {
+        c.BattlePIDMax = 9, c.Quantity = 7;
+    };
+    EXPECT_EQ(Checked(set, keys).Quantity(), 14);
+}
+
+TEST_F(GameConditionals, AskForThePlayer) {
+    user().starter_pid = 2;
+    user().monster_count = 9;
+    Global::GConfig->MonsterStorageLimit = 10;
+    BitArrayWrapper owned;
+    owned.SetBit(3);
+    user().encyclopediaOwned = owned;
+    EXPECT_TRUE(Stays<StarterMonsterRollableConditional>([](auto& c) { c.PID = 2; }));
+    EXPECT_TRUE(Stays<MonstersHatchedLimitRollableConditional>([](auto&) {}));
+    EXPECT_FALSE(Stays<MonstersHatchedLimitRollableConditional>([](auto& c) { c.EnableAboveLimit = true; }));
+    EXPECT_TRUE(Stays<IsOwnedMonsterRollableConditonal>([](auto& c) { c.TargetMonster = 3; }));
+    EXPECT_FALSE(Stays<IsOwnedMonsterRollableConditonal>([](auto& c) { c.TargetMonster = 4000; }));
+    EXPECT_FALSE(Stays<CohortRollableConditional>([](auto& c) { c.Cohort = "without a value"; }));
+    EXPECT_FALSE(Stays<HasSeasonalEventRollableConditional>([](auto&) {}));
+    EXPECT_TRUE(Stays<HasSeasonalEventRollableConditional>([](auto& c) { c.HasSeasonal = false; }));
+    EXPECT_TRUE(Stays<HasCurrencyAmountRollableConditional>([](auto& c) { c.Currency = ZXObjectType::SoftCurrency; }));
+    EXPECT_FALSE(Stays<HasCurrencyAmountRollableConditional>([](auto&) {}));
+    EXPECT_FALSE(Stays<HasCurrencyAmountRollableConditional>(
+        [](auto& c) { c.Currency = ZXObjectType::SoftCurrency, c.MinCurrency = 1'000'000; }));
+}
+
+TEST_F(GameConditionals, AskForTheTime) {
+    const StandingClock clock(engine::DateTime::From(2026, 5, 1).TotalSeconds());  // a Friday
+    EXPECT_TRUE(Stays<DateRangeRollableConditional>([](auto&) {}));
+    EXPECT_TRUE(Stays<DateRangeRollableConditional>([](auto& c) { c.AvailableFrom = "2026-04-01"; }));
+    EXPECT_FALSE(Stays<DateRangeRollableConditional>([](auto& c) { c.AvaliableEnd = "2026-04-01"; }));
+    EXPECT_TRUE(Stays<DayOfWeekRollableConditonal>([](auto& c) { c.Day = DayOfWeek::Friday; }));
+    EXPECT_FALSE(Stays<DayOfWeekRollableConditonal>([](auto& c) { c.Day = DayOfWeek::Sunday; }));
+}
+
+}  // namespace
