@@ -44,12 +44,12 @@ private:
 };
 
 // `Data`: what the entries of the file have to say.
-template <class T, class Data = RollTableObjectBaseData>
-class RollTableInterfaceBase : public MonoSingleton<T>, public RollTableLoader {
+template <class T, class Data = RollTableObjectBaseData, class Loader = RollTableLoader>
+class RollTableInterfaceBase : public MonoSingleton<T>, public Loader {
 protected:
     engine::Component& Host() override { return *this; }
-    Entries ParseEntries(std::string_view json, std::string_view source) const override {
-        Entries entries;
+    RollTableLoader::Entries ParseEntries(std::string_view json, std::string_view source) const override {
+        RollTableLoader::Entries entries;
         for (Data& data : ParseDataList<Data>(json, source))
             entries.push_back(std::make_shared<const Data>(std::move(data)));
         return entries;
@@ -89,15 +89,6 @@ private:
 };
 
 template <class T, class Data = RollTableObjectBaseData>
-class RollTablePaginatedInterfaceBase : public MonoSingleton<T>, public RollTablePages {
-protected:
-    engine::Component& Host() override { return *this; }
-    Entries ParseEntries(std::string_view json, std::string_view source) const override {
-        Entries entries;
-        for (Data& data : ParseDataList<Data>(json, source))
-            entries.push_back(std::make_shared<const Data>(std::move(data)));
-        return entries;
-    }
-};
+using RollTablePaginatedInterfaceBase = RollTableInterfaceBase<T, Data, RollTablePages>;
 
 }  // namespace game

@@ -13,7 +13,7 @@ protected:
     virtual bool HoldsFor(const T& data) const = 0;
 
     std::optional<bool> Holds(const RollableObjectBase& rollable) const final {
-        const auto& group = rollable.OwningGroup ? rollable.OwningGroup : RollableTableGroup::CurrentGroup;
+        const auto group = rollable.OwningGroup ? rollable.OwningGroup : RollableTableGroup::CurrentGroup();
         if (!group) {
             engine::LogError("RollableTableGroup.CurrentGroup is not set");
             return std::nullopt;

@@ -94,8 +94,8 @@ class DataDrivenRollableObjectBase : public RollableObjectBase {
 protected:
     // Null, and an error in the log, when nobody has told it.
     std::shared_ptr<const T> GetExternalData() const {
-        const RollableTableGroup* group = OwningGroup ? OwningGroup.get() : RollableTableGroup::CurrentGroup.get();
-        return group ? group->GetValueData<T>() : RollableTableGroup().GetValueData<T>();
+        const auto group = OwningGroup ? OwningGroup : RollableTableGroup::CurrentGroup();
+        return group ? group->template GetValueData<T>() : RollableTableGroup().GetValueData<T>();
     }
 };
 

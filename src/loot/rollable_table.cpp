@@ -17,20 +17,16 @@ public:
         for (const Visit* visit = outer_; visit; visit = visit->outer_) is_circle_ |= &visit->table_ == &table;
         if (is_circle_) engine::LogError("The loot table " + table.TableName + " leads back to itself");
         innermost_ = this;
-        Enter(table);
+        RollableTableGroup::SetCurrentGroup(table.OwningGroup);
     }
     ~Visit() {
         innermost_ = outer_;
-        if (outer_) Enter(outer_->table_);
+        if (outer_) RollableTableGroup::SetCurrentGroup(outer_->table_.OwningGroup);
     }
     Visit(const Visit&) = delete;
     explicit operator bool() const { return !is_circle_; }
 
 private:
-    static void Enter(const RollableTable& table) {
-        if (RollableTableGroup::CurrentGroup != table.OwningGroup) RollableTableGroup::CurrentGroup = table.OwningGroup;
-    }
-
     static inline const Visit* innermost_ = nullptr;
     const RollableTable& table_;
     const Visit* outer_;

@@ -21,7 +21,12 @@ public:
     bool LoadOnStart = false;
 
     // Of the table that was rolled last. Rolled objects know their own group, and need this one only without it.
-    static inline std::shared_ptr<RollableTableGroup> CurrentGroup;
+    // Null once that table is gone.
+    static std::shared_ptr<RollableTableGroup> CurrentGroup() { return current_.lock(); }
+    static void SetCurrentGroup(const std::shared_ptr<RollableTableGroup>& group) {
+        const bool is_same = !current_.owner_before(group) && !group.owner_before(current_);
+        if (!is_same) current_ = group;
+    }
 
     // Replaces the one of its class. Null is ignored.
     void SetConditionalData(std::shared_ptr<const IRollableConditionalData> data) { Set(conditional_data_, data); }
@@ -58,6 +63,7 @@ private:
         return nullptr;
     }
 
+    static inline std::weak_ptr<RollableTableGroup> current_;
     Data<IRollableConditionalData> conditional_data_;
     Data<IRollableValueData> value_data_;
 };

@@ -10,6 +10,7 @@ namespace game {
 class MonsterContentTable final : public ContentTable<ContentMonsterData> {
     void PostLoad() override;
     engine::Routine SetupLocationInfo();
+    void AddPlace(std::string_view kind, unsigned place, const std::vector<unsigned>& species) const;
 };
 
 }  // namespace game

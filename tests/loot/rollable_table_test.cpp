@@ -176,8 +176,7 @@ TEST(RollableTableTest, ObjectsReadWhatTheirOwnTableWasTold) {
     EXPECT_TRUE(log.Has("Value Data not found for type: Weather  data must be set"));
     puddle->OwningGroup->SetValueData(std::make_shared<Weather>(9));
     EXPECT_EQ(drops(1), 9);
-    EXPECT_EQ(RollableTableGroup::CurrentGroup, table->OwningGroup);
-    RollableTableGroup::CurrentGroup = nullptr;
+    EXPECT_EQ(RollableTableGroup::CurrentGroup(), table->OwningGroup);
 }
 
 TEST(RollableTableTest, TellsTheChances) {

@@ -1,5 +1,7 @@
 // The loot tables that ship, as the game loads them.
 
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "content/tables/battles_data_table.h"
 #include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
@@ -101,6 +103,12 @@ TEST_F(ShippedTables, EveryHatcheryTellsItsChances) {
     }
 }
 
+TEST_F(ShippedTables, CreaturesTellWhichHatcheriesHaveThem) {
+    const auto of = [](unsigned pid) { return ContentLayer::GetDataObject<ContentMonsterData>(pid); };
+    ASSERT_TRUE(Run([&] { return !of(3)->LocationString.empty(); }));
+    EXPECT_NE(of(3)->LocationString.find("Village"), std::string::npos) << of(3)->LocationString;
+}
+
 TEST_F(ShippedTables, TheOlderTablesAreThere) {
     SetTables& sets = *SetTables::Instance();
     sets.LoadTableAsync();
@@ -109,6 +117,8 @@ TEST_F(ShippedTables, TheOlderTablesAreThere) {
         return sets.IsLoaded && FounderRewardTables::Instance()->IsLoaded &&
                FactionSeasonRewardTables::Instance()->IsLoaded && TeamBuildingRewardTables::Instance()->IsLoaded;
     }));
+    ASSERT_TRUE(Run([] { return FriendlingRollTables::Instance()->IsLoaded; }));
+    EXPECT_TRUE(FriendlingRollTables::Instance()->GetTable("reed_friends")->RollOnce());
     const SetData set = sets.GetSet("gardener_set", 5, 1);
     EXPECT_EQ(set.ChestTemplate, "ChestBaseCommon");
     ASSERT_EQ(set.Rewards.size(), 2u);

@@ -65,6 +65,7 @@ public:
         WriteRounds(battle, levels, file, place);
         battle.erase("Levels");
         battle.erase("Node");
+        battle.erase("FriendlingTable");
         return battle;
     }
 
@@ -154,6 +155,7 @@ Json Node(const Row& row, const Chapter& chapter, const Json& previous) {
                  {"Chapter", chapter.index},
                  {"BattlePID", battle["PID"]},
                  {"Type", battle.value("BattleType", "Normal")},
+                 {"FriendlingTable", battle.value("FriendlingTable", "")},
                  {"UnlockNodeSet", previous.is_null() ? "" : previous.dump()}};
     const Json more = battle.value("Node", Json::object());
     for (const auto& [key, value] : more.items())

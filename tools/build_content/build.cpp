@@ -132,7 +132,8 @@ std::string BucketName(const Json& versions) {
 void Prepare(const engine::Folder& folder, Sources& sources, const Json& versions, Publication& publication) {
     const auto pictures = Pictures(folder, engine::Folder(folder.Root().parent_path(), true));
     const Texts texts(sources, sources.Whole("config/client.json"), pictures);
-    const Names names{sources, texts.Ids(), LootTableNames(sources), sources.TableNames("board/blocks.json"), pictures};
+    Names names{sources, texts.Ids(), LootTableNames(sources), sources.TableNames("board/blocks.json"), {}, pictures};
+    for (const std::string& file : sources.Files("friendlings")) names.friendlings.merge(sources.TableNames(file));
 
     CheckMadeUpTexts(sources, texts);
     CheckSmallNumbers(sources.Rows("creatures.json"));

@@ -93,6 +93,32 @@ Json LootTable(const Table& table) {
     return json;
 }
 
+// The entries of all tables of a file.
+Json RollTableEntries(Sources& sources, const std::string& source, Shape shape, const Names& names) {
+    const std::vector<Table> tables = sources.Tables(source);
+    Json entries = Json::array();
+    Inside inside;
+    for (const Table& table : tables) {
+        CheckWeights(source, table);
+        ForRows(table, [&](const Row& row) {
+            const std::string place = table.name + "." + row.name;
+            Json entry = {{"ParentTableID", table.name}, {"DropEnabled", true}};
+            entry.update(row.value);
+            if (!entry.contains("DropWeight") && !entry.value("AlwaysDrop", false)) entry["DropWeight"] = 1;
+            if (entry.contains("ObjectID") && entry["ObjectID"].is_number())
+                entry["ObjectID"] = entry["ObjectID"].dump();
+            CheckMembers(entry, source, place, names);
+            if (entry.value("ObjectType", "") == "Table") {
+                CheckReference(source, place + ".ObjectID", entry.value("ObjectID", ""), tables);
+                inside[table.name].push_back(entry.value("ObjectID", ""));
+            }
+            entries.push_back(shape(entry, source + ": " + place, false));
+        });
+    }
+    CheckCircles(source, inside);
+    return entries;
+}
+
 }  // namespace
 
 void PublishLoot(Sources& sources, const Names& names, Publication& publication) {
@@ -134,31 +160,18 @@ std::unordered_set<std::string> LootTableNames(Sources& sources) {
 }
 
 void PublishRollTables(Sources& sources, const Names& names, Publication& publication) {
-    for (const RollTableFile& file : kRollTables) {
-        const std::string source(file.source);
-        const std::vector<Table> tables = sources.Tables(source);
-        Json entries = Json::array();
-        Inside inside;
-        for (const Table& table : tables) {
-            CheckWeights(source, table);
-            ForRows(table, [&](const Row& row) {
-                const std::string place = table.name + "." + row.name;
-                Json entry = {{"ParentTableID", table.name}, {"DropEnabled", true}};
-                entry.update(row.value);
-                if (!entry.contains("DropWeight") && !entry.value("AlwaysDrop", false)) entry["DropWeight"] = 1;
-                if (entry.contains("ObjectID") && entry["ObjectID"].is_number())
-                    entry["ObjectID"] = entry["ObjectID"].dump();
-                CheckMembers(entry, source, place, names);
-                if (entry.value("ObjectType", "") == "Table") {
-                    CheckReference(source, place + ".ObjectID", entry.value("ObjectID", ""), tables);
-                    inside[table.name].push_back(entry.value("ObjectID", ""));
-                }
-                entries.push_back(file.entry(entry, source + ": " + place, false));
-            });
-        }
-        CheckCircles(source, inside);
-        publication.AddText(std::string(file.path), {{"DataList", entries}});
+    for (const RollTableFile& file : kRollTables)
+        publication.AddText(std::string(file.path),
+                            {{"DataList", RollTableEntries(sources, std::string(file.source), file.entry, names)}});
+
+    Json pages = Json::array();
+    for (const std::string& source : sources.Files("friendlings")) {
+        const std::string path = "roll/" + source;
+        pages.push_back({{"Filename", path}, {"PIDs", Json::array()}});
+        publication.AddText(
+            path, {{"DataList", RollTableEntries(sources, source, Of<game::RollTableObjectBaseData>(), names)}});
     }
+    publication.AddText("roll/friendlings/roll_table_friendlings.manifest", {{"DataList", pages}});
 }
 
 }  // namespace builder

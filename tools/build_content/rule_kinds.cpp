@@ -128,6 +128,9 @@ Rule LootTable() {
 Rule BlockTable() {
     return NameIn(&Names::blocks, "table of blocks");
 }
+Rule FriendlingTable() {
+    return NameIn(&Names::friendlings, "table of friendlings");
+}
 
 Rule RowOf(std::string_view file) {
     return [=](const Member& member) { CheckRow(file, member.Text(), member); };

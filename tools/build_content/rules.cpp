@@ -111,6 +111,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"RollCount", Number(1, 1000)},
     {"TableReferenceRollableObject.Value", LootTable()},
     {"MainSpawnTableName", BlockTable()},
+    {"FriendlingTable", FriendlingTable()},
     {"Rewards", Rewards()},
     {"Reward", ContainerOfReward()},
 
