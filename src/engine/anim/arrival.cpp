@@ -7,6 +7,7 @@ REGISTER(Arrival)
 Motion::Entrance Arrival::Manner() const {
     Motion::Entrance manner = way == Way::Pop ? Motion::kPop : way == Way::Open ? Motion::kOpen : Motion::kRise;
     manner.delay = delay;
+    manner.real_time = real_time;
     return manner;
 }
 

@@ -18,6 +18,7 @@ public:
     Way way = Way::Rise;
     bool in_turn = true;
     float delay = 0;
+    bool real_time = true;  // also while the game is paused
 
     Async<void> Arrive();
     Async<void> Leave();
@@ -26,7 +27,7 @@ public:
 private:
     Motion::Entrance Manner() const;
 
-    DESCRIBE(Arrival, base(Component), fields(way, in_turn, delay), method(Leave))
+    DESCRIBE(Arrival, base(Component), fields(way, in_turn, delay, real_time), method(Leave))
 };
 DESCRIBE_ENUM(Arrival::Way, Rise, Pop, Open)
 

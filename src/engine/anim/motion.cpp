@@ -185,6 +185,22 @@ Async<void> FlyTo(Target target, Ref<Object> goal, float bow, Timing timing) {
     });
 }
 
+// In the air it is drawn out, the more the faster it is; so hard it lands.
+Async<void> Fall(Target target, Vec2 to, float delay, float gravity) {
+    if (!target.object) return Arrived();
+    const float height = std::max(target.object->LocalPosition().y - to.y, 0.0f);
+    const float seconds = std::sqrt(2 * height / gravity), speed = gravity * seconds;
+    Act(target, "fall", delay + seconds, [=](float way) {
+        const float fallen = way * (delay + seconds) - delay;
+        const float stretch = std::clamp(gravity * fallen / 14000, 0.0f, 0.18f);
+        return Pose{.scale = {1 - stretch, 1 + stretch}};
+    });
+    return Go(target, "move", {seconds, Ease::Linear, delay}, PlaceOf, [=](Object& object, Vec3 from, float way) {
+        object.SetLocalPosition({to.x, LerpUnclamped(from.y, to.y, way * way), from.z});
+        if (way >= 1) Squash(&object, std::clamp(speed / 9000, 0.05f, 0.26f));
+    });
+}
+
 Async<void> Scale(Target target, Vec2 to, Timing timing) {
     return Go(
         target, "scale", timing, [](Object& object) { return object.LocalScale(); },
@@ -304,6 +320,12 @@ Pose Away(Target target, const Entrance& entrance) {
     return {.offset = entrance.from, .scale = Vec2{1, 1} * entrance.scale, .pivot = MiddleOf(target), .alpha = 0};
 }
 
+Timing Over(const Entrance& entrance, float seconds, Ease ease = Ease::Linear, float delay = 0) {
+    Timing timing(seconds, ease, delay);
+    timing.real_time = entrance.real_time;
+    return timing;
+}
+
 // Where it is on the way, if it is leaving just now.
 std::optional<Pose> Interrupted(Target target) {
     if (!IsMoving(target, "entrance")) return std::nullopt;
@@ -317,15 +339,14 @@ void Stand(const Ref<Object>& object, const Pose& pose) {
 Async<void> Depart(Target target, const Entrance& entrance, bool hide) {
     const float seconds = entrance.seconds * kLeaving;
     const Pose from = Interrupted(target).value_or(Pose()), to = Away(target, entrance);
-    Timing timing(seconds, Ease::In, entrance.delay);
-    timing.real_time = entrance.real_time;
-    return Tween(target, "entrance", timing, [=, object = Ref<Object>(target.object)](float way) {
-        Stand(object, {Lerp(from.offset, to.offset, way), 0, Lerp(from.scale, to.scale, way), to.pivot,
-                       Lerp(from.alpha, 0.0f, way)});
-        if (way < 1 || !hide || !object) return;
-        object->SetActive(false);
-        Stand(object, {});
-    });
+    return Tween(target, "entrance", Over(entrance, seconds, Ease::In, entrance.delay),
+                 [=, object = Ref<Object>(target.object)](float way) {
+                     Stand(object, {Lerp(from.offset, to.offset, way), 0, Lerp(from.scale, to.scale, way), to.pivot,
+                                    Lerp(from.alpha, 0.0f, way)});
+                     if (way < 1 || !hide || !object) return;
+                     object->SetActive(false);
+                     Stand(object, {});
+                 });
 }
 
 // Tells which turn each active child has. Gives the time until the last one's.
@@ -349,9 +370,7 @@ Async<void> Arrive(Target target, Entrance entrance) {
     Stand(object, from);
     object->SetActive(true);
     const float whole = entrance.delay + entrance.seconds;
-    Timing timing(whole, Ease::Linear);
-    timing.real_time = entrance.real_time;
-    return Tween(target, "entrance", timing, [=](float way) {
+    return Tween(target, "entrance", Over(entrance, whole), [=](float way) {
         const float gone = way * whole - entrance.delay;
         const float near = way < 1 ? Apply(Ease::OutBack, gone / entrance.seconds) : 1;
         Stand(object, {LerpUnclamped(from.offset, Vec3(), near), 0, LerpUnclamped(from.scale, Vec2{1, 1}, near),
@@ -371,7 +390,7 @@ Async<void> ArriveInTurn(Target parent, Entrance entrance) {
         own.delay += turn;
         Arrive(child, own);
     });
-    return Tween(parent, "children", {entrance.delay + last + entrance.seconds, Ease::Linear}, [](float) {});
+    return Tween(parent, "children", Over(entrance, entrance.delay + last + entrance.seconds), [](float) {});
 }
 
 Async<void> LeaveInTurn(Target parent, Entrance entrance) {
@@ -382,7 +401,7 @@ Async<void> LeaveInTurn(Target parent, Entrance entrance) {
         Depart(child, own, false);
     });
     const float whole = entrance.delay + last + entrance.seconds * kLeaving;
-    return Tween(parent, "children", {whole, Ease::Linear}, [object = Ref<Object>(parent.object)](float way) {
+    return Tween(parent, "children", Over(entrance, whole), [object = Ref<Object>(parent.object)](float way) {
         if (way < 1 || !object) return;
         object->SetActive(false);
         for (Object* child : object->Children()) {

@@ -7,8 +7,10 @@
 //   Motion::Change(bar, &Image::FillAmount, &Image::SetFillAmount, 0.4f, 0.5f);
 //   co_await Motion::Tween(this, "score", 0.8f, [this](float way) { Show(int(way * 900)); });
 //
+//   co_await Motion::Fall(block, cell);      faster and faster, and it gives way when it lands
+//
 //   Motion::Punch(badge);                    look here
-//   Motion::Squash(block, 0.2f);             it landed
+//   Motion::Squash(block, 0.2f);             it was pushed
 //   Motion::Hop(creature, 60);               for joy
 //   Motion::Recoil(creature, {40, 0});       it was hit
 //
@@ -60,6 +62,8 @@ Async<void> Move(Target target, Vec2 to, Timing timing);  // as Object::SetLocal
 Async<void> MoveInArc(Target target, Vec2 to, float height, Timing timing);
 // To where another thing is, wherever that moves meanwhile and whatever it hangs on; in a bow to one side.
 Async<void> FlyTo(Target target, Ref<Object> goal, float bow, Timing timing);
+// To a place below, in units a second each second. It has landed when this ends, and then settles.
+Async<void> Fall(Target target, Vec2 to, float delay = 0, float gravity = 7000);
 Async<void> Scale(Target target, Vec2 to, Timing timing);       // as Object::SetLocalScale
 Async<void> Turn(Target target, float degrees, Timing timing);  // about z, the shorter way round
 Async<void> Fade(Target target, float alpha, Timing timing);    // from what it is (at first 1)

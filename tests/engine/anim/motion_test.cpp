@@ -111,6 +111,20 @@ TEST_F(MotionTest, AFlightFollowsItsGoal) {
     EXPECT_NEAR(Distance(coin->Position(), card->Position()), 0, 0.01f);
 }
 
+TEST_F(MotionTest, WhatFallsGetsFasterAndGivesWayWhenItLands) {
+    card->SetLocalPosition({20, 1000});
+    const Async<void> landed = Motion::Fall(card, {20, 0}, 0, 2000);  // takes a second
+    Loop::RunFrames(15);
+    EXPECT_NEAR(card->LocalPosition().y, 750, 40);
+    EXPECT_GT(card->LocalMatrix().up.y, 1);
+    Loop::RunFrames(16);
+    EXPECT_TRUE(landed.IsDone());
+    EXPECT_EQ(card->LocalPosition().y, 0);
+    EXPECT_LT(card->LocalMatrix().up.y, 1);
+    Loop::RunFrames(15);
+    EXPECT_EQ(card->LocalMatrix().up.y, 1);
+}
+
 TEST_F(MotionTest, ChildrenArriveAndLeaveInTurn) {
     Object* list = Object::CreateInactive("List");
     for (const char* name : {"First", "Second", "Third"}) Object::Create(name, list);
@@ -141,11 +155,19 @@ TEST_F(MotionTest, ASceneCanSayThatSomethingArrives) {
     card->SetActive(false);
     auto* arrival = card->Add<Arrival>();
     arrival->in_turn = false;
+    const Clock::Hold paused(0);  // a pause menu comes and goes, too
     card->SetActive(true);
     EXPECT_EQ(card->PoseAlpha(), 0);
     Loop::RunFrames(15);
     EXPECT_EQ(card->PoseAlpha(), 1);
     EXPECT_TRUE(CallMethod(*arrival, "Leave"));
+    Loop::RunFrames(10);
+    EXPECT_FALSE(card->ActiveSelf());
+    Object::Create("Row", card);
+    arrival->in_turn = true;
+    card->SetActive(true);
+    Loop::RunFrames(15);
+    arrival->Leave();
     Loop::RunFrames(10);
     EXPECT_FALSE(card->ActiveSelf());
 }
