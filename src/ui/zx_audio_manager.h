@@ -1,9 +1,12 @@
 #pragma once
 // The sound of the game. Whatever happens has its sound by an event; screens, the map and battles have music.
 //
-//   ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+//   ZXAudioManager::PlayOneShot(SoundEvent::ChestDrop);
+//   ZXAudioManager::PlayOneShot(SoundEvent::CollectOrb, {.volume = 0.8f, .pitch = 1.12f});
 //   ZXAudioManager::PlayLooping(SoundEvent::MusEggLoop, 0.5f);      fades in half a second
 //   ZXAudioManager::Stop(SoundEvent::MusEggLoop, 2);
+//
+// A tap on a button is heard by itself, unless what the button does has a sound.
 //
 // What an event sounds like is data: assets/content/sound/events.json says which clips, assets/sounds/ what those are.
 

@@ -14,6 +14,8 @@
 //
 // "like" names an earlier sound, which the entry changes. The last entry is a rule for four sounds, among them
 // "cry_small_glad": each word in the name brings changes of its own.
+//
+// tools/listen measures them all, and writes them as WAV files.
 
 #include <memory>
 #include <string>

@@ -18,8 +18,7 @@ class AudioObject;
 class AudioTable;
 struct AudioChannelDef;
 
-// What one call changes of what the table says: PlayOneShot(SoundEvent::CollectOrb, 0, AudioChannel::Invalid, {.pitch
-// = 1.2f}).
+// What one call changes of what the table says: PlayOneShot(SoundEvent::CollectOrb, {.pitch = 1.2f})
 struct AudioManner {
     float volume = 1;
     float pitch = 1;  // 2 is an octave higher
@@ -42,8 +41,10 @@ public:
     engine::Routine Initialise();
 
     // Give the length of the clip in seconds; 0 when nothing plays.
-    float PlayInternal(SoundEvent ev, bool looping, float fadeIn, AudioChannel channelOverride, AudioManner manner);
-    float PlayInternal(AudioObject* ao, bool looping, float fadeIn, AudioChannel channelOverride, AudioManner manner);
+    float PlayInternal(SoundEvent ev, bool looping, float fadeIn, AudioChannel channelOverride,
+                       AudioManner manner = {});
+    float PlayInternal(AudioObject* ao, bool looping, float fadeIn, AudioChannel channelOverride,
+                       AudioManner manner = {});
 
     void StopInternal(SoundEvent ev, float fadeTime);  // not what is paused
     void PauseInternal(SoundEvent ev, float fadeTime);
@@ -92,16 +93,18 @@ public:
     AudioManager() : AudioPlayer(static_cast<engine::Component&>(*this)) {}
 
     // Fade times are in seconds. Invalid: the event's own channel.
-    static float PlayOneShot(SoundEvent ev, float fadeTime = 0, AudioChannel channelOverride = AudioChannel::Invalid,
-                             AudioManner manner = {}) {
-        return Player() ? Player()->PlayInternal(ev, false, fadeTime, channelOverride, manner) : 0;
+    static float PlayOneShot(SoundEvent ev, float fadeTime = 0, AudioChannel channelOverride = AudioChannel::Invalid) {
+        return Player() ? Player()->PlayInternal(ev, false, fadeTime, channelOverride) : 0;
+    }
+    static float PlayOneShot(SoundEvent ev, AudioManner manner) {
+        return Player() ? Player()->PlayInternal(ev, false, 0, AudioChannel::Invalid, manner) : 0;
     }
     static float PlayOneShot(AudioObject* ao, float fadeTime = 0,
                              AudioChannel channelOverride = AudioChannel::Invalid) {
-        return Player() ? Player()->PlayInternal(ao, false, fadeTime, channelOverride, {}) : 0;
+        return Player() ? Player()->PlayInternal(ao, false, fadeTime, channelOverride) : 0;
     }
     static void PlayLooping(SoundEvent ev, float fadeTime = 0) {
-        if (Player()) Player()->PlayInternal(ev, true, fadeTime, AudioChannel::Invalid, {});
+        if (Player()) Player()->PlayInternal(ev, true, fadeTime, AudioChannel::Invalid);
     }
     static void Stop(SoundEvent ev, float fadeTime = 0) {
         if (Player()) Player()->StopInternal(ev, fadeTime);

@@ -172,10 +172,12 @@ TEST_F(AudioManagerTest, EventsThatShareAClipEndOneByOne) {
     ZXAudioManager::SetPitch(MusShop, 2);
     EXPECT_EQ(Source(AudioChannel::Music, 1).Source.Volume(), 0.5f);
     EXPECT_EQ(Source(AudioChannel::Music, 1).Source.Pitch(), 2);
-    ZXAudioManager::PlayOneShot(MusShop, 0, AudioChannel::Menu, {.volume = 0.5f, .pitch = 1.5f});
+    ZXAudioManager::PlayOneShot(MusShop, 0, AudioChannel::Menu);
     ZXAudioManager::Stop(MusShop);
     EXPECT_TRUE(Source(AudioChannel::Menu).Source.IsPlaying()) << "on another channel than its own";
-    EXPECT_EQ(Source(AudioChannel::Menu).Source.Pitch(), 1.5f);
+    ZXAudioManager::PlayOneShot(MusTitle, {.volume = 0.5f, .pitch = 1.5f});
+    EXPECT_EQ(Source(AudioChannel::Music).Source.Volume(), 0.5f);
+    EXPECT_EQ(Source(AudioChannel::Music).Source.Pitch(), 1.5f);
 }
 
 TEST_F(AudioManagerTest, VolumeAndMuteWorkAtOnceAndAreKept) {
