@@ -102,6 +102,7 @@ void Play(const app::Options& options, app::Window& window, app::Film& film) {
             passed = std::min(Seconds(now - last).count(), kLongestFrame);
             last = now;
         }
+        if (options.offline > 0) engine::SetNetworkReachable(engine::Clock::RealNow() >= options.offline);
         window.TakeInput();
         engine::Loop::Step(passed);
         engine::Audio::Advance(float(passed));

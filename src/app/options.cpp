@@ -42,6 +42,7 @@ const std::vector<Option>& All() {
     static const std::vector<Option> options = {
         {"--headless", nullptr, "without a window and without sound", Switch<&Options::headless>},
         {"--seconds", "N", "end after N seconds of play", TakeSeconds<&Options::seconds>},
+        {"--offline", "N", "without a connection for the first N seconds", TakeSeconds<&Options::offline>},
         {"--fast", nullptr, "step time as fast as this machine can", Switch<&Options::fast>},
         {"--screenshot", "FILE.png", "write the last picture there", Take<&Options::screenshot>},
         {"--film", "FILE.png", "write a sheet of the last 50 pictures there, small ones", Take<&Options::film>},

@@ -9,6 +9,7 @@ namespace app {
 struct Options {
     bool headless = false;
     bool fast = false;
+    double offline = 0;  // seconds at the start without a connection
     double seconds = 0;  // of play, then the game ends; 0: never
     std::string screenshot;
     std::string film;

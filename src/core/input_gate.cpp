@@ -36,6 +36,11 @@ void EventSystemSingleton::AllowInput() {
     if (!IsNull()) Instance()->InputLimited = false;
 }
 
+void EventSystemSingleton::SwitchInput(bool on) {
+    EventSystemSingleton* gate = Instance();
+    if (gate && gate->GlobalEventSystem) gate->GlobalEventSystem->SetEnabled(on);
+}
+
 bool EventSystemSingleton::InputAlwaysAllowed(std::string_view name) {
     return std::ranges::find(kAlwaysAllowed, name) != std::end(kAlwaysAllowed);
 }

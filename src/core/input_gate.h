@@ -19,6 +19,7 @@ class EventSystemSingleton final : public MonoSingleton<EventSystemSingleton>, p
 public:
     static void LimitInput(std::vector<std::string> objects);  // replaces an earlier limit
     static void AllowInput();
+    static void SwitchInput(bool on);  // all of it, whatever is limited
 
     // Whether a control may be touched now. Asking can close an open tool tip, and a tutorial may shake its head.
     static bool PermitInput(const engine::Object* obj);

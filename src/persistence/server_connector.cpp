@@ -1,11 +1,19 @@
 #include "persistence/server_connector.h"
 
+#include "content/config/build_settings.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localise.h"
+#include "core/async/exponential_fall_off.h"
+#include "core/input_gate.h"
+#include "core/text/object_extensions.h"
+#include "data/util/scene_helpers.h"
+#include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/platform/device.h"
-#include "engine/scene/template.h"
-#include "persistence/disconnect_popup.h"
+#include "engine/platform/http.h"
+#include "engine/ui/popup.h"
+#include "persistence/server_wait.h"
+#include "start/game_base_loader.h"
 
 namespace game {
 
@@ -13,48 +21,258 @@ SYSTEM(ServerConnector)
 
 namespace {
 
-constexpr const char* kPopup = "start/disconnect";
+constexpr int kPatience = 15;  // seconds for the first answer of the server
+constexpr const char* kCriticalError = "A critical error has occurred. Please restart the game. Error: {0}";
+
+bool IsShown(const engine::Ref<engine::Object>& message) {
+    const auto* popup = message && message->ActiveSelf() ? message->Get<engine::Popup>() : nullptr;
+    return message && message->ActiveSelf() && !(popup && popup->IsClosing());
+}
+
+void Show(const engine::Ref<engine::Object>& message, bool show = true) {
+    if (!message || IsShown(message) == show) return;
+    auto* popup = message->Get<engine::Popup>();
+    if (!show && popup) {
+        popup->Close();
+        return;
+    }
+    if (show) {
+        ExtensionMethods::LocaliseAllTexts(message.Get());  // it must be readable before the other texts are there
+        message->SetActive(false);                          // one that is just closing opens anew
+    }
+    message->SetActive(show);
+}
+
+void Write(const engine::Ref<engine::Text>& label, const std::string& text) {
+    if (label) label->SetContent(text);
+}
+void ShowButton(const engine::Ref<engine::Button>& button, bool show) {
+    if (button) button->GetObject()->SetActive(show);
+}
+
+// Whatever the player is kept from touching, this he must.
+void LetInput() {
+    EventSystemSingleton::SwitchInput(true);
+    EventSystemSingleton::AllowInput();
+}
 
 }  // namespace
 
+const bool ServerConnector::reset_ = engine::Loop::OnReload([] {
+    DatabaseDisconnectionPopupRequired = false;
+    env_ = OrvaneEnvironment::DEV;
+});
+
+void ServerConnector::OnAwake() {
+    if (DisconnectPopupButton) DisconnectPopupButton->Clicked.Add(this, &ServerConnector::OnDisconnectClicked);
+    if (SessionExpiredButton) SessionExpiredButton->Clicked.Add(this, &ServerConnector::CloseGame);
+}
+
+// The end must be readable and its button work, also while a screen changes behind it. That screen may be waiting for
+// the very thing that can't be had.
+void ServerConnector::Update() {
+    if (IsAtTheEnd()) EventSystemSingleton::SwitchInput(true);
+}
+
+void ServerConnector::OnPause(bool paused) {
+    if (paused || GameBaseLoader::IsNull() || !GameBaseLoader::Instance()->GameReloadOnReconnect) return;
+    GameBaseLoader::Instance()->ReloadGame();
+}
+
+// ---- The server of this version ----
+
+const std::string& ServerConnector::GCUniversalBucketName() {
+    return BuildSettings::Current().UniversalBucket;
+}
+
 engine::Async<void> ServerConnector::Initialise() {
     const engine::Ref<ServerConnector> self = this;
-    const auto info = co_await DataLoader::Instance()->StreamJsonDataAsync<VersionToServerInfo>(
-        "version_to_server.json", {.encrypted = false, .useUniversalFolder = true});
+    const auto row = co_await GetServerToVersionInfo();
     if (!self) co_return;
-    const auto row = info->GetServerAddressFromVersion(engine::Device().app_version);
     if (!row || row->IsInMaintenance()) {
         ShowAppVersionPopup(row);
         co_await engine::Async<void>();
     }
     VersionToServer = row;
+    env_ = row->_Env;
     Initialised = true;
 }
 
-// ---- When the game can't go on ----
+engine::Async<std::shared_ptr<const VersionToServerEntry>> ServerConnector::GetServerToVersionInfo() {
+    const fall_off::Watch watch(kPatience);
+    const auto info = co_await DataLoader::Instance()->StreamJsonDataAsync<VersionToServerInfo>(
+        "version_to_server.json", {.encrypted = false, .useUniversalFolder = true});
+    co_return info->GetServerAddressFromVersion(engine::Device().app_version);
+}
 
-void ServerConnector::NewDataAvailable() {
-    Instance()->ShowDisconnectPopup(LocaliseOr("LOC_DATA_CHANGE",
-                                               "#New game data available. The game will now restart. Don't worry, you "
-                                               "won't lose any progress!"),
-                                    "LOC_DATA_CHANGE_HEADER");
+// ---- Online or not ----
+
+engine::TaskHandle ServerConnector::CheckInternetConnectionInitial() {
+    return Start(WatchConnection());
+}
+
+engine::Routine ServerConnector::WatchConnection() {
+    for (;;) {
+        CheckInternetConnection();
+        CheckTimeoutTriggered();
+        co_await engine::RealSeconds(engine::NetworkReachable() ? 1 : 0.5f);
+    }
+}
+
+void ServerConnector::CheckInternetConnection() {
+    if (engine::NetworkReachable()) {
+        InternetConnectivityWaitHandle.Set();
+        HideConnectivityPopup();
+    } else {
+        InternetConnectivityWaitHandle.Reset();
+        ShowConnectivityPopup();
+    }
+}
+
+void ServerConnector::ShowConnectivityPopup() {
+    if (!IsShown(DisconnectPopup)) Show(ConnectivityPopup);
+}
+void ServerConnector::HideConnectivityPopup() {
+    Show(ConnectivityPopup, false);
+}
+
+void ServerConnector::QueueTimeoutFireAndForget(int timeoutSeconds, engine::Signal over) {
+    if (Instance()) WatchTimeout(timeoutSeconds, over);
+}
+
+engine::Async<void> ServerConnector::WatchTimeout(int timeoutSeconds, engine::Signal over) {
+    co_await Instance()->InternetConnectivityWaitHandle;
+    co_await engine::UntilOrTimeout(float(timeoutSeconds), [over] { return over.IsSet(); });
+    if (over.IsSet()) co_return;
+    DatabaseDisconnectionPopupRequired = true;
+    co_await over;
+    DatabaseDisconnectionPopupRequired = false;
+}
+
+void ServerConnector::CheckTimeoutTriggered() {
+    if (DatabaseDisconnectionPopupRequired)
+        ShowTimeoutPopup();
+    else
+        HideTimeoutPopup();
+}
+
+void ServerConnector::ShowTimeoutPopup() {
+    if (!IsShown(DisconnectPopup) && !IsShown(ConnectivityPopup)) Show(InitialConnectivityPopup);
+}
+void ServerConnector::HideTimeoutPopup() {
+    Show(InitialConnectivityPopup, false);
+}
+
+// ---- The end ----
+
+bool ServerConnector::IsAtTheEnd() const {
+    return IsShown(DisconnectPopup) || IsShown(AppVersionPopup) || IsShown(SessionExpiredPopup);
 }
 
 void ServerConnector::CriticalError(ErrorType error, const std::string& messageType, const std::string& additional) {
     const std::string number = std::to_string(int(error));
     engine::LogError("Critical error " + number + " " + messageType + " " + additional);
-    std::string text = engine::Replace(
-        LocaliseOr("LOC_NETWORK_ERROR_CRITICAL", "A critical error has occurred. Please restart the game. Error: {0}"),
-        "{0}", number);
+    std::string text = engine::Replace(LocaliseOr("LOC_NETWORK_ERROR_CRITICAL", kCriticalError), "{0}", number);
     if (!messageType.empty()) text += " | " + messageType;
     if (!additional.empty()) text += "\r\n\r\n" + additional;
+    ForceClose = true;
     ShowDisconnectPopup(text, "LOC_NETWORK_ERROR_HEADER");
 }
 
-void ServerConnector::ShowDisconnectPopup(const std::string& text, const std::string& headerKey) {
-    if (!Popup && engine::Template::Exists(kPopup))
-        Popup = engine::Copy(engine::Template::Load(kPopup), GetObject())->Get<DisconnectPopup>();
-    if (Popup) Popup->Show(LocaliseOr(headerKey, "NETWORK ERROR"), text);
+void ServerConnector::NetworkError(ErrorType error) {
+    const std::string number = std::to_string(int(error));
+    engine::LogError("Network error " + number);
+    ForceClose = true;
+    ShowDisconnectPopup(engine::Replace(kCriticalError, "{0}", number), "LOC_NETWORK_ERROR_HEADER");
+}
+
+void ServerConnector::NewDataAvailable() {
+    ServerConnector* connector = Instance();
+    connector->ForceClose = true;
+    connector->ShowDisconnectPopup(LocaliseOr("LOC_DATA_CHANGE",
+                                              "#New game data available. The game will now restart. Don't worry, you "
+                                              "won't lose any progress!"),
+                                   "LOC_DATA_CHANGE_HEADER");
+}
+
+void ServerConnector::ShowDisconnectPopup(const std::string& Msg, const std::string& headerKey) {
+    if (!DisconnectPopup || !DisconnectPopupText) return;
+    Write(DisconnectPopupHeader, LocaliseOr(headerKey, "NETWORK ERROR"));
+    Write(DisconnectPopupText, Msg);
+    Show(DisconnectPopup);
+    LetInput();
+    HideConnectivityPopup();
+    HideTimeoutPopup();
+}
+
+void ServerConnector::OnDisconnectClicked() {
+    Show(DisconnectPopup, false);
+    HideConnectivityPopup();
+    HideTimeoutPopup();
+    if (std::exchange(ForceClose, false)) CloseGame();
+}
+
+void ServerConnector::CloseGame() {
+    UtilityMethods::QuitGame();
+}
+
+void ServerConnector::GoToStore() {
+    engine::OpenAddress(BuildSettings::Current().StoreAddress);
+    CloseGame();
+}
+
+void ServerConnector::ShowSessionExpired() {
+    Show(SessionExpiredPopup);
+    LetInput();
+}
+
+void ServerConnector::ShowAppVersionPopup(std::shared_ptr<const VersionToServerEntry> entry) {
+    ServerConnector& self = *Instance();
+    const bool rests = entry && entry->IsInMaintenance();
+    const bool is_too_old = !rests && VersionToServerInfo::IsPhoneDeprecated();
+    // Without a store there is nothing to do but to close the game.
+    const bool leads_to_store = !rests && !is_too_old && !BuildSettings::Current().StoreAddress.empty();
+    std::string title = "LOADING_NEW_VERSION_HEADER", body = "LOADING_NEW_VERSION_MSG";
+    if (is_too_old) title = "LOADING_DEPRECATED_HEADER", body = "LOADING_DEPRECATED_MSG";
+    if (rests) title = entry->MaintenanceTitle, body = entry->MaintenanceBody;
+
+    engine::LogWarning("This version of the game may not play now: " + LocaliseOr(title, title));
+    Write(self.AppVersionTitleText, LocaliseOr(title, title));
+    Write(self.AppVersionBodyText,
+          engine::Replace(LocaliseOr(body, body), "{0}", VersionToServerInfo::GetMinOSVersion()));
+    ShowButton(self.AppVersionButton, leads_to_store);
+    ShowButton(self.AppVersionExitButton, !leads_to_store);
+    Show(self.AppVersionPopup);
+    LetInput();
+}
+
+// ---- In between ----
+
+void ServerConnector::ShowSaveMigrationPopup(bool show) {
+    if (show) {
+        Write(SaveMigrationTitleText, LocaliseOr("LOC_SAVE_UPGRADE_A", ""));
+        Write(SaveMigrationBodyText, LocaliseOr("LOC_SAVE_UPGRADE_B", ""));
+    }
+    Show(SaveMigrationPopup, show);
+    EventSystemSingleton::SwitchInput(!show);
+}
+
+// ---- What the server says ----
+
+engine::Routine ServerConnector::Handle(MDBAccessError::SMsg refusal) {
+    CriticalError(refusal.Error, refusal.MessageID, "");
+    co_return;
+}
+
+engine::Routine ServerConnector::Handle(MUserReconnection::SMsg reply) {
+    if (reply.Success) co_return;
+    if (!ServerWait::IsNull()) ServerWait::Hide();
+    GameBaseLoader::Instance()->ReloadGame();
+}
+
+engine::Routine ServerConnector::Handle(MUvoSessionExpired::SMsg) {
+    ShowSessionExpired();
+    co_return;
 }
 
 }  // namespace game

@@ -34,6 +34,9 @@ struct VersionToServerInfo {
     // Null when the version may not play.
     std::shared_ptr<const VersionToServerEntry> GetServerAddressFromVersion(const std::string& version) const;
 
+    static bool IsPhoneDeprecated();       // too old for newer versions of the game
+    static std::string GetMinOSVersion();  // that those need
+
     DESCRIBE(VersionToServerInfo, fields(VersionToServerData))
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/bundles/sprite_atlas_late_binder.h"
+#include "content/localisation/localisation_manager.h"
 #include "core/base/dispatcher.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
@@ -81,7 +82,7 @@ Routine Kernel::StartGame() {
         co_await LoadGame();
     } catch (const std::exception& error) {
         // What can't be downloaded has its own message, and the player ends the game when he has read that.
-        if (!ServerConnector::HasToldTheEnd()) Fail(error.what());
+        if (ServerConnector::IsNull() || !ServerConnector::Instance()->IsAtTheEnd()) Fail(error.what());
     }
 }
 
@@ -92,13 +93,13 @@ Routine Kernel::LoadGame() {
 
     StateInfo = engine::Copy(StateInfoPrefab);
     const engine::Async<Scene*> loading = Scene::Load("Root");
-    co_await NextFrame();
-    ServerConnector::Instance()->CheckInternetConnectionInitial();
-    co_await ServerConnector::Instance()->InternetConnectivityWaitHandle;
-
-    // What lies there goes with it.
     Scene* root = co_await loading;
     Scene::SetActive(root);
+    co_await LocalisationManager::Instance()->LoadInitialLocalisationData();  // a lost connection needs words
+    ServerConnector::Instance()->CheckInternetConnectionInitial();
+    co_await ServerConnector::Instance()->InternetConnectivityWaitHandleWrapper();
+
+    // What lies there goes with it.
     Dispatcher::Instance()->GetObject()->MoveToScene(root);
     StateManager::Instance()->GetObject()->MoveToScene(root);
 

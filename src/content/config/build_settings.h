@@ -17,6 +17,7 @@ namespace game {
 struct BuildSettings {
     std::string ContentAddress;                 // of all buckets
     std::string UniversalBucket = "universal";  // the same for all versions of the game
+    std::string StoreAddress;                   // where a newer version can be had; none: nowhere
 
     // Pairs of key and vector, 16 characters each.
     std::string StartKey, StartVector;      // for the two files that bring the keys of all texts
@@ -28,7 +29,8 @@ struct BuildSettings {
     // Those in force. Until a folder is opened they have keys drawn at random: good for what never leaves the program.
     static const BuildSettings& Current();
 
-    DESCRIBE(BuildSettings, fields(ContentAddress, UniversalBucket, StartKey, StartVector, ContentKey, ContentVector))
+    DESCRIBE(BuildSettings,
+             fields(ContentAddress, UniversalBucket, StoreAddress, StartKey, StartVector, ContentKey, ContentVector))
 };
 
 // Takes the settings of a folder of published content, and adds its packaged files to those of the game.

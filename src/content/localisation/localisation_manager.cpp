@@ -93,6 +93,7 @@ void LocalisationManager::SetLanguage(Language language) {
 // ---- Loading ----
 
 engine::Routine LocalisationManager::LoadInitial() {
+    if (IsInitialLoaded) co_return;
     co_await LocalisationTable::Instance()->LoadInitialTexts();
     LoadCacheFromTable();
     ChooseLanguage();

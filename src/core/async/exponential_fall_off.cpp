@@ -50,7 +50,11 @@ engine::Async<engine::HttpAnswer> Get(std::string address, int timeoutSec) {
 
 }  // namespace
 
+// A server that refuses at once would otherwise keep the player waiting for minutes without a word.
+constexpr int kTroubleAfter = 3;  // seconds
+
 engine::Async<std::string> WebRequestExponentialFallOff(std::string webRequestPath, FallOff how) {
+    std::optional<fall_off::Watch> trouble;
     for (int attempt = 1; attempt <= how.maxAttempts; ++attempt) {
         co_await fall_off::Online();
         engine::HttpAnswer answer = co_await Get(webRequestPath, how.timeoutSec);
@@ -59,8 +63,10 @@ engine::Async<std::string> WebRequestExponentialFallOff(std::string webRequestPa
                          " can't be fetched: " + (answer.error.empty() ? "it is empty" : answer.error));
         // What is missing or empty on this very machine will not come by waiting.
         if (webRequestPath.starts_with("file:")) break;
+        if (!trouble) trouble.emplace(kTroubleAfter);
         co_await fall_off::PauseAfter(attempt);
     }
+    trouble.reset();
     for (;;) co_await fall_off::GiveUp(how);
 }
 

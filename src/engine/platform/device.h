@@ -17,6 +17,7 @@ struct DeviceFacts {
     std::string language = "English";  // by its English name
     std::string platform = "android";
     std::string model = "Desktop";
+    std::string system;  // what a phone's operating system says of itself
     std::string app_version = "1.0.0";
     std::string package_id;
     std::vector<std::string> command_line;

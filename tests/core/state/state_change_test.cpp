@@ -2,6 +2,8 @@
 
 #include "content/loader/data_loader.h"
 #include "engine/base/log.h"
+#include "engine/scene/template.h"
+#include "persistence/server_connector.h"
 #include "state_test.h"
 
 class StateChangeTest : public StateTest {};
@@ -281,12 +283,13 @@ TEST_F(StateChangeTest, NewDataStopsTheChangeBeforeAnythingIsReplaced) {
         ->CheckNewDataOnExit = true;
     Add<State::Map>();
     Change<State::Map>();
+    engine::Copy(engine::Template::Load("start/connection"));
     DataLoader::Instance()->PendingDataChanges = true;
     StateManager::ChangeState<State::Battle>();
     engine::Loop::RunFrames(100);
     EXPECT_TRUE(StateManager::IsChangingState());
     EXPECT_EQ(StateManager::CurrentMajorState(), State::Map());
-    EXPECT_TRUE(Object::Find("DisconnectPopup"));
+    EXPECT_TRUE(ServerConnector::Instance()->IsAtTheEnd());
 }
 
 TEST_F(StateChangeTest, AScreenWhoseSystemDisappearsOrFailsIsEnteredAllTheSame) {
