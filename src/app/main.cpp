@@ -18,6 +18,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene.h"
+#include "engine/draw/workshop.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/platform/http.h"
@@ -92,8 +93,9 @@ void Play(const app::Options& options, app::Window& window, app::Film& film) {
         const Seconds frame(1.0 / engine::Clock::TargetFrameRate());
         double passed = frame.count();
         if (options.fast) {
-            // Time must not run away from the files that the game waits for.
-            while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(100));
+            // Time must not run away from the files and pictures that the game waits for.
+            while (engine::HttpIsBusy() || engine::Workshop::Unfinished() > 0)
+                std::this_thread::sleep_for(std::chrono::microseconds(100));
         } else {
             // A frame that came late takes nothing from the next one.
             due = std::max(due + std::chrono::duration_cast<Time::duration>(frame), Time::now());

@@ -56,7 +56,7 @@ std::unique_ptr<engine::Painter> OpenWindow() {
 
 Window::Window(bool headless) {
     if (const engine::Folder& data = engine::PlayerData(); !data.Root().empty())
-        engine::KeptPictures::Open(data.PathOf("painted"));
+        engine::KeptPictures::Open(data.PathOf(std::string(engine::kCopies) + "painted"));
     if (!headless) painter_ = OpenWindow();
     if (!painter_) painter_ = engine::Painter::Offscreen(kWidth, kHeight);
     Measure();

@@ -1,6 +1,7 @@
 #include "start/splash_screen.h"
 
 #include "engine/base/date.h"
+#include "engine/draw/workshop.h"
 #include "engine/scene/template.h"
 
 namespace game {
@@ -32,6 +33,14 @@ void LoadingBackground::SetBackground() {
     }
 }
 
+void LoadingBackground::Arrive() {
+    engine::Play(GetObject()->Get<engine::Animator>(), "Arrive", this);
+}
+
+void LoadingBackground::ShowName(bool show) {
+    if (Name) Name->SetActive(show);
+}
+
 engine::Async<void> LoadingBackground::Leave() {
     return engine::Play(GetObject()->Get<engine::Animator>(), "Leave", this);
 }
@@ -40,6 +49,11 @@ engine::Async<void> LoadingBackground::Leave() {
 
 namespace {
 
+// Pictures are painted on other threads, as soon as somebody wants them.
+engine::UntilOrTimeout<bool (*)()> Painted(float most_seconds) {
+    return {most_seconds, [] { return engine::Workshop::Unfinished() == 0; }};
+}
+
 void TakeTaps(const engine::Ref<engine::Canvas>& canvas, bool take) {
     if (auto* group = canvas ? canvas->GetObject()->Get<engine::CanvasGroup>() : nullptr) group->SetBlocksTaps(take);
 }
@@ -47,24 +61,44 @@ void TakeTaps(const engine::Ref<engine::Canvas>& canvas, bool take) {
 }  // namespace
 
 void SplashScreen::ShowBackground() {
+    MakeBackground();
+    if (!Background) return;
+    Background->Arrive();
+    Background->ShowName(true);
+}
+
+void SplashScreen::MakeBackground() {
     leaving_.Stop();
     Clear();  // what a start that was broken off has left
     TakeTaps(Canvas, true);
     Show(true);
     LoadingBackground = Make(LoadingBackgroundPath);
-    if (auto* background = LoadingBackground ? LoadingBackground->Get<game::LoadingBackground>() : nullptr)
-        background->SetBackground();
+    Background = LoadingBackground ? LoadingBackground->Get<game::LoadingBackground>() : nullptr;
+    if (Background) Background->SetBackground();
 }
 
 engine::Routine SplashScreen::PlaySplashVideo() {
-    ShowBackground();
+    const bool is_there = Background && !leaving_;  // a game that starts afresh is covered already
+    if (!is_there) MakeBackground();
+    if (SplashLogo) SplashLogo->GetObject()->Destroy();
     if (engine::Object* logo = Make(SplashLogoPath)) SplashLogo = logo->Get<SplashScreenLogo>();
 
     co_await engine::NextFrame();
+    if (!is_there) {
+        Start(ArriveWhenPainted());
+        co_await Painted(0.5f);  // a machine that is busy shows the name over the dark
+    }
+    if (Background) Background->ShowName(!SplashLogo);
     if (!SplashLogo) co_return;
     SplashLogo->Play();
     co_await engine::Until([this] { return !SplashLogo || SplashLogo->IsFinished; });
+    if (Background) Background->ShowName(true);
     if (SplashLogo) SplashLogo->GetObject()->Destroy();
+}
+
+engine::Routine SplashScreen::ArriveWhenPainted() {
+    co_await Painted(10);
+    if (Background) Background->Arrive();
 }
 
 void SplashScreen::LoadingComplete() {
@@ -73,8 +107,9 @@ void SplashScreen::LoadingComplete() {
 
 engine::Routine SplashScreen::Leave() {
     co_await engine::Until([this] { return !IsPlaying(); });
+    co_await Painted(10);  // what shows next
     TakeTaps(Canvas, false);
-    if (LoadingBackground) co_await LoadingBackground->Get<game::LoadingBackground>()->Leave();
+    if (Background) co_await Background->Leave();
     Show(false);
     Clear();
 }

@@ -34,17 +34,21 @@ public:
     engine::Sprite DefaultBG;
     std::vector<TimedBGData> TimeBGDataList;
 
-    void SetBackground();         // that of today; of several the last one
+    engine::Ref<engine::Object> Name;  // of the game, as it stands there when the logo has gone
+
+    void SetBackground();  // that of today; of several the last one
+    void Arrive();         // out of the dark
+    void ShowName(bool show);
     engine::Async<void> Leave();  // gives way to what is behind it
 
-    DESCRIBE(LoadingBackground, base(engine::Component), fields(BGImage, DefaultBG, TimeBGDataList))
+    DESCRIBE(LoadingBackground, base(engine::Component), fields(BGImage, DefaultBG, TimeBGDataList, Name))
 };
 
 class SplashScreen final : public engine::Component {
 public:
     engine::Routine PlaySplashVideo();  // over when the name has been read
     bool IsPlaying() const { return bool(SplashLogo); }
-    void ShowBackground();   // the lake alone
+    void ShowBackground();   // the lake and the name, at rest
     void LoadingComplete();  // all of it goes, as soon as the name has been read
 
     static bool IsShown();        // nothing behind it can be seen or touched yet
@@ -52,8 +56,10 @@ public:
 
 private:
     engine::Object* Make(const std::string& path) const;  // null when there is no such template
+    void MakeBackground();
     void Show(bool show);
     void Clear();
+    engine::Routine ArriveWhenPainted();
     engine::Routine Leave();
 
     engine::TaskHandle leaving_;
@@ -64,6 +70,7 @@ private:
     engine::Ref<engine::Object> InstantiationContainer;
 
     engine::Ref<engine::Object> LoadingBackground;
+    engine::Ref<game::LoadingBackground> Background;  // of that object
     engine::Ref<SplashScreenLogo> SplashLogo;
 
     DESCRIBE(SplashScreen, base(engine::Component),

@@ -124,7 +124,10 @@ std::string CopyOf(const std::string& path) {
 
 void Keep(const std::string& path, const std::string& bytes) {
     const engine::FileStatus status = engine::PlayerData().WriteCopy(CopyOf(path), bytes);
-    if (!status) OrvaneDebug::LogWarning(path + " will be downloaded again next time: " + status.text, kChannel);
+    if (status) return;
+    static bool is_full = false;  // then one line about it is enough
+    if (status.problem == engine::FileProblem::Full && std::exchange(is_full, true)) return;
+    OrvaneDebug::LogWarning(path + " will be downloaded again next time: " + status.text, kChannel);
 }
 
 }  // namespace
