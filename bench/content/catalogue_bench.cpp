@@ -4,13 +4,20 @@
 
 #include <filesystem>
 #include <nlohmann/json.hpp>
+#include <thread>
 
 #include "build.h"
 #include "content/catalogue/content_layer.h"
 #include "content/config/build_settings.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localisation_manager.h"
+#include "engine/base/date.h"
 #include "engine/base/log.h"
+#include "engine/platform/http.h"
+#include "engine/platform/preferences.h"
+#include "start/game_base_loader.h"
+#include "start/kernel.h"
+#include "start/splash_screen.h"
 
 using namespace game;
 
@@ -27,6 +34,7 @@ public:
         std::filesystem::create_directories(root_ / "player");
         const auto keys = builder::LoadKeys(content, "keys.json");
         if (!keys || !builder::Build(sources, *keys, content)) std::abort();
+        if (!engine::OpenPackage(ASSETS_FOLDER)) std::abort();
         if (!OpenContent(content.Root()) || !engine::OpenPlayerData(root_ / "player")) std::abort();
         for (const std::string& file : content.List()) {
             const bool is_wanted = engine::Contains(file, "/content/") || engine::Contains(file, "/localisation_data/");
@@ -87,5 +95,25 @@ void GameLoads(benchmark::State& state) {
     }
 }
 BENCHMARK(GameLoads)->Name("Content/the game loads them (at most three times)")->Unit(benchmark::kMicrosecond);
+
+// The whole way from nothing to the first screen, as a returning player goes it. The time is the work; "played" is how
+// long he waits on a machine that does it beside the opening: under 2 seconds.
+void GameStarts(benchmark::State& state) {
+    Content();
+    engine::Preferences::SetInt("TermsAccepted", 1);
+    for (auto _ : state) {
+        engine::Loop::Restart();
+        engine::SetDeviceClock(
+            [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
+        Kernel::Boot();
+        do {
+            engine::Loop::Step(1.0 / 60);
+            while (engine::HttpIsBusy()) std::this_thread::yield();
+        } while (!GameBaseLoader::Instance()->Loaded || SplashScreen::IsShown());
+        state.counters["played"] = engine::Clock::RealNow();
+        engine::SetDeviceClock({});
+    }
+}
+BENCHMARK(GameStarts)->Name("Start/up to the first screen")->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace

@@ -187,6 +187,7 @@ void ServerConnector::NetworkError(ErrorType error) {
 }
 
 void ServerConnector::NewDataAvailable() {
+    engine::LogWarning("There is new content, so the game has to be started again");
     ServerConnector* connector = Instance();
     connector->ForceClose = true;
     connector->ShowDisconnectPopup(LocaliseOr("LOC_DATA_CHANGE",

@@ -1,6 +1,7 @@
 // What the player reads about the connection, and where that leads him.
 #include "persistence/server_connector.h"
 
+#include "content/loader/data_loader.h"
 #include "core/input_gate.h"
 #include "engine/base/log.h"
 #include "engine/platform/device.h"
@@ -83,6 +84,17 @@ TEST_F(ConnectionTest, AVersionThatMayNotPlaySaysWhy) {
     Wait(0.5);
     Press("SystemMessageOK");
     EXPECT_TRUE(engine::Loop::IsQuitting());
+}
+
+TEST_F(ConnectionTest, NewContentIsToldAtTheNextChangeOfTheScreen) {
+    DataLoader::Instance()->PendingDataChanges = true;
+    StateManager::ChangeState<State::Hub>();
+    ASSERT_TRUE(Run([] { return Connector().IsAtTheEnd(); }));
+    Wait(1);
+    TakePicture("news");
+    EXPECT_TRUE(Read("End").starts_with("News from the valleys: "));
+    Press("SystemMessageOK");
+    EXPECT_TRUE(engine::Loop::IsQuitting()) << "though the curtain is down";
 }
 
 // ---- Messages that lead on ----

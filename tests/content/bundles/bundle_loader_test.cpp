@@ -163,7 +163,7 @@ TEST_F(BundleLoaderTest, ThePlayerLearnsOfNewContentWhenABundleIsNewerThanItsLis
     content.AddText("config/levels.json", "new");
     content.Put(file, old + " and more");
     const auto loading = BundleLoader::Instance()->LoadAssetBundleAsync("test_map", Cached, "one");
-    WaitUntil([] { return engine::Object::Find("DisconnectPopup") != nullptr; });
+    WaitUntil([&] { return log.Has("There is new content"); });
     engine::Loop::Step(60);
     engine::Loop::RunFrames(10);
     EXPECT_FALSE(loading.IsDone());
