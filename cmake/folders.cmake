@@ -10,26 +10,26 @@
 set(ALL_LIBRARIES PkgConfig::SDL2 PkgConfig::SDL2_IMAGE PkgConfig::GLYPHS PkgConfig::CRYPTO PkgConfig::CURL
     PkgConfig::SQLITE nlohmann_json::nlohmann_json Threads::Threads)
 
-# precompile(name header): compiles what most sources include, once for all of them; that halves the time of a build.
+# precompile(name header [flags]): compiles what most sources include, once for all of them; that halves the time of a build.
 # ccache knows the result by its content (.sum), so that working copies side by side share what they compile.
 function(precompile name header)
   set(result ${PROJECT_BINARY_DIR}/${name}.pch)
   get_directory_property(options COMPILE_OPTIONS)
   separate_arguments(flags UNIX_COMMAND
-                     "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${BUILD_TYPE}} ${CMAKE_CXX20_STANDARD_COMPILE_OPTION}")
+                     "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${BUILD_TYPE}} ${CMAKE_CXX20_STANDARD_COMPILE_OPTION} ${ARGN}")
   set(compile ${CMAKE_CXX_COMPILER} ${flags} ${options} -I${PROJECT_SOURCE_DIR}/src -I${PROJECT_SOURCE_DIR}/tests
               -x c++-header ${PROJECT_SOURCE_DIR}/${header})
   add_custom_command(
     OUTPUT ${result} ${result}.sum
-    COMMAND ${compile} -fpch-instantiate-templates -o ${result} -MD -MT ${name}.pch -MF ${result}.d
-    COMMAND ${compile} -E | sed s,${PROJECT_SOURCE_DIR},,g | md5sum > ${result}.sum
+    COMMAND ${compile} -fpch-instantiate-templates -Xclang -fno-pch-timestamp -o ${result} -MD -MT ${name}.pch -MF ${result}.d
+    COMMAND ${compile} -E -dD | sed s,${PROJECT_SOURCE_DIR},,g | md5sum > ${result}.sum
     DEPFILE ${result}.d
     COMMENT "Precompiling ${header}"
     VERBATIM)
   add_custom_target(${name} DEPENDS ${result})
 endfunction()
 precompile(precompiled src/precompiled.h)
-precompile(precompiled_tests tests/precompiled.h)
+precompile(precompiled_tests tests/precompiled.h -DGTEST_HAS_PTHREAD=1)
 
 function(use_precompiled target name)
   add_dependencies(${target} ${name})
