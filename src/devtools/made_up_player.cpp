@@ -8,7 +8,7 @@
 #include "data/records/serialisable_data_list.h"
 #include "engine/platform/preferences.h"
 #include "monsters/monster_collection.h"
-#include "server/dev_server.h"
+#include "server/core/dev_server.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
 #include "start/loading_screen.h"
@@ -109,7 +109,7 @@ engine::Async<bool> MadeUpPlayer::StartGame() const {
     engine::Preferences::SetInt("TermsAccepted", 1);
     if (!Kernel::Boot()) co_return false;
     // From now on the server answers, but nobody has signed in.
-    co_await Until([] { return !DevServer::IsNull() && DevServer::Instance()->IsInitialised; });
+    co_await Until([] { return !DevServer::IsNull() && DevServer::Instance()->Initialised; });
     player.AnswerLogin();
     co_await Until([] { return GameBaseLoader::Instance()->Loaded && !engine::Object::FindFirst<LoadingScreen>(); });
     co_return true;

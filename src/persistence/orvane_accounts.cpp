@@ -1,9 +1,13 @@
 #include "persistence/orvane_accounts.h"
 
+#include <nlohmann/json.hpp>
+
 #include "engine/base/cipher.h"
 #include "engine/base/not_built.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
+#include "services/functions.h"
+#include "services/sign_in.h"
 
 namespace game {
 
@@ -21,8 +25,7 @@ std::string OrvaneAccounts::UserID() {
 
 void OrvaneAccounts::InitialiseAccountsAsync() {
     NOT_BUILT("accounts other than a guest's");
-    if (const std::string id = engine::Preferences::GetText(kAccountKey); !id.empty())
-        CurrentUser = std::make_shared<User>(id);
+    if (const auto user = services::SignIn::Of().CurrentUser()) CurrentUser = std::make_shared<User>(user->id);
     AccountsInitialisedWaitHandle.Set();
 }
 
@@ -31,10 +34,11 @@ engine::Async<void> OrvaneAccounts::ShowStartupPrompt() {
 }
 
 engine::Async<void> OrvaneAccounts::CreateGuestAccountAsync() {
-    const std::string id = engine::Replace(engine::NewGuid(), "-", "");
-    engine::Preferences::SetText(kAccountKey, id);
-    CurrentUser = std::make_shared<User>(id);
-    co_return;
+    std::string id = engine::Preferences::GetText(kAccountKey);
+    if (id.empty()) engine::Preferences::SetText(kAccountKey, id = engine::Replace(engine::NewGuid(), "-", ""));
+    const auto token = co_await services::Functions::Of().Call("requestGuestToken", {{"in", id}});
+    const services::User user = co_await services::SignIn::Of().WithToken(token.get<std::string>());
+    CurrentUser = std::make_shared<User>(user.id);
 }
 
 }  // namespace game

@@ -4,20 +4,14 @@
 #include "data/records/user_data.h"
 #include "engine/base/date.h"
 #include "engine/base/not_built.h"
-#include "persistence/orvane_accounts.h"
 
 namespace game {
 
 SYSTEM(NewPlayerServer)
 
 template <>
-MUserLogin::SMsg FirstReply<MUserLogin>() {
-    NOT_BUILT("everybody is a new player");
-    return {.UserId = OrvaneAccounts::UserID()};
-}
-
-template <>
 MUserData::SMsg FirstReply<MUserData>() {
+    NOT_BUILT("everybody is a new player");
     UserData user;
     user.lvl = 1;
     user.SaveCreationTime = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() * 1000;

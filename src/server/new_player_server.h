@@ -17,8 +17,6 @@ M::SMsg FirstReply() {
     return reply;
 }
 template <>
-MUserLogin::SMsg FirstReply<MUserLogin>();
-template <>
 MUserData::SMsg FirstReply<MUserData>();
 template <>
 MKeyData::SMsg FirstReply<MKeyData>();
@@ -33,14 +31,14 @@ class FirstAnswer : public IMessageHandler<M, MsgSender::Client> {
 
 class NewPlayerServer final
     : public ListenerHandlerSingleton<
-          NewPlayerServer, FirstAnswer<MUserLogin>, FirstAnswer<MUserData>, FirstAnswer<MUserCohorts>,
-          FirstAnswer<MUserCurrency>, FirstAnswer<MUserBoosterData>, FirstAnswer<MUserChallengeEventData>,
-          FirstAnswer<MUserDailySubscriptionData>, FirstAnswer<MGlobalSeasonLeaderboardData>,
-          FirstAnswer<MUserSeasonLeaderboardRankData>, FirstAnswer<MUserPvPData>, FirstAnswer<MKeyData>,
-          FirstAnswer<MGetFactionData>, FirstAnswer<MUserMonsterCollection>, FirstAnswer<MUserAchievements>,
-          FirstAnswer<MUserPendingRewards>, FirstAnswer<MUserMessages>, FirstAnswer<MDevPendingRewards>,
-          FirstAnswer<MDevUserMessages>, FirstAnswer<MUserQuests>, FirstAnswer<MUserDrafts>,
-          FirstAnswer<MUserIncubators>, FirstAnswer<MUserGenerators>, FirstAnswer<MUserPAUConversion>> {
+          NewPlayerServer, FirstAnswer<MUserData>, FirstAnswer<MUserCohorts>, FirstAnswer<MUserCurrency>,
+          FirstAnswer<MUserBoosterData>, FirstAnswer<MUserChallengeEventData>, FirstAnswer<MUserDailySubscriptionData>,
+          FirstAnswer<MGlobalSeasonLeaderboardData>, FirstAnswer<MUserSeasonLeaderboardRankData>,
+          FirstAnswer<MUserPvPData>, FirstAnswer<MKeyData>, FirstAnswer<MGetFactionData>,
+          FirstAnswer<MUserMonsterCollection>, FirstAnswer<MUserAchievements>, FirstAnswer<MUserPendingRewards>,
+          FirstAnswer<MUserMessages>, FirstAnswer<MDevPendingRewards>, FirstAnswer<MDevUserMessages>,
+          FirstAnswer<MUserQuests>, FirstAnswer<MUserDrafts>, FirstAnswer<MUserIncubators>,
+          FirstAnswer<MUserGenerators>, FirstAnswer<MUserPAUConversion>> {
 public:
     DESCRIBE(NewPlayerServer)
 };

@@ -47,7 +47,7 @@
 #include "persistence/server_connector.h"
 #include "rewards/chest_system.h"
 #include "rewards/reward_receiver.h"
-#include "server/dev_server.h"
+#include "server/core/dev_server.h"
 #include "shop/ads.h"
 #include "shop/shop.h"
 #include "start/auto_open_state_system.h"

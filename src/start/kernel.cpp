@@ -15,7 +15,7 @@
 #include "engine/scene/template.h"
 #include "persistence/save_upgrade_controller.h"
 #include "persistence/server_connector.h"
-#include "server/dev_server.h"
+#include "server/core/dev_server.h"
 #include "start/game_base_loader.h"
 #include "start/splash_screen.h"
 

@@ -4,15 +4,15 @@
 
 namespace game {
 
-void CachedUserData::Store(const std::string& key, const std::string& json) {
-    CachedData[key].EncryptedData = DataEncryption::Instance()->Encrypt(json);
+void CachedUserData::StoreText(std::string_view type, const std::string& json) {
+    CachedData[std::string(type)].EncryptedData = DataEncryption::Instance()->Encrypt(json);
 }
 
-std::string CachedUserData::Load(const std::string& key) const {
-    const DataCache* cache = CachedData.Find(key);
+std::string CachedUserData::LoadText(std::string_view type) const {
+    const DataCache* cache = CachedData.Find(std::string(type));
     if (!cache || cache->EncryptedData.empty()) return "";
     const auto json = DataEncryption::Instance()->Decrypt(cache->EncryptedData);
-    if (!json) throw std::runtime_error(key + ": the stored record is damaged");
+    if (!json) throw std::runtime_error(std::string(type) + ": the stored record is damaged");
     return *json;
 }
 

@@ -29,11 +29,11 @@ public:
 
     template <class T>
     void AddData(const T& data) {
-        Store(Key<T>(), engine::ToJson(data));
+        StoreText(Key<T>(), engine::ToJson(data));
     }
     template <class T>
     void AddDataList(const SerialisableDataList<T>& data) {
-        Store(Key<T>(), engine::ToJson(data));
+        StoreText(Key<T>(), engine::ToJson(data));
     }
 
     // Null when there is none. Throws std::runtime_error for one that can't be read: nobody may take that for none.
@@ -62,6 +62,11 @@ public:
         if (DataCache* cache = CachedData.Find(Key<T>())) cache->KeysRemoved.clear();
     }
 
+    // The same by the name of the class, as JSON. An empty text: the player has no such record.
+    bool Has(std::string_view type) const { return CachedData.Contains(std::string(type)); }
+    std::string LoadText(std::string_view type) const;
+    void StoreText(std::string_view type, const std::string& json);
+
 private:
     template <class T>
     static std::string Key() {
@@ -69,15 +74,12 @@ private:
     }
     template <class T>
     std::shared_ptr<T> Read(const std::string& key) const {
-        const std::string json = Load(key);
+        const std::string json = LoadText(key);
         if (json.empty()) return nullptr;
         std::shared_ptr<T> data = engine::FromJson<T>(json, key);
         if (!data) throw std::runtime_error(key + ": the stored record can't be read");
         return data;
     }
-
-    void Store(const std::string& key, const std::string& json);
-    std::string Load(const std::string& key) const;  // empty when there is none
 };
 
 }  // namespace game

@@ -21,6 +21,11 @@ engine::Async<void> DataSaver::WriteUpdates(const std::string& type, const engin
         [=] { return RemoteDataSaver::Instance()->SaveListChanges(type, children); },
         {.errorType = ErrorType::ServerBackendConnectionFailure, .callingFunctionName = "WriteUpdatesToSave"});
 }
+engine::Async<void> DataSaver::WriteChangesToSave(engine::Json changesByPath) {
+    return ExponentialFallOff(
+        [changes = std::move(changesByPath)] { return RemoteDataSaver::Instance()->SaveChanges(changes); },
+        {.errorType = ErrorType::ServerBackendConnectionFailure, .callingFunctionName = "WriteChangesToSave"});
+}
 
 engine::FileStatus DataSaver::SaveJsonData(const std::string& filepath, std::string_view data, bool encrypted) {
     const std::string file = UtilityMethods::Md5Sum(filepath);

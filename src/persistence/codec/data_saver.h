@@ -24,6 +24,9 @@ public:
         return WriteUpdates(std::string(engine::TypeOf<T>().Name()), children);
     }
 
+    // Changes in several records, each under its whole path: all of them are stored, or none.
+    static engine::Async<void> WriteChangesToSave(engine::Json changesByPath);
+
     engine::FileStatus SaveJsonData(const std::string& filepath, std::string_view data, bool encrypted);
     engine::FileStatus DeleteData(const std::string& filepath);  // harmless when there is none
 

@@ -1,4 +1,4 @@
-#include "server/dev_server_time.h"
+#include "server/core/dev_server_time.h"
 
 namespace game {
 

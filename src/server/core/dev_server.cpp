@@ -1,0 +1,66 @@
+#include "server/core/dev_server.h"
+
+#include <map>
+
+#include "content/global.h"
+#include "server/core/dev_server_time.h"
+#include "server/core/request_handler.h"
+#include "server/new_player_server.h"
+
+namespace game {
+
+SYSTEM(DevServer)
+
+namespace {
+
+// All parts of the server, by name.
+std::map<std::string_view, void (*)()>& Classes() {
+    static std::map<std::string_view, void (*)()> classes;
+    return classes;
+}
+
+}  // namespace
+
+void server::AddClass(std::string_view name, void (*make)()) {
+    Classes()[name] = make;
+}
+
+engine::Routine DevServer::Initialise() {
+    if (Initialised) co_return;
+    co_await Global::Instance()->LoadGConfig();
+    co_await Global::Instance()->LoadSConfig();
+    TouchSingletons();
+    Initialised = true;
+}
+
+void DevServer::TouchSingletons() {
+    NewPlayerServer::ForceInitSingleton();  // answers what no other part does yet
+    DevServerTime::ForceInitSingleton();
+    for (const auto& [name, make] : Classes()) make();
+}
+
+// ---- Refusals ----
+
+void DevServer::SendDBAccessError(ErrorType error, const std::string& messageID) {
+    if (!IsNull()) Dispatcher::Send(MDBAccessError::SMsg{.Error = error, .MessageID = messageID});
+}
+
+Refusal::Refusal(ErrorType error)
+    : std::runtime_error("the server refuses: " + std::string(engine::EnumName(error))), error(error) {}
+
+void server::Refuse(std::exception_ptr reason, const std::string& messageID) {
+    ErrorType error = ErrorType::Generic;
+    try {
+        std::rethrow_exception(reason);
+    } catch (const Refusal& refusal) {
+        error = refusal.error;
+    } catch (...) {  // the log has it already
+    }
+    DevServer::SendDBAccessError(error, messageID);
+}
+
+const std::string& server::CurrentUser() {
+    return DevServer::Instance()->ClientUserId;
+}
+
+}  // namespace game

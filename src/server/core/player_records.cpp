@@ -1,0 +1,164 @@
+#include "server/core/player_records.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+#include <unordered_set>
+
+#include "core/async/exponential_fall_off.h"
+#include "persistence/codec/data_saver.h"
+#include "server/users/dev_server_users.h"
+
+namespace game {
+namespace {
+
+struct Record {
+    const RecordType* type;
+    std::shared_ptr<void> data;             // none: the player has none
+    std::string text;                       // as it is stored: tells whether it has changed
+    std::unordered_set<std::string> items;  // that are stored, of a list
+};
+
+[[noreturn]] void ReportDamage(const RecordType& type) {
+    throw std::runtime_error("the player's " + std::string(type.name) + " can't be read");
+}
+
+void Unmark(const Record& list) {
+    for (IRootDataObject* item : list.type->items(list.data.get())) item->ClearDirty();
+}
+
+// What the cloud has, as the cache keeps it. Empty when there is nothing.
+engine::Async<std::string> Fetch(const RecordType& type) {
+    const std::string path = RemoteDataSaver::PathOf(type.name);
+    const std::optional<engine::Json> stored = co_await ExponentialFallOff(
+        [=] { return RemoteDataSaver::Instance()->LoadDataDictionary(path); },
+        {.errorType = ErrorType::ServerBackendConnectionFailure, .callingFunctionName = "LoadData"});
+    if (!stored) co_return "";
+    const std::shared_ptr<void> data = type.IsList() ? type.from_rows(*stored) : type.read(stored->dump());
+    if (!data) ReportDamage(type);
+    co_return type.write(data.get());
+}
+
+// ---- What a piece of work has changed, by its path in the cloud ----
+
+void AddWhole(engine::Json& changes, const Record& record, const std::string& text) {
+    changes[RemoteDataSaver::PathOf(record.type->name)] = engine::Json::parse(text);
+}
+
+bool AddItems(engine::Json& changes, const Record& list) {
+    const std::string path = RemoteDataSaver::PathOf(list.type->name);
+    const size_t before = changes.size();
+    std::unordered_set<std::string> gone = list.items;
+    for (const IRootDataObject* item : list.type->items(list.data.get())) {
+        const std::string key = item->DBKey();
+        gone.erase(key);
+        if (item->IsPendingWrite() || !list.items.contains(key)) changes[path + key] = item->ToDBDictionary();
+    }
+    for (const std::string& key : gone) changes[path + key] = nullptr;
+    return changes.size() != before;
+}
+
+}  // namespace
+
+struct PlayerRecords::Work {
+    const std::string user;
+    std::shared_ptr<CachedUserData> cache;  // while it has the turn
+    engine::Signal next_turn;
+    engine::Async<void> turn;
+    bool has_asked = false;
+    std::vector<Record> records;
+    std::vector<std::function<void()>> after_push;
+
+    explicit Work(std::string user_id) : user(std::move(user_id)) {}
+    ~Work() { EndTurn(); }
+
+    void EndTurn() {
+        records.clear();
+        has_asked = false;
+        if (std::exchange(cache, nullptr)) next_turn.Set();
+    }
+
+    Record* Find(const RecordType& type) {
+        const auto found = std::ranges::find(records, &type, &Record::type);
+        return found == records.end() ? nullptr : &*found;
+    }
+
+    static engine::Async<void> WaitForTurn(std::shared_ptr<Work> work) {
+        engine::Signal turn = DevServerUsers::Instance()->Turn;
+        co_await turn;
+        work->cache = DevServerUsers::Instance()->FindCache(work->user);
+        work->next_turn = turn;
+        if (work->cache) co_return;
+        turn.Set();
+        throw std::runtime_error("nobody has logged in as \"" + work->user + "\"");
+    }
+
+    void Keep(const RecordType& type) {
+        Record record = {.type = &type, .text = cache->LoadText(type.name)};
+        if (!record.text.empty()) {
+            record.data = type.read(record.text);
+            if (!record.data) ReportDamage(type);
+        } else if (type.IsList()) {
+            record.data = type.make();
+        }
+        if (type.IsList()) {
+            Unmark(record);
+            for (const IRootDataObject* item : type.items(record.data.get())) record.items.insert(item->DBKey());
+        }
+        records.push_back(std::move(record));
+    }
+
+    engine::Json TakeChanges() {
+        engine::Json changes = engine::Json::object();
+        for (const Record& record : records) {
+            if (!record.data) continue;
+            if (record.type->IsList() && !AddItems(changes, record)) continue;
+            const std::string text = record.type->write(record.data.get());
+            if (!record.type->IsList()) {
+                if (text == record.text) continue;
+                AddWhole(changes, record, text);
+            }
+            cache->StoreText(record.type->name, text);
+        }
+        return changes;
+    }
+};
+
+PlayerRecords::PlayerRecords(std::string userID) : work_(std::make_shared<Work>(std::move(userID))) {}
+
+const std::string& PlayerRecords::UserID() const {
+    return work_->user;
+}
+
+engine::Async<std::shared_ptr<void>> PlayerRecords::Load(std::shared_ptr<Work> work, const RecordType& type,
+                                                         bool make) {
+    if (!std::exchange(work->has_asked, true)) work->turn = Work::WaitForTurn(work);
+    co_await work->turn;
+    if (!work->Find(type)) {
+        if (!work->cache->Has(type.name)) work->cache->StoreText(type.name, co_await Fetch(type));
+        if (!work->Find(type)) work->Keep(type);
+    }
+    Record& record = *work->Find(type);
+    if (!record.data && make) record.data = type.make();
+    co_return record.data;
+}
+
+engine::Async<void> PlayerRecords::Push(std::shared_ptr<Work> work) {
+    if (work->cache) {
+        engine::Json changes = work->TakeChanges();
+        if (!changes.empty()) co_await DataSaver::WriteChangesToSave(std::move(changes));
+        work->EndTurn();
+    }
+    for (const auto& call : std::exchange(work->after_push, {})) call();
+}
+
+void PlayerRecords::AfterPush(std::function<void()> call) const {
+    work_->after_push.push_back(std::move(call));
+}
+
+void PlayerRecords::Forget() const {
+    work_->records.clear();
+    if (work_->cache) work_->cache->CachedData.Clear();
+}
+
+}  // namespace game

@@ -1,0 +1,107 @@
+#pragma once
+// The frame of every request that the server answers. A handler only has the rules: load, check, refuse or change,
+// reply. Then all that it has changed is stored in one write, and the reply goes out.
+//
+//   class DevServerKeys final : public ServerClass<DevServerKeys, MKeyRecharge, MTeamUpdate> {          // .h
+//   public:
+//       DESCRIBE(DevServerKeys)
+//
+//   private:
+//       Reply<MKeyRecharge> Serve(MKeyRecharge::CMsg request, PlayerRecords player) override;
+//       Reply<MTeamUpdate> Serve(MTeamUpdate::CMsg request, PlayerRecords player) override;
+//   };
+//
+//   SERVER_CLASS(DevServerKeys)                                                                         // .cpp
+//
+//   Reply<MKeyRecharge> DevServerKeys::Serve(MKeyRecharge::CMsg request, PlayerRecords player) {
+//       const auto keys = co_await player.LoadData<UserKeyData>();
+//       if (keys->lkrt > request.LastRechargeTime) throw Refusal(ErrorType::BattleInsufficientKeys);
+//       keys->keys += 1;
+//       co_return MKeyRecharge::SMsg{.RechargeOK = true, .Keys = keys->keys};
+//   }
+//
+// - A refusal ends the game with a message, for only a broken or forged client asks for what it can't have. Nothing of
+//   the request is stored then. Any other exception does the same.
+// - A message that has no reply: `co_return;` at the end, or nothing at all.
+// - Rewards and prices: co_await DevServerRewards::ApplyRewards(player, rewards).
+// - Whatever is waited for before the first LoadData holds nobody up: tables, the clock, the cloud.
+// - Work that no request asks for, such as the count of a quest, uses PlayerRecords by itself.
+
+#include <stdexcept>
+
+#include "core/base/listeners.h"
+#include "data/messages/define.h"
+#include "data/messages/error_type.h"
+#include "server/core/player_records.h"
+
+namespace game {
+
+struct Refusal : std::runtime_error {
+    explicit Refusal(ErrorType error);
+    ErrorType error;
+};
+
+template <class M>
+inline constexpr bool kHasReply = requires { typename M::SMsg; };
+
+namespace server {
+template <class M>
+struct ReplyOf {
+    using Type = void;
+};
+template <class M>
+    requires kHasReply<M>
+struct ReplyOf<M> {
+    using Type = typename M::SMsg;
+};
+
+const std::string& CurrentUser();
+void Refuse(std::exception_ptr reason, const std::string& messageID);
+void AddClass(std::string_view name, void (*make)());
+}  // namespace server
+
+template <class M>
+using Reply = engine::Task<typename server::ReplyOf<M>::Type>;
+
+template <class M>
+class RequestHandler : public IMessageHandler<M, MsgSender::Client> {
+protected:
+    using Request = typename M::CMsg;
+    virtual Reply<M> Serve(Request request, PlayerRecords player) = 0;
+
+private:
+    engine::Routine Handle(Request request) final {
+        const PlayerRecords player(UserOf(request));
+        std::exception_ptr refused;
+        try {
+            if constexpr (kHasReply<M>) {
+                auto reply = co_await Serve(std::move(request), player);
+                co_await player.PushData();
+                Dispatcher::Send(std::move(reply));
+            } else {
+                co_await Serve(std::move(request), player);
+                co_await player.PushData();
+            }
+        } catch (...) {
+            refused = std::current_exception();
+        }
+        if (refused) server::Refuse(refused, MessageID<Request>());
+    }
+
+    static std::string UserOf(const Request& request) {
+        if constexpr (requires { request.UserID; })
+            return request.UserID;
+        else
+            return server::CurrentUser();
+    }
+};
+
+// A part of the server. All of them are made when the game starts.
+template <class T, class... M>
+using ServerClass = ListenerHandlerSingleton<T, RequestHandler<M>...>;
+
+#define SERVER_CLASS(Type) \
+    SYSTEM(Type)           \
+    static const bool ENGINE_JOIN(server_class_, __LINE__) = (server::AddClass(#Type, &Type::ForceInitSingleton), true);
+
+}  // namespace game

@@ -1,0 +1,48 @@
+// Who plays.
+
+#include "persistence/codec/data_encryption.h"
+#include "server/core/dev_server.h"
+#include "server/users/dev_server_users.h"
+
+namespace game {
+
+SERVER_CLASS(DevServerUsers)
+
+namespace {
+
+std::string Decrypt(const std::vector<uint8_t>& id) {
+    if (auto text = DataEncryption::Instance()->Decrypt(id)) return *text;
+    throw std::runtime_error("The id of a user can't be read");
+}
+
+}  // namespace
+
+std::shared_ptr<CachedUserData> DevServerUsers::FindCache(const std::string& userID) const {
+    const auto* cache = UserCache.Find(userID);
+    return cache ? *cache : nullptr;
+}
+
+void DevServerUsers::ClearCacheForUser(const std::string& userID) {
+    if (const auto cache = FindCache(userID)) cache->CachedData.Clear();
+}
+
+Reply<MUserLogin> DevServerUsers::Serve(MUserLogin::CMsg request, PlayerRecords) {
+    const std::string id = Decrypt(request.Account);
+    DevServer::Instance()->ClientUserId = id;
+    ClearCacheForUser(id);
+    UserCache.TryAdd(id, std::make_shared<CachedUserData>());
+    co_return MUserLogin::SMsg{.UserId = id};
+}
+
+Reply<MUserMigrateUserId> DevServerUsers::Serve(MUserMigrateUserId::CMsg request, PlayerRecords) {
+    const std::string id = Decrypt(request.UserId), previous = Decrypt(request.PreviousUserId);
+    DevServer::Instance()->ClientUserId = id;
+    if (const auto cache = FindCache(previous)) UserCache[id] = cache;
+    co_return MUserMigrateUserId::SMsg();
+}
+
+Reply<MUserReconnection> DevServerUsers::Serve(MUserReconnection::CMsg, PlayerRecords) {
+    co_return MUserReconnection::SMsg{.Success = true};
+}
+
+}  // namespace game

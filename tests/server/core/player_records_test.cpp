@@ -1,0 +1,139 @@
+#include "server/core/player_records.h"
+
+#include "data/messages/player.h"
+#include "data/records/user_data.h"
+#include "data/records/user_key_data.h"
+#include "data/records/user_message.h"
+#include "server/server_test.h"
+#include "services/trouble.h"
+
+namespace game {
+
+using engine::Async;
+using engine::Loop::RunUntil;
+
+namespace {
+
+class PlayerRecordsTest : public ServerTest {
+protected:
+    template <class T>
+    static T Get(Async<T> value) {
+        EXPECT_TRUE(RunUntil([&] { return value.IsDone(); }));
+        return value.Result();
+    }
+    static void Wait(const Async<void>& end) {
+        EXPECT_TRUE(RunUntil([&] { return end.IsDone(); }));
+        end.Result();
+    }
+};
+
+std::shared_ptr<UserMessage> Letter(const std::string& id) {
+    auto message = std::make_shared<UserMessage>();
+    message->ID = id;
+    return message;
+}
+
+Async<void> AddKeys(std::string user, int count) {
+    const PlayerRecords player(user);
+    const auto keys = co_await player.LoadData<UserKeyData>();
+    const int before = keys->keys;
+    co_await engine::Frames(3);
+    keys->keys = before + count;
+    co_await player.PushData();
+}
+
+}  // namespace
+
+TEST_F(PlayerRecordsTest, WhatHasChangedIsStoredTogetherAndSurvivesARestart) {
+    {
+        const PlayerRecords player(user);
+        EXPECT_EQ(Get(player.FindData<UserKeyData>()), nullptr);
+        const auto keys = Get(player.LoadData<UserKeyData>());
+        EXPECT_EQ(keys, Get(player.LoadData<UserKeyData>())) << "everybody works on the same record";
+        keys->keys = 7;
+        const auto inbox = Get(player.LoadData<UserMessage>());
+        inbox->Add(Letter("a"));
+        inbox->Add(Letter("b"));
+        EXPECT_TRUE(Stored("user_keys").is_null());
+        Wait(player.PushData());
+    }
+    EXPECT_EQ(Stored("user_keys")["_keys"], 7);
+    EXPECT_EQ(Stored("user_messages").size(), 2u);
+
+    engine::Loop::Restart();
+    OrvaneAccounts::Instance()->InitialiseAccountsAsync();
+    StartServer();
+    const PlayerRecords player(user);
+    EXPECT_EQ(Get(player.FindData<UserKeyData>())->keys, 7);
+    EXPECT_EQ(Get(player.LoadData<UserMessage>())->DataList.size(), 2u);
+}
+
+TEST_F(PlayerRecordsTest, OfAListOnlyWhatHasChangedIsWritten) {
+    const auto change_inbox = [&](auto change) {
+        const PlayerRecords player(user);
+        change(*Get(player.LoadData<UserMessage>()));
+        Wait(player.PushData());
+    };
+    change_inbox([](auto& inbox) {
+        for (const char* id : {"a", "b", "c", "d"}) inbox.Add(Letter(id));
+    });
+    for (const char* id : {"a", "b", "c", "d"}) Store("user_messages", std::string(id) + "/_Subject", "marked");
+
+    change_inbox([](auto& inbox) {
+        inbox.DataList[1]->Read = true;
+        inbox.DataList[3] = Letter("d");  // another one under the same key
+        inbox.DataList[3]->Urgent = true;
+        inbox.DataList.erase(inbox.DataList.begin() + 2);
+    });
+    const engine::Json stored = Stored("user_messages");
+    EXPECT_EQ(stored.size(), 3u);
+    EXPECT_EQ(stored["a"]["_Subject"], "marked") << "nobody has touched it";
+    EXPECT_EQ(stored["b"]["_Subject"], "");
+    EXPECT_EQ(stored["d"]["_Urgent"], true);
+
+    Store("user_messages", "b/_Subject", "marked");
+    change_inbox([](auto& inbox) {});
+    change_inbox([](auto& inbox) { inbox.DataList[0]->Read = true; });
+    EXPECT_EQ(Stored("user_messages")["b"]["_Subject"], "marked") << "a change is written once";
+}
+
+TEST_F(PlayerRecordsTest, NobodyOverwritesWhatAnotherHasJustChanged) {
+    const auto one = AddKeys(user, 1), two = AddKeys(user, 10), three = AddKeys(user, 100);
+    ASSERT_TRUE(RunUntil([&] { return one.IsDone() && two.IsDone() && three.IsDone(); }));
+    EXPECT_EQ(Stored("user_keys")["_keys"], 111);
+}
+
+TEST_F(PlayerRecordsTest, ACloudThatCannotBeReadIsNotAnEmptyOne) {
+    Store("user_keys", "_keys", 7);
+    const PlayerRecords player(user);
+    engine::Async<std::shared_ptr<UserKeyData>> keys;
+    {
+        const services::Trouble trouble(services::RecordStore::Of("DEV"), {.failure = "closed for the night"});
+        keys = player.FindData<UserKeyData>();
+        engine::Loop::RunFrames(30);
+        EXPECT_FALSE(keys.IsDone());
+    }
+    EXPECT_EQ(Get(keys)->keys, 7);
+
+    Store("user_data", "_lvl", engine::Json{{"what", "is this"}});
+    EXPECT_THROW(Get(player.LoadData<UserData>()), std::runtime_error) << "nor is a damaged record";
+}
+
+TEST_F(PlayerRecordsTest, NothingIsToldBeforeItIsStored) {
+    const PlayerRecords player(user);
+    Get(player.LoadData<UserKeyData>())->keys = 7;
+    auto& told = Listen<MTutorialComplete>();
+    player.Send(MTutorialComplete::SMsg());
+    engine::Async<void> end;
+    {
+        const services::Trouble trouble(services::RecordStore::Of("DEV"), {.failure = "closed for the night"});
+        end = player.PushData();
+        engine::Loop::RunFrames(30);
+        EXPECT_TRUE(told.Messages.empty());
+    }
+    Wait(end);
+    EXPECT_EQ(told.Messages.size(), 1u);
+    EXPECT_EQ(Stored("user_keys")["_keys"], 7);
+}
+
+}  // namespace game

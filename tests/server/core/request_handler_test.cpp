@@ -1,0 +1,74 @@
+#include "server/core/request_handler.h"
+
+#include "data/messages/player.h"
+#include "data/records/user_data.h"
+#include "data/records/user_key_data.h"
+#include "server/server_test.h"
+
+namespace game {
+
+// Takes keys for a message to everybody.
+class TollKeeper final : public ServerClass<TollKeeper, MReportProfaneName, MReadMessage> {
+    Reply<MReportProfaneName> Serve(MReportProfaneName::CMsg request, PlayerRecords player) override {
+        const auto keys = co_await player.LoadData<UserKeyData>();
+        keys->keys -= 2;
+        if (keys->keys < 0) throw Refusal(ErrorType::BattleInsufficientKeys);
+        if (request.ProfaneName.empty()) throw std::runtime_error("a slip");
+        co_return MReportProfaneName::SMsg{.reported = true};
+    }
+    Reply<MReadMessage> Serve(MReadMessage::CMsg, PlayerRecords player) override {
+        (co_await player.LoadData<UserKeyData>())->keys += 3;
+    }
+
+public:
+    DESCRIBE(TollKeeper)
+};
+SERVER_CLASS(TollKeeper)
+
+using RequestHandlerTest = ServerTest;
+
+TEST_F(RequestHandlerTest, ARequestIsServedOrRefusedWhole) {
+    auto& refusals = Listen<MDBAccessError>();
+    auto& replies = Listen<MReportProfaneName>();
+    Tell<MReadMessage>({});
+    EXPECT_EQ(Stored("user_keys")["_keys"], 3);
+    EXPECT_TRUE(Ask<MReportProfaneName>({.ProfaneName = "x"}).reported);
+    EXPECT_EQ(Stored("user_keys")["_keys"], 1);
+
+    replies.Messages.clear();
+    Tell<MReportProfaneName>({.ProfaneName = "x"});
+    ASSERT_EQ(refusals.Messages.size(), 1u);
+    EXPECT_EQ(refusals.Messages[0].Error, ErrorType::BattleInsufficientKeys);
+    EXPECT_EQ(refusals.Messages[0].MessageID, "MReportProfaneName+CMsg");
+    EXPECT_TRUE(replies.Messages.empty());
+
+    Tell<MReadMessage>({});
+    EXPECT_EQ(Stored("user_keys")["_keys"], 4) << "what was refused has left no trace";
+    Tell<MReportProfaneName>({});
+    EXPECT_EQ(refusals.Messages.at(1).Error, ErrorType::Generic) << "nobody waits for ever after a fault";
+    EXPECT_EQ(Stored("user_keys")["_keys"], 4);
+}
+
+TEST_F(RequestHandlerTest, OnlyWhoHasLoggedInIsServed) {
+    auto& refusals = Listen<MDBAccessError>();
+    Tell<MTutorialComplete>({.UserID = "somebody else"});
+    EXPECT_EQ(refusals.Messages.size(), 1u);
+    Ask<MTutorialComplete>({.TutorialIndex = 3});
+    EXPECT_EQ(Stored("user_data")["_tutorialProgressData"], engine::Json::array({8}));
+}
+
+TEST_F(RequestHandlerTest, ALoginReadsTheCloudAgain) {
+    for (int time = 0; time < 2; ++time) Ask<MTutorialComplete>({.TutorialIndex = 0});
+    Store("user_data", "_lvl", 12);
+    Ask<MTutorialComplete>({.TutorialIndex = 0});
+    EXPECT_EQ(Stored("user_data")["_lvl"], 12) << "nothing new to write";
+    Ask<MTutorialComplete>({.TutorialIndex = 1});
+    EXPECT_EQ(Stored("user_data")["_lvl"], 0);
+
+    Store("user_data", "_lvl", 12);
+    LogIn();
+    Ask<MTutorialComplete>({.TutorialIndex = 2});
+    EXPECT_EQ(Stored("user_data")["_lvl"], 12);
+}
+
+}  // namespace game
