@@ -31,6 +31,7 @@ void Gallery::ShowRow(Object& row, int index) {
     row.Part<Image>("Picture").SetSprite(Sprite::Emoji(kFaces[size_t(index) % std::size(kFaces)]));
     row.Part<Text>("Name").SetContent("Creature " + std::to_string(index + 1));
     row.Part<Text>("Note").SetContent(kNotes[size_t(index) % std::size(kNotes)]);
+    row.Part<Text>("Action/Label").SetContent("Pay");
 }
 
 Routine Gallery::Pay(int index) {

@@ -18,6 +18,7 @@
 #include "engine/scene/bundle.h"
 #include "engine/ui/text.h"
 #include "texts.h"
+#include "ui/kit_check.h"
 
 namespace {
 
@@ -60,7 +61,7 @@ TEST_F(Assets, HaveNoFaults) {
         const auto* text = object.Get<engine::Text>();
         return text ? MissingSign(text->Content()) : "";
     };
-    EXPECT_EQ(engine::Join(engine::CheckAssets({texts, signs}), "\n"), "");
+    EXPECT_EQ(engine::Join(engine::CheckAssets({texts, signs, game::FindOwnLook}), "\n"), "");
 }
 
 TEST_F(Assets, HaveTheTextsThatTheCodeNames) {

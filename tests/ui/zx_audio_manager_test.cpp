@@ -2,6 +2,7 @@
 
 #include "battle/battle_loader.h"
 #include "content/tables/battle_table_entry.h"
+#include "core/state/state_root_component.h"
 #include "engine/audio/audio.h"
 #include "engine/base/log.h"
 #include "engine/ui/button.h"
@@ -71,6 +72,7 @@ TEST_F(GameSound, EachPartOfTheMapHasItsOwnMusic) {
 TEST_F(GameSound, ScreensChangeTheirMusicWithoutABreak) {
     ZXAudioManager& manager = *ZXAudioManager::Instance();
     manager.SubChapterChanged(2, -1);
+    engine::Object::Create("Shop")->Add<StateRootComponent>()->State = State::Shop();
     Pass(10);
     Open<State::Shop>();
     EXPECT_EQ(manager.CurrentStateSound, MusShop);

@@ -41,7 +41,8 @@ Routine StateManager::Change(State::Type majorOverride) {
         next && (next->IsIndependentOf(current_major_state_) || (next->IndependentUntilFirstOpen && !next->Loaded));
     const bool reloads = ShouldStateReload(next_state_);
     if (enters_independent && !majorOverride) is_changing_major_state_ = false;
-    const bool covered = (is_changing_major_state_ && current_major_state_ != State::Invalid()) || reloads ||
+    const bool covered = std::exchange(is_covered_, false) ||
+                         (is_changing_major_state_ && current_major_state_ != State::Invalid()) || reloads ||
                          enters_independent || leaves_independent;
 
     if (covered) co_await CoverScreen();
@@ -60,12 +61,35 @@ Routine StateManager::Change(State::Type majorOverride) {
     ReleaseKeptAtlases();
 
     EnterNewState();
-    if (covered) {
+    const State::Type way_back = FindWayBack();
+    if (covered && !way_back) {
         co_await StopForUpdates(current_state_, &StateInfoCommon::CheckNewDataOnEnter);
         co_await UncoverScreen();
     }
     TransitionType = ScreenTransitionType::Default;
     is_changing_state_ = false;
+    if (!way_back) co_return;
+    is_covered_ = covered;
+    ChangeState(way_back);
+}
+
+// From a screen that nobody shows: it would be a blank one without a way out.
+State::Type StateManager::FindWayBack() const {
+    const State::Type back = PreviousState(), home = StateUtilities::GetDefaultStateWhenPreviousDisallowed();
+    if (current_state_ == home || IsShown(current_state_) || !GetRoot(home)) return {};
+    engine::Log(engine::LogLevel::Error, "State",
+                std::string(current_state_.Name()) +
+                    ": nobody shows it. Its scene has no content for it, and no system listens to it");
+    return IsShown(back) ? back : home;
+}
+
+bool StateManager::IsShown(State::Type state) const {
+    const auto listens = [state](const auto& lists) {
+        const auto* list = lists.Find(state);
+        return list && !list->empty();
+    };
+    const StateRootComponent* root = GetRoot(state);
+    return root || listens(Listeners) || listens(DynamicListeners);
 }
 
 Routine StateManager::CoverScreen() {
@@ -144,7 +168,7 @@ bool StateManager::ShouldStateReload(State::Type state) {
 
 // New data, or a new version of the game, may have arrived meanwhile. The player is told, and this change never ends:
 // the game starts afresh.
-Routine StateManager::StopForUpdates(State::Type state, bool StateInfoCommon::* check) {
+Routine StateManager::StopForUpdates(State::Type state, bool StateInfoCommon::*check) {
     const StateInfo* info = Find(state);
     const DataLoader* loader = DataLoader::IsNull() ? nullptr : DataLoader::Instance();
     if (!info || !(info->*check) || !loader) co_return;

@@ -111,6 +111,8 @@ private:
     bool ShouldStateReload(State::Type state);
     void ExitOldState();
     void EnterNewState();
+    State::Type FindWayBack() const;        // none where there is something to see
+    bool IsShown(State::Type state) const;  // by anybody
     void UpdateCameras();
 
     // ---- Content: state_content.cpp ----
@@ -138,6 +140,7 @@ private:
     std::vector<State::Type> previous_states_;  // the last one at the end
     std::vector<std::string> kept_atlases_;     // of the state that was left, until the new one has its own
     bool is_loaded_ = false;
+    bool is_covered_ = false;  // the next change finds the curtain down
 
     static inline bool is_changing_state_ = false, is_changing_major_state_ = false;
     static inline const bool reset_ = engine::Loop::OnReload([] { is_changing_state_ = false; });

@@ -175,3 +175,13 @@ TEST_F(StateContentTest, ARootShowsItsOwnContentWhereItsSceneSaysSo) {
     Change<State::Map>();
     EXPECT_FALSE(root->ContentObject && root->ContentObject->ActiveSelf());
 }
+TEST_F(StateContentTest, AScreenThatNobodyShowsLeadsBack) {
+    Add<State::Map>();
+    AddRoot<State::Map>();
+    Change<State::Map>();
+    const engine::LogCapture log;
+    Change<State::Shop>();
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    EXPECT_FALSE(ScreenTransition::Instance()->IsTransitionActive());
+    EXPECT_TRUE(log.Has("Shop: nobody shows it"));
+}

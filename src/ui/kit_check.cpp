@@ -1,0 +1,63 @@
+#include "ui/kit_check.h"
+
+#include <unordered_set>
+
+#include "engine/platform/files.h"
+#include "engine/scene/atlas.h"
+#include "engine/ui/control.h"
+#include "engine/ui/text.h"
+#include "engine/ui/text_styles.h"
+
+namespace game {
+namespace {
+
+using engine::TextStyle;
+
+bool HasItsOwnStyle(const engine::Text& text) {
+    const engine::NamedTextStyle* named = engine::FindTextStyle(text.StyleName());
+    if (!named) return true;
+    // Where it stands and how it breaks is for the screen to say.
+    TextStyle own = text.Style(), style = named->Style();
+    for (TextStyle* one : {&own, &style}) {
+        one->align_x = {};
+        one->align_y = {};
+        one->wrap = one->ellipsis = one->italic = false;
+        one->color.a = 1;
+    }
+    const auto* control = text.GetObject()->GetInParents<engine::Control>();
+    if (control && control->Caption() == &text) own.color = style.color;  // that of the control's state
+    return own != style;
+}
+
+// The shapes that have a name.
+const std::unordered_set<std::string>& Surfaces() {
+    static const auto* surfaces = [] {
+        auto* names = new std::unordered_set<std::string>;
+        constexpr std::string_view kFolder = "atlases/", kEnding = ".json";
+        for (const std::string& file : engine::Package().List()) {
+            if (!file.starts_with(kFolder) || !file.ends_with(kEnding)) continue;
+            const auto atlas =
+                engine::SpriteAtlas::Load(file.substr(kFolder.size(), file.size() - kFolder.size() - kEnding.size()));
+            for (const std::string& sprite : atlas->SpriteNames()) names->insert(atlas->Get(sprite).Name());
+        }
+        return names;
+    }();
+    return *surfaces;
+}
+
+bool IsItsOwnSurface(const engine::Sprite& sprite) {
+    return sprite && sprite.Content()->IsShape() && sprite.Content()->shape.border_width > 0 &&
+           sprite.Content()->shape.fill.top.a > 0 && !Surfaces().contains(sprite.Name());
+}
+
+}  // namespace
+
+std::string FindOwnLook(const engine::Object& object) {
+    if (const auto* text = object.Get<engine::Text>(); text && HasItsOwnStyle(*text))
+        return "its text has a size or a colour of its own. Give it a \"style\" of text_styles.json";
+    if (const auto* image = object.Get<engine::Image>(); image && IsItsOwnSurface(image->Sprite()))
+        return "its surface is its own: \"" + image->Sprite().Name() + "\". atlases/ui.json has those of all screens";
+    return "";
+}
+
+}  // namespace game
