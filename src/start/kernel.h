@@ -6,15 +6,13 @@
 //   Kernel::Boot();                                  // the program's call; then step the main loop
 //   GameBaseLoader::Instance()->ReloadGame();        // everybody else's way to start afresh
 
+#include "core/memory_level.h"
 #include "engine/core/object.h"
 #include "engine/scene/reference.h"
 
 namespace game {
 
 class SplashScreen;
-
-// How much memory the device has. It decides which screens keep their content.
-DESCRIBED_ENUM(DeviceMemoryLevel, Invalid = -1, VeryLow, Low, Medium, High, VeryHigh)
 
 class Kernel final : public engine::Component {
 public:

@@ -4,6 +4,7 @@
 
 #include "core/clock/timer_manager.h"
 #include "engine/base/date.h"
+#include "start/kernel.h"
 
 namespace game {
 namespace {
@@ -58,7 +59,7 @@ int ClientConfig::GachaAssetStreamerSize() const {
 
 void ClientConfig::BuildElementGrid() {
     const ElementRelationships& mods = ElementRelationshipMods;
-    const auto row = [&](float Relationships::*target) {
+    const auto row = [&](float Relationships::* target) {
         return std::array{mods.Light.*target, mods.Dark.*target, mods.Fire.*target, mods.Earth.*target,
                           mods.Water.*target};
     };

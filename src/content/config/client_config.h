@@ -9,11 +9,11 @@
 #include "content/config/cohort_value.h"
 #include "content/config/global_config.h"
 #include "content/localisation/language.h"
+#include "core/memory_level.h"
 #include "data/vocabulary.h"
 #include "engine/base/ordered_map.h"
 #include "notify/analytics_event_type.h"
 #include "shop/ad_placement.h"
-#include "start/kernel.h"
 #include "ui/landing_panel_group.h"
 
 namespace game {

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "core/base/singleton.h"
+#include "core/memory_level.h"
 #include "core/state/states.h"
-#include "start/kernel.h"
 #include "ui/feature_controller.h"
 
 namespace game {

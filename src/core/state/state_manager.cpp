@@ -4,6 +4,7 @@
 
 #include "core/state/state_root_component.h"
 #include "engine/base/log.h"
+#include "start/kernel.h"
 
 namespace game {
 
