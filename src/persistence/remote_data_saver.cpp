@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
-#include <stdexcept>
 
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_connector.h"
@@ -44,6 +43,11 @@ void RemoteDataSaver::Initialise() {
     DefaultDatabase = &services::RecordStore::Of(std::string(engine::EnumName(ServerConnector::Env())));
 }
 
+services::RecordStore& RemoteDataSaver::Database() const {
+    if (!DefaultDatabase) throw std::logic_error("The database is used before the player has signed in");
+    return *DefaultDatabase;
+}
+
 std::string RemoteDataSaver::PathOf(std::string_view type) {
     const Place* place = std::ranges::find(kPlaces, type, &Place::type);
     if (place == std::end(kPlaces)) throw std::invalid_argument(std::string(type) + " has no place in the database");
@@ -52,23 +56,41 @@ std::string RemoteDataSaver::PathOf(std::string_view type) {
 
 // ---- Writing ----
 
-engine::Async<void> RemoteDataSaver::SaveData(std::string type, std::string jsonData) {
-    co_await DefaultDatabase->Set(PathOf(type), engine::Json::parse(jsonData));
+engine::Async<void> RemoteDataSaver::SaveData(std::string type, std::string jsonData, std::string additionalPath) {
+    if (OrvaneAccounts::ProhibitDataPersistance) co_return;
+    co_await Database().Set(PathOf(type) + additionalPath, engine::Json::parse(jsonData));
 }
-engine::Async<void> RemoteDataSaver::SaveListChanges(std::string type, engine::Json children) {
-    co_await DefaultDatabase->Update(PathOf(type), std::move(children));
+engine::Async<void> RemoteDataSaver::SaveListChanges(std::string type, engine::Json children,
+                                                     std::string additionalPath) {
+    if (OrvaneAccounts::ProhibitDataPersistance) co_return;
+    co_await Database().Update(PathOf(type) + additionalPath, std::move(children));
 }
 engine::Async<void> RemoteDataSaver::ClearData(std::string type) {
-    co_await DefaultDatabase->Remove(PathOf(type));
+    if (OrvaneAccounts::ProhibitDataPersistance) co_return;
+    co_await Database().Remove(PathOf(type));
 }
 engine::Async<void> RemoteDataSaver::SaveChanges(engine::Json changesByPath) {
-    co_await DefaultDatabase->Update("", std::move(changesByPath));
+    if (OrvaneAccounts::ProhibitDataPersistance) co_return;
+    co_await Database().Update("", std::move(changesByPath));
 }
 
 // ---- Reading ----
 
 engine::Async<std::optional<engine::Json>> RemoteDataSaver::LoadDataDictionary(std::string path) {
-    return DefaultDatabase->Get(std::move(path));
+    auto value = co_await Database().Get(path);
+    if (!value) engine::LogDebug("snapshot null for path: " + path);
+    co_return value;
+}
+
+engine::Async<std::optional<engine::Json>> RemoteDataSaver::LoadDataListDictionary(std::string path) {
+    auto rows = co_await Database().Get(std::move(path));
+    if (rows && rows->is_object()) rows->erase(kDebugEntry);
+    co_return rows;
+}
+
+engine::Async<std::string> RemoteDataSaver::LoadText(std::string path) {
+    const auto value = co_await Database().Get(std::move(path));
+    co_return value ? value->dump() : "";
 }
 
 void RemoteDataSaver::ForEachRow(const std::optional<engine::Json>& rows,
@@ -78,13 +100,15 @@ void RemoteDataSaver::ForEachRow(const std::optional<engine::Json>& rows,
         if (key != kDebugEntry) call(key, row);
 }
 
-void RemoteDataSaver::RegisterForDBAdditions(const std::string& listener, const std::string& path, Added call) {
-    const std::string key = listener + path;
+// ---- News ----
+
+void RemoteDataSaver::AddListener(const std::string& key, const std::string& path, Added call) {
     if (!RegisteredAdditionListeners.contains(key))
-        RegisteredAdditionListeners[key] = DefaultDatabase->OnChildAdded(path, std::move(call));
+        RegisteredAdditionListeners[key] = Database().OnChildAdded(path, std::move(call));
 }
-void RemoteDataSaver::UnregisterForDBAdditions(const std::string& listener, const std::string& path) {
-    RegisteredAdditionListeners.erase(listener + path);
+void RemoteDataSaver::AddListener(const std::string& key, const std::string& path, Changed call) {
+    if (!RegisteredChangeListeners.contains(key))
+        RegisteredChangeListeners[key] = Database().OnValueChanged(path, std::move(call));
 }
 
 }  // namespace game

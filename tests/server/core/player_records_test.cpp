@@ -61,7 +61,7 @@ TEST_F(PlayerRecordsTest, WhatHasChangedIsStoredTogetherAndSurvivesARestart) {
     EXPECT_EQ(Stored("user_messages").size(), 2u);
 
     engine::Loop::Restart();
-    OrvaneAccounts::Instance()->InitialiseAccountsAsync();
+    Wait(OrvaneAccounts::Instance()->InitialiseAccountsAsync());
     StartServer();
     const PlayerRecords player(user);
     EXPECT_EQ(Get(player.FindData<UserKeyData>())->keys, 7);
