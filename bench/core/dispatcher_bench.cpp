@@ -1,4 +1,4 @@
-// A request and its reply, beside four bare coroutine frames made and finished in the same run.
+// A request and its reply, beside two bare coroutine frames made and finished in the same run.
 
 #include <benchmark/benchmark.h>
 
@@ -63,10 +63,10 @@ BENCHMARK(RequestAndReply);
     co_return;
 }
 
-void FourBareFrames(benchmark::State& state) {
+void TwoBareFrames(benchmark::State& state) {
     int64_t sum = 0;
     for (auto _ : state) {
-        for (int i = 0; i < 4; ++i) {
+        for (int i = 0; i < 2; ++i) {
             const Bare one = Count(sum);
             one.handle.resume();
             one.handle.destroy();
@@ -74,6 +74,6 @@ void FourBareFrames(benchmark::State& state) {
     }
     benchmark::DoNotOptimize(sum);
 }
-BENCHMARK(FourBareFrames);
+BENCHMARK(TwoBareFrames);
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "core/base/listeners.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/session.h"
 #include "engine/base/log.h"
@@ -104,7 +105,10 @@ TEST_F(StartTest, WhoHasPlayedBeforeReturnsToTheHubOnceItIsOpen) {
 
     engine::Loop::Restart();
     player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Gold);
-    StartGame();
+    const engine::Async<bool> start = player.StartGame();
+    ASSERT_TRUE(Run([] { return !NewPlayerServer::IsNull(); }));
+    Object::Create("Hub")->Add<StateRootComponent>()->State = State::Hub();
+    ASSERT_TRUE(Run([&] { return start.IsDone(); }));
     EXPECT_EQ(StateManager::CurrentState(), State::Hub());
 }
 

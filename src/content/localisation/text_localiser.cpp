@@ -9,7 +9,7 @@ REGISTER(TextLocaliser, LanguageOption, LanguageChanger)
 
 void TextLocaliser::Awake() {
     // On an object that is always active: this one may sleep before the texts are there.
-    if (!Initialised && KernelInstance::Instance()) Sponsor(KernelInstance::Instance()->Start(LocaliseWhenLoaded()));
+    if (!Initialised && KernelInstance::Instance()) KernelInstance::Instance()->StartFor(this, LocaliseWhenLoaded());
 }
 
 engine::Routine TextLocaliser::LocaliseWhenLoaded() {

@@ -12,9 +12,9 @@ uint32_t Dispatcher::NextNumber() {
 }
 
 // A handler that waits does so here, because its own object may be inactive; but it ends with that.
-void Dispatcher::KeepTrack(engine::TaskHandle task, IHandlerBaseMessages* handler, bool is_request) {
-    if (auto* component = dynamic_cast<engine::Component*>(handler)) component->Sponsor(task);
-    if (!is_request) return;
+void Dispatcher::Run(engine::Routine work, IHandlerBaseMessages* handler, bool is_request) {
+    const engine::TaskHandle task = StartFor(dynamic_cast<engine::Component*>(handler), std::move(work));
+    if (!task || !is_request) return;
     std::erase_if(requests_, [](const engine::TaskHandle& old) { return !old; });
     requests_.push_back(task);
 }

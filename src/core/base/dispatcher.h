@@ -6,6 +6,7 @@
 
 #include "core/base/message.h"
 #include "core/base/singleton.h"
+#include "engine/core/event.h"
 
 namespace game {
 
@@ -58,10 +59,14 @@ private:
         const Handlers& handlers = Table<S>();
         IHandlerBaseMessages* handler = Number<M> < handlers.size() ? handlers[Number<M>] : nullptr;
         if (!handler || !IsActiveAndEnabled()) return;
-        const engine::TaskHandle task = Start(static_cast<IMessageHandler<M, S>*>(handler)->Handle(std::move(message)));
-        if (task) KeepTrack(task, handler, std::is_same_v<S, MsgSender::Client>);
+        try {
+            Run(static_cast<IMessageHandler<M, S>*>(handler)->Handle(std::move(message)), handler,
+                std::is_same_v<S, MsgSender::Client>);
+        } catch (...) {  // it failed before it became a task
+            engine::event::LogFailure();
+        }
     }
-    void KeepTrack(engine::TaskHandle task, IHandlerBaseMessages* handler, bool is_request);
+    void Run(engine::Routine work, IHandlerBaseMessages* handler, bool is_request);
 
     Handlers ClientListeners;                   // of requests: the server's classes
     Handlers ServerListeners;                   // of replies and pushes: the client's systems

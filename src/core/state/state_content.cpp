@@ -7,6 +7,7 @@
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
 #include "engine/base/log.h"
+#include "engine/core/event.h"
 #include "start/kernel.h"
 
 namespace game {
@@ -109,7 +110,7 @@ void StateManager::ReleaseKeptAtlases() {
 Routine StateManager::ReloadStateData(State::Type state) {
     const StateInfo* info = Find(state);
     IBaseStateReloadHandler** handler = StateReloadListeners.Find(state);
-    if (info && info->Loaded && handler) co_await Run(dynamic_cast<engine::Component*>(*handler), (*handler)->Reload());
+    if (info && info->Loaded && handler) co_await Run(*handler, &IBaseStateReloadHandler::Reload);
 }
 
 Routine StateManager::OnMajorStateTransitionLoadListeners(State::Type state) {
@@ -128,29 +129,37 @@ Routine StateManager::RunAll(const Lists<Handler>& lists, State::Type state, Rou
     const std::vector<Handler*> handlers = *list;
     for (Handler* handler : handlers) {
         const std::vector<Handler*>& present = *lists.Find(state);
-        if (std::ranges::find(present, handler) != present.end())
-            co_await Run(dynamic_cast<engine::Component*>(handler), (handler->*step)());
+        if (std::ranges::find(present, handler) != present.end()) co_await Run(handler, step);
     }
 }
 
 namespace {
 
-// `ended` is let go when the work is over, whatever ends it.
-Routine Do(Routine work, std::shared_ptr<void> ended) {
+// One system that fails must not keep the player from the next screen. `ended` is let go when the work is over,
+// whatever ends it.
+template <class Handler>
+Routine Do(Handler* handler, Routine (Handler::*step)(), std::shared_ptr<void> ended) {
+    std::optional<Routine> work;
     try {
-        co_await std::move(work);
-    } catch (...) {
-        // It is in the log. One system that fails must not keep the player from the next screen.
+        work = (handler->*step)();
+    } catch (...) {  // it failed before it became a task
+        engine::event::LogFailure();
+        co_return;
+    }
+    try {
+        co_await *work;
+    } catch (...) {  // that is in the log
     }
 }
 
 }  // namespace
 
 // It runs here, because the handler's own object may be inactive; but it ends with the handler.
-Routine StateManager::Run(engine::Component* handler, Routine work) {
+template <class Handler>
+Routine StateManager::Run(Handler* handler, Routine (Handler::*step)()) {
     const engine::Completion<void> over;
-    const engine::TaskHandle task = Start(Do(std::move(work), {nullptr, [over](void*) { over.Complete(); }}));
-    if (handler) handler->Sponsor(task);
+    StartFor(dynamic_cast<engine::Component*>(handler),
+             Do(handler, step, {nullptr, [over](void*) { over.Complete(); }}));
     co_await over.Get();
 }
 

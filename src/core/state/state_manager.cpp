@@ -140,6 +140,12 @@ StateRootComponent* StateManager::GetRoot(State::Type state) const {
     return root ? root->Get() : nullptr;
 }
 
+bool StateManager::HasScreen(State::Type state) const {
+    if (const StateRootComponent* root = GetRoot(state)) return root->ContentObject || root->ContentPrefabPath.empty();
+    const auto* systems = StateDataListeners.Find(state);
+    return systems && !systems->empty();
+}
+
 std::vector<engine::Ref<engine::Camera>> StateManager::AllUICameras() const {
     std::vector<engine::Ref<engine::Camera>> cameras;
     for (const auto& [state, root] : StateRootComponents)

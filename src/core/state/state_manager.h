@@ -54,6 +54,7 @@ public:
     StateTable StateInfoCache;
     engine::OrderedMap<State::Type, engine::Ref<StateRootComponent>> StateRootComponents;
     StateRootComponent* GetRoot(State::Type state) const;  // null when its scene has none
+    bool HasScreen(State::Type state) const;  // its root has its content, or without a root, a system looks after it
 
     State::Type GetMajorState(State::Type state) const;  // the one that it would be entered with
     template <class S>
@@ -107,7 +108,7 @@ private:
     engine::Routine UnloadMajorState();
     engine::Routine LoadMajorState();
     engine::Routine LoadIndependent(State::Type state);
-    engine::Routine StopForUpdates(State::Type state, bool StateInfoCommon::*check);
+    engine::Routine StopForUpdates(State::Type state, bool StateInfoCommon::* check);
     bool ShouldStateReload(State::Type state);
     void ExitOldState();
     void EnterNewState();
@@ -126,7 +127,8 @@ private:
     engine::Routine OnMajorStateTransitionUnloadListeners(State::Type state);
     template <class Handler>
     engine::Routine RunAll(const Lists<Handler>& lists, State::Type state, engine::Routine (Handler::*step)());
-    engine::Routine Run(engine::Component* handler, engine::Routine work);
+    template <class Handler>
+    engine::Routine Run(Handler* handler, engine::Routine (Handler::*step)());
 
     // In the order in which they are told.
     Lists<IHandlerBaseStates> Listeners;

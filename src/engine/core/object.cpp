@@ -241,7 +241,6 @@ void Component::Die() {
 }
 
 void Component::Sponsor(TaskHandle task) {
-    if (!Exists()) return task.Stop();
     if (sponsored_.size() == sponsored_.capacity())
         std::erase_if(sponsored_, [](const TaskHandle& old) { return !old; });
     sponsored_.push_back(task);

@@ -45,11 +45,11 @@ public:
     void Destroy();  // this component only
 
     // Runs the routine up to its first wait. Refused, and logged, while the object is inactive.
-    TaskHandle Start(Routine routine);
+    TaskHandle Start(Routine routine) { return StartFor(nullptr, std::move(routine)); }
+    // For another component, whose own object may be inactive: the task also ends with that one, and with it every
+    // routine that it waits for. Refused when that one has gone already.
+    TaskHandle StartFor(Component* sponsor, Routine routine);
     void StopAllTasks();
-    // For a task that runs on another component, because this one's object may be inactive: it ends with this one, too,
-    // at once when this one has gone already.
-    void Sponsor(TaskHandle task);
     void InvokeLater(float seconds, std::function<void()> call);  // dropped when the component is gone
 
     virtual void Awake() {}
@@ -76,11 +76,12 @@ private:
     friend class CallList;
     friend struct Graveyard;
     friend void objects::StartNew();
-    friend std::coroutine_handle<> task::Enter(task::Promise&, Component*);
+    friend std::coroutine_handle<> task::Enter(task::Promise&, Component*, Component*);
     void WakeUp();
     void StartUp();
     void Refresh();  // tells OnEnable or OnDisable what its switch and its object say
     void Unlist();
+    void Sponsor(TaskHandle task);
     void Die();
 
     Object* object_ = nullptr;

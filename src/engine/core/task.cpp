@@ -74,11 +74,12 @@ void MakeRecords() {
     for (int i = kBlock; i-- > 0;) block[i].next_free = std::exchange(The().free_records, &block[i]);
 }
 
-void Begin(Promise& promise, Component* owner, List<Record>& list) {
+void Begin(Promise& promise, Component* owner, Component* sponsor, List<Record>& list) {
     if (!The().free_records) MakeRecords();
     Record* record = std::exchange(The().free_records, The().free_records->next_free);
     record->promise = &promise;
     record->owner = owner;
+    record->sponsor = sponsor;
     list.Push(*record);
     promise.record = record;
     promise.sequence = running_sequence;
@@ -108,13 +109,14 @@ Line& PhysicsStepLine() {
     return The().physics_step;
 }
 
-std::coroutine_handle<> Enter(Promise& child, Component* owner) {
-    Begin(child, owner, owner->tasks_);
+std::coroutine_handle<> Enter(Promise& child, Component* owner, Component* sponsor) {
+    Begin(child, owner, sponsor, owner->tasks_);
+    if (sponsor) sponsor->Sponsor(TaskHandle(*child.record));
     return child.Frame();
 }
 
 void BeginAsync(Promise& promise) {
-    Begin(promise, nullptr, The().asyncs);
+    Begin(promise, nullptr, nullptr, The().asyncs);
 }
 
 void Stop(Promise& promise) {
@@ -326,13 +328,14 @@ void NewRun() {
 
 }  // namespace task
 
-TaskHandle Component::Start(Routine routine) {
+TaskHandle Component::StartFor(Component* sponsor, Routine routine) {
+    if (sponsor && !sponsor->Exists()) return {};
     if (!Exists() || !object_->ActiveInHierarchy()) {
         task::LogRefusal(*this);
         return {};
     }
     task::Promise& promise = routine.Release();
-    const std::coroutine_handle<> frame = task::Enter(promise, this);
+    const std::coroutine_handle<> frame = task::Enter(promise, this, sponsor);
     const TaskHandle handle(*promise.record);
     const uint16_t before = task::running_sequence;
     frame.resume();

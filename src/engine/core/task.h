@@ -57,7 +57,8 @@ using Line = List<Place>;
 // them touches nothing else. Listed among the tasks of its owner, or among all Asyncs.
 struct Record : Link {
     Promise* promise = nullptr;
-    Component* owner = nullptr;  // none: an Async
+    Component* owner = nullptr;    // none: an Async
+    Component* sponsor = nullptr;  // for whom the owner runs it
     Record* next_free = nullptr;
     Line waiters;
     uint32_t generation = 0;  // counts who had this record; a TaskHandle knows its own number
@@ -93,7 +94,8 @@ struct Promise {
     static void Forget(Promise& promise);
 };
 
-std::coroutine_handle<> Enter(Promise& child, Component* owner);  // begin it; the handle to resume
+// Begins it; gives the handle to resume.
+std::coroutine_handle<> Enter(Promise& child, Component* owner, Component* sponsor);
 void Stop(Promise& promise);
 std::coroutine_handle<> Finish(Promise& promise, const std::exception_ptr& error);  // its end; whom to resume now
 void LogFailure(Promise& promise, std::exception_ptr error);
@@ -301,7 +303,8 @@ public:
 
     bool Ready() const { return false; }
     std::coroutine_handle<> Suspend(task::Place& place) {
-        const std::coroutine_handle<> frame = task::Enter(*promise_, place.promise->record->owner);
+        const task::Record& parent = *place.promise->record;
+        const std::coroutine_handle<> frame = task::Enter(*promise_, parent.owner, parent.sponsor);
         promise_->record->waiters.Push(place);
         return frame;
     }

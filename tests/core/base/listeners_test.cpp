@@ -15,12 +15,24 @@ namespace {
 
 MESSAGE(MPing, ANONYMOUS_REQUEST(int Count = 0;) REPLY(int Count = 0;))
 
+// Requests below 0 take it a frame.
 class PingServer final : public ListenerHandlerSingleton<PingServer, IMessageHandler<MPing, MsgSender::Client>> {
 public:
     DESCRIBE(PingServer)
     engine::Routine Handle(MPing::CMsg request) override {
-        if (request.Count < 0) co_await engine::NextFrame();
+        if (request.Count == 0) throw std::runtime_error("nothing to count");
+        return Count(request);
+    }
+    int looks = 0;
+
+private:
+    engine::Routine Count(MPing::CMsg request) {
+        if (request.Count < 0) co_await Look();
         Dispatcher::Send(MPing::SMsg{.Count = request.Count + 1});
+    }
+    engine::Routine Look() {
+        co_await engine::NextFrame();
+        ++looks;
     }
 };
 
@@ -142,15 +154,23 @@ TEST_F(ListenersTest, ASecondSystemOfAKindIsReportedAndHearsNothing) {
 }
 
 TEST_F(ListenersTest, WorkOfAHandlerEndsWithIt) {
-    Ref<PingServer> server = PingServer::Instance();
+    PingServer* server = PingServer::Instance();
     auto* screen = Object::Create("Screen")->Add<PingScreen>();
     Dispatcher::Send(MPing::CMsg{.Count = -5});
     EXPECT_TRUE(Dispatcher::Instance()->IsServerBusy());
-    server->GetObject()->Destroy();
-    Step();
-    Step();
+    server->Destroy();  // its memory stays until the frame ends
+    engine::task::BeginFrame();
+    engine::task::RunFrameWaits();
+    EXPECT_EQ(server->looks, 0);
     EXPECT_FALSE(Dispatcher::Instance()->IsServerBusy());
     EXPECT_EQ(screen->received, 0);
+}
+
+TEST_F(ListenersTest, AHandlerThatFailsAtOnceDoesNotReachTheSender) {
+    PingServer::Instance();
+    engine::LogCapture log;
+    Dispatcher::Send(MPing::CMsg{.Count = 0});
+    EXPECT_TRUE(log.Has("nothing to count"));
 }
 
 // Closes as soon as it has its answer.

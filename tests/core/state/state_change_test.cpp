@@ -299,9 +299,13 @@ TEST_F(StateChangeTest, AScreenWhoseSystemDisappearsOrFailsIsEnteredAllTheSame) 
             throw std::runtime_error("no shelves");
         }
     };
+    struct FailingAtOnce final : Screen<State::Shop> {
+        engine::Routine LoadStateData() override { throw std::runtime_error("no key"); }
+    };
     auto* gone = Add<State::Shop>();
     gone->frames = 1000;
     Object::Create("Failing")->Add<Failing>();
+    Object::Create("Failing at once")->Add<FailingAtOnce>();
     Add<State::Shop>();
     StateManager::ChangeState<State::Shop>();
     RunUntil([] { return story.ends_with("load Shop\n"); });
@@ -309,10 +313,12 @@ TEST_F(StateChangeTest, AScreenWhoseSystemDisappearsOrFailsIsEnteredAllTheSame) 
     gone->GetObject()->Destroy();
     ASSERT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); }, 100));
     EXPECT_TRUE(log.Has("no shelves"));
+    EXPECT_TRUE(log.Has("no key"));
     EXPECT_EQ(story,
               "-- covered\n"
               "load Shop\n"
               "load Shop\n"
+              "enter Shop from Loading\n"
               "enter Shop from Loading\n"
               "enter Shop from Loading\n"
               "-- uncovered\n");

@@ -8,6 +8,7 @@
 #include "data/layer/data_layer.h"
 #include "engine/core/engine_test.h"
 #include "engine/platform/files.h"
+#include "game_test.h"
 
 using namespace game;
 using engine::Object;
@@ -50,8 +51,7 @@ protected:
         EngineTest::SetUp();
         ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
         story.clear();
-        DataLayer::Instance()->UserGameData = std::make_shared<UserData>();  // before the login every feature is closed
-        DataLayer::UserDataInitialised = true;
+        SignIn();  // before the login every feature is closed
         definitions = Object::Create("StateInfo")->Add<StateInfoSingleton>();
         auto* transition = ScreenTransition::Instance();
         transition->ScreenIntroCompleteEvent.Add(transition, [] { Tell("-- covered"); });

@@ -166,6 +166,10 @@ Routine Waits() {
     const Freed freed;
     co_await Until([] { return false; });
 }
+Routine WaitsForWhoWaits() {
+    const Freed freed;
+    co_await Waits();
+}
 }  // namespace
 
 TEST_F(ObjectTest, AllHearThatTheProgramEndsAndThenNothingRuns) {
@@ -207,12 +211,12 @@ struct Clinger : Component {
 TEST_F(ObjectTest, WhatComesToADestroyedParentGoesWithIt) {
     Object *parent = Object::Create("Parent"), *child = Object::Create("Child");
     auto *host = Object::Create("Host")->Add<Teller>(), *late = child->Add<Teller>("late");
-    late->Sponsor(host->Start(Waits()));
+    host->StartFor(late, WaitsForWhoWaits());
     parent->Destroy();
     child->SetParent(parent);
     Told();
     Loop::Step();
-    EXPECT_TRUE(Told().ends_with("freed lateOnDestroy "));
+    EXPECT_TRUE(Told().ends_with("freed freed lateOnDestroy "));
 }
 
 TEST_F(ObjectTest, ADestroyedObjectCannotComeBackAndOutlivesItsComponents) {
