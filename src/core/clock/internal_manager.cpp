@@ -14,7 +14,7 @@ engine::Routine Manager::Initialise() {
     WaitingForResponse = true;
     QueryServerTime(false);
     co_await engine::Until([this] { return !WaitingForResponse; });
-    LastSystemTime = engine::Clock::RealNow();
+    LastSystemTime = engine::Clock::WorldNow();
     IsInitialised = true;
 }
 
@@ -43,7 +43,7 @@ engine::Routine Manager::Handle(MTime::SMsg reply) {
 
 void Manager::Update() {
     if (!IsInitialised) return;
-    const double now = engine::Clock::RealNow();
+    const double now = engine::Clock::WorldNow();
     const double elapsed = now - std::exchange(LastSystemTime, now);
     CurrentTime += elapsed;
     TimeSinceLastServerUpdate += elapsed;
@@ -53,8 +53,8 @@ void Manager::Update() {
 
 void Manager::Remove(Timer& timer) {
     timer.Invalidate();
-    std::shared_ptr<Timer>& place = Timers[size_t(timer.Id)];
-    if (place.get() == &timer) place = nullptr;
+    const size_t place = size_t(timer.Id);  // not that of a timer from before the game started afresh
+    if (place < Timers.size() && Timers[place].get() == &timer) Timers[place] = nullptr;
 }
 
 // Calls may add and clear timers, so the list is not walked meanwhile. A timer calls at most once in a frame, however

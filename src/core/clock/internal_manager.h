@@ -44,7 +44,7 @@ private:
     void QueryServerTime(bool force);
     engine::Routine Handle(MTime::SMsg reply) override;
 
-    double LastSystemTime = 0;  // real time of the last frame
+    double LastSystemTime = 0;  // WorldNow of the last frame
     double TimeSinceLastServerUpdate = 0;
     bool WaitingForResponse = false;
     std::vector<std::shared_ptr<Timer>> TimersToFire, TimersToRemove;  // in this frame; kept for their memory

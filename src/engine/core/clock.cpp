@@ -15,7 +15,7 @@ struct Factor {
 uint64_t last_number = 0;  // never used again: a Hold may outlive a restart
 
 struct State {
-    double now = 0, real_now = 0;
+    double now = 0, real_now = 0, missed = 0;
     float delta = 0, real_delta = 0;
     float scale = 1;
     float physics_step = 0.02f;
@@ -37,6 +37,9 @@ double Now() {
 }
 double RealNow() {
     return state.real_now;
+}
+double WorldNow() {
+    return state.real_now + state.missed;
 }
 uint32_t Frame() {
     return state.frame;
@@ -89,6 +92,10 @@ void Advance(double real_seconds) {
         left -= step;
         std::erase_if(state.factors, [](const Factor& one) { return one.end <= state.real_now; });
     }
+}
+
+void Miss(double real_seconds) {
+    state.missed += real_seconds;
 }
 
 void Restart() {

@@ -10,6 +10,7 @@ float Delta();      // scaled seconds since the last frame
 float RealDelta();  // the same, unscaled
 double Now();       // scaled seconds since the start
 double RealNow();   // unscaled seconds since the start, as of this frame
+double WorldNow();  // the same, and what passed while the game could not run: the machine slept
 uint32_t Frame();   // frame counter, never negative as an int: it seeds rolls
 
 float Scale();
@@ -45,6 +46,7 @@ void SetTargetFrameRate(int frames_a_second);
 
 // For the main loop.
 void Advance(double real_seconds);
+void Miss(double real_seconds);
 void Restart();
 
 }  // namespace engine::Clock

@@ -75,6 +75,23 @@ TEST_F(TimerManagerTest, TheClockBeginsWithTheServersTimeAndRunsInRealTime) {
     engine::SetDeviceClock({});
 }
 
+TEST_F(TimerManagerTest, TheClockGoesOnWhileTheMachineSleeps) {
+    Begin();
+    const double before = TimerManager::GetTime();
+    engine::Clock::Miss(3);
+    Step(0.25);
+    EXPECT_DOUBLE_EQ(TimerManager::GetTime(), before + 3.25);
+}
+
+TEST_F(TimerManagerTest, ATimerFromBeforeTheGameStartedAfreshIsLeftAlone) {
+    Begin();
+    const auto old = Ring(1, 1);
+    MonoSingletonBase::ClearAllSingletons();
+    TimerManager::InternalManager::Instance();
+    TimerManager::ClearTimer(old);
+    EXPECT_FALSE(old);
+}
+
 TEST_F(TimerManagerTest, DaysAndWeeksBeginAtMidnight) {
     server->ahead = kWednesday + 12345;
     Begin();
