@@ -32,8 +32,11 @@ private:
 }  // namespace
 
 UserData& SignIn() {
-    MadeUpPlayer().SignIn();
-    return *DataLayer::Instance()->UserGameData;
+    DataLayer& records = *DataLayer::Instance();
+    records.UserGameData = std::make_shared<UserData>();
+    records.UserCurrencyData = std::make_shared<game::UserCurrencyData>();
+    DataLayer::UserDataInitialised = true;
+    return *records.UserGameData;
 }
 
 void GameTest::SetUp() {

@@ -4,6 +4,8 @@
 
 #include <chrono>
 #include <cstdio>
+#include <ctime>
+#include <optional>
 #include <thread>
 
 #include "app/film.h"
@@ -11,6 +13,7 @@
 #include "app/window.h"
 #include "content/config/build_settings.h"
 #include "core/state/state_manager.h"
+#include "devtools/made_up_player.h"
 #include "engine/audio/audio.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
@@ -36,6 +39,13 @@ using Seconds = std::chrono::duration<double>;
 
 constexpr double kLongestFrame = 0.25;  // after a pause of the machine the game goes on where it was
 
+// Of the machine, also those that it slept.
+double SecondsSinceBoot() {
+    timespec now;
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
+}
+
 // Where the program was built. The assets lie beside this folder, and the content that it downloads is published in it.
 std::filesystem::path BuildFolder() {
     std::error_code error;
@@ -50,9 +60,7 @@ int Refuse(const app::Options& options, const std::string& reason) {
     return 1;
 }
 
-engine::FileStatus OpenFolders(const app::Options& options) {
-    const std::filesystem::path data =
-        options.data.empty() ? engine::UsualDataFolder("duskmere") : std::filesystem::path(options.data);
+engine::FileStatus OpenFolders(const std::filesystem::path& data) {
     engine::FileStatus status = engine::OpenPackage(BuildFolder().parent_path() / "assets");
     if (status) status = game::OpenContent(BuildFolder() / "content");
     if (status) status = engine::OpenPlayerData(data);
@@ -60,22 +68,60 @@ engine::FileStatus OpenFolders(const app::Options& options) {
     return status;
 }
 
+// The folder of the player's data. That of somebody made up goes with the program.
+class PlayerFolder {
+public:
+    explicit PlayerFolder(const app::Options& options) : path_(options.data) {
+        if (!options.data.empty()) return;
+        path_ = engine::UsualDataFolder("duskmere");
+        if (options.screen.empty()) return;
+        std::string name = (std::filesystem::temp_directory_path() / "duskmere-XXXXXX").string();
+        path_ = mkdtemp(name.data());
+        goes_ = true;
+    }
+    ~PlayerFolder() {
+        std::error_code error;
+        if (goes_) std::filesystem::remove_all(path_, error);
+    }
+    PlayerFolder(const PlayerFolder&) = delete;
+    const std::filesystem::path& Path() const { return path_; }
+
+private:
+    std::filesystem::path path_;
+    bool goes_ = false;
+};
+
 // In a fast run the device's clock keeps step with the frames. The real one would hold the game's timers back.
 void LetFramesSetTheClock() {
     engine::SetDeviceClock(
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
 }
 
-std::string failure;  // why the scene that was asked for can't be shown
+std::string failure;                // why the scene that was asked for can't be shown
+std::optional<double> begun = 0.0;  // from when on the seconds of play count
 
-// The game, or another scene that was asked for.
-engine::Async<void> Begin(std::string scene) {
-    if (scene.empty()) {
+void TakeTaps(const app::Options& options) {
+    for (const std::string& name : options.taps) engine::Finger::TapWhenPossible(name);
+}
+
+engine::Async<void> OpenScreen(app::Options options) {
+    begun.reset();
+    const bool is_open = co_await game::MadeUpPlayer::Experienced().StartGame(game::State::Type::Find(options.screen));
+    if (!is_open) co_return;
+    begun = engine::Clock::RealNow();
+    TakeTaps(options);
+}
+
+// The game, one of its screens, or another scene that was asked for.
+engine::Async<void> Begin(app::Options options) {
+    if (!options.screen.empty()) co_return co_await OpenScreen(options);
+    TakeTaps(options);
+    if (options.scene.empty()) {
         game::Kernel::Boot();
         co_return;
     }
     try {
-        co_await engine::Scene::Load(scene);
+        co_await engine::Scene::Load(options.scene);
     } catch (const std::exception& error) {
         failure = error.what();
         engine::Loop::Quit();
@@ -88,7 +134,8 @@ bool IsOpen(const std::string& screen) {
 }
 
 void Play(const app::Options& options, app::Window& window, app::Film& film) {
-    Time::time_point last = Time::now(), due = last;
+    Time::time_point due = Time::now();
+    double last = SecondsSinceBoot();
     while (!engine::Loop::IsQuitting()) {
         const Seconds frame(1.0 / engine::Clock::TargetFrameRate());
         double passed = frame.count();
@@ -100,9 +147,9 @@ void Play(const app::Options& options, app::Window& window, app::Film& film) {
             // A frame that came late takes nothing from the next one.
             due = std::max(due + std::chrono::duration_cast<Time::duration>(frame), Time::now());
             std::this_thread::sleep_until(due);
-            const Time::time_point now = Time::now();
-            passed = std::min(Seconds(now - last).count(), kLongestFrame);
-            last = now;
+            const double now = SecondsSinceBoot(), since = now - std::exchange(last, now);
+            passed = std::min(since, kLongestFrame);
+            engine::Clock::Miss(since - passed);
         }
         if (options.offline > 0) engine::SetNetworkReachable(engine::Clock::RealNow() >= options.offline);
         window.TakeInput();
@@ -111,7 +158,7 @@ void Play(const app::Options& options, app::Window& window, app::Film& film) {
         window.Show();
         if (!options.film.empty() && film.IsDue(engine::Clock::RealNow()))
             film.Add(window.Picture(), engine::Clock::RealNow());
-        if (options.seconds > 0 && engine::Clock::RealNow() >= options.seconds) break;
+        if (options.seconds > 0 && begun && engine::Clock::RealNow() >= *begun + options.seconds) break;
         if (!options.until.empty() && IsOpen(options.until)) break;
     }
     const double played = engine::Clock::RealNow();
@@ -132,7 +179,8 @@ int main(int count, char** words) {
 
     engine::ReadDevice();
     engine::Device().command_line.assign(words, words + count);
-    if (const engine::FileStatus status = OpenFolders(options); !status) return Refuse(options, status.text);
+    const PlayerFolder data(options);
+    if (const engine::FileStatus status = OpenFolders(data.Path()); !status) return Refuse(options, status.text);
     engine::LoadSounds(engine::Package());
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
     if (options.fast) LetFramesSetTheClock();
@@ -142,9 +190,8 @@ int main(int count, char** words) {
         return Refuse(options, "There is no display. To let it play unseen: --headless");
     if (!window.IsHeadless()) engine::Audio::OpenDevice();
     engine::EventSystem::Make();
-    for (const std::string& name : options.taps) engine::Finger::TapWhenPossible(name);
 
-    Begin(options.scene);
+    Begin(options);
     app::Film film(options.apart);
     Play(options, window, film);
 

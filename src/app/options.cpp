@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "core/state/states.h"
 #include "engine/base/text.h"
 
 namespace app {
@@ -33,6 +34,11 @@ bool Switch(Options& options, const std::string&) {
     return options.*Field = true;
 }
 
+bool TakeScreen(Options& options, const std::string& value) {
+    options.screen = value;
+    return game::State::Type::Find(value).NeedsDefinition();
+}
+
 bool TakeTap(Options& options, const std::string& value) {
     options.taps.push_back(value);
     return !value.empty();
@@ -49,6 +55,10 @@ const std::vector<Option>& All() {
         {"--apart", "N", "so many seconds between two of them; 0.1", TakeSeconds<&Options::apart>},
         {"--data", "DIR", "keep the player's data in this folder", Take<&Options::data>},
         {"--tap", "NAME", "tap the object of that name as soon as it can be tapped; repeat it for more", TakeTap},
+        {"--screen", "NAME",
+         "open this screen as a player who has some of everything, and forget him afterwards: Map. Seconds and taps "
+         "count from there",
+         TakeScreen},
         {"--until", "SCREEN", "end when this screen is open, with code 1 if it never was: Map", Take<&Options::until>},
         {"--scene", "NAME", "start with another scene: gallery", Take<&Options::scene>},
         {"--help", nullptr, "show this list", Switch<&Options::help>},

@@ -16,6 +16,7 @@ struct Options {
     double apart = 0.1;  // seconds between two of its pictures
     std::string data;
     std::string scene;
+    std::string screen;             // opened alone, by somebody made up
     std::string until;              // the screen at which the game ends; not to get there is a failure
     std::vector<std::string> taps;  // in this order
     bool help = false;

@@ -7,7 +7,6 @@
 #include "data/layer/data_layer.h"
 #include "data/records/serialisable_data_list.h"
 #include "engine/platform/preferences.h"
-#include "monsters/monster_collection.h"
 #include "server/core/dev_server.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
@@ -37,6 +36,11 @@ void GiveEverything(UserCurrencyData& purse, RecordList<MonsterInitData>& creatu
         creature->lvl = 1 + int(creatures.size()) % 10;
         creatures.push_back(creature);
     }
+}
+
+// He may first be led away from one that has nothing to show.
+bool IsOnScreen() {
+    return !StateManager::IsChangingState() && StateManager::Instance()->HasScreen(StateManager::CurrentState());
 }
 
 // What the server would send at the login.
@@ -104,7 +108,7 @@ MonsterInitData& MadeUpPlayer::AddCreature(unsigned species, int level, MonsterG
     return *creature;
 }
 
-engine::Async<bool> MadeUpPlayer::StartGame() const {
+engine::Async<bool> MadeUpPlayer::StartGame(State::Type screen) const {
     const MadeUpPlayer player = *this;  // the caller's may be gone before the end
     engine::Preferences::SetInt("TermsAccepted", 1);
     if (!Kernel::Boot()) co_return false;
@@ -112,6 +116,9 @@ engine::Async<bool> MadeUpPlayer::StartGame() const {
     co_await Until([] { return !DevServer::IsNull() && DevServer::Instance()->Initialised; });
     player.AnswerLogin();
     co_await Until([] { return GameBaseLoader::Instance()->Loaded && !engine::Object::FindFirst<LoadingScreen>(); });
+    co_await Until(IsOnScreen);
+    if (screen) StateManager::ChangeState(screen);
+    co_await Until([] { return !StateManager::IsChangingState(); });
     co_return true;
 }
 
@@ -121,14 +128,6 @@ void MadeUpPlayer::AnswerLogin() const {
     records->purse = purse;
     records->creatures = creatures;
     records->has_everything = has_everything_;
-}
-
-void MadeUpPlayer::SignIn() const {
-    DataLayer& records = *DataLayer::Instance();
-    records.UserGameData = user;
-    records.UserCurrencyData = purse;
-    DataLayer::UserDataInitialised = true;
-    for (const auto& creature : creatures) MonsterCollection::Instance()->AddMonsterData(creature);
 }
 
 }  // namespace game

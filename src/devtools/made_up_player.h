@@ -4,9 +4,9 @@
 //
 //   MadeUpPlayer player;
 //   player.user->lvl = 7;
-//   co_await player.StartGame();
-//   StateManager::ChangeState<State::Shop>();
+//   co_await player.StartGame(State::Shop());
 
+#include "core/state/states.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "monsters/monster_init_data.h"
@@ -23,11 +23,8 @@ public:
     RecordList<MonsterInitData> creatures;
     MonsterInitData& AddCreature(unsigned species, int level = 1, MonsterGrade grade = MonsterGrade::D);
 
-    // The whole start, up to the first screen. False when the game can't start.
-    engine::Async<bool> StartGame() const;
-
-    // Without a start and without a server: his records are simply there.
-    void SignIn() const;
+    // The whole start, up to the first screen, or on to another one. False when the game can't start.
+    engine::Async<bool> StartGame(State::Type screen = {}) const;
 
 private:
     void AnswerLogin() const;

@@ -1,5 +1,4 @@
 #include "content/catalogue/factions.h"
-#include "devtools/picture_sheet.h"
 #include "game_test.h"
 #include "monsters/monster_collection.h"
 #include "start/user_selection.h"
