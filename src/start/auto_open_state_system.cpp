@@ -57,6 +57,11 @@ void AutoOpenStateSystem::FinishCurrentOpenedScreen(IAutoOpenScreen* state, bool
     if (std::erase(AutoOpenStateList, engine::Ref(state)) && continueList) Start(OpenState());
 }
 
+// Who has gone has nothing to show.
+bool AutoOpenStateSystem::IsAnyStateToAutoOpen() const {
+    return std::ranges::any_of(AutoOpenStateList, [](const auto& state) { return bool(state); });
+}
+
 // The way back to the map or the hub continues the queue.
 void AutoOpenStateSystem::OnExitState(State::LoginCalendar, State::Type) {
     Remove(LoginCalendarSystem::Instance());
@@ -67,7 +72,13 @@ void AutoOpenStateSystem::OnExitState(State::FullScreenPopup, State::Type) {
 
 Routine AutoOpenStateSystem::RunChecks(std::vector<Check> checks) {
     IsCheckingForAutoOpenStates = true;
-    for (const Check check : checks) co_await (this->*check)();
+    for (const Check check : checks) {
+        try {
+            co_await (this->*check)();
+        } catch (...) {
+            // It is in the log. The others still have their turn.
+        }
+    }
     IsCheckingForAutoOpenStates = false;
 }
 
@@ -84,17 +95,34 @@ Routine AutoOpenStateSystem::OpenState() {
                         &AutoOpenStateSystem::RegisterPersonalisedBundle, &AutoOpenStateSystem::RegisterFullScreenPopup,
                         &AutoOpenStateSystem::RegisterAutoOpenTutorials});
     co_await Until([] { return !StateManager::IsChangingState(); });
-    if (AutoOpenStateList.empty() || WaitForRunning) co_return;
+    if (!IsAnyStateToAutoOpen() || WaitForRunning) co_return;
     WaitForRunning = true;
-    co_await ActionWaitSystem::WaitForOption(ActionWaitSystem::Option::ForAutoOpen, [this] { OpenFirst(); }, 0.5f);
+    try {
+        co_await ActionWaitSystem::WaitForOption(ActionWaitSystem::Option::ForAutoOpen, [this] { OpenFirst(); }, 0.5f);
+    } catch (...) {
+        WaitForRunning = false;  // the next visit to the map or the hub tries again
+    }
 }
+
+namespace {
+
+bool Open(const engine::Ref<IAutoOpenScreen>& screen) {
+    try {
+        return screen && screen->AutoOpen();
+    } catch (...) {
+        engine::event::LogFailure();
+        return false;
+    }
+}
+
+}  // namespace
 
 // Stays in the queue while its screen is shown. One that has nothing left to show must not keep the others waiting.
 void AutoOpenStateSystem::OpenFirst() {
     WaitForRunning = false;
     while (!AutoOpenStateList.empty()) {
         const engine::Ref<IAutoOpenScreen> first = AutoOpenStateList.front();
-        if (first && first->AutoOpen()) return;
+        if (Open(first)) return;
         std::erase(AutoOpenStateList, first);
     }
 }

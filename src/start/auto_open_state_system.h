@@ -25,7 +25,7 @@ public:
     // For the owner of a screen that has closed. Continuing looks for what is due now, and opens the next one.
     void FinishCurrentOpenedScreen(IAutoOpenScreen* state, bool continueList);
 
-    bool IsAnyStateToAutoOpen() const { return !AutoOpenStateList.empty(); }
+    bool IsAnyStateToAutoOpen() const;
     bool IsCheckingForAutoOpenStates = false;
     int CalendarTarget = 0;  // which of the player's calendars has a day to claim
 

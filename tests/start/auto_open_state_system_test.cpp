@@ -7,6 +7,7 @@
 #include "core/state/state_test.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
+#include "game_test.h"
 #include "meta/login_calendar_system.h"
 #include "start/action_wait_system.h"
 
@@ -15,6 +16,7 @@ namespace {
 struct Offer : engine::Component, IAutoOpenScreen {
     bool has_something = true;
     bool AutoOpen() override {
+        if (Name() == "Broken") throw std::runtime_error("out of order");
         Tell(Name() + (has_something ? " opens" : " has nothing left"));
         return has_something;
     }
@@ -26,8 +28,7 @@ protected:
         StateTest::SetUp();
         EventSystemSingleton::Instance();
         layer = DataLayer::Instance();
-        layer->UserGameData = std::make_shared<UserData>();
-        DataLayer::UserDataInitialised = true;
+        SignIn();
         SetLoaded(true);
         ContentLayer::Instance()->AddTable<ContentFactionData>().IsLoaded = true;
         queue = AutoOpenStateSystem::Instance();
@@ -53,9 +54,14 @@ protected:
 
 TEST_F(AutoOpenStateSystemTest, ScreensOpenOneAfterTheOther) {
     Offer *hat = AddOffer("Hat"), *boots = AddOffer("Boots"), *old = AddOffer("Old"), *coat = AddOffer("Coat");
+    Offer *broken = AddOffer("Broken"), *gone = AddOffer("Gone");
     old->has_something = false;
     queue->Initialise();
-    for (Offer* offer : {hat, boots, hat, old, coat}) queue->Add(offer);
+    queue->Add(gone);
+    EXPECT_TRUE(queue->IsAnyStateToAutoOpen());
+    gone->Destroy();
+    EXPECT_FALSE(queue->IsAnyStateToAutoOpen());
+    for (Offer* offer : {hat, boots, hat, old, broken, coat}) queue->Add(offer);
     EXPECT_EQ(In(2), "") << "the player isn't on the map yet";
 
     Change<State::Map>();
