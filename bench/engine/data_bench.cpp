@@ -56,15 +56,26 @@ void ReadRecord(benchmark::State& state) {
 }
 BENCHMARK(ReadRecord)->Name("Data/FromJson reads it into records (at most twice)");
 
-void LibraryDump(benchmark::State& state) {
-    const Json json = Json::parse(ToJson(Sample()));
-    for (auto _ : state) benchmark::DoNotOptimize(json.dump());
+void LibraryWrites(benchmark::State& state) {
+    for (auto _ : state) {
+        Json list = Json::array();
+        for (const Monster& monster : Sample().monsters)
+            list.push_back({{"_id", monster.id},
+                            {"_lvl", monster.level},
+                            {"_grd", monster.grade},
+                            {"_bst", monster.boost},
+                            {"_eft", monster.hatched},
+                            {"_locked", monster.locked},
+                            {"_name", monster.name},
+                            {"_runes", monster.runes}});
+        benchmark::DoNotOptimize(Json{{"DataList", std::move(list)}}.dump());
+    }
 }
-BENCHMARK(LibraryDump)->Name("Data/JSON library dumps a collection");
+BENCHMARK(LibraryWrites)->Name("Data/JSON library writes a collection, field by field");
 
 void WriteRecord(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(ToJson(Sample()));
 }
-BENCHMARK(WriteRecord)->Name("Data/ToJson writes it from records");
+BENCHMARK(WriteRecord)->Name("Data/ToJson writes it from its description");
 
 }  // namespace

@@ -11,16 +11,21 @@ using namespace engine;
 
 namespace {
 
-void Bury(benchmark::State& state, Object* object) {
-    state.PauseTiming();
-    object->Destroy();
-    Loop::Step();
-    state.ResumeTiming();
+// As many as a board has. They go together: stopping the clock for each would cost as much as making it.
+void MakeBlocks(benchmark::State& state, const std::function<Object*()>& make) {
+    constexpr int kBlocks = 64;
+    std::vector<Object*> blocks(kBlocks);
+    while (state.KeepRunningBatch(kBlocks)) {
+        for (Object*& block : blocks) block = make();
+        state.PauseTiming();
+        for (Object* block : blocks) block->Destroy();
+        Loop::Step();
+        state.ResumeTiming();
+    }
 }
 
 void MakeByHand(benchmark::State& state) {
-    const Sprite sprite = Sprite::Parse("round:24 #1b2a4a");
-    for (auto _ : state) {
+    MakeBlocks(state, [sprite = Sprite::Parse("round:24 #1b2a4a")] {
         Object* block = Object::Create("Block");
         block->Add<RectTransform>()->SetSizeDelta({90, 90});
         block->Add<Image>()->SetSprite(sprite);
@@ -28,8 +33,8 @@ void MakeByHand(benchmark::State& state) {
         Object* label = Object::Create("Label", block);
         label->Add<RectTransform>()->SetDocked(Dock::Fill);
         label->Add<Text>()->SetContent("7");
-        Bury(state, block);
-    }
+        return block;
+    });
 }
 BENCHMARK(MakeByHand)->Name("Scene/A block made by hand");
 
@@ -37,7 +42,7 @@ void CopyTemplate(benchmark::State& state) {
     const Object* original = Template::Define("block", R"({
         "rect": {"size": [90, 90]}, "Image": {"sprite": "round:24 #1b2a4a"}, "Button": {},
         "children": [{"name": "Label", "rect": {"dock": "Fill"}, "Text": {"text": "7"}}]})");
-    for (auto _ : state) Bury(state, Copy(original));
+    MakeBlocks(state, [original] { return Copy(original); });
 }
 BENCHMARK(CopyTemplate)->Name("Scene/The same from a template");
 

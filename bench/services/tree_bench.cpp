@@ -56,7 +56,7 @@ BENCHMARK(WriteOneNumber)->Unit(benchmark::kMicrosecond);
 
 void ReadCollection(benchmark::State& state) {
     Json collection;
-    for (int i = 0; i < 300; ++i) collection[std::to_string(i)] = Record(25);
+    for (int i = 0; i < 600; ++i) collection[std::to_string(i)] = Record(25);
     tree::Set("records/user_monsters/8", collection);
     for (auto _ : state) benchmark::DoNotOptimize(tree::Get("records/user_monsters/8"));
 }

@@ -8,7 +8,8 @@ namespace services {
 Database::Database(const std::string& file, const char* setup) : file_(file) {
     const std::filesystem::path path = engine::PlayerData().PathOf(file);
     sqlite3* handle = nullptr;
-    const int result = sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &handle);
+    constexpr int kFlags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;  // for one thread
+    const int result = sqlite3_open_v2(path.empty() ? ":memory:" : path.c_str(), &handle, kFlags, nullptr);
     handle_.reset(handle);
     Check(result);
     Check(sqlite3_exec(handle, setup, nullptr, nullptr, nullptr));

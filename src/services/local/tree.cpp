@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <span>
 #include <vector>
 
 #include "engine/base/text.h"
@@ -51,64 +52,75 @@ std::vector<Database::Row> ReadLeaves(const std::string& place) {
     return File().Run("SELECT path, value FROM leaf WHERE path >= ? AND path < ? ORDER BY path", {place, end});
 }
 
-bool ComesBefore(const std::string& a, const std::string& b) {
-    const auto number = [](const std::string& key) {
-        const std::optional<int64_t> value = engine::ParseNumber<int64_t>(key);
-        return value && engine::ToText(*value) == key ? value : std::nullopt;
-    };
-    const auto a_number = number(a), b_number = number(b);
-    if (a_number && b_number) return *a_number < *b_number;
-    return a_number || b_number ? a_number.has_value() : a < b;
+using Leaves = std::span<const Database::Row>;  // sorted by path
+
+struct Child {
+    std::string_view name;
+    std::optional<int64_t> number;  // that the name is
+    Leaves leaves;
+
+    // Whole numbers first, by value, then texts.
+    bool operator<(const Child& other) const {
+        if (number && other.number) return *number < *other.number;
+        return number || other.number ? number.has_value() : name < other.name;
+    }
+};
+
+std::optional<int64_t> NumberIn(std::string_view name) {
+    if (name.empty() || name[0] > '9') return std::nullopt;
+    const std::optional<int64_t> number = engine::ParseNumber<int64_t>(name);
+    return number && engine::ToText(*number) == name ? number : std::nullopt;
 }
 
-void SortChildren(Json& value) {
-    if (!value.is_object()) return;
-    std::vector<std::pair<std::string, Json>> children;
-    for (auto& [key, child] : value.get_ref<Json::object_t&>()) children.emplace_back(key, std::move(child));
-    std::sort(children.begin(), children.end(),
-              [](const auto& a, const auto& b) { return ComesBefore(a.first, b.first); });
-    Json::object_t sorted;
-    for (auto& [key, child] : children) {
-        SortChildren(child);
-        sorted.emplace_back(std::move(key), std::move(child));
-    }
-    value = std::move(sorted);
+// The library takes its time for each text, and most are whole numbers. Discarded when it is none.
+Json ReadValue(const std::string& text) {
+    const std::optional<int64_t> number = NumberIn(text);
+    if (!number) return Json::parse(text, nullptr, false);
+    return *number < 0 ? Json(*number) : Json(uint64_t(*number));
 }
 
-// Leaves come in the order of their paths, so each belongs to the object that was added last.
-void AddLeaf(Json& root, std::string_view path, const std::string& text) {
-    Json* place = &root;
-    while (!path.empty()) {
-        const std::string_view key = path.substr(0, path.find('/'));
-        path.remove_prefix(std::min(path.size(), key.size() + 1));
-        if (place->is_null()) *place = Json::object();
-        auto& children = place->get_ref<Json::object_t&>();
-        if (children.empty() || children.back().first != key) children.emplace_back(std::string(key), nullptr);
-        place = &children.back().second;
+// Of leaves that share the first `depth` letters of their paths.
+std::vector<Child> ChildrenOf(Leaves leaves, size_t depth) {
+    std::vector<Child> children;
+    while (!leaves.empty()) {
+        const std::string_view path = leaves.front().first;
+        const std::string_view name = path.substr(depth, path.find('/', depth) - depth);
+        const std::string_view start = path.substr(0, depth + name.size() + 1);
+        size_t count = 1;
+        while (count < leaves.size() && leaves[count].first.starts_with(start)) ++count;
+        children.push_back({name, NumberIn(name), leaves.first(count)});
+        leaves = leaves.subspan(count);
     }
-    *place = Json::parse(text);
+    std::sort(children.begin(), children.end());
+    return children;
+}
+
+Json Build(Leaves leaves, size_t depth) {
+    const auto& [path, text] = leaves.front();
+    if (path.size() <= depth) {
+        Json value = ReadValue(text);
+        if (leaves.size() == 1 && !value.is_discarded()) return value;
+        throw ServiceError(std::string(kFile) + " is damaged at " + path);
+    }
+    const std::vector<Child> children = ChildrenOf(leaves, depth);
+    Json::object_t object;
+    object.reserve(children.size());  // when it grows, it copies whole branches
+    for (const Child& child : children)
+        object.emplace_back(std::string(child.name), Build(child.leaves, depth + child.name.size() + 1));
+    return object;
 }
 
 std::optional<Json> Read(const std::string& place) {
     const std::vector<Database::Row> leaves = ReadLeaves(place);
     if (leaves.empty()) return std::nullopt;
-    Json value;
-    for (const auto& [path, text] : leaves) {
-        try {
-            AddLeaf(value, std::string_view(path).substr(place.size()), text);
-        } catch (const Json::exception&) {
-            throw ServiceError(std::string(kFile) + " is damaged at " + path);
-        }
-    }
-    SortChildren(value);
-    return value;
+    return Build(leaves, place.size());
 }
 
 // ---- Writing ----
 
-using Leaves = std::map<std::string, std::string>;
+using Values = std::map<std::string, std::string>;  // by path
 
-void AddLeaves(Leaves& leaves, const std::string& place, const Json& value) {
+void AddLeaves(Values& leaves, const std::string& place, const Json& value) {
     bool has_children = false;
     if (value.is_object()) {
         for (const auto& [key, child] : value.items()) {
@@ -135,7 +147,7 @@ void MakeWay(const std::string& place) {
 
 // Records are mostly saved whole, with one or two new values in them. Only these are written.
 void Replace(const std::string& place, const Json& value) {
-    Leaves leaves;
+    Values leaves;
     if (!value.is_null()) {
         MakeWay(place);
         AddLeaves(leaves, place, value);
