@@ -1,12 +1,18 @@
 #include "core/text/object_extensions.h"
 
 #include "content/localisation/text_localiser.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/ui/layout.h"
 
 namespace game::ExtensionMethods {
 
 void SetLayerRecursively(engine::Object* object, int layer) {
     if (object) object->SetLayer(layer, true);
+}
+
+void Freeze2DRotationRecursively(engine::Object* object, bool freeze) {
+    if (!object) return;
+    for (engine::RigidBody2D* body : object->GetAllInChildren<engine::RigidBody2D>()) body->SetFreezesRotation(freeze);
 }
 
 void LocaliseAllTexts(const engine::Object* object) {

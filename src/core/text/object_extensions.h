@@ -9,6 +9,8 @@ namespace game::ExtensionMethods {
 
 // Of the object and everything below it. No object: nothing happens.
 void SetLayerRecursively(engine::Object* object, int layer);
+// Whether the bodies of the object and of everything active below it may turn. No object: nothing happens.
+void Freeze2DRotationRecursively(engine::Object* object, bool freeze);
 
 // How many pixels of the screen a unit takes at some distance from the camera; and how large a pixel is there.
 inline float PixelsPerUnit(const engine::Camera& camera, float DistanceFromCamera) {

@@ -3,6 +3,7 @@
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/text_localiser.h"
 #include "engine/core/engine_test.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/platform/device.h"
 #include "engine/ui/text.h"
 
@@ -28,6 +29,16 @@ TEST_F(ObjectExtensionsTest, TextsOfANewScreenAreLocalisedOnce) {
     EXPECT_EQ(text->Content(), "Hello");
     EXPECT_TRUE(localiser->Initialised);
     EXPECT_FALSE(localiser->Enabled());
+}
+
+TEST_F(ObjectExtensionsTest, ABranchStopsTurning) {
+    Object* claw = Object::Create("Claw");
+    auto* finger = Object::Create("Finger", claw)->Add<engine::RigidBody2D>();
+    auto* other = Object::Create("Other")->Add<engine::RigidBody2D>();
+    Freeze2DRotationRecursively(claw, true);
+    Freeze2DRotationRecursively(nullptr, true);
+    EXPECT_TRUE(finger->FreezesRotation());
+    EXPECT_FALSE(other->FreezesRotation());
 }
 
 TEST_F(ObjectExtensionsTest, AListSnapsToAnItemAlongItsOwnAxis) {
