@@ -1,17 +1,12 @@
 #pragma once
 // An opponent for the arena: another player's stored teams, or teams that the game made up.
 
-#include <memory>
 #include <string>
 #include <vector>
 
+#include "arena/team.h"
+
 namespace game {
-
-class MonsterInitData;
-
-struct Team {
-    std::vector<std::shared_ptr<MonsterInitData>> MonsterDataList;
-};
 
 struct PlayerRequestResponse {
     std::string PlayerName, PlayerRegion, PlayerAvatar;

@@ -31,7 +31,7 @@ struct ResourceNodeData {
     DESCRIBE(ResourceNodeData, fields(NodePID, NodeDisplayName, BattlePID))
 };
 struct ResourceToNodeData {
-    int ResourcePID = 0;
+    unsigned ResourcePID = 0;
     engine::OrderedMap<BattleTier, std::vector<ResourceNodeData>> NodeIDsByBattleTier;
     DESCRIBE(ResourceToNodeData, fields(ResourcePID, NodeIDsByBattleTier))
 };
@@ -61,8 +61,8 @@ public:
         return nullptr;
     }
 
-    engine::OrderedMap<int, ResourceToNodeData> ResourceToNode;      // by PID of what can be won
-    engine::OrderedMap<int, ChapterMetaData> PersistentChapterData;  // by index of the chapter
+    engine::OrderedMap<unsigned, ResourceToNodeData> ResourceToNode;  // by PID of what can be won
+    engine::OrderedMap<int, ChapterMetaData> PersistentChapterData;   // by index of the chapter
 
     // Where the map goes when it is entered next, and whether the choice of battles opens there.
     void SetTargetNode(int nodePID, bool showSelect) {

@@ -47,8 +47,8 @@ engine::Async<void> UserSelection::CreateAsync() {
     const engine::Ref<UserSelection> self = this;
     const engine::Ref<engine::Object> original =
         co_await DataLoader::LoadAsync<engine::Object>(kCanvas, "SelectionCanvas_bundle", AssetBundleLoadType::Cached);
-    if (!self || !original) co_return;
-
+    if (!original) co_return;
+    if (!self) co_return DataLoader::ReturnAsset(kCanvas, true, true, false);
     Canvas = engine::Copy(original, GetObject());
     Canvas->SetActive(true);
     Canvas->Get<engine::Canvas>()->SetWorldCamera(StateManager::Instance()->CurrentUICamera);
@@ -68,8 +68,10 @@ void UserSelection::OnEnterState(State::UserSelect, State::Type) {
 }
 
 Routine UserSelection::UnloadStateData() {
-    DataLoader::ReturnAsset(kCanvas, true, true, false);
-    if (Canvas) Canvas->Destroy();
+    if (Canvas) {
+        DataLoader::ReturnAsset(kCanvas, true, true, false);
+        Canvas->Destroy();
+    }
     QueuedSelection = Mode::Invalid;
     co_return;
 }

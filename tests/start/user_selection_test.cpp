@@ -8,6 +8,7 @@
 #include "data/records/serialisable_data_list.h"
 #include "engine/scene/bundle.h"
 #include "engine/ui/button.h"
+#include "game_test.h"
 #include "monsters/hatch_system.h"
 #include "monsters/monster_collection.h"
 
@@ -50,8 +51,7 @@ protected:
         bundle = engine::Bundle::Open(ASSETS_FOLDER "/content/bundles/SelectionCanvas");
         EventSystemSingleton::Instance();
         server = Object::Create("Server")->Add<Server>();
-        DataLayer::Instance()->UserGameData = std::make_shared<UserData>();
-        user = DataLayer::Instance()->UserGameData.get();
+        user = &SignIn();
         for (unsigned species : {1, 8}) ContentLayer::Instance()->AddTable<ContentMonsterData>().Add(species);
         selection = UserSelection::Instance();
         Change<State::Map>();

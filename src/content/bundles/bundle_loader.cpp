@@ -199,8 +199,12 @@ void BundleLoader::KeepAsset(const std::string& bundleName, std::shared_ptr<void
 void BundleLoader::DeregisterReferencedAssetEx(const std::string& assetName, bool unload, bool destroyLoadedObjects,
                                                bool forceUnload) {
     std::set<std::string> released;
-    for (const auto& [name, wrapper] : LoadedBundles)
-        if (wrapper->ReferencedAssets.erase(assetName) > 0) released.insert(name);
+    for (const auto& [name, wrapper] : LoadedBundles) {
+        const auto holder = wrapper->ReferencedAssets.find(assetName);
+        if (holder == wrapper->ReferencedAssets.end()) continue;
+        wrapper->ReferencedAssets.erase(holder);
+        released.insert(name);
+    }
     if (unload) Unload(released, destroyLoadedObjects, forceUnload);
 }
 

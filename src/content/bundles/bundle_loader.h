@@ -35,9 +35,9 @@ public:
     // What was taken from a bundle stays until the bundle goes. Does nothing when it has gone already.
     void KeepAsset(const std::string& bundleName, std::shared_ptr<void> asset);
 
-    // Takes the name from all bundles. With `unload` those go that have no other, and whatever only they held; with
-    // `forceUnload` even what has. With `destroyLoadedObjects` their templates read as missing from then on; else they
-    // stay until the game starts afresh.
+    // Takes the name from all bundles, once: another one who holds the same asset keeps it. With `unload` those go that
+    // have no other, and whatever only they held; with `forceUnload` even what has. With `destroyLoadedObjects` their
+    // templates read as missing from then on; else they stay until the game starts afresh.
     void DeregisterReferencedAssetEx(const std::string& assetName, bool unload, bool destroyLoadedObjects,
                                      bool forceUnload);
 
@@ -53,9 +53,9 @@ private:
     struct BundleWrapper {
         std::shared_ptr<engine::Bundle> Bundle;  // null while it is loading
         std::set<std::shared_ptr<void>> assets;
-        std::set<std::string> ReferencedAssets;  // its holders
-        engine::Signal BundleLoadedWaitHandle;   // set when the load has ended, however it did
-        bool is_asking = false;                  // for the bundles that it needs
+        std::multiset<std::string> ReferencedAssets;  // its holders; who loads twice returns twice
+        engine::Signal BundleLoadedWaitHandle;        // set when the load has ended, however it did
+        bool is_asking = false;                       // for the bundles that it needs
     };
 
     engine::Async<std::shared_ptr<engine::Bundle>> Load(std::string name, AssetBundleLoadType loadType,

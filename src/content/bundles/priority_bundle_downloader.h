@@ -18,6 +18,8 @@ class PriorityBundleDownloader final : public engine::Component {
 public:
     // Nothing before he is on the map.
     engine::Async<void> RunPriorityBundleLoading(bool showUI);
+    // What can come beside the game. Nobody waits for it.
+    void RunBackgroundBundleLoading();
     void UpdateProgress(int majorProgress, int majorTotal, int minorProgress, int minorTotal);
 
     DESCRIBE(PriorityBundleDownloader, base(engine::Component), fields(LoadingUIRoot, LoadingBar))

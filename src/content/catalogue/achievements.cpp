@@ -27,8 +27,10 @@ void ContentAchievementData::OnPreProcess() {
     _StatType = engine::ParseEnum(Stat, StatType::Invalid);
     _Parameters = Stats::GetParamsFromString(Parameters);
     _Prerequisites = Stats::GetParamsFromString(Prerequisites);
-    // Last: a damaged text throws, and costs only the rewards.
-    _Rewards = UtilityMethods::GetRewardsFromString(Rewards, RewardSourceType::Achievement, InterfaceName);
+}
+
+std::vector<RewardData> ContentAchievementData::_Rewards() const {
+    return UtilityMethods::GetRewardsFromString(Rewards, RewardSourceType::Achievement, InterfaceName);
 }
 
 bool ContentAchievementData::Visible() const {
@@ -57,7 +59,10 @@ void ContentQuestData::OnPreProcess() {
     _StatType = engine::ParseEnum(Stat, StatType::Invalid);
     _QuestType = engine::ParseEnum(Type, QuestGroupType::Daily);
     _Parameters = Stats::GetParamsFromString(Parameters);
-    _Rewards = UtilityMethods::GetRewardsFromString(Rewards, RewardSourceType::Quest, "Quest_" + engine::ToText(PID));
+}
+
+std::vector<RewardData> ContentQuestData::_Rewards() const {
+    return UtilityMethods::GetRewardsFromString(Rewards, RewardSourceType::Quest, "Quest_" + engine::ToText(PID));
 }
 
 }  // namespace game

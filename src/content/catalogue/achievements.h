@@ -21,7 +21,9 @@ public:
 
     StatType _StatType = StatType::Invalid;
     std::vector<Stats::ParamBase> _Parameters, _Prerequisites;
-    std::vector<RewardData> _Rewards;
+
+    // Read anew each time: it depends on the player, and on tables that load beside this one.
+    std::vector<RewardData> _Rewards() const;
 
     // For the player of this device.
     bool Visible() const;
@@ -45,7 +47,7 @@ public:
     StatType _StatType = StatType::Invalid;
     QuestGroupType _QuestType = QuestGroupType::Daily;
     std::vector<Stats::ParamBase> _Parameters;
-    std::vector<RewardData> _Rewards;
+    std::vector<RewardData> _Rewards() const;
 
     DESCRIBE(ContentQuestData, base(ContentDataObject),
              fields(InterfaceDescription, Stat, Type, Threshold, Parameters, Rewards))

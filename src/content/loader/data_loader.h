@@ -23,6 +23,9 @@ struct AssetOf<engine::Object> {
 template <class T>
 using Asset = typename AssetOf<T>::Type;
 
+template <class T>
+using SubAsset = std::conditional_t<std::derived_from<T, engine::Component>, engine::Ref<T>, T>;
+
 class DataLoader final : public DataLoaderBase {
 public:
     // An asset of a bundle, or of the package when there is no such bundle; null when it isn't there. Whoever has
@@ -44,6 +47,15 @@ public:
         else
             ReturnAsset(path, true, true, false);
         co_return AssetOf<T>::From(asset);
+    }
+
+    // The first thing of a kind that an asset has in it: a picture of an atlas, a component of a template. Held and
+    // returned by the path of the asset.
+    template <class Main, class Sub>
+    static engine::Async<SubAsset<Sub>> LoadAsyncSubAssets(std::string mainAssetPath, std::string subAssetPath,
+                                                           std::string assetBundleName, AssetBundleLoadType loadType) {
+        const Asset<Main> asset = co_await LoadAsync<Main>(mainAssetPath, assetBundleName, loadType);
+        co_return asset ? FirstIn<Sub>(*asset) : SubAsset<Sub>();
     }
 
     // All of a kind that a bundle has; none when there is no such bundle. They are returned by the bundle's name.
@@ -73,6 +85,17 @@ public:
     DESCRIBE(DataLoader, base(DataLoaderBase))
 
 private:
+    template <std::same_as<engine::Sprite>>
+    static engine::Sprite FirstIn(const engine::SpriteAtlas& atlas) {
+        const std::vector<std::string> names = atlas.SpriteNames();
+        return names.empty() ? engine::Sprite() : atlas.Get(names.front());
+    }
+    template <std::derived_from<engine::Component> T>
+    static engine::Ref<T> FirstIn(const engine::Object& original) {
+        const std::vector<T*> found = original.GetAllInChildren<T>(true);
+        return found.empty() ? nullptr : found.front();
+    }
+
     template <class T>
     static Asset<T> FromPackage(const std::string& path) {
         if constexpr (std::is_same_v<T, engine::Object>) {

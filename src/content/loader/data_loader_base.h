@@ -117,6 +117,7 @@ private:
     void ExpectNewData();
     engine::Async<void> LookForFileUpdates();
     engine::Async<void> LookForBucketUpdates();
+    engine::Async<bool> LookForNewVersion();
 
     // What loading has cost so far, for the log.
     struct Usage {

@@ -11,6 +11,16 @@ namespace {
 
 constexpr double kInterval = 60;  // seconds, from the end of one look to the next
 
+// A look that meets a damaged list finds no news. The next one may.
+engine::Async<bool> Finished(engine::Async<bool> look) {
+    try {
+        co_return co_await look;
+    } catch (const std::exception& error) {
+        engine::LogWarning(error.what());
+        co_return false;
+    }
+}
+
 }  // namespace
 
 void DataLoaderBase::CheckForFileUpdatesFireAndForget() {
@@ -32,8 +42,8 @@ engine::Async<bool> DataLoaderBase::LookForNewData() {
 }
 
 engine::Async<void> DataLoaderBase::LookForFileUpdates() {
-    if (co_await LookForNewData()) co_return;
-    TimerManager::AddTimer(kInterval, 1, this, &DataLoaderBase::LookForFileUpdates);
+    if (!co_await Finished(LookForNewData()))
+        TimerManager::AddTimer(kInterval, 1, this, &DataLoaderBase::LookForFileUpdates);
 }
 
 bool DataLoaderBase::ShouldFetchNewData(const FileHashes& newHashes) const {
@@ -46,21 +56,24 @@ bool DataLoaderBase::ShouldFetchNewData(const FileHashes& newHashes) const {
 }
 
 engine::Async<void> DataLoaderBase::LookForBucketUpdates() {
+    if (!co_await Finished(LookForNewVersion()))
+        TimerManager::AddTimer(kInterval, 1, this, &DataLoaderBase::LookForBucketUpdates);
+}
+
+engine::Async<bool> DataLoaderBase::LookForNewVersion() {
     const std::string text =
         co_await StreamJsonDataAsync("version_to_server.json", {.encrypted = false, .useUniversalFolder = true});
     const auto versions = engine::FromJson<VersionToServerInfo>(text, "version_to_server.json");
-    if (!versions) co_return;
+    if (!versions) co_return false;
     const auto entry = versions->GetServerAddressFromVersion(engine::Device().app_version);
     if (!entry || entry->IsInMaintenance()) {
         PendingNewVersion = true;
         CachedVersionEntry = entry;
-        co_return;
+        co_return true;
     }
-    if (entry->GCBucket != ServerConnector::Instance()->VersionToServer->GCBucket) {
-        ExpectNewData();
-        co_return;
-    }
-    TimerManager::AddTimer(kInterval, 1, this, &DataLoaderBase::LookForBucketUpdates);
+    if (entry->GCBucket == ServerConnector::Instance()->VersionToServer->GCBucket) co_return false;
+    ExpectNewData();
+    co_return true;
 }
 
 }  // namespace game

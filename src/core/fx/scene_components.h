@@ -26,8 +26,9 @@ public:
 class SceneLoader final : public engine::Component {
 public:
     void OnStart() override { Start(Load()); }
+    void RestartApp() {}  // for buttons of such scenes; there is nothing to start again
 
-    DESCRIBE(SceneLoader, base(engine::Component))
+    DESCRIBE(SceneLoader, base(engine::Component), method(RestartApp))
 
 private:
     engine::Routine Load();

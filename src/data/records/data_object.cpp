@@ -19,11 +19,6 @@ engine::Json DataObject::ToDBDictionary() const {
     return type ? engine::forms::WriteRow(dynamic_cast<const void*>(this), *type) : nullptr;
 }
 
-bool DataObject::FromDBDictionary(const engine::Json& dictionary, std::string_view key) {
-    const engine::ValueType* type = RowType();
-    return type && engine::forms::ReadRow(dynamic_cast<void*>(this), *type, dictionary, key);
-}
-
 void DataObject::KeepUntilFrameEnds(std::shared_ptr<const DataObject> record) {
     static std::vector<std::shared_ptr<const DataObject>> kept;
     static const bool cleared = (engine::Loop::On(engine::Phase::EndOfFrame, [] { kept.clear(); }), true);

@@ -45,7 +45,6 @@ public:
     bool Dirty = false;
 
     engine::Json ToDBDictionary() const override;
-    bool FromDBDictionary(const engine::Json& dictionary, std::string_view key) override;
     bool IsPendingWrite() const override { return Dirty; }
     void SetDirty() override { Dirty = true; }
     void ClearDirty() override { Dirty = false; }
@@ -175,6 +174,11 @@ class IListDataObject {};
 // A record that is one of many. Its description covers the row, too: what a row can't lack is `required` there.
 template <class T>
 class ListDataObject : public BaseDataObject<T>, public IListDataObject {
+public:
+    bool FromDBDictionary(const engine::Json& dictionary, std::string_view key) override {
+        return engine::FromRow(static_cast<T&>(*this), dictionary, key);
+    }
+
 protected:
     const engine::ValueType* RowType() const override { return engine::ValueTypeOf<T>(); }
 };

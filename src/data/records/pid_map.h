@@ -36,8 +36,10 @@ struct engine::Codec<game::PIDMap<Entry>> {
     static void Write(const game::PIDMap<Entry>& map, Writer& out) {
         out.StartList(map.Size());
         for (const auto& [pid, entry] : map) {
+            Entry stored = entry;
+            stored.PID = pid;  // whoever added it may have said it only once
             Writer item = out.Item();
-            Codec<Entry>::Write(entry, item);
+            Codec<Entry>::Write(stored, item);
         }
     }
 };

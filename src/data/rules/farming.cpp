@@ -15,7 +15,7 @@ using MaybeNode = std::optional<FarmingNode>;
 using enum BattleTier;
 
 const ResourceToNodeData* NodesFor(unsigned resource) {
-    return MapManager::IsNull() ? nullptr : MapManager::Instance()->ResourceToNode.Find(int(resource));
+    return MapManager::IsNull() ? nullptr : MapManager::Instance()->ResourceToNode.Find(resource);
 }
 
 bool IsOpen(Feature difficulty) {

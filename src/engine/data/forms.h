@@ -84,13 +84,16 @@ std::unique_ptr<T> FromBson(std::span<const uint8_t> bytes, std::string_view sou
 }
 
 // A row of the database: unsigned ids are decimal texts, null means absent. Reading answers false, and leaves the
-// record as it was, when a required entry is missing. Include <nlohmann/json.hpp> where you call ToRow.
+// record as it was, when a required entry is missing or any can't be read. Include <nlohmann/json.hpp> where you call
+// ToRow.
 template <class T, class Row = Json>
 Row ToRow(const T& value) {
     return forms::WriteRow(&value, *ValueTypeOf<T>());
 }
 template <class T>
 bool FromRow(T& value, const Json& row, std::string_view source = {}) {
+    T trial;
+    if (!forms::ReadRow(&trial, *ValueTypeOf<T>(), row, source)) return false;
     return forms::ReadRow(&value, *ValueTypeOf<T>(), row, source);
 }
 

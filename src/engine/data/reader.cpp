@@ -90,6 +90,11 @@ const Json* Reader::Find(std::string_view key) const {
     return nullptr;
 }
 
+bool Reader::Has(std::string_view key) const {
+    const Json* value = Find(key);
+    return value && !value->is_null();
+}
+
 std::string_view Reader::Text() const {
     const auto* text = value_->get_ptr<const std::string*>();
     return text ? std::string_view(*text) : std::string_view();

@@ -65,6 +65,7 @@ public:
     std::string_view Key(size_t index) const;
     Reader At(size_t index) const;
     const Json* Find(std::string_view key) const;
+    bool Has(std::string_view key) const;  // and it isn't null
 
     // One log line that names the file and the place in it.
     void Report(std::string_view problem) const;

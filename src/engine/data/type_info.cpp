@@ -146,8 +146,7 @@ void TypeInfo::Read(void* object, Reader& in) const {
     const Form form = in.GetForm();
     if (form == Form::Row) {
         for (const Field& field : fields_)
-            if (field.required && !in.Find(field.key))
-                return in.Report("\"" + std::string(field.key) + "\" is missing");
+            if (field.required && !in.Has(field.key)) return in.Report("\"" + std::string(field.key) + "\" is missing");
     }
     const bool merges = form == Form::Merge || form == Form::Bson;
     const size_t size = in.Size();

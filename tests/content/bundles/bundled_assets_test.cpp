@@ -5,6 +5,7 @@
 #include "content/loader/published_content.h"
 #include "data/layer/data_layer.h"
 #include "engine/base/log.h"
+#include "game_test.h"
 
 using namespace game;
 using engine::Object;
@@ -39,6 +40,9 @@ TEST_F(BundledAssetsTest, ATemplateIsThereUntilItIsReturned) {
     LoadTemplate("test_wolf", "Test_Zoo_Bundle");
     Return("test_wolf");
     EXPECT_TRUE(bear);
+    LoadTemplate("test_bear", "test_zoo");
+    Return("test_bear");
+    EXPECT_TRUE(bear) << "two had it, and one has returned it";
     EXPECT_FALSE(LoadTemplate("test_fox", "test_zoo"));
     Return("test_bear");
     EXPECT_FALSE(bear);
@@ -65,9 +69,25 @@ TEST_F(BundledAssetsTest, ATemplateIsThereUntilItIsReturned) {
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 }
 
+TEST_F(BundledAssetsTest, SomethingInAnAssetComesWithIt) {
+    content.AddBundle("test_zoo", {{"templates/test_bear.json", R"({"name": "Bear", "children": [{"Slider": {}}]})"},
+                                   {"atlases/test_icons.json", R"({"bee": "emoji:🐝", "ant": "emoji:🐜"})"}});
+    content.Start();
+    const engine::Sprite bee =
+        Wait(DataLoader::LoadAsyncSubAssets<engine::SpriteAtlas, engine::Sprite>("test_icons", "", "test_zoo", Cached));
+    EXPECT_EQ(bee.Name(), "emoji:🐝");
+    const auto slider =
+        Wait(DataLoader::LoadAsyncSubAssets<Object, engine::Slider>("test_bear", "", "test_zoo", Cached));
+    EXPECT_TRUE(slider);
+    Return("test_icons");
+    EXPECT_TRUE(slider);
+    Return("test_bear");
+    EXPECT_FALSE(slider);
+}
+
 TEST_F(BundledAssetsTest, ADamagedAssetIsLeftOut) {
-    content.AddBundle("test_zoo", {{"templates/test_bear.json", "no JSON"},
-                                   {"templates/test_wolf.json", R"({"name": "Wolf"})"}});
+    content.AddBundle("test_zoo",
+                      {{"templates/test_bear.json", "no JSON"}, {"templates/test_wolf.json", R"({"name": "Wolf"})"}});
     content.Start();
     EXPECT_FALSE(LoadTemplate("test_bear", "test_zoo"));
     const auto all = Wait(DataLoader::LoadAsyncAllAssets<Object>("test_zoo", Cached));
@@ -103,12 +123,12 @@ TEST_F(BundledAssetsTest, PicturesFillInWhenTheirAtlasArrivesAndItStaysForAllIts
 }
 
 TEST_F(BundledAssetsTest, ThePlayerGetsAheadOfTimeWhatHeNeedsNext) {
-    for (const char* bundle : {"test_all", "test_third", "test_fourth"})
+    for (const char* bundle : {"test_all", "test_third", "test_fourth", "test_later"})
         content.AddBundle(bundle, {{"notes/test.txt", bundle}});
     content.AddText("config/priority_bundles.json", R"({"DataList": [{"Group": "Sub_3", "Bundles": "test_third"},
-        {"Group": "Sub_4", "Bundles": "test_fourth"}, {"Group": "Common", "Bundles": "test_all,test_unknown"}]})");
+        {"Group": "Background", "Bundles": "test_later"}, {"Group": "Sub_4", "Bundles": "test_fourth"}, {"Group": "Common", "Bundles": "test_all,test_unknown"}]})");
     content.Start();
-    DataLayer::Instance()->UserGameData = std::make_shared<UserData>();
+    SignIn();
     Object* object = engine::Copy(engine::Template::Define("test_downloader", R"({
         "PriorityBundleDownloader": {"LoadingUIRoot": "Bar", "LoadingBar": "Bar"},
         "children": [{"name": "Bar", "active": false, "Slider": {}}]})"));
@@ -127,11 +147,12 @@ TEST_F(BundledAssetsTest, ThePlayerGetsAheadOfTimeWhatHeNeedsNext) {
     EXPECT_FLOAT_EQ(bar.Value(), 2.f / 3) << "one of the three is unknown";
     downloader->UpdateProgress(1, 4, 1, 2);
     EXPECT_FLOAT_EQ(bar.Value(), 0.375f);
+    downloader->RunBackgroundBundleLoading();
+    WaitUntil([&] { return files() == 3; });
 
     content.AddText("config/priority_bundles.json", "no list");
     content.Start();
-    DataLayer::Instance()->UserGameData = std::make_shared<UserData>();
-    DataLayer::Instance()->UserGameData->CurrentSubchapterIndex = 3;
+    SignIn().CurrentSubchapterIndex = 3;
     Wait(engine::Object::Create("Downloader")->Add<PriorityBundleDownloader>()->RunPriorityBundleLoading(true));
     EXPECT_FALSE(log.Has("Critical error")) << "bundles also come when they are needed";
 }

@@ -7,6 +7,7 @@
 #include "data/layer/data_layer.h"
 #include "data/messages/player.h"
 #include "data/records/record_test.h"
+#include "game_test.h"
 #include "meta/player_achievement_data.h"
 #include "monsters/monster_data.h"
 
@@ -18,7 +19,7 @@ class ConditionalsTest : public RecordTest {
 protected:
     void SetUp() override {
         RecordTest::SetUp();
-        DataLayer::Instance()->UserGameData = std::make_shared<UserData>();
+        SignIn();
     }
     static UserData& User() { return *DataLayer::Instance()->UserGameData; }
 

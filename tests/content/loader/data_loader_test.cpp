@@ -189,6 +189,9 @@ TEST_F(DataLoaderTest, NewContentIsNoticedWithinAMinute) {
 
     DataLoader& loader = *DataLoader::Instance();
     Look(&DataLoader::CheckForFileUpdatesFireAndForget);
+    content.Put("bucket/hashes/hashes.json.encrypted", "damaged");
+    engine::Loop::Step(60);
+    WaitUntil([&] { return log.Has("hashes"); });
     EXPECT_FALSE(loader.PendingDataChanges);
     content.AddText(kTable, "new");
     engine::Loop::Step(60);
@@ -205,6 +208,7 @@ TEST_F(DataLoaderTest, NewsAboutTheVersionAreNoticed) {
              Case{R"({"Version":"1.0.0","GCBucket":"bucket","TermsVersion":7})", false, false},
              Case{R"({"Version":"1.0.0","GCBucket":"other"})", true, false},
              Case{R"({"Version":"1.0.0","GCBucket":"bucket","MaintenanceTitle":"Tea time"})", false, true},
+             Case{"damaged", false, false},
              Case{R"({"Version":"1.0.1","GCBucket":"bucket"})", false, true},
          }) {
         content.PutVersion(R"({"Version":"1.0.0","GCBucket":"bucket"})");

@@ -13,6 +13,7 @@
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/atlas.h"
+#include "game_test.h"
 #include "monsters/monster_data.h"
 
 using namespace game;
@@ -78,7 +79,7 @@ TEST_F(LocalisationManagerTest, NamesAreFilledInAndWhatNamesNothingStays) {
 
     EXPECT_EQ(texts->ParseDynamicTag("[app] and [player]"), "Duskmere and [player]") << "nobody plays yet";
     DataLayer& layer = *DataLayer::Instance();
-    layer.UserGameData = std::make_shared<UserData>();
+    UserData& user = SignIn();
     layer.PvPData = std::make_shared<UserPvPData>();
     layer.PvPData->Name = "Stormy";
     for (int i : {1, 2}) {
@@ -87,7 +88,6 @@ TEST_F(LocalisationManagerTest, NamesAreFilledInAndWhatNamesNothingStays) {
         creature->TID = unsigned(10 + i);
         layer.PlayerMonsters.Add(i, creature);
     }
-    UserData& user = *layer.UserGameData;
     user.UserTeamData.Teams = {{.Members = {2, 1, -1}}};
     user.gender = Gender::Invalid;
     EXPECT_EQ(texts->ParseDynamicTag("[player] [starter] [faction_name]"), "[player] [starter] [faction_name]");

@@ -13,6 +13,7 @@
 #include "content/tables/subchapters_data_table.h"
 #include "data/layer/data_layer.h"
 #include "engine/core/engine_test.h"
+#include "game_test.h"
 
 using namespace game;
 using enum BattleTier;
@@ -32,7 +33,7 @@ protected:
         battles = BattlesDataTable::Instance();
         nodes = NodesDataTable::Instance();
         chapters = ChaptersDataTable::Instance();
-        DataLayer::Instance()->UserGameData = user = std::make_shared<UserData>();
+        user = &SignIn();
     }
     std::shared_ptr<BattleTableGroup> AddChapterOfBattles(int chapter, std::vector<int> pids) {
         auto group = std::make_shared<BattleTableGroup>();
@@ -47,7 +48,7 @@ protected:
     BattlesDataTable* battles = nullptr;
     NodesDataTable* nodes = nullptr;
     ChaptersDataTable* chapters = nullptr;
-    std::shared_ptr<UserData> user;
+    UserData* user = nullptr;
 };
 
 }  // namespace

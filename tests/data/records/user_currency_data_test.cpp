@@ -4,6 +4,7 @@
 #include "data/records/record_test.h"
 #include "data/util/object_type.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 
 using namespace game;
 using Kind = ZXObjectType;
@@ -36,6 +37,9 @@ TEST_F(UserCurrencyDataTest, AStoredPurseIsWrittenAsItWasRead) {
 
     const auto twice = RecordFromJson<UserCurrencyData>(R"({"_SubData":[{"PID":1,"Count":2},{"PID":1,"Count":5}]})");
     EXPECT_EQ(twice->GetCurrency(Kind::Egg, 1), 5);
+    twice->SubData.Clear();
+    twice->SubData[7].Count = 2;  // its place says which one it is
+    EXPECT_TRUE(engine::Contains(engine::ToJson(*twice), R"("_SubData":[{"PID":7,"Count":2}])"));
 }
 
 TEST_F(UserCurrencyDataTest, WhatCanBeAskedOfEachKind) {

@@ -7,6 +7,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/record_test.h"
 #include "engine/platform/files.h"
+#include "game_test.h"
 #include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
@@ -16,8 +17,7 @@ protected:
     RulesTest() {
         EXPECT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
         Global::GConfig = std::make_shared<GlobalConfig>();
-        data.UserGameData = std::make_shared<UserData>();
-        DataLayer::UserDataInitialised = true;
+        SignIn();
     }
 
     void SetUp() override {}  // the test before left a fresh engine, and the fixture has filled it

@@ -283,7 +283,8 @@ TEST(Forms, RowsAreReadLeniently) {
 
     Rune rune{1, "kept"};
     EXPECT_FALSE(FromRow(rune, Json{{"_name", "lost"}}, "runes"));
-    EXPECT_FALSE(FromRow(rune, Json{{"_id", "-3"}}, "runes"));
+    EXPECT_FALSE(FromRow(rune, Json{{"_id", nullptr}, {"_name", "lost"}}, "runes"));
+    EXPECT_FALSE(FromRow(rune, Json{{"_name", "lost"}, {"_id", "-3"}}, "runes"));
     EXPECT_EQ(rune, (Rune{1, "kept"}));
 }
 
