@@ -76,20 +76,11 @@ Routine StateManager::Change(State::Type majorOverride) {
 // From a screen that nobody shows: it would be a blank one without a way out.
 State::Type StateManager::FindWayBack() const {
     const State::Type back = PreviousState(), home = StateUtilities::GetDefaultStateWhenPreviousDisallowed();
-    if (current_state_ == home || IsShown(current_state_) || !GetRoot(home)) return {};
+    if (current_state_ == home || HasScreen(current_state_) || !GetRoot(home)) return {};
     engine::Log(engine::LogLevel::Error, "State",
                 std::string(current_state_.Name()) +
-                    ": nobody shows it. Its scene has no content for it, and no system listens to it");
-    return IsShown(back) ? back : home;
-}
-
-bool StateManager::IsShown(State::Type state) const {
-    const auto listens = [state](const auto& lists) {
-        const auto* list = lists.Find(state);
-        return list && !list->empty();
-    };
-    const StateRootComponent* root = GetRoot(state);
-    return root || listens(Listeners) || listens(DynamicListeners);
+                    ": nobody shows it. Its scene has no content for it, and no system loads any");
+    return HasScreen(back) ? back : home;
 }
 
 Routine StateManager::CoverScreen() {

@@ -7,8 +7,7 @@
 
 namespace game {
 
-REGISTER(StateChanger, BlankScreenGuard, StateComponentActivator, StatesComponentActivator, ObjectStateListener,
-         StateObjectManager)
+REGISTER(StateChanger, StateComponentActivator, StatesComponentActivator, ObjectStateListener, StateObjectManager)
 
 namespace {
 
@@ -22,14 +21,6 @@ void SetActive(const std::vector<engine::Ref<engine::Object>>& objects, bool act
 void StateChanger::ChangeState() {
     if (const auto back = AlternativeBackAction) return back();  // a copy: closing its screen takes the action away
     StateManager::ChangeState(StateQualifiedName);
-}
-
-engine::Routine BlankScreenGuard::LeadBack() {
-    co_await engine::Until([] { return !StateManager::IsChangingState(); });
-    const State::Type current = StateManager::CurrentState();
-    if (current == State::Unload() || StateManager::Instance()->HasScreen(current)) co_return;
-    engine::Log(engine::LogLevel::Error, "State", std::string(current.Name()) + " has nothing to show");
-    StateManager::ChangeState<State::Previous>();
 }
 
 void StateComponentActivator::OnEnterState(State::All, State::Type previousState) {

@@ -24,17 +24,6 @@ public:
 // Base of what hears every screen, and only cares for the one that is entered.
 class StateEnterListener : public ListenerHandlerComponent<IStateHandler<State::All>> {};
 
-// One for the whole game: whoever comes to a screen that has nothing to show is led back, and the log says so.
-class BlankScreenGuard final : public StateEnterListener {
-public:
-    void OnEnterState(State::All, State::Type previousState) override { Start(LeadBack()); }
-
-    DESCRIBE(BlankScreenGuard, base(engine::Component))
-
-private:
-    engine::Routine LeadBack();
-};
-
 // Its object shows on one screen only; inverse: on all others.
 class StateComponentActivator final : public StateEnterListener {
 public:

@@ -54,7 +54,7 @@ public:
     StateTable StateInfoCache;
     engine::OrderedMap<State::Type, engine::Ref<StateRootComponent>> StateRootComponents;
     StateRootComponent* GetRoot(State::Type state) const;  // null when its scene has none
-    bool HasScreen(State::Type state) const;  // its root has its content, or without a root, a system looks after it
+    bool HasScreen(State::Type state) const;  // its root has its content; or, without a root, a system loads some
 
     State::Type GetMajorState(State::Type state) const;  // the one that it would be entered with
     template <class S>
@@ -108,12 +108,11 @@ private:
     engine::Routine UnloadMajorState();
     engine::Routine LoadMajorState();
     engine::Routine LoadIndependent(State::Type state);
-    engine::Routine StopForUpdates(State::Type state, bool StateInfoCommon::* check);
+    engine::Routine StopForUpdates(State::Type state, bool StateInfoCommon::*check);
     bool ShouldStateReload(State::Type state);
     void ExitOldState();
     void EnterNewState();
-    State::Type FindWayBack() const;        // none where there is something to see
-    bool IsShown(State::Type state) const;  // by anybody
+    State::Type FindWayBack() const;  // none where there is something to see
     void UpdateCameras();
 
     // ---- Content: state_content.cpp ----

@@ -76,16 +76,3 @@ TEST_F(StateComponentsTest, AButtonLeadsToItsScreenUnlessAnotherWayBackIsSet) {
     back->ChangeStateDelay(5);
     EXPECT_TRUE(StateManager::IsState<State::TeamBuildingSelect>());
 }
-
-TEST_F(StateComponentsTest, AScreenWithNothingToShowLeadsBack) {
-    Make<BlankScreenGuard>("guard");
-    Add<State::Map>();
-    Add<State::Shop>();
-    Change<State::Map>();
-    Change<State::Shop>();
-    engine::LogCapture log;
-    Change<State::Gacha>();
-    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>(); }));
-    EXPECT_TRUE(log.Has("Gacha has nothing to show"));
-    EXPECT_EQ(StateManager::PreviousState(), State::Map());
-}
