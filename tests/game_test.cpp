@@ -6,6 +6,7 @@
 #include "content/config/build_settings.h"
 #include "engine/anim/animated.h"
 #include "engine/base/date.h"
+#include "engine/draw/workshop.h"
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/text.h"
@@ -65,7 +66,8 @@ bool GameTest::Run(const std::function<bool()>& condition) {
     for (int frame = 0; frame < 20'000; ++frame) {
         if (condition()) return true;
         engine::Loop::Step();
-        while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
+        while (engine::HttpIsBusy() || engine::Workshop::Unfinished() > 0)
+            std::this_thread::sleep_for(std::chrono::microseconds(20));
     }
     return condition();
 }

@@ -39,7 +39,7 @@ protected:
 
     // ---- The game ----
     void StartGame();  // up to the first screen
-    // Steps until it holds. False when that takes too long. Files that are under way take no time.
+    // Steps until it holds. False when that takes too long. Files and pictures that are under way take no time.
     static bool Run(const std::function<bool()>& condition);
 
     // What the server replies from now on; or a function of the request.

@@ -4,7 +4,7 @@
 
 #include "tutorial/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/tool_tip_manager.h"
+#include "ui/frame/tool_tip_manager.h"
 
 namespace game {
 

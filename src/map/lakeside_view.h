@@ -3,7 +3,6 @@
 
 #include "core/state/state_components.h"
 #include "engine/anim/skeleton.h"
-#include "engine/ui/text.h"
 
 namespace game {
 
@@ -12,12 +11,8 @@ public:
     void Greet(std::string creature);  // it answers
     void StartAfresh();
 
-    void OnEnable() override;
-
 private:
-    engine::Ref<engine::Text> Level, Keys;
-
-    DESCRIBE(LakesideView, base(engine::Component), base(StateCameras), fields(Level, Keys), method(Greet, StartAfresh))
+    DESCRIBE(LakesideView, base(engine::Component), base(StateCameras), method(Greet, StartAfresh))
 };
 
 }  // namespace game

@@ -72,6 +72,7 @@ public:
     int TargetNodeID = -1;  // -1: the latest
     bool ShowSelectAtNode = false;
     bool RefreshOnEnterMap = false;
+    void TravelToUnlockedNode() {}  // goes there now
 
     bool Initialised = true;
     engine::Event<const MapTransitionEventArgs&> SubchapterChangedEvent, SubchapterExitEvent;

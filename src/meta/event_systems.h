@@ -6,8 +6,13 @@
 
 namespace game {
 
+class ContentSeasonalEventData;
+
 class SeasonalEventSystem final : public MonoSingleton<SeasonalEventSystem> {
 public:
+    const ContentSeasonalEventData* ActiveSeasonalEventData = nullptr;  // none between two seasons
+    bool HasActiveSeasonalEvent() const { return ActiveSeasonalEventData; }
+
     engine::Routine Setup() {
         NOT_BUILT("seasonal events");
         co_return;

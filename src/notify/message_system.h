@@ -10,6 +10,8 @@ class MessageSystem final : public MonoSingleton<MessageSystem> {
 public:
     void CheckUrgentMessages() { NOT_BUILT("urgent messages"); }  // shows the next one, when the game is idle
 
+    void Show() { NOT_BUILT("the inbox"); }
+
     DESCRIBE(MessageSystem)
 };
 

@@ -15,7 +15,7 @@
 #include "start/action_wait_system.h"
 #include "tutorial/auto_open_tutorial_handler.h"
 #include "ui/feature_controller.h"
-#include "ui/full_screen_popup_system.h"
+#include "ui/frame/full_screen_popup_system.h"
 #include "ui/landing_view.h"
 
 using engine::Routine;

@@ -59,7 +59,7 @@
 #include "tutorial/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/feature_controller.h"
-#include "ui/full_screen_popup_system.h"
+#include "ui/frame/full_screen_popup_system.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Async;

@@ -11,7 +11,7 @@
 #include "start/initial_save_handler.h"
 #include "start/loading_bar.h"
 #include "start/splash_screen.h"
-#include "ui/system_button_event_handler_stack.h"
+#include "ui/frame/system_button_event_handler_stack.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Routine;

@@ -3,17 +3,25 @@
 
 #include "core/base/singleton.h"
 #include "engine/base/not_built.h"
+#include "engine/core/event.h"
 
 namespace game {
 
+struct DialogueCompleteArgs {
+    std::string DialogueID;
+};
+
 class DialogueSystem final : public MonoSingleton<DialogueSystem> {
 public:
+    engine::Event<const DialogueCompleteArgs&> DialogueStartedEvent, DialogueCompleteEvent;
+
     void CacheUI() {}  // fills its texts in
 
     bool IsRunning() const {
         NOT_BUILT("dialogues");
         return false;
     }
+    void BackButtonPressed() {}                                                 // on with the text, or past it
     static bool PermitInput() { return IsNull() || !Instance()->IsRunning(); }  // for anything but the dialogue
 
     DESCRIBE(DialogueSystem)

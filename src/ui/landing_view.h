@@ -11,6 +11,7 @@ namespace game {
 class LandingView final : public MonoSingleton<LandingView> {
 public:
     engine::Event<> OnShowLanding, OnHideLanding;
+    void ShowPopup() { NOT_BUILT("the news"); }
 
     DESCRIBE(LandingView)
 };

@@ -66,7 +66,8 @@ TEST_F(Assets, HaveNoFaults) {
 
 TEST_F(Assets, HaveTheTextsThatTheCodeNames) {
     const std::regex id(R"re("((LOC|TOOLTIP|HINT|CLASS|NAME|FILTER|ICON|MOD)_[A-Z0-9_]*[A-Z0-9])")re");
-    const engine::Folder code(ASSETS_FOLDER "/../src", true);
+    const engine::Folder code("src", true);
+    ASSERT_FALSE(code.List().empty());
     for (const std::string& file : code.List()) {
         const std::string text = code.Read(file).bytes;
         for (std::sregex_iterator found(text.begin(), text.end(), id), end; found != end; ++found)

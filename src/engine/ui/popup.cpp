@@ -13,9 +13,20 @@ constexpr Motion::Entrance kPanel{.from = {}, .scale = 0.88f, .seconds = 0.34f, 
 
 void Popup::OnEnable() {
     UiComponent::OnEnable();
+    Appear();
+}
+
+void Popup::Appear() {
     closing_ = false;
     Motion::Arrive(this, kVeil);
     Motion::Arrive(panel_, kPanel);
+}
+
+void Popup::Open() {
+    if (closing_)
+        Appear();
+    else
+        GetObject()->SetActive(true);
 }
 
 Async<void> Popup::Close() {
@@ -24,7 +35,7 @@ Async<void> Popup::Close() {
     const Ref<Popup> self = this;
     Motion::Leave(panel_, kPanel);
     co_await Motion::Leave(this, kVeil);
-    if (self) self->Closed.Raise();
+    if (self && !self->IsActiveAndEnabled()) self->Closed.Raise();  // else it was opened again
 }
 
 void Popup::OnClick(const PointerEventData& event) {

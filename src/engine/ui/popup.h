@@ -15,7 +15,7 @@ class Popup : public UiComponent, public IClickHandler {
 public:
     ControlEvent<> Closed;  // once it can't be seen any more
 
-    void Open() { GetObject()->SetActive(true); }
+    void Open();  // one that is just closing comes back
     Async<void> Close();
     bool IsClosing() const { return closing_; }
 
@@ -24,6 +24,8 @@ public:
     void OnClick(const PointerEventData& event) override;
 
 private:
+    void Appear();
+
     Ref<Object> panel_;
     bool closes_beside_ = false;  // a tap beside the panel closes it
     bool closing_ = false;

@@ -1,4 +1,4 @@
-#include "ui/full_screen_popup_system.h"
+#include "ui/frame/full_screen_popup_system.h"
 
 namespace game {
 

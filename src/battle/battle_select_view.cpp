@@ -1,0 +1,7 @@
+#include "battle/battle_select_view.h"
+
+namespace game {
+
+SYSTEM(BattleSelectView)
+
+}  // namespace game

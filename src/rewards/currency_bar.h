@@ -1,0 +1,43 @@
+#pragma once
+// A counter of the bar at the top: coins, gems, or tickets of one kind. What flies to it makes it pulse.
+
+#include "core/base/listeners.h"
+#include "data/records/data_object.h"
+#include "engine/anim/animator.h"
+#include "engine/anim/particles.h"
+#include "engine/scene/fields.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class UserCurrencyData;
+
+class CurrencyBar final : public ListenerHandlerComponent<>, public IDataObserver<UserCurrencyData> {
+public:
+    void UpdateCurrency();
+
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
+
+    DESCRIBE(CurrencyBar, base(engine::Component),
+             fields(Type, SubCurrencyID, Amount, CurrencyIcon, CurrencyAnimator, ParticleAttractor))
+
+private:
+    void OnListenerAwake() override;
+    void OnListenerDestroy() override;
+    void ParticleAtDestination(engine::Particle) { Pulse(true); }
+    void AllParticleAtDestination() { Pulse(false); }
+    void Pulse(bool on);
+
+    std::string Type;            // a ZXObjectType by its name: "SoftCurrency"
+    unsigned SubCurrencyID = 0;  // of kinds of which there are many
+    engine::Ref<engine::Text> Amount;
+    engine::Ref<engine::Image> CurrencyIcon;
+    engine::Ref<engine::Animator> CurrencyAnimator;
+    engine::Ref<engine::Particles> ParticleAttractor;  // what flies here
+
+    int CurrencyType = 0;
+    std::string SubCurrencyType;  // what the purse says when one of many changes
+};
+
+}  // namespace game

@@ -1,0 +1,77 @@
+#include "shop/purchase_confirmation.h"
+
+#include "content/catalogue/currency_icon_table.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/util/object_type.h"
+#include "engine/ui/layout.h"
+#include "ui/frame/pop_up_handler.h"
+
+namespace game {
+
+REGISTER(PurchaseConfirmation)
+
+namespace {
+
+void Show(const engine::Ref<engine::Text>& label, bool show) {
+    if (label) label->GetObject()->SetActive(show);
+}
+void Write(const engine::Ref<engine::Text>& label, const std::string& text) {
+    if (label) label->SetContent(text);
+}
+
+}  // namespace
+
+void PurchaseConfirmation::WhenAnswered(const engine::Mortal* owner, std::function<void()> yes,
+                                        std::function<void()> no) {
+    const auto close_and = [this](std::function<void()> answer) {
+        return [this, answer = std::move(answer)] {
+            PopUpHandler::Instance()->RemovePopUp(*this);
+            ClearEvents();
+            if (answer) answer();
+        };
+    };
+    ClearEvents();
+    const auto refuse = close_and(std::move(no));
+    if (Confirm) Confirm->Clicked.Add(owner, close_and(std::move(yes)));
+    if (Cancel) Cancel->Clicked.Add(owner, refuse);
+    if (BGButton) BGButton->Clicked.Add(owner, refuse);
+    if (SystemButtonHandler) SystemButtonHandler->BackButtonPressed.Add(owner, refuse);
+}
+
+void PurchaseConfirmation::ClearEvents() {
+    for (const engine::Ref<engine::Button>& button : {Confirm, Cancel, BGButton})
+        if (button) button->Clicked.RemoveAll();
+    if (SystemButtonHandler) SystemButtonHandler->BackButtonPressed.RemoveAll();
+}
+
+void PurchaseConfirmation::SetStrings(const std::string& titleKey, const std::string& bodyKey,
+                                      const std::string& buttonText, bool preLocalised) {
+    SetStrings(titleKey, bodyKey, buttonText, preLocalised, ZXObjectType::Invalid);
+}
+
+void PurchaseConfirmation::SetStrings(const std::string& titleKey, const std::string& bodyKey,
+                                      const std::string& buttonText, bool preLocalised, int costType) {
+    const bool is_free = costType == ZXObjectType::Ignore;
+    Write(TitleText, preLocalised ? titleKey : Localise(titleKey));
+    Write(MsgText, preLocalised ? bodyKey : LocaliseOr(bodyKey, bodyKey));
+    Write(is_free ? NoCostText : Cost, LocaliseOr(buttonText, buttonText));
+    Show(NoCostText, is_free);
+    Show(Cost, !is_free);
+}
+
+void PurchaseConfirmation::SetCurrencyType(int currencyType) {
+    currency_type_ = currencyType;
+    const DataLayer* records = DataLayer::Instance();
+    const bool of_house = currencyType == ZXObjectType::FactionToken && records && records->UserGameData;
+    const unsigned pid = of_house ? records->UserGameData->faction : 0;
+    if (CurrencyIconImage)
+        CurrencyIconImage->SetSprite(CurrencyIconTable::Instance()->GetCurrencyIcon(currencyType, 0, pid));
+    if (CurrencyEffects) CurrencyEffects->SetActive(currencyType == ZXObjectType::SoftCurrency);
+}
+
+void PurchaseConfirmation::ForceUpdateContentLayout() {
+    if (Confirm) engine::Layout::RebuildNow(Confirm->GetRect());
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+// The screen of the shop, and where on it the player wants to go.
+
+#include "core/base/singleton.h"
+#include "engine/base/not_built.h"
+#include "engine/scene/reference.h"
+
+namespace game {
+
+enum class ShopSection { SoftCurrency = 0, HardCurrency = 1, Keys = 9 };
+
+class BundleInfoPanel final : public engine::Component {
+public:
+    void Hide() { GetObject()->SetActive(false); }
+};
+
+class ShopContent final : public engine::Component {
+public:
+    engine::Ref<BundleInfoPanel> BundleInfo;
+    void GoToSection(ShopSection section) { NOT_BUILT("the shop"); }
+};
+
+class ShopUserInterface final : public MonoSingleton<ShopUserInterface> {
+public:
+    ShopSection QueuedShopSection = ShopSection::SoftCurrency;  // where it opens
+    engine::Ref<ShopContent> ContentComponent;                  // while it is loaded
+    void ShowGachaDropRates(bool show) {}
+
+    DESCRIBE(ShopUserInterface)
+};
+
+}  // namespace game

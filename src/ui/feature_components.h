@@ -1,0 +1,42 @@
+#pragma once
+// Objects that show only while a part of the game is open to the player.
+
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
+#include "ui/feature_controller.h"
+
+namespace game {
+
+// On a button of the map or the hub: looks when the player comes there.
+class FeatureButton final : public ListenerHandlerComponent<IStateHandler<State::Map>, IStateHandler<State::Hub>> {
+public:
+    game::Feature feature = Feature::None;
+
+    void CheckStatus() { GetObject()->SetActive(FeatureController::IsFeatureUnlocked(feature)); }
+
+    int StateListenerPriority(State::Map) const override { return 1; }
+    int StateListenerPriority(State::Hub) const override { return 1; }
+    void OnEnterState(State::Map, State::Type) override { CheckStatus(); }
+    void OnEnterState(State::Hub, State::Type) override { CheckStatus(); }
+    using IStateHandler<State::Map>::OnExitState;
+    using IStateHandler<State::Hub>::OnExitState;
+
+    DESCRIBE(FeatureButton, base(engine::Component), fields(feature))
+};
+
+// Looks when it appears, and when it is told to. Inverse: shown as long as the feature is closed.
+class FeatureComponentActivator final : public engine::Component {
+public:
+    game::Feature Feature = game::Feature::None;
+    bool inverse = false;
+
+    void ForceFeatureCheck();
+
+    void Awake() override { ForceFeatureCheck(); }
+    void OnEnable() override { ForceFeatureCheck(); }
+    void OnStart() override { ForceFeatureCheck(); }
+
+    DESCRIBE(FeatureComponentActivator, base(engine::Component), fields(Feature, inverse))
+};
+
+}  // namespace game

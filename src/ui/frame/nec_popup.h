@@ -1,0 +1,52 @@
+#pragma once
+// What the pop-ups about a missing currency have in common. They report through the events of the PopUpHandler; a
+// subscription lasts for one showing. Leaving the screen closes them without a word.
+
+#include <utility>
+
+#include "ui/frame/nav_bar_view.h"
+#include "ui/frame/pop_up_handler.h"
+#include "ui/frame/system_button_event_handler_stack.h"
+
+namespace game {
+
+template <class... Handlers>
+class NECPopup : public ListenerHandlerComponent<Handlers..., IStateHandler<State::All>> {
+public:
+    void OnCancel() { End(&PopUpHandler::OnCancelEvent); }
+    void ResetAll() {
+        if (!std::exchange(is_open_, false)) return;
+        ClearEvents();
+        NavBarView::Instance()->CurrencyBarOverlayUI(false);
+        PopUpHandler::Instance()->RemovePopUp(*this);
+    }
+    virtual void ClearEvents() {
+        PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Clear();
+        PopUpHandler::Instance()->OnCancelEvent.Clear();
+    }
+
+    void OnEnterState(State::All, State::Type previousState) override { ResetAll(); }
+    void OnExitState(State::All, State::Type nextState) override { ResetAll(); }
+
+protected:
+    // The currencies show above it: the player sees what he has, and what comes.
+    void Begin() {
+        is_open_ = true;
+        if (SystemButtonHandler) SystemButtonHandler->SetEnabled(true);
+        NavBarView::Instance()->CurrencyBarOverlayUI(true);
+    }
+    // Closes first: who hears of it may open the next pop-up at once.
+    void End(engine::Event<> PopUpHandler::*event) {
+        if (!is_open_) return;
+        const engine::Event<> subscribers = PopUpHandler::Instance()->*event;
+        ResetAll();
+        subscribers.Raise();
+    }
+
+    engine::Ref<SystemButtonEventsHandler> SystemButtonHandler;
+
+private:
+    bool is_open_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "ui/frame/system_button_event_handler_stack.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "core/input_gate.h"
+#include "core/state/screen_transition.h"
+#include "core/state/state_manager.h"
+#include "engine/base/not_built.h"
+#include "engine/ui/input.h"
+#include "engine/ui/popup.h"
+#include "tutorial/dialogue_system.h"
+
+using engine::Input::Key;
+
+namespace game {
+
+SYSTEM(SystemButtonEventHandlerStack)
+REGISTER(SystemButtonEventsHandler)
+
+void SystemButtonEventsHandler::OnEnable() {
+    SystemButtonEventHandlerStack* all = SystemButtonEventHandlerStack::Instance();
+    const engine::Ref<SystemButtonEventsHandler> self = this;
+    if (all && std::ranges::find(all->ButtonStack, self) == all->ButtonStack.end()) all->ButtonStack.push_back(self);
+}
+
+void SystemButtonEventsHandler::OnDisable() {
+    if (!SystemButtonEventHandlerStack::IsNull())
+        std::erase(SystemButtonEventHandlerStack::Instance()->ButtonStack,
+                   engine::Ref<SystemButtonEventsHandler>(this));
+}
+
+void SystemButtonEventHandlerStack::Update() {
+    if (!SystemButtonEnabled) return;
+    if (engine::Input::WentDown(Key::Escape)) {
+        // The gate has its say about this very object, by name.
+        if (!EventSystemSingleton::PermitInput(GetObject())) return;
+        GoBack();
+    }
+    if (engine::Input::WentDown(Key::Return) && StateManager::CurrentMajorState() == State::Battle())
+        NOT_BUILT("Return pauses a battle");
+}
+
+void SystemButtonEventHandlerStack::GoBack() {
+    if (!DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning())
+        return DialogueSystem::Instance()->BackButtonPressed();
+    const ScreenTransition* curtain = ScreenTransition::Existing();
+    if (!curtain || curtain->IsTransitionActive()) return;
+    if (const SystemButtonEventsHandler* top = Top()) top->BackButtonPressed.Raise();
+}
+
+// A pop-up that is on its way out doesn't count any more.
+SystemButtonEventsHandler* SystemButtonEventHandlerStack::Top() const {
+    for (const auto& handler : ButtonStack | std::views::reverse) {
+        const auto* popup = handler->GetObject()->GetInParents<engine::Popup>();
+        if (!popup || !popup->IsClosing()) return handler;
+    }
+    return nullptr;
+}
+
+}  // namespace game

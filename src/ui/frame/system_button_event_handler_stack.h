@@ -1,0 +1,37 @@
+#pragma once
+// The back button, Escape on a desk: it closes what was opened last. Whatever it can close carries a handler, which
+// listens while its object is shown:
+//
+//   "SystemButtonEventsHandler": "Popup.Close"
+//   popup->SystemButtonHandler->BackButtonPressed.Add(this, &Shop::OnPurchaseCancelled);
+
+#include "core/base/singleton.h"
+#include "engine/ui/control_event.h"
+
+namespace game {
+
+class SystemButtonEventsHandler final : public engine::Component {
+public:
+    engine::ControlEvent<> BackButtonPressed;
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+    DESCRIBE(SystemButtonEventsHandler, base(engine::Component), stored(BackButtonPressed, "pressed"))
+};
+
+class SystemButtonEventHandlerStack final : public MonoSingleton<SystemButtonEventHandlerStack> {
+public:
+    std::vector<engine::Ref<SystemButtonEventsHandler>> ButtonStack;  // the last one gets the next press
+    bool SystemButtonEnabled = false;                                 // from the end of the first loading screen on
+
+    void Update() override;
+
+    DESCRIBE(SystemButtonEventHandlerStack)
+
+private:
+    void GoBack();
+    SystemButtonEventsHandler* Top() const;
+};
+
+}  // namespace game

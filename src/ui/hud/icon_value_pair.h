@@ -1,0 +1,45 @@
+#pragma once
+// A picture with a number beside it, which screens change from code.
+
+#include "engine/base/text.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+template <class T>
+class IconValuePair : public engine::Component {
+public:
+    engine::Ref<engine::Image> Icon;
+    engine::Ref<engine::Text> ValueText, Upgrade;
+
+    T Value() const { return value_; }
+    void SetValue(T value) {
+        value_ = value;
+        if (ValueText) ValueText->SetContent(TextOf(value));
+    }
+
+protected:
+    static std::string TextOf(T value) { return engine::ToText(value); }
+
+    T value_{};  // the first one is not written: the text may say something else
+};
+
+template <>
+std::string IconValuePair<float>::TextOf(float value);  // to seven digits
+
+class IntIconValuePair final : public IconValuePair<int> {
+    DESCRIBE(IntIconValuePair, base(engine::Component), fields(Icon, ValueText, Upgrade),
+             stored(value_, "DefaultValue"))
+};
+class UIntIconValuePair final : public IconValuePair<unsigned> {
+    DESCRIBE(UIntIconValuePair, base(engine::Component), fields(Icon, ValueText, Upgrade),
+             stored(value_, "DefaultValue"))
+};
+class FloatIconValuePair final : public IconValuePair<float> {
+    DESCRIBE(FloatIconValuePair, base(engine::Component), fields(Icon, ValueText, Upgrade),
+             stored(value_, "DefaultValue"))
+};
+
+}  // namespace game

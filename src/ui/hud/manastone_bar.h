@@ -1,0 +1,44 @@
+#pragma once
+// How many stones of an element the player has. Rewards that fly here make it pulse.
+
+#include "core/base/listeners.h"
+#include "data/records/data_object.h"
+#include "data/vocabulary.h"
+#include "engine/anim/animator.h"
+#include "engine/anim/particles.h"
+#include "engine/scene/fields.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class ToolTipComponent;
+class UserCurrencyData;
+
+class ManastoneBar final : public ListenerHandlerComponent<>, public IDataObserver<UserCurrencyData> {
+public:
+    void SetType(ElementType newType);  // one that creatures have, or All
+    void Refresh();
+
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
+    void OnEnable() override { Refresh(); }
+
+    DESCRIBE(ManastoneBar, base(engine::Component),
+             fields(ManastoneType, Icon, Amount, Tooltip, ManaStoneAnimator, ParticleAttractor))
+
+private:
+    void OnListenerAwake() override;
+    void OnListenerDestroy() override;
+    void ParticleAtDestination(engine::Particle) { Pulse(true); }
+    void AllParticleAtDestination() { Pulse(false); }
+    void Pulse(bool on);
+
+    ElementType ManastoneType = ElementType::Light;
+    engine::Ref<engine::Image> Icon;
+    engine::Ref<engine::Text> Amount;
+    engine::Ref<ToolTipComponent> Tooltip;
+    engine::Ref<engine::Animator> ManaStoneAnimator;
+    engine::Ref<engine::Particles> ParticleAttractor;  // what flies here
+};
+
+}  // namespace game

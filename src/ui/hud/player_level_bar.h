@@ -1,0 +1,30 @@
+#pragma once
+// The player's level, and how far it is to the next one. A tap tells the numbers.
+
+#include "core/base/listeners.h"
+#include "data/records/data_object.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class UserData;
+
+class PlayerLevelBar final : public ListenerHandlerComponent<>, public IDataObserver<UserData> {
+public:
+    void UpdateLevel();
+    void ShowLevelToolTip();
+
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
+
+    DESCRIBE(PlayerLevelBar, base(engine::Component), fields(Amount, FillBar), method(ShowLevelToolTip))
+
+private:
+    void OnListenerAwake() override;
+    void OnListenerDestroy() override;
+
+    engine::Ref<engine::Text> Amount;
+    engine::Ref<engine::Image> FillBar;
+};
+
+}  // namespace game

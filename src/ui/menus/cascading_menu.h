@@ -1,0 +1,88 @@
+#pragma once
+// A menu that folds out of a button. Its entries can hold menus of their own. A scene only says which button hangs
+// below which; CascadingMenuGenerator makes the panels:
+//
+//   { "template": "frame/menu_entry", "name": "Letters", "Button.clicked": "/Bars.ToMessageMenu" }        an entry
+//   { ..., "name": "More", "children": [ entries ] }                                                   one that opens a
+//   menu
+//
+// A tap on an entry closes the whole menu, one beside an open menu closes that.
+
+#include <vector>
+
+#include "core/state/state_components.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+
+namespace game {
+
+class CascadingMenuButton;
+
+// One panel: it unfolds under its mask, then its entries come in one after another.
+class CascadingMenu final : public engine::Component {
+public:
+    engine::Event<> MenuOpenedEvent, MenuClosedEvent;  // it begins to open; it has closed
+
+    int CollapsedHeight = 0, ExpandedlHeight = 0;
+    std::vector<engine::Ref<CascadingMenuButton>> MenuButtonList;  // top to bottom
+    engine::Ref<CascadingMenuButton> OpenSubMenuButton;            // whose menu is open
+    bool IsOpen = false;                                           // all the way, and not closing
+    bool HasFocus() const { return has_focus_; }                   // its entries can be pressed
+    bool IsOpening() const { return bool(ExpandCoroutine); }
+
+    void SetAnimationTimes(float expand, float collapse, float buttonAnimation);
+    void InitialiseButtons();
+    void RegisterMenuButton(CascadingMenuButton* newButton);
+    void Expand();
+    void Collapse();
+    void Close(bool closeInstant);
+    void CloseSubMenu();
+    void SetMenuFocused(bool hasFocus);
+    void SetMaskEnabled(bool enabled);
+    void PlayButtonAnimation();
+    void HandleSubMenuOpened(CascadingMenuButton* sender);
+
+    DESCRIBE(CascadingMenu, base(engine::Component))
+
+private:
+    engine::Routine Unfold();
+    engine::Routine Fold();
+    engine::Routine ShowButtons();
+    void Stretch(int from, int to, float way);
+
+    float ExpandAnimationDuration = 0.2f, CollapseAnimationDuration = 0.2f, ButtonShowAnimationTime = 0.3f;
+    engine::TaskHandle ExpandCoroutine, CollapseCoroutine, ButtonAnimationCoroutine;
+    bool has_focus_ = false;
+};
+
+// An entry. The generator adds it to the button.
+class CascadingMenuButton final : public engine::Component, public engine::IClickHandler {
+public:
+    enum class AnimationState { AnimStateEnabled, AnimStateDisabled, AnimStateActive, AnimStateInactive };
+
+    engine::Event<CascadingMenuButton*> MenuOpenedEvent;  // its own menu opens
+
+    bool Initialise(CascadingMenu* rootMenu, CascadingMenu* parentMenu, bool isTerminalButton);
+    void SetChildMenu(CascadingMenu* subMenu);
+    void CloseSubMenu(bool CloseInstant);
+    void HandleButtonPress();  // opens its menu, or closes it
+    void SetActive(bool isActive, bool isInteractable);
+    bool SetAnimState(AnimationState animState);  // false without an animator
+
+    engine::Ref<CascadingMenu> RootMenu, ParentMenu, SubMenu;
+    engine::Ref<engine::Button> ButtonComponent;
+    engine::Ref<engine::Animator> AnimatorComponent;
+    bool HasStateChage = false;  // it leads to another screen
+    bool IsTerminalButton = false;
+
+    void OnClick(const engine::PointerEventData& event) override;
+
+    DESCRIBE(CascadingMenuButton, base(engine::Component))
+
+private:
+    void HandleChildMenuClosed() { CloseSubMenu(true); }
+    static engine::Routine CloseRoot(engine::Ref<CascadingMenu> root, bool instantly);
+};
+
+}  // namespace game

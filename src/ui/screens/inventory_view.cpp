@@ -1,0 +1,7 @@
+#include "ui/screens/inventory_view.h"
+
+namespace game {
+
+SYSTEM(InventoryView)
+
+}  // namespace game

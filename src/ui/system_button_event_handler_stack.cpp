@@ -1,7 +1,0 @@
-#include "ui/system_button_event_handler_stack.h"
-
-namespace game {
-
-SYSTEM(SystemButtonEventHandlerStack)
-
-}  // namespace game
