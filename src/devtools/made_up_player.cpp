@@ -7,6 +7,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/serialisable_data_list.h"
 #include "engine/platform/preferences.h"
+#include "persistence/fablecrest_orvane_accounts.h"
 #include "server/core/dev_server.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
@@ -114,6 +115,7 @@ engine::Async<bool> MadeUpPlayer::StartGame(State::Type screen) const {
     if (!Kernel::Boot()) co_return false;
     // From now on the server answers, but nobody has signed in.
     co_await Until([] { return !DevServer::IsNull() && DevServer::Instance()->Initialised; });
+    FablecrestOrvaneAccounts::TypedInstance()->HideStartupPrompt();  // he is new here
     player.AnswerLogin();
     co_await Until([] { return GameBaseLoader::Instance()->Loaded && !engine::Object::FindFirst<LoadingScreen>(); });
     co_await Until(IsOnScreen);

@@ -15,9 +15,7 @@ public:
     explicit operator bool() const { return functions_; }
 
     // Calls it once: a failure throws. See ExponentialFallOff for more patience.
-    engine::Async<engine::Json> CallAsync(engine::Json arguments) const {
-        return functions_->Call(name_, std::move(arguments));
-    }
+    engine::Async<engine::Json> CallAsync(engine::Json arguments) const;
 
 private:
     services::Functions* functions_ = nullptr;

@@ -1,9 +1,29 @@
 #pragma once
 // The accounts of this game: what they ask the player, and which functions of the cloud the game has.
+//
+// The pop-ups are in assets/templates/start/accounts.json. Without them nobody is asked, and everybody is a guest.
 
+#include "engine/scene/reference.h"
+#include "engine/ui/text.h"
 #include "persistence/orvane_accounts.h"
 
 namespace game {
+
+class UserData;
+
+// What the player would go on with.
+class SaveGameStats final : public engine::Component {
+public:
+    void SetData(const UserData& userData);
+    void SetLevel(int level);
+    void SetMonsters(int count);
+    void SetBattle(int battleId);
+
+    DESCRIBE(SaveGameStats, base(engine::Component), fields(Level, Monsters, Battle))
+
+private:
+    engine::Ref<engine::Text> Level, Monsters, Battle;
+};
 
 class FablecrestOrvaneAccounts final : public OrvaneAccounts {
 public:
@@ -11,7 +31,29 @@ public:
         return IsNull() ? nullptr : dynamic_cast<FablecrestOrvaneAccounts*>(Instance());
     }
 
-    engine::Async<void> ShowStartupPrompt() override;
+    // ---- What the player is asked ----
+
+    engine::Async<void> ShowStartupPrompt() override;  // new here, or not
+    void HideStartupPrompt() { StartUpPromptWaitHandle.Set(); }
+
+    void ShowStartUpAccountOptions();  // with which company he has an account
+    void HideStartUpAccountOptions();
+    engine::Signal AccountOptionsWaitHandle;  // he has left them
+
+    // Their buttons.
+    void HandleGooglePlayGamesClicked(bool isStartup);
+    engine::Signal GooglePlayGamesWaitHandle;  // that is over
+    void HandleGameCenterClicked() {}
+    void HandleGoogleClicked();
+    void HandleFacebookClicked();
+    void HandleFacebookDisabledClicked();
+    void HandleAppleClicked();
+
+    void AcceptAppleDisclaimer();
+    void CancelAppleDisclaimer();
+    void ConfirmExisitingSave();
+    void CancelExisitingSave();
+    void ConfirmExitGame();  // as another player he goes on at the next start
 
     // ---- Functions of the cloud ----
     // Those with a "Dev" are for all players but those of the live game.
@@ -44,10 +86,36 @@ public:
     CloudFunction GetFactionAddPointsFunction() const { return GetFunction("addFactionReputation" + Players()); }
     CloudFunction GetFactionAddMemberFunction() const { return GetFunction("addFactionMember" + Players()); }
 
-    DESCRIBE(FablecrestOrvaneAccounts, base(OrvaneAccounts))
-
 private:
     static std::string Players();  // "Live", "QA" or "Dev"
+
+    engine::Async<void> CheckExistingAccountForSave(Identity identity, bool signInIfNoSaveFound) override;
+    engine::Async<void> CheckOther(Identity identity, bool signInIfNoSaveFound);
+    engine::Async<void> GoOnAs(std::string userID, CredentialProvider provider);
+    void TellSignInFailed(const char* messageId) override;
+
+    using Link = engine::Async<void> (OrvaneAccounts::*)();
+    engine::Async<void> RunLink(Link link, AccountType wanted, const char* failure);
+    engine::Async<void> AskAndLinkApple();
+    void ShowAccountWait();
+    void CloseAll();
+
+    engine::Ref<engine::Object> StartupPromptRoot, StartupAccountOptionsRoot, AppleDisclaimerRoot, ExistingSavePopup,
+        RemoteSaveExitGamePopup, SignInFailedPopup, AccountWait;
+    engine::Ref<engine::Text> AccountWaitText, SignInFailedText;
+    engine::Ref<SaveGameStats> ExistingSaveStats;
+
+    engine::Signal StartUpPromptWaitHandle, ExisitingSavePromptWaitHandle, AppleDisclaimerPromptWaitHandle;
+    bool UseExisitingSave = false, AcceptedAppleDisclaimer = false;
+
+    DESCRIBE(FablecrestOrvaneAccounts, base(OrvaneAccounts),
+             fields(StartupPromptRoot, StartupAccountOptionsRoot, AppleDisclaimerRoot, ExistingSavePopup,
+                    RemoteSaveExitGamePopup, SignInFailedPopup, SignInFailedText, AccountWait, AccountWaitText,
+                    ExistingSaveStats),
+             method(HideStartupPrompt, ShowStartUpAccountOptions, HideStartUpAccountOptions,
+                    HandleGooglePlayGamesClicked, HandleGameCenterClicked, HandleGoogleClicked, HandleFacebookClicked,
+                    HandleFacebookDisabledClicked, HandleAppleClicked, AcceptAppleDisclaimer, CancelAppleDisclaimer,
+                    ConfirmExisitingSave, CancelExisitingSave, ConfirmExitGame))
 };
 
 }  // namespace game

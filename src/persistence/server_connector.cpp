@@ -5,13 +5,12 @@
 #include "content/localisation/localise.h"
 #include "core/async/exponential_fall_off.h"
 #include "core/input_gate.h"
-#include "core/text/object_extensions.h"
 #include "data/util/scene_helpers.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
-#include "engine/ui/popup.h"
+#include "persistence/message_popup.h"
 #include "persistence/server_wait.h"
 #include "start/game_base_loader.h"
 
@@ -23,25 +22,6 @@ namespace {
 
 constexpr int kPatience = 15;  // seconds for the first answer of the server
 constexpr const char* kCriticalError = "A critical error has occurred. Please restart the game. Error: {0}";
-
-bool IsShown(const engine::Ref<engine::Object>& message) {
-    const auto* popup = message && message->ActiveSelf() ? message->Get<engine::Popup>() : nullptr;
-    return message && message->ActiveSelf() && !(popup && popup->IsClosing());
-}
-
-void Show(const engine::Ref<engine::Object>& message, bool show = true) {
-    if (!message || IsShown(message) == show) return;
-    auto* popup = message->Get<engine::Popup>();
-    if (!show && popup) {
-        popup->Close();
-        return;
-    }
-    if (show) {
-        ExtensionMethods::LocaliseAllTexts(message.Get());  // it must be readable before the other texts are there
-        message->SetActive(false);                          // one that is just closing opens anew
-    }
-    message->SetActive(show);
-}
 
 void Write(const engine::Ref<engine::Text>& label, const std::string& text) {
     if (label) label->SetContent(text);
@@ -130,10 +110,10 @@ void ServerConnector::CheckInternetConnection() {
 }
 
 void ServerConnector::ShowConnectivityPopup() {
-    if (!IsShown(DisconnectPopup)) Show(ConnectivityPopup);
+    if (!IsShown(DisconnectPopup)) ShowMessage(ConnectivityPopup);
 }
 void ServerConnector::HideConnectivityPopup() {
-    Show(ConnectivityPopup, false);
+    ShowMessage(ConnectivityPopup, false);
 }
 
 void ServerConnector::QueueTimeoutFireAndForget(int timeoutSeconds, engine::Signal over) {
@@ -157,10 +137,10 @@ void ServerConnector::CheckTimeoutTriggered() {
 }
 
 void ServerConnector::ShowTimeoutPopup() {
-    if (!IsShown(DisconnectPopup) && !IsShown(ConnectivityPopup)) Show(InitialConnectivityPopup);
+    if (!IsShown(DisconnectPopup) && !IsShown(ConnectivityPopup)) ShowMessage(InitialConnectivityPopup);
 }
 void ServerConnector::HideTimeoutPopup() {
-    Show(InitialConnectivityPopup, false);
+    ShowMessage(InitialConnectivityPopup, false);
 }
 
 // ---- The end ----
@@ -200,14 +180,14 @@ void ServerConnector::ShowDisconnectPopup(const std::string& Msg, const std::str
     if (!DisconnectPopup || !DisconnectPopupText) return;
     Write(DisconnectPopupHeader, LocaliseOr(headerKey, "NETWORK ERROR"));
     Write(DisconnectPopupText, Msg);
-    Show(DisconnectPopup);
+    ShowMessage(DisconnectPopup);
     LetInput();
     HideConnectivityPopup();
     HideTimeoutPopup();
 }
 
 void ServerConnector::OnDisconnectClicked() {
-    Show(DisconnectPopup, false);
+    ShowMessage(DisconnectPopup, false);
     HideConnectivityPopup();
     HideTimeoutPopup();
     if (std::exchange(ForceClose, false)) CloseGame();
@@ -223,7 +203,7 @@ void ServerConnector::GoToStore() {
 }
 
 void ServerConnector::ShowSessionExpired() {
-    Show(SessionExpiredPopup);
+    ShowMessage(SessionExpiredPopup);
     LetInput();
 }
 
@@ -243,7 +223,7 @@ void ServerConnector::ShowAppVersionPopup(std::shared_ptr<const VersionToServerE
           engine::Replace(LocaliseOr(body, body), "{0}", VersionToServerInfo::GetMinOSVersion()));
     ShowButton(self.AppVersionButton, leads_to_store);
     ShowButton(self.AppVersionExitButton, !leads_to_store);
-    Show(self.AppVersionPopup);
+    ShowMessage(self.AppVersionPopup);
     LetInput();
 }
 
@@ -254,7 +234,7 @@ void ServerConnector::ShowSaveMigrationPopup(bool show) {
         Write(SaveMigrationTitleText, LocaliseOr("LOC_SAVE_UPGRADE_A", ""));
         Write(SaveMigrationBodyText, LocaliseOr("LOC_SAVE_UPGRADE_B", ""));
     }
-    Show(SaveMigrationPopup, show);
+    ShowMessage(SaveMigrationPopup, show);
     EventSystemSingleton::SwitchInput(!show);
 }
 

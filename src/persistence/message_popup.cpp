@@ -1,0 +1,27 @@
+#include "persistence/message_popup.h"
+
+#include "core/text/object_extensions.h"
+#include "engine/ui/popup.h"
+
+namespace game {
+
+bool IsShown(const engine::Ref<engine::Object>& message) {
+    const auto* popup = message && message->ActiveSelf() ? message->Get<engine::Popup>() : nullptr;
+    return message && message->ActiveSelf() && !(popup && popup->IsClosing());
+}
+
+void ShowMessage(const engine::Ref<engine::Object>& message, bool show) {
+    if (!message || IsShown(message) == show) return;
+    auto* popup = message->Get<engine::Popup>();
+    if (!show && popup) {
+        popup->Close();
+        return;
+    }
+    if (show) {
+        ExtensionMethods::LocaliseAllTexts(message.Get());  // it must be readable before the other texts are there
+        message->SetActive(false);                          // one that is just closing opens anew
+    }
+    message->SetActive(show);
+}
+
+}  // namespace game
