@@ -1,14 +1,18 @@
 #include "devtools/made_up_player.h"
 
+#include <nlohmann/json.hpp>
+
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
-#include "data/records/serialisable_data_list.h"
+#include "data/records/user_key_data.h"
 #include "engine/platform/preferences.h"
 #include "persistence/fablecrest_orvane_accounts.h"
+#include "persistence/remote_data_saver.h"
 #include "server/core/dev_server.h"
+#include "server/users/dev_server_users.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
 #include "start/loading_screen.h"
@@ -44,10 +48,13 @@ bool IsOnScreen() {
     return !StateManager::IsChangingState() && StateManager::Instance()->HasScreen(StateManager::CurrentState());
 }
 
-// What the server would send at the login.
-class Records final : public ListenerHandlerComponent<IMessageHandler<MUserData, MsgSender::Client>,
-                                                      IMessageHandler<MUserCurrency, MsgSender::Client>,
-                                                      IMessageHandler<MUserMonsterCollection, MsgSender::Client>> {
+template <class T>
+void Put(engine::Json& cloud, const T& record) {
+    cloud[RemoteDataSaver::PathOf<T>()] = engine::Json::parse(engine::ToJson(record));
+}
+
+// Puts his records into the cloud just before the server looks there: he has always been here.
+class Past final : public ListenerHandlerComponent<IMessageHandler<MUserLogin, MsgSender::Client>> {
 public:
     std::shared_ptr<UserData> user;
     std::shared_ptr<UserCurrencyData> purse;
@@ -55,23 +62,24 @@ public:
     bool has_everything = false;
 
 private:
-    engine::Routine Handle(MUserData::CMsg) override {
-        co_await engine::NextFrame();
-        Dispatcher::Send(MUserData::SMsg{.Data = engine::ToJson(*user)});
-    }
-    engine::Routine Handle(MUserCurrency::CMsg) override {
-        co_await engine::NextFrame();
+    engine::Routine Handle(MUserLogin::CMsg request) override {
         if (has_everything) {
             co_await Until([] { return ContentLayer::Instance()->IsInitialised; });
             GiveEverything(*purse, creatures);
         }
-        Dispatcher::Send(MUserCurrency::SMsg{.Data = engine::ToJson(*purse)});
-    }
-    engine::Routine Handle(MUserMonsterCollection::CMsg) override {
-        co_await engine::NextFrame();
-        Dispatcher::Send(
-            MUserMonsterCollection::SMsg{.Data = engine::ToJson(SerialisableDataList<MonsterInitData>(creatures)),
-                                         .TotalMonsterCount = int(creatures.size())});
+        UserKeyData keys;
+        keys.keys = keys.keyLimit;
+        user->monster_count = int(creatures.size());
+        engine::Json cloud = engine::Json::object();
+        Put(cloud, *user);
+        Put(cloud, *purse);
+        Put(cloud, keys);
+        for (const auto& creature : creatures)
+            cloud[RemoteDataSaver::PathOf<MonsterInitData>() + creature->DBKey()] = creature->ToDBDictionary();
+        co_await RemoteDataSaver::Instance()->SaveChanges(std::move(cloud));
+
+        IMessageHandler<MUserLogin, MsgSender::Client>::Register(DevServerUsers::Instance());
+        Dispatcher::Send(std::move(request));
     }
 };
 
@@ -113,10 +121,10 @@ engine::Async<bool> MadeUpPlayer::StartGame(State::Type screen) const {
     const MadeUpPlayer player = *this;  // the caller's may be gone before the end
     engine::Preferences::SetInt("TermsAccepted", 1);
     if (!Kernel::Boot()) co_return false;
-    // From now on the server answers, but nobody has signed in.
+    // From now on the server answers, but nobody has logged in.
     co_await Until([] { return !DevServer::IsNull() && DevServer::Instance()->Initialised; });
     FablecrestOrvaneAccounts::TypedInstance()->HideStartupPrompt();  // he is new here
-    player.AnswerLogin();
+    player.MakeUpPast();
     co_await Until([] { return GameBaseLoader::Instance()->Loaded && !engine::Object::FindFirst<LoadingScreen>(); });
     co_await Until(IsOnScreen);
     if (screen) StateManager::ChangeState(screen);
@@ -124,8 +132,8 @@ engine::Async<bool> MadeUpPlayer::StartGame(State::Type screen) const {
     co_return true;
 }
 
-void MadeUpPlayer::AnswerLogin() const {
-    auto* records = engine::Object::Create("MadeUpPlayer")->Add<Records>();
+void MadeUpPlayer::MakeUpPast() const {
+    auto* records = engine::Object::Create("MadeUpPlayer")->Add<Past>();
     records->user = user;
     records->purse = purse;
     records->creatures = creatures;

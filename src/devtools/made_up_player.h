@@ -1,6 +1,6 @@
 #pragma once
 // Somebody who never signed up: for looking at a screen by itself, and for tests. The game starts with him as with
-// everybody; only, the server sends these records at the login.
+// everybody who has played before: these are his records in the cloud.
 //
 //   MadeUpPlayer player;
 //   player.user->lvl = 7;
@@ -27,7 +27,7 @@ public:
     engine::Async<bool> StartGame(State::Type screen = {}) const;
 
 private:
-    void AnswerLogin() const;
+    void MakeUpPast() const;
 
     bool has_everything_ = false;  // known once the catalogue is there
 };

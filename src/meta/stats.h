@@ -12,6 +12,7 @@
 #include "combat/board_event.h"
 #include "core/base/singleton.h"
 #include "data/vocabulary.h"
+#include "engine/base/not_built.h"
 
 namespace game {
 
@@ -73,6 +74,12 @@ public:
     static std::vector<ParamBase> GetParamsFromString(std::string_view input);
     // "Kind,value,threshold", each in a line of its own; the threshold can be left out.
     static std::vector<ParamBase> GetParamsFromStringWithThreshold(std::string_view input);
+
+    // Counts it for whoever listens: quests, achievements, offers.
+    static void LogStat(const std::string& userID, StatType type, int value,
+                        std::vector<ParamBase> statParameters = {}) {
+        NOT_BUILT("nobody counts yet");
+    }
 
     DESCRIBE(Stats)
 };

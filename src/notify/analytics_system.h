@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/base/singleton.h"
+#include "rewards/reward_data.h"
 
 namespace game {
 
@@ -15,6 +16,7 @@ public:
 
     using Parameters = std::vector<std::pair<std::string, std::string>>;
     static void TrackTutorialStep(const std::string& name, const Parameters& parameters = {}) {}  // nobody listens
+    static void TrackItemExpired(const RewardData& data) {}
 
     DESCRIBE(AnalyticsSystem)
 };

@@ -54,6 +54,12 @@ std::string RemoteDataSaver::PathOf(std::string_view type) {
     return std::string(place->folder) + "/" + OrvaneAccounts::UserID() + "/";
 }
 
+std::vector<std::string_view> RemoteDataSaver::StoredTypes() {
+    std::vector<std::string_view> types;
+    for (const Place& place : kPlaces) types.push_back(place.type);
+    return types;
+}
+
 // ---- Writing ----
 
 engine::Async<void> RemoteDataSaver::SaveData(std::string type, std::string jsonData, std::string additionalPath) {

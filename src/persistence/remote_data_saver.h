@@ -29,6 +29,8 @@ public:
         return PathOf(engine::TypeOf<T>().Name());
     }
 
+    static std::vector<std::string_view> StoredTypes();  // all that have a place
+
     // ---- Writing ----
     // Each ends when it is stored. While OrvaneAccounts::ProhibitDataPersistance is set, nothing is, and they succeed.
 

@@ -15,7 +15,8 @@
 #include "engine/scene/template.h"
 #include "persistence/save_upgrade_controller.h"
 #include "persistence/server_connector.h"
-#include "server/core/dev_server.h"
+#include "server/arena/dev_server_leaderboard_data.h"
+#include "server/users/broadcasts.h"
 #include "start/game_base_loader.h"
 #include "start/splash_screen.h"
 

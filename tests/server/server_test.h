@@ -4,21 +4,15 @@
 //   const auto reply = Ask<MKeyRecharge>({.LastRechargeTime = 5});     // the UserID is filled in
 //   EXPECT_EQ(Stored("user_keys")["_keys"], 5);                        // what the cloud has
 
-#include <nlohmann/json.hpp>
-
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "data/messages/records.h"
 #include "data/messages/session.h"
 #include "engine/base/log.h"
-#include "engine/core/engine_test.h"
-#include "engine/platform/temporary_data.h"
+#include "persistence/cloud_test.h"
 #include "persistence/codec/data_encryption.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/remote_data_saver.h"
 #include "persistence/server_connector.h"
 #include "server/core/dev_server.h"
-#include "services/record_store.h"
 
 namespace game {
 
@@ -35,23 +29,18 @@ private:
     }
 };
 
-class ServerTest : public EngineTest {
+class ServerTest : public CloudTest {
 protected:
     void SetUp() override {
-        EngineTest::SetUp();
-        OrvaneAccounts::Instance()->CreateGuestAccountAsync();
-        ASSERT_TRUE(engine::Loop::RunUntil([] { return !OrvaneAccounts::UserID().empty(); }));
+        CloudTest::SetUp();
         user = OrvaneAccounts::UserID();
         StartServer();
     }
 
-    // As after a restart of the game: nothing is known but what was stored.
-    void StartServer() {
-        RemoteDataSaver::Instance()->Initialise();
-        ServerConnector::ForceInitSingleton();
-        DevServer::ForceInitSingleton();
-        DevServer::TouchSingletons();
-        LogIn();
+    // The next start of the program: nothing is known but what was stored.
+    void Restart() {
+        CloudTest::Restart();
+        StartServer();
     }
     void LogIn() { Ask<MUserLogin>({.Account = DataEncryption::Instance()->Encrypt(user)}); }
 
@@ -60,6 +49,7 @@ protected:
         return *engine::Object::Create("Client")->Add<Received<M>>();
     }
 
+    // The reply.
     template <class M>
     typename M::SMsg Ask(typename M::CMsg request) {
         auto& received = Listen<M>();
@@ -80,22 +70,20 @@ protected:
         Dispatcher::Send(std::move(request));
     }
 
-    // What the cloud has of the player under this name; null when there is nothing.
-    engine::Json Stored(const std::string& folder) const { return StoredAt(folder + "/" + user); }
-    static engine::Json StoredAt(const std::string& path) {
-        const auto found = services::RecordStore::Of("DEV").Get(path);
-        EXPECT_TRUE(engine::Loop::RunUntil([&] { return found.IsDone(); }));
-        return found.Result().value_or(engine::Json());
-    }
+    // Puts it into the cloud as if it had been there. Log in again for the server to see it.
     void Store(const std::string& folder, const std::string& member, const engine::Json& value) const {
-        const auto done = services::RecordStore::Of("DEV").Set(folder + "/" + user + "/" + member, value);
-        EXPECT_TRUE(engine::Loop::RunUntil([&] { return done.IsDone(); }));
+        Wait(Records().Set(folder + "/" + user + "/" + member, value));
     }
 
     std::string user;
 
 private:
-    engine::TemporaryData data_;
+    void StartServer() {
+        ServerConnector::ForceInitSingleton();
+        DevServer::ForceInitSingleton();
+        DevServer::TouchSingletons();
+        LogIn();
+    }
 };
 
 }  // namespace game

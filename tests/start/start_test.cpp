@@ -20,7 +20,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
-#include "server/new_player_server.h"
+#include "server/core/dev_server.h"
 #include "shop/ads.h"
 #include "shop/shop.h"
 #include "start/game_base_loader.h"
@@ -108,7 +108,7 @@ TEST_F(StartTest, WhoHasPlayedBeforeReturnsToTheHubOnceItIsOpen) {
     engine::Loop::Restart();
     player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Gold);
     const engine::Async<bool> start = player.StartGame();
-    ASSERT_TRUE(Run([] { return !NewPlayerServer::IsNull(); }));
+    ASSERT_TRUE(Run([] { return !DevServer::IsNull() && DevServer::Instance()->Initialised; }));
     Object::Create("Hub")->Add<StateRootComponent>()->State = State::Hub();
     ASSERT_TRUE(Run([&] { return start.IsDone(); }));
     EXPECT_EQ(StateManager::CurrentState(), State::Hub());

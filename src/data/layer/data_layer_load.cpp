@@ -27,7 +27,7 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/save_upgrade_controller.h"
 #include "rewards/reward_receiver.h"
-#include "server/dev_broadcasts.h"
+#include "server/users/dev_broadcasts.h"
 #include "start/game_base_loader.h"
 #include "teams/player_tb_draft_data.h"
 #include "ui/feature_controller.h"

@@ -27,7 +27,7 @@
 #include "persistence/server_connector.h"
 #include "rewards/key_system.h"
 #include "rewards/reward_receiver.h"
-#include "server/dev_broadcasts.h"
+#include "server/users/dev_broadcasts.h"
 #include "start/game_base_loader.h"
 #include "teams/player_tb_draft_data.h"
 

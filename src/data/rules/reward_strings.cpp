@@ -12,7 +12,7 @@
 #include "data/util/parsing.h"
 #include "loot/roll_table.h"
 #include "monsters/monster_upgrade_data_table.h"
-#include "server/dev_server_pending_rewards.h"
+#include "server/core/dev_server_pending_rewards.h"
 #include "ui/feature_controller.h"
 
 namespace game::UtilityMethods {

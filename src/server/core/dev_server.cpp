@@ -3,9 +3,8 @@
 #include <map>
 
 #include "content/global.h"
-#include "server/core/dev_server_time.h"
+#include "data/messages/session.h"
 #include "server/core/request_handler.h"
-#include "server/new_player_server.h"
 
 namespace game {
 
@@ -34,8 +33,6 @@ engine::Routine DevServer::Initialise() {
 }
 
 void DevServer::TouchSingletons() {
-    NewPlayerServer::ForceInitSingleton();  // answers what no other part does yet
-    DevServerTime::ForceInitSingleton();
     for (const auto& [name, make] : Classes()) make();
 }
 

@@ -1,24 +1,31 @@
 #pragma once
-// The server's clock.
+// Tells the client the time. It is that of this device, corrected by how far the clock of the cloud differs: that is
+// measured at the start, and again when the client's clock strays or somebody needs the exact time.
 
-#include "core/base/dispatcher.h"
-#include "core/base/listeners.h"
+#include "data/messages/cheats.h"
 #include "data/messages/session.h"
-#include "engine/base/date.h"
-#include "engine/base/not_built.h"
+#include "server/core/request_handler.h"
 
 namespace game {
 
-class DevServerTime final : public ListenerHandlerSingleton<DevServerTime, IMessageHandler<MTime, MsgSender::Client>> {
+class DevServerTime final : public ServerClass<DevServerTime, MTime, MCheatTime> {
 public:
     DESCRIBE(DevServerTime)
 
 private:
-    engine::Routine Handle(MTime::CMsg request) override {
-        NOT_BUILT("the time of the cloud: the device's clock counts");
-        Dispatcher::Send(MTime::SMsg{.CurrentTime = engine::UtcNow().TotalSeconds()});
-        co_return;
-    }
+    void OnAwake() override { Measure(); }
+    Reply<MTime> Serve(MTime::CMsg request, PlayerRecords player) override;
+    Reply<MCheatTime> Serve(MCheatTime::CMsg request, PlayerRecords player) override;
+
+    void Measure();  // unless it is being done
+    engine::Routine GetServerTime();
+    static bool IsCloudFunctionReady();
+    double CurrentTime() const;
+
+    double ServerOffset = 0;  // seconds that the cloud is ahead
+    bool InitialServerOffsetCalculated = false;
+    engine::TaskHandle measuring_;
+    int CheatTimeOffset = 0;  // seconds that a developer has added
 };
 
 }  // namespace game

@@ -1,14 +1,26 @@
 #pragma once
-// The server's answers about the player himself: who he is, and his records as he sees them at login.
+// The server's answers about the player himself: who he is, his records as he sees them at login, and what he decides
+// about himself. One file for each of these topics.
 
+#include "data/messages/battles.h"
+#include "data/messages/first_run.h"
+#include "data/messages/player.h"
 #include "data/messages/records.h"
 #include "data/messages/session.h"
+#include "data/messages/shop.h"
 #include "persistence/codec/cached_user_data.h"
 #include "server/core/request_handler.h"
 
 namespace game {
 
-class DevServerUsers final : public ServerClass<DevServerUsers, MUserLogin, MUserMigrateUserId, MUserReconnection> {
+class DevServerUsers final
+    : public ServerClass<DevServerUsers, MUserLogin, MUserMigrateUserId, MUserReconnection, MUserFeedback, MUserData,
+                         MUserQuests, MUserDrafts, MUserCurrency, MUserBoosterData, MUserDailySubscriptionData,
+                         MUserChallengeEventData, MUserIncubators, MUserGenerators, MUserPAUConversion, MGetFactionData,
+                         MUserAchievements, MUserMonsterCollection, MUserCohorts, MUserPvPData, MUserSelection,
+                         MMonsterSelection, MFactionSelection, MPAUUpdate, MPAUSeen, MPAUSetUnsetSeenTime, MTeamUpdate,
+                         MUserBattleTier, MWriteGenericUserData, MUserWelcomeBack, MUserPushNotificationReward,
+                         MUserPushNotificationStashReward> {
 public:
     // The records of everybody who has logged in, as the server works with them: see PlayerRecords.
     std::shared_ptr<CachedUserData> FindCache(const std::string& userID) const;
@@ -18,9 +30,55 @@ public:
     DESCRIBE(DevServerUsers)
 
 private:
+    // ---- Who plays: login.cpp ----
     Reply<MUserLogin> Serve(MUserLogin::CMsg request, PlayerRecords player) override;
     Reply<MUserMigrateUserId> Serve(MUserMigrateUserId::CMsg request, PlayerRecords player) override;
     Reply<MUserReconnection> Serve(MUserReconnection::CMsg request, PlayerRecords player) override;
+    Reply<MUserFeedback> Serve(MUserFeedback::CMsg request, PlayerRecords player) override;
+
+    // ---- His main record, or a new one: player_record.cpp ----
+    Reply<MUserData> Serve(MUserData::CMsg request, PlayerRecords player) override;
+    static engine::Async<void> StartAfresh(PlayerRecords player);
+    static engine::Async<void> GiveFounderRewards(PlayerRecords player);
+
+    // ---- Quests and drafts of today: quests_and_drafts.cpp ----
+    Reply<MUserQuests> Serve(MUserQuests::CMsg request, PlayerRecords player) override;
+    Reply<MUserDrafts> Serve(MUserDrafts::CMsg request, PlayerRecords player) override;
+
+    // ---- His other records: record_fetches.cpp ----
+    Reply<MUserCurrency> Serve(MUserCurrency::CMsg request, PlayerRecords player) override;
+    Reply<MUserBoosterData> Serve(MUserBoosterData::CMsg request, PlayerRecords player) override;
+    Reply<MUserDailySubscriptionData> Serve(MUserDailySubscriptionData::CMsg request, PlayerRecords player) override;
+    Reply<MUserChallengeEventData> Serve(MUserChallengeEventData::CMsg request, PlayerRecords player) override;
+    Reply<MUserIncubators> Serve(MUserIncubators::CMsg request, PlayerRecords player) override;
+    Reply<MUserGenerators> Serve(MUserGenerators::CMsg request, PlayerRecords player) override;
+    Reply<MUserPAUConversion> Serve(MUserPAUConversion::CMsg request, PlayerRecords player) override;
+    Reply<MUserAchievements> Serve(MUserAchievements::CMsg request, PlayerRecords player) override;
+    Reply<MUserMonsterCollection> Serve(MUserMonsterCollection::CMsg request, PlayerRecords player) override;
+    Reply<MGetFactionData> Serve(MGetFactionData::CMsg request, PlayerRecords player) override;
+
+    // ---- cohorts.cpp, arena_profile.cpp ----
+    Reply<MUserCohorts> Serve(MUserCohorts::CMsg request, PlayerRecords player) override;
+    Reply<MUserPvPData> Serve(MUserPvPData::CMsg request, PlayerRecords player) override;
+
+    // ---- The choices of a new player: first_choices.cpp ----
+    Reply<MUserSelection> Serve(MUserSelection::CMsg request, PlayerRecords player) override;
+    Reply<MMonsterSelection> Serve(MMonsterSelection::CMsg request, PlayerRecords player) override;
+    Reply<MFactionSelection> Serve(MFactionSelection::CMsg request, PlayerRecords player) override;
+
+    // ---- Offers that depend on what he does: conversion_offers.cpp ----
+    Reply<MPAUUpdate> Serve(MPAUUpdate::CMsg request, PlayerRecords player) override;
+    Reply<MPAUSeen> Serve(MPAUSeen::CMsg request, PlayerRecords player) override;
+    Reply<MPAUSetUnsetSeenTime> Serve(MPAUSetUnsetSeenTime::CMsg request, PlayerRecords player) override;
+
+    // ---- What he sets, and gifts for him: profile.cpp ----
+    Reply<MTeamUpdate> Serve(MTeamUpdate::CMsg request, PlayerRecords player) override;
+    Reply<MUserBattleTier> Serve(MUserBattleTier::CMsg request, PlayerRecords player) override;
+    Reply<MWriteGenericUserData> Serve(MWriteGenericUserData::CMsg request, PlayerRecords player) override;
+    Reply<MUserWelcomeBack> Serve(MUserWelcomeBack::CMsg request, PlayerRecords player) override;
+    Reply<MUserPushNotificationReward> Serve(MUserPushNotificationReward::CMsg request, PlayerRecords player) override;
+    Reply<MUserPushNotificationStashReward> Serve(MUserPushNotificationStashReward::CMsg request,
+                                                  PlayerRecords player) override;
 
     engine::OrderedMap<std::string, std::shared_ptr<CachedUserData>> UserCache;  // by the user's id
 };

@@ -1,6 +1,9 @@
 // Who plays.
 
+#include "engine/platform/device.h"
 #include "persistence/codec/data_encryption.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_connector.h"
 #include "server/core/dev_server.h"
 #include "server/users/dev_server_users.h"
 
@@ -43,6 +46,16 @@ Reply<MUserMigrateUserId> DevServerUsers::Serve(MUserMigrateUserId::CMsg request
 
 Reply<MUserReconnection> DevServerUsers::Serve(MUserReconnection::CMsg, PlayerRecords) {
     co_return MUserReconnection::SMsg{.Success = true};
+}
+
+Reply<MUserFeedback> DevServerUsers::Serve(MUserFeedback::CMsg request, PlayerRecords) {
+    const std::string message = "UserFeedback:\n" + request.FeedbackMessage + "\n\nUserID: " + request.UserID +
+                                "\nSource: " + request.Source +
+                                "\nEnv: " + std::string(engine::EnumName(ServerConnector::Env())) +
+                                "\nVer: " + engine::Device().app_version + "\nDevice: " + engine::Device().model;
+    co_await engine::Until([] { return !OrvaneAccounts::IsNull(); });
+    co_await DevServer::SendUserFeedback(request.UserID, message);
+    co_return MUserFeedback::SMsg();
 }
 
 }  // namespace game

@@ -23,7 +23,7 @@
 #include "meta/player_achievement_data.h"
 #include "monsters/monster_data.h"
 #include "monsters/player_incubator_data.h"
-#include "server/dev_broadcasts.h"
+#include "server/users/dev_broadcasts.h"
 #include "teams/player_tb_draft_data.h"
 
 using namespace game;

@@ -14,19 +14,6 @@ using engine::Loop::RunUntil;
 
 namespace {
 
-class PlayerRecordsTest : public ServerTest {
-protected:
-    template <class T>
-    static T Get(Async<T> value) {
-        EXPECT_TRUE(RunUntil([&] { return value.IsDone(); }));
-        return value.Result();
-    }
-    static void Wait(const Async<void>& end) {
-        EXPECT_TRUE(RunUntil([&] { return end.IsDone(); }));
-        end.Result();
-    }
-};
-
 std::shared_ptr<UserMessage> Letter(const std::string& id) {
     auto message = std::make_shared<UserMessage>();
     message->ID = id;
@@ -44,14 +31,16 @@ Async<void> AddKeys(std::string user, int count) {
 
 }  // namespace
 
+using PlayerRecordsTest = ServerTest;
+
 TEST_F(PlayerRecordsTest, WhatHasChangedIsStoredTogetherAndSurvivesARestart) {
     {
         const PlayerRecords player(user);
-        EXPECT_EQ(Get(player.FindData<UserKeyData>()), nullptr);
-        const auto keys = Get(player.LoadData<UserKeyData>());
-        EXPECT_EQ(keys, Get(player.LoadData<UserKeyData>())) << "everybody works on the same record";
+        EXPECT_EQ(Wait(player.FindData<UserKeyData>()), nullptr);
+        const auto keys = Wait(player.LoadData<UserKeyData>());
+        EXPECT_EQ(keys, Wait(player.LoadData<UserKeyData>())) << "everybody works on the same record";
         keys->keys = 7;
-        const auto inbox = Get(player.LoadData<UserMessage>());
+        const auto inbox = Wait(player.LoadData<UserMessage>());
         inbox->Add(Letter("a"));
         inbox->Add(Letter("b"));
         EXPECT_TRUE(Stored("user_keys").is_null());
@@ -60,18 +49,16 @@ TEST_F(PlayerRecordsTest, WhatHasChangedIsStoredTogetherAndSurvivesARestart) {
     EXPECT_EQ(Stored("user_keys")["_keys"], 7);
     EXPECT_EQ(Stored("user_messages").size(), 2u);
 
-    engine::Loop::Restart();
-    Wait(OrvaneAccounts::Instance()->InitialiseAccountsAsync());
-    StartServer();
+    Restart();
     const PlayerRecords player(user);
-    EXPECT_EQ(Get(player.FindData<UserKeyData>())->keys, 7);
-    EXPECT_EQ(Get(player.LoadData<UserMessage>())->DataList.size(), 2u);
+    EXPECT_EQ(Wait(player.FindData<UserKeyData>())->keys, 7);
+    EXPECT_EQ(Wait(player.LoadData<UserMessage>())->DataList.size(), 2u);
 }
 
 TEST_F(PlayerRecordsTest, OfAListOnlyWhatHasChangedIsWritten) {
     const auto change_inbox = [&](auto change) {
         const PlayerRecords player(user);
-        change(*Get(player.LoadData<UserMessage>()));
+        change(*Wait(player.LoadData<UserMessage>()));
         Wait(player.PushData());
     };
     change_inbox([](auto& inbox) {
@@ -113,15 +100,15 @@ TEST_F(PlayerRecordsTest, ACloudThatCannotBeReadIsNotAnEmptyOne) {
         engine::Loop::RunFrames(30);
         EXPECT_FALSE(keys.IsDone());
     }
-    EXPECT_EQ(Get(keys)->keys, 7);
+    EXPECT_EQ(Wait(keys)->keys, 7);
 
     Store("user_data", "_lvl", engine::Json{{"what", "is this"}});
-    EXPECT_THROW(Get(player.LoadData<UserData>()), std::runtime_error) << "nor is a damaged record";
+    EXPECT_THROW(Wait(player.LoadData<UserData>()), std::runtime_error) << "nor is a damaged record";
 }
 
 TEST_F(PlayerRecordsTest, NothingIsToldBeforeItIsStored) {
     const PlayerRecords player(user);
-    Get(player.LoadData<UserKeyData>())->keys = 7;
+    Wait(player.LoadData<UserKeyData>())->keys = 7;
     auto& told = Listen<MTutorialComplete>();
     player.Send(MTutorialComplete::SMsg());
     engine::Async<void> end;

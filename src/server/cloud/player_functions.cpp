@@ -1,0 +1,126 @@
+// What the studio's servers do for this game when they are called by name. They run inside it, and so nobody else plays
+// here: see services/backend.h.
+
+#include <nlohmann/json.hpp>
+
+#include "content/global.h"
+#include "content/tables/player_levels_data_table.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/records/user_key_data.h"
+#include "engine/base/date.h"
+#include "engine/base/not_built.h"
+#include "monsters/monster_init_data.h"
+#include "persistence/remote_data_saver.h"
+#include "persistence/server_connector.h"
+#include "services/backend.h"
+
+using engine::Async;
+using engine::Json;
+using services::RecordStore;
+
+namespace game {
+namespace {
+
+// ---- A new player ----
+
+constexpr unsigned kLentCreature = 13;  // the ferryman's snail, for the first battle
+
+template <class T>
+Json Stored(const T& record) {
+    return Json::parse(engine::ToJson(record));
+}
+
+Json NewUser() {
+    UserData user;
+    user.lvl = 1;
+    if (const auto* next = PlayerLevelsDataTable::Instance()->GetValue(2)) user.rxp = next->RequiredXP;
+    const auto version = ServerConnector::Instance()->VersionToServer;
+    user.save = version ? version->SaveVersion : 20;
+    user.SaveCreationTime = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() * 1000;
+    user.monster_count = 1;
+    user.DeserializeTeams();  // the creature stands in the first one
+    return Stored(user);
+}
+
+// Nothing is left of what the caller had.
+Async<Json> ResetUser(std::string caller, Json arguments) {
+    Json save = Json::object();
+    for (const std::string_view type : RemoteDataSaver::StoredTypes()) save[RemoteDataSaver::PathOf(type)] = nullptr;
+    save[RemoteDataSaver::PathOf<UserData>()] = NewUser();
+    save[RemoteDataSaver::PathOf<UserCurrencyData>()] = Stored(UserCurrencyData());
+    UserKeyData keys;
+    keys.keys = Global::GConfig->KeyCapacity.Base;
+    save[RemoteDataSaver::PathOf<UserKeyData>()] = Stored(keys);
+    MonsterInitData creature;
+    creature.tid = kLentCreature;
+    creature.lvl = 1;
+    creature.grd = int(MonsterGrade::D);
+    save[RemoteDataSaver::PathOf<MonsterInitData>()] = {{creature.DBKey(), creature.ToDBDictionary()}};
+    co_await RecordStore::Of(arguments.at("env").get<std::string>()).Update("", save);
+    co_return nullptr;
+}
+
+// ---- What players tell ----
+
+Async<Json> Keep(std::string folder, std::string caller, Json letter) {
+    const std::string time = engine::FormatDate(engine::UtcNow(), "yyyy-MM-dd HH:mm:ss fff");
+    co_await RecordStore::Of("letters").Set(folder + "/" + time + " " + caller, std::move(letter));
+    co_return "received";
+}
+Async<Json> TakeFeedback(std::string caller, Json arguments) {
+    return Keep("feedback", std::move(caller), arguments.at("userMessage"));
+}
+Async<Json> TakeReport(std::string caller, Json arguments) {
+    return Keep("names", std::move(caller), arguments.at("profaneName"));
+}
+
+// ---- The houses, as many players together make them ----
+
+Async<Json> Add(std::string environment, std::string path, int amount) {
+    RecordStore& records = RecordStore::Of(environment);
+    const std::optional<Json> before = co_await records.Get(path);
+    co_await records.Set(path, (before ? before->get<int>() : 0) + amount);
+    co_return nullptr;
+}
+
+services::backend::Function AddMember(std::string environment) {
+    return [=](std::string, Json arguments) {
+        return Add(environment, "factions/members/" + arguments.at("fid").get<std::string>(), 1);
+    };
+}
+services::backend::Function AddReputation(std::string environment) {
+    return [=](std::string, Json arguments) {
+        const std::string season = arguments.at("season").get<std::string>();
+        return Add(environment, "factions/seasons/" + season + "/" + arguments.at("fid").get<std::string>(),
+                   arguments.at("in").get<int>());
+    };
+}
+
+// ---- Other players ----
+
+Async<Json> Nobody(std::string, Json) {
+    NOT_BUILT("other players in the arena and on its boards");
+    co_return "[]";
+}
+
+const bool served = [] {
+    using services::backend::Serve;
+    Serve("resetUserSaveVersion20", ResetUser);
+    Serve("sendUserFeedback", TakeFeedback);
+    Serve("reportProfaneName", TakeReport);
+    for (const auto& [players, environment] : {std::pair("Live", "LIVE"), {"QA", "QA"}, {"Dev", "DEV"}}) {
+        Serve(std::string("addFactionMember") + players, AddMember(environment));
+        Serve(std::string("addFactionReputation") + players, AddReputation(environment));
+    }
+    for (const char* name :
+         {"getPvPPlayerList", "getPvPPlayerDev", "getSeasonalTopPlayers", "getSeasonalTopPlayersDev",
+          "getGlobalTopPlayers", "getGlobalTopPlayersDev", "getRegionalTopPlayers", "getRegionalTopPlayersDev",
+          "saveUserSeasonTrophiesInGlobalLeaderboard", "resetUserLeaderboardDailyRanks", "addFakeSeasonTopPlayers",
+          "addFakeGlobalTopPlayers", "addFakeRegionTopPlayers"})
+        Serve(name, Nobody);
+    return true;
+}();
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+// The one way in which the server gives something to the player, or takes it: coins, creatures, keys, experience.
+//
+//   reply.Rewards = co_await DevServerRewards::ApplyRewards(player, rolled);
+//   co_await DevServerRewards::ApplyReward(player, {.RewardType = ZXObjectType::Key, .Quantity = -1});
+
+#include "rewards/reward_data.h"
+#include "server/core/player_records.h"
+
+namespace game {
+
+class DevServerRewards {
+public:
+    // In their order. They come back as the client needs them: creatures and incubators have their numbers now. A
+    // price is taken whether the player has enough or not: check that before.
+    static engine::Async<std::vector<RewardData>> ApplyRewards(PlayerRecords player, std::vector<RewardData> rewards);
+    static engine::Async<RewardData> ApplyReward(PlayerRecords player, RewardData reward);
+
+private:
+    static engine::Async<void> AddMonsterToken(PlayerRecords player, RewardData reward);
+    static engine::Async<void> AddBooster(PlayerRecords player, RewardData reward);
+    static engine::Async<void> AddPlayerXP(PlayerRecords player, RewardData reward);
+    static engine::Async<void> AddPlayerTrophies(PlayerRecords player, RewardData reward);
+    static engine::Async<void> AddKey(PlayerRecords player, RewardData reward);
+    static engine::Async<RewardData> AddPlayerIncubator(PlayerRecords player, RewardData reward);
+    static engine::Async<RewardData> AddMonster(PlayerRecords player, RewardData reward);
+};
+
+}  // namespace game

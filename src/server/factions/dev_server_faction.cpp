@@ -1,0 +1,61 @@
+#include "server/factions/dev_server_faction.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "content/catalogue/factions.h"
+#include "core/async/exponential_fall_off.h"
+#include "core/clock/timer_manager.h"
+#include "engine/base/text.h"
+#include "persistence/fablecrest_orvane_accounts.h"
+#include "persistence/remote_data_saver.h"
+
+namespace game {
+namespace {
+
+constexpr size_t kSeasons = 5;
+
+engine::Async<engine::Json> Load(std::string path) {
+    const auto found = co_await ExponentialFallOff(
+        [=] { return RemoteDataSaver::Instance()->LoadDataDictionary(path); },
+        {.errorType = ErrorType::ServerBackendConnectionFailure, .callingFunctionName = "GetFactionData"});
+    co_return found && found->is_object() ? *found : engine::Json::object();
+}
+
+// By house: {"1126841000": 12}.
+std::vector<PIDToCount> Counts(const engine::Json& counts) {
+    std::vector<PIDToCount> houses;
+    if (!counts.is_object()) return houses;
+    for (const auto& [pid, count] : counts.items())
+        if (const auto number = engine::ParseNumber<unsigned>(pid); number && count.is_number())
+            houses.push_back({*number, count.get<int>()});
+    return houses;
+}
+
+}  // namespace
+
+engine::Async<std::shared_ptr<FactionData>> DevServerFaction::GetFactionData() {
+    auto data = std::make_shared<FactionData>();
+    const engine::Json seasons = co_await Load("factions/seasons");
+    if (seasons.contains(ContentFactionData::GetCurrentSeasonID()))
+        for (const auto& [id, points] : seasons.items()) data->Seasons.push_back({id, Counts(points)});
+    data->Members = Counts(co_await Load("factions/members"));
+
+    const auto start = [](const FactionSeason& season) {
+        return ContentFactionData::GetSeasonStartTime(season.SeasonID);
+    };
+    std::erase_if(data->Seasons, [&](const FactionSeason& season) { return start(season) > TimerManager::UtcNow(); });
+    std::ranges::stable_sort(data->Seasons, std::greater(), start);
+    if (data->Seasons.size() > kSeasons) data->Seasons.resize(kSeasons);
+    co_return data;
+}
+
+engine::Async<void> DevServerFaction::AddFactionMember(unsigned faction) {
+    const CloudFunction add = FablecrestOrvaneAccounts::TypedInstance()->GetFactionAddMemberFunction();
+    const engine::Json arguments = {{"fid", engine::ToText(faction)}};
+    co_await ExponentialFallOff(
+        [=] { return add.CallAsync(arguments); },
+        {.errorType = ErrorType::CloudFunctionCall, .callingFunctionName = "AsyncAddFactionMember"});
+}
+
+}  // namespace game

@@ -1,0 +1,91 @@
+// The player's profile in the arena. What content has changed since his last visit is put right here.
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "content/catalogue/arena.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
+#include "data/rules/lookup.h"
+#include "server/core/dev_server.h"
+#include "server/users/dev_server_users.h"
+#include "ui/feature_controller.h"
+
+namespace game {
+namespace {
+
+void FindLeague(UserPvPData& profile) {
+    if (profile.CurrentLeaugePID == 0) {
+        const auto* league = UtilityMethods::FirstRecord<ContentLeagueData>([&](const ContentLeagueData& league) {
+            return league.MinTrophies <= profile.Trophies && profile.Trophies <= league.MaxTrophies;
+        });
+        if (league) profile.CurrentLeaugePID = league->PID;
+        return;
+    }
+    const auto* top = UtilityMethods::FirstRecord<ContentLeagueData>(
+        [](const ContentLeagueData& league) { return league.GetLeagueCategory() == LeagueCategory::Champion; });
+    if (!top || profile.Trophies < top->MinTrophies || profile.CurrentLeaugePID == top->PID) return;
+    profile.Trophies = top->MinTrophies;
+    profile.CurrentLeaugePID = top->PID;
+}
+
+// One status for each milestone that there is.
+void UpdateMilestones(UserPvPData& profile) {
+    std::vector<TrophyRoadRewardStatus> road = *profile.RewardStatus;
+    std::unordered_set<unsigned> known;
+    std::erase_if(road, [&](const auto& status) {
+        return !known.insert(status.PID).second || !ContentLayer::GetDataObject<ContentTrophyRoadData>(status.PID);
+    });
+    for (TrophyRoadRewardStatus now : TrophyRoadRewardStatus::GetTrophyRewardStatus(profile.Trophies)) {
+        const auto status = std::ranges::find(road, now.PID, &TrophyRoadRewardStatus::PID);
+        if (status == road.end()) {
+            road.push_back(now);
+            continue;
+        }
+        const bool reached = now.GetRewardStatus() == eMilestoneRewardState::Claim;
+        const eMilestoneRewardState state = status->GetRewardStatus();
+        // What can be claimed stays so, whatever he loses.
+        if (state == (reached ? eMilestoneRewardState::Incomplete : eMilestoneRewardState::Complete))
+            status->Status = now.Status;
+    }
+    profile.RewardStatus = std::move(road);
+}
+
+bool HasPlayedArena(const UserPvPData& profile) {
+    return FeatureController::IsFeatureUnlocked(Feature::PlayArena, UtilityMethods::User().get()) &&
+           (UtilityMethods::PlayedArenaTutorial() || profile.Trophies > 0);
+}
+
+void UpdateSeason(UserPvPData& profile, bool plays) {
+    if (!plays) return profile.SeasonData.Reset();
+    const auto season = DataLayer::Instance()->GlobalSeasonLeaderboardData;
+    if (season && profile.IsSeasonExist() && profile.SeasonIndex() == season->SeasonIndex &&
+        !profile.SeasonData.PlayFightInSeason)
+        profile.SeasonData.LastDailyReceiveDay = season->Day;
+}
+
+}  // namespace
+
+Reply<MUserPvPData> DevServerUsers::Serve(MUserPvPData::CMsg request, PlayerRecords player) {
+    auto profile = co_await player.FindData<UserPvPData>();
+    if (profile) {
+        FindLeague(*profile);
+        UpdateMilestones(*profile);
+    } else {
+        profile = co_await player.LoadData<UserPvPData>();
+        profile->SetDefaultData();
+    }
+    if (profile->Continent->empty()) {
+        const std::string country = (co_await DevServer::SendFindRegionRequest(request.UserID)).value_or("");
+        if (!country.empty()) {
+            profile->CountryCode = country;
+            profile->Continent = UtilityMethods::GetContinent(country);
+        }
+    }
+    const bool plays = HasPlayedArena(*profile);
+    UpdateSeason(*profile, plays);
+    co_return MUserPvPData::SMsg{.Data = engine::ToJson(*profile), .IsArenaTutorialComplete = plays};
+}
+
+}  // namespace game

@@ -1,0 +1,162 @@
+#include "server/users/broadcasts.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/clock/timer_manager.h"
+#include "data/records/user_data.h"
+#include "data/util/helpers.h"
+#include "persistence/orvane_accounts.h"
+#include "server/users/dev_broadcasts.h"
+
+namespace game {
+
+SERVER_CLASS(DevServerDevMessages)
+SERVER_CLASS(DevServerDevPendingRewards)
+
+namespace {
+
+std::string InPlayersLanguage(const TextByLanguage& texts) {
+    const std::string* text = texts.Find(LocalisationManager::Instance()->CurrentLanguage);
+    return text ? *text : "";
+}
+
+// Where they lie: those for this player, then those for all.
+std::vector<std::string> Places(const std::string& folder) {
+    return {folder + "/" + OrvaneAccounts::UserID(), folder + "/global"};
+}
+
+// Those that are younger than the account, and still count. Without the cloud there are none today.
+template <class T>
+engine::Async<std::string> FetchValid(std::string folder, double accountCreationTime) {
+    SerialisableDataList<T> valid;
+    for (const std::string& place : Places(folder)) {
+        try {
+            const auto sent = co_await RemoteDataSaver::Instance()->LoadDataList<T>(place);
+            for (const auto& item : sent.DataList)
+                if (item->TimeStamp > accountCreationTime &&
+                    item->ValidDuration > TimerManager::GetTime() - item->TimeStamp)
+                    valid.Add(item);
+        } catch (const services::ServiceError& error) {
+            engine::LogWarning("Nobody knows what is new in " + place + ": " + error.what());
+        }
+    }
+    co_return engine::ToJson(valid);
+}
+
+template <class Server, class Update, class T>
+void Watch(const std::string& folder) {
+    for (const std::string& place : Places(folder))
+        RemoteDataSaver::Instance()->RegisterForDBAdditions<Server>(place, [](std::string key, engine::Json row) {
+            auto item = std::make_shared<T>();
+            if (item->FromDBDictionary(row, key)) Dispatcher::Send(typename Update::SMsg{.Data = item});
+        });
+}
+
+template <class Server>
+void StopWatching(const std::string& folder) {
+    if (RemoteDataSaver::IsNull()) return;
+    for (const std::string& place : Places(folder))
+        RemoteDataSaver::Instance()->UnregisterForDBAdditions<Server>(place);
+}
+
+template <class T, class Key>
+void AddIfNew(SerialisableDataList<T>& list, const std::shared_ptr<T>& item, Key T::* key) {
+    const auto is_same = [&](const auto& other) { return *((*other).*key) == *((*item).*key); };
+    if (std::ranges::none_of(list.DataList, is_same)) list.Add(item);
+}
+
+constexpr const char* kMessages = "dev_messages";
+constexpr const char* kGifts = "dev_pending_rewards";
+
+}  // namespace
+
+// ---- Messages ----
+
+bool DevUserMessageData::FromDBDictionary(const engine::Json& dictionary, std::string_view key) {
+    if (!ListDataObject::FromDBDictionary(dictionary, key)) return false;
+    ID = key;
+    return true;
+}
+
+std::shared_ptr<UserMessage> DevUserMessageData::GetAsUserMessageData() const {
+    auto message = std::make_shared<UserMessage>();
+    message->ID = ID;
+    message->Subject = InPlayersLanguage(Subject);
+    message->Message = InPlayersLanguage(Message);
+    message->Urgent = Urgent;
+    message->ShowReply = ShowReply;
+    message->TimeStamp = std::int64_t(TimeStamp);
+    return message;
+}
+
+Reply<MDevUserMessages> DevServerDevMessages::Serve(MDevUserMessages::CMsg request, PlayerRecords) {
+    MDevUserMessages::SMsg reply = {
+        .Data = co_await FetchValid<DevUserMessageData>(kMessages, request.AccountCreationTime)};
+    Watch<DevServerDevMessages, MDevUserMessageUpdate, DevUserMessageData>(kMessages);
+    co_return reply;
+}
+
+Reply<MDevUserMessageWrite> DevServerDevMessages::Serve(MDevUserMessageWrite::CMsg request, PlayerRecords player) {
+    const auto inbox = co_await player.LoadData<UserMessage>();
+    const auto user = co_await player.LoadData<UserData>();
+    for (const auto& sent : request.MessagesToWrite) {
+        if (std::ranges::find(user->ClaimedDevMessages, sent->ID) != user->ClaimedDevMessages.end()) continue;
+        AddIfNew(*inbox, sent->GetAsUserMessageData(), &UserMessage::ID);
+        user->ClaimedDevMessages.push_back(sent->ID);
+    }
+    player.Send(MUserMessages::SMsg{.Data = engine::ToJson(*inbox), .IsLastMessage = true});
+    co_return MDevUserMessageWrite::SMsg();
+}
+
+void DevServerDevMessages::Cleanup() {
+    StopWatching<DevServerDevMessages>(kMessages);
+}
+
+// ---- Gifts ----
+
+bool DevPendingRewardsData::FromDBDictionary(const engine::Json& dictionary, std::string_view key) {
+    if (!ListDataObject::FromDBDictionary(dictionary, key)) return false;
+    PID = key;
+    return true;
+}
+
+RecordList<PendingRewardsData> DevPendingRewardsData::GetPendingRewards() const {
+    const RewardContainer gift = {.RewardType = RewardStringType, .Reward = RewardString};
+    RecordList<PendingRewardsData> pending;
+    for (const RewardData& reward : gift.GetRewards(RewardSourceType::System)) {
+        if (reward.Quantity < 1) continue;
+        const auto& entry = pending.emplace_back(std::make_shared<PendingRewardsData>());
+        entry->PID = PID + "_" + std::to_string(pending.size());
+        entry->Message = InPlayersLanguage(Message);
+        entry->SetPendingReward(reward);
+    }
+    return pending;
+}
+
+Reply<MDevPendingRewards> DevServerDevPendingRewards::Serve(MDevPendingRewards::CMsg request, PlayerRecords) {
+    MDevPendingRewards::SMsg reply = {
+        .Data = co_await FetchValid<DevPendingRewardsData>(kGifts, request.AccountCreationTime)};
+    Watch<DevServerDevPendingRewards, MDevPendingRewardUpdate, DevPendingRewardsData>(kGifts);
+    co_return reply;
+}
+
+// The gift and the note that he has it are stored together.
+Reply<MDevPendingRewardsWrite> DevServerDevPendingRewards::Serve(MDevPendingRewardsWrite::CMsg request,
+                                                                 PlayerRecords player) {
+    const auto stash = co_await player.LoadData<PendingRewardsData>();
+    const auto user = co_await player.LoadData<UserData>();
+    for (const auto& gift : request.RewardsToWrite) {
+        if (std::ranges::find(user->ClaimedDevPendingRewards, gift->PID) != user->ClaimedDevPendingRewards.end())
+            continue;
+        for (const auto& entry : gift->GetPendingRewards()) AddIfNew(*stash, entry, &PendingRewardsData::PID);
+        user->ClaimedDevPendingRewards.push_back(gift->PID);
+    }
+    co_return MDevPendingRewardsWrite::SMsg();
+}
+
+void DevServerDevPendingRewards::Cleanup() {
+    StopWatching<DevServerDevPendingRewards>(kGifts);
+}
+
+}  // namespace game

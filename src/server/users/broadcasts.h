@@ -1,0 +1,33 @@
+#pragma once
+// Brings what the makers of the game send to the player: see dev_broadcasts.h.
+
+#include "data/messages/player.h"
+#include "data/messages/records.h"
+#include "server/core/request_handler.h"
+
+namespace game {
+
+class DevServerDevMessages final : public ServerClass<DevServerDevMessages, MDevUserMessages, MDevUserMessageWrite> {
+public:
+    static void Cleanup();  // ends the watch for new ones, as a game does that starts afresh
+
+    DESCRIBE(DevServerDevMessages)
+
+private:
+    Reply<MDevUserMessages> Serve(MDevUserMessages::CMsg request, PlayerRecords player) override;
+    Reply<MDevUserMessageWrite> Serve(MDevUserMessageWrite::CMsg request, PlayerRecords player) override;
+};
+
+class DevServerDevPendingRewards final
+    : public ServerClass<DevServerDevPendingRewards, MDevPendingRewards, MDevPendingRewardsWrite> {
+public:
+    static void Cleanup();
+
+    DESCRIBE(DevServerDevPendingRewards)
+
+private:
+    Reply<MDevPendingRewards> Serve(MDevPendingRewards::CMsg request, PlayerRecords player) override;
+    Reply<MDevPendingRewardsWrite> Serve(MDevPendingRewardsWrite::CMsg request, PlayerRecords player) override;
+};
+
+}  // namespace game

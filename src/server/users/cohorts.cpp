@@ -1,0 +1,63 @@
+// Players are divided into groups, to find out what plays best. Whoever is in one stays there as long as it exists.
+
+#include <algorithm>
+
+#include "content/catalogue/cohort_data.h"
+#include "content/loader/data_loader.h"
+#include "data/records/user_data.h"
+#include "engine/base/random.h"
+#include "server/users/dev_server_users.h"
+
+namespace game {
+namespace {
+
+using Membership = std::shared_ptr<PlayerCohortData>;
+using Memberships = SerialisableDataList<PlayerCohortData>;
+
+// By weight. Empty when nobody is to be in any of them; then the next login draws again.
+std::string DrawGroup(const CohortInfo& cohort) {
+    float total = 0;
+    for (const CohortGroup& group : cohort.Groups) total += group.Percentage;
+    const float place = engine::RandomFloat(0, total);
+    if (place <= 0) return "";
+    float sum = 0;
+    for (const CohortGroup& group : cohort.Groups)
+        if ((sum += group.Percentage) >= place) return group.GroupName;
+    return cohort.Groups.back().GroupName;
+}
+
+}  // namespace
+
+Reply<MUserCohorts> DevServerUsers::Serve(MUserCohorts::CMsg, PlayerRecords player) {
+    const auto rows = co_await DataLoader::Instance()->StreamJsonDataAsync<SerialisableDataList<CohortRawData>>(
+        "config/cohorts.json");
+    const CohortData all(rows->DataList);
+    const auto user = co_await player.LoadData<UserData>();
+
+    Memberships added, changed;
+    for (const CohortInfo& cohort : all.Cohorts) {
+        const auto is_in = [&](const Membership& member) { return member->CohortName == cohort.CohortName; };
+        const auto held = std::ranges::find_if(user->CohortData, is_in);
+        if (held == user->CohortData.end()) {
+            const auto member = user->CohortData.emplace_back(std::make_shared<PlayerCohortData>());
+            member->CohortName = cohort.CohortName;
+            member->CohortValue = DrawGroup(cohort);
+            added.Add(member);
+        } else if (std::ranges::find(cohort.Groups, *(*held)->CohortValue, &CohortGroup::GroupName) ==
+                   cohort.Groups.end()) {
+            (*held)->CohortValue = DrawGroup(cohort);
+            changed.Add(*held);
+        }
+    }
+
+    MUserCohorts::SMsg reply = {.NewCohorts = engine::ToJson(added), .ChangedCohorts = engine::ToJson(changed)};
+    std::erase_if(user->CohortData, [&](const Membership& member) {
+        if (std::ranges::find(all.Cohorts, *member->CohortName, &CohortInfo::CohortName) != all.Cohorts.end())
+            return false;
+        reply.RemovedCohorts.push_back(member->CohortName);
+        return true;
+    });
+    co_return reply;
+}
+
+}  // namespace game

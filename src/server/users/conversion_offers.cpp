@@ -1,0 +1,48 @@
+// Offers that open when the player has done something often enough: his counters, and when he saw an offer first.
+
+#include <algorithm>
+
+#include "core/clock/timer_manager.h"
+#include "data/records/player_pau_conversion_data.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/prices.h"
+#include "data/util/helpers.h"
+#include "server/users/dev_server_users.h"
+
+namespace game {
+namespace {
+
+// Its time runs from the first look on.
+void StartTime(UserCurrencyData& purse, unsigned offer) {
+    if (!purse.ConversionOffersSeenTime.Contains(offer))
+        purse.ConversionOffersSeenTime[offer] = {.PID = offer, .Time = TimerManager::GetTime()};
+}
+
+}  // namespace
+
+Reply<MPAUUpdate> DevServerUsers::Serve(MPAUUpdate::CMsg request, PlayerRecords player) {
+    const auto counters = co_await player.LoadData<PlayerPAUConversionData>();
+    const auto counter = std::ranges::find_if(
+        counters->DataList, [&](const auto& counter) { return counter->Condition == request.Condition; });
+    if (counter != counters->DataList.end()) {
+        (*counter)->Value = request.Value;
+        co_return;
+    }
+    auto added = std::make_shared<PlayerPAUConversionData>();
+    added->Condition = request.Condition;
+    added->Value = request.Value;
+    counters->Add(added);
+}
+
+Reply<MPAUSeen> DevServerUsers::Serve(MPAUSeen::CMsg request, PlayerRecords player) {
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    UtilityMethods::AddUnique(purse->ConversionOffersSeen, request.PAUPID);
+    if (!UtilityMethods::HasActivePAUOffer(*purse)) StartTime(*purse, request.PAUPID);
+    purse->LastConversionOffer = TimerManager::GetTime();
+}
+
+Reply<MPAUSetUnsetSeenTime> DevServerUsers::Serve(MPAUSetUnsetSeenTime::CMsg request, PlayerRecords player) {
+    StartTime(*co_await player.LoadData<UserCurrencyData>(), request.PAUPID);
+}
+
+}  // namespace game

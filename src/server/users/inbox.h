@@ -1,0 +1,22 @@
+#pragma once
+// The player's inbox.
+
+#include "data/messages/player.h"
+#include "data/messages/records.h"
+#include "server/core/request_handler.h"
+
+namespace game {
+
+class DevServerMessages final : public ServerClass<DevServerMessages, MUserMessages, MReadMessage, MDeleteMessage> {
+public:
+    static constexpr int MaxMessages = 15;  // more are thrown away, those that he has read first
+
+    DESCRIBE(DevServerMessages)
+
+private:
+    Reply<MUserMessages> Serve(MUserMessages::CMsg request, PlayerRecords player) override;
+    Reply<MReadMessage> Serve(MReadMessage::CMsg request, PlayerRecords player) override;
+    Reply<MDeleteMessage> Serve(MDeleteMessage::CMsg request, PlayerRecords player) override;
+};
+
+}  // namespace game

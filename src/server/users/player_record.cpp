@@ -1,0 +1,72 @@
+// The main record, with which every start begins. Whoever hasn't finished the first tutorial starts afresh.
+
+#include "content/localisation/localise.h"
+#include "core/clock/timer_manager.h"
+#include "data/records/user_data.h"
+#include "data/rules/loot_rewards.h"
+#include "data/rules/reward_strings.h"
+#include "loot/loot_tables.h"
+#include "persistence/server_connector.h"
+#include "server/core/dev_server.h"
+#include "server/core/dev_server_pending_rewards.h"
+#include "server/users/dev_server_users.h"
+
+namespace game {
+namespace {
+
+constexpr int kOldestSave = 4;      // players of older ones are founders
+constexpr size_t kLaunchTimes = 2;  // that are remembered
+
+void EmptyTeam(UserData& user, int index) {
+    if (UserTeamData* team = user.UserTeamData.GetTeamData(index)) team->Members = {-1, -1, -1};
+}
+
+}  // namespace
+
+Reply<MUserData> DevServerUsers::Serve(MUserData::CMsg request, PlayerRecords player) {
+    ClearCacheForUser(request.UserID);
+    const auto stored = co_await player.FindData<UserData>();
+    if (!stored || !stored->IsTutorialComplete(0)) co_await StartAfresh(player);
+
+    const auto user = co_await player.LoadData<UserData>();
+    std::vector<double>& launches = *user->LaunchTimes;
+    launches.push_back(TimerManager::GetTime());
+    if (launches.size() > kLaunchTimes) launches.erase(launches.begin());
+    EmptyTeam(*user, 1);
+    EmptyTeam(*user, 2);
+    MUserData::SMsg reply = {.Data = engine::ToJson(*user)};
+    co_await player.PushData();
+    reply.Region = (co_await DevServer::SendFindRegionRequest(request.UserID)).value_or("");
+    co_return reply;
+}
+
+engine::Async<void> DevServerUsers::StartAfresh(PlayerRecords player) {
+    const auto old = co_await player.FindData<UserData>();
+    const bool is_founder = old && (old->save < kOldestSave || old->founder);
+    if (is_founder) ServerConnector::Instance()->ShowSaveMigrationPopup(true);
+    co_await DevServer::ResetUserToDefault(player.UserID());
+    player.Forget();
+    if (!is_founder) co_return;
+
+    const auto user = co_await player.LoadData<UserData>();
+    user->founder = true;
+    user->is_pu = old->is_pu;
+    user->save = ServerConnector::Instance()->VersionToServer->SaveVersion;
+    co_await GiveFounderRewards(player);
+    player.AfterPush([] { ServerConnector::Instance()->ShowSaveMigrationPopup(false); });
+}
+
+engine::Async<void> DevServerUsers::GiveFounderRewards(PlayerRecords player) {
+    FounderRewardTables* tables = FounderRewardTables::Instance();
+    tables->LoadTableAsyncFireAndForget();
+    co_await engine::Until([] { return FounderRewardTables::Instance()->IsLoaded; });
+    const bool has_paid = (co_await player.LoadData<UserData>())->is_pu;
+    const auto table = FounderRewardTables::Instance()->GetTable(has_paid ? "PayingUser" : "FreeUser");
+    const std::vector<RewardData> rewards =
+        UtilityMethods::GetRewardsFromTable(table.get(), {.rewardSource = RewardSourceType::Founder}).Rewards;
+    if (rewards.empty()) co_return;
+    co_await DevServerPendingRewards::StashIt(
+        player, UtilityMethods::GetPendingRewards(rewards, Localise("LOC_FOUNDER_STASH_MESSAGE")));
+}
+
+}  // namespace game

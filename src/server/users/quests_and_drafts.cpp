@@ -1,0 +1,139 @@
+// Quests and drafts come and go with the days and weeks. What the player has is brought up to date when he asks for it.
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/drafts.h"
+#include "content/tables/quest_objective_data_table.h"
+#include "core/clock/timer_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/player_quest_data.h"
+#include "data/records/user_data.h"
+#include "engine/base/random.h"
+#include "server/core/date_seed.h"
+#include "server/quests/dev_server_quests.h"
+#include "server/users/dev_server_users.h"
+#include "teams/player_tb_draft_data.h"
+
+namespace game {
+namespace {
+
+constexpr double kDay = 86400, kWeek = 7 * kDay;
+
+bool IsOpen(Feature feature) {
+    return FeatureController::IsFeatureUnlocked(feature, DataLayer::Instance()->UserGameData.get());
+}
+
+template <class T>
+bool Has(const std::vector<T>& list, const T& value) {
+    return std::ranges::find(list, value) != list.end();
+}
+
+// ---- Quests ----
+
+using Quests = SerialisableDataList<PlayerQuestData>;
+
+void RollQuests(Quests& quests, QuestGroupType type, engine::DateTime first_day, double expiry) {
+    const auto is_of_type = [&](const auto& quest) { return quest->Type == type; };
+    if (std::ranges::any_of(quests.DataList, is_of_type)) return;
+    engine::Random chance(DateSeed(first_day));
+    const auto group = QuestObjectiveDataTable::Instance()->RollQuestGroup(type, &chance);
+    if (!group) return;
+    for (const QuestObjective& objective : group->objectives) {
+        if (!objective.Conditional.CheckCondition()) continue;
+        auto quest = std::make_shared<PlayerQuestData>();
+        quest->PID = unsigned(objective.PID);
+        quest->Type = type;
+        quest->Expiry = expiry;
+        quests.Add(quest);
+    }
+}
+
+// ---- Drafts ----
+
+using Drafts = SerialisableDataList<PlayerTBDraftData>;
+
+void Renew(PlayerTBDraftData& draft, double expiry) {
+    draft.CompletedPIDS = {};
+    draft.Expiry = expiry;
+    draft.HasExpiry = true;
+}
+
+bool IsAvailable(const PlayerTBDraftData& draft, const ContentTBDraftData& content) {
+    return draft.HasExpiry ? TimerManager::GetTime() < draft.Expiry : content.Available();
+}
+
+// False when the player has to give it up.
+bool KeepDraft(PlayerTBDraftData& draft) {
+    const auto* content = ContentLayer::GetDataObject<ContentTBDraftData>(draft.PID);
+    if (!content) return false;
+    if (content->DraftType == DraftType::Normal) return content->Available();
+    if (IsAvailable(draft, *content)) return true;
+    if (content->DraftType == DraftType::Weekly) return Renew(draft, TimerManager::StartOfWeek() + kWeek), true;
+    if (content->Day != TimerManager::UtcNow().DayOfWeek()) return false;
+    return Renew(draft, TimerManager::StartOfDay() + kDay), true;
+}
+
+// Whether he has finished it and it doesn't come again, or not yet.
+bool IsBehindHim(const UserData& user, const ContentTBDraftData& draft) {
+    if (draft.Persistent || !Has(*user.CompletedDrafts, draft.PID)) return false;
+    if (draft.DraftType == DraftType::Normal) return true;
+    const std::vector<DraftCompleteData>& times = *user.DraftCompleteTimes;
+    const auto finished = std::ranges::find(times, draft.PID, &DraftCompleteData::PID);
+    const bool daily = draft.DraftType == DraftType::Daily;
+    return finished != times.end() &&
+           finished->Time >= (daily ? TimerManager::StartOfDay() : TimerManager::StartOfWeek());
+}
+
+bool IsForHim(const UserData& user, const ContentTBDraftData& draft) {
+    if (!draft.Available() || IsBehindHim(user, draft) || !IsOpen(draft.FeatureRequired)) return false;
+    if (draft.DraftType == DraftType::Daily && draft.Day != TimerManager::UtcNow().DayOfWeek()) return false;
+    return std::ranges::all_of(draft.Prerequisites, [&](unsigned pid) { return Has(*user.CompletedDrafts, pid); });
+}
+
+void AddDrafts(Drafts& drafts, const UserData& user, DraftType type) {
+    for (const auto& [pid, content] : ContentLayer::GetTableContents<ContentTBDraftData>()) {
+        const auto is_this = [pid = pid](const auto& draft) { return draft->PID == pid; };
+        if (content->DraftType != type || std::ranges::any_of(drafts.DataList, is_this) || !IsForHim(user, *content))
+            continue;
+        auto draft = std::make_shared<PlayerTBDraftData>();
+        draft->PID = pid;
+        if (type == DraftType::Daily) {
+            Renew(*draft, TimerManager::StartOfDay() + kDay);
+            draft->DailySeed = DateSeed(TimerManager::UtcNow());
+        } else if (type == DraftType::Weekly) {
+            Renew(*draft, TimerManager::StartOfWeek() + kWeek);
+        }
+        drafts.Add(draft);
+    }
+}
+
+}  // namespace
+
+Reply<MUserQuests> DevServerUsers::Serve(MUserQuests::CMsg, PlayerRecords player) {
+    co_await engine::Until([] { return QuestObjectiveDataTable::Instance()->IsInitialised; });
+    const auto quests = co_await player.LoadData<PlayerQuestData>();
+    std::erase_if(quests->DataList, [](const auto& quest) {
+        return quest->Expired() || !QuestObjectiveDataTable::Instance()->QuestExists(int(*quest->PID));
+    });
+    const double tomorrow = DevServerQuests::DailyExpiryTme();
+    if (IsOpen(Feature::Quests)) {
+        const engine::DateTime today = TimerManager::GetDateTimeUTC();
+        RollQuests(*quests, QuestGroupType::Daily, today, tomorrow);
+        RollQuests(*quests, QuestGroupType::Weekly, today.AddDays(-int(today.DayOfWeek())),
+                   DevServerQuests::WeeklyExpiryTime());
+    }
+    co_return MUserQuests::SMsg{.Data = engine::ToJson(*quests), .QuestRefreshTimestamp = tomorrow};
+}
+
+Reply<MUserDrafts> DevServerUsers::Serve(MUserDrafts::CMsg, PlayerRecords player) {
+    co_await engine::Until([] { return ContentLayer::Instance()->IsInitialised; });
+    const auto drafts = co_await player.LoadData<PlayerTBDraftData>();
+    const auto user = co_await player.LoadData<UserData>();
+    std::erase_if(drafts->DataList, [](const auto& draft) { return !KeepDraft(*draft); });
+    for (const DraftType type : {DraftType::Normal, DraftType::Daily, DraftType::Weekly})
+        AddDrafts(*drafts, *user, type);
+    co_return MUserDrafts::SMsg{.Data = engine::ToJson(*drafts)};
+}
+
+}  // namespace game

@@ -1,0 +1,67 @@
+// The records that the client asks for one by one. What a player doesn't have yet begins here.
+
+#include "data/records/player_generator_data.h"
+#include "data/records/player_pau_conversion_data.h"
+#include "data/records/user_booster_data.h"
+#include "data/records/user_challenge_event_data.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_daily_subscription_data.h"
+#include "data/records/user_data.h"
+#include "meta/faction_data.h"
+#include "meta/player_achievement_data.h"
+#include "monsters/monster_init_data.h"
+#include "monsters/player_incubator_data.h"
+#include "server/core/pages.h"
+#include "server/factions/dev_server_faction.h"
+#include "server/users/dev_server_users.h"
+
+namespace game {
+namespace {
+
+template <class M, class T>
+Reply<M> Fetch(PlayerRecords player) {
+    co_return typename M::SMsg{.Data = engine::ToJson(*co_await player.LoadData<T>())};
+}
+
+}  // namespace
+
+Reply<MUserCurrency> DevServerUsers::Serve(MUserCurrency::CMsg, PlayerRecords player) {
+    return Fetch<MUserCurrency, UserCurrencyData>(player);
+}
+Reply<MUserBoosterData> DevServerUsers::Serve(MUserBoosterData::CMsg, PlayerRecords player) {
+    return Fetch<MUserBoosterData, UserBoosterData>(player);
+}
+Reply<MUserDailySubscriptionData> DevServerUsers::Serve(MUserDailySubscriptionData::CMsg, PlayerRecords player) {
+    return Fetch<MUserDailySubscriptionData, UserDailySubscriptionData>(player);
+}
+Reply<MUserChallengeEventData> DevServerUsers::Serve(MUserChallengeEventData::CMsg, PlayerRecords player) {
+    return Fetch<MUserChallengeEventData, UserChallengeEventData>(player);
+}
+Reply<MUserIncubators> DevServerUsers::Serve(MUserIncubators::CMsg, PlayerRecords player) {
+    return Fetch<MUserIncubators, PlayerIncubatorData>(player);
+}
+Reply<MUserGenerators> DevServerUsers::Serve(MUserGenerators::CMsg, PlayerRecords player) {
+    return Fetch<MUserGenerators, PlayerGeneratorData>(player);
+}
+Reply<MUserPAUConversion> DevServerUsers::Serve(MUserPAUConversion::CMsg, PlayerRecords player) {
+    return Fetch<MUserPAUConversion, PlayerPAUConversionData>(player);
+}
+
+Reply<MUserAchievements> DevServerUsers::Serve(MUserAchievements::CMsg request, PlayerRecords player) {
+    co_return PageOf<MUserAchievements>(*co_await player.LoadData<PlayerAchievementData>(), request.Index);
+}
+
+Reply<MUserMonsterCollection> DevServerUsers::Serve(MUserMonsterCollection::CMsg, PlayerRecords player) {
+    const auto collection = co_await player.LoadData<MonsterInitData>();
+    const auto user = co_await player.LoadData<UserData>();
+    const int count = int(collection->DataList.size());
+    if (user->monster_count != count) user->monster_count = count;
+    co_return MUserMonsterCollection::SMsg{.Data = engine::ToJson(*collection), .TotalMonsterCount = count};
+}
+
+// Those of all players.
+Reply<MGetFactionData> DevServerUsers::Serve(MGetFactionData::CMsg, PlayerRecords) {
+    co_return MGetFactionData::SMsg{.Data = engine::ToJson(*co_await DevServerFaction::GetFactionData())};
+}
+
+}  // namespace game
