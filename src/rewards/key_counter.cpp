@@ -14,8 +14,10 @@ REGISTER(KeyCounter)
 void KeyCounter::Update() {
     const DataLayer* records = DataLayer::IsNull() ? nullptr : DataLayer::Instance();
     if (!records || !records->UserKeyData || !KeyCount) return;
-    const int capacity = Global::GConfig->KeyCapacity.GetValue(*records->UserGameData);
-    KeyCount->SetContent(StringUtil::BuildStringFormat("{0}/{1}", int(records->UserKeyData->keys), capacity));
+    const std::pair<int, int> keys(records->UserKeyData->keys,
+                                   Global::GConfig->KeyCapacity.GetValue(*records->UserGameData));
+    if (keys != std::exchange(shown_, keys))
+        KeyCount->SetContent(StringUtil::BuildStringFormat("{0}/{1}", keys.first, keys.second));
     if (RechargeTimer) NOT_BUILT("when the next key comes");
 }
 

@@ -16,6 +16,7 @@ public:
 
 private:
     engine::Ref<engine::Text> KeyCount, RechargeTimer;
+    std::pair<int, int> shown_{-1, -1};  // how many, and of how many
 };
 
 }  // namespace game

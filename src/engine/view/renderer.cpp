@@ -77,10 +77,23 @@ void SpriteRenderer::Draw(Painter& painter, const Stand& stand) const {
     if (!sprite_) return;
     const Vec2 size = Size(), corner = -(size * sprite_.Pivot());
     const Affine flipped = stand.place * Affine::Scaled(flipped_x_ ? -1 : 1, flipped_y_ ? -1 : 1);
+    const Rect area{corner.x, corner.y, size.x, size.y};
     Paint paint(Tint(stand), additive_);
-    paint.white = white_;
     paint.between_pixels = true;
-    painter.Draw(sprite_, Rect{corner.x, corner.y, size.x, size.y}, flipped, paint);
+    if (const MaterialValues& values = Overrides(); values.GetFloat("_Outline") > 0) {
+        Paint outline(values.GetColor("_OutlineColor"));
+        outline.tint.a *= paint.tint.a;
+        outline.white = 1;
+        outline.between_pixels = true;
+        const float width = values.GetFloat("_OutlineSize", 1);
+        for (int side = 0; side < 8; ++side) {  // its shape, a little to each
+            const float angle = float(side) * kPi / 4;
+            const Vec2 away = Vec2{std::cos(angle), std::sin(angle)} * width;
+            painter.Draw(sprite_, Rect{area.x + away.x, area.y + away.y, area.width, area.height}, flipped, outline);
+        }
+    }
+    paint.white = white_;
+    painter.Draw(sprite_, area, flipped, paint);
 }
 
 // ---- Particles ----

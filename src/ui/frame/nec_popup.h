@@ -17,12 +17,19 @@ public:
     void ResetAll() {
         if (!std::exchange(is_open_, false)) return;
         ClearEvents();
-        NavBarView::Instance()->CurrencyBarOverlayUI(false);
+        ShowCurrencies(false);
         PopUpHandler::Instance()->RemovePopUp(*this);
     }
     virtual void ClearEvents() {
         PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Clear();
         PopUpHandler::Instance()->OnCancelEvent.Clear();
+    }
+
+    // Another one can cover it for a while, or somebody closes it without a word.
+    void OnEnable() override { ShowCurrencies(is_open_); }
+    void OnDisable() override {
+        ShowCurrencies(false);
+        if (!PopUpHandler::IsNull() && !PopUpHandler::Instance()->IsOpen(*this)) ResetAll();
     }
 
     void OnEnterState(State::All, State::Type previousState) override { ResetAll(); }
@@ -33,7 +40,7 @@ protected:
     void Begin() {
         is_open_ = true;
         if (SystemButtonHandler) SystemButtonHandler->SetEnabled(true);
-        NavBarView::Instance()->CurrencyBarOverlayUI(true);
+        ShowCurrencies(true);
     }
     // Closes first: who hears of it may open the next pop-up at once.
     void End(engine::Event<> PopUpHandler::*event) {
@@ -46,6 +53,10 @@ protected:
     engine::Ref<SystemButtonEventsHandler> SystemButtonHandler;
 
 private:
+    static void ShowCurrencies(bool above_all) {
+        if (!NavBarView::IsNull()) NavBarView::Instance()->CurrencyBarOverlayUI(above_all);
+    }
+
     bool is_open_ = false;
 };
 

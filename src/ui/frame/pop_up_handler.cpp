@@ -9,6 +9,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
+#include "engine/anim/motion.h"
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
 #include "engine/ui/popup.h"
@@ -43,6 +44,8 @@ std::optional<int> PriceInGems(int type, int amount) {
     }
 }
 
+constexpr engine::Motion::Entrance kVeil{.from = {}, .seconds = 0.18f, .real_time = true};
+
 }  // namespace
 
 void PopUpHandler::OnAwake() {
@@ -60,6 +63,8 @@ Object* PopUpHandler::ShowPopUp(PopUpData& data, bool isActive) {
         Object* made = BaseCanvas ? engine::Copy(data.PopUp, BaseCanvas->GetObject()) : nullptr;
         if (!made) return nullptr;
         if (auto* popup = made->Get<engine::Popup>()) popup->Closed.Add(this, &PopUpHandler::HideEmptyCanvas);
+        // One veil lies below them all: it stays where one takes the place of another.
+        if (auto* own_veil = made->Get<engine::Image>(); own_veil && Veil) own_veil->SetColor({1, 1, 1, 0});
         data.PopUp = made;
         data.Initialised = true;
     }
@@ -69,6 +74,7 @@ Object* PopUpHandler::ShowPopUp(PopUpData& data, bool isActive) {
     }
     ActivePopUps.push_back(&data);
     BaseCanvas->GetObject()->SetActive(true);
+    if (ActivePopUps.size() == 1) engine::Motion::Arrive(Veil, kVeil);
     OnShowPopupEvent.Raise();
     data.PopUp->SetSiblingIndex(int(BaseCanvas->GetObject()->Children().size()));  // over one that is still going
     Appear(data.PopUp);
@@ -88,6 +94,11 @@ void PopUpHandler::Vanish(Object* popUp) {
         popUp->SetActive(false);
 }
 
+engine::Routine PopUpHandler::LiftVeil() {
+    if (Veil && Veil->ActiveInHierarchy()) co_await engine::Motion::Leave(Veil, kVeil);
+    HideEmptyCanvas();
+}
+
 void PopUpHandler::HideEmptyCanvas() {
     if (!BaseCanvas || !ActivePopUps.empty()) return;
     Object* canvas = BaseCanvas->GetObject();
@@ -96,6 +107,11 @@ void PopUpHandler::HideEmptyCanvas() {
 
 void PopUpHandler::HidePopUp() {
     if (!ActivePopUps.empty()) Vanish(ActivePopUps.back()->PopUp);
+}
+
+bool PopUpHandler::IsOpen(const engine::Component& popUp) const {
+    return std::ranges::any_of(ActivePopUps,
+                               [&](const PopUpData* open) { return popUp.GetObject()->IsChildOf(open->PopUp); });
 }
 
 void PopUpHandler::RemovePopUp(const std::function<void()>& callback) {
@@ -117,14 +133,14 @@ void PopUpHandler::Remove(size_t place) {
     if (!was_shown) return;
     Vanish(closed);
     if (ActivePopUps.empty())
-        HideEmptyCanvas();
+        Start(LiftVeil());
     else
         Appear(ActivePopUps.back()->PopUp);
 }
 
 void PopUpHandler::CloseAllPopUps() {
     for (const PopUpData* open : std::exchange(ActivePopUps, {})) Vanish(open->PopUp);
-    HideEmptyCanvas();
+    Start(LiftVeil());
 }
 
 // ---- What is to be shown ----

@@ -80,6 +80,7 @@ public:
 
     // ---- The stack ----
     bool HasActivePopup() const { return !ActivePopUps.empty(); }
+    bool IsOpen(const engine::Component& popUp) const;  // also below another one
     engine::Event<> OnShowPopupEvent;
     void RemovePopUp(const std::function<void()>& callback = {});  // the top one; the callback only if there was one
     void RemovePopUp(const engine::Component& popUp);              // this one, wherever it is
@@ -103,7 +104,7 @@ public:
     // What is open belongs to the screen that is left.
     void OnExitState(State::All, State::Type nextState) override { CloseAllPopUps(); }
 
-    DESCRIBE(PopUpHandler, base(engine::Component), fields(PopUpList, BaseCanvas))
+    DESCRIBE(PopUpHandler, base(engine::Component), fields(PopUpList, BaseCanvas, Veil))
 
 private:
     void OnAwake() override;
@@ -116,9 +117,11 @@ private:
     static void Appear(engine::Object* popUp);
     static void Vanish(engine::Object* popUp);
     void Remove(size_t place);
+    engine::Routine LiftVeil();
     void HideEmptyCanvas();
 
     engine::Ref<engine::Canvas> BaseCanvas;
+    engine::Ref<engine::Object> Veil;
     engine::Ref<engine::Camera> DefaultCamera;
     std::vector<PopUpData*> ActivePopUps;  // the last one shows
 };

@@ -17,6 +17,8 @@ class UserCurrencyData;
 
 class ManastoneBar final : public ListenerHandlerComponent<>, public IDataObserver<UserCurrencyData> {
 public:
+    engine::Ref<engine::Text> Amount;
+
     void SetType(ElementType newType);  // one that creatures have, or All
     void Refresh();
 
@@ -35,7 +37,6 @@ private:
 
     ElementType ManastoneType = ElementType::Light;
     engine::Ref<engine::Image> Icon;
-    engine::Ref<engine::Text> Amount;
     engine::Ref<ToolTipComponent> Tooltip;
     engine::Ref<engine::Animator> ManaStoneAnimator;
     engine::Ref<engine::Particles> ParticleAttractor;  // what flies here

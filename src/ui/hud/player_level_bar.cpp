@@ -26,7 +26,7 @@ void PlayerLevelBar::UpdateLevel() {
 }
 
 void PlayerLevelBar::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
-    if (e.Property == "xp") UpdateLevel();
+    if (e.Property == "xp" || e.Property == "rxp" || e.Property == "lvl") UpdateLevel();
 }
 
 void PlayerLevelBar::ShowLevelToolTip() {

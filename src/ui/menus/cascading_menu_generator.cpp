@@ -152,7 +152,7 @@ void CascadingMenuGenerator::ForceClose(bool instantClose) {
 }
 
 void CascadingMenuGenerator::HandleFingerDown() {
-    if (!BaseMenu || !BaseMenu->IsOpen) return;
+    if (!BaseMenu || (!BaseMenu->IsOpen && !BaseMenu->IsOpening())) return;
     BaseMenu->IsOpen = false;
     BaseMenu->Collapse();
 }

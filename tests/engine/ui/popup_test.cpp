@@ -47,6 +47,21 @@ TEST_F(PopupTest, ItOpensWhoeverShowsItAndSaysWhenItHasGone) {
     EXPECT_TRUE(popup->GetObject()->Child("Panel")->ActiveInHierarchy());
 }
 
+TEST_F(PopupTest, OneThatIsClosingComesBack) {
+    Popup* popup = Make();
+    int closed = 0;
+    popup->Closed.Add(&owner, [&] { ++closed; });
+    popup->Open();
+    Loop::RunFrames(40);
+    popup->Close();
+    Loop::RunFrames(2);
+    popup->Open();
+    Loop::RunFrames(40);
+    EXPECT_TRUE(popup->GetObject()->Child("Panel")->ActiveInHierarchy());
+    EXPECT_FALSE(popup->IsClosing());
+    EXPECT_EQ(closed, 0);
+}
+
 TEST_F(PopupTest, OneThatClosesBesideItStaysUnderTheFinger) {
     Popup* popup = Make(R"(, "closes_beside": true)");
     popup->Open();

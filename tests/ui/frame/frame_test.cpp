@@ -1,15 +1,26 @@
 // The frame around the screens, as the player meets it: bars, pop-ups, tool tips, banners, and the way back.
+#include "content/catalogue/events.h"
+#include "content/catalogue/items.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_root_component.h"
+#include "data/messages/player.h"
 #include "data/messages/rewards.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
+#include "engine/platform/device.h"
 #include "engine/ui/input.h"
 #include "engine/ui/popup.h"
 #include "game_test.h"
+#include "meta/event_systems.h"
 #include "shop/purchase_confirmation.h"
+#include "ui/frame/full_screen_popup_system.h"
+#include "ui/frame/generic_popup_canvas.h"
+#include "ui/frame/hint.h"
 #include "ui/frame/information_pop_up.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/frame/tool_tip_manager.h"
+#include "ui/hud/manastone_bar.h"
 
 using namespace game;
 namespace Loop = engine::Loop;
@@ -22,6 +33,7 @@ protected:
         GameTest::SetUp();
         player.purse->SoftCurrency = 1'250;
         player.purse->HardCurrency = 30;
+        if (const char* language = std::getenv("LANGUAGE")) engine::Device().language = language;
         StartGame();
         ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     }
@@ -158,15 +170,128 @@ TEST_F(FrameTest, TheBarsShowWhatThePlayerHasAndLeadToTheOtherScreens) {
     PressEscape();
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
 }
-TEST_F(FrameTest, Look) {
-    TakePicture("map");
-    Press("Coins");
-    Run([] { return ToolTipManager::Instance()->IsShowing; });
-    Loop::RunFrames(3);
-    TakePicture("tip");
-    ToolTipManager::Instance()->Close();
-    Run([] { return !ToolTipManager::Instance()->IsShowing; });
-    Open<State::MonsterCollection>();
+TEST_F(FrameTest, AnAnnouncementCoversTheScreenOnce) {
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    FullScreenPopupSystem& news = *FullScreenPopupSystem::Instance();
+    EXPECT_FALSE(news.CheckForPopup());
+    for (int battle = 0; battle <= 8; ++battle)
+        user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
+    auto& notes = Answers(MWriteGenericUserData::SMsg{});
+    ASSERT_TRUE(news.CheckForPopup());
+    EXPECT_TRUE(news.ShowPopup());
+    ASSERT_TRUE(Run([] { return IsShown("Page"); }));
+    EXPECT_EQ(notes.Requests.at(0).Key, "ferry_arrives");
+    user.GenericDataValues.Set("ferry_arrives", "seen");
+    EXPECT_FALSE(news.CheckForPopup());
+    PressEscape();
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    EXPECT_FALSE(IsShown("Page"));
+
+    // Left before it is there: it doesn't show up later.
+    user.GenericDataValues.Set("ferry_arrives", "");
+    ASSERT_TRUE(news.CheckForPopup());
+    news.ShowPopup();
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::FullScreenPopup>(); }));
+    news.OnExitState(State::FullScreenPopup(), State::Map());
     Loop::RunFrames(30);
-    TakePicture("creatures");
+    EXPECT_FALSE(IsShown("Page"));
+}
+
+TEST_F(FrameTest, AMessageBoxHidesBeforeItsButtonActs) {
+    bool was_shown = true;
+    GenericPopupCanvas::Instance()->Show("Full", "To the brim.", "Sell", [&] { was_shown = IsShown("Box"); });
+    Loop::RunFrames(3);
+    EXPECT_FALSE(IsShown("Confirm"));
+    Press("Action");
+    EXPECT_FALSE(IsShown("Box"));
+    int answers = 0;
+    GenericPopupCanvas::Instance()->Show(
+        "Full", "To the brim.", "Sell", "Keep", [&] { ++answers; }, [&] { answers += 10; });
+    Press("Confirm");
+    EXPECT_EQ(answers, 10);
+}
+
+// Also for pictures of all of them: PICTURES=/tmp in the environment, and LANGUAGE=German for long words.
+TEST_F(FrameTest, WhateverComesOverAScreenClosesByEscape) {
+    const auto look = [](const char* name, const std::string& shown, const std::function<void()>& open) {
+        open();
+        EXPECT_TRUE(Run([&] { return Object::Find(shown); })) << name;
+        Loop::RunFrames(4);
+        TakePicture(name);
+        PressEscape();
+        EXPECT_TRUE(Run([&] { return !Object::Find(shown); })) << name;
+    };
+    look("question", "Question", [] { Ask("LOC_NEC_RT_HEADER")->WhenAnswered(&PopUps(), {}); });
+    look("question_with_price", "Question", [] {
+        PopUps()
+            .RequestPopUp(Kind::KeyWarning, "LOC_NEC_HEADER", "LOC_FERRY", "12500", ZXObjectType::SoftCurrency)
+            ->WhenAnswered(&PopUps(), {});
+    });
+    look("not_enough_coins", "NECConvert", [] { PopUps().ShowNEC(ZXObjectType::SoftCurrency, 200); });
+    look("not_enough_gems", "NECPremium", [] { PopUps().ShowNEC(ZXObjectType::HardCurrency, 200); });
+    look("no_tickets", "NECTickets", [] { PopUps().ShowNECRaidTickets(); });
+    ContentSeasonalEventData season;
+    SeasonalEventSystem::Instance()->ActiveSeasonalEventData = &season;
+    look("season", "NECSeason", [] { PopUps().ShowNECBoost(); });
+    look("message_box", "Box", [] {
+        GenericPopupCanvas::Instance()->Show(Localise("LOC_NEC_HEADER"), Localise("LOC_FERRY"),
+                                             Localise("LOC_NEC_CANCEL"), Localise("LOC_GENERIC_UI_CONFIRM"), {}, {},
+                                             eButtonColorType::Blue, eButtonColorType::Green);
+    });
+    look("tool_tip", "Anywhere", [] { Press("Keys"); });
+    look("tool_tip_above", "Anywhere",
+         [] { ToolTipManager::Instance()->Show("LOC_FERRY", Object::Find("Map")->Get<engine::RectTransform>()); });
+    Object* menu = NavBarView::Instance()->GetObject()->Child("Top/Bar/Menu");
+    menu->SetActive(true);
+    look("menu", "Bag", [] { Press("Face"); });
+    menu->SetActive(false);
+}
+
+TEST_F(FrameTest, WhatComesByItselfIsPainted) {
+    InformationPopUp::ShowInfoPopUp("LOC_SIGN_IN_FAILED_HEADER", "LOC_SIGN_IN_FAILED_MSG", InformationType::Negative);
+    Hint::Show("LOC_NEC_RT_BODY");
+    Loop::RunFrames(12);
+    EXPECT_EQ(TextOf("Line"), Localise("LOC_NEC_RT_BODY"));
+    TakePicture("banner_and_hint");
+    Open<State::MonsterCollection>();
+    EXPECT_FALSE(IsShown("Line"));
+    EXPECT_FALSE(IsShown("Root"));
+}
+
+TEST_F(FrameTest, TheNavigationHasAButtonForEachScreenThatIsOpen) {
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    user.rxp = 100;
+    user.lvl = 7;
+    user.xp = 64;
+    for (int battle = 0; battle <= 5; ++battle)
+        user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
+    for (const State::Type screen :
+         {State::Type(State::Hub()), State::Type(State::Shop()), State::Type(State::PvPArena())})
+        if (!StateManager::Instance()->GetRoot(screen))
+            Object::Create("Screen")->Add<StateRootComponent>()->State = screen;
+    Loop::RunFrames(2);
+    Open<State::MonsterCollection>();
+    std::string places;
+    for (const Object* place : NavBarView::Instance()->GetObject()->Child("Bottom/Navigation/Places")->Children())
+        if (place->ActiveSelf()) places += place->Name() + " ";
+    EXPECT_EQ(places, "Hub Creatures Map Arena Shop ");
+    EXPECT_EQ(TextOf("Level"), "7");
+    EXPECT_FLOAT_EQ(Object::Find("Ring")->Get<engine::Image>()->FillAmount(), 0.64f);
+    TakePicture("bars");
+}
+
+TEST_F(FrameTest, StonesAreCountedByElement) {
+    Object* object = Object::Create("Stones");
+    auto* amount = object->Add<engine::Text>();
+    auto* bar = Object::CreateInactive("Bar")->Add<ManastoneBar>();
+    bar->Amount = amount;
+    bar->SetType(ElementType::Fire);
+    bar->GetObject()->SetActive(true);
+    UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    purse.AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(ElementType::Fire), 12);
+    EXPECT_EQ(amount->Content(), "12");
+    bar->SetType(ElementType::Leader);  // none of its own
+    EXPECT_EQ(amount->Content(), "12");
+    bar->SetType(ElementType::Water);
+    EXPECT_EQ(amount->Content(), "0");
 }

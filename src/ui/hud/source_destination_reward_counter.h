@@ -1,0 +1,59 @@
+#pragma once
+// Moves an amount from one number to another, step by step, while an icon flies between them. It follows the film of a
+// result screen (see engine/actor/director.h); a skip shows the end at once.
+
+#include "engine/actor/director.h"
+#include "engine/scene/fields.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+// A number that shows in a text, where there is one.
+class ShownNumber {
+public:
+    engine::Ref<engine::Text> Text;
+    operator int() const { return value_; }
+    void Set(int value);
+
+private:
+    int value_ = 0;
+};
+
+class SourceDestinationRewardCounter final : public engine::Component, public engine::ITimelineTarget {
+public:
+    int SourceValue() const { return source_; }
+    int DestinationValue() const { return destination_; }
+
+    // So many steps of counting, and so many flights of the icon, in the course of the clip.
+    void SetTimelineDrivenValues(int sourceValue, int destinationValue, int valueFromSourceToDestination,
+                                 int counterIncremenets, int animIncrement);
+    void AddValueFromTimeline(float timelineTime);
+    void CheckForTimelineJump();
+    void ForceComplete();
+
+    void InClip(engine::Director& director, const engine::TimelineClip& clip, float time) override;
+    void OutsideClip(engine::Director& director, const engine::TimelineClip& clip) override;
+
+    DESCRIBE(SourceDestinationRewardCounter, base(engine::Component), stored(source_.Text, "SourceValueText"),
+             stored(destination_.Text, "DestinationValueText"),
+             fields(SourceTransform, DestinationTransform, AnimTransform, AnimImage, ProgressCurve, XOffsetCurve,
+                    YOffsetCurve, AlphaCurve, DestinationScaleCurve))
+
+private:
+    void Bind(engine::Director& director, const engine::TimelineClip& clip);
+    void PlaceIcon(float flight);
+
+    ShownNumber source_, destination_;
+    engine::Ref<engine::RectTransform> SourceTransform, DestinationTransform, AnimTransform;
+    engine::Ref<engine::Image> AnimImage;  // the icon that flies
+    engine::Curve ProgressCurve = engine::Curve::EaseInOut(0, 0, 1, 1), XOffsetCurve, YOffsetCurve,
+                  AlphaCurve = engine::Curve::Constant(1), DestinationScaleCurve = engine::Curve::Constant(1);
+
+    engine::Ref<engine::Director> OwningDirector;
+    float TimelineClipDuration = 0, TimelineClipEndTime = 0;
+    int AmountToMove = 0, InitialSourceValue = 0, InitialDestinationValue = 0;
+    int CounterIncrements = 1, AnimIncrements = 1;
+};
+
+}  // namespace game
