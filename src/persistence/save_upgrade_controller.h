@@ -1,18 +1,16 @@
 #pragma once
-// Brings the records of an older version of the game up to date, before anybody reads them.
+// Brings the records of an older version of the game up to date, before anybody reads them. Each step from one version
+// to the next is stored whole or not at all, so whoever breaks it off goes on at the next start where he was.
 
-#include "engine/base/not_built.h"
 #include "engine/core/task.h"
 
 namespace game {
 
 class SaveUpgradeController {
 public:
-    static engine::Routine RunSaveUpgrade() {
-        NOT_BUILT("older saves stay as they are");
-        co_return;
-    }
-    static bool IsRunning() { return false; }  // between two writes
+    // Over when the player's save is of today's version. What can't be brought there ends the game with a message.
+    static engine::Async<void> RunSaveUpgrade();
+    static int ServerSaveVersion();  // that this version of the game writes
 };
 
 }  // namespace game

@@ -1,7 +1,102 @@
 #include "persistence/upgrade_messages_view.h"
 
+#include <algorithm>
+
+#include "content/localisation/localise.h"
+#include "engine/platform/preferences.h"
+#include "persistence/message_popup.h"
+#include "start/auto_open_state_system.h"
+
 namespace game {
 
 SYSTEM(UpgradeMessagesView)
+
+namespace {
+
+constexpr const char* kPending = "PendingUpgradeMessages";  // the preference with their ids; each has one of its own
+constexpr const char* kEmptyValue = "##Empty##";
+
+std::string EncodeValue(const std::string& value) {
+    return value.empty() ? kEmptyValue : value;
+}
+std::string ReadValue(const std::string& value) {
+    return value == kEmptyValue ? "" : value;
+}
+
+std::vector<std::string> Pending() {
+    return engine::Split(engine::Preferences::GetText(kPending), '|', engine::Empty::Drop);
+}
+void SetPending(const std::vector<std::string>& ids) {
+    engine::Preferences::SetText(kPending, engine::Join(ids, "|"));
+}
+
+}  // namespace
+
+// ---- Messages ----
+
+std::string UpgradeMessage::ToString() const {
+    std::string text = EncodeValue(TitleLocID);
+    for (const std::string& line : BodyLocIDs) text += "|" + EncodeValue(line);
+    return text;
+}
+
+void UpgradeMessage::FromString(std::string_view data) {
+    std::vector<std::string> parts = engine::Split(data, '|', engine::Empty::Drop);
+    if (parts.size() < 2) return;
+    std::ranges::transform(parts, parts.begin(), ReadValue);
+    TitleLocID = parts.front();
+    BodyLocIDs.assign(parts.begin() + 1, parts.end());
+}
+
+std::string UpgradeMessage::Evaluate(const std::string& line) {
+    const std::vector<std::string> parts = engine::Split(line, '<', engine::Empty::Drop);
+    if (parts.size() < 2 || parts.size() > 4) return LocaliseOr(line, line);
+    const std::string format = LocaliseOr(parts[0]);
+    if (format.empty()) return parts[0];
+    return engine::FormatList(format, {parts.begin() + 1, parts.end()}).value_or(parts[0]);
+}
+
+// ---- The queue ----
+
+void UpgradeMessagesView::QueueMessage(const std::string& id, const UpgradeMessage& message) {
+    engine::Preferences::SetText(id, message.ToString());
+    std::vector<std::string> ids = Pending();
+    if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
+    SetPending(ids);
+}
+
+bool UpgradeMessagesView::HasPendingMessages() {
+    return !Pending().empty();
+}
+
+bool UpgradeMessagesView::HasPendingOrActiveMessages() const {
+    return IsShown(content) || HasPendingMessages();
+}
+
+bool UpgradeMessagesView::DisplayNextMessage() {
+    std::vector<std::string> ids = Pending();
+    UpgradeMessage message;
+    while (!ids.empty() && message.BodyLocIDs.empty()) {
+        message.FromString(engine::Preferences::GetText(ids.front()));
+        engine::Preferences::Delete(ids.front());
+        ids.erase(ids.begin());
+        SetPending(ids);
+    }
+    if (message.BodyLocIDs.empty()) return false;
+
+    std::vector<std::string> lines;
+    for (const std::string& line : message.BodyLocIDs)
+        if (!line.empty()) lines.push_back(UpgradeMessage::Evaluate(line));
+    if (title) title->SetContent(UpgradeMessage::Evaluate(message.TitleLocID));
+    if (body) body->SetContent(engine::Join(lines, "\n"));
+    ShowMessage(content);
+    return true;
+}
+
+void UpgradeMessagesView::ProcessItteration() {
+    if (DisplayNextMessage()) return;
+    ShowMessage(content, false);
+    AutoOpenStateSystem::Instance()->FinishCurrentOpenedScreen(this, true);
+}
 
 }  // namespace game

@@ -13,7 +13,6 @@
 #include "engine/platform/preferences.h"
 #include "engine/scene/object_file.h"
 #include "engine/scene/template.h"
-#include "persistence/save_upgrade_controller.h"
 #include "persistence/server_connector.h"
 #include "server/arena/dev_server_leaderboard_data.h"
 #include "server/users/broadcasts.h"
@@ -152,14 +151,13 @@ Routine Kernel::ReloadGameCoroutine() {
     Start(StartGame());
 }
 
-// The server may be between a debit and what was paid for, and an upgrade of the records half-way.
+// The server may be between a debit and what was paid for.
 Routine Kernel::FinishWork() {
     EventSystemSingleton::LimitInput({});
     const double end = engine::Clock::RealNow() + kPatience;
     co_await NextFrame();
     co_await engine::Until([end] {
-        const bool is_busy =
-            SaveUpgradeController::IsRunning() || (!Dispatcher::IsNull() && Dispatcher::Instance()->IsServerBusy());
+        const bool is_busy = !Dispatcher::IsNull() && Dispatcher::Instance()->IsServerBusy();
         return !is_busy || engine::Clock::RealNow() >= end;
     });
 }
