@@ -1,0 +1,193 @@
+// Plays the game in a process of its own and kills that, again and again. The player in it buys one creature after the
+// other with a coin, and sells the oldest. After each start his purse must fit his creatures, and nothing may be
+// missing that the game had confirmed.
+
+#include <fcntl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <cstdio>
+#include <fstream>
+#include <iostream>
+#include <thread>
+
+#include "content/config/build_settings.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "engine/base/date.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/core/loop.h"
+#include "engine/platform/http.h"
+#include "engine/platform/preferences.h"
+#include "monsters/monster_init_data.h"
+#include "persistence/fablecrest_orvane_accounts.h"
+#include "server/core/player_records.h"
+#include "start/game_base_loader.h"
+#include "start/kernel.h"
+
+using engine::Async;
+
+namespace {
+
+constexpr int kCoins = 1'000'000, kCreatures = 20;
+constexpr int kFirstId = 1000;                // of the creatures that he buys
+constexpr int kLongestLife = 600'000;         // microseconds until the kill: the start takes a part of them
+constexpr int kDamaged = 3, kNotStarted = 4;  // exit codes of the game
+
+// ---- The game ----
+
+// What was confirmed, in a file that outlives the process.
+struct Journal {
+    char player[64] = {};
+    int purchases = 0;
+};
+
+class Ledger {
+public:
+    explicit Ledger(const std::filesystem::path& folder)
+        : file_(open((folder / "confirmed").c_str(), O_RDWR | O_CREAT, 0644)) {
+        is_new = pread(file_, &journal, sizeof journal, 0) != sizeof journal;
+    }
+    void Write() const {
+        if (pwrite(file_, &journal, sizeof journal, 0) != sizeof journal) _exit(kNotStarted);
+    }
+
+    Journal journal;
+    bool is_new;
+
+private:
+    int file_;
+};
+
+bool IsBought(const game::MonsterInitData& creature) {
+    return creature.mid >= kFirstId;
+}
+
+// How many purchases the player's records show; -1 when they don't fit together.
+int CountPurchases(const game::UserCurrencyData& purse,
+                   const game::SerialisableDataList<game::MonsterInitData>& creatures) {
+    const int purchases = kCoins - purse.SoftCurrency;
+    int expected = kFirstId + std::max(0, purchases - kCreatures);
+    for (const auto& creature : creatures.DataList)
+        if (IsBought(*creature) && creature->mid != expected++) return -1;
+    return expected == kFirstId + purchases ? purchases : -1;
+}
+
+// The game has confirmed all but the last purchase, or that one, too.
+void Check(Ledger& ledger, const std::string& player, int purchases) {
+    const bool is_same = player == ledger.journal.player;
+    if (is_same && (purchases == ledger.journal.purchases || purchases == ledger.journal.purchases + 1)) return;
+    std::printf("%s player has %d purchases after %d\n", is_same ? "the same" : "another", purchases,
+                ledger.journal.purchases);
+    std::fflush(stdout);
+    unlinkat(AT_FDCWD, "confirmed", 0);  // the next game begins anew
+    _exit(kDamaged);
+}
+
+void Buy(game::UserCurrencyData& purse, game::SerialisableDataList<game::MonsterInitData>& creatures, int number) {
+    purse.SoftCurrency -= 1;
+    auto creature = std::make_shared<game::MonsterInitData>();
+    creature->mid = kFirstId + number;
+    creatures.Add(creature);
+    if (number >= kCreatures)
+        creatures.DataList.erase(
+            std::ranges::find_if(creatures.DataList, [](const auto& old) { return IsBought(*old); }));
+}
+
+Async<void> Trade(Ledger& ledger, bool only_look) {
+    const std::string player = game::OrvaneAccounts::UserID();
+    player.copy(ledger.journal.player, ledger.is_new ? sizeof ledger.journal.player - 1 : 0);
+    for (bool is_first = true;; is_first = false) {
+        const game::PlayerRecords records(player);
+        const auto purse = co_await records.LoadData<game::UserCurrencyData>();
+        const auto creatures = co_await records.LoadData<game::MonsterInitData>();
+        if (ledger.is_new) {
+            (co_await records.LoadData<game::UserData>())->SetTutorialComplete(0);  // a beginner would begin anew
+            purse->SoftCurrency = kCoins;
+            std::erase_if(creatures->DataList, [](const auto& creature) { return IsBought(*creature); });
+        }
+        const int purchases = CountPurchases(*purse, *creatures);
+        if (is_first && !ledger.is_new) Check(ledger, player, purchases);
+        if (only_look) _exit(0);
+        Buy(*purse, *creatures, purchases);
+        co_await records.PushData();
+        ledger.journal.purchases = purchases + 1;
+        ledger.Write();
+        ledger.is_new = false;
+    }
+}
+
+int Play(const std::string& folder, bool only_look) {
+    engine::SetLogLevel(engine::LogLevel::Error);
+    std::filesystem::current_path(folder);
+    if (!engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER) || !engine::OpenPlayerData("data"))
+        return kNotStarted;
+    engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
+    engine::SetDeviceClock(
+        [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
+    engine::Preferences::SetInt("TermsAccepted", 1);
+    Ledger ledger(".");
+    if (!game::Kernel::Boot()) return kNotStarted;
+
+    bool trades = false;
+    while (!engine::Loop::IsQuitting() && engine::Clock::RealNow() < 100'000) {
+        engine::Loop::Step();
+        while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
+        if (auto* accounts = game::FablecrestOrvaneAccounts::TypedInstance()) accounts->HideStartupPrompt();
+        if (!trades && !game::GameBaseLoader::IsNull() && game::GameBaseLoader::Instance()->Loaded) {
+            trades = true;
+            Trade(ledger, only_look);
+        }
+    }
+    std::printf("the game doesn't start: %s\n", game::Kernel::Failure().c_str());
+    return kNotStarted;
+}
+
+// ---- Who kills it ----
+
+pid_t StartGame(const std::string& folder, bool only_look) {
+    const pid_t game = fork();
+    if (game != 0) return game;
+    const int log = open((folder + "/log").c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
+    dup2(log, STDOUT_FILENO);
+    dup2(log, STDERR_FILENO);
+    execl("/proc/self/exe", "kill_trial", only_look ? "--look" : "--play", folder.c_str(), nullptr);
+    _exit(kNotStarted);
+}
+
+// Whether all was well with what it found at its start.
+bool HasFared(pid_t game, const std::string& folder) {
+    int status = 0;
+    waitpid(game, &status, 0);
+    if (WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) return true;
+    if (WIFEXITED(status) && WEXITSTATUS(status) == 0) return true;
+    std::ifstream log(folder + "/log");
+    std::cout << log.rdbuf();
+    return false;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    const std::string first = count > 1 ? words[1] : "100";
+    if (count > 2) return Play(words[2], first == "--look");
+
+    const int kills = std::max(1, std::atoi(first.c_str()));
+    std::string folder = (std::filesystem::temp_directory_path() / "kill-trial-XXXXXX").string();
+    if (!mkdtemp(folder.data())) return 2;
+    int damaged = 0;
+    for (int kill_number = 0; kill_number < kills; ++kill_number) {
+        const pid_t game = StartGame(folder, false);
+        usleep(useconds_t(engine::RandomInt(0, kLongestLife)));
+        kill(game, SIGKILL);
+        damaged += !HasFared(game, folder);
+    }
+    damaged += !HasFared(StartGame(folder, true), folder);
+    const int purchases = Ledger(folder).journal.purchases;
+    std::error_code ignored;
+    std::filesystem::remove_all(folder, ignored);
+    std::printf("%d kills during %d purchases: %d lost or doubled something\n", kills, purchases, damaged);
+    return damaged > 0;
+}
