@@ -8,11 +8,13 @@
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
 #include "engine/platform/device.h"
+#include "engine/scene/template.h"
 #include "engine/ui/input.h"
 #include "engine/ui/popup.h"
 #include "game_test.h"
 #include "meta/event_systems.h"
 #include "shop/purchase_confirmation.h"
+#include "ui/frame/confirmation_popup_level_up.h"
 #include "ui/frame/full_screen_popup_system.h"
 #include "ui/frame/generic_popup_canvas.h"
 #include "ui/frame/hint.h"
@@ -187,6 +189,12 @@ TEST_F(FrameTest, AnAnnouncementCoversTheScreenOnce) {
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     EXPECT_FALSE(IsShown("Page"));
 
+    // One that can't be loaded keeps nobody.
+    Open<State::FullScreenPopup>();
+    EXPECT_TRUE(IsShown("Lantern"));
+    Press("Leave");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+
     // Left before it is there: it doesn't show up later.
     user.GenericDataValues.Set("ferry_arrives", "");
     ASSERT_TRUE(news.CheckForPopup());
@@ -294,4 +302,21 @@ TEST_F(FrameTest, StonesAreCountedByElement) {
     EXPECT_EQ(amount->Content(), "12");
     bar->SetType(ElementType::Water);
     EXPECT_EQ(amount->Content(), "0");
+}
+
+TEST_F(FrameTest, SmallPanelsSayWhatTheyAreAbout) {
+    const std::string version = std::exchange(engine::Device().app_version, "1.4.2");
+    const auto make = [](const char* text) { return engine::Copy(engine::Template::Make("Panel", text, "test")); };
+    make(R"({ "WhatsNewPopup": { "Header": "Head" }, "children": [{ "name": "Head", "Text": {} }] })");
+    Loop::Step();
+    EXPECT_EQ(TextOf("Head"), "New in 1.4");
+    engine::Device().app_version = version;
+
+    Object* question = make(R"({ "ConfirmationPopupLevelUp": {
+        "Element": "Stones", "Wildcard": "Odd/Count", "Wildcards": "Odd", "SC": "Price" },
+        "children": [{ "name": "Stones", "Text": {} }, { "name": "Price", "Text": {} },
+                     { "name": "Odd", "children": [{ "name": "Count", "Text": {} }] }] })");
+    question->Get<ConfirmationPopupLevelUp>()->SetExtraDetails(int(ElementType::Fire), 12, 40, 0, 3, 500, 1250);
+    EXPECT_EQ(TextOf("Stones"), "40 / 12");
+    EXPECT_FALSE(IsShown("Odd"));
 }
