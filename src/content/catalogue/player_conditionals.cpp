@@ -14,7 +14,7 @@ namespace game {
 REGISTER(UserDataConditional, UserCurrencyDataConditional, PlayerLevelConditional, BattleCompleteConditional,
          ActiveBattleTierConditional, HasSeasonalEventConditional, HasHadCalendarConditional, StarterMonsterConditional,
          HasMonsterConditional, IsPAUConditional, CohortConditional, CompareGenericUserDataValueConditional,
-         CurrentStateConditional)
+         CurrentStateConditional, FeatureUnlockedConditional)
 
 void UserDataConditional::CollectData() const {
     userData = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData;

@@ -5,6 +5,7 @@
 
 #include "content/catalogue/generic_conditional.h"
 #include "data/vocabulary.h"
+#include "ui/feature_controller.h"
 
 namespace game {
 
@@ -49,6 +50,15 @@ public:
 
 protected:
     bool InternalCheckCondition() const override;
+};
+
+class FeatureUnlockedConditional final : public GenericConditionalBase {
+public:
+    game::Feature Feature = game::Feature::None;
+    DESCRIBE(FeatureUnlockedConditional, base(GenericConditionalBase), fields(Feature))
+
+protected:
+    bool InternalCheckCondition() const override { return FeatureController::IsFeatureUnlocked(Feature); }
 };
 
 class ActiveBattleTierConditional final : public UserDataConditional {

@@ -4,6 +4,7 @@
 
 #include "content/global.h"
 #include "data/messages/session.h"
+#include "loot/set_tables.h"
 #include "server/core/request_handler.h"
 
 namespace game {
@@ -29,6 +30,7 @@ engine::Routine DevServer::Initialise() {
     co_await Global::Instance()->LoadGConfig();
     co_await Global::Instance()->LoadSConfig();
     TouchSingletons();
+    co_await SetTables::Instance()->LoadTableAsync();
     Initialised = true;
 }
 

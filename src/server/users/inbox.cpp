@@ -30,7 +30,8 @@ Reply<MUserMessages> DevServerMessages::Serve(MUserMessages::CMsg, PlayerRecords
 }
 
 Reply<MReadMessage> DevServerMessages::Serve(MReadMessage::CMsg request, PlayerRecords player) {
-    for (const Message& message : (co_await player.LoadData<UserMessage>())->DataList)
+    const auto inbox = co_await player.LoadData<UserMessage>();
+    for (const Message& message : inbox->DataList)
         if (std::ranges::find(request.MessageIDs, *message->ID) != request.MessageIDs.end()) message->Read = true;
 }
 

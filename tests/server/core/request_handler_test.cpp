@@ -7,16 +7,19 @@
 
 namespace game {
 
-// Takes keys for a message to everybody.
-class TollKeeper final : public ServerClass<TollKeeper, MReportProfaneName, MReadMessage> {
-    Reply<MReportProfaneName> Serve(MReportProfaneName::CMsg request, PlayerRecords player) override {
+MESSAGE(MToll, REQUEST(std::string Reason;) REPLY(int KeysLeft = 0;))
+MESSAGE(MFoundKeys, REQUEST())
+
+// Takes two keys from everybody who comes by.
+class TollKeeper final : public ServerClass<TollKeeper, MToll, MFoundKeys> {
+    Reply<MToll> Serve(MToll::CMsg request, PlayerRecords player) override {
         const auto keys = co_await player.LoadData<UserKeyData>();
         keys->keys -= 2;
         if (keys->keys < 0) throw Refusal(ErrorType::BattleInsufficientKeys);
-        if (request.ProfaneName.empty()) throw std::runtime_error("a slip");
-        co_return MReportProfaneName::SMsg{.reported = true};
+        if (request.Reason.empty()) throw std::runtime_error("a slip");
+        co_return MToll::SMsg{.KeysLeft = keys->keys};
     }
-    Reply<MReadMessage> Serve(MReadMessage::CMsg, PlayerRecords player) override {
+    Reply<MFoundKeys> Serve(MFoundKeys::CMsg, PlayerRecords player) override {
         (co_await player.LoadData<UserKeyData>())->keys += 3;
     }
 
@@ -29,22 +32,22 @@ using RequestHandlerTest = ServerTest;
 
 TEST_F(RequestHandlerTest, ARequestIsServedOrRefusedWhole) {
     auto& refusals = Listen<MDBAccessError>();
-    auto& replies = Listen<MReportProfaneName>();
-    Tell<MReadMessage>({});
+    auto& replies = Listen<MToll>();
+    Tell<MFoundKeys>({});
     EXPECT_EQ(Stored("user_keys")["_keys"], 3);
-    EXPECT_TRUE(Ask<MReportProfaneName>({.ProfaneName = "x"}).reported);
+    EXPECT_EQ(Ask<MToll>({.Reason = "x"}).KeysLeft, 1);
     EXPECT_EQ(Stored("user_keys")["_keys"], 1);
 
     replies.Messages.clear();
-    Tell<MReportProfaneName>({.ProfaneName = "x"});
+    Tell<MToll>({.Reason = "x"});
     ASSERT_EQ(refusals.Messages.size(), 1u);
     EXPECT_EQ(refusals.Messages[0].Error, ErrorType::BattleInsufficientKeys);
-    EXPECT_EQ(refusals.Messages[0].MessageID, "MReportProfaneName+CMsg");
+    EXPECT_EQ(refusals.Messages[0].MessageID, "MToll+CMsg");
     EXPECT_TRUE(replies.Messages.empty());
 
-    Tell<MReadMessage>({});
+    Tell<MFoundKeys>({});
     EXPECT_EQ(Stored("user_keys")["_keys"], 4) << "what was refused has left no trace";
-    Tell<MReportProfaneName>({});
+    Tell<MToll>({});
     EXPECT_EQ(refusals.Messages.at(1).Error, ErrorType::Generic) << "nobody waits for ever after a fault";
     EXPECT_EQ(Stored("user_keys")["_keys"], 4);
 }

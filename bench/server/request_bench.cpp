@@ -1,0 +1,77 @@
+// What a request costs that changes one record, beside writing that record as it is stored. At most three times as
+// much.
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+#include <nlohmann/json.hpp>
+
+#include "data/messages/player.h"
+#include "devtools/made_up_player.h"
+#include "engine/core/loop.h"
+#include "engine/platform/files.h"
+#include "persistence/codec/data_encryption.h"
+#include "persistence/fablecrest_orvane_accounts.h"
+#include "persistence/remote_data_saver.h"
+#include "server/core/dev_server.h"
+#include "server/users/dev_server_users.h"
+#include "services/local/tree.h"
+
+using namespace game;
+using engine::Loop::RunUntil;
+
+namespace {
+
+// A guest in a folder on a real disk, with the record of somebody who has played for long.
+class Player {
+public:
+    Player() {
+        std::filesystem::create_directories(root_);
+        if (!engine::OpenPlayerData(root_)) std::abort();
+        const auto start = OrvaneAccounts::Instance()->InitialiseAccountsAsync();
+        RunUntil([&] { return start.IsDone(); });
+        const auto guest = OrvaneAccounts::Instance()->CreateGuestAccountAsync();
+        RunUntil([&] { return guest.IsDone(); });
+        RemoteDataSaver::Instance()->Initialise();
+        services::tree::Set("records/DEV/" + RemoteDataSaver::PathOf<UserData>(),
+                            engine::Json::parse(engine::ToJson(*user)));
+        DevServer::ForceInitSingleton();
+        DevServer::TouchSingletons();
+        Dispatcher::Send(MUserLogin::CMsg{.Account = DataEncryption::Instance()->Encrypt(OrvaneAccounts::UserID())});
+    }
+    ~Player() {
+        engine::ClosePlayerData();
+        std::filesystem::remove_all(root_);
+    }
+    const std::shared_ptr<UserData> user = MadeUpPlayer::Experienced().user;
+
+private:
+    const std::filesystem::path root_ = std::filesystem::current_path() / "bench-player";
+};
+
+Player& ThePlayer() {
+    static Player player;
+    return player;
+}
+
+void WriteStoredForm(benchmark::State& state) {
+    UserData& user = *ThePlayer().user;
+    const std::string path = "records/DEV/" + RemoteDataSaver::PathOf<UserData>();
+    for (auto _ : state) {
+        user.CurrentBattleTierID = 1 - user.CurrentBattleTierID;
+        services::tree::Set(path, engine::Json::parse(engine::ToJson(user)));
+    }
+}
+BENCHMARK(WriteStoredForm)->Unit(benchmark::kMicrosecond);
+
+void ChangeOneRecord(benchmark::State& state) {
+    ThePlayer();
+    MUserBattleTier::CMsg request = {.UserID = OrvaneAccounts::UserID()};
+    for (auto _ : state) {
+        request.BattleTier = 1 - request.BattleTier;
+        Dispatcher::Send(request);
+        RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); });
+    }
+}
+BENCHMARK(ChangeOneRecord)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

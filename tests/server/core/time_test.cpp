@@ -1,0 +1,70 @@
+#include "server/core/dev_server_time.h"
+
+#include "content/loader/data_loader.h"
+#include "engine/base/date.h"
+#include "engine/platform/preferences.h"
+#include "server/server_test.h"
+#include "services/backend.h"
+#include "services/functions.h"
+#include "services/trouble.h"
+
+namespace game {
+
+class TimeTest : public ServerTest {
+protected:
+    void SetUp() override {
+        ServerTest::SetUp();
+        engine::SetDeviceClock([] { return engine::DateTime::FromSeconds(kDevice); });
+        ServeTime(kDevice + 50);
+    }
+    void TearDown() override {
+        engine::SetDeviceClock({});
+        DataLoader::IsLoaded = false;
+        ServerTest::TearDown();
+    }
+    static void ServeTime(double time) {
+        const auto milliseconds = std::int64_t((time - engine::kUnixEpoch.TotalSeconds()) * 1000);
+        services::backend::Serve(
+            "requestTime",
+            [=](std::string, engine::Json) -> engine::Async<engine::Json> {
+                ++measurements;
+                co_return milliseconds;
+            },
+            services::backend::Callers::Anybody);
+    }
+    // How far ahead of the device the server says it is.
+    double Ahead(double existing, bool force = false) {
+        return Ask<MTime>({.ForceServerUpdate = force, .ExistingTime = kDevice + existing}).CurrentTime - kDevice;
+    }
+
+    static constexpr double kDevice = 63'800'000'000;
+    static inline int measurements = 0;
+};
+
+TEST_F(TimeTest, TheClockOfTheCloudCounts) {
+    EXPECT_EQ(Ahead(100'000), 0) << "nobody knows better yet";
+    DataLoader::IsLoaded = true;
+    engine::Loop::RunFrames(5);
+    EXPECT_NEAR(Ahead(0), 50, 0.01);
+
+    measurements = 0;
+    ServeTime(kDevice + 60);
+    EXPECT_NEAR(Ahead(350), 50, 0.01);
+    EXPECT_EQ(measurements, 0);
+    EXPECT_NEAR(Ahead(351), 60, 0.01) << "the client strays";
+    ServeTime(kDevice + 70);
+    Send<MTime>({.ForceServerUpdate = true});
+    EXPECT_NEAR(Ahead(60, true), 70, 0.01);
+    EXPECT_EQ(measurements, 2) << "one measurement for both";
+}
+
+TEST_F(TimeTest, DevelopersCanMoveIt) {
+    Ask<MCheatTime>({.TimeToAdd = 3600});
+    Ask<MCheatTime>({.TimeToAdd = 60});
+    EXPECT_EQ(Ahead(0), 3660);
+    EXPECT_EQ(engine::Preferences::GetInt("TimeCheat"), 3660);
+    Ask<MCheatTime>({.Reset = true});
+    EXPECT_EQ(Ahead(0), 0);
+}
+
+}  // namespace game
