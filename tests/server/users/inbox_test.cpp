@@ -19,8 +19,7 @@ protected:
     std::string Inbox() {
         std::string ids;
         const auto inbox = engine::FromJson<SerialisableDataList<UserMessage>>(Ask<MUserMessages>({}).Data);
-        for (const auto& message : inbox->DataList)
-            ids += *message->ID + (message->Read ? "! " : " ");
+        for (const auto& message : inbox->DataList) ids += *message->ID + (message->Read ? "! " : " ");
         return ids;
     }
     void Deliver(const std::string& id, int time, bool read = false) {
