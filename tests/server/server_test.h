@@ -33,6 +33,7 @@ class ServerTest : public CloudTest {
 protected:
     void SetUp() override {
         CloudTest::SetUp();
+        ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
         user = OrvaneAccounts::UserID();
         StartServer();
     }

@@ -3,16 +3,12 @@
 
 #include <nlohmann/json.hpp>
 
-#include "content/global.h"
-#include "content/tables/player_levels_data_table.h"
-#include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
-#include "data/records/user_key_data.h"
 #include "engine/base/date.h"
 #include "engine/base/not_built.h"
-#include "monsters/monster_init_data.h"
+#include "engine/data/forms.h"
+#include "engine/platform/files.h"
 #include "persistence/remote_data_saver.h"
-#include "persistence/server_connector.h"
 #include "services/backend.h"
 
 using engine::Async;
@@ -24,39 +20,18 @@ namespace {
 
 // ---- A new player ----
 
-constexpr unsigned kLentCreature = 13;  // the ferryman's snail, for the first battle
-
-template <class T>
-Json Stored(const T& record) {
-    return Json::parse(engine::ToJson(record));
-}
-
-Json NewUser() {
-    UserData user;
-    user.lvl = 1;
-    if (const auto* next = PlayerLevelsDataTable::Instance()->GetValue(2)) user.rxp = next->RequiredXP;
-    const auto version = ServerConnector::Instance()->VersionToServer;
-    user.save = version ? version->SaveVersion : 20;
-    user.SaveCreationTime = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() * 1000;
-    user.monster_count = 1;
-    user.DeserializeTeams();  // the creature stands in the first one
-    return Stored(user);
-}
-
-// Nothing is left of what the caller had.
+// Nothing is left of what the caller had: he has what the files of assets/new_player say.
 Async<Json> ResetUser(std::string caller, Json arguments) {
     Json save = Json::object();
-    for (const std::string_view type : RemoteDataSaver::StoredTypes()) save[RemoteDataSaver::PathOf(type)] = nullptr;
-    save[RemoteDataSaver::PathOf<UserData>()] = NewUser();
-    save[RemoteDataSaver::PathOf<UserCurrencyData>()] = Stored(UserCurrencyData());
-    UserKeyData keys;
-    keys.keys = Global::GConfig->KeyCapacity.Base;
-    save[RemoteDataSaver::PathOf<UserKeyData>()] = Stored(keys);
-    MonsterInitData creature;
-    creature.tid = kLentCreature;
-    creature.lvl = 1;
-    creature.grd = int(MonsterGrade::D);
-    save[RemoteDataSaver::PathOf<MonsterInitData>()] = {{creature.DBKey(), creature.ToDBDictionary()}};
+    for (const std::string_view type : RemoteDataSaver::StoredTypes()) {
+        const std::string file = "new_player/" + std::string(type) + ".json";
+        const engine::FileContent content = engine::Package().Read(file);
+        const auto record = content ? engine::ParseAsset(content.bytes, file) : nullptr;
+        save[RemoteDataSaver::PathOf(type)] = record ? *record : Json();
+    }
+    Json& user = save.at(RemoteDataSaver::PathOf<UserData>());
+    if (!user.is_object()) throw services::ServiceError("Nobody knows what a new player has");
+    user["_saveCreationTime"] = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() * 1000;
     co_await RecordStore::Of(arguments.at("env").get<std::string>()).Update("", save);
     co_return nullptr;
 }

@@ -6,6 +6,7 @@
 #include "data/messages/session.h"
 #include "loot/set_tables.h"
 #include "server/core/request_handler.h"
+#include "server/users/dev_server_users.h"
 
 namespace game {
 
@@ -36,6 +37,11 @@ engine::Routine DevServer::Initialise() {
 
 void DevServer::TouchSingletons() {
     for (const auto& [name, make] : Classes()) make();
+}
+
+engine::Async<void> DevServer::ResetUser(std::string userID) {
+    co_await ResetUserToDefault(userID);
+    DevServerUsers::Instance()->ClearCacheForUser(userID);
 }
 
 // ---- Refusals ----

@@ -22,6 +22,9 @@ public:
     // Tells the client that a request, named by its type, can't be served. That ends the game.
     static void SendDBAccessError(ErrorType error, const std::string& messageID = "undefined");
 
+    // For developers: as if he had never played.
+    static engine::Async<void> ResetUser(std::string userID);
+
     // ---- Work that is done in the cloud, for it concerns all players: cloud_requests.cpp ----
     // They give what the cloud answers; none when that is no text. One that can't be reached ends the game.
 

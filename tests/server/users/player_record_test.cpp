@@ -54,6 +54,9 @@ TEST_F(PlayerRecordTest, WhoHasFinishedItKeepsWhatHeHas) {
         EXPECT_EQ(user->teams, "0,1,2|-1,-1,-1|-1,-1,-1");
     }
     EXPECT_EQ(*Fetch()->LaunchTimes, std::vector<double>({4000, 4000}));
+
+    Wait(DevServer::ResetUser(user));
+    EXPECT_EQ(Fetch()->lvl, 1);
 }
 
 TEST_F(PlayerRecordTest, ACloudThatIsSlowNeverCostsAPlayerHisSave) {
