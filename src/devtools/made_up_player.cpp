@@ -11,6 +11,7 @@
 #include "engine/platform/preferences.h"
 #include "persistence/fablecrest_orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
+#include "persistence/save_upgrade_controller.h"
 #include "server/core/dev_server.h"
 #include "server/users/dev_server_users.h"
 #include "start/game_base_loader.h"
@@ -67,6 +68,7 @@ private:
             co_await Until([] { return ContentLayer::Instance()->IsInitialised; });
             GiveEverything(*purse, creatures);
         }
+        if (user->save == 0) user->save = SaveUpgradeController::ServerSaveVersion();
         UserKeyData keys;
         keys.keys = keys.keyLimit;
         user->monster_count = int(creatures.size());

@@ -6,6 +6,7 @@
 #include "data/rules/loot_rewards.h"
 #include "data/rules/reward_strings.h"
 #include "loot/loot_tables.h"
+#include "persistence/save_upgrade_controller.h"
 #include "persistence/server_connector.h"
 #include "server/core/dev_server.h"
 #include "server/core/dev_server_pending_rewards.h"
@@ -51,7 +52,7 @@ engine::Async<void> DevServerUsers::StartAfresh(PlayerRecords player) {
     const auto user = co_await player.LoadData<UserData>();
     user->founder = true;
     user->is_pu = old->is_pu;
-    user->save = ServerConnector::Instance()->VersionToServer->SaveVersion;
+    user->save = SaveUpgradeController::ServerSaveVersion();
     co_await GiveFounderRewards(player);
     player.AfterPush([] { ServerConnector::Instance()->ShowSaveMigrationPopup(false); });
 }
