@@ -1,34 +1,26 @@
 #pragma once
-// The world map: which chapter is shown, and how far the player has come on it.
+// The way through the story: which chapter is shown, and how far the player has come on it.
 
 #include <string>
 #include <vector>
 
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
-#include "data/vocabulary.h"
 #include "engine/base/not_built.h"
-#include "engine/base/ordered_map.h"
 #include "engine/core/event.h"
+#include "map/chapter_meta_data.h"
 
 namespace game {
-
-// How far the player has come at a node.
-DESCRIBED_ENUM(NodeState, Locked, MedalLocked, Unlocked, Passed, Completed, Cleared)
-
-struct NodeMetaData {
-    NodeState State = NodeState::Locked;
-};
-struct ChapterMetaData {
-    engine::OrderedMap<int, NodeMetaData> PersistentNodeData;  // by PID of the node
-};
 
 // A node whose battle gives something special, tokens of a creature for example.
 struct ResourceNodeData {
     int NodePID = 0;
     std::string NodeDisplayName;
     int BattlePID = 0;
-    DESCRIBE(ResourceNodeData, fields(NodePID, NodeDisplayName, BattlePID))
+    DESCRIBE(ResourceNodeData, after_read(OnAfterRead), fields(NodePID, NodeDisplayName, BattlePID))
+
+private:
+    void OnAfterRead();  // nodes without a name are called by their number
 };
 struct ResourceToNodeData {
     unsigned ResourcePID = 0;
@@ -54,15 +46,16 @@ struct MapTransitionEventArgs {
 class MapManager final
     : public ListenerHandlerSingleton<MapManager, IStateHandler<State::Map>, IStateDataHandler<State::Map>> {
 public:
-    void SetupPersistentData() { NOT_BUILT("what the player has done on the map"); }
+    // ---- What is known of all chapters, once the player's records are there ----
+    engine::Async<void> SetupPersistentDataFireAndForget();  // once, at the start
+    bool HasPersistentData = false;
+    engine::OrderedMap<int, std::shared_ptr<ChapterMetaData>> PersistentChapterData;  // by PID
+    engine::OrderedMap<unsigned, ResourceToNodeData> ResourceToNode;                  // by PID of what can be won
 
     const ChapterMap* LoadedChapter() const {  // null while none is shown
         NOT_BUILT("the map");
         return nullptr;
     }
-
-    engine::OrderedMap<unsigned, ResourceToNodeData> ResourceToNode;  // by PID of what can be won
-    engine::OrderedMap<int, ChapterMetaData> PersistentChapterData;   // by index of the chapter
 
     // Where the map goes when it is entered next, and whether the choice of battles opens there.
     void SetTargetNode(int nodePID, bool showSelect) {

@@ -265,7 +265,7 @@ Routine GameBaseLoader::StartSystems() {
     co_await LoadChapter();
     engine::Scene::SetActive(co_await engine::Scene::Load("Landing"));
     Progress(0.9f, false);
-    MapManager::Instance()->SetupPersistentData();
+    MapManager::Instance()->SetupPersistentDataFireAndForget();
     co_await WaitForShop();
 }
 

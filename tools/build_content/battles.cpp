@@ -157,6 +157,7 @@ Json Node(const Row& row, const Chapter& chapter, const Json& previous) {
                  {"Type", battle.value("BattleType", "Normal")},
                  {"FriendlingTable", battle.value("FriendlingTable", "")},
                  {"UnlockNodeSet", previous.is_null() ? "" : previous.dump()}};
+    if (!IsMainBattle(battle)) node["NodeName"] = NameOfBattle(battle, chapter.index);  // the others are counted
     const Json more = battle.value("Node", Json::object());
     for (const auto& [key, value] : more.items())
         node[key] = key == "UnlockNodeSet" && value.is_number() ? Json(value.dump()) : value;
@@ -224,6 +225,10 @@ std::optional<int> ChapterOf(std::string_view file) {
 }
 
 }  // namespace
+
+std::string NameOfBattle(const Json& battle, int chapter) {
+    return "A" + engine::ToText(battle.value("Act", 0)) + "_C" + engine::ToText(chapter) + "_N" + battle["PID"].dump();
+}
 
 std::vector<Chapter> Chapters(Sources& sources) {
     std::vector<Chapter> chapters;

@@ -101,7 +101,7 @@ void PublishGroups(Sources& sources, const Names& names, Publication& publicatio
 }
 
 // Texts whose names the game makes up itself.
-void CheckMadeUpTexts(Sources& sources, const Texts& texts) {
+void CheckMadeUpTexts(Sources& sources, const std::vector<Chapter>& chapters, const Texts& texts) {
     const auto check = [&](const Table& table, const char* member, const std::string& start, const std::string& end) {
         for (const Row& row : table.rows) {
             const Json& value = row.value.contains(member) ? row.value[member] : Json("");
@@ -111,7 +111,11 @@ void CheckMadeUpTexts(Sources& sources, const Texts& texts) {
     };
     for (const char* text : {"_desc", "_special_name", "_special_info"})
         check(sources.Rows("creatures.json"), "MonsterID", "", text);
-    check(sources.Rows("map/chapters.json"), "PID", "A1_C", "");
+    check(sources.Rows("map/subchapters.json"), "PID", "A1_C", "");
+    for (const Chapter& chapter : chapters)
+        for (const Row& row : chapter.battles.rows)
+            if (const std::string id = NameOfBattle(row.value, chapter.index); !texts.Ids().contains(id))
+                Report(chapter.battles.name, row.name, "there is no text \"" + id + "\"");
 }
 
 // What a player has met or won is kept as a row of bits, up to the highest number.
@@ -135,9 +139,9 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
     Names names{sources, texts.Ids(), LootTableNames(sources), sources.TableNames("board/blocks.json"), {}, pictures};
     for (const std::string& file : sources.Files("friendlings")) names.friendlings.merge(sources.TableNames(file));
 
-    CheckMadeUpTexts(sources, texts);
     CheckSmallNumbers(sources.Rows("creatures.json"));
     const std::vector<Chapter> chapters = Chapters(sources);
+    CheckMadeUpTexts(sources, chapters, texts);
     for (const Chapter& chapter : chapters) CheckSmallNumbers(chapter.battles);
     for (const Chapter& chapter : chapters)
         ForRows(chapter.battles,

@@ -133,8 +133,8 @@ bool IsNodeAvailableForResource(unsigned resourceID, BattleTier currentTier,
 }
 
 bool IsNodeUnlockedInChapter(int chapterIndex, int nodePID) {
-    const ChapterMetaData* chapter = MapManager::Instance()->PersistentChapterData.Find(chapterIndex);
-    const NodeMetaData* node = chapter ? chapter->PersistentNodeData.Find(nodePID) : nullptr;
+    const auto* chapter = MapManager::Instance()->PersistentChapterData.Find(chapterIndex);
+    const NodeMetaData* node = chapter ? (*chapter)->FindNode(nodePID) : nullptr;
     return node && node->State >= NodeState::Unlocked;
 }
 

@@ -108,12 +108,13 @@ TEST_F(Farming, NobodyIsSentBeyondWhatHeHasReached) {
 }
 
 TEST_F(Farming, NodesOpen) {
-    auto& nodes = MapManager::Instance()->PersistentChapterData[2].PersistentNodeData;
+    const auto chapter = MapManager::Instance()->PersistentChapterData[2] = std::make_shared<ChapterMetaData>();
+    const auto node = chapter->PersistentNodeData[5] = std::make_shared<NodeMetaData>();
     for (const auto& [state, open] : {std::pair(NodeState::Locked, false),
                                       {NodeState::MedalLocked, false},
                                       {NodeState::Unlocked, true},
                                       {NodeState::Cleared, true}}) {
-        nodes[5].State = state;
+        node->State = state;
         EXPECT_EQ(IsNodeUnlockedInChapter(2, 5), open);
     }
     EXPECT_FALSE(IsNodeUnlockedInChapter(2, 6) || IsNodeUnlockedInChapter(3, 5));

@@ -38,7 +38,9 @@ protected:
             "newt": {
                 "name": { "en": "Newt", "de": "Molch" }, "desc": { "en": "Wet.", "de": "Nass." },
                 "special_name": { "en": "Splash", "de": "Platsch" }, "special_info": { "en": "{0}", "de": "{0}" } },
-            "A1_C0": { "en": "@home", "de": "@home" } })");
+            "A1_C0": { "en": "@home", "de": "@home" },
+            "A0_C0": { "N0": { "en": "Pond", "de": "Teich" }, "N1": { "en": "Lake", "de": "See" },
+                       "N1000": { "en": "Picnic", "de": "Picknick" } } })");
         Write("map/chapters.json", R"({ "shore": { "PID": 0, "Subchapters": "1,2" } })");
         Write("creatures.json", R"({
             "*": { "MonsterID": "{name}", "InterfaceName": "{name}_name", "MonsterNum": "{row}", "AtkSplit": 1 },
@@ -86,7 +88,7 @@ TEST_F(BuildTest, GamesReadWhatDesignersWrite) {
 
     const auto texts = engine::FromJson<game::SerialisableDataList<game::LocalisationTableEntry>>(
         Text("client/localisation_data/loc_all.json"));
-    ASSERT_TRUE(texts && texts->DataList.size() == 5);
+    ASSERT_TRUE(texts && texts->DataList.size() == 8);
     EXPECT_EQ(texts->DataList[0].ID, "newt_name");
     EXPECT_EQ(texts->DataList[0].GERMAN, "Molch");
     EXPECT_EQ(texts->DataList[4].ENGLISH, "@home") << "texts refer to nothing";
@@ -116,6 +118,8 @@ TEST_F(BuildTest, BattlesKnowWhatFollowsFromTheirEnemies) {
     const Json nodes = TextJson("config/nodes/nodes_chapter_0.json")["DataList"];
     EXPECT_EQ(nodes[0]["UnlockNodeSet"], "");
     EXPECT_EQ(nodes[2]["UnlockNodeSet"], "0");  // the picnic is not on the way
+    EXPECT_FALSE(nodes[0].contains("NodeName"));
+    EXPECT_EQ(nodes[1]["NodeName"], "A0_C0_N1000");
 }
 
 TEST_F(BuildTest, GroupsHaveFilesOfTheirOwn) {
@@ -293,6 +297,9 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"loot/sets.json", R"({ "a": { "x": { "ObjectType": "Ruen" } } })", "a.x.ObjectType: \"Ruen\" is no entry"},
         {"loot/sets.json", R"({ "a": { "x": { "ObjectType": "Table", "ObjectID": "b" } } })",
          "a.x.ObjectID: there is no table \"b\" in this file"},
+        {"battles/chapter_0.json", R"({ "pond": { "PID": 0 }, "bog": { "PID": 2 } })",
+         "battles/chapter_0.json: bog: there is no text \"A0_C0_N2\""},
+        {"map/subchapters.json", R"({ "bank": { "PID": 3 } })", "bank: there is no text \"A1_C3\""},
         // Ways that nobody can go
         {"battles/chapter_0.json",
          R"({ "pond": { "PID": 0, "Levels": [1, 2, 3], "Rounds": [["newt"]],
