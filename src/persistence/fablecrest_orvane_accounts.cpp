@@ -11,6 +11,7 @@
 #include "engine/base/log.h"
 #include "persistence/message_popup.h"
 #include "persistence/server_connector.h"
+#include "ui/frame/information_pop_up.h"
 
 using engine::Async;
 
@@ -91,11 +92,6 @@ void FablecrestOrvaneAccounts::ConfirmExitGame() {
     UtilityMethods::QuitGame();
 }
 
-void FablecrestOrvaneAccounts::TellSignInFailed(const char* messageId) {
-    if (SignInFailedText) SignInFailedText->SetContent(Localise(messageId));
-    ShowMessage(SignInFailedPopup);
-}
-
 void FablecrestOrvaneAccounts::ShowAccountWait() {
     if (AccountWaitText) AccountWaitText->SetContent(LocaliseOr("LOC_WAITING_TEXT"));
     ShowMessage(AccountWait);
@@ -126,7 +122,8 @@ void FablecrestOrvaneAccounts::HandleFacebookClicked() {
 }
 void FablecrestOrvaneAccounts::HandleFacebookDisabledClicked() {
     HideStartUpAccountOptions();
-    TellSignInFailed("LOC_SETTINGS_FACEBOOK_DISABLED");
+    InformationPopUp::ShowInfoPopUp("LOC_EXT_SAVE_REMOTE_SUCCESS_TITLE", "LOC_SETTINGS_FACEBOOK_DISABLED",
+                                    InformationType::Negative, false, 10);
 }
 void FablecrestOrvaneAccounts::HandleAppleClicked() {
     AskAndLinkApple();

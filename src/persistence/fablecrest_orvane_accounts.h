@@ -92,7 +92,6 @@ private:
     engine::Async<void> CheckExistingAccountForSave(Identity identity, bool signInIfNoSaveFound) override;
     engine::Async<void> CheckOther(Identity identity, bool signInIfNoSaveFound);
     engine::Async<void> GoOnAs(std::string userID, CredentialProvider provider);
-    void TellSignInFailed(const char* messageId) override;
 
     using Link = engine::Async<void> (OrvaneAccounts::*)();
     engine::Async<void> RunLink(Link link, AccountType wanted, const char* failure);
@@ -101,8 +100,8 @@ private:
     void CloseAll();
 
     engine::Ref<engine::Object> StartupPromptRoot, StartupAccountOptionsRoot, AppleDisclaimerRoot, ExistingSavePopup,
-        RemoteSaveExitGamePopup, SignInFailedPopup, AccountWait;
-    engine::Ref<engine::Text> AccountWaitText, SignInFailedText;
+        RemoteSaveExitGamePopup, AccountWait;
+    engine::Ref<engine::Text> AccountWaitText;
     engine::Ref<SaveGameStats> ExistingSaveStats;
 
     engine::Signal StartUpPromptWaitHandle, ExisitingSavePromptWaitHandle, AppleDisclaimerPromptWaitHandle;
@@ -110,8 +109,7 @@ private:
 
     DESCRIBE(FablecrestOrvaneAccounts, base(OrvaneAccounts),
              fields(StartupPromptRoot, StartupAccountOptionsRoot, AppleDisclaimerRoot, ExistingSavePopup,
-                    RemoteSaveExitGamePopup, SignInFailedPopup, SignInFailedText, AccountWait, AccountWaitText,
-                    ExistingSaveStats),
+                    RemoteSaveExitGamePopup, AccountWait, AccountWaitText, ExistingSaveStats),
              method(HideStartupPrompt, ShowStartUpAccountOptions, HideStartUpAccountOptions,
                     HandleGooglePlayGamesClicked, HandleGameCenterClicked, HandleGoogleClicked, HandleFacebookClicked,
                     HandleFacebookDisabledClicked, HandleAppleClicked, AcceptAppleDisclaimer, CancelAppleDisclaimer,

@@ -63,11 +63,7 @@ Async<void> OrvaneAccounts::InitialiseAccountsAsync() {
     if (!last_version.empty() && last_version != engine::Device().app_version)
         engine::Preferences::Delete(kSocialCancelKey);
 
-    co_await Retry("StartServices", StartServices);
-    ProjectFunctions = &services::Functions::Of();
-    ProjectAuth().changed.Remove(this, &OrvaneAccounts::ProjectAuthStateChanged);
-    ProjectAuth().changed.Add(this, &OrvaneAccounts::ProjectAuthStateChanged);
-    ProjectAuthStateChanged();
+    co_await Retry("StartServices", [this] { return StartServices(); });
     co_await SocialSignInAsync();
     Initialised = true;
     AccountsInitialisedWaitHandle.Set();
@@ -76,6 +72,10 @@ Async<void> OrvaneAccounts::InitialiseAccountsAsync() {
 Async<void> OrvaneAccounts::StartServices() {
     co_await ProjectAuth().Start();
     co_await services::Functions::Of().Start();
+    ProjectFunctions = &services::Functions::Of();
+    ProjectAuth().changed.Remove(this, &OrvaneAccounts::ProjectAuthStateChanged);
+    ProjectAuth().changed.Add(this, &OrvaneAccounts::ProjectAuthStateChanged);
+    ProjectAuthStateChanged();
 }
 
 // The game waits for the accounts, so what never answers must have an end, too.
@@ -92,10 +92,17 @@ Async<void> OrvaneAccounts::SocialSignInAsync() {
     if (engine::Preferences::GetInt(kSocialCancelKey) != 0) co_return;
     co_await SocialAuthenticateAsync(false);
     if (!IsSocialAuthenticated()) co_return;
-    if (!CurrentUser)
+    if (!CurrentUser) {
         co_await Retry("GooglePlaySignInAsync", [this] { return GooglePlaySignInAsync(); });
-    else if (account_type_ == AccountType::Guest)
+        co_return;
+    }
+    try {
         co_await GooglePlayLinkInitialAsync();
+    } catch (const std::exception& error) {  // he remains who he is
+        engine::LogError(std::string("The game service can't be linked: ") + error.what());
+        TellSignInFailed("LOC_SIGN_IN_FAILED_MSG");
+    }
+    asks_player_ = false;
 }
 
 void OrvaneAccounts::PreventInitialSocialSignInPopup(bool prevent) {

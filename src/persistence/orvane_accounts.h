@@ -77,7 +77,7 @@ protected:
     // That account belongs to another player of the game: shows what he has, and the player may go on as he. With
     // `signInIfNoSaveFound` he does so without a question when there is nothing.
     virtual engine::Async<void> CheckExistingAccountForSave(Identity identity, bool signInIfNoSaveFound) = 0;
-    virtual void TellSignInFailed(const char* messageId) = 0;
+    static void TellSignInFailed(const char* messageId);
 
     // The player's own sign-in, and one beside it for looking at another account.
     static services::SignIn& ProjectAuth();
@@ -90,7 +90,7 @@ protected:
 
 private:
     // The start.
-    static engine::Async<void> StartServices();
+    engine::Async<void> StartServices();
     engine::Routine GuardStart();
     engine::Async<void> SocialSignInAsync();
     engine::Async<void> GooglePlaySignInAsync();

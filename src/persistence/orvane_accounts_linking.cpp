@@ -9,6 +9,7 @@
 #include "persistence/server_connector.h"
 #include "services/identity_provider.h"
 #include "start/game_base_loader.h"
+#include "ui/frame/information_pop_up.h"
 
 using engine::Async;
 using services::Credential;
@@ -156,6 +157,10 @@ Async<void> OrvaneAccounts::LinkOrSignIn(CredentialProvider provider) {
 
 // ---- Linking ----
 
+void OrvaneAccounts::TellSignInFailed(const char* messageId) {
+    InformationPopUp::ShowInfoPopUp("LOC_SIGN_IN_FAILED_HEADER", messageId, InformationType::Negative);
+}
+
 Async<LinkProblem> OrvaneAccounts::TryLinkAccountsAsync(Identity identity) {
     const LinkProblem problem = co_await ProjectAuth().Link(identity.credential);
     if (problem == LinkProblem::None) {
@@ -184,7 +189,6 @@ Async<void> OrvaneAccounts::AsyncLinkAccountsWithoutSaveCheck(Identity identity)
     const std::string guest = CurrentUserID;
     asks_player_ = true;
     co_await CheckExistingAccountForSave(identity, false);
-    asks_player_ = false;
     if (CurrentUserID == guest) PreventInitialSocialSignInPopup(true);  // he has said no
 }
 

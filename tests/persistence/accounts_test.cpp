@@ -42,6 +42,11 @@ protected:
         return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded && !Object::FindFirst<LoadingScreen>();
     }
     static bool CanTap(const char* name) { return engine::Finger::CanTap(Object::Find(name)); }
+    static bool IsToldOfFailure() {
+        const Object* report = Object::Find("(singleton) InformationPopUp");
+        const Object* title = report ? report->Child("Group/Root/Title") : nullptr;
+        return title && title->ActiveInHierarchy() && title->Get<engine::Text>()->Content() == "Not signed in";
+    }
     // The next start of the program, up to the first screen.
     static void StartAgain() {
         engine::Loop::Restart();
@@ -110,6 +115,16 @@ TEST_F(AccountsTest, ASignInThatNeverAnswersEndsTheGameWithAMessage) {
     EXPECT_TRUE(Run([] { return !ServerConnector::IsNull() && ServerConnector::Instance()->IsAtTheEnd(); }));
 }
 
+TEST_F(AccountsTest, ADamagedRecordIsToldAndNotReplacedByANewOne) {
+    StartGame();
+    const std::string path = "user_data/" + OrvaneAccounts::UserID();
+    Wait(services::RecordStore::Of("DEV").Set(path, {{"_save", 20}, {"_lvl", "many"}}));
+    engine::Loop::Restart();
+    ASSERT_TRUE(Kernel::Boot());
+    EXPECT_TRUE(Run([] { return !ServerConnector::IsNull() && ServerConnector::Instance()->IsAtTheEnd(); }));
+    EXPECT_EQ(Wait(services::RecordStore::Of("DEV").Get(path + "/_lvl")), Json("many"));
+}
+
 // ---- One device at a time ----
 
 TEST_F(AccountsTest, WhoSignsInElsewhereEndsTheSessionHereAndNeverHisOwn) {
@@ -171,11 +186,10 @@ TEST_F(AccountsTest, AGuestWhoLinksAnAccountRemainsTheSamePlayer) {
     engine::Loop::RunFrames(30);
     TakePicture("options");
     Press("GoogleButton");  // who doesn't know him
-    ASSERT_TRUE(Run([] { return Object::Find("Failed"); }));
+    ASSERT_TRUE(Run(IsToldOfFailure));
     EXPECT_TRUE(accounts->AccountOptionsWaitHandle.IsSet());
-    engine::Loop::RunFrames(30);
+    engine::Loop::RunFrames(10);
     TakePicture("failed");
-    Press("SystemMessageOK");
     EXPECT_EQ(accounts->CurrentUserAccountType(), AccountType::Guest);
 
     EXPECT_TRUE(offers_sign_in());
@@ -203,8 +217,7 @@ TEST_F(AccountsTest, AnAccountOfAnotherPlayerIsOnlyTakenWithAYes) {
     engine::Loop::RunFrames(30);
     TakePicture("other");
     Press("Cancel");
-    ASSERT_TRUE(Run([] { return Object::Find("Failed"); }));
-    Press("SystemMessageOK");
+    ASSERT_TRUE(Run(IsToldOfFailure));
     EXPECT_EQ(OrvaneAccounts::UserID(), guest);
 
     accounts->HandleGoogleClicked();

@@ -18,6 +18,7 @@ struct BuildSettings {
     std::string ContentAddress;                 // of all buckets
     std::string UniversalBucket = "universal";  // the same for all versions of the game
     std::string StoreAddress;                   // where a newer version can be had; none: nowhere
+    std::string LookupServer;                   // a host that says where to play; none: nobody is asked
 
     // Pairs of key and vector, 16 characters each.
     std::string StartKey, StartVector;      // for the two files that bring the keys of all texts
@@ -30,7 +31,7 @@ struct BuildSettings {
     static const BuildSettings& Current();
 
     DESCRIBE(BuildSettings,
-             fields(ContentAddress, UniversalBucket, StoreAddress, StartKey, StartVector, ContentKey, ContentVector))
+             fields(ContentAddress, UniversalBucket, StoreAddress, LookupServer, StartKey, StartVector, ContentKey, ContentVector))
 };
 
 // Takes the settings of a folder of published content, and adds its packaged files to those of the game.

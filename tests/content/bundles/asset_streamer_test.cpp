@@ -1,0 +1,125 @@
+#include "content/bundles/asset_streamer.h"
+
+#include "content/loader/published_content.h"
+
+using namespace game;
+using engine::Object;
+
+class AssetStreamerTest : public EngineTest {
+protected:
+    void SetUp() override {
+        EngineTest::SetUp();
+        for (int i = 0; i < 10; ++i) {
+            const std::string name = "test_" + std::to_string(i);
+            content.AddBundle(name, {{"templates/" + name + ".json", R"({"name": ")" + std::to_string(i) + "\"}"}});
+        }
+        content.Start();
+    }
+
+    AssetStreamer& Stream(int count, int start, int window, bool looped) {
+        auto* streamer = Object::Create("Streamer")->Add<AssetStreamer>();
+        for (int i = count - 1; i >= 0; --i) {
+            const std::string name = "test_" + std::to_string(i);
+            streamer->AddStreamingRequest({.Index = i,
+                                           .AssetPath = name,
+                                           .BundleName = name,
+                                           .LocalPosition = {float(i), 0, 0},
+                                           .RequestStartedEvent = [this, i](auto&) { started += std::to_string(i); }});
+        }
+        streamer->StartingIndex = start;
+        streamer->WindowSize = window;
+        Initialise(*streamer, looped);
+        return *streamer;
+    }
+    static void Initialise(AssetStreamer& streamer, bool looped) {
+        streamer.Start(streamer.Initialise(looped));
+        WaitUntil([&] { return streamer.IsInitialised; });
+    }
+    // What stands in the scene once nothing loads any more, and how many bundles are there for it.
+    static std::string Shown(const AssetStreamer& streamer) {
+        WaitUntil([&] {
+            return std::ranges::all_of(streamer.OrderedStreamRequests(), [](const auto& request) {
+                return request->IsAssetStreamed || !request->StreamingRequestInUse();
+            });
+        });
+        engine::Loop::RunFrames(3);
+        std::string shown;
+        for (int i = 0; i < 10; ++i)
+            if (Object::Find(std::to_string(i))) shown += std::to_string(i);
+        size_t bundles = 0;
+        for (const std::string& file : engine::Package().List("templates"))
+            bundles += file.starts_with("templates/test_");
+        EXPECT_EQ(bundles, shown.size());
+        return shown;
+    }
+
+    PublishedContent content;
+    std::string started;
+};
+
+TEST_F(AssetStreamerTest, TheWindowFollowsThePlaceAndStopsAtTheEnds) {
+    AssetStreamer& streamer = Stream(10, 0, 2, false);
+    EXPECT_EQ(Shown(streamer), "012");
+    EXPECT_EQ(Object::Find("2")->LocalPosition().x, 2);
+    streamer.MoveUpOrderedList();
+    EXPECT_EQ(Shown(streamer), "0123");
+    streamer.MoveUpOrderedList();
+    streamer.MoveUpOrderedList();
+    EXPECT_EQ(Shown(streamer), "12345");
+    for (int step = 0; step < 6; ++step) streamer.MoveUpOrderedList();
+    EXPECT_EQ(Shown(streamer), "789");
+    for (int step = 0; step < 9; ++step) streamer.MoveDownOrderedList();
+    EXPECT_EQ(Shown(streamer), "012") << "and what was passed while it loaded is gone";
+
+    started.clear();
+    streamer.StartingIndex = 5;
+    Initialise(streamer, false);
+    EXPECT_EQ(started, "54367");
+    streamer.Start(streamer.CleanUpStreamer());
+    EXPECT_EQ(Shown(streamer), "");
+    streamer.GetObject()->Destroy();
+}
+
+TEST_F(AssetStreamerTest, ALoopHasNoEnds) {
+    AssetStreamer& streamer = Stream(5, 0, 1, true);
+    EXPECT_EQ(started, "041");
+    EXPECT_EQ(Shown(streamer), "014");
+    streamer.MoveUpOrderedListLooped();
+    EXPECT_EQ(Shown(streamer), "012");
+    for (int step = 0; step < 3; ++step) streamer.MoveDownOrderedListLooped();
+    EXPECT_EQ(Shown(streamer), "234");
+    streamer.GetObject()->Destroy();
+    engine::Loop::RunFrames(2);
+    EXPECT_EQ(Object::Find("3"), nullptr);
+}
+
+TEST_F(AssetStreamerTest, WhatCannotBeHadKeepsNobodyWaiting) {
+    auto* streamer = Object::Create("Streamer")->Add<AssetStreamer>();
+    int deleted = 0;
+    const auto missing = streamer->AddStreamingRequest({.AssetPath = "nothing", .BundleName = "test_1"});
+    const auto other = streamer->AddStreamingRequest(
+        {.Index = 1, .AssetPath = "test_2", .BundleName = "test_2", .RequestDeletedEvent = [&](auto&) { ++deleted; }});
+    Initialise(*streamer, false);
+    EXPECT_EQ(Shown(*streamer), "2");
+    Wait(other->ReplaceAssetAsync("nothing", true));
+    EXPECT_EQ(Shown(*streamer), "");
+    other->DeleteRequest();
+    EXPECT_EQ(deleted, 1);
+    EXPECT_EQ(streamer->OrderedStreamRequests().size(), 1u);
+}
+
+TEST_F(AssetStreamerTest, AWholeSceneCanStandInThePlaceToo) {
+    engine::Scene::AddSource([](std::string_view name, engine::Scene& scene) {
+        if (name == "streamed") Object::Create("Valley", scene);
+        return name == "streamed";
+    });
+    auto* streamer = Object::Create("Streamer")->Add<AssetStreamer>();
+    const auto request =
+        streamer->AddStreamingRequest({.AssetPath = "streamed", .IsScene = true, .LocalPosition = {3, 0, 0}});
+    Initialise(*streamer, false);
+    ASSERT_TRUE(request->InstantiatedObject);
+    EXPECT_EQ(request->InstantiatedObject->LocalPosition().x, 3);
+    Wait(request->DeleteObjectAsync());
+    EXPECT_EQ(engine::Scene::Find("streamed"), nullptr);
+    EXPECT_FALSE(request->StreamingRequestInUse());
+}
