@@ -1,0 +1,47 @@
+#include "battle/battle_links.h"
+
+#include "board/core/collection_system_base.h"
+#include "combat/system/combat_system_base.h"
+
+namespace game {
+
+namespace {
+
+// Calls it for every link: an event, who listens to it, and with what.
+template <class Call>
+void ForEachLink(Call call) {
+    if (CombatSystemBase::IsNull() || CollectionSystemBase::IsNull()) return;
+    CombatSystemBase* combat = CombatSystemBase::Instance();
+    CollectionSystemBase* board = CollectionSystemBase::Instance();
+
+    call(board->PlayerCollectionStartedEvent, combat, &CombatSystemBase::PlayerProcessStarted);
+    if (board->InputController)
+        call(board->InputController->InputCompleteEvent, combat, &CombatSystemBase::BeginCombatSequence);
+    call(board->PlayerCollectionCompleteEvent, combat, &CombatSystemBase::PlayerProcessComplete);
+    call(board->PlayerCollectionCancelledEvent, combat, &CombatSystemBase::PlayerProcessCancelled);
+    call(board->OpponentCollectionCompleteEvent, combat, &CombatSystemBase::OpponentProcessComplete);
+    call(board->CustomCollectionEvent, combat, &CombatSystemBase::HandleCustomCollectionEvent);
+    call(board->PostOpponentSpawnCompleteEvent, combat, &CombatSystemBase::PostOpponentCollectionSpawnComplete);
+
+    call(combat->ForceProcessEvent, board, &CollectionSystemBase::ForceCollect);
+    call(combat->CombatSequenceCompleteEvent, board, &CollectionSystemBase::ReadyPlayerCollect);
+    call(combat->PrepareForSpecialEvent, board, &CollectionSystemBase::OnSpecialActivated);
+    call(combat->ReturnFromSpecialEvent, board, &CollectionSystemBase::OnSpecialComplete);
+    call(combat->RoundStartedEvent, board, &CollectionSystemBase::OnRoundStarted);
+    if (CombatFlowBase* flow = combat->CombatFlow) {
+        call(flow->PlayerTurnCompleteEvent, board, &CollectionSystemBase::ReadyOpponentCollect);
+        call(flow->OpponentTurnCompleteEvent, board, &CollectionSystemBase::ReadyPostOpponentSpawn);
+    }
+}
+
+}  // namespace
+
+void LinkCombatAndCollectionSystems() {
+    ForEachLink([](auto& event, auto* listener, auto method) { event.Add(listener, method); });
+}
+
+void UnLinkCombatAndCollectionSystems() {
+    ForEachLink([](auto& event, auto* listener, auto method) { event.Remove(listener, method); });
+}
+
+}  // namespace game

@@ -1,0 +1,9 @@
+#pragma once
+// Joins the board and the fight: from then on they talk by these events alone. The same in the story and in the arena.
+
+namespace game {
+
+void LinkCombatAndCollectionSystems();  // nothing while one of them is missing
+void UnLinkCombatAndCollectionSystems();
+
+}  // namespace game

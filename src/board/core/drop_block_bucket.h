@@ -1,0 +1,53 @@
+#pragma once
+// Where the blocks are that the player has picked up: two places that hover over the column they came from, slide to
+// the column that he chooses, and push them into it. It only shows them; the board says what is held.
+
+#include <array>
+#include <vector>
+
+#include "engine/anim/animator.h"
+#include "engine/core/event.h"
+#include "engine/ui/gesture.h"
+
+namespace game {
+
+class BlockBucketVFXData;
+class DropBlock;
+class MultiStageAnimationVFXController;
+struct StageStartEventArgs;
+
+class DropBlockBucket final : public engine::Component {
+public:
+    engine::Event<DropBlockBucket*> SwapBlocksEvent, CancelBlocksEvent;
+
+    engine::Ref<engine::Animator> SwapAnimator;
+    engine::Ref<MultiStageAnimationVFXController> VFXController1, VFXController2;
+    engine::Ref<engine::Object> SwapButton, CancelButton;
+    std::array<engine::Ref<BlockBucketVFXData>, 2> VFXData;
+    float TransitionSpeed = 60;  // tiles a second
+    float PullDelay = 0.1f, PushDelay = 0.25f;
+    const std::vector<DropBlock*>* TransitionBlocks = nullptr;  // the board's own list
+    bool QueueGameplay = true;
+
+    engine::Routine AddBlocks(const std::vector<DropBlock*>* blocks);
+    engine::Routine MoveToColumn(engine::Vec3 targetPos);
+    engine::Routine PushBlocks(engine::Vec3 targetPos);
+    engine::Routine CancelPickUp();
+    void SwapBlockOrder();
+    void SetVFXData(int index, const DropBlock& block);
+
+    void HandleBlockBucketTapped(const engine::Gesture& gesture);
+    void HandleBlockCancelTapped(const engine::Gesture& gesture);
+    void HandleBlockSwapTapped(const engine::Gesture& gesture);
+    void BlockBucketTapped();
+
+    void OnStart() override;
+
+private:
+    DESCRIBE(DropBlockBucket, base(Component),
+             fields(SwapAnimator, VFXController1, VFXController2, SwapButton, CancelButton, VFXData, TransitionSpeed,
+                    PullDelay, PushDelay),
+             method(BlockBucketTapped))
+};
+
+}  // namespace game

@@ -1,0 +1,161 @@
+#pragma once
+// A column of the board. From the north: the tile where picked-up blocks wait (y 0), the danger zone, the playable
+// rows, and the tile that shows what comes next. Blocks lie at the southern end; new ones push the stack towards the
+// danger.
+
+#include <vector>
+
+#include "board/cells/game_board_tile.h"
+#include "board/core/collectable.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/gesture.h"
+
+namespace game {
+
+class DangerZoneTile;
+class DropCollectionSystem;
+
+// It has nothing of its own: the column itself says when it is full.
+class ColumnContainerLimit final : public IContainerLimit {
+    DESCRIBE(ColumnContainerLimit, base(IContainerLimit))
+};
+
+// Lights a column up when the player taps it.
+class DropColumnHighlight final : public engine::Component {
+public:
+    engine::Color PositiveHihlightColour, NegativeHihlightColour;
+    engine::Ref<engine::SpriteRenderer> FeedbackHighlight;
+    engine::Ref<engine::Animator> HighlightAnimator;
+
+    void SetSize(engine::Vec2 size);
+    void ShowHighlight(bool postiveFeedback);
+    void EnableAnimator();
+    void DisableAnimator();
+
+    DESCRIBE(DropColumnHighlight, base(Component),
+             fields(PositiveHihlightColour, NegativeHihlightColour, FeedbackHighlight, HighlightAnimator))
+};
+
+// One block of the many that a column shows as coming next.
+class SpawnPreviewItem final : public engine::Component {
+public:
+    struct PreviewData {
+        BlockType Type = BlockType::Inactive;
+        engine::Sprite PreviewSprite;
+        engine::Color PreviewColour;
+        DESCRIBE(SpawnPreviewItem::PreviewData, fields(Type, PreviewSprite, PreviewColour))
+    };
+    engine::Ref<engine::SpriteRenderer> PreviewImage;
+    engine::Sprite DefaultSprite;
+    std::vector<PreviewData> PreviewDataList;
+
+    void Init(BlockType pendingType, engine::Vec2 size);
+    void SetPreviewColours(BlockType pendingType);
+
+    DESCRIBE(SpawnPreviewItem, base(Component), fields(PreviewImage, DefaultSprite, PreviewDataList))
+};
+
+class DropColumnContainer final : public ICollectableContainer {
+public:
+    enum class ColumnState { Default, Frozen };
+    enum class TransitionType { Spawn, Collapse, ColumnSwap };
+    struct ColumnTappedArgs {
+        DropColumnContainer* Column = nullptr;
+    };
+    struct TransitionPair {
+        DropBlock* TransitionItem = nullptr;
+        GameBoardTile* DestinationTile = nullptr;
+        engine::Vec3 Direction;
+        bool TransitionComplete = false;
+    };
+    engine::Event<DropColumnContainer*, const ColumnTappedArgs&> ColumnTappedEvent;
+
+    // ---- From the scene. Without tile templates the tiles are bare ----
+    float SpawnAcceleration = 30, CollapseAcceleration = 30, SwapAcceleration = 40;  // tiles a second, each second
+    engine::Ref<DropColumnHighlight> Highlight;
+    engine::Ref<engine::Object> TutorialHighlight;
+    engine::Ref<GameBoardTile> BoardTilePrefab, TransitionTilePrefab;
+    engine::Ref<DangerZoneTile> DangerZoneTilePrefab;
+    engine::Ref<PreviewTile> SpawnTilePrefab;
+
+    std::vector<GameBoardTile*> BoardTiles;  // by y
+    std::vector<DangerZoneTile*> DangerZoneTiles;
+    int ColumnIndex = 0;
+    int TotalRows = 0, PlayableRows = 0, DangerZoneRows = 0;
+    int PendingSpawnCount = 0;  // what the next fill makes
+    int MaxSpawnPerTurn = 3;
+    int SpawnRowIndex = 0;
+    ColumnState CurrentState = ColumnState::Default;
+    int FrozenTurnsElapsed = 0;
+    bool IsInTransition = false;  // something slides
+    bool FlipBoard = false;
+    DropGameBoard* GameBoardReference = nullptr;  // lives longer
+    PreviewTile* SpawnRow = nullptr;
+    std::vector<DropBlock*> SpawnQueue;  // made, but not on the board yet
+
+    void Initialise(int playableRows, int dangerZoneRows, int spawnWeight, int maxSpawnPerTurn,
+                    DropGameBoard* gameBaord, int columnIndex, bool flipBoard);
+
+    // ---- What is where ----
+    GameBoardTile* operator[](int key) const {
+        return key < 0 || size_t(key) >= BoardTiles.size() ? nullptr : BoardTiles[size_t(key)];
+    }
+    GameBoardTile* TransitionTile() const { return TransitionRow; }
+    std::vector<GameBoardTile*> GetOccupiedTiles() const;
+    std::vector<GameBoardTile*> GetEmptyTiles() const;
+    int GetOccupiedCount() const;
+    int GetAvailableSpaceCount(bool considerPendingItems) const;
+    bool CanSpawn() const;
+    int GetObstacleCount() const;
+
+    // ---- Filling ----
+    engine::Routine QueueSpawn(int availableSpace);
+    engine::Routine PushPreview(int availableSpace);
+    engine::Routine LoadSpawnQueueHidden();
+    void ForceClearSpawnQueue();
+    void OnItemsSpawned(const std::vector<engine::Object*>& items);
+    void OnHiddenItemsSpawned(const std::vector<engine::Object*>& items);
+
+    // ---- Danger ----
+    void GetDangerZoneItems(std::vector<DropBlock*>& items);
+    int GetPendingDangerZoneCount() const;
+    void CheckDangerZoneWarning();
+
+    // ---- Frost ----
+    void FreezeColumn();
+    bool CheckIsFrozen();
+    engine::Routine DestroyIce();
+
+    // ---- Moves ----
+    bool CanSwapItems() const;
+    bool CanReceiveItems() const;  // all that the player holds
+    bool CanReceiveItems(int itemCount) const { return TotalRows - GetOccupiedCount() >= itemCount; }
+    std::vector<DropBlock*> GetTransitionItems() const;  // that a tap picks up
+    int GetMovableItemCount() const;
+    void BeginTransition(const std::vector<DropBlock*>& items, bool snapToTarget);
+    void ReceiveSwappedItem(const std::vector<DropBlock*>& items, bool snapToTarget);
+    std::vector<DropBlock*> Collapse(bool skipTransition);               // closes the gaps; who has moved
+    void Collapse(bool skipTransition, std::vector<DropBlock*>& moved);  // the same, added to a list
+    engine::Routine PushNewItems(std::vector<DropBlock*> newItemList);
+    engine::Routine PlayTransition(std::vector<TransitionPair> pairs, TransitionType type);
+
+    // ---- Taps ----
+    void OnColumnTapped(const engine::Gesture& gesture);
+    void InvokeTappedEvent() { ColumnTappedEvent.Raise(this, {this}); }
+
+protected:
+    engine::Routine FillContainerInternalCoroutine() override;
+
+private:
+    bool IsField(const GameBoardTile& tile) const { return !tile.isSpawnPreview && !tile.isTranitionRow; }
+    engine::Routine PostInit();
+
+    GameBoardTile* TransitionRow = nullptr;
+    engine::TapGesture tap_;
+
+    DESCRIBE(DropColumnContainer, base(ICollectableContainer),
+             fields(SpawnAcceleration, CollapseAcceleration, SwapAcceleration, Highlight, TutorialHighlight,
+                    BoardTilePrefab, TransitionTilePrefab, DangerZoneTilePrefab, SpawnTilePrefab))
+};
+
+}  // namespace game

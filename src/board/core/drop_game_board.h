@@ -1,0 +1,209 @@
+#pragma once
+// The board of a battle: its columns, all its blocks, what the player holds, and what the present move has matched.
+//
+//   board->SelectTargetColumn(column);        picks blocks up
+//   board->FinishMove();                      drops them, and finds what matches
+//   board->Collect();                         collects that, and all that falls into place after it
+//
+// In core/: its make-up and its moves. In match/: finding matches, collecting them, and thinking moves through.
+
+#include <array>
+#include <vector>
+
+#include "board/core/collector.h"
+#include "board/core/drop_block.h"
+#include "board/core/drop_block_bucket.h"
+#include "board/core/drop_column_container.h"
+#include "engine/base/ordered_map.h"
+#include "engine/ui/text.h"
+#include "ui/sound_event.h"
+
+namespace game {
+
+class BoardDamageNumbers;
+class CascadeMultiplierFX;
+class ElementalDataTable;
+class FlyingTexts;
+class ProceduralAnimPool;
+class ShapeHighlightController;
+class SpecialFlyingTexts;
+struct CollectionEventArgs;
+class CollectionSystemBase;
+struct DropCollectionConfigTableEntry;
+
+class DropGameBoard final : public ICollector {
+public:
+    using TileSet = NumberedSet<GameBoardTile>;
+    using BlockSet = NumberedSet<DropBlock>;
+    enum class BlockPatternType { Square, Cross };
+    struct BlockPatternOrigin {
+        engine::Vec3 Position;  // in the world
+        BlockPatternType PatternType;
+    };
+    struct BlocksDestroyedArgs {
+        BlockType Type;
+        int Count;
+    };
+    engine::Event<DropGameBoard*, const BlocksDestroyedArgs&> BlocksDestroyedEvent;
+
+    // ---- Rules ----
+    int ColumnCount = 7;
+    int MatchLength = 3, ChainMatchLength = 4;
+    bool CheckVerticalMatches = true, CheckHorizontalMatches = true, CheckAdjacentMatches = false,
+         CheckChainMatches = false;
+    bool FlipBoard = false;
+    float ItemSpeedModifier = 1;
+    const DropCollectionConfigTableEntry* CollectionConfig = nullptr;  // of this battle; of a table
+    std::vector<int> ColumnObstacleLimits;
+
+    // ---- State ----
+    std::vector<DropColumnContainer*> Columns;  // these and the blocks live as long as the board
+    std::array<std::vector<DropBlock*>, size_t(BlockType::Max) + 1> BoardItems;  // all blocks, by type
+    std::vector<DropBlock*>& ItemsOf(BlockType type) { return BoardItems[size_t(type)]; }
+    const std::vector<DropBlock*>& ItemsOf(BlockType type) const { return BoardItems[size_t(type)]; }
+    std::vector<DropBlock*> TransitionItems;  // held; later: those that the next match step looks at
+    TileSet CollectionCandidates;             // that match in this step
+    BlockSet MatchedItems;
+    engine::OrderedMap<int, std::vector<GameBoardTile*>>
+        CascadeItems;  // by combo count, what its first step widened by
+    std::vector<BlockPatternOrigin> SpecialPatternOrigins;
+    float CombatEffectSum = 0;  // of the damage numbers of this move
+    int BlocksPendingClear = 0;
+    bool IsCollecting = false;
+    bool IsBoardClearBannerActive = false;
+    std::vector<const void*> ConsumableActors;  // at work on the board
+    bool IsInConsumable() const { return !ConsumableActors.empty(); }
+
+    // ---- Make-up (core/) ----
+    engine::Routine Initialise(const DropCollectionConfigTableEntry* collectionConfig);
+    void RegisterControllerEvents(IGameController* controller);
+    void OnControllerStateChanged(IGameController* sender, const IGameController::InputEnabledArgs& args);
+    DropColumnContainer* operator[](int key) const {
+        return key < 0 || size_t(key) >= Columns.size() ? nullptr : Columns[size_t(key)];
+    }
+    void InitBoardItemContainer();
+    engine::Routine InitialBlockSpawn(int count);
+    void OnBlockTypeChanged(DropBlock* sender, const DropBlock::TypeChangeEventArgs& e);
+    DropBlock* RequestInactiveBlock() const;  // null: none is left
+    void ProcessSpawnedItems(const std::vector<engine::Object*>& items, int columnIndex, bool startVisible);
+    int NextTileNumber() { return tile_count_++; }
+
+    // ---- Moves (core/) ----
+    bool IsInTransition() const;
+    bool IsPickingUp() const { return bool(PickUpRoutine); }
+    DropColumnContainer* GetDestinationColumn() const;
+    DropColumnContainer* GetTargetColumn() const;
+    std::vector<DropColumnContainer*> GetTargetColumns();  // where each held block came from
+    engine::Routine SelectTargetColumn(DropColumnContainer* targetColumn);
+    engine::Routine ProcessTransition(bool resetCollector);
+    engine::Routine FinishMove();
+    engine::Routine CancelTransition();
+    void FlipTransitionItems();
+    void ShowTransitionProxies(const std::vector<DropBlock*>& items);
+    void HideTransitionProxies(const std::vector<DropBlock*>& items);
+    void ClearItems() { TransitionItems.clear(); }
+    engine::Routine ForceClearBoard();
+    void OnBlockForceClear(DropBlock* sender, const DropBlock::TypeChangeEventArgs& e);
+    void OnBoardClear(CollectionSystemBase* sender, const CollectionEventArgs& args);
+    void OnBoardClearBannerHide() { IsBoardClearBannerActive = false; }
+    engine::Routine LerpBlockerAlpha(float startAlpha, float targetAlpha);
+    void SetDebugBlockRendering(bool debug);
+
+    // ---- Counts and limits (core/) ----
+    bool CanSpawnColourChanger() const;
+    bool CanSpawnRocks() const;
+    bool CanColumnSpawnRock(int columnIndex) const;
+    bool CanSpawnCurrency(BlockType currencyType) const;
+    bool CanColumnSpawnCurrency(int columnIndex, BlockType currencyType) const;
+    bool CanSpawnIce() const;
+    int GetItemCountOfType(BlockType type) const;
+    int GetObstacleCount() const;
+    int BoardItemCount() const;
+    int GetMovableItemCount() const;
+    DropColumnContainer* GetMostPopulatedColumn() const;
+    std::vector<DropBlock*> GetBoardItems(int minRow, int maxRow) const;
+    std::vector<DropBlock*> GetItemsOfType(BlockType type, int minRow, int maxRow) const;
+    bool CanFreezeItem(const DropBlock* item, int columnIndex, bool columnFreeze) const;
+    void FreezeItem(DropBlock* item, int columnIndex, bool columnFreeze);
+    std::vector<DropBlock*> GetDangerZoneItems();
+    int GetPendingDangerZoneCount() const;
+    void ShowDangerZoneWarning();
+
+    // ---- Finding matches (match/) ----
+    void ProcessMatches(const std::vector<DropBlock*>& transitionItems);  // one step
+    void CheckMatches(const std::vector<DropBlock*>& transitionItems, TileSet& found) const;
+    void GetChainMatches(const std::vector<DropBlock*>& transitionItems, TileSet& found) const;
+    using PatternCounts = engine::OrderedMap<BlockType, int>;
+    int DetectPatterns();
+    void DetectSquareMatch(PatternCounts& distinctPatterns);
+    void DetectCrossMatch(PatternCounts& distinctPatterns);
+    void IncrementPatternCombo(const GameBoardTile& candidate, PatternCounts& distinctPatterns);
+    engine::Routine CheckWholeBoard(bool collect);
+    engine::Vec3 GetAverageBlockLocation(const std::vector<GameBoardTile*>& tiles) const;
+
+    // ---- Collecting them (match/) ----
+    engine::Routine Collect() override;
+    engine::Routine CollectItems();
+    void CalculateCombatModifierValues(const std::vector<DropBlock*>& matchedItems);
+    void UpdateCombatEffectSum(DropBlock& block, bool combatantMatch);
+    float GetCascadeMultiplier() const;
+    float GetPreviousCascadeMultiplier() const;
+    engine::Routine CollapseColumns(bool checkMatches);
+    engine::Routine ProcessCollectables() override;
+    void ProcessCollectable(DropBlock* boardItem);
+    void CollectableProcessed(ICollectable* sender, const ICollectable::CollectableEventargs& e) override;
+    void MatchFeedBack(const std::vector<GameBoardTile*>& candidates);
+    void UpdateCascadeMultiplier();
+    void UpdateDamageMultiplier();
+    void UpdateDamageMultiplierWithAttack();
+    void SetDamageModAlignment();
+    engine::Routine HideFeedBackText();
+
+    // ---- Thinking moves through (match/) ----
+    void ResetSimulatedBoard(bool fullReset);
+    void UpdateSimulatedBlocks();
+    void SimulateCollapseColumns();
+    void SimulateColourChangers(const std::vector<DropBlock*>& transitionItems);
+    bool SwitchItemElements(BlockType targetType, BlockType newType, bool simulation, bool processMatches);
+    const BlockSet& CheckOpponentMatches();  // all that the move in TransitionItems would take
+    bool AnyBlocksSwitchingColour() const;
+
+    // ---- How it looks. A board without templates and pictures plays as well ----
+    engine::Ref<DropBlock> BlockTemplate;
+    engine::Ref<DropColumnContainer> ColumnTemplate;
+    engine::Ref<engine::Object> SpawnPool;  // parent of the blocks that aren't on the board
+    engine::Ref<DropBlockBucket> BlockBucket;
+    engine::Ref<ElementalDataTable> ElementalData;
+    engine::Ref<ProceduralAnimPool> AnimPool;
+    engine::Ref<engine::SpriteRenderer> Blocker;  // over the board while input is closed
+    engine::Ref<ShapeHighlightController> CrossHighlight, SquareHighlight;
+    engine::Ref<FlyingTexts> flyingText;
+    engine::Ref<SpecialFlyingTexts> specialFlyingText;
+    engine::Ref<BoardDamageNumbers> BlockNumbers;
+    engine::Ref<engine::Animator> ClearBoardFX;
+    engine::Ref<engine::Object> PlayerDamagePercentHolder, EnemyDamagePercentHolder;
+    engine::Ref<engine::Animator> DamagePercentageAnimator, CascadeMultiplierAnimator;
+    engine::Ref<engine::Text> DamagePercentageText, DamagePercentageTextShadow, CascadeMultiplierText, ComboCounterText;
+    engine::Ref<CascadeMultiplierFX> CascadeFX;
+    std::vector<SoundEvent> CascadeSounds = {SoundEvent::CascadeX1, SoundEvent::CascadeX2, SoundEvent::CascadeX3,
+                                             SoundEvent::CascadeX4, SoundEvent::CascadeX5};
+    float ColourLerpTime = 0.2f, DamageNumberDisplayTime = 0.5f;  // seconds
+    bool SpinToWin = false;
+
+    void Update() override;
+
+private:
+    engine::TaskHandle PickUpRoutine, FeedBackShowRoutine;
+    int tile_count_ = 0;
+
+    DESCRIBE(DropGameBoard, base(ICollector),
+             fields(MatchLength, ChainMatchLength, CheckVerticalMatches, CheckHorizontalMatches, CheckAdjacentMatches,
+                    CheckChainMatches, FlipBoard, ItemSpeedModifier, BlockTemplate, ColumnTemplate, SpawnPool,
+                    BlockBucket, ElementalData, AnimPool, Blocker, CrossHighlight, SquareHighlight, flyingText,
+                    specialFlyingText, BlockNumbers, ClearBoardFX, PlayerDamagePercentHolder, EnemyDamagePercentHolder,
+                    DamagePercentageAnimator, CascadeMultiplierAnimator, DamagePercentageText,
+                    DamagePercentageTextShadow, CascadeMultiplierText, ComboCounterText, CascadeFX, ColourLerpTime,
+                    DamageNumberDisplayTime, SpinToWin))
+};
+
+}  // namespace game

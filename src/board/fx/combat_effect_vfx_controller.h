@@ -1,0 +1,64 @@
+#pragma once
+// What a collected block gives flies to the creature that gets it.
+
+#include "board/fx/collection_vfx_controller.h"
+#include "board/fx/procedural_anim_pool.h"
+#include "data/vocabulary.h"
+
+namespace game {
+
+class ParticleLerpAttractor;
+
+class CombatEffectVFXController : public AnimationDrivenVFXController {
+public:
+    game::ParticleType ParticleType = game::ParticleType::Elemental;
+    bool ParticleAtractorActive = false;
+    engine::Ref<ParticleLerpAttractor> ParticleAttractor;
+    engine::Ref<BoardCollectableBase> OwningCollectable;
+
+    engine::Routine PlayProcessVFX(BoardCollectableBase* owningBlock) override;
+    bool IsCollectionVFXActive() const override;
+    void ForceCleanUp();
+    virtual void SetParticleType(BoardCollectableBase* owningBlock);
+    virtual void GetParticleAttractor();
+    virtual engine::Routine ReleaseParticleAttractor(bool forceImmediate);
+    virtual void SetDestination();
+    virtual void BindEvents();
+    virtual void Activate();
+    virtual void ReleaseEvents();
+
+    DESCRIBE(CombatEffectVFXController, base(AnimationDrivenVFXController))
+};
+
+class HealBlockVFXController final : public CombatEffectVFXController {
+public:
+    void SetParticleType(BoardCollectableBase*) override { ParticleType = game::ParticleType::Healing; }
+    DESCRIBE(HealBlockVFXController, base(CombatEffectVFXController))
+};
+
+class DangerZoneBlockVFXController final : public CombatEffectVFXController {
+public:
+    void SetParticleType(BoardCollectableBase*) override { ParticleType = game::ParticleType::DangerZone; }
+    DESCRIBE(DangerZoneBlockVFXController, base(CombatEffectVFXController))
+};
+
+class ElementalBlockVFXController final : public CombatEffectVFXController {
+public:
+    ElementType Element = ElementType::None;
+    void GetParticleAttractor() override;
+    DESCRIBE(ElementalBlockVFXController, base(CombatEffectVFXController))
+};
+
+class CurrencyBlockVFXController final : public CombatEffectVFXController {
+public:
+    bool IsSoftCurrency = true;
+    void SetParticleType(BoardCollectableBase* owningBlock) override;
+    void GetParticleAttractor() override;
+    void SetDestination() override {}
+    void BindEvents() override {}
+    void Activate() override;
+    void ReleaseEvents() override {}
+    DESCRIBE(CurrencyBlockVFXController, base(CombatEffectVFXController), fields(IsSoftCurrency))
+};
+
+}  // namespace game

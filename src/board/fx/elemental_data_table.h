@@ -1,0 +1,46 @@
+#pragma once
+// How the blocks of each type look, at rest and in motion, and what they do in the fight.
+
+#include <vector>
+
+#include "combat/effect_type.h"
+#include "data/vocabulary.h"
+#include "engine/core/object.h"
+#include "engine/data/curve_fields.h"
+#include "engine/scene/sprite_field.h"
+
+namespace game {
+
+struct ElementData {
+    game::BlockType BlockType = game::BlockType::Inactive;
+    EffectType CombatEffectType = EffectType::Invalid;
+    engine::Sprite BlockSprite, GlowSprite, ProxySprite, DrainedSprite;
+    engine::Color Push_EnergyAuraColor;
+
+    // Colours over a particle's life.
+    engine::ColorGradient InitialSpikeColours, SecondarySpikeColours, SparksColours, ShardColours, TrailColours,
+        TrailParticleColours, GlowParticleColours, ImpactColours, ImpactParticleColours;
+    engine::ColorGradient Pull_InitialSpikeGradient, Pull_BlockChargedGradient, Pull_InfusionGradient,
+        Pull_BeamStartGradient, Pull_BuildUpGlowGradient, Pull_ElectricShockwaveGradient;
+    engine::ColorGradient PullProxy_BeamStart, PullProxy_ElectricShockwave, PullProxy_Infusion,
+        PullProxy_BlockChargeWipe, PullProxy_BlockEdgeGlow, PullProxy_BlockCharged;
+    engine::ColorGradient Push_BeamStartGradient, Push_ElectricShockwaveGradient, Push_ImpactForceGradient,
+        Push_SparksGradient, Push_BamGradient, Push_ShockwaveGradient, Push_BlockChargedIntenseGradient;
+    engine::ColorGradient PushProxy_InfusionGradient, PushProxy_AfterTurbulenceGradient, PushProxy_BlockChargeGradient,
+        PushProxy_BeamStartGradient, PushProxy_BuildUpGlowGradient, PushProxy_ElectricShockwaveGradient;
+    engine::ColorGradient CombatEffectColourGradient, CombatEffectTrailGradient;
+
+    DESCRIBE(ElementData, fields(BlockType, CombatEffectType, BlockSprite, GlowSprite, ProxySprite, DrainedSprite,
+                                 Push_EnergyAuraColor))
+};
+
+class ElementalDataTable final : public engine::Component {
+public:
+    using ElementData = game::ElementData;
+    std::vector<ElementData> ElementDataList;
+    const ElementData* GetElementalData(BlockType type) const;
+
+    DESCRIBE(ElementalDataTable, base(Component), fields(ElementDataList))
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+// Two kinds of blocks that change what the others do: one heals, one gives its colour to all that it lands on.
+
+#include "board/cells/block_kinds.h"
+
+namespace game {
+
+class HealBlockVFXController;
+
+class HealingBlock final : public BoardCollectableBase {
+public:
+    HealBlockVFXController* HealingVFXController() const;
+    void SetVisible(bool visible) override;
+    bool CanColourChange() const override { return true; }
+    bool CanDrain() const override { return CurrentState == BoardItemState::Default; }
+    void Drain(const engine::Sprite& drainedSprite) override;
+
+    DESCRIBE(HealingBlock, base(BoardCollectableBase))
+};
+
+class ColourChangingOrb final : public ElementalBlock {
+public:
+    game::BlockType BlockType = game::BlockType::Inactive;      // the colour that it gives; rolled once
+    game::BlockType TargetElement = game::BlockType::Inactive;  // what it turns
+    engine::Ref<engine::Particles> PushChargeParticleSystem, PullChargeParticleSystem;
+    engine::Ref<engine::SpriteRenderer> PushEnergyAuraColour, PullEnergyAuraColour;
+    engine::Ref<engine::Object> VisualEffectsObject;
+
+    game::BlockType SelectElementalType();
+    bool SetTargetElement();
+    engine::Routine Collect() override;
+    void Reset() override;
+    bool FinishItemMove() override;
+    void SetVisible(bool visible) override;
+    bool IsElementalMatch(game::BlockType element) const override {
+        return BlockType == game::BlockType::Chromatic || BlockType == element;
+    }
+    void InitVFXData(const ElementData* data) override;
+
+    DESCRIBE(ColourChangingOrb, base(ElementalBlock),
+             fields(PushChargeParticleSystem, PullChargeParticleSystem, PushEnergyAuraColour, PullEnergyAuraColour,
+                    VisualEffectsObject))
+};
+
+}  // namespace game

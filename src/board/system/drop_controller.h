@@ -1,0 +1,48 @@
+#pragma once
+// Turns taps into moves: a column to pick up from, another to drop on. The opponent moves by the same steps.
+
+#include <optional>
+
+#include "board/core/collector.h"
+#include "board/core/drop_column_container.h"
+
+namespace game {
+
+class DropBlockBucket;
+
+class DropController final : public IGameController {
+public:
+    engine::Event<DropColumnContainer*, const DropColumnContainer::ColumnTappedArgs&> ColumnTappedEvent;
+    engine::Event<> BlocksSwappedEvent;
+
+    DropColumnContainer *TargetColumn = nullptr, *DestinationColumn = nullptr;  // picked up last; chosen for the drop
+    bool AllowMoveCancelling = false;
+    bool AutoPlayEnabled = false;  // taps don't count
+    int ItemBankCount = 2;         // pick-ups of a move
+    int BankedItems = 0;           // so many were made
+    float NegativeFeedbackCooldownTime = 0.1f;
+    engine::Ref<engine::Object> ActiveHighlight;
+
+    bool HasStartedMove() const { return BankedItems > 0; }
+    bool IsMoveInProgress() const override { return TargetColumn || DestinationColumn; }
+    void Initialise() override;
+    void Reset() override;
+
+    void RegisterColumnContainer(DropColumnContainer* container);
+    void RegisterBlockBucketEventHandlers(DropBlockBucket* blockBucket);
+    void OnContainerTapped(DropColumnContainer* sender, const DropColumnContainer::ColumnTappedArgs& args);
+    void EnemyTurnFeedback();
+    void OnBlockBucketTapped(DropBlockBucket* sender);
+    void OnBlockBucketTappedCancel(DropBlockBucket* sender);
+
+    // The opponent's steps; each ends when it is done.
+    engine::Routine OpponentColumnSelect(int columnIndex);
+    engine::Routine OpponentBlockSwap();
+
+    static std::optional<bool> CaptureGestureHandler(engine::Object* touched);
+
+    DESCRIBE(DropController, base(IGameController),
+             fields(AllowMoveCancelling, ItemBankCount, NegativeFeedbackCooldownTime))
+};
+
+}  // namespace game

@@ -1,0 +1,94 @@
+#pragma once
+// A modifier at work: one thing that an effect does to one recipient, at once or for some turns.
+
+#include <memory>
+#include <vector>
+
+#include "combat/combat_effects_data_table.h"
+#include "combat/effects/modifier_recipient.h"
+#include "combat/vocabulary.h"
+#include "engine/core/life.h"
+#include "ui/sound_event.h"
+
+namespace game {
+
+class CombatModifierMatchBase;
+class TeamBase;
+
+class ICombatModifierBase {
+public:
+    explicit ICombatModifierBase(const CombatModifierInstanceData& record);
+    virtual ~ICombatModifierBase();
+
+    // ---- What it is ----
+    ModifierType InstanceEnumType = ModifierType::Invalid;
+    ModifierValueType ValueType = ModifierValueType::Invalid;
+    ModifierStackType StackType = ModifierStackType::Highest;
+    ModifierLifetimePhase LifetimePhase = ModifierLifetimePhase::Invalid;
+    ModifierScope ScopeType = ModifierScope::None;  // by which it came to its recipient
+    FlyingNumberType FlyingNumber = FlyingNumberType::Basic;
+    ModifierFXVerticalOrientation FXVerticalOrientation = ModifierFXVerticalOrientation::Bottom;
+    engine::Ref<TeamBase> ActiveTeamOnCreation;  // whose turn it was
+
+    // ---- What it does ----
+    int Level = 0;
+    float ValueModifier = 1;
+    int CurrentLifetime = 0;  // turns that are left
+    bool IsActive = true;
+    float Value() const;            // of its level, as a part where it is per cent, times the value modifier
+    float UnderlyingValue() const;  // as written
+    void SetUnderlyingValue(float value);
+    int Chance() const;
+    const std::string& StringValue() const;
+    int Lifetime() const;
+    void SetLifetime(int turns);
+    bool HasLifetime() const { return Lifetime() != 0; }
+    bool IsPersistent() const { return Lifetime() < 0; }
+    const std::string& ApplicationFX() const;
+    SoundEvent ApplicationSoundFX() const;
+
+    IComModifierRecipientBase* RecipientBase() const { return recipient_.Get(); }
+    virtual void CacheRecipient(IComModifierRecipientBase* recipient);
+    void SetActiveBasedOnMatches();
+    void ApplyInsantModifier();
+    void ApplyLifetimeModifier();
+    void ForceRemoveModifier();
+
+    const std::vector<std::unique_ptr<CombatModifierMatchBase>>& Matches() const { return matches_; }
+
+protected:
+    virtual void ApplyModifierInternal() = 0;
+    virtual void ReapplyModifierInternal() { ApplyModifierInternal(); }
+    virtual void ForceRemoveModifierInternal() = 0;
+
+    std::vector<CombatModifierLevelData> levels_;  // its own copy
+    std::vector<std::unique_ptr<CombatModifierMatchBase>> matches_;
+    engine::Ref<IComModifierRecipientBase> recipient_;
+    std::string InstantApplicationFX, LifetimeApplicationFX, ApplicationFXOverride;
+    SoundEvent InstantApplicationSoundFX = SoundEvent::Invalid, InstantApplicationSoundFXNegative = SoundEvent::Invalid,
+               LifetimeApplicationSoundFX = SoundEvent::Invalid,
+               LifetimeApplicationSoundFXNegative = SoundEvent::Invalid,
+               ApplicationSoundFXOverride = SoundEvent::Invalid;
+};
+
+// T is the class of its recipient.
+template <class T>
+class CombatModifierBaseGeneric : public ICombatModifierBase {
+public:
+    using ICombatModifierBase::ICombatModifierBase;
+    T* Recipient() const { return dynamic_cast<T*>(RecipientBase()); }
+
+protected:
+    virtual void ApplyModifierInternal(T& recipient) = 0;
+    virtual void ForceRemoveModifierInternal(T& recipient) = 0;
+
+private:
+    void ApplyModifierInternal() final {
+        if (T* recipient = Recipient()) ApplyModifierInternal(*recipient);
+    }
+    void ForceRemoveModifierInternal() final {
+        if (T* recipient = Recipient()) ForceRemoveModifierInternal(*recipient);
+    }
+};
+
+}  // namespace game

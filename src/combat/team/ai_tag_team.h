@@ -1,0 +1,20 @@
+#pragma once
+// The enemies of a battle of the story. Each round brings new ones.
+
+#include "combat/team/tag_team.h"
+
+namespace game {
+
+class AITagTeam final : public TagTeam {
+public:
+    engine::Routine PopulateTeam() override;  // nobody: they come by rounds
+    engine::Routine PopulateTeamAtRound(int round) override;
+    void LoadNextRoundCombatants(int RoundIndex);
+    void ClearTeam() override;
+    void AddInitialCombatEffects() override {}
+    void HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType);
+
+    DESCRIBE(AITagTeam, base(TagTeam))
+};
+
+}  // namespace game

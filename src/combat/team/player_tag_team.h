@@ -1,0 +1,49 @@
+#pragma once
+// The player's team in a battle of the story.
+
+#include <optional>
+
+#include "combat/team/tag_team.h"
+
+namespace game {
+
+class KnockedOutBanner;
+
+// A creature that another player lends for one battle.
+struct FriendlingOptionData {
+    unsigned PID = 0;
+    int Level = 0;
+    int Rarity = 0;
+    DESCRIBE(FriendlingOptionData, fields(PID, Level, Rarity))
+};
+
+class PlayerTagTeam final : public TagTeam {
+public:
+    std::optional<FriendlingOptionData> FriendlingData;
+    EffectType FriendlingAbility = EffectType::Invalid;
+    ElementType FriendlingElement = ElementType::None;
+    engine::Ref<KnockedOutBanner> KOBanner;
+    engine::Ref<engine::Object> FullScreenTagTabObject;
+
+    void SetFriendling(std::optional<FriendlingOptionData> friendlingOption) { FriendlingData = friendlingOption; }
+    void ForceTagDecision();
+    void HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType);
+
+    engine::Routine PopulateTeam() override;
+    engine::Routine PopulateTeamAtRound(int round) override;
+    void ClearTeam() override;
+    void EnableTagging(bool playTransitionInAnimation) override;
+    void DisableTagging() override;
+    void AssignTagTabToCombatant(CombatTagTab* tagTabBottom, CombatantBase* combatant) override;
+    engine::Routine TagTeamMember(CombatantBase* combatant, bool friendlingTag) override;
+    engine::Routine SwitchTeamMemberCoroutine(CombatantBase* taggingInCombatant, bool friendlingTag) override;
+    engine::Routine MakeTagDecision() override;
+    bool MakeSpecialDecision(CombatantBase* combatantToCheck) override;
+    float GetSpecialDamage(CombatantBase* combatantToCheck) override;
+    void AddInitialCombatEffects() override;
+    void TeamMemberDied(CombatantBase* Combatant) override;
+
+    DESCRIBE(PlayerTagTeam, base(TagTeam), fields(KOBanner, FullScreenTagTabObject))
+};
+
+}  // namespace game

@@ -1,0 +1,83 @@
+#pragma once
+// A creature in a fight of the story.
+
+#include "combat/team/combatant_base.h"
+#include "engine/anim/skeleton.h"
+
+namespace game {
+
+class AttributeBar;
+class CombatAnimationData;
+class CombatModifierIconControl;
+class CombatSoundData;
+
+class TagTeamCombatant final : public CombatantBase {
+public:
+    int HealthMax() const override { return _MaxHealth; }
+    void SetHealthMax(int health) override;
+    int CurrentHealth() const override { return _CurrentHealth; }
+    void SetCurrentHealth(int health) override;
+    int CurrentShield() const override { return _CurrentShield; }
+    void SetCurrentShield(int shield) override;
+    int CurrentSpecial() const override { return _CurrentCritical; }
+    void SetCurrentSpecial(int charge) override;
+    void SetOrientation(CombatOrientation orientation) override;
+
+    float CalculateFinalAttack() const override;
+    float CalculateFinalAbility() const override;
+    void PerformAttack() override;
+    void TakeHit(CombatantBase* damageGiver, int hitCount, FlyingNumberType damageType) override;
+    void TakeDamage(float damageAmount, int hitCount, FlyingNumberType damageType, bool ignoreElement,
+                    ElementType damageElement) override;
+    void RegisterHitDamage(float damageAmount) override;
+    void KO() override;
+    void Victorious() override;
+    void Revive() override;
+    void EnterCombat() override;
+    void ExitCombat() override;
+    engine::Routine AttackCoroutine() override;
+    engine::Routine TakeDamageCoroutine() override;
+    engine::Routine KOCoroutine() override;
+    engine::Routine VictoriousCoroutine() override;
+    engine::Routine VictoriousLoopCoroutine() override;
+    engine::Routine EnterCombatCoroutine() override;
+    engine::Routine ExitCombatCoroutine() override;
+    void InitialiseCombatant(std::shared_ptr<game::MonsterData> data, CombatOrientation teamOrientation) override;
+    void SetOpponent(CombatantBase* opponent) override;
+    void OnOpponentDeath(CombatantBase* combatant) override {}
+    void SetCombatantTagTab(CombatTagTab* tagTab) override;
+
+    bool CheckApplicationConditions(ModifierScope scope) override;
+    bool CheckReapplicationConditions() override;
+    void ModifierAdded(ICombatModifierBase& modifier) override;
+    void InstantModifierApplied(ICombatModifierBase& modifier) override;
+    void LifetimeModifierApplied(ICombatModifierBase& modifier) override;
+    void ModifierDepleted(ModifierType type) override;
+
+    // ---- The attack under way ----
+    bool BlockDamage = false;  // it parries what comes
+    bool HealDamage = false, CritDamageApplied = false;
+    float DamageToApplyOnHit = 0;
+    int ReceivedHitCount = 0;
+    void ResetBlock() { BlockDamage = false; }
+    void PrepareForSpecial();
+    void ReturnFromSpecial();
+
+    // ---- How it looks ----
+    bool ShowSpecialMeter = true;
+    engine::Ref<engine::Skeleton> MonsterSkeleton;
+    engine::Ref<engine::Object> MonsterObject;
+    engine::Ref<CombatAnimationData> AnimationData;
+    engine::Ref<CombatSoundData> SoundData;
+    engine::Ref<AttributeBar> HealthBar, CriticalBar, ShieldBar;
+    engine::Ref<CombatModifierIconControl> ModifierIconControl;
+    void PlayAnimation(std::string animationName, bool loop, bool waitForCurrentToFinish, bool returnToIdle);
+    engine::Routine PlayAndWaitForAnimation(std::string animationName, bool returnToIdle);
+
+private:
+    int _MaxHealth = 0, _CurrentHealth = 0, _CurrentShield = 0, _CurrentCritical = 0;
+
+    DESCRIBE(TagTeamCombatant, base(CombatantBase))
+};
+
+}  // namespace game
