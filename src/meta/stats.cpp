@@ -1,5 +1,6 @@
 #include "meta/stats.h"
 
+#include <algorithm>
 #include <stdexcept>
 #include <string>
 
@@ -78,6 +79,39 @@ std::vector<Stats::ParamBase> Stats::GetParamsFromStringWithThreshold(std::strin
         if (pieces.size() > 2) param.ParamThreshold = int(Number<int>(pieces[2]));
     }
     return params;
+}
+
+// ---- Counting ----
+
+bool Stats::StatArgs::Has(const std::vector<ParamBase>& wanted) const {
+    return std::ranges::all_of(wanted, [&](const ParamBase& param) {
+        const auto found = std::ranges::find(Params, param.Kind, &ParamBase::Kind);
+        return found != Params.end() && found->Compare(param);
+    });
+}
+
+void Stats::LogStat(const std::string& userID, StatType type, int value, std::vector<ParamBase> statParameters) {
+    if (value != 0 && !IsNull()) Instance()->StatLoggedEvent.Raise({userID, type, value, std::move(statParameters)});
+}
+
+void Stats::LogStats(const std::string& userID, std::vector<StatArgs> stats) {
+    if (!IsNull()) Instance()->StatLoggedBatchedEvent.Raise({userID, std::move(stats)});
+}
+
+Stats::ReplacementPolicy Stats::GetReplacementPolicy(StatType type) {
+    if (type == StatType::Level) return ReplacementPolicy::Overwrite;
+    return type == StatType::ScopedDamage ? ReplacementPolicy::ReplaceIfGreater : ReplacementPolicy::Increment;
+}
+
+int Stats::Advance(StatType type, int progress, int value) {
+    switch (GetReplacementPolicy(type)) {
+        case ReplacementPolicy::Overwrite:
+            return value;
+        case ReplacementPolicy::ReplaceIfGreater:
+            return std::max(progress, value);
+        default:
+            return progress + value;
+    }
 }
 
 }  // namespace game

@@ -2,8 +2,11 @@
 // What the game counts of a player's deeds, and the details that narrow a count down: not any creature defeated, but
 // one of fire. Achievements, quests and drafts write these details as texts.
 //
-//   Stats::GetParamsFromString("Element|Fire|Level|5")
-//   Stats::Element(ElementType::Fire).Compare(param)
+//   Stats::LogStat(user, StatType::GetItem, 1, {Stats::Element(ElementType::Fire)});       counts for whoever listens:
+//   Stats::Instance()->StatLoggedEvent.Add(this, &Quests::OnStat);                         quests, achievements, offers
+//
+//   const auto wanted = Stats::GetParamsFromString("Element|Fire|Grade|S");
+//   if (stat.Type == goal.Type && stat.Has(wanted)) progress = Stats::Advance(goal.Type, progress, stat.Value);
 
 #include <cstdint>
 #include <string_view>
@@ -12,7 +15,7 @@
 #include "combat/board_event.h"
 #include "core/base/singleton.h"
 #include "data/vocabulary.h"
-#include "engine/base/not_built.h"
+#include "engine/core/event.h"
 
 namespace game {
 
@@ -75,11 +78,33 @@ public:
     // "Kind,value,threshold", each in a line of its own; the threshold can be left out.
     static std::vector<ParamBase> GetParamsFromStringWithThreshold(std::string_view input);
 
-    // Counts it for whoever listens: quests, achievements, offers.
+    // ---- What has been counted ----
+
+    struct StatArgs {
+        std::string UserID;  // whose deed it was
+        StatType Type{};
+        int Value = 0;
+        std::vector<ParamBase> Params;
+
+        // Every wanted detail: the first one of that kind says the same. Without any, all count.
+        bool Has(const std::vector<ParamBase>& wanted) const;
+    };
+    struct StatArgsBatched {
+        std::string UserID;
+        std::vector<StatArgs> Stats;
+    };
+    engine::Event<const StatArgs&> StatLoggedEvent;
+    engine::Event<const StatArgsBatched&> StatLoggedBatchedEvent;  // and not the other one for each of them
+
     static void LogStat(const std::string& userID, StatType type, int value,
-                        std::vector<ParamBase> statParameters = {}) {
-        NOT_BUILT("nobody counts yet");
-    }
+                        std::vector<ParamBase> statParameters = {});               // nothing for a value of 0
+    static void LogStats(const std::string& userID, std::vector<StatArgs> stats);  // at once, as after a battle
+
+    // ---- How a goal takes it up ----
+
+    enum class ReplacementPolicy { Increment, Overwrite, ReplaceIfGreater };
+    static ReplacementPolicy GetReplacementPolicy(StatType type);
+    static int Advance(StatType type, int progress, int value);
 
     DESCRIBE(Stats)
 };

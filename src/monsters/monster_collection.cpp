@@ -1,19 +1,53 @@
 #include "monsters/monster_collection.h"
 
+#include <algorithm>
+
 #include "data/layer/data_layer.h"
+#include "data/records/serialisable_data_list.h"
+#include "data/rules/prices.h"
+#include "engine/data/forms.h"
 #include "monsters/monster_factory.h"
+#include "notify/ig_notification_system.h"
 
 namespace game {
 
 SYSTEM(MonsterCollection)
 
+// A creature whose species the catalogue has lost is stored, but can't be worked out.
+bool MonsterCollection::Loaded() const {
+    const DataLayer& layer = *DataLayer::Instance();
+    return layer.UserGameData && layer.UserGameData->monster_count == layer.PlayerMonsterInitData.Count();
+}
+
+// ---- Finding ----
+
 std::shared_ptr<MonsterData> MonsterCollection::GetMonsterData(int muid) const {
     return DataLayer::Instance()->PlayerMonsters.Find(muid);
+}
+
+std::shared_ptr<MonsterInitData> MonsterCollection::GetMonsterInitData(int muid) const {
+    return DataLayer::Instance()->PlayerMonsterInitData.Find(muid);
 }
 
 std::vector<std::shared_ptr<MonsterData>> MonsterCollection::GetMonstersList() const {
     return DataLayer::Instance()->PlayerMonsters.List();
 }
+
+std::shared_ptr<MonsterData> MonsterCollection::GetMonsterDataByIndex(int index) const {
+    auto monsters = GetMonstersList();
+    if (index < 0 || index >= int(monsters.size())) return nullptr;
+    const auto place = monsters.begin() + index;
+    std::ranges::nth_element(monsters, place, {}, [](const auto& monster) { return *monster->MUID; });
+    return *place;
+}
+
+std::shared_ptr<MonsterData> MonsterCollection::GetFirstMonsterWithTID(unsigned tid) const {
+    const auto& monsters = DataLayer::Instance()->PlayerMonsters.List();
+    const auto found = std::ranges::find_if(monsters, [&](const auto& monster) { return monster->TID == tid; });
+    return found == monsters.end() ? nullptr : *found;
+}
+
+// ---- Changes ----
 
 std::shared_ptr<MonsterData> MonsterCollection::AddMonsterData(std::shared_ptr<MonsterInitData> initData) {
     DataLayer& layer = *DataLayer::Instance();
@@ -21,13 +55,27 @@ std::shared_ptr<MonsterData> MonsterCollection::AddMonsterData(std::shared_ptr<M
         return nullptr;
 
     layer.PlayerMonsterInitData.Add(initData->mid, initData);
-    std::shared_ptr<MonsterData> monster = MonsterFactory::Instance()->GenerateMonsterData(initData);
-    if (monster) layer.PlayerMonsters.Add(monster->MUID, monster);
-
     UserData& user = *layer.UserGameData;
-    if (layer.PlayerMonsters.Count() > user.monster_count) user.monster_count = layer.PlayerMonsters.Count();
+    if (layer.PlayerMonsterInitData.Count() > user.monster_count)
+        user.monster_count = layer.PlayerMonsterInitData.Count();
+
+    std::shared_ptr<MonsterData> monster = MonsterFactory::Instance()->GenerateMonsterData(initData);
+    if (!monster) return nullptr;
+    layer.PlayerMonsters.Add(monster->MUID, monster);
     user.SetMonsterOwned(int(initData->tid), initData->IsShiny);
     return monster;
+}
+
+int MonsterCollection::ReplaceMonsterData(std::shared_ptr<MonsterInitData> initData) {
+    DataLayer& layer = *DataLayer::Instance();
+    const int muid = initData->mid;
+    const std::shared_ptr<MonsterData> monster = MonsterFactory::Instance()->GenerateMonsterData(initData);
+    if (layer.PlayerMonsterInitData.ContainsKey(muid))
+        layer.PlayerMonsterInitData.Replace(muid, initData);
+    else
+        layer.PlayerMonsterInitData.Add(muid, initData);
+    if (monster && layer.PlayerMonsters.ContainsKey(muid)) layer.PlayerMonsters.Replace(muid, monster);
+    return muid;
 }
 
 void MonsterCollection::RemoveMonsterData(int muid) {
@@ -35,6 +83,27 @@ void MonsterCollection::RemoveMonsterData(int muid) {
     layer.PlayerMonsters.Remove(muid);
     layer.PlayerMonsterInitData.Remove(muid);
     layer.UserGameData->monster_count = layer.PlayerMonsterInitData.Count();
+}
+
+void MonsterCollection::OnRewardReceived(const RewardData& reward) {
+    const RecordList<MonsterInitData> arrivals = GetMonstersOfReward(reward);
+    // The server has put a single one that finds no room into the stash. Several at once always find room.
+    if (arrivals.size() == 1 && UtilityMethods::GetMonsterCollectionSpace() == 0) return;
+    for (const auto& arrival : arrivals) {
+        const std::shared_ptr<MonsterData> monster = AddMonsterData(arrival);
+        if (!monster) continue;
+        monster->New = true;
+        IGNotificationSystem::Instance()->Notify(IGNType::NewMonsterAvailable);
+    }
+}
+
+RecordList<MonsterInitData> GetMonstersOfReward(const RewardData& reward) {
+    using List = SerialisableDataList<MonsterInitData>;
+    if (const auto list = engine::FromJson<List>(reward.RewardMetaData, "a reward"); list && !list->DataList.empty())
+        return list->DataList;
+    if (std::shared_ptr<MonsterInitData> monster = engine::FromJson<MonsterInitData>(reward.RewardMetaData, "a reward"))
+        return {monster};
+    return {};
 }
 
 }  // namespace game

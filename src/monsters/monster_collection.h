@@ -1,23 +1,37 @@
 #pragma once
 // The creatures that the player owns. They are in the data layer, twice: as stored, and worked out. Changes go through
-// here, so that both stay in step.
+// here, so that both stay in step. Creatures that come as rewards join by themselves.
 
-#include "core/base/singleton.h"
+#include "core/base/listeners.h"
 #include "monsters/monster_data.h"
+#include "rewards/reward_receiver.h"
 
 namespace game {
 
-class MonsterCollection final : public MonoSingleton<MonsterCollection> {
+class MonsterCollection final : public ListenerHandlerSingleton<MonsterCollection, IRewardHandler<RewardMonster>> {
 public:
-    std::shared_ptr<MonsterData> GetMonsterData(int muid) const;  // null when he has none with that id
+    bool Loaded() const;  // all of them are here
 
-    std::vector<std::shared_ptr<MonsterData>> GetMonstersList() const;
+    // Null when he has none with that id.
+    std::shared_ptr<MonsterData> GetMonsterData(int muid) const;
+    std::shared_ptr<MonsterInitData> GetMonsterInitData(int muid) const;
+    bool MonsterInCollection(int muid) const { return GetMonsterData(muid) != nullptr; }
+
+    std::vector<std::shared_ptr<MonsterData>> GetMonstersList() const;    // in the order in which they came
+    std::shared_ptr<MonsterData> GetMonsterDataByIndex(int index) const;  // in the order of their ids
+    std::shared_ptr<MonsterData> GetFirstMonsterWithTID(unsigned tid) const;
 
     // Gives the new creature; null when he had it already, or when there is no such species.
     std::shared_ptr<MonsterData> AddMonsterData(std::shared_ptr<MonsterInitData> initData);
+    int ReplaceMonsterData(std::shared_ptr<MonsterInitData> initData);  // of one that has changed; gives its id
     void RemoveMonsterData(int muid);
+
+    void OnRewardReceived(const RewardData& reward) override;
 
     DESCRIBE(MonsterCollection)
 };
+
+// Those that a reward brings, one or several. None when its text tells of none.
+RecordList<MonsterInitData> GetMonstersOfReward(const RewardData& reward);
 
 }  // namespace game

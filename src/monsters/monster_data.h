@@ -5,11 +5,10 @@
 #include "combat/effect_type.h"
 #include "data/records/data_object.h"
 #include "data/vocabulary.h"
+#include "engine/draw/sprite.h"
 #include "monsters/monster_init_data.h"
 
 namespace game {
-
-class ContentMonsterData;
 
 class MonsterData final : public BaseDataObject<MonsterData> {
 public:
@@ -26,6 +25,10 @@ public:
     Property<ContentRarity> Rarity{this, "Rarity"};
     Property<int> SpecialRequired{this, "SpecialRequired"};  // charge that its special takes
     EffectType SpecialCombatEffect = EffectType::Invalid, AbilityCombatEffect = EffectType::Invalid;
+    int ProtagonistDamage = 0;  // of the protagonist's special: percent of the victim's health
+    // How well the computer plays it. -1: as it usually does.
+    int AICollectionLevel = 0, AITaggingLevelOverride = -1, AISpecialLevelOverride = -1;
+    float HealthPercentageSpecialTrigger = 0;
 
     // ---- Strength: as it is by nature, and at the moment. The rating sums it up ----
     Property<int> BaseHealth{this, "BaseHealth"}, Health{this, "Health"};
@@ -33,14 +36,41 @@ public:
     Property<float> BaseAbility{this, "BaseAbility"}, Ability{this, "Ability"};
     Property<int> BaseRating{this, "BaseRating"}, Rating{this, "Rating"};
 
-    std::uint64_t FilterBits = 0;  // see data/rules/filter_bits.h
-    bool New = false;              // it came as a reward, and nobody has looked at it yet
-
+    // ---- Growth ----
     int MaxLevel() const;  // that its rarity can ever reach
     int MaxLevelForGrade() const;
     bool IsAtMaxLevel() const { return Level >= MaxLevel(); }
     bool IsAtMaxLevelForGrade() const { return Level >= MaxLevelForGrade(); }
     bool IsAtMaxGrade() const;
+    int NeededToLevelUp() const;  // mana stones that the player still lacks; the largest number when it can't grow now
+    bool CanLevelUp() const { return NeededToLevelUp() == 0; }
+
+    // ---- Runes ----
+    std::array<const ContentRuneData*, 3> Runes() const { return InitData->Runes(); }  // null in an empty slot
+    int MaxRuneSlots() const;                                                          // that its rarity can ever have
+    int CurrentRuneSlots() const;                                                      // that are open at its grade
+    bool HasOpenRuneSlot() const;                                                      // without a rune
+
+    // ---- In the player's dex ----
+    bool Owned() const;
+    bool OwnedPlus() const;  // a shiny one
+    bool Seen() const;
+
+    // ---- Pictures ----
+    engine::Sprite Thumbnail() const;
+    engine::Sprite ElementIcon() const;
+    engine::Sprite ClassIcon() const;
+    engine::Sprite MonsterCategoryIcon() const;
+    engine::Sprite GradeIcon() const;
+    engine::Sprite CollectionRarityIcon() const;
+
+    // ---- On the screens that list creatures ----
+    std::uint64_t FilterBits = 0;  // see data/rules/filter_bits.h
+    void ResetNonConsumableBit();
+    bool New = false;  // it came as a reward, and nobody has looked at it yet
+    bool SelectedForConversion = false, CanUpgrade = false, IsUpgradeMaterial = false;
+    bool SelectedHighlight = false, SelectedTick = false;
+    int UpgradeBoostContribution = 0, SortingPriorityOverride = 0;
 
     DESCRIBE(MonsterData, fields(MUID, TID, Level, Grade, Element, Category, Rarity, BaseHealth, BaseAttack,
                                  BaseAbility, BaseRating, Health, Attack, Ability, Rating))

@@ -3,14 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
-#include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/filter_bits.h"
 #include "engine/base/number.h"
-#include "engine/base/text.h"
 #include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
@@ -18,10 +15,6 @@ namespace game {
 SYSTEM(MonsterFactory)
 
 namespace {
-
-const ContentMonsterData* SpeciesOf(const MonsterInitData& monster) {
-    return ContentLayer::GetDataObject<ContentMonsterData>(monster.tid);
-}
 
 int RatingOf(const ContentMonsterData& species, int level, MonsterGrade grade) {
     return MonsterUpgradeDataTable::Instance()->CalculateRating(level, species.Rarity, grade) + species.RatingTweak;
@@ -36,7 +29,6 @@ std::uint64_t FilterBitsOf(const MonsterData& monster) {
     std::uint64_t bits = GetElementAsFilter(monster.Element) | GetCategoryAsFilter(monster.Category) |
                          GetRarityAsFilter(monster.Rarity) | GetGradeAsFilter(monster.Grade) |
                          GetClassAsFilter(monster.BaseData->Class);
-    if (!monster.BaseData->IsConsumable || monster.MUID == 0) bits |= GetNonConsumableBitAsFilter();
     if (DataLayer::IsNull()) return bits;
     const DataLayer& data = *DataLayer::Instance();
     if (data.UserGameData && data.UserGameData->UserTeamData.MonsterInAnyTeam(monster.MUID))
@@ -48,12 +40,12 @@ std::uint64_t FilterBitsOf(const MonsterData& monster) {
 }  // namespace
 
 std::shared_ptr<MonsterData> MonsterFactory::GenerateMonsterData(std::shared_ptr<MonsterInitData> initData) const {
-    return SpeciesOf(*initData) ? GenerateMonsterData(initData, CalculateMonsterRating(*initData)) : nullptr;
+    return initData->Content() ? GenerateMonsterData(initData, CalculateMonsterRating(*initData)) : nullptr;
 }
 
 std::shared_ptr<MonsterData> MonsterFactory::GenerateMonsterData(std::shared_ptr<MonsterInitData> initData,
                                                                  int rating) const {
-    const ContentMonsterData* species = SpeciesOf(*initData);
+    const ContentMonsterData* species = initData->Content();
     if (!species) return nullptr;
     auto monster = std::make_shared<MonsterData>();
     monster->MUID = initData->mid;
@@ -66,6 +58,11 @@ std::shared_ptr<MonsterData> MonsterFactory::GenerateMonsterData(std::shared_ptr
     monster->Category = species->Category;
     monster->Rarity = species->Rarity;
     monster->SpecialRequired = species->SpecialRequired;
+    monster->ProtagonistDamage = species->ProtagonistDamage;
+    monster->AICollectionLevel = species->AICollectionLevel;
+    monster->AITaggingLevelOverride = species->AITaggingLevelOverride;
+    monster->AISpecialLevelOverride = species->AISpecialLevelOverride;
+    monster->HealthPercentageSpecialTrigger = species->HealthPercentageSpecialTrigger;
     monster->SpecialCombatEffect = engine::ParseEnum(species->SpecialID, EffectType::Invalid);
     monster->AbilityCombatEffect = engine::ParseEnum(species->AbilityID, EffectType::Invalid);
 
@@ -77,11 +74,12 @@ std::shared_ptr<MonsterData> MonsterFactory::GenerateMonsterData(std::shared_ptr
 
     monster->InitData = std::move(initData);
     monster->FilterBits = FilterBitsOf(*monster);
+    monster->ResetNonConsumableBit();
     return monster;
 }
 
 int MonsterFactory::CalculateMonsterRating(const MonsterInitData& monster) {
-    const ContentMonsterData* species = SpeciesOf(monster);
+    const ContentMonsterData* species = monster.Content();
     return species ? RatingOf(*species, monster.lvl, MonsterGrade(*monster.grd)) : 0;
 }
 
@@ -104,10 +102,6 @@ float MonsterFactory::CalculateAbility(const ContentMonsterData& content, const 
     const float growth = std::log(ability.LogOffset + float(monster.lvl)) / std::log(ability.LogBase);
     return ability.AbilityBase +
            content.AbilitySplit * float(Boosted(monster.BoostAbility, rating)) * growth * ability.Modifier;
-}
-
-std::string MonsterFactory::GetMonsterRarityText(int rarity) {
-    return LocaliseOr("FILTER_RARITY_" + engine::ToText(rarity));
 }
 
 }  // namespace game

@@ -1,10 +1,15 @@
 #pragma once
 // A creature that a player owns, as it is stored. All else about it follows from this and from its species.
 
+#include <array>
+
 #include "data/records/data_object.h"
 #include "data/vocabulary.h"
 
 namespace game {
+
+class ContentMonsterData;
+class ContentRuneData;
 
 class MonsterInitData final : public ListDataObject<MonsterInitData> {
 public:
@@ -20,6 +25,13 @@ public:
     // Added to 1: 0.05 are 5 % more.
     Property<float> BoostAttack{this, "BoostAttack"}, BoostHealth{this, "BoostHealth"},
         BoostAbility{this, "BoostAbility"};
+
+    // Null where the catalogue has none.
+    const ContentMonsterData* Content() const;
+    const ContentRuneData* Rune1() const { return Runes()[0]; }
+    const ContentRuneData* Rune2() const { return Runes()[1]; }
+    const ContentRuneData* Rune3() const { return Runes()[2]; }
+    std::array<const ContentRuneData*, 3> Runes() const;  // by slot
 
     bool IsBoosted() const { return BoostAttack > 0 || BoostHealth > 0 || BoostAbility > 0; }
     std::shared_ptr<MonsterInitData> Copy() const { return Clone(); }  // for changes on trial

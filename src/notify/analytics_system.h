@@ -17,6 +17,7 @@ public:
     using Parameters = std::vector<std::pair<std::string, std::string>>;
     static void TrackTutorialStep(const std::string& name, const Parameters& parameters = {}) {}  // nobody listens
     static void TrackItemExpired(const RewardData& data) {}
+    static void TrackItemChanged(const RewardData& data) {}  // received or spent
 
     DESCRIBE(AnalyticsSystem)
 };

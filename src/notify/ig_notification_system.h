@@ -7,7 +7,7 @@
 
 namespace game {
 
-enum class IGNType { Invalid = -1, StashedReward = 4, NewMessage = 5 };
+enum class IGNType { Invalid = -1, NewMonsterAvailable = 2, StashedReward = 4, NewMessage = 5, BoosterAdded = 35 };
 
 class IGNotificationSystem final : public MonoSingleton<IGNotificationSystem> {
 public:

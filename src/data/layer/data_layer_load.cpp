@@ -26,7 +26,7 @@
 #include "persistence/codec/data_encryption.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/save_upgrade_controller.h"
-#include "rewards/reward_receiver.h"
+#include "rewards/reward_handlers.h"
 #include "server/users/dev_broadcasts.h"
 #include "start/game_base_loader.h"
 #include "teams/player_tb_draft_data.h"

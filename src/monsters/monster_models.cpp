@@ -1,0 +1,135 @@
+// The models of creatures: where they come from, how they are dressed, and when what they were made of goes.
+
+#include <algorithm>
+
+#include "content/catalogue/creatures.h"
+#include "content/loader/data_loader.h"
+#include "data/rules/creature_looks.h"
+#include "engine/anim/skeleton.h"
+#include "engine/base/text.h"
+#include "engine/scene/template.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "monsters/monster_factory.h"
+
+namespace game {
+
+using engine::Async;
+using engine::Object;
+using engine::Ref;
+
+namespace {
+
+// What stands in for a creature without a model of its own: its picture, which moves in the manner of its element.
+constexpr const char* kActor = "creatures/actor";
+constexpr const char* kShine = "creatures/shiny";
+
+Object* MakeActor(const ContentMonsterData& species, Object* parent) {
+    Object* actor = engine::Copy(engine::Template::Load(kActor), parent);
+    Object& body = *actor->Child("Body");
+    const std::string picture = MonsterFactory::Instance()->GetMonsterSprite(species).Name();
+    body.Get<engine::Image>()->SetSprite(engine::Sprite::Parse(picture + " outline:#1a0a33,5"));
+    if (species.Element < ElementType::Inert)
+        body.Get<engine::Skeleton>()->SetClips("creature_" + engine::ToLower(engine::EnumName(species.Element)));
+    return actor;
+}
+
+void Dress(Object* model, const ContentMonsterData& species, MonsterGrade grade, bool is_shiny) {
+    if (const auto* skeleton = model->GetInChildren<engine::Skeleton>(true))
+        UtilityMethods::SetMonsterSkinByGrade(skeleton->GetObject(), grade, species);
+    if (is_shiny) engine::Copy(engine::Template::Load(kShine), model);
+}
+
+float LargerSide(const Object& model) {
+    const auto* rect = engine::RectTransform::Of(&model);
+    return rect ? std::max({rect->Size().x, rect->Size().y, 1.0f}) : 1;
+}
+
+}  // namespace
+
+// The species lives as long as the parent: a reload ends both.
+Async<Ref<Object>> MonsterFactory::LoadModel(const ContentMonsterData* species, Ref<Object> parent, bool clear_parent) {
+    const std::string path = species->PrefabResourcePath;
+    const Ref<Object> original =
+        co_await DataLoader::LoadAsync<Object>(path, species->AssetBundleName, species->AssetBundleLoadType);
+    if (!parent || IsNull()) {
+        if (original) DataLoader::ReturnAsset(path, true, true, false);
+        co_return nullptr;
+    }
+    if (clear_parent) parent->DestroyChildren();
+    Object* instance = original ? engine::Copy(original, parent.Get()) : MakeActor(*species, parent.Get());
+    Model& model = Instance()->LoadedMonsterModels[path];
+    model.instances.push_back(instance);
+    if (original) ++model.loads;
+    co_return instance;
+}
+
+Async<Ref<Object>> MonsterFactory::LoadMonsterModelForCombatAsync(std::shared_ptr<const MonsterData> monster,
+                                                                  Ref<Object> parent) {
+    const Ref<Object> model = co_await LoadModel(monster->BaseData, parent, false);
+    if (model)
+        Dress(model.Get(), *monster->BaseData, MonsterGrade(*monster->InitData->grd), monster->InitData->IsShiny);
+    co_return model;
+}
+
+engine::Routine MonsterFactory::LoadMonsterModelForCombat(std::shared_ptr<const MonsterData> monster,
+                                                          Ref<Object> parent, std::function<void(Object*)> callback) {
+    const Ref<Object> model = co_await LoadMonsterModelForCombatAsync(monster, parent);
+    if (model) callback(model.Get());
+}
+
+Async<Ref<Object>> MonsterFactory::LoadMonsterModelForUIContentDataAsync(const ContentMonsterData* monster,
+                                                                         Ref<Object> parent, ModelOnScreen look) {
+    const Ref<Object> model = co_await LoadModel(monster, parent, true);
+    if (!model) co_return nullptr;
+    // On screens they look the other way.
+    const float scale =
+        monster->InfoScale * (look.dynamicScale ? look.scaleFactor / LargerSide(*model) : look.scaleFactor);
+    model->SetLocalScale({-scale, scale, 1});
+    Dress(model.Get(), *monster, look.monsterGrade, look.isPlus);
+    model->SetLayer(look.layer, true);
+    if (!look.sortingLayer.empty()) {
+        auto* canvas = model->Get<engine::Canvas>();
+        if (!canvas) canvas = model->Add<engine::Canvas>();
+        canvas->SetHasOwnOrder(true);
+        canvas->SetSortingLayer(look.sortingLayer);
+        canvas->SetSortingOrder(look.orderInLayer);
+    }
+    co_return model;
+}
+
+Async<Ref<Object>> MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(std::shared_ptr<const MonsterData> monster,
+                                                                         Ref<Object> parent, ModelOnScreen look) {
+    look.monsterGrade = MonsterGrade(*monster->InitData->grd);
+    look.isPlus = monster->InitData->IsShiny;
+    co_return co_await LoadMonsterModelForUIContentDataAsync(monster->BaseData, parent, look);
+}
+
+std::string MonsterFactory::GetKeyForMonster(const Object* model) const {
+    for (const auto& [path, known] : LoadedMonsterModels)
+        if (std::ranges::find(known.instances, model, &Ref<Object>::Get) != known.instances.end()) return path;
+    return {};
+}
+
+void MonsterFactory::UnloadMonsterModel(Object* model, bool unload) {
+    if (!model) return;
+    if (const std::string path = GetKeyForMonster(model); !path.empty()) {
+        Model& known = LoadedMonsterModels[path];
+        std::erase_if(known.instances, [&](const Ref<Object>& instance) { return instance.Get() == model; });
+        if (unload) ReturnModel(path, known);
+    }
+    model->Destroy();
+}
+
+void MonsterFactory::ClearUnreferencedMonsters() {
+    for (auto& [path, model] : LoadedMonsterModels) ReturnModel(path, model);
+}
+
+// Whoever destroyed one without a word still has done with it.
+void MonsterFactory::ReturnModel(const std::string& path, Model& model) {
+    std::erase_if(model.instances, [](const Ref<Object>& instance) { return !instance; });
+    if (!model.instances.empty()) return;
+    for (; model.loads > 0; --model.loads) DataLoader::ReturnAsset(path, true, true, false);
+}
+
+}  // namespace game

@@ -1,0 +1,100 @@
+#include "rewards/reward_handlers.h"
+
+#include <algorithm>
+
+#include "data/layer/data_layer.h"
+#include "data/records/user_booster_data.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_key_data.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
+#include "data/rules/player_levels.h"
+#include "meta/stats.h"
+#include "notify/analytics_system.h"
+#include "notify/ig_notification_system.h"
+#include "persistence/orvane_accounts.h"
+
+namespace game {
+namespace {
+
+using Kind = ZXObjectType;
+
+// What is counted by PID goes up or down; it never falls below 0.
+template <class Record, class... Type>
+void Change(Record& record, const RewardData& reward, void (Record::*add)(unsigned, int, Type...),
+            void (Record::*remove)(unsigned, int, Type...), std::type_identity_t<Type>... type) {
+    if (reward.Quantity > 0)
+        (record.*add)(reward.ObjectId, reward.Quantity, type...);
+    else
+        (record.*remove)(reward.ObjectId, -reward.Quantity, type...);
+}
+
+void ChangeTrophies(UserPvPData& profile, int change) {
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(profile.CurrentLeaugePID);
+    profile.Trophies = std::max(profile.Trophies + change, league ? league->MinTrophies : 0);
+}
+
+// Who has a token of a creature knows that there is one. Tokens for any creature have ids from the upper end.
+void NoteInDex(UserData& user, const RewardData& token) {
+    const int species = int(token.ObjectId);
+    if (token.Quantity > 0 && species >= 0 && !user.encyclopediaSeen->GetBit(species)) user.SetMonsterSeen(species);
+}
+
+}  // namespace
+
+void CurrencyRewardHandler::OnRewardReceived(const RewardData& data) {
+    DataLayer& layer = *DataLayer::Instance();
+    UserCurrencyData& purse = *layer.UserCurrencyData;
+    switch (data.RewardType) {
+        // Of these four the analytics hear in another way.
+        case Kind::SoftCurrency:
+            purse.SoftCurrency += data.Quantity;
+            return;
+        case Kind::HardCurrency:
+            purse.HardCurrency += data.Quantity;
+            return;
+        case Kind::GachaTicket:
+            return Change(purse, data, &UserCurrencyData::AddGachaTickets, &UserCurrencyData::RemoveGachaTickets);
+        case Kind::Booster:
+            Change(*layer.UserBoosterData, data, &UserBoosterData::AddBooster, &UserBoosterData::RemoveBooster);
+            if (data.Quantity > 0) IGNotificationSystem::Instance()->Notify(IGNType::BoosterAdded);
+            return;
+
+        case Kind::FactionToken:
+            purse.FactionToken += data.Quantity;
+            break;
+        case Kind::RaidTicket:
+            purse.RaidTicket += data.Quantity;
+            break;
+        case Kind::SeasonalSummon:
+            purse.SeasonalSummon += data.Quantity;
+            break;
+        case Kind::SeasonalBoost:
+            purse.SeasonalBoost += data.Quantity;
+            break;
+        case Kind::Trophy:
+            ChangeTrophies(*layer.PvPData, data.Quantity);
+            break;
+        case Kind::MonsterToken:
+            Change(purse, data, &UserCurrencyData::AddMonsterToken, &UserCurrencyData::RemoveMonsterTokens);
+            NoteInDex(*layer.UserGameData, data);
+            break;
+        default:  // consumables, stones, runes, eggs and tickets
+            Change<UserCurrencyData, std::string_view>(purse, data, &UserCurrencyData::AddSubCurrency,
+                                                       &UserCurrencyData::RemoveSubCurrency,
+                                                       Kind::GetContentType(data.RewardType));
+    }
+    AnalyticsSystem::TrackItemChanged(data);
+}
+
+void PlayerRewardHandler::OnRewardReceived(const RewardData& data) {
+    DataLayer& layer = *DataLayer::Instance();
+    if (data.RewardType == Kind::PlayerXP) return UtilityMethods::ApplyXPToUser(*layer.UserGameData, data.Quantity);
+    if (data.RewardType != Kind::Key) return;  // how many keys there can be, the rules say
+    UserKeyData& keys = *layer.UserKeyData;
+    keys.keys += data.Quantity;
+    AnalyticsSystem::TrackItemChanged(data);
+    if (keys.keys < 1) Stats::LogStat(OrvaneAccounts::UserID(), StatType::KeyUpdate, -1, {Stats::PID(1)});
+}
+
+}  // namespace game
