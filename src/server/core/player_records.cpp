@@ -7,6 +7,7 @@
 
 #include "core/async/exponential_fall_off.h"
 #include "persistence/codec/data_saver.h"
+#include "persistence/remote_data_saver.h"
 #include "server/users/dev_server_users.h"
 
 namespace game {
@@ -27,14 +28,25 @@ void Unmark(const Record& list) {
     for (IRootDataObject* item : list.type->items(list.data.get())) item->ClearDirty();
 }
 
+// Items that lack what they need are left out.
+std::shared_ptr<void> ReadRows(const RecordType& type, const engine::Json& rows) {
+    std::shared_ptr<void> list = type.make();
+    for (const auto& [key, row] : rows.items())
+        if (!type.add_item(list.get()).FromDBDictionary(row, key)) type.drop_last(list.get());
+    return list;
+}
+
 // What the cloud has, as the cache keeps it. Empty when there is nothing.
 engine::Async<std::string> Fetch(const RecordType& type) {
     const std::string path = RemoteDataSaver::PathOf(type.name);
     const std::optional<engine::Json> stored = co_await ExponentialFallOff(
-        [=] { return RemoteDataSaver::Instance()->LoadDataDictionary(path); },
+        [path, is_list = type.IsList()] {
+            RemoteDataSaver* cloud = RemoteDataSaver::Instance();
+            return is_list ? cloud->LoadDataListDictionary(path) : cloud->LoadDataDictionary(path);
+        },
         {.errorType = ErrorType::ServerBackendConnectionFailure, .callingFunctionName = "LoadData"});
     if (!stored) co_return "";
-    const std::shared_ptr<void> data = type.IsList() ? type.from_rows(*stored) : type.read(stored->dump());
+    const std::shared_ptr<void> data = type.IsList() ? ReadRows(type, *stored) : type.read(stored->dump());
     if (!data) ReportDamage(type);
     co_return type.write(data.get());
 }

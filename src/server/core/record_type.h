@@ -1,7 +1,7 @@
 #pragma once
 // One type of the player's records, for code that handles all of them alike.
 
-#include "persistence/remote_data_saver.h"
+#include "data/records/serialisable_data_list.h"
 
 namespace game {
 
@@ -15,9 +15,10 @@ struct RecordType {
     std::shared_ptr<void> (*read)(std::string_view json);  // null when any of it can't be read
     std::string (*write)(const void* data);
 
-    // Of lists only. Rows that can't be read are left out.
-    std::shared_ptr<void> (*from_rows)(const engine::Json& rows) = nullptr;
+    // Of lists only.
     std::vector<IRootDataObject*> (*items)(const void* list) = nullptr;
+    IRootDataObject& (*add_item)(void* list) = nullptr;
+    void (*drop_last)(void* list) = nullptr;
     bool IsList() const { return items; }
 };
 
@@ -34,14 +35,15 @@ const RecordType& RecordTypeOf() {
             .write = [](const void* data) { return engine::ToJson(*static_cast<const Data*>(data)); },
         };
         if constexpr (!std::is_same_v<Data, T>) {
-            type.from_rows = [](const engine::Json& rows) -> std::shared_ptr<void> {
-                return std::make_shared<Data>(RemoteDataSaver::ItemsFrom<T>(rows));
-            };
             type.items = [](const void* list) {
                 std::vector<IRootDataObject*> items;
                 for (const auto& item : static_cast<const Data*>(list)->DataList) items.push_back(item.get());
                 return items;
             };
+            type.add_item = [](void* list) -> IRootDataObject& {
+                return *static_cast<Data*>(list)->DataList.emplace_back(std::make_shared<T>());
+            };
+            type.drop_last = [](void* list) { static_cast<Data*>(list)->DataList.pop_back(); };
         }
         return type;
     }();

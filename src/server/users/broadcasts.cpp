@@ -7,6 +7,7 @@
 #include "data/records/user_data.h"
 #include "data/util/helpers.h"
 #include "persistence/orvane_accounts.h"
+#include "persistence/remote_data_saver.h"
 #include "server/users/dev_broadcasts.h"
 
 namespace game {
