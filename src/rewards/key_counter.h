@@ -1,5 +1,6 @@
 #pragma once
-// How many keys the player has, and how many he can have.
+// How many keys the player has, how many he can have, and when the next one comes. Without end while a booster gives
+// him all that he wants.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/text.h"
@@ -12,11 +13,20 @@ public:
 
     void Update() override;
 
-    DESCRIBE(KeyCounter, base(engine::Component), fields(KeyCount, RechargeTimer), method(TapKeys))
+    DESCRIBE(KeyCounter, base(engine::Component), fields(KeyCount, RechargeTimer, InfiniteKey), method(TapKeys))
 
 private:
     engine::Ref<engine::Text> KeyCount, RechargeTimer;
-    std::pair<int, int> shown_{-1, -1};  // how many, and of how many
+    engine::Ref<engine::Object> InfiniteKey;
+
+    struct Shown {
+        int keys = -1, capacity = 0;
+        int seconds = -1;  // until the next one; -1: there are enough
+        bool endless = false, boosted = false;
+        bool operator==(const Shown&) const = default;
+    } shown_;
+    static Shown Now();
+    void Show(const Shown& now);
 };
 
 }  // namespace game

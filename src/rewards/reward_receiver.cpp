@@ -77,6 +77,8 @@ void RewardReceiver::MergeRewardsPerObjectID(int type, unsigned objectID, std::v
 }
 
 std::vector<RewardData> RewardReceiver::MergeRewardsByObjectID(std::vector<RewardData> rewards, int rewardTypeToMerge) {
+    const auto drop_merged = [&] { std::erase_if(rewards, [](const auto& reward) { return reward.HasBeenMerged; }); };
+    drop_merged();
     std::vector<int> types;
     std::vector<unsigned> ids;
     for (const RewardData& reward : rewards) {
@@ -86,7 +88,7 @@ std::vector<RewardData> RewardReceiver::MergeRewardsByObjectID(std::vector<Rewar
     }
     for (const int type : types)
         for (const unsigned id : ids) MergeRewardsPerObjectID(type, id, rewards);
-    std::erase_if(rewards, [](const RewardData& reward) { return reward.HasBeenMerged; });
+    drop_merged();
     return rewards;
 }
 

@@ -11,6 +11,7 @@
 #include "data/records/user_booster_data.h"
 #include "data/records/user_key_data.h"
 #include "data/rules/reward_strings.h"
+#include "data/rules/shop_rules.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "monsters/monster_data.h"
@@ -89,6 +90,13 @@ int CalculateRequiredXP(unsigned pid, int level, int rarity, const ContentMonste
     const int place = std::clamp(rarity, config.RarityMin, config.RarityMax) - 1;
     return engine::FloorToInt(float(level * level + level) * 0.5f * data->BaseRequiredXP *
                               config.XPRarityFactors.at(size_t(place)));
+}
+
+int GetKeyRechargeRate(const UserData& userData, bool isBoosted) {
+    const int rate =
+        engine::ToInt(Global::GConfig->KeyRegenMod.GetValue(userData) * float(LevelRow(userData.lvl).KeyRechargeRate));
+    if (!isBoosted) return rate;
+    return engine::CeilToInt(GetActivateBoosterEffectValue(BoosterType::KeysRefillTime2x) * float(rate));
 }
 
 RechargedKeys CalculateAccumulatedKeys(const UserKeyData& keyData, const UserData& userData, int rate) {

@@ -33,6 +33,9 @@ int CalculateRequiredXP(unsigned pid, int level, int rarity, const ContentMonste
 
 // ---- Keys ----
 
+// Seconds from key to key at the player's level. A booster makes them fewer.
+int GetKeyRechargeRate(const UserData& userData, bool isBoosted);
+
 struct RechargedKeys {
     int accumulatedKeys = 0;
     double lastRechargeTime = 0;  // game time; what has passed towards the next key stays counted

@@ -1,14 +1,12 @@
 #include "server/keys/dev_server_keys.h"
 
-#include <cmath>
-
-#include "content/global.h"
-#include "content/tables/player_levels_data_table.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
 #include "data/rules/player_levels.h"
 #include "data/rules/shop_rules.h"
+#include "data/util/object_type.h"
+#include "notify/analytics_system.h"
 
 namespace game {
 
@@ -16,14 +14,24 @@ SERVER_CLASS(DevServerKeys)
 
 namespace {
 
-// Seconds from key to key.
-int RechargeInterval(const UserData& user, const UserBoosterData& boosters) {
-    const auto* level = PlayerLevelsDataTable::Instance()->GetValue(user.lvl);
-    if (!level) throw std::out_of_range("There is no player level " + std::to_string(user.lvl));
-    const int interval = int(Global::GConfig->KeyRegenMod.GetValue(user) * float(level->KeyRechargeRate));
-    if (!boosters.IsBoosterActivated(BoosterType::KeysRefillTime2x)) return interval;
-    const float effect = UtilityMethods::GetActivateBoosterEffectValue(BoosterType::KeysRefillTime2x);
-    return int(std::ceil(effect * float(interval)));
+constexpr BoosterType kBooster = BoosterType::KeysRefillTime2x;
+
+std::int64_t Now() {
+    return std::int64_t(TimerManager::GetTime());
+}
+
+// The keys that have come back since the last time. What has passed towards the next one stays counted.
+void Credit(const PlayerRecords& player, UserKeyData& keys, const UserData& user, int interval) {
+    const auto recharged = UtilityMethods::CalculateAccumulatedKeys(keys, user, interval);
+    const int gained = recharged.accumulatedKeys - keys.keys;
+    keys.keys = recharged.accumulatedKeys;
+    keys.lkrt = std::int64_t(recharged.lastRechargeTime);
+    if (gained > 0)
+        player.AfterPush([gained] {
+            AnalyticsSystem::TrackItemChanged({.RewardType = ZXObjectType::Key,
+                                               .Quantity = gained,
+                                               .TrackingSource = RewardSourceType::KeyRegenerate});
+        });
 }
 
 }  // namespace
@@ -32,10 +40,39 @@ Reply<MKeyData> DevServerKeys::Serve(MKeyData::CMsg, PlayerRecords player) {
     const auto user = co_await player.LoadData<UserData>();
     const auto keys = co_await player.LoadData<UserKeyData>();
     const auto boosters = co_await player.LoadData<UserBoosterData>();
-    const auto recharged = UtilityMethods::CalculateAccumulatedKeys(*keys, *user, RechargeInterval(*user, *boosters));
-    keys->keys = recharged.accumulatedKeys;
-    keys->lkrt = std::int64_t(recharged.lastRechargeTime);
+    Credit(player, *keys, *user, UtilityMethods::GetKeyRechargeRate(*user, boosters->IsBoosterActivated(kBooster)));
     co_return MKeyData::SMsg{.KeyCount = keys->keys, .LastRechargeTime = keys->lkrt};
+}
+
+Reply<MKeyRecharge> DevServerKeys::Serve(MKeyRecharge::CMsg request, PlayerRecords player) {
+    const auto user = co_await player.LoadData<UserData>();
+    const auto keys = co_await player.LoadData<UserKeyData>();
+    const auto boosters = co_await player.LoadData<UserBoosterData>();
+    const int interval = UtilityMethods::GetKeyRechargeRate(*user, boosters->IsBoosterActivated(kBooster));
+    const bool is_due = request.LastRechargeTime <= Now() && request.LastRechargeTime - keys->lkrt >= interval;
+    if (!is_due) co_return MKeyRecharge::SMsg{};
+    Credit(player, *keys, *user, interval);
+    co_return MKeyRecharge::SMsg{.RechargeOK = true, .LastRechargeTime = keys->lkrt, .Keys = keys->keys};
+}
+
+// The part of the wait that is over stays over: the rest becomes shorter or longer.
+Reply<MKeyRefill2xBooster> DevServerKeys::Serve(MKeyRefill2xBooster::CMsg request, PlayerRecords player) {
+    const auto user = co_await player.LoadData<UserData>();
+    const auto keys = co_await player.LoadData<UserKeyData>();
+    const auto boosters = co_await player.LoadData<UserBoosterData>();
+    const bool begins = request.IsBoosterActivated;
+    if (boosters->IsBoosterActivated(kBooster) != begins) throw Refusal(ErrorType::InvalidBooster);
+
+    const int before = UtilityMethods::GetKeyRechargeRate(*user, !begins);
+    const int after = UtilityMethods::GetKeyRechargeRate(*user, begins);
+    const int held = keys->keys;
+    Credit(player, *keys, *user, before);
+    const float effect = UtilityMethods::GetActivateBoosterEffectValue(kBooster);
+    const double left = double(keys->lkrt) - TimerManager::GetTime() + before;
+    keys->lkrt = Now() - after + std::int64_t(begins ? left * effect : left / effect);
+    if (keys->keys != held)
+        player.Send(MKeyRecharge::SMsg{.RechargeOK = true, .LastRechargeTime = keys->lkrt, .Keys = keys->keys});
+    co_return MKeyRefill2xBooster::SMsg{.LastRechargeTime = keys->lkrt};
 }
 
 }  // namespace game

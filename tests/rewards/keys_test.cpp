@@ -1,0 +1,142 @@
+// Keys in the whole game: the client asks when one is due, and the server counts.
+#include "content/catalogue/items.h"
+#include "content/global.h"
+#include "data/records/user_booster_data.h"
+#include "data/records/user_key_data.h"
+#include "data/rules/shop_rules.h"
+#include "engine/scene/atlas.h"
+#include "game_test.h"
+#include "persistence/orvane_accounts.h"
+#include "rewards/key_purchase_before_battle_popup.h"
+#include "rewards/key_system.h"
+#include "rewards/reward_receiver.h"
+#include "server/core/dev_server_rewards.h"
+#include "ui/frame/pop_up_handler.h"
+
+using namespace game;
+
+namespace {
+
+class KeysTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        StartGame();
+        ASSERT_EQ(Keys(), 5);  // a full set; one comes back every 600 s
+    }
+    static int Keys() { return DataLayer::Instance()->UserKeyData->keys; }
+    static double Next() { return KeySystem::Instance()->GetKeyRechargeTimeRemaining(); }
+
+    static void Pass(double seconds) {
+        const double until = engine::Clock::RealNow() + seconds;
+        while (engine::Clock::RealNow() < until) engine::Loop::Step();
+        Run([] { return !Dispatcher::Instance()->IsServerBusy(); });
+    }
+    static void Spend(int count) {
+        const PlayerRecords server(OrvaneAccounts::UserID());
+        const RewardData price = {.RewardType = ZXObjectType::Key, .Quantity = -count};
+        const auto work = DevServerRewards::ApplyReward(server, price);
+        ASSERT_TRUE(Run([&] { return work.IsDone(); }));
+        const auto saved = server.PushData();
+        ASSERT_TRUE(Run([&] { return saved.IsDone(); }));
+        RewardReceiver::ApplyReward(price);
+    }
+    // On both sides, as the server's answer does it.
+    static void ChangeBoosters(const std::function<void(UserBoosterData&)>& change) {
+        const PlayerRecords server(OrvaneAccounts::UserID());
+        const auto boosters = server.LoadData<UserBoosterData>();
+        ASSERT_TRUE(Run([&] { return boosters.IsDone(); }));
+        change(*boosters.Result());
+        const auto saved = server.PushData();
+        ASSERT_TRUE(Run([&] { return saved.IsDone(); }));
+        change(*DataLayer::Instance()->UserBoosterData);
+        Pass(0.1);
+    }
+    static void StartBooster(BoosterType type) {
+        ChangeBoosters(
+            [=](UserBoosterData& boosters) { boosters.AddActiveBooster(UtilityMethods::GetBoosterPID(type)); });
+    }
+    static void EndBoosters() {  // they stay in the list, but their time is over
+        ChangeBoosters([](UserBoosterData& boosters) {
+            for (auto& [pid, booster] : boosters.ActiveBoosters) booster.ExpirationTime = 1;
+            boosters.SetDirty();
+        });
+    }
+};
+
+}  // namespace
+
+TEST_F(KeysTest, SpentKeysComeBackOneByOne) {
+    Pass(200);
+    Spend(2);
+    EXPECT_EQ(Keys(), 3);
+    EXPECT_NEAR(Next(), 600, 2) << "from the moment when the first one was missing";
+    EXPECT_NEAR(KeySystem::Instance()->GetTimeUntilKeysFull(), 1200, 2);
+    engine::Loop::Step();
+    EXPECT_EQ(TextOf("Keys"), "3/5");
+    Pass(602);
+    EXPECT_EQ(Keys(), 4);
+    Pass(602);
+    EXPECT_EQ(Keys(), 5);
+    EXPECT_EQ(KeySystem::Instance()->GetTimeUntilKeysFull(), 0);
+    Pass(700);
+    EXPECT_EQ(Keys(), 5);
+}
+
+TEST_F(KeysTest, ABoosterShortensTheRestOfTheWaitAndEndsByItself) {
+    Spend(4);
+    Pass(200);
+    StartBooster(BoosterType::KeysRefillTime2x);
+    EXPECT_NEAR(Next(), 200, 3);  // half of 400
+    Pass(202);
+    EXPECT_EQ(Keys(), 2);
+    EXPECT_NEAR(Next(), 300, 5);
+
+    EndBoosters();
+    EXPECT_NEAR(Next(), 600, 10);
+    Pass(350);
+    EXPECT_EQ(Keys(), 2);
+}
+
+TEST_F(KeysTest, ATooEarlyRequestIsTriedAgain) {
+    Spend(1);
+    Pass(100);
+    Global::GConfig->KeyRegenMod.Base = 2;  // as if a new level had a longer wait
+    Pass(502);
+    EXPECT_EQ(Keys(), 4);
+    EXPECT_NEAR(Next(), 600, 5);
+    Pass(602);
+    EXPECT_EQ(Keys(), 5);
+}
+
+TEST_F(KeysTest, TheCounterTellsWhenTheNextOneComes) {
+    Spend(5);
+    Pass(1);
+    TakePicture("keys_counter");
+    StartBooster(BoosterType::EndlessKeys);
+    EXPECT_FALSE(engine::Object::Find("Keys")->Child("Label")->ActiveSelf());
+    EXPECT_TRUE(engine::Object::Find("Keys")->Child("Endless")->ActiveSelf());
+    TakePicture("keys_endless");
+    Press("Keys");
+    Pass(1);
+    TakePicture("keys_tool_tip");
+}
+
+TEST_F(KeysTest, WhoHasNoneCanBuySomeOrGoWithout) {
+    auto* question = dynamic_cast<KeyPurchaseBeforeBattlePopup*>(
+        PopUpHandler::Instance()->RequestPopUp(PopUpHandler::PopUpType::KeyWarning, "LOC_BSELECT_KEYS_TITLE",
+                                               "LOC_BSELECT_KEYS_WARNING", "50", ZXObjectType::HardCurrency));
+    ASSERT_TRUE(question);
+    question->SetExtraDetails(5, "ChestBaseCommon", false, "LOC_BSELECT_BATTLE_ANYWAY");
+    Pass(1);
+    EXPECT_EQ(TextOf("Offer"), "5 keys on a ring");
+    TakePicture("key_warning");
+    question->SetExtraDetails(5, engine::FindSprite("common_currency_atlas/key"), "LOC_MORE_KEYS_ARENA_REDIRECT");
+    Pass(1);
+    TakePicture("key_refill");
+    int answer = 0;
+    question->WhenAnswered(question, [&] { answer = 1; }, [&] { answer = 2; });
+    Press("Close");
+    EXPECT_EQ(answer, 2);
+    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
+}
