@@ -11,6 +11,8 @@
 #include "engine/base/log.h"
 #include "persistence/message_popup.h"
 #include "persistence/server_connector.h"
+#include "persistence/terms_and_conditions.h"
+#include "start/splash_screen.h"
 #include "ui/frame/information_pop_up.h"
 
 using engine::Async;
@@ -58,6 +60,8 @@ std::string FablecrestOrvaneAccounts::Players() {
 
 Async<void> FablecrestOrvaneAccounts::ShowStartupPrompt() {
     if (!StartupPromptRoot) co_return;
+    co_await engine::Until(
+        [] { return !SplashScreen::IsIntroducing() && !engine::Object::FindFirst<TermsAndConditions>(); });
     ShowMessage(StartupPromptRoot);
     co_await StartUpPromptWaitHandle;
     ShowMessage(StartupPromptRoot, false);
