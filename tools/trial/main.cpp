@@ -6,10 +6,12 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <fstream>
 #include <iostream>
+#include <optional>
 #include <thread>
 
 #include "content/config/build_settings.h"
@@ -33,7 +35,7 @@ namespace {
 
 constexpr int kCoins = 1'000'000, kCreatures = 20;
 constexpr int kFirstId = 1000;                // of the creatures that he buys
-constexpr int kLongestLife = 600'000;         // microseconds until the kill: the start takes a part of them
+constexpr double kLongestStart = 60;          // seconds
 constexpr int kDamaged = 3, kNotStarted = 4;  // exit codes of the game
 
 // ---- The game ----
@@ -50,6 +52,8 @@ public:
         : file_(open((folder / "confirmed").c_str(), O_RDWR | O_CREAT, 0644)) {
         is_new = pread(file_, &journal, sizeof journal, 0) != sizeof journal;
     }
+    ~Ledger() { close(file_); }
+    Ledger(const Ledger&) = delete;
     void Write() const {
         if (pwrite(file_, &journal, sizeof journal, 0) != sizeof journal) _exit(kNotStarted);
     }
@@ -168,6 +172,20 @@ bool HasFared(pid_t game, const std::string& folder) {
     return false;
 }
 
+// Seconds from the start to the first purchase, on this machine; none when there is none.
+std::optional<double> MeasureStart(const std::string& folder) {
+    const auto start = std::chrono::steady_clock::now();
+    const pid_t game = StartGame(folder, false);
+    std::optional<double> seconds;
+    do {
+        usleep(1000);
+        seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    } while (Ledger(folder).is_new && *seconds < kLongestStart && waitpid(game, nullptr, WNOHANG) == 0);
+    kill(game, SIGKILL);
+    waitpid(game, nullptr, 0);
+    return Ledger(folder).is_new ? std::nullopt : seconds;
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -177,10 +195,15 @@ int main(int count, char** words) {
     const int kills = std::max(1, std::atoi(first.c_str()));
     std::string folder = (std::filesystem::temp_directory_path() / "kill-trial-XXXXXX").string();
     if (!mkdtemp(folder.data())) return 2;
+    const std::optional<double> start = MeasureStart(folder);
+    if (!start) {
+        std::cout << std::ifstream(folder + "/log").rdbuf() << "The game doesn't start\n";
+        return 2;
+    }
     int damaged = 0;
     for (int kill_number = 0; kill_number < kills; ++kill_number) {
         const pid_t game = StartGame(folder, false);
-        usleep(useconds_t(engine::RandomInt(0, kLongestLife)));
+        usleep(useconds_t(engine::RandomDouble() * 3 * *start * 1e6));  // also while it starts
         kill(game, SIGKILL);
         damaged += !HasFared(game, folder);
     }
