@@ -74,4 +74,22 @@ void ChangeOneRecord(benchmark::State& state) {
 }
 BENCHMARK(ChangeOneRecord)->Unit(benchmark::kMicrosecond);
 
+void ChangeOneCreature(benchmark::State& state) {
+    ThePlayer();
+    int number = 0;
+    for (auto _ : state) {
+        const PlayerRecords player(OrvaneAccounts::UserID());
+        const auto creatures = player.LoadData<MonsterInitData>();
+        RunUntil([&] { return creatures.IsDone(); });
+        for (auto& list = creatures.Result()->DataList; list.size() < 300;) {
+            list.push_back(std::make_shared<MonsterInitData>());
+            list.back()->mid = int(list.size());
+        }
+        creatures.Result()->DataList[0]->lvl = ++number;
+        const auto end = player.PushData();
+        RunUntil([&] { return end.IsDone(); });
+    }
+}
+BENCHMARK(ChangeOneCreature)->Unit(benchmark::kMicrosecond);
+
 }  // namespace

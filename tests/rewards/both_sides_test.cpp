@@ -70,8 +70,6 @@ private:
 }  // namespace
 
 TEST_F(BothSidesTest, AfterAThousandRewardsTheRecordsAreAlike) {
-    player.AddCreature(0);
-    player.user->SetMonsterOwned(0, false);
     StartGame();
     Global::GConfig->MonsterStorageLimit = 20;
     DataLayer& records = *DataLayer::Instance();

@@ -21,6 +21,7 @@
 #include "data/util/time_text.h"
 #include "meta/faction_data.h"
 #include "meta/player_achievement_data.h"
+#include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
 #include "monsters/player_incubator_data.h"
 #include "persistence/codec/data_encryption.h"
@@ -77,6 +78,7 @@ Routine DataLayer::Initialise() {
     co_await SaveUpgradeController::RunSaveUpgrade();
     engine::Object::Create("CurrencyRewardHandler")->Add<CurrencyRewardHandler>();
     engine::Object::Create("PlayerRewardHandler")->Add<PlayerRewardHandler>();
+    MonsterCollection::ForceInitSingleton();  // takes creatures, also when there are none yet
 
     InitLoadMetaData<MUserLogin, UserData, game::UserCurrencyData, game::UserKeyData, game::UserBoosterData,
                      game::UserChallengeEventData, game::FactionData, CohortData, MonsterInitData,

@@ -6,12 +6,15 @@
 #include <unordered_set>
 
 #include "core/async/exponential_fall_off.h"
+#include "engine/base/log.h"
 #include "persistence/codec/data_saver.h"
 #include "persistence/remote_data_saver.h"
 #include "server/users/dev_server_users.h"
 
 namespace game {
 namespace {
+
+constexpr float kLongWait = 20;  // seconds
 
 struct Record {
     const RecordType* type;
@@ -97,12 +100,21 @@ struct PlayerRecords::Work {
 
     static engine::Async<void> WaitForTurn(std::shared_ptr<Work> work) {
         engine::Signal turn = DevServerUsers::Instance()->Turn;
+        if (!turn.IsSet()) WarnOfLongWait(work);
         co_await turn;
         work->cache = DevServerUsers::Instance()->FindCache(work->user);
         work->next_turn = turn;
         if (work->cache) co_return;
         turn.Set();
         throw std::runtime_error("nobody has logged in as \"" + work->user + "\"");
+    }
+
+    // Whoever asks for records that he holds already, as another piece of work, waits for ever.
+    static engine::Async<void> WarnOfLongWait(std::weak_ptr<Work> work) {
+        co_await engine::RealSeconds(kLongWait);
+        const std::shared_ptr<Work> waiting = work.lock();
+        if (waiting && waiting->has_asked && !waiting->cache)
+            engine::LogError("The records of a player are not given back. Does somebody wait who holds them himself?");
     }
 
     void Keep(const RecordType& type) {
@@ -166,6 +178,11 @@ engine::Async<void> PlayerRecords::Push(std::shared_ptr<Work> work) {
 
 void PlayerRecords::AfterPush(std::function<void()> call) const {
     work_->after_push.push_back(std::move(call));
+}
+
+void PlayerRecords::GiveUp() const {
+    work_->after_push.clear();
+    work_->EndTurn();
 }
 
 void PlayerRecords::Forget() const {

@@ -47,6 +47,8 @@ public:
     }
     void AfterPush(std::function<void()> call) const;
 
+    // Ends the work without storing anything.
+    void GiveUp() const;
     // The cloud has changed them by itself: what was loaded is forgotten, and comes from there again.
     void Forget() const;
 

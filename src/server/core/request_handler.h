@@ -85,7 +85,9 @@ private:
         } catch (...) {
             refused = std::current_exception();
         }
-        if (refused) server::Refuse(refused, MessageID<Request>());
+        if (!refused) co_return;
+        player.GiveUp();
+        server::Refuse(refused, MessageID<Request>());
     }
 
     static std::string UserOf(const Request& request) {

@@ -7,6 +7,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
+#include "content/tables/player_levels_data_table.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "core/clock/standing_clock.h"
 #include "data/records/pending_rewards_data.h"
@@ -19,10 +20,10 @@
 #include "data/records/user_message.h"
 #include "data/records/user_pvp_data.h"
 #include "engine/base/log.h"
-#include "engine/core/engine_test.h"
 #include "meta/player_achievement_data.h"
 #include "monsters/monster_data.h"
 #include "monsters/player_incubator_data.h"
+#include "persistence/cloud_test.h"
 #include "server/users/dev_broadcasts.h"
 #include "teams/player_tb_draft_data.h"
 
@@ -81,14 +82,15 @@ std::shared_ptr<R> Task(unsigned pid, int progress, bool done = false) {
 
 constexpr double kNow = 63'800'000'000;  // game time of the tests
 
-class DataLayerTest : public EngineTest {
+class DataLayerTest : public CloudTest {
 protected:
     void SetUp() override {
-        EngineTest::SetUp();
+        CloudTest::SetUp();
         asked.clear();
         clock.emplace(kNow);
         layer = DataLayer::Instance();
         QuestObjectiveDataTable::Instance()->IsInitialised = true;
+        PlayerLevelsDataTable::Instance()->Fill(R"({"DataList":[{"PID":0},{"PID":4},{"PID":7}]})");
         ContentLayer& content = *ContentLayer::Instance();
         content.AddTable<ContentMonsterData>().IsLoaded = true;
         content.AddTable<ContentAchievementData>().IsLoaded = true;
@@ -172,6 +174,7 @@ struct Listener : engine::Component {
 TEST_F(DataLayerTest, TheLoginAsksForOneRecordAfterTheOther) {
     user = R"({"_lvl":4,"_monster_count":2})";
     layer->Start(layer->Initialise());
+    ASSERT_TRUE(RunUntil([] { return !asked.empty(); }, 5));
     EXPECT_EQ(asked, "login ");
     EXPECT_FALSE(layer->DataLoadFinished<UserData>());
     ASSERT_TRUE(RunUntil([&] { return layer->DataLoadFinished<UserData>(); }, 5));

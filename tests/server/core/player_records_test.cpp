@@ -90,6 +90,17 @@ TEST_F(PlayerRecordsTest, NobodyOverwritesWhatAnotherHasJustChanged) {
     EXPECT_EQ(Stored("user_keys")["_keys"], 111);
 }
 
+TEST_F(PlayerRecordsTest, WhoWaitsForHimselfReadsWhy) {
+    engine::LogCapture log;
+    const PlayerRecords one(user), two(user);
+    const auto keys = Wait(one.LoadData<UserKeyData>());
+    const auto again = two.LoadData<UserKeyData>();
+    engine::Loop::RunFrames(700);
+    EXPECT_TRUE(log.Has("holds them himself"));
+    one.GiveUp();
+    EXPECT_NE(Wait(again), keys);
+}
+
 TEST_F(PlayerRecordsTest, ACloudThatCannotBeReadIsNotAnEmptyOne) {
     Store("user_keys", "_keys", 7);
     const PlayerRecords player(user);
