@@ -6,24 +6,24 @@
 
 namespace engine {
 
-struct Padding {
+struct Margins {
     float left = 0, right = 0, top = 0, bottom = 0;
-    bool operator==(const Padding&) const = default;
+    bool operator==(const Margins&) const = default;
 
-    DESCRIBE(Padding, fields(left, right, top, bottom))
+    DESCRIBE(Margins, fields(left, right, top, bottom))
 };
 
 // In files a number alone is the same on all sides.
 template <>
-struct Codec<Padding> {
-    static void Read(Padding& padding, Reader& in) {
+struct Codec<Margins> {
+    static void Read(Margins& padding, Reader& in) {
         float all = 0;
         if (!in.IsNumber())
-            TypeOf<Padding>().Read(&padding, in);
+            TypeOf<Margins>().Read(&padding, in);
         else if (in.Get(all))
             padding = {all, all, all, all};
     }
-    static void Write(const Padding& padding, Writer& out) { TypeOf<Padding>().Write(&padding, out); }
+    static void Write(const Margins& padding, Writer& out) { TypeOf<Margins>().Write(&padding, out); }
 };
 
 enum class Align {
@@ -43,8 +43,8 @@ DESCRIBE_ENUM(Align, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCente
 
 class LayoutGroup : public UiComponent {
 public:
-    engine::Padding Padding() const { return padding_; }
-    void SetPadding(engine::Padding padding) { Change(padding_, padding); }
+    Margins Padding() const { return padding_; }
+    void SetPadding(Margins padding) { Change(padding_, padding); }
     Align Alignment() const { return alignment_; }  // of the children, where there is more room than they take
     void SetAlignment(Align alignment) { Change(alignment_, alignment); }
 
@@ -65,7 +65,7 @@ protected:
     static void Put(RectTransform& child, Axis axis, float from_edge, float size);
 
 private:
-    engine::Padding padding_;
+    Margins padding_;
     Align alignment_ = Align::UpperLeft;
 
     DESCRIBE(LayoutGroup, base(UiComponent), property(Padding, "padding"), property(Alignment, "align"))

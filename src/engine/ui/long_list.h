@@ -54,7 +54,7 @@ private:
     Ref<Object> row_;
     Vec2 spacing_{16, 16};
     int columns_ = 1;  // 0: as many as fit
-    Padding padding_;
+    Margins padding_;
 
     Ref<ScrollView> scroll_;
     Fill fill_;

@@ -41,9 +41,9 @@ TEST_F(SceneFormTest, FieldsAndReferences) {
 
     auto* column = object->Add<VerticalLayoutGroup>();
     Fill(column, R"({"padding": 24})");
-    EXPECT_EQ(column->Padding(), (Padding{24, 24, 24, 24}));
+    EXPECT_EQ(column->Padding(), (Margins{24, 24, 24, 24}));
     Fill(column, R"({"padding": {"top": 8}})");
-    EXPECT_EQ(column->Padding(), (Padding{24, 24, 8, 24}));
+    EXPECT_EQ(column->Padding(), (Margins{24, 24, 8, 24}));
 
     auto* image = object->Add<Image>();
     Fill(image, R"({"sprite": "round:24 #1b2a4a", "color": "#ff0000", "fill": "FromLeft", "fill_amount": 0.5})");
