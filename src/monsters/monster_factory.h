@@ -29,9 +29,6 @@ struct ModelOnScreen {
 
 class MonsterFactory final : public MonoSingleton<MonsterFactory> {
 public:
-    engine::Routine Initialise() { co_return; }  // pictures fill in by themselves when their atlas comes
-    bool IsInitialised() const { return true; }
-
     // ---- What follows from what is stored: monster_factory.cpp ----
 
     // Null when there is no such species. The second form is for those who are as strong as a battle wants them.
@@ -68,7 +65,7 @@ public:
     // The parts of a creature's card.
     engine::Sprite GetMonsterCardBG(const MonsterData& monster);
     engine::Sprite GetMonsterCardDefaultGradeBG(MonsterGrade grade, bool mythical);
-    engine::Sprite GetMonsterCardPlusGradeSprite(MonsterGrade grade);
+    engine::Sprite GetMonsterCardPlusGradeSprite(MonsterGrade grade);  // none for D, C, B, A and S
     engine::Sprite GetGradeFrame(MonsterGrade grade, bool mythical);
     engine::Sprite GetMonsterCollectionRarityFrame(const MonsterData& monster);
     engine::Sprite GetMonsterCollectionItemRarityFrame(const MonsterData& monster);

@@ -7,6 +7,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
 #include "monsters/monster_factory.h"
+#include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
 
@@ -30,6 +31,11 @@ std::string Lower(E value) {
 
 bool HasColor(ElementType element) {
     return size_t(element) < std::size(kElementColors);
+}
+
+// D and D+ share a card.
+std::string Letter(MonsterGrade grade) {
+    return Lower(grade).substr(0, 1);
 }
 
 std::string ForMythical(std::string name, bool mythical) {
@@ -115,13 +121,13 @@ Sprite MonsterFactory::GetMonsterCardBG(const MonsterData& monster) {
     return GetMonsterCardDefaultGradeBG(monster.Grade, mythical);
 }
 Sprite MonsterFactory::GetMonsterCardDefaultGradeBG(MonsterGrade grade, bool mythical) {
-    return GetAtlasSprite(ForMythical("grade_bg_" + Lower(grade), mythical));
+    return GetAtlasSprite(ForMythical("grade_bg_" + Letter(grade), mythical));
 }
 Sprite MonsterFactory::GetMonsterCardPlusGradeSprite(MonsterGrade grade) {
-    return GetAtlasSprite("grade_sign_" + Lower(grade));
+    return MonsterUpgradeDataTable::IsPlusGrade(grade) ? GetAtlasSprite("grade_plus") : Sprite();
 }
 Sprite MonsterFactory::GetGradeFrame(MonsterGrade grade, bool mythical) {
-    return GetAtlasSprite(ForMythical("grade_frame_" + Lower(grade), mythical));
+    return GetAtlasSprite(ForMythical("grade_frame_" + Letter(grade), mythical));
 }
 Sprite MonsterFactory::GetMonsterCollectionRarityFrame(const MonsterData& monster) {
     return GetAtlasSprite(monster.MUID == 0 ? "collection_frame_item_starter"

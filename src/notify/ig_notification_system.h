@@ -19,6 +19,8 @@ public:
         NOT_BUILT("badges");
     }
 
+    void Clear(IGNType type) { NOT_BUILT("badges"); }
+
     DESCRIBE(IGNotificationSystem)
 };
 

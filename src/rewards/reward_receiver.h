@@ -55,8 +55,6 @@ public:
 
 class RewardReceiver final : public MonoSingleton<RewardReceiver> {
 public:
-    void RegisterTypes() {}  // the list above is all there is
-
     // In their order. Nothing happens to one that has been merged into another.
     static void ApplyRewards(const std::vector<RewardData>& rewards);
     static void ApplyReward(const RewardData& reward);

@@ -36,7 +36,6 @@
 #include "meta/event_systems.h"
 #include "meta/login_calendar_system.h"
 #include "meta/stats.h"
-#include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
 #include "monsters/upgrade_system.h"
 #include "notify/analytics_system.h"
@@ -46,7 +45,6 @@
 #include "persistence/remote_data_saver.h"
 #include "persistence/server_connector.h"
 #include "rewards/chest_system.h"
-#include "rewards/reward_receiver.h"
 #include "server/core/dev_server.h"
 #include "shop/ads.h"
 #include "shop/shop.h"
@@ -153,7 +151,6 @@ Routine GameBaseLoader::LoadContent() {
     co_await ZXAudioManager::Instance()->Initialise();
     LoadingScreen::Instance()->Show();
     Progress(0.3f, false);
-    RewardReceiver::Instance()->RegisterTypes();
     co_await Global::Instance()->LoadCConfig();
     MoveTo<Ads>(engine::Scene::Boot());  // they outlive a reload
     Ads::Instance()->Initialise();
@@ -205,7 +202,6 @@ Async<void> GameBaseLoader::LoadCommonAtlases() {
 void GameBaseLoader::LoadTables() {
     Start(CombatEffectsDataTable::Instance()->Initialise());
     PlayerEffectsDataTable::Instance()->Initialise();
-    Start(MonsterFactory::Instance()->Initialise());
     ChaptersDataTable::Instance()->LoadTableAsync();
     SubchaptersDataTable::Instance()->LoadTableAsync();
     NodesDataTable::Instance()->LoadTableAsync();

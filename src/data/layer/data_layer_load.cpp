@@ -22,7 +22,6 @@
 #include "meta/faction_data.h"
 #include "meta/player_achievement_data.h"
 #include "monsters/monster_collection.h"
-#include "monsters/monster_factory.h"
 #include "monsters/player_incubator_data.h"
 #include "persistence/codec/data_encryption.h"
 #include "persistence/orvane_accounts.h"
@@ -142,9 +141,7 @@ Routine DataLayer::RefreshFactionData() {
 // ---- In the background ----
 
 Routine DataLayer::LoadUserMonsterCollectionData() {
-    co_await Until([] {
-        return ContentLayer::IsTableLoaded<ContentMonsterData>() && MonsterFactory::Instance()->IsInitialised();
-    });
+    co_await Until(ContentLayer::IsTableLoaded<ContentMonsterData>);
     co_await SendDataRequest<MonsterInitData>(MUserMonsterCollection::CMsg{
         .UserID = OrvaneAccounts::UserID(), .ExpectedMonsterCount = UserGameData->monster_count});
 }

@@ -1,0 +1,144 @@
+#include "rewards/stash_content.h"
+
+#include <algorithm>
+
+#include "data/layer/data_layer.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/rules/prices.h"
+#include "data/util/object_type.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "notify/ig_notification_system.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/reward_receiver.h"
+#include "rewards/stashed_reward.h"
+#include "server/users/dev_broadcasts.h"
+#include "ui/frame/information_pop_up.h"
+
+using engine::Routine;
+using engine::Text;
+
+namespace game {
+
+REGISTER(StashContent)
+
+namespace {
+
+template <class M>
+using FromServer = IMessageHandler<M, MsgSender::Server>;
+
+bool IsMonster(const PendingRewardsData& reward) {
+    return reward.PendingReward.RewardType == ZXObjectType::Monster;
+}
+
+void FillRow(engine::Object& row, const PendingRewardsData& reward) {
+    const StashedReward shown(reward);
+    row.Part<engine::Image>("Picture").SetSprite(shown.RewardIcon);
+    row.Part<Text>("Value").SetContent(shown.RewardValue);
+    row.Part<Text>("Name").SetContent(shown.RewardTitle);
+    row.Part<Text>("Note").SetContent(shown.Description);
+    row.Part<Text>("Time").SetContent(StashedReward::TimeTillExpiry(reward.PendingReward));
+}
+
+}  // namespace
+
+void StashContent::OnStart() {
+    list->WhenTapped("Action", [this](int index) { ClaimReward(rewards_[size_t(index)]->PID); });
+}
+
+void StashContent::OnEnable() {
+    countdown_ = TimerManager::AddTimer(1, 0, this, &StashContent::Count);
+}
+
+void StashContent::OnDestroy() {
+    FromServer<MClaimPendingReward>::Remove(this);
+    FromServer<MDevPendingRewardsWrite>::Remove(this);
+}
+
+// ---- The rows ----
+
+Routine StashContent::PopulateItems() {
+    DataLayer& layer = *DataLayer::Instance();
+    if (layer.DevPendingRewards.Count() > 0) {
+        HasRefreshedDevRewards = false;
+        FromServer<MDevPendingRewardsWrite>::Register(this);
+        Dispatcher::Send(MDevPendingRewardsWrite::CMsg{.RewardsToWrite = layer.DevPendingRewards.List()});
+        layer.DevPendingRewards.Clear();
+        co_await engine::Until([this] { return HasRefreshedDevRewards; });
+    }
+    co_await DataLayer::Instance()->RefreshPendingRewards();
+    Show();
+}
+
+Routine StashContent::Handle(MDevPendingRewardsWrite::SMsg) {
+    HasRefreshedDevRewards = true;
+    co_return;
+}
+
+// Before they expire, rewards belong to what gave them, and are claimed there.
+void StashContent::Show() {
+    rewards_.clear();
+    for (const auto& [pid, reward] : DataLayer::Instance()->PendingRewards)
+        if (reward->IsExpired() && !reward->IsToBeRemoved()) rewards_.push_back(reward);
+    list->Show(PendingRewardsCount(),
+               [this](engine::Object& row, int index) { FillRow(row, *rewards_[size_t(index)]); });
+    if (nothing) nothing->SetActive(rewards_.empty());
+}
+
+void StashContent::Count() {
+    if (std::erase_if(rewards_, [](const auto& reward) { return reward->IsToBeRemoved(); }))
+        list->SetCount(PendingRewardsCount());
+    list->Refresh();
+    if (nothing) nothing->SetActive(rewards_.empty());
+}
+
+bool StashContent::UpdateVisibilities() {
+    if (rewards_.empty()) {
+        IGNotificationSystem::Instance()->Clear(IGNType::StashedReward);
+        return false;
+    }
+    return UtilityMethods::GetMonsterCollectionSpace() > 0 ||
+           !std::ranges::all_of(rewards_, [](const auto& reward) { return IsMonster(*reward); });
+}
+
+// ---- Claiming ----
+
+void StashContent::ClaimReward(const std::string& pID) {
+    const std::shared_ptr<PendingRewardsData> reward = DataLayer::Instance()->PendingRewards.Find(pID);
+    if (reward && IsMonster(*reward) && UtilityMethods::GetMonsterCollectionSpace() == 0)
+        return InformationPopUp::ShowInfoPopUp("LOC_MONSTERCOLLECTIONFULL_TITLE", "LOC_MONSTERCOLLECTIONFULL_BODY",
+                                               InformationType::Negative);
+    Request({pID});
+}
+
+void StashContent::ClaimAllRewards() {
+    int space = UtilityMethods::GetMonsterCollectionSpace();
+    std::vector<std::string> ids;
+    for (const auto& reward : rewards_)
+        if (!IsMonster(*reward) || space-- > 0) ids.push_back(reward->PID);
+    if (!ids.empty()) Request(std::move(ids));
+}
+
+void StashContent::Request(std::vector<std::string> ids) {
+    FromServer<MClaimPendingReward>::Register(this);  // others claim rewards, too
+    ServerWait::Show();
+    Dispatcher::Send(MClaimPendingReward::CMsg{
+        .UserID = OrvaneAccounts::UserID(), .RequestingExpiredRewards = true, .PendingRewardIDs = std::move(ids)});
+}
+
+Routine StashContent::Handle(MClaimPendingReward::SMsg reply) {
+    ServerWait::Hide();
+    RewardReceiver::ApplyRewards(reply.Results);
+    for (const std::string& id : reply.PendingRewardPIDsToRemove) {
+        std::erase_if(rewards_, [&](const auto& reward) { return reward->PID == id; });
+        DataLayer::Instance()->PendingRewards.Remove(id);
+    }
+    list->SetCount(PendingRewardsCount());
+    list->Refresh();
+    if (nothing) nothing->SetActive(rewards_.empty());
+    Claimed.Raise();
+    co_return;
+}
+
+}  // namespace game

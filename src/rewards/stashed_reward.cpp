@@ -1,0 +1,120 @@
+#include "rewards/stashed_reward.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/events.h"
+#include "content/catalogue/items.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/descriptions.h"
+#include "data/rules/lookup.h"
+#include "data/util/object_type.h"
+#include "data/util/parsing.h"
+#include "data/util/time_text.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_factory.h"
+
+namespace game {
+namespace {
+
+using Kind = ZXObjectType;
+
+// Which of its kind the picture and the name of a currency depend on.
+unsigned IconItem(const RewardData& reward) {
+    const bool is_summon = reward.RewardType == Kind::SeasonalSummon;
+    if (reward.RewardType == Kind::FactionToken) return DataLayer::Instance()->UserGameData->faction;
+    if (!is_summon && reward.RewardType != Kind::SeasonalBoost) return reward.ObjectId;
+    const auto* season = ContentLayer::GetDataObject<ContentSeasonalEventData>(UtilityMethods::ActiveSeasonalEvent());
+    return !season ? 0 : unsigned(is_summon ? season->SummonCurrencyIcon : season->BoostCurrencyIcon);
+}
+
+const ContentMonsterData* CreatureOf(const RewardData& reward) {
+    const auto monsters = GetMonstersOfReward(reward);
+    return monsters.empty() ? ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId)
+                            : monsters.front()->Content();
+}
+
+int WildRarity(const RewardData& token) {
+    return int(UserCurrencyData::GetWCTokenRarity(token.ObjectId));
+}
+
+std::string TokenDescription(const RewardData& token) {
+    const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(token.ObjectId);
+    return species ? UtilityMethods::GetMonsterTokenDescription(species->InterfaceName, -1)
+                   : UtilityMethods::GetMonsterTokenDescription("", WildRarity(token));
+}
+
+}  // namespace
+
+StashedReward::StashedReward(const PendingRewardsData& rewardData) {
+    SetReward(rewardData.PendingReward);
+    SetMessage(rewardData);
+}
+
+void StashedReward::SetReward(const RewardData& reward) {
+    RewardValue = engine::ToText(reward.Quantity);
+    switch (reward.RewardType) {
+        case Kind::Monster:
+            RewardValue = "";
+            if (const ContentMonsterData* species = CreatureOf(reward)) {
+                RewardIcon = MonsterFactory::Instance()->GetMonsterSprite(*species);
+                RewardTitle = species->InterfaceName;
+            }
+            return;
+        case Kind::MonsterToken: {
+            const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId);
+            MonsterFactory& factory = *MonsterFactory::Instance();
+            RewardIcon = species ? factory.GetMonsterSprite(*species)
+                                 : factory.GetMonsterCollectionRarirtyIcon(ContentRarity(WildRarity(reward)));
+            RewardTitle = Localise(
+                "LOC_NAMED_MONSTER_TOKENS",
+                species ? species->InterfaceName : MonsterFactory::GetMonsterRarityText(WildRarity(reward) + 1));
+            return;
+        }
+        case Kind::Egg:
+        case Kind::NewGachaTicket:
+            IsRewardEgg = true;
+            RewardIcon = UtilityMethods::GetSubCurrencyIcon(reward.ObjectId);
+            RewardTitle = Localise(
+                reward.RewardType == Kind::Egg ? "LOC_EGG" : UtilityMethods::GetSubCurrencyName(reward.ObjectId));
+            return;
+        default:
+            break;
+    }
+    const unsigned item = IconItem(reward);
+    const CurrencyIconTable& icons = *CurrencyIconTable::Instance();
+    RewardIcon = icons.GetCurrencyIcon(reward.RewardType, reward.Quantity, item);
+    RewardTitle = icons.GetCurrencyName(reward.RewardType, reward.Quantity, item);
+    const ContentDataObject* content = reward.ObjectId ? ContentLayer::GetDataObject(reward.ObjectId) : nullptr;
+    if (content) RewardTitle = content->InterfaceName;
+}
+
+// A message says why it is there; else the reward is explained.
+void StashedReward::SetMessage(const PendingRewardsData& rewardData) {
+    const RewardData& reward = rewardData.PendingReward;
+    const std::string& message = rewardData.Message;
+    if (message.empty())
+        Description = reward.RewardType == Kind::MonsterToken
+                          ? TokenDescription(reward)
+                          : UtilityMethods::GetRewardDescription(reward.RewardType, reward.ObjectId);
+    else
+        Description = LocaliseOr(message, message);
+
+    if (reward.TrackingSource != RewardSourceType::DailySubscription) return;
+    RewardTitle = Localise("LOC_SHOP_DAILY_CYRSTALS_MSG_TITLE");
+    const std::vector<int> days = UtilityMethods::SplitToInts(message, '/');
+    if (days.size() > 1) Description = Localise("LOC_SHOP_DAILY_CYRSTALS_MSG_BODY", days[0], days[1]);
+}
+
+std::string StashedReward::TimeTillExpiry(const RewardData& reward) {
+    if (reward.RemovalTotal() == 0) return {};
+    const double remaining = std::max(0.0, reward.RemovalTotal() - TimerManager::GetTime());
+    return Localise("LOC_STASH_EXPIRE", UtilityMethods::LocaliseTimeSpanShot(engine::TimeSpan::FromSeconds(remaining)));
+}
+
+}  // namespace game

@@ -1,0 +1,123 @@
+// How creatures look and stand, with the content that ships.
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "data/rules/reward_strings.h"
+#include "engine/anim/particles.h"
+#include "engine/anim/skeleton.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "game_test.h"
+#include "monsters/monster_factory.h"
+#include "monsters/monster_upgrade_data_table.h"
+
+using namespace game;
+using engine::Object;
+
+namespace {
+
+class MonsterModelsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        StartGame();
+        factory = MonsterFactory::Instance();
+        Object* canvas = Object::Create("Stage");
+        canvas->Add<engine::Canvas>()->SetSortingOrder(50);
+        auto* ground = canvas->Add<engine::Image>();
+        ground->SetSprite(engine::Sprite::Parse("gradient:#4b2a74..#e8846a"));
+        stage = Object::Create("Places", canvas);
+        stage->Add<engine::RectTransform>();
+    }
+    static std::shared_ptr<MonsterData> Make(unsigned species, MonsterGrade grade = MonsterGrade::D) {
+        const auto stored = UtilityMethods::GenerateMonsterInitialistionData(species, 1, int(grade), false);
+        stored->mid = 5;
+        return MonsterFactory::Instance()->GenerateMonsterData(stored);
+    }
+    Object* Stand(std::shared_ptr<MonsterData> creature, engine::Vec2 at) {
+        Object* place = Object::Create("Place", stage);
+        place->Add<engine::RectTransform>()->SetAnchoredPosition(at);
+        const auto model = factory->LoadMonsterModelForCombatAsync(creature, place);
+        EXPECT_TRUE(Run([&] { return model.IsDone(); }));
+        return model.Result().Get();
+    }
+    MonsterFactory* factory = nullptr;
+    Object* stage = nullptr;
+};
+
+}  // namespace
+
+TEST_F(MonsterModelsTest, EveryCreatureHasALook) {
+    int count = 0;
+    for (const auto& species : ContentLayer::GetTable<ContentMonsterData>()->GetBaseDataList()) {
+        const auto creature = Make(species->PID);
+        creature->InitData->IsShiny = count % 7 == 3;
+        Object* model = Stand(creature, {float(count % 6) * 170 - 425, 620 - float(count / 6) * 230});
+        ASSERT_TRUE(model);
+        model->SetLocalScale({0.45f, 0.45f, 1});
+        EXPECT_TRUE(model->GetInChildren<engine::Image>()->Sprite()) << species->InterfaceName;
+        EXPECT_TRUE(model->GetInChildren<engine::Skeleton>()->Has("att_special"));
+        EXPECT_EQ(model->GetInChildren<engine::Particles>() != nullptr, *creature->InitData->IsShiny);
+        for (const engine::Sprite& picture :
+             {creature->Thumbnail(), creature->ElementIcon(), creature->ClassIcon(), creature->MonsterCategoryIcon(),
+              creature->GradeIcon(), creature->CollectionRarityIcon(), factory->GetMonsterCardBG(*creature),
+              factory->GetMonsterCollectionRarityFrame(*creature),
+              factory->GetMonsterCollectionItemRarityFrame(*creature)})
+            EXPECT_TRUE(picture) << species->InterfaceName;
+        ++count;
+    }
+    engine::Loop::RunFrames(30);
+    TakePicture("creatures");
+}
+
+TEST_F(MonsterModelsTest, ACardTellsTheBestAboutACreature) {
+    const auto creature = Make(0, MonsterGrade::C);
+    const auto background = [&] { return factory->GetMonsterCardBG(*creature); };
+    EXPECT_EQ(background(), factory->GetAtlasSprite("grade_bg_c"));
+    creature->InitData->BoostHealth = 0.05f;
+    EXPECT_EQ(background(), factory->GetAtlasSprite("collection_boosted_bg"));
+    creature->InitData->BackgroundOverride = "no_such_picture";
+    EXPECT_EQ(background(), factory->GetAtlasSprite("collection_boosted_bg"));
+    creature->InitData->BackgroundOverride = "background_fire";
+    EXPECT_EQ(background(), factory->GetAtlasSprite("background_fire"));
+    creature->InitData->IsShiny = true;
+    creature->Rarity = ContentRarity::Mythical;
+    EXPECT_EQ(background(), factory->GetAtlasSprite("collection_frame_item_plus_m"));
+
+    EXPECT_FALSE(factory->GetGradeFrame(MonsterGrade::MAX, false));
+    EXPECT_FALSE(factory->GetMonsterElementBackground(ElementType::Inert));
+    EXPECT_EQ(MonsterFactory::GetMonsterElementColor(ElementType::Inert), engine::Color());
+    EXPECT_EQ(MonsterFactory::GetMonsterElementText(ElementType::Fire, true), "<color=#FF754DFF>Fire</color>");
+    EXPECT_EQ(MonsterFactory::GetMonsterCategoryText(MonsterCategory::Beast, false), "Beast");
+    EXPECT_TRUE(factory->GetModifierIcon(ModifierType::Attack, true));
+}
+
+TEST_F(MonsterModelsTest, AScreenShowsOneAtATime) {
+    const auto creature = Make(0);
+    Object::Create("Old", stage);
+    const auto loading = factory->LoadMonsterModelForUIMonsterDataAsync(
+        creature, stage, {.scaleFactor = 700, .dynamicScale = true, .layer = 5, .sortingLayer = "Layer2"});
+    ASSERT_TRUE(Run([&] { return loading.IsDone(); }));
+    engine::Loop::RunFrames(2);
+    const engine::Ref<Object> model = loading.Result();
+    ASSERT_EQ(stage->Children(), std::vector<Object*>{model.Get()});
+    EXPECT_NEAR(model->LocalScale().x * 372, -700, 1);  // it looks the other way
+    EXPECT_EQ(model->Child("Body")->Layer(), 5);
+    EXPECT_EQ(factory->GetKeyForMonster(model.Get()), creature->BaseData->PrefabResourcePath);
+    engine::Loop::RunFrames(30);
+    TakePicture("creature_on_screen");
+    factory->UnloadMonsterModel(model.Get(), true);
+    EXPECT_EQ(factory->GetKeyForMonster(model.Get()), "");
+    EXPECT_FALSE(model);
+
+    // Who has left the screen wants no creature any more.
+    const auto late = factory->LoadMonsterModelForUIMonsterDataAsync(creature, stage, {});
+    stage->Destroy();
+    ASSERT_TRUE(Run([&] { return late.IsDone(); }));
+    EXPECT_FALSE(late.Result());
+}
+
+TEST_F(MonsterModelsTest, EveryCreatureCanBeFound) {
+    ASSERT_TRUE(Run([] { return !ContentLayer::GetDataObject<ContentMonsterData>(0)->LocationString.empty(); }));
+    for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
+        if (!species->IsBoss) EXPECT_NE(species->LocationString, "") << species->InterfaceName;
+}

@@ -1,0 +1,115 @@
+// The stash, from the player's side, with the server and the content that ship.
+#include "content/global.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/rules/reward_strings.h"
+#include "engine/scene/atlas.h"
+#include "engine/scene/template.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "game_test.h"
+#include "persistence/orvane_accounts.h"
+#include "rewards/stash_content.h"
+#include "rewards/stashed_reward.h"
+#include "server/core/dev_server_pending_rewards.h"
+
+using namespace game;
+
+namespace {
+
+class StashTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        StartGame();
+    }
+    // They were not claimed in time, and stay for so many seconds more.
+    static void Leave(const std::string& rewards, const std::string& message = "", double stay = 0) {
+        auto pending = UtilityMethods::GetPendingRewards(
+            UtilityMethods::GetRewardsFromString(rewards, RewardSourceType::Quest), message);
+        for (const auto& entry : pending) {
+            RewardData& reward = entry->PendingReward;
+            reward.ExpirationTime = TimerManager::GetTime() - 1;
+            reward.RemovalTime = stay > 0 ? TimerManager::GetTime() : 0;
+            reward.RemovalSpan = stay;
+        }
+        const PlayerRecords server(OrvaneAccounts::UserID());
+        const auto stashed = DevServerPendingRewards::StashIt(server, pending);
+        ASSERT_TRUE(Run([&] { return stashed.IsDone(); }));
+        const auto saved = server.PushData();
+        ASSERT_TRUE(Run([&] { return saved.IsDone(); }));
+    }
+    StashContent& Open() {
+        engine::Object* canvas = engine::Object::Create("Letters");
+        canvas->Add<engine::Canvas>()->SetSortingOrder(50);
+        canvas->Add<engine::Image>()->SetSprite(engine::FindSprite("gradient:#1b2a6a..#0d1540"));
+        auto* stash = engine::Copy(engine::Template::Load("rewards/stash"), canvas)->Get<StashContent>();
+        const engine::TaskHandle filling = stash->Start(stash->PopulateItems());
+        EXPECT_TRUE(Run([&] { return !filling; }));
+        engine::Loop::RunFrames(60);
+        return *stash;
+    }
+    static DataLayer& Records() { return *DataLayer::Instance(); }
+};
+
+}  // namespace
+
+TEST_F(StashTest, ThePlayerTakesOneOrAll) {
+    Leave("SoftCurrency,120", "LOC_FOUNDER_STASH_MESSAGE", 90'000);
+    Leave("Monster,12,3:1|MonsterToken,5,4|HardCurrency,7|Key,2");
+    StashContent& stash = Open();
+    EXPECT_EQ(stash.PendingRewardsCount(), 5);
+    TakePicture("stash");
+
+    Press("Action");  // of the first row
+    ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 4; }));
+    EXPECT_EQ(Records().UserCurrencyData->SoftCurrency, 120);
+    stash.ClaimAllRewards();
+    ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 0; }));
+    EXPECT_EQ(Records().PlayerMonsters.Count(), 1);
+    EXPECT_EQ(Records().PendingRewards.Count(), 0);
+    EXPECT_FALSE(stash.UpdateVisibilities());
+    engine::Loop::RunFrames(60);
+    TakePicture("stash_empty");
+}
+
+TEST_F(StashTest, CreaturesWaitForRoom) {
+    Global::GConfig->MonsterStorageLimit = 1;
+    Leave("Monster,1,3:1");
+    Leave("Monster,1,4:1");
+    Leave("Monster,1,5:1");
+    StashContent& stash = Open();
+    EXPECT_TRUE(stash.UpdateVisibilities());
+    stash.ClaimAllRewards();
+    ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 2; }));
+    EXPECT_EQ(Records().PlayerMonsters.Count(), 1);
+    EXPECT_FALSE(stash.UpdateVisibilities());
+    Leave("Key,1");
+    Press("Action");
+    engine::Loop::RunFrames(60);
+    EXPECT_EQ(stash.PendingRewardsCount(), 2) << "refused";
+}
+
+TEST_F(StashTest, OneWhoseTimeIsOverLeaves) {
+    Leave("SoftCurrency,120", "", 3);
+    StashContent& stash = Open();
+    EXPECT_EQ(stash.PendingRewardsCount(), 1);
+    ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 0; }));
+}
+
+TEST_F(StashTest, RowsSayWhatTheyHold) {
+    const auto show = [](const std::string& text, const std::string& message = "", RewardSourceType source = {}) {
+        const auto pending =
+            UtilityMethods::GetPendingRewards(UtilityMethods::GetRewardsFromString(text, source), message);
+        return StashedReward(*pending.at(0));
+    };
+    EXPECT_EQ(show("Monster,1,1:1").RewardTitle, "Puddlewink");
+    EXPECT_EQ(show("Monster,1,1:1").RewardValue, "");
+    EXPECT_EQ(show("MonsterToken,3,1").RewardTitle, "Tokens: Puddlewink");
+    EXPECT_EQ(show("MonsterToken,3,4294967295").RewardTitle, "Tokens: Common");
+    EXPECT_EQ(show("Key,2").RewardValue, "2");
+    EXPECT_EQ(show("Key,2", "Sorry about the goose").Description, "Sorry about the goose");
+    const StashedReward delivery = show("HardCurrency,2", "3/30", RewardSourceType::DailySubscription);
+    EXPECT_EQ(delivery.RewardTitle, "Today's delivery");
+    EXPECT_EQ(delivery.Description, "Day 3 of 30. She is never late.");
+    EXPECT_EQ(show("HardCurrency,2", "3", RewardSourceType::DailySubscription).Description, "3");
+}
