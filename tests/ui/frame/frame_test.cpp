@@ -232,7 +232,7 @@ TEST_F(FrameTest, WhateverComesOverAScreenClosesByEscape) {
     look("question", "Question", [] { Ask("LOC_NEC_RT_HEADER")->WhenAnswered(&PopUps(), {}); });
     look("question_with_price", "Question", [] {
         PopUps()
-            .RequestPopUp(Kind::KeyWarning, "LOC_NEC_HEADER", "LOC_FERRY", "12500", ZXObjectType::SoftCurrency)
+            .RequestPopUp(Kind::ShopPurchaseConfirmation, "LOC_NEC_HEADER", "LOC_FERRY", "12500", ZXObjectType::SoftCurrency)
             ->WhenAnswered(&PopUps(), {});
     });
     look("not_enough_coins", "NECConvert", [] { PopUps().ShowNEC(ZXObjectType::SoftCurrency, 200); });
