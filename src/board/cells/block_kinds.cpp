@@ -1,13 +1,10 @@
 #include "board/cells/block_kinds.h"
 
+#include "board/core/drop_game_board.h"
 #include "board/fx/block_transition.h"
-#include "board/fx/board_damage_numbers.h"
-#include "board/fx/collection_vfx_controller.h"
 #include "board/fx/combat_effect_vfx_controller.h"
 #include "board/fx/elemental_data_table.h"
-#include "board/fx/pattern_highlights.h"
-#include "board/fx/procedural_anim_pool.h"
-#include "engine/base/not_built.h"
+#include "data/rules/battle_rules.h"
 #include "engine/scene/reference.h"
 
 namespace game {
@@ -19,71 +16,179 @@ REGISTER(BoardCollectableDud)
 REGISTER(BoardCollectableIce)
 REGISTER(BoardCollectableDangerZone)
 
+// ---- Elements ----
+
 void ElementalBlock::InitVFXData(const ElementData* data) {
-    NOT_BUILT("battles");
-}
+    if (!data) return;
+    if (CombatEffectReference) CombatEffectReference->EffectType = data->CombatEffectType;
+    if (auto* flight = dynamic_cast<ElementalBlockVFXController*>(VFXController.Get()))
+        flight->Element = UtilityMethods::GetElementFromBlockType(data->BlockType);
+    if (MaterialController) MaterialController->StartSprite = data->BlockSprite;
+    if (CollectableSprite) CollectableSprite->SetSprite(data->BlockSprite);
 
-void BoardCollectableDrained::GetMatchingNeighbours(bool exactMatch, BlockSet& found) const {
-    NOT_BUILT("battles");
-}
+    const std::pair<engine::Particles*, const engine::ColorGradient*> colours[] = {
+        {InitialSpikeParticleSystem, &data->InitialSpikeColours},
+        {InfusionParticleSystem, &data->InitialSpikeColours},
+        {SecondarySpikeParticleSystem, &data->SecondarySpikeColours},
+        {SparksParticleSystem, &data->SparksColours},
+        {ShardParticleSystem1, &data->ShardColours},
+        {ShardParticleSystem2, &data->ShardColours},
+        {ShardParticleSystem3, &data->ShardColours},
+        {InnerShardParticleSystem, &data->ShardColours},
+    };
+    for (const auto& [particles, gradient] : colours)
+        if (particles) particles->colors = *gradient;
 
-engine::Routine BoardCollectableDud::Collect() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-void BoardCollectableDud::CollectableActivated(bool fromSpawn) {
-    NOT_BUILT("battles");
-}
-
-void BoardCollectableDud::SetVisible(bool visible) {
-    NOT_BUILT("battles");
-}
-
-void BoardCollectableDud::SetElementalSprite(engine::Ref<engine::SpriteRenderer> elementalRenderer) {
-    NOT_BUILT("battles");
-}
-
-void BoardCollectableDud::SetStageDefault() {
-    NOT_BUILT("battles");
-}
-
-void BoardCollectableDud::PlayCreationAnimation() {
-    NOT_BUILT("battles");
-}
-
-engine::Routine BoardCollectableDud::ForceDestroyAnimation() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine BoardCollectableIce::Collect() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine BoardCollectableIce::EnterDangerZone() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-bool BoardCollectableIce::IsElementalMatch(BlockType element) const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-engine::Routine BoardCollectableDangerZone::Collect() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine BoardCollectableDangerZone::ProcessCoroutine(bool setInactive) {
-    NOT_BUILT("battles");
-    co_return;
+    if (auto* visual = dynamic_cast<AnimationDrivenVFXController*>(VFXController.Get()))
+        if (visual->MaterialController) visual->MaterialController->UpdateBlock();
 }
 
 void ElementalBlock::Drain(const engine::Sprite& drainedSprite) {
-    NOT_BUILT("battles");
+    if (CollectableSprite) CollectableSprite->SetSprite(drainedSprite);
+    if (CombatEffectReference) CombatEffectReference->EffectType = EffectType::Invalid;
+    CurrentState = BoardItemState::Drained;
+}
+
+void BoardCollectableDrained::GetMatchingNeighbours(bool, BlockSet& found) const {
+    const GameBoardTile* tile = OwningTile();
+    if (!tile) return;
+    for (const GameBoardTile* neighbour : tile->GetNeighbours()) {
+        if (!neighbour->OccupyingItem()) continue;
+        GameBoardTile::TileSet group;
+        neighbour->GetMatchingNeighbours(group, false);
+        const auto in_the_way = [](const GameBoardTile* member) { return member->OccupyingItem()->IsBlocking(); };
+        if (int(group.size()) - std::ranges::count_if(group, in_the_way) < tile->GameBoard->MatchLength) continue;
+        for (const GameBoardTile* member : group) found.Add(member->OccupyingItem());
+    }
+}
+
+// ---- Rocks ----
+
+// Each stage is one collection. Stage 0 is how it came to be, and after the last one that is what comes next. The
+// pictures count their stages themselves.
+bool BoardCollectableDud::LastStagePlayed() const {
+    return MultiStageVFXController ? MultiStageVFXController->LastStagePlayed() : Stage == 0;
+}
+
+engine::Routine BoardCollectableDud::PlayNextStage(bool waitForPreviousState) {
+    if (MultiStageVFXController)
+        co_await MultiStageVFXController->PlayNextStageAndWaitForCompletion(0, waitForPreviousState);
+    else
+        Stage = (Stage + 1) % StageCount;
+}
+
+void BoardCollectableDud::SetStageDefault() {
+    Stage = 1;
+    if (!MultiStageVFXController) return;
+    MultiStageVFXController->ResetStages();
+    MultiStageVFXController->SetStage(MultiStageVFXController->DefaultStage);
+}
+
+void BoardCollectableDud::PlayCreationAnimation() {
+    Stage = 1;
+    if (MultiStageVFXController) MultiStageVFXController->PlayStageByIndex(0, 0);
+}
+
+engine::Routine BoardCollectableDud::ForceDestroyAnimation() {
+    if (!MultiStageVFXController) co_return;
+    co_await MultiStageVFXController->PlayStage(MultiStageVFXController->StageCount() - 1, 0, true);
+}
+
+void BoardCollectableDud::CollectableActivated(bool fromSpawn) {
+    if (fromSpawn)
+        SetStageDefault();
+    else
+        PlayCreationAnimation();
+}
+
+void BoardCollectableDud::SetVisible(bool visible) {
+    if (MultiStageVFXController) MultiStageVFXController->SetVisible(visible);
+}
+
+void BoardCollectableDud::SetElementalSprite(engine::Ref<engine::SpriteRenderer> elementalRenderer) {
+    ElementalSprite = elementalRenderer;
+    if (MultiStageVFXController) MultiStageVFXController->SetElementalSpriteOnAllStages(elementalRenderer);
+}
+
+engine::Routine BoardCollectableDud::Collect() {
+    IsCollecting = true;
+    co_await PlayNextStage(false);
+    if (LastStagePlayed()) {
+        LeaveTile();
+        CurrentState = BoardItemState::Destroyed;
+        SetStageDefault();
+    }
+    IsCollecting = false;
+}
+
+// ---- Ice ----
+
+bool BoardCollectableIce::IsElementalMatch(BlockType element) const {
+    return element == BlockType::Chromatic || (OwningBlock && element == OwningBlock->PreviousType);
+}
+
+engine::Routine BoardCollectableIce::Collect() {
+    IsCollecting = true;
+    const engine::TaskHandle stage = Start(PlayNextStage(true));
+    co_await engine::NextFrame();
+
+    // While the last shell bursts, the block under it comes to light.
+    if (MultiStageVFXController) {
+        const engine::Ref<AnimationDrivenVFXController> visual = MultiStageVFXController->CurrentStageController();
+        if (MultiStageVFXController->CurrentStage + 1 == MultiStageVFXController->StageCount()) {
+            while (visual && visual->IsBlockingBoardUpdate()) co_await engine::NextFrame();
+            const auto* under = OwningBlock->FindData(OwningBlock->PreviousType);
+            if (under && under->CollectableBehaviour) under->CollectableBehaviour->SetVisible(true);
+        }
+        while (visual && visual->IsCollectionVFXActive()) co_await engine::NextFrame();
+    }
+    co_await stage;
+    if (LastStagePlayed()) Thaw();
+    IsCollecting = false;
+}
+
+engine::Routine BoardCollectableIce::EnterDangerZone() {
+    IsCollecting = true;
+    co_await ForceDestroyAnimation();
+    Thaw();
+    IsCollecting = false;
+}
+
+void BoardCollectableIce::Thaw() {
+    CurrentState = BoardItemState::Default;
+    OwningBlock->SetBlockType(OwningBlock->PreviousType);
+    SetStageDefault();
+}
+
+// ---- What was pushed off the board ----
+
+engine::Routine BoardCollectableDangerZone::Collect() {
+    // It goes as the block that it was.
+    const auto* before = OwningBlock ? OwningBlock->FindData(OwningBlock->PreviousType) : nullptr;
+    if (!before || !before->CollectableBehaviour) co_return;
+    if (auto* visual = dynamic_cast<AnimationDrivenVFXController*>(VFXController.Get());
+        visual && visual->MaterialController) {
+        const engine::Ref<engine::SpriteRenderer> picture = before->CollectableBehaviour->CollectableSprite;
+        if (picture) visual->MaterialController->StartSprite = picture->Sprite();
+        if (const auto shown = visual->MaterialController->ElementalSpriteRenderer) {
+            shown->SetEnabled(true);
+            shown->GetObject()->SetActive(true);
+        }
+    }
+    co_await BoardCollectableBase::Collect();
+}
+
+engine::Routine BoardCollectableDangerZone::ProcessCoroutine(bool setInactive) {
+    co_await engine::NextFrame();
+    if (VFXController) {
+        engine::TaskHandle visual = VFXController->Start(VFXController->PlayProcessVFX(this));
+        co_await engine::Seconds(ProcessDelay);
+        visual.Stop();
+    }
+    if (CombatEffectReference) CombatEffectReference->AddCombatEffect();
+    ProcessedEvent.Raise(this, {this});
+    Processed = true;
+    if (setInactive) Start(DeferredTypeChange(BlockType::Inactive));
 }
 
 }  // namespace game

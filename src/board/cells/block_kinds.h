@@ -70,6 +70,10 @@ public:
              fields(ElementalSprite, MultiStageVFXController, StageCount))
 
 protected:
+    engine::Routine PlayNextStage(bool waitForPreviousState);
+    bool LastStagePlayed() const;
+
+private:
     int Stage = 1;  // without pictures: the one that breaks next
 };
 
@@ -82,6 +86,9 @@ public:
     bool IsNeighbourMatch(BlockType element) const override { return IsElementalMatch(element); }
 
     DESCRIBE(BoardCollectableIce, base(BoardCollectableDud))
+
+private:
+    void Thaw();
 };
 
 // A block that was pushed off the board. It hurts.

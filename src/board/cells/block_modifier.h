@@ -2,6 +2,8 @@
 // Effects of the fight that act on the board: some blocks fall more often, or count for more; or the whole board
 // changes at once.
 
+#include <vector>
+
 #include "board/system/drop_collection_system.h"
 #include "combat/effects/combat_modifier.h"
 
@@ -10,12 +12,82 @@ namespace game {
 class BlockModifier : public CombatModifierBaseGeneric<DropCollectionSystem> {
 public:
     using CombatModifierBaseGeneric::CombatModifierBaseGeneric;
+};
+
+// Adds its value to some numbers of the board, which the board sets back to 0 now and then: a removal takes back only
+// what still counts. Values in per cent are added as they are; those of other kinds do nothing.
+class AddingBlockModifier : public BlockModifier {
+public:
+    using BlockModifier::BlockModifier;
 
 protected:
-    // Chances and strengths are added as they are, also those in per cent; values of another kind do nothing.
-    bool IsPlainValue() const {
-        return ValueType == ModifierValueType::Number || ValueType == ModifierValueType::Percentage;
+    virtual std::vector<float*> Targets(DropCollectionSystem& board) const = 0;
+    virtual int Resets(const DropCollectionSystem& board) const = 0;
+    void ApplyModifierInternal(DropCollectionSystem& board) override;
+    void ForceRemoveModifierInternal(DropCollectionSystem& board) override;
+
+private:
+    bool CanAdd() const { return ValueType == ModifierValueType::Number || ValueType == ModifierValueType::Percentage; }
+    int resets_ = -1, times_ = 0;  // that it was added since the last reset
+};
+
+// That many more of a block fall: 0.5 makes it half as likely again.
+template <BlockType type>
+class BlockChanceModifier : public AddingBlockModifier {
+public:
+    using AddingBlockModifier::AddingBlockModifier;
+
+protected:
+    std::vector<float*> Targets(DropCollectionSystem& board) const override {
+        return {&board.BlockChanceModifiers[size_t(type)]};
     }
+    int Resets(const DropCollectionSystem& board) const override { return board.ChanceResets; }
+};
+using FireBlockChanceModifier = BlockChanceModifier<BlockType::Fire>;
+using EarthBlockChanceModifier = BlockChanceModifier<BlockType::Earth>;
+
+// Blocks of an element, or of several, do that much more.
+template <float DropCollectionSystem::*... multipliers>
+class BlockPotencyModifier : public AddingBlockModifier {
+public:
+    using AddingBlockModifier::AddingBlockModifier;
+
+protected:
+    std::vector<float*> Targets(DropCollectionSystem& board) const override { return {&(board.*multipliers)...}; }
+    int Resets(const DropCollectionSystem& board) const override { return board.StrengthResets; }
+};
+using FireBlockPotencyModifier = BlockPotencyModifier<&DropCollectionSystem::FireBlockEffectMultiplier>;
+using EarthBlockPotencyModifier = BlockPotencyModifier<&DropCollectionSystem::EarthBlockEffectMultiplier>;
+
+// ---- At once, and for good ----
+
+class ElementSwapModifier final : public BlockModifier {
+public:
+    using BlockModifier::BlockModifier;
+
+protected:
+    void ApplyModifierInternal(DropCollectionSystem& board) override { board.ConsumableSwapElements(); }
+    void ForceRemoveModifierInternal(DropCollectionSystem&) override {}
+};
+
+class NewBoardModifier final : public BlockModifier {
+public:
+    using BlockModifier::BlockModifier;
+
+protected:
+    void ApplyModifierInternal(DropCollectionSystem& board) override {
+        if (ValueType == ModifierValueType::Number) board.ConsumableNewBoard(int(Value()));
+    }
+    void ForceRemoveModifierInternal(DropCollectionSystem&) override {}
+};
+
+class BoardClearModifier final : public BlockModifier {
+public:
+    using BlockModifier::BlockModifier;
+
+protected:
+    void ApplyModifierInternal(DropCollectionSystem& board) override { board.ConsumableBoardClear(); }
+    void ForceRemoveModifierInternal(DropCollectionSystem&) override {}
 };
 
 }  // namespace game

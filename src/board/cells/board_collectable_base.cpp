@@ -1,58 +1,80 @@
 #include "board/cells/board_collectable_base.h"
 
-#include "board/fx/block_transition.h"
+#include "board/core/drop_game_board.h"
 #include "board/fx/board_damage_numbers.h"
-#include "board/fx/collection_vfx_controller.h"
 #include "board/fx/combat_effect_vfx_controller.h"
-#include "board/fx/elemental_data_table.h"
-#include "board/fx/pattern_highlights.h"
-#include "board/fx/procedural_anim_pool.h"
-#include "engine/base/not_built.h"
-#include "engine/scene/reference.h"
+#include "board/system/drop_collection_system.h"
 
 namespace game {
 
 BlockType BoardCollectableBase::ElementalType() const {
-    NOT_BUILT("battles");
-    return {};
+    return OwningBlock ? OwningBlock->CurrentType() : BlockType::Inactive;
 }
 
 GameBoardTile* BoardCollectableBase::OwningTile() const {
-    NOT_BUILT("battles");
-    return {};
+    return OwningBlock ? OwningBlock->OwningTile() : nullptr;
 }
 
 engine::Routine BoardCollectableBase::Collect() {
-    NOT_BUILT("battles");
-    co_return;
+    IsCollecting = true;
+    CurrentState = BoardItemState::Destroyed;
+    if (CollectionDelay > 0) co_await engine::Seconds(CollectionDelay);
+    CollectionDelay = 0;
+    LeaveTile();
+
+    if (OwningBlock && OwningBlock->UsePatternExplosion)
+        co_await OwningBlock->PlayPatternVFX();
+    else if (VFXController)
+        VFXController->PlayCollectionVFX();
+    while (VFXController && VFXController->IsBlockingBoardUpdate()) co_await engine::NextFrame();
+
+    if (FlyingTextRef) FlyingTextRef->GetObject()->SetActive(true);
+    FlyingTextRef = nullptr;
+    if (VFXController) VFXController->Start(VFXController->PlayProcessVFX(this));
+    IsCollecting = false;
 }
 
 engine::Routine BoardCollectableBase::ProcessCoroutine(bool setInactive) {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine BoardCollectableBase::EnterDangerZone() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-void BoardCollectableBase::SetVisible(bool visible) {
-    NOT_BUILT("battles");
-}
-
-bool BoardCollectableBase::IsElementalMatch(BlockType element) const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-void BoardCollectableBase::GetMatchingNeighbours(bool exactMatch, BlockSet& found) const {
-    NOT_BUILT("battles");
+    co_await engine::NextFrame();
+    if (CombatEffectReference) {
+        CombatEffectReference->AddCombatEffect();
+        if (OwningBlock && OwningBlock->Board) OwningBlock->Board->UpdateDamageMultiplierWithAttack();
+    }
+    ProcessedEvent.Raise(this, {this});
+    Processed = true;
+    if (setInactive && ElementalType() != BlockType::Inactive) co_await DeferredTypeChange(BlockType::Inactive);
 }
 
 engine::Routine BoardCollectableBase::DeferredTypeChange(BlockType type) {
-    NOT_BUILT("battles");
+    while (VFXController && VFXController->IsCollectionVFXActive()) co_await engine::NextFrame();
+    if (auto* flight = dynamic_cast<CombatEffectVFXController*>(VFXController.Get())) flight->ForceCleanUp();
+    if (OwningBlock) OwningBlock->SetBlockType(type);
+}
+
+engine::Routine BoardCollectableBase::EnterDangerZone() {
     co_return;
+}
+
+void BoardCollectableBase::LeaveTile() {
+    if (GameBoardTile* tile = OwningTile()) tile->SetOccupyingItem(nullptr);
+}
+
+void BoardCollectableBase::SetVisible(bool visible) {
+    if (!CollectableSprite) return;
+    CollectableSprite->SetEnabled(visible);
+    CollectableSprite->GetObject()->SetActive(visible);
+}
+
+bool BoardCollectableBase::IsElementalMatch(BlockType element) const {
+    return element == BlockType::Chromatic || element == ElementalType();
+}
+
+void BoardCollectableBase::GetMatchingNeighbours(bool exactMatch, BlockSet& found) const {
+    const GameBoardTile* tile = OwningTile();
+    if (!tile) return;
+    GameBoardTile::TileSet tiles;
+    tile->GetMatchingNeighbours(tiles, exactMatch);
+    for (const GameBoardTile* matching : tiles) found.Add(matching->OccupyingItem());
 }
 
 }  // namespace game

@@ -59,6 +59,9 @@ public:
 
     engine::Routine DeferredTypeChange(BlockType type);  // once nothing of it is seen any more
 
+protected:
+    void LeaveTile();
+
     DESCRIBE(BoardCollectableBase, base(ICollectable), fields(CombatEffectReference, CollectableSprite, VFXController))
 };
 

@@ -1,131 +1,202 @@
 #include "board/cells/game_board_tile.h"
 
-#include "board/core/drop_column_container.h"
-#include "engine/base/not_built.h"
+#include <algorithm>
+
+#include "board/core/drop_game_board.h"
+#include "board/match/changing_blocks.h"
 #include "engine/scene/reference.h"
 
 namespace game {
 
-REGISTER(PreviewTile)
+REGISTER(GameBoardTile)
 
 void GameBoardTile::Initialise(DropGameBoard* gameBoardInstance, DropColumnContainer* parentColumn, int coordinateX,
                                int coordinateY) {
-    NOT_BUILT("battles");
+    GameBoard = gameBoardInstance;
+    ParentColumn = parentColumn;
+    x = coordinateX;
+    y = coordinateY;
+    Number = gameBoardInstance->NextTileNumber();
+    if (!Sprite) Sprite = Get<engine::SpriteRenderer>();
 }
 
 void GameBoardTile::SetOccupyingItem(DropBlock* block) {
-    NOT_BUILT("battles");
+    if (block) {
+        GameBoardTile* before = block->OwningTile();
+        if (before && before != this && before->OccupyingItem() == block) before->SetOccupyingItem(nullptr);
+    }
+    if (simulating) {
+        SetSimulatedOccupyingItem(block);
+    } else {
+        Occupying = block;
+        if (block) block->GetObject()->SetParent(GetObject(), engine::Keep::World);
+    }
+    if (block) block->SetOwningTile(this);
 }
 
 void GameBoardTile::SetSimulatedOccupyingItem(DropBlock* block) {
-    NOT_BUILT("battles");
+    Simulated = block;
+    if (ShowDebugRendering) ShowThought();
 }
 
 void GameBoardTile::ResetSimulatedBlock() {
-    NOT_BUILT("battles");
+    if (Occupying) {
+        Occupying->SetOwningTile(this);
+        Occupying->ResetSimulatedBlock();
+        if (Occupying->ActiveCollectable && Occupying->ActiveCollectable->CombatEffectReference)
+            Occupying->ActiveCollectable->CombatEffectReference->EffectModifierValueMultiplier = 1;
+    }
+    SetSimulatedOccupyingItem(Occupying);
 }
 
-GameBoardTile* GameBoardTile::GetNorthNeighbour() const {
-    NOT_BUILT("battles");
-    return {};
+void GameBoardTile::ShowThought() {
+    engine::Color colour;  // white
+    switch (Simulated ? Simulated->CurrentType() : BlockType::Inactive) {
+        case BlockType::Fire:
+            colour = {1, 0, 0, 1};
+            break;
+        case BlockType::Earth:
+            colour = {0, 1, 0, 1};
+            break;
+        case BlockType::Water:
+            colour = {0, 0, 1, 1};
+            break;
+        case BlockType::Light:
+        case BlockType::Dark:
+            colour = {1, 0, 1, 1};
+            break;
+        default:
+            break;
+    }
+    SetColour(colour);
 }
 
-GameBoardTile* GameBoardTile::GetSouthNeighbour() const {
-    NOT_BUILT("battles");
-    return {};
-}
+// ---- Neighbours ----
 
-GameBoardTile* GameBoardTile::GetEastNeighbour() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-GameBoardTile* GameBoardTile::GetWestNeighbour() const {
-    NOT_BUILT("battles");
-    return {};
+void GameBoardTile::FindNeighbours() {
+    const DropColumnContainer& column = *ParentColumn;
+    const DropColumnContainer* east = (*GameBoard)[x + 1];
+    const DropColumnContainer* west = (*GameBoard)[x - 1];
+    neighbours_ = {column[y - 1], east ? (*east)[y] : nullptr, y < column.TotalRows ? column[y + 1] : nullptr,
+                   west ? (*west)[y] : nullptr};
 }
 
 GameBoardTile* GameBoardTile::GetNorthEastNeighbour() const {
-    NOT_BUILT("battles");
-    return {};
+    return GetNorthNeighbour() ? GetNorthNeighbour()->GetEastNeighbour() : nullptr;
 }
-
 GameBoardTile* GameBoardTile::GetNorthWestNeighbour() const {
-    NOT_BUILT("battles");
-    return {};
+    return GetNorthNeighbour() ? GetNorthNeighbour()->GetWestNeighbour() : nullptr;
 }
-
 GameBoardTile* GameBoardTile::GetSouthEastNeighbour() const {
-    NOT_BUILT("battles");
-    return {};
+    return GetSouthNeighbour() ? GetSouthNeighbour()->GetEastNeighbour() : nullptr;
 }
-
 GameBoardTile* GameBoardTile::GetSouthWestNeighbour() const {
-    NOT_BUILT("battles");
-    return {};
+    return GetSouthNeighbour() ? GetSouthNeighbour()->GetWestNeighbour() : nullptr;
 }
 
 std::vector<GameBoardTile*> GameBoardTile::GetNeighbours() const {
-    NOT_BUILT("battles");
-    return {};
+    std::vector<GameBoardTile*> all = {GetNorthNeighbour(),     GetNorthEastNeighbour(), GetEastNeighbour(),
+                                       GetSouthEastNeighbour(), GetSouthNeighbour(),     GetSouthWestNeighbour(),
+                                       GetWestNeighbour(),      GetNorthWestNeighbour()};
+    std::erase(all, nullptr);
+    return all;
 }
 
+// ---- What goes together ----
+
+namespace {
+
+// What a block takes others by, when its group is searched: a joker goes by the block where it stands, ice by what is
+// under it.
+BlockType Resolve(BlockType type, const DropBlock& block) {
+    if (type == BlockType::Chromatic) type = block.CurrentType();
+    return type == BlockType::Ice ? block.PreviousType : type;
+}
+
+// Steps from tile to tile as long as the next one matches.
+void Run(const GameBoardTile* from, GameBoardTile* (GameBoardTile::*next)() const, BlockType& type,
+         GameBoardTile::TileSet& found) {
+    while (const DropBlock* block = from->OccupyingItem()) {
+        if (type == BlockType::Chromatic) type = block->CurrentType();
+        GameBoardTile* tile = (from->*next)();
+        if (!tile || !tile->IsElementalMatch(type)) return;
+        found.Add(tile);
+        from = tile;
+    }
+}
+
+}  // namespace
+
 bool GameBoardTile::IsElementalMatch(BlockType element) const {
-    NOT_BUILT("battles");
-    return {};
+    const DropBlock* block = OccupyingItem();
+    return block && block->ActiveCollectable && block->ActiveCollectable->IsElementalMatch(element);
 }
 
 bool GameBoardTile::IsNeighbourMatch(BlockType element) const {
-    NOT_BUILT("battles");
-    return {};
+    const DropBlock* block = OccupyingItem();
+    return block && block->ActiveCollectable && block->ActiveCollectable->IsNeighbourMatch(element);
 }
 
 bool GameBoardTile::TileMatch(const GameBoardTile* tile) const {
-    NOT_BUILT("battles");
-    return {};
+    const DropBlock* block = tile ? tile->OccupyingItem() : nullptr;
+    return block && IsElementalMatch(block->GetColour());
 }
 
 void GameBoardTile::CheckHorizonatlMatches(TileSet& collectionCandidates) const {
-    NOT_BUILT("battles");
+    const DropBlock* block = OccupyingItem();
+    if (!block) return;
+    BlockType type = block->CurrentType() == BlockType::Ice ? block->PreviousType : block->CurrentType();
+    Run(this, &GameBoardTile::GetWestNeighbour, type, collectionCandidates);
+    // What the west has made of a joker holds for the east, too.
+    if (int(collectionCandidates.size()) < GameBoard->MatchLength)
+        Run(this, &GameBoardTile::GetEastNeighbour, type, collectionCandidates);
 }
 
 void GameBoardTile::CheckVerticalMatches(TileSet& collectionCandidates) const {
-    NOT_BUILT("battles");
+    const DropBlock* block = OccupyingItem();
+    if (!block) return;
+    BlockType type = block->CurrentType();
+    Run(this, &GameBoardTile::GetSouthNeighbour, type, collectionCandidates);
 }
 
 void GameBoardTile::GetMatchingNeighbours(TileSet& collectionCandidates, bool exactMatch,
                                           const std::vector<GameBoardTile*>* ignoreList) const {
-    NOT_BUILT("battles");
+    if (const DropBlock* block = OccupyingItem())
+        Fill(block->CurrentType(), collectionCandidates, exactMatch, ignoreList);
 }
 
 void GameBoardTile::GetMatchingNeighbours(BlockType type, TileSet& collectionCandidates, bool exactMatch,
                                           const std::vector<GameBoardTile*>* ignoreList) const {
-    NOT_BUILT("battles");
+    Fill(type, collectionCandidates, exactMatch, ignoreList);
 }
 
+void GameBoardTile::Fill(BlockType type, TileSet& found, bool exactMatch,
+                         const std::vector<GameBoardTile*>* ignoreList) const {
+    const DropBlock* block = OccupyingItem();
+    // Rocks and coins are taken along, but lead no further.
+    if (!block || block->CurrentType() == BlockType::Rock || block->IsCurrency()) return;
+    type = Resolve(type, *block);
+    for (GameBoardTile* tile : neighbours_) {
+        if (!tile || found.Contains(tile)) continue;
+        if (ignoreList && std::ranges::count(*ignoreList, tile)) continue;
+        if (!(exactMatch ? tile->IsElementalMatch(type) : tile->IsNeighbourMatch(type))) continue;
+        found.Add(tile);
+        tile->Fill(type, found, exactMatch, ignoreList);
+    }
+}
+
+// ---- How it looks ----
+
 void GameBoardTile::SetHintEnabled(bool enabled) {
-    NOT_BUILT("battles");
+    if (HintObject) HintObject->SetActive(enabled);
 }
 
 void GameBoardTile::SetColour(engine::Color colour) {
-    NOT_BUILT("battles");
+    if (Sprite) Sprite->SetColor(colour);
 }
 
 float GameBoardTile::GetHeight() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-void GameBoardTile::OnDestroy() {
-    NOT_BUILT("battles");
-}
-
-void PreviewTile::SetPreviewColours(const std::vector<DropBlock*>& pendingItems, bool reverseOrder) {
-    NOT_BUILT("battles");
-}
-
-void PreviewTile::ClearPreview() {
-    NOT_BUILT("battles");
+    return Sprite ? Sprite->Size().y : 1;
 }
 
 }  // namespace game

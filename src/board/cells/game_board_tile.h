@@ -2,6 +2,7 @@
 // A cell of the board. It knows the block that lies on it, and the one that would lie there after moves that are only
 // thought through (see core/simulation.h).
 
+#include <array>
 #include <vector>
 
 #include "board/core/numbered_set.h"
@@ -15,6 +16,7 @@ namespace game {
 class DropBlock;
 class DropColumnContainer;
 class DropGameBoard;
+class SpawnPreviewItem;
 
 class GameBoardTile : public engine::Component {
 public:
@@ -41,15 +43,16 @@ public:
     void ResetSimulatedBlock();                        // what is thought to be there is what is there
 
     // ---- Neighbours; null beyond the edge ----
-    GameBoardTile* GetNorthNeighbour() const;
-    GameBoardTile* GetSouthNeighbour() const;
-    GameBoardTile* GetEastNeighbour() const;
-    GameBoardTile* GetWestNeighbour() const;
+    GameBoardTile* GetNorthNeighbour() const { return neighbours_[0]; }
+    GameBoardTile* GetEastNeighbour() const { return neighbours_[1]; }
+    GameBoardTile* GetSouthNeighbour() const { return neighbours_[2]; }
+    GameBoardTile* GetWestNeighbour() const { return neighbours_[3]; }
     GameBoardTile* GetNorthEastNeighbour() const;
     GameBoardTile* GetNorthWestNeighbour() const;
     GameBoardTile* GetSouthEastNeighbour() const;
     GameBoardTile* GetSouthWestNeighbour() const;
     std::vector<GameBoardTile*> GetNeighbours() const;  // from the north on, clockwise
+    void FindNeighbours();                              // once the board has all its columns
 
     // ---- What goes together; an empty tile matches nothing ----
     bool IsElementalMatch(BlockType element) const;
@@ -68,11 +71,15 @@ public:
     void SetColour(engine::Color colour);
     float GetHeight() const;  // in the board's own units a tile is 1 high
 
-    void OnDestroy() override;
-
 protected:
     DropBlock* Occupying = nullptr;  // blocks live as long as their board
     DropBlock* Simulated = nullptr;
+
+private:
+    // In the order in which groups are searched: north, east, south, west.
+    std::array<GameBoardTile*, 4> neighbours_{};
+    void Fill(BlockType type, TileSet& found, bool exactMatch, const std::vector<GameBoardTile*>* ignoreList) const;
+    void ShowThought();
 
     DESCRIBE(GameBoardTile, base(Component),
              fields(isPlayableRow, isTranitionRow, Sprite, GlowRenderer, HintObject, ShowDebugRendering))
@@ -84,9 +91,12 @@ public:
     PreviewTile() { isSpawnPreview = true; }
     float PreviewHeightScale = 0.2f, PreviewWidthScale = 0.9f;  // of one preview, as part of the tile
     engine::Ref<engine::Object> PreviewRoot;
-    engine::Ref<class SpawnPreviewItem> PreviewTemplate;
+    engine::Ref<SpawnPreviewItem> PreviewTemplate;
     std::vector<engine::Ref<engine::Object>> ActivePreviews;
+    engine::Ref<engine::SpriteRenderer> Renderer;  // the picture of the tile itself
 
+    void Initialise(DropGameBoard* gameBoardInstance, DropColumnContainer* parentColumn, int coordinateX,
+                    int coordinateY) override;
     virtual void SetPreviewColours(const std::vector<DropBlock*>& pendingItems, bool reverseOrder);
     virtual void ClearPreview();
 

@@ -1,28 +1,39 @@
 #include "board/core/collectable.h"
 
-#include "engine/base/not_built.h"
+#include "content/tables/drop_collection_config_data_table.h"
 #include "engine/scene/reference.h"
+#include "loot/loot_tables.h"
 
 namespace game {
 
-REGISTER(IContainerLimit)
+REGISTER(CollectableLink)
 
-engine::Routine ICollectable::ProcessCoroutine(bool destroy) {
-    NOT_BUILT("battles");
-    co_return;
+engine::Routine ICollectable::ProcessCoroutine(bool) {
+    if (Processed) co_return;
+    Processed = true;
+    ProcessedEvent.Raise(this, {this});
+    for (const engine::Ref<CollectableLink> link : GetObject()->GetAll<CollectableLink>()) {
+        ICollectable* connected = link ? link->ConnectedCollectable.Get() : nullptr;
+        if (connected && !connected->Processed) co_await connected->ProcessCoroutine(true);
+    }
 }
 
-void ICollectableSpawner::Initialise(const CollectionConfigTableEntry* Config, const std::string& SpawnTableOverride) {
-    NOT_BUILT("battles");
+void ICollectableSpawner::Initialise(const CollectionConfigTableEntry* Config, const std::string&) {
+    if (CollectableLootOverride.empty() && !Config) return;
+    const std::string& table = CollectableLootOverride.empty() ? Config->MainSpawnTableName : CollectableLootOverride;
+    DefaultSpawnTable = CollectionRollTables::Instance()->GetTable(table);
 }
 
 engine::Routine ICollectableContainer::FillContainerCoroutine() {
-    NOT_BUILT("battles");
-    co_return;
+    ContainerFull = false;
+    while (!LimitHit) co_await FillContainerInternalCoroutine();
+    ContainerFull = true;
 }
 
 void ICollectableContainer::OnStart() {
-    NOT_BUILT("battles");
+    if (!ContainerLimit) return;
+    ContainerLimit->ContainerAtLimitEvent.Add(this, &ICollectableContainer::ContainerAtLimit);
+    ContainerLimit->ContainerUnderLimitEvent.Add(this, &ICollectableContainer::ContainerUnderLimit);
 }
 
 }  // namespace game

@@ -1,7 +1,17 @@
 #include "board/core/collection_system_base.h"
 
-#include "engine/base/not_built.h"
+#include "board/drop_collection_spawn_table.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/combat_effects_data_table.h"
+#include "content/catalogue/content_layer.h"
+#include "content/global.h"
+#include "content/loader/data_loader.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/drop_collection_config_data_table.h"
+#include "core/input_gate.h"
+#include "core/log/orvane_debug.h"
 #include "engine/scene/reference.h"
+#include "loot/loot_tables.h"
 
 namespace game {
 
@@ -9,41 +19,65 @@ SYSTEM(CollectionSystemBase)
 
 void CollectionSystemBase::ApplyCollectionConfigTableEntry(const CollectionConfigTableEntry* CollectionConfig,
                                                            const std::string& spawnTableOverride) {
-    NOT_BUILT("battles");
+    if (CollectionConfig) ConfigureContainers(CollectionConfig, spawnTableOverride);
 }
 
-void CollectionSystemBase::ConfigureContainers(const CollectionConfigTableEntry* CollectionConfig,
-                                               const std::string& spawnTableOverride) {
-    NOT_BUILT("battles");
+void CollectionSystemBase::ConfigureContainers(const CollectionConfigTableEntry* CollectionConfig, const std::string&) {
+    for (const auto& container : Containers)
+        for (const auto& spawner : container->CollectableSpawners) spawner->Initialise(CollectionConfig, {});
+    for (const auto& spawner : NonContainerSpawners) spawner->Initialise(CollectionConfig, {});
 }
 
 void CollectionSystemBase::ResetController() {
-    NOT_BUILT("battles");
+    if (InputController) InputController->Reset();
 }
 
 void CollectionSystemBase::ActivateCollector() {
-    NOT_BUILT("battles");
+    if (CurrentState != CollectionSystemState::Idle || !Collector) return;
+    DisableUserInteraction();
+    CurrentState = CollectionSystemState::Collecting;  // before it runs: what it sets must last
+    Start(CollectionRoutine());
 }
 
 void CollectionSystemBase::OnOpponentCollectionComplete() {
-    NOT_BUILT("battles");
+    if (DropCollectionSystem* board = DropCollectionSystem::TypedInstance()) board->IsEnemyMove = false;
+    OpponentCollectionCompleteEvent.Raise(this, {});
 }
 
 void CollectionSystemBase::OnStart() {
-    NOT_BUILT("battles");
-}
-
-void CollectionSystemBase::Update() {
-    NOT_BUILT("battles");
-}
-
-void CollectionSystemBase::OnSingletonDestroy() {
-    NOT_BUILT("battles");
+    if (Standalone) Start(StartStandalone());
 }
 
 engine::Routine CollectionSystemBase::StartStandalone() {
-    NOT_BUILT("battles");
-    co_return;
+    OrvaneDebug::Initialise();
+    co_await DataLoader::Instance()->Initialise();
+    CollectionRollTables::Instance()->LoadTableAsync();
+    co_await Global::Instance()->LoadCConfig();
+    co_await ContentLayer::Instance()->LoadContentData();
+    co_await CombatEffectsDataTable::Instance()->Initialise();
+    co_await DropCollectionConfigDataTable::Instance()->LoadTableAsync();
+    DropCollectionSpawnTable::Instance()->LoadTableAsync();
+    co_await engine::Until([] {
+        return BattlesDataTable::Instance()->IsInitialised && DropCollectionConfigDataTable::Instance()->IsLoaded;
+    });
+    EventSystemSingleton::ForceInitSingleton();  // so that it can be touched
+    engine::Object* touch = engine::EventSystem::Make()->GetObject();
+    if (!touch->Get<InputModule>()) touch->Add<InputModule>();
+    co_await Initialise(0, false, {});
+}
+
+void CollectionSystemBase::Update() {
+    if (!Initialised) return;
+    if (CurrentState != CollectionSystemState::FillingContainers || FillingContainersCoroutine) return;
+    FillingContainersCoroutine = Start(FillContainers());
+}
+
+void CollectionSystemBase::OnSingletonDestroy() {
+    ListenerHandlerSingleton::OnSingletonDestroy();
+    Collector = nullptr;
+    InputController = nullptr;
+    Containers.clear();
+    NonContainerSpawners.clear();
 }
 
 }  // namespace game

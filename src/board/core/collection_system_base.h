@@ -9,6 +9,7 @@
 #include "board/core/collector.h"
 #include "combat/system/team_event_args.h"
 #include "core/base/listeners.h"
+#include "engine/ui/button.h"
 
 namespace game {
 
@@ -33,7 +34,8 @@ public:
     CollectionEvent PostOpponentSpawnCompleteEvent;
 
     // ---- Its parts ----
-    engine::Ref<engine::Object> SpawnItemRoot;  // where new things go
+    engine::Ref<engine::Button> CollectorControlButton;  // where one starts a collection
+    engine::Ref<engine::Object> SpawnItemRoot;           // where new things go
     engine::Ref<ICollector> Collector;
     engine::Ref<IGameController> InputController;
     std::vector<engine::Ref<ICollectableContainer>> Containers;
@@ -89,7 +91,8 @@ private:
     engine::Routine StartStandalone();
 
     DESCRIBE(CollectionSystemBase, base(Component),
-             fields(SpawnItemRoot, Collector, InputController, Containers, NonContainerSpawners, Standalone))
+             fields(CollectorControlButton, SpawnItemRoot, Collector, InputController, Containers, NonContainerSpawners,
+                    Standalone))
 };
 
 }  // namespace game

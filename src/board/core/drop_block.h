@@ -17,6 +17,9 @@ class MultiStageAnimationVFXController;
 class SpecialPatternVFXController;
 struct StageStartEventArgs;
 
+// What a block of that type does in the fight when it is collected.
+EffectType GetBlockEffect(BlockType type);
+
 class DropBlock final : public engine::Component {
 public:
     struct TypeChangeEventArgs {
@@ -29,7 +32,7 @@ public:
         engine::Ref<BoardCollectableBase> CollectableBehaviour;
         DESCRIBE(DropBlock::DropBlockData, fields(BlockType, CollectableBehaviour))
     };
-    std::vector<DropBlockData> Collectables;  // how it behaves, by type. Its template may leave them out
+    std::vector<DropBlockData> Collectables;  // how it behaves, by type. What its template leaves out is made
     const DropBlockData* FindData(BlockType type) const;
 
     int Number = 0;                  // on its board; see NumberedSet
@@ -46,7 +49,14 @@ public:
         (simulating ? SimulatedType : CurrentTypeInternal) = type;
     }
     GameBoardTile* OwningTile() const { return simulating ? SimulatedOwningTile : OwningTileInternal; }
-    void SetOwningTile(GameBoardTile* tile);
+    void SetOwningTile(GameBoardTile* tile) {
+        if (simulating) {
+            SimulatedOwningTile = tile;
+            return;
+        }
+        if (OwningTileInternal && OwningTileInternal->isPlayableRow) LastPlayableOwningTile = OwningTileInternal;
+        OwningTileInternal = tile;
+    }
     bool IsCollecting() const { return ActiveCollectable && ActiveCollectable->IsCollecting; }
     int X() const { return OwningTile() ? OwningTile()->x : -1; }
     int Y() const { return OwningTile() ? OwningTile()->y : -1; }
@@ -56,6 +66,11 @@ public:
     void ResetSimulatedBlock() { SimulatedType = CurrentTypeInternal; }
     const ElementData* GetElementalData(BlockType type) const;
 
+    BlockType GetColour() const;  // what others match it by: its type, or the colour that it gives
+    // It is taken along by a match beside it, and leads no further.
+    bool IsCurrency() const {
+        return CurrentTypeInternal == BlockType::SoftCurrency || CurrentTypeInternal == BlockType::HardCurrency;
+    }
     bool IsElemental() const { return CurrentType() >= BlockType::Fire && CurrentType() <= BlockType::Chromatic; }
     bool CanFreeze() const { return IsElemental(); }
     bool IsBlocking() const { return CurrentType() == BlockType::Rock || CurrentType() == BlockType::Ice; }
@@ -88,6 +103,9 @@ public:
     void Awake() override;  // makes the behaviours that its template lacks
 
 private:
+    template <class Behaviour>
+    void Supply(std::initializer_list<BlockType> types);
+    static void Hide(BoardCollectableBase* behaviour);
     void InternalTypeChange(const DropBlockData& data);
     void TypeChangeBehaviour(const DropBlockData& data);
     engine::Routine PlayColourChange(BlockType blockType, DropBlockData data);

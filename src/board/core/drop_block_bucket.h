@@ -44,6 +44,24 @@ public:
     void OnStart() override;
 
 private:
+    using StageHandler = void (DropBlockBucket::*)(MultiStageAnimationVFXController*, const StageStartEventArgs&);
+    size_t Held() const { return TransitionBlocks ? TransitionBlocks->size() : 0; }
+    engine::Routine Register();
+    void ShowButtons(size_t held);
+    void HideColourChangerEffects();
+    void PlayStage(const engine::Ref<MultiStageAnimationVFXController>& slot, int stage, StageHandler onStarted);
+    void ReleaseBlock(size_t index);
+    void OnTopPushAnimStarted(MultiStageAnimationVFXController* sender, const StageStartEventArgs& e);
+    void OnBottomPushAnimStarted(MultiStageAnimationVFXController* sender, const StageStartEventArgs& e);
+    void OnCancelBottomPushAnimStarted(MultiStageAnimationVFXController* sender, const StageStartEventArgs& e);
+    void OnCancelTopPushAnimStarted(MultiStageAnimationVFXController* sender, const StageStartEventArgs& e);
+    float UnitsPerTile() const;
+    static engine::Vec3 InFrontOf(engine::Vec3 place) { return {place.x, place.y, place.z - 0.01f}; }
+
+    engine::Ref<MultiStageAnimationVFXController> TopController, BottomController;  // of the push under way
+    bool TopBlockTransitionStarted = false;
+    std::array<engine::TapGesture, 3> taps_;  // on itself and on its two buttons
+
     DESCRIBE(DropBlockBucket, base(Component),
              fields(SwapAnimator, VFXController1, VFXController2, SwapButton, CancelButton, VFXData, TransitionSpeed,
                     PullDelay, PushDelay),

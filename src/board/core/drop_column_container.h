@@ -9,6 +9,7 @@
 #include "board/core/collectable.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/gesture.h"
+#include "engine/ui/rect_transform.h"
 
 namespace game {
 
@@ -72,6 +73,7 @@ public:
 
     // ---- From the scene. Without tile templates the tiles are bare ----
     float SpawnAcceleration = 30, CollapseAcceleration = 30, SwapAcceleration = 40;  // tiles a second, each second
+    engine::Ref<engine::RectTransform> TouchArea;  // an element below it, as large as its picture
     engine::Ref<DropColumnHighlight> Highlight;
     engine::Ref<engine::Object> TutorialHighlight;
     engine::Ref<GameBoardTile> BoardTilePrefab, TransitionTilePrefab;
@@ -101,6 +103,7 @@ public:
         return key < 0 || size_t(key) >= BoardTiles.size() ? nullptr : BoardTiles[size_t(key)];
     }
     GameBoardTile* TransitionTile() const { return TransitionRow; }
+    // These two are those of the field: neither what waits nor what comes next.
     std::vector<GameBoardTile*> GetOccupiedTiles() const;
     std::vector<GameBoardTile*> GetEmptyTiles() const;
     int GetOccupiedCount() const;
@@ -147,14 +150,18 @@ protected:
     engine::Routine FillContainerInternalCoroutine() override;
 
 private:
-    bool IsField(const GameBoardTile& tile) const { return !tile.isSpawnPreview && !tile.isTranitionRow; }
+    template <class Tile>
+    Tile* MakeTile(const engine::Ref<Tile>& original, int row);
     engine::Routine PostInit();
+    engine::Routine Spawn(int availableSpace, bool show);
+    void Queue(const std::vector<engine::Object*>& items);
+    GameBoardTile* OpenEnd() const;  // of the stack: the occupied tile that is the farthest north
 
     GameBoardTile* TransitionRow = nullptr;
     engine::TapGesture tap_;
 
     DESCRIBE(DropColumnContainer, base(ICollectableContainer),
-             fields(SpawnAcceleration, CollapseAcceleration, SwapAcceleration, Highlight, TutorialHighlight,
+             fields(SpawnAcceleration, CollapseAcceleration, SwapAcceleration, TouchArea, Highlight, TutorialHighlight,
                     BoardTilePrefab, TransitionTilePrefab, DangerZoneTilePrefab, SpawnTilePrefab))
 };
 

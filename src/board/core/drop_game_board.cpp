@@ -1,219 +1,155 @@
 #include "board/core/drop_game_board.h"
 
-#include "board/fx/block_transition.h"
+#include <cmath>
+
 #include "board/fx/board_damage_numbers.h"
-#include "board/fx/collection_vfx_controller.h"
-#include "board/fx/combat_effect_vfx_controller.h"
 #include "board/fx/elemental_data_table.h"
 #include "board/fx/pattern_highlights.h"
 #include "board/fx/procedural_anim_pool.h"
 #include "board/match/cascade_multiplier_fx.h"
+#include "board/system/drop_collection_system.h"
 #include "combat/hud/flying_numbers.h"
-#include "engine/base/not_built.h"
+#include "content/tables/drop_collection_config_data_table.h"
 #include "engine/scene/reference.h"
-#include "engine/ui/text.h"
+#include "engine/scene/template.h"
 
 namespace game {
 
+REGISTER(DropGameBoard)
+
+namespace {
+
+// A value for a column; its list may be too short.
+int ForColumn(const std::vector<int>& values, int column, int otherwise, const char* what) {
+    if (size_t(column) < values.size()) return values[size_t(column)];
+    engine::Log(engine::LogLevel::Error, "Board",
+                std::string("The board has no ") + what + " for column " + std::to_string(column + 1));
+    return otherwise;
+}
+
+}  // namespace
+
 engine::Routine DropGameBoard::Initialise(const DropCollectionConfigTableEntry* collectionConfig) {
-    NOT_BUILT("battles");
-    co_return;
+    if (!collectionConfig) {
+        engine::Log(engine::LogLevel::Error, "Board", "There is no such board");
+        co_return;
+    }
+    CollectionConfig = collectionConfig;
+    ColumnCount = collectionConfig->ColumnCount;
+    ColumnObstacleLimits = collectionConfig->ObstacleLimits;
+    CombatEffectSum = 0;
+
+    DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
+    int pool_size = 0;
+    for (int i = 0; i < ColumnCount; ++i) {
+        DropColumnContainer* column = ColumnTemplate
+                                          ? engine::Copy(ColumnTemplate, GetObject())
+                                          : engine::Object::Create("Column", GetObject())->Add<DropColumnContainer>();
+        column->GetObject()->SetName("Column" + std::to_string(i + 1));
+        Columns.push_back(column);
+        const int depth = std::clamp(ForColumn(collectionConfig->DangerZoneDepthValues, i, 0, "danger zone"), 0,
+                                     collectionConfig->RowCount);
+        const int weight = ForColumn(collectionConfig->SpawnWeightValues, i, 10, "spawn weight");
+        const int most = ForColumn(collectionConfig->MaxSpawnedPerColumn, i, 3, "greatest number of new blocks");
+        column->Initialise(collectionConfig->RowCount - depth, depth, weight, most, this, i, FlipBoard);
+        if (system) system->Containers.emplace_back(column);
+        pool_size += collectionConfig->RowCount - depth;
+    }
+    PlaceColumns();
+    for (const DropColumnContainer* column : Columns)
+        for (GameBoardTile* tile : column->BoardTiles) tile->FindNeighbours();
+
+    if (system) system->CustomCollectionEvent.Add(this, &DropGameBoard::OnBoardClear);
+    if (BlockNumbers) BlockNumbers->Init();
+    InitBoardItemContainer();
+    co_await InitialBlockSpawn(pool_size);
+}
+
+// Side by side, the middle of the field on the board's own place.
+void DropGameBoard::PlaceColumns() {
+    if (Columns.empty()) return;
+    const GameBoardTile* tile = Columns[0]->BoardTiles[0];
+    const float width = tile->Sprite ? tile->Sprite->Size().x : 1;
+    const float middle = float(Columns[0]->TotalRows + 1) / 2 * tile->GetHeight();
+    for (size_t i = 0; i < Columns.size(); ++i)
+        Columns[i]->GetObject()->SetLocalPosition({(float(i) - float(Columns.size() - 1) / 2) * width, middle, 0});
 }
 
 void DropGameBoard::RegisterControllerEvents(IGameController* controller) {
-    NOT_BUILT("battles");
+    if (controller) controller->StateChangedEvent.Add(this, &DropGameBoard::OnControllerStateChanged);
 }
 
-void DropGameBoard::OnControllerStateChanged(IGameController* sender, const IGameController::InputEnabledArgs& args) {
-    NOT_BUILT("battles");
+void DropGameBoard::OnControllerStateChanged(IGameController*, const IGameController::InputEnabledArgs& args) {
+    if (Blocker) Blocker->SetEnabled(!args.IsEnabled);
 }
+
+// ---- All blocks, by type ----
 
 void DropGameBoard::InitBoardItemContainer() {
-    NOT_BUILT("battles");
+    for (auto& items : BoardItems) items.clear();
 }
 
 engine::Routine DropGameBoard::InitialBlockSpawn(int count) {
-    NOT_BUILT("battles");
+    engine::Object* parent = SpawnPool ? SpawnPool.Get() : GetObject();
+    for (int i = 0; i < count; ++i) {
+        DropBlock* block = BlockTemplate ? engine::Copy(BlockTemplate, parent)
+                                         : engine::Object::Create("Block", parent)->Add<DropBlock>();
+        block->Board = this;
+        block->Number = block_count_++;
+        block->TypeChangedEvent.Add(this, &DropGameBoard::OnBlockTypeChanged);
+        block->SetBlockType(BlockType::Inactive);
+    }
     co_return;
 }
 
 void DropGameBoard::OnBlockTypeChanged(DropBlock* sender, const DropBlock::TypeChangeEventArgs& e) {
-    NOT_BUILT("battles");
+    std::erase(ItemsOf(e.PreviousType), sender);
+    ItemsOf(e.NewType).push_back(sender);
 }
 
 DropBlock* DropGameBoard::RequestInactiveBlock() const {
-    NOT_BUILT("battles");
-    return {};
+    const auto& free = ItemsOf(BlockType::Inactive);
+    return free.empty() ? nullptr : free.front();
 }
 
-void DropGameBoard::ProcessSpawnedItems(const std::vector<engine::Object*>& items, int columnIndex, bool startVisible) {
-    NOT_BUILT("battles");
+void DropGameBoard::ProcessSpawnedItems(const std::vector<engine::Object*>& items, int, bool startVisible) {
+    for (const engine::Object* item : items)
+        if (auto* block = item ? item->Get<DropBlock>() : nullptr) block->SetVisible(startVisible);
 }
 
-bool DropGameBoard::IsInTransition() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-DropColumnContainer* DropGameBoard::GetDestinationColumn() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-DropColumnContainer* DropGameBoard::GetTargetColumn() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-std::vector<DropColumnContainer*> DropGameBoard::GetTargetColumns() {
-    NOT_BUILT("battles");
-    return {};
-}
-
-engine::Routine DropGameBoard::SelectTargetColumn(DropColumnContainer* targetColumn) {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine DropGameBoard::ProcessTransition(bool resetCollector) {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine DropGameBoard::FinishMove() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine DropGameBoard::CancelTransition() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-void DropGameBoard::FlipTransitionItems() {
-    NOT_BUILT("battles");
-}
-
-void DropGameBoard::ShowTransitionProxies(const std::vector<DropBlock*>& items) {
-    NOT_BUILT("battles");
-}
-
-void DropGameBoard::HideTransitionProxies(const std::vector<DropBlock*>& items) {
-    NOT_BUILT("battles");
-}
-
-engine::Routine DropGameBoard::ForceClearBoard() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-void DropGameBoard::OnBlockForceClear(DropBlock* sender, const DropBlock::TypeChangeEventArgs& e) {
-    NOT_BUILT("battles");
-}
-
-void DropGameBoard::OnBoardClear(CollectionSystemBase* sender, const CollectionEventArgs& args) {
-    NOT_BUILT("battles");
-}
+// ---- How it looks ----
 
 engine::Routine DropGameBoard::LerpBlockerAlpha(float startAlpha, float targetAlpha) {
-    NOT_BUILT("battles");
-    co_return;
+    for (float timer = 0; timer < ColourLerpTime; timer += engine::Clock::Delta()) {
+        if (!Blocker) co_return;
+        engine::Color colour = Blocker->Color();
+        colour.a = std::lerp(startAlpha, targetAlpha, timer / ColourLerpTime);
+        Blocker->SetColor(colour);
+        co_await engine::NextFrame();
+    }
+    if (Blocker && targetAlpha == 0) Blocker->GetObject()->SetActive(false);
 }
 
 void DropGameBoard::SetDebugBlockRendering(bool debug) {
-    NOT_BUILT("battles");
-}
-
-bool DropGameBoard::CanSpawnColourChanger() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-bool DropGameBoard::CanSpawnRocks() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-bool DropGameBoard::CanColumnSpawnRock(int columnIndex) const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-bool DropGameBoard::CanSpawnCurrency(BlockType currencyType) const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-bool DropGameBoard::CanColumnSpawnCurrency(int columnIndex, BlockType currencyType) const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-bool DropGameBoard::CanSpawnIce() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-int DropGameBoard::GetItemCountOfType(BlockType type) const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-int DropGameBoard::GetObstacleCount() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-int DropGameBoard::BoardItemCount() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-int DropGameBoard::GetMovableItemCount() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-DropColumnContainer* DropGameBoard::GetMostPopulatedColumn() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-std::vector<DropBlock*> DropGameBoard::GetBoardItems(int minRow, int maxRow) const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-std::vector<DropBlock*> DropGameBoard::GetItemsOfType(BlockType type, int minRow, int maxRow) const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-bool DropGameBoard::CanFreezeItem(const DropBlock* item, int columnIndex, bool columnFreeze) const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-void DropGameBoard::FreezeItem(DropBlock* item, int columnIndex, bool columnFreeze) {
-    NOT_BUILT("battles");
-}
-
-std::vector<DropBlock*> DropGameBoard::GetDangerZoneItems() {
-    NOT_BUILT("battles");
-    return {};
-}
-
-int DropGameBoard::GetPendingDangerZoneCount() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-void DropGameBoard::ShowDangerZoneWarning() {
-    NOT_BUILT("battles");
+    for (const auto& items : BoardItems) {
+        for (DropBlock* block : items) {
+            if (block->OwningTile()) block->OwningTile()->ShowDebugRendering = debug;
+            const auto picture = block->ActiveCollectable ? block->ActiveCollectable->CollectableSprite : nullptr;
+            if (!picture) continue;
+            engine::Color colour = picture->Color();
+            colour.a = debug ? 0.15f : 1;
+            picture->SetColor(colour);
+        }
+    }
 }
 
 void DropGameBoard::Update() {
-    NOT_BUILT("battles");
+    if (!SpinToWin) return Component::Update();
+    const float time = engine::Clock::Delta();
+    const auto turn = engine::Quaternion::Euler({5 * time, 34.2f * time, 259});
+    GetObject()->SetLocalRotation(GetObject()->LocalRotation() * turn);
+    const float scale = 1 + 0.5f * float(std::cos(engine::Clock::Now()));
+    GetObject()->SetLocalScale({scale, scale, scale});
 }
 
 }  // namespace game

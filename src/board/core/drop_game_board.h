@@ -14,6 +14,7 @@
 #include "board/core/drop_block.h"
 #include "board/core/drop_block_bucket.h"
 #include "board/core/drop_column_container.h"
+#include "combat/board_event.h"
 #include "engine/base/ordered_map.h"
 #include "engine/ui/text.h"
 #include "ui/sound_event.h"
@@ -106,6 +107,7 @@ public:
     void OnBlockForceClear(DropBlock* sender, const DropBlock::TypeChangeEventArgs& e);
     void OnBoardClear(CollectionSystemBase* sender, const CollectionEventArgs& args);
     void OnBoardClearBannerHide() { IsBoardClearBannerActive = false; }
+    void AddBoardEvent(BoardEvent type);  // one more of them, for the battle that is fought
     engine::Routine LerpBlockerAlpha(float startAlpha, float targetAlpha);
     void SetDebugBlockRendering(bool debug);
 
@@ -173,7 +175,7 @@ public:
     engine::Ref<DropColumnContainer> ColumnTemplate;
     engine::Ref<engine::Object> SpawnPool;  // parent of the blocks that aren't on the board
     engine::Ref<DropBlockBucket> BlockBucket;
-    engine::Ref<ElementalDataTable> ElementalData;
+    engine::Ref<game::ElementalDataTable> ElementalDataTable;
     engine::Ref<ProceduralAnimPool> AnimPool;
     engine::Ref<engine::SpriteRenderer> Blocker;  // over the board while input is closed
     engine::Ref<ShapeHighlightController> CrossHighlight, SquareHighlight;
@@ -193,17 +195,23 @@ public:
     void Update() override;
 
 private:
+    bool HasColumnRoomForObstacle(int columnIndex) const;
+    void PlaceColumns();
+    void EndCancelledMove();
+
     engine::TaskHandle PickUpRoutine, FeedBackShowRoutine;
-    int tile_count_ = 0;
+    int tile_count_ = 0, block_count_ = 0;
+    static inline const engine::Expects<DropGameBoard> expects{{"Play", {"OnBoardClearBannerHide"}}};
 
     DESCRIBE(DropGameBoard, base(ICollector),
              fields(MatchLength, ChainMatchLength, CheckVerticalMatches, CheckHorizontalMatches, CheckAdjacentMatches,
                     CheckChainMatches, FlipBoard, ItemSpeedModifier, BlockTemplate, ColumnTemplate, SpawnPool,
-                    BlockBucket, ElementalData, AnimPool, Blocker, CrossHighlight, SquareHighlight, flyingText,
+                    BlockBucket, ElementalDataTable, AnimPool, Blocker, CrossHighlight, SquareHighlight, flyingText,
                     specialFlyingText, BlockNumbers, ClearBoardFX, PlayerDamagePercentHolder, EnemyDamagePercentHolder,
                     DamagePercentageAnimator, CascadeMultiplierAnimator, DamagePercentageText,
                     DamagePercentageTextShadow, CascadeMultiplierText, ComboCounterText, CascadeFX, ColourLerpTime,
-                    DamageNumberDisplayTime, SpinToWin))
+                    DamageNumberDisplayTime, SpinToWin),
+             method(OnBoardClearBannerHide))
 };
 
 }  // namespace game

@@ -10,8 +10,7 @@
 namespace game {
 
 DropController* DropCollectionSystem::Controller() const {
-    NOT_BUILT("battles");
-    return {};
+    return dynamic_cast<DropController*>(InputController.Get());
 }
 
 ProceduralAnimPool* DropCollectionSystem::AnimPool() const {
@@ -20,11 +19,7 @@ ProceduralAnimPool* DropCollectionSystem::AnimPool() const {
 }
 
 void DropCollectionSystem::IncreaseComboCount(int combo) {
-    NOT_BUILT("battles");
-}
-
-void DropCollectionSystem::ResetBlockModifiers() {
-    NOT_BUILT("battles");
+    if (combo > 0 && !DisableCascades) BoardComboCount += combo;
 }
 
 engine::Routine DropCollectionSystem::Initialise(int pID, bool ForceInitialise, std::string spawnTableOverride) {
@@ -101,11 +96,11 @@ bool DropCollectionSystem::PrevenEnemyDefaultCollection() const {
 }
 
 void DropCollectionSystem::EnableUserInteraction() {
-    NOT_BUILT("battles");
+    if (InputController) InputController->SetIsEnabled(true);
 }
 
 void DropCollectionSystem::DisableUserInteraction() {
-    NOT_BUILT("battles");
+    if (InputController) InputController->SetIsEnabled(false);
 }
 
 void DropCollectionSystem::HandleCollectionReward(const RewardData& rewardData) {
@@ -202,11 +197,16 @@ void DropCollectionSystem::ConsumableNewBoard(int numNewBlocks) {
 }
 
 void DropCollectionSystem::OnAwake() {
-    NOT_BUILT("battles");
+    typed_ = this;
+    ICombatModifierRecipient::Register(this);
 }
 
 void DropCollectionSystem::OnSingletonDestroy() {
-    NOT_BUILT("battles");
+    ICombatModifierRecipient::Remove(this);
+    CollectionSystemBase::OnSingletonDestroy();
+    GameBoardInstance = nullptr;
+    DangerZone = nullptr;
+    OpponentCollector = nullptr;
 }
 
 }  // namespace game

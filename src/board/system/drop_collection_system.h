@@ -54,8 +54,17 @@ public:
     float FireBlockEffectMultiplier = 0, WaterBlockEffectMultiplier = 0, EarthBlockEffectMultiplier = 0,
           LightBlockEffectMultiplier = 0, DarkBlockEffectMultiplier = 0;
     std::array<float, size_t(BlockType::Max) + 1> BlockChanceModifiers{};  // by type
-    void ResetBlockModifiers();
-    void ResetBlockChances() { BlockChanceModifiers.fill(0); }
+    // What was added before counts no more, so nobody may take it back.
+    int StrengthResets = 0, ChanceResets = 0;
+    void ResetBlockModifiers() {
+        ++StrengthResets;
+        FireBlockEffectMultiplier = WaterBlockEffectMultiplier = EarthBlockEffectMultiplier =
+            LightBlockEffectMultiplier = DarkBlockEffectMultiplier = 0;
+    }
+    void ResetBlockChances() {
+        ++ChanceResets;
+        BlockChanceModifiers.fill(0);
+    }
     bool CheckApplicationConditions(ModifierScope) override { return true; }
     bool CheckReapplicationConditions() override { return true; }
 

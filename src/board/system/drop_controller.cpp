@@ -10,7 +10,8 @@ void DropController::Initialise() {
 }
 
 void DropController::Reset() {
-    NOT_BUILT("battles");
+    BankedItems = 0;
+    TargetColumn = DestinationColumn = nullptr;
 }
 
 void DropController::RegisterColumnContainer(DropColumnContainer* container) {

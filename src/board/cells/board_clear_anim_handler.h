@@ -1,0 +1,18 @@
+#pragma once
+// On the banner that shows when the player has emptied the board: its end lets the game go on.
+
+#include "board/core/drop_game_board.h"
+
+namespace game {
+
+class BoardClearAnimHandler final : public engine::Component {
+public:
+    engine::Ref<DropGameBoard> GameBoard;
+    void OnBannerAnimComplete() {
+        if (GameBoard) GameBoard->OnBoardClearBannerHide();
+    }
+
+    DESCRIBE(BoardClearAnimHandler, base(Component), fields(GameBoard), method(OnBannerAnimComplete))
+};
+
+}  // namespace game

@@ -1,0 +1,150 @@
+// How blocks move within a column, and between two.
+
+#include <utility>
+
+#include "battle/battle_sound.h"
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
+#include "board/system/drop_controller.h"
+#include "core/state/screen_transition.h"
+
+namespace game {
+
+GameBoardTile* DropColumnContainer::OpenEnd() const {
+    for (int row = 1; row <= TotalRows; ++row)
+        if (BoardTiles[size_t(row)]->OccupyingItem()) return BoardTiles[size_t(row)];
+    return nullptr;
+}
+
+bool DropColumnContainer::CanSwapItems() const {
+    const GameBoardTile* first = OpenEnd();
+    return first && first->OccupyingItem()->CanTransition();
+}
+
+bool DropColumnContainer::CanReceiveItems() const {
+    return CanReceiveItems(int(GameBoardReference->TransitionItems.size()));
+}
+
+std::vector<DropBlock*> DropColumnContainer::GetTransitionItems() const {
+    if (!CanSwapItems()) return {};
+    const GameBoardTile* tile = OpenEnd();
+    std::vector<DropBlock*> items = {tile->OccupyingItem()};
+    const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
+    const DropController* controller = system ? system->Controller() : nullptr;
+    if (!controller || controller->ItemBankCount > 1) return items;
+
+    for (int row = tile->y + 1; row <= TotalRows; ++row) {
+        DropBlock* next = BoardTiles[size_t(row)]->OccupyingItem();
+        if (!next) continue;
+        if (next->CurrentType() != items[0]->CurrentType() || !next->CanTransition()) break;
+        items.push_back(next);
+    }
+    return items;
+}
+
+int DropColumnContainer::GetMovableItemCount() const {
+    int count = 0;
+    for (int row = 1; row <= TotalRows; ++row) {
+        const DropBlock* block = BoardTiles[size_t(row)]->OccupyingItem();
+        if (!block) continue;
+        if (!block->CanTransition()) break;
+        ++count;
+    }
+    return count;
+}
+
+void DropColumnContainer::BeginTransition(const std::vector<DropBlock*>& items, bool snapToTarget) {
+    for (DropBlock* item : items) {
+        TransitionRow->SetOccupyingItem(item);
+        if (snapToTarget) item->GetObject()->SetLocalPosition({});
+    }
+}
+
+void DropColumnContainer::ReceiveSwappedItem(const std::vector<DropBlock*>& items, bool snapToTarget) {
+    int row = TotalRows;
+    for (DropBlock* item : items) {
+        while (row > 0 && BoardTiles[size_t(row)]->OccupyingItem()) --row;
+        if (row == 0)
+            return engine::Log(engine::LogLevel::Error, "Board", Name() + " has no room for what it receives");
+        BoardTiles[size_t(row)]->SetOccupyingItem(item);
+        if (snapToTarget) item->GetObject()->SetLocalPosition({});
+    }
+}
+
+std::vector<DropBlock*> DropColumnContainer::Collapse(bool skipTransition) {
+    std::vector<DropBlock*> moved;
+    Collapse(skipTransition, moved);
+    return moved;
+}
+
+void DropColumnContainer::Collapse(bool skipTransition, std::vector<DropBlock*>& moved) {
+    const size_t first = moved.size();
+    int free = TotalRows;  // all rows south of it are taken
+    for (int row = TotalRows; row > 0; --row) {
+        DropBlock* block = BoardTiles[size_t(row)]->OccupyingItem();
+        if (!block) continue;
+        if (row != free) {
+            BoardTiles[size_t(free)]->SetOccupyingItem(block);
+            moved.push_back(block);
+        }
+        --free;
+    }
+    if (skipTransition || moved.size() == first) return;
+    std::vector<TransitionPair> pairs;
+    for (size_t i = first; i < moved.size(); ++i) pairs.push_back({moved[i], moved[i]->OwningTile()});
+    Start(PlayTransition(std::move(pairs), TransitionType::Collapse));
+}
+
+engine::Routine DropColumnContainer::PushNewItems(std::vector<DropBlock*> newItemList) {
+    if (ScreenTransition::IsNull() || !ScreenTransition::Instance()->IsTransitionActive())
+        PlayBattleSound(SoundEvent::ColumnRise);
+    const int count = int(newItemList.size());
+    for (GameBoardTile* tile : GetOccupiedTiles()) {
+        if (tile->y - count <= 0) continue;
+        DropBlock* block = tile->OccupyingItem();
+        BoardTiles[size_t(tile->y - count)]->SetOccupyingItem(block);
+        GameBoardReference->TransitionItems.push_back(block);
+    }
+
+    // The new ones line up beyond the end of the column: so all travel equally far.
+    const float height = BoardTiles[0]->GetHeight();
+    if (FlipBoard) std::ranges::reverse(newItemList);
+    for (int i = 0; i < count; ++i) {
+        DropBlock* block = newItemList[size_t(i)];
+        block->SetVisible(true);
+        const float x = block->GetObject()->LocalPosition().x;
+        block->GetObject()->SetLocalPosition({x, (FlipBoard ? height : -height) * float(i), 0});
+        BoardTiles[size_t(TotalRows - count + 1 + i)]->SetOccupyingItem(block);
+    }
+
+    std::vector<TransitionPair> pairs;
+    for (GameBoardTile* tile : GetOccupiedTiles()) pairs.push_back({tile->OccupyingItem(), tile});
+    co_await PlayTransition(std::move(pairs), TransitionType::Spawn);
+}
+
+engine::Routine DropColumnContainer::PlayTransition(std::vector<TransitionPair> pairs, TransitionType type) {
+    if (pairs.empty()) co_return;
+    IsInTransition = true;
+    const float accelerations[] = {SpawnAcceleration, CollapseAcceleration, SwapAcceleration};
+    const float acceleration = accelerations[size_t(type)] * GameBoardReference->ItemSpeedModifier;
+    float speed = 0;
+    while (true) {
+        std::erase_if(pairs, [](const TransitionPair& pair) { return pair.TransitionComplete; });
+        if (pairs.empty()) break;
+        speed += acceleration * engine::Clock::Delta();
+        const float step = speed * engine::Clock::Delta();
+        for (TransitionPair& pair : pairs) {
+            // Where to is seen anew each time: another slide may have taken the block up meanwhile.
+            engine::Object* object = pair.TransitionItem->GetObject();
+            const engine::Vec3 place = object->LocalPosition();
+            const float distance = engine::Length(place);
+            pair.TransitionComplete = step >= distance;
+            pair.Direction = engine::Normalized(-place);
+            object->SetLocalPosition(pair.TransitionComplete ? engine::Vec3() : place + pair.Direction * step);
+        }
+        co_await engine::NextFrame();
+    }
+    IsInTransition = false;
+}
+
+}  // namespace game

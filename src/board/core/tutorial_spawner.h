@@ -1,0 +1,21 @@
+#pragma once
+// Always makes the same things in the same place, for lessons.
+
+#include "board/core/collectable.h"
+
+namespace game {
+
+class TutorialSpawner final : public ICollectableSpawner {
+public:
+    engine::Ref<engine::Object> SpawnTemplate, SpawnLocation;
+    int CountToSpawn = 1;
+    float TimeBetweenSpawns = 1;  // seconds
+
+    engine::Routine Spawn(SpawnCallback callback) override;
+    engine::Object* SpawnObject();  // null without a template or a place
+
+    DESCRIBE(TutorialSpawner, base(ICollectableSpawner),
+             fields(SpawnTemplate, SpawnLocation, CountToSpawn, TimeBetweenSpawns))
+};
+
+}  // namespace game

@@ -1,0 +1,115 @@
+#include "board/cells/block_kinds.h"
+#include "board/text_board.h"
+#include "engine/core/engine_test.h"
+#include "engine/scene/template.h"
+
+namespace game {
+
+class BlockTest : public EngineTest {
+protected:
+    static void Collect(DropBlock* block) {
+        block->ActiveCollectable->Start(block->ActiveCollectable->Collect());
+        EXPECT_TRUE(engine::Loop::RunUntil([&] { return !block->IsCollecting(); }, 10));
+    }
+    static EffectType EffectOf(const DropBlock* block) {
+        return block->ActiveCollectable->CombatEffectReference->EffectType;
+    }
+};
+
+TEST_F(BlockTest, DoesInTheFightWhatItsColourSays) {
+    const TextBoard board("F H G");
+    DropBlock* block = board.At(0, 0);
+    EXPECT_EQ(EffectOf(block), EffectType::Orb_Fire);
+    EXPECT_EQ(EffectOf(board.At(1, 0)), EffectType::Heal);
+    EXPECT_EQ(EffectOf(board.At(2, 0)), EffectType::HardCurrencyGain);
+    block->SetBlockType(BlockType::Water);
+    EXPECT_EQ(EffectOf(block), EffectType::Orb_Water);
+    EXPECT_EQ(block->Name(), "WaterBlock");
+}
+
+TEST_F(BlockTest, DrainingLeavesTheTypeAndTakesTheEffect) {
+    const TextBoard board("F .");
+    DropBlock* block = board.At(0, 0);
+    int changes = 0;
+    block->TypeChangedEvent.Add(board.board, [&](auto, const auto&) { ++changes; });
+    block->SetBlockType(BlockType::Drained);
+    EXPECT_EQ(block->CurrentType(), BlockType::Fire);
+    EXPECT_EQ(EffectOf(block), EffectType::Invalid);
+    EXPECT_FALSE(block->CanTransition());
+    EXPECT_FALSE(block->ActiveCollectable->CanDrain());
+    EXPECT_EQ(changes, 0);
+
+    block->SetBlockType(BlockType::Inactive);
+    block->SetBlockType(BlockType::Fire);  // its next life
+    EXPECT_EQ(EffectOf(block), EffectType::Orb_Fire);
+    EXPECT_TRUE(block->CanTransition());
+}
+
+TEST_F(BlockTest, IceBreaksInStagesAndGivesTheBlockBack) {
+    const TextBoard board("d");
+    DropBlock* block = board.At(0, 0);
+    EXPECT_FALSE(block->CanTransition());
+    EXPECT_TRUE(board.Tile(0, 0)->IsElementalMatch(BlockType::Dark));
+    Collect(block);
+    EXPECT_EQ(board.Text(), "d\n");
+    Collect(block);
+    EXPECT_EQ(board.Text(), "D\n");
+    EXPECT_TRUE(block->CanTransition());
+    EXPECT_EQ(EffectOf(block), EffectType::Orb_Dark);
+
+    block->SetBlockType(BlockType::Ice);
+    block->ActiveCollectable->Start(block->ActiveCollectable->EnterDangerZone());
+    EXPECT_EQ(board.Text(), "D\n");  // at once
+}
+
+TEST_F(BlockTest, ARockBreaksInStagesAndLeavesItsPlace) {
+    const TextBoard board("R");
+    DropBlock* block = board.At(0, 0);
+    Collect(block);
+    EXPECT_EQ(board.Text(), "R\n");
+    Collect(block);
+    EXPECT_EQ(board.Text(), ".\n");
+    EXPECT_EQ(block->ActiveCollectable->CurrentState, BoardItemState::Destroyed);
+}
+
+TEST_F(BlockTest, ACollectedBlockIsProcessedAndGoesBackToThePool) {
+    const TextBoard board("F");
+    DropBlock* block = board.At(0, 0);
+    ICollectable* processed = nullptr;
+    block->ActiveCollectable->ProcessedEvent.Add(board.board, [&](auto, const auto& e) { processed = e.Collectable; });
+    Collect(block);
+    EXPECT_EQ(board.Text(), ".\n");
+    block->ActiveCollectable->Start(block->ActiveCollectable->ProcessCoroutine(true));
+    EXPECT_EQ(processed, nullptr);  // a frame later
+    engine::Loop::Step();
+    EXPECT_NE(processed, nullptr);
+    EXPECT_EQ(block->CurrentType(), BlockType::Inactive);
+    EXPECT_EQ(board.board->RequestInactiveBlock(), block);
+    EXPECT_EQ(block->X(), -1);
+}
+
+TEST_F(BlockTest, ATemplateGivesItPictures) {
+    const engine::Ref<DropBlock> original = engine::Template::Define("test/block", R"({
+        "name": "Block", "DropBlock": {}, "ElementalBlock": { "CollectableSprite": "Picture" },
+        "children": [{ "name": "Picture", "SpriteRenderer": { "sprite": "circle:#ff0000 size:1x1" } }]
+    })")
+                                                ->Get<DropBlock>();
+    const TextBoard board("F R", original);
+    const engine::Object* picture = board.At(0, 0)->GetObject()->Child("Picture");
+    EXPECT_TRUE(picture->ActiveInHierarchy());
+    board.At(0, 0)->SetBlockType(BlockType::Water);
+    EXPECT_TRUE(picture->ActiveInHierarchy());
+    EXPECT_EQ(EffectOf(board.At(0, 0)), EffectType::Orb_Water);
+    board.At(0, 0)->SetBlockType(BlockType::Inactive);
+    EXPECT_FALSE(picture->ActiveInHierarchy());
+    EXPECT_FALSE(board.At(1, 0)->GetObject()->Child("Picture")->ActiveSelf());  // a rock has others
+}
+
+TEST_F(BlockTest, PatternsMakeItCountForMore) {
+    const TextBoard board("F");
+    board.At(0, 0)->FlagForPatternModifier(false);
+    board.At(0, 0)->FlagForPatternModifier(true);
+    EXPECT_EQ(board.At(0, 0)->ActiveCollectable->CombatEffectReference->EffectModifierValueMultiplier, 8);
+}
+
+}  // namespace game
