@@ -1,16 +1,48 @@
 #pragma once
-// Which drops a board spawns where battles fix that.
+// Which blocks fall where a battle leaves nothing to chance: lessons, and boards that are a riddle. A table has a row
+// for each refill, with a cell for each column: "Fire|Ice|Water" is a frozen fire block, then a water block.
 
-#include "core/base/singleton.h"
-#include "engine/base/not_built.h"
+#include <array>
+
+#include "content/tables/multi_data_table.h"
+#include "data/vocabulary.h"
 
 namespace game {
 
-class DropCollectionSpawnTable final : public MonoSingleton<DropCollectionSpawnTable> {
+DESCRIBED_ENUM(FixedSpawnType, BlockType, SpawnWeight)
+
+struct DropCollectionSpawnTableEntry : DataTableEntryBase {
+    static constexpr int kColumns = 8;
+
+    int Turn = 0;  // the refill; they count from 0
+    std::string FixedSpawnType;
+    std::string Column1, Column2, Column3, Column4, Column5, Column6, Column7, Column8;
+
+    // ---- What the cells say ----
+    game::FixedSpawnType SpawnType = game::FixedSpawnType::BlockType;
+    engine::OrderedMap<int, std::vector<BlockType>> SpawnValues;  // by column
+    engine::OrderedMap<int, int> SpawnWeights;
+
+    std::array<const std::string*, kColumns> Cells() const {
+        return {&Column1, &Column2, &Column3, &Column4, &Column5, &Column6, &Column7, &Column8};
+    }
+
+    DESCRIBE(DropCollectionSpawnTableEntry, base(DataTableEntryBase),
+             fields(Turn, FixedSpawnType, Column1, Column2, Column3, Column4, Column5, Column6, Column7, Column8))
+};
+
+class DropCollectionSpawnTable final
+    : public MultiDataTableBase<DropCollectionSpawnTable, DropCollectionSpawnTableEntry> {
 public:
-    void LoadTableAsync() { NOT_BUILT("fixed drops"); }
+    static void ParseEntry(DropCollectionSpawnTableEntry& entry);
 
     DESCRIBE(DropCollectionSpawnTable)
+
+protected:
+    std::string ManifestFilePath() const override {
+        return "config/fixed_drop_spawn_tables/fixed_drop_spawn_tables.manifest";
+    }
+    void OnSubTableLoadComplete(SubTable& subtable) override;
 };
 
 }  // namespace game

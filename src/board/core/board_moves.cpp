@@ -124,12 +124,18 @@ engine::Routine DropGameBoard::ProcessTransition(bool resetCollector) {
 engine::Routine DropGameBoard::CancelTransition() {
     if (GetDestinationColumn()) co_return;  // too late: they are on their way
     while (PickUpRoutine) co_await engine::NextFrame();
-    const std::vector<DropColumnContainer*> columns = GetTargetColumns();
-    if (columns.empty()) co_return;
-    const std::vector<DropBlock*> items = TransitionItems;
-    for (size_t i = 0; i < items.size(); ++i) columns[i]->ReceiveSwappedItem({items[i]}, true);
-    if (BlockBucket) co_await BlockBucket->Start(BlockBucket->CancelPickUp());
+    if (TransitionItems.empty()) co_return;
+    co_await ReturnTransitionItems();
     EndCancelledMove();
+}
+
+engine::Routine DropGameBoard::ReturnTransitionItems() {
+    while (PickUpRoutine) co_await engine::NextFrame();
+    const std::vector<DropColumnContainer*> columns = GetTargetColumns();
+    const std::vector<DropBlock*> items = TransitionItems;
+    for (size_t i = 0; i < columns.size(); ++i) columns[i]->ReceiveSwappedItem({items[i]}, true);
+    if (BlockBucket) co_await BlockBucket->Start(BlockBucket->CancelPickUp());
+    ClearItems();
 }
 
 void DropGameBoard::EndCancelledMove() {

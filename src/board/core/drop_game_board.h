@@ -99,6 +99,7 @@ public:
     engine::Routine ProcessTransition(bool resetCollector);
     engine::Routine FinishMove();
     engine::Routine CancelTransition();
+    engine::Routine ReturnTransitionItems();  // the same, and the player hears nothing of it
     void FlipTransitionItems();
     void ShowTransitionProxies(const std::vector<DropBlock*>& items);
     void HideTransitionProxies(const std::vector<DropBlock*>& items);

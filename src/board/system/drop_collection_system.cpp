@@ -1,200 +1,61 @@
+// The board's part of a turn: set-up, the player's move, the opponent's.
+
 #include "board/system/drop_collection_system.h"
 
+#include "battle/battle_loader.h"
+#include "battle/battle_sound.h"
 #include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
+#include "board/drop_collection_spawn_table.h"
+#include "board/fx/procedural_anim_pool.h"
 #include "board/system/drop_controller.h"
 #include "board/system/drop_danger_zone_collector.h"
-#include "engine/base/not_built.h"
+#include "combat/effects/combat_effect_resolver.h"
+#include "combat/system/combat_system_base.h"
+#include "content/global.h"
+#include "content/tables/battle_table_entry.h"
+#include "content/tables/drop_collection_config_data_table.h"
+#include "data/layer/data_layer.h"
+#include "data/util/object_type.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
+#include "rewards/reward_data.h"
 
 namespace game {
 
-DropController* DropCollectionSystem::Controller() const {
-    return dynamic_cast<DropController*>(InputController.Get());
+REGISTER(DropCollectionSystem)
+
+namespace {
+
+const BattleTableEntry* Battle() {
+    return BattleLoader::IsNull() ? nullptr : BattleLoader::Instance()->BattleEntry.get();
 }
 
-ProceduralAnimPool* DropCollectionSystem::AnimPool() const {
-    NOT_BUILT("battles");
-    return {};
+bool WasWonBefore(const BattleTableEntry& battle) {
+    const auto user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData;
+    return user &&
+           user->GetBattleProgressBit(battle.PID, BattleTier::Normal, ExtensionMethods::IsMainNode(battle.BattleType));
 }
 
-void DropCollectionSystem::IncreaseComboCount(int combo) {
-    if (combo > 0 && !DisableCascades) BoardComboCount += combo;
+EffectType OrbOf(ElementType element) {
+    switch (element) {
+        case ElementType::Light:
+            return EffectType::Orb_Light;
+        case ElementType::Dark:
+            return EffectType::Orb_Dark;
+        case ElementType::Fire:
+            return EffectType::Orb_Fire;
+        case ElementType::Earth:
+            return EffectType::Orb_Earth;
+        case ElementType::Water:
+            return EffectType::Orb_Water;
+        default:
+            return EffectType::Invalid;
+    }
 }
 
-engine::Routine DropCollectionSystem::Initialise(int pID, bool ForceInitialise, std::string spawnTableOverride) {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-void DropCollectionSystem::ApplyCollectionConfigTableEntry(const CollectionConfigTableEntry* config,
-                                                           const std::string& spawnTableOverride) {
-    NOT_BUILT("battles");
-}
-
-void DropCollectionSystem::ConfigureContainers(const CollectionConfigTableEntry* config,
-                                               const std::string& spawnTableOverride) {
-    NOT_BUILT("battles");
-}
-
-const CollectionConfigTableEntry* DropCollectionSystem::LoadConfiguration(int pID) {
-    NOT_BUILT("battles");
-    return {};
-}
-
-void DropCollectionSystem::SetCameraScale() {
-    NOT_BUILT("battles");
-}
-
-void DropCollectionSystem::OnRoundStarted(int roundIndex) {
-    NOT_BUILT("battles");
-}
-
-void DropCollectionSystem::ForceCollect() {
-    NOT_BUILT("battles");
-}
-
-void DropCollectionSystem::ReadyPlayerCollect() {
-    NOT_BUILT("battles");
-}
-
-void DropCollectionSystem::ReadyOpponentCollect(CombatFlowBase* sender, const TeamEventArgs& e) {
-    NOT_BUILT("battles");
-}
-
-void DropCollectionSystem::ReadyPostOpponentSpawn(CombatFlowBase* sender, const TeamEventArgs& e) {
-    NOT_BUILT("battles");
-}
-
-void DropCollectionSystem::OnInputComplete(IGameController* sender) {
-    NOT_BUILT("battles");
-}
-
-engine::Routine DropCollectionSystem::FinishBoardMove() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine DropCollectionSystem::CollectionRoutine() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine DropCollectionSystem::OpponentCollectionRoutine() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-bool DropCollectionSystem::ShouldDoEnemyCollection() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-bool DropCollectionSystem::PrevenEnemyDefaultCollection() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-void DropCollectionSystem::EnableUserInteraction() {
-    if (InputController) InputController->SetIsEnabled(true);
-}
-
-void DropCollectionSystem::DisableUserInteraction() {
-    if (InputController) InputController->SetIsEnabled(false);
-}
-
-void DropCollectionSystem::HandleCollectionReward(const RewardData& rewardData) {
-    NOT_BUILT("battles");
-}
-
-engine::Routine DropCollectionSystem::InitialSpawn() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-std::vector<int> DropCollectionSystem::GetInitialSpawnRowCounts() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-engine::Routine DropCollectionSystem::FillBoard() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine DropCollectionSystem::FillContainers() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine DropCollectionSystem::DistributeSpawnedItems() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-void DropCollectionSystem::PreSpawn() {
-    NOT_BUILT("battles");
-}
-
-std::vector<BlockType> DropCollectionSystem::GetActiveSpawnTypes() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-std::vector<BlockType> DropCollectionSystem::GetActiveElements() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-bool DropCollectionSystem::ToggleAutoPlay() {
-    NOT_BUILT("battles");
-    return {};
-}
-
-engine::Routine DropCollectionSystem::SetAutoPlay(bool autoPlay) {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine DropCollectionSystem::MakePvPDecision(bool autoPlay) {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine DropCollectionSystem::AutoPlayRoutine() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-void DropCollectionSystem::ClearHints() {
-    NOT_BUILT("battles");
-}
-
-void DropCollectionSystem::BeginTurnTimer() {
-    NOT_BUILT("battles");
-}
-
-engine::Routine DropCollectionSystem::TurnTimer() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-void DropCollectionSystem::ConsumableSwapElements() {
-    NOT_BUILT("battles");
-}
-
-void DropCollectionSystem::ConsumableBoardClear() {
-    NOT_BUILT("battles");
-}
-
-void DropCollectionSystem::ConsumableNewBoard(int numNewBlocks) {
-    NOT_BUILT("battles");
-}
+}  // namespace
 
 void DropCollectionSystem::OnAwake() {
     typed_ = this;
@@ -207,6 +68,234 @@ void DropCollectionSystem::OnSingletonDestroy() {
     GameBoardInstance = nullptr;
     DangerZone = nullptr;
     OpponentCollector = nullptr;
+}
+
+DropController* DropCollectionSystem::Controller() const {
+    return dynamic_cast<DropController*>(InputController.Get());
+}
+
+ProceduralAnimPool* DropCollectionSystem::AnimPool() const {
+    return GameBoardInstance ? GameBoardInstance->AnimPool.Get() : nullptr;
+}
+
+// ---- Set-up ----
+
+engine::Routine DropCollectionSystem::Initialise(int pID, bool ForceInitialise, std::string spawnTableOverride) {
+    if (Initialised || Initialising) co_return;
+    Initialising = true;
+
+    // What a battle fixes is a lesson for the first time.
+    const BattleTableEntry* battle = Battle();
+    const bool is_lesson = Global::BattleMode != BattleModeType::PvP && !(battle && WasWonBefore(*battle));
+    if (!is_lesson) spawnTableOverride.clear();
+    DisableCascades = is_lesson && battle && battle->DisableCascades;
+
+    UseCollectionQueue = engine::Preferences::GetInt("UseDropBoardQueue") > 0;
+    SetCameraScale();
+    DefaultConfig = Standalone ? DebugCollectionConfig : pID;
+    const CollectionConfigTableEntry* config = LoadConfiguration(DeferCollection ? DeferredCollectionConfig : pID);
+    const auto* drop_config = dynamic_cast<const DropCollectionConfigTableEntry*>(config);
+
+    if (GameBoardInstance) co_await GameBoardInstance->Initialise(drop_config);
+    if (OpponentCollector) co_await OpponentCollector->Initialise(GameBoardInstance);
+    if (AnimPool()) AnimPool()->Initialise(drop_config);
+    co_await DropCollectionSpawnTable::Instance()->LoadGroup(spawnTableOverride);
+    if (drop_config) co_await DropCollectionSpawnTable::Instance()->LoadGroup(drop_config->SpawnTable);
+    ApplyCollectionConfigTableEntry(config, spawnTableOverride);
+    if (DangerZone) DangerZone->Intialise(GameBoardInstance);
+    co_await InitialSpawn();
+
+    if (InputController) {
+        InputController->Initialise();
+        InputController->InputCompleteEvent.Add(this, &DropCollectionSystem::OnInputComplete);
+        if (GameBoardInstance) GameBoardInstance->RegisterControllerEvents(InputController);
+        InputController->SetIsEnabled(Standalone);  // in a battle the fight opens the first turn
+    }
+    if (GameBoardInstance)
+        GameBoardInstance->ProcessingCollectablesEvent.Add(this, &DropCollectionSystem::OnCollectorProcess);
+    ResetBlockChances();
+    Initialised = true;
+}
+
+const CollectionConfigTableEntry* DropCollectionSystem::LoadConfiguration(int pID) {
+    const auto* table = DropCollectionConfigDataTable::Instance();
+    const auto* config = table->GetEntryByID(pID);
+    if (config || table->Data.Empty()) return config;
+    engine::LogError("There is no board " + std::to_string(pID) + ": another one takes its place");
+    return table->Data.At(0).second.get();
+}
+
+void DropCollectionSystem::ApplyCollectionConfigTableEntry(const CollectionConfigTableEntry* config,
+                                                           const std::string& spawnTableOverride) {
+    DropCollectionConfig = dynamic_cast<const DropCollectionConfigTableEntry*>(config);
+    if (!DropCollectionConfig) return;
+    MaxItemsSpawned = DropCollectionConfig->MaxItemsSpawned;
+    MinItemsSpawned = DropCollectionConfig->MinItemsSpawned;
+    ConfigureContainers(config, spawnTableOverride);
+}
+
+void DropCollectionSystem::ConfigureContainers(const CollectionConfigTableEntry* config,
+                                               const std::string& spawnTableOverride) {
+    for (const auto& container : Containers)
+        for (const auto& spawner : container->CollectableSpawners) spawner->Initialise(config, spawnTableOverride);
+    for (const auto& spawner : NonContainerSpawners) spawner->Initialise(config, spawnTableOverride);
+}
+
+// A narrower screen shows the board just as wide.
+void DropCollectionSystem::SetCameraScale() {
+    const engine::Vec2 screen = engine::Device().screen_size;
+    const float ratio = screen.x / screen.y;
+    if (CollectionCamera && DefaultAspectRatio >= ratio)
+        CollectionCamera->SetFieldOfView(DefaultAspectRatio / ratio * DefaultFOV);
+}
+
+// ---- The player's move ----
+
+void DropCollectionSystem::EnableUserInteraction() {
+    if (InputController) InputController->SetIsEnabled(true);
+}
+
+void DropCollectionSystem::DisableUserInteraction() {
+    if (InputController) InputController->SetIsEnabled(false);
+}
+
+void DropCollectionSystem::ReadyPlayerCollect() {
+    TimerRoutine = {};
+    TurnOver = false;
+    TurnsElapsed = 0;
+    if (!IsFilling()) CurrentState = CollectionSystemState::Idle;  // else the refill does that at its end
+    if (AutoPlay) {
+        Start(AutoPlayRoutine());
+        return;
+    }
+    if (DropController* controller = Controller()) controller->AutoPlayEnabled = false;
+    EnableUserInteraction();
+}
+
+void DropCollectionSystem::OnInputComplete(IGameController*) {
+    Start(FinishBoardMove());
+}
+
+void DropCollectionSystem::ResetMove() {
+    ResetBoardCollectionStats();
+    ResetBlockModifiers();
+}
+
+engine::Routine DropCollectionSystem::FinishBoardMove() {
+    ResetMove();
+    CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(this, ModifierLifetimePhase::CollectionProcess);
+    co_await GameBoardInstance->FinishMove();
+    ResetController();
+    DisableUserInteraction();
+
+    const bool collects_later = DeferCollection && UseTimer && !TurnOver;
+    if (UseTurnLimit && !collects_later) {
+        ++TurnsElapsed;
+        if (TurnText) TurnText->SetContent(std::to_string(TurnLimit - TurnsElapsed));
+    }
+    if (collects_later || (DeferCollection && UseTurnLimit && TurnsElapsed < TurnLimit)) {
+        EnableUserInteraction();
+        co_return;
+    }
+    if (SingleMatchCheck) co_await GameBoardInstance->CheckWholeBoard(false);
+    while (IsFilling()) co_await engine::NextFrame();
+    ActivateCollector();
+}
+
+engine::Routine DropCollectionSystem::CollectionRoutine() {
+    const engine::Ref<DropGameBoard> board = GameBoardInstance;
+    Collector->Start(Collector->Collect());
+    while (board->IsCollecting) co_await engine::NextFrame();
+    if (board->BoardItemCount() < 1 && !IsEnemyMove) CustomCollectionEvent.Raise(this, DropCollectionEventArgs());
+    if ((UseTurnLimit && TurnsElapsed >= TurnLimit) || (UseTimer && TurnOver)) OnPlayerCollectionComplete();
+    while (board->IsBoardClearBannerActive) co_await engine::NextFrame();
+    co_await FillBoard();
+    if (UseTurnLimit || UseTimer) co_return;
+    if (IsEnemyMove)
+        OnOpponentCollectionComplete();
+    else
+        OnPlayerCollectionComplete();
+}
+
+void DropCollectionSystem::ForceCollect() {
+    const DropController* controller = Controller();
+    if (controller && controller->DestinationColumn) return;  // the move under way ends the same way
+    OnPlayerCollectionComplete();
+    if (controller && controller->HasStartedMove()) returning_ = Start(GameBoardInstance->ReturnTransitionItems());
+    ResetController();
+    DisableUserInteraction();
+}
+
+// ---- The opponent's turn ----
+
+void DropCollectionSystem::ReadyOpponentCollect(CombatFlowBase*, const TeamEventArgs& e) {
+    if (ShouldDoEnemyCollection()) {
+        IsEnemyMove = true;
+        Start(OpponentCollectionRoutine());
+        return;
+    }
+    if (!PrevenEnemyDefaultCollection() && e.Team) CollectByDefault(e.Team->CurrentCombatant);
+    OnOpponentCollectionComplete();
+}
+
+// It gets some blocks of its own element, and the board stays as it is.
+void DropCollectionSystem::CollectByDefault(const CombatantBase* combatant) {
+    const EffectType orb = combatant ? OrbOf(combatant->CombatantElement) : EffectType::Invalid;
+    if (orb == EffectType::Invalid || CombatSystemBase::IsNull()) return;
+    const CombatSystemBase& combat = *CombatSystemBase::Instance();
+    const int count =
+        engine::RandomInt(combat.EnemyBlocksCollectedByDefaultMin, combat.EnemyBlocksCollectedByDefaultMax + 1);
+    for (int i = 0; i < count; ++i) CombatEffectResolver::Instance()->AddCombatEffect(orb, 0, 1, -1);
+}
+
+bool DropCollectionSystem::ShouldDoEnemyCollection() const {
+    if (ForceOpponentCollect || Global::BattleMode == BattleModeType::PvP) return true;
+    const BattleTableEntry* battle = Battle();
+    if (!battle || CombatSystemBase::IsNull()) return false;
+    const auto round = size_t(CombatSystemBase::Instance()->CurrentRoundIndex);
+    return round < battle->Rounds.size() && battle->Rounds[round].DoEnemyCollection;
+}
+
+bool DropCollectionSystem::PrevenEnemyDefaultCollection() const {
+    return Global::BattleMode != BattleModeType::PvP && Battle() && Battle()->PreventDefaultEnemyCollection;
+}
+
+engine::Routine DropCollectionSystem::OpponentCollectionRoutine() {
+    while (!IsAtRest()) co_await engine::NextFrame();
+    ResetMove();
+    if (OpponentCollector && ShouldDoEnemyCollection())
+        co_await OpponentCollector->Collect();
+    else
+        OnOpponentCollectionComplete();  // the round is another one by now
+}
+
+void DropCollectionSystem::ReadyPostOpponentSpawn(CombatFlowBase*, const TeamEventArgs&) {
+    Start(OpponentSpawnRoutine());
+}
+
+engine::Routine DropCollectionSystem::OpponentSpawnRoutine() {
+    if (OpponentSpawn) co_await FillBoard();
+    OnPostOpponentSpawnComplete();
+}
+
+// ---- What else it hears and counts ----
+
+void DropCollectionSystem::OnRoundStarted(int roundIndex) {
+    if (roundIndex > 0) Start(FillBoard());
+}
+
+void DropCollectionSystem::IncreaseComboCount(int combo) {
+    if (combo > 0 && !DisableCascades) BoardComboCount += combo;
+}
+
+void DropCollectionSystem::HandleCollectionReward(const RewardData& rewardData) {
+    if (rewardData.RewardType == int(ZXObjectType::SoftCurrency)) {
+        PlayBattleSound(SoundEvent::CollectSC);
+        SoftCurrencyCollected += SCBlockIncrement;
+    } else if (rewardData.RewardType == int(ZXObjectType::HardCurrency)) {
+        PlayBattleSound(SoundEvent::CollectHC);
+        HardCurrencyCollected += HCBlockIncrement;
+    }
 }
 
 }  // namespace game

@@ -15,6 +15,7 @@
 namespace game {
 
 class BlockModifier;
+class CombatantBase;
 class DropBlock;
 class DropController;
 class DropDangerZoneCollector;
@@ -106,6 +107,7 @@ public:
     engine::Routine FinishBoardMove();
     engine::Routine CollectionRoutine() override;
     engine::Routine OpponentCollectionRoutine();
+    engine::Routine OpponentSpawnRoutine();
     bool ShouldDoEnemyCollection() const;
     bool PrevenEnemyDefaultCollection() const;
     void EnableUserInteraction() override;
@@ -117,7 +119,8 @@ public:
     void HandleCollectionReward(const RewardData& rewardData) override;
 
     // ---- Refills ----
-    bool IsFillRoutineBlocking = false;
+    bool IsFillRoutineBlocking = false;  // whoever asked for the refill waits for it
+    bool IsFilling() const { return bool(FillingContainersCoroutine); }
     engine::Routine InitialSpawn();
     std::vector<int> GetInitialSpawnRowCounts() const;
     engine::Routine FillBoard();
@@ -151,6 +154,19 @@ protected:
     void OnSingletonDestroy() override;
 
 private:
+    bool IsAtRest() const { return CurrentState == CollectionSystemState::Idle && !IsFilling() && !returning_; }
+    void ResetMove();
+    void CollectByDefault(const CombatantBase* combatant);
+    engine::Routine FillUntilPlayable();
+    engine::Routine FillColumns();
+    engine::Routine TakeBoard();
+    engine::Routine RunConsumableSwapElements();
+    engine::Routine RunConsumableBoardClear();
+    engine::Routine RunConsumableNewBoard(int numNewBlocks);
+    void ShowTime(float remaining);
+
+    engine::TaskHandle returning_;  // held blocks go back to where they were
+    double loaded_at_ = engine::Clock::Now();
     static inline engine::Ref<DropCollectionSystem> typed_;
 
     DESCRIBE(DropCollectionSystem, base(CollectionSystemBase),

@@ -1,12 +1,29 @@
 #include "board/system/drop_controller.h"
 
-#include "engine/base/not_built.h"
+#include "battle/battle_sound.h"
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/hud/battle_controls.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "core/state/screen_transition.h"
 #include "engine/scene/reference.h"
 
 namespace game {
 
+REGISTER(DropController)
+
 void DropController::Initialise() {
-    NOT_BUILT("battles");
+    const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
+    if (!system) return;
+    GameBoard = system->GameBoardInstance;
+    engine::Gestures::SetCaptureHook(&DropController::CaptureGestureHandler);
+    for (const auto& container : system->Containers)
+        if (auto* column = dynamic_cast<DropColumnContainer*>(container.Get())) RegisterColumnContainer(column);
+}
+
+void DropController::OnDestroy() {
+    engine::Gestures::SetCaptureHook({});
+    IGameController::OnDestroy();
 }
 
 void DropController::Reset() {
@@ -15,42 +32,141 @@ void DropController::Reset() {
 }
 
 void DropController::RegisterColumnContainer(DropColumnContainer* container) {
-    NOT_BUILT("battles");
+    if (container->ColumnTappedEvent.HasSubscribers()) return;
+    container->ColumnTappedEvent.Add(this, &DropController::OnContainerTapped);
 }
 
 void DropController::RegisterBlockBucketEventHandlers(DropBlockBucket* blockBucket) {
-    NOT_BUILT("battles");
+    blockBucket->SwapBlocksEvent.Add(this, &DropController::OnBlockBucketTapped);
+    blockBucket->CancelBlocksEvent.Add(this, &DropController::OnBlockBucketTappedCancel);
 }
 
+// ---- Columns ----
+
 void DropController::OnContainerTapped(DropColumnContainer* sender, const DropColumnContainer::ColumnTappedArgs& args) {
-    NOT_BUILT("battles");
+    if (args.Column && IsEnabled() && !AutoPlayEnabled)
+        Start(ContainerTapped(sender, args));
+    else
+        EnemyTurnFeedback();
 }
 
 void DropController::EnemyTurnFeedback() {
-    NOT_BUILT("battles");
+    if (CombatSystemBase::IsNull()) return;
+    const CombatSystemBase& combat = *CombatSystemBase::Instance();
+    const TeamBase* team = combat.CombatFlow ? combat.CombatFlow->CurrentTeam() : nullptr;
+    if (team && team == combat.CombatFlow->RightTeam && combat.TurnIndicator)
+        combat.TurnIndicator->PlayEnemyTurnFeedBack();
+}
+
+engine::Routine DropController::ContainerTapped(DropColumnContainer* sender,
+                                                DropColumnContainer::ColumnTappedArgs args) {
+    ColumnTappedEvent.Raise(sender, args);
+    while (TapResponseRoutine) co_await TapResponseRoutine;
+    TapResponseRoutine = Start(TapResponse(args, false));
+}
+
+engine::Routine DropController::TapResponse(DropColumnContainer::ColumnTappedArgs args, bool ignoreEnabled) {
+    DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
+    system->ClearHints();
+    while (GameBoard->IsInTransition() || GameBoard->IsInConsumable() || system->IsFilling())
+        co_await engine::NextFrame();
+    if (!IsEnabled() && !ignoreEnabled) co_return;
+
+    if (BankedItems < ItemBankCount && args.Column->CanSwapItems())
+        PickUp(args.Column);
+    else if (BankedItems >= ItemBankCount && !DestinationColumn && args.Column->CanReceiveItems())
+        Drop(args.Column);
+    else
+        Refuse(args.Column);
+}
+
+void DropController::PickUp(DropColumnContainer* column) {
+    DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
+    FeedbackCooldownRoutine = Start(NegativeFeedbackCooldown());
+    PlayBattleSound(SoundEvent::ColumnPickup);
+    system->BeginTurnTimer();
+    if (BankedItems == 0) system->BeginPlayerInput();
+    ++BankedItems;
+    TargetColumn = column;
+    if (column->Highlight) column->Highlight->ShowHighlight(true);
+    GameBoard->Start(GameBoard->SelectTargetColumn(column));
+    HideHighlights(column);
+}
+
+void DropController::Drop(DropColumnContainer* column) {
+    FeedbackCooldownRoutine = Start(NegativeFeedbackCooldown());
+    DestinationColumn = column;
+    PlayBattleSound(SoundEvent::ColumnDrop);
+    if (column->Highlight) column->Highlight->ShowHighlight(true);
+    HideHighlights(column);
+    if (TargetColumn && !DropCollectionSystem::TypedInstance()->IsEnemyMove) OnInputComplete();
+}
+
+void DropController::Refuse(DropColumnContainer* column) {
+    if (NegativeFeedbackAvailable) {
+        PlayBattleSound(SoundEvent::GemInvalid);
+        if (column->Highlight) column->Highlight->ShowHighlight(false);
+    }
+    HideHighlights(column);
+}
+
+void DropController::HideHighlights(DropColumnContainer* column) {
+    if (ActiveHighlight) ActiveHighlight->SetActive(false);
+    if (column->TutorialHighlight) column->TutorialHighlight->SetActive(false);
+}
+
+engine::Routine DropController::NegativeFeedbackCooldown() {
+    FeedbackCooldownRoutine.Stop();
+    NegativeFeedbackAvailable = false;
+    co_await engine::Seconds(NegativeFeedbackCooldownTime);
+    NegativeFeedbackAvailable = true;
+}
+
+// ---- What is held ----
+
+// Once it is on its way down it is too late.
+bool DropController::CanChangeHeld() const {
+    return IsEnabled() && !AutoPlayEnabled && !DestinationColumn && GameBoard && !GameBoard->TransitionItems.empty();
 }
 
 void DropController::OnBlockBucketTapped(DropBlockBucket* sender) {
-    NOT_BUILT("battles");
+    if (!CanChangeHeld()) return;
+    GameBoard->FlipTransitionItems();
+    sender->SwapBlockOrder();
+    if (TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance()) ++combat->BlocksSwapped;
+    PlayBattleSound(SoundEvent::GemFlip);
+    BlocksSwappedEvent.Raise();
 }
 
-void DropController::OnBlockBucketTappedCancel(DropBlockBucket* sender) {
-    NOT_BUILT("battles");
+void DropController::OnBlockBucketTappedCancel(DropBlockBucket*) {
+    if (!CanChangeHeld()) return;
+    SetIsEnabled(false);
+    PlayBattleSound(SoundEvent::GemFlip);
+    GameBoard->Start(GameBoard->CancelTransition());
 }
+
+// ---- The opponent ----
 
 engine::Routine DropController::OpponentColumnSelect(int columnIndex) {
-    NOT_BUILT("battles");
-    co_return;
+    while (TapResponseRoutine) co_await TapResponseRoutine;
+    DropColumnContainer* column = GameBoard ? (*GameBoard)[columnIndex] : nullptr;
+    if (!column) co_return;
+    TapResponseRoutine = Start(TapResponse({column}, true));
+    co_await TapResponseRoutine;
+    co_await engine::Seconds(0.5f);
 }
 
 engine::Routine DropController::OpponentBlockSwap() {
-    NOT_BUILT("battles");
-    co_return;
+    GameBoard->FlipTransitionItems();
+    if (GameBoard->BlockBucket) GameBoard->BlockBucket->SwapBlockOrder();
+    PlayBattleSound(SoundEvent::GemFlip);
+    co_await engine::Seconds(0.8f);
 }
 
 std::optional<bool> DropController::CaptureGestureHandler(engine::Object* touched) {
-    NOT_BUILT("battles");
-    return {};
+    const auto* button = touched->Get<engine::Button>();
+    if (touched->Get<TransitionButton>() || (button && button->IsInteractable())) return true;
+    return std::nullopt;
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 namespace game {
 
 class DropBlockBucket;
+class DropGameBoard;
 
 class DropController final : public IGameController {
 public:
@@ -21,7 +22,10 @@ public:
     int ItemBankCount = 2;         // pick-ups of a move
     int BankedItems = 0;           // so many were made
     float NegativeFeedbackCooldownTime = 0.1f;
+    bool NegativeFeedbackAvailable = true;  // a tap that can't be meant was not one too many
     engine::Ref<engine::Object> ActiveHighlight;
+    engine::Ref<DropGameBoard> GameBoard;
+    engine::TaskHandle TapResponseRoutine, FeedbackCooldownRoutine;
 
     bool HasStartedMove() const { return BankedItems > 0; }
     bool IsMoveInProgress() const override { return TargetColumn || DestinationColumn; }
@@ -31,6 +35,10 @@ public:
     void RegisterColumnContainer(DropColumnContainer* container);
     void RegisterBlockBucketEventHandlers(DropBlockBucket* blockBucket);
     void OnContainerTapped(DropColumnContainer* sender, const DropColumnContainer::ColumnTappedArgs& args);
+    engine::Routine ContainerTapped(DropColumnContainer* sender, DropColumnContainer::ColumnTappedArgs args);
+    // Picks up, drops, or tells that neither goes. `ignoreEnabled`: the opponent moves while input is closed.
+    engine::Routine TapResponse(DropColumnContainer::ColumnTappedArgs args, bool ignoreEnabled);
+    engine::Routine NegativeFeedbackCooldown();
     void EnemyTurnFeedback();
     void OnBlockBucketTapped(DropBlockBucket* sender);
     void OnBlockBucketTappedCancel(DropBlockBucket* sender);
@@ -39,7 +47,17 @@ public:
     engine::Routine OpponentColumnSelect(int columnIndex);
     engine::Routine OpponentBlockSwap();
 
+    // The board leaves a touch on a button to the button.
     static std::optional<bool> CaptureGestureHandler(engine::Object* touched);
+
+    void OnDestroy() override;
+
+private:
+    void PickUp(DropColumnContainer* column);
+    void Drop(DropColumnContainer* column);
+    void Refuse(DropColumnContainer* column);
+    void HideHighlights(DropColumnContainer* column);
+    bool CanChangeHeld() const;
 
     DESCRIBE(DropController, base(IGameController),
              fields(AllowMoveCancelling, ItemBankCount, NegativeFeedbackCooldownTime))

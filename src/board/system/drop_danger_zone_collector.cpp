@@ -1,7 +1,6 @@
 #include "board/system/drop_danger_zone_collector.h"
 
 #include "board/core/drop_game_board.h"
-#include "engine/base/not_built.h"
 #include "engine/scene/reference.h"
 
 namespace game {
@@ -9,48 +8,81 @@ namespace game {
 REGISTER(DropDangerZoneCollector)
 REGISTER(DangerZoneTile)
 
+namespace {
+
+engine::Routine WaitForCollection(std::vector<DropBlock*> items) {
+    for (const DropBlock* item : items)
+        while (item->IsCollecting()) co_await engine::NextFrame();
+}
+
+}  // namespace
+
 void DropDangerZoneCollector::Intialise(DropGameBoard* gameBoard) {
-    NOT_BUILT("battles");
+    GameBoardInstance = gameBoard;
+    IsInitialised = true;
 }
 
 engine::Routine DropDangerZoneCollector::Collect() {
-    NOT_BUILT("battles");
-    co_return;
+    if (!IsInitialised || !GameBoardInstance) co_return;
+    Collection.clear();
+    std::vector<DropBlock*> items = GameBoardInstance->GetDangerZoneItems();
+    std::ranges::stable_sort(items, std::greater(), &DropBlock::Y);
+    co_await PreCollect(items);
+    co_await DangerZoneCollect(items);
+    for (const DropBlock* item : items) Collection.emplace_back(item->ActiveCollectable);
+    Start(ProcessCollectables());
+    while (!Collection.empty()) co_await engine::NextFrame();
 }
 
+// Ice bursts first.
 engine::Routine DropDangerZoneCollector::PreCollect(std::vector<DropBlock*> dangerZoneItems) {
-    NOT_BUILT("battles");
-    co_return;
+    for (const DropBlock* item : dangerZoneItems)
+        item->ActiveCollectable->Start(item->ActiveCollectable->EnterDangerZone());
+    co_await WaitForCollection(std::move(dangerZoneItems));
 }
 
 engine::Routine DropDangerZoneCollector::DangerZoneCollect(std::vector<DropBlock*> dangerZoneItems) {
-    NOT_BUILT("battles");
-    co_return;
+    for (DropBlock* item : dangerZoneItems) {
+        item->SetBlockType(BlockType::DangerZone);
+        item->ActiveCollectable->Start(item->ActiveCollectable->Collect());
+    }
+    co_await WaitForCollection(std::move(dangerZoneItems));
 }
 
 engine::Routine DropDangerZoneCollector::ProcessCollectables() {
-    NOT_BUILT("battles");
+    InvokeProcessingEvent(int(Collection.size()));
+    for (const engine::Ref<ICollectable> one : std::vector(Collection)) {
+        auto* collectable = dynamic_cast<BoardCollectableBase*>(one.Get());
+        if (!collectable) continue;
+        collectable->ProcessedEvent.Add(this, &DropDangerZoneCollector::CollectableProcessed);
+        if (GameBoardTile* tile = collectable->OwningTile()) tile->SetOccupyingItem(nullptr);
+        collectable->Start(collectable->ProcessCoroutine(true));
+    }
     co_return;
 }
 
-void DropDangerZoneCollector::CollectableProcessed(ICollectable* sender, const ICollectable::CollectableEventargs& e) {
-    NOT_BUILT("battles");
+void DropDangerZoneCollector::CollectableProcessed(ICollectable*, const ICollectable::CollectableEventargs& e) {
+    e.Collectable->ProcessedEvent.Remove(this, &DropDangerZoneCollector::CollectableProcessed);
+    std::erase_if(Collection, [&](const auto& one) { return one == e.Collectable; });
 }
 
+// ---- The zone itself ----
+
 void DangerZoneTile::SetSprite(int index) {
-    NOT_BUILT("battles");
+    if (CellRenderer) CellRenderer->SetSprite(index % 2 == 0 ? DangerZoneSprite1 : DangerZoneSprite2);
 }
 
 void DangerZoneTile::ShowWarning() {
-    NOT_BUILT("battles");
+    EnableAnimation();
+    if (FlashAnimation) FlashAnimation->Trigger("PlayFlash");
 }
 
 void DangerZoneTile::EnableAnimation() {
-    NOT_BUILT("battles");
+    if (FlashAnimation) FlashAnimation->SetEnabled(true);
 }
 
 void DangerZoneTile::DisableAnimation() {
-    NOT_BUILT("battles");
+    if (FlashAnimation) FlashAnimation->SetEnabled(false);
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 namespace game {
 
 struct CollectionConfigTableEntry : DataTableEntryBase {
+    virtual ~CollectionConfigTableEntry() = default;  // other games than that with the board have settings, too
     std::string MainSpawnTableName;
     ElementType PrimaryElement = ElementType::None;
     DESCRIBE(CollectionConfigTableEntry, base(DataTableEntryBase), fields(MainSpawnTableName, PrimaryElement))

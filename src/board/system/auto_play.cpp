@@ -1,0 +1,118 @@
+// Help with the player's turn: the game plays it for him, shows him a move, or counts his seconds.
+
+#include "battle/battle_loader.h"
+#include "board/ai/drop_opponent_collector.h"
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
+#include "board/system/drop_controller.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/global.h"
+#include "engine/base/not_built.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/reference.h"
+
+namespace game {
+
+bool DropCollectionSystem::ToggleAutoPlay() {
+    const DropController* controller = Controller();
+    if (!AutoPlay && controller && controller->HasStartedMove()) return false;  // his own move first
+    Start(SetAutoPlay(!AutoPlay));
+    return AutoPlay;
+}
+
+engine::Routine DropCollectionSystem::SetAutoPlay(bool autoPlay) {
+    AutoPlay = autoPlay;
+    if (Global::BattleMode == BattleModeType::PvP) {
+        co_await MakePvPDecision(autoPlay);
+    } else {
+        co_await engine::Until(
+            [] { return BattleLoader::IsNull() || BattleLoader::Instance()->IsPostBattleInitialized; });
+        co_await MakeTagDecision(autoPlay);
+    }
+    const bool stays_on = AutoPlay || engine::Preferences::GetInt("PreventScreenTimeOut", 1) > 0;
+    engine::SetSleepTimeout(stays_on ? engine::kNeverSleep : engine::kSleepAsUsual);
+}
+
+engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
+    // Switched off, there is nothing to decide, and a tag under way may never end: the battle can be over.
+    TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance();
+    if (!combat || !autoPlay) co_return;
+    combat->SetConsumablesEnabled(false);
+    const engine::Ref<PlayerTagTeam> team =
+        combat->CombatFlow ? dynamic_cast<PlayerTagTeam*>(combat->CombatFlow->CurrentTeam()) : nullptr;
+    if (!team) co_return;
+    while (team && team->TagInProgress) co_await engine::NextFrame();
+
+    const auto can_move = [this] {
+        const DropController* controller = Controller();
+        return AutoPlay && !IsEnemyMove && IsAtRest() && controller && !controller->HasStartedMove() &&
+               controller->IsEnabled();
+    };
+    if (!team || !can_move()) co_return;  // from the next turn on
+    co_await team->MakeTagDecision();
+    if (can_move()) ReadyPlayerCollect();
+}
+
+engine::Routine DropCollectionSystem::MakePvPDecision(bool) {
+    NOT_BUILT("battles of the arena");
+    co_return;
+}
+
+engine::Routine DropCollectionSystem::AutoPlayRoutine() {
+    while (!IsAtRest()) co_await engine::NextFrame();
+    if (DropController* controller = Controller()) controller->AutoPlayEnabled = true;
+    if (Global::BattleMode == BattleModeType::PvP) {
+        NOT_BUILT("battles of the arena");
+        co_return;
+    }
+    TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance();
+    if (combat && combat->PlayerTeam && combat->PlayerTeam->MakeSpecialDecision(combat->PlayerTeam->CurrentCombatant))
+        combat->SpecialActivated();  // the turn goes into that
+    else if (OpponentCollector)
+        OpponentCollector->Start(OpponentCollector->Collect());
+}
+
+// ---- Hints ----
+
+void DropCollectionSystem::ClearHints() {
+    TimerManager::ClearTimer(HighlightMoveHandle);
+    HighlightMoveHandle = {};
+    if (OpponentCollector) OpponentCollector->CancelHint();
+    if (ActiveHighlight) ActiveHighlight->SetActive(false);
+    for (GameBoardTile* tile : HintTiles) tile->SetHintEnabled(false);
+    HintTiles.clear();
+}
+
+// ---- The clock of a turn ----
+
+void DropCollectionSystem::BeginTurnTimer() {
+    if (UseTimer && !TimerRoutine) TimerRoutine = Start(TurnTimer());
+}
+
+void DropCollectionSystem::ShowTime(float remaining) {
+    if (!TurnText) return;
+    const int milliseconds = remaining > 0 ? int(int64_t((engine::Clock::Now() - loaded_at_) * 1000) % 1000) : 0;
+    TurnText->SetContent(std::to_string(int(std::max(remaining, 0.0f))) + ":" + std::to_string(milliseconds));
+}
+
+engine::Routine DropCollectionSystem::TurnTimer() {
+    for (float remaining = TurnTimeLimit; remaining > 0; remaining -= engine::Clock::Delta()) {
+        ShowTime(remaining);
+        co_await engine::NextFrame();
+    }
+    TurnOver = true;
+    ShowTime(0);
+    const auto is_moving = [this] { return InputController && InputController->IsMoveInProgress(); };
+    if (is_moving()) co_return;  // that move is the last one, and collects
+    while (!IsAtRest() || is_moving()) co_await engine::NextFrame();
+    if (DeferCollection) {
+        ActivateCollector();
+        co_return;
+    }
+    Collector->Start(Collector->Collect());
+    while (GameBoardInstance->IsCollecting) co_await engine::NextFrame();
+    OnPlayerCollectionComplete();
+}
+
+}  // namespace game

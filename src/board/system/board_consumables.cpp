@@ -1,0 +1,72 @@
+// Things that the player can use on the board: all blocks of a weaker element turn into his own, the board is cleared,
+// or he gets a new one.
+
+#include "battle/battle_sound.h"
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
+#include "board/system/drop_controller.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/global.h"
+#include "data/rules/battle_rules.h"
+#include "engine/base/not_built.h"
+#include "engine/scene/reference.h"
+
+namespace game {
+
+void DropCollectionSystem::ConsumableSwapElements() {
+    Start(RunConsumableSwapElements());
+}
+void DropCollectionSystem::ConsumableBoardClear() {
+    Start(RunConsumableBoardClear());
+}
+void DropCollectionSystem::ConsumableNewBoard(int numNewBlocks) {
+    Start(RunConsumableNewBoard(numNewBlocks));
+}
+
+// Taps wait from here on. Whatever moves already comes to rest first, and what is held goes back.
+engine::Routine DropCollectionSystem::TakeBoard() {
+    while (!IsAtRest() || GameBoardInstance->IsInConsumable()) co_await engine::NextFrame();
+    GameBoardInstance->ConsumableActors.push_back(this);
+    if (Controller() && Controller()->HasStartedMove()) co_await GameBoardInstance->CancelTransition();
+}
+
+engine::Routine DropCollectionSystem::RunConsumableSwapElements() {
+    const engine::Ref<DropGameBoard> board = GameBoardInstance;
+    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+    const TeamBase* team = flow ? flow->CurrentTeam() : nullptr;
+    if (!team || team != flow->LeftTeam || !team->CurrentCombatant) co_return;
+    const ElementType element = team->CurrentCombatant->CombatantElement;
+    const BlockType own = UtilityMethods::GetBlockTypeFromElement(element);
+    const BlockType weaker = UtilityMethods::GetBlockTypeFromElement(ExtensionMethods::GetWeakerElement(element));
+    if (own == BlockType::Inactive || weaker == BlockType::Inactive) co_return;
+
+    board->ConsumableActors.push_back(this);
+    board->SwitchItemElements(weaker, own, false, false);
+    PlayBattleSound(SoundEvent::ElementSwap);
+    while (board->AnyBlocksSwitchingColour()) co_await engine::NextFrame();
+    std::erase(board->ConsumableActors, this);
+}
+
+engine::Routine DropCollectionSystem::RunConsumableBoardClear() {
+    co_await TakeBoard();
+    PlayBattleSound(SoundEvent::BoardClear);
+    co_await GameBoardInstance->ForceClearBoard();
+    if (Global::BattleMode == BattleModeType::PvP)
+        NOT_BUILT("battles of the arena");
+    else if (TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance())
+        combat->ProtagonistSpecial();
+    co_await FillBoard();
+}
+
+// As full as any other, however many blocks the effect speaks of.
+engine::Routine DropCollectionSystem::RunConsumableNewBoard(int) {
+    co_await TakeBoard();
+    PlayBattleSound(SoundEvent::NewBoard);
+    for (DropColumnContainer* column : GameBoardInstance->Columns) column->ForceClearSpawnQueue();
+    co_await GameBoardInstance->ForceClearBoard();
+    co_await DistributeSpawnedItems();
+    for (DropColumnContainer* column : GameBoardInstance->Columns) co_await column->LoadSpawnQueueHidden();
+    co_await FillBoard();
+}
+
+}  // namespace game

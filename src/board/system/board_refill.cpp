@@ -1,0 +1,162 @@
+// New blocks: how many for each column, of which kinds, and what follows from them.
+
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_board_item_spawner.h"
+#include "board/system/drop_collection_system.h"
+#include "board/system/drop_controller.h"
+#include "board/system/drop_danger_zone_collector.h"
+#include "combat/effects/combat_effect_resolver.h"
+#include "content/tables/drop_collection_config_data_table.h"
+#include "data/rules/battle_rules.h"
+#include "engine/scene/reference.h"
+#include "loot/loot_tables.h"
+
+namespace game {
+
+engine::Routine DropCollectionSystem::InitialSpawn() {
+    const std::vector<int> counts = GetInitialSpawnRowCounts();
+    for (size_t i = 0; i < counts.size(); ++i) GameBoardInstance->Columns[i]->PendingSpawnCount = counts[i];
+    co_await FillColumns();
+    if (UseSpawnPreviewSystem) {  // these wait below the board: another refill brings them in
+        FillingContainersCoroutine = Start(FillContainers());
+        co_await FillingContainersCoroutine;
+        co_return;
+    }
+    if (GameBoardInstance) GameBoardInstance->ResetSimulatedBoard(true);
+    CurrentState = CollectionSystemState::Idle;
+    FillingContainersCoroutine = {};
+    ResetBlockChances();
+    IsFillRoutineBlocking = false;
+}
+
+std::vector<int> DropCollectionSystem::GetInitialSpawnRowCounts() const {
+    std::vector<int> counts(GameBoardInstance ? GameBoardInstance->Columns.size() : 0, 1);
+    if (!DropCollectionConfig) return counts;
+    const NumberList& least = DropCollectionConfig->InitialMinSpawnRowValues;
+    const NumberList& most = DropCollectionConfig->InitialMaxSpawnRowValues;
+    const std::string& table = DropCollectionConfig->SpawnTable;
+    const bool is_fixed = !table.empty() && table != "null";
+    if (is_fixed || std::min(least.size(), most.size()) < counts.size()) return counts;
+    for (size_t i = 0; i < counts.size(); ++i) counts[i] = engine::RandomInt(least[i], most[i] + 1);
+    return counts;
+}
+
+engine::Routine DropCollectionSystem::FillBoard() {
+    if (IsFilling()) co_return;
+    IsFillRoutineBlocking = true;
+    FillingContainersCoroutine = Start(FillContainers());
+    while (IsFillRoutineBlocking) co_await engine::NextFrame();
+}
+
+engine::Routine DropCollectionSystem::FillContainers() {
+    CurrentState = CollectionSystemState::FillingContainers;
+    if (Containers.empty()) {
+        IsFillRoutineBlocking = false;
+        co_return;
+    }
+    const engine::Ref<DropGameBoard> board = GameBoardInstance;
+    DropBoardItemSpawner::ResetSpawnedTypes();
+    // The fight goes on meanwhile, unless something will get hurt by it.
+    if (board->GetPendingDangerZoneCount() < 1 && UseSpawnPreviewSystem) IsFillRoutineBlocking = false;
+    CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(this, ModifierLifetimePhase::CollectionSpawn);
+
+    co_await FillUntilPlayable();
+    if (DangerZone) co_await DangerZone->Collect();
+    board->ShowDangerZoneWarning();
+    board->ResetSimulatedBoard(true);
+
+    CurrentState = CollectionSystemState::Idle;
+    FillingContainersCoroutine = {};
+    ResetBlockChances();
+    if (Standalone || (UseTimer && !TurnOver) || (UseTurnLimit && TurnsElapsed < TurnLimit)) EnableUserInteraction();
+    IsFillRoutineBlocking = false;
+    std::erase(board->ConsumableActors, this);
+}
+
+// The player must find enough blocks that he can pick up. Where rocks and ice leave no room for them, the board is
+// cleared for new ones.
+engine::Routine DropCollectionSystem::FillUntilPlayable() {
+    constexpr int kPatience = 5;  // a frozen column thaws within some refills
+    const engine::Ref<DropGameBoard> board = GameBoardInstance;
+    const int needed = Controller() ? Controller()->ItemBankCount : 1;
+    const auto state = [&] { return std::pair(board->BoardItemCount(), board->ItemsOf(BlockType::Inactive).size()); };
+
+    for (int clears = 0, in_vain = 0;;) {
+        const auto before = state();
+        co_await DistributeSpawnedItems();
+        co_await FillColumns();
+        if (AllowSpawnMatches && Initialised) {
+            co_await board->CheckWholeBoard(true);
+            while (board->IsCollecting) co_await engine::NextFrame();
+        }
+        if (board->GetMovableItemCount() >= needed) co_return;
+        in_vain = state() == before ? in_vain + 1 : 0;
+        if (in_vain < kPatience) continue;
+        if (++clears > 2) {
+            engine::LogError("No blocks that can be moved fall onto this board");
+            co_return;
+        }
+        in_vain = 0;
+        co_await board->ForceClearBoard();
+    }
+}
+
+engine::Routine DropCollectionSystem::FillColumns() {
+    std::vector<engine::TaskHandle> fills;
+    for (const auto& column : Containers) {
+        column->ContainerLimit->OnContainerUnderLimit();
+        fills.push_back(column->Start(column->FillContainerCoroutine()));
+    }
+    co_await engine::NextFrame();
+    co_await engine::All(fills);
+    while (GameBoardInstance && GameBoardInstance->IsInTransition()) co_await engine::NextFrame();
+    ++CurrentSpawnIndex;
+}
+
+engine::Routine DropCollectionSystem::DistributeSpawnedItems() {
+    PreSpawn();
+    for (DropColumnContainer* column : GameBoardInstance->Columns) {
+        const int space = column->GetAvailableSpaceCount(false);
+        const int needed = std::clamp(MinItemsSpawned - column->GetOccupiedCount(), 0, space);
+        const int more = engine::RandomInt(0, std::min(MaxItemsSpawned + 1, space - needed));  // never the last place
+        column->PendingSpawnCount = needed + more;
+        co_await engine::NextFrame();
+    }
+}
+
+void DropCollectionSystem::PreSpawn() {
+    std::vector<BlockType>& required = DropBoardItemSpawner::RequiredSpawnTypes;
+    switch (SpawningBehaviour) {
+        case SpawnBehaviour::UseSpawnWeights:
+            required.clear();
+            break;
+        case SpawnBehaviour::DistinctSpawnElements:
+            required = GetActiveElements();
+            break;
+        case SpawnBehaviour::DistinctSpawnAll:
+            required = GetActiveSpawnTypes();
+            break;
+    }
+}
+
+std::vector<BlockType> DropCollectionSystem::GetActiveSpawnTypes() const {
+    std::vector<BlockType> types;
+    const auto table = DropCollectionConfig
+                           ? CollectionRollTables::Instance()->GetTable(DropCollectionConfig->MainSpawnTableName)
+                           : nullptr;
+    if (!table) return types;
+    for (const auto& entry : table->GetLootObjectsByType<RollTableObjectBase>(true)) {
+        const BlockType type = engine::ParseEnum(entry->ObjectID, BlockType::Inactive);
+        const bool can_fall = type != BlockType::Inactive && entry->DropEnabled && entry->DropWeight > 0;
+        if (can_fall && std::ranges::find(types, type) == types.end()) types.push_back(type);
+    }
+    return types;
+}
+
+std::vector<BlockType> DropCollectionSystem::GetActiveElements() const {
+    std::vector<BlockType> types = GetActiveSpawnTypes();
+    std::erase_if(types, [](BlockType type) { return !UtilityMethods::IsElementalBlockType(type); });
+    return types;
+}
+
+}  // namespace game
