@@ -126,8 +126,10 @@ Async<void> Trade(Ledger& ledger, bool only_look) {
 int Play(const std::string& folder, bool only_look) {
     engine::SetLogLevel(engine::LogLevel::Error);
     std::filesystem::current_path(folder);
-    if (!engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER) || !engine::OpenPlayerData("data"))
+    if (!engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER) || !engine::OpenPlayerData("data")) {
+        std::printf("no assets or no content: build_content publishes them to %s\n", CONTENT_FOLDER);
         return kNotStarted;
+    }
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
     engine::SetDeviceClock(
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });

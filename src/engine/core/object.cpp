@@ -93,15 +93,16 @@ private:
         if (joining_.empty()) return;
         SortJoining();
         if (std::exchange(joining_gaps_, false)) std::erase_if(joining_, is_gap);
-        const auto old = long(entries_.size());
-        entries_.insert(entries_.end(), joining_.begin(), joining_.end());
-        std::ranges::inplace_merge(entries_, entries_.begin() + old, {}, &Entry::key);
+        merged_.clear();
+        std::ranges::merge(entries_, joining_, std::back_inserter(merged_), {}, &Entry::key, &Entry::key);
+        entries_.swap(merged_);
         joining_.clear();
     }
 
     int phase_;
     Callback callback_;
     std::vector<Entry> entries_, joining_;
+    std::vector<Entry> merged_;  // keeps its memory from merge to merge
     bool running_ = false;
     bool gaps_ = false, joining_gaps_ = false;
     bool sorted_ = true;  // those that join
