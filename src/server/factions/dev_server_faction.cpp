@@ -3,12 +3,17 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "content/catalogue/content_layer.h"
 #include "content/catalogue/factions.h"
 #include "core/async/exponential_fall_off.h"
 #include "core/clock/timer_manager.h"
+#include "data/messages/events.h"
+#include "data/records/user_data.h"
+#include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "persistence/fablecrest_orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
+#include "server/core/dev_server.h"
 
 namespace game {
 namespace {
@@ -30,6 +35,29 @@ std::vector<PIDToCount> Counts(const engine::Json& counts) {
         if (const auto number = engine::ParseNumber<unsigned>(pid); number && count.is_number())
             houses.push_back({*number, count.get<int>()});
     return houses;
+}
+
+int ForHouse(unsigned faction, std::vector<PIDToCount> members, int amount) {
+    std::ranges::stable_sort(members, std::greater(), &PIDToCount::Count);
+    if (members.size() < 2 || members[0].PID == faction) return amount;
+    return engine::ToInt(float(members[0].Count) / float(std::max(members[1].Count, 1)) * float(amount));
+}
+
+PlayerFactionData& Season(UserData& user, const std::string& id) {
+    for (const auto& season : user.FactionPointsBySeason)
+        if (season->Season == id) return *season;
+    auto& season = *user.FactionPointsBySeason.emplace_back(std::make_shared<PlayerFactionData>());
+    season.Season = id;
+    return season;
+}
+
+engine::Async<void> Report(unsigned faction, std::string season, int amount) {
+    const CloudFunction add = FablecrestOrvaneAccounts::TypedInstance()->GetFactionAddPointsFunction();
+    const engine::Json arguments = {{"fid", engine::ToText(faction)}, {"season", season}, {"in", amount}};
+    co_await ExponentialFallOff(
+        [=] { return add.CallAsync(arguments); },
+        {.errorType = ErrorType::CloudFunctionCall, .callingFunctionName = "AsyncAddFactionPoints"});
+    Dispatcher::Send(MFactionAddedUpdate::SMsg{.Amount = amount, .Season = season});
 }
 
 }  // namespace
@@ -56,6 +84,20 @@ engine::Async<void> DevServerFaction::AddFactionMember(unsigned faction) {
     co_await ExponentialFallOff(
         [=] { return add.CallAsync(arguments); },
         {.errorType = ErrorType::CloudFunctionCall, .callingFunctionName = "AsyncAddFactionMember"});
+}
+
+engine::Async<void> DevServerFaction::AddFactionReputation(PlayerRecords player, int amount) {
+    const auto houses = co_await GetFactionData();
+    const auto user = co_await player.LoadData<UserData>();
+    const unsigned faction = user->faction;
+    if (faction == 0) co_return;
+    if (!ContentLayer::GetDataObject<ContentFactionData>(faction))
+        co_return DevServer::SendDBAccessError(ErrorType::FactionInvalidFaction);
+    const std::string season = ContentFactionData::GetCurrentSeasonID();
+    amount = ForHouse(faction, houses->Members, amount);
+    user->FactionTotalAdded += amount;
+    Season(*user, season).PointsAdded += amount;
+    player.AfterPush([=] { Report(faction, season, amount); });
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 
 #include "engine/core/task.h"
 #include "meta/faction_data.h"
+#include "server/core/player_records.h"
 
 namespace game {
 
@@ -11,6 +12,8 @@ public:
     // The latest seasons first. None before anybody has won points in the present one.
     static engine::Async<std::shared_ptr<FactionData>> GetFactionData();
     static engine::Async<void> AddFactionMember(unsigned faction);
+    // To the player's house, and to what he has done for it this season. The smaller house gets more for the same.
+    static engine::Async<void> AddFactionReputation(PlayerRecords player, int amount);
 };
 
 }  // namespace game

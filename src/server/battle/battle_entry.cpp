@@ -1,0 +1,41 @@
+// What the client asks before a battle, and tells when it is lost.
+
+#include "data/records/user_booster_data.h"
+#include "engine/core/clock.h"
+#include "server/battle/battle_deeds.h"
+#include "server/battle/dev_server_battle.h"
+
+namespace game {
+
+SERVER_CLASS(DevServerBattle)
+
+int DevServerBattle::GetCachedBattleRewardSeed(const std::string& uid, bool deleteEntry) {
+    const int* cached = CachedBattleRewardSeedData.Find(uid);
+    const int seed = cached ? *cached : -1;
+    if (deleteEntry) CachedBattleRewardSeedData.Remove(uid);
+    return seed;
+}
+
+Reply<MBattleRewardSeed> DevServerBattle::Serve(MBattleRewardSeed::CMsg request, PlayerRecords) {
+    const int seed = int(engine::Clock::Frame());
+    CacheBattleRewardSeed(request.UserID, seed);
+    co_return MBattleRewardSeed::SMsg{.RandomSeed = seed};
+}
+
+// Boosters that run now hold for the whole battle.
+Reply<MBattleEnter> DevServerBattle::Serve(MBattleEnter::CMsg, PlayerRecords player) {
+    const auto boosters = co_await player.LoadData<UserBoosterData>();
+    MBattleEnter::SMsg reply;
+    for (const auto& [pid, booster] : boosters->ActiveBoosters)
+        if (boosters->IsBoosterActivated(pid)) reply.AppliedBoostersInBattle.push_back(pid);
+    co_return reply;
+}
+
+Reply<MBattleDefeat> DevServerBattle::Serve(MBattleDefeat::CMsg request, PlayerRecords) {
+    BattleDeeds deeds = {.user = request.UserID};
+    deeds.AddFight(request);
+    for (Stats::StatArgs& deed : deeds.all) Stats::LogStat(deed.UserID, deed.Type, deed.Value, std::move(deed.Params));
+    co_return;
+}
+
+}  // namespace game

@@ -1,0 +1,179 @@
+// A victory: what it gives, how far the player has come with it, and what it counts for. All of that is stored in one
+// write, before the reply.
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/global.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/challenges_data_table.h"
+#include "content/tables/nodes_data_table.h"
+#include "content/tables/player_effects_data_table.h"
+#include "content/tables/subchapters_data_table.h"
+#include "data/records/player_quest_data.h"
+#include "data/records/user_key_data.h"
+#include "data/rules/reward_strings.h"
+#include "data/rules/shop_rules.h"
+#include "data/util/object_type.h"
+#include "engine/base/number.h"
+#include "server/battle/battle_deeds.h"
+#include "server/battle/dev_server_battle.h"
+#include "server/battle/won_battle.h"
+#include "server/core/dev_server_rewards.h"
+#include "server/factions/dev_server_faction.h"
+#include "server/quests/dev_server_quests.h"
+
+namespace game {
+namespace {
+
+using Kind = ZXObjectType;
+
+void Append(Rewards& rewards, Rewards more) {
+    std::ranges::move(more, std::back_inserter(rewards));
+}
+
+// Ran when the battle began, and so holds for all of it.
+bool Ran(const MBattleResult::CMsg& request, BoosterType booster) {
+    const std::vector<unsigned>& all = request.AppliedBoostersInBattle;
+    return !all.empty() && std::ranges::find(all, UtilityMethods::GetBoosterPID(booster)) != all.end();
+}
+
+// An item that the player has used makes the chest and the experience worth more.
+void AddBonus(Rewards& rewards) {
+    const PlayerEffect* bonus = PlayerEffectsDataTable::Instance()->GetEffectData("ConsumableReward");
+    if (!bonus) return;
+    for (RewardData& reward : rewards)
+        for (const int kind : {Kind::SoftCurrency, Kind::HardCurrency, Kind::PlayerXP, Kind::ManaStone})
+            if (reward.RewardType == kind) reward.Quantity = engine::ToInt(bonus->Value * float(reward.Quantity));
+}
+
+// ---- What it counts for ----
+
+BattleDeeds DeedsOf(const MBattleResult::CMsg& request, const BattleTableEntry& battle) {
+    BattleDeeds deeds = {.user = request.UserID};
+    for (const unsigned pid : request.MonstersDefeated)
+        if (const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(pid))
+            deeds.Add(StatType::DefeatMonster, 1,
+                      {Stats::PID(pid), Stats::Element(species->Element), Stats::Category(species->Category)});
+    deeds.Add(
+        StatType::DefeatBattle, 1,
+        {Stats::Battle(battle.BattleType), Stats::SubchapterPID(SubchaptersDataTable::GetSubchapterPID(battle.PID)),
+         Stats::TeamElement(request.TeamElement), Stats::TeamCategory(request.TeamCategory),
+         Stats::Tier(request.DifficultyTier)});
+    deeds.AddFight(request);
+    return deeds;
+}
+
+// The last battle in a part of the chapter where the player is.
+bool ClearsCavern(const UserData& user, int battle) {
+    const int chapter = user.CurrentChapterIndex, section = SubchaptersDataTable::GetSubSectionPID(battle);
+    if (chapter <= 0 || section <= 0 || battle >= Global::GConfig->StartingSidePathID) return false;
+    const int last = NodesDataTable::Instance()->GetLastBattlePIDInSubChapter(chapter, section);
+    return last != -1 && battle >= last;
+}
+
+// ---- How far the player has come ----
+
+void Raise(Property<int>& furthest, int reached) {
+    if (reached > furthest) furthest = reached;
+}
+
+void GoOn(UserData& user, int next_battle) {
+    const BattlesDataTable& battles = *BattlesDataTable::Instance();
+    if (next_battle < 0 || !battles.IsCampaignBattle(next_battle)) return;
+    Raise(user.CurrentChapterIndex, battles.GetBattleChapter(next_battle));
+    Raise(user.CurrentSubchapterIndex, SubchaptersDataTable::GetSubchapterPID(next_battle));
+    Raise(user.ccb, next_battle);
+}
+
+// Each challenge pays once.
+Rewards CompleteChallenges(UserData& user, const MBattleResult::CMsg& request) {
+    Rewards rewards;
+    for (const int id : request.CompleteChallengeIDs) {
+        const ChallengeTableEntry* challenge = ChallengesDataTable::Instance()->GetValue(id);
+        if (!challenge || user.IsChallengeComplete(id)) continue;
+        user.SetChallengeComplete(id);
+        Append(rewards, UtilityMethods::GetRewardsFromString(challenge->Rewards, RewardSourceType::Challenge,
+                                                             engine::ToText(request.BattleID)));
+    }
+    return rewards;
+}
+
+// Takes place beside the reply.
+engine::Async<void> AddReputation(std::string user, int amount) {
+    const PlayerRecords player(user);
+    co_await DevServerFaction::AddFactionReputation(player, amount);
+    co_await player.PushData();
+}
+
+}  // namespace
+
+Reply<MBattleResult> DevServerBattle::Serve(MBattleResult::CMsg request, PlayerRecords player) {
+    co_await engine::Until(WonBattle::TablesAreLoaded);
+    MBattleResult::SMsg reply = {.CompleteChallengeIDs = request.CompleteChallengeIDs};
+    const int seed = GetCachedBattleRewardSeed(request.UserID, false);  // an ad can ask for more with it
+    const auto entry = BattlesDataTable::Instance()->GetEntry(request.BattleID);
+    if (seed < 0 || !entry) {
+        engine::LogError(entry ? "no reward seed for this user!"
+                               : "There is no battle " + engine::ToText(request.BattleID));
+        co_return reply;
+    }
+    const auto keys = co_await player.LoadData<UserKeyData>();
+    const auto user = co_await player.LoadData<UserData>();
+    const WonBattle battle(entry, request.DifficultyTier, request.UserDisplayedRating, user);
+    reply.MedalAchieved = std::max(request.MedalAchieved, entry->MinimumMedalQuality());
+
+    // The client rolls the same two tables in this order.
+    engine::Random chance(seed);
+    const RollArguments how = battle.How(RewardSourceType::Battle, &chance);
+    Rewards chest = UtilityMethods::GetRewardsFromBattleRollableTable(battle.ChestTable(), how).Rewards;
+    Rewards common = UtilityMethods::GetRewardsFromBattleRollableTable(battle.CommonTable(), how).Rewards;
+
+    Rewards rewards, costs;
+    if (const auto xp = battle.XP()) rewards.push_back(*xp);
+    const bool is_free = Ran(request, BoosterType::EndlessKeys);
+    if (request.Key && !is_free) {
+        if (keys->keys < 1) throw Refusal(ErrorType::BattleInsufficientKeys);
+        costs.push_back({.RewardType = Kind::Key, .Quantity = -1, .TrackingSource = RewardSourceType::Battle});
+    }
+    if (request.Key || is_free) Append(rewards, std::move(chest));
+    const bool has_gold_booster = Ran(request, BoosterType::GoldFromBattle);
+    if (has_gold_booster) Boost(rewards, BoosterType::GoldFromBattle);
+
+    reply.CanGetMonsterTokenFromAd = !FindReward(common, Kind::MonsterToken);
+    reply.MonsterTokenOnNode = battle.CountMonsterToken(common);
+    reply.CanDoubleManaStoneFromBooster =
+        Ran(request, BoosterType::DoubleManaStoneInBattle) && Boost(common, BoosterType::DoubleManaStoneInBattle);
+    if (request.RewardBonus) AddBonus(rewards);
+    MakeSomeShiny(rewards);
+
+    BattleDeeds deeds = DeedsOf(request, *entry);
+    if (ClearsCavern(*user, request.BattleID))
+        deeds.Add(StatType::ClearCavern, 1, {Stats::SubchapterPID(user->CurrentSubchapterIndex)});
+    user->SetBattleProgressBit(request.BattleID, request.DifficultyTier, battle.IsOnMainPath(), reply.MedalAchieved);
+    GoOn(*user, request.NextBattleID);
+    reply.CurrentChapterIndex = user->CurrentChapterIndex;
+    reply.CurrentSubchapterIndex = user->CurrentSubchapterIndex;
+    reply.CurrentStoryBattleIndex = user->ccb;
+
+    Append(rewards, CompleteChallenges(*user, request));
+    if (const RewardData* xp = FindReward(rewards, Kind::PlayerXP))
+        Append(rewards, battle.LevelUpRewards(xp->Quantity, has_gold_booster));
+
+    reply.BattleRewards = co_await DevServerRewards::ApplyRewards(player, std::move(rewards));
+    reply.CommonBattleRewards = co_await DevServerRewards::ApplyRewards(player, std::move(common));
+    reply.CurrencyDecrements = co_await DevServerRewards::ApplyRewards(player, std::move(costs));
+    co_await player.PushData();
+
+    // Quests are up to date when the player sees them.
+    Stats::LogStats(request.UserID, std::move(deeds.all));
+    co_await engine::Until([] { return !DevServerQuests::ProcessingBatched; });
+    reply.Quests = engine::ToJson(*co_await player.LoadData<PlayerQuestData>());
+    for (const RewardData& reward : reply.BattleRewards)
+        if (reward.RewardType == Kind::FactionRep) AddReputation(request.UserID, reward.Quantity);
+    reply.Success = true;
+    co_return reply;
+}
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#include "server/battle/dev_server_booster.h"
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
+#include "data/records/user_booster_data.h"
+#include "data/records/user_currency_data.h"
+#include "data/util/object_type.h"
+#include "server/core/dev_server_rewards.h"
+
+namespace game {
+
+SERVER_CLASS(DevServerBooster)
+
+namespace {
+
+// False while it runs. One that has run out makes room for itself.
+bool Begin(UserBoosterData& boosters, unsigned pid) {
+    if (boosters.IsBoosterActivated(pid)) return false;
+    boosters.RemoveActiveBooster(pid);
+    boosters.AddActiveBooster(pid);
+    return true;
+}
+
+}  // namespace
+
+Reply<MUserActivateBooster> DevServerBooster::Serve(MUserActivateBooster::CMsg request, PlayerRecords player) {
+    const auto boosters = co_await player.LoadData<UserBoosterData>();
+    const bool exists = ContentLayer::GetDataObject<ContentBoosterData>(request.BoosterPID);
+    if (!exists || boosters->GetBoosterCount(request.BoosterPID) < 1 || !Begin(*boosters, request.BoosterPID))
+        throw Refusal(ErrorType::InvalidBooster);
+    co_return MUserActivateBooster::SMsg{.BoosterRewardData = co_await DevServerRewards::ApplyReward(
+                                             player, {.RewardType = ZXObjectType::Booster,
+                                                      .Quantity = -1,
+                                                      .ObjectId = request.BoosterPID,
+                                                      .TrackingSource = RewardSourceType::Booster}),
+                                         .Success = true};
+}
+
+Reply<MUserBoosterPurchase> DevServerBooster::Serve(MUserBoosterPurchase::CMsg request, PlayerRecords player) {
+    const auto boosters = co_await player.LoadData<UserBoosterData>();
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    const auto* booster = ContentLayer::GetDataObject<ContentBoosterData>(request.BoosterPID);
+    if (!booster || !booster->Purchasable || !purse->HasSufficientCurrency(booster->CostType, booster->CostValue, 0) ||
+        !Begin(*boosters, request.BoosterPID))
+        throw Refusal(ErrorType::InsufficientCurrency);
+    co_return MUserBoosterPurchase::SMsg{
+        .RewardData = co_await DevServerRewards::ApplyReward(
+            player, {.RewardType = booster->CostType,
+                     .Quantity = -booster->CostValue,
+                     .TrackingSource = RewardSourceType::Booster,
+                     .TrackingSourceData = "Booster " + engine::ToText(request.BoosterPID)}),
+        .BoosterPID = request.BoosterPID,
+        .Success = true};
+}
+
+// The client asks until it is gone.
+Reply<MUserDeactivateBooster> DevServerBooster::Serve(MUserDeactivateBooster::CMsg request, PlayerRecords player) {
+    const auto boosters = co_await player.LoadData<UserBoosterData>();
+    const bool has_run_out =
+        boosters->ActiveBoosters.Contains(request.BoosterPID) && !boosters->IsBoosterActivated(request.BoosterPID);
+    if (!has_run_out) co_return MUserDeactivateBooster::SMsg{};
+    boosters->RemoveActiveBooster(request.BoosterPID);
+    co_return MUserDeactivateBooster::SMsg{.BoosterPID = request.BoosterPID, .Success = true};
+}
+
+// For developers: ends one that runs.
+Reply<MUserDeactivateBoosterCheat> DevServerBooster::Serve(MUserDeactivateBoosterCheat::CMsg request,
+                                                           PlayerRecords player) {
+    const auto boosters = co_await player.LoadData<UserBoosterData>();
+    if (!boosters->ActiveBoosters.Contains(request.BoosterPID)) throw Refusal(ErrorType::InvalidBooster);
+    if (!boosters->IsBoosterActivated(request.BoosterPID)) co_return MUserDeactivateBoosterCheat::SMsg{};
+    boosters->RemoveActiveBooster(request.BoosterPID);
+    co_return MUserDeactivateBoosterCheat::SMsg{.BoosterPID = request.BoosterPID, .Success = true};
+}
+
+}  // namespace game

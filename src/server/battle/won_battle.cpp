@@ -1,0 +1,121 @@
+#include "server/battle/won_battle.h"
+
+#include <algorithm>
+
+#include "content/global.h"
+#include "content/tables/battles_data_table.h"
+#include "data/rules/farming.h"
+#include "data/rules/player_levels.h"
+#include "data/rules/reward_strings.h"
+#include "data/rules/shop_rules.h"
+#include "data/util/object_type.h"
+#include "engine/base/number.h"
+#include "loot/rollable_managers.h"
+
+namespace game {
+
+WonBattle::WonBattle(std::shared_ptr<BattleTableEntry> battle, BattleTier tier, int displayed_rating,
+                     std::shared_ptr<UserData> user)
+    : battle_(std::move(battle)), tier_(tier), user_(std::move(user)) {
+    battle_->SetUserSelectedTier(tier);
+    battle_->UserDisplayedRating = displayed_rating;
+}
+
+bool WonBattle::TablesAreLoaded() {
+    return BattlesDataTable::Instance()->IsInitialised && BattleRewardsRollableManager::Instance()->IsInitialised;
+}
+
+bool WonBattle::IsOnMainPath() const {
+    return ExtensionMethods::IsMainNode(battle_->BattleType);
+}
+
+bool WonBattle::WasWonBefore() const {
+    return user_->GetBattleProgressBit(battle_->PID, tier_, IsOnMainPath());
+}
+
+std::optional<RewardData> WonBattle::XP() const {
+    if (user_->IsMaxPlayerLevel()) return {};
+    const GlobalConfig& config = *Global::GConfig;
+    int xp = battle_->XP;
+    if (WasWonBefore())
+        xp = std::max(config.MinXPForCompletedBattles,
+                      engine::ToInt(config.XPModifierForCompletedBattles * float(battle_->XP)));
+    return RewardData{.RewardType = ZXObjectType::PlayerXP,
+                      .Quantity = xp,
+                      .TrackingSource = RewardSourceType::Battle,
+                      .TrackingSourceData = engine::ToText(battle_->PID)};
+}
+
+// ---- Loot ----
+
+bool WonBattle::IsFirstChest() const {
+    return !WasWonBefore() && !ForTier(battle_->FirstTimeRewards, tier_).empty();
+}
+
+std::string WonBattle::ChestTable() const {
+    return ForTier(IsFirstChest() ? battle_->FirstTimeRewards : battle_->SecondaryRewards, tier_);
+}
+
+std::string WonBattle::CommonTable() const {
+    return ForTier(battle_->CommonRewards, tier_);
+}
+
+RollArguments WonBattle::How(RewardSourceType source, engine::Random* chance) const {
+    return {.rewardSource = source,
+            .rewardSourceData = engine::ToText(battle_->PID),
+            .rng = chance,
+            .valueData = {battle_},
+            .conditionData = {user_, battle_}};
+}
+
+// ---- What comes on top ----
+
+Rewards WonBattle::LevelUpRewards(int xp, bool has_gold_booster) const {
+    Rewards rewards = UtilityMethods::GetLevelUpRewards(*user_, xp);
+    if (has_gold_booster) Boost(rewards, BoosterType::GoldFromBattle);
+    return rewards;
+}
+
+std::optional<MonsterTokenOnNode> WonBattle::CountMonsterToken(Rewards& rewards) const {
+    const RewardData* token = FindReward(rewards, ZXObjectType::MonsterToken);
+    if (!token) return {};
+    // Those for any creature of a rarity have no limit.
+    const ContentRarity rarity = UtilityMethods::GetMonsterRarity(token->ObjectId);
+    if (rarity == ContentRarity::Invalid) return {};
+    const int most = UtilityMethods::GetMaxMonsterTokenOnNode(tier_, std::string(engine::EnumName(rarity)));
+    if (user_->MonsterTokensProgression->GetMonsterTokenCount(tier_, battle_->PID) >= most) {
+        rewards.erase(rewards.begin() + (token - rewards.data()));
+        return {};
+    }
+    const MonsterTokenOnNode won = {.BattleTier = tier_, .BattleId = battle_->PID, .Quantity = token->Quantity};
+    user_->MonsterTokensProgression->AddMonsterToken(won);
+    user_->MonsterTokensProgression.Notify();
+    return won;
+}
+
+RewardData* FindReward(Rewards& rewards, int kind) {
+    const auto found = std::ranges::find(rewards, kind, &RewardData::RewardType);
+    return found == rewards.end() ? nullptr : &*found;
+}
+
+bool Boost(Rewards& rewards, BoosterType booster) {
+    const bool gold = booster == BoosterType::GoldFromBattle;
+    RewardData* reward = FindReward(rewards, gold ? ZXObjectType::SoftCurrency : ZXObjectType::ManaStone);
+    if (!reward) return false;
+    reward->Quantity *= engine::ToInt(UtilityMethods::GetActivateBoosterEffectValue(booster));
+    reward->AppliedBoosterType = booster;
+    return true;
+}
+
+void MakeSomeShiny(Rewards& rewards) {
+    for (RewardData& reward : rewards) {
+        if (reward.RewardType != ZXObjectType::Monster) continue;
+        const std::shared_ptr<MonsterInitData> monster = engine::FromJson<MonsterInitData>(reward.RewardMetaData);
+        if (!monster || monster->IsShiny) continue;
+        if (engine::RandomFloat(0, 1) > Global::SConfig->MonsterRewardBattlePlusChance) continue;
+        monster->IsShiny = true;
+        reward.RewardMetaData = engine::ToJson(*monster);
+    }
+}
+
+}  // namespace game
