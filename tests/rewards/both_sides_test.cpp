@@ -33,7 +33,7 @@ protected:
 
     RewardData AnyReward() {
         RewardData reward = {.RewardType = Pick(Kind::Ignore, Kind::NewGachaTicket),
-                             .Quantity = Pick(1, 20),
+                             .Quantity = Pick(0, 20),
                              .TrackingSource = RewardSourceType::Quest};
         if (Pick(0, 2) == 0) reward.Quantity *= -1;
         const auto& species = ContentLayer::GetTable<ContentMonsterData>()->GetBaseDataList();

@@ -39,6 +39,8 @@ bool Ran(const MBattleResult::CMsg& request, BoosterType booster) {
     return !all.empty() && std::ranges::find(all, UtilityMethods::GetBoosterPID(booster)) != all.end();
 }
 
+// ---- What it gives ----
+
 // An item that the player has used makes the chest and the experience worth more.
 void AddBonus(Rewards& rewards) {
     const PlayerEffect* bonus = PlayerEffectsDataTable::Instance()->GetEffectData("ConsumableReward");
@@ -46,6 +48,37 @@ void AddBonus(Rewards& rewards) {
     for (RewardData& reward : rewards)
         for (const int kind : {Kind::SoftCurrency, Kind::HardCurrency, Kind::PlayerXP, Kind::ManaStone})
             if (reward.RewardType == kind) reward.Quantity = engine::ToInt(bonus->Value * float(reward.Quantity));
+}
+
+// A key opens the chest, and so does a booster. Without either it stays shut.
+bool OpensChest(const MBattleResult::CMsg& request, int keys, Rewards& costs) {
+    if (Ran(request, BoosterType::EndlessKeys)) return true;
+    if (!request.Key) return false;
+    if (keys < 1) throw Refusal(ErrorType::BattleInsufficientKeys);
+    costs.push_back({.RewardType = Kind::Key, .Quantity = -1, .TrackingSource = RewardSourceType::Battle});
+    return true;
+}
+
+void RollRewards(const MBattleResult::CMsg& request, const WonBattle& battle, int seed, int keys,
+                 MBattleResult::SMsg& reply) {
+    // The client rolls the same two tables in this order.
+    engine::Random chance(seed);
+    const RollArguments how = battle.How(RewardSourceType::Battle, &chance);
+    Rewards chest = UtilityMethods::GetRewardsFromBattleRollableTable(battle.ChestTable(), how).Rewards;
+    Rewards common = UtilityMethods::GetRewardsFromBattleRollableTable(battle.CommonTable(), how).Rewards;
+
+    Rewards& rewards = reply.BattleRewards;
+    if (const auto xp = battle.XP()) rewards.push_back(*xp);
+    if (OpensChest(request, keys, reply.CurrencyDecrements)) Append(rewards, std::move(chest));
+    if (Ran(request, BoosterType::GoldFromBattle)) Boost(rewards, BoosterType::GoldFromBattle);
+    if (request.RewardBonus) AddBonus(rewards);
+    MakeSomeShiny(rewards);
+
+    reply.CanGetMonsterTokenFromAd = !FindReward(common, Kind::MonsterToken);
+    reply.MonsterTokenOnNode = battle.CountMonsterToken(common);
+    reply.CanDoubleManaStoneFromBooster =
+        Ran(request, BoosterType::DoubleManaStoneInBattle) && Boost(common, BoosterType::DoubleManaStoneInBattle);
+    reply.CommonBattleRewards = std::move(common);
 }
 
 // ---- What it counts for ----
@@ -111,7 +144,7 @@ engine::Async<void> AddReputation(std::string user, int amount) {
 
 Reply<MBattleResult> DevServerBattle::Serve(MBattleResult::CMsg request, PlayerRecords player) {
     co_await engine::Until(WonBattle::TablesAreLoaded);
-    MBattleResult::SMsg reply = {.CompleteChallengeIDs = request.CompleteChallengeIDs};
+    MBattleResult::SMsg reply;
     const int seed = GetCachedBattleRewardSeed(request.UserID, false);  // an ad can ask for more with it
     const auto entry = BattlesDataTable::Instance()->GetEntry(request.BattleID);
     if (seed < 0 || !entry) {
@@ -122,56 +155,32 @@ Reply<MBattleResult> DevServerBattle::Serve(MBattleResult::CMsg request, PlayerR
     const auto keys = co_await player.LoadData<UserKeyData>();
     const auto user = co_await player.LoadData<UserData>();
     const WonBattle battle(entry, request.DifficultyTier, request.UserDisplayedRating, user);
-    reply.MedalAchieved = std::max(request.MedalAchieved, entry->MinimumMedalQuality());
-
-    // The client rolls the same two tables in this order.
-    engine::Random chance(seed);
-    const RollArguments how = battle.How(RewardSourceType::Battle, &chance);
-    Rewards chest = UtilityMethods::GetRewardsFromBattleRollableTable(battle.ChestTable(), how).Rewards;
-    Rewards common = UtilityMethods::GetRewardsFromBattleRollableTable(battle.CommonTable(), how).Rewards;
-
-    Rewards rewards, costs;
-    if (const auto xp = battle.XP()) rewards.push_back(*xp);
-    const bool is_free = Ran(request, BoosterType::EndlessKeys);
-    if (request.Key && !is_free) {
-        if (keys->keys < 1) throw Refusal(ErrorType::BattleInsufficientKeys);
-        costs.push_back({.RewardType = Kind::Key, .Quantity = -1, .TrackingSource = RewardSourceType::Battle});
-    }
-    if (request.Key || is_free) Append(rewards, std::move(chest));
-    const bool has_gold_booster = Ran(request, BoosterType::GoldFromBattle);
-    if (has_gold_booster) Boost(rewards, BoosterType::GoldFromBattle);
-
-    reply.CanGetMonsterTokenFromAd = !FindReward(common, Kind::MonsterToken);
-    reply.MonsterTokenOnNode = battle.CountMonsterToken(common);
-    reply.CanDoubleManaStoneFromBooster =
-        Ran(request, BoosterType::DoubleManaStoneInBattle) && Boost(common, BoosterType::DoubleManaStoneInBattle);
-    if (request.RewardBonus) AddBonus(rewards);
-    MakeSomeShiny(rewards);
+    RollRewards(request, battle, seed, keys->keys, reply);
 
     BattleDeeds deeds = DeedsOf(request, *entry);
     if (ClearsCavern(*user, request.BattleID))
         deeds.Add(StatType::ClearCavern, 1, {Stats::SubchapterPID(user->CurrentSubchapterIndex)});
+    reply.MedalAchieved = std::max(request.MedalAchieved, entry->MinimumMedalQuality());
     user->SetBattleProgressBit(request.BattleID, request.DifficultyTier, battle.IsOnMainPath(), reply.MedalAchieved);
     GoOn(*user, request.NextBattleID);
     reply.CurrentChapterIndex = user->CurrentChapterIndex;
     reply.CurrentSubchapterIndex = user->CurrentSubchapterIndex;
     reply.CurrentStoryBattleIndex = user->ccb;
 
-    Append(rewards, CompleteChallenges(*user, request));
-    if (const RewardData* xp = FindReward(rewards, Kind::PlayerXP))
-        Append(rewards, battle.LevelUpRewards(xp->Quantity, has_gold_booster));
-
-    reply.BattleRewards = co_await DevServerRewards::ApplyRewards(player, std::move(rewards));
-    reply.CommonBattleRewards = co_await DevServerRewards::ApplyRewards(player, std::move(common));
-    reply.CurrencyDecrements = co_await DevServerRewards::ApplyRewards(player, std::move(costs));
+    Append(reply.BattleRewards, CompleteChallenges(*user, request));
+    if (const RewardData* xp = FindReward(reply.BattleRewards, Kind::PlayerXP))
+        Append(reply.BattleRewards, battle.LevelUpRewards(xp->Quantity, Ran(request, BoosterType::GoldFromBattle)));
+    for (Rewards* list : {&reply.BattleRewards, &reply.CommonBattleRewards, &reply.CurrencyDecrements})
+        *list = co_await DevServerRewards::ApplyRewards(player, std::move(*list));
     co_await player.PushData();
 
-    // Quests are up to date when the player sees them.
+    // The quests in the reply know of this battle.
     Stats::LogStats(request.UserID, std::move(deeds.all));
     co_await engine::Until([] { return !DevServerQuests::ProcessingBatched; });
     reply.Quests = engine::ToJson(*co_await player.LoadData<PlayerQuestData>());
     for (const RewardData& reward : reply.BattleRewards)
         if (reward.RewardType == Kind::FactionRep) AddReputation(request.UserID, reward.Quantity);
+    reply.CompleteChallengeIDs = std::move(request.CompleteChallengeIDs);
     reply.Success = true;
     co_return reply;
 }

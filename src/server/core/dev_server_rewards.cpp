@@ -44,11 +44,11 @@ void LogSpending(const PlayerRecords& player, const RewardData& reward) {
     });
 }
 
-// Adds to a record's counts, or removes from them.
+// Adds to a record's counts, or removes from them. Nothing leaves no entry, as on the client.
 template <class Record, class... Type>
 void Change(Record& record, const RewardData& reward, void (Record::*add)(unsigned, int, Type...),
             void (Record::*remove)(unsigned, int, Type...), std::type_identity_t<Type>... type) {
-    if (reward.Quantity >= 0)
+    if (reward.Quantity > 0)
         (record.*add)(reward.ObjectId, reward.Quantity, type...);
     else
         (record.*remove)(reward.ObjectId, -reward.Quantity, type...);
@@ -135,7 +135,7 @@ Async<void> DevServerRewards::AddMonsterToken(PlayerRecords player, RewardData r
     Change(*purse, reward, &UserCurrencyData::AddMonsterToken, &UserCurrencyData::RemoveMonsterTokens);
     // Those for any creature of a rarity have no place in the dex.
     const int species = int(reward.ObjectId);
-    if (reward.Quantity < 0 || species < 0) co_return;
+    if (reward.Quantity <= 0 || species < 0) co_return;
     const auto user = co_await player.LoadData<UserData>();
     if (!user->encyclopediaSeen->GetBit(species)) user->SetMonsterSeen(species);
 }

@@ -1,0 +1,395 @@
+// Battles as the server judges them, with the content that ships.
+#include <random>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/global.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/challenges_data_table.h"
+#include "core/clock/internal_manager.h"
+#include "data/messages/battles.h"
+#include "data/messages/cheats.h"
+#include "data/messages/shop.h"
+#include "data/records/player_quest_data.h"
+#include "data/records/user_booster_data.h"
+#include "data/records/user_key_data.h"
+#include "data/rules/loot_rewards.h"
+#include "data/rules/shop_rules.h"
+#include "game_test.h"
+#include "loot/reward_rollables.h"
+#include "loot/rollable_managers.h"
+#include "persistence/orvane_accounts.h"
+#include "rewards/reward_receiver.h"
+#include "server/core/dev_server_rewards.h"
+#include "server/server_test.h"
+#include "services/trouble.h"
+#include "start/game_base_loader.h"
+#include "start/kernel.h"
+
+using namespace game;
+
+namespace {
+
+using Kind = ZXObjectType;
+
+class BattlesTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player.user->lvl = 3;
+        player.purse->RaidTicket = 2;
+        player.purse->HardCurrency = 12;
+    }
+
+    template <class M>
+    static std::optional<typename M::SMsg> Ask(typename M::CMsg request) {
+        request.UserID = OrvaneAccounts::UserID();
+        engine::Object* client = engine::Object::Create("Client");
+        auto& received = *client->Add<Received<M>>();
+        Dispatcher::Send(std::move(request));
+        EXPECT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+        const auto replies = std::move(received.Messages);
+        client->Destroy();
+        return replies.empty() ? std::nullopt : std::optional(replies.front());
+    }
+
+    // A victory without anything special; needs a seed.
+    static MBattleResult::CMsg Victory(int battle, BattleTier tier = BattleTier::Normal) {
+        const auto entry = BattlesDataTable::Instance()->GetEntry(battle);
+        return {.BattleID = battle,
+                .NextBattleID = entry ? entry->NextBattleID : -1,
+                .DifficultyTier = tier,
+                .MedalAchieved = MedalQuality::Silver,
+                .UserDisplayedRating = 100,
+                .Key = true};
+    }
+    static MBattleResult::SMsg Win(MBattleResult::CMsg request) {
+        Ask<MBattleRewardSeed>({});
+        return *Ask<MBattleResult>(std::move(request));
+    }
+
+    template <class T>
+    static T Wait(engine::Async<T> work) {
+        EXPECT_TRUE(Run([&] { return work.IsDone(); }));
+        return work.Result();
+    }
+    // Has the server give it, and the client know.
+    static void Give(std::vector<RewardData> rewards) {
+        const PlayerRecords server(OrvaneAccounts::UserID());
+        rewards = Wait(DevServerRewards::ApplyRewards(server, std::move(rewards)));
+        Wait(server.PushData());
+        RewardReceiver::ApplyRewards(rewards);
+    }
+    // What the server has now.
+    template <class T>
+    static std::shared_ptr<Stored<T>> Server() {
+        const PlayerRecords server(OrvaneAccounts::UserID());
+        auto record = Wait(server.LoadData<T>());
+        server.GiveUp();
+        return record;
+    }
+    static int Count(const std::vector<RewardData>& rewards, int kind) {
+        int count = 0;
+        for (const RewardData& reward : rewards) count += reward.RewardType == kind ? reward.Quantity : 0;
+        return count;
+    }
+};
+
+}  // namespace
+
+TEST_F(BattlesTest, AVictoryIsPaidOnce) {
+    StartGame();
+    EXPECT_FALSE(Ask<MBattleResult>(Victory(1))->Success) << "nobody has asked for a seed";
+    EXPECT_FALSE(Win(Victory(4711)).Success);
+    EXPECT_EQ(Server<UserKeyData>()->keys, 5);
+    EXPECT_EQ(Server<UserData>()->xp, 0);
+
+    MBattleResult::CMsg victory = Victory(1);
+    victory.MedalAchieved = MedalQuality::Incomplete;
+    const MBattleResult::SMsg first = Win(victory);
+    EXPECT_TRUE(first.Success);
+    EXPECT_EQ(first.MedalAchieved, MedalQuality::Bronze) << "every victory earns one";
+    EXPECT_EQ(Server<UserData>()->GetBattleMedalEarned(1, BattleTier::Normal, true), MedalQuality::Bronze);
+    EXPECT_EQ(first.CurrentStoryBattleIndex, victory.NextBattleID);
+    EXPECT_EQ(Count(first.CurrencyDecrements, Kind::Key), -1);
+    EXPECT_EQ(Server<UserKeyData>()->keys, 4);
+
+    // Without a key there is no chest.
+    victory.Key = false;
+    const MBattleResult::SMsg second = Win(victory);
+    EXPECT_TRUE(second.CurrencyDecrements.empty());
+    EXPECT_EQ(Count(second.BattleRewards, Kind::SoftCurrency), 0);
+    EXPECT_GT(Count(second.BattleRewards, Kind::PlayerXP), 0);
+}
+
+TEST_F(BattlesTest, WhoHasNoKeyGetsNothing) {
+    StartGame();
+    Give({{.RewardType = Kind::Key, .Quantity = -5}});
+    const std::string before = engine::ToJson(*Server<UserData>());
+    auto& refusals = *engine::Object::Create("Client")->Add<Received<MDBAccessError>>();
+    Ask<MBattleRewardSeed>({});
+    EXPECT_FALSE(Ask<MBattleResult>(Victory(1)));
+    ASSERT_EQ(refusals.Messages.size(), 1u);
+    EXPECT_EQ(refusals.Messages[0].Error, ErrorType::BattleInsufficientKeys);
+    EXPECT_EQ(engine::ToJson(*Server<UserData>()), before);
+
+    // Unless keys were endless when the battle began.
+    MBattleResult::CMsg victory = Victory(1);
+    victory.AppliedBoostersInBattle = {UtilityMethods::GetBoosterPID(BoosterType::EndlessKeys)};
+    const MBattleResult::SMsg reply = *Ask<MBattleResult>(victory);
+    EXPECT_TRUE(reply.Success && reply.CurrencyDecrements.empty());
+    EXPECT_GT(reply.BattleRewards.size(), 1u);
+}
+
+TEST_F(BattlesTest, TheClientRollsTheSame) {
+    StartGame();
+    const int seed = Ask<MBattleRewardSeed>({})->RandomSeed;
+    const auto battle = BattlesDataTable::Instance()->GetEntry(1);
+    battle->SetUserSelectedTier(BattleTier::Normal);
+    battle->UserDisplayedRating = 100;
+    engine::Random chance(seed);
+    const RollArguments how = {.rewardSource = RewardSourceType::Battle,
+                               .rewardSourceData = "1",
+                               .rng = &chance,
+                               .valueData = {battle},
+                               .conditionData = {DataLayer::Instance()->UserGameData, battle}};
+    const auto chest = UtilityMethods::GetRewardsFromBattleRollableTable(battle->FirstTimeRewards[0], how).Rewards;
+    const auto common = UtilityMethods::GetRewardsFromBattleRollableTable(battle->CommonRewards[0], how).Rewards;
+    ASSERT_FALSE(chest.empty() || common.empty());
+
+    const MBattleResult::SMsg reply = *Ask<MBattleResult>(Victory(1));
+    ASSERT_GT(reply.BattleRewards.size(), chest.size());
+    for (size_t i = 0; i < chest.size(); ++i) {
+        EXPECT_EQ(reply.BattleRewards[i + 1].RewardType, chest[i].RewardType) << "after the experience";
+        EXPECT_EQ(reply.BattleRewards[i + 1].Quantity, chest[i].Quantity);
+        EXPECT_EQ(reply.BattleRewards[i + 1].ObjectId, chest[i].ObjectId);
+    }
+    EXPECT_EQ(engine::ToJson(reply.CommonBattleRewards), engine::ToJson(common));
+}
+
+TEST_F(BattlesTest, EachBattleGivesOnlySoManyTokens) {
+    StartGame();
+    int with_token = 0, without = 0;
+    for (int i = 0; i < 60; ++i) {
+        MBattleResult::CMsg victory = Victory(1);
+        victory.Key = false;
+        const MBattleResult::SMsg reply = Win(victory);
+        const int tokens = Count(reply.CommonBattleRewards, Kind::MonsterToken);
+        EXPECT_EQ(tokens, reply.MonsterTokenOnNode ? reply.MonsterTokenOnNode->Quantity : 0);
+        tokens ? ++with_token : ++without;
+    }
+    const int won = Server<UserData>()->MonsterTokensProgression->GetMonsterTokenCount(BattleTier::Normal, 1);
+    EXPECT_GT(with_token, 0);
+    EXPECT_GT(without, with_token) << won << " tokens in 60 battles";
+    EXPECT_EQ(Server<UserData>()->MonsterTokensProgression->GetMonsterTokenCount(BattleTier::Hard, 1), 0);
+}
+
+TEST_F(BattlesTest, ChallengesPayOnce) {
+    StartGame();
+    ChallengeTableEntry& challenge = ChallengesDataTable::Instance()->Add(7777);
+    challenge.Rewards = "HardCurrency,3";
+    MBattleResult::CMsg victory = Victory(1);
+    victory.CompleteChallengeIDs = {7777, 8888};
+    const MBattleResult::SMsg first = Win(victory), second = Win(victory);
+    EXPECT_EQ(Count(first.BattleRewards, Kind::HardCurrency) - Count(second.BattleRewards, Kind::HardCurrency), 3);
+    EXPECT_EQ(second.CompleteChallengeIDs, victory.CompleteChallengeIDs);
+    EXPECT_TRUE(Server<UserData>()->IsChallengeComplete(7777));
+    EXPECT_FALSE(Server<UserData>()->IsChallengeComplete(8888));
+}
+
+TEST_F(BattlesTest, BoostersAndBonusMultiply) {
+    StartGame();
+    const MBattleResult::SMsg plain = Win(Victory(1));
+    Ask<MBattleRewardSeed>({});
+    MBattleResult::CMsg victory = Victory(2);
+    victory.RewardBonus = true;
+    victory.AppliedBoostersInBattle = {UtilityMethods::GetBoosterPID(BoosterType::GoldFromBattle),
+                                       UtilityMethods::GetBoosterPID(BoosterType::DoubleManaStoneInBattle)};
+    const MBattleResult::SMsg boosted = Win(victory);
+    const auto marked = [](const std::vector<RewardData>& rewards, int kind, BoosterType booster) {
+        return std::ranges::any_of(
+            rewards, [&](const auto& r) { return r.RewardType == kind && r.AppliedBoosterType == booster; });
+    };
+    EXPECT_FALSE(marked(plain.BattleRewards, Kind::SoftCurrency, BoosterType::GoldFromBattle));
+    EXPECT_TRUE(marked(boosted.BattleRewards, Kind::SoftCurrency, BoosterType::GoldFromBattle));
+    EXPECT_EQ(marked(boosted.CommonBattleRewards, Kind::ManaStone, BoosterType::DoubleManaStoneInBattle),
+              boosted.CanDoubleManaStoneFromBooster);
+    EXPECT_GT(Count(boosted.BattleRewards, Kind::PlayerXP), BattlesDataTable::Instance()->GetEntry(2)->XP);
+}
+
+TEST_F(BattlesTest, ARaidCostsATicketAndAKeyForTheChest) {
+    StartGame();
+    const MBattleRaid::SMsg nowhere = *Ask<MBattleRaid>({.BattleID = 4711});
+    EXPECT_TRUE(nowhere.CurrencyDecrements.empty());
+    const MBattleRaid::SMsg raid = *Ask<MBattleRaid>({.BattleID = 1});
+    ASSERT_EQ(raid.CurrencyDecrements.size(), 2u);
+    EXPECT_EQ(raid.CurrencyDecrements[0].RewardType, Kind::RaidTicket);
+    EXPECT_EQ(raid.CurrencyDecrements[1].RewardType, Kind::Key);
+    EXPECT_TRUE(raid.UsedKey && !raid.ChestRewards.empty() && !raid.Chest.empty());
+    EXPECT_EQ(raid.CommonRewards[0].RewardType, Kind::PlayerXP);
+    EXPECT_FALSE(Server<UserData>()->GetBattleProgressBit(1, BattleTier::Normal, true)) << "it was not fought";
+
+    Give({{.RewardType = Kind::Key, .Quantity = -4}});
+    const MBattleRaid::SMsg poor = *Ask<MBattleRaid>({.BattleID = 1});
+    EXPECT_EQ(poor.CurrencyDecrements.size(), 1u);
+    EXPECT_TRUE(!poor.UsedKey && poor.ChestRewards.empty() && poor.Chest.empty());
+    EXPECT_FALSE(Ask<MBattleRaid>({.BattleID = 1})) << "he has no ticket any more";
+}
+
+TEST_F(BattlesTest, AnAdGivesMoreOnce) {
+    StartGame();
+    Win(Victory(1));
+    const MBattleRewardAd::CMsg request = {.BattleID = 1, .UserDisplayedRating = 100, .CanDoubleManaStone = true};
+    const MBattleRewardAd::SMsg ad = *Ask<MBattleRewardAd>(request);
+    EXPECT_TRUE(ad.Success);
+    for (const RewardData& reward : ad.BattleAdRewards)
+        EXPECT_TRUE(reward.RewardType == Kind::SoftCurrency || reward.RewardType == Kind::ManaStone);
+    EXPECT_FALSE(Ask<MBattleRewardAd>(request)->Success);
+}
+
+TEST_F(BattlesTest, StandingUpCostsGems) {
+    StartGame();
+    const int cost = Global::GConfig->ReviveCost;
+    Give({{.RewardType = Kind::HardCurrency, .Quantity = cost - 12}});
+    EXPECT_EQ(Count(Ask<MReviveAttempt>({})->Results, Kind::HardCurrency), -cost);
+    EXPECT_EQ(Server<UserCurrencyData>()->HardCurrency, 0);
+    EXPECT_FALSE(Ask<MReviveAttempt>({}));
+}
+
+TEST_F(BattlesTest, BoostersRunForTheirTime) {
+    StartGame();
+    const unsigned gold = UtilityMethods::GetBoosterPID(BoosterType::GoldFromBattle);
+    EXPECT_FALSE(Ask<MUserActivateBooster>({.BoosterPID = gold})) << "he has none";
+    Give({{.RewardType = Kind::Booster, .Quantity = 3, .ObjectId = gold}});
+    EXPECT_FALSE(Ask<MUserActivateBooster>({.BoosterPID = 4711}));
+    EXPECT_TRUE(Ask<MUserActivateBooster>({.BoosterPID = gold})->Success);
+    EXPECT_EQ(Ask<MBattleEnter>({.BattleID = 1})->AppliedBoostersInBattle, std::vector{gold});
+    EXPECT_FALSE(Ask<MUserActivateBooster>({.BoosterPID = gold})) << "it runs";
+    EXPECT_FALSE(Ask<MUserDeactivateBooster>({.BoosterPID = gold})->Success);
+    EXPECT_EQ(Server<UserBoosterData>()->GetBoosterCount(gold), 2);
+
+    TimerManager::InternalManager::Instance()->CurrentTime += 86'400;
+    EXPECT_TRUE(Ask<MBattleEnter>({.BattleID = 1})->AppliedBoostersInBattle.empty());
+    EXPECT_TRUE(Ask<MUserActivateBooster>({.BoosterPID = gold})->Success) << "the old one makes room";
+    EXPECT_TRUE(Ask<MUserDeactivateBoosterCheat>({.BoosterPID = gold})->Success);
+
+    // One that is bought begins at once.
+    EXPECT_FALSE(Ask<MUserBoosterPurchase>({.BoosterPID = gold})) << "it costs more than he has";
+    Give({{.RewardType = Kind::HardCurrency, .Quantity = 28}});
+    EXPECT_EQ(Ask<MUserBoosterPurchase>({.BoosterPID = gold})->RewardData.TrackingSourceData,
+              "Booster " + engine::ToText(gold));
+    EXPECT_EQ(Server<UserCurrencyData>()->HardCurrency, 0);
+    EXPECT_EQ(Server<UserBoosterData>()->GetBoosterCount(gold), 1);
+    TimerManager::InternalManager::Instance()->CurrentTime += 86'400;
+    EXPECT_TRUE(Ask<MUserDeactivateBooster>({.BoosterPID = gold})->Success);
+}
+
+// ---- Both sides ----
+
+namespace {
+
+// What the client makes of a reply.
+void TakeOver(const MBattleResult::CMsg& request, const MBattleResult::SMsg& reply) {
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    for (const auto* rewards : {&reply.BattleRewards, &reply.CommonBattleRewards, &reply.CurrencyDecrements})
+        RewardReceiver::ApplyRewards(*rewards);
+    if (reply.MonsterTokenOnNode) user.MonsterTokensProgression->AddMonsterToken(*reply.MonsterTokenOnNode);
+    const auto battle = BattlesDataTable::Instance()->GetEntry(request.BattleID);
+    user.SetBattleProgressBit(request.BattleID, request.DifficultyTier,
+                              ExtensionMethods::IsMainNode(battle->BattleType), reply.MedalAchieved);
+    user.CurrentChapterIndex = std::max(*user.CurrentChapterIndex, reply.CurrentChapterIndex);
+    user.CurrentSubchapterIndex = std::max(*user.CurrentSubchapterIndex, reply.CurrentSubchapterIndex);
+    user.ccb = std::max(*user.ccb, reply.CurrentStoryBattleIndex);
+    for (const int id : reply.CompleteChallengeIDs) user.SetChallengeComplete(id);
+}
+
+}  // namespace
+
+TEST_F(BattlesTest, AfterAHundredBattlesTheRecordsAreAlike) {
+    StartGame();
+    for (int id = 0; id < 5; ++id) ChallengesDataTable::Instance()->Add(id).Rewards = "SoftCurrency,10|HardCurrency,1";
+    Give({{.RewardType = Kind::RaidTicket, .Quantity = 50}, {.RewardType = Kind::Key, .Quantity = 100}});
+    for (const auto& [name, group] : BattlesDataTable::Instance()->Groups)
+        BattlesDataTable::Instance()->LoadGroupAdditive(name);
+    Run([] { return BattlesDataTable::Instance()->GetEntry(1002) && BattlesDataTable::Instance()->GetEntry(84); });
+    // Some battles give a creature.
+    const auto creature = std::make_shared<MonsterRollableObject>();
+    creature->PID = 3;
+    creature->AlwaysDrop = true;
+    BattleRewardsRollableManager::Instance()->GetTable("another_win")->AddRollable(creature);
+    Global::SConfig->MonsterRewardBattlePlusChance = 0.5f;
+    std::mt19937 chance(7);
+    const auto pick = [&](int from, int to) { return std::uniform_int_distribution(from, to)(chance); };
+    const auto battles = BattlesDataTable::Instance()->LoadedEntries();
+    std::vector<unsigned> boosters;
+    for (const BoosterType type : {BoosterType::GoldFromBattle, BoosterType::DoubleManaStoneInBattle})
+        boosters.push_back(UtilityMethods::GetBoosterPID(type));
+
+    for (int i = 0; i < 100; ++i) {
+        const int battle = battles[size_t(pick(0, int(battles.size()) - 1))]->PID;
+        const BattleTier tier = BattleTier(pick(0, 2));
+        MBattleResult::CMsg victory = Victory(battle, tier);
+        victory.MedalAchieved = MedalQuality(pick(0, 3));
+        victory.Key = pick(0, 3) > 0;
+        victory.RewardBonus = pick(0, 4) == 0;
+        victory.CompleteChallengeIDs = {pick(0, 4)};
+        if (pick(0, 1)) victory.AppliedBoostersInBattle = boosters;
+        const MBattleResult::SMsg reply = Win(victory);
+        TakeOver(victory, reply);
+        if (pick(0, 3) == 0)
+            RewardReceiver::ApplyRewards(
+                Ask<MBattleRewardAd>({.BattleID = battle,
+                                      .DifficultyTier = tier,
+                                      .CanGetMonsterToken = reply.CanGetMonsterTokenFromAd,
+                                      .CanDoubleManaStone = reply.CanDoubleManaStoneFromBooster})
+                    ->BattleAdRewards);
+        if (pick(0, 3) == 0) {
+            const MBattleRaid::SMsg raid = *Ask<MBattleRaid>({.BattleID = battle, .DifficultyTier = tier});
+            for (const auto* list :
+                 {&raid.ChestRewards, &raid.CommonRewards, &raid.CurrencyDecrements, &raid.LevelUpRewards})
+                RewardReceiver::ApplyRewards(*list);
+            if (raid.MonsterTokenOnNode)
+                DataLayer::Instance()->UserGameData->MonsterTokensProgression->AddMonsterToken(
+                    *raid.MonsterTokenOnNode);
+        }
+    }
+
+    const DataLayer& client = *DataLayer::Instance();
+    EXPECT_GT(client.UserGameData->lvl, 5);
+    EXPECT_EQ(engine::ToJson(*client.UserGameData), engine::ToJson(*Server<UserData>()));
+    EXPECT_EQ(engine::ToJson(*client.UserCurrencyData), engine::ToJson(*Server<UserCurrencyData>()));
+    EXPECT_EQ(engine::ToJson(*client.UserKeyData), engine::ToJson(*Server<UserKeyData>()));
+    EXPECT_EQ(engine::ToJson(*client.UserBoosterData), engine::ToJson(*Server<UserBoosterData>()));
+    const auto creatures = Server<MonsterInitData>()->DataList;
+    ASSERT_EQ(creatures.size(), size_t(client.PlayerMonsterInitData.Count()));
+    const auto shiny = std::ranges::count_if(creatures, [](const auto& creature) { return *creature->IsShiny; });
+    EXPECT_TRUE(shiny > 0 && shiny < std::ssize(creatures));
+    for (const auto& creature : creatures)
+        EXPECT_EQ(engine::ToJson(*creature), engine::ToJson(*client.PlayerMonsterInitData[creature->mid]));
+}
+
+TEST_F(BattlesTest, KilledInBetweenTheNextStartHasAllOrNothing) {
+    StartGame();
+    for (const bool arrives : {false, true}) {
+        const DataLayer& before = *DataLayer::Instance();
+        const int keys = before.UserKeyData->keys, xp = before.UserGameData->xp,
+                  gold = before.UserCurrencyData->SoftCurrency;
+        Ask<MBattleRewardSeed>({});
+        MBattleResult::CMsg victory = Victory(1);
+        victory.UserID = OrvaneAccounts::UserID();
+        {
+            const services::Trouble trouble(services::RecordStore::Of("DEV"),
+                                            {.failure = arrives ? "" : "The database is closed for the night"});
+            Dispatcher::Send(victory);
+            engine::Loop::Restart();
+        }
+        ASSERT_TRUE(Kernel::Boot());
+        ASSERT_TRUE(Run([] { return GameBaseLoader::Instance()->Loaded; }));
+
+        const DataLayer& after = *DataLayer::Instance();
+        EXPECT_EQ(after.UserGameData->GetBattleProgressBit(1, BattleTier::Normal, true), arrives);
+        EXPECT_EQ(after.UserKeyData->keys, keys - arrives);
+        EXPECT_EQ(after.UserGameData->xp > xp, arrives);
+        EXPECT_EQ(after.UserCurrencyData->SoftCurrency > gold, arrives);
+    }
+}

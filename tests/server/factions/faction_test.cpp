@@ -1,0 +1,39 @@
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/factions.h"
+#include "core/clock/internal_manager.h"
+#include "data/messages/events.h"
+#include "data/records/user_data.h"
+#include "engine/base/text.h"
+#include "server/factions/dev_server_faction.h"
+#include "server/server_test.h"
+
+namespace game {
+
+using FactionTest = ServerTest;
+
+TEST_F(FactionTest, TheSmallerHouseGetsMoreForTheSame) {
+    constexpr unsigned large = ContentFactionData::FactionAPID, small = ContentFactionData::FactionBPID;
+    TimerManager::InternalManager::Instance()->CurrentTime = engine::DateTime::From(2021, 3, 5).TotalSeconds();
+    auto& houses = ContentLayer::Instance()->AddTable<ContentFactionData>();
+    houses.Add(large), houses.Add(small);
+    Wait(Records().Set("factions/members", {{engine::ToText(small), 20}, {engine::ToText(large), 50}}));
+    auto& updates = Listen<MFactionAddedUpdate>();
+    auto& refusals = Listen<MDBAccessError>();
+
+    for (const unsigned house : {large, small, small, 0u, 7u}) {
+        const PlayerRecords player(user);
+        Wait(player.LoadData<UserData>())->faction = house;
+        Wait(DevServerFaction::AddFactionReputation(player, 11));
+        Wait(player.PushData());
+    }
+    ASSERT_TRUE(engine::Loop::RunUntil([&] { return updates.Messages.size() == 3; }));
+    EXPECT_EQ(updates.Messages[0].Amount, 11);
+    EXPECT_EQ(updates.Messages[1].Amount, 27) << "two and a half times as much";
+    EXPECT_EQ(Stored("user_data")["_fta"], 11 + 27 + 27);
+    EXPECT_EQ(Stored("user_data")["_fpbs"][0]["_PointsAdded"], 11 + 27 + 27);
+    EXPECT_EQ(Wait(Records().Get("factions/seasons/2021March/" + engine::ToText(small))), 27 + 27);
+    ASSERT_EQ(refusals.Messages.size(), 1u) << "there is no house 7";
+    EXPECT_EQ(refusals.Messages[0].Error, ErrorType::FactionInvalidFaction);
+}
+
+}  // namespace game
