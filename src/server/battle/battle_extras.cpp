@@ -58,7 +58,7 @@ Reply<MBattleRewardAd> DevServerBattle::Serve(MBattleRewardAd::CMsg request, Pla
                                co_await player.LoadData<UserData>());
         engine::Random chance(seed);
         rewards = UtilityMethods::GetRewardsFromBattleRollableTable(battle.CommonTable(),
-                                                                    battle.How(RewardSourceType::Battle, &chance))
+                                                                    battle.HowToRoll(RewardSourceType::Battle, &chance))
                       .Rewards;
         if (RewardData* stones = request.CanDoubleManaStone ? FindReward(rewards, Kind::ManaStone) : nullptr)
             stones->Quantity *= 2;

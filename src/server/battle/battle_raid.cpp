@@ -57,7 +57,7 @@ Reply<MBattleRaid> DevServerBattle::Serve(MBattleRaid::CMsg request, PlayerRecor
     if (!purse->HasSufficientCurrency(Kind::RaidTicket, 1, 0)) throw Refusal(ErrorType::RaidInsufficientCurrency);
 
     const WonBattle battle(entry, request.DifficultyTier, request.UserDisplayedRating, user);
-    RollArguments how = battle.How(RewardSourceType::Raid, nullptr);
+    RollArguments how = battle.HowToRoll(RewardSourceType::Raid, nullptr);
     how.conditionData.push_back(purse);
     const bool has_gold_booster = boosters->IsBoosterActivated(BoosterType::GoldFromBattle);
     const auto spend = [&](int kind) {

@@ -63,7 +63,7 @@ void RollRewards(const MBattleResult::CMsg& request, const WonBattle& battle, in
                  MBattleResult::SMsg& reply) {
     // The client rolls the same two tables in this order.
     engine::Random chance(seed);
-    const RollArguments how = battle.How(RewardSourceType::Battle, &chance);
+    const RollArguments how = battle.HowToRoll(RewardSourceType::Battle, &chance);
     Rewards chest = UtilityMethods::GetRewardsFromBattleRollableTable(battle.ChestTable(), how).Rewards;
     Rewards common = UtilityMethods::GetRewardsFromBattleRollableTable(battle.CommonTable(), how).Rewards;
 

@@ -60,7 +60,7 @@ std::string WonBattle::CommonTable() const {
     return ForTier(battle_->CommonRewards, tier_);
 }
 
-RollArguments WonBattle::How(RewardSourceType source, engine::Random* chance) const {
+RollArguments WonBattle::HowToRoll(RewardSourceType source, engine::Random* chance) const {
     return {.rewardSource = source,
             .rewardSourceData = engine::ToText(battle_->PID),
             .rng = chance,

@@ -2,7 +2,8 @@
 // What a won battle gives. Victories, raids and ads for more put their rewards together from these.
 //
 //   const WonBattle battle(entry, request.DifficultyTier, request.UserDisplayedRating, user);
-//   std::vector<RewardData> common = battle.Roll(battle.CommonTable(), RewardSourceType::Raid, nullptr).Rewards;
+//   const RollArguments how = battle.HowToRoll(RewardSourceType::Raid, nullptr);
+//   Rewards common = UtilityMethods::GetRewardsFromBattleRollableTable(battle.CommonTable(), how).Rewards;
 
 #include "content/tables/battle_table_entry.h"
 #include "data/records/user_data.h"
@@ -29,7 +30,7 @@ public:
     bool IsFirstChest() const;  // what only the first victory gives
     std::string ChestTable() const;
     std::string CommonTable() const;
-    RollArguments How(RewardSourceType source, engine::Random* chance) const;  // to roll one
+    RollArguments HowToRoll(RewardSourceType source, engine::Random* chance) const;
 
     // ---- What comes on top ----
 

@@ -9,6 +9,7 @@
 #include "engine/data/forms.h"
 #include "engine/platform/files.h"
 #include "persistence/remote_data_saver.h"
+#include "server/cloud/first_record.h"
 #include "services/backend.h"
 
 using engine::Async;
@@ -16,19 +17,23 @@ using engine::Json;
 using services::RecordStore;
 
 namespace game {
+
+Json FirstRecord(std::string_view type) {
+    const std::string file = "new_player/" + std::string(type) + ".json";
+    const engine::FileContent content = engine::Package().Read(file);
+    const auto record = content ? engine::ParseAsset(content.bytes, file) : nullptr;
+    return record ? *record : Json();
+}
+
 namespace {
 
 // ---- A new player ----
 
-// Nothing is left of what the caller had: he has what the files of assets/new_player say.
+// Nothing is left of what the caller had.
 Async<Json> ResetUser(std::string caller, Json arguments) {
     Json save = Json::object();
-    for (const std::string_view type : RemoteDataSaver::StoredTypes()) {
-        const std::string file = "new_player/" + std::string(type) + ".json";
-        const engine::FileContent content = engine::Package().Read(file);
-        const auto record = content ? engine::ParseAsset(content.bytes, file) : nullptr;
-        save[RemoteDataSaver::PathOf(type)] = record ? *record : Json();
-    }
+    for (const std::string_view type : RemoteDataSaver::StoredTypes())
+        save[RemoteDataSaver::PathOf(type)] = FirstRecord(type);
     Json& user = save.at(RemoteDataSaver::PathOf<UserData>());
     if (!user.is_object()) throw services::ServiceError("Nobody knows what a new player has");
     user["_saveCreationTime"] = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() * 1000;

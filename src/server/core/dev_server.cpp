@@ -5,6 +5,8 @@
 #include "content/global.h"
 #include "data/messages/session.h"
 #include "loot/set_tables.h"
+#include "persistence/remote_data_saver.h"
+#include "server/cloud/first_record.h"
 #include "server/core/request_handler.h"
 #include "server/users/dev_server_users.h"
 
@@ -41,6 +43,11 @@ void DevServer::TouchSingletons() {
 
 engine::Async<void> DevServer::ResetUser(std::string userID) {
     co_await ResetUserToDefault(userID);
+    DevServerUsers::Instance()->ClearCacheForUser(userID);
+}
+
+engine::Async<void> DevServer::ResetDataForType(std::string userID, std::string type) {
+    co_await RemoteDataSaver::Instance()->SaveChanges({{RemoteDataSaver::PathOf(type), FirstRecord(type)}});
     DevServerUsers::Instance()->ClearCacheForUser(userID);
 }
 

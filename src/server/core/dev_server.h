@@ -22,8 +22,9 @@ public:
     // Tells the client that a request, named by its type, can't be served. That ends the game.
     static void SendDBAccessError(ErrorType error, const std::string& messageID = "undefined");
 
-    // For developers: as if he had never played.
+    // For developers: as if he had never played, or only as far as one type of records goes.
     static engine::Async<void> ResetUser(std::string userID);
+    static engine::Async<void> ResetDataForType(std::string userID, std::string type);
 
     // ---- Work that is done in the cloud, for it concerns all players: cloud_requests.cpp ----
     // They give what the cloud answers; none when that is no text. One that can't be reached ends the game.

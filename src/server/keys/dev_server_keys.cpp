@@ -68,7 +68,8 @@ Reply<MKeyRefill2xBooster> DevServerKeys::Serve(MKeyRefill2xBooster::CMsg reques
     const int held = keys->keys;
     Credit(player, *keys, *user, before);
     const float effect = UtilityMethods::GetActivateBoosterEffectValue(kBooster);
-    const double left = double(keys->lkrt) - TimerManager::GetTime() + before;
+    const double length = begins ? before : effect * float(after);  // of the wait that is under way
+    const double left = double(keys->lkrt) - TimerManager::GetTime() + length;
     keys->lkrt = Now() - after + std::int64_t(begins ? left * effect : left / effect);
     if (keys->keys != held)
         player.Send(MKeyRecharge::SMsg{.RechargeOK = true, .LastRechargeTime = keys->lkrt, .Keys = keys->keys});

@@ -27,7 +27,13 @@ std::vector<std::string> Places(const std::string& folder) {
     return {folder + "/" + OrvaneAccounts::UserID(), folder + "/global"};
 }
 
-// Those that are younger than the account, and still count. Without the cloud there are none today.
+// Younger than the account, and it still counts.
+template <class T>
+bool IsForHim(const T& item, double accountCreationTime) {
+    return item.TimeStamp > accountCreationTime && item.ValidDuration > TimerManager::GetTime() - item.TimeStamp;
+}
+
+// Without the cloud there are none today.
 template <class T>
 engine::Async<std::string> FetchValid(std::string folder, double accountCreationTime) {
     SerialisableDataList<T> valid;
@@ -35,9 +41,7 @@ engine::Async<std::string> FetchValid(std::string folder, double accountCreation
         try {
             const auto sent = co_await RemoteDataSaver::Instance()->LoadDataList<T>(place);
             for (const auto& item : sent.DataList)
-                if (item->TimeStamp > accountCreationTime &&
-                    item->ValidDuration > TimerManager::GetTime() - item->TimeStamp)
-                    valid.Add(item);
+                if (IsForHim(*item, accountCreationTime)) valid.Add(item);
         } catch (const services::ServiceError& error) {
             engine::LogWarning("Nobody knows what is new in " + place + ": " + error.what());
         }
@@ -45,12 +49,14 @@ engine::Async<std::string> FetchValid(std::string folder, double accountCreation
     co_return engine::ToJson(valid);
 }
 
+// Tells of those that come later. The first news is what lies there already: the client knows it.
 template <class Server, class Update, class T>
-void Watch(const std::string& folder) {
+void Watch(const std::string& folder, double accountCreationTime) {
     for (const std::string& place : Places(folder))
-        RemoteDataSaver::Instance()->RegisterForDBAdditions<Server>(place, [](std::string key, engine::Json row) {
+        RemoteDataSaver::Instance()->RegisterForDBAdditions<Server>(place, [=](std::string key, engine::Json row) {
             auto item = std::make_shared<T>();
-            if (item->FromDBDictionary(row, key)) Dispatcher::Send(typename Update::SMsg{.Data = item});
+            if (item->FromDBDictionary(row, key) && IsForHim(*item, accountCreationTime))
+                Dispatcher::Send(typename Update::SMsg{.Data = item});
         });
 }
 
@@ -94,7 +100,7 @@ std::shared_ptr<UserMessage> DevUserMessageData::GetAsUserMessageData() const {
 Reply<MDevUserMessages> DevServerDevMessages::Serve(MDevUserMessages::CMsg request, PlayerRecords) {
     MDevUserMessages::SMsg reply = {
         .Data = co_await FetchValid<DevUserMessageData>(kMessages, request.AccountCreationTime)};
-    Watch<DevServerDevMessages, MDevUserMessageUpdate, DevUserMessageData>(kMessages);
+    Watch<DevServerDevMessages, MDevUserMessageUpdate, DevUserMessageData>(kMessages, request.AccountCreationTime);
     co_return reply;
 }
 
@@ -138,7 +144,8 @@ RecordList<PendingRewardsData> DevPendingRewardsData::GetPendingRewards() const 
 Reply<MDevPendingRewards> DevServerDevPendingRewards::Serve(MDevPendingRewards::CMsg request, PlayerRecords) {
     MDevPendingRewards::SMsg reply = {
         .Data = co_await FetchValid<DevPendingRewardsData>(kGifts, request.AccountCreationTime)};
-    Watch<DevServerDevPendingRewards, MDevPendingRewardUpdate, DevPendingRewardsData>(kGifts);
+    Watch<DevServerDevPendingRewards, MDevPendingRewardUpdate, DevPendingRewardsData>(kGifts,
+                                                                                      request.AccountCreationTime);
     co_return reply;
 }
 

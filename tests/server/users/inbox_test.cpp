@@ -73,6 +73,7 @@ TEST_F(InboxTest, AMessageToEverybodyReachesWhoWasThereAndOnlyOnce) {
     EXPECT_EQ(sent->DataList[0]->ID, "new");
 
     engine::Loop::RunFrames(3);
+    for (const auto& message : news.Messages) EXPECT_EQ(message.Data->ID, "new");
     news.Messages.clear();
     put("just now", 200'000);
     ASSERT_TRUE(engine::Loop::RunUntil([&] { return !news.Messages.empty(); }));

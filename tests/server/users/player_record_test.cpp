@@ -55,6 +55,10 @@ TEST_F(PlayerRecordTest, WhoHasFinishedItKeepsWhatHeHas) {
     }
     EXPECT_EQ(*Fetch()->LaunchTimes, std::vector<double>({4000, 4000}));
 
+    Store("user_currency", "_SoftCurrency", 70'000);
+    Wait(DevServer::ResetDataForType(user, "UserCurrencyData"));
+    EXPECT_LT(Stored("user_currency")["_SoftCurrency"], 70'000);
+    EXPECT_EQ(Fetch()->lvl, 3);
     Wait(DevServer::ResetUser(user));
     EXPECT_EQ(Fetch()->lvl, 1);
 }
