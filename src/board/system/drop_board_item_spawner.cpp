@@ -194,7 +194,7 @@ bool DropBoardItemSpawner::TryFixedSpawn(const SpawnCallback& callback) {
         if (changes_latest && type == BlockType::ColourChanger) {
             const auto* data = latest->FindData(type);
             if (auto* orb = data ? dynamic_cast<ColourChangingOrb*>(data->CollectableBehaviour.Get()) : nullptr)
-                orb->BlockType = latest->CurrentType();
+                orb->BlockType = latest->GetColour();
         }
         latest->SetBlockType(type);
     }
