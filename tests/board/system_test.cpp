@@ -1,3 +1,5 @@
+#include <set>
+
 #include "board/drop_collection_spawn_table.h"
 #include "board/match/changing_blocks.h"
 #include "board/system/drop_board_item_spawner.h"
@@ -274,6 +276,122 @@ TEST_F(TapTest, AutoPlayWaitsForTheMoveUnderWay) {
     EXPECT_FALSE(board.system->AutoPlay);
     board.controller->Reset();
     EXPECT_TRUE(board.system->ToggleAutoPlay());
+}
+
+// ---- Refills ----
+
+class RefillTest : public SpawnerTest {
+protected:
+    static void SetUp(TextBoard& board, bool preview) {
+        board.system->UseSpawnPreviewSystem = preview;
+        board.system->ApplyCollectionConfigTableEntry(&board.config, "");
+        board.system->CurrentState = CollectionSystemState::Idle;
+    }
+    static bool Fill(const TextBoard& board) {
+        board.system->Start(board.system->FillBoard());
+        return engine::Loop::RunUntil([&] { return !board.system->IsFilling(); }, 2000);
+    }
+};
+
+TEST_F(RefillTest, ColumnsAreToppedUpButNeverToTheBrim) {
+    Blocks({"Fire", "Water"});
+    DropCollectionConfigTableEntry config = Config();
+    config.MinItemsSpawned = 2;
+    config.MaxItemsSpawned = 4;
+    TextBoard board(R"(
+        . . F
+        . . F
+        . . .
+        . . F
+        . . F
+        . . F
+        . F F)",
+                    config);
+    SetUp(board, false);
+    std::array<std::set<int>, 3> counts;
+    for (int i = 0; i < 300; ++i) {
+        board.system->Start(board.system->DistributeSpawnedItems());
+        engine::Loop::RunFrames(4);
+        for (size_t column = 0; column < 3; ++column)
+            counts[column].insert(board.board->Columns[column]->PendingSpawnCount);
+    }
+    EXPECT_EQ(counts[0], (std::set{2, 3, 4, 5, 6}));
+    EXPECT_EQ(counts[1], (std::set{1, 2, 3, 4, 5}));
+    EXPECT_EQ(counts[2], (std::set{0}));
+}
+
+TEST_F(RefillTest, ABoardWithoutRoomIsClearedForNewBlocks) {
+    Blocks({"Fire", "Water"});
+    DropCollectionConfigTableEntry config = Config();
+    config.MaxItemsSpawned = 2;
+    for (const bool preview : {false, true}) {
+        TextBoard board(R"(
+            R f R
+            F W F
+            F W F)",
+                        config);
+        SetUp(board, preview);
+        EXPECT_TRUE(Fill(board));
+        EXPECT_GE(board.board->GetMovableItemCount(), 2) << board.Text();
+        EXPECT_TRUE(board.board->ItemsOf(BlockType::Rock).empty());
+        engine::Loop::Restart();
+        Blocks({"Fire", "Water"});
+    }
+}
+
+TEST_F(RefillTest, TheFightGoesOnUnlessSomethingGetsHurt) {
+    Blocks({"Fire"});
+    DropCollectionConfigTableEntry config = Config();
+    config.MaxItemsSpawned = 1;
+    TextBoard board(R"(
+        . .
+        - -
+        . .
+        F W
+        F W)",
+                    config);
+    board.system->DangerZone = board.board->GetObject()->Add<DropDangerZoneCollector>();
+    board.system->DangerZone->Intialise(board.board);
+    SetUp(board, true);
+    DropColumnContainer& column = *board.board->Columns[0];
+    const auto wait = [&] {
+        const engine::TaskHandle filling = board.system->Start(board.system->FillBoard());
+        int frames = 0;
+        while (filling && ++frames < 1000) engine::Loop::Step();
+        const bool goes_on = board.system->IsFilling();
+        engine::Loop::RunUntil([&] { return !board.system->IsFilling(); }, 1000);
+        return goes_on;
+    };
+    EXPECT_TRUE(wait());
+    column.ForceClearSpawnQueue();
+    while (column.SpawnQueue.size() < 2) {
+        DropBlock* block = board.board->RequestInactiveBlock();
+        if (!block) board.board->Start(board.board->InitialBlockSpawn(1));
+        if (!block) continue;
+        block->SetBlockType(BlockType::Fire);
+        block->GetObject()->SetParent(column.SpawnRow->GetObject());
+        column.SpawnQueue.push_back(block);
+    }
+    EXPECT_FALSE(wait());
+    EXPECT_EQ(board.At(0, 0), nullptr);
+    EXPECT_EQ(column.GetOccupiedCount(), 3);
+}
+
+TEST_F(RefillTest, TheClockEndsATurn) {
+    Blocks({"Fire"});
+    TextBoard board("F W . .", Config());
+    SetUp(board, false);
+    board.controller->Initialise();
+    board.system->UseTimer = true;
+    board.system->TurnTimeLimit = 2;
+    board.system->ReadyPlayerCollect();
+    int turns = 0;
+    board.system->PlayerCollectionCompleteEvent.Add(board.board, [&](auto, const auto&) { ++turns; });
+    board.board->Columns[0]->InvokeTappedEvent();
+    EXPECT_TRUE(board.system->TimerRoutine);
+    board.board->Start(board.board->CancelTransition());  // he thinks better of it, and thinks for too long
+    EXPECT_TRUE(engine::Loop::RunUntil([&] { return board.system->TurnOver; }, 200));
+    EXPECT_TRUE(engine::Loop::RunUntil([&] { return turns == 1; }, 200));
 }
 
 // ---- The danger zone ----

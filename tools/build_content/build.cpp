@@ -136,7 +136,13 @@ std::string BucketName(const Json& versions) {
 void Prepare(const engine::Folder& folder, Sources& sources, const Json& versions, Publication& publication) {
     const auto pictures = Pictures(folder, engine::Folder(folder.Root().parent_path(), true));
     const Texts texts(sources, sources.Whole("config/client.json"), pictures);
-    Names names{sources, texts.Ids(), LootTableNames(sources), sources.TableNames("board/blocks.json"), {}, pictures};
+    Names names{sources,
+                texts.Ids(),
+                LootTableNames(sources),
+                sources.TableNames("board/blocks.json"),
+                sources.TableNames("board/fixed_blocks.json"),
+                {},
+                pictures};
     for (const std::string& file : sources.Files("friendlings")) names.friendlings.merge(sources.TableNames(file));
 
     CheckSmallNumbers(sources.Rows("creatures.json"));
@@ -154,6 +160,7 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
     PublishBattles(chapters, sources, ratings, publication);
     PublishLoot(sources, names, publication);
     PublishRollTables(sources, names, publication);
+    PublishFixedBlocks(sources, publication);
     PublishSounds(sources, publication);
     for (const std::string_view path : EmptyLists())
         publication.AddText(std::string(path), {{"DataList", Json::array()}});

@@ -122,7 +122,6 @@ constexpr GroupedFile kGroups[] = {
 constexpr std::string_view kEmptyLists[] = {
     "config/bundles/android/internal_assetbundle_info.json",
     "config/challenges/battle_challenges.manifest",
-    "config/fixed_drop_spawn_tables/fixed_drop_spawn_tables.manifest",
     "roll/mystery_box_tables.json",
     "roll/roll_table_battle_rewards.json",
     "roll/roll_table_dailybonus_monsters.json",

@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "board/drop_collection_spawn_table.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "loot/roll_table.h"
@@ -34,7 +35,21 @@ std::string SourceOf(const std::string& set) {
     return "loot/" + set + ".json";
 }
 
+constexpr const char* kFixedBlocks = "board/fixed_blocks.json";
+constexpr Shape kRefill = Of<game::DropCollectionSpawnTableEntry>();
+
 // ---- Checks that concern a whole file ----
+
+// "Fire|Ice|Water"
+void CheckBlocks(const std::string& cell, const std::string& place) {
+    bool is_first = true;
+    for (const std::string& block : engine::Split(cell, '|', engine::Empty::Drop)) {
+        if (!engine::EnumOf<game::BlockType>().ValueOf(block))
+            Report(kFixedBlocks, place, "there is no block \"" + block + "\"");
+        if (is_first && block == "Ice") Report(kFixedBlocks, place, "ice needs a block before it that it lies around");
+        is_first = false;
+    }
+}
 
 // Which tables stand inside of which.
 using Inside = std::map<std::string, std::vector<std::string>>;
@@ -172,6 +187,28 @@ void PublishRollTables(Sources& sources, const Names& names, Publication& public
             path, {{"DataList", RollTableEntries(sources, source, Of<game::RollTableObjectBaseData>(), names)}});
     }
     publication.AddText("roll/friendlings/roll_table_friendlings.manifest", {{"DataList", pages}});
+}
+
+void PublishFixedBlocks(Sources& sources, Publication& publication) {
+    const std::string folder = "config/fixed_drop_spawn_tables/";
+    Json files = Json::array();
+    for (const Table& table : sources.Tables(kFixedBlocks)) {
+        Json refills = Json::array(), numbers = Json::array();
+        for (const Row& row : table.rows) {
+            Json refill = {{"PID", refills.size()}, {"Turn", refills.size()}};
+            const Json columns = row.value.value("Columns", Json::array());
+            for (size_t i = 0; i < columns.size(); ++i) {
+                CheckBlocks(columns[i].get<std::string>(), table.name + "." + row.name);
+                refill["Column" + std::to_string(i + 1)] = columns[i];
+            }
+            numbers.push_back(refills.size());
+            refills.push_back(kRefill(refill, table.name + "." + row.name, false));
+        }
+        const std::string path = folder + table.name + ".json";
+        files.push_back({{"Filename", path}, {"Group", table.name}, {"PIDs", numbers}});
+        publication.AddText(path, {{"DataList", refills}});
+    }
+    publication.AddText(folder + "fixed_drop_spawn_tables.manifest", {{"DataList", files}});
 }
 
 }  // namespace builder

@@ -12,6 +12,9 @@ void PublishLoot(Sources& sources, const Names& names, Publication& publication)
 // The older kind: all entries of all tables in one list. The blocks that fall onto boards are such.
 void PublishRollTables(Sources& sources, const Names& names, Publication& publication);
 
+// Blocks that fall onto a board whatever chance would say.
+void PublishFixedBlocks(Sources& sources, Publication& publication);
+
 std::unordered_set<std::string> LootTableNames(Sources& sources);  // of the first kind, in all files
 
 }  // namespace builder

@@ -128,6 +128,9 @@ Rule LootTable() {
 Rule BlockTable() {
     return NameIn(&Names::blocks, "table of blocks");
 }
+Rule FixedBlocks() {
+    return NameIn(&Names::fixed_blocks, "table of fixed blocks");
+}
 Rule FriendlingTable() {
     return NameIn(&Names::friendlings, "table of friendlings");
 }

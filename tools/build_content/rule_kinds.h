@@ -45,6 +45,7 @@ Rule ItemOfEntry();
 Rule TextId();
 Rule LootTable();
 Rule BlockTable();
+Rule FixedBlocks();
 Rule FriendlingTable();
 Rule RowOf(std::string_view file);
 Rule Picture(std::string atlas = "");  // in which it is looked for when it doesn't say so

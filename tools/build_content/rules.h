@@ -14,7 +14,7 @@ namespace builder {
 // What there is to name.
 struct Names {
     const Sources& rows;
-    std::unordered_set<std::string> texts, loot, blocks, friendlings;
+    std::unordered_set<std::string> texts, loot, blocks, fixed_blocks, friendlings;
     std::unordered_set<std::string> pictures;  // "atlas/picture"
 };
 

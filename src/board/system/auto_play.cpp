@@ -110,6 +110,7 @@ engine::Routine DropCollectionSystem::TurnTimer() {
         ActivateCollector();
         co_return;
     }
+    DisableUserInteraction();
     Collector->Start(Collector->Collect());
     while (GameBoardInstance->IsCollecting) co_await engine::NextFrame();
     OnPlayerCollectionComplete();

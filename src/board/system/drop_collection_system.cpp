@@ -131,6 +131,8 @@ void DropCollectionSystem::ApplyCollectionConfigTableEntry(const CollectionConfi
     if (!DropCollectionConfig) return;
     MaxItemsSpawned = DropCollectionConfig->MaxItemsSpawned;
     MinItemsSpawned = DropCollectionConfig->MinItemsSpawned;
+    SCBlockIncrement = DropCollectionConfig->SCBlockIncrement;
+    HCBlockIncrement = DropCollectionConfig->HCBlockIncrement;
     ConfigureContainers(config, spawnTableOverride);
 }
 

@@ -25,13 +25,16 @@ class GameBoardTile;
 class ProceduralAnimPool;
 struct DropCollectionConfigTableEntry;
 
+// Which blocks each refill must bring, whatever chance says: none, every element, or every kind that can fall.
+DESCRIBED_ENUM(SpawnBehaviour, UseSpawnWeights, DistinctSpawnElements, DistinctSpawnAll)
+
 class DropCollectionSystem final : public CollectionSystemBase,
                                    public IComModifierRecipientBase,
                                    public ICombatModifierRecipient<BlockModifier, ModifierScope::DropCollection> {
 public:
     static DropCollectionSystem* TypedInstance() { return typed_; }  // null where there is no board
 
-    enum class SpawnBehaviour { UseSpawnWeights, DistinctSpawnElements, DistinctSpawnAll };
+    using SpawnBehaviour = game::SpawnBehaviour;
     struct DropCollectionEventArgs final : CollectionEventArgs {};  // the player has emptied the board
 
     // ---- Its parts ----
@@ -172,9 +175,8 @@ private:
     DESCRIBE(DropCollectionSystem, base(CollectionSystemBase),
              fields(GameBoardInstance, DangerZone, OpponentCollector, UseSpawnPreviewSystem, ForceOpponentCollect,
                     OpponentSpawn, AllowSpawnMatches, SingleMatchCheck, DeferCollection, UseTimer, UseTurnLimit,
-                    VFXTimeScale, DeferredCollectionConfig, DebugCollectionConfig, TurnLimit, TurnTimeLimit,
-                    CollectionCamera, DefaultAspectRatio, DefaultFOV, TurnText, VFXSpeedText, SCBlockIncrement,
-                    HCBlockIncrement))
+                    VFXTimeScale, SpawningBehaviour, DeferredCollectionConfig, DebugCollectionConfig, TurnLimit,
+                    TurnTimeLimit, CollectionCamera, DefaultAspectRatio, DefaultFOV, TurnText, VFXSpeedText))
 };
 
 }  // namespace game

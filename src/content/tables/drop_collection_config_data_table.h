@@ -26,6 +26,7 @@ struct DropCollectionConfigTableEntry : CollectionConfigTableEntry {
     NumberList InitialMinSpawnRowValues, InitialMaxSpawnRowValues;
     int PrimaryBlockWeight = 0, SecondaryBlockWeight = 0, TertiaryBlockWeight = 0, HealingSpawnWeight = 0,
         RemainingBlockWeight = 0;
+    int SCBlockIncrement = 1, HCBlockIncrement = 1;  // how many times a block of coins or gems pays its effect
 
     // ---- What is in the way ----
     int MaxRocks = 0, MaxObstacles = 0, MaxColourChangers = 0;
@@ -39,7 +40,8 @@ struct DropCollectionConfigTableEntry : CollectionConfigTableEntry {
              fields(CheckPatterns, MinItemsSpawned, MaxItemsSpawned, ColumnCount, RowCount, MaxRocks, MaxObstacles,
                     FreezeColumnChance, MaxFrozenItems, MaxFrozenColumns, FrozenColumnDuration, MinColumnFreezeItems,
                     MaxColourChangers, SquarePatternLength, ObstacleSpawnDelay, PrimaryBlockWeight,
-                    SecondaryBlockWeight, TertiaryBlockWeight, HealingSpawnWeight, RemainingBlockWeight),
+                    SecondaryBlockWeight, TertiaryBlockWeight, HealingSpawnWeight, RemainingBlockWeight,
+                    SCBlockIncrement, HCBlockIncrement),
              stored(InitialMinSpawnRowValues, "InitialMinSpawnRows"),
              stored(InitialMaxSpawnRowValues, "InitialMaxSpawnRows"), stored(SpawnWeightValues, "SpawnWeights"),
              stored(MaxSpawnedPerColumn, "MaxSpawnPerColumn"), stored(DangerZoneDepthValues, "DangerZoneDepth"),
