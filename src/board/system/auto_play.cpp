@@ -87,7 +87,7 @@ void DropCollectionSystem::ClearHints() {
 // ---- The clock of a turn ----
 
 void DropCollectionSystem::BeginTurnTimer() {
-    if (UseTimer && !TimerRoutine) TimerRoutine = Start(TurnTimer());
+    if (UseTimer && !IsEnemyMove && !TimerRoutine) TimerRoutine = Start(TurnTimer());
 }
 
 void DropCollectionSystem::ShowTime(float remaining) {

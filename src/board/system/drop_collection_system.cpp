@@ -186,18 +186,22 @@ void DropCollectionSystem::ResetMove() {
 engine::Routine DropCollectionSystem::FinishBoardMove() {
     ResetMove();
     CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(this, ModifierLifetimePhase::CollectionProcess);
+    const DropController* controller = Controller();
+    if (controller && controller->HasStartedMove() && !controller->DestinationColumn)
+        co_await GameBoardInstance->ReturnTransitionItems();  // the opponent found no place for them
     co_await GameBoardInstance->FinishMove();
     ResetController();
     DisableUserInteraction();
 
-    const bool collects_later = DeferCollection && UseTimer && !TurnOver;
-    if (UseTurnLimit && !collects_later) {
+    bool plays_on = DeferCollection && UseTimer && !TurnOver && !IsEnemyMove;
+    if (UseTurnLimit && !plays_on && !IsEnemyMove) {
         ++TurnsElapsed;
         if (TurnText) TurnText->SetContent(std::to_string(TurnLimit - TurnsElapsed));
+        plays_on = DeferCollection && TurnsElapsed < TurnLimit;
     }
-    if (collects_later || (DeferCollection && UseTurnLimit && TurnsElapsed < TurnLimit)) {
-        EnableUserInteraction();
-        co_return;
+    if (plays_on) {  // the moves of a turn are collected together
+        GameBoardInstance->ClearItems();
+        co_return EnableUserInteraction();
     }
     if (SingleMatchCheck) co_await GameBoardInstance->CheckWholeBoard(false);
     while (IsFilling()) co_await engine::NextFrame();
@@ -209,10 +213,11 @@ engine::Routine DropCollectionSystem::CollectionRoutine() {
     Collector->Start(Collector->Collect());
     while (board->IsCollecting) co_await engine::NextFrame();
     if (board->BoardItemCount() < 1 && !IsEnemyMove) CustomCollectionEvent.Raise(this, DropCollectionEventArgs());
-    if ((UseTurnLimit && TurnsElapsed >= TurnLimit) || (UseTimer && TurnOver)) OnPlayerCollectionComplete();
+    const bool has_limit = (UseTurnLimit || UseTimer) && !IsEnemyMove;
+    if (has_limit && ((UseTurnLimit && TurnsElapsed >= TurnLimit) || TurnOver)) OnPlayerCollectionComplete();
     while (board->IsBoardClearBannerActive) co_await engine::NextFrame();
     co_await FillBoard();
-    if (UseTurnLimit || UseTimer) co_return;
+    if (has_limit) co_return;
     if (IsEnemyMove)
         OnOpponentCollectionComplete();
     else
