@@ -200,7 +200,7 @@ Async<void> GameBaseLoader::LoadCommonAtlases() {
 }
 
 void GameBaseLoader::LoadTables() {
-    Start(CombatEffectsDataTable::Instance()->Initialise());
+    CombatEffectsDataTable::Instance()->Initialise();
     PlayerEffectsDataTable::Instance()->Initialise();
     ChaptersDataTable::Instance()->LoadTableAsync();
     SubchaptersDataTable::Instance()->LoadTableAsync();

@@ -1,11 +1,48 @@
 #include "combat/effects/combat_effect.h"
 
-#include "engine/base/not_built.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/effects/combat_effect_resolver.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/global.h"
+#include "content/tables/battle_table_entry.h"
 
 namespace game {
+namespace {
+
+// What the board adds to blocks of this element.
+float BoardMultiplier(EffectType type) {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (!board) return 0;
+    switch (type) {
+        case EffectType::Orb_Fire:
+            return board->FireBlockEffectMultiplier;
+        case EffectType::Orb_Water:
+            return board->WaterBlockEffectMultiplier;
+        case EffectType::Orb_Earth:
+            return board->EarthBlockEffectMultiplier;
+        case EffectType::Orb_Light:
+            return board->LightBlockEffectMultiplier;
+        case EffectType::Orb_Dark:
+            return board->DarkBlockEffectMultiplier;
+        default:
+            return 0;
+    }
+}
+
+float DangerZoneMultiplier() {
+    const TagTeamCombatSystem* battle = TagTeamCombatSystem::TypedInstance();
+    const bool story = Global::BattleMode == BattleModeType::Regular && battle && battle->BattleData;
+    return story ? battle->BattleData->DangerZoneMultiplier() : 1;
+}
+
+}  // namespace
 
 void CombatEffectDataReference::AddCombatEffect() {
-    NOT_BUILT("battles");
+    const float multiplier = EffectType == game::EffectType::DangerZone
+                                 ? DangerZoneMultiplier()
+                                 : EffectModifierValueMultiplier + BoardMultiplier(EffectType);
+    if (!CombatSystemBase::IsNull())
+        CombatEffectResolver::Instance()->AddCombatEffect(EffectType, EffectLevel, multiplier, -1);
     EffectModifierValueMultiplier = 1;
 }
 

@@ -1,57 +1,176 @@
 #include "combat/effects/combat_effect_resolver.h"
 
-#include "combat/team/combatant_base.h"
-#include "engine/base/not_built.h"
+#include "combat/combat_modifiers_data_table.h"
+#include "combat/effects/combat_effect.h"
+#include "combat/effects/modifier_kinds.h"
+#include "combat/system/combat_system_base.h"
+#include "content/catalogue/items.h"
 #include "engine/scene/reference.h"
+#include "monsters/monster_data.h"
 
 namespace game {
 
 SYSTEM(CombatEffectResolver)
 
+namespace {
+
+engine::Life LifeOf(const IComModifierRecipientBase* recipient) {
+    return engine::Ref<const IComModifierRecipientBase>(recipient).GetLife();
+}
+
+// A modifier that comes of runes acts once for each one of the creature on the field, as strongly as that is rare.
+// Those that act from the start on have done so.
+std::vector<int> LevelsOfRunes(const TeamBase* team) {
+    std::vector<int> levels;
+    const CombatantBase* combatant = team ? team->CurrentCombatant.Get() : nullptr;
+    if (!combatant || !combatant->MonsterData) return levels;
+    for (const ContentRuneData* rune : combatant->MonsterData->Runes())
+        if (rune && !rune->AddEffectAtCombatStart) levels.push_back(int(rune->Rarity));
+    return levels;
+}
+
+void TellBattle(const CombatEffectData& effect, const TeamBase* team) {
+    if (CombatSystemBase::IsNull() || !team) return;
+    CombatSystemBase& battle = *CombatSystemBase::Instance();
+    const auto instance = CombatEffectsDataTable::CreateEffectInstance(effect);
+    if (team->Orientation == CombatOrientation::Left)
+        battle.OnPlayerCombatEffectAdded(*instance);
+    else
+        battle.OnEnemyCombatEffectAdded(*instance);
+}
+
+}  // namespace
+
+// ---- New effects ----
+
 void CombatEffectResolver::AddCombatEffect(EffectType effectType, int effectLevel, float valueModifier,
                                            int maxModifiers) {
-    NOT_BUILT("battles");
+    if (const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(effectType))
+        AddCombatEffect(*effect, effectLevel, valueModifier, maxModifiers);
 }
 
 void CombatEffectResolver::AddCombatEffect(const CombatEffectData& effectData, int effectLevel, float valueModifier,
                                            int maxModifiers) {
-    NOT_BUILT("battles");
+    int added = 0;
+    for (const CombatModifierInstanceData& record : effectData.Modifiers) {
+        if (maxModifiers != -1 && added >= maxModifiers) break;
+        if (!record.BaseData || record.ScopeType == ModifierScope::None) continue;
+        ++added;
+        // One for the board doesn't reach creatures, nor the other way round.
+        if (IsBoardModifier(record.BaseData->Type) != (record.ScopeType == ModifierScope::DropCollection)) continue;
+        for (const auto& recipient : std::vector(ModifierRecipients[size_t(record.ScopeType)]))
+            if (recipient) AddModifier(*recipient, record, effectLevel, valueModifier);
+    }
+    TellBattle(effectData, ActiveTeam());
+}
+
+TeamBase* CombatEffectResolver::ActiveTeam() {
+    if (adding_) return adding_;
+    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+    return flow ? flow->CurrentTeam() : nullptr;
+}
+
+void CombatEffectResolver::AddModifier(IComModifierRecipientBase& recipient, const CombatModifierInstanceData& record,
+                                       int level, float valueModifier) {
+    if (!recipient.CheckApplicationConditions(record.ScopeType)) return;
+    const std::shared_ptr<ICombatModifierBase> modifier = CombatEffectsDataTable::CreateModifierBaseInstance(record);
+    if (!modifier) return;
+    TeamBase* team = ActiveTeam();
+    modifier->ScopeType = record.ScopeType;
+    modifier->Level = level;
+    modifier->ValueModifier = record.BaseData->AllowRuntimeValueModification ? valueModifier : 1;
+    modifier->ActiveTeamOnCreation = team;
+    modifier->CacheRecipient(&recipient);
+    recipient.ModifierAdded(*modifier);
+
+    if (modifier->HasLifetime()) {
+        AddModifierToLifetimeStack(recipient, modifier);
+        return;
+    }
+    const auto act = [&] {
+        modifier->SetActiveBasedOnMatches();
+        modifier->ApplyInsantModifier();
+    };
+    const bool of_runes =
+        std::ranges::find(record.Matches, "Rune", &CombatModifierMatchData::ModiferMatchType) != record.Matches.end();
+    if (!of_runes) return act();
+    for (int rune_level : LevelsOfRunes(team)) {
+        modifier->Level = rune_level;
+        act();
+    }
+}
+
+void CombatEffectResolver::AddModifierToLifetimeStack(IComModifierRecipientBase& recipient,
+                                                      std::shared_ptr<ICombatModifierBase> modifier) {
+    Stack& stack =
+        RecipientModifierLifetimeStacks[LifeOf(&recipient).Id()][modifier->LifetimePhase][modifier->InstanceEnumType];
+    if (stack)
+        stack->AddModifier(std::move(modifier));
+    else
+        stack = CombatModifierStackBase::Make(std::move(modifier));
+}
+
+// ---- Lasting ones ----
+
+std::vector<CombatEffectResolver::Stack> CombatEffectResolver::StacksOf(
+    const IComModifierRecipientBase* recipient, std::optional<ModifierLifetimePhase> phase) const {
+    std::vector<Stack> stacks;
+    const auto phases = RecipientModifierLifetimeStacks.find(LifeOf(recipient).Id());
+    if (phases == RecipientModifierLifetimeStacks.end()) return stacks;
+    for (const auto& [stacks_phase, kinds] : phases->second)
+        if (!phase || *phase == stacks_phase)
+            for (const auto& [type, stack] : kinds)
+                if (stack) stacks.push_back(stack);
+    return stacks;
 }
 
 void CombatEffectResolver::ExecuteLifetimePhaseReapplication(IComModifierRecipientBase* recipient,
                                                              ModifierLifetimePhase phase) {
-    NOT_BUILT("battles");
+    for (const Stack& stack : StacksOf(recipient, phase)) stack->ApplyStack();
 }
 
 void CombatEffectResolver::ExecuteLifetimePhaseReapplication(std::span<const engine::Ref<CombatantBase>> recipients,
                                                              ModifierLifetimePhase phase) {
-    NOT_BUILT("battles");
+    for (CombatantBase* recipient : std::vector(recipients.begin(), recipients.end()))
+        ExecuteLifetimePhaseReapplication(recipient, phase);
 }
 
 std::vector<ICombatModifierBase*> CombatEffectResolver::GetAllCurrentLifetimeModifiers(
     const IComModifierRecipientBase* recipient) const {
-    NOT_BUILT("battles");
-    return {};
+    std::vector<ICombatModifierBase*> modifiers;
+    for (const Stack& stack : StacksOf(recipient, {}))
+        for (const auto& modifier : stack->Modifiers())
+            if (modifier->CurrentLifetime != 0) modifiers.push_back(modifier.get());
+    return modifiers;
 }
 
 void CombatEffectResolver::ClearLifetimeModifiers(IComModifierRecipientBase* recipient, ModifierLifetimePhase phase,
                                                   bool includePersistent, bool removeModifierEffects) {
-    NOT_BUILT("battles");
+    const auto which = phase == ModifierLifetimePhase::Invalid ? std::nullopt : std::optional(phase);
+    for (const Stack& stack : StacksOf(recipient, which)) stack->ClearStack(includePersistent, removeModifierEffects);
 }
 
 void CombatEffectResolver::ClearLifetimeModifiers(std::span<const engine::Ref<CombatantBase>> recipients,
                                                   ModifierLifetimePhase phase, bool includePersistent,
                                                   bool removeModifierEffects) {
-    NOT_BUILT("battles");
+    for (CombatantBase* recipient : std::vector(recipients.begin(), recipients.end()))
+        ClearLifetimeModifiers(recipient, phase, includePersistent, removeModifierEffects);
 }
 
+// ---- Recipients ----
+
 void CombatEffectResolver::RegisterCombatModifierRecipient(ModifierScope scope, IComModifierRecipientBase* recipient) {
-    NOT_BUILT("battles");
+    auto& recipients = ModifierRecipients[size_t(scope)];
+    if (std::ranges::find(recipients, LifeOf(recipient), &engine::Ref<IComModifierRecipientBase>::GetLife) ==
+        recipients.end())
+        recipients.push_back(recipient);
 }
 
 void CombatEffectResolver::UnregisterCombatModifierRecipient(ModifierScope scope,
                                                              IComModifierRecipientBase* recipient) {
-    NOT_BUILT("battles");
+    const engine::Life life = LifeOf(recipient);
+    std::erase_if(ModifierRecipients[size_t(scope)], [&](const auto& other) { return other.GetLife() == life; });
+    RecipientModifierLifetimeStacks.erase(life.Id());
 }
 
 void modifier_recipients::Register(ModifierScope scope, IComModifierRecipientBase* recipient) {

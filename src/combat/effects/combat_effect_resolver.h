@@ -1,10 +1,15 @@
 #pragma once
 // The one way by which an effect reaches whom it is for, and by which lasting modifiers act again.
+//
+//   CombatEffectResolver::Instance()->AddCombatEffect(EffectType::Stun, 0, 1, -1);
 
+#include <array>
+#include <optional>
 #include <span>
+#include <unordered_map>
 #include <vector>
 
-#include "combat/effects/combat_modifier.h"
+#include "combat/effects/combat_modifier_stack.h"
 #include "core/base/singleton.h"
 
 namespace game {
@@ -13,23 +18,60 @@ class CombatantBase;
 
 class CombatEffectResolver final : public MonoSingleton<CombatEffectResolver> {
 public:
-    // An effect without a record does nothing. `maxModifiers`: only the first ones; -1: all.
+    // When it returns, all that acts at once has acted. An effect without a record does nothing. `maxModifiers`: only
+    // the first ones; -1: all.
     void AddCombatEffect(EffectType effectType, int effectLevel, float valueModifier, int maxModifiers);
     void AddCombatEffect(const CombatEffectData& effectData, int effectLevel, float valueModifier, int maxModifiers);
+
+    // From whom effects come, so who "self", "team" and "opponent" are: the team whose turn it is. A team that adds its
+    // own ones at another time says so as long as it does:
+    //
+    //   const CombatEffectResolver::EffectsOf ours(this);
+    static TeamBase* ActiveTeam();
+    class EffectsOf {
+    public:
+        explicit EffectsOf(TeamBase* team) : before_(std::exchange(adding_, team)) {}
+        ~EffectsOf() { adding_ = before_; }
+        EffectsOf(const EffectsOf&) = delete;
+        EffectsOf& operator=(const EffectsOf&) = delete;
+
+    private:
+        engine::Ref<TeamBase> before_;
+    };
 
     void ExecuteLifetimePhaseReapplication(IComModifierRecipientBase* recipient, ModifierLifetimePhase phase);
     void ExecuteLifetimePhaseReapplication(std::span<const engine::Ref<CombatantBase>> recipients,
                                            ModifierLifetimePhase phase);
+    // The lasting ones, active or not.
     std::vector<ICombatModifierBase*> GetAllCurrentLifetimeModifiers(const IComModifierRecipientBase* recipient) const;
+    // Invalid stands for all phases.
     void ClearLifetimeModifiers(IComModifierRecipientBase* recipient, ModifierLifetimePhase phase,
                                 bool includePersistent, bool removeModifierEffects);
     void ClearLifetimeModifiers(std::span<const engine::Ref<CombatantBase>> recipients, ModifierLifetimePhase phase,
                                 bool includePersistent, bool removeModifierEffects);
 
     void RegisterCombatModifierRecipient(ModifierScope scope, IComModifierRecipientBase* recipient);
+    // Its lasting modifiers end with that.
     void UnregisterCombatModifierRecipient(ModifierScope scope, IComModifierRecipientBase* recipient);
 
     DESCRIBE(CombatEffectResolver)
+
+private:
+    using Stack = std::shared_ptr<CombatModifierStackBase>;
+    using StacksByPhase = engine::OrderedMap<ModifierLifetimePhase, engine::OrderedMap<ModifierType, Stack>>;
+
+    void AddModifier(IComModifierRecipientBase& recipient, const CombatModifierInstanceData& record, int level,
+                     float valueModifier);
+    void AddModifierToLifetimeStack(IComModifierRecipientBase& recipient,
+                                    std::shared_ptr<ICombatModifierBase> modifier);
+    // Copies, since a modifier that acts can bring new ones. Without a phase: of all.
+    std::vector<Stack> StacksOf(const IComModifierRecipientBase* recipient,
+                                std::optional<ModifierLifetimePhase> phase) const;
+
+    static inline engine::Ref<TeamBase> adding_;
+    std::array<std::vector<engine::Ref<IComModifierRecipientBase>>, size_t(ModifierScope::DropCollection) + 1>
+        ModifierRecipients;
+    std::unordered_map<uint64_t, StacksByPhase> RecipientModifierLifetimeStacks;  // by the recipient's life
 };
 
 }  // namespace game

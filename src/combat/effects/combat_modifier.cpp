@@ -1,79 +1,126 @@
 #include "combat/effects/combat_modifier.h"
 
+#include <algorithm>
+
+#include "combat/combat_modifiers_data_table.h"
 #include "combat/effects/modifier_match.h"
 #include "combat/team/team_base.h"
-#include "engine/base/not_built.h"
+#include "engine/base/random.h"
 
 namespace game {
+namespace {
 
-ICombatModifierBase::ICombatModifierBase(const CombatModifierInstanceData& record) {
-    NOT_BUILT("battles");
+SoundEvent Sound(const std::string& name, SoundEvent otherwise = SoundEvent::Invalid) {
+    return engine::ParseEnum(name, otherwise);
 }
+
+bool Happens(int chance) {
+    return chance >= engine::RandomInt(0, 100);
+}
+
+}  // namespace
+
+ICombatModifierBase::ICombatModifierBase(const CombatModifierInstanceData& record)
+    : ValueType(record.ValueType),
+      FlyingNumber(record.FlyingNumberType),
+      FXVerticalOrientation(engine::ParseEnum(record.FXVerticalOrientation, ModifierFXVerticalOrientation::Bottom)),
+      ApplicationFXOverride(record.ApplicationFXOverride),
+      ApplicationSoundFXOverride(Sound(record.ApplicationSoundFXOverride)),
+      levels_(record.Levels) {
+    if (levels_.empty()) levels_.emplace_back();
+    CurrentLifetime = Lifetime();
+    if (const CombatModifiersDataTableEntry* kind = record.BaseData) {
+        InstanceEnumType = kind->Type;
+        StackType = kind->StackType;
+        LifetimePhase = kind->Phase;
+        InstantApplicationFX = kind->InstantApplicationFX;
+        InstantApplicationSoundFX = Sound(kind->InstantApplicationSoundFX);
+        InstantApplicationSoundFXNegative = Sound(kind->InstantApplicationSoundFXNegative, InstantApplicationSoundFX);
+        LifetimeApplicationFX = kind->LifetimeApplicationFX;
+        LifetimeApplicationSoundFX = Sound(kind->LifetimeApplicationSoundFX);
+        LifetimeApplicationSoundFXNegative =
+            Sound(kind->LifetimeApplicationSoundFXNegative, LifetimeApplicationSoundFX);
+    }
+    for (const CombatModifierMatchData& match : record.Matches)
+        if (auto made = MakeMatch(*this, match)) matches_.push_back(std::move(made));
+}
+
 ICombatModifierBase::~ICombatModifierBase() = default;
 
+size_t ICombatModifierBase::Entry() const {
+    return size_t(std::clamp(Level, 0, int(levels_.size()) - 1));
+}
+
 float ICombatModifierBase::Value() const {
-    NOT_BUILT("battles");
-    return {};
+    const float value = levels_[Entry()].Value * ValueModifier;
+    return ValueType == ModifierValueType::Percentage ? value * 0.01f : value;
 }
 
 float ICombatModifierBase::UnderlyingValue() const {
-    NOT_BUILT("battles");
-    return {};
+    return levels_[Entry()].Value;
 }
 
 void ICombatModifierBase::SetUnderlyingValue(float value) {
-    NOT_BUILT("battles");
+    levels_[Entry()].Value = value;
 }
 
 int ICombatModifierBase::Chance() const {
-    NOT_BUILT("battles");
-    return {};
+    return levels_[Entry()].ApplicationChance;
 }
 
 const std::string& ICombatModifierBase::StringValue() const {
-    NOT_BUILT("battles");
-    static const std::string none{};
-    return none;
-}
-
-void ICombatModifierBase::SetLifetime(int turns) {
-    NOT_BUILT("battles");
-}
-
-const std::string& ICombatModifierBase::ApplicationFX() const {
-    NOT_BUILT("battles");
-    static const std::string none{};
-    return none;
-}
-
-SoundEvent ICombatModifierBase::ApplicationSoundFX() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-void ICombatModifierBase::CacheRecipient(IComModifierRecipientBase* recipient) {
-    NOT_BUILT("battles");
-}
-
-void ICombatModifierBase::SetActiveBasedOnMatches() {
-    NOT_BUILT("battles");
-}
-
-void ICombatModifierBase::ApplyInsantModifier() {
-    NOT_BUILT("battles");
-}
-
-void ICombatModifierBase::ApplyLifetimeModifier() {
-    NOT_BUILT("battles");
-}
-
-void ICombatModifierBase::ForceRemoveModifier() {
-    NOT_BUILT("battles");
+    return levels_[Entry()].StringValue;
 }
 
 int ICombatModifierBase::Lifetime() const {
-    NOT_BUILT("battles");
-    return {};
+    return levels_[Entry()].Lifetime;
+}
+
+void ICombatModifierBase::SetLifetime(int turns) {
+    levels_[Entry()].Lifetime = turns;
+}
+
+const std::string& ICombatModifierBase::ApplicationFX() const {
+    if (!ApplicationFXOverride.empty()) return ApplicationFXOverride;
+    return HasLifetime() ? LifetimeApplicationFX : InstantApplicationFX;
+}
+
+SoundEvent ICombatModifierBase::ApplicationSoundFX() const {
+    if (ApplicationSoundFXOverride != SoundEvent::Invalid) return ApplicationSoundFXOverride;
+    if (Value() >= 0) return HasLifetime() ? LifetimeApplicationSoundFX : InstantApplicationSoundFX;
+    return HasLifetime() ? LifetimeApplicationSoundFXNegative : InstantApplicationSoundFXNegative;
+}
+
+void ICombatModifierBase::CacheRecipient(IComModifierRecipientBase* recipient) {
+    recipient_ = recipient;
+    for (const auto& match : matches_) match->CacheRecipient();
+}
+
+void ICombatModifierBase::SetActiveBasedOnMatches() {
+    IsActive = std::ranges::all_of(matches_, [](const auto& match) { return match->ModifierMatchPassed(); });
+    if (!IsActive) return;
+    const auto rune = std::ranges::find_if(
+        matches_, [](const auto& match) { return match->ModifierMatchType == ModifierMatchType::Rune; });
+    if (rune == matches_.end()) return;
+    const FlyingNumberType number = static_cast<const ModifierMatchRune&>(**rune).CheckForPowerRune();
+    if (number != FlyingNumberType::Invalid) FlyingNumber = number;
+}
+
+void ICombatModifierBase::ApplyInsantModifier() {
+    if (!IsPersistent()) --CurrentLifetime;
+    if (!recipient_ || !IsActive || !Happens(Chance())) return;
+    ApplyModifierInternal();
+    if (recipient_) recipient_->InstantModifierApplied(*this);
+}
+
+void ICombatModifierBase::ApplyLifetimeModifier() {
+    if (!recipient_ || !IsActive || !recipient_->CheckReapplicationConditions() || !Happens(Chance())) return;
+    ReapplyModifierInternal();
+    if (recipient_) recipient_->LifetimeModifierApplied(*this);
+}
+
+void ICombatModifierBase::ForceRemoveModifier() {
+    if (recipient_ && IsActive) ForceRemoveModifierInternal();
 }
 
 }  // namespace game

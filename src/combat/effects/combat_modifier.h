@@ -42,16 +42,16 @@ public:
     const std::string& StringValue() const;
     int Lifetime() const;
     void SetLifetime(int turns);
-    bool HasLifetime() const { return Lifetime() != 0; }
-    bool IsPersistent() const { return Lifetime() < 0; }
+    bool IsPersistent() const { return Lifetime() == -1; }
+    bool HasLifetime() const { return IsPersistent() || Lifetime() > 1; }  // the others act once, at once
     const std::string& ApplicationFX() const;
     SoundEvent ApplicationSoundFX() const;
 
     IComModifierRecipientBase* RecipientBase() const { return recipient_.Get(); }
-    virtual void CacheRecipient(IComModifierRecipientBase* recipient);
-    void SetActiveBasedOnMatches();
+    void CacheRecipient(IComModifierRecipientBase* recipient);
+    void SetActiveBasedOnMatches();  // also chooses its number
     void ApplyInsantModifier();
-    void ApplyLifetimeModifier();
+    void ApplyLifetimeModifier();  // once more; its stack counts the turns
     void ForceRemoveModifier();
 
     const std::vector<std::unique_ptr<CombatModifierMatchBase>>& Matches() const { return matches_; }
@@ -61,14 +61,18 @@ protected:
     virtual void ReapplyModifierInternal() { ApplyModifierInternal(); }
     virtual void ForceRemoveModifierInternal() = 0;
 
-    std::vector<CombatModifierLevelData> levels_;  // its own copy
-    std::vector<std::unique_ptr<CombatModifierMatchBase>> matches_;
-    engine::Ref<IComModifierRecipientBase> recipient_;
     std::string InstantApplicationFX, LifetimeApplicationFX, ApplicationFXOverride;
     SoundEvent InstantApplicationSoundFX = SoundEvent::Invalid, InstantApplicationSoundFXNegative = SoundEvent::Invalid,
                LifetimeApplicationSoundFX = SoundEvent::Invalid,
                LifetimeApplicationSoundFXNegative = SoundEvent::Invalid,
                ApplicationSoundFXOverride = SoundEvent::Invalid;
+
+private:
+    size_t Entry() const;  // of its level
+
+    std::vector<CombatModifierLevelData> levels_;  // its own copy, never empty
+    std::vector<std::unique_ptr<CombatModifierMatchBase>> matches_;
+    engine::Ref<IComModifierRecipientBase> recipient_;
 };
 
 // T is the class of its recipient.

@@ -1,0 +1,282 @@
+#include "combat/effects/modifier_match.h"
+
+#include <algorithm>
+
+#include "combat/effects/combat_modifier.h"
+#include "combat/system/combat_system_base.h"
+#include "combat/team/team_base.h"
+#include "content/catalogue/items.h"
+#include "monsters/monster_data.h"
+
+namespace game {
+namespace {
+
+using Scope = ModifierMatchScope;
+
+CombatFlowBase* Flow() {
+    return CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+}
+
+CombatantBase* CurrentOf(const TeamBase* team) {
+    return team ? team->CurrentCombatant.Get() : nullptr;
+}
+
+CombatantBase* Current(Scope side) {
+    CombatFlowBase* flow = Flow();
+    return flow ? CurrentOf(side == Scope::PlayerCurrent ? flow->LeftTeam : flow->RightTeam) : nullptr;
+}
+
+CombatantBase* LeaderOf(const TeamBase* team) {
+    return team && !team->Combatants.empty() ? team->Combatants.front().Get() : nullptr;
+}
+
+template <class Test>
+bool All(const TeamBase* team, Test test) {
+    return team &&
+           std::ranges::all_of(team->Combatants, [&](CombatantBase* member) { return member && test(*member); });
+}
+
+ContentRarity RarityOf(const CombatantBase& combatant) {
+    return combatant.MonsterData ? combatant.MonsterData->Rarity : ContentRarity::Invalid;
+}
+
+bool Compare(ContentRarity rarity, ModifierMatchOperator op, ContentRarity value) {
+    switch (op) {
+        case ModifierMatchOperator::GreaterThan:
+            return rarity > value;
+        case ModifierMatchOperator::GreaterThanOrEqual:
+            return rarity >= value;
+        case ModifierMatchOperator::LessThan:
+            return rarity < value;
+        case ModifierMatchOperator::LessThanOrEqual:
+            return rarity <= value;
+        case ModifierMatchOperator::NotEqual:
+            return rarity != value;
+        default:
+            return rarity == value;
+    }
+}
+
+int CountRunes(const CombatantBase& combatant, RuneType type) {
+    return combatant.MonsterData
+               ? int(std::ranges::count_if(combatant.MonsterData->Runes(),
+                                           [&](const auto* rune) { return rune && rune->_Type == type; }))
+               : 0;
+}
+
+// E: an enumeration with values for leaders.
+template <class E, class Attribute>
+void TakeFromLeader(E& value, const TeamBase* team, const TeamBase* opposing, Attribute attribute) {
+    const CombatantBase* leader = value == E::Leader           ? LeaderOf(team)
+                                  : value == E::OpposingLeader ? LeaderOf(opposing)
+                                                               : nullptr;
+    if (leader) value = attribute(*leader);
+}
+
+}  // namespace
+
+// ---- Of records ----
+
+std::unique_ptr<CombatModifierMatchBase> MakeMatch(ICombatModifierBase& owner, const CombatModifierMatchData& record) {
+    const auto type = engine::ParseEnum(record.ModiferMatchType, ModifierMatchType::Invalid);
+    const auto scope = engine::ParseEnum(record.ModifierMatchScope, ModifierMatchScope::Invalid);
+    const auto op = engine::ParseEnum(record.ModifierMatchOperator, ModifierMatchOperator::Equals);
+    if (scope == ModifierMatchScope::Invalid) return nullptr;
+
+    // With its value, which reads as what it is by default when it is no word of the game's.
+    const auto make = [&]<class T, class V>(V T::* value) -> std::unique_ptr<CombatModifierMatchBase> {
+        auto match = std::make_unique<T>(owner, type, scope, op);
+        (*match).*value = engine::ParseEnum(record.ModifierMatchValue, (*match).*value);
+        return match;
+    };
+    switch (type) {
+        case ModifierMatchType::Element:
+            return make(&ModifierMatchElement::Element);
+        case ModifierMatchType::Category:
+            return make(&ModifierMatchCategory::Category);
+        case ModifierMatchType::Rarity:
+            return make(&ModifierMatchRarity::Rarity);
+        case ModifierMatchType::ActiveRarity:
+            return make(&ModifierMatchActiveRarity::Rarity);
+        case ModifierMatchType::Rune:
+            return make(&ModifierMatchRune::Rune);
+        case ModifierMatchType::CombatantActive:
+            return std::make_unique<ModiferMatchActive>(owner, type, scope, op);
+        case ModifierMatchType::Invalid:
+            break;
+    }
+    return nullptr;
+}
+
+// ---- About creatures ----
+
+void CombatantModifierMatch::CacheRecipient() {
+    if (!ModifierRecipient) ModifierRecipient = dynamic_cast<CombatantBase*>(OwningModifier.RecipientBase());
+}
+
+CombatantBase* CombatantModifierMatch::Opponent() const {
+    return ModifierRecipient ? ModifierRecipient->Opponent.Get() : nullptr;
+}
+
+TeamBase* CombatantModifierMatch::Team() const {
+    return ModifierRecipient ? ModifierRecipient->Team.Get() : nullptr;
+}
+
+TeamBase* CombatantModifierMatch::OpposingTeam() const {
+    const CombatantBase* opponent = Opponent();
+    return opponent ? opponent->Team.Get() : nullptr;
+}
+
+template <class Test>
+bool CombatantModifierMatch::Passes(Test test, bool without_one) const {
+    const auto one = [&](const CombatantBase* combatant, bool otherwise) {
+        return combatant ? test(*combatant) : otherwise;
+    };
+    switch (ModifierMatchScope) {
+        case Scope::Self:
+            return one(ModifierRecipient, without_one);
+        case Scope::Opponent:
+            return one(Opponent(), without_one);
+        case Scope::Team:
+            return !ModifierRecipient || All(Team(), test);
+        case Scope::OpposingTeam:
+            return !ModifierRecipient || All(OpposingTeam(), test);
+        case Scope::Leader:
+            return !ModifierRecipient || one(LeaderOf(Team()), false);
+        case Scope::OpposingLeader:
+            return !ModifierRecipient || one(LeaderOf(OpposingTeam()), false);
+        case Scope::PlayerCurrent:
+        case Scope::EnemyCurrent:
+            return one(Current(ModifierMatchScope), false);
+        default:
+            return false;
+    }
+}
+
+bool ModifierMatchElement::ModifierMatchPassed() {
+    UpdateMatchValue();
+    return Passes([this](const CombatantBase& combatant) { return combatant.CombatantElement == Element; }, true);
+}
+
+void ModifierMatchElement::UpdateMatchValue() {
+    TakeFromLeader(Element, Team(), OpposingTeam(),
+                   [](const CombatantBase& leader) { return leader.CombatantElement; });
+}
+
+bool ModifierMatchCategory::ModifierMatchPassed() {
+    UpdateMatchValue();
+    return Passes([this](const CombatantBase& combatant) { return combatant.CombatantCategory == Category; }, false);
+}
+
+void ModifierMatchCategory::UpdateMatchValue() {
+    TakeFromLeader(Category, Team(), OpposingTeam(),
+                   [](const CombatantBase& leader) { return leader.CombatantCategory; });
+}
+
+bool ModifierMatchRarity::ModifierMatchPassed() {
+    UpdateMatchValue();
+    return Passes(
+        [this](const CombatantBase& combatant) { return Compare(RarityOf(combatant), ModifierMatchOperator, Rarity); },
+        true);
+}
+
+void ModifierMatchRarity::UpdateMatchValue() {
+    TakeFromLeader(Rarity, Team(), OpposingTeam(), RarityOf);
+}
+
+// Of a team it counts the runes, not who carries them.
+bool ModifierMatchRune::ModifierMatchPassed() {
+    const auto one = [this](const CombatantBase* combatant) { return combatant && CountRunes(*combatant, Rune) > 0; };
+    const auto team = [this](const TeamBase* team) {
+        if (!team) return false;
+        int runes = 0;
+        for (const CombatantBase* member : team->Combatants)
+            if (member) runes += CountRunes(*member, Rune);
+        return runes >= int(team->Combatants.size());
+    };
+    switch (ModifierMatchScope) {
+        case Scope::Self:
+            return one(ModifierRecipient);
+        case Scope::Opponent:
+            return one(Opponent());
+        case Scope::Team:
+            return team(Team());
+        case Scope::OpposingTeam:
+            return team(OpposingTeam());
+        case Scope::Leader:
+            return one(LeaderOf(Team()));
+        case Scope::OpposingLeader:
+            return one(LeaderOf(OpposingTeam()));
+        case Scope::PlayerCurrent:
+        case Scope::EnemyCurrent:
+            return one(Current(ModifierMatchScope));
+        default:
+            return false;
+    }
+}
+
+FlyingNumberType ModifierMatchRune::CheckForPowerRune() const {
+    if (ModifierMatchScope != Scope::PlayerCurrent && ModifierMatchScope != Scope::EnemyCurrent)
+        return FlyingNumberType::Invalid;
+    const CombatantBase* combatant = Current(ModifierMatchScope);
+    if (!combatant || !combatant->MonsterData) return FlyingNumberType::Invalid;
+    for (const ContentRuneData* rune : combatant->MonsterData->Runes())
+        if (rune && rune->_Type == Rune)
+            return rune->_EffectType == EffectType::RuneSpecialEffect ? FlyingNumberType::PowerRune
+                                                                      : FlyingNumberType::Invalid;
+    return FlyingNumberType::Invalid;
+}
+
+bool ModiferMatchActive::ModifierMatchPassed() {
+    switch (ModifierMatchScope) {
+        case Scope::Self:
+            return !ModifierRecipient || ModifierRecipient->InBattle;
+        case Scope::Opponent:
+            return !ModifierRecipient || (Opponent() && Opponent()->InBattle);
+        case Scope::PlayerCurrent:
+        case Scope::EnemyCurrent: {
+            const CombatantBase* combatant = Current(ModifierMatchScope);
+            return combatant && combatant->InBattle;
+        }
+        default:
+            return false;
+    }
+}
+
+// ---- About the active team ----
+
+void ModifierMatchActiveRarity::UpdateMatchValue() {
+    const TeamBase* team = OwningModifier.ActiveTeamOnCreation;
+    TakeFromLeader(Rarity, team, team ? team->OpposingTeam() : nullptr, RarityOf);
+}
+
+bool ModifierMatchActiveRarity::ModifierMatchPassed() {
+    UpdateMatchValue();
+    const TeamBase* team = OwningModifier.ActiveTeamOnCreation;
+    const CombatFlowBase* flow = Flow();
+    if (!team || !flow || flow->CurrentTeam() != team) return false;
+
+    const auto compare = [this](const CombatantBase& combatant) {
+        return Compare(RarityOf(combatant), ModifierMatchOperator, Rarity);
+    };
+    const auto one = [&](const CombatantBase* combatant) { return combatant && compare(*combatant); };
+    const TeamBase* opposing = team->OpposingTeam();
+    switch (ModifierMatchScope) {
+        case Scope::Self:
+            return one(CurrentOf(team));
+        case Scope::Opponent:
+            return one(CurrentOf(opposing));
+        case Scope::Team:
+            return All(team, compare);
+        case Scope::OpposingTeam:
+            return All(opposing, compare);
+        case Scope::Leader:
+            return one(LeaderOf(team));
+        case Scope::OpposingLeader:
+            return one(LeaderOf(opposing));
+        default:
+            return false;
+    }
+}
+
+}  // namespace game
