@@ -70,6 +70,12 @@ TeamBase* CombatEffectResolver::ActiveTeam() {
     return flow ? flow->CurrentTeam() : nullptr;
 }
 
+CombatEffectResolver::EffectsOf::EffectsOf(TeamBase* team) : before_(std::exchange(adding_, team)) {}
+
+CombatEffectResolver::EffectsOf::~EffectsOf() {
+    adding_ = before_;
+}
+
 void CombatEffectResolver::AddModifier(IComModifierRecipientBase& recipient, const CombatModifierInstanceData& record,
                                        int level, float valueModifier) {
     if (!recipient.CheckApplicationConditions(record.ScopeType)) return;

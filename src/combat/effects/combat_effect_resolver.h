@@ -30,8 +30,8 @@ public:
     static TeamBase* ActiveTeam();
     class EffectsOf {
     public:
-        explicit EffectsOf(TeamBase* team) : before_(std::exchange(adding_, team)) {}
-        ~EffectsOf() { adding_ = before_; }
+        explicit EffectsOf(TeamBase* team);
+        ~EffectsOf();
         EffectsOf(const EffectsOf&) = delete;
         EffectsOf& operator=(const EffectsOf&) = delete;
 
