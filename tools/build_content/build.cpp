@@ -5,6 +5,7 @@
 #include "battles.h"
 #include "bundles.h"
 #include "catalogue.h"
+#include "effects.h"
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
 #include "loot.h"
@@ -158,6 +159,7 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
     PublishGroups(sources, names, publication);
     const Ratings ratings(sources.Rows("creatures.json"), sources.Whole("config/creature_upgrades.json"));
     PublishBattles(chapters, sources, ratings, publication);
+    PublishEffects(sources, publication);
     PublishLoot(sources, names, publication);
     PublishRollTables(sources, names, publication);
     PublishFixedBlocks(sources, publication);

@@ -1,5 +1,6 @@
 #include "catalogue.h"
 
+#include "combat/combat_modifiers_data_table.h"
 #include "content/bundles/priority_bundle_downloader.h"
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/arena.h"
@@ -90,7 +91,7 @@ constexpr TableFile kTables[] = {
      Of<game::DropCollectionConfigTableEntry>()},
     {"config/opponent_collector_config.json", "board/opponents.json", Text, Of<game::OpponentCollectorConfigEntry>()},
     {"config/cohorts.json", "player/cohorts.json", Text, Of<game::CohortRawData>(), false},
-    {"config/combat_modifiers.json", "combat/modifiers.json"},
+    {"config/combat_modifiers.json", "combat/modifiers.json", Text, Of<game::CombatModifiersDataTableEntry>()},
     {"config/priority_bundles.json", "bundles_ahead.json", Text, Of<game::PriorityBundleGroup>(), false},
 };
 
@@ -106,11 +107,6 @@ constexpr ObjectFile kObjects[] = {
     {"client/credits_data.json", "credits.json", Text, R"({"CreditsData":[]})", Of<game::CreditsList>()},
     {"client/dialogue.json", "story/dialogue.json", Text, R"({"Dialogues":[]})"},
     {"client/tutorial_data.json", "story/tutorials.json", Text, R"({"Tutorials":[]})"},
-    {"config/combat_effects.json", "combat/effects.json", Text, R"({"Effects":[]})"},
-    {"config/combat_effects_special.json", "combat/specials.json", Text, R"({"Effects":[]})"},
-    {"config/combat_effects_leader.json", "combat/leaders.json", Text, R"({"Effects":[]})"},
-    {"config/combat_effects_consumable.json", "combat/consumables.json", Text, R"({"Effects":[]})"},
-    {"config/combat_effects_rune.json", "combat/runes.json", Text, R"({"Effects":[]})"},
 };
 
 constexpr GroupedFile kGroups[] = {

@@ -1,5 +1,6 @@
 #include "rules.h"
 
+#include "combat/modifier_type.h"
 #include "content/bundles/bundle_loader.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/items.h"
@@ -62,6 +63,11 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"AbilityID", MemberOf<game::EffectType>()},
     {"AssociatedCombatEffect", MemberOf<game::EffectType>()},
     {"EffectName", MemberOf<game::EffectType>()},
+    {"combat/modifiers.json.TypeName", MemberOf<game::ModifierType>()},
+    {"StackTypeName", MemberOf<game::ModifierStackType>()},
+    {"PhaseName", MemberOf<game::ModifierLifetimePhase>()},
+    {"*SoundFX", MemberOf<game::SoundEvent>()},
+    {"*SoundFXNegative", MemberOf<game::SoundEvent>()},
     {"LeagueCategory", MemberOf<game::LeagueCategory>()},
     {"FallbackLeagueCategory", MemberOf<game::LeagueCategory>()},
     {"FeatureRequired", MemberOf<game::Feature>()},
