@@ -53,6 +53,7 @@ void CombatEffectsDataTable::Add(std::string_view json, std::string_view source)
 }
 
 void CombatEffectsDataTable::Finish() {
+    updated_.Clear();
     for (auto& [type, effect] : CombatEffects) UpdateStoredEffectModifiers(effect);
     IsLoaded = true;
 }

@@ -53,7 +53,7 @@ size_t ICombatModifierBase::Entry() const {
 
 float ICombatModifierBase::Value() const {
     const float value = levels_[Entry()].Value * ValueModifier;
-    return ValueType == ModifierValueType::Percentage ? value * 0.01f : value;
+    return ValueType == ModifierValueType::Percentage ? float(double(value) * 0.01) : value;
 }
 
 float ICombatModifierBase::UnderlyingValue() const {

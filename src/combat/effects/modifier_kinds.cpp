@@ -193,8 +193,9 @@ public:
 protected:
     void ApplyModifierInternal(CombatantBase& combatant) override {
         if (!IsAmount() || !combatant.MonsterData) return;
-        const float part = float(combatant.MonsterData->ProtagonistDamage) * 0.01f;
-        combatant.TakeDamage(part * float(combatant.HealthMax()), 1, FlyingNumberType::Basic, true, ElementType::None);
+        const float percent = float(combatant.MonsterData->ProtagonistDamage);
+        combatant.TakeDamage(percent * float(combatant.HealthMax()) / 100, 1, FlyingNumberType::Basic, true,
+                             ElementType::None);
     }
 };
 

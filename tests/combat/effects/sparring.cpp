@@ -108,7 +108,7 @@ bool SparringPartner::CheckApplicationConditions(ModifierScope scope) {
 }
 
 Sparring::Sparring() {
-    CombatModifiersDataTable::Instance()->Fill(kModifiers);
+    if (!CombatModifiersDataTable::Instance()->IsLoaded) CombatModifiersDataTable::Instance()->Fill(kModifiers);
     auto* battle = Make<SparringBattle>("Battle");
     battle->CombatFlow = flow = battle->GetObject()->Add<SparringFlow>();
     flow->LeftTeam = MakeTeam(CombatOrientation::Left, friends);

@@ -1,5 +1,6 @@
 #pragma once
-// A fight for tests of effects: two teams of three who only take what is done to them.
+// A fight for tests of effects: two teams of three who only take what is done to them. Modifiers are those of the
+// content if it is loaded, else some of its own.
 //
 //   Sparring fight;
 //   fight.Effects(R"({"EffectTypeName":"Stun","Modifiers":[{"Type":"Stun","Scope":"opponent","Levels":[{}]}]})");

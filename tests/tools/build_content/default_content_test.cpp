@@ -8,6 +8,8 @@
 
 #include "build.h"
 #include "catalogue.h"
+#include "combat/combat_effects_data_table.h"
+#include "combat/combat_modifiers_data_table.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
@@ -64,6 +66,8 @@ void ReadTheTables() {
     Wait(load(OpponentCollectorConfig::Instance()->LoadTableAsync()));
     Wait(load(PlayerLevelsDataTable::Instance()->LoadTableAsync()));
     Wait(load(PlayerEffectsDataTable::Instance()->Initialise()));
+    Wait(load(CombatModifiersDataTable::Instance()->LoadTableAsync()));
+    Wait(load(CombatEffectsDataTable::Instance()->Initialise()));
     Wait(load(ChallengesDataTable::Instance()->LoadTableAsync()));
     Wait(load(CreditsTable::Instance()->Initialise()));
     Wait(load(QuestObjectiveDataTable::Instance()->InitAsync()));
@@ -92,6 +96,9 @@ void ReadTheTables() {
             }
         }
     }
+    for (const auto& [type, effect] : CombatEffectsDataTable::Instance()->CombatEffects)
+        for (const CombatModifierInstanceData& modifier : effect.Modifiers)
+            EXPECT_TRUE(modifier.BaseData && modifier.ScopeType != ModifierScope::None) << effect.EffectTypeName;
     for (int level = 1; level <= Global::GConfig->MaxPlayerLevel; ++level)
         EXPECT_TRUE(PlayerLevelsDataTable::Instance()->GetValue(level)) << level;
     for (int level = 0; level <= 6; ++level) EXPECT_TRUE(OpponentCollectorConfig::Instance()->GetValue(level)) << level;
