@@ -29,6 +29,11 @@ std::vector<int> LevelsOfRunes(const TeamBase* team) {
     return levels;
 }
 
+bool HoldsForAllEnemies(const CombatModifierInstanceData& record, int level) {
+    if (record.ScopeType != ModifierScope::OpposingTeam || record.Levels.empty()) return false;
+    return record.Levels[size_t(std::clamp(level, 0, int(record.Levels.size()) - 1))].Lifetime == -1;
+}
+
 void TellBattle(const CombatEffectData& effect, const TeamBase* team) {
     if (CombatSystemBase::IsNull() || !team) return;
     CombatSystemBase& battle = *CombatSystemBase::Instance();
@@ -58,8 +63,12 @@ void CombatEffectResolver::AddCombatEffect(const CombatEffectData& effectData, i
         ++added;
         // One for the board doesn't reach creatures, nor the other way round.
         if (IsBoardModifier(record.BaseData->Type) != (record.ScopeType == ModifierScope::DropCollection)) continue;
+        std::vector<engine::Life> reached;
         for (const auto& recipient : std::vector(ModifierRecipients[size_t(record.ScopeType)]))
-            if (recipient) AddModifier(*recipient, record, effectLevel, valueModifier);
+            if (recipient && AddModifier(*recipient, record, effectLevel, valueModifier))
+                reached.push_back(recipient.GetLife());
+        if (adding_ && HoldsForAllEnemies(record, effectLevel))
+            standing_.push_back({record, effectLevel, valueModifier, adding_, std::move(reached)});
     }
     TellBattle(effectData, ActiveTeam());
 }
@@ -70,17 +79,33 @@ TeamBase* CombatEffectResolver::ActiveTeam() {
     return flow ? flow->CurrentTeam() : nullptr;
 }
 
-CombatEffectResolver::EffectsOf::EffectsOf(TeamBase* team) : before_(std::exchange(adding_, team)) {}
+CombatEffectResolver::EffectsOf::EffectsOf(TeamBase* team) : before_(std::exchange(adding_, team)) {
+    if (auto* resolver = CombatEffectResolver::Instance())
+        std::erase_if(resolver->standing_, [&](const Standing& old) { return !old.team || old.team == team; });
+}
 
 CombatEffectResolver::EffectsOf::~EffectsOf() {
     adding_ = before_;
 }
 
-void CombatEffectResolver::AddModifier(IComModifierRecipientBase& recipient, const CombatModifierInstanceData& record,
+void CombatEffectResolver::ReachNewcomer(IComModifierRecipientBase& recipient) {
+    const engine::Life life = LifeOf(&recipient);
+    const auto& enemies = ModifierRecipients[size_t(ModifierScope::OpposingTeam)];
+    if (std::ranges::find(enemies, life, &engine::Ref<IComModifierRecipientBase>::GetLife) == enemies.end()) return;
+    for (Standing& standing : standing_) {
+        if (!standing.team || std::ranges::find(standing.reached, life) != standing.reached.end()) continue;
+        const engine::Ref<TeamBase> before = std::exchange(adding_, standing.team);
+        if (AddModifier(recipient, standing.record, standing.level, standing.value_modifier))
+            standing.reached.push_back(life);
+        adding_ = before;
+    }
+}
+
+bool CombatEffectResolver::AddModifier(IComModifierRecipientBase& recipient, const CombatModifierInstanceData& record,
                                        int level, float valueModifier) {
-    if (!recipient.CheckApplicationConditions(record.ScopeType)) return;
+    if (!recipient.CheckApplicationConditions(record.ScopeType)) return false;
     const std::shared_ptr<ICombatModifierBase> modifier = CombatEffectsDataTable::CreateModifierBaseInstance(record);
-    if (!modifier) return;
+    if (!modifier) return false;
     TeamBase* team = ActiveTeam();
     modifier->ScopeType = record.ScopeType;
     modifier->Level = level;
@@ -91,7 +116,7 @@ void CombatEffectResolver::AddModifier(IComModifierRecipientBase& recipient, con
 
     if (modifier->HasLifetime()) {
         AddModifierToLifetimeStack(recipient, modifier);
-        return;
+        return true;
     }
     const auto act = [&] {
         modifier->SetActiveBasedOnMatches();
@@ -99,11 +124,12 @@ void CombatEffectResolver::AddModifier(IComModifierRecipientBase& recipient, con
     };
     const bool of_runes =
         std::ranges::find(record.Matches, "Rune", &CombatModifierMatchData::ModiferMatchType) != record.Matches.end();
-    if (!of_runes) return act();
-    for (int rune_level : LevelsOfRunes(team)) {
+    if (!of_runes) act();
+    for (int rune_level : of_runes ? LevelsOfRunes(team) : std::vector<int>()) {
         modifier->Level = rune_level;
         act();
     }
+    return true;
 }
 
 void CombatEffectResolver::AddModifierToLifetimeStack(IComModifierRecipientBase& recipient,
@@ -132,6 +158,7 @@ std::vector<CombatEffectResolver::Stack> CombatEffectResolver::StacksOf(
 
 void CombatEffectResolver::ExecuteLifetimePhaseReapplication(IComModifierRecipientBase* recipient,
                                                              ModifierLifetimePhase phase) {
+    if (recipient) ReachNewcomer(*recipient);
     for (const Stack& stack : StacksOf(recipient, phase)) stack->ApplyStack();
 }
 

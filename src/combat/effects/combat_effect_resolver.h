@@ -23,10 +23,12 @@ public:
     void AddCombatEffect(EffectType effectType, int effectLevel, float valueModifier, int maxModifiers);
     void AddCombatEffect(const CombatEffectData& effectData, int effectLevel, float valueModifier, int maxModifiers);
 
-    // From whom effects come, so who "self", "team" and "opponent" are: the team whose turn it is. A team that adds its
-    // own ones at another time says so as long as it does:
+    // From whom effects come, so who "self", "team" and "opponent" are: the team whose turn it is. A team that adds
+    // those with which it starts a battle, or a round, says so as long as it does:
     //
     //   const CombatEffectResolver::EffectsOf ours(this);
+    //
+    // What they do to the opposing team for the whole battle also reaches enemies who join later.
     static TeamBase* ActiveTeam();
     class EffectsOf {
     public:
@@ -60,8 +62,18 @@ private:
     using Stack = std::shared_ptr<CombatModifierStackBase>;
     using StacksByPhase = engine::OrderedMap<ModifierLifetimePhase, engine::OrderedMap<ModifierType, Stack>>;
 
-    void AddModifier(IComModifierRecipientBase& recipient, const CombatModifierInstanceData& record, int level,
+    struct Standing {  // for enemies who join later
+        CombatModifierInstanceData record;
+        int level;
+        float value_modifier;
+        engine::Ref<TeamBase> team;
+        std::vector<engine::Life> reached;
+    };
+
+    // False when the recipient doesn't take it.
+    bool AddModifier(IComModifierRecipientBase& recipient, const CombatModifierInstanceData& record, int level,
                      float valueModifier);
+    void ReachNewcomer(IComModifierRecipientBase& recipient);
     void AddModifierToLifetimeStack(IComModifierRecipientBase& recipient,
                                     std::shared_ptr<ICombatModifierBase> modifier);
     // Copies, since a modifier that acts can bring new ones. Without a phase: of all.
@@ -72,6 +84,7 @@ private:
     std::array<std::vector<engine::Ref<IComModifierRecipientBase>>, size_t(ModifierScope::DropCollection) + 1>
         ModifierRecipients;
     std::unordered_map<uint64_t, StacksByPhase> RecipientModifierLifetimeStacks;  // by the recipient's life
+    std::vector<Standing> standing_;
 };
 
 }  // namespace game

@@ -108,19 +108,21 @@ void ICombatModifierBase::SetActiveBasedOnMatches() {
 
 void ICombatModifierBase::ApplyInsantModifier() {
     if (!IsPersistent()) --CurrentLifetime;
-    if (!recipient_ || !IsActive || !Happens(Chance())) return;
+    has_acted_ = recipient_ && IsActive && Happens(Chance());
+    if (!has_acted_) return;
     ApplyModifierInternal();
     if (recipient_) recipient_->InstantModifierApplied(*this);
 }
 
 void ICombatModifierBase::ApplyLifetimeModifier() {
-    if (!recipient_ || !IsActive || !recipient_->CheckReapplicationConditions() || !Happens(Chance())) return;
+    has_acted_ = recipient_ && IsActive && recipient_->CheckReapplicationConditions() && Happens(Chance());
+    if (!has_acted_) return;
     ReapplyModifierInternal();
     if (recipient_) recipient_->LifetimeModifierApplied(*this);
 }
 
 void ICombatModifierBase::ForceRemoveModifier() {
-    if (recipient_ && IsActive) ForceRemoveModifierInternal();
+    if (recipient_ && IsActive && has_acted_) ForceRemoveModifierInternal();
 }
 
 }  // namespace game

@@ -52,7 +52,7 @@ public:
     void SetActiveBasedOnMatches();  // also chooses its number
     void ApplyInsantModifier();
     void ApplyLifetimeModifier();  // once more; its stack counts the turns
-    void ForceRemoveModifier();
+    void ForceRemoveModifier();    // takes back what it did last time
 
     const std::vector<std::unique_ptr<CombatModifierMatchBase>>& Matches() const { return matches_; }
 
@@ -73,6 +73,7 @@ private:
     std::vector<CombatModifierLevelData> levels_;  // its own copy, never empty
     std::vector<std::unique_ptr<CombatModifierMatchBase>> matches_;
     engine::Ref<IComModifierRecipientBase> recipient_;
+    bool has_acted_ = false;
 };
 
 // T is the class of its recipient.

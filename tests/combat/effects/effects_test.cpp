@@ -179,6 +179,9 @@ TEST_F(EffectsTest, ACleanseEndsWhatTurnsBring) {
         {"Type":"Damage","Scope":"self","ValueTypeName":"Number","Levels":[{"Lifetime":3,"Value":9}]}]},
         {"EffectTypeName":"ConsumableCure","Modifiers":[{"Type":"Cleanse","Scope":"self","Levels":[{}]}]})");
     Sparring::Add(EffectType::Stun);
+    Sparring::Add(EffectType::ConsumableCure);
+    EXPECT_EQ(leader->AttackAddModifier, 0);  // nothing to take back yet
+    Sparring::Add(EffectType::Stun);
     Sparring::Turn(leader);
     EXPECT_TRUE(leader->IsStunned);
     Sparring::Add(EffectType::ConsumableCure);
@@ -215,6 +218,23 @@ TEST_F(EffectsTest, WhoeverComesNextInheritsNothing) {
     EXPECT_TRUE(CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(next).empty());
     Sparring::Turn(next);
     EXPECT_EQ(next->AttackAddModifier, 0);
+}
+
+TEST_F(EffectsTest, EnemiesOfLaterRoundsFeelWhatHoldsForTheWholeBattle) {
+    for (int round = 0; round < 2; ++round) {  // in the arena each round begins with them anew
+        const CombatEffectResolver::EffectsOf ours(leader->Team);
+        CombatEffectResolver::Instance()->ClearLifetimeModifiers(enemy, Phase::Invalid, true, true);
+        Give(
+            R"({"Type":"Attack","Scope":"opposingteam","ValueTypeName":"Number","Levels":[{"Value":-5,"Lifetime":-1}]})");
+    }
+    auto* next = engine::Object::Create("Next")->Add<SparringPartner>();
+    next->Team = enemy->Team;
+    fight->TakeTurns();
+    for (int turn = 0; turn < 2; ++turn)
+        for (SparringPartner* one : {enemy, next, leader}) Sparring::Turn(one);
+    EXPECT_EQ(next->AttackAddModifier, -10);
+    EXPECT_EQ(enemy->AttackAddModifier, -10);
+    EXPECT_EQ(leader->AttackAddModifier, 0);
 }
 
 TEST_F(EffectsTest, ConditionsSwitchThemOnAndOff) {
