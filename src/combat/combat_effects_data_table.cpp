@@ -25,9 +25,7 @@ constexpr const char* kFiles[] = {"config/combat_effects.json", "config/combat_e
 }  // namespace
 
 void CombatEffectsDataTable::Awake() {
-    if (!DevInitOnStart) return;
-    CombatModifiersDataTable::Instance()->LoadTableAsync();
-    Initialise();
+    if (DevInitOnStart) Initialise();
 }
 
 engine::TaskHandle CombatEffectsDataTable::Initialise() {
@@ -36,6 +34,7 @@ engine::TaskHandle CombatEffectsDataTable::Initialise() {
 }
 
 engine::Routine CombatEffectsDataTable::Load() {
+    if (CombatModifiersDataTable::IsNull()) CombatModifiersDataTable::Instance()->LoadTableAsync();
     co_await engine::Until([] { return CombatModifiersDataTable::Instance()->IsLoaded; });
     for (const std::string path : kFiles) Add(co_await ReadTableFile(path), path);
     Finish();

@@ -82,7 +82,7 @@ public:
     bool IsLoaded = false;
     bool DevInitOnStart = false;  // a scene for developers: nobody else loads it
 
-    engine::TaskHandle Initialise();  // once, after the modifiers
+    engine::TaskHandle Initialise();  // loads it, once
 
     // What that does, for effects that stand in no file: the effects of one, {"Effects":[...]}; and when all are there.
     void Add(std::string_view json, std::string_view source = {});

@@ -19,6 +19,7 @@ struct CombatEffectBase {
     CombatOrientation AnimationOrientation = CombatOrientation::Invalid;
     const std::vector<CombatModifierInstanceData>* Modifiers = nullptr;  // the table's
 };
+struct CombatantCombatEffect : CombatEffectBase {};
 struct CombatEffectEventArgs {
     const CombatEffectBase* Effect = nullptr;
 };

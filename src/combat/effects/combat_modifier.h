@@ -56,6 +56,11 @@ public:
 
     const std::vector<std::unique_ptr<CombatModifierMatchBase>>& Matches() const { return matches_; }
 
+    // Below 0 when this one is the stronger: those come first.
+    int CompareTo(const ICombatModifierBase& other) const {
+        return (other.Value() > Value()) - (other.Value() < Value());
+    }
+
 protected:
     virtual void ApplyModifierInternal() = 0;
     virtual void ReapplyModifierInternal() { ApplyModifierInternal(); }
