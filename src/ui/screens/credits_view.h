@@ -1,0 +1,51 @@
+#pragma once
+// The credits, rolling upwards like those of a film; a finger on them holds them. They are in
+// assets/content/credits.json.
+
+#include "content/tables/credits_table.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class SettingsMenu;
+
+class CreditsItem final : public engine::Component {
+public:
+    void Initialise(const CreditsDataObject& data, const engine::RectTransform* viewport);
+
+    DESCRIBE(CreditsItem, base(engine::Component), fields(TextField))
+
+private:
+    engine::Ref<engine::Text> TextField;
+};
+
+class CreditsView final : public engine::UiComponent, public engine::IPressHandler {
+public:
+    // Makes the lines, once. Over when they are there.
+    engine::Routine PopulateCredits(SettingsMenu* parent);
+    void ResetScroll();  // from the beginning
+
+    void HandleFingerDown() { FingerDown = true; }
+    void HandleFingerUp() { FingerDown = false; }
+    void OnPress(const engine::PointerEventData&) override { HandleFingerDown(); }
+    void OnRelease(const engine::PointerEventData&) override { HandleFingerUp(); }
+    void OnDisable() override;
+
+    void Update() override;
+
+    DESCRIBE(CreditsView, base(UiComponent), fields(ScrollRectComponent, CreditsItemPrefab, ScrollSpeed, ScrollDelay),
+             method(HandleFingerDown, HandleFingerUp))
+
+private:
+    engine::Ref<engine::ScrollView> ScrollRectComponent;
+    engine::Ref<CreditsItem> CreditsItemPrefab;
+    float ScrollSpeed = 70;     // units a second
+    float ScrollDelay = 0.75f;  // seconds
+
+    bool IsLoaded = false, FingerDown = false;
+    float ContentHeight = 0, ScrollTimeElapsed = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,98 @@
+#pragma once
+// What stands in the rows of the settings: switches, sign-in buttons, and buttons that open a web page.
+
+#include "core/base/listeners.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/image.h"
+#include "engine/ui/toggle.h"
+
+namespace game {
+
+// Shows whether something is on: by the colours of two pictures, by a switch, or both.
+class ToggleSlider final : public engine::Component {
+public:
+    void SetState(bool state);
+
+    DESCRIBE(ToggleSlider, base(engine::Component),
+             fields(OnImage, OffImage, Switch, EnabledColour, DisabledColour, BackgroundColour))
+
+private:
+    engine::Ref<engine::Image> OnImage, OffImage;
+    engine::Ref<engine::Toggle> Switch;
+    engine::Color EnabledColour{0, 1, 0}, DisabledColour{1, 0, 0}, BackgroundColour{0, 0, 0};
+};
+
+// A choice about how the game plays, kept on this device.
+class GameplaySettingsButton final : public engine::Component {
+public:
+    std::string PrefKeyName = "UseDropBoardQueue";
+
+    void ToggleOption();
+    void SetButtonState(bool state);
+
+    void OnStart() override;
+
+    DESCRIBE(GameplaySettingsButton, base(engine::Component), fields(Toggle, PrefKeyName),
+             method(ToggleOption, SetButtonState))
+
+private:
+    engine::Ref<ToggleSlider> Toggle;
+};
+
+// Whether the device stays awake while nobody touches it.
+class ScreenSleepSettingsButton final : public engine::Component {
+public:
+    void ToggleScreenTimeout();
+    void SetButtonState(bool state);
+
+    void OnStart() override;
+
+    DESCRIBE(ScreenSleepSettingsButton, base(engine::Component), fields(Toggle),
+             method(ToggleScreenTimeout, SetButtonState))
+
+private:
+    engine::Ref<ToggleSlider> Toggle;
+    bool PreventScreenTimeout = true;
+};
+
+// Makes the player known to the game service of his device.
+class GooglePlayButton final : public engine::Component {
+public:
+    void SignIn();
+
+    void OnStart() override;
+
+    DESCRIBE(GooglePlayButton, base(engine::Component), fields(SignInButton, SignOutButton), method(SignIn))
+
+private:
+    engine::Async<void> AsyncWaitForSignIn();
+
+    engine::Ref<engine::Object> SignInButton, SignOutButton;
+};
+
+// The same on the devices of another maker.
+class GameCenterButton final : public engine::Component {
+public:
+    void SignIn();
+
+    void OnStart() override;
+
+    DESCRIBE(GameCenterButton, base(engine::Component), fields(SignInButton, SignOutButton), method(SignIn))
+
+private:
+    engine::Async<void> AsyncSignInFireAndForget();
+
+    engine::Ref<engine::Object> SignInButton, SignOutButton;
+};
+
+class HyperLinkButton final : public engine::Component {
+public:
+    std::string Link;           // a web address
+    std::string LocalizedLink;  // a text that is one; it goes before
+
+    void OpenLink();
+
+    DESCRIBE(HyperLinkButton, base(engine::Component), fields(Link, LocalizedLink), method(OpenLink))
+};
+
+}  // namespace game

@@ -1,0 +1,72 @@
+// The settings, opened from the bar at the top, with all that is behind their buttons.
+#include "ui/screens/settings_menu.h"
+
+#include "content/localisation/localisation_manager.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "engine/ui/input.h"
+#include "engine/ui/toggle.h"
+#include "game_test.h"
+#include "ui/zx_audio_manager.h"
+
+using namespace game;
+namespace Loop = engine::Loop;
+namespace Preferences = engine::Preferences;
+using engine::Object;
+
+class SettingsMenuTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        if (const char* language = std::getenv("LANGUAGE")) engine::Device().language = language;
+        StartGame();
+        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+        Press("Face");
+        ASSERT_TRUE(Run([] { return Object::Find("Settings"); }));
+        Loop::RunFrames(40);
+        Press("Settings");
+        Loop::RunFrames(40);
+    }
+
+    static bool IsShown(const char* name) { return Object::Find(name); }
+    static void GoBack() {
+        engine::Input::KeyDown(engine::Input::Key::Escape);
+        Loop::RunFrames(40);
+    }
+};
+
+TEST_F(SettingsMenuTest, TheWayBackClosesOnePageAfterTheOther) {
+    TakePicture("settings");
+    ASSERT_TRUE(Run([] { return Object::Find("Credits")->Get<engine::Button>()->IsInteractable(); }));
+    Press("Credits");
+    Loop::RunFrames(200);
+    TakePicture("credits");
+    GoBack();
+    EXPECT_TRUE(IsShown("SettingsMenu"));
+    Press("Help");
+    Loop::RunFrames(40);
+    TakePicture("help");
+    GoBack();
+    EXPECT_TRUE(IsShown("SettingsMenu"));
+    GoBack();
+    EXPECT_FALSE(IsShown("SettingsMenu"));
+}
+
+TEST_F(SettingsMenuTest, WhatIsSetIsKept) {
+    EXPECT_EQ(TextOf("Choice"), "English");
+    auto* music = Object::Find("Music")->GetInChildren<engine::Slider>();
+    EXPECT_EQ(music->Value(), 1);
+    music->SetValue(0.25f);
+    EXPECT_FLOAT_EQ(ZXAudioManager::GetGroupVolume(SoundGroup::Music), 0.25f);
+    EXPECT_EQ(ZXAudioManager::GetGroupVolume(SoundGroup::SFX), 1);
+
+    const auto flip = [](const char* row) {
+        auto* toggle = Object::Find(row)->GetInChildren<engine::Toggle>();
+        toggle->SetIsOn(!toggle->IsOn());
+        return toggle->IsOn();
+    };
+    EXPECT_FALSE(flip("Awake"));  // at first it is on
+    EXPECT_EQ(Preferences::GetInt("PreventScreenTimeOut", -1), 0);
+    EXPECT_TRUE(flip("Order"));
+    EXPECT_EQ(Preferences::GetInt("UseDropBoardQueue", -1), 1);
+}
