@@ -16,6 +16,7 @@ public:
 
     using Parameters = std::vector<std::pair<std::string, std::string>>;
     static void TrackTutorialStep(const std::string& name, const Parameters& parameters = {}) {}  // nobody listens
+    static void TrackRateApp(const std::string& exitPoint) {}  // where the player left the question about the game
     static void TrackItemExpired(const RewardData& data) {}
     static void TrackItemChanged(const RewardData& data) {}  // received or spent
 

@@ -1,6 +1,7 @@
 #include "engine/ui/input_field.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
@@ -43,6 +44,11 @@ void InputField::SetCaret(Ref<RectTransform> caret) {
     Show();
 }
 
+void InputField::SetWraps(bool wraps) {
+    wraps_ = wraps;
+    Show();
+}
+
 void InputField::TakeFocus() {
     if (EventSystem* events = EventSystem::Current()) events->SetFocus(GetObject());
 }
@@ -58,24 +64,43 @@ size_t InputField::After(size_t place) const {
     return place;
 }
 
-// A bar at the end keeps the spaces before it from being dropped as the end of a line.
-float InputField::WidthUpTo(size_t place) const {
+// A bar at the end keeps the spaces before it from being dropped as the end of a line. And it is measured at the end of
+// the word, back from there: only the whole word knows on which line it stands.
+Vec2 InputField::PointOf(size_t place) const {
     TextStyle style = label_->Style();
-    style.markup = style.wrap = false;
-    TextLayout measure;
-    measure.Set("|", style);
-    const float bar = measure.PreferredSize().x;
-    measure.Set(content_.substr(0, place) + "|", style);
-    return measure.PreferredSize().x - bar;
+    style.markup = false;
+    style.wrap = wraps_;
+    const Rect area = label_->GetRect()->Area();
+    const auto end_of = [&](const std::string& text, Vec2 box) {
+        TextLayout layout;
+        layout.Set(text + "|", style, box);
+        return layout.Pieces().empty() ? Vec2{} : layout.Pieces().back().at;
+    };
+    const size_t word_end = wraps_ ? std::min(content_.find(' ', place), content_.size()) : place;
+    const Vec2 end = end_of(content_.substr(0, word_end), {wraps_ ? area.width : TextLayout::kFree, area.height});
+    const Vec2 rest = end_of(content_.substr(place, word_end - place), {TextLayout::kFree, area.height});
+    const Vec2 nothing = end_of("", {TextLayout::kFree, area.height});
+    return {area.x + end.x - rest.x + nothing.x, area.y + end.y};
 }
 
 // The caret goes where the finger came down.
 void InputField::OnClick(const PointerEventData& event) {
     if (!IsInteractable() || !label_) return;
     if (!has_focus_) OnFocusChanged(true);  // it was locked when it got the keyboard
-    const float x = label_->GetRect()->LocalPoint(event.position).x - label_->GetRect()->Area().x;
-    place_ = 0;
-    while (place_ < content_.size() && (WidthUpTo(place_) + WidthUpTo(After(place_))) / 2 < x) place_ = After(place_);
+    const Vec2 finger = label_->GetRect()->LocalPoint(event.position);
+    const float line = label_->FontSize();
+    Vec2 nearest{std::numeric_limits<float>::max(), std::numeric_limits<float>::max()};
+    for (size_t place = 0, last = content_.size();; place = After(place)) {
+        const Vec2 point = PointOf(place);
+        // The finger comes down on a letter, a little above its base line.
+        Vec2 away{std::abs(finger.x - point.x), std::abs(finger.y - point.y - 0.3f * line)};
+        if (!wraps_ || away.y < line / 2) away.y = 0;
+        if (away.y < nearest.y || (away.y == nearest.y && away.x < nearest.x)) {
+            nearest = away;
+            place_ = place;
+        }
+        if (place == last) break;
+    }
     Show();
 }
 
@@ -147,11 +172,13 @@ void InputField::Show() {
     if (placeholder_) placeholder_->SetActive(content_.empty() && !has_focus_);
     if (!label_) return;
     label_->SetContent(Verbatim(content_));
-    label_->SetWraps(false);
+    label_->SetWraps(wraps_);
     if (caret_) caret_->GetObject()->SetActive(has_focus_);
     if (!caret_ || !has_focus_) return;
+    const Rect area = label_->GetRect()->Area();
+    const Vec2 point = PointOf(place_);
     caret_->SetDocked(Dock::Left);
-    caret_->SetAnchoredPosition({WidthUpTo(place_), 0});
+    caret_->SetAnchoredPosition({point.x - area.x, wraps_ ? point.y + 0.3f * label_->FontSize() - area.Center().y : 0});
 }
 
 void InputField::Update() {

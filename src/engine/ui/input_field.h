@@ -1,5 +1,6 @@
 #pragma once
-// A line of text that the player types. It has the keyboard from a tap on it until a tap elsewhere, or Return.
+// A line of text that the player types; one that wraps is a whole letter. It has the keyboard from a tap on it until a
+// tap elsewhere, or Return.
 
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
@@ -16,6 +17,8 @@ public:
     void SetQuietly(const std::string& content);
     int Limit() const { return limit_; }  // of characters; 0: none
     void SetLimit(int characters) { limit_ = characters; }
+    bool Wraps() const { return wraps_; }  // goes on below, where a line is full
+    void SetWraps(bool wraps);
 
     Ref<Text> Label() const { return label_; }  // shows what was typed
     void SetLabel(Ref<Text> label);
@@ -39,7 +42,7 @@ private:
     void Replace(size_t from, size_t to, const std::string& text);  // what stands there, by the player
     size_t Before(size_t place) const;                              // the character before that place, in bytes
     size_t After(size_t place) const;
-    float WidthUpTo(size_t place) const;
+    Vec2 PointOf(size_t place) const;  // on its base line, as the label sees it
     void Show();
 
     Ref<Text> label_;
@@ -49,11 +52,11 @@ private:
     size_t place_ = 0;  // of the caret, in bytes
     double blinks_since_ = 0;
     int limit_ = 0;
-    bool has_focus_ = false;
+    bool has_focus_ = false, wraps_ = false;
 
     DESCRIBE(InputField, base(Control), property(Label, "label"), property(Placeholder, "placeholder"),
-             property(Caret, "caret"), property(Limit, "limit"), stored(content_, "text"), stored(Changed, "changed"),
-             stored(Ended, "ended"), after_read(Show))
+             property(Caret, "caret"), property(Limit, "limit"), property(Wraps, "wraps"), stored(content_, "text"),
+             stored(Changed, "changed"), stored(Ended, "ended"), after_read(Show))
 };
 
 }  // namespace engine

@@ -20,6 +20,7 @@
 #include "shop/purchase_confirmation.h"
 #include "ui/frame/event_nec_popup.h"
 #include "ui/screens/feedback_popup.h"
+#include "ui/screens/rate_app.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Object;

@@ -289,6 +289,25 @@ TEST_F(ScrollTest, TheBarShowsThePlaceAndMovesIt) {
 
 // ---- Typing ----
 
+TEST_F(ControlTest, ALetterIsMendedInItsSecondLine) {
+    Object* object = Panel("Letter", canvas, {}, {400, 200});
+    auto* field = object->Add<InputField>();
+    RectTransform* label = Box("Label", object);
+    label->Fill();
+    field->SetLabel(label->GetObject()->Add<Text>());
+    field->Label()->SetAlignmentY(AlignY::Top);
+    field->SetWraps(true);
+    field->SetContent("one two three four five six seven eight nine ten");
+    ASSERT_GT(field->Label()->Layout().LineCount(), 1);
+    Tap(center + Vec2{-198, 100 - 1.5f * field->Label()->FontSize()});
+    Input::Text("#");
+    Loop::Step();
+    const size_t place = field->Content().find('#');
+    EXPECT_GT(place, 10u);
+    EXPECT_LT(place, 40u);
+    EXPECT_EQ(field->Content()[place - 1], ' ') << field->Content();
+}
+
 TEST_F(ControlTest, TheFieldThatWasTappedGetsWhatIsTyped) {
     Object* object = Panel("Name", canvas, {}, {400, 80});
     auto* field = object->Add<InputField>();

@@ -1,0 +1,46 @@
+#include "ui/screens/exit_game_popup.h"
+
+#include "combat/system/combat_system_base.h"
+#include "core/state/state_manager.h"
+#include "data/util/scene_helpers.h"
+#include "persistence/message_popup.h"
+
+namespace game {
+
+REGISTER(ExitGamePopup)
+
+namespace {
+
+CombatSystemBase* RunningBattle() {
+    const State::Type state = StateManager::CurrentMajorState();
+    const bool is_battle = state == State::Battle() || state == State::BattlePvP();
+    return is_battle && !CombatSystemBase::IsNull() ? CombatSystemBase::Instance() : nullptr;
+}
+
+}  // namespace
+
+void ExitGamePopup::OpenPopup() {
+    ShowMessage(PopupRoot);
+}
+
+void ExitGamePopup::ClosePopup() {
+    if (CombatSystemBase* battle = RunningBattle()) battle->Unpause();
+    ShowMessage(PopupRoot, false);
+}
+
+void ExitGamePopup::TogglePopup() {
+    if (StateManager::IsState<State::Hatch>()) return;
+    CombatSystemBase* battle = RunningBattle();
+    if (!battle) return ShowMessage(PopupRoot, !IsShown(PopupRoot));
+    if (battle->Paused)
+        battle->Unpause();
+    else
+        battle->Pause();
+    ShowMessage(PopupRoot, false);
+}
+
+void ExitGamePopup::ExitGame() {
+    UtilityMethods::QuitGame();
+}
+
+}  // namespace game

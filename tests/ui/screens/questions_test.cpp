@@ -1,0 +1,115 @@
+// A letter to us, the question whether the game is liked, and the one whether the player wants to leave.
+#include "content/global.h"
+#include "data/messages/player.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "engine/ui/input.h"
+#include "engine/ui/input_field.h"
+#include "game_test.h"
+#include "ui/frame/pop_up_handler.h"
+#include "ui/screens/feedback_popup.h"
+#include "ui/screens/rate_app.h"
+
+using namespace game;
+namespace Loop = engine::Loop;
+namespace Preferences = engine::Preferences;
+using engine::Object;
+
+class QuestionsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        if (const char* language = std::getenv("LANGUAGE")) engine::Device().language = language;
+        StartGame();
+        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    }
+
+    static PopUpHandler& PopUps() { return *PopUpHandler::Instance(); }
+    static void PressEscape() {
+        engine::Input::KeyDown(engine::Input::Key::Escape);
+        Loop::RunFrames(40);
+    }
+};
+
+TEST_F(QuestionsTest, ALetterIsSentOnceItSaysSomething) {
+    auto& post = Answers(MUserFeedback::SMsg{});
+    PopUps().ShowFeedbackPopup(FeedbackPopupSource::Inbox);
+    Loop::RunFrames(40);
+    EXPECT_EQ(TextOf("Count"), "0/300");
+    EXPECT_FALSE(Object::Find("Send")->Get<engine::Button>()->IsInteractable());
+    Press("Words");
+    engine::Input::Text("The lake is wet. I have checked twice, and so has the hedgehog, who sends his regards.");
+    Loop::RunFrames(10);
+    EXPECT_EQ(TextOf("Count"), "86/300");
+    TakePicture("feedback");
+    Press("Send");
+    Loop::RunFrames(20);
+    TakePicture("thanks");
+    EXPECT_EQ(post.Requests.at(0).Source, "Inbox");
+    EXPECT_EQ(post.Requests.at(0).FeedbackMessage.substr(0, 8), "The lake");
+    Press("Done");
+    EXPECT_FALSE(PopUps().HasActivePopup());
+    EXPECT_EQ(post.Requests.size(), 1u);
+
+    PopUps().ShowFeedbackPopup(FeedbackPopupSource::Settings);  // an empty sheet again
+    Loop::RunFrames(20);
+    EXPECT_EQ(TextOf("Count"), "0/300");
+    PressEscape();
+    EXPECT_FALSE(PopUps().HasActivePopup());
+}
+
+TEST_F(QuestionsTest, WhoLikesTheGameIsAskedForStarsAndWhoDoesNotForALetter) {
+    const auto displays = [] { return Preferences::GetInt("NumRateAppDisplays"); };
+    PopUps().ShowRateApp();
+    Loop::RunFrames(40);
+    TakePicture("rate");
+    Press("Yes");
+    Loop::RunFrames(40);
+    TakePicture("stars");
+    EXPECT_EQ(displays(), 1);
+    Press("Later");
+    EXPECT_FALSE(PopUps().HasActivePopup());
+
+    PopUps().ShowRateApp();
+    Loop::RunFrames(40);
+    Press("No");
+    Loop::RunFrames(40);
+    EXPECT_TRUE(Object::Find("Letter"));
+    PopUps().CloseAllPopUps();
+    Loop::RunFrames(40);
+
+    PopUps().ShowRateApp();
+    Loop::RunFrames(40);
+    Press("Yes");
+    Loop::RunFrames(40);
+    Press("Go");
+    EXPECT_EQ(displays(), Global::CConfig->RateAppMaxDisplays);
+}
+
+TEST_F(QuestionsTest, OnlyTheFirstWinOfSomeBattlesLeadsToTheQuestion) {
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    const int battle = Global::CConfig->RateAppBattles.at(0);
+    const auto wins = [&](int which, MedalQuality medal) {
+        RateAppManager::Instance()->QueuePopup = false;
+        user.SetBattleProgressBit(which, BattleTier::Normal, true, medal);
+        return RateAppManager::Instance()->QueuePopup;
+    };
+    EXPECT_FALSE(wins(battle - 1, MedalQuality::Bronze));
+    EXPECT_TRUE(wins(battle, MedalQuality::Bronze));
+    EXPECT_FALSE(wins(battle, MedalQuality::Gold));
+    Preferences::SetInt("NumRateAppDisplays", Global::CConfig->RateAppMaxDisplays);
+    EXPECT_FALSE(wins(Global::CConfig->RateAppBattles.at(1), MedalQuality::Bronze));
+}
+
+TEST_F(QuestionsTest, TheLastThingThatEscapeClosesIsTheGame) {
+    PressEscape();
+    EXPECT_TRUE(Object::Find("Leaving"));
+    TakePicture("exit");
+    PressEscape();
+    EXPECT_FALSE(Object::Find("Leaving"));
+    EXPECT_FALSE(Loop::IsQuitting());
+    PressEscape();
+    Press("Cancel");
+    Loop::RunFrames(2);
+    EXPECT_TRUE(Loop::IsQuitting());
+}
