@@ -249,10 +249,7 @@ TEST_F(FrameTest, WhateverComesOverAScreenClosesByEscape) {
     look("tool_tip", "Anywhere", [] { Press("Keys"); });
     look("tool_tip_above", "Anywhere",
          [] { ToolTipManager::Instance()->Show("LOC_FERRY", Object::Find("Map")->Get<engine::RectTransform>()); });
-    Object* menu = NavBarView::Instance()->GetObject()->Child("Top/Bar/Menu");
-    menu->SetActive(true);
-    look("menu", "Bag", [] { Press("Face"); });
-    menu->SetActive(false);
+    look("menu", "Settings", [] { Press("Face"); });
 }
 
 TEST_F(FrameTest, WhatComesByItselfIsPainted) {
