@@ -1,12 +1,12 @@
 #pragma once
-// Counts how often a program asks for memory. It takes the place of the usual `new`, so one file of a program includes
+// Counts how often this thread asks for memory. It takes the place of the usual `new`, so one file of a program includes
 // it, once.
 
 #include <cstddef>
 #include <cstdlib>
 #include <new>
 
-static size_t allocations = 0;
+static thread_local size_t allocations = 0;
 
 void* operator new(size_t size) {
     ++allocations;
