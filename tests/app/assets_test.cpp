@@ -7,6 +7,7 @@
 #include "bundles.h"
 #include "combat/modifier_type.h"
 #include "content/localisation/text_localiser.h"
+#include "core/state/state_root_component.h"
 #include "data/rules/descriptions.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
@@ -61,7 +62,11 @@ TEST_F(Assets, HaveNoFaults) {
         const auto* text = object.Get<engine::Text>();
         return text ? MissingSign(text->Content()) : "";
     };
-    EXPECT_EQ(engine::Join(engine::CheckAssets({texts, signs, game::FindOwnLook}), "\n"), "");
+    const engine::ObjectCheck smooth = [](const engine::Object& object) -> std::string {
+        const auto* screen = object.Get<game::StateRootComponent>();
+        return screen && screen->FPS < 60 ? "a screen without \"FPS\": 60 stutters beside the others" : "";
+    };
+    EXPECT_EQ(engine::Join(engine::CheckAssets({texts, signs, smooth, game::FindOwnLook}), "\n"), "");
 }
 
 TEST_F(Assets, HaveTheTextsThatTheCodeNames) {
