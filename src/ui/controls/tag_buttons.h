@@ -1,0 +1,68 @@
+#pragma once
+// Groups in which exactly one item is on. In one of buttons, the owner decides whether a tap changes that:
+//
+//   tags->onClickHandler.Add(this, [this](int id) { if (Show(id)) tags->SwitchButton(id); });
+
+#include <vector>
+
+#include "engine/core/event.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/button.h"
+
+namespace game {
+
+class GroupItem : public engine::Component {
+public:
+    int id = 0;  // its place in the group
+    virtual void ItemEnable() = 0;
+    virtual void ItemDisable() = 0;
+
+    DESCRIBE(GroupItem, base(engine::Component), fields(id))
+};
+
+class OnlyOneEnableGroup : public engine::Component {
+public:
+    std::vector<engine::Ref<GroupItem>> items;
+    engine::Ref<GroupItem> currentItem;
+
+    void SwitchItem(int itemId);
+
+    void OnStart() override;
+
+    DESCRIBE(OnlyOneEnableGroup, base(engine::Component), fields(items, currentItem))
+};
+
+class TagButton final : public GroupItem {
+public:
+    engine::Event<TagButton*> onClickHandler;  // with every change, not only by taps
+
+    bool isSelected = false;
+    void SetSelect(bool selected);
+    void OnClick();
+    void ItemEnable() override;
+    void ItemDisable() override;
+
+    DESCRIBE(TagButton, base(GroupItem), fields(button, selectSprite, normalSprite, isSelected), method(OnClick))
+
+private:
+    engine::Ref<engine::Button> button;
+    engine::Sprite selectSprite, normalSprite;
+};
+
+class TagButtonGroup final : public OnlyOneEnableGroup {
+public:
+    engine::Event<int> onClickHandler;  // another one was tapped
+
+    void SwitchButton(int tag);
+    void OnClick(TagButton* button);
+
+    void OnStart() override;
+    void OnDestroy() override;
+
+    DESCRIBE(TagButtonGroup, base(OnlyOneEnableGroup))
+
+private:
+    TagButton* At(size_t place) const;
+};
+
+}  // namespace game

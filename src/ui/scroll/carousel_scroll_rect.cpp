@@ -1,0 +1,65 @@
+#include "ui/scroll/carousel_scroll_rect.h"
+
+namespace game {
+
+REGISTER(CarouselScrollRect)
+
+void CarouselScrollRect::StartCarousel() {
+    if (Started) return;
+    StartTimer();
+    Started = true;
+    IsPaused = false;
+}
+
+void CarouselScrollRect::StartTimer() {
+    if (GetObject()->ActiveInHierarchy())
+        TimerHandle = TimerManager::AddTimer(Interval, 1, this, &CarouselScrollRect::HandleInterval);
+}
+
+void CarouselScrollRect::DropTimer() {
+    if (TimerHandle) TimerManager::ClearTimer(*TimerHandle);
+    TimerHandle.reset();
+}
+
+void CarouselScrollRect::ResetTimer() {
+    if (!Started) return;
+    DropTimer();
+    StartTimer();
+}
+
+void CarouselScrollRect::HandleInterval() {
+    if (!TimerHandle || IsPaused) return;
+    TimerHandle.reset();
+    const int next = ChildIndex() + 1 < ChildCount() ? ChildIndex() + 1 : 0;
+    SetChildIndex(next);
+    ScrollToIndex(next);
+    if (!TimerHandle) StartTimer();
+}
+
+// Shown again, it begins with its first page.
+void CarouselScrollRect::Settle() {
+    if (!Started || TimerHandle) return;
+    Setup();
+    StartTimer();
+    SetChildIndex(0);
+    ScrollToIndex(0);
+}
+
+void CarouselScrollRect::OnDisable() {
+    SelfCenteringScrollRect::OnDisable();
+    DropTimer();
+}
+
+bool CarouselScrollRect::InternalOnBeginDrag(const engine::PointerEventData& event) {
+    const bool taken = SelfCenteringScrollRect::InternalOnBeginDrag(event);
+    DropTimer();
+    return taken;
+}
+
+bool CarouselScrollRect::InternalOnEndDrag(const engine::PointerEventData& event) {
+    const bool taken = SelfCenteringScrollRect::InternalOnEndDrag(event);
+    if (!TimerHandle) StartTimer();
+    return taken;
+}
+
+}  // namespace game

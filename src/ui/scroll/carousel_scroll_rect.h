@@ -1,0 +1,36 @@
+#pragma once
+// Pages that turn by themselves, round and round, and rest while the player turns them.
+
+#include "core/clock/timer_manager.h"
+#include "ui/scroll/self_centering_scroll_rect.h"
+
+namespace game {
+
+class CarouselScrollRect final : public SelfCenteringScrollRect {
+public:
+    double Interval = 1;    // seconds for each page
+    bool IsPaused = false;  // a page whose time runs out meanwhile stays until ResetTimer
+
+    void StartCarousel();
+    void PauseTimer() { IsPaused = true; }
+    void ResumeTimer() { IsPaused = false; }
+    void ResetTimer();
+
+    void OnDisable() override;
+
+    DESCRIBE(CarouselScrollRect, base(SelfCenteringScrollRect), fields(Interval))
+
+private:
+    bool InternalOnBeginDrag(const engine::PointerEventData& event) override;
+    bool InternalOnEndDrag(const engine::PointerEventData& event) override;
+    void Settle() override;
+    void StartTimer();
+    void DropTimer();
+    void HandleInterval();
+
+    // Kept, also after it has fired, until somebody drops it.
+    std::optional<TimerManager::TimerHandle> TimerHandle;
+    bool Started = false;
+};
+
+}  // namespace game

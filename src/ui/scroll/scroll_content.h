@@ -1,0 +1,33 @@
+#pragma once
+// Two small listeners that a scroll view puts on its content.
+
+#include "engine/core/event.h"
+#include "engine/ui/pointer_events.h"
+#include "engine/ui/ui_component.h"
+
+namespace game {
+
+struct ClickEventArgs {
+    engine::Vec2 ClickPos;  // from the corner where the content begins
+};
+
+class ScrollContentClickHandler final : public engine::UiComponent, public engine::IClickHandler {
+public:
+    engine::Event<const ClickEventArgs&> ClickEvent;
+
+    void OnClick(const engine::PointerEventData& event) override;
+
+    DESCRIBE(ScrollContentClickHandler, base(UiComponent))
+};
+
+class HierarchyChangeNotifier final : public engine::Component {
+public:
+    engine::Event<> ChildModifiedEvent, ParentChangedEvent;
+
+    void OnChildrenChanged() override { ChildModifiedEvent.Raise(); }
+    void OnParentChanged(engine::Keep) override { ParentChangedEvent.Raise(); }
+
+    DESCRIBE(HierarchyChangeNotifier, base(engine::Component))
+};
+
+}  // namespace game

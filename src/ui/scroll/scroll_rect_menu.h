@@ -1,0 +1,56 @@
+#pragma once
+// Panels side by side, each as wide as the screen: a swipe or a button of the menu bar leads to the next one, and after
+// a drag the nearest one comes to rest.
+
+#include <functional>
+
+#include "engine/ui/layout_groups.h"
+#include "engine/ui/scroll_view.h"
+
+namespace game {
+
+class ScrollRectMenu final : public engine::ScrollView {
+public:
+    void Initialise();  // once the panels are there
+
+    void MoveToPanel(int panelIndex, bool isMoveImmediate);  // not while it moves
+    void MenuBarButtonClicked(int panelIndex) { MoveToPanel(panelIndex, false); }
+    using OnPanelIndexChanged = std::function<void(int)>;  // gets what was asked for, also beyond the last panel
+    void RegisterPanelIndexDelegate(OnPanelIndexChanged newDelegate) { panelIndexDelegate = std::move(newDelegate); }
+    int RefreshCurrentPanelId();  // the nearest one
+    float GetScaleFactor() const;
+
+    float HorizontalDragThreshold() const { return horizontalDragThreshold; }  // 0: it moves at once
+    void SetHorizontalDragThreshold(float units) { horizontalDragThreshold = units; }
+    float ContentOffset() const { return contentOffset; }  // of all panels
+    void SetContentOffset(float units) { contentOffset = units; }
+
+    void Awake() override;
+    void OnDisable() override;
+    void OnBeginDrag(const engine::PointerEventData& event) override;
+    void OnDrag(const engine::PointerEventData& event) override;
+    void OnEndDrag(const engine::PointerEventData& event) override;
+
+    DESCRIBE(ScrollRectMenu, base(ScrollView),
+             fields(layoutGroup, disableTouchScrolling, masterPanelWidth, PanelMoveTime, horizontalDragThreshold,
+                    contentOffset),
+             method(MenuBarButtonClicked))
+
+private:
+    void HandleSwipe(engine::Vec2 way);
+    engine::Routine Move(engine::Vec2 target);
+
+    engine::Ref<engine::HorizontalLayoutGroup> layoutGroup;
+    bool disableTouchScrolling = false;
+    float masterPanelWidth = 1440, PanelMoveTime = 0.1f;  // units, seconds
+    float horizontalDragThreshold = 0, contentOffset = 0;
+
+    OnPanelIndexChanged panelIndexDelegate;
+    float horizontalDragCounter = 0, scaledPanelWidth = 0, referencePosition = 0;
+    bool isDragging = false, MovingToPanel = false;
+    int numPanels = 0, currentIndex = 0;
+    engine::Vec2 CurrentLimitPosition;  // how fast the running move is
+    engine::TaskHandle co;
+};
+
+}  // namespace game

@@ -1,0 +1,157 @@
+// Pages that come to rest, turn by themselves, and show where one is.
+#include "ui/scroll/carousel_scroll_rect.h"
+
+#include "core/clock/internal_manager.h"
+#include "engine/scene/template.h"
+#include "engine/ui/input.h"
+#include "engine/ui/ui_test.h"
+#include "ui/scroll/scroll_index_dots.h"
+
+using namespace game;
+namespace Loop = engine::Loop;
+namespace Input = engine::Input;
+using engine::Object;
+using engine::Vec2;
+
+struct TimeServer final : ListenerHandlerComponent<IMessageHandler<MTime, MsgSender::Client>> {
+    engine::Routine Handle(MTime::CMsg) override {
+        Dispatcher::Send(MTime::SMsg{.CurrentTime = engine::Clock::RealNow() + 6e10});
+        co_return;
+    }
+};
+
+class CarouselTest : public UiTest {
+protected:
+    void SetUp() override {
+        UiTest::SetUp();
+        Object::Create("Server")->Add<TimeServer>();
+        auto* clock = TimerManager::InternalManager::Instance();
+        clock->Start(clock->Initialise());
+    }
+
+    // A window of 600 units on pages that are as wide.
+    template <class T>
+    T* Show(const std::string& kind, int pages, const std::string& more = "") {
+        std::string children;
+        for (int i = 0; i < pages; ++i)
+            children += std::string(i ? "," : "") + R"({"name": "Page", "rect": {"size": [600, 400]}, "Graphic": {}})";
+        engine::Template::Define("test/" + kind + std::to_string(pages), R"({
+            "name": "Pages", "rect": {"size": [600, 400]}, "Graphic": {},
+            "ScrollView": {"content": "Content", "vertical": false}, ")" + kind +
+                                                                             R"(": {)" + more + R"(},
+            "children": [{"name": "Content", "rect": "LeftEdge",
+                          "GridLayoutGroup": {"cell_size": [600, 400], "constraint": "Rows", "constraint_count": 1},
+                          "children": [)" + children + "]}]}");
+        Object* made = engine::Copy(engine::Template::Load("test/" + kind + std::to_string(pages)), canvas);
+        content = engine::RectTransform::Of(made->Child("Content"));
+        auto* scroll = made->Get<T>();
+        scroll->OnChildIndexChanged.Add(&owner, [this](int index) { heard += std::to_string(index); });
+        Loop::RunFrames(4);
+        return scroll;
+    }
+    // To the left, from the middle; and lets go standing, or flying.
+    void Drag(float way, bool flying) {
+        const Vec2 from{540, 960};
+        Input::Press(from);
+        Loop::Step();
+        for (int i = 1; i <= 10; ++i) {
+            Input::Move(from + Vec2{-way * float(i) / 10, 0});
+            Loop::Step();
+        }
+        if (!flying) Loop::RunFrames(40);
+        Input::Release(from + Vec2{-way, 0});
+        Loop::Step();
+    }
+    float Offset() const { return -content->AnchoredPosition().x; }
+
+    engine::Guard owner;
+    engine::RectTransform* content = nullptr;
+    std::string heard;
+};
+
+TEST_F(CarouselTest, ADragEndsOnAWholePage) {
+    auto* pages = Show<SelfCenteringScrollRect>("SelfCenteringScrollRect", 4, R"("SwipeThreshold": 800)");
+    Drag(150, false);  // a quarter is not enough
+    Loop::RunFrames(60);
+    EXPECT_NEAR(Offset(), 0, 1);
+    Drag(400, false);
+    Loop::RunFrames(60);
+    EXPECT_NEAR(Offset(), 600, 1);
+    Drag(500, true);  // a swipe goes one page on, however far it flies
+    Loop::RunFrames(60);
+    EXPECT_NEAR(Offset(), 1200, 1);
+    EXPECT_EQ(pages->ChildIndex(), 2);
+    EXPECT_EQ(heard, "12");
+
+    pages->ScrollToElement(9, true);
+    pages->ScrollToElement(3, true);
+    EXPECT_NEAR(Offset(), 1800, 1);
+    pages->ScrollToElement(0, false);
+    Loop::RunFrames(60);
+    EXPECT_NEAR(Offset(), 0, 1);
+    Input::Wheel({540, 960}, {0, -1});
+    Loop::RunFrames(60);
+    EXPECT_NEAR(Offset(), 600, 1);
+}
+
+TEST_F(CarouselTest, PagesTurnRoundAndRoundUnlessThePlayerDoesIt) {
+    auto* pages = Show<CarouselScrollRect>("CarouselScrollRect", 3, R"("Interval": 2, "LerpDuration": 0.3)");
+    const auto wait = [](double seconds) { Loop::RunFrames(int(seconds * 30)); };
+    wait(3);
+    EXPECT_EQ(heard, "") << "nobody has started it";
+    pages->StartCarousel();
+    wait(6.5);
+    EXPECT_EQ(heard, "120");
+
+    pages->PauseTimer();
+    wait(3);
+    pages->ResumeTimer();
+    wait(3);
+    EXPECT_EQ(heard, "120") << "its time ran out meanwhile";
+    pages->ResetTimer();
+    wait(2.2);
+    EXPECT_EQ(heard, "1201");
+
+    Input::Press({540, 960});
+    Loop::Step();
+    Input::Move({300, 960});
+    wait(3);
+    EXPECT_EQ(heard, "1201");
+    Input::Release({300, 960});
+    wait(1.5);
+    const std::string before = heard;
+    wait(1);
+    EXPECT_EQ(heard.size(), before.size() + 1);
+
+    pages->GetObject()->SetActive(false);
+    wait(3);
+    pages->GetObject()->SetActive(true);
+    wait(1);
+    EXPECT_EQ(pages->ChildIndex(), 0) << "shown again, it begins anew";
+    EXPECT_NEAR(Offset(), 0, 1);
+}
+
+TEST_F(CarouselTest, ADotShowsWhereOneIs) {
+    engine::Template::Define("test/dot", R"({"ScrollIndexDot": {"Selected": "On", "Deselected": "Off"},
+                                             "children": [{"name": "On"}, {"name": "Off"}]})");
+    auto* pages = Show<SelfCenteringScrollRect>("SelfCenteringScrollRect", 3);
+    engine::Template::Define("test/dots",
+                             R"({"ScrollIndexDotsController": {"DotRoot": ".", "DotPrefab": "template:test/dot"}})");
+    auto* dots = engine::Copy(engine::Template::Load("test/dots"), canvas)->Get<ScrollIndexDotsController>();
+    dots->Source = pages;
+    const auto lit = [&] {
+        std::string lit;
+        for (const Object* dot : dots->GetObject()->Children()) lit += dot->Child("On")->ActiveSelf() ? "o" : ".";
+        return lit;
+    };
+    Loop::Step();
+    pages->SetChildIndex(2);
+    dots->OnChildrenChanged(3, false);
+    EXPECT_EQ(lit(), "..o");
+    pages->SetChildIndex(0);
+    EXPECT_EQ(lit(), "o..");
+    dots->OnChildrenChanged(1, false);
+    EXPECT_EQ(lit(), "");
+    dots->OnChildrenChanged(1, true);
+    EXPECT_EQ(lit(), "o");
+}
