@@ -30,7 +30,8 @@ public:
     template <class T>
     Json& Of() {
         Json& record = records_[RemoteDataSaver::PathOf<T>()];
-        if (!record.is_object()) record = Json::object();
+        if (record.is_null()) record = Json::object();
+        if (!record.is_object()) ReportDamage<T>();
         return record;
     }
     template <class T>
@@ -42,11 +43,12 @@ public:
         Of<T>() = Json::object();
     }
 
-    // As today's class sees it.
+    // As today's class sees it. Throws when any of it can't be read: the change of a step would take its place.
     template <class T>
     std::shared_ptr<T> Read() {
-        std::shared_ptr<T> record = engine::FromJson<T>(Of<T>().dump(), engine::TypeOf<T>().Name());
-        return record ? record : std::make_shared<T>();
+        std::shared_ptr<T> record = RecordFromJson<T>(Of<T>().dump());
+        if (!record) ReportDamage<T>();
+        return record;
     }
     template <class T, class Call>
     void Change(Call change) {
@@ -89,6 +91,10 @@ public:
     Json TakeChanges();                    // by path, for RemoteDataSaver::SaveChanges
 
 private:
+    template <class T>
+    [[noreturn]] static void ReportDamage() {
+        throw std::runtime_error("the player's " + std::string(engine::TypeOf<T>().Name()) + " can't be read");
+    }
     static void Merge(Json& stored, const Json& before, const Json& after);
 
     std::map<std::string, Json> before_, records_;  // by path

@@ -141,6 +141,16 @@ TEST_F(SaveUpgradeTest, ASaveThatCannotBeReadIsWaitedForAndNotSkipped) {
     EXPECT_EQ(Wait(Records().Get("user_data/" + user + "/_save")), Json(12));
 }
 
+TEST_F(SaveUpgradeTest, ADamagedRecordIsToldAndNotSavedOver) {
+    StoreOldSave(6);
+    Wait(Records().Set("user_currency/" + user + "/_SubData", "many"));
+    const Json before = Everything();
+    const auto upgrade = SaveUpgradeController::RunSaveUpgrade();
+    ASSERT_TRUE(Run([] { return ServerConnector::Instance()->IsAtTheEnd(); }));
+    EXPECT_FALSE(upgrade.IsDone());
+    EXPECT_TRUE(Everything() == before);
+}
+
 TEST_F(SaveUpgradeTest, ThePlayerReadsWhatHasChanged) {
     UpgradeMessage news{"LOC_UP_7_8_HEADER"};
     news.AddMessage("LOC_UP_7_8_UPGRADE_MESSAGE");
