@@ -95,6 +95,7 @@ engine::Async<std::optional<engine::Json>> RemoteDataSaver::LoadDataListDictiona
 }
 
 engine::Async<std::string> RemoteDataSaver::LoadText(std::string path) {
+    if (path.empty()) co_return "";  // that would be the records of all players
     const auto value = co_await Database().Get(std::move(path));
     co_return value ? value->dump() : "";
 }

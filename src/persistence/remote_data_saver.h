@@ -61,6 +61,7 @@ public:
     // The items of a list. Those that lack what they need are left out.
     template <class T>
     engine::Async<SerialisableDataList<T>> LoadDataList(std::string path = PathOf<T>()) {
+        if (path.empty()) co_return SerialisableDataList<T>();
         co_return ItemsFrom<T>(co_await LoadDataDictionary(path));
     }
     template <class T>
