@@ -116,7 +116,10 @@ void IPRouter::SelectFastIP(const std::vector<IPAddressPing>& results) {
         else
             found->second += address.score;
     }
-    std::ranges::stable_sort(candidates, std::greater(), &std::pair<std::string, double>::second);
+    // Not a plain sort: this is the order of equal ones that belongs to the rules.
+    for (auto place = candidates.begin(); place != candidates.end(); ++place)
+        for (auto later = place + 1; later != candidates.end(); ++later)
+            if (later->second > place->second) std::swap(*place, *later);
     evaluetedIPs.clear();
     for (const auto& [ip, score] : candidates) evaluetedIPs.push_back(ip);
     used_ = 0;

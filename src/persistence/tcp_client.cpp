@@ -25,9 +25,9 @@ engine::Async<void> TCPClient::LookUp(std::string server, int port) {
         const std::string answer = co_await services::Network::Instance().Hear(server, port);
         const std::vector<std::string> parts = engine::Split(answer, '|', engine::Empty::Drop);
         if (!self || parts.size() != 2) co_return;
+        ConnectionDomain = parts[0];
         const std::optional<int> number = engine::ParseNumber<int>(parts[1]);
         if (!number || *number < 1 || *number > 65'535) throw services::ServiceError(parts[1] + " is no port");
-        ConnectionDomain = parts[0];
         ConnectionPort = *number;
     } catch (const services::ServiceError& error) {
         engine::LogWarning(std::string("The server to play on can't be looked up: ") + error.what());

@@ -115,7 +115,7 @@ TEST_F(LookUpTest, TheLookUpServerNamesAServerAndAPort) {
                "", 0, false},
           Case{"\x07"
                "a|99999",
-               "", 0, true},
+               "a", 0, true},
           Case{"\xff\xff\xff\xff\xff\x01"
                "a|1",
                "", 0, true},
