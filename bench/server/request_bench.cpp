@@ -81,7 +81,7 @@ void ChangeOneCreature(benchmark::State& state) {
         const PlayerRecords player(OrvaneAccounts::UserID());
         const auto creatures = player.LoadData<MonsterInitData>();
         RunUntil([&] { return creatures.IsDone(); });
-        for (auto& list = creatures.Result()->DataList; list.size() < 300;) {
+        for (auto& list = creatures.Result()->DataList; list.size() < 600;) {
             list.push_back(std::make_shared<MonsterInitData>());
             list.back()->mid = int(list.size());
         }
