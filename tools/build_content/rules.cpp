@@ -55,6 +55,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"Affinty", MemberOf<game::MonsterCategory>()},
     {"Profile", MemberOf<game::MonsterClass>()},
     {"MonsterGrade", MemberOf<game::MonsterGrade>()},
+    {"Grade", MemberOf<game::MonsterGrade>()},
     {"RarityString", MemberOf<game::ContentRarity>()},
     {"items/tokens.json.Rarity", MemberOf<game::ContentRarity>()},
     {"items/runes.json.Type", MemberOf<game::RuneType>()},
