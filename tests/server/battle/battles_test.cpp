@@ -229,7 +229,8 @@ TEST_F(BattlesTest, ARaidCostsATicketAndAKeyForTheChest) {
     EXPECT_EQ(raid.CommonRewards[0].RewardType, Kind::PlayerXP);
     EXPECT_FALSE(Server<UserData>()->GetBattleProgressBit(1, BattleTier::Normal, true)) << "it was not fought";
 
-    Give({{.RewardType = Kind::Key, .Quantity = -4}});
+    const int keys = Server<UserKeyData>()->keys;  // the raid may have given some
+    Give({{.RewardType = Kind::Key, .Quantity = -keys}});
     const MBattleRaid::SMsg poor = *Ask<MBattleRaid>({.BattleID = 1});
     EXPECT_EQ(poor.CurrencyDecrements.size(), 1u);
     EXPECT_TRUE(!poor.UsedKey && poor.ChestRewards.empty() && poor.Chest.empty());
