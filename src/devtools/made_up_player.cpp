@@ -8,6 +8,7 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_key_data.h"
+#include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "persistence/fablecrest_orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
@@ -122,6 +123,7 @@ MonsterInitData& MadeUpPlayer::AddCreature(unsigned species, int level, MonsterG
 engine::Async<bool> MadeUpPlayer::StartGame(State::Type screen) const {
     const MadeUpPlayer player = *this;  // the caller's may be gone before the end
     engine::Preferences::SetInt("TermsAccepted", 1);
+    engine::Preferences::SetText("PreviousLoadedVersion", engine::Device().app_version);  // he has read the news
     if (!Kernel::Boot()) co_return false;
     // From now on the server answers, but nobody has logged in.
     co_await Until([] { return !DevServer::IsNull() && DevServer::Instance()->Initialised; });

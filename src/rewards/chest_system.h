@@ -4,6 +4,7 @@
 #include "core/base/singleton.h"
 #include "engine/base/not_built.h"
 #include "engine/draw/sprite.h"
+#include "rewards/reward_data.h"
 
 namespace game {
 
@@ -14,6 +15,12 @@ public:
     engine::Sprite GetChestIcon(const std::string& chestName) const {  // none for an unknown one
         NOT_BUILT("the pictures of chests");
         return {};
+    }
+
+    // The named chest lands, and opens. Over when the player has seen what is in it.
+    engine::Routine ShowRewards(std::string chest, std::vector<RewardData> rewards) {
+        NOT_BUILT("chests");
+        co_return;
     }
 
     DESCRIBE(ChestSystem)

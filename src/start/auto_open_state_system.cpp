@@ -16,7 +16,7 @@
 #include "tutorial/auto_open_tutorial_handler.h"
 #include "ui/feature_controller.h"
 #include "ui/frame/full_screen_popup_system.h"
-#include "ui/landing_view.h"
+#include "ui/landing/landing_view.h"
 
 using engine::Routine;
 using engine::Until;

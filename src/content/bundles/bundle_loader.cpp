@@ -148,7 +148,10 @@ Async<BundlePtr> BundleLoader::Load(std::string name, AssetBundleLoadType loadTy
         wrapper->Bundle = bundle;
         if (!needed_by.empty()) co_await LoadAhead(name, needed_by);
     } else if (is_wanted) {
-        engine::LogError("Failed to load asset bundle: " + name + ", " + info.NameHash);
+        // Who only asks whether it is here already gets it from the server next.
+        const bool asks_only = loadType == AssetBundleLoadType::ForceLocal;
+        engine::Log(asks_only ? engine::LogLevel::Debug : engine::LogLevel::Error, "Engine",
+                    "Failed to load asset bundle: " + name + ", " + info.NameHash);
         LoadedBundles.Remove(name);
         Unload({name}, true, false);  // what it needed
     }

@@ -14,7 +14,7 @@
 #include "engine/base/ordered_map.h"
 #include "notify/analytics_event_type.h"
 #include "shop/ad_placement.h"
-#include "ui/landing_panel_group.h"
+#include "ui/landing/landing_panel_group.h"
 
 namespace game {
 

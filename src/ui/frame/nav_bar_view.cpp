@@ -13,7 +13,7 @@
 #include "shop/shop_user_interface.h"
 #include "tutorial/dialogue_system.h"
 #include "ui/hud/manastone_bar.h"
-#include "ui/landing_view.h"
+#include "ui/landing/landing_view.h"
 #include "ui/menus/cascading_menu.h"
 #include "ui/screens/inventory_view.h"
 #include "ui/zx_audio_manager.h"

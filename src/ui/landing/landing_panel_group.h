@@ -12,6 +12,9 @@ namespace game {
 struct AvaliabiltyRange {
     std::string AvaliableStart, AvaliableEnd;
 
+    bool IsAvaliable() const;  // now
+    bool IsEmpty() const { return AvaliableStart.empty() && AvaliableEnd.empty(); }
+
     DESCRIBE(AvaliabiltyRange, fields(AvaliableStart, AvaliableEnd))
 };
 

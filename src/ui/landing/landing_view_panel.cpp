@@ -1,0 +1,63 @@
+#include "ui/landing/landing_view_panel.h"
+
+#include <algorithm>
+
+#include "core/clock/timer_manager.h"
+#include "core/state/state_manager.h"
+#include "engine/base/log.h"
+#include "ui/landing/landing_view.h"
+
+namespace game {
+
+REGISTER(LandingViewPanel)
+
+bool AvaliabiltyRange::IsAvaliable() const {
+    const double now = TimerManager::GetTime();
+    // What is no date doesn't bound it.
+    const auto start = engine::ParseDate(AvaliableStart, engine::Zone::Local);
+    const auto end = engine::ParseDate(AvaliableEnd, engine::Zone::Local);
+    return (!start || start->TotalSeconds() <= now) && (!end || now <= end->TotalSeconds());
+}
+
+void LandingViewPanel::Initialise() {
+    if (IsInitialised) return;
+    SetLoadingState(true);
+    if (FunctionData.empty()) return;
+    if (!State::Type::Find(FunctionData))
+        engine::LogWarning("The panel '" + PanelID + "' leads to '" + FunctionData + "', which is no screen");
+    for (const engine::Ref<engine::Button>& button : PanelButtons)
+        if (button) button->Clicked.Add(this, &LandingViewPanel::GoToScreen);
+    RegisterEnterExitListeners();
+    IsInitialised = true;
+}
+
+void LandingViewPanel::GoToScreen() {
+    const State::Type screen = State::Type::Find(FunctionData);
+    if (!screen) return;
+    LandingView::Instance()->HidePopup();
+    StateManager::ChangeState(screen);
+}
+
+void LandingViewPanel::SetLoadingState(bool loading) {
+    if (LoadingIndicator) LoadingIndicator->SetActive(loading);
+}
+
+void LandingViewPanel::RegisterEnterExitListeners() {
+    LandingView& news = *LandingView::Instance();
+    news.OnShowLanding.Add(this, [this] { OnEnterLanding(); });
+    news.OnHideLanding.Add(this, [this] { OnExitLanding(); });
+}
+
+void LandingViewPanel::OnListenerDestroy() {
+    if (LandingView::IsNull()) return;
+    LandingView::Instance()->OnShowLanding.RemoveAll(this);
+    LandingView::Instance()->OnHideLanding.RemoveAll(this);
+}
+
+bool LandingViewPanel::AreRequiredPanelsInactive() const {
+    return std::ranges::none_of(RequiredInactivePanels, [](const engine::Ref<LandingViewPanel>& panel) {
+        return panel && panel->IsSelfValid();
+    });
+}
+
+}  // namespace game

@@ -1,8 +1,0 @@
-#include "ui/landing_view.h"
-
-namespace game {
-
-SYSTEM(LandingView)
-SYSTEM(ShowLandingButton)
-
-}  // namespace game
