@@ -133,7 +133,8 @@ engine::Routine DropGameBoard::ReturnTransitionItems() {
     while (PickUpRoutine) co_await engine::NextFrame();
     const std::vector<DropColumnContainer*> columns = GetTargetColumns();
     const std::vector<DropBlock*> items = TransitionItems;
-    for (size_t i = 0; i < columns.size(); ++i) columns[i]->ReceiveSwappedItem({items[i]}, true);
+    for (size_t i = 0; i < columns.size(); ++i)
+        if (items[i]->OwningTile() == columns[i]->TransitionTile()) columns[i]->ReceiveSwappedItem({items[i]}, true);
     if (BlockBucket) co_await BlockBucket->Start(BlockBucket->CancelPickUp());
     ClearItems();
 }

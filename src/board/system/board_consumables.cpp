@@ -27,7 +27,10 @@ void DropCollectionSystem::ConsumableNewBoard(int numNewBlocks) {
 engine::Routine DropCollectionSystem::TakeBoard() {
     while (!IsAtRest() || GameBoardInstance->IsInConsumable()) co_await engine::NextFrame();
     GameBoardInstance->ConsumableActors.push_back(this);
-    if (Controller() && Controller()->HasStartedMove()) co_await GameBoardInstance->CancelTransition();
+    DropController* controller = Controller();
+    if (!controller || !controller->HasStartedMove()) co_return;
+    controller->CancelMove();
+    while (controller->CancelRoutine) co_await engine::NextFrame();
 }
 
 engine::Routine DropCollectionSystem::RunConsumableSwapElements() {

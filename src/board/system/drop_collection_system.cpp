@@ -184,6 +184,7 @@ void DropCollectionSystem::ResetMove() {
 }
 
 engine::Routine DropCollectionSystem::FinishBoardMove() {
+    move_under_way_ = true;
     ResetMove();
     CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(this, ModifierLifetimePhase::CollectionProcess);
     const DropController* controller = Controller();
@@ -201,6 +202,7 @@ engine::Routine DropCollectionSystem::FinishBoardMove() {
     }
     if (plays_on) {  // the moves of a turn are collected together
         GameBoardInstance->ClearItems();
+        move_under_way_ = false;
         co_return EnableUserInteraction();
     }
     if (SingleMatchCheck) co_await GameBoardInstance->CheckWholeBoard(false);
@@ -217,6 +219,7 @@ engine::Routine DropCollectionSystem::CollectionRoutine() {
     if (has_limit && ((UseTurnLimit && TurnsElapsed >= TurnLimit) || TurnOver)) OnPlayerCollectionComplete();
     while (board->IsBoardClearBannerActive) co_await engine::NextFrame();
     co_await FillBoard();
+    move_under_way_ = false;
     if (has_limit) co_return;
     if (IsEnemyMove)
         OnOpponentCollectionComplete();
@@ -225,10 +228,13 @@ engine::Routine DropCollectionSystem::CollectionRoutine() {
 }
 
 void DropCollectionSystem::ForceCollect() {
-    const DropController* controller = Controller();
-    if (controller && controller->DestinationColumn) return;  // the move under way ends the same way
+    if (move_under_way_) return;  // it ends the same way
     OnPlayerCollectionComplete();
-    if (controller && controller->HasStartedMove()) returning_ = Start(GameBoardInstance->ReturnTransitionItems());
+    DropController* controller = Controller();
+    if (controller && controller->HasStartedMove()) {
+        controller->CancelRoutine.Stop();  // it would open the board again
+        returning_ = Start(GameBoardInstance->ReturnTransitionItems());
+    }
     ResetController();
     DisableUserInteraction();
 }

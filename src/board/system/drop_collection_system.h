@@ -95,6 +95,9 @@ public:
     engine::Ref<engine::Text> TurnText, VFXSpeedText;
 
     // ---- Turns ----
+    bool IsAtRest() const {  // no move is under way, and no refill
+        return CurrentState == CollectionSystemState::Idle && !IsFilling() && !move_under_way_ && !returning_;
+    }
     engine::Routine Initialise(int pID, bool ForceInitialise, std::string spawnTableOverride) override;
     void ApplyCollectionConfigTableEntry(const CollectionConfigTableEntry* config,
                                          const std::string& spawnTableOverride) override;
@@ -157,7 +160,6 @@ protected:
     void OnSingletonDestroy() override;
 
 private:
-    bool IsAtRest() const { return CurrentState == CollectionSystemState::Idle && !IsFilling() && !returning_; }
     void ResetMove();
     void CollectByDefault(const CombatantBase* combatant);
     engine::Routine FillUntilPlayable();
@@ -168,6 +170,7 @@ private:
     engine::Routine RunConsumableNewBoard(int numNewBlocks);
     void ShowTime(float remaining);
 
+    bool move_under_way_ = false;   // from the drop until all is collected
     engine::TaskHandle returning_;  // held blocks go back to where they were
     double loaded_at_ = engine::Clock::Now();
     static inline engine::Ref<DropCollectionSystem> typed_;

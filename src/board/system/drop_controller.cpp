@@ -126,7 +126,7 @@ engine::Routine DropController::NegativeFeedbackCooldown() {
 
 // Once it is on its way down it is too late.
 bool DropController::CanChangeHeld() const {
-    return IsEnabled() && !AutoPlayEnabled && !DestinationColumn && GameBoard && !GameBoard->TransitionItems.empty();
+    return IsEnabled() && !AutoPlayEnabled && HasStartedMove() && !DestinationColumn;
 }
 
 void DropController::OnBlockBucketTapped(DropBlockBucket* sender) {
@@ -138,11 +138,15 @@ void DropController::OnBlockBucketTapped(DropBlockBucket* sender) {
     BlocksSwappedEvent.Raise();
 }
 
+void DropController::CancelMove() {
+    if (!CancelRoutine) CancelRoutine = GameBoard->Start(GameBoard->CancelTransition());
+}
+
 void DropController::OnBlockBucketTappedCancel(DropBlockBucket*) {
     if (!CanChangeHeld()) return;
     SetIsEnabled(false);
     PlayBattleSound(SoundEvent::GemFlip);
-    GameBoard->Start(GameBoard->CancelTransition());
+    CancelMove();
 }
 
 // ---- The opponent ----

@@ -25,7 +25,7 @@ public:
     bool NegativeFeedbackAvailable = true;  // a tap that can't be meant was not one too many
     engine::Ref<engine::Object> ActiveHighlight;
     engine::Ref<DropGameBoard> GameBoard;
-    engine::TaskHandle TapResponseRoutine, FeedbackCooldownRoutine;
+    engine::TaskHandle TapResponseRoutine, FeedbackCooldownRoutine, CancelRoutine;
 
     bool HasStartedMove() const { return BankedItems > 0; }
     bool IsMoveInProgress() const override { return TargetColumn || DestinationColumn; }
@@ -42,6 +42,7 @@ public:
     void EnemyTurnFeedback();
     void OnBlockBucketTapped(DropBlockBucket* sender);
     void OnBlockBucketTappedCancel(DropBlockBucket* sender);
+    void CancelMove();  // what is held goes back, and the player may begin anew
 
     // The opponent's steps; each ends when it is done.
     engine::Routine OpponentColumnSelect(int columnIndex);
