@@ -13,9 +13,9 @@
 #include "shop/shop_user_interface.h"
 #include "tutorial/dialogue_system.h"
 #include "ui/hud/manastone_bar.h"
+#include "ui/inventory/inventory_view.h"
 #include "ui/landing/landing_view.h"
 #include "ui/menus/cascading_menu.h"
-#include "ui/screens/inventory_view.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Motion::Entrance;
@@ -213,6 +213,9 @@ void NavBarView::ToWorldMap() {
 void NavBarView::ToMenuList() {
     Show(MenuList, MenuList && !MenuList->ActiveSelf());
     ZXAudioManager::PlayOneShot(SoundEvent::BtnMenuTab);
+}
+void NavBarView::HideMenuList() {
+    Show(MenuList, false);
 }
 void NavBarView::ShowInfoPopup() {
     LandingView::Instance()->ShowPopup();

@@ -58,6 +58,7 @@ public:
     void ToBooster();
     void ToWorldMap();
     void ToMenuList();
+    void HideMenuList();
     void ShowInfoPopup();
     void ToMessageMenu();
     void ToInventory();

@@ -1,0 +1,60 @@
+#pragma once
+// The bag is sorted: each section has a banner, which folds its things away, and what lies below it.
+
+#include "engine/scene/reference.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class InventoryContent;
+
+class InventorySectionContent final : public engine::Component {
+public:
+    engine::Ref<engine::Object> SectionContent;      // holds the things
+    engine::Ref<engine::Object> SectionEmptyObject;  // shown where there are none
+    engine::Ref<engine::Text> SectionEmptyText;
+
+    DESCRIBE(InventorySectionContent, base(engine::Component),
+             fields(SectionContent, SectionEmptyObject, SectionEmptyText))
+};
+
+class InventorySection final : public engine::Component {
+public:
+    engine::Ref<engine::Text> BannerText;
+    engine::Ref<InventorySectionContent> ContentObject;
+    bool IsContentVisible = true;
+
+    void Initialise(InventorySectionContent* contentObject) { ContentObject = contentObject; }
+    void ToggleContentVisibility();
+
+    DESCRIBE(InventorySection, base(engine::Component), fields(BannerText, ShowIcon, HideIcon),
+             method(ToggleContentVisibility))
+
+private:
+    engine::Ref<engine::Object> ShowIcon, HideIcon;
+};
+
+DESCRIBED_ENUM(InventoryPage, PageInvalid = -1, PageGeneral, PageTokens)
+
+class InventoryTab final : public engine::Component {
+public:
+    void OnClick();
+    void UpdateState(InventoryPage page);
+
+    DESCRIBE(InventoryTab, base(engine::Component),
+             fields(StateToActivate, ButtonComponent, MenuToEffect, SelectedSprite, UnselectedSprite, SelectedFontColor,
+                    UnselectedFontColor, BG, Text),
+             method(OnClick))
+
+private:
+    InventoryPage StateToActivate = InventoryPage::PageInvalid;
+    engine::Ref<engine::Button> ButtonComponent;
+    engine::Ref<InventoryContent> MenuToEffect;
+    engine::Sprite SelectedSprite, UnselectedSprite;
+    engine::Color SelectedFontColor, UnselectedFontColor;
+    engine::Ref<engine::Image> BG;
+    engine::Ref<engine::Text> Text;
+};
+
+}  // namespace game

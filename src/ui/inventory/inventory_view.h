@@ -1,0 +1,28 @@
+#pragma once
+// The player's bag: all that he owns beside creatures. It opens over the screen from the menu at the top, and shows
+// what there is at that moment.
+
+#include "core/base/singleton.h"
+#include "engine/scene/reference.h"
+#include "ui/inventory/inventory_content.h"
+
+namespace game {
+
+class InventoryView final : public MonoSingleton<InventoryView> {
+public:
+    void Show();
+    void Hide();
+
+    engine::Ref<InventoryContent> ContentComponent;  // while it is open
+
+    DESCRIBE(InventoryView, base(engine::Component), fields(ContentPrefabName), method(Show, Hide))
+
+private:
+    engine::Async<void> Load();
+    std::string AssetName() const;
+
+    std::string ContentPrefabName;  // the template; its last part also names its bundle
+    bool is_loading_ = false, is_wanted_ = false;
+};
+
+}  // namespace game

@@ -1,7 +1,0 @@
-#include "ui/screens/inventory_view.h"
-
-namespace game {
-
-SYSTEM(InventoryView)
-
-}  // namespace game
