@@ -7,6 +7,8 @@
 #include "engine/ui/input.h"
 #include "engine/ui/toggle.h"
 #include "game_test.h"
+#include "services/backend.h"
+#include "services/identity_provider.h"
 #include "ui/zx_audio_manager.h"
 
 using namespace game;
@@ -69,4 +71,46 @@ TEST_F(SettingsMenuTest, WhatIsSetIsKept) {
     EXPECT_EQ(Preferences::GetInt("PreventScreenTimeOut", -1), 0);
     EXPECT_TRUE(flip("Order"));
     EXPECT_EQ(Preferences::GetInt("UseDropBoardQueue", -1), 1);
+}
+
+TEST_F(SettingsMenuTest, AnAccountMakesItsRowsGo) {
+    const auto press_in = [](const char* row, const char* button) {
+        Object::Find(row)->Part<engine::Button>(button).Click();
+    };
+    const auto is_known = [](const char* row) { return Object::Find(row)->Child("Known")->ActiveSelf(); };
+    for (const char* company : {services::kGameService, services::kFacebook})
+        services::backend::SetKnownPlayer(company, services::Credential{.provider = company, .account = "7"});
+    EXPECT_FALSE(is_known("GameService"));
+    press_in("GameService", "Action");
+    EXPECT_TRUE(Run([&] { return is_known("GameService"); }));
+    Loop::RunFrames(40);
+    TakePicture("known");
+
+    press_in("Account", "Action");
+    Loop::RunFrames(40);
+    TakePicture("accounts");
+    Press("FacebookButton");
+    EXPECT_TRUE(Run([&] { return is_known("Account"); }));
+    EXPECT_FALSE(IsShown("GameService")) << "there is nothing more to win";
+    Loop::RunFrames(60);
+    TakePicture("account_known");
+    for (const char* company : {services::kGameService, services::kFacebook})
+        services::backend::SetKnownPlayer(company, {});
+}
+
+TEST_F(SettingsMenuTest, AnotherLanguageStartsTheGameAfresh) {
+    Press("Choice");
+    Loop::RunFrames(20);
+    TakePicture("languages");
+    Object::Find("Choice")->Get<engine::Dropdown>()->SetValue(1);
+    ASSERT_TRUE(Run([] { return !Object::FindFirst<SettingsMenu>() && !Object::Find("Face"); }));
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(Run([] { return Object::Find("Face"); }));
+    Loop::RunFrames(60);
+    Press("Face");
+    Loop::RunFrames(40);
+    EXPECT_EQ(TextOf("Settings"), "Einstellungen");
+    Press("Settings");
+    Loop::RunFrames(40);
+    EXPECT_EQ(TextOf("Choice"), "Deutsch");
 }
