@@ -1,7 +1,7 @@
 #pragma once
 // The root of the screen on which a new player chooses (see user_selection.h): it names the parts.
 
-#include "ui/selection_panel.h"
+#include "ui/controls/selection_panel.h"
 
 namespace game {
 

@@ -97,7 +97,7 @@ void CreditsView::Update() {
         return;
     }
     RectTransform* content = ScrollRectComponent ? ScrollRectComponent->Content().Get() : nullptr;
-    if (!content || FingerDown) return;
+    if (!content || FingerDown || ScrollRectComponent->IsDragging()) return;
     const float y = content->AnchoredPosition().y;
     if (content->Size().y <= y + ScrollRectComponent->GetRect()->Size().y) return;
     content->SetAnchoredPosition({0, y + ScrollSpeed * seconds});

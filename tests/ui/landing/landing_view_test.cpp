@@ -61,6 +61,34 @@ TEST_F(LandingViewTest, ThePlayerOpensItAndGoesOnFromThere) {
     EXPECT_TRUE(News().IsInitialised());
 }
 
+TEST_F(LandingViewTest, WhoReadsIsNotHurried) {
+    Enter();
+    News().ShowPopup();
+    Loop::RunFrames(40);
+    CarouselScrollRect& pages = *News().PanelRoots[0].CarouselScrollController;
+    auto* words = Object::Find("Scroll")->Get<engine::ScrollView>();
+    const engine::Vec2 middle = words->GetRect()->ScreenPoint({});
+    const auto drag = [&](engine::Vec2 way) {
+        engine::Input::Press(middle);
+        for (int i = 1; i <= 10; ++i) {
+            Loop::Step();
+            engine::Input::Move(middle + way * (float(i) / 10));
+        }
+        Loop::RunFrames(10);
+        engine::Input::Release(middle + way);
+        Loop::RunFrames(40);
+    };
+    drag({0, 200});
+    EXPECT_LT(words->NormalizedPosition().y, 0.8f);
+    EXPECT_EQ(pages.ChildIndex(), 0);
+    Loop::RunFrames(30 * 20);
+    EXPECT_EQ(pages.ChildIndex(), 0) << "he is in the middle of it";
+    drag({-500, 0});
+    EXPECT_EQ(pages.ChildIndex(), 1);
+    Loop::RunFrames(30 * 9);
+    EXPECT_EQ(pages.ChildIndex(), 0) << "and on it goes";
+}
+
 TEST_F(LandingViewTest, GiftsOfFoundersAreClaimedOnce) {
     Enter();
     auto& claims = Answers<MClaimPendingReward>([](const MClaimPendingReward::CMsg& request) {
@@ -120,4 +148,18 @@ TEST_F(LandingViewTest, ItOpensByItselfOnceAfterAnUpdate) {
     EXPECT_TRUE(opens());
     EXPECT_FALSE(opens());
     engine::Device().app_version = "1.0.0";
+}
+
+TEST_F(LandingViewTest, AfterAnUpdateItIsTheFirstThingToSee) {
+    player.user->ccb = 5;
+    const engine::Async<bool> start = player.StartGame();
+    Preferences::SetText("PreviousLoadedVersion", "0.9.0");
+    ASSERT_TRUE(Run([&] { return start.IsDone(); }));
+    EXPECT_TRUE(Run([] { return IsOpen(); }));
+    EXPECT_EQ(Preferences::GetText("PreviousLoadedVersion"), engine::Device().app_version);
+    Loop::RunFrames(40);
+    TakePicture("news_by_itself");
+    engine::Input::KeyDown(engine::Input::Key::Escape);
+    Loop::RunFrames(100);
+    EXPECT_FALSE(IsOpen());
 }

@@ -1,4 +1,4 @@
-#include "ui/selection_panel.h"
+#include "ui/controls/selection_panel.h"
 
 #include "ui/zx_audio_manager.h"
 

@@ -1,4 +1,4 @@
-#include "ui/selection_panel.h"
+#include "ui/controls/selection_panel.h"
 
 #include "engine/core/engine_test.h"
 
