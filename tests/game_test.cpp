@@ -7,6 +7,7 @@
 #include "engine/anim/animated.h"
 #include "engine/base/date.h"
 #include "engine/draw/workshop.h"
+#include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/text.h"
@@ -48,6 +49,7 @@ void GameTest::SetUp() {
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
     ASSERT_TRUE(OpenContent(content.Path()));
+    if (const char* language = std::getenv("GAME_LANGUAGE")) engine::Device().language = language;
 }
 
 void GameTest::TearDown() {

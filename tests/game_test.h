@@ -12,7 +12,7 @@
 //       Press("BuyEgg");
 //       EXPECT_EQ(buying.Requests.at(0).EggPID, 7u);
 //       EXPECT_EQ(TextOf("Coins"), "400");
-//       TakePicture("shop");                                         // with PICTURES=/tmp in the environment
+//       TakePicture("shop");             // with PICTURES=/tmp in the environment, and GAME_LANGUAGE=German
 //   }
 //
 // A test that needs a player, but no game around him, calls SignIn().

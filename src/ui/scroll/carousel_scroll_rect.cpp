@@ -58,7 +58,7 @@ bool CarouselScrollRect::InternalOnBeginDrag(const engine::PointerEventData& eve
 
 bool CarouselScrollRect::InternalOnEndDrag(const engine::PointerEventData& event) {
     const bool taken = SelfCenteringScrollRect::InternalOnEndDrag(event);
-    if (!TimerHandle) StartTimer();
+    if (Started && !TimerHandle) StartTimer();
     return taken;
 }
 

@@ -35,7 +35,6 @@ protected:
         GameTest::SetUp();
         player.purse->SoftCurrency = 1'250;
         player.purse->HardCurrency = 30;
-        if (const char* language = std::getenv("LANGUAGE")) engine::Device().language = language;
         StartGame();
         ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     }
@@ -54,9 +53,7 @@ protected:
 TEST_F(FrameTest, AQuestionIsAnsweredOnceByAnyWayOut) {
     int yes = 0, no = 0;
     const auto ask = [&] {
-        Ask("LOC_NEC_RT_HEADER")
-            ->WhenAnswered(
-                &PopUps(), [&] { ++yes; }, [&] { ++no; });
+        Ask("LOC_NEC_RT_HEADER")->WhenAnswered(&PopUps(), [&] { ++yes; }, [&] { ++no; });
         Loop::RunFrames(3);
         EXPECT_EQ(TextOf("Title"), "No armchair tickets");
         EXPECT_EQ(TextOf("Price"), "Good");
@@ -232,7 +229,8 @@ TEST_F(FrameTest, WhateverComesOverAScreenClosesByEscape) {
     look("question", "Question", [] { Ask("LOC_NEC_RT_HEADER")->WhenAnswered(&PopUps(), {}); });
     look("question_with_price", "Question", [] {
         PopUps()
-            .RequestPopUp(Kind::ShopPurchaseConfirmation, "LOC_NEC_HEADER", "LOC_FERRY", "12500", ZXObjectType::SoftCurrency)
+            .RequestPopUp(Kind::ShopPurchaseConfirmation, "LOC_NEC_HEADER", "LOC_FERRY", "12500",
+                          ZXObjectType::SoftCurrency)
             ->WhenAnswered(&PopUps(), {});
     });
     look("not_enough_coins", "NECConvert", [] { PopUps().ShowNEC(ZXObjectType::SoftCurrency, 200); });

@@ -17,7 +17,6 @@ class InventoryTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        if (const char* language = std::getenv("LANGUAGE")) engine::Device().language = language;
         player = MadeUpPlayer::Experienced();
         StartGame();
         ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));

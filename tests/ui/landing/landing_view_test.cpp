@@ -17,10 +17,6 @@ using engine::Object;
 
 class LandingViewTest : public GameTest {
 protected:
-    void SetUp() override {
-        GameTest::SetUp();
-        if (const char* language = std::getenv("LANGUAGE")) engine::Device().language = language;
-    }
     void Enter() {
         StartGame();
         ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));

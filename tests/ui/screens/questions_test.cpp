@@ -19,7 +19,6 @@ class QuestionsTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        if (const char* language = std::getenv("LANGUAGE")) engine::Device().language = language;
         StartGame();
         ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     }

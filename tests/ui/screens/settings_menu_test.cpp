@@ -20,7 +20,6 @@ class SettingsMenuTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        if (const char* language = std::getenv("LANGUAGE")) engine::Device().language = language;
         StartGame();
         ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
         Press("Face");
