@@ -13,7 +13,6 @@ namespace game {
 REGISTER(ConsumableActivationPanel)
 REGISTER(ConsumableSelectPopup)
 REGISTER(ConsumableModifierIconControl)
-REGISTER(ItemActivationFX)
 REGISTER(CurrentModifierPanel)
 
 void ConsumableActivationPanel::Initialise() {
@@ -45,10 +44,6 @@ void ConsumableModifierIconControl::ActivateIcon(const PlayerEffect& effect) {
 }
 
 void ConsumableModifierIconControl::ClearAll() {
-    NOT_BUILT("battles");
-}
-
-void ItemActivationFX::StartItemFX(const std::string& top, const std::string& bottom, unsigned pid) {
     NOT_BUILT("battles");
 }
 

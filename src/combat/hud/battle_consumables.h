@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "combat/hud/item_activation_fx.h"
 #include "engine/core/object.h"
 
 namespace game {
@@ -34,13 +35,6 @@ public:
     void ActivateIcon(const PlayerEffect& effect);
     void ClearAll();
     DESCRIBE(ConsumableModifierIconControl, base(Component))
-};
-
-class ItemActivationFX final : public engine::Component {
-public:
-    bool AnimWaitFinished = true;
-    void StartItemFX(const std::string& top, const std::string& bottom, unsigned pid);
-    DESCRIBE(ItemActivationFX, base(Component))
 };
 
 class CurrentModifierPanel final : public engine::Component {

@@ -15,7 +15,6 @@ REGISTER(TurnIndicator)
 REGISTER(KnockedOutBanner)
 REGISTER(AutoPlayButton)
 REGISTER(CombatReviver)
-REGISTER(RewardDrawer)
 
 bool BattleSpecials::CanActivateSpecial() const {
     NOT_BUILT("battles");
@@ -77,15 +76,6 @@ void AutoPlayButton::ToggleAutoPlay() {
 engine::Routine CombatReviver::DoRevive(std::function<void()> SuccessCallback) {
     NOT_BUILT("battles");
     co_return;
-}
-
-engine::Async<void> RewardDrawer::Initialise(std::string rewardChestID) {
-    NOT_BUILT("battles");
-    return engine::Arrived();
-}
-
-void RewardDrawer::TearDown() {
-    NOT_BUILT("battles");
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 
+#include "combat/hud/reward_drawer.h"
 #include "combat/vocabulary.h"
 #include "engine/ui/button.h"
 
@@ -61,13 +62,6 @@ class CombatReviver final : public engine::Component {
 public:
     engine::Routine DoRevive(std::function<void()> SuccessCallback);  // called only when it was granted
     DESCRIBE(CombatReviver, base(Component))
-};
-
-class RewardDrawer final : public engine::Component {
-public:
-    engine::Async<void> Initialise(std::string rewardChestID);
-    void TearDown();
-    DESCRIBE(RewardDrawer, base(Component))
 };
 
 }  // namespace game

@@ -11,12 +11,7 @@
 namespace game {
 
 REGISTER(CombatModifierIconControl)
-REGISTER(ParticleArrivalVFX)
 REGISTER(CombatTagTab)
-
-void ParticleArrivalVFX::PlayArrivalVFX(ParticleType particleType) {
-    NOT_BUILT("battles");
-}
 
 void AttributeBar::SetMax(int max) {
     NOT_BUILT("battles");

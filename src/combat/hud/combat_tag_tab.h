@@ -4,6 +4,7 @@
 
 #include "board/fx/procedural_anim_pool.h"
 #include "combat/effects/combat_modifier.h"
+#include "combat/hud/particle_arrival.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -37,13 +38,6 @@ public:
     void UpdateIconLifetimes();
 
     DESCRIBE(CombatModifierIconControl, base(Component))
-};
-
-// Where what flies from the board arrives.
-class ParticleArrivalVFX final : public engine::Component {
-public:
-    void PlayArrivalVFX(ParticleType particleType);
-    DESCRIBE(ParticleArrivalVFX, base(Component))
 };
 
 class CombatTagTab final : public engine::Component {

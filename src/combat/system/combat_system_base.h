@@ -15,15 +15,24 @@
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/camera.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/toggle.h"
 
 namespace game {
 
 class BattleChallengeBase;
+class BattleSpecials;
 class CombatReviver;
+class ConsumableActivationPanel;
+class ConsumableModifierIconControl;
+class ConsumableSelectPopup;
+class CurrentModifierPanel;
 class DefeatScreen;
 class FlyingNumbers;
 class IPostBattleScreen;
 class IRoundBanner;
+class ItemActivationFX;
 class RewardDrawer;
 class SurrenderScreen;
 class TurnIndicator;
@@ -45,6 +54,8 @@ public:
     engine::Event<> ForceProcessEvent;            // the board must collect now
     engine::Event<> CombatSequenceCompleteEvent;  // the board may take the player's next move
     engine::Event<> BattleResultShown, BattleComplete;
+    engine::Event<TeamBase*, const DamageTakenEventArgs&> DamageTakenEvent;  // by the player's team
+    engine::Event<> ConsumablePopupShown;
 
     // ---- What it hears from the board ----
     virtual void BeginCombatSequence(IGameController* sender) = 0;
@@ -131,6 +142,25 @@ public:
     virtual void HideVictoryScreen();
     virtual void SetupPostBattleScreen() {}
     virtual engine::Routine PlayRoundBanner();
+
+    // ---- The display around the fight: assets/templates/battle/hud.json ----
+    engine::Ref<engine::Object> OptionButtons;  // pause, speed, auto-play
+    bool CanShowOptionButtons = true;           // not in the first lessons
+    engine::Ref<engine::Toggle> SpeedUpToggle, AutoPlayToggle;
+    engine::Ref<engine::Object> RoundInfo, ElementGuide, ElementGuidePopup, GameHelp;
+    engine::Ref<engine::ScrollView> GameHelpScroll;
+    engine::Ref<engine::CanvasGroup> Team1UI, Team2UI, ConsumableUI;
+    engine::Ref<engine::Button> LeftPlayerCombatEffectButton, RightPlayerCombatEffectButton;
+    engine::Ref<BattleSpecials> Specials;
+    engine::Ref<game::ConsumableActivationPanel> ConsumableActivationPanel;
+    engine::Ref<game::ConsumableSelectPopup> ConsumableSelectPopup;
+    engine::Ref<ConsumableModifierIconControl> ConsumableIconControl;  // what works for the whole battle
+    engine::Ref<game::CurrentModifierPanel> CurrentModifierPanel;
+    engine::Ref<ItemActivationFX> ItemActivationAnim;
+    bool PurchasedConsumable = false;  // during the battle
+    virtual void TriggerConsumable(unsigned pid) {}
+    virtual void HideGameHelp() {}
+
     void SetPauseButonEnabled(bool enabled);
     void PlayBigHitEffects();
     void PlaySfxMusicDefeat();
@@ -141,8 +171,12 @@ public:
 
     DESCRIBE(CombatSystemBase, base(Component),
              fields(PauseButton, PauseScreen, PostBattleScreenObj, RoundBannerScreenObj, RewardsDrawer, TurnIndicator,
-                    CombatReviver, LeftNumberDisplay, RightNumberDisplay, CombatCamera, ShakeAnimators,
-                    BlockModifiersForBigHit, EnemyBlocksCollectedByDefaultMin, EnemyBlocksCollectedByDefaultMax))
+                    CombatReviver, LeftNumberDisplay, RightNumberDisplay, CombatCamera, ShakeAnimators, OptionButtons,
+                    SpeedUpToggle, AutoPlayToggle, RoundInfo, ElementGuide, ElementGuidePopup, GameHelp, GameHelpScroll,
+                    Team1UI, Team2UI, ConsumableUI, LeftPlayerCombatEffectButton, RightPlayerCombatEffectButton,
+                    Specials, ConsumableActivationPanel, ConsumableSelectPopup, ConsumableIconControl,
+                    CurrentModifierPanel, ItemActivationAnim, BlockModifiersForBigHit, EnemyBlocksCollectedByDefaultMin,
+                    EnemyBlocksCollectedByDefaultMax))
 };
 
 }  // namespace game

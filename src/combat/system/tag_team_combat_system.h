@@ -11,9 +11,6 @@
 
 namespace game {
 
-class BattleSpecials;
-class ConsumableActivationPanel;
-
 class TagTeamCombatSystem final : public CombatSystemBase {
 public:
     // Null in the arena, and outside of battles.
@@ -33,8 +30,8 @@ public:
     // ---- What it tells the display, tutorials and dialogues ----
     engine::Event<TagTeam*, const TagTeam::TeamTagEventArgs&> TeamTagEvent;
     engine::Event<> MonsterSpecialReadyEvent, MonsterSpecialUsedEvent, PlayerSpecialReadyEvent, PlayerSpecialUsedEvent;
-    engine::Event<TeamBase*, const DamageTakenEventArgs&> DamageTakenEvent, OpponentDamageTakenEvent;
-    engine::Event<> BattleBoosterUsed, ConsumablePopupShown, ElementGuideOpened, ElementGuideClosed;
+    engine::Event<TeamBase*, const DamageTakenEventArgs&> OpponentDamageTakenEvent;
+    engine::Event<> BattleBoosterUsed, ElementGuideOpened, ElementGuideClosed;
 
     // ---- What it counts ----
     engine::OrderedMap<BlockType, int> BlocksDestroyed;
@@ -44,8 +41,6 @@ public:
     void TrackDamageDealt(int value);
 
     // ---- Specials and consumables ----
-    engine::Ref<BattleSpecials> Specials;
-    engine::Ref<game::ConsumableActivationPanel> ConsumableActivationPanel;
     void SpecialActivated();
     void OnSpecialAction();
     void ShowUIAfterSpecial();
@@ -53,7 +48,7 @@ public:
     void ProtagonistSpecial();
     void ForceSpecialAmount(float percentage, const std::vector<int>& indices);
     void ForceDamageAmount(float damage, const std::vector<int>& indices);
-    void TriggerConsumable(unsigned pid);
+    void TriggerConsumable(unsigned pid) override;
     void SetConsumablesEnabled(bool enabled);
 
     // ---- Screens ----
@@ -86,7 +81,7 @@ public:
     engine::Object* GetLeftAnchor() const override;
     engine::Object* GetRightAnchor() const override;
 
-    DESCRIBE(TagTeamCombatSystem, base(CombatSystemBase), fields(Specials, ConsumableActivationPanel))
+    DESCRIBE(TagTeamCombatSystem, base(CombatSystemBase))
 };
 
 }  // namespace game
