@@ -56,6 +56,7 @@ public:
         }
         if (OwningTileInternal && OwningTileInternal->isPlayableRow) LastPlayableOwningTile = OwningTileInternal;
         OwningTileInternal = tile;
+        if (!tile) SimulatedOwningTile = nullptr;  // nobody thinks of it where it isn't
     }
     bool IsCollecting() const { return ActiveCollectable && ActiveCollectable->IsCollecting; }
     int X() const { return OwningTile() ? OwningTile()->x : -1; }

@@ -65,8 +65,9 @@ public:
     std::vector<DropBlock*> TransitionItems;  // held; later: those that the next match step looks at
     TileSet CollectionCandidates;             // that match in this step
     BlockSet MatchedItems;
-    engine::OrderedMap<int, std::vector<GameBoardTile*>>
-        CascadeItems;  // by combo count, what its first step widened by
+    // By combo count, what its first step widened by. Who only wants to know what a move takes does without.
+    engine::OrderedMap<int, std::vector<GameBoardTile*>> CascadeItems;
+    bool KeepCascades = true;
     std::vector<BlockPatternOrigin> SpecialPatternOrigins;
     float CombatEffectSum = 0;  // of the damage numbers of this move
     int BlocksPendingClear = 0;
@@ -134,10 +135,10 @@ public:
 
     // ---- Finding matches (match/) ----
     void ProcessMatches(const std::vector<DropBlock*>& transitionItems);  // one step
-    void CheckMatches(const std::vector<DropBlock*>& transitionItems, TileSet& found) const;
-    void GetChainMatches(const std::vector<DropBlock*>& transitionItems, TileSet& found) const;
-    using PatternCounts = engine::OrderedMap<BlockType, int>;
-    int DetectPatterns();
+    void CheckMatches(const std::vector<DropBlock*>& transitionItems, TileSet& found);
+    void GetChainMatches(const std::vector<DropBlock*>& transitionItems, TileSet& found);
+    using PatternCounts = std::array<int, size_t(BlockType::Max) + 1>;  // by the type of their first block
+    int DetectPatterns();                                               // what they add to the combo
     void DetectSquareMatch(PatternCounts& distinctPatterns);
     void DetectCrossMatch(PatternCounts& distinctPatterns);
     void IncrementPatternCombo(const GameBoardTile& candidate, PatternCounts& distinctPatterns);
@@ -199,6 +200,18 @@ private:
     bool HasColumnRoomForObstacle(int columnIndex) const;
     void PlaceColumns();
     void EndCancelledMove();
+    const BlockSet& GroupOf(const DropBlock* block);
+    void WidenCandidates();
+    void CheckSquare(const GameBoardTile& start, PatternCounts& distinctPatterns);
+    void AddPattern(engine::Vec3 position, BlockPatternType type);
+    engine::Routine ShowPatterns();
+    void ShowDamage(const std::string& text);
+
+    // Lists of one match step, kept because the search makes thousands of steps.
+    TileSet run_, widening_, burst_;
+    BlockSet group_;
+    std::vector<GameBoardTile*> ordered_, starts_, square_;
+    std::vector<DropBlock*> fallen_, switched_;
 
     engine::TaskHandle PickUpRoutine, FeedBackShowRoutine;
     int tile_count_ = 0, block_count_ = 0;

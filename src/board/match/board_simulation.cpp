@@ -1,39 +1,76 @@
-#include "board/core/drop_game_board.h"
+// What a move would lead to, thought through on the board itself (see core/simulation.h).
 
-#include "engine/base/not_built.h"
+#include "board/core/drop_game_board.h"
+#include "board/match/changing_blocks.h"
+#include "board/system/drop_collection_system.h"
 
 namespace game {
 
 void DropGameBoard::ResetSimulatedBoard(bool fullReset) {
-    NOT_BUILT("battles");
+    UpdateSimulatedBlocks();
+    ClearItems();
+    if (!fullReset) return;
+    CascadeItems.Clear();
+    if (DropCollectionSystem* system = DropCollectionSystem::TypedInstance()) system->ResetBoardCollectionStats();
 }
 
 void DropGameBoard::UpdateSimulatedBlocks() {
-    NOT_BUILT("battles");
-}
-
-void DropGameBoard::SimulateCollapseColumns() {
-    NOT_BUILT("battles");
-}
-
-void DropGameBoard::SimulateColourChangers(const std::vector<DropBlock*>& transitionItems) {
-    NOT_BUILT("battles");
-}
-
-bool DropGameBoard::SwitchItemElements(BlockType targetType, BlockType newType, bool simulation, bool processMatches) {
-    NOT_BUILT("battles");
-    return {};
+    for (const DropColumnContainer* column : Columns) {
+        for (GameBoardTile* tile : column->BoardTiles) {
+            tile->ResetSimulatedBlock();
+            if (DropBlock* block = tile->OccupyingItem())
+                block->UsePatternExplosion = block->IsCrossPatternCenter = false;
+        }
+    }
 }
 
 const DropGameBoard::BlockSet& DropGameBoard::CheckOpponentMatches() {
-    NOT_BUILT("battles");
-    static const DropGameBoard::BlockSet none{};
-    return none;
+    MatchedItems.clear();
+    SimulateColourChangers(TransitionItems);
+    ProcessMatches(TransitionItems);
+    return MatchedItems;
+}
+
+void DropGameBoard::SimulateCollapseColumns() {
+    TransitionItems.clear();
+    for (DropBlock* block : MatchedItems) {
+        GameBoardTile* tile = block->OwningTile();
+        if (!tile) continue;
+        tile->SetOccupyingItem(nullptr);
+        block->SetOwningTile(nullptr);
+    }
+    fallen_.clear();
+    for (DropColumnContainer* column : Columns) column->Collapse(true, fallen_);
+    if (!fallen_.empty()) ProcessMatches(fallen_);  // which comes back here
+}
+
+void DropGameBoard::SimulateColourChangers(const std::vector<DropBlock*>& transitionItems) {
+    const size_t count = transitionItems.size();  // the changed ones join them
+    for (size_t i = 0; i < count; ++i) {
+        if (transitionItems[i]->CurrentType() != BlockType::ColourChanger) continue;
+        auto* changer = dynamic_cast<ColourChangingOrb*>(transitionItems[i]->ActiveCollectable);
+        if (changer && changer->SetTargetElement())
+            SwitchItemElements(changer->TargetElement, changer->BlockType, true, true);
+    }
+}
+
+bool DropGameBoard::SwitchItemElements(BlockType targetType, BlockType newType, bool simulation, bool processMatches) {
+    if (ItemsOf(targetType).empty()) return false;
+    switched_ = ItemsOf(targetType);  // they leave that list
+    for (DropBlock* block : switched_) {
+        if (block->Y() <= 0) continue;
+        if (simulation)
+            block->SetCurrentType(newType);
+        else
+            block->SetBlockType(newType);
+        if (processMatches) TransitionItems.push_back(block);
+    }
+    return true;
 }
 
 bool DropGameBoard::AnyBlocksSwitchingColour() const {
-    NOT_BUILT("battles");
-    return {};
+    return std::ranges::any_of(
+        BoardItems, [](const auto& blocks) { return std::ranges::any_of(blocks, &DropBlock::IsChangingColour); });
 }
 
 }  // namespace game

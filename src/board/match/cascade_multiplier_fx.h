@@ -4,16 +4,19 @@
 #include <vector>
 
 #include "engine/ui/text.h"
+#include "engine/view/renderer.h"
 
 namespace game {
 
 class CascadeMultiplierFX final : public engine::Component {
 public:
     engine::Ref<engine::Text> ComboCounterText, CascadeMultiplierText;
-    std::vector<engine::Color> MultColors;  // by cascade level
+    engine::Ref<engine::SpriteRenderer> RingMeshColor;  // the ring around them
+    std::vector<engine::Color> MultColors;              // by cascade level
     void UpdateMultiplierText();
 
-    DESCRIBE(CascadeMultiplierFX, base(Component), fields(ComboCounterText, CascadeMultiplierText, MultColors))
+    DESCRIBE(CascadeMultiplierFX, base(Component),
+             fields(ComboCounterText, CascadeMultiplierText, RingMeshColor, MultColors))
 };
 
 }  // namespace game

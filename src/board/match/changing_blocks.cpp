@@ -1,13 +1,13 @@
 #include "board/match/changing_blocks.h"
 
+#include "board/core/drop_game_board.h"
 #include "board/fx/block_transition.h"
-#include "board/fx/board_damage_numbers.h"
-#include "board/fx/collection_vfx_controller.h"
 #include "board/fx/combat_effect_vfx_controller.h"
 #include "board/fx/elemental_data_table.h"
-#include "board/fx/pattern_highlights.h"
-#include "board/fx/procedural_anim_pool.h"
-#include "engine/base/not_built.h"
+#include "board/match/acting_combatant.h"
+#include "board/system/drop_collection_system.h"
+#include "content/global.h"
+#include "engine/base/random.h"
 #include "engine/scene/reference.h"
 
 namespace game {
@@ -15,49 +15,91 @@ namespace game {
 REGISTER(HealingBlock)
 REGISTER(ColourChangingOrb)
 
+// ---- Healing ----
+
 HealBlockVFXController* HealingBlock::HealingVFXController() const {
-    NOT_BUILT("battles");
-    return {};
-}
-
-void HealingBlock::SetVisible(bool visible) {
-    NOT_BUILT("battles");
-}
-
-game::BlockType ColourChangingOrb::SelectElementalType() {
-    NOT_BUILT("battles");
-    return {};
-}
-
-bool ColourChangingOrb::SetTargetElement() {
-    NOT_BUILT("battles");
-    return {};
-}
-
-engine::Routine ColourChangingOrb::Collect() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-void ColourChangingOrb::Reset() {
-    NOT_BUILT("battles");
-}
-
-bool ColourChangingOrb::FinishItemMove() {
-    NOT_BUILT("battles");
-    return {};
-}
-
-void ColourChangingOrb::SetVisible(bool visible) {
-    NOT_BUILT("battles");
-}
-
-void ColourChangingOrb::InitVFXData(const ElementData* data) {
-    NOT_BUILT("battles");
+    return dynamic_cast<HealBlockVFXController*>(VFXController.Get());
 }
 
 void HealingBlock::Drain(const engine::Sprite& drainedSprite) {
-    NOT_BUILT("battles");
+    if (CollectableSprite) CollectableSprite->SetSprite(drainedSprite);
+    if (CombatEffectReference) CombatEffectReference->EffectType = EffectType::Invalid;
+    CurrentState = BoardItemState::Drained;
+}
+
+// ---- Colours ----
+
+// The colours of the player's own team are a little likelier.
+game::BlockType ColourChangingOrb::SelectElementalType() {
+    if (BlockType != game::BlockType::Inactive) return BlockType;
+    const ClientConfig& config = *Global::CConfig;
+    std::vector<std::pair<game::BlockType, int>> weights;
+    if (const DropCollectionSystem* system = DropCollectionSystem::TypedInstance())
+        for (const game::BlockType type : system->GetActiveElements())
+            weights.emplace_back(type, config.ColourChangerElementWeight);
+    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+    if (flow && flow->LeftTeam)
+        for (const auto& combatant : flow->LeftTeam->Combatants)
+            for (auto& [type, weight] : weights)
+                if (type == BlocksOf(combatant)) weight += config.ColourChangerWeightIncrease;
+
+    int total = 0;
+    for (const auto& [type, weight] : weights) total += weight;
+    BlockType = game::BlockType::Light;
+    int roll = total > 0 ? engine::RandomInt(0, total) : 0;
+    for (const auto& [type, weight] : weights) {
+        BlockType = type;
+        if (roll < weight) break;
+        roll -= weight;
+    }
+    return BlockType;
+}
+
+// What it lands on is what it changes.
+bool ColourChangingOrb::SetTargetElement() {
+    const GameBoardTile* below = OwningTile() ? OwningTile()->GetSouthNeighbour() : nullptr;
+    const DropBlock* block = below ? below->OccupyingItem() : nullptr;
+    if (!block || block->CurrentType() == ElementalType() || block->IsBlocking()) return false;
+    TargetElement = block->CurrentType();
+    return true;
+}
+
+bool ColourChangingOrb::FinishItemMove() {
+    if (!SetTargetElement()) return false;
+    OwningBlock->Board->SwitchItemElements(TargetElement, BlockType, false, true);
+    return true;
+}
+
+engine::Routine ColourChangingOrb::Collect() {
+    co_await ElementalBlock::Collect();
+    if (VisualEffectsObject) VisualEffectsObject->SetActive(false);
+}
+
+// ---- How it looks ----
+
+void ColourChangingOrb::Reset() {
+    ElementalBlock::Reset();
+    if (CollectableSprite) CollectableSprite->GetObject()->SetActive(true);
+}
+
+void ColourChangingOrb::SetVisible(bool visible) {
+    if (VisualEffectsObject) VisualEffectsObject->SetActive(visible);
+    if (CollectableSprite) CollectableSprite->SetEnabled(visible);
+    if (visible && PullChargeParticleSystem) Start(PlayPullCharge());
+}
+
+engine::Routine ColourChangingOrb::PlayPullCharge() {
+    co_await engine::NextFrame();
+    if (PullChargeParticleSystem) PullChargeParticleSystem->Play();
+}
+
+void ColourChangingOrb::InitVFXData(const ElementData* data) {
+    if (!data) return;
+    ElementalBlock::InitVFXData(data);
+    if (PushChargeParticleSystem) PushChargeParticleSystem->colors = data->Push_BlockChargedIntenseGradient;
+    if (PullChargeParticleSystem) PullChargeParticleSystem->colors = data->Pull_BlockChargedGradient;
+    for (const auto& aura : {PushEnergyAuraColour, PullEnergyAuraColour})
+        if (aura) aura->SetColor(data->Push_EnergyAuraColor);
 }
 
 }  // namespace game

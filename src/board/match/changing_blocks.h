@@ -10,7 +10,6 @@ class HealBlockVFXController;
 class HealingBlock final : public BoardCollectableBase {
 public:
     HealBlockVFXController* HealingVFXController() const;
-    void SetVisible(bool visible) override;
     bool CanColourChange() const override { return true; }
     bool CanDrain() const override { return CurrentState == BoardItemState::Default; }
     void Drain(const engine::Sprite& drainedSprite) override;
@@ -36,6 +35,9 @@ public:
         return BlockType == game::BlockType::Chromatic || BlockType == element;
     }
     void InitVFXData(const ElementData* data) override;
+
+private:
+    engine::Routine PlayPullCharge();
 
     DESCRIBE(ColourChangingOrb, base(ElementalBlock),
              fields(PushChargeParticleSystem, PullChargeParticleSystem, PushEnergyAuraColour, PullEnergyAuraColour,

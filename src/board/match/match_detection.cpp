@@ -1,46 +1,205 @@
-#include "board/core/drop_game_board.h"
+// Which blocks go together: runs, the groups around them, squares and crosses.
 
-#include "engine/base/not_built.h"
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
+#include "content/tables/drop_collection_config_data_table.h"
 
 namespace game {
 
 void DropGameBoard::ProcessMatches(const std::vector<DropBlock*>& transitionItems) {
-    NOT_BUILT("battles");
+    CollectionCandidates.clear();
+    if (CheckChainMatches) {
+        GetChainMatches(transitionItems, CollectionCandidates);
+        if (int(CollectionCandidates.size()) < MatchLength) return;
+    } else {
+        CheckMatches(transitionItems, CollectionCandidates);
+        if (int(CollectionCandidates.size()) < MatchLength && CheckAdjacentMatches) {
+            std::vector<DropBlock*> connected;
+            for (const DropBlock* block : transitionItems) {
+                const BlockSet& group = GroupOf(block);
+                connected.insert(connected.end(), group.begin(), group.end());
+            }
+            CollectionCandidates.clear();
+            CheckMatches(connected, CollectionCandidates);
+        }
+    }
+    WidenCandidates();
+
+    DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
+    int combo = 0;
+    std::array<bool, size_t(BlockType::Max) + 1> seen{};
+    for (const GameBoardTile* tile : CollectionCandidates)
+        combo += !std::exchange(seen[size_t(tile->OccupyingItem()->CurrentType())], true);
+    if (CollectionConfig && CollectionConfig->CheckPatterns) combo += DetectPatterns();
+    if (system) system->IncreaseComboCount(combo);
+
+    // The rows go from the top; within a row the order of finding them stays.
+    std::vector<GameBoardTile*>& ordered = ordered_;
+    ordered.clear();
+    for (GameBoardTile* tile : CollectionCandidates) {
+        const auto place = std::ranges::upper_bound(ordered, tile->y, {}, &GameBoardTile::y);
+        ordered.insert(place, tile);
+    }
+    for (const GameBoardTile* tile : ordered) MatchedItems.Add(tile->OccupyingItem());
+    if (simulating)
+        SimulateCollapseColumns();
+    else
+        MatchFeedBack(ordered);
 }
 
-void DropGameBoard::CheckMatches(const std::vector<DropBlock*>& transitionItems, TileSet& found) const {
-    NOT_BUILT("battles");
+// ---- Runs and groups ----
+
+void DropGameBoard::CheckMatches(const std::vector<DropBlock*>& transitionItems, TileSet& found) {
+    const auto add_run = [&](GameBoardTile* tile, bool check, void (GameBoardTile::*walk)(TileSet&) const) {
+        if (!check) return;
+        run_.clear();
+        (tile->*walk)(run_);
+        if (int(run_.size()) < MatchLength - 1) return;
+        found.Add(tile);
+        found.AddAll(run_);
+    };
+    for (const DropBlock* block : transitionItems) {
+        GameBoardTile* tile = block ? block->OwningTile() : nullptr;
+        if (!tile || !block->CanInitiateMatch()) continue;
+        add_run(tile, CheckVerticalMatches, &GameBoardTile::CheckVerticalMatches);
+        add_run(tile, CheckHorizontalMatches, &GameBoardTile::CheckHorizonatlMatches);
+    }
 }
 
-void DropGameBoard::GetChainMatches(const std::vector<DropBlock*>& transitionItems, TileSet& found) const {
-    NOT_BUILT("battles");
+const DropGameBoard::BlockSet& DropGameBoard::GroupOf(const DropBlock* block) {
+    group_.clear();
+    if (block && block->ActiveCollectable) block->ActiveCollectable->GetMatchingNeighbours(false, group_);
+    return group_;
 }
+
+void DropGameBoard::GetChainMatches(const std::vector<DropBlock*>& transitionItems, TileSet& found) {
+    for (DropBlock* block : transitionItems) {
+        if (!block || !block->OwningTile()) continue;
+        GroupOf(block);
+        group_.Add(block);
+        // Rocks and coins are taken along, but don't make a chain.
+        const auto counts = [](const DropBlock* one) {
+            return one->CurrentType() != BlockType::Rock && !one->IsCurrency();
+        };
+        if (std::ranges::count_if(group_, counts) < ChainMatchLength) continue;
+        found.Add(block->OwningTile());
+        for (const DropBlock* one : group_) found.Add(one->OwningTile());
+    }
+}
+
+// A run takes all with it that it touches and that has its colour.
+void DropGameBoard::WidenCandidates() {
+    widening_.clear();
+    for (const GameBoardTile* tile : CollectionCandidates)
+        for (const DropBlock* block : GroupOf(tile->OccupyingItem())) widening_.Add(block->OwningTile());
+    CollectionCandidates.AddAll(widening_);
+
+    const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
+    const int combo = system ? system->BoardComboCount : 0;
+    if (KeepCascades && !CascadeItems.Contains(combo)) CascadeItems[combo] = widening_.Items();
+}
+
+// ---- Patterns ----
 
 int DropGameBoard::DetectPatterns() {
-    NOT_BUILT("battles");
-    return {};
-}
-
-void DropGameBoard::DetectSquareMatch(PatternCounts& distinctPatterns) {
-    NOT_BUILT("battles");
-}
-
-void DropGameBoard::DetectCrossMatch(PatternCounts& distinctPatterns) {
-    NOT_BUILT("battles");
+    PatternCounts patterns{};
+    DetectSquareMatch(patterns);
+    DetectCrossMatch(patterns);
+    int more = 0;  // the first of a colour counts as that colour alone
+    for (const int count : patterns) more += std::max(count - 1, 0);
+    return more;
 }
 
 void DropGameBoard::IncrementPatternCombo(const GameBoardTile& candidate, PatternCounts& distinctPatterns) {
-    NOT_BUILT("battles");
+    ++distinctPatterns[size_t(candidate.OccupyingItem()->CurrentType())];
 }
 
+void DropGameBoard::AddPattern(engine::Vec3 position, BlockPatternType type) {
+    if (simulating) return;
+    SpecialPatternOrigins.push_back({position, type});
+    AddBoardEvent(type == BlockPatternType::Square ? BoardEvent::SquareStrike : BoardEvent::CrossCut);
+}
+
+void DropGameBoard::DetectSquareMatch(PatternCounts& distinctPatterns) {
+    if (CheckChainMatches) {
+        starts_ = CollectionCandidates.Items();
+        for (const GameBoardTile* tile : starts_) CheckSquare(*tile, distinctPatterns);
+        return;
+    }
+    for (const auto& blocks : BoardItems) {
+        for (const DropBlock* block : blocks) {
+            const GameBoardTile* tile = block->OwningTile();
+            if (tile && tile->OccupyingItem() == block && !tile->isSpawnPreview) CheckSquare(*tile, distinctPatterns);
+        }
+    }
+}
+
+// The square that has this tile in its lower left corner.
+void DropGameBoard::CheckSquare(const GameBoardTile& start, PatternCounts& distinctPatterns) {
+    const int length = CollectionConfig->SquarePatternLength;
+    const DropBlock& first = *start.OccupyingItem();
+    BlockType type = first.CurrentType() == BlockType::Ice ? first.PreviousType : first.GetColour();
+    square_.clear();
+    for (int y = start.y; y > start.y - length; --y) {
+        for (int x = start.x; x < start.x + length; ++x) {
+            const DropColumnContainer* column = (*this)[x];
+            GameBoardTile* tile = column ? (*column)[y] : nullptr;
+            if (!tile || !tile->OccupyingItem()) return;
+            if (type == BlockType::Chromatic) type = tile->OccupyingItem()->CurrentType();
+            if (!tile->IsElementalMatch(type)) return;
+            square_.push_back(tile);
+        }
+    }
+    if (square_.empty()) return;
+
+    // It bursts, and takes all around it along.
+    IncrementPatternCombo(*square_[0], distinctPatterns);
+    burst_.clear();
+    burst_.AddAll(square_);
+    for (const GameBoardTile* tile : square_)
+        for (GameBoardTile* neighbour : tile->GetNeighbours())
+            if (neighbour->OccupyingItem()) burst_.Add(neighbour);
+    for (const GameBoardTile* tile : burst_) tile->OccupyingItem()->FlagForPatternModifier(false);
+    AddPattern(simulating ? engine::Vec3() : GetAverageBlockLocation(square_), BlockPatternType::Square);
+    CollectionCandidates.AddAll(burst_);
+}
+
+void DropGameBoard::DetectCrossMatch(PatternCounts& distinctPatterns) {
+    starts_.clear();
+    for (GameBoardTile* tile : CollectionCandidates) {
+        if (!tile->TileMatch(tile->GetWestNeighbour()) || !tile->TileMatch(tile->GetNorthNeighbour()) ||
+            !tile->TileMatch(tile->GetEastNeighbour()) || !tile->TileMatch(tile->GetSouthNeighbour()))
+            continue;
+        starts_.push_back(tile);
+        IncrementPatternCombo(*tile, distinctPatterns);
+    }
+    for (const GameBoardTile* centre : starts_) {  // its whole column and its whole row go
+        burst_.clear();
+        for (int row = 1; row <= centre->ParentColumn->TotalRows; ++row)
+            if (GameBoardTile* tile = (*centre->ParentColumn)[row]; tile->OccupyingItem()) burst_.Add(tile);
+        for (const DropColumnContainer* column : Columns)
+            if (GameBoardTile* tile = (*column)[centre->y]; tile && tile->OccupyingItem()) burst_.Add(tile);
+        for (const GameBoardTile* tile : burst_) tile->OccupyingItem()->FlagForPatternModifier(true);
+        CollectionCandidates.AddAll(burst_);
+        centre->OccupyingItem()->FlagForPatternVFX(true, true);
+        AddPattern(centre->OccupyingItem()->GetObject()->Position(), BlockPatternType::Cross);
+    }
+}
+
+// ---- All of it ----
+
 engine::Routine DropGameBoard::CheckWholeBoard(bool collect) {
-    NOT_BUILT("battles");
-    co_return;
+    TransitionItems.clear();
+    for (const DropColumnContainer* column : Columns)
+        for (const GameBoardTile* tile : column->GetOccupiedTiles()) TransitionItems.push_back(tile->OccupyingItem());
+    ProcessMatches(TransitionItems);
+    if (collect) co_await Collect();
 }
 
 engine::Vec3 DropGameBoard::GetAverageBlockLocation(const std::vector<GameBoardTile*>& tiles) const {
-    NOT_BUILT("battles");
-    return {};
+    engine::Vec3 sum;
+    for (const GameBoardTile* tile : tiles) sum = sum + tile->GetObject()->Position();
+    return tiles.empty() ? sum : sum / float(tiles.size());
 }
 
 }  // namespace game

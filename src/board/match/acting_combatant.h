@@ -1,0 +1,24 @@
+#pragma once
+// For whom the board is played just now.
+
+#include "combat/system/combat_system_base.h"
+#include "data/rules/battle_rules.h"
+
+namespace game {
+
+inline const TeamBase* ActingTeam() {
+    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+    return flow ? flow->CurrentTeam() : nullptr;
+}
+
+inline const CombatantBase* ActingCombatant() {  // null on a board without a fight
+    const TeamBase* team = ActingTeam();
+    return team ? team->CurrentCombatant.Get() : nullptr;
+}
+
+// The blocks of its element.
+inline BlockType BlocksOf(const CombatantBase* combatant) {
+    return combatant ? UtilityMethods::GetBlockTypeFromElement(combatant->CombatantElement) : BlockType::Inactive;
+}
+
+}  // namespace game
