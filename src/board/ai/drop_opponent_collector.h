@@ -2,35 +2,62 @@
 // Plays on the board for the opponent, and for the player who lets it; and shows a good move to one who hesitates. It
 // tries every move on the board itself (see core/simulation.h) and scores what that would take.
 
-#include <array>
-#include <map>
-
+#include "board/ai/move_list.h"
+#include "board/core/numbered_set.h"
+#include "data/vocabulary.h"
 #include "engine/core/object.h"
 
 namespace game {
 
+class DropBlock;
 class DropColumnContainer;
 class DropGameBoard;
+class GameBoardTile;
 struct OpponentCollectorConfigEntry;
 
 class DropOpponentCollector final : public engine::Component {
 public:
-    using Move = std::array<int, 4>;  // column of the first pick, of the second, whether to swap them, where to drop
+    using Move = MoveList::Move;
 
     bool UseDebugAILevel = false;
     int DebugAILevel = 1;
     engine::Ref<DropGameBoard> GameBoardInstance;
-    int HealingWeight = 0;
+    int HealingWeight = 0;  // what a healing block is worth to whoever moved last
     Move BestMove{};
-    std::map<int, Move> MoveList;  // by score
+    game::MoveList MoveList;  // of the last search
     engine::TaskHandle HintRoutine;
 
     engine::Routine Initialise(DropGameBoard* gameBoard);
+
+    // ---- A turn ----
     engine::Routine Collect();  // plays one move for whose turn it is
+    engine::Routine AdvancedAI(const OpponentCollectorConfigEntry* config);
+    engine::Routine MakeMove(const OpponentCollectorConfigEntry* config);
+    float GetHealingWeight(const OpponentCollectorConfigEntry& config) const;
+    bool TakeRandomTurn();  // false: there is none
+
+    // ---- The search; only while moves are simulated ----
+    void GetBestMatch();
+    // Both blocks go to the first two free tiles, and what that takes is scored.
+    void TestMove(const Move& move, const std::vector<DropBlock*>& transitionItems,
+                  const std::vector<GameBoardTile*>& emptyTiles);
+    int GetHeuristicScore() const;
+
+    // ---- Hints ----
     void HighlightBestMove();
+    void HomogenizeMove(std::vector<GameBoardTile*>& matchList) const;  // its largest group of one type stays
+    engine::Routine ColumnHint(DropColumnContainer* targetColumn, float waitTime);  // to be kept as HintRoutine
     void CancelHint();
 
     DESCRIBE(DropOpponentCollector, base(Component), fields(UseDebugAILevel, DebugAILevel))
+
+private:
+    void WeighBlocks();
+
+    std::array<int, size_t(BlockType::Max) + 1> weights_{};  // what a block of each type is worth
+    int danger_weight_ = 0;
+    std::vector<DropBlock*> picks_;
+    std::vector<std::vector<GameBoardTile*>> free_tiles_;  // by column, with both picks gone
 };
 
 }  // namespace game

@@ -72,7 +72,8 @@ bool BoardCollectableBase::IsElementalMatch(BlockType element) const {
 void BoardCollectableBase::GetMatchingNeighbours(bool exactMatch, BlockSet& found) const {
     const GameBoardTile* tile = OwningTile();
     if (!tile) return;
-    GameBoardTile::TileSet tiles;
+    static GameBoardTile::TileSet tiles;  // kept: the opponent's search asks thousands of times
+    tiles.clear();
     tile->GetMatchingNeighbours(tiles, exactMatch);
     for (const GameBoardTile* matching : tiles) found.Add(matching->OccupyingItem());
 }

@@ -156,9 +156,12 @@ void DropGameBoard::CheckSquare(const GameBoardTile& start, PatternCounts& disti
     IncrementPatternCombo(*square_[0], distinctPatterns);
     burst_.clear();
     burst_.AddAll(square_);
-    for (const GameBoardTile* tile : square_)
-        for (GameBoardTile* neighbour : tile->GetNeighbours())
-            if (neighbour->OccupyingItem()) burst_.Add(neighbour);
+    for (int x = start.x - 1; x <= start.x + length; ++x) {
+        const DropColumnContainer* column = (*this)[x];
+        for (int y = start.y + 1; column && y >= start.y - length; --y)
+            if (GameBoardTile* tile = y <= column->TotalRows ? (*column)[y] : nullptr; tile && tile->OccupyingItem())
+                burst_.Add(tile);
+    }
     for (const GameBoardTile* tile : burst_) tile->OccupyingItem()->FlagForPatternModifier(false);
     AddPattern(simulating ? engine::Vec3() : GetAverageBlockLocation(square_), BlockPatternType::Square);
     CollectionCandidates.AddAll(burst_);

@@ -6,7 +6,7 @@
 namespace game {
 
 struct OpponentCollectorConfigEntry : DataTableEntryBase {
-    int SampledMoves = 0;  // how many it thinks of
+    int SampledMoves = 0;  // it takes one of so many of its best moves
     // What a block is worth to it: of its creature's element, of others, of the opponent's element.
     int ElementMatchWeight = 0, NeutralWeight = 0, OpponentWeight = 0;
     int DangerZoneWeight = 0;

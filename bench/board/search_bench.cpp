@@ -1,0 +1,49 @@
+// The opponent thinks through every move on a full board, up to 686 with all that follows from them. He moves within
+// one frame, so it may take 2 ms.
+#include <benchmark/benchmark.h>
+
+#include "allocations.h"
+#include "board/ai/drop_opponent_collector.h"
+#include "board/text_board.h"
+#include "content/tables/opponent_collector_config.h"
+#include "engine/base/random.h"
+#include "engine/core/loop.h"
+
+using namespace game;
+
+namespace {
+
+// Full but for the places that two blocks need.
+std::string Blocks(std::string_view kinds) {
+    std::string text(8, '.');
+    text = ".......\n-------\n.......\n";
+    for (int row = 0; row < 7; ++row) {
+        for (int column = 0; column < 7; ++column) text += kinds[size_t(engine::RandomInt(0, int(kinds.size())))];
+        text += '\n';
+    }
+    return text;
+}
+
+void Search(benchmark::State& state, std::string_view kinds) {
+    engine::Loop::Restart();
+    engine::SeedSharedRandom(5);
+    DropCollectionConfigTableEntry config;
+    config.CheckPatterns = true;
+    config.SquarePatternLength = 2;
+    TextBoard board(Blocks(kinds), config);
+    OpponentCollectorConfig::Instance()->Add(0).NeutralWeight = 1;
+    auto* collector = board.board->GetObject()->Add<DropOpponentCollector>();
+    collector->GameBoardInstance = board.board;
+    simulating = true;
+    collector->GetBestMatch();
+    size_t asked = allocations;
+    for (auto _ : state) collector->GetBestMatch();
+    state.counters["allocations"] = double(allocations - asked);
+    state.counters["moves"] = double(collector->MoveList.BestFirst().size());
+    simulating = false;
+}
+BENCHMARK_CAPTURE(Search, five_colours, "FEWLD")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Search, with_healing, "FFFEEEWWWLLLDDDHC")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Search, three_colours, "FEW")->Unit(benchmark::kMillisecond);
+
+}  // namespace
