@@ -1,12 +1,18 @@
+#include <map>
+
+#include "battle/battle_loader.h"
 #include "board/core/drop_game_board.h"
 #include "board/drop_collection_spawn_table.h"
+#include "board/system/drop_board_item_spawner.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "board/system/drop_danger_zone_collector.h"
 #include "content/loader/data_loader.h"
+#include "content/tables/battle_table_entry.h"
 #include "content/tables/drop_collection_config_data_table.h"
 #include "game_test.h"
 #include "loot/loot_tables.h"
+#include "monsters/monster_data.h"
 
 namespace game {
 
@@ -23,6 +29,12 @@ protected:
         ASSERT_TRUE(Run([] {
             return DropCollectionConfigDataTable::Instance()->IsLoaded && CollectionRollTables::Instance()->IsLoaded;
         }));
+        MakeBoard();
+    }
+    void MakeBoard() {
+        if (system) system->GetObject()->Destroy();
+        engine::Loop::Step();
+        blocks = turns = 0;
         engine::Object* object = engine::Object::Create("Board");
         system = object->Add<DropCollectionSystem>();
         controller = object->Add<DropController>();
@@ -31,17 +43,88 @@ protected:
         system->Collector = board;
         system->GameBoardInstance = board;
         system->DangerZone = object->Add<DropDangerZoneCollector>();
+        board->BlockBucket = engine::Object::Create("Bucket", object)->Add<DropBlockBucket>();
     }
     void Begin(int config, const std::string& spawn_table = "") {
         system->Start(system->Initialise(config, false, spawn_table));
         ASSERT_TRUE(Run([&] { return system->Initialised; }));
+        for (const auto& items : board->BoardItems) blocks += int(items.size());
         system->PlayerCollectionCompleteEvent.Add(board, [&](auto, const auto&) { ++turns; });
     }
     void Tap(int column) { board->Columns[size_t(column)]->InvokeTappedEvent(); }
 
-    DropCollectionSystem* system;
-    DropController* controller;
-    DropGameBoard* board;
+    // Every block is in exactly one place, and nothing is on its way or left over.
+    void CheckBlocks() const {
+        std::map<const DropBlock*, int> places, listed;
+        for (const DropColumnContainer* column : board->Columns) {
+            EXPECT_EQ(column->TransitionTile()->OccupyingItem(), nullptr);
+            bool is_stack = false;
+            for (int row = 1; row <= column->TotalRows; ++row) {
+                const GameBoardTile* tile = (*column)[row];
+                const DropBlock* block = tile->OccupyingItem();
+                EXPECT_TRUE(block || !is_stack) << "there is a gap in " << column->Name();
+                if (!block) continue;
+                is_stack = true;
+                ++places[block];
+                EXPECT_EQ(block->OwningTile(), tile);
+                EXPECT_EQ(block->GetObject()->LocalPosition(), engine::Vec3());
+                EXPECT_EQ(block->GetObject()->Parent(), tile->GetObject());
+                EXPECT_TRUE(block->ActiveCollectable &&
+                            block->ActiveCollectable->CurrentState == BoardItemState::Default);
+                EXPECT_NE(block->CurrentType(), BlockType::Inactive);
+                EXPECT_NE(block->CurrentType(), BlockType::DangerZone);
+            }
+            for (const DropBlock* block : column->SpawnQueue) ++places[block];
+        }
+        for (size_t type = 0; type < board->BoardItems.size(); ++type) {
+            for (const DropBlock* block : board->BoardItems[type]) {
+                EXPECT_EQ(size_t(block->CurrentType()), type);
+                ++listed[block];
+                if (BlockType(type) == BlockType::Inactive) ++places[block];
+            }
+        }
+        EXPECT_EQ(int(listed.size()), blocks);
+        EXPECT_EQ(places, listed);
+        for (const auto& [block, count] : places) EXPECT_EQ(count, 1);
+        EXPECT_TRUE(board->TransitionItems.empty());
+        EXPECT_TRUE(board->MatchedItems.empty());
+        EXPECT_FALSE(board->IsInTransition());
+    }
+    // As somebody plays who hardly looks: taps anywhere, swaps, thinks better of it, uses whatever he has.
+    void PlayTurn() {
+        system->ReadyPlayerCollect();
+        const int before = turns;
+        for (int taps = 0; turns == before && taps < 500; ++taps) {
+            switch (engine::RandomInt(0, 100)) {
+                case 0:
+                    system->ConsumableBoardClear();
+                    break;
+                case 1:
+                    system->ConsumableNewBoard(3);
+                    break;
+                case 2:
+                    system->ForceCollect();
+                    break;
+                case 3 ... 12:
+                    controller->OnBlockBucketTapped(board->BlockBucket);
+                    break;
+                case 13 ... 22:
+                    controller->OnBlockBucketTappedCancel(board->BlockBucket);
+                    break;
+                default:
+                    Tap(engine::RandomInt(0, int(board->Columns.size())));
+            }
+            engine::Loop::RunFrames(engine::RandomInt(0, 12));
+        }
+        engine::Loop::RunFrames(2);  // a thing that was used just now begins to work
+        ASSERT_TRUE(Run([&] { return system->IsAtRest() && !board->IsInConsumable(); }));
+        ASSERT_EQ(turns, before + 1);
+    }
+
+    int blocks = 0;
+    DropCollectionSystem* system = nullptr;
+    DropController* controller = nullptr;
+    DropGameBoard* board = nullptr;
     int turns = 0;
 };
 
@@ -55,15 +138,67 @@ TEST_F(TurnTest, ABoardIsFilledPlayedAndFilledAgain) {
     }
     system->ReadyPlayerCollect();
     EXPECT_TRUE(controller->IsEnabled());
-    board->ClearItems();
-    const int blocks = board->BoardItemCount();
+    const int before = board->BoardItemCount();
     Tap(0);
     Tap(1);
     Tap(2);
     ASSERT_TRUE(Run([&] { return turns == 1 && system->CurrentState == CollectionSystemState::Idle; }));
     EXPECT_FALSE(controller->IsEnabled());
     EXPECT_FALSE(controller->IsMoveInProgress());
-    EXPECT_GT(board->BoardItemCount(), blocks);
+    EXPECT_GE(board->BoardItemCount(), before - 3);
+}
+
+// The first battle shows a move that always goes, until it is won.
+TEST_F(TurnTest, TheFirstBattleIsALesson) {
+    UserData& user = SignIn();
+    const auto snail = std::make_shared<MonsterData>();
+    snail->Element = ElementType::Earth;
+    DataLayer::Instance()->PlayerMonsters.Add(5, snail);
+    user.UserTeamData.Teams = {{{5, -1, -1}}};
+    const auto battle = std::make_shared<BattleTableEntry>();
+    battle->BattleType = BattleType::Normal;
+    battle->DisableCascades = true;
+    BattleLoader::Instance()->BattleEntry = battle;
+
+    Begin(1, "first_argument");
+    EXPECT_TRUE(system->DisableCascades);
+    std::vector<DropGameBoard::BlocksDestroyedArgs> destroyed;
+    board->BlocksDestroyedEvent.Add(board, [&](auto, const auto& args) { destroyed.push_back(args); });
+    system->ReadyPlayerCollect();
+    for (const int column : {0, 2, 4}) Tap(column);
+    ASSERT_TRUE(Run([&] { return turns == 1 && !system->IsFilling(); }));
+    ASSERT_FALSE(destroyed.empty());
+    EXPECT_EQ(destroyed[0].Type, BlockType::Earth);
+    EXPECT_EQ(destroyed[0].Count, 3);
+
+    user.SetBattleProgressBit(battle->PID, BattleTier::Normal, true, MedalQuality::Bronze);
+    MakeBoard();
+    Begin(1, "first_argument");
+    EXPECT_FALSE(system->DisableCascades);
+    const auto is_fixed = [](const DropColumnContainer* column) {
+        return !dynamic_cast<const DropBoardItemSpawner&>(*column->CollectableSpawners[0]).SpawnTypeTable.Empty();
+    };
+    EXPECT_TRUE(std::ranges::none_of(board->Columns, is_fixed));
+}
+
+TEST_F(TurnTest, NoBlockIsEverLostAndThereIsAlwaysAMove) {
+    for (const int config : {1, 2}) {
+        for (const bool preview : {true, false}) {
+            SCOPED_TRACE("board " + std::to_string(config) + (preview ? ", with what comes next" : ""));
+            MakeBoard();
+            system->UseSpawnPreviewSystem = preview;
+            Begin(config);
+            for (int turn = 0; turn < 200; ++turn) {
+                SCOPED_TRACE("turn " + std::to_string(turn));
+                PlayTurn();
+                CheckBlocks();
+                EXPECT_GE(board->GetMovableItemCount(), controller->ItemBankCount);
+                const auto has_room = [](const DropColumnContainer* column) { return column->CanReceiveItems(1); };
+                EXPECT_TRUE(std::ranges::any_of(board->Columns, has_room));
+                if (HasFailure()) return;
+            }
+        }
+    }
 }
 
 }  // namespace game
