@@ -7,6 +7,8 @@
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "board/system/drop_danger_zone_collector.h"
+#include "combat/combat_effects_data_table.h"
+#include "combat/effects/combat_effect_resolver.h"
 #include "content/loader/data_loader.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/drop_collection_config_data_table.h"
@@ -26,8 +28,10 @@ protected:
         ASSERT_TRUE(Run([&] { return loader.IsDone(); }));
         DropCollectionConfigDataTable::Instance()->LoadTableAsync();
         CollectionRollTables::Instance()->LoadTableAsync();
+        CombatEffectsDataTable::Instance()->Initialise();
         ASSERT_TRUE(Run([] {
-            return DropCollectionConfigDataTable::Instance()->IsLoaded && CollectionRollTables::Instance()->IsLoaded;
+            return CombatEffectsDataTable::Instance()->IsLoaded &&
+                   DropCollectionConfigDataTable::Instance()->IsLoaded && CollectionRollTables::Instance()->IsLoaded;
         }));
         MakeBoard();
     }
@@ -179,6 +183,25 @@ TEST_F(TurnTest, TheFirstBattleIsALesson) {
         return !dynamic_cast<const DropBoardItemSpawner&>(*column->CollectableSpawners[0]).SpawnTypeTable.Empty();
     };
     EXPECT_TRUE(std::ranges::none_of(board->Columns, is_fixed));
+}
+
+TEST_F(TurnTest, ANewBoardComesWhileTheMoveIsOpen) {
+    Begin(1);
+    system->ReadyPlayerCollect();
+    Tap(3);
+    int gone = 0;
+    const int before = board->BoardItemCount() + 1;
+    for (const auto& items : board->BoardItems)
+        for (DropBlock* block : items)
+            block->TypeChangedEvent.Add(board, [&](auto, const auto& e) { gone += e.NewType == BlockType::Inactive; });
+    CombatEffectResolver::Instance()->AddCombatEffect(EffectType::ConsumableNewBoard, 0, 1, -1);
+    Tap(0);
+    ASSERT_TRUE(Run([&] { return !controller->HasStartedMove(); }));  // what he held goes back
+    EXPECT_TRUE(board->IsInConsumable());
+    ASSERT_TRUE(Run([&] { return controller->HasStartedMove(); }));  // his tap has waited
+    EXPECT_GE(gone, before);
+    EXPECT_EQ(board->TransitionItems.size(), 1u);
+    EXPECT_EQ(turns, 0);
 }
 
 TEST_F(TurnTest, NoBlockIsEverLostAndThereIsAlwaysAMove) {
