@@ -1,6 +1,7 @@
 #include <map>
 
 #include "battle/battle_loader.h"
+#include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
 #include "board/drop_collection_spawn_table.h"
 #include "board/system/drop_board_item_spawner.h"
@@ -12,6 +13,7 @@
 #include "content/loader/data_loader.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/drop_collection_config_data_table.h"
+#include "content/tables/opponent_collector_config.h"
 #include "game_test.h"
 #include "loot/loot_tables.h"
 #include "monsters/monster_data.h"
@@ -47,6 +49,7 @@ protected:
         system->Collector = board;
         system->GameBoardInstance = board;
         system->DangerZone = object->Add<DropDangerZoneCollector>();
+        system->OpponentCollector = object->Add<DropOpponentCollector>();
         board->BlockBucket = engine::Object::Create("Bucket", object)->Add<DropBlockBucket>();
     }
     void Begin(int config, const std::string& spawn_table = "") {
@@ -123,6 +126,18 @@ protected:
         engine::Loop::RunFrames(2);  // a thing that was used just now begins to work
         ASSERT_TRUE(Run([&] { return system->IsAtRest() && !board->IsInConsumable(); }));
         ASSERT_EQ(turns, before + 1);
+    }
+
+    void LetOpponentPlay() {
+        bool is_done = false;
+        system->OpponentCollectionCompleteEvent.Add(board, [&](auto, const auto&) { is_done = true; });
+        system->IsEnemyMove = true;
+        const auto* config = OpponentCollectorConfig::Instance()->GetValue(engine::RandomInt(0, 6));
+        system->OpponentCollector->Start(system->OpponentCollector->AdvancedAI(config));
+        const bool ends = Run([&] { return is_done && system->IsAtRest(); });
+        system->OpponentCollectionCompleteEvent.RemoveAll(board);
+        ASSERT_TRUE(ends);
+        EXPECT_FALSE(system->IsEnemyMove);
     }
 
     int blocks = 0;
@@ -214,6 +229,7 @@ TEST_F(TurnTest, NoBlockIsEverLostAndThereIsAlwaysAMove) {
             for (int turn = 0; turn < 200; ++turn) {
                 SCOPED_TRACE("turn " + std::to_string(turn));
                 PlayTurn();
+                if (turn % 10 == 0) LetOpponentPlay();
                 CheckBlocks();
                 EXPECT_GE(board->GetMovableItemCount(), controller->ItemBankCount);
                 const auto has_room = [](const DropColumnContainer* column) { return column->CanReceiveItems(1); };
