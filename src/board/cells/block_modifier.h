@@ -44,7 +44,11 @@ protected:
     int Resets(const DropCollectionSystem& board) const override { return board.ChanceResets; }
 };
 using FireBlockChanceModifier = BlockChanceModifier<BlockType::Fire>;
+using WaterBlockChanceModifier = BlockChanceModifier<BlockType::Water>;
 using EarthBlockChanceModifier = BlockChanceModifier<BlockType::Earth>;
+using LightBlockChanceModifier = BlockChanceModifier<BlockType::Light>;
+using DarkBlockChanceModifier = BlockChanceModifier<BlockType::Dark>;
+using HealBlockChanceModifier = BlockChanceModifier<BlockType::Healing>;
 
 // Blocks of an element, or of several, do that much more.
 template <float DropCollectionSystem::*... multipliers>
@@ -57,7 +61,14 @@ protected:
     int Resets(const DropCollectionSystem& board) const override { return board.StrengthResets; }
 };
 using FireBlockPotencyModifier = BlockPotencyModifier<&DropCollectionSystem::FireBlockEffectMultiplier>;
+using WaterBlockPotencyModifier = BlockPotencyModifier<&DropCollectionSystem::WaterBlockEffectMultiplier>;
 using EarthBlockPotencyModifier = BlockPotencyModifier<&DropCollectionSystem::EarthBlockEffectMultiplier>;
+using LightBlockPotencyModifier = BlockPotencyModifier<&DropCollectionSystem::LightBlockEffectMultiplier>;
+using DarkBlockPotencyModifier = BlockPotencyModifier<&DropCollectionSystem::DarkBlockEffectMultiplier>;
+using AllBlockPotencyModifier = BlockPotencyModifier<
+    &DropCollectionSystem::FireBlockEffectMultiplier, &DropCollectionSystem::EarthBlockEffectMultiplier,
+    &DropCollectionSystem::WaterBlockEffectMultiplier, &DropCollectionSystem::LightBlockEffectMultiplier,
+    &DropCollectionSystem::DarkBlockEffectMultiplier>;
 
 // ---- At once, and for good ----
 

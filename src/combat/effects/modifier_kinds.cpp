@@ -273,7 +273,6 @@ constexpr Kind MakeKind(ModifierType type) {
             }};
 }
 
-using Board = DropCollectionSystem;
 using Type = ModifierType;
 
 constexpr Kind kKinds[] = {
@@ -294,19 +293,17 @@ constexpr Kind kKinds[] = {
     MakeKind<CleanseModifier>(Type::Cleanse),
     MakeKind<ProtagonistDamageModifier>(Type::ProtagonistDamage),
     MakeKind<FireBlockPotencyModifier>(Type::FireBlockBoost),
-    MakeKind<BlockPotencyModifier<&Board::WaterBlockEffectMultiplier>>(Type::WaterBlockBoost),
+    MakeKind<WaterBlockPotencyModifier>(Type::WaterBlockBoost),
     MakeKind<EarthBlockPotencyModifier>(Type::EarthBlockBoost),
-    MakeKind<BlockPotencyModifier<&Board::LightBlockEffectMultiplier>>(Type::LightBlockBoost),
-    MakeKind<BlockPotencyModifier<&Board::DarkBlockEffectMultiplier>>(Type::DarkBlockBoost),
-    MakeKind<BlockPotencyModifier<&Board::FireBlockEffectMultiplier, &Board::WaterBlockEffectMultiplier,
-                                  &Board::EarthBlockEffectMultiplier, &Board::LightBlockEffectMultiplier,
-                                  &Board::DarkBlockEffectMultiplier>>(Type::AllBlockBoost),
+    MakeKind<LightBlockPotencyModifier>(Type::LightBlockBoost),
+    MakeKind<DarkBlockPotencyModifier>(Type::DarkBlockBoost),
+    MakeKind<AllBlockPotencyModifier>(Type::AllBlockBoost),
     MakeKind<FireBlockChanceModifier>(Type::FireBlockChance),
-    MakeKind<BlockChanceModifier<BlockType::Water>>(Type::WaterBlockChance),
+    MakeKind<WaterBlockChanceModifier>(Type::WaterBlockChance),
     MakeKind<EarthBlockChanceModifier>(Type::EarthBlockChance),
-    MakeKind<BlockChanceModifier<BlockType::Light>>(Type::LightBlockChance),
-    MakeKind<BlockChanceModifier<BlockType::Dark>>(Type::DarkBlockChance),
-    MakeKind<BlockChanceModifier<BlockType::Healing>>(Type::HealBlockChance),
+    MakeKind<LightBlockChanceModifier>(Type::LightBlockChance),
+    MakeKind<DarkBlockChanceModifier>(Type::DarkBlockChance),
+    MakeKind<HealBlockChanceModifier>(Type::HealBlockChance),
     MakeKind<OnHitEffectModifier>(Type::OnHitEffect),
     MakeKind<ElementSwapModifier>(Type::ElementSwap),
     MakeKind<NewBoardModifier>(Type::NewBoard),
