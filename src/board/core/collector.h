@@ -16,6 +16,7 @@ public:
     virtual engine::Routine Collect() = 0;
     virtual engine::Routine ProcessCollectables() = 0;
     virtual void CollectableProcessed(ICollectable* sender, const ICollectable::CollectableEventargs& e) = 0;
+    virtual void IncrementItemSpawnCount(int) {}  // the claw's: the next special comes nearer
 
     DESCRIBE(ICollector, base(Component))
 };
