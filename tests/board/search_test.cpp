@@ -1,0 +1,70 @@
+#include "board/ai/drop_opponent_collector.h"
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
+#include "board/system/drop_controller.h"
+#include "board/system/drop_danger_zone_collector.h"
+#include "combat/effects/sparring.h"
+#include "content/loader/data_loader.h"
+#include "content/tables/drop_collection_config_data_table.h"
+#include "game_test.h"
+#include "loot/loot_tables.h"
+
+namespace game {
+
+class SearchTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        const engine::Async<void> loader = DataLoader::Instance()->Initialise();
+        ASSERT_TRUE(Run([&] { return loader.IsDone(); }));
+        DropCollectionConfigDataTable::Instance()->LoadTableAsync();
+        CollectionRollTables::Instance()->LoadTableAsync();
+        ASSERT_TRUE(Run([] {
+            return DropCollectionConfigDataTable::Instance()->IsLoaded && CollectionRollTables::Instance()->IsLoaded;
+        }));
+    }
+    // What it gets in three hundred turns: blocks, those of its own element twice.
+    int Play(const Sparring& fight, int level) {
+        engine::SeedSharedRandom(11);
+        engine::Object* object = engine::Object::Create("Board");
+        auto* system = object->Add<DropCollectionSystem>();
+        auto* board = object->Add<DropGameBoard>();
+        auto* collector = object->Add<DropOpponentCollector>();
+        system->InputController = object->Add<DropController>();
+        system->Collector = board;
+        system->GameBoardInstance = board;
+        system->DangerZone = object->Add<DropDangerZoneCollector>();
+        system->OpponentCollector = collector;
+        system->Start(system->Initialise(1, false, ""));
+        EXPECT_TRUE(Run([&] { return system->Initialised; }));
+        collector->UseDebugAILevel = true;
+        collector->DebugAILevel = level;
+
+        int turns = 0, worth = 0;
+        system->PlayerCollectionCompleteEvent.Add(board, [&](auto, const auto&) { ++turns; });
+        system->OpponentCollectionCompleteEvent.Add(board, [&](auto, const auto&) { ++turns; });
+        board->BlocksDestroyedEvent.Add(board, [&](auto, const DropGameBoard::BlocksDestroyedArgs& args) {
+            worth += args.Type == BlockType::Water ? 2 * args.Count : args.Count;
+        });
+        fight.friends[0]->CombatantElement = ElementType::Water;
+        for (int turn = 0; turn < 300; ++turn) {
+            system->IsEnemyMove = turn % 2 == 1;  // both ways must end
+            const engine::TaskHandle move = collector->Start(collector->Collect());
+            if (!Run([&] { return turns > turn && !move && system->IsAtRest(); })) {
+                ADD_FAILURE() << "turn " << turn << " has no end";
+                break;
+            }
+        }
+        object->Destroy();
+        engine::Loop::RunFrames(2);
+        return worth;
+    }
+};
+
+TEST_F(SearchTest, WhoPlaysBetterGetsMore) {
+    const Sparring fight;
+    const int drowsy = Play(fight, 0), sharp = Play(fight, 5);
+    EXPECT_GT(sharp, drowsy * 5 / 4) << drowsy;
+}
+
+}  // namespace game
