@@ -3,8 +3,19 @@
 
 #include "core/base/singleton.h"
 #include "engine/base/not_built.h"
+#include "engine/core/event.h"
+#include "rewards/reward_data.h"
 
 namespace game {
+
+class ContentDataObject;
+
+// How a purchase ended, and what it brought.
+struct TransactionEventArgs {
+    bool Success = false;
+    std::vector<RewardData> Results;
+    std::string FailureReason;
+};
 
 class Shop final : public MonoSingleton<Shop> {
 public:
@@ -15,6 +26,13 @@ public:
         IsInitialised = true;
         co_return;
     }
+
+    // One purchase of it, for what it costs.
+    void PurchaseItem(const ContentDataObject& item) {
+        NOT_BUILT("buying");
+        TransactionComplete.Raise({});
+    }
+    engine::Event<const TransactionEventArgs&> TransactionComplete;
 
     DESCRIBE(Shop)
 

@@ -3,9 +3,12 @@
 
 #include "core/base/singleton.h"
 #include "engine/base/not_built.h"
+#include "engine/draw/sprite.h"
 #include "engine/scene/reference.h"
 
 namespace game {
+
+class PurchaseConfirmation;
 
 enum class ShopSection { SoftCurrency = 0, HardCurrency = 1, Keys = 9 };
 
@@ -25,6 +28,11 @@ public:
     ShopSection QueuedShopSection = ShopSection::SoftCurrency;  // where it opens
     engine::Ref<ShopContent> ContentComponent;                  // while it is loaded
     void ShowGachaDropRates(bool show) {}
+
+    // Asks before a purchase. Null when there is nothing to ask with.
+    PurchaseConfirmation* ShowPurchaseConfirmation(const engine::Sprite& icon, const std::string& itemName,
+                                                   const std::string& purchaseCost, const std::string& quantity,
+                                                   int costType, const std::string& description, bool showCurrency);
 
     DESCRIBE(ShopUserInterface)
 };

@@ -15,10 +15,10 @@ namespace game {
 class CombatModifierMatchBase;
 class TeamBase;
 
-class ICombatModifierBase {
+class ICombatModifierBase : public engine::Mortal {
 public:
     explicit ICombatModifierBase(const CombatModifierInstanceData& record);
-    virtual ~ICombatModifierBase();
+    ~ICombatModifierBase() override;
 
     // ---- What it is ----
     ModifierType InstanceEnumType = ModifierType::Invalid;

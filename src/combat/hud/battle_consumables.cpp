@@ -1,66 +1,324 @@
 #include "combat/hud/battle_consumables.h"
 
-#include "combat/hud/battle_consumables.h"
-#include "combat/hud/battle_controls.h"
-#include "combat/hud/combat_tag_tab.h"
-#include "combat/hud/combat_visual_fx_system.h"
-#include "combat/hud/flying_numbers.h"
-#include "engine/base/not_built.h"
+#include <algorithm>
+
+#include "battle/battle_sound.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/hud/consumable_slots.h"
+#include "combat/hud/consumables.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "data/messages/battles.h"
+#include "data/util/object_type.h"
+#include "engine/base/text.h"
 #include "engine/scene/reference.h"
+#include "engine/scene/template.h"
+#include "persistence/orvane_accounts.h"
+#include "shop/shop.h"
+#include "ui/feature_controller.h"
+#include "ui/frame/tool_tip_manager.h"
 
 namespace game {
 
+REGISTER(ConsumableActivator)
 REGISTER(ConsumableActivationPanel)
+REGISTER(ConsumableSelectItem)
 REGISTER(ConsumableSelectPopup)
-REGISTER(ConsumableModifierIconControl)
-REGISTER(CurrentModifierPanel)
+
+namespace {
+
+constexpr std::string_view kConsumables = "ContentConsumableData";  // as the purse tells a change of them
+
+engine::Sprite IconOf(unsigned pid) {
+    return CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Consumable, consumables::Held(pid), pid);
+}
+
+bool Holds(const std::vector<unsigned>& equipment, unsigned pid) {
+    return std::ranges::find(equipment, pid) != equipment.end();
+}
+
+void Show(const engine::Ref<engine::Object>& part, bool shown) {
+    if (part) part->SetActive(shown);
+}
+
+void Write(const engine::Ref<engine::Text>& text, const std::string& words) {
+    if (text) text->SetContent(words);
+}
+
+}  // namespace
+
+// ---- One at hand ----
+
+void ConsumableActivator::Awake() {
+    for (const auto& button : {ActivationButton, PurchaseButton})
+        if (button) button->Clicked.Add(this, &ConsumableActivator::OnClick);
+    DataLayer::Instance()->RegisterDataTypeObserver<UserCurrencyData>(this);
+    Shop::Instance()->TransactionComplete.Add(this, &ConsumableActivator::OnTransactionComplete);
+}
+
+void ConsumableActivator::OnDestroy() {
+    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserCurrencyData>(this);
+}
+
+void ConsumableActivator::HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) {
+    if (e.Property == kConsumables) Refresh();
+}
+
+void ConsumableActivator::OnTransactionComplete(const TransactionEventArgs& transaction) {
+    const bool bought = std::ranges::any_of(transaction.Results, [](const RewardData& result) {
+        return result.RewardType == ZXObjectType::Consumable && result.Quantity > 0;
+    });
+    if (bought && !CombatSystemBase::IsNull()) CombatSystemBase::Instance()->PurchasedConsumable = true;
+}
+
+void ConsumableActivator::Initialise(unsigned pid) {
+    ConsumablePID = pid;
+    for (const auto& icon : {ItemIcon, PurchaseIcon})
+        if (icon) icon->SetSprite(IconOf(pid));
+    Refresh();
+}
+
+void ConsumableActivator::Refresh() {
+    const int held = consumables::Held(ConsumablePID);
+    Write(ItemCount, engine::ToText(held));
+    if (ActivationButton) ActivationButton->GetObject()->SetActive(held > 0);
+    if (PurchaseButton) PurchaseButton->GetObject()->SetActive(held <= 0);
+}
+
+void ConsumableActivator::EnableAnimator(bool enable) {
+    if (ConsumableAnimator) ConsumableAnimator->SetEnabled(enable);
+}
+
+void ConsumableActivator::OnClick() {
+    PlayBattleSound(SoundEvent::BtnAlt);
+    if (consumables::Held(ConsumablePID) > 0) return consumables::Use(ConsumablePID, false);
+    if (const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(ConsumablePID))
+        consumables::AskToBuy(this, *item, false);
+}
+
+// ---- Those at hand ----
 
 void ConsumableActivationPanel::Initialise() {
-    NOT_BUILT("battles");
+    if (!FeatureController::IsFeatureUnlocked(Feature::Consumables)) return GetObject()->SetActive(false);
+    if (Initialised || !ContentLayer::IsTableLoaded<ContentConsumableData>()) return;
+
+    std::vector<const ContentConsumableData*> items;
+    for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>()) items.push_back(item);
+    std::ranges::stable_sort(items, std::greater(), [](const ContentConsumableData* item) {
+        return std::pair(consumables::Held(item->PID), item->PurchaseCostValue);
+    });
+    for (size_t i = 0; i < ConsumableSlots.size(); ++i) {
+        ConsumableSlots[i]->GetObject()->SetActive(i < items.size());
+        if (i < items.size()) ConsumableSlots[i]->Initialise(items[i]->PID);
+    }
+    if (!CombatSystemBase::IsNull())
+        CombatSystemBase::Instance()->DamageTakenEvent.Add(this, &ConsumableActivationPanel::HandleDamageTaken);
+    Initialised = true;
 }
 
 void ConsumableActivationPanel::Teardown() {
-    NOT_BUILT("battles");
+    if (!CombatSystemBase::IsNull())
+        CombatSystemBase::Instance()->DamageTakenEvent.Remove(this, &ConsumableActivationPanel::HandleDamageTaken);
 }
 
-void ConsumableActivationPanel::SetEnabled(bool enabled) {
-    NOT_BUILT("battles");
+void ConsumableActivationPanel::ShowPopup() {
+    if (DropCollectionSystem* board = DropCollectionSystem::TypedInstance()) board->ClearHints();
+    if (CombatSystemBase::IsNull()) return;
+    CombatSystemBase& battle = *CombatSystemBase::Instance();
+    if (battle.ConsumableSelectPopup) battle.ConsumableSelectPopup->Show();
+    battle.ConsumablePopupShown.Raise();
 }
 
 void ConsumableActivationPanel::SetVisible(bool visible) {
-    NOT_BUILT("battles");
+    GetObject()->SetActive(visible && FeatureController::IsFeatureUnlocked(Feature::Consumables));
 }
 
+void ConsumableActivationPanel::SetEnabled(bool enabled) {
+    IsEnabled = enabled;
+    if (PanelAnim) PanelAnim->Play(enabled ? "Active" : "Inactive");
+    for (const auto& slot : ConsumableSlots) slot->EnableAnimator(enabled);
+    if (CanvasGroup) CanvasGroup->SetInteractable(enabled);
+    if (IconAnimator) IconAnimator->speed = enabled ? 1 : 0;
+    if (!enabled) return;
+
+    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+    const CombatantBase* fighter = flow && flow->LeftTeam ? flow->LeftTeam->CurrentCombatant.Get() : nullptr;
+    const bool in_need = fighter && fighter->CurrentHealthPercentage() < LOW_HEALTH_THRESHOLD;
+    if (QueueHealthNotification || in_need) ShowLowHealthNotification();
+    QueueHealthNotification = false;
+}
+
+void ConsumableActivationPanel::HandleDamageTaken(TeamBase*, const CombatSystemBase::DamageTakenEventArgs& args) {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (HasTriggeredHealthNotification || (board && board->AutoPlay) || !args.Combatant) return;
+    if (args.Combatant->CurrentHealthPercentage() >= LOW_HEALTH_THRESHOLD) return;
+    if (IsEnabled)
+        ShowLowHealthNotification();
+    else
+        QueueHealthNotification = true;
+}
+
+void ConsumableActivationPanel::ShowLowHealthNotification() {
+    if (HasTriggeredHealthNotification) return;
+    HasTriggeredHealthNotification = true;
+    Show(LowHealthHint, true);
+}
+
+void ConsumableActivationPanel::HideLowHealthNotification() {
+    Show(LowHealthHint, false);
+}
+
+// ---- One in the list of all ----
+
+void ConsumableSelectItem::Awake() {
+    DataLayer::Instance()->RegisterDataTypeObserver<UserCurrencyData>(this);
+    Shop::Instance()->TransactionComplete.Add(this, &ConsumableSelectItem::OnTransactionComplete);
+}
+
+void ConsumableSelectItem::OnDestroy() {
+    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserCurrencyData>(this);
+}
+
+void ConsumableSelectItem::OnDisable() {
+    Show(Highlight, false);
+}
+
+EffectType ConsumableSelectItem::GetEffectType() const {
+    return ContentData ? ContentData->CombatEffect : EffectType::Invalid;
+}
+
+bool ConsumableSelectItem::IsOwned() const {
+    return ContentData && consumables::Held(ContentData->PID) > 0;
+}
+
+void ConsumableSelectItem::Initialise(const ContentConsumableData& data, engine::Ref<engine::Canvas> canvas) {
+    ContentData = &data;
+    ParentCanvas = canvas;
+    if (Icon) Icon->SetSprite(IconOf(data.PID));
+    if (CostType) CostType->SetSprite(CurrencyIconTable::Instance()->GetCurrencyIcon(data.GetCostType(), 0));
+    Write(CostAmount, engine::ToText(data.GetCostValue()));
+    if (Button) Button->SetName("Consumable_" + engine::ToText(data.PID));
+    Refresh(nullptr);
+}
+
+void ConsumableSelectItem::Refresh(ConsumableSlotItem* slot) {
+    SelectedSlot = slot;
+    if (!ContentData) return;
+    AmountValue = consumables::Held(ContentData->PID);
+    const bool owned = AmountValue > 0;
+    const bool on_offer = !ContentData->IsDeprecated && ContentData->IsPurchasable;
+    GetObject()->SetActive(on_offer || owned);
+    if (!on_offer && !owned) return;
+
+    Write(Name, ContentData->InterfaceName);
+    Write(Note, ContentData->InterfaceDescription);
+    Write(Amount, engine::ToText(AmountValue));
+    if (Amount) Amount->SetColor(owned ? SomeItemColor : NoItemColor);
+    const std::vector<unsigned>& equipment = DataLayer::Instance()->UserGameData->EquippedConsumables;
+    const bool equipped = Holds(equipment, ContentData->PID);
+    Show(BuyObject, !owned);
+    Show(ItemEquippedTick, equipped);
+    Show(ItemInUseObject, equipped && owned);
+    Show(EquipObject, !equipped && owned);
+    Show(UseObject, owned);
+    IsPendingPurchase = false;
+}
+
+void ConsumableSelectItem::HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) {
+    if (e.Property != kConsumables || !ContentData || !IsPendingPurchase) return;
+    IsPendingPurchase = false;
+    if (!SelectedSlot) return Refresh(nullptr);
+    const std::vector<unsigned>& equipment = DataLayer::Instance()->UserGameData->EquippedConsumables;
+    if (Holds(equipment, ContentData->PID))
+        CloseSelectPopup.Raise();
+    else if (ContentData->PID != SelectedSlot->ConsumablePID)
+        OnEquip();
+}
+
+void ConsumableSelectItem::OnTransactionComplete(const TransactionEventArgs& transaction) {
+    if (!transaction.Success) IsPendingPurchase = false;  // else the next one that comes from elsewhere is equipped
+}
+
+void ConsumableSelectItem::OnEquip() {
+    if (!SelectedSlot || !ContentData) return;
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    std::vector<unsigned> equipment = user.EquippedConsumables;
+    const auto place = std::ranges::find(equipment, SelectedSlot->ConsumablePID);
+    if (!Holds(equipment, ContentData->PID) && place != equipment.end()) {
+        *place = ContentData->PID;
+        user.EquippedConsumables = equipment;
+        Dispatcher::Send(
+            MEquippedConsumables::CMsg{.UserID = OrvaneAccounts::UserID(), .ConsumablePIDs = std::move(equipment)});
+    }
+    OnSelectEquipped();
+}
+
+void ConsumableSelectItem::OnSelectEquipped() {
+    PlayBattleSound(SoundEvent::BtnSelect);
+    CloseSelectPopup.Raise();
+}
+
+void ConsumableSelectItem::OnUse() {
+    PlayBattleSound(SoundEvent::BtnAlt);
+    if (IsOwned()) consumables::Use(ContentData->PID, true);
+    CloseSelectPopup.Raise();
+}
+
+void ConsumableSelectItem::OnPurchase() {
+    if (!ContentData) return;
+    PlayBattleSound(SoundEvent::BtnSelect);
+    consumables::AskToBuy(this, *ContentData, true, [this] { IsPendingPurchase = true; });
+}
+
+void ConsumableSelectItem::OnInfo() {
+    if (ContentData) ToolTipManager::Instance()->Show(ContentData->InterfaceDescription, this, {}, false, ParentCanvas);
+}
+
+// ---- The list of all ----
+
 void ConsumableSelectPopup::Initialise() {
-    NOT_BUILT("battles");
+    if (!ContentLayer::IsTableLoaded<ContentConsumableData>() || !ConsumableItems.empty()) return;
+    for (const auto& [pid, data] : ContentLayer::GetTableContents<ContentConsumableData>()) {
+        const bool on_offer = !data->IsDeprecated && data->IsPurchasable;
+        if (!on_offer && consumables::Held(pid) <= 0) continue;
+        ConsumableSelectItem* item = engine::Copy(ItemPrefab, Content);
+        if (!item) return;
+        item->Initialise(*data, ParentCanvas);
+        item->CloseSelectPopup.Add(this, &ConsumableSelectPopup::Hide);
+        ConsumableItems.push_back(item);
+    }
+    if (!BackgroundImage) return;
+    defaultBackgroundSize = BackgroundImage->SizeDelta();
+    defaultAnchoredPosition = BackgroundImage->AnchoredPosition();
 }
 
 void ConsumableSelectPopup::Teardown() {
-    NOT_BUILT("battles");
+    for (const auto& item : ConsumableItems)
+        if (item) item->CloseSelectPopup.Remove(this, &ConsumableSelectPopup::Hide);
 }
 
-void ConsumableModifierIconControl::ActivateIcon(const PlayerEffect& effect) {
-    NOT_BUILT("battles");
+void ConsumableSelectPopup::Show(ConsumableSlotItem* slot) {
+    for (const auto& item : ConsumableItems) item->Refresh(slot);
+    if (BackgroundImage) {
+        const bool many = ConsumableItems.size() > 3;
+        BackgroundImage->SetSizeDelta(many ? engine::Vec2{defaultBackgroundSize.x, sizeDeltaY} : defaultBackgroundSize);
+        BackgroundImage->SetAnchoredPosition(many ? engine::Vec2{} : defaultAnchoredPosition);
+    }
+    GetObject()->SetActive(true);
+    if (PopupAnim) PopupAnim->Open();
 }
 
-void ConsumableModifierIconControl::ClearAll() {
-    NOT_BUILT("battles");
+void ConsumableSelectPopup::Hide() {
+    HideNotifications();
+    if (PopupAnim)
+        PopupAnim->Close();  // and is hidden then
+    else
+        GetObject()->SetActive(false);
 }
 
-void CurrentModifierPanel::PreloadDescriptionPrefabs() {
-    NOT_BUILT("battles");
-}
-
-void CurrentModifierPanel::AddModifierDescriptions(const std::vector<ICombatModifierBase*>& modifiers) {
-    NOT_BUILT("battles");
-}
-
-void CurrentModifierPanel::SetCombatant(std::shared_ptr<MonsterData> data, bool playerTeam) {
-    NOT_BUILT("battles");
-}
-
-void CurrentModifierPanel::ShowPanel(bool show) {
-    NOT_BUILT("battles");
+void ConsumableSelectPopup::HideNotifications() {
+    const CombatSystemBase* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
+    if (battle && battle->ConsumableActivationPanel) battle->ConsumableActivationPanel->HideLowHealthNotification();
 }
 
 }  // namespace game

@@ -1,49 +1,145 @@
 #pragma once
-// Things that the player takes into battle and uses there; and the panel that explains what is at work on a creature.
+// Things that the player takes into battle and uses there: those at hand beside the board, and a list of all.
 
-#include <memory>
-#include <string>
 #include <vector>
 
 #include "combat/hud/item_activation_fx.h"
-#include "engine/core/object.h"
+#include "combat/hud/modifier_icons.h"
+#include "combat/hud/modifier_panel.h"
+#include "combat/system/combat_system_base.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/popup.h"
+#include "engine/ui/text.h"
 
 namespace game {
 
-class ICombatModifierBase;
-class MonsterData;
-struct PlayerEffect;
+class ConsumableSlotItem;
+class ContentConsumableData;
+struct TransactionEventArgs;
+
+// One at hand: a tap uses it, or buys more where there is none.
+class ConsumableActivator final : public engine::Component, public IDataObserver<UserCurrencyData> {
+public:
+    engine::Ref<engine::Button> ActivationButton, PurchaseButton;
+    engine::Ref<engine::Text> ItemCount, PurchaseCount;
+    engine::Ref<engine::Image> ItemIcon, PurchaseIcon;
+    engine::Ref<engine::Animator> ConsumableAnimator;
+    unsigned ConsumablePID = 0;
+
+    void Initialise(unsigned pid);
+    void Refresh();
+    void EnableAnimator(bool enable);
+    void OnClick();
+
+    void Awake() override;
+    void OnDestroy() override;
+
+    DESCRIBE(ConsumableActivator, base(Component),
+             fields(ActivationButton, PurchaseButton, ItemCount, PurchaseCount, ItemIcon, PurchaseIcon,
+                    ConsumableAnimator),
+             method(OnClick))
+
+private:
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
+    void OnTransactionComplete(const TransactionEventArgs& transaction);
+};
 
 class ConsumableActivationPanel final : public engine::Component {
 public:
+    static constexpr float LOW_HEALTH_THRESHOLD = 0.5f;
+
+    engine::Ref<engine::Button> PopupButton;
+    engine::Ref<engine::Animator> PanelAnim, IconAnimator;
+    engine::Ref<engine::Object> LowHealthHint;
+    engine::Ref<engine::CanvasGroup> CanvasGroup;
+    std::vector<engine::Ref<ConsumableActivator>> ConsumableSlots;
+    bool Initialised = false;
+    bool IsEnabled = true;
+    bool HasTriggeredHealthNotification = false, QueueHealthNotification = false;
+
     void Initialise();
     void Teardown();
+    void ShowPopup();
     void SetEnabled(bool enabled);
-    void SetVisible(bool visible);
-    DESCRIBE(ConsumableActivationPanel, base(Component))
+    void SetVisible(bool visible);  // only where the player knows consumables already
+    // Points at them when a creature of the player is in need; once in a battle.
+    void ShowLowHealthNotification();
+    void HideLowHealthNotification();
+
+    DESCRIBE(ConsumableActivationPanel, base(Component),
+             fields(PopupButton, PanelAnim, IconAnimator, LowHealthHint, CanvasGroup, ConsumableSlots),
+             method(ShowPopup))
+
+private:
+    void HandleDamageTaken(TeamBase* sender, const CombatSystemBase::DamageTakenEventArgs& args);
+};
+
+// One in the list of all: to equip it before a battle, to use it in one, to buy more.
+class ConsumableSelectItem final : public engine::Component, public IDataObserver<UserCurrencyData> {
+public:
+    engine::Event<> CloseSelectPopup;
+    engine::Ref<engine::Image> Icon, CostType;
+    engine::Ref<engine::Text> Name, Note, Amount, CostAmount;
+    engine::Ref<engine::Object> ItemEquippedTick, EquipObject, ItemInUseObject, UseObject, BuyObject, Button, Highlight;
+    engine::Color NoItemColor, SomeItemColor;
+    const ContentConsumableData* ContentData = nullptr;
+    engine::Ref<ConsumableSlotItem> SelectedSlot;  // for which one is chosen; none in a battle
+    engine::Ref<engine::Canvas> ParentCanvas;
+    bool IsPendingPurchase = false;
+    int AmountValue = 0;
+
+    void Initialise(const ContentConsumableData& data, engine::Ref<engine::Canvas> canvas);
+    void Refresh(ConsumableSlotItem* slot);
+    EffectType GetEffectType() const;
+    bool IsOwned() const;
+
+    // ---- Its buttons ----
+    void OnEquip();
+    void OnUse();
+    void OnPurchase();
+    void OnInfo();
+    void OnSelectEquipped();
+
+    void Awake() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+
+    DESCRIBE(ConsumableSelectItem, base(Component),
+             fields(Icon, CostType, Name, Note, Amount, CostAmount, ItemEquippedTick, EquipObject, ItemInUseObject,
+                    UseObject, BuyObject, Button, Highlight, NoItemColor, SomeItemColor),
+             method(OnEquip, OnUse, OnPurchase, OnInfo, OnSelectEquipped))
+
+private:
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
+    void OnTransactionComplete(const TransactionEventArgs& transaction);
 };
 
 class ConsumableSelectPopup final : public engine::Component {
 public:
+    engine::Ref<ConsumableSelectItem> ItemPrefab;
+    engine::Ref<engine::Object> Content;
+    engine::Ref<engine::Popup> PopupAnim;
+    engine::Ref<engine::Canvas> ParentCanvas;
+    engine::Ref<engine::RectTransform> BackgroundImage;
+    float sizeDeltaY = 1200;  // of one with more than three items
+
     void Initialise();
     void Teardown();
-    DESCRIBE(ConsumableSelectPopup, base(Component))
-};
+    void Show(ConsumableSlotItem* slot = nullptr);
+    void Hide();
+    void HideNotifications();
 
-class ConsumableModifierIconControl final : public engine::Component {
-public:
-    void ActivateIcon(const PlayerEffect& effect);
-    void ClearAll();
-    DESCRIBE(ConsumableModifierIconControl, base(Component))
-};
+    DESCRIBE(ConsumableSelectPopup, base(Component),
+             fields(ItemPrefab, Content, PopupAnim, ParentCanvas, BackgroundImage, sizeDeltaY), method(Hide))
 
-class CurrentModifierPanel final : public engine::Component {
-public:
-    void PreloadDescriptionPrefabs();
-    void AddModifierDescriptions(const std::vector<ICombatModifierBase*>& modifiers);
-    void SetCombatant(std::shared_ptr<MonsterData> data, bool playerTeam);
-    void ShowPanel(bool show);
-    DESCRIBE(CurrentModifierPanel, base(Component))
+private:
+    std::vector<engine::Ref<ConsumableSelectItem>> ConsumableItems;
+    engine::Vec2 defaultAnchoredPosition, defaultBackgroundSize;
 };
 
 }  // namespace game

@@ -1,81 +1,203 @@
 #include "combat/hud/battle_controls.h"
 
-#include "combat/hud/battle_consumables.h"
-#include "combat/hud/battle_controls.h"
-#include "combat/hud/combat_tag_tab.h"
-#include "combat/hud/combat_visual_fx_system.h"
-#include "combat/hud/flying_numbers.h"
-#include "engine/base/not_built.h"
+#include "battle/battle_sound.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/system/combat_system_base.h"
+#include "content/global.h"
+#include "core/text/extension_methods.h"
+#include "data/layer/data_layer.h"
+#include "engine/base/text.h"
+#include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
+#include "monsters/monster_factory.h"
 
 namespace game {
 
 REGISTER(BattleSpecials)
 REGISTER(TurnIndicator)
 REGISTER(KnockedOutBanner)
+REGISTER(ElementGuide)
 REGISTER(AutoPlayButton)
-REGISTER(CombatReviver)
 
-bool BattleSpecials::CanActivateSpecial() const {
-    NOT_BUILT("battles");
-    return {};
-}
+// ---- Specials ----
+
+namespace {
+
+constexpr const char *kProtagonist = "ProtagonistSpecial", *kMonster = "MonsterSpecial", *kOpponent = "EnemySpecial",
+                     *kInactive = "Disabled", *kActivate = "Activate";
+
+}  // namespace
 
 void BattleSpecials::SetSpecial(SpecialType type, CombatantBase* combatant, bool opponent, bool interactable) {
-    NOT_BUILT("battles");
+    if (SpecialImage) SpecialImage->GetObject()->SetLocalScale({opponent ? -1.0f : 1.0f, 1, 1});
+    CurrentType = type;
+    combatant_ = combatant;
+
+    const engine::Sprite* icon = &MonsterSpecialIcon;
+    const char* trigger = kInactive;
+    switch (type) {
+        case SpecialType::Protagonist:
+            icon = &ProtagonistSpecialIcon;
+            trigger = kProtagonist;
+            break;
+        case SpecialType::Monster:
+            trigger = kMonster;
+            break;
+        case SpecialType::Opponent:
+            icon = &OpponentSpecialIcon;
+            trigger = kOpponent;
+            break;
+        case SpecialType::Inactive:
+            break;
+        default:
+            return;
+    }
+    if (SpecialIcon) SpecialIcon->SetSprite(*icon);
+    engine::Sprite picture, background;
+    if (type == SpecialType::Protagonist) {
+        const bool female = DataLayer::Instance()->UserGameData->gender == Gender::Female;
+        picture = female ? FemaleSpecialImage : MaleSpecialImage;
+        background = MonsterFactory::Instance()->GetMonsterElementBackground(ElementType::None);
+    } else if (combatant) {
+        picture = combatant->MonsterData->Thumbnail();
+        background = MonsterFactory::Instance()->GetMonsterElementBackground(combatant->CombatantElement);
+    }
+    if (SpecialImage) SpecialImage->SetSprite(picture);
+    if (SpecialBGImage) SpecialBGImage->SetSprite(background);
+    Trigger(trigger);
+    CurrentReadySpecial = trigger;
+    SetButtonInteractable(interactable);
+}
+
+void BattleSpecials::Trigger(const char* trigger) {
+    if (SpecialAnimator) SpecialAnimator->Trigger(trigger);
+}
+
+bool BattleSpecials::IsReady() const {
+    return CurrentReadySpecial && CurrentReadySpecial != kInactive;
+}
+
+void BattleSpecials::SetButtonInteractable(bool interactable) {
+    if (SpecialButton) SpecialButton->SetInteractable(interactable && IsReady());
+}
+
+bool BattleSpecials::CanActivateSpecial() const {
+    return SpecialButton && SpecialButton->Interactable() && CurrentType != SpecialType::Inactive;
 }
 
 void BattleSpecials::SetButtonVisible(bool visible) {
-    NOT_BUILT("battles");
+    GetObject()->SetActive(visible);
 }
 
 void BattleSpecials::Activate() {
-    NOT_BUILT("battles");
+    Trigger(kActivate);
+    SetButtonVisible(false);
 }
 
 void BattleSpecials::ActivateFx() {
-    NOT_BUILT("battles");
+    if (!IsReady()) return;
+    Trigger(CurrentReadySpecial);
+    SetButtonInteractable(true);
 }
 
 void BattleSpecials::DeactivateFx() {
-    NOT_BUILT("battles");
+    if (IsReady()) Trigger(kInactive);
+    SetButtonInteractable(false);
 }
 
+void BattleSpecials::Update() {
+    if (!Charge || !combatant_) return;
+    const int needed = combatant_->SpecialRequired;
+    const float charge = needed > 0 ? engine::Clamp01(float(combatant_->CurrentSpecial()) / float(needed)) : 0;
+    if (charge != Charge->FillAmount()) Charge->SetFillAmount(charge);
+}
+
+// ---- Whose turn ----
+
 void TurnIndicator::SetPlayerTurn() {
-    NOT_BUILT("battles");
+    if (TurnAnimator) TurnAnimator->Trigger("PlayerTurn");
 }
 
 void TurnIndicator::SetEnemyTurn(bool enemyTurn) {
-    NOT_BUILT("battles");
+    if (TurnAnimator) TurnAnimator->SetBool("EnemyTurn", enemyTurn);
 }
 
 void TurnIndicator::SetEnemyTurn(float time) {
-    NOT_BUILT("battles");
+    SetEnemyTurn(true);
+    InvokeLater(time, [this] { DisableTurn(); });
+}
+
+void TurnIndicator::DisableTurn() {
+    SetEnemyTurn(false);
 }
 
 void TurnIndicator::PlayEnemyTurnFeedBack() {
-    NOT_BUILT("battles");
+    if (TurnAnimator) TurnAnimator->Trigger("EnemyTurnShake");
 }
 
+// ---- Who fell ----
+
 void KnockedOutBanner::ShowKOBanner(const std::string& MonsterName) {
-    NOT_BUILT("battles");
+    if (MonsterNameUI) MonsterNameUI->SetContent(engine::ToUpper(MonsterName));
+    if (KOAnims) KOAnims->SetBool("State", true);
+    Showing = true;
+    PlayBattleSound(SoundEvent::KOBanner);
+    if (CombatSystemBase::IsNull()) return;
+    CombatSystemBase& battle = *CombatSystemBase::Instance();
+    battle.HideGameHelp();
+    if (battle.OptionButtons) battle.OptionButtons->SetActive(false);
 }
 
 void KnockedOutBanner::HideKOBanner() {
-    NOT_BUILT("battles");
+    if (KOAnims) KOAnims->SetBool("State", false);
+    Showing = false;
+    if (CombatSystemBase::IsNull() || !CombatSystemBase::Instance()->OptionButtons) return;
+    const CombatSystemBase& battle = *CombatSystemBase::Instance();
+    battle.OptionButtons->SetActive(Global::BattleMode == BattleModeType::Regular && battle.CanShowOptionButtons);
 }
 
+// ---- Which element beats which ----
+
+void ElementGuide::InitElementGuide(ElementType first, ElementType second) {
+    for (const auto& icon : ElementIcons)
+        for (size_t i = 0; i < std::min<size_t>(2, icon->GetObject()->Children().size()); ++i)
+            icon->GetObject()->Children()[i]->SetActive(false);
+    for (const auto& arrow : ElementArrows) {
+        arrow->SetColor({0.5f, 0.5f, 0.5f, 0.5f});
+        if (!arrow->GetObject()->Children().empty()) arrow->GetObject()->Children()[0]->SetActive(false);
+    }
+    for (const ElementType element : {first, second})
+        if (size_t(element) < ElementIcons.size()) ElementIcons[size_t(element)]->SetColor({});
+    Check(first, second);
+    Check(second, first);
+}
+
+void ElementGuide::Check(ElementType element, ElementType other) {
+    if (!ExtensionMethods::IsWeakerElement(element, other)) return;
+    const size_t place = size_t(element);
+    if (place < RingFX.size()) RingFX[place]->SetActive(true);
+    if (place < Glows.size()) Glows[place]->SetActive(true);
+    if (place < ElementArrows.size()) ElementArrows[place]->SetColor({});
+    if (place < ElementArrowGlows.size()) ElementArrowGlows[place]->GetObject()->SetActive(true);
+}
+
+// ---- Auto-play ----
+
 void AutoPlayButton::Interactable(bool interactable) {
-    NOT_BUILT("battles");
+    if (AutoPlayToggle) AutoPlayToggle->SetInteractable(interactable);
 }
 
 void AutoPlayButton::ToggleAutoPlay() {
-    NOT_BUILT("battles");
-}
-
-engine::Routine CombatReviver::DoRevive(std::function<void()> SuccessCallback) {
-    NOT_BUILT("battles");
-    co_return;
+    DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (!board) return;
+    const bool on = board->ToggleAutoPlay();
+    if (AutoPlayToggle) AutoPlayToggle->SetQuietly(on);
+    if (CombatSystemBase::IsNull()) return;
+    CombatSystemBase& battle = *CombatSystemBase::Instance();
+    battle.SetAutoPlayEnable(on);
+    if (battle.SpeedUpToggle) battle.SpeedUpToggle->SetIsOn(on);
+    if (Global::BattleMode == BattleModeType::PvP && !on)
+        for (const char* story : {"AutoPlayStatus", "SpeedUpStatus"}) engine::Preferences::SetInt(story, 0);
 }
 
 }  // namespace game

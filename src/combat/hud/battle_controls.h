@@ -1,67 +1,104 @@
 #pragma once
-// The controls and banners around a battle: the special's button, whose turn it is, who fell, which round it is.
+// The controls around a battle: the button of the specials, whose turn it is, who fell, which element beats which, and
+// the switch by which the game plays on its own.
 
-#include <functional>
 #include <string>
+#include <vector>
 
+#include "combat/hud/combat_reviver.h"
 #include "combat/hud/reward_drawer.h"
+#include "combat/hud/round_banner.h"
 #include "combat/vocabulary.h"
+#include "data/vocabulary.h"
+#include "engine/anim/animator.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
 
 namespace game {
 
 class CombatantBase;
 
+// Shows whose special is ready, and lets the player use his.
 class BattleSpecials final : public engine::Component {
 public:
     using SpecialType = game::SpecialType;
+    engine::Ref<engine::Image> SpecialBGImage, SpecialImage, SpecialIcon;
     engine::Ref<engine::Button> SpecialButton;
-    SpecialType CurrentType = SpecialType::Inactive;
+    engine::Sprite MaleSpecialImage, FemaleSpecialImage;
+    engine::Sprite MonsterSpecialIcon, FriendlingSpecialIcon, ProtagonistSpecialIcon, OpponentSpecialIcon;
+    engine::Ref<engine::Animator> SpecialAnimator;
+    engine::Ref<engine::Image> Charge;  // how far the creature on the field is: a ring that closes
+
+    SpecialType CurrentType = SpecialType::Invalid;
     bool CanActivateSpecial() const;
+    // The protagonist's needs no combatant.
     void SetSpecial(SpecialType type, CombatantBase* combatant, bool opponent, bool interactable);
+    void SetButtonInteractable(bool interactable);  // only with one that is ready
     void SetButtonVisible(bool visible);
     void Activate();
-    void ActivateFx();
+    void ActivateFx();  // the player may act again
     void DeactivateFx();
-    DESCRIBE(BattleSpecials, base(Component), fields(SpecialButton))
+
+    void Update() override;
+
+    DESCRIBE(BattleSpecials, base(Component),
+             fields(SpecialBGImage, SpecialImage, SpecialIcon, SpecialButton, MaleSpecialImage, FemaleSpecialImage,
+                    MonsterSpecialIcon, FriendlingSpecialIcon, ProtagonistSpecialIcon, OpponentSpecialIcon,
+                    SpecialAnimator, Charge))
+
+private:
+    bool IsReady() const;
+    void Trigger(const char* trigger);
+
+    const char* CurrentReadySpecial = nullptr;  // the animator's trigger; none before the first one
+    engine::Ref<CombatantBase> combatant_;
 };
 
 class TurnIndicator final : public engine::Component {
 public:
+    engine::Ref<engine::Animator> TurnAnimator;
     void SetPlayerTurn();
     void SetEnemyTurn(bool enemyTurn);
     void SetEnemyTurn(float time);  // for so many seconds
-    void PlayEnemyTurnFeedBack();
-    DESCRIBE(TurnIndicator, base(Component))
+    void DisableTurn();
+    void PlayEnemyTurnFeedBack();  // the player tapped the board meanwhile
+
+    DESCRIBE(TurnIndicator, base(Component), fields(TurnAnimator))
 };
 
 class KnockedOutBanner final : public engine::Component {
 public:
+    engine::Ref<engine::Text> MonsterNameUI;
+    engine::Ref<engine::Animator> KOAnims;
     bool Showing = false;
     void ShowKOBanner(const std::string& MonsterName);
     void HideKOBanner();
-    DESCRIBE(KnockedOutBanner, base(Component))
+
+    DESCRIBE(KnockedOutBanner, base(Component), fields(MonsterNameUI, KOAnims))
 };
 
-class IRoundBanner {
+// All by element: light, dark, fire, earth, water.
+class ElementGuide final : public engine::Component {
 public:
-    virtual ~IRoundBanner() = default;
-    virtual void SetRoundNumber(int currentRound, int maxRounds) = 0;
-    virtual engine::Routine PlayRoundBanner(bool isAI, std::string EnemyName, bool isBossBattle) = 0;
-    virtual engine::Routine PlayBannerExitAnimation() = 0;
+    std::vector<engine::Ref<engine::Image>> ElementIcons, ElementArrows, ElementArrowGlows;
+    std::vector<engine::Ref<engine::Object>> RingFX, Glows;
+    void InitElementGuide(ElementType first, ElementType second);  // shows which of the two is weaker
+
+    DESCRIBE(ElementGuide, base(Component), fields(ElementIcons, ElementArrows, ElementArrowGlows, RingFX, Glows))
+
+private:
+    void Check(ElementType element, ElementType other);
 };
 
 class AutoPlayButton final : public engine::Component {
 public:
+    engine::Ref<engine::Toggle> AutoPlayToggle;
     void Interactable(bool interactable);
     void ToggleAutoPlay();
-    DESCRIBE(AutoPlayButton, base(Component), method(ToggleAutoPlay))
-};
 
-class CombatReviver final : public engine::Component {
-public:
-    engine::Routine DoRevive(std::function<void()> SuccessCallback);  // called only when it was granted
-    DESCRIBE(CombatReviver, base(Component))
+    DESCRIBE(AutoPlayButton, base(Component), fields(AutoPlayToggle), method(ToggleAutoPlay))
 };
 
 }  // namespace game

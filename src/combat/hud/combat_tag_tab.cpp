@@ -1,74 +1,171 @@
 #include "combat/hud/combat_tag_tab.h"
 
-#include "combat/hud/battle_consumables.h"
-#include "combat/hud/battle_controls.h"
-#include "combat/hud/combat_tag_tab.h"
-#include "combat/hud/combat_visual_fx_system.h"
-#include "combat/hud/flying_numbers.h"
-#include "engine/base/not_built.h"
+#include "battle/battle_sound.h"
+#include "board/system/drop_collection_system.h"
+#include "board/system/drop_controller.h"
+#include "combat/system/combat_system_base.h"
+#include "content/catalogue/creatures.h"
+#include "content/localisation/localise.h"
+#include "engine/base/text.h"
 #include "engine/scene/reference.h"
+#include "monsters/monster_factory.h"
 
 namespace game {
 
-REGISTER(CombatModifierIconControl)
+REGISTER(TagTabHealNumbers)
 REGISTER(CombatTagTab)
+REGISTER(TagTabAnimationEvents)
 
-void AttributeBar::SetMax(int max) {
-    NOT_BUILT("battles");
-}
-
-void AttributeBar::SetCurrent(int current) {
-    NOT_BUILT("battles");
-}
-
-void AttributeBar::Initialise(int current, int max) {
-    NOT_BUILT("battles");
-}
-
-void CombatModifierIconControl::ActivateIcon(const ICombatModifierBase& modifier) {
-    NOT_BUILT("battles");
-}
-
-void CombatModifierIconControl::DeactivateIcon(ModifierType modifierType) {
-    NOT_BUILT("battles");
-}
-
-void CombatModifierIconControl::UpdateFromCombatant(IComModifierRecipientBase* combatant) {
-    NOT_BUILT("battles");
-}
-
-void CombatModifierIconControl::UpdateIconLifetimes() {
-    NOT_BUILT("battles");
-}
+// ---- Whom it shows ----
 
 void CombatTagTab::SetCombatant(CombatantBase* combatant) {
-    NOT_BUILT("battles");
+    if (!combatant) return;
+    Combatant = combatant;
+    const MonsterData& monster = *combatant->MonsterData;
+    if (Name) Name->SetContent(monster.BaseData ? monster.BaseData->InterfaceName : "");
+    if (Level) {
+        const bool known = monster.Level <= monster.MaxLevel();
+        Level->SetContent(known ? engine::ToText(*monster.Level) : Localise("LOC_QUESTION"));
+    }
+    SetRarity(monster.Rarity);
+    SetElement(combatant->CombatantElement);
+    SetPortraitSprite(monster.Thumbnail());
+    if (GradeIcon) GradeIcon->SetSprite(monster.GradeIcon());
 }
 
+void CombatTagTab::SetRarity(ContentRarity rarity) {
+    if (!RarityIcon) return;
+    const auto& stars = RarityIcon->Children();
+    for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(int(i) <= int(rarity));
+    if (RarityText) RarityText->SetContent(MonsterFactory::GetMonsterRarityText(int(rarity) + 1));
+}
+
+void CombatTagTab::SetElement(ElementType element) {
+    SetElementIcon(MonsterFactory::Instance()->GetMonsterInfoElementSprite(element));
+    SetBackgroundSprite(MonsterFactory::Instance()->GetMonsterElementBackground(element));
+    const engine::Color color = GetMonsterElementColor(element);
+    for (const auto& tinted : {AdvantageFX, Flare})
+        if (tinted) tinted->SetColor(color.WithAlpha(tinted->Color().a));
+}
+
+void CombatTagTab::SetPortraitSprite(const engine::Sprite& sprite) {
+    if (Portrait) Portrait->SetSprite(sprite);
+}
+
+void CombatTagTab::SetBackgroundSprite(const engine::Sprite& sprite) {
+    if (Background) Background->SetSprite(sprite);
+}
+
+void CombatTagTab::SetElementIcon(const engine::Sprite& sprite) {
+    for (const auto& icon : {ElementIcon, ElementIcon2})
+        if (icon) icon->SetSprite(sprite);
+}
+
+engine::Color CombatTagTab::GetMonsterElementColor(ElementType element) const {
+    static constexpr ElementType kOrder[] = {ElementType::Dark, ElementType::Light, ElementType::Fire,
+                                             ElementType::Earth, ElementType::Water};
+    const size_t place = size_t(std::ranges::find(kOrder, element) - std::begin(kOrder));
+    return place < ElementColors.size() ? ElementColors[place] : engine::Color();
+}
+
+// ---- In and out ----
+
 engine::Routine CombatTagTab::TransitionIn() {
-    NOT_BUILT("battles");
-    co_return;
+    if (CurrentState != State::In && Animator) co_await Slide(State::In, "TabIn", "TabOut", SoundEvent::TagIn);
+    Enable();
 }
 
 engine::Routine CombatTagTab::TransitionOut() {
-    NOT_BUILT("battles");
-    co_return;
+    if (CurrentState == State::Out) co_return;
+    Disable();
+    EnableHighlight(false);
+    if (Animator) co_await Slide(State::Out, "TabOut", "TabIn", SoundEvent::TagOut);
 }
 
-void CombatTagTab::EnableElementalAdvantage(bool enable) {
-    NOT_BUILT("battles");
+engine::Routine CombatTagTab::Slide(State to, const char* trigger, const char* other, SoundEvent sound) {
+    CurrentState = to;
+    AnimState = State::Transition;
+    Animator->ResetTrigger(other);
+    Animator->Trigger(trigger);
+    PlayBattleSound(sound);
+    while (AnimState != State::Idle) co_await engine::NextFrame();
 }
 
-void CombatTagTab::ShowHealFX(int healValue) {
-    NOT_BUILT("battles");
+// Hidden, its animator starts anew and tells nobody: whoever waits for the tab must not wait for ever.
+void CombatTagTab::OnDisable() {
+    AnimState = State::Idle;
 }
+
+void CombatTagTab::OnEnable() {
+    if (CurrentState == State::Out && Animator) Animator->Play("Out");
+}
+
+void TagTabAnimationEvents::Tell(const engine::Animator& animator, TagTabState state) {
+    if (!OwningTagTab) OwningTagTab = animator.Get<CombatTagTab>();
+    if (OwningTagTab) OwningTagTab->AnimState = state;
+}
+
+void CombatTagTab::Enable() {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    const DropController* controller = board ? board->Controller() : nullptr;
+    if (!controller || !Button || CombatantKnockedOut || board->AutoPlay || controller->HasStartedMove()) return;
+    Button->SetInteractable(true);
+}
+
+void CombatTagTab::Disable() {
+    if (Button) Button->SetInteractable(false);
+}
+
+// ---- How it is ----
 
 void CombatTagTab::CombatantKO() {
-    NOT_BUILT("battles");
+    if (KnockedOut) KnockedOut->SetActive(true);
+    if (SpecialReady) SpecialReady->SetActive(false);
+    CombatantKnockedOut = true;
+    EnableElementalAdvantage(false);
+    EnableHighlight(false);
+    Disable();
 }
 
 void CombatTagTab::CombatantRevive() {
-    NOT_BUILT("battles");
+    if (KnockedOut) KnockedOut->SetActive(false);
+    CombatantKnockedOut = false;
+    Enable();
+}
+
+void CombatTagTab::EnableElementalAdvantage(bool enable) {
+    ShowUnlessKnockedOut(ElementAdvantage ? ElementAdvantage->GetObject() : nullptr, enable);
+}
+
+void CombatTagTab::EnableHighlight(bool enable) {
+    ShowUnlessKnockedOut(HighlightObj, enable);
+}
+
+void CombatTagTab::ShowUnlessKnockedOut(engine::Object* mark, bool shown) const {
+    if (mark) mark->SetActive(shown && !CombatantKnockedOut);
+}
+
+void CombatTagTab::EnableSpecialReady(bool enable) {
+    if (SpecialReady && !CombatantKnockedOut) SpecialReady->SetActive(enable);
+}
+
+void CombatTagTab::ShowMonsterInfo() {
+    if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->ShowSelectedCombatModifiers(Combatant);
+}
+
+void CombatTagTab::ShowHealFX(int healValue) {
+    if (HealFX) HealFX->PlayTagTabHealFX(healValue);
+}
+
+void TagTabHealNumbers::PlayTagTabHealFX(int value) {
+    const bool is_up = HealNumber.Anim && !HealNumber.Anim->IsIn("Idle");
+    TotalValue = is_up ? TotalValue + value : value;
+    if (!is_up && value < 1) return;
+    if (HealNumber.TextBox) HealNumber.TextBox->SetContent(engine::ToText(TotalValue));
+    if (is_up || !HealNumber.Anim) return;
+    if (GlowFX) GlowFX->Trigger("ShowFX");
+    HealNumber.Anim->SetEnabled(true);
+    HealNumber.Anim->Trigger("Play");
 }
 
 }  // namespace game

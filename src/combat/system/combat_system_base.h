@@ -159,7 +159,11 @@ public:
     engine::Ref<ItemActivationFX> ItemActivationAnim;
     bool PurchasedConsumable = false;  // during the battle
     virtual void TriggerConsumable(unsigned pid) {}
+    virtual void ShowGameHelp() {}
     virtual void HideGameHelp() {}
+    virtual void ShowElementGuidePopup() {}
+    virtual void HideElementGuidePopup() {}
+    virtual void TryEndBattle() {}  // asks whether the player gives up
 
     void SetPauseButonEnabled(bool enabled);
     void PlayBigHitEffects();

@@ -52,7 +52,7 @@ public:
     void SetConsumablesEnabled(bool enabled);
 
     // ---- Screens ----
-    void TryEndBattle();
+    void TryEndBattle() override;
     void SetAutoPlayToggleEnabled(bool enabled);
     void SetSpeedToggleEnabled(bool enabled);
     void AutoplayInteractable(bool interactable);

@@ -3,6 +3,7 @@
 
 #include "combat/team/tag_team_combatant.h"
 #include "combat/team/team_base.h"
+#include "engine/ui/rect_transform.h"
 
 namespace game {
 
@@ -18,6 +19,10 @@ public:
     bool TagInProgress = false;
     std::vector<engine::Ref<CombatantBase>> RoundCombatants;  // everybody since the last TearDown
     engine::Ref<CombatTagTab> PrimaryTagTab;                  // of the one on the field; may be missing
+    engine::Ref<CombatTagTab> TagTabBottomPrefab;             // for those who wait, as the next three
+    engine::Ref<engine::Object> TagTabsBottomAnchor;
+    engine::Ref<engine::RectTransform> UICanvasTransform;  // half of its width is theirs
+    float TagTabBottomSpacing = 20;
 
     TagTeam* OpposingTeam() const { return dynamic_cast<TagTeam*>(TeamBase::OpposingTeam()); }
     void SetOpposingTeam(TeamBase* team) override;

@@ -1,0 +1,57 @@
+#pragma once
+// The display around a fight, as one template: assets/templates/battle/hud.json. A battle's scene names it, and it
+// hands its parts to the battle system and the teams by itself. What the buttons do is the battle's.
+
+#include "combat/hud/battle_consumables.h"
+#include "combat/hud/battle_controls.h"
+#include "combat/hud/combat_tag_tab.h"
+#include "engine/ui/scroll_view.h"
+
+namespace game {
+
+class BattleHud final : public engine::Component {
+public:
+    // ---- Its buttons ----
+    void Pause();
+    void Unpause();
+    void GiveUp();
+    void ShowGuide();
+    void HideGuide();
+    void ShowHelp();
+    void HideHelp();
+
+    void Awake() override;
+
+    DESCRIBE(BattleHud, base(Component),
+             fields(Rounds, Left, Right, ItemsGroup, LeftFront, RightFront, LeftBench, RightBench, LeftBenchTab,
+                    RightBenchTab, Turn, Banner, KOBanner, CallIn, Special, Options, Speed, Auto, PauseButton, Items,
+                    ChooseItem, Boosters, Modifiers, GuideButton, Guide, Help, HelpPage, PauseScreen, Reviver),
+             method(Pause, Unpause, GiveUp, ShowGuide, HideGuide, ShowHelp, HideHelp))
+
+private:
+    void Equip(CombatSystemBase& battle);
+    static void Equip(TagTeam& team, const engine::Ref<CombatTagTab>& front,
+                      const engine::Ref<engine::RectTransform>& bench, const engine::Ref<CombatTagTab>& bench_tab);
+
+    engine::Ref<engine::Object> Rounds;
+    engine::Ref<engine::CanvasGroup> Left, Right, ItemsGroup;
+    engine::Ref<CombatTagTab> LeftFront, RightFront, LeftBenchTab, RightBenchTab;
+    engine::Ref<engine::RectTransform> LeftBench, RightBench;
+    engine::Ref<TurnIndicator> Turn;
+    engine::Ref<RoundsBanner> Banner;
+    engine::Ref<KnockedOutBanner> KOBanner;
+    engine::Ref<engine::Object> CallIn;
+    engine::Ref<BattleSpecials> Special;
+    engine::Ref<engine::Object> Options;
+    engine::Ref<engine::Toggle> Speed, Auto;
+    engine::Ref<engine::Button> PauseButton;
+    engine::Ref<ConsumableActivationPanel> Items;
+    engine::Ref<ConsumableSelectPopup> ChooseItem;
+    engine::Ref<ConsumableModifierIconControl> Boosters;
+    engine::Ref<CurrentModifierPanel> Modifiers;
+    engine::Ref<engine::Object> GuideButton, Guide, Help, PauseScreen;
+    engine::Ref<engine::ScrollView> HelpPage;
+    engine::Ref<CombatReviver> Reviver;
+};
+
+}  // namespace game

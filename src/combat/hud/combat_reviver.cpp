@@ -1,0 +1,39 @@
+#include "combat/hud/combat_reviver.h"
+
+#include "battle/battle_sound.h"
+#include "content/global.h"
+#include "engine/base/text.h"
+#include "engine/scene/reference.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/reward_receiver.h"
+
+namespace game {
+
+REGISTER(CombatReviver)
+
+void CombatReviver::OnStart() {
+    if (ReviveCostText) ReviveCostText->SetContent(engine::ToText(Global::GConfig->ReviveCost));
+    SReviveAttemptReceived = CanRevive = false;
+}
+
+engine::Routine CombatReviver::DoRevive(std::function<void()> SuccessCallback) {
+    SReviveAttemptReceived = CanRevive = false;
+    ServerWait::Show();
+    Dispatcher::Send(MReviveAttempt::CMsg{.UserID = OrvaneAccounts::UserID()});
+    // Local: a wait in the same expression would be copied.
+    WaitForServerResponse answer([this] { return SReviveAttemptReceived; }, "MReviveAttempt", Global::NetworkTimeOut);
+    co_await answer;
+    if (!CanRevive || !SuccessCallback) co_return;
+    SuccessCallback();
+    PlayBattleSound(SoundEvent::CurrencySpent);
+}
+
+engine::Routine CombatReviver::Handle(MReviveAttempt::SMsg reply) {
+    RewardReceiver::ApplyRewards(reply.Results);
+    ServerWait::Hide();
+    SReviveAttemptReceived = CanRevive = true;
+    co_return;
+}
+
+}  // namespace game

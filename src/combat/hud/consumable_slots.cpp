@@ -1,0 +1,97 @@
+#include "combat/hud/consumable_slots.h"
+
+#include "battle/battle_sound.h"
+#include "combat/hud/consumables.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "data/util/object_type.h"
+#include "engine/base/text.h"
+#include "engine/scene/reference.h"
+#include "ui/feature_controller.h"
+
+namespace game {
+
+REGISTER(ConsumableSlotItem)
+REGISTER(ConsumableSlotsPanel)
+
+namespace {
+
+const std::vector<unsigned> kDefaultEquipment = {2933146561, 1765343616, 848792476};
+
+}  // namespace
+
+void ConsumableSlotItem::Initialise(unsigned pid) {
+    ConsumablePID = pid;
+    const int held = consumables::Held(pid);
+    if (AddItem) AddItem->SetActive(false);
+    if (Quantity) {
+        Quantity->GetObject()->SetActive(true);
+        Quantity->SetContent(engine::ToText(held));
+        Quantity->SetColor(held > 0 ? SomeItemColor : NoItemColor);
+    }
+    const engine::Sprite icon = CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Consumable, held, pid);
+    for (const auto& image : {ItemAvailableIcon, ItemUnavailableIcon})
+        if (image) image->SetSprite(icon);
+    if (ItemAvailableIcon) ItemAvailableIcon->GetObject()->SetActive(true);
+    if (ItemAvailableParent) ItemAvailableParent->SetActive(held > 0);
+    if (ItemUnavailableParent) ItemUnavailableParent->SetActive(held <= 0);
+}
+
+void ConsumableSlotItem::OnClick() {
+    ConsumableSlotTapped.Raise(this);
+}
+
+void ConsumableSlotsPanel::Awake() {
+    DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
+    DataLayer::Instance()->RegisterDataTypeObserver<UserCurrencyData>(this);
+}
+
+void ConsumableSlotsPanel::OnDestroy() {
+    if (DataLayer::IsNull()) return;
+    DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
+    DataLayer::Instance()->DeregisterDataTypeObserver<UserCurrencyData>(this);
+}
+
+void ConsumableSlotsPanel::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
+    if (e.Property == "EquippedConsumables") Refresh();
+}
+
+void ConsumableSlotsPanel::HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) {
+    if (e.Property == "ContentConsumableData") Refresh();
+}
+
+bool ConsumableSlotsPanel::ShowIfKnown() {
+    const bool known = FeatureController::IsFeatureUnlocked(Feature::Consumables);
+    GetObject()->SetActive(known);
+    return known;
+}
+
+void ConsumableSlotsPanel::Refresh() {
+    if (initialising_ || !ShowIfKnown()) return;
+    if (Initialised) return ShowSlots();
+
+    initialising_ = true;  // the default equipment tells this panel, too
+    auto& equipment = DataLayer::Instance()->UserGameData->EquippedConsumables;
+    if (equipment->size() != 3) equipment = kDefaultEquipment;
+    ShowSlots();
+    for (const auto& slot : ConsumablesSlots) slot->ConsumableSlotTapped.Add(this, &ConsumableSlotsPanel::OnSlotTapped);
+    if (ConsumableSelectPopup) ConsumableSelectPopup->Initialise();
+    initialising_ = false;
+    Initialised = true;
+}
+
+void ConsumableSlotsPanel::ShowSlots() {
+    const std::vector<unsigned>& equipment = DataLayer::Instance()->UserGameData->EquippedConsumables;
+    for (size_t i = 0; i < std::min(ConsumablesSlots.size(), equipment.size()); ++i)
+        ConsumablesSlots[i]->Initialise(equipment[i]);
+}
+
+void ConsumableSlotsPanel::OnSlotTapped(ConsumableSlotItem* slot) {
+    if (ConsumableSelectPopup) ConsumableSelectPopup->Show(slot);
+    PlayBattleSound(SoundEvent::BtnAlt);
+}
+
+void ConsumableSlotsPanel::GoToShop() {
+    PlayBattleSound(SoundEvent::BtnAlt);
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+// The consumables that the player has chosen for the next battles: three places on the screen before a battle. A tap
+// chooses another one.
+
+#include "combat/hud/battle_consumables.h"
+#include "data/records/user_data.h"
+
+namespace game {
+
+class ConsumableSlotItem final : public engine::Component {
+public:
+    engine::Event<ConsumableSlotItem*> ConsumableSlotTapped;
+    engine::Ref<engine::Object> ItemAvailableParent, ItemUnavailableParent, AddItem;
+    engine::Ref<engine::Image> ItemAvailableIcon, ItemUnavailableIcon;
+    engine::Ref<engine::Text> Quantity;
+    engine::Color NoItemColor, SomeItemColor;
+    unsigned ConsumablePID = 0;
+
+    void Initialise(unsigned pid);
+    void OnClick();
+
+    DESCRIBE(ConsumableSlotItem, base(Component),
+             fields(ItemAvailableParent, ItemUnavailableParent, AddItem, ItemAvailableIcon, ItemUnavailableIcon,
+                    Quantity, NoItemColor, SomeItemColor),
+             method(OnClick))
+};
+
+class ConsumableSlotsPanel final : public engine::Component,
+                                   public IDataObserver<UserData>,
+                                   public IDataObserver<UserCurrencyData> {
+public:
+    engine::Ref<game::ConsumableSelectPopup> ConsumableSelectPopup;
+    std::vector<engine::Ref<ConsumableSlotItem>> ConsumablesSlots;
+    bool Initialised = false;
+
+    void Refresh();
+    void GoToShop();
+
+    void Awake() override;
+    void OnDestroy() override;
+
+    DESCRIBE(ConsumableSlotsPanel, base(Component), fields(ConsumableSelectPopup, ConsumablesSlots),
+             method(Refresh, GoToShop))
+
+private:
+    bool ShowIfKnown();
+    void ShowSlots();
+    void OnSlotTapped(ConsumableSlotItem* slot);
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
+    bool initialising_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+// What the player can do with a consumable, wherever one is shown.
+
+#include <functional>
+
+#include "engine/core/life.h"
+
+namespace game {
+
+class ContentConsumableData;
+
+namespace consumables {
+
+int Held(unsigned pid);  // by the player
+// Uses one up, and gives its effect to the battle.
+void Use(unsigned pid, bool counts_for_quests);
+// Asks the player; a yes buys it, after `on_buy`. The answer of the shop comes as Shop::TransactionComplete.
+void AskToBuy(const engine::Mortal* who, const ContentConsumableData& item, bool with_description,
+              std::function<void()> on_buy = {});
+
+}  // namespace consumables
+}  // namespace game

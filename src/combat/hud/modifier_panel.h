@@ -1,0 +1,83 @@
+#pragma once
+// The panel that explains a creature in the middle of a fight: what it is, and what is at work on it.
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "combat/effects/combat_modifier.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class MonsterData;
+class ToolTipComponent;
+
+// One line: what it does, in words and signs. A tap explains the signs.
+class ModifierDescription final : public engine::Component {
+public:
+    engine::Ref<engine::Text> Text;
+    engine::Ref<engine::Canvas> ParentCanvas;
+    engine::Ref<engine::CanvasGroup> CanvasGroup;
+    std::string IconDescriptionString;  // the tool tip
+    float LoackedAlpha = 0.4f;
+    bool IsLocked = false;
+    std::string LockedTooltip = "#Im Locked";
+    std::vector<std::string> IgnoredSprites = {"BULLET", "ARROW"};
+
+    void SetText(const std::string& text);
+    void SetIconDescriptionString();
+    void SetLocked(bool locked, const std::string& tooltip);
+    void SetColor(engine::Color color);
+    void SetParentCanvas(engine::Ref<engine::Canvas> canvas) { ParentCanvas = canvas; }
+    void ShowModIconDescriptions();
+
+    DESCRIBE(ModifierDescription, base(Component),
+             fields(Text, ParentCanvas, CanvasGroup, LoackedAlpha, LockedTooltip, IgnoredSprites),
+             method(ShowModIconDescriptions))
+};
+
+class CombatantInfoPanel final : public engine::Component {
+public:
+    engine::Ref<engine::Text> Name, EnemyTeamName, CurrentLevelText, ElementTypeText, ClassText, CategoryText,
+        RarityText, Rating;
+    engine::Color PlayerTeamColor, EnemyTeamColor;
+    engine::Ref<engine::Image> Portrait, GradeIcon, ElementIcon, ClassIcon, CategoryIcon;
+    engine::Ref<engine::Object> RarityIcon;  // with a star for each rank
+    engine::Ref<ToolTipComponent> ClassToolTip, ElementToolTip, CategoryToolTip, RarityToolTip;
+
+    void SetCombatant(const MonsterData& monster, bool playerTeam);
+
+    DESCRIBE(CombatantInfoPanel, base(Component),
+             fields(Name, EnemyTeamName, CurrentLevelText, ElementTypeText, ClassText, CategoryText, RarityText, Rating,
+                    PlayerTeamColor, EnemyTeamColor, Portrait, GradeIcon, ElementIcon, ClassIcon, CategoryIcon,
+                    RarityIcon, ClassToolTip, ElementToolTip, CategoryToolTip, RarityToolTip))
+};
+
+class CurrentModifierPanel final : public engine::Component {
+public:
+    engine::Ref<CombatantInfoPanel> CombatantInfo;
+    engine::Ref<ModifierDescription> DescriptionPrefab;
+    engine::Ref<engine::Object> ContentTransform;  // has the lines
+    int PreloadCount = 5;
+    engine::Ref<engine::Canvas> ParentCanvas;
+    engine::Ref<engine::Object> TitleText;  // only over something
+    engine::Ref<engine::Object> Nothing;    // in its place when there is nothing to tell
+
+    void ShowPanel(bool show);
+    void PreloadDescriptionPrefabs();
+    void AddModifierDescriptions(const std::vector<ICombatModifierBase*>& modifiers);
+    void SetCombatant(std::shared_ptr<MonsterData> data, bool playerTeam);
+
+    DESCRIBE(CurrentModifierPanel, base(Component),
+             fields(CombatantInfo, DescriptionPrefab, ContentTransform, PreloadCount, ParentCanvas, TitleText, Nothing),
+             method(ShowPanel))
+
+private:
+    ModifierDescription* AddLine();
+    std::vector<engine::Ref<ModifierDescription>> Descriptions;
+};
+
+}  // namespace game

@@ -1,0 +1,120 @@
+// The display around a fight, with two made-up teams and no board.
+
+#include "combat/hud/battle_hud.h"
+
+#include "combat/effects/sparring.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/template.h"
+#include "game_test.h"
+#include "monsters/monster_collection.h"
+
+using namespace game;
+namespace Loop = engine::Loop;
+using engine::Object;
+
+class BattleHudTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        StartGame();
+        fight.emplace();
+        battle = CombatSystemBase::Instance();
+        Object* canvas = Object::Create("Battle");
+        canvas->Add<engine::Canvas>()->SetSortingOrder(500);
+        for (Object* root : {Object::Find("Lakeside"), Object::Find("NavBar")})
+            if (root) root->SetActive(false);
+        engine::Copy(engine::Template::Load("start/lake"), canvas);
+        hud = engine::Copy(engine::Template::Load("battle/hud"), canvas);
+        ASSERT_TRUE(hud);
+        hud->SetName("Hud");
+        Meet(0, Left(), fight->friends);
+        Meet(3, Right(), fight->enemies);
+        Loop::RunFrames(5);
+    }
+
+    CombatTagTab* Left() const { return &hud->Part<CombatTagTab>("Top/Left/LeftTab"); }
+    CombatTagTab* Right() const { return &hud->Part<CombatTagTab>("Top/Right/RightTab"); }
+
+    // Gives them creatures of the player, and tabs.
+    void Meet(int first, CombatTagTab* front, Sparring::Team& team) {
+        const bool left = front == Left();
+        Object* bench = hud->Part<engine::RectTransform>(left ? "Top/Left/Bench" : "Top/Right/Bench").GetObject();
+        for (int i = 0; i < 3; ++i) {
+            SparringPartner* one = team[size_t(i)];
+            one->MonsterData = MonsterCollection::Instance()->GetMonsterDataByIndex(first + i);
+            one->CombatantElement = one->MonsterData->Element;
+            CombatTagTab* tab = front;
+            if (i > 0) {
+                tab = engine::Copy(engine::Template::Load(left ? "battle/bench_tab" : "battle/bench_tab_right"), bench)
+                          ->Get<CombatTagTab>();
+                auto* rect = engine::RectTransform::Of(tab->GetObject());
+                rect->SetAnchoredPosition({float(left ? 122 : -122) * float(i - 1), 0});
+            }
+            tab->SetCombatant(one);
+            tab->Health->Initialise(1000 - 430 * i, 1000);
+            tab->Special->Initialise(20 * i, 40);
+            if (tab->Shield) tab->Shield->Initialise(0, 0);
+        }
+    }
+
+    std::optional<Sparring> fight;
+    CombatSystemBase* battle = nullptr;
+    Object* hud = nullptr;
+};
+
+TEST_F(BattleHudTest, LooksRight) {
+    battle->TurnIndicator->SetPlayerTurn();
+    battle->Specials->SetSpecial(SpecialType::Monster, fight->friends[0], false, true);
+    fight->friends[0]->SetCurrentSpecial(26);
+    battle->CombatFlow->LeftTeam->CurrentCombatant = fight->friends[0];
+    auto* banner = dynamic_cast<IRoundBanner*>(hud->GetInChildren<RoundsBanner>(true));
+    banner->SetRoundNumber(2, 3);
+    for (const char* effect : {"Attack", "Damage", "Stun"}) {
+        Sparring::Effects(R"({"EffectTypeName":"Stun","Modifiers":[{"Type":")" + std::string(effect) +
+                          R"(","Scope":"self","ValueType":"Percentage","Levels":[{"Value":20,"Lifetime":3}]}]})");
+        Sparring::Add(EffectType::Stun);
+    }
+    Left()->IconControl->UpdateFromCombatant(fight->friends[0]);
+    battle->ConsumableActivationPanel->Initialise();
+    Loop::RunFrames(30);
+    TakePicture("hud");
+
+    Left()->EnableElementalAdvantage(true);
+    Right()->CombatantKO();
+    battle->TurnIndicator->SetEnemyTurn(true);
+    battle->CurrentModifierPanel->SetCombatant(fight->friends[0]->MonsterData, true);
+    battle->CurrentModifierPanel->AddModifierDescriptions(
+        CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(fight->friends[0]));
+    battle->CurrentModifierPanel->ShowPanel(true);
+    Loop::RunFrames(30);
+    TakePicture("hud_modifiers");
+    battle->CurrentModifierPanel->ShowPanel(false);
+
+    const auto picture_of = [](const engine::Ref<Object>& part, const char* name) {
+        part->SetActive(true);
+        Loop::RunFrames(30);
+        TakePicture(name);
+        part->SetActive(false);
+    };
+    picture_of(battle->ElementGuidePopup, "hud_guide");
+    picture_of(battle->GameHelp, "hud_help");
+    picture_of(battle->PauseScreen, "hud_pause");
+    battle->ConsumableSelectPopup->Initialise();
+    battle->ConsumableSelectPopup->Show();
+    Loop::RunFrames(30);
+    TakePicture("hud_bag");
+    battle->ConsumableSelectPopup->GetObject()->SetActive(false);
+
+    auto* fallen = hud->GetInChildren<KnockedOutBanner>();
+    fallen->ShowKOBanner("Tindersnap");
+    Loop::RunFrames(30);
+    TakePicture("hud_fallen");
+    fallen->HideKOBanner();
+    battle->Start(banner->PlayRoundBanner(false, "", true));
+    Loop::RunFrames(90);
+    TakePicture("hud_round");
+    battle->Start(banner->PlayRoundBanner(true, "vs_ai_mercury", true));
+    Loop::RunFrames(90);
+    TakePicture("hud_keepers");
+}
