@@ -13,11 +13,10 @@ using namespace game;
 
 namespace {
 
-// Full but for the places that two blocks need.
+// Full but for the danger zone. Two blocks have room where one of them lay.
 std::string Blocks(std::string_view kinds) {
-    std::string text(8, '.');
-    text = ".......\n-------\n.......\n";
-    for (int row = 0; row < 7; ++row) {
+    std::string text = ".......\n-------\n";
+    for (int row = 0; row < 8; ++row) {
         for (int column = 0; column < 7; ++column) text += kinds[size_t(engine::RandomInt(0, int(kinds.size())))];
         text += '\n';
     }
@@ -31,7 +30,9 @@ void Search(benchmark::State& state, std::string_view kinds) {
     config.CheckPatterns = true;
     config.SquarePatternLength = 2;
     TextBoard board(Blocks(kinds), config);
-    OpponentCollectorConfig::Instance()->Add(0).NeutralWeight = 1;
+    OpponentCollectorConfigEntry& opponent = OpponentCollectorConfig::Instance()->Add(0);
+    opponent.NeutralWeight = 1;
+    opponent.DangerZoneWeight = -1;
     auto* collector = board.board->GetObject()->Add<DropOpponentCollector>();
     collector->GameBoardInstance = board.board;
     simulating = true;

@@ -121,6 +121,7 @@ TEST_F(OpponentTest, AHintShowsWhatWouldMatch) {
     EXPECT_EQ(Hinted(), ".....\n.....\n..W..\n.W...\n.W...\n");
     EXPECT_EQ(board->Text(), before);
     EXPECT_EQ(board->system->BoardComboCount, 0);
+    EXPECT_TRUE(board->board->MatchedItems.empty());  // else the end of his time would collect them
     board->system->ClearHints();
     EXPECT_EQ(Hinted(), ".....\n.....\n.....\n.....\n.....\n");
 }

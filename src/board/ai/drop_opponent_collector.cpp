@@ -162,7 +162,13 @@ void DropOpponentCollector::GetBestMatch() {
         }
     }
     board.KeepCascades = true;
-    board.ResetSimulatedBoard(true);
+    ForgetThoughts();
+}
+
+// Nothing of it may be taken in earnest.
+void DropOpponentCollector::ForgetThoughts() {
+    GameBoardInstance->MatchedItems.clear();
+    GameBoardInstance->ResetSimulatedBoard(true);
 }
 
 void DropOpponentCollector::TestMove(const Move& move, const std::vector<DropBlock*>& transitionItems,
@@ -231,7 +237,7 @@ void DropOpponentCollector::HighlightBestMove() {
         system->HintTiles = tiles;
     }
     simulating = true;
-    board.ResetSimulatedBoard(true);
+    ForgetThoughts();
     simulating = false;
 }
 

@@ -53,6 +53,7 @@ public:
 
 private:
     void WeighBlocks();
+    void ForgetThoughts();
 
     std::array<int, size_t(BlockType::Max) + 1> weights_{};  // what a block of each type is worth
     int danger_weight_ = 0;
