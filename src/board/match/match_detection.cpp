@@ -34,17 +34,16 @@ void DropGameBoard::ProcessMatches(const std::vector<DropBlock*>& transitionItem
     if (system) system->IncreaseComboCount(combo);
 
     // The rows go from the top; within a row the order of finding them stays.
-    std::vector<GameBoardTile*>& ordered = ordered_;
-    ordered.clear();
+    ordered_.clear();
     for (GameBoardTile* tile : CollectionCandidates) {
-        const auto place = std::ranges::upper_bound(ordered, tile->y, {}, &GameBoardTile::y);
-        ordered.insert(place, tile);
+        const auto place = std::ranges::upper_bound(ordered_, tile->y, {}, &GameBoardTile::y);
+        ordered_.insert(place, tile);
     }
-    for (const GameBoardTile* tile : ordered) MatchedItems.Add(tile->OccupyingItem());
+    for (const GameBoardTile* tile : ordered_) MatchedItems.Add(tile->OccupyingItem());
     if (simulating)
         SimulateCollapseColumns();
     else
-        MatchFeedBack(ordered);
+        MatchFeedBack(ordered_);
 }
 
 // ---- Runs and groups ----
