@@ -1,7 +1,168 @@
 #include "battle/battle_loader.h"
 
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/tables/battle_table_entry.h"
+#include "content/tables/player_effects_data_table.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "persistence/server_wait.h"
+#include "start/kernel.h"
+#include "tutorial/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
+
 namespace game {
 
 SYSTEM(BattleLoader)
+
+void BattleLoader::SetBattleParameters(BattleTier difficultyTier, int subchapterID,
+                                       std::shared_ptr<BattleTableEntry> entry,
+                                       std::optional<FriendlingOptionData> friendling, int displayedRating,
+                                       bool hasKey) {
+    DifficultyTier = difficultyTier;
+    SubChapterID = subchapterID;
+    BattleEntry = std::move(entry);
+    Friendling = std::move(friendling);
+    DisplayedRating = displayedRating;
+    Key = hasKey;
+}
+
+// ---- In ----
+
+engine::Routine BattleLoader::LoadScene(std::string name, engine::Ref<engine::Scene> BattleLoader::* scene) {
+    this->*scene = co_await engine::Scene::Load(std::move(name));
+    engine::Scene::SetActive(this->*scene);
+    co_await engine::NextFrame();
+}
+
+engine::Routine BattleLoader::LoadStateData() {
+    if (!BattleEntry) {
+        engine::LogError("Nobody has said which battle to load");
+        co_return;
+    }
+    const engine::TaskHandle combat = Start(LoadScene("CombatTagTeam", &BattleLoader::CombatScene)),
+                             collection = Start(LoadScene("CollectionMonsterDrop", &BattleLoader::CollectionScene));
+    co_await engine::Until([&] { return !combat && !collection; });
+    BattleEntry->UserDisplayedRating = DisplayedRating;
+    BattleEntry->SetUserSelectedTier(DifficultyTier);
+    if (!CombatScene || !CollectionScene || CombatSystemBase::IsNull() || CollectionSystemBase::IsNull()) co_return;
+
+    CombatSystemBase* fight = CombatSystemBase::Instance();
+    fight->Start(fight->Initialise(BattleEntry, Friendling));
+    CollectionSystemBase* board = CollectionSystemBase::Instance();
+    board->Start(board->Initialise(ForTier(BattleEntry->CollectionConfigs, DifficultyTier), false,
+                                   BattleEntry->SpawnTableOverride()));
+    co_await engine::Until([] {
+        if (CombatSystemBase::IsNull() || CollectionSystemBase::IsNull()) return true;
+        const CombatSystemBase& fight = *CombatSystemBase::Instance();
+        return fight.CantBeFought || (fight.Initialised && CollectionSystemBase::Instance()->Initialised &&
+                                      PlayerEffectsDataTable::Instance()->IsLoaded);
+    });
+    LinkCombatAndCollectionSystems();
+}
+
+void BattleLoader::OnEnterState(State::Battle, State::Type) {
+    Start(PostLoadBattle());
+}
+
+engine::Routine BattleLoader::PostLoadBattle() {
+    IsPostBattleInitialized = false;
+    const BattleLoadedArgs battle = {BattleEntry ? BattleEntry->PID : -1};
+    BattleLoadedEvent.Raise(battle);
+    while (StateManager::IsChangingState()) co_await engine::NextFrame();
+    if (CombatSystemBase::IsNull() || !CombatSystemBase::Instance()->Initialised) {
+        StateManager::ChangeState<State::Map>();  // the log says why
+        co_return;
+    }
+    TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
+    if (story) {
+        story->PlayerTeam->AddInitialCombatEffects();
+        story->OpponentTeam->AddInitialCombatEffects();
+    }
+    co_await PlayOpeningDialogue();
+    BattleStartedEvent.Raise(battle);
+
+    CombatSystemBase& combat = *CombatSystemBase::Instance();
+    const bool is_talking = !DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning();
+    const bool is_learning = !TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning();
+    const bool is_boss = BattleEntry->BattleType == BattleType::MiniBoss || BattleEntry->BattleType == BattleType::Boss;
+    if (is_talking || is_learning || is_boss) combat.DisableAutoPlay();
+    co_await combat.PlayRoundBanner();
+    if (story) {
+        co_await story->PlayBannerExit();
+        story->TypedCombatFlow->HasBegun = true;
+    }
+    GiveFirstMove();
+    IsPostBattleInitialized = true;
+}
+
+// Until the battle has been won.
+engine::Routine BattleLoader::PlayOpeningDialogue() {
+    const UserData& user = *DataLayer::Instance()->UserGameData;
+    if (BattleEntry->dialogue_id.empty() || user.CurrentBattleTier() != BattleTier::Normal ||
+        user.GetBattleProgressBit(BattleEntry->PID, BattleTier::Normal, true))
+        co_return;
+    co_await DialogueSystem::Instance()->PlayDialogue(BattleEntry->dialogue_id);
+}
+
+void BattleLoader::GiveFirstMove() {
+    CombatSystemBase& combat = *CombatSystemBase::Instance();
+    if (!CollectionSystemBase::IsNull()) {
+        CollectionSystemBase& board = *CollectionSystemBase::Instance();
+        DropCollectionSystem* drop_board = DropCollectionSystem::TypedInstance();
+        if (combat.AutoPlayEnable() && drop_board) {
+            board.EnableUserInteraction();
+            if (combat.AutoPlayToggle)
+                combat.AutoPlayToggle->SetIsOn(true);
+            else
+                drop_board->ToggleAutoPlay();
+        } else {
+            board.ReadyPlayerCollect();
+        }
+    }
+    if (combat.SpeedUpToggle) combat.SpeedUpToggle->SetIsOn(combat.SpeedUpEnable());
+}
+
+// ---- Out ----
+
+void BattleLoader::OnExitState(State::Battle, State::Type) {
+    StopAllTasks();
+    // With the whole state goes all that is in it.
+    if (StateManager::IsChangingMajorState() || CollectionSystemBase::IsNull()) return;
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (board && board->GameBoardInstance) board->GameBoardInstance->BlocksDestroyedEvent.Clear();
+    Start(UnloadCollectionScene());
+    if (TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance()) story->TearDownTeams();
+}
+
+void BattleLoader::Unlink() {
+    UnLinkCombatAndCollectionSystems();
+    AppliedBoosters.clear();
+}
+
+engine::Routine BattleLoader::Unload(engine::Ref<engine::Scene> BattleLoader::* scene) {
+    if (!(this->*scene) || !(this->*scene)->IsLoaded()) co_return;
+    unloading_ = engine::Scene::Unload(this->*scene);
+    co_await unloading_;
+}
+
+engine::Routine BattleLoader::UnloadCollectionScene() {
+    co_await unloading_;
+    const bool takes_long = Kernel::MemoryLevel() <= DeviceMemoryLevel::Low;
+    if (takes_long) ServerWait::Show();
+    Unlink();
+    co_await Unload(&BattleLoader::CollectionScene);
+    if (takes_long) ServerWait::Hide();
+    co_await engine::Scene::FreeUnusedAssets();
+}
+
+engine::Routine BattleLoader::UnloadStateData() {
+    co_await unloading_;
+    Unlink();
+    co_await Unload(&BattleLoader::CollectionScene);
+    co_await Unload(&BattleLoader::CombatScene);
+    co_await engine::Scene::FreeUnusedAssets();
+}
 
 }  // namespace game

@@ -6,9 +6,20 @@
 #include <vector>
 
 #include "core/base/singleton.h"
+#include "data/vocabulary.h"
 #include "rewards/reward_data.h"
 
 namespace game {
+
+// A battle that has ended.
+struct BattleReport {
+    int battlePID = 0;
+    BattleTier difficultyTier = BattleTier::Normal;
+    bool win = false, firstTime = false;
+    int reviveCount = 0;
+    int teamRating = 0, blocksSwapped = 0, battleRating = 0;
+    bool usedKey = false;
+};
 
 class AnalyticsSystem final : public MonoSingleton<AnalyticsSystem> {
 public:
@@ -16,6 +27,7 @@ public:
 
     using Parameters = std::vector<std::pair<std::string, std::string>>;
     static void TrackTutorialStep(const std::string& name, const Parameters& parameters = {}) {}  // nobody listens
+    static void TrackBattle(const BattleReport& report) {}
     static void TrackRateApp(const std::string& exitPoint) {}  // where the player left the question about the game
     static void TrackItemExpired(const RewardData& data) {}
     static void TrackItemChanged(const RewardData& data) {}  // received or spent

@@ -21,6 +21,10 @@ public:
         NOT_BUILT("dialogues");
         return false;
     }
+    engine::Routine PlayDialogue(std::string id) {  // over when it is closed
+        NOT_BUILT("dialogues");
+        co_return;
+    }
     void BackButtonPressed() {}                                                 // on with the text, or past it
     static bool PermitInput() { return IsNull() || !Instance()->IsRunning(); }  // for anything but the dialogue
 

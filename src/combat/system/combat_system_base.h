@@ -13,6 +13,7 @@
 #include "combat/team/player_tag_team.h"
 #include "data/records/bit_sets.h"
 #include "engine/anim/animator.h"
+#include "engine/base/date.h"
 #include "engine/ui/button.h"
 #include "engine/ui/camera.h"
 #include "engine/ui/canvas.h"
@@ -38,7 +39,7 @@ class SurrenderScreen;
 class TurnIndicator;
 struct BattleTableEntry;
 
-class CombatSystemBase : public MonoSingleton<CombatSystemBase> {
+class CombatSystemBase : public ListenerHandlerSingleton<CombatSystemBase> {
 public:
     struct DamageTakenEventArgs {
         CombatantBase* Combatant = nullptr;
@@ -70,6 +71,7 @@ public:
     // ---- The battle ----
     engine::Ref<CombatFlowBase> CombatFlow;
     bool Initialised = false, Initialising = false;
+    bool CantBeFought = false;  // something is missing, and the log says what: the player goes back
     BattleTier DifficultyTier = BattleTier::Normal;
     bool IsMainPathBattle = true;
     bool FirstTimeBattle = false;
@@ -79,12 +81,12 @@ public:
     int EnemyBlocksCollectedByDefaultMin = 2,
         EnemyBlocksCollectedByDefaultMax = 5;  // when it doesn't play on the board
     std::vector<BattleChallengeBase*> CombatChallenges, PreviouslyCompletedCombatChallenges;
-    int64_t CombatStartTime = 0;  // local time, in seconds
+    engine::DateTime CombatStartTime;  // local
 
     virtual engine::Routine Initialise(std::optional<FriendlingOptionData> friendlingOption);
     virtual engine::Routine Initialise(std::shared_ptr<BattleTableEntry> battleEntry,
                                        std::optional<FriendlingOptionData> friendlingOption);
-    virtual void CacheBattleAndRoundData(const BattleTableEntry& battleEntry) {}
+    virtual void CacheBattleAndRoundData(std::shared_ptr<BattleTableEntry> battleEntry) {}
     virtual bool SetNextRound() { return false; }
     virtual void EndBattle() {}
     virtual void TearDownMonsters() {}
@@ -131,7 +133,7 @@ public:
     engine::Ref<IRoundBanner> RoundBanner;
     engine::Ref<FlyingNumbers> LeftNumberDisplay, RightNumberDisplay;
     engine::Ref<engine::Camera> CombatCamera;
-    std::vector<engine::Ref<engine::Animator>> ShakeAnimators;
+    std::vector<engine::Ref<engine::Animator>> ShakeAnimators;  // on a big hit
     virtual engine::Object* GetLeftAnchor() const = 0;
     virtual engine::Object* GetRightAnchor() const = 0;
     virtual void ShowCurrentCombatModifiers(CombatOrientation orientation) {}
@@ -170,17 +172,23 @@ public:
     void PlaySfxMusicDefeat();
     void PlaySfxMusicVictory();
 
+    static void SetPitch(float pitch);  // of all sounds of a battle, its music too
+
     void OnPause(bool paused) override;
     void OnFocus(bool focused) override;
 
     DESCRIBE(CombatSystemBase, base(Component),
-             fields(PauseButton, PauseScreen, PostBattleScreenObj, RoundBannerScreenObj, RewardsDrawer, TurnIndicator,
-                    CombatReviver, LeftNumberDisplay, RightNumberDisplay, CombatCamera, ShakeAnimators, OptionButtons,
-                    SpeedUpToggle, AutoPlayToggle, RoundInfo, ElementGuide, ElementGuidePopup, GameHelp, GameHelpScroll,
-                    Team1UI, Team2UI, ConsumableUI, LeftPlayerCombatEffectButton, RightPlayerCombatEffectButton,
-                    Specials, ConsumableActivationPanel, ConsumableSelectPopup, ConsumableIconControl,
-                    CurrentModifierPanel, ItemActivationAnim, BlockModifiersForBigHit, EnemyBlocksCollectedByDefaultMin,
+             fields(PauseButton, PauseScreen, DefeatScreenComponent, SurrenderScreenComponent, PostBattleScreenObj,
+                    RoundBannerScreenObj, RewardsDrawer, TurnIndicator, CombatReviver, LeftNumberDisplay,
+                    RightNumberDisplay, CombatCamera, ShakeAnimators, OptionButtons, SpeedUpToggle, AutoPlayToggle,
+                    RoundInfo, ElementGuide, ElementGuidePopup, GameHelp, GameHelpScroll, Team1UI, Team2UI,
+                    ConsumableUI, LeftPlayerCombatEffectButton, RightPlayerCombatEffectButton, Specials,
+                    ConsumableActivationPanel, ConsumableSelectPopup, ConsumableIconControl, CurrentModifierPanel,
+                    ItemActivationAnim, BlockModifiersForBigHit, EnemyBlocksCollectedByDefaultMin,
                     EnemyBlocksCollectedByDefaultMax))
+
+private:
+    void Begin();
 };
 
 }  // namespace game

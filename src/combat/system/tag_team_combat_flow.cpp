@@ -1,72 +1,332 @@
 #include "combat/system/tag_team_combat_flow.h"
 
-#include "engine/base/not_built.h"
+#include "battle/battle_challenge.h"
+#include "battle/battle_sound.h"
+#include "board/ai/drop_opponent_collector.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/combat_effects_data_table.h"
+#include "combat/effects/combat_effect_resolver.h"
+#include "combat/hud/battle_consumables.h"
+#include "combat/hud/battle_controls.h"
+#include "combat/hud/combat_tag_tab.h"
+#include "combat/hud/combat_visual_fx_system.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/global.h"
+#include "core/text/extension_methods.h"
+#include "data/layer/data_layer.h"
 #include "engine/scene/reference.h"
+#include "tutorial/tutorial_system.h"
 
 namespace game {
 
 REGISTER(TagTeamCombatFlow)
 
-engine::Routine TagTeamCombatFlow::Initialise() {
-    NOT_BUILT("battles");
-    co_return;
+namespace {
+
+const CombatEffectData* ProtagonistSpecial() {
+    const bool is_male = DataLayer::Instance()->UserGameData->gender == Gender::Male;
+    return CombatEffectsDataTable::GetEffectData(is_male ? EffectType::ProtagonistSpecialMale
+                                                         : EffectType::ProtagonistSpecialFemale);
 }
+
+void Slide(CombatTagTab* tab, engine::Routine (CombatTagTab::*slide)()) {
+    if (tab && tab->GetObject()->ActiveInHierarchy()) tab->Start((tab->*slide)());
+}
+
+}  // namespace
+
+TagTeamCombatSystem* TagTeamCombatFlow::System() {
+    return TagTeamCombatSystem::TypedInstance();
+}
+
+bool TagTeamCombatFlow::IsAutoPlaying() {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    return board && board->AutoPlay;
+}
+
+bool TagTeamCombatFlow::IsKnockedOut(const TeamBase* team) {
+    return team && team->CurrentCombatant && team->CurrentCombatant->IsKnockedOut();
+}
+
+bool TagTeamCombatFlow::IsFalling(const TeamBase* team) {
+    return IsKnockedOut(team) || (team && team->CurrentCombatant && team->CurrentCombatant->IsGoingKO);
+}
+
+// ---- Set-up ----
+
+engine::Routine TagTeamCombatFlow::Initialise() {
+    if (Initialised || Initialising) co_return;
+    Initialising = true;
+    SetInitialTeamOrder();
+    PlayerTeam->Start(PlayerTeam->Initialise());
+    EnemyTeam->Start(EnemyTeam->Initialise());
+    while (!PlayerTeam->Initialised || !EnemyTeam->Initialised) co_await engine::NextFrame();
+
+    PlayerTeam->TeamTaggedEvent.Add(EnemyTeam.Get(), &TagTeam::OpposingTeamTagOccured);
+    EnemyTeam->TeamTaggedEvent.Add(PlayerTeam.Get(), &TagTeam::OpposingTeamTagOccured);
+    PlayerTeam->SetOpposingTeam(EnemyTeam);
+    EnemyTeam->SetOpposingTeam(PlayerTeam);
+    PlayerTeam->TeamTaggedEvent.Add(this, &TagTeamCombatFlow::TeamTagOccured);
+
+    if (!CombatVisualFXSystem::IsNull()) {
+        CombatVisualFXSystem& effects = *CombatVisualFXSystem::Instance();
+        const CombatEffectData* special = ProtagonistSpecial();
+        if (special && !special->Animation.empty()) {
+            co_await effects.LoadBattleEffectAsync(special->Animation, CombatOrientation::Left);
+            if (engine::Skeleton* picture =
+                    effects.GetEffectSkeletonAnimation(special->Animation, CombatOrientation::Left))
+                picture->event.Add(this, &TagTeamCombatFlow::HandleProtagonistSpecialEvent);
+        }
+        for (const char* effect : {"fx_item_shield", "fx_item_health", "fx_item_stats", "fx_item_cleanse"})
+            co_await effects.LoadBattleEffectAsync(effect, CombatOrientation::Left);
+    }
+    CheckForSpecialActivation(true);
+    RunBattleSequence();
+    CurrentTurn = eTurn::Player;
+    Initialised = true;
+}
+
+// ---- A sequence ----
 
 void TagTeamCombatFlow::RunBattleSequence() {
-    NOT_BUILT("battles");
+    BattleSequenceCoroutine = Start(RunBattleSequenceCoroutine());
 }
 
+// In one piece: a loss check stops it wherever it is, and goes on by itself.
 engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
-    NOT_BUILT("battles");
-    co_return;
+    while (!HasBegun || CombatSystemBase::Instance()->Paused) co_await engine::NextFrame();
+    ActiveTeamIndex = 0;
+    StartOfTurn();
+    const engine::Ref<TagTeamCombatSystem> system = System();
+
+    if (CurrentTurn == eTurn::Player) {
+        if (!IsAutoPlaying()) EnableTagging();
+        co_await PlayerTeam->PreparationCoroutine();
+        ApplyPlayerTurnStartModifiers();
+        co_await CheckTeamLoss(PlayerTeam);
+        if (system && system->TurnIndicator) {
+            system->TurnIndicator->SetEnemyTurn(false);
+            system->TurnIndicator->SetPlayerTurn();
+        }
+        if (system && !IsAutoPlaying()) {
+            system->SetConsumablesEnabled(true);
+            system->AutoplayInteractable(true);
+        }
+        ScheduleHint();
+        while (WaitForPlayerCollectionProcess) co_await engine::NextFrame();
+
+        if (system && !IsAutoPlaying()) system->SetConsumablesEnabled(false);
+        co_await CheckTeamLoss(EnemyTeam);  // what the board gave may have been enough
+        co_await AttackSequence(PlayerTeam);
+        co_await CheckTeamLoss(EnemyTeam);
+        co_await CheckTeamLoss(PlayerTeam);
+        CurrentTurn = eTurn::Enemy;
+        ApplyPlayerTurnEndModifiers();
+        co_await CheckTeamLoss(PlayerTeam);
+    }
+
+    ActiveTeamIndex = 1;
+    co_await EnemyTeam->PreparationCoroutine();
+    ApplyEnemyTurnStartModifiers();
+    if (system && !IsAutoPlaying()) system->AutoplayInteractable(true);
+    if (system && system->TurnIndicator && !IsFalling(EnemyTeam)) system->TurnIndicator->SetEnemyTurn(0.8f);
+    co_await CheckTeamLoss(EnemyTeam);
+    co_await EnemyCollectionPhase();
+    co_await CheckTeamLoss(PlayerTeam);
+    co_await AttackSequence(EnemyTeam);
+    co_await CheckTeamLoss(PlayerTeam);
+    co_await CheckTeamLoss(EnemyTeam);
+    if (!IsKnockedOut(EnemyTeam)) CurrentTurn = eTurn::Player;  // else whoever replaces the fallen one has his turn yet
+    ApplyEnemyTurnEndModifiers();
+    co_await CheckTeamLoss(EnemyTeam);
+
+    EnableEnemyTeamTagging(true);
+    if (IsKnockedOut(PlayerTeam) || IsAutoPlaying()) EnablePlayerTeamTagging(true);
+    co_await engine::Seconds(0.2f);
+    co_await EnemyTag();
+    if (IsAutoPlaying() && (CurrentTurn == eTurn::Player || IsKnockedOut(PlayerTeam)))
+        co_await PlayerTeam->MakeTagDecision();
+    while (IsKnockedOut(PlayerTeam)) {  // the player calls in another one
+        co_await engine::NextFrame();
+        if (IsAutoPlaying()) co_await PlayerTeam->MakeTagDecision();  // he has just left it to the game
+    }
+    ActiveTeamIndex = 0;
+    CheckForSpecialActivation(true);
+    EndOfTurn();
+    OnCombatFlowComplete();
 }
 
 void TagTeamCombatFlow::OnCombatFlowComplete() {
-    NOT_BUILT("battles");
+    const bool is_players_turn = CurrentTurn == eTurn::Player;
+    WaitForPlayerCollectionProcess = is_players_turn;
+    if (is_players_turn) CombatFlowBase::OnCombatFlowComplete();
+    if (!CollectionSystemBase::IsNull())
+        if (IGameController* input = CollectionSystemBase::Instance()->InputController)
+            input->SetIsEnabled(is_players_turn);
+    SetInitialTeamOrder();
+    RunBattleSequence();
 }
 
+void TagTeamCombatFlow::StartOfTurn() {
+    for (BattleChallengeBase* challenge : CombatSystemBase::Instance()->CombatChallenges) challenge->StartTurn();
+    for (const TeamBase* team : {LeftTeam.Get(), RightTeam.Get()})
+        for (const engine::Ref<CombatantBase>& combatant : team->Combatants)
+            if (auto* member = dynamic_cast<TagTeamCombatant*>(combatant.Get())) member->ResetBlock();
+}
+
+void TagTeamCombatFlow::EndOfTurn() {
+    for (BattleChallengeBase* challenge : CombatSystemBase::Instance()->CombatChallenges) challenge->EndTurn();
+}
+
+void TagTeamCombatFlow::ApplyModifiers(TeamBase* team, ModifierLifetimePhase phase) {
+    if (!team) return;
+    CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(team->Combatants, phase);
+    for (const engine::Ref<CombatantBase>& combatant : team->Combatants)
+        if (combatant && combatant->TagTab && combatant->TagTab->IconControl)
+            combatant->TagTab->IconControl->UpdateIconLifetimes();
+}
+
+// Whoever hesitates is shown a good move.
+void TagTeamCombatFlow::ScheduleHint() {
+    DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (!board || !board->OpponentCollector || board->AutoPlay) return;
+    if (!TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning()) return;
+    board->HighlightMoveHandle = TimerManager::AddTimer(
+        Global::CConfig->BlockHintDelay, 1, board->OpponentCollector.Get(), &DropOpponentCollector::HighlightBestMove);
+}
+
+// ---- The teams' part ----
+
+void TagTeamCombatFlow::EnableTagging() {
+    EnablePlayerTeamTagging(CurrentTurn == eTurn::Player);
+    EnableEnemyTeamTagging(CurrentTurn == eTurn::Player);
+}
+
+void TagTeamCombatFlow::DisableTagging() {
+    if (PlayerTeam) PlayerTeam->DisableTagging();
+    if (EnemyTeam) EnemyTeam->DisableTagging();
+}
+
+void TagTeamCombatFlow::EnablePlayerTeamTagging(bool enable) {
+    if (PlayerTeam) PlayerTeam->EnableTagging(enable);
+}
+
+void TagTeamCombatFlow::EnableEnemyTeamTagging(bool enable) {
+    if (EnemyTeam) EnemyTeam->EnableTagging(enable);
+}
+
+engine::Routine TagTeamCombatFlow::PreparationSequence() {
+    if (PlayerTeam) co_await PlayerTeam->PreparationCoroutine();
+    if (EnemyTeam) co_await EnemyTeam->PreparationCoroutine();
+}
+
+engine::Routine TagTeamCombatFlow::AttackSequence(TeamBase* team) {
+    if (team) co_await team->AttackCoroutine();
+}
+
+engine::Routine TagTeamCombatFlow::EnemyTag() {
+    if (EnemyTeam) co_await EnemyTeam->MakeTagDecision();
+}
+
+engine::Routine TagTeamCombatFlow::EnemyCollectionPhase() {
+    ActiveTeamIndex = 1;
+    const engine::Ref<CombatantBase> enemy = EnemyTeam->CurrentCombatant;
+    if (!enemy || IsFalling(EnemyTeam) || !enemy->CanAttack || enemy->IsStunned || IsFalling(PlayerTeam)) co_return;
+    CheckForSpecialActivation(true);
+    if (EnemyTeam->MakeSpecialDecision(nullptr)) {
+        enemy->SpecialActivated = true;
+        PlayBattleSound(SoundEvent::SpecialActivateOpponent);
+        co_return;
+    }
+    OnPlayerTurnComplete(EnemyTeam);  // the board plays for it now
+    while (WaitForOpponentCollectionProcess) co_await engine::NextFrame();
+}
+
+engine::Routine TagTeamCombatFlow::PostOppenentCollectionSpawn() {
+    OnOpponentTurnComplete(CurrentTeam());
+    while (WaitForPostOpponentTurnCollectionSpawn) co_await engine::NextFrame();
+}
+
+// ---- Specials ----
+
 void TagTeamCombatFlow::CheckForSpecialActivation(bool interactable) {
-    NOT_BUILT("battles");
+    TagTeamCombatSystem* system = System();
+    const TeamBase* team = CurrentTeam();
+    if (!system || !team) return;
+    CombatantBase* combatant = team->CurrentCombatant;
+    const bool is_players = team == PlayerTeam, is_ready = combatant && combatant->SpecialIsReady();
+    const auto show = [&](SpecialType type, CombatantBase* whose, bool can_be_used) {
+        if (system->Specials) system->Specials->SetSpecial(type, whose, !is_players, can_be_used);
+    };
+    if (is_players && ProtagonistSpecialActivated) {
+        show(SpecialType::Protagonist, nullptr, interactable);
+        PlayBattleSound(SoundEvent::SpecialReadyProtagonist);
+        system->PlayerSpecialReadyEvent.Raise();
+    } else if (!is_ready) {
+        show(SpecialType::Inactive, combatant, false);
+    } else if (is_players) {
+        show(SpecialType::Monster, combatant, interactable);
+        PlayBattleSound(SoundEvent::SpecialReadyMonster);
+        system->MonsterSpecialReadyEvent.Raise();
+    } else {
+        show(SpecialType::Opponent, combatant, interactable);
+    }
+}
+
+void TagTeamCombatFlow::TeamTagOccured(TagTeam*, const TagTeam::TeamTagEventArgs& e) {
+    if (!e.FriendlingTag) CheckForSpecialActivation(true);
 }
 
 engine::Routine TagTeamCombatFlow::PerformProtagnoistSpecial(std::function<void()> specialComplete) {
-    NOT_BUILT("battles");
-    co_return;
+    special_has_struck_ = false;
+    co_await CombatSystemBase::Instance()->PrepareForSpecial(SpecialType::Protagonist);
+    const CombatEffectData* special = ProtagonistSpecial();
+    if (special && !CombatVisualFXSystem::IsNull())
+        co_await CombatVisualFXSystem::Instance()->PlayBattleEffectCoroutine(special->Animation, "start",
+                                                                             CombatOrientation::Left, {}, 2, true);
+    if (!special_has_struck_) HandleProtagonistSpecialEvent({});  // nothing was to be seen
+    CombatSystemBase::Instance()->ReturnFromSpecial();
+    ProtagonistSpecialActivated = false;
+    if (PlayerTeam->CurrentCombatant) PlayerTeam->CurrentCombatant->CanAttack = false;
+    if (specialComplete) specialComplete();
+}
+
+void TagTeamCombatFlow::HandleProtagonistSpecialEvent(engine::ClipEvent) {
+    special_has_struck_ = true;
+    if (const CombatEffectData* special = ProtagonistSpecial())
+        CombatEffectResolver::Instance()->AddCombatEffect(*special, 0, 1, -1);
+    if (TagTeamCombatSystem* system = System()) system->OnSpecialAction();
+}
+
+// ---- Tabs ----
+
+void TagTeamCombatFlow::SlideTabs(engine::Routine (CombatTagTab::*slide)()) {
+    for (const TeamBase* team : {LeftTeam.Get(), RightTeam.Get()})
+        if (team)
+            for (const engine::Ref<CombatantBase>& combatant : team->Combatants)
+                if (combatant) Slide(combatant->TagTab, slide);
 }
 
 void TagTeamCombatFlow::HideAllTagTabs() {
-    NOT_BUILT("battles");
+    SlideTabs(&CombatTagTab::TransitionOut);
 }
 
 void TagTeamCombatFlow::ShowAllTagTabs() {
-    NOT_BUILT("battles");
+    SlideTabs(&CombatTagTab::TransitionIn);
 }
 
 void TagTeamCombatFlow::ShowPrimaryTagTabs() {
-    NOT_BUILT("battles");
+    for (const TeamBase* team : {LeftTeam.Get(), RightTeam.Get()})
+        if (team && team->CurrentCombatant) Slide(team->CurrentCombatant->TagTab, &CombatTagTab::TransitionIn);
 }
 
-engine::Routine TagTeamCombatFlow::CheckTeamLoss(TeamBase* team) {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-void TagTeamCombatFlow::ForceTeamLossCheck(TagTeam* team) {
-    NOT_BUILT("battles");
-}
-
-engine::Routine TagTeamCombatFlow::StartNextRound() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine TagTeamCombatFlow::DisplayReviveScreen() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-void TagTeamCombatFlow::EndBattle() {
-    NOT_BUILT("battles");
+void TagTeamCombatFlow::MarkAdvantages(const TeamBase* team, const TeamBase* opponents) {
+    const CombatantBase* opponent = opponents ? opponents->CurrentCombatant.Get() : nullptr;
+    if (!team || !opponent) return;
+    for (const engine::Ref<CombatantBase>& combatant : team->Combatants)
+        if (combatant && combatant->TagTab)
+            combatant->TagTab->EnableElementalAdvantage(
+                ExtensionMethods::IsWeakerElement(combatant->CombatantElement, opponent->CombatantElement));
 }
 
 }  // namespace game

@@ -1,49 +1,105 @@
 #pragma once
-// The turns of a battle of the story.
+// The turns of a battle of the story. One sequence plays the player's turn and the enemy's, and ends by starting the
+// next one. After each step in which creatures can fall it looks whether a team has lost.
 
+#include <functional>
+
+#include "combat/modifier_type.h"
 #include "combat/system/combat_flow_base.h"
 #include "combat/team/ai_tag_team.h"
 #include "combat/team/player_tag_team.h"
-#include "core/state/state_info.h"
+#include "core/state/states.h"
+#include "engine/anim/clip.h"
 
 namespace game {
+
+class CombatTagTab;
+class TagTeamCombatSystem;
 
 DESCRIBED_ENUM(eTurn, Player, Enemy)
 
 class TagTeamCombatFlow final : public CombatFlowBase {
 public:
     float VictoryDuration = 1.5f, TimeBetweenTeamAttacks = 1;
-    bool Revive = false, ReviveDecisionMade = false;
-    State::Type LoseExitState{};
+    bool Revive = false, ReviveDecisionMade = false;  // what the player chose after a defeat
+    State::Type LoseExitState = State::Map();         // where he goes then
     engine::Ref<PlayerTagTeam> PlayerTeam;
     engine::Ref<AITagTeam> EnemyTeam;
     engine::TaskHandle BattleSequenceCoroutine;
     eTurn CurrentTurn = eTurn::Player;
 
+    // The first turn waits for this: all that the teams begin with is at work, and the battle was announced.
+    bool HasBegun = false;
+    bool IsOver = false;
+
+    TagTeamCombatFlow() { WaitForPlayerCollectionProcess = true; }
     engine::Routine Initialise() override;
     void RunBattleSequence() override;
     engine::Routine RunBattleSequenceCoroutine() override;
     void OnCombatFlowComplete() override;
-
     void SetInitialTeamOrder() { TeamOrder = {PlayerTeam.Get(), EnemyTeam.Get()}; }
-    void CheckForSpecialActivation(bool interactable);
+
+    // ---- Its steps ----
+    void StartOfTurn();
+    void EndOfTurn();
+    void ApplyPlayerTurnStartModifiers() { ApplyModifiers(PlayerTeam, ModifierLifetimePhase::TurnStart); }
+    void ApplyEnemyTurnStartModifiers() { ApplyModifiers(EnemyTeam, ModifierLifetimePhase::TurnStart); }
+    void ApplyPlayerTurnEndModifiers() { ApplyModifiers(PlayerTeam, ModifierLifetimePhase::TurnEnd); }
+    void ApplyEnemyTurnEndModifiers() { ApplyModifiers(EnemyTeam, ModifierLifetimePhase::TurnEnd); }
+    void EnableTagging();
+    void DisableTagging();
+    void EnablePlayerTeamTagging(bool enable);
+    void EnableEnemyTeamTagging(bool enable);
+    engine::Routine PreparationSequence();
+    engine::Routine AttackSequence(TeamBase* team);
+    engine::Routine EnemyTag();
+    engine::Routine EnemyCollectionPhase();
+    engine::Routine PostOppenentCollectionSpawn();  // no turn of the story has it
+
+    // ---- Specials ----
+    void CheckForSpecialActivation(bool interactable);  // shows whose is ready, and whether it can be used now
     engine::Routine PerformProtagnoistSpecial(std::function<void()> specialComplete);
+    void HandleProtagonistSpecialEvent(engine::ClipEvent event);  // it strikes
+
     void HideAllTagTabs();
     void ShowAllTagTabs();
     void ShowPrimaryTagTabs();
+    // Marks those members whom the other team's front creature hits less hard than others do.
+    static void MarkAdvantages(const TeamBase* team, const TeamBase* opponents);
 
-    // ---- Rounds, and the end ----
+    // ---- Rounds, and the end: tag_team_rounds.cpp ----
     engine::Routine CheckTeamLoss(TeamBase* team);
     void ForceTeamLossCheck(TagTeam* team);
     engine::Routine StartNextRound();
     engine::Routine DisplayReviveScreen();
-    void EndBattle();
+    void EndBattle();  // lost, or given up
 
     DESCRIBE(TagTeamCombatFlow, base(CombatFlowBase))
 
 protected:
     void RegisterLeftTeamInternal(TeamBase* team) override { PlayerTeam = dynamic_cast<PlayerTagTeam*>(team); }
     void RegisterRightTeamInternal(TeamBase* team) override { EnemyTeam = dynamic_cast<AITagTeam*>(team); }
+
+private:
+    static TagTeamCombatSystem* System();
+    static bool IsAutoPlaying();
+    static bool IsKnockedOut(const TeamBase* team);  // who is on the field
+    static bool IsFalling(const TeamBase* team);     // or is about to be
+    void ApplyModifiers(TeamBase* team, ModifierLifetimePhase phase);
+    void SlideTabs(engine::Routine (CombatTagTab::*slide)());
+    void ScheduleHint();
+    void TeamTagOccured(TagTeam* sender, const TagTeam::TeamTagEventArgs& e);
+
+    engine::Routine Lose();
+    engine::Routine WinRound();
+    engine::Routine WinBattle();
+    engine::Routine EndBattleInternal();
+    void ReviveTeam();
+    void StopSequence();
+    static void CloseSigns();  // what lies over the fight
+
+    bool changes_round_ = false;
+    bool special_has_struck_ = false;
 };
 
 }  // namespace game

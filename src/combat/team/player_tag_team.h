@@ -3,19 +3,12 @@
 
 #include <optional>
 
+#include "combat/team/friendling_option_data.h"
 #include "combat/team/tag_team.h"
 
 namespace game {
 
 class KnockedOutBanner;
-
-// A creature that another player lends for one battle.
-struct FriendlingOptionData {
-    unsigned PID = 0;
-    int Level = 0;
-    int Rarity = 0;
-    DESCRIBE(FriendlingOptionData, fields(PID, Level, Rarity))
-};
 
 class PlayerTagTeam final : public TagTeam {
 public:

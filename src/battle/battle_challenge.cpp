@@ -1,0 +1,7 @@
+#include "battle/battle_challenge.h"
+
+namespace game {
+
+SYSTEM(BattleChallenges)
+
+}  // namespace game

@@ -1,0 +1,81 @@
+// What the battle hears from the board, and what it counts for the server.
+
+#include "board/system/drop_collection_system.h"
+#include "combat/hud/battle_controls.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "ui/feature_controller.h"
+
+namespace game {
+
+namespace {
+
+bool IsAutoPlaying() {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    return board && board->AutoPlay;
+}
+
+// The one with that key, or a new one at the end.
+template <class Wrapper, class Key>
+Wrapper& Entry(std::vector<Wrapper>& wrappers, Key Wrapper::* key, Key value) {
+    const auto found = std::ranges::find(wrappers, value, key);
+    if (found != wrappers.end()) return *found;
+    wrappers.push_back({value, 0});
+    return wrappers.back();
+}
+
+}  // namespace
+
+// ---- From the board ----
+
+void TagTeamCombatSystem::PlayerProcessStarted(CollectionSystemBase*, const CollectionEventArgs&) {
+    if (!TypedCombatFlow) return;
+    TypedCombatFlow->DisableTagging();
+    if (Specials) Specials->DeactivateFx();
+    SetConsumablesEnabled(false);
+    if (TypedCombatFlow->CurrentTurn == eTurn::Player && !IsAutoPlaying()) AutoplayInteractable(false);
+}
+
+void TagTeamCombatSystem::PlayerProcessComplete(CollectionSystemBase*, const CollectionEventArgs&) {
+    if (CombatFlow) CombatFlow->WaitForPlayerCollectionProcess = false;
+}
+
+void TagTeamCombatSystem::PlayerProcessCancelled(CollectionSystemBase*, const CollectionEventArgs&) {
+    if (!TypedCombatFlow) return;
+    TypedCombatFlow->EnablePlayerTeamTagging(true);
+    TypedCombatFlow->EnableEnemyTeamTagging(true);
+    if (Specials) Specials->ActivateFx();
+    if (IsAutoPlaying()) return;
+    SetConsumablesEnabled(true);
+    AutoplayInteractable(true);
+}
+
+void TagTeamCombatSystem::OpponentProcessComplete(CollectionSystemBase*, const CollectionEventArgs&) {
+    if (CombatFlow) CombatFlow->WaitForOpponentCollectionProcess = false;
+}
+
+void TagTeamCombatSystem::PostOpponentCollectionSpawnComplete(CollectionSystemBase*, const CollectionEventArgs&) {
+    if (CombatFlow) CombatFlow->WaitForPostOpponentTurnCollectionSpawn = false;
+}
+
+// Whoever empties the board has earned the protagonist's special.
+void TagTeamCombatSystem::HandleCustomCollectionEvent(CollectionSystemBase*, const CollectionEventArgs& args) {
+    if (!dynamic_cast<const DropCollectionSystem::DropCollectionEventArgs*>(&args) || !TypedCombatFlow ||
+        !FeatureController::IsFeatureUnlocked(Feature::ProtagonistSpecial))
+        return;
+    TypedCombatFlow->ProtagonistSpecialActivated = true;
+    TypedCombatFlow->CheckForSpecialActivation(false);
+}
+
+// ---- Counts ----
+
+void TagTeamCombatSystem::AddBoardEvent(BoardEvent type, int count) {
+    Entry(BoardEvents, &BoardEventWrapper::Type, type).Count += count;
+}
+
+void TagTeamCombatSystem::TrackDamageDealt(int value) {
+    int& greatest = Entry(ScopedDamageTotals, &BattleScopeWrapper::Scope, BattleScope::Attack).Value;
+    greatest = std::max(greatest, value);
+    Entry(ScopedDamageTotals, &BattleScopeWrapper::Scope, BattleScope::Battle).Value += value;
+}
+
+}  // namespace game

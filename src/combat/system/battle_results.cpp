@@ -1,0 +1,312 @@
+// How a battle of the story ends for the player: what he gets, what the server learns, and where he goes after a
+// defeat.
+
+#include "battle/battle_challenge.h"
+#include "battle/battle_loader.h"
+#include "battle/battle_select_view.h"
+#include "battle/post_battle_screen.h"
+#include "combat/hud/battle_controls.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/global.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/nodes_data_table.h"
+#include "core/text/extension_methods.h"
+#include "core/text/loot_extensions.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/farming.h"
+#include "data/rules/loot_rewards.h"
+#include "data/rules/reward_strings.h"
+#include "data/util/object_type.h"
+#include "engine/base/number.h"
+#include "engine/scene/reference.h"
+#include "loot/rollable_managers.h"
+#include "loot/rollable_metas.h"
+#include "map/map_manager.h"
+#include "monsters/monster_collection.h"
+#include "monsters/progression/enhance_system.h"
+#include "persistence/orvane_accounts.h"
+#include "ui/feature_controller.h"
+#include "ui/frame/pop_up_handler.h"
+
+namespace game {
+
+namespace {
+
+const UserData& Player() {
+    return *DataLayer::Instance()->UserGameData;
+}
+
+bool IsToken(const RewardData& reward) {
+    return reward.RewardType == ZXObjectType::MonsterToken;
+}
+
+// What all members have in common; `none` for fewer than three, and when they differ.
+template <class V>
+V Common(const std::vector<std::shared_ptr<MonsterData>>& members, V (*of)(const MonsterData&), V none) {
+    if (members.size() != 3) return none;
+    for (const auto& member : members)
+        if (!member || of(*member) != of(*members[0])) return none;
+    return of(*members[0]);
+}
+
+}  // namespace
+
+bool TagTeamCombatSystem::WasWonBefore(BattleTier tier) const {
+    return Player().GetBattleProgressBit(BattleData->PID, tier, IsMainPathBattle);
+}
+
+// ---- Rewards ----
+
+// The server will roll the same: every draw has its place in the order.
+engine::Routine TagTeamCombatSystem::Handle(MBattleRewardSeed::SMsg reply) {
+    while (!BattleData || !BattlesDataTable::Instance()->IsInitialised ||
+           !BattleRewardsRollableManager::Instance()->IsInitialised)
+        co_await engine::NextFrame();
+    engine::Random chance(reply.RandomSeed);
+    const BattleTier tier = BattleLoader::Instance()->DifficultyTier;
+    BattleRewards.clear();
+    LevelUpRewards.clear();
+
+    const std::string pid = engine::ToText(BattleData->PID);
+    if (!Player().IsMaxPlayerLevel()) {
+        const GlobalConfig& config = *Global::GConfig;
+        int xp = BattleData->XP;
+        if (WasWonBefore(tier))
+            xp = std::max(config.MinXPForCompletedBattles,
+                          engine::ToInt(config.XPModifierForCompletedBattles * float(xp)));
+        LevelUpRewards.push_back({.RewardType = ZXObjectType::PlayerXP,
+                                  .Quantity = xp,
+                                  .TrackingSource = RewardSourceType::Battle,
+                                  .TrackingSourceData = pid});
+    }
+    const DataLayer& records = *DataLayer::Instance();
+    const RollArguments how = {.rewardSource = RewardSourceType::Battle,
+                               .rewardSourceData = pid,
+                               .rng = &chance,
+                               .valueData = {BattleData},
+                               .conditionData = {records.UserGameData, BattleData, records.UserCurrencyData}};
+    RollChest(how);
+    CommonRewardTableName = ForTier(BattleData->CommonRewards, tier);
+    if (!CommonRewardTableName.empty())
+        for (RewardData& reward : UtilityMethods::GetRewardsFromBattleRollableTable(CommonRewardTableName, how).Rewards)
+            CommonRewards.push_back(std::move(reward));
+    LimitMonsterTokens();
+    BattleRewardSeedReceived = true;
+}
+
+void TagTeamCombatSystem::RollChest(const RollArguments& how) {
+    const BattleTier tier = BattleLoader::Instance()->DifficultyTier;
+    if (!WasWonBefore(DifficultyTier)) {
+        FirstTimeBattle = true;
+        const std::string table = ForTier(BattleData->FirstTimeRewards, tier);
+        if (table.empty()) return;
+        RolledRewards rolled = UtilityMethods::GetRewardsFromBattleRollableTable(table, how);
+        RewardChest = rolled.Chest;
+        BattleRewards = std::move(rolled.Rewards);
+        return;
+    }
+    const std::string name = ForTier(BattleData->SecondaryRewards, tier);
+    const auto table = name.empty() ? nullptr : BattleRewardsRollableManager::Instance()->GetTable(name);
+    if (!table) return;
+    if (table->OwningGroup) {
+        for (const auto& datum : how.valueData) table->OwningGroup->SetValueData(datum);
+        for (const auto& datum : how.conditionData) table->OwningGroup->SetConditionalData(datum);
+    }
+    const Rollables rolled = table->Roll(1, how.rng, true);
+    BattleRewards = ExtensionMethods::ToRewards(rolled, RewardChest, how.rewardSource, how.rewardSourceData);
+    LuckyChestRoll = std::ranges::any_of(
+        rolled, [](const auto& object) { return object->template GetMeta<LuckyChestRollableMetaData>() != nullptr; });
+}
+
+// Each battle gives only so many tokens of a creature. One that it could still give is shown, with an amount of 0.
+void TagTeamCombatSystem::LimitMonsterTokens() {
+    if (CommonRewards.empty()) return;
+    const BattleTier tier = BattleLoader::Instance()->DifficultyTier;
+    const int won = Player().MonsterTokensProgression->GetMonsterTokenCount(tier, BattleData->PID);
+    const auto is_left = [&](const RewardData& token) {
+        const ContentRarity rarity = UtilityMethods::GetMonsterRarity(token.ObjectId);
+        return rarity == ContentRarity::Invalid ||
+               won < UtilityMethods::GetMaxMonsterTokenOnNode(tier, std::string(engine::EnumName(rarity)));
+    };
+    const auto token = std::ranges::find_if(CommonRewards, IsToken);
+    if (token != CommonRewards.end()) {
+        if (!is_left(*token)) CommonRewards.erase(token);
+        return;
+    }
+    const auto table = BattleRewardsRollableManager::Instance()->GetTable(CommonRewardTableName);
+    if (!table) return;
+    if (table->OwningGroup) table->OwningGroup->SetValueData(BattleData);
+    std::string chest;
+    const std::vector<RewardData> all =
+        ExtensionMethods::ToRewards(table->DropAll(), chest, RewardSourceType::Battle, "");
+    const auto possible = std::ranges::find_if(all, IsToken);
+    if (possible != all.end() && is_left(*possible))
+        CommonRewards.push_back({.RewardType = ZXObjectType::MonsterToken, .ObjectId = possible->ObjectId});
+}
+
+// ---- What the server learns ----
+
+MedalQuality TagTeamCombatSystem::Medal() const {
+    if (BattlesDataTable::Instance()->IsSingleCompleteBattle(BattleData->PID)) return MedalQuality::CompletedStarless;
+    switch (PlayerTeam->GetActiveCombatantCount()) {
+        case 3:
+            return MedalQuality::Gold;
+        case 2:
+            return MedalQuality::Silver;
+        default:
+            return MedalQuality::Bronze;
+    }
+}
+
+void TagTeamCombatSystem::SendBattleResults() {
+    if (PostBattleScreen) PostBattleScreen->ShowSkip(false);
+    const BattleLoader& loader = *BattleLoader::Instance();
+    MBattleResult::CMsg result = {
+        .BattleID = BattleData->PID,
+        .NextBattleID = BattleData->NextBattleID,
+        .DifficultyTier = DifficultyTier,
+        .FriendlingElement = PlayerTeam->FriendlingElement,
+        .BoardEvents = BoardEvents,
+        .DamageTracked = ScopedDamageTotals,
+        .RewardBonus = Player().GetEffectByType(PlayerEffect::EffectType::Battle_RewardBoost) != nullptr,
+        .MonstersDefeated = OpponentMonsterPIDs,
+        .MedalAchieved = Medal(),
+        .UserDisplayedRating = BattleData->UserDisplayedRating,
+        .Key = !RewardChest.empty() && loader.Key,
+        .AppliedBoostersInBattle = loader.AppliedBoosters};
+    result.UserID = OrvaneAccounts::UserID();
+    std::vector<std::shared_ptr<MonsterData>> members;
+    for (const engine::Ref<CombatantBase>& combatant : PlayerTeam->Combatants) {
+        const int id = combatant->MonsterData->MUID;
+        members.push_back(MonsterCollection::Instance()->GetMonsterData(id));
+        result.MonsterUIDs += (result.MonsterUIDs.empty() ? "" : "|") + engine::ToText(id);
+    }
+    result.TeamElement = Common<ElementType>(
+        members, [](const MonsterData& member) -> ElementType { return member.Element; }, ElementType::None);
+    result.TeamCategory = Common<MonsterCategory>(
+        members, [](const MonsterData& member) -> MonsterCategory { return member.Category; }, MonsterCategory::None);
+    for (const BattleChallengeBase* challenge : CombatChallenges)
+        if (challenge->IsComplete) result.CompleteChallengeIDs.push_back(challenge->ID);
+    for (const auto& [type, count] : BlocksDestroyed) {
+        result.BlocksDestroyedTypes.push_back(type);
+        result.BlocksDestroyedValues.push_back(count);
+    }
+    Dispatcher::Send(std::move(result));
+}
+
+void TagTeamCombatSystem::SendDefeatMessage() {
+    MBattleDefeat::CMsg defeat = {.FriendlingElement = PlayerTeam->FriendlingElement,
+                                  .BoardEvents = BoardEvents,
+                                  .DamageTracked = ScopedDamageTotals};
+    defeat.UserID = OrvaneAccounts::UserID();
+    for (const auto& [type, count] : BlocksDestroyed) {
+        defeat.BlocksDestroyedTypes.push_back(type);
+        defeat.BlocksDestroyedValues.push_back(count);
+    }
+    Dispatcher::Send(std::move(defeat));
+}
+
+// ---- Victory ----
+
+void TagTeamCombatSystem::SetupPostBattleScreen() {
+    HideGameHelp();
+    if (Specials) Specials->SetButtonVisible(false);
+    if (PostBattleScreen)
+        PostBattleScreen->Initialise(LevelUpRewards, RewardChest, CommonRewards, LuckyChestRoll, BattleData,
+                                     DifficultyTier);
+}
+
+void TagTeamCombatSystem::ShowVictoryScreen() {
+    TypedCombatFlow->HideAllTagTabs();
+    if (FeatureController::IsFeatureUnlocked(Feature::Consumables))
+        DataLayer::Instance()->AddPAUConversionData(PAUConversionCondition::NoBattleConsumablesAfterXBattles,
+                                                    PurchasedConsumable ? 0 : 1, !PurchasedConsumable);
+    const int medal = std::max(PlayerTeam->GetActiveCombatantCount(), int(BattleData->MinimumMedalQuality()));
+    if (PostBattleScreen) PostBattleScreen->ShowResults(medal - 1);
+}
+
+// ---- Defeat ----
+
+void TagTeamCombatSystem::ShowDefeatScreen() {
+    HideGameHelp();
+    if (OptionButtons) OptionButtons->SetActive(false);
+    CombatSystemBase::ShowDefeatScreen();
+}
+
+void TagTeamCombatSystem::HideDefeatScreen() {
+    CombatSystemBase::HideDefeatScreen();
+    if (OptionButtons) OptionButtons->SetActive(CanShowOptionButtons);
+}
+
+void TagTeamCombatSystem::ReviveDecision(bool revive) {
+    if (!TypedCombatFlow) return;
+    ForgetConversion();
+    TypedCombatFlow->Revive = revive;
+    const int missing = Global::GConfig->ReviveCost -
+                        DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::HardCurrency, 0);
+    if (!revive || missing <= 0 || PopUpHandler::IsNull()) {
+        TypedCombatFlow->ReviveDecisionMade = true;
+        return;
+    }
+    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &TagTeamCombatSystem::ReviveDecisionConfirmed);
+    PopUpHandler::Instance()->ShowNEC(ZXObjectType::HardCurrency, missing);
+}
+
+void TagTeamCombatSystem::ReviveDecisionConfirmed() {
+    ForgetConversion();
+    if (TypedCombatFlow) TypedCombatFlow->ReviveDecisionMade = true;
+}
+
+void TagTeamCombatSystem::ForgetConversion() {
+    if (!PopUpHandler::IsNull()) PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.RemoveAll(this);
+}
+
+void TagTeamCombatSystem::Leave(State::Type state) {
+    if (TypedCombatFlow) TypedCombatFlow->LoseExitState = state;
+    ReviveDecision(false);
+}
+
+void TagTeamCombatSystem::LoseExitMap() {
+    Leave(State::Map());
+}
+
+void TagTeamCombatSystem::LoseExitTeam() {
+    Leave(State::MonsterCollection());
+}
+
+void TagTeamCombatSystem::LoseExitCurrentNode() {
+    MapManager::Instance()->SetTargetNode(NodesDataTable::Instance()->GetNodePIDForBattle(BattleData->PID), true);
+    Leave(State::Map());
+}
+
+// Some nodes back, where the player can grow; not in the middle of the lessons, nor at a boss.
+void TagTeamCombatSystem::LoseExitNode() {
+    const NodesDataTable& nodes = *NodesDataTable::Instance();
+    const int from = ExtensionMethods::IsSideNode(BattleData->BattleType)
+                         ? NodesDataTable::GetLatestNodePID(Player().CurrentBattleTier())
+                         : nodes.GetNodePIDForBattle(BattleData->PID);
+    const int first = Player().GetBattleProgressBit(6, BattleTier::Normal, true) ? 7 : 0;
+    int target = std::max(from - Global::CConfig->LoseNodeRedirectCount, first);
+    const NodeDataTableEntry* node = nodes.GetValue(target);
+    if (node && BattlesDataTable::Instance()->IsBossBattle(node->BattlePID)) --target;
+    if (nodes.GetValue(target)) {
+        BattleSelectView::Instance()->NodeRedirectPID = target;
+        BattleSelectView::Instance()->NodeRedirectDifficulty = DifficultyTier;
+        MapManager::Instance()->SetTargetNode(target, false);
+    }
+    Leave(State::Map());
+}
+
+// Shows the member who needs the least for its next level.
+void TagTeamCombatSystem::LoseExitEnhance() {
+    std::shared_ptr<MonsterData> nearest;
+    if (const auto* team = Player().UserTeamData.GetCurrentTeamData())
+        for (const int id : team->Members)
+            if (const auto member = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id))
+                if (!nearest || member->NeededToLevelUp() < nearest->NeededToLevelUp()) nearest = member;
+    if (nearest) EnhanceSystem::Instance()->SetTargetMonster(nearest, true);
+    Leave(State::Enhance());
+}
+
+}  // namespace game

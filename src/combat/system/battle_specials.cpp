@@ -1,0 +1,224 @@
+// Specials and consumables: for a moment the whole screen belongs to them.
+
+#include "battle/battle_sound.h"
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/effects/combat_effect_resolver.h"
+#include "combat/hud/battle_consumables.h"
+#include "combat/hud/battle_controls.h"
+#include "combat/hud/combat_tag_tab.h"
+#include "combat/hud/combat_visual_fx_system.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "content/localisation/localise.h"
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+#include "engine/scene/reference.h"
+#include "meta/stats.h"
+#include "monsters/monster_data.h"
+#include "persistence/orvane_accounts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+namespace {
+
+struct Jingles {
+    SoundEvent before = SoundEvent::Invalid, after = SoundEvent::Invalid;
+};
+
+Jingles JinglesOf(SpecialType type) {
+    switch (type) {
+        case SpecialType::Protagonist:
+            return {SoundEvent::MusSpecialProActivate, SoundEvent::MusSpecialProImpact};
+        case SpecialType::Monster:
+            return {SoundEvent::MusSpecialMonActivate, SoundEvent::MusSpecialMonImpact};
+        case SpecialType::Opponent:
+            return {SoundEvent::MusSpecialOppActivate, SoundEvent::MusSpecialOppImpact};
+        default:
+            return {};
+    }
+}
+
+void CloseBoard() {
+    if (!CollectionSystemBase::IsNull()) CollectionSystemBase::Instance()->DisableUserInteraction();
+}
+
+}  // namespace
+
+// ---- The player uses his ----
+
+// A battle without a button knows by itself which one is ready.
+SpecialType TagTeamCombatSystem::CurrentSpecial() const {
+    if (Specials) return Specials->CurrentType;
+    const TeamBase* team = TypedCombatFlow ? TypedCombatFlow->CurrentTeam() : nullptr;
+    if (!team) return SpecialType::Invalid;
+    if (team == PlayerTeam && TypedCombatFlow->ProtagonistSpecialActivated) return SpecialType::Protagonist;
+    if (!team->CurrentCombatant || !team->CurrentCombatant->SpecialIsReady()) return SpecialType::Inactive;
+    return team == PlayerTeam ? SpecialType::Monster : SpecialType::Opponent;
+}
+
+void TagTeamCombatSystem::SpecialActivated() {
+    const SpecialType type = CurrentSpecial();
+    if (Specials) {
+        Specials->SetButtonInteractable(false);
+        Specials->Activate();
+    }
+    if (DropCollectionSystem* board = DropCollectionSystem::TypedInstance()) board->ClearHints();
+    TypedCombatFlow->HideAllTagTabs();
+    if (type == SpecialType::Monster) {
+        Stats::LogStat(OrvaneAccounts::UserID(), StatType::UseSpecial, 1);
+        CloseBoard();
+        PlayBattleSound(SoundEvent::SpecialActivateMonster);
+        if (PlayerTeam->CurrentCombatant) PlayerTeam->CurrentCombatant->SpecialActivated = true;
+        ForceProcess();
+        AddBoardEvent(BoardEvent::MonsterSpecial, 1);
+        MonsterSpecialUsedEvent.Raise();
+    } else if (type == SpecialType::Protagonist) {
+        CloseBoard();
+        PlayBattleSound(SoundEvent::SpecialActivateProtagonist);
+        PlayBattleSound(SoundEvent::PlayerSpecial);
+        PlayerSpecialUsedEvent.Raise();
+        TypedCombatFlow->Start(TypedCombatFlow->PerformProtagnoistSpecial([this] {
+            AddBoardEvent(BoardEvent::PlayerSpecial, 1);
+            ForceProcess();
+        }));
+    }
+}
+
+// ---- The show ----
+
+engine::Routine TagTeamCombatSystem::PrepareForSpecial(SpecialType specialType) {
+    PrepareForSpecialEvent.Raise();
+    HideUIForSpecial();
+    if (!CombatVisualFXSystem::IsNull()) CombatVisualFXSystem::Instance()->SetEffectVisibility(false);
+    co_await PreSpecialAudio();
+    if (CombatVisualFXSystem::IsNull()) co_return;
+    if (specialType == SpecialType::Protagonist) {
+        CombatVisualFXSystem::Instance()->ShowBlackBars(ElementType::None,
+                                                        engine::ToUpper(LocaliseOr("PROTAGONIST_SPECIAL_NAME")));
+        co_return;
+    }
+    const TeamBase* team = CombatFlow ? CombatFlow->CurrentTeam() : nullptr;
+    const CombatantBase* combatant = team ? team->CurrentCombatant.Get() : nullptr;
+    if (!combatant || !combatant->MonsterData || !combatant->MonsterData->BaseData) co_return;
+    const std::string name = LocaliseOr(combatant->MonsterData->BaseData->MonsterID + "_special_name");
+    CombatVisualFXSystem::Instance()->ShowBlackBars(combatant->CombatantElement, engine::ToUpper(name));
+}
+
+engine::Routine TagTeamCombatSystem::PreSpecialAudio() {
+    constexpr float kFade = 0.2f;
+    ZXAudioManager::PauseBattleMusic(kFade);
+    SpecialActionHandled = false;
+    co_await engine::Seconds(kFade);
+    SpecialBGM = JinglesOf(CurrentSpecial()).before;
+    PlayBattleSound(SpecialBGM);
+    co_await engine::Seconds(1 - kFade);
+}
+
+void TagTeamCombatSystem::OnSpecialAction() {
+    if (SpecialActionHandled) return;  // the first blow of several
+    SpecialActionHandled = true;
+    Start(PostSpecialAudio());
+    if (!CombatVisualFXSystem::IsNull()) CombatVisualFXSystem::Instance()->SetEffectVisibility(true);
+}
+
+engine::Routine TagTeamCombatSystem::PostSpecialAudio() {
+    PlayBattleSound(JinglesOf(CurrentSpecial()).after);
+    ZXAudioManager::Stop(SpecialBGM, 0.5f);
+    co_await engine::Seconds(0.25f);
+    ZXAudioManager::ResumeBattleMusic(0.25f);
+}
+
+void TagTeamCombatSystem::ReturnFromSpecial() {
+    ReturnFromSpecialEvent.Raise();
+    ShowUIAfterSpecial();
+}
+
+void TagTeamCombatSystem::ShowAround(bool shown) {
+    if (RewardsDrawer) RewardsDrawer->GetObject()->SetActive(shown);
+    for (const auto& group : {Team1UI, Team2UI, ConsumableUI})
+        if (group) group->SetAlpha(shown);
+    for (const auto& object : {RoundInfo, ElementGuide})
+        if (object) object->SetActive(shown);
+    if (ConsumableActivationPanel) ConsumableActivationPanel->SetVisible(shown);
+    for (const auto& button : {LeftPlayerCombatEffectButton, RightPlayerCombatEffectButton})
+        if (button) button->SetInteractable(shown);
+    const bool is_anybody_down = PlayerTeam && PlayerTeam->KOBanner && PlayerTeam->KOBanner->Showing;
+    if (OptionButtons) OptionButtons->SetActive(shown && CanShowOptionButtons && !is_anybody_down);
+    if (Specials) Specials->SetButtonVisible(shown);
+}
+
+void TagTeamCombatSystem::HideUIForSpecial() {
+    ShowAround(false);
+    HideGameHelp();
+    for (const TagTeam* team : {LeftTeam(), RightTeam()})
+        if (team && team->PrimaryTagTab) team->PrimaryTagTab->EnableElementalAdvantage(false);
+}
+
+void TagTeamCombatSystem::ShowUIAfterSpecial() {
+    if (TypedCombatFlow) TypedCombatFlow->ShowPrimaryTagTabs();
+    ShowAround(true);
+    TagTeamCombatFlow::MarkAdvantages(LeftTeam(), RightTeam());
+    TagTeamCombatFlow::MarkAdvantages(RightTeam(), LeftTeam());
+    if (!CombatVisualFXSystem::IsNull()) CombatVisualFXSystem::Instance()->HideBlackBars();
+}
+
+// ---- Given by tutorials and consumables ----
+
+void TagTeamCombatSystem::ProtagonistSpecial() {
+    if (!TypedCombatFlow) return;
+    TypedCombatFlow->ProtagonistSpecialActivated = true;
+    TypedCombatFlow->CheckForSpecialActivation(true);
+}
+
+void TagTeamCombatSystem::ForceSpecialAmount(float percentage, const std::vector<int>& indices) {
+    if (!TypedCombatFlow || !PlayerTeam) return;
+    for (const int index : indices)
+        if (index >= 0 && index < int(PlayerTeam->Combatants.size()))
+            if (CombatantBase* combatant = PlayerTeam->Combatants[size_t(index)])
+                combatant->SetCurrentSpecial(engine::ToInt(float(combatant->SpecialRequired) * percentage));
+    TypedCombatFlow->CheckForSpecialActivation(true);
+}
+
+void TagTeamCombatSystem::ForceDamageAmount(float damage, const std::vector<int>& indices) {
+    if (!TypedCombatFlow || !PlayerTeam) return;
+    for (const int index : indices)
+        if (index >= 0 && index < int(PlayerTeam->Combatants.size()))
+            if (CombatantBase* combatant = PlayerTeam->Combatants[size_t(index)])
+                combatant->TakeDamage(damage, 1, FlyingNumberType::Basic, false, ElementType::None);
+}
+
+// ---- Consumables ----
+
+void TagTeamCombatSystem::TriggerConsumable(unsigned pid) {
+    Start(RunConsumable(pid));
+    BattleBoosterUsed.Raise();
+}
+
+engine::Routine TagTeamCombatSystem::RunConsumable(unsigned pid) {
+    const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(pid);
+    if (!item) co_return;
+    const auto actors = [] {
+        DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+        return board && board->GameBoardInstance ? &board->GameBoardInstance->ConsumableActors : nullptr;
+    };
+    if (actors()) actors()->push_back(this);
+    SetConsumablesEnabled(false);
+    PlayBattleSound(item->ActivationSFXEvent);
+    if (ItemActivationAnim) {
+        ItemActivationAnim->StartItemFX(item->ActivationTextTop, item->ActivationTextBottom, pid);
+        while (ItemActivationAnim && !ItemActivationAnim->AnimWaitFinished) co_await engine::NextFrame();
+    }
+    CombatEffectResolver::Instance()->AddCombatEffect(item->CombatEffect, 0, 1, -1);
+    SetConsumablesEnabled(true);
+    if (actors()) {
+        const auto one = std::ranges::find(*actors(), static_cast<const void*>(this));
+        if (one != actors()->end()) actors()->erase(one);
+    }
+    if (TypedCombatFlow) TypedCombatFlow->CheckForSpecialActivation(true);
+}
+
+}  // namespace game

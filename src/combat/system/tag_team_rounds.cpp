@@ -1,0 +1,266 @@
+// How rounds and battles end: the next enemies come, the player has won, or he has lost and can go on or leave.
+
+#include "battle/battle_challenge.h"
+#include "battle/battle_loader.h"
+#include "battle/post_battle_screen.h"
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/hud/battle_consumables.h"
+#include "combat/hud/battle_controls.h"
+#include "combat/hud/combat_tag_tab.h"
+#include "combat/system/tag_team_combat_flow.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/tables/battle_table_entry.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "engine/scene/reference.h"
+#include "monsters/monster_data.h"
+#include "notify/analytics_system.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+namespace {
+
+bool HasLost(const TeamBase& team) {
+    return std::ranges::all_of(team.Combatants, [](const engine::Ref<CombatantBase>& combatant) {
+        return !combatant || combatant->IsKnockedOut();
+    });
+}
+
+void StopListeningToBoard() {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (board && board->GameBoardInstance) board->GameBoardInstance->BlocksDestroyedEvent.Clear();
+}
+
+void CloseBoard() {
+    if (!CollectionSystemBase::IsNull()) CollectionSystemBase::Instance()->DisableUserInteraction();
+}
+
+bool IsBoardOpen() {
+    if (CollectionSystemBase::IsNull()) return false;
+    const IGameController* input = CollectionSystemBase::Instance()->InputController;
+    return input && input->IsEnabled();
+}
+
+}  // namespace
+
+void TagTeamCombatFlow::StopSequence() {
+    BattleSequenceCoroutine.Stop();
+    BattleSequenceCoroutine = {};
+}
+
+void TagTeamCombatFlow::CloseSigns() {
+    if (!ToolTipManager::IsNull()) ToolTipManager::Instance()->CloseIfShowing();
+    TagTeamCombatSystem* system = System();
+    if (system && system->CurrentModifierPanel) system->CurrentModifierPanel->ShowPanel(false);
+}
+
+void TagTeamCombatFlow::ForceTeamLossCheck(TagTeam* team) {
+    Start(CheckTeamLoss(team));
+}
+
+engine::Routine TagTeamCombatFlow::CheckTeamLoss(TeamBase* team) {
+    const engine::Ref<TeamBase> checked = team;
+    while (checked && checked->CurrentCombatant && checked->CurrentCombatant->IsGoingKO) co_await engine::NextFrame();
+    if (!checked || IsOver || changes_round_ || checked->Combatants.empty() || !HasLost(*checked)) co_return;
+    if (checked.Get() == PlayerTeam.Get())
+        co_await Lose();
+    else
+        co_await WinRound();
+}
+
+// ---- Lost ----
+
+engine::Routine TagTeamCombatFlow::Lose() {
+    const engine::Ref<TagTeamCombatSystem> system = System();
+    const bool was_open = IsBoardOpen();
+    CloseSigns();
+    for (;;) {
+        co_await DisplayReviveScreen();
+        CombatSystemBase::Instance()->DisableAutoPlay();
+        if (DropCollectionSystem* board = DropCollectionSystem::TypedInstance()) co_await board->SetAutoPlay(false);
+        if (!Revive || !system || !system->CombatReviver) break;
+        co_await system->CombatReviver->DoRevive([this] { ReviveTeam(); });
+        if (!system->CombatReviver->CanRevive) continue;  // refused: the player chooses again
+        ++system->RevivesUsed;
+        if (!was_open) CloseBoard();  // it isn't his move
+        co_return;
+    }
+    if (system) {
+        system->SendDefeatMessage();
+        system->HideDefeatScreen();
+        if (const auto battle = system->BattleData) {
+            const UserData& user = *DataLayer::Instance()->UserGameData;
+            const BattleLoader* loader = BattleLoader::IsNull() ? nullptr : BattleLoader::Instance();
+            AnalyticsSystem::TrackBattle(
+                {.battlePID = battle->PID,
+                 .difficultyTier = system->DifficultyTier,
+                 .firstTime = !user.GetBattleProgressBit(
+                     battle->PID, loader ? loader->DifficultyTier : system->DifficultyTier, system->IsMainPathBattle),
+                 .reviveCount = system->RevivesUsed,
+                 .teamRating = user.UserTeamData.GetCurrentTeamRating(),
+                 .blocksSwapped = system->BlocksSwapped,
+                 .battleRating = battle->Rating(),
+                 .usedKey = loader && loader->Key});
+        }
+    }
+    EndBattle();
+}
+
+engine::Routine TagTeamCombatFlow::DisplayReviveScreen() {
+    CloseBoard();
+    CombatSystemBase::Instance()->ShowDefeatScreen();
+    Revive = false;
+    ReviveDecisionMade = !CombatSystemBase::Instance()->DefeatScreenComponent;  // there is nobody to ask
+    while (!ReviveDecisionMade) co_await engine::NextFrame();
+}
+
+void TagTeamCombatFlow::ReviveTeam() {
+    for (const engine::Ref<CombatantBase>& combatant : PlayerTeam->Combatants)
+        if (combatant) combatant->Revive();
+    MarkAdvantages(PlayerTeam, EnemyTeam);
+    CombatSystemBase& system = *CombatSystemBase::Instance();
+    if (system.ConsumableIconControl) system.ConsumableIconControl->ClearAll();
+    system.HideDefeatScreen();
+    for (BattleChallengeBase* challenge : system.CombatChallenges) challenge->ReviveReset();
+    ZXAudioManager::PlayBattleMusic();
+}
+
+// ---- Won ----
+
+engine::Routine TagTeamCombatFlow::WinRound() {
+    StopSequence();
+    CurrentTurn = eTurn::Player;  // he begins the next round
+    changes_round_ = true;
+    if (!CombatSystemBase::Instance()->SetNextRound()) {
+        IsOver = true;
+        co_await WinBattle();
+        co_return;
+    }
+    CombatSystemBase::Instance()->PlaySfxMusicVictory();
+    if (!IsKnockedOut(PlayerTeam) && PlayerTeam->CurrentCombatant) {
+        PlayerTeam->CurrentCombatant->Start(PlayerTeam->CurrentCombatant->VictoriousCoroutine());
+        co_await engine::Seconds(VictoryDuration);
+    }
+    co_await StartNextRound();
+}
+
+engine::Routine TagTeamCombatFlow::StartNextRound() {
+    const engine::Ref<TagTeamCombatSystem> system = System();
+    const auto slide_enemy_tab = [this](engine::Routine (CombatTagTab::*slide)()) {
+        CombatTagTab* tab = EnemyTeam->PrimaryTagTab;
+        if (tab && tab->GetObject()->ActiveInHierarchy()) tab->Start((tab->*slide)());
+    };
+    if (EnemyTeam->CurrentCombatant) EnemyTeam->CurrentCombatant->ExitCombat();
+    slide_enemy_tab(&CombatTagTab::TransitionOut);
+    if (system->Specials) system->Specials->SetButtonVisible(false);
+    co_await engine::Seconds(1);
+    EnemyTeam->ClearTeam();
+    EnemyTeam->TearDown();
+    co_await engine::Seconds(0.1f);
+    co_await system->PlayRoundBanner();
+
+    const int round = system->CurrentRoundIndex;
+    co_await EnemyTeam->PopulateTeamAtRound(round);
+    system->NoteOpponents();
+    EnemyTeam->LoadNextRoundCombatants(round);
+    EnemyTeam->AnchorTeamMembers(EnemyTeam->RoundCombatants);
+    EnemyTeam->AddInitialCombatEffects();
+    slide_enemy_tab(&CombatTagTab::TransitionIn);
+    EnemyTeam->ExitAllCombatants();
+    co_await engine::Seconds(0.1f);
+    EnemyTeam->EnterCurrentCombant();
+    co_await system->PlayBannerExit();
+    if (system->Specials) system->Specials->SetButtonVisible(true);
+    co_await PreparationSequence();
+
+    CombatantBase *ours = PlayerTeam->CurrentCombatant, *theirs = EnemyTeam->CurrentCombatant;
+    if (ours && theirs) {
+        theirs->SetOpponent(ours);
+        ours->SetOpponent(theirs);
+    }
+    MarkAdvantages(EnemyTeam, PlayerTeam);
+    MarkAdvantages(PlayerTeam, EnemyTeam);
+    ActiveTeamIndex = 0;
+    CheckForSpecialActivation(true);
+    EndOfTurn();
+    EnableTagging();
+    if (HasLost(*PlayerTeam)) co_await Lose();  // both teams fell at once
+    while (IsKnockedOut(PlayerTeam)) {
+        if (IsAutoPlaying()) co_await PlayerTeam->MakeTagDecision();
+        co_await engine::NextFrame();
+    }
+    changes_round_ = false;
+    OnCombatFlowComplete();
+}
+
+engine::Routine TagTeamCombatFlow::WinBattle() {
+    const engine::Ref<TagTeamCombatSystem> system = System();
+    CloseSigns();
+    system->SetPauseButonEnabled(false);
+    system->SetAutoPlayToggleEnabled(false);
+    system->SetSpeedToggleEnabled(false);
+    CloseBoard();
+    for (BattleChallengeBase* challenge : system->CombatChallenges)
+        if (!challenge->IsComplete) challenge->Reset();
+    HideAllTagTabs();
+    system->SetCombatTimeScale(1);
+    if (DropCollectionSystem* board = DropCollectionSystem::TypedInstance()) co_await board->SetAutoPlay(false);
+
+    system->SendBattleResults();
+    system->SetupPostBattleScreen();
+    system->PlaySfxMusicVictory();
+    if (!IsKnockedOut(PlayerTeam) && PlayerTeam->CurrentCombatant) {
+        if (PlayerTeam->KOBanner) PlayerTeam->KOBanner->HideKOBanner();
+        co_await PlayerTeam->CurrentCombatant->VictoriousLoopCoroutine();
+    }
+    StopListeningToBoard();
+    if (!BattleLoader::IsNull()) co_await BattleLoader::Instance()->UnloadCollectionScene();
+    system->HideElementGuidePopup();
+    if (system->CurrentModifierPanel) system->CurrentModifierPanel->ShowPanel(false);
+    system->ShowVictoryScreen();
+    while (system->PostBattleScreen && !system->PostBattleScreen->MBattleResultReceived) co_await engine::NextFrame();
+    CombatSystemBase::SetPitch(1);
+}
+
+// ---- Left ----
+
+void TagTeamCombatFlow::EndBattle() {
+    if (IsOver) return;
+    IsOver = true;
+    StopListeningToBoard();
+    StopSequence();
+    StopAllTasks();  // also the next round, if it was about to begin
+    CombatSystemBase& system = *CombatSystemBase::Instance();
+    for (BattleChallengeBase* challenge : system.CombatChallenges) {
+        challenge->IsComplete = false;
+        challenge->Reset();
+    }
+    if (DropCollectionSystem* board = DropCollectionSystem::TypedInstance()) board->ClearHints();
+    CloseSigns();
+    system.SetPauseButonEnabled(false);
+    if (TagTeamCombatSystem* story = System()) {
+        story->SetAutoPlayToggleEnabled(false);
+        story->SetSpeedToggleEnabled(false);
+        story->TearDownMonsters();
+    }
+    CloseBoard();
+    system.SetCombatTimeScale(1);
+    Start(EndBattleInternal());
+}
+
+engine::Routine TagTeamCombatFlow::EndBattleInternal() {
+    co_await engine::NextFrame();
+    ZXAudioManager::StopAllSound();
+    ZXAudioManager::StopBattleMusic();
+    CombatSystemBase::SetPitch(1);
+    ZXAudioManager::ResumeAllSound();
+    if (const auto user = DataLayer::Instance()->UserGameData)
+        user->RemoveEffectsByScope(PlayerEffect::EffectScope::Battle);
+    while (StateManager::IsChangingState()) co_await engine::NextFrame();
+    StateManager::ChangeState(LoseExitState);
+}
+
+}  // namespace game

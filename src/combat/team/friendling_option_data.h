@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/data/describe.h"
+
+namespace game {
+
+// A creature that another player lends for one battle.
+struct FriendlingOptionData {
+    unsigned PID = 0;
+    int Level = 0;
+    int Rarity = 0;
+    DESCRIBE(FriendlingOptionData, fields(PID, Level, Rarity))
+};
+
+}  // namespace game

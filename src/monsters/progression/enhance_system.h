@@ -1,0 +1,22 @@
+#pragma once
+// The screen on which a creature grows with mana stones.
+
+#include <memory>
+
+#include "core/base/singleton.h"
+
+namespace game {
+
+class MonsterData;
+
+class EnhanceSystem final : public MonoSingleton<EnhanceSystem> {
+public:
+    std::shared_ptr<MonsterData> TargetMonster;  // with which it opens
+    void SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState) {
+        TargetMonster = std::move(monster);
+    }
+
+    DESCRIBE(EnhanceSystem)
+};
+
+}  // namespace game
