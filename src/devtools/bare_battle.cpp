@@ -1,0 +1,191 @@
+#include "devtools/bare_battle.h"
+
+#include "battle/battle_loader.h"
+#include "board/ai/drop_opponent_collector.h"
+#include "board/core/drop_game_board.h"
+#include "board/drop_collection_spawn_table.h"
+#include "board/system/drop_collection_system.h"
+#include "board/system/drop_controller.h"
+#include "board/system/drop_danger_zone_collector.h"
+#include "combat/combat_effects_data_table.h"
+#include "combat/combat_modifiers_data_table.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/catalogue/content_layer.h"
+#include "content/global.h"
+#include "content/loader/data_loader.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/chapters_data_table.h"
+#include "content/tables/drop_collection_config_data_table.h"
+#include "content/tables/nodes_data_table.h"
+#include "content/tables/player_effects_data_table.h"
+#include "content/tables/subchapters_data_table.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "engine/core/loop.h"
+#include "engine/core/scene.h"
+#include "loot/loot_tables.h"
+#include "loot/rollable_managers.h"
+#include "monsters/monster_factory.h"
+#include "monsters/monster_upgrade_data_table.h"
+
+namespace game {
+
+namespace {
+
+template <class Team>
+void AddTeam(engine::Object* system, const char* name, CombatOrientation side) {
+    engine::Object::Create(name, system)->Add<Team>()->Orientation = side;
+}
+
+void MakeFight(engine::Scene& scene) {
+    engine::Object* system = engine::Object::Create("Combat", scene);
+    system->Add<TagTeamCombatSystem>();
+    AddTeam<PlayerTagTeam>(system, "PlayerTeam", CombatOrientation::Left);
+    AddTeam<AITagTeam>(system, "EnemyTeam", CombatOrientation::Right);
+}
+
+void MakeBoard(engine::Scene& scene) {
+    engine::Object* object = engine::Object::Create("Board", scene);
+    auto* system = object->Add<DropCollectionSystem>();
+    auto* board = object->Add<DropGameBoard>();
+    system->InputController = object->Add<DropController>();
+    system->Collector = board;
+    system->GameBoardInstance = board;
+    system->DangerZone = object->Add<DropDangerZoneCollector>();
+    system->OpponentCollector = object->Add<DropOpponentCollector>();
+    board->BlockBucket = engine::Object::Create("Bucket", object)->Add<DropBlockBucket>();
+}
+
+bool BuildScene(std::string_view name, engine::Scene& scene) {
+    if (name == "CombatTagTeam")
+        MakeFight(scene);
+    else if (name == "CollectionMonsterDrop")
+        MakeBoard(scene);
+    else
+        return false;
+    return true;
+}
+
+// Everything is open to him, and he has just these creatures.
+void MakePlayer(const std::vector<BareBattle::Creature>& creatures) {
+    DataLayer& records = *DataLayer::Instance();
+    records.UserGameData = std::make_shared<UserData>();
+    records.UserCurrencyData = std::make_shared<UserCurrencyData>();
+    DataLayer::UserDataInitialised = true;
+    UserData& user = *records.UserGameData;
+    user.lvl = FeatureController::ExtremeModeUnlockLevel;
+    for (int battle = 0; battle < 80; ++battle)
+        user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+    records.PlayerMonsters.Clear();
+    std::vector<int> members;
+    for (const BareBattle::Creature& creature : creatures) {
+        auto stored = std::make_shared<MonsterInitData>();
+        stored->mid = int(members.size());
+        stored->tid = creature.species;
+        stored->lvl = creature.level;
+        stored->grd = int(creature.grade);
+        members.push_back(stored->mid);
+        records.PlayerMonsters.Add(stored->mid, MonsterFactory::Instance()->GenerateMonsterData(stored));
+    }
+    members.resize(3, -1);
+    user.UserTeamData.Teams = {{members}};
+}
+
+}  // namespace
+
+engine::Routine BareBattle::LoadContent() {
+    static const bool known = (engine::Scene::AddSource(BuildScene), true);
+    if (!known) co_return;
+    co_await DataLoader::Instance()->Initialise();
+    co_await Global::Instance()->LoadCConfig();
+    co_await Global::Instance()->LoadGConfig();
+    co_await ContentLayer::Instance()->LoadContentData();
+    CombatModifiersDataTable::Instance()->LoadTableAsync();
+    CombatEffectsDataTable::Instance()->Initialise();
+    PlayerEffectsDataTable::Instance()->Initialise();
+    ChaptersDataTable::Instance()->LoadTableAsync();
+    SubchaptersDataTable::Instance()->LoadTableAsync();
+    NodesDataTable::Instance()->LoadTableAsync();
+    DropCollectionConfigDataTable::Instance()->LoadTableAsync();
+    DropCollectionSpawnTable::Instance()->LoadTableAsync();
+    CollectionRollTables::Instance()->LoadTableAsync();
+    BattleRewardsRollableManager::Instance()->InitAsync();
+    co_await MonsterUpgradeDataTable::Instance()->LoadData();
+    co_await BattlesDataTable::Instance()->InitAsync();
+    for (const auto& [name, group] : BattlesDataTable::Instance()->Groups)
+        co_await BattlesDataTable::Instance()->LoadGroupAdditive(name);
+    co_await engine::Until([] {
+        return CombatEffectsDataTable::Instance()->IsLoaded && PlayerEffectsDataTable::Instance()->IsLoaded &&
+               SubchaptersDataTable::Instance()->IsLoaded && NodesDataTable::Instance()->IsLoaded &&
+               DropCollectionConfigDataTable::Instance()->IsLoaded && CollectionRollTables::Instance()->IsLoaded &&
+               BattleRewardsRollableManager::Instance()->IsInitialised;
+    });
+}
+
+// Stands in for the server, and for the screens around the battle.
+class BareBattle::Referee final : public ListenerHandlerComponent<IMessageHandler<MBattleRewardSeed, MsgSender::Client>,
+                                                                  IMessageHandler<MBattleResult, MsgSender::Client>,
+                                                                  IMessageHandler<MBattleDefeat, MsgSender::Client>> {
+public:
+    Outcome outcome = Outcome::None;
+    int turns = 0;
+
+    engine::Routine Play() {
+        co_await BattleLoader::Instance()->LoadStateData();
+        BattleLoader::Instance()->OnEnterState(State::Battle(), State::Map());
+    }
+
+    engine::Routine Handle(MBattleRewardSeed::CMsg) override {
+        co_await engine::NextFrame();
+        Dispatcher::Send(MBattleRewardSeed::SMsg{.RandomSeed = 7});
+    }
+    engine::Routine Handle(MBattleResult::CMsg) override {
+        outcome = Outcome::Won;
+        co_return;
+    }
+    engine::Routine Handle(MBattleDefeat::CMsg) override {
+        outcome = Outcome::Lost;
+        co_return;
+    }
+};
+
+BareBattle::BareBattle(const Setting& setting) {
+    MakePlayer(setting.creatures);
+    const auto entry = BattlesDataTable::Instance()->GetEntry(setting.pid);
+    BattleLoader::Instance()->SetBattleParameters(setting.tier, SubchaptersDataTable::GetSubSectionPID(setting.pid),
+                                                  entry, {}, 1, false);
+    referee_ = engine::Object::Create("Referee", *engine::Scene::Boot())->Add<Referee>();
+    referee_->Start(referee_->Play());
+}
+
+BareBattle::~BareBattle() {
+    BattleLoader& loader = *BattleLoader::Instance();
+    if (TagTeamCombatSystem* battle = TagTeamCombatSystem::TypedInstance())
+        battle->OnExitState(State::Battle(), State::Map());
+    loader.StopAllTasks();
+    const engine::TaskHandle unloading = loader.Start(loader.UnloadStateData());
+    engine::Loop::RunUntil([&] { return !unloading; });
+    referee_->GetObject()->Destroy();
+    engine::Clock::SetScale(1);
+    engine::Loop::Step();
+}
+
+// The player lets the game play, from the first turn on.
+bool BareBattle::Goes() {
+    DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (BattleLoader::Instance()->IsPostBattleInitialized && board && !board->AutoPlay && Result() == Outcome::None) {
+        board->PlayerCollectionCompleteEvent.Add(referee_, [this](auto, const auto&) { ++referee_->turns; });
+        board->ToggleAutoPlay();
+    }
+    return Result() == Outcome::None;
+}
+
+BareBattle::Outcome BareBattle::Result() const {
+    return referee_->outcome;
+}
+
+int BareBattle::Turns() const {
+    return referee_->turns;
+}
+
+}  // namespace game

@@ -1,0 +1,184 @@
+// Plays whole battles of the story without pictures, the game on both sides: random battles at random difficulties,
+// with random creatures of about the enemies' strength. Every battle must end, and no turn may break a rule.
+//
+//   build/battle_trial 1000            a thousand battles; the last line says how they went
+//   build/battle_trial --seed 17 -v    that one again, turn by turn
+
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/config/build_settings.h"
+#include "content/tables/battles_data_table.h"
+#include "devtools/bare_battle.h"
+#include "engine/base/date.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/core/loop.h"
+#include "engine/platform/files.h"
+#include "engine/platform/http.h"
+#include "monsters/monster_data.h"
+
+using game::BareBattle;
+
+namespace {
+
+constexpr double kLongestBattle = 3600;  // seconds of play
+constexpr double kFrame = 1.0 / 30;
+
+// The program's own player data, gone with it.
+class Folder {
+public:
+    Folder() : path_((std::filesystem::temp_directory_path() / "battles-XXXXXX").string()) {
+        is_open_ = mkdtemp(path_.data()) && engine::OpenPlayerData(path_);
+    }
+    ~Folder() {
+        engine::ClosePlayerData();
+        std::error_code ignored;
+        std::filesystem::remove_all(path_, ignored);
+    }
+    Folder(const Folder&) = delete;
+    explicit operator bool() const { return is_open_; }
+
+private:
+    std::string path_;
+    bool is_open_ = false;
+};
+
+struct Tally {
+    int battles = 0, won = 0, turns = 0, faults = 0;
+    double played = 0;  // seconds
+};
+
+void Step() {
+    engine::Loop::Step(kFrame);
+    while (engine::HttpIsBusy()) {
+    }
+}
+
+template <class T>
+const T& AnyOf(const std::vector<T>& all) {
+    return all[size_t(engine::RandomInt(0, int(all.size())))];
+}
+
+BareBattle::Setting Draw() {
+    std::vector<std::shared_ptr<game::BattleTableEntry>> battles;
+    for (const auto& [name, battle] : game::BattlesDataTable::Instance()->Entries) battles.push_back(battle);
+    const auto& battle = *AnyOf(battles);
+    BareBattle::Setting setting = {.pid = battle.PID, .tier = game::BattleTier(engine::RandomInt(0, 3))};
+    int level = 1;
+    for (const auto& round : battle.Rounds)
+        for (const auto& enemy : round.MonstersInternal[size_t(setting.tier)]) level = std::max(level, enemy.Level);
+    std::vector<unsigned> species;
+    for (const auto& [pid, creature] : game::ContentLayer::GetTableContents<game::ContentMonsterData>())
+        species.push_back(pid);
+    for (int i = 0; i < 3; ++i)
+        setting.creatures.push_back({AnyOf(species), std::max(1, level + engine::RandomInt(-2, 4)),
+                                     game::MonsterGrade(std::min(9, level / 5))});
+    return setting;
+}
+
+// What holds between any two frames.
+std::string FindFault() {
+    const auto* battle = game::TagTeamCombatSystem::TypedInstance();
+    if (!battle || !battle->Initialised) return "";
+    for (const game::TagTeam* team : {battle->LeftTeam(), battle->RightTeam()})
+        for (const auto& one : team->Combatants)
+            if (one && (one->CurrentHealth() < 0 || one->CurrentHealth() > one->HealthMax()))
+                return "a creature has " + std::to_string(one->CurrentHealth()) + " of " +
+                       std::to_string(one->HealthMax()) + " health";
+    return "";
+}
+
+void Describe(const BareBattle& trial) {
+    const auto* battle = game::TagTeamCombatSystem::TypedInstance();
+    if (!battle || !battle->TypedCombatFlow) return;
+    const auto team = [](const game::TagTeam* side) {
+        std::string text;
+        for (const auto& one : side->Combatants) {
+            if (!one) continue;
+            text += (one == side->CurrentCombatant ? " *" : " ") + std::string(one->MonsterData->BaseData->MonsterID) +
+                    " " + std::to_string(one->CurrentHealth()) + "/" + std::to_string(one->HealthMax());
+        }
+        return text;
+    };
+    std::printf("turn %d, round %d:%s  against%s\n", trial.Turns(), battle->CurrentRoundIndex + 1,
+                team(battle->LeftTeam()).c_str(), team(battle->RightTeam()).c_str());
+}
+
+void Play(int seed, bool tells, Tally& tally) {
+    engine::SeedSharedRandom(unsigned(seed));
+    const BareBattle::Setting setting = Draw();
+    BareBattle battle(setting);
+    double seconds = 0;
+    int turn = -1;
+    std::string fault;
+    while (battle.Goes() && fault.empty()) {
+        Step();
+        seconds += kFrame;
+        if (tells && battle.Turns() != turn) {
+            turn = battle.Turns();
+            Describe(battle);
+        }
+        fault = FindFault();
+        if (seconds > kLongestBattle) fault = "it never ends";
+    }
+    ++tally.battles;
+    tally.won += battle.Result() == BareBattle::Outcome::Won;
+    tally.turns += battle.Turns();
+    tally.played += seconds;
+    if (!fault.empty()) {
+        ++tally.faults;
+        Describe(battle);
+        std::printf("Seed %d, battle %d, difficulty %d: %s, after %d turns\n", seed, setting.pid, int(setting.tier),
+                    fault.c_str(), battle.Turns());
+    } else if (tells) {
+        std::printf("Seed %d, battle %d: %s after %d turns and %.0f s\n", seed, setting.pid,
+                    battle.Result() == BareBattle::Outcome::Won ? "won" : "lost", battle.Turns(), seconds);
+    }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    int battles = 100, first = 1;
+    bool tells = false;
+    for (int i = 1; i < count; ++i) {
+        if (!std::strcmp(arguments[i], "-v")) {
+            tells = true;
+        } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
+            first = std::atoi(arguments[++i]);
+            battles = 1;
+        } else {
+            battles = std::atoi(arguments[i]);
+        }
+    }
+    const Folder data;
+    if (!data || !engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER)) {
+        std::puts("There is no content here: build it first, with ./play or ./test");
+        return 2;
+    }
+    engine::SetDeviceClock(
+        [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
+    engine::Component* host = game::KernelInstance::Instance();
+    const engine::TaskHandle loading = host->Start(BareBattle::LoadContent());
+    while (loading) Step();
+
+    Tally tally;
+    const auto begin = std::chrono::steady_clock::now();
+    for (int seed = first; seed < first + battles; ++seed) Play(seed, tells, tally);
+    const double minutes = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() / 60;
+    std::printf("%d battles: %d won, %d lost, %d turns, %.0f s of play each; %.0f battles a minute; %d went wrong\n",
+                tally.battles, tally.won, tally.battles - tally.won - tally.faults, tally.turns,
+                tally.played / tally.battles, tally.battles / minutes, tally.faults);
+    return tally.faults > 0;
+}
