@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "combat/hud/combat_visual_fx_system.h"
 #include "content/catalogue/creatures.h"
 #include "content/loader/data_loader.h"
 #include "data/rules/creature_looks.h"
@@ -24,6 +25,11 @@ namespace {
 constexpr const char* kActor = "creatures/actor";
 constexpr const char* kShine = "creatures/shiny";
 
+PhysicalMaterialType MaterialOf(const ContentMonsterData& species) {
+    if (species.Category == MonsterCategory::Mechanical) return PhysicalMaterialType::Metal;
+    return species.Element == ElementType::Earth ? PhysicalMaterialType::Rock : PhysicalMaterialType::Default;
+}
+
 Object* MakeActor(const ContentMonsterData& species, Object* parent) {
     Object* actor = engine::Copy(engine::Template::Load(kActor), parent);
     Object& body = *actor->Child("Body");
@@ -31,6 +37,9 @@ Object* MakeActor(const ContentMonsterData& species, Object* parent) {
     body.Get<engine::Image>()->SetSprite(engine::Sprite::Parse(picture + " outline:#1a0a33,5"));
     if (species.Element < ElementType::Inert)
         body.Get<engine::Skeleton>()->SetClips("creature_" + engine::ToLower(engine::EnumName(species.Element)));
+    auto& voice = *actor->Get<CombatSoundData>();
+    voice.SFXRoot = "sfx_" + species.MonsterID;
+    voice.type = MaterialOf(species);
     return actor;
 }
 

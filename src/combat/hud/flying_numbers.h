@@ -1,21 +1,108 @@
 #pragma once
-// What flies up where something happens: damage and healing over the creatures, praise over the board.
+// What flies up where something happens: damage and healing over the creatures, praise over the board. Both have a
+// fixed number of things to show; one is free again when its animator is back in its idle state.
+
+#include <string>
+#include <vector>
 
 #include "combat/vocabulary.h"
-#include "engine/core/object.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
 
 namespace game {
 
+class FlyingNumber final : public engine::Component {
+public:
+    engine::Ref<engine::Text> TextBox;
+    engine::Ref<engine::Text> TextBoxCritFX, TextBoxCritFX2;  // a word, and the amount below it
+    engine::Ref<engine::Animator> Anim;
+    FlyingNumberType CurrentType = FlyingNumberType::Invalid;
+    int Value = 0;  // all that was added while it flies
+    bool InUse = false, InCritUse = false;
+
+    DESCRIBE(FlyingNumber, base(Component), fields(TextBox, TextBoxCritFX, TextBoxCritFX2, Anim))
+};
+
+// On the animator of such a number, for its idle state: it is free again.
+class FlyingNumberIdleAnimEvent final : public engine::StateHook {
+public:
+    engine::Ref<FlyingNumber> MyFlyingNumber;
+    void OnStateEnter(engine::Animator& animator) override;
+    DESCRIBE(FlyingNumberIdleAnimEvent, base(engine::StateHook))
+};
+
 class FlyingNumbers final : public engine::Component {
 public:
-    void PlayFlyingNumber(FlyingNumberType type, int value, bool reuseLastTypeNumber);
-    DESCRIBE(FlyingNumbers, base(Component))
+    // With reuse, one of the same type that is still up counts on: the blows of one attack.
+    void PlayFlyingNumber(FlyingNumberType type, int value, bool reuseLastTypeNumber = false);
+
+    engine::Color BasicColour, BasicOutline, Critical, CriticalOutline, PoisonColour, PoisonOutline, MissColour,
+        MissOutline, DangerColour, DangerOutline, HealColour, HealOutline, ElementalWeakColour, ElementalWeakOutline,
+        ElementalStrongColour, ElementalStrongOutline, StunnedColour, StunnedOutline, ConfusedColour, ConfusedOutline,
+        BlockedColour, BlockedOutline, DrainedColour, DrainedOutline;
+    engine::Sprite DefenseIcon, HealIcon, CritIcon;
+    int BasicTextSize = 76, LargeTextSize = 92;
+    std::vector<engine::Ref<FlyingNumber>> Numbers;
+
+    std::string MissLocalisationID = "COMBAT_MISS", CritLocalisationID = "COMBAT_CRITICAL",
+                WeakLocalisationID = "COMBAT_WEAK", StrongLocalisationID = "COMBAT_STRONG",
+                StunnedLocalisationID = "COMBAT_STUNNED", ConfusedLocalisationID = "COMBAT_CONFUSED",
+                BigHitLocalisationID = "COMBAT_BIG_HIT", BlockedLocalisationID = "COMBAT_BLOCK",
+                DrainLocalisationID = "COMBAT_DRAIN";
+    std::string Miss, Crit, Weak, Strong, Stunned, Confused, BigHit, Blocked, Drained;  // as they are read
+
+    int CritStat = 0;                      // criticals in flight, with the one that is shown
+    static inline int BasicAnimIndex = 0;  // the next flight path of plain numbers, for all displays
+
+    void OnStart() override { Start(Localise()); }
+
+    DESCRIBE(FlyingNumbers, base(Component),
+             fields(BasicColour, BasicOutline, Critical, CriticalOutline, PoisonColour, PoisonOutline, MissColour,
+                    MissOutline, DangerColour, DangerOutline, HealColour, HealOutline, ElementalWeakColour,
+                    ElementalWeakOutline, ElementalStrongColour, ElementalStrongOutline, StunnedColour, StunnedOutline,
+                    ConfusedColour, ConfusedOutline, BlockedColour, BlockedOutline, DrainedColour, DrainedOutline,
+                    DefenseIcon, HealIcon, CritIcon, BasicTextSize, LargeTextSize, Numbers))
+
+private:
+    engine::Routine Localise();
+    FlyingNumber* Choose(FlyingNumberType type, bool reuse) const;
+    void AnimateNumber(FlyingNumber& number, int value, engine::Color colour, engine::Color outline, int size,
+                       bool reuse);
+    void AnimateText(FlyingNumber& number, const std::string& text, engine::Color colour, engine::Color outline,
+                     int size, FlyingNumberType type, int crit, bool reuse);
+};
+
+// One word of praise. It flies in the world.
+class FlyingText final : public engine::Component {
+public:
+    engine::Ref<engine::Text> TextBox;
+    engine::Ref<engine::Image> GlowSprite;
+    engine::Ref<engine::Animator> Anim;
+
+    DESCRIBE(FlyingText, base(Component), fields(TextBox, GlowSprite, Anim))
 };
 
 class FlyingTexts final : public engine::Component {
 public:
+    // The word of that number, from "great" to "cosmic", a second later.
     void PlayFlyingText(engine::Vec3 position, int TextIndex);
-    DESCRIBE(FlyingTexts, base(Component))
+
+    std::vector<std::string> FlyingTextLocalisationID = {"COMBAT_GREAT",   "COMBAT_AWESOME",   "COMBAT_WONDERFUL",
+                                                         "COMBAT_AMAZING", "COMBAT_FANTASTIC", "COMBAT_SHATTERING",
+                                                         "COMBAT_COSMIC"};
+    std::vector<std::string> FlyingText;  // the words
+    std::vector<engine::Color> Outlines, Glows;
+    std::vector<engine::Ref<game::FlyingText>> FlyingTs;
+    engine::Ref<game::FlyingText> FreeText;  // that of the latest request
+
+    void OnStart() override;
+
+    DESCRIBE(FlyingTexts, base(Component), fields(Outlines, Glows, FlyingTs))
+
+private:
+    engine::Routine FlyText(engine::Vec3 position, int index);
+    void AnimateNumber(game::FlyingText& text, int index);
 };
 
 }  // namespace game

@@ -1,17 +1,28 @@
 #pragma once
-// The banner that announces a consumable being used.
+// The banner that announces a consumable being used. Its effect comes about when the banner says so.
 
 #include <string>
 
-#include "engine/core/object.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
 
 namespace game {
 
 class ItemActivationFX final : public engine::Component {
 public:
+    engine::Ref<engine::Animator> ItemAnims;
+    engine::Ref<engine::Text> Text1, Text2;
+    engine::Ref<engine::Image> ItemIcon;
     bool AnimWaitFinished = true;
+
     void StartItemFX(const std::string& top, const std::string& bottom, unsigned pid);
-    DESCRIBE(ItemActivationFX, base(Component))
+    void AnimationWaitFinished() { AnimWaitFinished = true; }
+    void OnDisable() override { AnimWaitFinished = true; }  // nobody waits for what isn't seen
+
+    static inline const engine::Expects<ItemActivationFX> expects{{"Start", {"AnimationWaitFinished"}}};
+    DESCRIBE(ItemActivationFX, base(Component), fields(ItemAnims, Text1, Text2, ItemIcon),
+             method(AnimationWaitFinished))
 };
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "combat/hud/particle_arrival.h"
 
-#include "engine/base/not_built.h"
 #include "engine/scene/reference.h"
 
 namespace game {
@@ -8,7 +7,8 @@ namespace game {
 REGISTER(ParticleArrivalVFX)
 
 void ParticleArrivalVFX::PlayArrivalVFX(ParticleType particleType) {
-    NOT_BUILT("battles");
+    if (particleType == ParticleType::Healing && HealingEmitter) HealingEmitter->Play();
+    if (particleType == ParticleType::DangerZone && DangerZoneEmitter) DangerZoneEmitter->Play();
 }
 
 }  // namespace game

@@ -2,14 +2,16 @@
 // What is seen where things from the board arrive.
 
 #include "board/fx/procedural_anim_pool.h"
+#include "engine/anim/particles.h"
 #include "engine/core/object.h"
 
 namespace game {
 
 class ParticleArrivalVFX final : public engine::Component {
 public:
-    void PlayArrivalVFX(ParticleType particleType);
-    DESCRIBE(ParticleArrivalVFX, base(Component))
+    engine::Ref<engine::Particles> DangerZoneEmitter, HealingEmitter;
+    void PlayArrivalVFX(ParticleType particleType);  // the other kinds show nothing here
+    DESCRIBE(ParticleArrivalVFX, base(Component), fields(DangerZoneEmitter, HealingEmitter))
 };
 
 }  // namespace game

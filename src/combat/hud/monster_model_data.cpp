@@ -1,0 +1,76 @@
+// What stands beside a creature's model: its voice, and the light about a shiny one.
+
+#include "combat/hud/combat_visual_fx_system.h"
+#include "engine/scene/reference.h"
+#include "ui/audio/audio_object.h"
+#include "ui/audio/audio_table.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(CombatAnimationData)
+REGISTER(CombatSoundData)
+REGISTER(PlusMonsterVFXController)
+
+void CombatSoundData::Initialise() {
+    const auto* manager = ZXAudioManager::IsNull() ? nullptr : ZXAudioManager::Instance();
+    const AudioTable* table = manager ? manager->AudioDatabase.Get() : nullptr;
+    if (!table || SFXRoot.empty()) return;
+    const std::pair<AudioObject**, const char*> sounds[] = {{&AttackRegular, "_att_regular"},
+                                                            {&AttackCritical, "_att_critical"},
+                                                            {&AttackSpecial, "_att_special"},
+                                                            {&GoingKO, "_going_ko"},
+                                                            {&GoingVictorious, "_going_victorious"}};
+    for (const auto& [sound, moment] : sounds) {
+        if (*sound) continue;  // asked twice
+        *sound = table->GetExternalAudioObject(SFXRoot + moment);
+        if (*sound) (*sound)->LoadClips();
+    }
+}
+
+void CombatSoundData::OnDestroy() {
+    // The sounds belong to the table, which may have gone with the manager.
+    if (ZXAudioManager::IsNull() || !ZXAudioManager::Instance()->AudioDatabase) return;
+    for (AudioObject* sound : {AttackRegular, AttackCritical, AttackSpecial, GoingKO, GoingVictorious})
+        if (sound) sound->UnloadClips();
+}
+
+SoundEvent CombatSoundData::Hit() const {
+    switch (type) {
+        case PhysicalMaterialType::Null:
+            return SoundEvent::Invalid;
+        case PhysicalMaterialType::Metal:
+            return SoundEvent::HitMetal;
+        case PhysicalMaterialType::Rock:
+            return SoundEvent::HitRock;
+        case PhysicalMaterialType::Rubber:
+            return SoundEvent::HitRubber;
+        default:
+            return SoundEvent::HitDefault;
+    }
+}
+
+void PlusMonsterVFXController::SetupReferences() {
+    if (!PlusParticles) PlusParticles = Get<engine::Particles>();
+    if (PlusParticles) PlusParticles->Stop();
+}
+
+void PlusMonsterVFXController::OnStart() {
+    SetupReferences();
+    EnablePlusMode(true);
+    EnablePlusParticles(true);
+}
+
+void PlusMonsterVFXController::EnablePlusMode(bool enabled) {
+    if (Shimmer) Shimmer->SetActive(enabled);
+}
+
+void PlusMonsterVFXController::EnablePlusParticles(bool enabled) {
+    if (!PlusParticles) return;
+    if (enabled)
+        PlusParticles->Play();
+    else
+        PlusParticles->Stop(false);
+}
+
+}  // namespace game

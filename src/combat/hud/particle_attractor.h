@@ -1,0 +1,108 @@
+#pragma once
+// Steers what flies out of a particle system to a place, counts what arrives there, and tells when the flight is over.
+//
+//   attractor->Activate(nullptr);
+//   attractor->ParticleSource->Play();
+
+#include <memory>
+
+#include "combat/effect_type.h"
+#include "engine/anim/particles.h"
+#include "engine/core/event.h"
+#include "engine/scene/reference.h"
+
+namespace game {
+
+class ParticleLerpAttractor : public engine::Component {
+public:
+    // What a flight carries; each kind derives its own.
+    struct ParticleMetaData {
+        virtual ~ParticleMetaData() = default;
+    };
+    using DataPtr = std::shared_ptr<const ParticleMetaData>;
+    struct ParticleLerpEventArgs {
+        game::EffectType EffectType = game::EffectType::Invalid;
+        DataPtr ParticleData;
+
+        template <class T>
+        const T* GetTypedParticleData() const {  // null when it is something else
+            return dynamic_cast<const T*>(ParticleData.get());
+        }
+    };
+    using ArrivalEvent = engine::Event<ParticleLerpAttractor*, const ParticleLerpEventArgs&>;
+
+    EffectType CombatEffectType = EffectType::Invalid;
+    ArrivalEvent ParticleAtDestinationEvent;      // each one
+    ArrivalEvent AllParticlesAtDestinationEvent;  // the flight is over
+    bool StartActive = false;
+    bool MovingDestination = false;
+    engine::Ref<engine::Particles> ParticleSource;  // on the same object when none is set
+    engine::Ref<engine::Object> Destination;
+    float DistanceThresholdForArrival = 1;
+    bool KillParticlesOnArrival = false;  // without it, one that stays there is counted every frame
+    float MaxSpeed = 1;
+    engine::Curve SpeedMultiplierCurve;  // by the age of a particle, in seconds
+    bool UseCenterLineOffsetCurve = false;
+    engine::Curve CenterLineOffsetCurve;  // how far paths bend away from the straight one, on their way from 0 to 1
+    float OrthogonalAmplitude = 1, OrthogonalLimit = 10;
+    bool IsElementalMatch = false;
+    engine::Ref<engine::Particles> ElementalMatchEffect;
+
+    bool Active = false;
+    int AliveParticleCount = 0;
+    int ParticlesAtDestinationCount = 0;
+    float ElapsedTime = 0;  // of all flights
+    DataPtr ParticleData;
+
+    void Activate(DataPtr data);
+    void SetParticleData(DataPtr data) { ParticleData = std::move(data); }
+    int GetSubParticleCount() const;  // of the systems below the source
+
+    void OnStart() override;
+    void LateUpdate() override;  // once the new ones are out
+
+protected:
+    virtual void OnParticleAtDestination(ParticleLerpAttractor* sender, const ParticleLerpEventArgs& args) {
+        ParticleAtDestinationEvent.Raise(sender, args);
+    }
+    virtual void OnAllParticlesAtDestination(ParticleLerpAttractor* sender, const ParticleLerpEventArgs& args) {
+        AllParticlesAtDestinationEvent.Raise(sender, args);
+    }
+
+private:
+    void CalculateDestinationPosition();
+    engine::Vec3 DirectionFor(const engine::Particle& particle) const;
+
+    // All in the space of the particles.
+    engine::Vec3 StartPosition, DestinationPosition, SourceToDestination;
+    engine::Vec3 MainDirection, OrthogonalDirection;
+    float InitialDistance = 0;
+
+    DESCRIBE(ParticleLerpAttractor, base(Component),
+             fields(CombatEffectType, StartActive, MovingDestination, ParticleSource, Destination,
+                    DistanceThresholdForArrival, KillParticlesOnArrival, MaxSpeed, SpeedMultiplierCurve,
+                    UseCenterLineOffsetCurve, CenterLineOffsetCurve, OrthogonalAmplitude, OrthogonalLimit,
+                    ElementalMatchEffect))
+};
+
+// Each particle carries its share of what was won; together they carry all of it.
+class RewardDrawerParticleLerpAttractor final : public ParticleLerpAttractor {
+public:
+    struct RewardParticleData final : ParticleMetaData {
+        explicit RewardParticleData(int value) : ParticleValue(value) {}
+        int ParticleValue;
+    };
+
+    int MaxParticles = 0, TotalToAdd = 0, ParticleValue = 0;
+    int RunnningTotal = 0, RunningParticleCount = 0;  // not arrived yet
+
+    void InitialiseRewardAmounts(int maxParticles, float totalToAdd);
+
+protected:
+    void OnParticleAtDestination(ParticleLerpAttractor* sender, const ParticleLerpEventArgs& args) override;
+    void OnAllParticlesAtDestination(ParticleLerpAttractor* sender, const ParticleLerpEventArgs& args) override;
+
+    DESCRIBE(RewardDrawerParticleLerpAttractor, base(ParticleLerpAttractor))
+};
+
+}  // namespace game

@@ -1,0 +1,154 @@
+// What flies, shines and is announced in a fight.
+
+#include "combat/effects/sparring.h"
+#include "combat/hud/combat_visual_fx_system.h"
+#include "combat/hud/flying_numbers.h"
+#include "combat/hud/item_activation_fx.h"
+#include "combat/hud/particle_attractor.h"
+#include "engine/scene/template.h"
+#include "engine/ui/canvas.h"
+#include "game_test.h"
+
+using namespace game;
+namespace Loop = engine::Loop;
+using engine::Object;
+using engine::Particles;
+using Type = FlyingNumberType;
+
+class EffectsDisplayTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        StartGame();
+        engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);  // what flies takes its time
+        canvas = Object::Create("Battle");
+        canvas->Add<engine::Canvas>()->SetSortingOrder(500);
+        engine::Copy(engine::Template::Load("start/lake"), canvas);
+        effects = engine::Copy(engine::Template::Load("battle/effects"), canvas);
+        numbers = &effects->Part<FlyingNumbers>("LeftNumbers");
+        for (Object* root : {Object::Find("Lakeside"), Object::Find("NavBar")})
+            if (root) root->SetActive(false);
+        Loop::RunFrames(3);
+    }
+    std::string Shown(int index, const char* line = "Number") const {
+        return numbers->Numbers[size_t(index)]->GetObject()->Part<engine::Text>(line).Content();
+    }
+    int InUse() const {
+        return int(std::ranges::count_if(numbers->Numbers, [](const auto& one) { return one->InUse; }));
+    }
+
+    Object *canvas = nullptr, *effects = nullptr;
+    FlyingNumbers* numbers = nullptr;
+};
+
+TEST_F(EffectsDisplayTest, BlowsOfOneAttackCountInOneNumber) {
+    for (const int damage : {10, 12, 9}) numbers->PlayFlyingNumber(Type::Basic, damage, true);
+    EXPECT_EQ(Shown(0), "31");
+    EXPECT_EQ(InUse(), 1);
+    numbers->PlayFlyingNumber(Type::Basic, 5, false);
+    EXPECT_EQ(Shown(1), "5");
+
+    for (const int damage : {50, 70}) numbers->PlayFlyingNumber(Type::Critical, damage, true);
+    EXPECT_EQ(Shown(2, "Amount"), "70");  // each blow of a critical hit stands for itself ...
+    EXPECT_EQ(numbers->Numbers[2]->Value, 120);
+    numbers->PlayFlyingNumber(Type::Critical, 20, false);
+    EXPECT_EQ(numbers->CritStat, 2);  // ... and a second one flies elsewhere
+
+    numbers->PlayFlyingNumber(Type::ElementalWeak, 7);
+    EXPECT_EQ(Shown(4), "7\nnot much");
+    numbers->PlayFlyingNumber(Type::Blocked, 3);
+    EXPECT_EQ(Shown(5, "Word"), "Blocked");
+    numbers->PlayFlyingNumber(Type::Miss, 0);  // all are up
+    EXPECT_EQ(InUse(), 6);
+    Loop::RunFrames(6);
+    TakePicture("flying_numbers");
+
+    EXPECT_TRUE(Run([&] { return InUse() == 0; }));
+    numbers->PlayFlyingNumber(Type::Basic, 4, true);
+    EXPECT_EQ(Shown(0), "4");
+}
+
+TEST_F(EffectsDisplayTest, WhatIsWonArrivesInShares) {
+    auto* source = Object::Create("Coins", canvas);
+    auto* coins = source->Add<Particles>();
+    auto* attractor = source->Add<RewardDrawerParticleLerpAttractor>();
+    attractor->Destination = Object::Create("Purse", canvas);
+    attractor->Destination->SetLocalPosition({0, 400});
+    attractor->KillParticlesOnArrival = true;
+    attractor->DistanceThresholdForArrival = 60;
+    attractor->MaxSpeed = 9000;
+    attractor->SpeedMultiplierCurve = engine::Curve::Constant(1);
+    coins->life = 30;
+    coins->life_spread = 0;
+    coins->drag = 6;
+
+    std::vector<int> shares;
+    int flights = 0;
+    attractor->ParticleAtDestinationEvent.Add(attractor, [&](auto*, const auto& args) {
+        shares.push_back(
+            args.template GetTypedParticleData<RewardDrawerParticleLerpAttractor::RewardParticleData>()->ParticleValue);
+    });
+    attractor->AllParticlesAtDestinationEvent.Add(attractor, [&](auto*, const auto&) { ++flights; });
+    const auto fly = [&](int particles, float total) {
+        shares.clear();
+        attractor->InitialiseRewardAmounts(particles, total);
+        coins->burst = particles;
+        attractor->Activate(nullptr);
+        coins->Play();
+        EXPECT_TRUE(Run([&] { return !attractor->Active; }));
+        return shares;
+    };
+    EXPECT_EQ(fly(5, 23.9f), (std::vector{4, 4, 4, 4, 7}));
+    EXPECT_EQ(fly(3, 2), (std::vector{0, 0, 2}));
+    EXPECT_EQ(flights, 2);
+
+    // When nobody waits for what flies, it is there at once.
+    engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
+    EXPECT_EQ(fly(5, 23), (std::vector{23}));
+    EXPECT_EQ(flights, 3);
+}
+
+TEST_F(EffectsDisplayTest, EffectsComeOnceAndGoWhenTheyAreOver) {
+    auto& system = *CombatVisualFXSystem::Instance();
+    constexpr auto left = CombatOrientation::Left;
+    for (int i = 0; i < 2; ++i) system.LoadBattleEffectAsyncFireAndForget("fx_item_shield", left);
+    system.LoadBattleEffectAsyncFireAndForget("fx_nobody_made", left);
+    ASSERT_TRUE(Run([&] { return system.LoadedEffects.Size() == 1 && system.LoadedEffects["fx_item_shield"]; }));
+    const engine::Ref<Object> effect = system.LoadedEffects["fx_item_shield"];
+    EXPECT_FALSE(effect->ActiveSelf());
+
+    Object* side = Object::Create("Side", canvas);
+    system.PlayBattleEffect("fx_item_shield", "start", left, side, {}, 2, true, false, true);
+    EXPECT_EQ(effect->Parent(), side);
+    EXPECT_TRUE(effect->Get<engine::Skeleton>()->Mirrored());
+    Loop::RunFrames(12);
+    TakePicture("effect_shield");
+    EXPECT_TRUE(Run([&] { return !effect->ActiveSelf(); }));
+
+    // Whoever plays it anew meanwhile ends it, not the one before.
+    system.PlayBattleEffect("fx_item_shield", "start", left, side, {}, 2, true, false, true);
+    Loop::RunFrames(10);
+    system.PlayBattleEffect("fx_item_shield", "loop", left, side, {}, 2, true, true, false);
+    Loop::RunFrames(120);
+    EXPECT_TRUE(effect->ActiveSelf());
+
+    system.ShowBlackBars(ElementType::Fire, "A FIRM OPINION");
+    Loop::RunFrames(30);
+    TakePicture("special_bars");
+    system.HideBlackBars();
+    system.SetEffectVisibility(false);
+    EXPECT_FALSE(effect->ActiveSelf());
+
+    auto& banner = effects->Part<ItemActivationFX>("ItemBanner");
+    banner.StartItemFX("A cup of tea", "The fox feels better", 1);
+    EXPECT_FALSE(banner.AnimWaitFinished);
+    Loop::RunFrames(18);
+    TakePicture("item_banner");
+    EXPECT_TRUE(Run([&] { return banner.AnimWaitFinished; }));
+
+    auto& praise = effects->Part<FlyingTexts>("Praise");
+    praise.PlayFlyingText(praise.GetObject()->Position(), 4);
+    Loop::RunFrames(44);
+    TakePicture("praise");
+}
