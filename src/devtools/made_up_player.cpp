@@ -2,9 +2,12 @@
 
 #include <nlohmann/json.hpp>
 
+#include "battle/battle_loader.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/subchapters_data_table.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_key_data.h"
@@ -43,6 +46,17 @@ void GiveEverything(UserCurrencyData& purse, RecordList<MonsterInitData>& creatu
         creature->lvl = 1 + int(creatures.size()) % 10;
         creatures.push_back(creature);
     }
+}
+
+// For whoever wants to see a battle: the first one of the chapter where he is.
+engine::Routine ChooseBattle() {
+    const int chapter = std::max<int>(DataLayer::Instance()->UserGameData->CurrentChapterIndex, 1);
+    BattlesDataTable& battles = *BattlesDataTable::Instance();
+    co_await battles.LoadGroupForChapter(chapter);
+    if (battles.Entries.Empty()) co_return;
+    const auto battle = battles.Entries.At(0).second;
+    BattleLoader::Instance()->SetBattleParameters(
+        BattleTier::Normal, SubchaptersDataTable::GetSubSectionPID(battle->PID), battle, {}, battle->Rating(), true);
 }
 
 // He may first be led away from one that has nothing to show.
@@ -131,6 +145,7 @@ engine::Async<bool> MadeUpPlayer::StartGame(State::Type screen) const {
     player.MakeUpPast();
     co_await Until([] { return GameBaseLoader::Instance()->Loaded && !engine::Object::FindFirst<LoadingScreen>(); });
     co_await Until(IsOnScreen);
+    if (screen == State::Battle()) co_await StateManager::Instance()->Start(ChooseBattle());
     if (screen) StateManager::ChangeState(screen);
     co_await Until([] { return !StateManager::IsChangingState(); });
     co_return true;

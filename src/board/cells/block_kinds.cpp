@@ -95,6 +95,7 @@ engine::Routine BoardCollectableDud::ForceDestroyAnimation() {
 }
 
 void BoardCollectableDud::CollectableActivated(bool fromSpawn) {
+    if (!MultiStageVFXController) SetVisible(true);  // one picture for all stages
     if (fromSpawn)
         SetStageDefault();
     else
@@ -102,7 +103,10 @@ void BoardCollectableDud::CollectableActivated(bool fromSpawn) {
 }
 
 void BoardCollectableDud::SetVisible(bool visible) {
-    if (MultiStageVFXController) MultiStageVFXController->SetVisible(visible);
+    if (MultiStageVFXController)
+        MultiStageVFXController->SetVisible(visible);
+    else
+        BoardCollectableBase::SetVisible(visible);
 }
 
 void BoardCollectableDud::SetElementalSprite(engine::Ref<engine::SpriteRenderer> elementalRenderer) {

@@ -57,6 +57,7 @@ engine::Routine CollectionSystemBase::StartStandalone() {
     co_await CombatEffectsDataTable::Instance()->Initialise();
     co_await DropCollectionConfigDataTable::Instance()->LoadTableAsync();
     DropCollectionSpawnTable::Instance()->LoadTableAsync();
+    BattlesDataTable::Instance()->InitAsync();
     co_await engine::Until([] {
         return BattlesDataTable::Instance()->IsInitialised && DropCollectionConfigDataTable::Instance()->IsLoaded;
     });

@@ -1,22 +1,14 @@
 #include "board/fx/elemental_data_table.h"
 
-#include "board/fx/block_transition.h"
-#include "board/fx/board_damage_numbers.h"
-#include "board/fx/collection_vfx_controller.h"
-#include "board/fx/combat_effect_vfx_controller.h"
-#include "board/fx/elemental_data_table.h"
-#include "board/fx/pattern_highlights.h"
-#include "board/fx/procedural_anim_pool.h"
-#include "engine/base/not_built.h"
-#include "engine/scene/reference.h"
+#include <algorithm>
 
 namespace game {
 
 REGISTER(ElementalDataTable)
 
 const ElementalDataTable::ElementData* ElementalDataTable::GetElementalData(BlockType type) const {
-    NOT_BUILT("battles");
-    return {};
+    const auto found = std::ranges::find(ElementDataList, type, &ElementData::BlockType);
+    return found == ElementDataList.end() ? nullptr : &*found;
 }
 
 }  // namespace game
