@@ -1,0 +1,157 @@
+#include "battle/battle_loader.h"
+#include "battle/defeat_screen.h"
+#include "combat/effects/sparring.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/localisation/localisation_manager.h"
+#include "content/tables/battles_data_table.h"
+#include "data/records/user_currency_data.h"
+#include "data/util/object_type.h"
+#include "engine/platform/preferences.h"
+#include "game_test.h"
+#include "persistence/orvane_accounts.h"
+
+namespace game {
+
+using engine::Object;
+
+class BattleSystemTest : public GameTest {};
+
+TEST_F(BattleSystemTest, SpeedKeepsTheStepsOfPhysics) {
+    Sparring fight;
+    CombatSystemBase& battle = *CombatSystemBase::Instance();
+    battle.Start(battle.Initialise(std::nullopt));
+    const float step = engine::Clock::PhysicsStep();
+    battle.ToggleBattleSpeed(true);
+    EXPECT_EQ(engine::Clock::Scale(), 2);
+    EXPECT_FLOAT_EQ(engine::Clock::PhysicsStep(), 2 * step);
+    battle.SetBattleSpeed(1.25f);
+    EXPECT_FLOAT_EQ(engine::Clock::PhysicsStep(), 1.25f * step);
+    battle.ToggleBattleSpeed(false);
+    EXPECT_EQ(engine::Clock::Scale(), 1);
+    EXPECT_FLOAT_EQ(engine::Clock::PhysicsStep(), step);
+}
+
+TEST_F(BattleSystemTest, APauseNeedsItsScreen) {
+    Sparring fight;
+    CombatSystemBase& battle = *CombatSystemBase::Instance();
+    battle.Pause();
+    EXPECT_FALSE(battle.Paused);
+    battle.PauseScreen = Object::CreateInactive("Pause");
+    battle.OnFocus(false);
+    EXPECT_TRUE(battle.Paused && battle.PauseScreen->ActiveSelf());
+    EXPECT_EQ(engine::Clock::Scale(), 0);
+    battle.OnFocus(true);
+    EXPECT_TRUE(battle.Paused);
+    battle.Unpause();
+    EXPECT_FALSE(battle.Paused || battle.PauseScreen->ActiveSelf());
+    EXPECT_EQ(engine::Clock::Scale(), 1);
+}
+
+TEST_F(BattleSystemTest, AutoPlayIsOnOnlyWhenItIsOne) {
+    Sparring fight;
+    CombatSystemBase& battle = *CombatSystemBase::Instance();
+    EXPECT_FALSE(battle.AutoPlayEnable());
+    engine::Preferences::SetInt("AutoPlayStatus", 2);
+    EXPECT_FALSE(battle.AutoPlayEnable());
+    battle.SetAutoPlayEnable(true);
+    battle.SetSpeedUpEnable(true);
+    EXPECT_TRUE(battle.AutoPlayEnable() && battle.SpeedUpEnable());
+    battle.DisableAutoPlay();
+    EXPECT_FALSE(battle.AutoPlayEnable() || battle.SpeedUpEnable());
+}
+
+TEST_F(BattleSystemTest, TheScreenAfterADefeatHasAnyHint) {
+    Sparring fight;
+    CombatSystemBase& battle = *CombatSystemBase::Instance();
+    auto* screen = Object::CreateInactive("Defeat")->Add<DefeatScreen>();
+    screen->HintText = Object::Create("Hint", screen->GetObject())->Add<engine::Text>();
+    battle.DefeatScreenComponent = screen;
+    battle.ShowDefeatScreen();
+    EXPECT_FALSE(screen->HintText->GetObject()->ActiveSelf());  // there are no texts yet
+    LocalisationManager::Instance()->CachedData["HINT_BATTLE_A"].ENGLISH = "Duck!";
+    battle.ShowDefeatScreen();
+    EXPECT_TRUE(screen->HintText->GetObject()->ActiveSelf());
+    EXPECT_EQ(screen->HintText->Content(), "Duck!");
+    battle.HideDefeatScreen();
+    EXPECT_FALSE(screen->GetObject()->ActiveSelf());
+}
+
+TEST_F(BattleSystemTest, TheBattleCountsWhatHappens) {
+    auto* battle = Object::Create("Battle")->Add<TagTeamCombatSystem>();
+    battle->AddBoardEvent(BoardEvent::SquareStrike, 1);
+    battle->AddBoardEvent(BoardEvent::CriticalHit, 1);
+    battle->AddBoardEvent(BoardEvent::SquareStrike, 1);
+    ASSERT_EQ(battle->BoardEvents.size(), 2u);
+    EXPECT_EQ(battle->BoardEvents[0].Type, BoardEvent::SquareStrike);
+    EXPECT_EQ(battle->BoardEvents[0].Count, 2);
+
+    for (const int damage : {120, 300, 80}) battle->TrackDamageDealt(damage);
+    ASSERT_EQ(battle->ScopedDamageTotals.size(), 2u);
+    EXPECT_EQ(battle->ScopedDamageTotals[0].Value, 300);
+    EXPECT_EQ(battle->ScopedDamageTotals[1].Value, 500);
+}
+
+TEST_F(BattleSystemTest, RoundsFollowEachOther) {
+    auto* battle = Object::Create("Battle")->Add<TagTeamCombatSystem>();
+    battle->BattleData = std::make_shared<BattleTableEntry>();
+    battle->BattleData->Rounds.resize(3);
+    battle->PlayerTeam = Object::Create("Team")->Add<PlayerTagTeam>();
+    EXPECT_TRUE(battle->SetNextRound());
+    EXPECT_TRUE(battle->SetNextRound());
+    EXPECT_FALSE(battle->SetNextRound());
+}
+
+// The player sees during the battle what the server will give him after it.
+TEST_F(BattleSystemTest, ClientAndServerRollTheSameRewards) {
+    player.creatures.clear();
+    player.AddCreature(0);
+    StartGame();
+    BattlesDataTable& battles = *BattlesDataTable::Instance();
+    for (const auto& [name, group] : battles.Groups) battles.LoadGroupAdditive(name);
+    ASSERT_TRUE(Run([&] { return battles.GetEntry(0) && battles.GetEntry(12); }));
+    class Listener final : public ListenerHandlerComponent<IMessageHandler<MBattleResult, MsgSender::Server>> {
+    public:
+        std::optional<MBattleResult::SMsg> reply;
+        engine::Routine Handle(MBattleResult::SMsg message) override {
+            reply = std::move(message);
+            co_return;
+        }
+    };
+    for (const int pid : {0, 12, 12}) {  // the second time there are other tables
+        const auto entry = battles.GetEntry(pid);
+        BattleLoader::Instance()->SetBattleParameters(BattleTier::Normal, 1, entry, {}, 10, true);
+        entry->UserDisplayedRating = 10;
+        auto* battle = Object::Create("Battle")->Add<TagTeamCombatSystem>();
+        battle->BattleData = entry;
+        Dispatcher::Send(MBattleRewardSeed::CMsg{.UserID = OrvaneAccounts::UserID()});
+        ASSERT_TRUE(Run([&] { return battle->BattleRewardSeedReceived; }));
+        EXPECT_FALSE(battle->RewardChest.empty());
+
+        auto* listener = Object::Create("Listener")->Add<Listener>();
+        MBattleResult::CMsg result = {
+            .BattleID = pid, .MedalAchieved = MedalQuality::Gold, .UserDisplayedRating = 10, .Key = true};
+        result.UserID = OrvaneAccounts::UserID();
+        Dispatcher::Send(std::move(result));
+        ASSERT_TRUE(Run([&] { return listener->reply.has_value(); }));
+        const auto text = [](const std::vector<RewardData>& rewards, auto counts) {
+            std::string all;
+            for (const RewardData& reward : rewards)
+                if (counts(reward))
+                    all += std::to_string(reward.RewardType) + ":" + std::to_string(reward.ObjectId) + "x" +
+                           std::to_string(reward.Quantity) + " ";
+            return all;
+        };
+        const auto from_chest = [](const RewardData& reward) {
+            return reward.TrackingSource == RewardSourceType::Battle && reward.RewardType != ZXObjectType::PlayerXP;
+        };
+        const auto any = [](const RewardData& reward) { return reward.Quantity > 0; };
+        EXPECT_EQ(text(battle->BattleRewards, any), text(listener->reply->BattleRewards, from_chest));
+        EXPECT_EQ(text(battle->CommonRewards, any), text(listener->reply->CommonBattleRewards, any));
+        DataLayer::Instance()->UserGameData->SetBattleProgressBit(pid, BattleTier::Normal, true, MedalQuality::Gold);
+        battle->GetObject()->Destroy();
+        listener->GetObject()->Destroy();
+        engine::Loop::Step();
+    }
+}
+
+}  // namespace game
