@@ -38,7 +38,7 @@ Object* MakeActor(const ContentMonsterData& species, Object* parent) {
     if (species.Element < ElementType::Inert)
         body.Get<engine::Skeleton>()->SetClips("creature_" + engine::ToLower(engine::EnumName(species.Element)));
     auto& voice = *actor->Get<CombatSoundData>();
-    voice.SFXRoot = "sfx_" + species.MonsterID;
+    voice.SFXRoot = UtilityMethods::GetMonsterSFXRoot(&species);
     voice.type = MaterialOf(species);
     return actor;
 }
