@@ -93,9 +93,8 @@ void MakePlayer(const std::vector<BareBattle::Creature>& creatures) {
 
 }  // namespace
 
-engine::Routine BareBattle::LoadContent() {
-    static const bool known = (engine::Scene::AddSource(BuildScene), true);
-    if (!known) co_return;
+engine::Routine BareBattle::LoadContent(Look look) {
+    if (look == Look::Bare) engine::Scene::AddSource(BuildScene);
     co_await DataLoader::Instance()->Initialise();
     co_await Global::Instance()->LoadCConfig();
     co_await Global::Instance()->LoadGConfig();
@@ -128,7 +127,9 @@ class BareBattle::Referee final : public ListenerHandlerComponent<IMessageHandle
                                                                   IMessageHandler<MBattleDefeat, MsgSender::Client>> {
 public:
     Outcome outcome = Outcome::None;
+    bool is_watching = false, is_left = false;
     int turns = 0;
+    void CountTurn(CollectionSystemBase*, const CollectionEventArgs&) { ++turns; }
 
     engine::Routine Play() {
         co_await BattleLoader::Instance()->LoadStateData();
@@ -141,7 +142,8 @@ public:
     }
     engine::Routine Handle(MBattleResult::CMsg) override {
         outcome = Outcome::Won;
-        co_return;
+        co_await engine::NextFrame();
+        Dispatcher::Send(MBattleResult::SMsg());  // without any rewards
     }
     engine::Routine Handle(MBattleDefeat::CMsg) override {
         outcome = Outcome::Lost;
@@ -149,7 +151,7 @@ public:
     }
 };
 
-BareBattle::BareBattle(const Setting& setting) {
+BareBattle::BareBattle(const Setting& setting) : plays_itself_(setting.plays_itself) {
     MakePlayer(setting.creatures);
     const auto entry = BattlesDataTable::Instance()->GetEntry(setting.pid);
     BattleLoader::Instance()->SetBattleParameters(setting.tier, SubchaptersDataTable::GetSubSectionPID(setting.pid),
@@ -159,29 +161,42 @@ BareBattle::BareBattle(const Setting& setting) {
 }
 
 BareBattle::~BareBattle() {
-    BattleLoader& loader = *BattleLoader::Instance();
-    if (TagTeamCombatSystem* battle = TagTeamCombatSystem::TypedInstance())
-        battle->OnExitState(State::Battle(), State::Map());
-    loader.StopAllTasks();
-    const engine::TaskHandle unloading = loader.Start(loader.UnloadStateData());
-    engine::Loop::RunUntil([&] { return !unloading; });
-    referee_->GetObject()->Destroy();
-    engine::Clock::SetScale(1);
+    if (!referee_) return;
+    const engine::TaskHandle ending = BattleLoader::Instance()->Start(End());
+    engine::Loop::RunUntil([&] { return !ending; });
     engine::Loop::Step();
 }
 
-// The player lets the game play, from the first turn on.
+engine::Routine BareBattle::End() {
+    referee_->GetObject()->Destroy();
+    if (TagTeamCombatSystem* battle = TagTeamCombatSystem::TypedInstance())
+        battle->OnExitState(State::Battle(), State::Map());
+    co_await BattleLoader::Instance()->UnloadStateData();
+    engine::Clock::SetScale(1);
+}
+
 bool BareBattle::Goes() {
+    if (Result() != Outcome::None) return false;
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    if (BattleLoader::Instance()->IsPostBattleInitialized && board && !board->AutoPlay && Result() == Outcome::None) {
-        board->PlayerCollectionCompleteEvent.Add(referee_, [this](auto, const auto&) { ++referee_->turns; });
-        board->ToggleAutoPlay();
+    if (!board || !BattleLoader::Instance()->IsPostBattleInitialized) return true;
+    if (!referee_->is_watching) {
+        referee_->is_watching = true;
+        board->PlayerCollectionCompleteEvent.Add(referee_.Get(), &Referee::CountTurn);
+        CombatSystemBase::Instance()->BattleResultShown.Add(referee_.Get(), [this] { referee_->is_left = true; });
     }
-    return Result() == Outcome::None;
+    if (plays_itself_ && !board->AutoPlay) board->ToggleAutoPlay();
+    return true;
 }
 
 BareBattle::Outcome BareBattle::Result() const {
-    return referee_->outcome;
+    const auto* battle = TagTeamCombatSystem::TypedInstance();
+    const bool has_given_up = battle && battle->TypedCombatFlow && battle->TypedCombatFlow->IsOver &&
+                              battle->CurrentRoundIndex < int(battle->BattleData->Rounds.size());
+    return referee_->outcome == Outcome::None && has_given_up ? Outcome::Lost : referee_->outcome;
+}
+
+bool BareBattle::IsLeft() const {
+    return referee_->is_left;
 }
 
 int BareBattle::Turns() const {

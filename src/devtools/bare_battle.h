@@ -1,10 +1,10 @@
 #pragma once
-// Whole battles of the story without anything to see, and without the game around them: for trials and tests. The rules
-// and the content are those of the game.
+// Whole battles of the story without the game around them: for trials, tests and developers. The rules and the content
+// are those of the game, and so are the scenes, unless the battle is to be a bare one.
 //
-//   co_await host->Start(BareBattle::LoadContent());               // once in a program
+//   co_await host->Start(BareBattle::LoadContent(BareBattle::Look::Bare));     // once in a program
 //   BareBattle battle({.pid = 12, .tier = BattleTier::Hard, .creatures = {{pid, 20}, {pid, 20}, {pid, 21}}});
-//   while (battle.Goes()) Loop::Step();                            // the game plays for both sides
+//   while (battle.Goes()) Loop::Step();                                        // the game plays for both sides
 //   if (battle.Result() == BareBattle::Outcome::Won) ...
 
 #include <vector>
@@ -25,10 +25,12 @@ public:
         int pid = 0;  // of the battle
         BattleTier tier = BattleTier::Normal;
         std::vector<Creature> creatures;  // the player's
+        bool plays_itself = true;
     };
     enum class Outcome { None, Won, Lost };
+    enum class Look { Bare, Full };  // whether there is anything to see
 
-    static engine::Routine LoadContent();
+    static engine::Routine LoadContent(Look look);
 
     explicit BareBattle(const Setting& setting);
     ~BareBattle();  // steps a few frames: nothing of it is left
@@ -36,11 +38,15 @@ public:
 
     bool Goes();  // looks after it, too: ask once a frame
     Outcome Result() const;
-    int Turns() const;  // that the player has had
+    int Turns() const;    // that the player has had
+    bool IsLeft() const;  // he has seen enough of his victory
+
+    engine::Routine End();  // for whoever can't wait for the frames of the destructor
 
 private:
     class Referee;
-    Referee* referee_;
+    engine::Ref<Referee> referee_;
+    bool plays_itself_;
 };
 
 }  // namespace game

@@ -170,7 +170,7 @@ int main(int count, char** arguments) {
     engine::SetDeviceClock(
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
     engine::Component* host = game::KernelInstance::Instance();
-    const engine::TaskHandle loading = host->Start(BareBattle::LoadContent());
+    const engine::TaskHandle loading = host->Start(BareBattle::LoadContent(BareBattle::Look::Bare));
     while (loading) Step();
 
     Tally tally;
