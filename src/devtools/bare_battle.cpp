@@ -11,6 +11,7 @@
 #include "combat/combat_modifiers_data_table.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "content/global.h"
 #include "content/loader/data_loader.h"
 #include "content/tables/battles_data_table.h"
@@ -79,11 +80,15 @@ void MakePlayer(const std::vector<BareBattle::Creature>& creatures) {
     records.PlayerMonsters.Clear();
     std::vector<int> members;
     for (const BareBattle::Creature& creature : creatures) {
+        const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(creature.species);
+        const bool has_grade = creature.grade != MonsterGrade::Unset;
         auto stored = std::make_shared<MonsterInitData>();
         stored->mid = int(members.size());
         stored->tid = creature.species;
         stored->lvl = creature.level;
-        stored->grd = int(creature.grade);
+        stored->grd = int(
+            has_grade ? creature.grade
+                      : MonsterUpgradeDataTable::Instance()->GetGradeForRarityLevel(species->Rarity, creature.level));
         members.push_back(stored->mid);
         records.PlayerMonsters.Add(stored->mid, MonsterFactory::Instance()->GenerateMonsterData(stored));
     }

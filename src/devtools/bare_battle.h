@@ -19,7 +19,7 @@ public:
     struct Creature {
         unsigned species = 0;
         int level = 1;
-        MonsterGrade grade = MonsterGrade::D;
+        MonsterGrade grade = MonsterGrade::Unset;  // then that of its level
     };
     struct Setting {
         int pid = 0;  // of the battle

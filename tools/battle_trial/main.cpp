@@ -82,8 +82,7 @@ BareBattle::Setting Draw() {
     for (const auto& [pid, creature] : game::ContentLayer::GetTableContents<game::ContentMonsterData>())
         species.push_back(pid);
     for (int i = 0; i < 3; ++i)
-        setting.creatures.push_back({AnyOf(species), std::max(1, level + engine::RandomInt(-2, 4)),
-                                     game::MonsterGrade(std::min(9, level / 5))});
+        setting.creatures.push_back({AnyOf(species), std::max(1, level + engine::RandomInt(-2, 4))});
     return setting;
 }
 
