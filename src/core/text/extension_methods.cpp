@@ -4,6 +4,7 @@
 
 #include "content/global.h"
 #include "core/text/string_util.h"
+#include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/math.h"
 
@@ -25,7 +26,8 @@ std::vector<int> SplitToInts(std::string_view input, char delimiter) {
 }
 
 std::string URLAntiCacheRandomizer(const std::string& url) {
-    const int first = engine::RandomInt(1000000, 8000000), second = engine::RandomInt(1000000, 8000000);
+    static engine::Random chance(int(engine::UtcNow().ticks % 1'000'000'007));  // no battle may depend on it
+    const int first = chance.Next(1000000, 8000000), second = chance.Next(1000000, 8000000);
     return StringUtil::BuildString(url, "?p=", first, second);
 }
 
