@@ -13,6 +13,7 @@
 #include "data/records/user_key_data.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
+#include "monsters/monster_collection.h"
 #include "persistence/fablecrest_orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
 #include "persistence/save_upgrade_controller.h"
@@ -48,8 +49,14 @@ void GiveEverything(UserCurrencyData& purse, RecordList<MonsterInitData>& creatu
     }
 }
 
-// For whoever wants to see a battle: the first one of the chapter where he is.
+// For whoever wants to see a battle: the first one of the chapter where he is, with the strongest that he has.
 engine::Routine ChooseBattle() {
+    std::vector<std::shared_ptr<MonsterData>> creatures = MonsterCollection::Instance()->GetMonstersList();
+    std::ranges::stable_sort(creatures, std::greater(), [](const auto& creature) { return *creature->Rating; });
+    if (UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetTeamData(0)) {
+        team->Members.assign(3, -1);
+        for (size_t i = 0; i < std::min<size_t>(3, creatures.size()); ++i) team->Members[i] = creatures[i]->MUID;
+    }
     const int chapter = std::max<int>(DataLayer::Instance()->UserGameData->CurrentChapterIndex, 1);
     BattlesDataTable& battles = *BattlesDataTable::Instance();
     co_await battles.LoadGroupForChapter(chapter);
