@@ -1,37 +1,95 @@
 #include "combat/team/ai_tag_team.h"
 
-#include "combat/hud/battle_consumables.h"
-#include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
-#include "combat/hud/combat_visual_fx_system.h"
-#include "combat/hud/flying_numbers.h"
-#include "engine/base/not_built.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/tables/battle_table_entry.h"
+#include "core/base/dispatcher.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/player.h"
 #include "engine/scene/reference.h"
+#include "monsters/monster_factory.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "persistence/orvane_accounts.h"
 
 namespace game {
 
 REGISTER(AITagTeam)
 
 engine::Routine AITagTeam::PopulateTeam() {
-    NOT_BUILT("battles");
     co_return;
 }
 
 engine::Routine AITagTeam::PopulateTeamAtRound(int round) {
-    NOT_BUILT("battles");
-    co_return;
+    const auto battle = TagTeamCombatSystem::TypedInstance()->BattleData;
+    if (round >= int(battle->Rounds.size())) co_return;
+    const BattleTableRoundEntry& entry = battle->Rounds[size_t(round)];
+    std::vector<int> seen, order;
+    std::vector<engine::TaskHandle> coming;
+    for (const BattleTableRoundEntry::MonsterData& enemy : entry.Monsters()) {
+        const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(unsigned(enemy.PID));
+        if (!species) {
+            engine::LogError("There is no creature " + std::to_string(enemy.PID) + " for this battle");
+            continue;
+        }
+        MonsterGrade grade = entry.EnemyVisualGrade;
+        if (grade == MonsterGrade::Unset)
+            grade = MonsterUpgradeDataTable::Instance()->GetGradeForRarityLevel(species->Rarity, enemy.Level);
+        const int rating = MonsterFactory::CalculateMonsterRating(*species, enemy.Level, grade, false);
+        order.push_back(enemy.PID);
+        auto stored = std::make_shared<MonsterInitData>();
+        stored->tid = unsigned(enemy.PID);
+        stored->lvl = enemy.Level;
+        stored->grd = int(grade);
+        const auto monster = MonsterFactory::Instance()->GenerateMonsterData(stored, rating);
+        if (!monster) continue;
+        if (!monster->Seen()) {
+            if (std::ranges::find(seen, enemy.PID) == seen.end()) seen.push_back(enemy.PID);
+            DataLayer::Instance()->UserGameData->SetMonsterSeen(enemy.PID);
+        }
+        coming.push_back(Start(AddTeamMember(monster, round, false)));
+    }
+    co_await engine::All(coming);
+    SortMembers(
+        [&](const MonsterData& monster) { return int(std::ranges::find(order, int(*monster.TID)) - order.begin()); });
+    if (!seen.empty()) {
+        MEncyclopediaUpdate::CMsg update = {.MonsterPIDs = std::move(seen)};
+        update.UserID = OrvaneAccounts::UserID();
+        Dispatcher::Send(std::move(update));
+    }
+    if (round == 0) Welcome();
 }
 
-void AITagTeam::LoadNextRoundCombatants(int RoundIndex) {
-    NOT_BUILT("battles");
+void AITagTeam::Welcome() {
+    for (const engine::Ref<CombatantBase>& member : Combatants) {
+        member->CombatantHitEvent.Add(this, &AITagTeam::HandleCombatantHit);
+        member->InCurrentTeam = true;
+    }
+}
+
+void AITagTeam::LoadNextRoundCombatants(int) {
+    Combatants = RoundCombatants;
+    Welcome();
+    if (!Combatants.empty()) Combatants.front()->EnterCombat();
+    SetFirstCombatant();
+    CreateTagTabs();
 }
 
 void AITagTeam::ClearTeam() {
-    NOT_BUILT("battles");
+    for (const engine::Ref<CombatantBase>& member : Combatants) {
+        if (!member) continue;
+        member->CombatantHitEvent.Remove(this, &AITagTeam::HandleCombatantHit);
+        member->InCurrentTeam = false;
+    }
+    TagTeam::ClearTeam();
 }
 
 void AITagTeam::HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) {
-    NOT_BUILT("battles");
+    TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
+    if (!story) return;
+    story->TrackDamageDealt(HitAmount);
+    story->OpponentDamageTakenEvent.Raise(this, {Combatant, HitAmount, damageType});
 }
 
 }  // namespace game

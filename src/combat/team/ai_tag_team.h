@@ -15,6 +15,9 @@ public:
     void HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType);
 
     DESCRIBE(AITagTeam, base(TagTeam))
+
+private:
+    void Welcome();  // who fights in this round
 };
 
 }  // namespace game

@@ -1,28 +1,43 @@
 #include "combat/team/combatant_base.h"
 
-#include "combat/hud/battle_consumables.h"
-#include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/combat_visual_fx_system.h"
-#include "combat/hud/flying_numbers.h"
-#include "engine/base/not_built.h"
+#include "combat/team/team_base.h"
+#include "content/global.h"
+#include "engine/base/number.h"
 
 namespace game {
 
+float ElementFactor(ElementType defender, ElementType attacker) {
+    const auto& factors = Global::CConfig->ElementRelationshipModifers;
+    const auto row = size_t(defender), column = size_t(attacker);
+    return row < factors.size() && column < factors[row].size() ? factors[row][column] : 1;
+}
+
 void CombatantBase::AddAttackPercentage(float part) {
-    NOT_BUILT("battles");
+    AttackAddModifier += engine::RoundToInt(float(Attack) * part);
 }
 
 void CombatantBase::ResetModifiers() {
-    NOT_BUILT("battles");
+    IsFeared = IsStunned = IsConfused = false;
+    CanAttack = CanTag = true;
+    AttackAddModifier = AbilityAddModifier = BlockModifiersCollected = 0;
+    AbilityMultiplyModifier = 1;
+    Accuracy = 100;
 }
 
 void CombatantBase::SetRenderer() {
-    NOT_BUILT("battles");
+    Renderer = GetObject()->GetInChildren<engine::Renderer>();
+    PlusMode = GetObject()->GetInChildren<PlusMonsterVFXController>(true);
 }
 
 void CombatantBase::OnListenerDestroy() {
-    NOT_BUILT("battles");
+    Opponent = nullptr;
+    Team = nullptr;
+    TagTab = nullptr;
+    CombatantDeathEvent.Clear();
+    CombatantHitEvent.Clear();
+    CombatantSpecialEvent.Clear();
 }
 
 }  // namespace game

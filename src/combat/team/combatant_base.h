@@ -16,6 +16,9 @@ class CombatantBase;
 class MonsterData;
 class PlusMonsterVFXController;
 
+// What a blow is worth between two elements; 1 where one of them has no others.
+float ElementFactor(ElementType defender, ElementType attacker);
+
 class CombatantModifierBase : public CombatModifierBaseGeneric<CombatantBase> {
 public:
     using CombatModifierBaseGeneric::CombatModifierBaseGeneric;

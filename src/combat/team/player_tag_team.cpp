@@ -1,82 +1,196 @@
 #include "combat/team/player_tag_team.h"
 
-#include "combat/hud/battle_consumables.h"
+#include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
-#include "combat/hud/combat_visual_fx_system.h"
 #include "combat/hud/flying_numbers.h"
-#include "engine/base/not_built.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "content/global.h"
+#include "content/tables/battle_table_entry.h"
+#include "data/layer/data_layer.h"
+#include "data/rules/creature_looks.h"
+#include "engine/base/random.h"
 #include "engine/scene/reference.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
 
 REGISTER(PlayerTagTeam)
 
-void PlayerTagTeam::ForceTagDecision() {
-    NOT_BUILT("battles");
+namespace {
+
+// A battle can show the player's creatures grander than they are, until he has won it.
+MonsterGrade LeastGrade(const UserData& user) {
+    const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
+    if (!story || !story->BattleData || user.CurrentBattleTier() != BattleTier::Normal) return MonsterGrade::Unset;
+    const int pid = story->BattleData->PID;
+    const bool was_won = user.GetBattleProgressBit(pid, BattleTier::Normal, pid < Global::GConfig->StartingSidePathID);
+    return was_won ? MonsterGrade::Unset : story->BattleData->MinimumPlayerMonsterGrade;
 }
 
-void PlayerTagTeam::HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) {
-    NOT_BUILT("battles");
-}
+}  // namespace
+
+// ---- Who is in it ----
 
 engine::Routine PlayerTagTeam::PopulateTeam() {
-    NOT_BUILT("battles");
-    co_return;
+    const auto user = DataLayer::Instance()->UserGameData;
+    const auto* team = user ? user->UserTeamData.GetCurrentTeamData() : nullptr;
+    if (!team) co_return;
+    const std::vector<int> members = team->Members;
+    std::vector<engine::TaskHandle> coming;
+    for (const int id : members)
+        if (const auto monster = MonsterCollection::Instance()->GetMonsterData(id))
+            coming.push_back(Start(AddTeamMember(monster, 0, true)));
+    if (FriendlingData)
+        if (const auto* friendling = ContentLayer::GetDataObject<ContentMonsterData>(FriendlingData->PID)) {
+            FriendlingAbility = engine::ParseEnum(friendling->AbilityID, EffectType::Invalid);
+            FriendlingElement = friendling->Element;
+        }
+    co_await engine::All(coming);
+    SortMembers(
+        [&](const MonsterData& monster) { return int(std::ranges::find(members, *monster.MUID) - members.begin()); });
+
+    const MonsterGrade least = LeastGrade(*user);
+    for (const engine::Ref<CombatantBase>& one : Combatants) {
+        const auto* member = dynamic_cast<const TagTeamCombatant*>(one.Get());
+        if (least != MonsterGrade::Unset && member->MonsterObject)
+            UtilityMethods::SetMonsterSkinByGrade(member->MonsterObject, least, *member->MonsterData->BaseData);
+        one->CombatantHitEvent.Add(this, &PlayerTagTeam::HandleCombatantHit);
+        one->InCurrentTeam = true;
+    }
 }
 
-engine::Routine PlayerTagTeam::PopulateTeamAtRound(int round) {
-    NOT_BUILT("battles");
-    co_return;
+engine::Routine PlayerTagTeam::PopulateTeamAtRound(int) {
+    return PopulateTeam();
 }
 
 void PlayerTagTeam::ClearTeam() {
-    NOT_BUILT("battles");
-}
-
-void PlayerTagTeam::EnableTagging(bool playTransitionInAnimation) {
-    NOT_BUILT("battles");
-}
-
-void PlayerTagTeam::DisableTagging() {
-    NOT_BUILT("battles");
-}
-
-void PlayerTagTeam::AssignTagTabToCombatant(CombatTagTab* tagTabBottom, CombatantBase* combatant) {
-    NOT_BUILT("battles");
-}
-
-engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool friendlingTag) {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine PlayerTagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInCombatant, bool friendlingTag) {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine PlayerTagTeam::MakeTagDecision() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-bool PlayerTagTeam::MakeSpecialDecision(CombatantBase* combatantToCheck) {
-    NOT_BUILT("battles");
-    return {};
-}
-
-float PlayerTagTeam::GetSpecialDamage(CombatantBase* combatantToCheck) {
-    NOT_BUILT("battles");
-    return {};
+    for (const engine::Ref<CombatantBase>& one : Combatants)
+        if (one) one->CombatantHitEvent.Remove(this, &PlayerTagTeam::HandleCombatantHit);
+    TagTeam::ClearTeam();
 }
 
 void PlayerTagTeam::AddInitialCombatEffects() {
-    NOT_BUILT("battles");
+    if (Combatants.empty() || !Combatants.front()) return;
+    const CombatEffectResolver::EffectsOf ours(this);
+    CombatEffectResolver& resolver = *CombatEffectResolver::Instance();
+    const MonsterData& leader = *Combatants.front()->MonsterData;
+    const int grade = int(*leader.Grade);
+    resolver.AddCombatEffect(leader.AbilityCombatEffect, grade, 1,
+                             MonsterUpgradeDataTable::Instance()->GetMaxAbilitesForGrade(leader.Grade));
+    resolver.AddCombatEffect(FriendlingAbility, grade, 1, -1);
+    for (const engine::Ref<CombatantBase>& one : Combatants)
+        for (const ContentRuneData* rune : one->MonsterData->Runes())
+            if (rune && rune->AddEffectAtCombatStart)
+                resolver.AddCombatEffect(rune->_EffectType, int(rune->Rarity), 1, -1);
 }
 
+// ---- Tagging ----
+
+void PlayerTagTeam::AssignTagTabToCombatant(CombatTagTab* tagTabBottom, CombatantBase* combatant) {
+    if (!combatant) return;
+    TagTeam::AssignTagTabToCombatant(tagTabBottom, combatant);
+    if (!tagTabBottom || !tagTabBottom->Button) return;
+    tagTabBottom->Button->Clicked.RemoveAll();
+    tagTabBottom->Button->Clicked.Add(this, [this, who = engine::Ref(combatant)] { TagMember(who, false); });
+}
+
+engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool friendlingTag) {
+    if (CurrentCombatant && !CurrentCombatant->IsKnockedOut() && CurrentCombatant->IsStunned) {
+        const CombatSystemBase& combat = *CombatSystemBase::Instance();
+        const bool is_left = Orientation == CombatOrientation::Left && combat.LeftNumberDisplay;
+        if (FlyingNumbers* display = is_left ? combat.LeftNumberDisplay : combat.RightNumberDisplay)
+            display->PlayFlyingNumber(FlyingNumberType::Stunned, 0, false);
+    } else {
+        co_await TagTeam::TagTeamMember(combatant, friendlingTag);
+    }
+    if (FullScreenTagTabObject) FullScreenTagTabObject->SetActive(false);
+}
+
+engine::Routine PlayerTagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInCombatant, bool friendlingTag) {
+    if (KOBanner) KOBanner->HideKOBanner();
+    return TagTeam::SwitchTeamMemberCoroutine(taggingInCombatant, friendlingTag);
+}
+
+void PlayerTagTeam::EnableTagging(bool playTransitionInAnimation) {
+    TagTeam::EnableTagging(playTransitionInAnimation);
+    if (FullScreenTagTabObject && CurrentCombatant && (CurrentCombatant->IsGoingKO || CurrentCombatant->IsKnockedOut()))
+        FullScreenTagTabObject->SetActive(true);
+}
+
+void PlayerTagTeam::DisableTagging() {
+    TagTeam::DisableTagging();
+    if (FullScreenTagTabObject) FullScreenTagTabObject->SetActive(false);
+}
+
+// ---- What happens to it ----
+
 void PlayerTagTeam::TeamMemberDied(CombatantBase* Combatant) {
-    NOT_BUILT("battles");
+    if (!CombatSystemBase::IsNull() && CombatSystemBase::Instance()->TurnIndicator)
+        CombatSystemBase::Instance()->TurnIndicator->SetEnemyTurn(false);
+    if (!KOBanner || !Combatant->InBattle) return;
+    const auto stands = [](const engine::Ref<CombatantBase>& one) { return one && one->CurrentHealth() > 0; };
+    if (std::ranges::count_if(Combatants, stands) >= 2)  // who is falling still counts
+        KOBanner->ShowKOBanner(Combatant->MonsterData->BaseData->InterfaceName);
+}
+
+void PlayerTagTeam::HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) {
+    if (!CombatSystemBase::IsNull())
+        CombatSystemBase::Instance()->DamageTakenEvent.Raise(this, {Combatant, HitAmount, damageType});
+}
+
+// ---- When the game plays for him ----
+
+void PlayerTagTeam::ForceTagDecision() {
+    Start(MakeTagDecision());
+}
+
+engine::Routine PlayerTagTeam::MakeTagDecision() {
+    const engine::Ref<CombatantBase> front = CurrentCombatant;
+    if (!front) co_return;
+    const bool can_fight = !front->IsKnockedOut() && front->CanAttack;
+    const ElementType opposing = front->Opponent ? front->Opponent->CombatantElement : ElementType::None;
+    if (can_fight && front->SpecialIsReady()) co_return;
+    if (can_fight && front->CurrentHealthPercentage() > 0.25f && ElementFactor(front->CombatantElement, opposing) <= 1)
+        co_return;
+    const Members fresh = GetCombatantsWithFullHealth();
+    Members stronger, neutral;
+    for (TagTeamCombatant* member : fresh) {
+        const float factor = ElementFactor(opposing, member->CombatantElement);
+        if (factor > 1) stronger.push_back(member);
+        if (factor == 1) neutral.push_back(member);
+    }
+    const Members& best = stronger.empty() ? neutral : stronger;
+    if (!best.empty()) {
+        co_await TagTeamMember(best[size_t(engine::RandomInt(0, int(best.size())))], false);
+        co_return;
+    }
+    if (can_fight) co_return;
+    for (const engine::Ref<CombatantBase>& member : Combatants) {
+        if (!member || member->IsKnockedOut()) continue;
+        co_await TagTeamMember(member, false);
+        co_return;
+    }
+}
+
+bool PlayerTagTeam::MakeSpecialDecision(CombatantBase*) {
+    const CombatSystemBase* combat = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
+    if (combat && combat->Specials) return combat->Specials->CanActivateSpecial();
+    return CurrentCombatant && CurrentCombatant->SpecialIsReady();
+}
+
+float PlayerTagTeam::GetSpecialDamage(CombatantBase* combatantToCheck) {
+    const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
+    if (!story || !combatantToCheck) return 0;
+    if (!story->Specials || story->Specials->CurrentType != SpecialType::Protagonist)
+        return EstimateSpecial(combatantToCheck->MonsterData->SpecialCombatEffect, *combatantToCheck, true);
+    const bool is_male = DataLayer::Instance()->UserGameData->gender == Gender::Male;
+    return EstimateSpecial(is_male ? EffectType::ProtagonistSpecialMale : EffectType::ProtagonistSpecialFemale,
+                           *combatantToCheck, true);
 }
 
 }  // namespace game

@@ -1,126 +1,130 @@
+// The members of a team, and what they do together.
+
 #include "combat/team/tag_team.h"
 
-#include "combat/hud/battle_consumables.h"
-#include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
-#include "combat/hud/combat_visual_fx_system.h"
-#include "combat/hud/flying_numbers.h"
-#include "engine/base/not_built.h"
+#include "engine/scene/template.h"
+#include "monsters/monster_data.h"
+#include "monsters/monster_factory.h"
 
 namespace game {
 
-void TagTeam::SetOpposingTeam(TeamBase* team) {
-    NOT_BUILT("battles");
-}
-
-void TagTeam::OpposingTeamTagOccured(TagTeam* sender, const TeamTagEventArgs& e) {
-    NOT_BUILT("battles");
-}
-
 engine::Routine TagTeam::Initialise() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine TagTeam::PreparationCoroutine() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine TagTeam::AttackCoroutine() {
-    NOT_BUILT("battles");
-    co_return;
+    if (Initialised) co_return;
+    co_await PopulateTeamAtRound(0);
+    SetFirstCombatant();
+    AnchorTeamMembers(RoundCombatants);
+    ExitAllCombatants();
+    EnterCurrentCombant();
+    CreateTagTabs();
+    Initialised = true;
 }
 
 engine::Routine TagTeam::AddTeamMember(std::shared_ptr<MonsterData> MonsterData, int RoundIndex, bool PlayerTeam) {
-    NOT_BUILT("battles");
-    co_return;
+    if (!MonsterData) co_return;
+    const engine::Ref<engine::Object> object =
+        CombatantPrefab ? engine::Copy(CombatantPrefab, GetObject()) : engine::Object::Create("Combatant", GetObject());
+    if (!object) co_return;
+    TagTeamCombatant* member = object->Get<TagTeamCombatant>();
+    if (!member) member = object->Add<TagTeamCombatant>();
+    if (CombatantPrefab) {  // there is something to see
+        const engine::Ref<engine::Object> model =
+            co_await MonsterFactory::LoadMonsterModelForCombatAsync(MonsterData, object);
+        if (!object) co_return;
+        member->MonsterObject = model;
+    }
+    member->Team = this;
+    member->SetRenderer();
+    if (RoundIndex > 0) member->ShowModel(false);
+    member->CombatantDeathEvent.Add(this, [this](CombatantBase* fallen) { TeamMemberDied(fallen); });
+    member->PlayerTeam = PlayerTeam;
+    member->InitialiseCombatant(MonsterData, Orientation);
+    member->ShowSpecialMeter = true;
+    RoundCombatants.emplace_back(member);
+    if (RoundIndex == 0) Combatants.emplace_back(member);
 }
 
-void TagTeam::ClearTeam() {
-    NOT_BUILT("battles");
-}
-
-void TagTeam::RemoveTeamMember(CombatantBase* Combatant) {
-    NOT_BUILT("battles");
+// They come in the order in which their models do.
+void TagTeam::SortMembers(const std::function<int(const MonsterData&)>& place) {
+    const auto by_place = [&](const engine::Ref<CombatantBase>& one) { return place(*one->MonsterData); };
+    std::ranges::stable_sort(RoundCombatants, {}, by_place);
+    std::ranges::stable_sort(Combatants, {}, by_place);
 }
 
 void TagTeam::SetFirstCombatant() {
-    NOT_BUILT("battles");
+    if (Combatants.empty()) return;
+    CurrentCombatant = Combatants.front();
+    CurrentCombatant->InBattle = true;
+    AssignTagTabToCombatant(PrimaryTagTab, CurrentCombatant);
 }
 
 void TagTeam::AnchorTeamMembers(std::vector<engine::Ref<CombatantBase>> CombatantsToAnchor) {
-    NOT_BUILT("battles");
-}
-
-void TagTeam::EnableTagging(bool playTransitionInAnimation) {
-    NOT_BUILT("battles");
-}
-
-void TagTeam::DisableTagging() {
-    NOT_BUILT("battles");
-}
-
-void TagTeam::AssignTagTabToCombatant(CombatTagTab* tagTabBottom, CombatantBase* combatant) {
-    NOT_BUILT("battles");
-}
-
-void TagTeam::CreateTagTabs() {
-    NOT_BUILT("battles");
-}
-
-void TagTeam::TagMember(int combatantIndex, bool friendlingTag) {
-    NOT_BUILT("battles");
-}
-
-void TagTeam::TagMember(CombatantBase* combatant, bool friendlingTag) {
-    NOT_BUILT("battles");
-}
-
-engine::Routine TagTeam::TagTeamMember(CombatantBase* combatant, bool friendlingTag) {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine TagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInCombatant, bool friendlingTag) {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine TagTeam::MakeTagDecision() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-bool TagTeam::MakeSpecialDecision(CombatantBase* combatantToCheck) {
-    NOT_BUILT("battles");
-    return {};
-}
-
-float TagTeam::GetSpecialDamage(CombatantBase* combatantToCheck) {
-    NOT_BUILT("battles");
-    return {};
+    for (const engine::Ref<CombatantBase>& member : CombatantsToAnchor) {
+        if (!member) continue;
+        member->GetObject()->SetParent(GetObject(), engine::Keep::Local);
+        member->GetObject()->SetLocalPosition({});
+        member->SetOrientation(Orientation);
+        if (member != CurrentCombatant) member->ExitCombat();
+    }
 }
 
 void TagTeam::ExitAllCombatants() {
-    NOT_BUILT("battles");
+    for (const engine::Ref<CombatantBase>& member : RoundCombatants)
+        if (member) member->ExitCombat();
 }
 
 void TagTeam::EnterCurrentCombant() {
-    NOT_BUILT("battles");
+    if (CurrentCombatant) CurrentCombatant->EnterCombat();
 }
 
-void TagTeam::TearDown() {
-    NOT_BUILT("battles");
+// ---- In a turn ----
+
+engine::Routine TagTeam::PreparationCoroutine() {
+    for (const engine::Ref<CombatantBase>& member : Combatants)
+        if (member) member->ResetModifiers();
+    co_await engine::NextFrame();
+}
+
+engine::Routine TagTeam::AttackCoroutine() {
+    if (!CurrentCombatant) co_return;
+    AttackRoutine = CurrentCombatant->Start(CurrentCombatant->AttackCoroutine());
+    while (AttackRoutine) co_await engine::NextFrame();
+    AttackRoutine = {};
 }
 
 int TagTeam::GetActiveCombatantCount() const {
-    NOT_BUILT("battles");
-    return {};
+    return int(std::ranges::count_if(Combatants, [](const engine::Ref<CombatantBase>& member) {
+        return member && (!member->IsKnockedOut() || member->IsGoingKO);
+    }));
 }
 
 void TagTeam::KillAll() {
-    NOT_BUILT("battles");
+    for (const engine::Ref<CombatantBase>& member : Combatants)
+        if (member) member->SetCurrentHealth(0);
+}
+
+// ---- The end of a round ----
+
+void TagTeam::RemoveTeamMember(CombatantBase* Combatant) {
+    std::erase_if(Combatants, [&](const engine::Ref<CombatantBase>& member) { return member == Combatant; });
+    if (!Combatant) return;
+    if (Combatant->TagTab && Combatant != CurrentCombatant) Combatant->TagTab->GetObject()->Destroy();
+    if (auto* member = dynamic_cast<TagTeamCombatant*>(Combatant)) member->ShowModel(false);
+}
+
+void TagTeam::ClearTeam() {
+    const std::vector<engine::Ref<CombatantBase>> members = Combatants;
+    for (const engine::Ref<CombatantBase>& member : members) RemoveTeamMember(member);
+}
+
+void TagTeam::TearDown() {
+    for (const engine::Ref<CombatantBase>& member : RoundCombatants) {
+        if (!member) continue;
+        if (auto* one = dynamic_cast<TagTeamCombatant*>(member.Get()); one && one->MonsterObject)
+            MonsterFactory::Instance()->UnloadMonsterModel(one->MonsterObject, true);
+        member->GetObject()->Destroy();
+    }
+    RoundCombatants.clear();
 }
 
 }  // namespace game

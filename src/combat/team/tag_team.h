@@ -1,6 +1,8 @@
 #pragma once
 // A team of the story: one of its members fights, the others wait behind their tabs and can take over.
 
+#include <functional>
+
 #include "combat/team/tag_team_combatant.h"
 #include "combat/team/team_base.h"
 #include "engine/ui/rect_transform.h"
@@ -47,7 +49,17 @@ public:
     virtual engine::Routine TagTeamMember(CombatantBase* combatant, bool friendlingTag);
     virtual engine::Routine SwitchTeamMemberCoroutine(CombatantBase* taggingInCombatant, bool friendlingTag);
 
-    // ---- Decisions that the game takes for it ----
+    // ---- Decisions that the game takes for it: tag_decisions.cpp ----
+    using Members = std::vector<TagTeamCombatant*>;
+    Members GetCombatantsWithGreaterHealth(float percentageOfHealthThreshold) const;  // the healthiest first
+    Members GetCombatantsWithFullHealth() const;
+    Members FilterCombatantsOnElementType(const Members& potentialCombatants) const;  // the best against the opponent
+    engine::Routine TaggingLevelZeroAI();
+    engine::Routine TaggingLevelOneAI();
+    engine::Routine TaggingLevelTwoAI();
+    engine::Routine TaggingLevelThreeAI();
+    float GetSpecialEffectiveness(CombatantBase* combatantToCheck);
+    bool CanKillOpponent(CombatantBase* combatantToCheck);
     virtual engine::Routine MakeTagDecision();
     virtual bool MakeSpecialDecision(CombatantBase* combatantToCheck);
     virtual float GetSpecialDamage(CombatantBase* combatantToCheck);
@@ -61,6 +73,15 @@ public:
     void KillAll();
 
     DESCRIBE(TagTeam, base(TeamBase), fields(PrimaryTagTab))
+
+protected:
+    void SortMembers(const std::function<int(const MonsterData&)>& place);
+    float EstimateSpecial(EffectType special, const CombatantBase& combatant, bool protagonist_kills) const;
+    ElementType OpposingElement() const;
+
+private:
+    engine::Routine TagForHealth(float threshold, bool by_attack);
+    void MarkAdvantages();
 };
 
 }  // namespace game

@@ -1,171 +1,273 @@
+// What a creature of the story has, loses and gains in a fight. How it acts: tag_team_attack.cpp.
+
 #include "combat/team/tag_team_combatant.h"
 
-#include "combat/hud/battle_consumables.h"
-#include "combat/hud/battle_controls.h"
+#include "battle/battle_challenge.h"
+#include "battle/battle_sound.h"
+#include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/combat_visual_fx_system.h"
 #include "combat/hud/flying_numbers.h"
-#include "engine/base/not_built.h"
+#include "combat/system/combat_system_base.h"
+#include "content/catalogue/creatures.h"
+#include "content/global.h"
+#include "engine/base/number.h"
+#include "engine/base/random.h"
 #include "engine/scene/reference.h"
+#include "engine/ui/canvas.h"
+#include "monsters/monster_data.h"
 
 namespace game {
 
-void TagTeamCombatant::SetHealthMax(int health) {
-    NOT_BUILT("battles");
-}
+REGISTER(TagTeamCombatant)
 
-void TagTeamCombatant::SetCurrentHealth(int health) {
-    NOT_BUILT("battles");
-}
-
-void TagTeamCombatant::SetCurrentShield(int shield) {
-    NOT_BUILT("battles");
-}
-
-void TagTeamCombatant::SetCurrentSpecial(int charge) {
-    NOT_BUILT("battles");
+void TagTeamCombatant::InitialiseCombatant(std::shared_ptr<game::MonsterData> data, CombatOrientation teamOrientation) {
+    if (!data) return;
+    MonsterData = std::move(data);
+    SoundData = GetObject()->GetInChildren<CombatSoundData>(true);
+    if (SoundData) SoundData->Initialise();
+    MonsterSkeleton = GetObject()->GetInChildren<engine::Skeleton>(true);
+    AnimationData = GetObject()->GetInChildren<CombatAnimationData>(true);
+    if (MonsterSkeleton) {
+        MonsterSkeleton->event.Add(this, &TagTeamCombatant::HandleSkeletonEvent);
+        MonsterSkeleton->started.Add(this, &TagTeamCombatant::HandleSkeletonStartEvent);
+        for (const std::string& event : MonsterSkeleton->EventNames()) {
+            std::string name = event;
+            for (const AnimationEventOverride& other : Animations().EventOverrides) {
+                if (other.EventToOverride != event) continue;
+                name = other.NewEventName;
+                MonsterSkeleton->RenameEvent(event, name);
+                break;
+            }
+            if (name.find("fx_special_bg") != std::string::npos && !CombatVisualFXSystem::IsNull())
+                CombatVisualFXSystem::Instance()->LoadBattleEffectAsyncFireAndForget(name, teamOrientation);
+        }
+    }
+    SetHealthMax(MonsterData->Health);
+    SpecialRequired = MonsterData->SpecialRequired;
+    _CurrentHealth = PendingNewHealth = MonsterData->Health;
+    if (HealthBar) HealthBar->SetCurrent(_CurrentHealth);
+    Ability = MonsterData->Ability;
+    Attack = MonsterData->Attack;
+    CombatantElement = MonsterData->Element;
+    CombatantCategory = MonsterData->Category;
+    AttackAddModifier = 0;
+    Accuracy = 100;
+    if (!CombatSystemBase::IsNull())
+        for (BattleChallengeBase* challenge : CombatSystemBase::Instance()->CombatChallenges)
+            challenge->AttachToCombatant(this);
+    IsGoingKO = false;
 }
 
 void TagTeamCombatant::SetOrientation(CombatOrientation orientation) {
-    NOT_BUILT("battles");
+    CombatantBase::SetOrientation(orientation);
+    if (MonsterSkeleton) MonsterSkeleton->SetMirrored(orientation == CombatOrientation::Left);
+}
+
+// ---- Health, shield, special ----
+
+void TagTeamCombatant::SetHealthMax(int health) {
+    const float part = _MaxHealth > 0 ? CurrentHealthPercentage() : 0;
+    const bool had_any = _MaxHealth > 0;
+    _MaxHealth = health;
+    if (HealthBar) HealthBar->SetMax(health);
+    if (had_any && !IsKnockedOut()) SetCurrentHealth(engine::CeilToInt(part * float(health)));
+}
+
+void TagTeamCombatant::SetCurrentHealth(int health) {
+    PendingNewHealth = health;
+    if (health < 1) {
+        KO();
+    } else if (health < _CurrentHealth) {
+        Start(TakeDamageCoroutine());
+    } else if (health > _CurrentHealth) {
+        const int healed = health - _CurrentHealth;
+        if (InBattle) {
+            ShowNumber(*this, HealDamage ? FlyingNumberType::Drained : FlyingNumberType::Heal, healed);
+            const bool was_wounded = MonsterSkeleton && MonsterSkeleton->Playing() == Animations().WoundedAnimation;
+            if (was_wounded && RestingAnimation(health) == Animations().IdleAnimation)
+                MonsterSkeleton->Set(Animations().IdleAnimation, true);
+        } else if (TagTab) {
+            TagTab->ShowHealFX(healed);
+        }
+    }
+    _CurrentHealth = std::clamp(health, 0, _MaxHealth);
+    if (HealthBar) HealthBar->SetCurrent(_CurrentHealth);
+}
+
+void TagTeamCombatant::SetCurrentShield(int shield) {
+    _CurrentShield = std::max(shield, 0);
+    if (shield < 1)
+        ShieldMax = 0;
+    else
+        ShieldMax = std::max(ShieldMax, shield);
+    ShowShield();
+}
+
+void TagTeamCombatant::ShowShield() {
+    const bool has_shield = _CurrentShield > 0;
+    if (HealthBar && HealthBar->Value) HealthBar->Value->GetObject()->SetActive(!has_shield);
+    if (!ShieldBar) return;
+    if (!has_shield || ShieldBar->Max() < _CurrentShield)
+        ShieldBar->Initialise(_CurrentShield, _CurrentShield);
+    else
+        ShieldBar->SetCurrent(_CurrentShield);
+    if (ShieldBar->Background) ShieldBar->Background->GetObject()->SetActive(has_shield);
+}
+
+void TagTeamCombatant::SetCurrentSpecial(int charge) {
+    _CurrentCritical = std::clamp(charge, 0, std::max(SpecialRequired, 0));
+    if (CriticalBar) CriticalBar->SetCurrent(_CurrentCritical);
 }
 
 float TagTeamCombatant::CalculateFinalAttack() const {
-    NOT_BUILT("battles");
-    return {};
+    return float(Attack + AttackAddModifier);
 }
 
 float TagTeamCombatant::CalculateFinalAbility() const {
-    NOT_BUILT("battles");
-    return {};
+    return Ability * AbilityMultiplyModifier + float(AbilityAddModifier);
 }
 
-void TagTeamCombatant::PerformAttack() {
-    NOT_BUILT("battles");
+// ---- Damage ----
+
+void TagTeamCombatant::RegisterHitDamage(float damageAmount) {
+    DamageToApplyOnHit = std::max(damageAmount, 0.0f);
+    if (MonsterData->BaseData && MonsterData->BaseData->Class == MonsterClass::Tank)
+        BlockDamage = engine::RandomFloat(0, 1) <= CalculateFinalAbility();
 }
 
 void TagTeamCombatant::TakeHit(CombatantBase* damageGiver, int hitCount, FlyingNumberType damageType) {
-    NOT_BUILT("battles");
+    ++ReceivedHitCount;
+    TakeDamage(DamageToApplyOnHit / float(std::max(hitCount, 1)), hitCount, damageType, false,
+               damageGiver ? damageGiver->CombatantElement : ElementType::None);
+    ReceivedHitCount = 0;
 }
 
 void TagTeamCombatant::TakeDamage(float damageAmount, int hitCount, FlyingNumberType damageType, bool ignoreElement,
                                   ElementType damageElement) {
-    NOT_BUILT("battles");
-}
-
-void TagTeamCombatant::RegisterHitDamage(float damageAmount) {
-    NOT_BUILT("battles");
+    if (damageType == FlyingNumberType::Critical) PlayBattleSound(SoundEvent::CriticalImpact);
+    float factor = 1;
+    if (Opponent && !ignoreElement) {
+        factor = ElementFactor(CombatantElement, Opponent->CombatantElement);
+        if (damageType == FlyingNumberType::Basic && factor != 1)
+            damageType = factor > 1 ? FlyingNumberType::ElementalStrong : FlyingNumberType::ElementalWeak;
+    }
+    float amount = factor * damageAmount;
+    if (BlockDamage) {
+        PlayBattleSound(SoundEvent::HitBlock);
+        damageType = FlyingNumberType::Blocked;
+        amount *= (100 - Global::GConfig->BlockAbilityPercentage) * 0.01f;
+    }
+    const int damage = engine::RoundToInt(amount);
+    const int shield = CurrentShield();
+    SetCurrentShield(shield - damage);
+    if (shield > 0)  // it takes all of it, and breaks
+        PlayBattleSound(CurrentShield() > 0 ? SoundEvent::HitShield : SoundEvent::FxShieldBreak);
+    else if (damage > 0)
+        SetCurrentHealth(CurrentHealth() - damage);
+    ShowNumber(*this, damageType, damage, hitCount > 1);
+    OnCombatantHit(damage, damageElement);
 }
 
 void TagTeamCombatant::KO() {
-    NOT_BUILT("battles");
-}
-
-void TagTeamCombatant::Victorious() {
-    NOT_BUILT("battles");
+    if (!InBattle || IsGoingKO) return;
+    IsGoingKO = true;
+    OnCombatantDeath();
+    Start(KOCoroutine());
 }
 
 void TagTeamCombatant::Revive() {
-    NOT_BUILT("battles");
-}
-
-void TagTeamCombatant::EnterCombat() {
-    NOT_BUILT("battles");
-}
-
-void TagTeamCombatant::ExitCombat() {
-    NOT_BUILT("battles");
-}
-
-engine::Routine TagTeamCombatant::AttackCoroutine() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine TagTeamCombatant::TakeDamageCoroutine() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine TagTeamCombatant::KOCoroutine() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine TagTeamCombatant::VictoriousCoroutine() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine TagTeamCombatant::VictoriousLoopCoroutine() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine TagTeamCombatant::EnterCombatCoroutine() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-engine::Routine TagTeamCombatant::ExitCombatCoroutine() {
-    NOT_BUILT("battles");
-    co_return;
-}
-
-void TagTeamCombatant::InitialiseCombatant(std::shared_ptr<game::MonsterData> data, CombatOrientation teamOrientation) {
-    NOT_BUILT("battles");
+    SetCurrentHealth(HealthMax());
+    if (InBattle) PlayAnimation(Animations().IdleAnimation, true, false, false);
+    ResetModifiers();
+    if (TagTab) TagTab->CombatantRevive();
 }
 
 void TagTeamCombatant::SetOpponent(CombatantBase* opponent) {
-    NOT_BUILT("battles");
+    if (Opponent) CombatantDeathEvent.Remove(Opponent.Get(), &CombatantBase::OnOpponentDeath);
+    Opponent = opponent;
+    if (opponent) CombatantDeathEvent.Add(opponent, &CombatantBase::OnOpponentDeath);
+}
+
+// ---- Its tab, and what flies up over it ----
+
+void TagTeamCombatant::ShowNumber(const CombatantBase& over, FlyingNumberType type, int value, bool adds_up) const {
+    if (CombatSystemBase::IsNull()) return;
+    const CombatSystemBase& combat = *CombatSystemBase::Instance();
+    const bool is_left = over.Orientation() == CombatOrientation::Left && combat.LeftNumberDisplay;
+    FlyingNumbers* display = is_left ? combat.LeftNumberDisplay : combat.RightNumberDisplay;
+    if (display) display->PlayFlyingNumber(type, value, adds_up);
 }
 
 void TagTeamCombatant::SetCombatantTagTab(CombatTagTab* tagTab) {
-    NOT_BUILT("battles");
+    if (!tagTab) return;
+    SetUIElementReferences(tagTab->Health, tagTab->Special, tagTab->Shield, tagTab->IconControl);
+    TagTab = tagTab;
+    if (IsKnockedOut()) tagTab->CombatantKO();
 }
 
+void TagTeamCombatant::SetUIElementReferences(AttributeBar* health, AttributeBar* special, AttributeBar* shield,
+                                              CombatModifierIconControl* iconControl) {
+    HealthBar = health;
+    CriticalBar = ShowSpecialMeter ? special : nullptr;
+    ShieldBar = shield;
+    ModifierIconControl = iconControl;
+    if (special) special->GetObject()->SetActive(ShowSpecialMeter);
+    if (HealthBar) HealthBar->Initialise(CurrentHealth(), HealthMax());
+    if (CriticalBar && !IsKnockedOut()) CriticalBar->Initialise(CurrentSpecial(), SpecialRequired);
+    if (ShieldBar) ShieldBar->Initialise(CurrentShield(), ShieldMax);
+    ShowShield();
+    if (iconControl) iconControl->UpdateFromCombatant(this);
+}
+
+// ---- Modifiers ----
+
 bool TagTeamCombatant::CheckApplicationConditions(ModifierScope scope) {
-    NOT_BUILT("battles");
-    return {};
+    const TeamBase* active = CombatEffectResolver::ActiveTeam();
+    if (IsKnockedOut() || !InCurrentTeam || !active) return false;
+    const CombatantBase* front = active->CurrentCombatant;
+    const bool is_ours = Team == active, is_opponent = front && front->Opponent == this;
+    switch (scope) {
+        case ModifierScope::Self:
+            return front == this;
+        case ModifierScope::Team:
+            return is_ours;
+        case ModifierScope::OffscreenTeam:
+            return is_ours && front != this;
+        case ModifierScope::Opponent:
+            return is_opponent;
+        case ModifierScope::OpposingTeam:
+            return !is_ours;
+        case ModifierScope::OffscreenOpponents:
+            return !is_ours && !is_opponent;
+        default:
+            return false;
+    }
 }
 
 bool TagTeamCombatant::CheckReapplicationConditions() {
-    NOT_BUILT("battles");
-    return {};
+    return !IsKnockedOut() && InCurrentTeam;
 }
 
 void TagTeamCombatant::ModifierAdded(ICombatModifierBase& modifier) {
-    NOT_BUILT("battles");
+    if (!modifier.ApplicationFX().empty() && !CombatVisualFXSystem::IsNull())
+        Start(CombatVisualFXSystem::Instance()->PlayBattleEffectCoroutine(modifier.ApplicationFX(), "start",
+                                                                          Orientation(), {}, 2, true));
+    PlayBattleSound(modifier.ApplicationSoundFX());
+    LifetimeModifierApplied(modifier);
 }
 
 void TagTeamCombatant::InstantModifierApplied(ICombatModifierBase& modifier) {
-    NOT_BUILT("battles");
+    if (modifier.InstanceEnumType == ModifierType::OrbAttack) ++BlockModifiersCollected;
 }
 
 void TagTeamCombatant::LifetimeModifierApplied(ICombatModifierBase& modifier) {
-    NOT_BUILT("battles");
+    if (TagTab && TagTab->IconControl) TagTab->IconControl->ActivateIcon(modifier);
 }
 
 void TagTeamCombatant::ModifierDepleted(ModifierType type) {
-    NOT_BUILT("battles");
-}
-
-void TagTeamCombatant::PrepareForSpecial() {
-    NOT_BUILT("battles");
-}
-
-void TagTeamCombatant::ReturnFromSpecial() {
-    NOT_BUILT("battles");
-}
-
-void TagTeamCombatant::PlayAnimation(std::string animationName, bool loop, bool waitForCurrentToFinish,
-                                     bool returnToIdle) {
-    NOT_BUILT("battles");
-}
-
-engine::Routine TagTeamCombatant::PlayAndWaitForAnimation(std::string animationName, bool returnToIdle) {
-    NOT_BUILT("battles");
-    co_return;
+    if (TagTab && TagTab->IconControl) TagTab->IconControl->DeactivateIcon(type);
+    if (ModifierIconControl) ModifierIconControl->DeactivateIcon(type);
 }
 
 }  // namespace game

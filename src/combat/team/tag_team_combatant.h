@@ -60,8 +60,11 @@ public:
     float DamageToApplyOnHit = 0;
     int ReceivedHitCount = 0;
     void ResetBlock() { BlockDamage = false; }
-    void PrepareForSpecial();
+    engine::Routine PrepareForSpecial();
     void ReturnFromSpecial();
+    void HandleSkeletonEvent(engine::ClipEvent event);  // a blow lands, the special acts
+    void HandleSkeletonStartEvent(std::string animation);
+    void HandleOpponentHit(CombatantBase* combatant, int hitAmount, ElementType damageElement);
 
     // ---- How it looks ----
     bool ShowSpecialMeter = true;
@@ -71,10 +74,22 @@ public:
     engine::Ref<CombatSoundData> SoundData;
     engine::Ref<AttributeBar> HealthBar, CriticalBar, ShieldBar;
     engine::Ref<CombatModifierIconControl> ModifierIconControl;
+    void ShowModel(bool shown);
+    void SetUIElementReferences(AttributeBar* health, AttributeBar* special, AttributeBar* shield,
+                                CombatModifierIconControl* iconControl);
     void PlayAnimation(std::string animationName, bool loop, bool waitForCurrentToFinish, bool returnToIdle);
     engine::Routine PlayAndWaitForAnimation(std::string animationName, bool returnToIdle);
 
 private:
+    void ShowNumber(const CombatantBase& over, FlyingNumberType type, int value, bool adds_up = false) const;
+    void ShowShield();
+    const CombatAnimationData& Animations() const;
+    std::string RestingAnimation(int health) const;
+    void RollClassAbility();
+    void Strike(const engine::ClipEvent& blow);
+    void ActWithoutPicture(const std::string& animation);
+
+    int PendingNewHealth = 0;  // what was asked for last
     int _MaxHealth = 0, _CurrentHealth = 0, _CurrentShield = 0, _CurrentCritical = 0;
 
     DESCRIBE(TagTeamCombatant, base(CombatantBase))

@@ -1,0 +1,251 @@
+// How a creature of the story acts: its attack, whose blows land with the events of its animation, and its other clips.
+
+#include "battle/battle_sound.h"
+#include "combat/effects/combat_effect_resolver.h"
+#include "combat/hud/combat_tag_tab.h"
+#include "combat/hud/combat_visual_fx_system.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "combat/team/tag_team_combatant.h"
+#include "content/catalogue/creatures.h"
+#include "content/global.h"
+#include "engine/base/number.h"
+#include "engine/base/random.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/canvas.h"
+#include "monsters/monster_data.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+// ---- The attack ----
+
+void TagTeamCombatant::PerformAttack() {
+    Start(AttackCoroutine());
+}
+
+engine::Routine TagTeamCombatant::AttackCoroutine() {
+    if (IsKnockedOut()) co_return;
+    TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
+    if (IsStunned) ShowNumber(*this, FlyingNumberType::Stunned, 0);
+    if (IsStunned || !CanAttack) {
+        if (SpecialActivated && story) story->ShowUIAfterSpecial();
+        SpecialActivated = false;
+        co_return;
+    }
+    if (!Opponent || Opponent->IsKnockedOut()) co_return;
+
+    AudioObject* sound = SoundData ? SoundData->AttackRegular : nullptr;
+    std::string animation = Animations().AttackAnimation;
+    if (SpecialActivated) {
+        SpecialActivated = false;
+        SetCurrentSpecial(0);
+        animation = Animations().SpecialAttackAnimation;
+        sound = SoundData ? SoundData->AttackSpecial : nullptr;
+        co_await PrepareForSpecial();
+    } else {
+        RollClassAbility();
+        const CombatSystemBase& combat = *CombatSystemBase::Instance();
+        if (BlockModifiersCollected >= combat.BlockModifiersForBigHit) {
+            animation = Animations().CriticalAttackAnimation;
+            sound = SoundData ? SoundData->AttackCritical : nullptr;
+            PlayBattleSound(SoundEvent::BighitActivate);
+        }
+        if (IsConfused) {
+            RegisterHitDamage(CalculateFinalAttack());
+            TakeHit(this, 1, FlyingNumberType::Confused);
+            co_return;
+        }
+        Opponent->CombatantHitEvent.Add(this, &TagTeamCombatant::HandleOpponentHit);
+        Opponent->RegisterHitDamage(CalculateFinalAttack());
+    }
+    ZXAudioManager::PlayMonsterSound(sound, PlayerTeam);
+    if (Renderer) Renderer->SetSortingLayer("Layer2");
+    if (MonsterSkeleton && MonsterSkeleton->Has(animation))
+        co_await PlayAndWaitForAnimation(animation, true);
+    else
+        ActWithoutPicture(animation);
+    if (Renderer) Renderer->SetSortingLayer("Layer1");
+}
+
+void TagTeamCombatant::RollClassAbility() {
+    if (!MonsterData->BaseData) return;
+    const MonsterClass kind = MonsterData->BaseData->Class;
+    if (kind != MonsterClass::Healer && kind != MonsterClass::DPS) return;
+    const bool succeeds = engine::RandomFloat(0, 1) <= CalculateFinalAbility();
+    (kind == MonsterClass::Healer ? HealDamage : CritDamageApplied) = succeeds;
+    if (kind == MonsterClass::Healer || !succeeds) return;
+    AddAttackPercentage(Global::GConfig->CritAbilityPercentage * 0.01f);
+    TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
+    if (!story || !PlayerTeam) return;
+    story->AddBoardEvent(BoardEvent::CriticalHit, 1);
+    PlayBattleSound(SoundEvent::CriticalActivate);
+}
+
+// The same events as of an animation, at once.
+void TagTeamCombatant::ActWithoutPicture(const std::string& animation) {
+    if (animation != Animations().SpecialAttackAnimation) return HandleSkeletonEvent({.text = animation});
+    HandleSkeletonEvent({.call = "action", .text = "special"});
+    HandleSkeletonEvent({.call = "action", .text = "special_react"});
+    ReturnFromSpecial();
+}
+
+void TagTeamCombatant::HandleSkeletonEvent(engine::ClipEvent event) {
+    if (event.call.find("fx_") != std::string::npos) {
+        const CombatantBase* target = event.number != 0 && Opponent ? Opponent.Get() : this;
+        if (!CombatVisualFXSystem::IsNull())
+            CombatVisualFXSystem::Instance()->PlayBattleEffect(event.call, event.text, target->Orientation(), {},
+                                                               event.value, true, false);
+        if (event.call.find("fx_special_bg") != std::string::npos && event.text == "end") ReturnFromSpecial();
+    } else if (event.text == Animations().AttackAnimation || event.text == Animations().CriticalAttackAnimation) {
+        if (Opponent) Strike(event);
+    } else if (event.call == "action" && event.text == "special") {
+        CombatEffectResolver::Instance()->AddCombatEffect(MonsterData->SpecialCombatEffect, *MonsterData->InitData->grd,
+                                                          1, -1);
+        if (TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance()) story->OnSpecialAction();
+    } else if (event.call == "action" && event.text == "special_react") {
+        if (Opponent) Opponent->Start(Opponent->TakeDamageCoroutine());
+    }
+}
+
+void TagTeamCombatant::Strike(const engine::ClipEvent& blow) {
+    if (engine::RandomFloat(0, 100) > Accuracy) {
+        PlayBattleSound(SoundEvent::HitMiss);
+        ShowNumber(*Opponent, FlyingNumberType::Miss, 0);
+        Opponent->CombatantHitEvent.Remove(this, &TagTeamCombatant::HandleOpponentHit);
+        return;
+    }
+    CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(this, ModifierLifetimePhase::OnHit);
+    CombatSystemBase& combat = *CombatSystemBase::Instance();
+    FlyingNumberType type = FlyingNumberType::Basic;
+    if (CritDamageApplied) {
+        type = FlyingNumberType::Critical;
+    } else if (BlockModifiersCollected >= combat.BlockModifiersForBigHit) {
+        type = FlyingNumberType::BigHit;
+        PlayBattleSound(SoundEvent::BighitImpact);
+        combat.PlayBigHitEffects();
+    }
+    if (Opponent) Opponent->TakeHit(this, std::max(blow.number, 1), type);
+    CritDamageApplied = false;
+}
+
+// The first blow of a healer can heal the whole team.
+void TagTeamCombatant::HandleOpponentHit(CombatantBase*, int hitAmount, ElementType) {
+    if (!Opponent) return;
+    Opponent->CombatantHitEvent.Remove(this, &TagTeamCombatant::HandleOpponentHit);
+    if (!HealDamage) return;
+    const int healing = engine::FloorToInt(Global::GConfig->HealAbilityPercentage * 0.01f * float(hitAmount));
+    if (Team)
+        for (const engine::Ref<CombatantBase>& member : Team->Combatants) {
+            if (!member || member->IsGoingKO || member->IsKnockedOut()) continue;
+            member->SetCurrentHealth(member->CurrentHealth() + healing);
+            PlayBattleSound(SoundEvent::HealthDrain);
+        }
+    HealDamage = false;
+}
+
+engine::Routine TagTeamCombatant::PrepareForSpecial() {
+    co_await CombatSystemBase::Instance()->PrepareForSpecial(SpecialType::Monster);
+    if (auto* opponent = dynamic_cast<TagTeamCombatant*>(Opponent.Get())) opponent->ShowModel(false);
+}
+
+void TagTeamCombatant::ReturnFromSpecial() {
+    CombatSystemBase::Instance()->ReturnFromSpecial();
+    if (auto* opponent = dynamic_cast<TagTeamCombatant*>(Opponent.Get())) opponent->ShowModel(true);
+}
+
+// ---- Its picture ----
+
+const CombatAnimationData& TagTeamCombatant::Animations() const {
+    static const CombatAnimationData usual;
+    return AnimationData ? *AnimationData : usual;
+}
+
+std::string TagTeamCombatant::RestingAnimation(int health) const {
+    return float(health) <= 0.2f * float(HealthMax()) ? Animations().WoundedAnimation : Animations().IdleAnimation;
+}
+
+// Hidden, it acts on.
+void TagTeamCombatant::ShowModel(bool shown) {
+    if (Renderer) return Renderer->SetEnabled(shown);
+    if (!MonsterObject) return;
+    auto* group = MonsterObject->Get<engine::CanvasGroup>();
+    if (!group) group = MonsterObject->Add<engine::CanvasGroup>();
+    group->SetAlpha(shown);
+}
+
+void TagTeamCombatant::PlayAnimation(std::string animationName, bool loop, bool waitForCurrentToFinish,
+                                     bool returnToIdle) {
+    if (!MonsterSkeleton || !MonsterSkeleton->Has(animationName)) return;
+    if (waitForCurrentToFinish)
+        MonsterSkeleton->Queue(animationName, loop);
+    else
+        MonsterSkeleton->Set(animationName, loop);
+    if (!loop && returnToIdle) MonsterSkeleton->Queue(RestingAnimation(CurrentHealth()), true);
+}
+
+engine::Routine TagTeamCombatant::PlayAndWaitForAnimation(std::string animationName, bool returnToIdle) {
+    if (!MonsterSkeleton || !MonsterSkeleton->Has(animationName)) co_return;
+    const engine::Async<void> played = MonsterSkeleton->Set(animationName);
+    if (returnToIdle) MonsterSkeleton->Queue(RestingAnimation(PendingNewHealth), true);
+    co_await played;
+}
+
+void TagTeamCombatant::HandleSkeletonStartEvent(std::string animation) {
+    if (!PlusMode) return;
+    const bool is_idle = animation == Animations().IdleAnimation;
+    PlusMode->EnablePlusMode(is_idle);
+    PlusMode->EnablePlusParticles(is_idle);
+}
+
+// ---- Coming, going, falling ----
+
+void TagTeamCombatant::EnterCombat() {
+    Start(EnterCombatCoroutine());
+}
+void TagTeamCombatant::ExitCombat() {
+    Start(ExitCombatCoroutine());
+}
+void TagTeamCombatant::Victorious() {
+    Start(VictoriousLoopCoroutine());
+}
+
+engine::Routine TagTeamCombatant::EnterCombatCoroutine() {
+    if (ShieldBar && ShieldBar->Background) ShieldBar->Background->GetObject()->SetActive(CurrentShield() > 0);
+    ShowModel(true);
+    co_await PlayAndWaitForAnimation(Animations().EnterComabtAnimation, true);
+}
+
+engine::Routine TagTeamCombatant::ExitCombatCoroutine() {
+    co_await PlayAndWaitForAnimation(Animations().ExitComabtAnimation, false);
+    co_await engine::NextFrame();
+}
+
+engine::Routine TagTeamCombatant::TakeDamageCoroutine() {
+    if (!InBattle || IsGoingKO) co_return;
+    if (SoundData) ZXAudioManager::PlayMonsterHitSound(SoundData->Hit(), PlayerTeam);
+    co_await PlayAndWaitForAnimation(Animations().HitAnimation, true);
+}
+
+engine::Routine TagTeamCombatant::KOCoroutine() {
+    if (SoundData) ZXAudioManager::PlayMonsterSound(SoundData->GoingKO, PlayerTeam);
+    PlayBattleSound(SoundEvent::GoingKO);
+    while (Team && Team->AttackRoutine) co_await engine::NextFrame();
+    co_await PlayAndWaitForAnimation(Animations().GoingKOAnimation, false);
+    IsGoingKO = false;
+}
+
+engine::Routine TagTeamCombatant::VictoriousCoroutine() {
+    if (!InBattle) co_return;
+    if (SoundData) ZXAudioManager::PlayMonsterSound(SoundData->GoingVictorious, PlayerTeam);
+    co_await PlayAndWaitForAnimation(Animations().GoingVictoriousAnimation, false);
+    co_await PlayAndWaitForAnimation(Animations().VictoriousAnimation, true);
+}
+
+engine::Routine TagTeamCombatant::VictoriousLoopCoroutine() {
+    if (!InBattle) co_return;
+    if (SoundData) ZXAudioManager::PlayMonsterSound(SoundData->GoingVictorious, PlayerTeam);
+    co_await PlayAndWaitForAnimation(Animations().GoingVictoriousAnimation, false);
+    PlayAnimation(Animations().VictoriousAnimation, true, false, false);
+}
+
+}  // namespace game
