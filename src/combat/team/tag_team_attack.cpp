@@ -216,6 +216,7 @@ engine::Routine TagTeamCombatant::EnterCombatCoroutine() {
 }
 
 engine::Routine TagTeamCombatant::ExitCombatCoroutine() {
+    if (IsKnockedOut()) co_return;  // it has gone already
     co_await PlayAndWaitForAnimation(Animations().ExitComabtAnimation, false);
     co_await engine::NextFrame();
 }
