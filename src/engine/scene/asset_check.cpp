@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/anim/animator.h"
+#include "engine/anim/skeleton.h"
 #include "engine/audio/sound_check.h"
 #include "engine/base/log.h"
 #include "engine/data/forms.h"
@@ -18,7 +19,22 @@ namespace {
 
 using Checks = std::vector<ObjectCheck>;
 
+// The state in which an animator starts, and the animation with which a skeleton does.
+std::string MissingFirst(const Object& object) {
+    const auto missing = [](const std::string& clips, const std::string& first) {
+        const std::shared_ptr<const ClipSet> set =
+            clips.empty() || first.empty() ? nullptr : ClipSet::Load(clips);
+        return set && !set->Find(first) ? "'" + clips + "' has no '" + first + "' to start with" : std::string();
+    };
+    if (const auto* animator = object.Get<Animator>())
+        if (const std::string fault = missing(animator->Clips(), animator->first); !fault.empty()) return fault;
+    const auto* skeleton = object.Get<Skeleton>();
+    return skeleton ? missing(skeleton->Clips(), skeleton->first) : "";
+}
+
 void CheckObject(const Object& object, const std::string& file, const Checks& checks) {
+    if (const std::string fault = MissingFirst(object); !fault.empty())
+        LogWarning(file + ": " + object.Path() + ": " + fault);
     for (const ObjectCheck& check : checks)
         if (const std::string fault = check(object); !fault.empty())
             LogWarning(file + ": " + object.Path() + ": " + fault);
@@ -44,6 +60,15 @@ void CheckTemplate(const std::string& name, const Checks& checks) {
     if (const Object* original = Template::Load(name)) CheckRoot(*original, "templates/" + name + ".json", checks);
 }
 
+void CheckAnimation(const std::string& name, const Checks&) {
+    const std::shared_ptr<const ClipSet> set = ClipSet::Load(name);
+    if (!set) return;
+    for (const auto& [clip, content] : set->clips)
+        for (const ClipEvent& event : content.events)
+            if (event.call == "fx" && !Template::Exists("effects/" + event.text))
+                LogWarning("animations/" + name + ".json: " + clip + ": there is no effect '" + event.text + "'");
+}
+
 void CheckAtlas(const std::string& name, const Checks&) {
     const std::shared_ptr<SpriteAtlas> atlas = SpriteAtlas::Load(name);
     if (!atlas) return;
@@ -59,7 +84,7 @@ struct Kind {
 constexpr Kind kKinds[] = {
     {"scenes/", ".json", CheckScene},
     {"templates/", ".json", CheckTemplate},
-    {"animations/", ".json", [](const std::string& name, const Checks&) { ClipSet::Load(name); }},
+    {"animations/", ".json", CheckAnimation},
     {"atlases/", ".json", CheckAtlas},
     {"", ".json",
      [](const std::string& name, const Checks&) { ParseAsset(Package().Read(name + ".json").bytes, name + ".json"); }},

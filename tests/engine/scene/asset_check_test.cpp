@@ -25,6 +25,8 @@ TEST_F(AssetCheckTest, TellsAllFaultsAtOnce) {
     Write("templates/door.json", R"({"Knob": {}})");
     Write("animations/gate.json", R"({"clips": {"open": {"length": 1}, "shut": {"moves": ["slam"]}}})");
     Write("animations/moves.json", "{}");
+    Write("templates/knight.json", R"({"Skeleton": {"clips": "knight", "first": "snore"}})");
+    Write("animations/knight.json", R"({"clips": {"hit": {"events": [{"at": 0, "call": "fx", "text": "clang"}]}}})");
     Write("tables/prices.json", "{]");
     Write("images/moat.png", "no picture");
     Write("notes.txt", "not an asset");
@@ -34,7 +36,8 @@ TEST_F(AssetCheckTest, TellsAllFaultsAtOnce) {
     };
     for (const char* part : {"scenes/castle.json: Gate: nothing calls 'OnOpened'",
                              "templates/door.json: door: there is no component 'Knob'",
-                             "gate/shut: there is no 'slam' to use", "tables/prices.json: parse error", "moat.png"})
+                             "gate/shut: there is no 'slam' to use", "tables/prices.json: parse error", "moat.png",
+                             "'knight' has no 'snore' to start with", "hit: there is no effect 'clang'"})
         EXPECT_TRUE(has(part)) << part;
-    EXPECT_EQ(faults.size(), 5);
+    EXPECT_EQ(faults.size(), 7);
 }
