@@ -5,6 +5,7 @@
 #include "combat/system/combat_system_base.h"
 #include "content/loader/data_loader.h"
 #include "engine/scene/reference.h"
+#include "engine/view/renderer.h"
 
 namespace game {
 
