@@ -1,71 +1,171 @@
 #include "board/fx/block_transition.h"
 
-#include "board/fx/block_transition.h"
-#include "board/fx/board_damage_numbers.h"
-#include "board/fx/collection_vfx_controller.h"
-#include "board/fx/combat_effect_vfx_controller.h"
-#include "board/fx/elemental_data_table.h"
-#include "board/fx/pattern_highlights.h"
-#include "board/fx/procedural_anim_pool.h"
-#include "engine/base/not_built.h"
+#include <cmath>
+
 #include "engine/scene/reference.h"
 
 namespace game {
 
+REGISTER(BlockTransitionMaterialController)
+REGISTER(BlockAnimationEvents)
 REGISTER(MultiStageAnimationVFXController)
 REGISTER(BlockVFXController)
 REGISTER(BoardBlockVFXController)
 REGISTER(BlockBucketVFXData)
 
+// ---- From one picture to another ----
+
 void BlockTransitionMaterialController::UpdateBlock() {
-    NOT_BUILT("battles");
+    if (!MainSpriteRenderer) return;
+    const bool has_turned = BlendFactor >= 0.5f && EndSprite;
+    MainSpriteRenderer->SetSprite(has_turned ? EndSprite : StartSprite);
+    // It is brightest where one turns into the other.
+    const float turning = 1 - std::min(std::abs(BlendFactor - 0.5f) / std::max(HeadFade + TailFade, 0.01f), 1.0f);
+    MainSpriteRenderer->SetWhite(std::max(Glow, BlendFactor > 0 && BlendFactor < 1 ? turning : 0));
+    engine::MaterialValues values = MainSpriteRenderer->Overrides();
+    values.SetFloat("_Blend", BlendFactor);
+    values.SetFloat("_TailFade", TailFade);
+    values.SetFloat("_HeadFade", HeadFade);
+    values.SetFloat("_Glow", Glow);
+    values.SetTexture("_DestTex", EndSprite);
+    values.SetTexture("_NoiseTex", NoiseTexture);
+    values.SetTexture("_GradientMap", GradientMap);
+    MainSpriteRenderer->SetOverrides(values);
 }
 
-int MultiStageAnimationVFXController::StageCount() const {
-    NOT_BUILT("battles");
-    return {};
+void BlockAnimationEvents::OnStateEnter(engine::Animator& animator) {
+    if (!MaterialSettings) MaterialSettings = animator.Get<BlockTransitionMaterialController>();
+    if (!VFXController) VFXController = animator.Get<AnimationDrivenVFXController>();
+    if (Mode == EventMode::PlayAnim && VFXController) VFXController->OnAnimationStart();
+    OnStateUpdate(animator);
+}
+
+void BlockAnimationEvents::OnStateUpdate(engine::Animator&) {
+    if (MaterialSettings) MaterialSettings->UpdateBlock();
+}
+
+void BlockAnimationEvents::OnStateExit(engine::Animator& animator) {
+    OnStateUpdate(animator);
+    if (!VFXController) return;
+    if (Mode == EventMode::Reset)
+        VFXController->PostReset();
+    else
+        VFXController->OnAnimationEnd();
+}
+
+// ---- Stages ----
+
+BlockTransitionProperties* MultiStageAnimationVFXController::Stage(int index) {
+    return index >= 0 && index < StageCount() ? &StageProperties[size_t(index)] : nullptr;
 }
 
 AnimationDrivenVFXController* MultiStageAnimationVFXController::CurrentStageController() const {
-    NOT_BUILT("battles");
-    return {};
+    return CurrentStage >= 0 && CurrentStage < StageCount() ? StageProperties[size_t(CurrentStage)].VFXController.Get()
+                                                            : nullptr;
 }
 
 void MultiStageAnimationVFXController::SetVisible(bool visible) {
-    NOT_BUILT("battles");
+    for (const BlockTransitionProperties& stage : StageProperties)
+        if (stage.VFXController) stage.VFXController->SetVisible(false);
+    if (AnimationDrivenVFXController* now = visible ? CurrentStageController() : nullptr) now->SetVisible(true);
 }
 
 bool MultiStageAnimationVFXController::LastStagePlayed() const {
-    NOT_BUILT("battles");
-    return {};
+    return StageCount() > 0 && CurrentStage == 0 && PreviousStage + 1 == StageCount();
 }
 
 void MultiStageAnimationVFXController::PlayStageByIndex(int index, float delay) {
-    NOT_BUILT("battles");
+    Start(PlayStage(index, delay, false));
 }
 
 void MultiStageAnimationVFXController::PlayNextStage(float delay) {
-    NOT_BUILT("battles");
+    Start(PlayStage(CurrentStage, delay, false));
 }
 
 engine::Routine MultiStageAnimationVFXController::PlayNextStageAndWaitForCompletion(float delay,
                                                                                     bool waitForPreviousState) {
-    NOT_BUILT("battles");
-    co_return;
+    co_await PlayStage(CurrentStage, delay, waitForPreviousState);
 }
 
 engine::Routine MultiStageAnimationVFXController::PlayStage(int index, float delay, bool waitForPreviousState) {
-    NOT_BUILT("battles");
-    co_return;
+    while (waitForPreviousState && CurrentStageRoutine) co_await engine::NextFrame();
+    if (!GetObject()->ActiveInHierarchy()) co_return;
+    const engine::TaskHandle step = Start(PlayStageInternal(index, delay, waitForPreviousState));
+    CurrentStageRoutine = step;
+    while (step) co_await engine::NextFrame();
+}
+
+engine::Routine MultiStageAnimationVFXController::PlayStageInternal(int index, float delay,
+                                                                    bool waitForPreviousState) {
+    if (delay > 0) co_await engine::Seconds(delay);
+    BlockTransitionProperties* stage = Stage(index);
+    if (!stage) co_return;
+    StageStartedEvent.Raise(this, {index});
+    if (const BlockTransitionProperties* before = index != PreviousStage ? Stage(PreviousStage) : nullptr)
+        if (before->VFXController) before->VFXController->OnExitStage(false);
+    SetMaterialProperties(stage->MaterialController, *stage);
+    const engine::Ref<AnimationDrivenVFXController> effect = stage->VFXController;
+    if (effect) effect->PlayCollectionVFX();
+    if (waitForPreviousState)
+        while (effect && effect->IsCollectionVFXActive()) co_await engine::NextFrame();
+    else
+        co_await engine::NextFrame();
+    PreviousStage = index;
+    CurrentStage = (index + 1) % StageCount();
 }
 
 void MultiStageAnimationVFXController::SetStage(int index) {
-    NOT_BUILT("battles");
+    BlockTransitionProperties* stage = Stage(index);
+    if (!stage) return;
+    PreviousStage = std::exchange(CurrentStage, index);
+    if (const BlockTransitionProperties* before = index != PreviousStage ? Stage(PreviousStage) : nullptr)
+        if (before->VFXController) before->VFXController->OnExitStage(false);
+    SetMaterialProperties(stage->MaterialController, *stage);
+    if (stage->VFXController) stage->VFXController->Reset();
+}
+
+void MultiStageAnimationVFXController::SetMaterialProperties(BlockTransitionMaterialController* materialController,
+                                                             const BlockTransitionProperties& properties) {
+    if (!materialController) return;
+    using Source = BlockTransitionProperties::SpriteSource;
+    const engine::SpriteRenderer* elemental = materialController->ElementalSpriteRenderer;
+    const auto take = [&](engine::Sprite& sprite, Source source, const engine::Sprite& own) {
+        if (source == Source::Elemental && elemental) sprite = elemental->Sprite();
+        if (source == Source::Override) sprite = own;
+    };
+    take(materialController->StartSprite, properties.StartSpriteSource, properties.OverrideStartSprite);
+    take(materialController->EndSprite, properties.EndSpriteSource, properties.OverrideEndSprite);
+    materialController->ElementalAction = properties.ElementalAction;
+    materialController->PostAnimAction = properties.PostAnimAction;
+    materialController->UnderlyingSprite = properties.UnderlyingSprite;
 }
 
 void MultiStageAnimationVFXController::SetElementalSpriteOnAllStages(
     engine::Ref<engine::SpriteRenderer> elementalRenderer) {
-    NOT_BUILT("battles");
+    for (const BlockTransitionProperties& stage : StageProperties)
+        if (stage.MaterialController) stage.MaterialController->ElementalSpriteRenderer = elementalRenderer;
+}
+
+// ---- Light around a block that moves ----
+
+void BoardBlockVFXController::StartGlowBlend(float target) {
+    GlowTarget = target;
+    if (!IsBlendingGlow) Start(BlendGlowToTarget());
+}
+
+engine::Routine BoardBlockVFXController::BlendGlowToTarget() {
+    IsBlendingGlow = true;
+    while (std::abs(GlowTarget - GlowCurrent) > 0.01f) {
+        GlowCurrent = engine::Lerp(GlowCurrent, GlowTarget, engine::Clamp01(engine::Clock::Delta() * 8));
+        co_await engine::NextFrame();
+    }
+    GlowCurrent = GlowTarget;
+    IsBlendingGlow = false;
+}
+
+void BoardBlockVFXController::EndDestinationMove(int stackIndex) {
+    if (stackIndex == 0) PlayImpactParticles();
+    StartGlowBlend(0);
 }
 
 }  // namespace game

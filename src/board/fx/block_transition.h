@@ -19,16 +19,57 @@ public:
     PostAnimationAction PostAnimAction = PostAnimationAction::HideAndExitStage;
     ElementalBlockAction ElementalAction = ElementalBlockAction::HideDuringShowAfter;
     UnderlyingSpriteAction UnderlyingSprite = UnderlyingSpriteAction::Disable;
-    engine::Sprite StartSprite, EndSprite;
+    engine::Sprite StartSprite, EndSprite, NoiseTexture, GradientMap;
     engine::Ref<engine::SpriteRenderer> MainSpriteRenderer, LocalUnderlyingBlockSpriteRenderer, ElementalSpriteRenderer;
     float TailFade = 0.2f, HeadFade = 0.2f, Glow = 0, BlendFactor = 0;
 
-    void UpdateBlock();
+    void UpdateBlock();  // shows how far it has come
+
+    void OnEnable() override { UpdateBlock(); }
 
     DESCRIBE(BlockTransitionMaterialController, base(Component),
              fields(PostAnimAction, ElementalAction, UnderlyingSprite, StartSprite, EndSprite, MainSpriteRenderer,
                     LocalUnderlyingBlockSpriteRenderer, ElementalSpriteRenderer, TailFade, HeadFade, Glow, BlendFactor))
 };
+
+// On the states of an effect's animator: those that play it, and the one that takes it back.
+class BlockAnimationEvents final : public engine::StateHook {
+public:
+    enum class EventMode { PlayAnim, Reset };
+    engine::Ref<BlockTransitionMaterialController> MaterialSettings;
+    engine::Ref<AnimationDrivenVFXController> VFXController;
+    EventMode Mode = EventMode::PlayAnim;
+
+    void OnStateEnter(engine::Animator& animator) override;
+    void OnStateUpdate(engine::Animator& animator) override;
+    void OnStateExit(engine::Animator& animator) override;
+
+    DESCRIBE(BlockAnimationEvents, base(engine::StateHook), fields(MaterialSettings, VFXController, Mode))
+};
+DESCRIBE_ENUM(BlockAnimationEvents::EventMode, PlayAnim, Reset)
+
+// Where a stage takes its pictures from, and what it does to the block.
+struct BlockTransitionProperties {
+    enum class SpriteSource { Existing, Elemental, Override };
+    enum class TextureSource { Existing, Override };
+
+    engine::Ref<engine::Object> VFXRoot;
+    engine::Ref<AnimationDrivenVFXController> VFXController;
+    engine::Ref<BlockTransitionMaterialController> MaterialController;
+    SpriteSource StartSpriteSource = SpriteSource::Existing, EndSpriteSource = SpriteSource::Existing;
+    TextureSource NoiseTextureSource = TextureSource::Existing, GradientMapSource = TextureSource::Existing;
+    PostAnimationAction PostAnimAction = PostAnimationAction::HideAndExitStage;
+    ElementalBlockAction ElementalAction = ElementalBlockAction::HideDuringShowAfter;
+    UnderlyingSpriteAction UnderlyingSprite = UnderlyingSpriteAction::Disable;
+    engine::Sprite OverrideStartSprite, OverrideEndSprite, OverrideNoiseTexture, OverrideGradientMap;
+
+    DESCRIBE(BlockTransitionProperties,
+             fields(VFXRoot, VFXController, MaterialController, StartSpriteSource, EndSpriteSource, NoiseTextureSource,
+                    GradientMapSource, PostAnimAction, ElementalAction, UnderlyingSprite, OverrideStartSprite,
+                    OverrideEndSprite, OverrideNoiseTexture, OverrideGradientMap))
+};
+DESCRIBE_ENUM(BlockTransitionProperties::SpriteSource, Existing, Elemental, Override)
+DESCRIBE_ENUM(BlockTransitionProperties::TextureSource, Existing, Override)
 
 struct StageStartEventArgs {
     int StageIndex = 0;
@@ -38,9 +79,11 @@ struct StageStartEventArgs {
 class MultiStageAnimationVFXController final : public engine::Component {
 public:
     engine::Event<MultiStageAnimationVFXController*, const StageStartEventArgs&> StageStartedEvent;
+    std::vector<BlockTransitionProperties> StageProperties;
     int DefaultStage = 1, CurrentStage = 1, PreviousStage = 1;
+    engine::TaskHandle CurrentStageRoutine;
 
-    int StageCount() const;
+    int StageCount() const { return int(StageProperties.size()); }
     AnimationDrivenVFXController* CurrentStageController() const;
     void ResetStages() { CurrentStage = PreviousStage = DefaultStage; }
     void SetVisible(bool visible);
@@ -50,14 +93,24 @@ public:
     engine::Routine PlayNextStageAndWaitForCompletion(float delay, bool waitForPreviousState);
     engine::Routine PlayStage(int index, float delay, bool waitForPreviousState);
     void SetStage(int index);
+    void SetMaterialProperties(BlockTransitionMaterialController* materialController,
+                               const BlockTransitionProperties& properties);
     void SetElementalSpriteOnAllStages(engine::Ref<engine::SpriteRenderer> elementalRenderer);
 
-    DESCRIBE(MultiStageAnimationVFXController, base(Component), fields(DefaultStage))
+    void OnStart() override { ResetStages(); }
+
+    DESCRIBE(MultiStageAnimationVFXController, base(Component), fields(StageProperties, DefaultStage))
+
+private:
+    engine::Routine PlayStageInternal(int index, float delay, bool waitForPreviousState);
+    BlockTransitionProperties* Stage(int index);  // null beyond its stages
 };
 
 // What shines around a block that moves: pulled out of its column, pushed into another.
 class BlockVFXController : public engine::Component {
 public:
+    float GlowCurrent = 0, GlowTarget = 0;
+    bool IsBlendingGlow = false;
     engine::Ref<BlockTransitionMaterialController> PullMaterialController, PushMaterialController;
     engine::Ref<engine::Particles> PullInitialSpike, PullBlockCharged, PullInfusion, PullBeamStart, PullBuildUp,
         PullShockWave, PushBeamStart, PushShockWave, PushImpactForce, PushSparksLeft, PushSparksRight, PushBam,
@@ -69,7 +122,24 @@ public:
                     PushSparksLeft, PushSparksRight, PushBam, PushShockwave))
 };
 
-class BoardBlockVFXController final : public BlockVFXController {
+class BoardBlockVFXController : public BlockVFXController {
+public:
+    virtual void BeginMoveToHover() { StartGlowBlend(1); }
+    virtual void BeginHover() {}
+    virtual void BeginDestinationMove() {}
+    virtual void EndDestinationMove(int stackIndex);  // 0: the lowest of those that land
+    virtual void DestinationArrivalWithoutMatch() {}
+    virtual void DestinationArrivalWithMatch() {}
+    virtual void BeginProxyMode() {}
+    virtual void EndProxyMode() {}
+    virtual void PlayImpactParticles() {}
+    void Freeze() {}
+    void FreezeDamage(int hits) {}
+    void Unfreeze() {}
+
+    void StartGlowBlend(float target);
+    engine::Routine BlendGlowToTarget();
+
     DESCRIBE(BoardBlockVFXController, base(BlockVFXController))
 };
 

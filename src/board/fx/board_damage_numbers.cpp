@@ -1,14 +1,12 @@
 #include "board/fx/board_damage_numbers.h"
 
-#include "board/fx/block_transition.h"
-#include "board/fx/board_damage_numbers.h"
-#include "board/fx/collection_vfx_controller.h"
-#include "board/fx/combat_effect_vfx_controller.h"
-#include "board/fx/elemental_data_table.h"
-#include "board/fx/pattern_highlights.h"
-#include "board/fx/procedural_anim_pool.h"
-#include "engine/base/not_built.h"
+#include <algorithm>
+
+#include "board/core/drop_block.h"
+#include "engine/base/number.h"
+#include "engine/base/text.h"
 #include "engine/scene/reference.h"
+#include "engine/scene/template.h"
 
 namespace game {
 
@@ -16,16 +14,31 @@ REGISTER(BoardFlyingText)
 REGISTER(BoardDamageNumbers)
 
 void BoardFlyingText::AnimComplete() {
-    NOT_BUILT("battles");
+    PendingUse = false;
+    GetObject()->SetActive(false);
 }
 
 void BoardDamageNumbers::Init() {
-    NOT_BUILT("battles");
+    if (!NumberTemplate) return;
+    while (int(FlyingTextPool.size()) < MaxActiveNumbers) {
+        BoardFlyingText* number = engine::Copy(NumberTemplate, GetObject());
+        number->GetObject()->SetActive(false);
+        FlyingTextPool.push_back(number);
+    }
 }
 
-void BoardDamageNumbers::RequestFlyingNumber(DropBlock* targetBlock, float number, engine::Color colour,
-                                             bool isSameElement) {
-    NOT_BUILT("battles");
+void BoardDamageNumbers::RequestFlyingNumber(DropBlock* targetBlock, float number, engine::Color colour, bool) {
+    if (number <= 0 || !targetBlock) return;
+    const auto free = std::ranges::find_if(FlyingTextPool, [](const auto& one) { return one && !one->PendingUse; });
+    BoardCollectableBase* behaviour = targetBlock->ActiveCollectable;
+    if (free == FlyingTextPool.end() || !behaviour) return;
+    BoardFlyingText& text = **free;
+    text.PendingUse = true;
+    behaviour->FlyingTextRef = *free;  // shown when its block has burst
+    text.GetObject()->SetPosition(targetBlock->GetObject()->Position());
+    if (!text.FlyingText) return;
+    text.FlyingText->SetContent(engine::ToText(engine::FloorToInt(number)));
+    text.FlyingText->SetOutlineColor(colour);
 }
 
 }  // namespace game

@@ -54,10 +54,35 @@ public:
     bool IsAnimationStageComplete() const { return AnimationStageComplete; }
     void PlayParticleVFX();
 
+    // Who shows it lets the board go on, and ends, whatever its clips say.
+    static inline const engine::Expects<AnimationDrivenVFXController> expects{
+        {"PlayAnim", {"AllowBoardUpdate", "OnAnimationEnd"}}, {"Reset", {"PostReset"}}};
     DESCRIBE(AnimationDrivenVFXController, base(CollectionVFXController),
              fields(MaterialController, FXAnimator, ApplyVFXTimeScale),
              method(PlayCollectionVFXDelayed, AllowBoardUpdate, OnAnimationStart, OnAnimationEnd, PostReset,
                     DisableAnimator, PlayParticleVFX))
+
+private:
+    void ShowParts();
+    void HideParts();
+};
+
+// Ice neither holds up the board nor changes what is below it.
+class IceVFXController final : public AnimationDrivenVFXController {
+public:
+    void PrePlay() override {}
+    void PostPlay() override {}
+    void SetVisible(bool visible) override;
+
+    DESCRIBE(IceVFXController, base(AnimationDrivenVFXController))
+};
+
+class RockVFXController final : public CollectionVFXController {
+public:
+    engine::Ref<engine::Particles> DamageParticles;
+    void PlayDamageVFX();
+
+    DESCRIBE(RockVFXController, base(CollectionVFXController), fields(DamageParticles))
 };
 
 }  // namespace game

@@ -1,13 +1,16 @@
 #include "board/fx/combat_effect_vfx_controller.h"
 
+#include "battle/battle_sound.h"
+#include "board/core/drop_game_board.h"
 #include "board/fx/block_transition.h"
-#include "board/fx/board_damage_numbers.h"
-#include "board/fx/collection_vfx_controller.h"
-#include "board/fx/combat_effect_vfx_controller.h"
 #include "board/fx/elemental_data_table.h"
-#include "board/fx/pattern_highlights.h"
-#include "board/fx/procedural_anim_pool.h"
-#include "engine/base/not_built.h"
+#include "board/match/changing_blocks.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/hud/combat_tag_tab.h"
+#include "combat/hud/particle_attractor.h"
+#include "combat/hud/reward_drawer.h"
+#include "combat/system/combat_system_base.h"
+#include "data/rules/battle_rules.h"
 #include "engine/scene/reference.h"
 
 namespace game {
@@ -18,63 +21,160 @@ REGISTER(DangerZoneBlockVFXController)
 REGISTER(ElementalBlockVFXController)
 REGISTER(CurrencyBlockVFXController)
 
+namespace {
+
+const CombatFlowBase* Flow() {
+    return CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+}
+
+ProceduralAnimPool* Pool() {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    return board ? board->AnimPool() : nullptr;
+}
+
+void Tint(engine::Particles& particles, const engine::ColorGradient& colours) {
+    if (!colours.colors.empty()) particles.colors = colours;
+}
+
+}  // namespace
+
+// ---- The flight ----
+
 engine::Routine CombatEffectVFXController::PlayProcessVFX(BoardCollectableBase* owningBlock) {
-    NOT_BUILT("battles");
-    co_return;
+    if (!Flow() || !Flow()->CurrentTeam()) co_return;
+    OwningCollectable = owningBlock;
+    SetParticleType(owningBlock);
+    GetParticleAttractor();
+    if (!ParticleAttractor) co_return;
+    SetDestination();
+    BindEvents();
+    Activate();
+    while (ParticleAttractor && ParticleAttractor->ParticleSource && ParticleAttractor->ParticleSource->IsAlive())
+        co_await engine::NextFrame();
+    ReleaseEvents();
+    Start(ReleaseParticleAttractor(false));
 }
 
 bool CombatEffectVFXController::IsCollectionVFXActive() const {
-    NOT_BUILT("battles");
-    return {};
+    return FXAnimationIsPlaying || ParticleAtractorActive ||
+           (ParticleAttractor && ParticleAttractor->GetSubParticleCount() > 0);
 }
 
 void CombatEffectVFXController::ForceCleanUp() {
-    NOT_BUILT("battles");
+    if (!ParticleAttractor) return;
+    ReleaseEvents();
+    Start(ReleaseParticleAttractor(false));
 }
 
-void CombatEffectVFXController::SetParticleType(BoardCollectableBase* owningBlock) {
-    NOT_BUILT("battles");
+void CombatEffectVFXController::SetParticleType(BoardCollectableBase*) {
+    ParticleType = game::ParticleType::Elemental;
 }
 
 void CombatEffectVFXController::GetParticleAttractor() {
-    NOT_BUILT("battles");
+    if (ParticleAttractor) Start(ReleaseParticleAttractor(true));
+    ProceduralAnimPool* pool = Pool();
+    engine::Object* object = pool ? pool->RequestObject(ParticleType) : nullptr;
+    if (!object) return;
+    object->SetPosition(GetObject()->Position());
+    ParticleAttractor = object->GetInChildren<ParticleLerpAttractor>(true);
+    ParticleAtractorActive = true;
+    if (ParticleAttractor && OwningCollectable && OwningCollectable->CombatEffectReference)
+        ParticleAttractor->CombatEffectType = OwningCollectable->CombatEffectReference->EffectType;
 }
 
 engine::Routine CombatEffectVFXController::ReleaseParticleAttractor(bool forceImmediate) {
-    NOT_BUILT("battles");
-    co_return;
+    const engine::Ref<ParticleLerpAttractor> flight = ParticleAttractor;
+    if (!flight) co_return;
+    while (!forceImmediate && flight && flight->ParticleSource && flight->ParticleSource->IsAlive())
+        co_await engine::NextFrame();
+    if (!flight || ParticleAttractor != flight) co_return;  // it has gone back already
+    ReleaseEvents();
+    if (ProceduralAnimPool* pool = Pool()) pool->ReleaseObject(ParticleType, flight->GetObject());
+    ParticleAtractorActive = false;
+    ParticleAttractor = nullptr;
 }
 
 void CombatEffectVFXController::SetDestination() {
-    NOT_BUILT("battles");
+    if (const CombatFlowBase* flow = Flow(); flow && flow->CurrentTeam())
+        ParticleAttractor->Destination = flow->CurrentTeam()->ParticleDestination;
 }
 
 void CombatEffectVFXController::BindEvents() {
-    NOT_BUILT("battles");
-}
-
-void CombatEffectVFXController::Activate() {
-    NOT_BUILT("battles");
+    ParticleAttractor->ParticleAtDestinationEvent.Add(this, &CombatEffectVFXController::PlayArrivalVFX);
 }
 
 void CombatEffectVFXController::ReleaseEvents() {
-    NOT_BUILT("battles");
+    if (ParticleAttractor) ParticleAttractor->ParticleAtDestinationEvent.RemoveAll(this);
 }
+
+void CombatEffectVFXController::Activate() {
+    if (!ParticleAttractor || !Flow()) return;
+    ParticleAttractor->Activate(nullptr);
+    if (ParticleAttractor->ParticleSource) ParticleAttractor->ParticleSource->Play();
+    PlayBattleSound(SoundEvent::OrbFly);
+}
+
+void CombatEffectVFXController::PlayArrivalVFX(ParticleLerpAttractor*,
+                                               const ParticleLerpAttractor::ParticleLerpEventArgs&) {
+    const TeamBase* team = Flow() ? Flow()->CurrentTeam() : nullptr;
+    const CombatTagTab* tab = team && team->CurrentCombatant ? team->CurrentCombatant->TagTab.Get() : nullptr;
+    if (tab && tab->ParticleArrivalEffect) tab->ParticleArrivalEffect->PlayArrivalVFX(ParticleType);
+}
+
+// ---- Coloured blocks ----
 
 void ElementalBlockVFXController::GetParticleAttractor() {
-    NOT_BUILT("battles");
+    CombatEffectVFXController::GetParticleAttractor();
+    if (!ParticleAttractor || !OwningCollectable) return;
+    const auto* changer = dynamic_cast<const ColourChangingOrb*>(OwningCollectable.Get());
+    const BlockType type = changer ? changer->BlockType : OwningCollectable->ElementalType();
+    SetVFXData(ParticleAttractor, type);
+    const TeamBase* players = Flow() ? Flow()->LeftTeam.Get() : nullptr;
+    ParticleAttractor->IsElementalMatch =
+        players && players->CurrentCombatant &&
+        UtilityMethods::GetElementFromBlockType(type) == players->CurrentCombatant->CombatantElement;
 }
 
+void ElementalBlockVFXController::SetVFXData(ParticleLerpAttractor* lerpAttractor, BlockType blockType) {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (!lerpAttractor || !lerpAttractor->ParticleSource || !board || !board->GameBoardInstance) return;
+    const ElementalDataTable* looks = board->GameBoardInstance->ElementalDataTable;
+    const ElementData* look = looks ? looks->GetElementalData(blockType) : nullptr;
+    if (!look) return;
+    Tint(*lerpAttractor->ParticleSource, look->CombatEffectTrailGradient);
+    for (engine::Particles* part : lerpAttractor->ParticleSource->GetObject()->GetAllInChildren<engine::Particles>(true))
+        if (part != lerpAttractor->ParticleSource) Tint(*part, look->CombatEffectColourGradient);
+}
+
+// ---- Coins and gems ----
+
 void CurrencyBlockVFXController::SetParticleType(BoardCollectableBase* owningBlock) {
-    NOT_BUILT("battles");
+    const bool is_hard = owningBlock && owningBlock->ElementalType() == BlockType::HardCurrency;
+    ParticleType = is_hard ? game::ParticleType::HardCurrency : game::ParticleType::SoftCurrency;
 }
 
 void CurrencyBlockVFXController::GetParticleAttractor() {
-    NOT_BUILT("battles");
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    ProceduralAnimPool* pool = Pool();
+    engine::Object* object = pool ? pool->RequestObject(ParticleType) : nullptr;
+    IsSoftCurrency = ParticleType == game::ParticleType::SoftCurrency;
+    RewardDrawerParticleLerpAttractor* flight = nullptr;
+    if (object) {
+        object->SetParent(GetObject(), engine::Keep::Local);
+        object->SetLocalPosition({});
+        flight = object->GetInChildren<RewardDrawerParticleLerpAttractor>(true);
+    }
+    ParticleAttractor = nullptr;
+    if (!flight || flight->Active || !board) return;
+    flight->InitialiseRewardAmounts(5, float(IsSoftCurrency ? board->SCBlockIncrement : board->HCBlockIncrement));
+    ParticleAttractor = flight;
+    ParticleAtractorActive = true;
 }
 
 void CurrencyBlockVFXController::Activate() {
-    NOT_BUILT("battles");
+    if (!CombatSystemBase::IsNull() && CombatSystemBase::Instance()->RewardsDrawer)
+        CombatSystemBase::Instance()->RewardsDrawer->ShowRewardDrawer(2);
+    CombatEffectVFXController::Activate();
 }
 
 }  // namespace game

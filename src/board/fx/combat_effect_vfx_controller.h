@@ -3,11 +3,10 @@
 
 #include "board/fx/collection_vfx_controller.h"
 #include "board/fx/procedural_anim_pool.h"
+#include "combat/hud/particle_attractor.h"
 #include "data/vocabulary.h"
 
 namespace game {
-
-class ParticleLerpAttractor;
 
 class CombatEffectVFXController : public AnimationDrivenVFXController {
 public:
@@ -28,6 +27,9 @@ public:
     virtual void ReleaseEvents();
 
     DESCRIBE(CombatEffectVFXController, base(AnimationDrivenVFXController))
+
+private:
+    void PlayArrivalVFX(ParticleLerpAttractor* sender, const ParticleLerpAttractor::ParticleLerpEventArgs& args);
 };
 
 class HealBlockVFXController final : public CombatEffectVFXController {
@@ -46,6 +48,7 @@ class ElementalBlockVFXController final : public CombatEffectVFXController {
 public:
     ElementType Element = ElementType::None;
     void GetParticleAttractor() override;
+    static void SetVFXData(ParticleLerpAttractor* lerpAttractor, BlockType blockType);
     DESCRIBE(ElementalBlockVFXController, base(CombatEffectVFXController))
 };
 

@@ -1,38 +1,94 @@
 #include "board/fx/pattern_highlights.h"
 
-#include "board/fx/block_transition.h"
-#include "board/fx/board_damage_numbers.h"
-#include "board/fx/collection_vfx_controller.h"
-#include "board/fx/combat_effect_vfx_controller.h"
-#include "board/fx/elemental_data_table.h"
-#include "board/fx/pattern_highlights.h"
-#include "board/fx/procedural_anim_pool.h"
-#include "engine/base/not_built.h"
+#include <algorithm>
+
 #include "engine/scene/reference.h"
 
 namespace game {
 
 REGISTER(SpecialPatternVFXController)
 REGISTER(ShapeHighlightController)
+REGISTER(ShapeHighlightEvent)
+REGISTER(SpecialFlyingText)
 REGISTER(SpecialFlyingTexts)
+REGISTER(MeshFXColorPropertySetterAnimatable)
+REGISTER(TransitionItemProxy)
 
 engine::Routine SpecialPatternVFXController::PlayPatternVFX(engine::Ref<engine::SpriteRenderer> targetSpriteRenderer,
                                                             bool crossCenter) {
-    NOT_BUILT("battles");
-    co_return;
+    if (!PatternAnimation) co_return;
+    PatternAnimation->GetObject()->SetActive(true);
+    if (PatternVFXCross) PatternVFXCross->SetActive(crossCenter);
+    for (const auto& material : {FlashMaterialController, ExplosionMaterialController})
+        if (material) material->ElementalSpriteRenderer = targetSpriteRenderer;
+    co_await PatternAnimation->PlayNextStageAndWaitForCompletion(0, true);
+    co_await engine::NextFrame();
+    if (PatternAnimation) PatternAnimation->GetObject()->SetActive(false);
 }
 
 engine::Routine ShapeHighlightController::PlayHighlight() {
-    NOT_BUILT("battles");
-    co_return;
+    IsPlaying = true;
+    engine::Play(HighlightAnimator, "Play", this);
+    while (IsPlaying) co_await engine::NextFrame();
 }
 
+void ShapeHighlightEvent::OnStateEnter(engine::Animator& animator) {
+    if (!Controller) Controller = animator.Get<ShapeHighlightController>();
+    if (Controller) Controller->IsPlaying = false;
+}
+
+// ---- Words ----
+
+void SpecialFlyingText::SetTextPosition() {
+    if (TextHolder) TextHolder->SetLocalPosition({GetObject()->LocalPosition().x / -6, 0, 0});
+}
+
+namespace {
+
+// The first one that rests.
+engine::Ref<engine::Animator> PlayFree(const std::vector<engine::Ref<engine::Animator>>& words,
+                                       engine::Vec3 position) {
+    const auto free = std::ranges::find_if(words, [](const auto& word) { return word && word->IsIn("Idle"); });
+    if (free == words.end()) return nullptr;
+    (*free)->GetObject()->SetPosition(position);
+    (*free)->Trigger("Play");
+    return *free;
+}
+
+}  // namespace
+
 void SpecialFlyingTexts::PlayCrossCutFX(engine::Vec3 position) {
-    NOT_BUILT("battles");
+    FreeCross = PlayFree(CrossCutFXs, position);
 }
 
 void SpecialFlyingTexts::PlaySquareStrikeFX(engine::Vec3 position) {
-    NOT_BUILT("battles");
+    FreeSquare = PlayFree(SquareStrikeFXs, position);
+}
+
+// ---- Colour and motion ----
+
+void MeshFXColorPropertySetterAnimatable::SetColor(engine::Color colour) {
+    TintColor = colour;
+    Update();
+}
+
+void MeshFXColorPropertySetterAnimatable::Update() {
+    auto* picture = Get<engine::Renderer>();
+    if (!picture) return;
+    engine::MaterialValues values = picture->Overrides();
+    values.SetColor("_TintColor", TintColor);
+    picture->SetOverrides(values);
+}
+
+void TransitionItemProxy::SetSprite(const engine::Sprite& sprite) {
+    if (ProxyRenderer) ProxyRenderer->SetSprite(sprite);
+}
+
+void TransitionItemProxy::Update() {
+    const float turn = -RotationSpeed * engine::Clock::Delta();
+    engine::Object* object = GetObject();
+    object->SetLocalPosition(engine::Quaternion::Euler({0, 0, turn}) * object->LocalPosition());
+    object->SetLocalAngles(object->LocalAngles() + engine::Vec3(0, 0, 11 * turn));
 }
 
 }  // namespace game

@@ -24,7 +24,24 @@ public:
     engine::Routine PlayHighlight();
     void AnimationComplete() { IsPlaying = false; }
 
+    static inline const engine::Expects<ShapeHighlightController> expects{{"Play", {"AnimationComplete"}}};
     DESCRIBE(ShapeHighlightController, base(Component), fields(HighlightAnimator), method(AnimationComplete))
+};
+
+// On the state to which its animation comes at the end.
+class ShapeHighlightEvent final : public engine::StateHook {
+public:
+    engine::Ref<ShapeHighlightController> Controller;
+    void OnStateEnter(engine::Animator& animator) override;
+    DESCRIBE(ShapeHighlightEvent, base(engine::StateHook), fields(Controller))
+};
+
+// A word near the edge of the board keeps its letters on the screen.
+class SpecialFlyingText final : public engine::Component {
+public:
+    engine::Ref<engine::Object> TextHolder;
+    void SetTextPosition();
+    DESCRIBE(SpecialFlyingText, base(Component), fields(TextHolder), method(SetTextPosition))
 };
 
 class SpecialFlyingTexts final : public engine::Component {
@@ -35,6 +52,30 @@ public:
     void PlaySquareStrikeFX(engine::Vec3 position);
 
     DESCRIBE(SpecialFlyingTexts, base(Component), fields(CrossCutFXs, SquareStrikeFXs))
+};
+
+// Gives a picture a colour of its own; an animation may change it all the time.
+class MeshFXColorPropertySetterAnimatable final : public engine::Component {
+public:
+    engine::Color TintColor;
+    void SetColor(engine::Color colour);
+
+    void OnEnable() override { Update(); }
+    void Update() override;
+
+    DESCRIBE(MeshFXColorPropertySetterAnimatable, base(Component), fields(TintColor))
+};
+
+// The picture of a held block, which circles around its place.
+class TransitionItemProxy final : public engine::Component {
+public:
+    float RotationSpeed = 100;  // degrees a second
+    engine::Ref<engine::SpriteRenderer> ProxyRenderer;
+    void SetSprite(const engine::Sprite& sprite);
+
+    void Update() override;
+
+    DESCRIBE(TransitionItemProxy, base(Component), fields(RotationSpeed, ProxyRenderer))
 };
 
 }  // namespace game

@@ -1,0 +1,68 @@
+#include "board/fx/block_flights.h"
+
+#include "battle/battle_sound.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/system/combat_system_base.h"
+#include "engine/scene/reference.h"
+
+namespace game {
+
+REGISTER(ElementalBlockCEPA)
+REGISTER(HealthBlockCEPA)
+REGISTER(DangerBlockCEPA)
+
+namespace {
+
+CombatantBase* WhoActs() {
+    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+    const TeamBase* team = flow ? flow->CurrentTeam() : nullptr;
+    return team ? team->CurrentCombatant.Get() : nullptr;
+}
+
+EffectType OrbOf(ElementType element) {
+    switch (element) {
+        case ElementType::Fire: return EffectType::Orb_Fire;
+        case ElementType::Water: return EffectType::Orb_Water;
+        case ElementType::Earth: return EffectType::Orb_Earth;
+        case ElementType::Light: return EffectType::Orb_Light;
+        case ElementType::Dark: return EffectType::Orb_Dark;
+        default: return EffectType::Invalid;
+    }
+}
+
+}  // namespace
+
+engine::Routine BlockFlightCEPA::Fly(ParticleType type) {
+    GetAnimatedObject(type);
+    if (!AnimatedObject) co_return;
+    const CombatantBase* target = WhoActs();
+    DestinationTransform = target ? target->GetObject() : nullptr;
+    PlayBattleSound(SoundEvent::OrbFly);
+    co_await LerpToDestination();
+    ReleaseAnimatedObject(type);
+}
+
+engine::Routine ElementalBlockCEPA::PlayPreModiferAppicationAnimation() {
+    co_await Fly(ParticleType::Elemental);
+    const CombatantBase* target = WhoActs();
+    const bool fits = target && EffectType != EffectType::Invalid && EffectType == OrbOf(target->CombatantElement);
+    if (DestinationTransform) PlayBattleSound(fits ? SoundEvent::CollectOrbX : SoundEvent::CollectOrb);
+}
+
+void ElementalBlockCEPA::GetAnimatedObject(ParticleType) {
+    ReleaseAnimatedObject(ParticleType::Elemental);
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    ProceduralAnimPool* pool = board ? board->AnimPool() : nullptr;
+    if (!pool) return;
+    AnimatedObject = pool->RequestElementalCEPAObect(ElementType, EffectType);
+    if (!AnimatedObject) return;
+    AnimatedObject->SetParent(GetObject(), engine::Keep::Local);
+    AnimatedObject->SetLocalPosition({});
+}
+
+engine::Routine HealthBlockCEPA::PlayPreModiferAppicationAnimation() {
+    co_await Fly(ParticleType::Healing);
+    if (DestinationTransform) PlayBattleSound(SoundEvent::CollectOrbHeal);
+}
+
+}  // namespace game

@@ -1,0 +1,80 @@
+#pragma once
+// Blocks that take several blows, and look it.
+
+#include <array>
+#include <vector>
+
+#include "board/fx/block_transition.h"
+
+namespace game {
+
+class DamageableBlockVFXController final : public CollectionVFXController {
+public:
+    enum class CoreState { Disabled, TransitionIn, Intermediate, TransitionOut };
+
+    // The first picture appears, gives way to the next ones, and goes.
+    engine::Ref<engine::Object> StartingFXRoot, IntermediateFXRoot, EndingFXRoot;
+    engine::Ref<engine::Animator> StartingAnimator, IntermediateAnimator, EndingAnimator;
+    engine::Ref<engine::SpriteRenderer> StartingSprite, IntermediateSprite, EndingSprite;
+    engine::Ref<BlockTransitionMaterialController> StartingMaterialSettings, IntermediateMaterialSettings,
+        EndingMaterialSettings;
+    std::vector<engine::Sprite> SpriteStages;  // two at least
+    engine::Ref<engine::SpriteRenderer> ElementalBlockSprite;
+    engine::Sprite CustomEndSprite;  // none: the block as it was
+
+    CoreState CurrentCoreState = CoreState::TransitionIn;
+    int IntermediateStageIndex = 0;
+    bool IsDestroyed() const { return is_destroyed_; }
+
+    void PlayNextTransition();
+    void SetStartStateInstant(int damageIndex);
+    void OnAnimationEnd();
+    void Reset();
+    void SetVisible(bool visible);
+    bool IsCollectionVFXActive() const override { return false; }
+
+    DESCRIBE(DamageableBlockVFXController, base(CollectionVFXController),
+             fields(StartingFXRoot, IntermediateFXRoot, EndingFXRoot, StartingAnimator, IntermediateAnimator,
+                    EndingAnimator, StartingSprite, IntermediateSprite, EndingSprite, StartingMaterialSettings,
+                    IntermediateMaterialSettings, EndingMaterialSettings, SpriteStages, ElementalBlockSprite,
+                    CustomEndSprite),
+             method(PlayNextTransition, OnAnimationEnd, Reset))
+
+private:
+    struct Transition {
+        engine::Animator* animator;
+        engine::SpriteRenderer* sprite;
+        BlockTransitionMaterialController* material;
+        void Show(bool shown) const;
+    };
+    Transition Of(CoreState state) const;
+    void Play(CoreState state, CoreState before, const engine::Sprite& from, const engine::Sprite& to);
+    engine::Sprite Last() const;
+
+    bool is_destroyed_ = false;
+};
+
+// A picture for each state of damage.
+class DamageStateDisplay : public engine::Component {
+public:
+    engine::Ref<engine::SpriteRenderer> Display;
+    std::vector<engine::Sprite> DamageStates;  // one at least, the whole one first
+    int DamageState = 0;
+    bool IsDestroyed() const { return is_destroyed_; }
+
+    engine::Routine Damage();
+    void ResetDamageDisplay();
+    void SetSize(engine::Vec2 size);
+
+    DESCRIBE(DamageStateDisplay, base(Component), fields(Display, DamageStates), method(ResetDamageDisplay))
+
+private:
+    void Show();
+    bool is_destroyed_ = false;
+};
+
+class IceBlock final : public DamageStateDisplay {
+    DESCRIBE(IceBlock, base(DamageStateDisplay))
+};
+
+}  // namespace game
