@@ -152,8 +152,8 @@ TEST_F(TurnTest, ABoardIsFilledPlayedAndFilledAgain) {
     EXPECT_EQ(system->CurrentState, CollectionSystemState::Idle);
     EXPECT_FALSE(controller->IsEnabled());
     for (const DropColumnContainer* column : board->Columns) {
-        EXPECT_GE(column->GetOccupiedCount(), 4);
-        EXPECT_LE(column->GetOccupiedCount(), 5);
+        EXPECT_GE(column->GetOccupiedCount(), system->DropCollectionConfig->InitialMinSpawnRowValues[0]);
+        EXPECT_LE(column->GetOccupiedCount(), system->DropCollectionConfig->InitialMaxSpawnRowValues[0]);
     }
     system->ReadyPlayerCollect();
     EXPECT_TRUE(controller->IsEnabled());
