@@ -2,18 +2,30 @@
 
 #include <algorithm>
 
+#include "content/bundles/bundle_loader.h"
 #include "content/global.h"
 #include "content/loader/data_loader.h"
+#include "content/localisation/localisation_table.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "content/tables/subchapters_data_table.h"
+#include "core/state/screen_transition.h"
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
 #include "data/layer/data_layer.h"
+#include "data/rules/lookup.h"
 #include "engine/base/log.h"
+#include "engine/core/scene.h"
+#include "map/chapter_map.h"
+#include "map/map_tap_area.h"
+#include "map/node.h"
+#include "map/path/path_manager.h"
 
 namespace game {
+
+using engine::Routine;
+using engine::Until;
 
 SYSTEM(MapManager)
 
@@ -59,14 +71,281 @@ engine::Async<void> MapManager::SetupPersistentDataFireAndForget() {
     if (self) HasPersistentData = true;
 }
 
-void MapManager::OnEnterState(State::Map, State::Type) {
-    ShowContent(true);
-    SubchapterChangedEvent.Raise({SubchaptersDataTable::GetLatestSubchapterPID(BattleTier::Normal)});
+// ---- Which chapter ----
+
+namespace {
+
+// Where the player is in the story. A record can say a battle that the story has no more; then, the furthest place that
+// is open.
+int LatestChapter() {
+    const int latest = ChaptersDataTable::GetLatestChapterPID(BattleTier::TierCount);
+    if (latest >= 0) return latest;
+    int furthest = 0;
+    for (const auto& [pid, chapter] : MapManager::Instance()->PersistentChapterData)
+        for (const auto& [node_pid, node] : chapter->PersistentNodeData)
+            if (node->State >= NodeState::Unlocked && !node->IsSideNode()) furthest = std::max(furthest, pid);
+    return furthest;
 }
 
-void MapManager::ShowContent(bool show) {
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Map());
-    if (root && root->ContentObject) root->ContentObject->SetActive(show);
+}  // namespace
+
+// By the target when there is one.
+const ChapterData* MapManager::ChooseChapter() {
+    const NodesDataTable& nodes = *NodesDataTable::Instance();
+    CurrentSubchapterId = 1;
+    const NodeDataTableEntry* target = nullptr;
+    if (TargetNodeID != -1)
+        target = nodes.GetValue(TargetNodeID);
+    else if (CurrentChapterIndex >= 0 && CurrentChapterIndex < LatestChapter())
+        if (const auto all = nodes.GetNodesForChapter(CurrentChapterIndex); !all.empty()) target = all.back();
+    TargetNodeID = target ? target->PID : -1;
+    if (target) {
+        CurrentSubchapterId = target->Subsection;
+        CurrentChapterIndex = target->Chapter;
+    }
+    const ChaptersDataTable& chapters = *ChaptersDataTable::Instance();
+    const int index = CurrentChapterIndex == -1 ? LatestChapter() : CurrentChapterIndex;
+    return chapters.GetValue(std::clamp(index, 0, std::max(int(chapters.Data.Size()) - 1, 0)));
+}
+
+bool MapManager::TakePendingChapter() {
+    if (PendingChapterIndex == -1) return false;
+    CurrentChapterIndex = std::exchange(PendingChapterIndex, -1);
+    return true;
+}
+
+const ChapterData* MapManager::Shown() const {
+    return loaded_chapter_ ? loaded_chapter_->ChapterData() : nullptr;
+}
+
+// ---- Its scene ----
+
+Routine MapManager::Initialise() {
+    if (Initialised) co_return;
+    DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
+    co_await Until([this] {
+        return HasPersistentData && DataLayer::UserDataInitialised && ChaptersDataTable::Instance()->IsLoaded;
+    });
+    const ChapterData* chapter = ChooseChapter();
+    if (!chapter) throw std::runtime_error("The story has no chapters");
+    co_await Populate(*chapter, TargetNodeID);
+    Initialised = true;
+    co_await engine::NextFrame();
+    SubchapterChangedEvent.Raise({std::max(CurrentSubchapterPID(), 0), -1});
+    engine::Gestures::AddPicker(this, &MapTapArea::At);
+}
+
+Routine MapManager::Populate(const ChapterData& mapData, int targetNodeID) {
+    CurrentChapterIndex = mapData.PID;
+    co_await BattlesDataTable::Instance()->LoadGroupForChapter(CurrentChapterIndex);
+    co_await LocalisationTable::Instance()->LoadDialogueForChapter(CurrentChapterIndex);
+    scene_ = co_await DataLoader::LoadSceneAsync(mapData.SceneName, mapData.BundleName, AssetBundleLoadType::Cached);
+    engine::Scene::SetActive(scene_);
+    for (const engine::Object* root : scene_->Roots())
+        if (!loaded_chapter_) loaded_chapter_ = root->Get<ChapterMap>();
+    if (!loaded_chapter_) throw std::runtime_error("Scene " + mapData.SceneName + " has no chapter at its top");
+    ListenToPaths(true);
+    loaded_chapter_->Initialise(PersistentChapterData[CurrentChapterIndex], targetNodeID);
+}
+
+Routine MapManager::TearDownMap(bool changingChapter) {
+    if (!Initialised || TearingDown) co_return;
+    SubchapterChangedEvent.Raise({-1, CurrentSubchapterPID()});
+    ListenToPaths(false);
+    TearingDown = true;
+    if (loaded_chapter_) {
+        loaded_chapter_->ExitChapter();
+        loaded_chapter_->Destroy();
+    }
+    loaded_chapter_ = nullptr;
+    if (scene_) {
+        const std::string name = scene_->Name();
+        co_await engine::Scene::Unload(scene_);
+        const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Map());
+        if (!root || !root->KeepContentInMemory) DataLoader::ReturnAsset(name, true, true, false);
+    }
+    co_await engine::Scene::FreeUnusedAssets();
+    if (!changingChapter) {
+        change_.Stop();
+        select_.Stop();
+    }
+    Initialised = TearingDown = RefreshOnEnterMap = false;
+}
+
+Routine MapManager::ChangeChapter() {
+    co_await ScreenTransition::Instance()->StartIntro();
+    co_await TearDownMap(true);
+    co_await Initialise();
+    loaded_chapter_->UpdateNodeCamera(TargetNodeID, [this] { ChooseLatestBattle(); });
+    co_await ScreenTransition::Instance()->StartOutro();
+}
+
+void MapManager::ListenToPaths(bool listen) {
+    if (PathManager::IsNull() && !listen) return;
+    for (const auto& path : PathManager::Instance()->PathControllers) {
+        if (!path) continue;
+        path->NodeReachedEvent.RemoveAll(this);
+        if (listen) path->NodeReachedEvent.Add(this, &MapManager::OnNodeReached);
+    }
+}
+
+void MapManager::OnSingletonDestroy() {
+    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
+    ListenerHandlerSingleton::OnSingletonDestroy();
+}
+
+// ---- Screens ----
+
+Routine MapManager::UnloadStateData() {
+    TakePendingChapter();
+    co_await TearDownMap(false);
+}
+
+bool MapManager::ShouldReload() {
+    return Initialised && !(loaded_chapter_ && loaded_chapter_->FindNode(TargetNodeID));
+}
+
+Routine MapManager::Reload() {
+    co_await TearDownMap(true);
+    co_await Initialise();
+}
+
+void MapManager::OnEnterState(State::Map, State::Type) {
+    if (!loaded_chapter_) return;
+    if (scene_) engine::Scene::SetActive(scene_);
+    if (!ScreenTransition::IsNull())
+        ScreenTransition::Instance()->ScreenOutroCompleteEvent.Add(this, &MapManager::HandleScreenTransitionOutro);
+    PathManager::Instance()->InitialiseInput();
+    if (std::exchange(RefreshOnEnterMap, false)) loaded_chapter_->Reinitialise();
+    loaded_chapter_->UpdateNodeCamera(TargetNodeID, {});
+    ShowBattleSelectAtNode();
+    SubchapterChangedEvent.Raise({CurrentSubchapterPID(), -1});
+}
+
+void MapManager::OnExitState(State::Map, State::Type) {
+    if (!ScreenTransition::IsNull()) ScreenTransition::Instance()->ScreenOutroCompleteEvent.RemoveAll(this);
+    TargetNodeID = CurrentNodeIndex;
+    if (!PathManager::IsNull() && PathManager::Instance()->ScrollGesture)
+        engine::Gestures::Remove(*PathManager::Instance()->ScrollGesture);
+    const StateInfo* info = StateManager::Instance()->StateInfoCache.Find(State::Map());
+    if (info && info->PreventUnload) RefreshOnEnterMap = true;
+}
+
+void MapManager::OnExitState(State::Battle, State::Type nextState) {
+    if (nextState != State::Map() && TakePendingChapter()) TargetNodeID = -1;
+}
+
+void MapManager::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
+    if (&e.Data != UtilityMethods::User().get()) return;  // the server has a record of its own
+    if (e.Property == "CurrentChapterIndex") {
+        PendingChapterIndex = e.Data.CurrentChapterIndex;
+    } else if (e.Property == "CurrentBattleTier") {
+        RefreshOnEnterMap = true;
+        CurrentChapterIndex = TargetNodeID = -1;
+    }
+}
+
+// ---- Going somewhere ----
+
+void MapManager::TravelToNode(int nodePID) {
+    SetTargetNode(nodePID, false);
+    if (!Initialised) return StateManager::ChangeState<State::Map>();
+    if (change_) return;  // it goes there then
+    if (loaded_chapter_ && loaded_chapter_->FindNode(nodePID))
+        loaded_chapter_->ScrollToNode(nodePID, true, {});
+    else
+        change_ = Start(ChangeChapter());
+}
+
+void MapManager::TravelToUnlockedNode() {
+    if (!Initialised || !loaded_chapter_ || change_) return;
+    if (CurrentChapterIndex == LatestChapter()) {
+        loaded_chapter_->ScrollToUnlockedNode([this] { ChooseLatestBattle(); });
+    } else {
+        CurrentChapterIndex = TargetNodeID = -1;
+        change_ = Start(ChangeChapter());
+    }
+}
+
+void MapManager::ChooseLatestBattle() {
+    if (loaded_chapter_)
+        loaded_chapter_->OpenBattleSelectOnNode(BattlesDataTable::GetLatestBattlePID(BattleTier::TierCount));
+}
+
+void MapManager::GoToNextChapter() {
+    const ChaptersDataTable& chapters = *ChaptersDataTable::Instance();
+    const ChapterData* next = Shown() ? chapters.GetNextChapter(Shown()->PID) : nullptr;
+    const NodeDataTableEntry* node = next ? chapters.FirstNodeOfChapter(next->PID) : nullptr;
+    if (node) TravelToNode(node->PID);
+}
+
+void MapManager::GoToPreviousChapter() {
+    const ChaptersDataTable& chapters = *ChaptersDataTable::Instance();
+    const ChapterData* previous = Shown() ? chapters.GetPreviousChapter(Shown()->PID) : nullptr;
+    const NodeDataTableEntry* node = previous ? chapters.LastNodeOfChapter(previous->PID) : nullptr;
+    if (node) TravelToNode(node->PID);
+}
+
+void MapManager::ShowBattleSelectAtNode() {
+    if (ShowSelectAtNode && CurrentSelectedNode && !select_) select_ = Start(ShowBattleSelectDelayed());
+}
+
+Routine MapManager::ShowBattleSelectDelayed() {
+    co_await Until([] { return !StateManager::IsChangingState(); });
+    if (CurrentSelectedNode) CurrentSelectedNode->TryShowBattleSelect(true);
+    ShowSelectAtNode = false;
+}
+
+// ---- Where the camera is ----
+
+void MapManager::OnNodeReached(const NodeReachedArgs& args) {
+    const NodeDataTableEntry* node = args.node ? args.node->NodeData() : nullptr;
+    if (node) {
+        CurrentNodeIndex = node->PID;
+        CurrentSelectedNode = args.node;
+    }
+    NodeReachedEvent.Raise(args);
+    if (!node || node->Subsection == CurrentSubchapterId || !Initialised) return;
+    const int before = CurrentSubchapterPID();
+    CurrentSubchapterId = node->Subsection;
+    SubchapterChangedEvent.Raise({CurrentSubchapterPID(), before});
+}
+
+int MapManager::CurrentSubchapterPID() const {
+    const ChapterData* chapter = Shown();
+    const size_t part = size_t(CurrentSubchapterId - 1);
+    return chapter && part < chapter->SubchapterPIDs.size() ? chapter->SubchapterPIDs[part] : 0;
+}
+
+bool MapManager::IsFirstChapter() const {
+    return Shown() && Shown()->PID == 0;
+}
+
+bool MapManager::IsNextChapterUnlocked() const {
+    const ChaptersDataTable& chapters = *ChaptersDataTable::Instance();
+    const ChapterData* next = Shown() ? chapters.GetNextChapter(Shown()->PID) : nullptr;
+    const NodeDataTableEntry* node = next ? chapters.FirstNodeOfChapter(next->PID) : nullptr;
+    return node && BattlesDataTable::GetLatestBattlePID(UtilityMethods::User()->CurrentBattleTier()) >= node->BattlePID;
+}
+
+bool MapManager::IsCurrentNodeCompleted() const {
+    return CurrentNodeIndex < BattlesDataTable::GetLatestBattlePID(UtilityMethods::User()->CurrentBattleTier());
+}
+
+bool MapManager::IsAtEnd(const NodeDataTableEntry* (ChaptersDataTable::*end)(int) const) const {
+    const NodeDataTableEntry* node = Shown() ? (ChaptersDataTable::Instance()->*end)(Shown()->PID) : nullptr;
+    return node && CurrentNodeIndex != -1 && node->PID == CurrentNodeIndex;
+}
+
+bool MapManager::IsFirstNodeInCurrentChapter() const {
+    return IsAtEnd(&ChaptersDataTable::FirstNodeOfChapter);
+}
+bool MapManager::IsLastNodeInCurrentChapter() const {
+    return IsAtEnd(&ChaptersDataTable::LastNodeOfChapter);
+}
+
+void MapManager::InteractableActivated(const NodePlacementData& passedNode) {
+    if (passedNode.NodeID != -1) MapInteractableActivated.Raise({passedNode});
 }
 
 }  // namespace game

@@ -1,16 +1,31 @@
 #pragma once
-// The way through the story: which chapter is shown, and how far the player has come on it.
+// The way through the story: which chapter is shown, where its camera goes, and how far the player has come. A chapter's
+// scene comes and goes with the map; what is known of all chapters is derived from his record once, and stays.
+//
+//   MapManager::Instance()->SetTargetNode(12, true);       // when the map is entered next: there, to choose the battle
+//   StateManager::ChangeState<State::Map>();
+//   MapManager::Instance()->TravelToNode(12);              // goes there now, also to another chapter
 
 #include <string>
 #include <vector>
 
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
-#include "engine/base/not_built.h"
+#include "content/tables/chapters_data_table.h"
+#include "data/records/data_object.h"
 #include "engine/core/event.h"
 #include "map/chapter_meta_data.h"
 
+namespace engine {
+class Scene;
+}
+
 namespace game {
+
+class ChapterMap;
+class Node;
+class UserData;
+struct NodeReachedArgs;
 
 // A node whose battle gives something special, tokens of a creature for example.
 struct ResourceNodeData {
@@ -28,23 +43,18 @@ struct ResourceToNodeData {
     DESCRIBE(ResourceToNodeData, fields(ResourcePID, NodeIDsByBattleTier))
 };
 
-// One chapter of the map, as it is shown.
-class ChapterMap final : public engine::Component {
-public:
-    bool IsNodePassRunning() const { return false; }    // a node celebrates that it was won
-    bool IsNodeUnlockRunning() const { return false; }  // a node opens
-
-private:
-    DESCRIBE(ChapterMap, base(engine::Component))
-};
-
 // The player has come from one part of a chapter to another, or to none: PIDs, or -1.
 struct MapTransitionEventArgs {
     int CurrentSubchapterId = -1, PreviousSubchapterId = -1;
 };
+struct NodeSelectedEventArgs {
+    NodePlacementData NodeData;
+};
 
-class MapManager final
-    : public ListenerHandlerSingleton<MapManager, IStateHandler<State::Map>, IStateDataHandler<State::Map>> {
+class MapManager final : public ListenerHandlerSingleton<MapManager, IStateHandler<State::Map>,
+                                                         IStateDataHandler<State::Map>, IStateReloadHandler<State::Map>,
+                                                         IStateHandler<State::Battle>>,
+                         public IDataObserver<UserData> {
 public:
     // ---- What is known of all chapters, once the player's records are there ----
     engine::Async<void> SetupPersistentDataFireAndForget();  // once, at the start
@@ -52,33 +62,85 @@ public:
     engine::OrderedMap<int, std::shared_ptr<ChapterMetaData>> PersistentChapterData;  // by PID
     engine::OrderedMap<unsigned, ResourceToNodeData> ResourceToNode;                  // by PID of what can be won
 
-    const ChapterMap* LoadedChapter() const {  // null while none is shown
-        NOT_BUILT("the map");
-        return nullptr;
-    }
+    // ---- What is shown ----
+    ChapterMap* LoadedChapter() const { return loaded_chapter_.Get(); }  // null while none is
+    bool Initialised = false;                                            // it is there, and set up
+    bool TearingDown = false;
+    int CurrentChapterIndex = -1;          // its PID, or that of the one to show next; -1: where the player is
+    int CurrentNodeIndex = -1;             // the PID of the node that the camera reached last
+    engine::Ref<Node> CurrentSelectedNode;  // that node
+    int CurrentSubchapterPID() const;      // of the part in which that node is; 0 for none
 
-    // Where the map goes when it is entered next, and whether the choice of battles opens there.
+    // ---- Where it goes when it is entered next ----
     void SetTargetNode(int nodePID, bool showSelect) {
         TargetNodeID = nodePID;
         ShowSelectAtNode = showSelect;
     }
-    int TargetNodeID = -1;  // -1: the latest
-    bool ShowSelectAtNode = false;
-    bool RefreshOnEnterMap = false;
-    void TravelToUnlockedNode() {}  // goes there now
+    int GetTargetNode() const { return TargetNodeID; }
+    void SetCurrentChapterIndex(int index) { CurrentChapterIndex = index; }
+    int TargetNodeID = -1;           // -1: the latest
+    bool ShowSelectAtNode = false;   // and the player chooses the battle there
+    bool RefreshOnEnterMap = false;  // the nodes are shown as his record says then
+    int PendingChapterIndex = -1;    // the story has led to another chapter meanwhile
 
-    bool Initialised = true;
-    engine::Event<const MapTransitionEventArgs&> SubchapterChangedEvent, SubchapterExitEvent;
+    // ---- Going somewhere now ----
+    void TravelToNode(int nodePID);
+    void TravelToUnlockedNode();  // the latest, to choose the battle there
+    void GoToNextChapter();
+    void GoToPreviousChapter();
+    void ShowBattleSelectAtNode();  // where that was asked for
 
-    engine::Routine LoadStateData() override { co_return; }
-    engine::Routine UnloadStateData() override { co_return; }
-    void OnEnterState(State::Map, State::Type) override;
-    void OnExitState(State::Map, State::Type) override { ShowContent(false); }
+    bool IsFirstChapter() const;
+    bool IsNextChapterUnlocked() const;
+    bool IsCurrentNodeCompleted() const;
+    bool IsFirstNodeInCurrentChapter() const;  // of the main path
+    bool IsLastNodeInCurrentChapter() const;
+
+    // ---- Told by what stands on the map ----
+    void OnNodePassed(const NodePlacementData& node) { NodePassedEvent.Raise({node}); }
+    void InteractableActivated(const NodePlacementData& passedNode);
+    void InteractableTapped() { MapInteractableTapped.Raise(); }
+
+    engine::Event<const MapTransitionEventArgs&> SubchapterChangedEvent, SubchapterEnterEvent, SubchapterExitEvent;
+    engine::Event<const NodeSelectedEventArgs&> NodeSelectedEvent, NodePassedEvent, MapInteractableActivated;
+    engine::Event<> MapInteractableTapped;
+    engine::Event<const NodeReachedArgs&> NodeReachedEvent;
+
+    using IStateHandler<State::Map>::OnEnterState;
+    using IStateHandler<State::Battle>::OnEnterState;
+    using IStateHandler<State::Map>::StateListenerPriority;
+    engine::Routine LoadStateData() override { return Initialise(); }
+    engine::Routine UnloadStateData() override;
+    bool ShouldReload() override;
+    engine::Routine Reload() override;
+    void OnEnterState(State::Map, State::Type previousState) override;
+    void OnExitState(State::Map, State::Type nextState) override;
+    int StateListenerPriority(State::Battle) const override { return -1; }
+    void OnExitState(State::Battle, State::Type nextState) override;
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
 
     DESCRIBE(MapManager)
 
 private:
-    static void ShowContent(bool show);
+    engine::Routine Initialise();
+    engine::Routine Populate(const ChapterData& mapData, int targetNodeID);
+    engine::Routine TearDownMap(bool changingChapter);
+    engine::Routine ChangeChapter();
+    engine::Routine ShowBattleSelectDelayed();
+    const ChapterData* ChooseChapter();
+    bool TakePendingChapter();
+    void ChooseLatestBattle();
+    void ListenToPaths(bool listen);
+    void OnNodeReached(const NodeReachedArgs& args);
+    void HandleScreenTransitionOutro() { ShowBattleSelectAtNode(); }
+    const ChapterData* Shown() const;  // null while none is
+    bool IsAtEnd(const NodeDataTableEntry* (ChaptersDataTable::*end)(int) const) const;
+    void OnSingletonDestroy() override;
+
+    engine::Ref<ChapterMap> loaded_chapter_;
+    engine::Ref<engine::Scene> scene_;
+    engine::TaskHandle change_, select_;
+    int CurrentSubchapterId = -1;  // the number of the part in its chapter, from 1
 };
 
 }  // namespace game

@@ -20,6 +20,7 @@ struct BattleReport {
     int teamRating = 0, blocksSwapped = 0, battleRating = 0;
     bool usedKey = false;
 };
+struct NodeDataTableEntry;
 
 class AnalyticsSystem final : public MonoSingleton<AnalyticsSystem> {
 public:
@@ -29,6 +30,7 @@ public:
     static void TrackTutorialStep(const std::string& name, const Parameters& parameters = {}) {}  // nobody listens
     static void TrackBattle(const BattleReport& report) {}
     static void TrackRateApp(const std::string& exitPoint) {}  // where the player left the question about the game
+    static void TrackNodeUnlock(const NodeDataTableEntry& node) {}
     static void TrackItemExpired(const RewardData& data) {}
     static void TrackItemChanged(const RewardData& data) {}  // received or spent
 

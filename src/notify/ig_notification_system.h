@@ -7,7 +7,15 @@
 
 namespace game {
 
-enum class IGNType { Invalid = -1, NewMonsterAvailable = 2, StashedReward = 4, NewMessage = 5, BoosterAdded = 35 };
+enum class IGNType {
+    Invalid = -1,
+    NewMonsterAvailable = 2,
+    StashedReward = 4,
+    NewMessage = 5,
+    HardDifficultyUnlocked = 18,
+    ExtremeDifficultyUnlocked = 19,
+    BoosterAdded = 35
+};
 
 class IGNotificationSystem final : public MonoSingleton<IGNotificationSystem> {
 public:
@@ -18,8 +26,8 @@ public:
                 engine::Color bgColor = {0, 0, 0, 0}, int number = 0) {
         NOT_BUILT("badges");
     }
-
-    void Clear(IGNType type) { NOT_BUILT("badges"); }
+    void Clear(IGNType type) { std::erase(ActiveTypes, type); }
+    std::vector<IGNType> ActiveTypes;  // those that show
 
     DESCRIBE(IGNotificationSystem)
 };

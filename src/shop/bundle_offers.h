@@ -16,6 +16,7 @@ public:
         return false;
     }
     bool ShowConversionOffer() { return false; }
+    bool IsRunning() const { return false; }  // the offer is shown
 
     bool AutoOpen() override { return ShowConversionOffer(); }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/input_gate.h"
+#include "map/chapter_map.h"
 #include "map/map_manager.h"
 #include "start/auto_open_state_system.h"
 #include "tutorial/dialogue_system.h"

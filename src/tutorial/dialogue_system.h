@@ -25,6 +25,16 @@ public:
         NOT_BUILT("dialogues");
         co_return;
     }
+    // Over when it is. "None" and no name at all are no dialogue.
+    engine::Routine StartDialogueCoroutine(std::string DialogueID) {
+        NOT_BUILT("dialogues");
+        co_return;
+    }
+
+    // One may be about to begin, because something happens on the map: until that is known, no screen opens there.
+    bool PendingPossibleDialogue = false;
+    void SetPendingPossibleDialogue(bool pending) { PendingPossibleDialogue = pending; }
+
     void BackButtonPressed() {}                                                 // on with the text, or past it
     static bool PermitInput() { return IsNull() || !Instance()->IsRunning(); }  // for anything but the dialogue
 

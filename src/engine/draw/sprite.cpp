@@ -176,6 +176,11 @@ Sprite Sprite::Of(Bitmap bitmap, std::string name) {
     return Sprite(std::make_shared<Picture>(std::move(picture)), size);
 }
 
+Sprite Sprite::Of(Workshop::Order pixels, Vec2 size, std::string name) {
+    Picture picture{.id = next_id++, .name = std::move(name), .size = size, .pixels = std::move(pixels)};
+    return Sprite(std::make_shared<Picture>(std::move(picture)), size);
+}
+
 Sprite Sprite::Decode(std::span<const std::byte> png_or_jpeg, std::string name) {
     Bitmap bitmap = DecodePicture(png_or_jpeg, name);
     return Of(std::move(bitmap), std::move(name));

@@ -65,6 +65,7 @@ public:
     static Sprite Emoji(std::string_view characters);
     static Sprite Of(const Shape& shape, Vec2 size = {100, 100});
     static Sprite Of(Bitmap bitmap, std::string name);
+    static Sprite Of(Workshop::Order pixels, Vec2 size, std::string name);  // when they are done
     static Sprite Decode(std::span<const std::byte> png_or_jpeg, std::string name);
 
     // One whose picture comes later: until then it is none, wherever it was handed to.

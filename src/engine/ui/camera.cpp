@@ -41,6 +41,7 @@ float Camera::PixelsPerUnit(float distance) const {
 }
 
 Vec3 Camera::WorldToScreen(Vec3 point) const {
+    if (lens_) return lens_->ToScreen(point);
     const Vec3 seen = GetObject()->Rotation().Inverse() * (point - GetObject()->Position());
     const Vec2 at = Device().screen_size / 2 + seen.XY() * PixelsPerUnit(seen.z);
     return {at.x, at.y, seen.z};
@@ -58,6 +59,10 @@ Ray Camera::ScreenRay(Vec2 point) const {
 }
 
 Affine Camera::OnScreen(const Matrix& world) const {
+    if (lens_) {
+        const float unit = lens_->PixelsPerUnit(world.origin);
+        return {world.right.XY() * unit, world.up.XY() * unit, lens_->ToScreen(world.origin).XY()};
+    }
     const Vec3 origin = WorldToScreen(world.origin);
     const Quaternion back = GetObject()->Rotation().Inverse();
     const float scale = PixelsPerUnit(origin.z);

@@ -13,6 +13,15 @@ struct Ray {
     Vec3 At(float distance) const { return origin + direction * distance; }
 };
 
+// Another way of seeing than straight through glass: over ground that rolls away, for example. What a camera shows, what
+// is tapped and what points at something all go by it.
+class ILens {
+public:
+    virtual ~ILens() = default;
+    virtual Vec3 ToScreen(Vec3 place) const = 0;  // as Camera::WorldToScreen
+    virtual float PixelsPerUnit(Vec3 place) const = 0;
+};
+
 class Camera final : public Component {
 public:
     // The active ones: those of a higher order look later, and so over the others.
@@ -31,11 +40,14 @@ public:
     void SetLayers(LayerMask layers) { layers_ = layers; }
     bool Sees(const Object* object) const { return layers_.Has(object->Layer()); }
 
+    const ILens* Lens() const { return lens_; }  // null: it sees straight
+    void SetLens(const ILens* lens) { lens_ = lens; }
+
     // On the screen: pixels from the lower left corner; z is how far in front of the camera.
     Vec3 WorldToScreen(Vec3 point) const;
     Vec3 ScreenToWorld(Vec3 point) const;
     Ray ScreenRay(Vec2 point) const;
-    // Where a flat thing in the world appears: exact while it faces the camera.
+    // Where a flat thing in the world appears: exact while it faces the camera. Through a lens everything does.
     Affine OnScreen(const Matrix& world) const;
     float PixelsPerUnit(float distance) const;
 
@@ -47,6 +59,7 @@ private:
     float size_ = 5, field_of_view_ = 60;
     int order_ = 0;
     LayerMask layers_;
+    Ref<const ILens> lens_;
 
     DESCRIBE(Camera, base(Component), property(Orthographic, "orthographic"), property(Size, "size"),
              property(FieldOfView, "field_of_view"), property(Order, "order"), property(Layers, "layers"))

@@ -107,6 +107,11 @@ public:
         std::ranges::sort(items_.begin() + std::ptrdiff_t(first), items_.end(), {}, &Item::Key);
     }
 
+    // What lies on the screen with an order below 0 is behind everything that cameras see.
+    void PutGroundFirst() {
+        std::ranges::stable_partition(items_, [](const Item& item) { return !item.camera && item.layer == 0 && item.order < 0; });
+    }
+
     void Draw(Painter& painter) {
         std::ranges::sort(guests_, {}, [](const Guest& guest) { return std::pair(guest.object, guest.renderer); });
         for (size_t i = DrawStill(painter); i < items_.size(); ++i) DrawItem(painter, items_[i], guests_);
@@ -182,6 +187,7 @@ void View::Draw(Painter& painter) {
     Collection& all = NewCollection();
     for (const Camera* camera : Camera::InOrder()) all.Add(camera);
     all.Add(nullptr);
+    all.PutGroundFirst();
     all.Draw(painter);
     painter.PopClip();
 }

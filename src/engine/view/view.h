@@ -1,5 +1,6 @@
 #pragma once
-// The picture of everything: what each camera sees, in the order of the cameras, then what lies on the screen itself.
+// The picture of everything: what each camera sees, in the order of the cameras, then what lies on the screen itself. A
+// canvas of the screen whose order is below 0 lies behind all of that.
 //
 //   painter->Begin();
 //   View::Draw(*painter);

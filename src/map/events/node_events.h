@@ -1,0 +1,145 @@
+#pragma once
+// The steps that a node can play (see node_event_group.h): a flight of the camera, words, an animation, a pause, a part
+// of the land that lights up, water that clears, an obstacle that breaks. And what makes the land look so at once.
+
+#include "engine/anim/animator.h"
+#include "engine/ui/camera.h"
+#include "map/events/node_event_group.h"
+#include "map/node_blocker.h"
+
+namespace game {
+
+class InteractablePathBlocker;
+class MapSectionRevealController;
+class PathController;
+class WaterMaterialAnimator;
+
+// The camera goes somewhere and comes back. One that doesn't come back leaves that to a later one, which names it.
+class NodeCameraEvent : public NodeEvent {
+public:
+    enum class TransitionType { Pan, FadeOut };
+
+    engine::Ref<NodeCameraEvent> PreviousCameraEvent;  // the flight goes to where that one began
+    engine::Ref<engine::Object> CameraTarget;          // itself, when there is none
+    float LerpTime = 0.85f, PauseTime = 2, FadeOutTime = 0.1f, FadeInTime = 0.1f;  // seconds
+    bool ReturnToOriginalPos = true, RestoreCameraControl = true, InitialWaitForNodeAnimResolve = true;
+    TransitionType CameraTransitionThereType = TransitionType::FadeOut;
+    TransitionType CameraTransitionBackType = TransitionType::Pan;
+    engine::Vec3 StartingPos;
+    engine::Quaternion StartingRotation;
+
+    engine::Routine UnlockEvent() override;
+    static void EnablePathController(PathController* path, bool enabled);
+    engine::Routine LerpCamera(engine::Ref<engine::Object> camera, engine::Quaternion rotation, engine::Vec3 position);
+    engine::Routine FadeCamera(engine::Ref<engine::Object> camera, engine::Quaternion rotation, engine::Vec3 position);
+
+private:
+    engine::Routine Go(TransitionType type, engine::Ref<engine::Object> camera, engine::Quaternion rotation,
+                       engine::Vec3 position);
+    engine::Routine Blend(float seconds, engine::Color from, engine::Color to);
+
+    DESCRIBE(NodeCameraEvent, base(NodeEvent),
+             fields(PreviousCameraEvent, CameraTarget, LerpTime, PauseTime, FadeOutTime, FadeInTime,
+                    ReturnToOriginalPos, RestoreCameraControl, InitialWaitForNodeAnimResolve,
+                    CameraTransitionThereType, CameraTransitionBackType))
+};
+DESCRIBE_ENUM(NodeCameraEvent::TransitionType, Pan, FadeOut)
+
+// The same, once the loading screen has gone.
+class NodeSignInCamEvent final : public NodeCameraEvent {
+public:
+    engine::Routine UnlockEvent() override;
+
+    DESCRIBE(NodeSignInCamEvent, base(NodeCameraEvent))
+};
+
+class NodeDialogueEvent final : public NodeEvent {
+public:
+    std::string DialogueID;
+    bool RestoreCameraControl = false;
+
+    engine::Routine UnlockEvent() override;
+
+    DESCRIBE(NodeDialogueEvent, base(NodeEvent), fields(DialogueID, RestoreCameraControl))
+};
+
+class NodeAnimationEvent final : public NodeEvent {
+public:
+    engine::Ref<engine::Animator> TargetAnimator;
+    std::string AnimStateToPlay;
+    float WaitTime = 0.5f;
+
+    engine::Routine UnlockEvent() override;
+
+    DESCRIBE(NodeAnimationEvent, base(NodeEvent), fields(TargetAnimator, AnimStateToPlay, WaitTime))
+};
+
+class NodePauseEvent final : public NodeEvent {
+public:
+    float PauseTime = 2;
+
+    engine::Routine UnlockEvent() override;
+
+    DESCRIBE(NodePauseEvent, base(NodeEvent), fields(PauseTime))
+};
+
+class NodeMapRevealEvent final : public NodeEvent {
+public:
+    engine::Ref<MapSectionRevealController> RevealController;
+
+    engine::Routine UnlockEvent() override;
+
+    DESCRIBE(NodeMapRevealEvent, base(NodeEvent), fields(RevealController))
+};
+
+class NodeWaterMaterialEvent final : public NodeEvent {
+public:
+    engine::Ref<WaterMaterialAnimator> MaterialAnimator;
+
+    engine::Routine UnlockEvent() override;
+
+    DESCRIBE(NodeWaterMaterialEvent, base(NodeEvent), fields(MaterialAnimator))
+};
+
+class NodeInteractableBlocker final : public NodeEvent {
+public:
+    engine::Ref<InteractablePathBlocker> PathBlocker;
+    float WaitTime = 0.5f;
+
+    engine::Routine UnlockEvent() override;
+
+    DESCRIBE(NodeInteractableBlocker, base(NodeEvent), fields(PathBlocker, WaitTime))
+};
+
+class NodeSignInEvent final : public NodeEvent {
+    DESCRIBE(NodeSignInEvent, base(NodeEvent))
+};
+
+// ---- At once ----
+
+class NodeAnimationToggle final : public INodeStateToggle {
+public:
+    engine::Ref<engine::Animator> TargetAnimator;
+    std::string OnAnimState, OffAnimState;
+
+    void TurnOn() override { Play(OnAnimState); }
+    void TurnOff() override { Play(OffAnimState); }
+
+private:
+    void Play(const std::string& state);
+
+    DESCRIBE(NodeAnimationToggle, base(INodeStateToggle), fields(TargetAnimator, OnAnimState, OffAnimState))
+};
+
+class NodeWaterMaterialToggle final : public INodeStateToggle {
+public:
+    engine::Ref<WaterMaterialAnimator> MaterialAnimator;
+
+    void TurnOn() override;
+    void TurnOff() override;
+
+private:
+    DESCRIBE(NodeWaterMaterialToggle, base(INodeStateToggle), fields(MaterialAnimator))
+};
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+// Fog that hides an area of the map and lifts from it, and what floats there once it has gone.
+
+#include "engine/anim/particles.h"
+#include "engine/scene/reference.h"
+
+namespace game {
+
+class AreaFogController final : public engine::Component {
+public:
+    std::vector<std::string> blendMaterials;
+    std::vector<engine::Ref<engine::Particles>> particleSystems;
+    float smoothTime = 1;            // seconds
+    float targetThreshold = 0.01f;
+    float longestTransition = 10;    // seconds; then it is there
+    float darken = 0, darkenTarget = 1;
+    bool inTransition = false, fogSetToEnable = true;
+
+    void Initialise();
+    void SetFogEnable() { SetFog(true); }
+    void SetFogDisable();
+    void SetFogEnableSmooth() { Glide(true); }
+    void SetFogDisableSmooth() { Glide(false); }
+    engine::Routine WaitForFogEnable();  // the same, until it has happened
+    engine::Routine WaitForFogDisable();
+    void SetParticlesEnabled();
+    void SetParticlesDisabled();
+    void SetShaderPivotVariables();
+
+    void OnDisable() override { inTransition = false; }
+
+    DESCRIBE(AreaFogController, base(engine::Component),
+             fields(blendMaterials, particleSystems, smoothTime, targetThreshold, longestTransition),
+             method(Initialise, SetFogEnable, SetFogDisable, SetFogEnableSmooth, SetFogDisableSmooth,
+                    SetParticlesEnabled, SetParticlesDisabled))
+
+private:
+    void SetFog(bool enabled);
+    void Glide(bool enabled);
+    engine::Routine Transition();
+    void Show();
+};
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#pragma once
+// For chapters that are shown from afar before they are loaded: a lid over them that fades away, with or without fog,
+// and things that only show while the camera is about as high as they are.
+
+#include "engine/anim/animator.h"
+#include "engine/scene/reference.h"
+
+namespace game {
+
+class CavernPreviewCapController final : public engine::Component {
+public:
+    enum class DisplayStatus { Disabled, ShowFogged, ShowUnfogged };
+
+    engine::Ref<engine::Object> FoggedPreviewCap, UnfoggedPreviewCap;
+    engine::Ref<engine::Animator> LoadingWidgetAnimatorFogged, LoadingWidgetAnimatorUnfogged;
+    DisplayStatus CapStatus = DisplayStatus::Disabled;
+    bool IsTransitioning = false;
+    float Opacity = 1;
+    float Smoothing = 4;  // a second
+
+    void SetDisplayStatus(DisplayStatus status);
+    void FadeOutExternal();
+
+    void OnEnable() override;
+    void OnDisable() override { IsTransitioning = false; }
+
+    DESCRIBE(CavernPreviewCapController, base(engine::Component),
+             fields(FoggedPreviewCap, UnfoggedPreviewCap, LoadingWidgetAnimatorFogged, LoadingWidgetAnimatorUnfogged,
+                    Smoothing),
+             method(FadeOutExternal))
+
+private:
+    engine::Routine FadeOut(engine::Ref<engine::Object> cap);
+    void SetOpacity(const engine::Object* cap, float opacity);
+};
+
+class CavernOpaqueVisibilityController final : public engine::Component {
+public:
+    std::vector<engine::Ref<engine::Object>> VisibilityObjects;
+    float DistanceThresholdLower = 27, DistanceThresholdUpper = 27, DistanceOffset = 35;
+    bool WithinLowerBounds = false, WithinUpperBounds = false;
+
+    void OnStart() override { camera_ = engine::Object::FindWithTag("map_camera"); }
+    void Update() override;
+
+    DESCRIBE(CavernOpaqueVisibilityController, base(engine::Component),
+             fields(VisibilityObjects, DistanceThresholdLower, DistanceThresholdUpper, DistanceOffset))
+
+private:
+    engine::Ref<engine::Object> camera_;
+};
+
+class CavernRoot final : public engine::Component {
+public:
+    engine::Ref<engine::Object> StreamingIndicator;
+
+    void ShowStreamingIndicator() { Show(true); }
+    void HideStreamingIndicator() { Show(false); }
+
+    DESCRIBE(CavernRoot, base(engine::Component), fields(StreamingIndicator),
+             method(ShowStreamingIndicator, HideStreamingIndicator))
+
+private:
+    void Show(bool show) {
+        if (StreamingIndicator) StreamingIndicator->SetActive(show);
+    }
+};
+
+}  // namespace game

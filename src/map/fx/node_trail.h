@@ -1,0 +1,84 @@
+#pragma once
+// Glowing lines on the ground between two places. A hint fades in; when the way is done, a fuse burns along it, and then
+// it settles into its last look.
+//
+//   "NodeTrail": {}, "children": [ { "name": "Points", "children": [...] }, { "name": "FX", "children": [...] } ]
+
+#include "engine/anim/particles.h"
+#include "engine/view/renderer.h"
+
+namespace game {
+
+class NodeTrail final : public engine::Renderer {
+public:
+    enum class PathState { Hidden, Hint, Completed, CompletedFade };
+    PathState State = PathState::Hint;
+    float FadeInSmoothTime = 0.5f, TransitionSmoothTime = 0.5f, FadeOutSmoothTime = 0.3f;  // seconds
+    float width = 26;                                                                      // land units
+    engine::Sprite sprite = engine::Sprite::Parse("painted:streak");
+
+    engine::Event<> TrailCompletedEvent, TrailCompletedFadeEvent;
+
+    void SetStateInstantly(PathState state);
+    void ChangeState(PathState state) { State = state; }  // seen when it appears next
+    void ToggleState();
+    engine::Routine StartFadeIn();
+    void StartCompletionTransitionExternal();
+    void EndCompletionTransitionExternal();
+    void UpdateFXPosition();
+    bool FadingIn() const { return fading_in_; }
+
+    // ---- What it is made of; looked up when it wakes ----
+    void UpdateReferences();
+    void PreProcessLineData();
+    bool IsDataPreProcessed() const { return !CumulativeLengths.empty(); }
+    bool AreReferencesValid() const { return PointsRootObject && FXRootObject; }
+    engine::Vec3 GetPointOnPath(float ratio) const;  // in its own space
+
+    void Awake() override;
+    void OnEnable() override;
+    void Draw(engine::Painter& painter, const Stand& stand) const override;
+
+    DESCRIBE(NodeTrail, base(Renderer),
+             fields(State, FadeInSmoothTime, TransitionSmoothTime, FadeOutSmoothTime, width, sprite),
+             method(ToggleState, StartCompletionTransitionExternal, EndCompletionTransitionExternal))
+
+private:
+    enum class Transition { None, FadingIn, Burning, CompletedFade };
+    void Set(float completion, float fade, float base);
+    void Write();
+    engine::Routine FadeIn();
+    engine::Routine Burn();
+    engine::Routine Settle();
+    // Towards 1; false when another transition has taken over.
+    engine::Routine Approach(float& value, float seconds, float near, Transition own);
+    void StopFuse();
+
+    std::vector<engine::Vec3> points_;
+    std::vector<float> CumulativeLengths, CumulativeRatios;
+    float PathLength = 0;
+    engine::Ref<engine::Object> PointsRootObject, FXRootObject;
+    std::vector<engine::Ref<engine::Particles>> FuseFXs, StartFXs, EndFXs;
+    float CompletionRatio = 0.5f, CompletionFade = 0, BaseFade = 0;
+    Transition transition_ = Transition::None;
+    bool fading_in_ = false;
+};
+DESCRIBE_ENUM(NodeTrail::PathState, Hidden, Hint, Completed, CompletedFade)
+
+// A plain line through some objects.
+class NodeUnlockTrail final : public engine::Renderer {
+public:
+    std::vector<engine::Ref<engine::Object>> TrailWorldPoints;
+    float width = 12;  // land units
+    engine::Sprite sprite = engine::Sprite::Parse("painted:streak");
+
+    void Awake() override;
+    void Draw(engine::Painter& painter, const Stand& stand) const override;
+
+    DESCRIBE(NodeUnlockTrail, base(Renderer), fields(TrailWorldPoints, width, sprite))
+
+private:
+    std::vector<engine::Vec3> points_;
+};
+
+}  // namespace game

@@ -1,0 +1,175 @@
+#include "map/hud/cavern_progress.h"
+
+#include "content/localisation/localise.h"
+#include "content/tables/nodes_data_table.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/rules/lookup.h"
+#include "engine/base/text.h"
+#include "map/map_manager.h"
+#include "persistence/sign_in_buttons.h"
+#include "tutorial/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
+
+namespace game {
+
+using engine::Routine;
+using engine::Until;
+
+SYSTEM(CavernProgress)
+
+namespace {
+
+void Show(const engine::Ref<engine::Object>& object, bool show) {
+    if (object) object->SetActive(show);
+}
+
+// Of an arrow: of "Enter" and "Exit" the one that was asked for last counts.
+void Tell(const engine::Ref<engine::Animator>& arrow, std::string name, bool enter) {
+    if (!arrow) return;
+    arrow->ResetTrigger("Reset");
+    arrow->ResetTrigger(name + "Enter");
+    arrow->ResetTrigger(name + "Exit");
+    arrow->Trigger(name + (enter ? "Enter" : "Exit"));
+}
+
+}  // namespace
+
+void CavernProgress::OnAwake() {
+    DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
+    MapManager& map = *MapManager::Instance();
+    map.SubchapterChangedEvent.Add(this, [this](const MapTransitionEventArgs&) { ShowName(); });
+    map.NodeReachedEvent.Add(this, [this](const NodeReachedArgs&) { HandleNodeReached(); });
+    DialogueSystem::Instance()->DialogueStartedEvent.Add(this, &CavernProgress::HandleDialogueStarted);
+    DialogueSystem::Instance()->DialogueCompleteEvent.Add(this, &CavernProgress::HandleDialogueCompleted);
+    Start(WaitForPlayer());
+}
+
+Routine CavernProgress::WaitForPlayer() {
+    co_await Until([] { return DataLayer::UserDataInitialised; });
+    ShowMedals();
+}
+
+// ---- What it says ----
+
+void CavernProgress::ShowMedals() {
+    const auto user = UtilityMethods::User();
+    if (MedalCount && user) MedalCount->SetContent(engine::ToText(user->medals()));
+}
+
+void CavernProgress::ShowName() {
+    if (Name) Name->SetContent(LocaliseOr("A1_C" + engine::ToText(MapManager::Instance()->CurrentSubchapterPID())));
+}
+
+void CavernProgress::ShowDifficulty() {
+    const BattleTier tier = UtilityMethods::User()->CurrentBattleTier();
+    Show(DiffucultyHard, tier == BattleTier::Hard);
+    Show(DiffucultyExtreme, tier == BattleTier::Extreme);
+}
+
+void CavernProgress::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
+    if (e.Property == "medals") ShowMedals();
+}
+
+// ---- When it shows ----
+
+void CavernProgress::SetInterfaceVisible(bool visible) {
+    if (visible && !StateManager::IsState<State::Map>()) return;
+    Show(MapProgressPanel, visible);
+    Show(NodeNavigationContainer, visible);
+}
+
+void CavernProgress::OnEnterState(State::Map, State::Type previousState) {
+    Start(ShowWhenReady(previousState));
+}
+
+Routine CavernProgress::ShowWhenReady(State::Type previousState) {
+    co_await Until([] { return MapManager::Instance()->Initialised; });
+    if (!StateManager::IsState<State::Map>()) co_return;
+    Show(MapProgressPanel, !IsDialogueOpen);
+    ShowName();
+    ShowDifficulty();
+    if (previousState != State::Map()) UpdateChapterNavControlls();
+    Show(NodeNavigationContainer, true);
+}
+
+void CavernProgress::OnExitState(State::Map, State::Type nextState) {
+    Show(NodeNavigationContainer, false);
+    Show(MapProgressPanel, false);
+    for (const auto& arrow : {PreviousChapter, NextChapter})
+        if (arrow) arrow->Trigger("Reset");
+}
+
+// Later dialogues look after the map themselves.
+void CavernProgress::HandleDialogueStarted(const DialogueCompleteArgs& args) {
+    IsDialogueOpen = true;
+    DialogueSystem::Instance()->DialogueStartedEvent.RemoveAll(this);
+    Show(MapProgressPanel, false);
+    Show(NodeNavigationContainer, false);
+}
+
+void CavernProgress::HandleDialogueCompleted(const DialogueCompleteArgs& args) {
+    IsDialogueOpen = false;
+    DialogueSystem::Instance()->DialogueCompleteEvent.RemoveAll(this);
+    if (!StateManager::IsState<State::Map>()) return;
+    ShowMedals();
+    Start(ShowWhenReady(State::Map()));
+}
+
+// ---- Where one can go ----
+
+void CavernProgress::HandleNodeReached() {
+    const int latest = NodesDataTable::GetLatestNodePID(BattleTier::TierCount);
+    Show(NodeNavigationButton, MapManager::Instance()->CurrentNodeIndex != latest);
+    UpdateChapterNavControlls();
+}
+
+void CavernProgress::ClearArrows() {
+    for (const auto& [arrow, name] : {std::pair(PreviousChapter, "PreviousChapter"), {NextChapter, "NextChapter"}}) {
+        if (!arrow) continue;
+        for (const char* end : {"Enter", "Exit"}) arrow->ResetTrigger(std::string(name) + end);
+        arrow->Trigger("Reset");
+    }
+}
+
+void CavernProgress::UpdateChapterNavControlls() {
+    const DialogueSystem& dialogues = *DialogueSystem::Instance();
+    const bool is_free = !dialogues.IsRunning() && !TutorialSystem::Instance()->TutorialRunning() &&
+                         StateManager::NextMajorState() == State::Map() && StateManager::IsState<State::Map>();
+    if (!is_free || dialogues.PendingPossibleDialogue) ClearArrows();
+    if (!is_free) return;
+    if (dialogues.PendingPossibleDialogue) {
+        if (!waits_for_dialogue_) waits_for_dialogue_ = Start(WaitForDialogue());
+        return;
+    }
+    const MapManager& map = *MapManager::Instance();
+    Tell(PreviousChapter, "PreviousChapter",
+         map.IsFirstNodeInCurrentChapter() && !map.IsFirstChapter() && map.IsCurrentNodeCompleted());
+    Tell(NextChapter, "NextChapter", map.IsLastNodeInCurrentChapter() && map.IsNextChapterUnlocked());
+}
+
+Routine CavernProgress::WaitForDialogue() {
+    co_await Until([] { return !DialogueSystem::Instance()->PendingPossibleDialogue; });
+    waits_for_dialogue_ = {};
+    UpdateChapterNavControlls();
+}
+
+void CavernProgress::GoToCurrentNode() {
+    MapManager::Instance()->TravelToUnlockedNode();
+}
+void CavernProgress::GoToNextChapter() {
+    MapManager::Instance()->GoToNextChapter();
+}
+void CavernProgress::GoToPreviousChapter() {
+    MapManager::Instance()->GoToPreviousChapter();
+}
+void CavernProgress::GoToGacha() {
+    if (StateManager::Instance()->HasScreen(State::Gacha())) StateManager::ChangeState<State::Gacha>();
+}
+void CavernProgress::ShowSignInMenu() {
+    if (!SignInMenu) return;
+    SignInMenu->GetObject()->SetActive(true);
+    SignInMenu->Show();
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#pragma once
+// What stands around the map: the name of the place, the player's medals, the difficulty, the way back to his latest
+// node, and the ways to the chapters before and after. It goes out of the way while somebody talks.
+
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
+#include "data/records/data_object.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class InitialSignInMenu;
+class UserData;
+struct DialogueCompleteArgs;
+
+class CavernProgress final
+    : public ListenerHandlerSingleton<CavernProgress, IStateHandler<State::Map>, IStateHandler<State::BattleSelect>>,
+      public IDataObserver<UserData> {
+public:
+    engine::Ref<engine::Image> FullScreenBlocker;  // over everything, for cuts between two places
+    engine::Ref<engine::Object> MapProgressPanel;  // name, medals and difficulty
+    engine::Ref<engine::Text> Name, MedalCount;
+    engine::Ref<engine::Object> DiffucultyHard, DiffucultyExtreme;
+    engine::Ref<engine::Object> NodeNavigationContainer, NodeNavigationButton;  // the latter: to the latest node
+    engine::Ref<InitialSignInMenu> SignInMenu;
+    engine::Ref<engine::Animator> PreviousChapter, NextChapter;
+    bool IsCodexOpen = false, IsDialogueOpen = false;
+
+    void SetInterfaceVisible(bool visible);  // to show it only works on the map
+
+    // ---- Its buttons ----
+    void GoToCurrentNode();
+    void GoToNextChapter();
+    void GoToPreviousChapter();
+    void GoToGacha();
+    void ShowSignInMenu();
+
+    using IStateHandler<State::BattleSelect>::OnExitState;
+    using IStateHandler<State::BattleSelect>::StateListenerPriority;
+    int StateListenerPriority(State::Map) const override { return -1; }
+    void OnEnterState(State::Map, State::Type previousState) override;
+    void OnExitState(State::Map, State::Type nextState) override;
+    void OnEnterState(State::BattleSelect, State::Type previousState) override { ClearArrows(); }
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
+
+    DESCRIBE(CavernProgress, base(engine::Component),
+             fields(FullScreenBlocker, MapProgressPanel, Name, MedalCount, DiffucultyHard, DiffucultyExtreme,
+                    NodeNavigationContainer, NodeNavigationButton, SignInMenu, PreviousChapter, NextChapter),
+             method(GoToCurrentNode, GoToNextChapter, GoToPreviousChapter, GoToGacha, ShowSignInMenu))
+
+private:
+    void OnAwake() override;
+    engine::Routine ShowWhenReady(State::Type previousState);
+    engine::Routine WaitForPlayer();
+    engine::Routine WaitForDialogue();
+    void ShowMedals();
+    void ShowName();
+    void ShowDifficulty();
+    void HandleNodeReached();
+    void UpdateChapterNavControlls();
+    void ClearArrows();
+    void HandleDialogueStarted(const DialogueCompleteArgs& args);
+    void HandleDialogueCompleted(const DialogueCompleteArgs& args);
+
+    engine::TaskHandle waits_for_dialogue_;
+};
+
+}  // namespace game

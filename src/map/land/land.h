@@ -1,0 +1,63 @@
+#pragma once
+// The land of a chapter: sky, ground, water, plants and mist, as the lens of the map shows them. All of it follows from
+// the paths and nodes of the scene, a few colours, and a list of what grows there; it is the same every time.
+//
+// What isn't open yet lies in the mist. It begins behind the last node that is lit (see map_section_reveal_controller.h).
+
+#include "engine/view/renderer.h"
+#include "map/land/ground_painter.h"
+#include "map/land/ground_picture.h"
+#include "map/land/planting.h"
+
+namespace game {
+
+class Node;
+
+class Land final : public engine::Renderer {
+public:
+    // ---- Of the scene ----
+    int seed = 1;
+    LandForm form;
+    LandColors colors;
+    std::vector<Plant> plants;
+    engine::Sprite sky;
+    float mist_height = 300;
+
+    static const Land* Now() { return now_; }  // null when none is shown
+    // How much is to be seen of what stands at a place: less in the mist, nothing beyond the horizon.
+    static float SightOf(engine::Vec3 place);
+    bool IsWater(engine::Vec3 place) const { return plan_ && plan_->HeightAt(InLand(place)) < -0.07f; }
+    static engine::Vec2 InLand(engine::Vec3 place) { return engine::Vec2{place.x, place.z} * MapLens::kLandUnits; }
+
+    void Draw(engine::Painter& painter, const Stand& stand) const override;
+    void OnStart() override;
+    void LateUpdate() override;
+    void OnDestroy() override;
+
+    DESCRIBE(Land, base(Renderer), fields(seed, form, colors, plants, sky, mist_height))
+
+private:
+    struct Frame;
+    void LayOut();
+    float MistStart() const;
+    const engine::Sprite& Strip(int number) const;
+    void DrawSky(const Frame& frame) const;
+    void DrawGround(const Frame& frame) const;
+    void DrawGlints(const Frame& frame) const;
+    void DrawProp(const Frame& frame, const Prop& prop) const;
+    void DrawFloating(const Frame& frame, const Prop& prop) const;
+    void DrawMist(const Frame& frame, int row) const;
+    void DrawHaze(const Frame& frame, float from, float to, float below, float above) const;
+
+    std::shared_ptr<const LandPlan> plan_;
+    std::vector<Prop> props_;
+    std::vector<engine::Vec3> glints_;  // z: their moment
+    std::vector<engine::Ref<Node>> nodes_;  // of the main way, in order
+    mutable std::vector<engine::Sprite> strips_;
+    float mist_from_ = 0;
+    bool is_misty_ = false;  // it has found its place
+
+    static inline engine::Ref<Land> now_;
+};
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "map/land/traveller.h"
+
+#include "content/catalogue/creatures.h"
+#include "content/tables/nodes_data_table.h"
+#include "core/text/extension_methods.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
+#include "engine/core/clock.h"
+#include "engine/scene/atlas.h"
+#include "map/chapter_map.h"
+#include "map/node.h"
+#include "monsters/monster_collection.h"
+
+namespace game {
+
+REGISTER(Traveller)
+
+void Traveller::OnStart() {
+    const engine::Object* root = GetObject();
+    while (root->Parent()) root = root->Parent();
+    chapter_ = root->Get<ChapterMap>();
+    rest_ = body->GetObject()->LocalPosition();
+    stage->SetActive(false);
+}
+
+// The first one who can come along.
+bool Traveller::Dress() {
+    const auto user = UtilityMethods::User();
+    const UserTeamData* team = user ? user->UserTeamData.GetCurrentTeamData() : nullptr;
+    if (!team) return false;
+    for (const int member : team->Members) {
+        const auto creature = MonsterCollection::Instance()->GetMonsterData(member);
+        if (!creature) continue;
+        body->SetSprite(engine::FindSprite(creature->BaseData->InterfaceImageName));
+        skeleton->SetClips("creature_" + engine::ToLower(engine::EnumName(*creature->Element)));
+        return true;
+    }
+    return false;
+}
+
+const SplinePoint* Traveller::Goal() const {
+    if (!chapter_ || !chapter_->PersistentData) return nullptr;
+    const Node* goal = nullptr;
+    for (const engine::Ref<Node>& node : chapter_->Nodes) {
+        if (!node->NodeData() || !ExtensionMethods::IsMainNode(node->NodeData()->NodeType)) continue;
+        if (node->PersistentData->State < NodeState::Unlocked) break;
+        goal = node;
+    }
+    return goal ? goal->GetObject()->Parent()->Get<SplinePoint>() : nullptr;
+}
+
+void Traveller::LateUpdate() {
+    const SplinePoint* goal = Goal();
+    if (goal == at_.Get()) return;
+    const engine::Ref<const SplinePoint> from = std::exchange(at_, goal);
+    walk_.Stop();
+    stage->SetActive(goal && Dress());
+    if (!goal) return;
+    if (from && from->Next() == goal)
+        walk_ = Start(Walk(goal->Owner(), from->Distance, goal->Distance));
+    else
+        GetObject()->SetPosition(goal->GetObject()->Position());
+}
+
+engine::Routine Traveller::Walk(engine::Ref<Spline> way, float from, float to) {
+    constexpr float kHigh = 170;  // of a hop, in the creature's own units
+    engine::Object* creature = body->GetObject();
+    skeleton->Set("hop", true);
+    co_await engine::Seconds(delay);
+    for (float time = 0; time < seconds && way; co_await engine::NextFrame()) {
+        time += engine::Clock::Delta();
+        const float part = engine::Clamp01(time / seconds), eased = part * part * (3 - 2 * part);
+        const float hop = engine::Wrap(eased * float(hops), 1), at = from + (to - from) * eased;
+        GetObject()->SetPosition(way->At(at));
+        skeleton->SetMirrored(way->Tangent(at).x > 0);
+        creature->SetLocalPosition(rest_ + engine::Vec3(0, part < 1 ? kHigh * 4 * hop * (1 - hop) : 0, 0));
+    }
+    skeleton->Set("idle", true);
+}
+
+}  // namespace game

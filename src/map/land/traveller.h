@@ -1,0 +1,37 @@
+#pragma once
+// The first creature of the player's team. It stands at the place that he has come to, and hops along when the next one
+// has opened. It only comes where the story goes on.
+
+#include "engine/anim/skeleton.h"
+#include "engine/ui/image.h"
+#include "map/path/path_controller.h"
+
+namespace game {
+
+class ChapterMap;
+
+class Traveller final : public engine::Component {
+public:
+    engine::Ref<engine::Object> stage;  // shown with it
+    engine::Ref<engine::Image> body;
+    engine::Ref<engine::Skeleton> skeleton;
+    float delay = 0.4f, seconds = 1.4f;  // of its way to the next place
+    int hops = 5;
+
+    void OnStart() override;
+    void LateUpdate() override;
+
+    DESCRIBE(Traveller, base(engine::Component), fields(stage, body, skeleton, delay, seconds, hops))
+
+private:
+    const SplinePoint* Goal() const;  // null where it has no business
+    bool Dress();
+    engine::Routine Walk(engine::Ref<Spline> way, float from, float to);
+
+    engine::Ref<ChapterMap> chapter_;
+    engine::Ref<const SplinePoint> at_;
+    engine::TaskHandle walk_;
+    engine::Vec3 rest_;  // of the body
+};
+
+}  // namespace game

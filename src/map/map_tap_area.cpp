@@ -1,0 +1,41 @@
+#include "map/map_tap_area.h"
+
+#include "map/land/map_lens.h"
+
+namespace game {
+
+REGISTER(MapTapArea)
+
+namespace {
+
+std::vector<MapTapArea*>& Active() {
+    static auto* active = new std::vector<MapTapArea*>;
+    return *active;
+}
+
+}  // namespace
+
+void MapTapArea::OnEnable() {
+    Active().push_back(this);
+}
+void MapTapArea::OnDisable() {
+    std::erase(Active(), this);
+}
+
+engine::Object* MapTapArea::At(engine::Vec2 screen_point) {
+    const MapLens* lens = MapLens::Now();
+    if (!lens) return nullptr;
+    const engine::Vec2 point = MapLens::Picture().Inverse() * screen_point;
+    const MapTapArea* nearest = nullptr;
+    float depth = MapLens::kFarthest;
+    for (const MapTapArea* area : Active()) {
+        const MapLens::Spot spot = lens->See(area->GetObject()->Position());
+        const engine::Vec2 from = (point - spot.at) / spot.scale - area->offset;
+        if (std::abs(from.x) > area->size.x / 2 || std::abs(from.y) > area->size.y / 2 || spot.depth >= depth) continue;
+        nearest = area;
+        depth = spot.depth;
+    }
+    return nearest ? nearest->GetObject() : nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,207 @@
+#include "map/node.h"
+
+#include <algorithm>
+
+#include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
+#include "content/tables/nodes_data_table.h"
+#include "core/state/state_manager.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
+#include "engine/core/loop.h"
+#include "map/camera/camera_metadata.h"
+#include "map/chapter_map.h"
+#include "map/events/node_event_group.h"
+#include "map/fx/footprint_controller.h"
+#include "map/fx/map_section_reveal_controller.h"
+#include "map/map_manager.h"
+#include "map/node_icons.h"
+#include "map/path/path_manager.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+using enum NodeState;
+
+REGISTER(Node)
+
+namespace {
+
+const bool reset = engine::Loop::OnReload([] { Node::SelectedNode = nullptr; });
+constexpr float kToolTipHeight = 120;
+
+}  // namespace
+
+int Node::PID() const {
+    return NodeData() ? NodeData()->PID : -1;
+}
+int Node::IndexInChapter() const {
+    return NodeData() ? NodeData()->NodeIndexInCavern : 0;
+}
+
+// ---- Listening ----
+
+void Node::OnEnable() {
+    if (!TapRecognizer) {
+        TapRecognizer = std::make_unique<engine::TapGesture>();
+        TapRecognizer->BindTo(GetObject());
+        TapRecognizer->Changed.Add(this, &Node::TapGestureUpdate);
+    }
+    engine::Gestures::Add(*TapRecognizer);
+    if (IsInitialised) ListenToPaths();
+}
+
+void Node::OnDisable() {
+    SelectedNode = nullptr;
+    if (!PathManager::IsNull())
+        for (const auto& path : PathManager::Instance()->PathControllers)
+            if (path) path->NodeReachedEvent.RemoveAll(this);
+    if (TapRecognizer) engine::Gestures::Remove(*TapRecognizer);
+}
+
+void Node::ListenToPaths() {
+    for (const auto& path : PathManager::Instance()->PathControllers) {
+        if (!path) continue;
+        path->NodeReachedEvent.RemoveAll(this);
+        path->NodeReachedEvent.Add(this, &Node::OnNodeReached);
+    }
+}
+
+// ---- As the player's record says ----
+
+void Node::Initialise(ChapterMap* chapter, std::shared_ptr<NodeMetaData> persistentData) {
+    if (IsInitialised) return;
+    PersistentData = std::move(persistentData);
+    OwningChapter = chapter;
+    if (FootPrintTrail) FootPrintTrail->SetIncomplete();
+    if (NodeUI) NodeUI->Initialise(PersistentData);
+    ListenToPaths();
+    const bool is_shown = StateManager::IsState<State::Map>() ||
+                          (StateManager::IsChangingState() && StateManager::IsNextState<State::Map>());
+    if (is_shown)
+        Reinitialise();
+    else
+        MapManager::Instance()->RefreshOnEnterMap = true;
+    IsInitialised = true;
+}
+
+void Node::Reinitialise() {
+    if (PersistentData->UnlockNodePending) {
+        if (NodeUI) NodeUI->SetInactive();
+        SetNodeState(PersistentData->State, false, true);
+        Start(TryUnlockNodeCoroutine(false));
+    } else if (PersistentData->PassNodePending || PersistentData->ClearNodePending) {
+        SetNodeState(PersistentData->State, false, true);
+        Start(TryPassNodeCoroutine(false));
+    } else {
+        SetInitialState();
+    }
+    if (BlockingObstacle) InitialiseObstacle();
+    SetNavState();
+    if (NodeUI) NodeUI->InitMedals();
+}
+
+void Node::SetInitialState() {
+    NodeMetaData& data = *PersistentData;
+    const bool is_open = data.CheckForPassed() || data.CheckForUnlock();
+    if (is_open) {
+        const bool completed = data.CheckForCompleted(), cleared = !completed && data.CheckForCleared();
+        const NodeState passed = completed ? Completed : cleared ? Cleared : Passed;
+        SetNodeState(data.CheckForPassed() ? passed : Unlocked, false, !cleared);
+        return TogglePersistentStatesOn();
+    }
+    const int medals = NodeData()->UnlockMedalCount;
+    SetNodeState(medals < 1 ? Locked : MedalLocked, false, true);
+    if (medals >= 1 && data.IsSideNode() && NodeUI) NodeUI->SetLockedMedalCount(medals);
+    TogglePersistentStatesOff();
+}
+
+void Node::InitialiseObstacle() {
+    BlockingObstacle->Init();
+    if (PersistentData->State >= Unlocked)
+        return BlockingObstacle->SetState(BlockingObstacle->IsNavBlocked() ? UnlockableState::Broken
+                                                                           : UnlockableState::Passed);
+    BlockingObstacle->SetState(UnlockableState::Locked);
+    if (FootPrintTrail) FootPrintTrail->GetObject()->SetActive(false);
+}
+
+// The main path doesn't stop where the player can't go on, and no footprints lead on from there.
+void Node::SetNavState() {
+    auto* look = GetObject()->Parent() ? GetObject()->Parent()->Get<CameraMetadata>() : nullptr;
+    if (!look || PersistentData->IsNavigable()) return;
+    look->Params.SnapCamera = false;
+    const auto& nodes = OwningChapter->Nodes;
+    const auto next = std::ranges::find(nodes, this, [](const auto& node) { return node.Get(); }) + 1;
+    if (next < nodes.end() - 1 && (*next)->FootPrintTrail) (*next)->FootPrintTrail->GetObject()->SetActive(false);
+}
+
+void Node::SetNodeState(NodeState state, bool reveal, bool showMonsterCoin) {
+    PersistentData->State = state;
+    if (NodeUI) NodeUI->Start(NodeUI->SetState(state, showMonsterCoin));
+}
+
+void Node::TogglePersistentStatesOn() {
+    if (FootPrintTrail) FootPrintTrail->CompleteInstant();
+    if (LightingRevealController) LightingRevealController->SetLightBlend(1);
+    for (const auto& toggle : PersistentStateToggles)
+        if (toggle) toggle->TurnOn();
+}
+
+void Node::TogglePersistentStatesOff() {
+    if (FootPrintTrail) FootPrintTrail->SetIncomplete();
+    if (LightingRevealController) LightingRevealController->SetLightBlend(0);
+    for (const auto& toggle : PersistentStateToggles)
+        if (toggle) toggle->TurnOff();
+}
+
+// ---- The player ----
+
+void Node::TapGestureUpdate(const engine::Gesture& gesture) {
+    if (gesture.State() != engine::GestureState::Ended || !StateManager::IsState<State::Map>() || !PersistentData)
+        return;
+    if (!OwningChapter || OwningChapter->IsNodePassRunning() || OwningChapter->IsNodeUnlockRunning()) return;
+    TryShowBattleSelect(false);
+}
+
+void Node::TryShowBattleSelect(bool force) {
+    if (!PersistentData) return;
+    if (force) IsSelected = true;
+    if (!IsSelected) {
+        if (NodeUI && NodeUI->GetObject()->ActiveInHierarchy()) OwningChapter->ScrollToNode(PID(), false, {});
+        return;
+    }
+    if (ShowMissingMedals() || PersistentData->State < Unlocked) return;
+    SelectedNode = this;
+    StateManager::ChangeState<State::BattleSelect>();
+    MapManager::Instance()->NodeSelectedEvent.Raise({PlacementData});
+    ZXAudioManager::PlayOneShot(SoundEvent::MapNodeSelect);
+}
+
+bool Node::ShowMissingMedals() const {
+    const int missing = NodeData()->UnlockMedalCount - UtilityMethods::User()->medals();
+    if (NodeData()->UnlockMedalCount < 1 || missing <= 0) return false;
+    if (LocalisationManager::Instance()->Exists("TOOLTIP_NODE_LOCKED"))
+        ToolTipManager::Instance()->ShowFromWorldObject(Localise("TOOLTIP_NODE_LOCKED", missing), GetObject(),
+                                                        kToolTipHeight, StateManager::Instance()->CurrentSceneCamera,
+                                                        {}, false);
+    return true;
+}
+
+void Node::OnNodeReached(const NodeReachedArgs& args) {
+    if (args.node) UpdateVisibility(true, args.node->IndexInChapter(), false);
+}
+
+void Node::UpdateVisibility(bool visible, int selectedNode, bool ignorePending) {
+    IsSelected = selectedNode == IndexInChapter();
+    if (!NodeUI) return;
+    const bool is_near = std::abs(selectedNode - IndexInChapter()) <= RenderDistanceThreshold;
+    NodeUI->GetObject()->SetActive(visible && is_near);
+    if (!visible || !is_near) return;
+    if (IsUnlockPending() && !ignorePending)
+        NodeUI->SetInactive();
+    else
+        NodeUI->Show(IsSelected);
+}
+
+}  // namespace game

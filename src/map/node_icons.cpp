@@ -1,0 +1,193 @@
+#include "map/node_icons.h"
+
+#include "content/catalogue/creatures.h"
+#include "content/localisation/localise.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/nodes_data_table.h"
+#include "core/text/loot_extensions.h"
+#include "data/rules/farming.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
+#include "data/util/object_type.h"
+#include "engine/base/text.h"
+#include "engine/scene/atlas.h"
+#include "loot/rollable_managers.h"
+
+namespace game {
+
+using enum NodeState;
+using DisplayState = MapNodeMaterialController::DisplayState;
+using UtilityMethods::User;
+
+REGISTER(NodeIcons)
+
+namespace {
+
+constexpr int kCharacterOrder = 8;
+
+void Show(const engine::Ref<engine::Object>& object, bool show) {
+    if (object) object->SetActive(show);
+}
+
+}  // namespace
+
+// ---- What it says ----
+
+void NodeIcons::Initialise(std::shared_ptr<game::NodeMetaData> data) {
+    NodeMetaData = std::move(data);
+    const NodeDataTableEntry& row = *NodeMetaData->NodeData;
+    IsSideNode = row.NodeType == BattleType::Side;
+    if (NodeIndex)
+        NodeIndex->SetContent(IsSideNode ? Localise("LOC_NODE_BONUS")
+                                         : NodesDataTable::Instance()->GetNodeDisplayString(row.PID).value_or(""));
+    if (NodeName)
+        NodeName->SetContent(LocaliseOr("A" + engine::ToText(row.Act) + "_C" + engine::ToText(row.Chapter) + "_N" +
+                                        engine::ToText(row.PID)));
+    if (row.UnlockMedalCount > 0) SetLockedMedalCount(row.UnlockMedalCount);
+    ShowCharacter();
+    if (row.NodeType == BattleType::Side && SideNodeMaterialController)
+        NodeMaterialController = SideNodeMaterialController;
+    else if (row.NodeType == BattleType::Boss && BossNodeMaterialController)
+        NodeMaterialController = BossNodeMaterialController;
+    InitMedals();
+    FindMonsterToken();
+}
+
+void NodeIcons::ShowCharacter() {
+    if (!CharacterIcon) return;
+    CharacterIcon->SetSprite(User()->gender == Gender::Female ? ClaudiaSprite : ClaySprite);
+    CharacterIcon->SetSortingOrder(kCharacterOrder);
+}
+
+void NodeIcons::InitMedals() {
+    const auto show_frames = [this](bool show) {
+        for (const auto& medal : MedalObjects)
+            if (medal && medal->Parent()) medal->Parent()->SetActive(show);
+    };
+    show_frames(false);
+    const NodeDataTableEntry& row = *NodeMetaData->NodeData;
+    if (NodeMetaData->State <= MedalLocked ||
+        (row.NodeType == BattleType::SideBranch && row.UnlockMedalCount < 1))
+        return;
+    const bool is_main = !BattlesDataTable::Instance()->IsSideBattle(row.BattlePID);
+    const MedalQuality medal = User()->GetBattleMedalEarned(row.BattlePID, User()->CurrentBattleTier(), is_main);
+    const int won = medal == MedalQuality::CompletedStarless ? 0 : int(medal);
+    show_frames(true);
+    for (size_t i = 0; i < MedalObjects.size(); ++i) game::Show(MedalObjects[i], int(i) < won);
+}
+
+void NodeIcons::SetLockedMedalCount(int requiredMedalCount) {
+    const int owned = User()->medals();
+    const std::string text = engine::ToText(owned) + "/" + engine::ToText(requiredMedalCount);
+    for (const auto& count : {MedalCount, LockedMedalCount})
+        if (count) count->SetContent(text);
+    const float part = requiredMedalCount > 0 ? engine::Clamp01(float(owned) / float(requiredMedalCount)) : 1;
+    const engine::Renderer* shape = LockedProgressBar ? LockedProgressBar.Get() : ProgressBar.Get();
+    if (!shape) return;
+    engine::Vec3 scale = shape->GetObject()->LocalScale();
+    scale.x = MinWidth + part * (MaxWidth - MinWidth);
+    for (const auto& bar : {ProgressBar, LockedProgressBar})
+        if (bar) bar->GetObject()->SetLocalScale(scale);
+}
+
+void NodeIcons::FindMonsterToken() {
+    const NodeDataTableEntry& row = *NodeMetaData->NodeData;
+    const BattleTier tier = User()->CurrentBattleTier();
+    const auto battle = BattlesDataTable::Instance()->GetEntry(row.BattlePID);
+    const auto table =
+        battle ? BattleRewardsRollableManager::Instance()->GetTable(ForTier(battle->CommonRewards, tier)) : nullptr;
+    if (!table) return;
+    battle->SetUserSelectedTier(tier);
+    if (table->OwningGroup) table->OwningGroup->SetValueData(battle);
+    std::string chest;
+    for (const RewardData& reward :
+         ExtensionMethods::ToRewards(table->DropAll(), chest, RewardSourceType::Invalid)) {
+        if (reward.RewardType != int(ZXObjectType::MonsterToken)) continue;
+        const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId);
+        if (!creature) return;
+        if (MonsterTokenImage) MonsterTokenImage->SetSprite(engine::FindSprite(creature->InterfaceImageName));
+        const int won = User()->MonsterTokensProgression->GetMonsterTokenCount(tier, row.BattlePID);
+        const int most = UtilityMethods::GetMaxMonsterTokenOnNode(tier, creature->RarityString);
+        if (won < most && MonsterCoin) MonsterCoin->SetMonster(creature);
+        return;
+    }
+}
+
+// ---- How it looks ----
+
+void NodeIcons::ShowCoin(bool show) {
+    if (MonsterCoin) MonsterCoin->SetActive(show && !MonsterCoin->IsNull());
+}
+
+engine::Routine NodeIcons::SetState(NodeState newState, bool showMonsterCoin) {
+    CurrentState = newState;
+    const bool is_normal = NodeMetaData && NodeMetaData->NodeData->NodeType == BattleType::Normal;
+    ShowCoin((newState == Locked && is_normal) || (newState == Cleared && showMonsterCoin));
+    if (newState >= Unlocked) InitMedals();
+    if (!NodeMaterialController) co_return;
+    const DisplayState look = newState <= MedalLocked ? DisplayState::Locked
+                              : newState == Unlocked  ? DisplayState::Active
+                              : newState == Passed    ? DisplayState::Completed
+                                                      : DisplayState::Aced;
+    NodeMaterialController->SetState(look, false);
+    co_await engine::Until([this] { return !IsChangingState(); });
+}
+
+bool NodeIcons::IsBoss() const {
+    const BattleType type = NodeMetaData->NodeData->NodeType;
+    return type == BattleType::Boss || type == BattleType::MiniBoss;
+}
+
+void NodeIcons::Show(bool isSelected) {
+    if (!SelectionAnimator || !NodeMetaData) return;
+    update_.Stop();
+    update_ = Start(UpdateLook(isSelected));
+    ShowCharacter();
+}
+
+engine::Routine NodeIcons::UpdateLook(bool isSelected) {
+    const bool is_gate = !IsBoss() && !IsSideNode && CurrentState == MedalLocked;
+    if (!is_gate) {
+        SetIconEnabled(isSelected);
+        co_await engine::NextFrame();
+    }
+    if (!IsBoss() && !IsSideNode && !is_gate && CurrentState != Completed) {
+        SelectionAnimator->SetBool("MonsterTokenAvailable", MonsterTokenImage && MonsterTokenImage->Sprite());
+        ShowCoin(!isSelected);
+    }
+    SelectionAnimator->Play(StateName(isSelected));
+    if (is_gate) co_await engine::NextFrame();
+}
+
+std::string NodeIcons::StateName(bool isSelected) const {
+    if (IsBoss()) {
+        if (CurrentState == Completed) return "BossNodeCompleted";
+        if (CurrentState == Locked) return isSelected ? "BossNodeLocked" : "BossNodeLockedInactive";
+        return isSelected ? "BossNodeActive" : "BossNodeInactive";
+    }
+    if (IsSideNode) {
+        if (CurrentState == Completed) return "SideNodeCompleted";
+        const char* state = CurrentState <= MedalLocked ? "Locked" : CurrentState == Unlocked ? "" : "Cleared";
+        return std::string(isSelected ? "SideNodeActive" : "SideNodeInactive") + state;
+    }
+    if (CurrentState == MedalLocked) return isSelected ? "MedalGatedActive" : "MedalGatedInactive";
+    if (CurrentState == Completed) return "NodeCompleted";
+    if (CurrentState == Locked) return isSelected ? "NodeLocked" : "nodeui_locked_inactive";
+    return isSelected ? "nodeui_enter" : "nodeui_inactive";
+}
+
+void NodeIcons::SetIconEnabled(bool isSelected) {
+    if (isSelected || IsSideNode) SelectionAnimator->SetEnabled(true);
+    game::Show(SelectedIcon, isSelected);
+}
+
+void NodeIcons::SetInactive() {
+    if (!SelectionAnimator || !NodeMetaData) return;
+    update_.Stop();
+    SelectionAnimator->Play(IsBoss()     ? "BossNodeLockedInactive"
+                            : IsSideNode ? "SideNodeInactive"
+                                         : "nodeui_inactive");
+    if (!IsBoss() && !IsSideNode) ShowCoin(true);
+}
+
+}  // namespace game

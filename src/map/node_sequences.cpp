@@ -1,0 +1,182 @@
+// What a node plays when something has changed: that its battle was won, and that it opens. Both can be broken off at
+// any moment, because the player leaves; what they took they give back then.
+
+#include "content/tables/battles_data_table.h"
+#include "content/tables/nodes_data_table.h"
+#include "core/input_gate.h"
+#include "core/state/screen_transition.h"
+#include "core/state/state_manager.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
+#include "map/chapter_map.h"
+#include "map/events/node_event_group.h"
+#include "map/fx/footprint_controller.h"
+#include "map/hud/cavern_progress.h"
+#include "map/map_manager.h"
+#include "map/node.h"
+#include "map/node_icons.h"
+#include "notify/analytics_system.h"
+#include "shop/bundle_offers.h"
+#include "tutorial/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/frame/nav_bar_view.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+using engine::NextFrame;
+using engine::Routine;
+using engine::Until;
+using enum NodeState;
+
+namespace {
+
+// Nobody touches anything while one of these exists.
+class NoInput {
+public:
+    NoInput() {
+        if (count_++ == 0) EventSystemSingleton::LimitInput({});
+    }
+    ~NoInput() { Release(); }
+    NoInput(const NoInput&) = delete;
+    void Release() {
+        if (std::exchange(held_, false) && --count_ == 0) EventSystemSingleton::AllowInput();
+    }
+
+private:
+    bool held_ = true;
+    static inline int count_ = 0;
+};
+
+// Tells that somebody may start to talk in a moment.
+class PossibleDialogue {
+public:
+    explicit PossibleDialogue(bool possible) { Tell(possible); }
+    ~PossibleDialogue() { Tell(false); }
+    PossibleDialogue(const PossibleDialogue&) = delete;
+
+private:
+    static void Tell(bool possible) {
+        if (!DialogueSystem::IsNull() || possible) DialogueSystem::Instance()->SetPendingPossibleDialogue(possible);
+    }
+};
+
+class PassRunning {
+public:
+    explicit PassRunning(std::shared_ptr<NodeMetaData> node) : node_(std::move(node)) { node_->NodePassRunning = true; }
+    ~PassRunning() { node_->NodePassRunning = false; }
+    PassRunning(const PassRunning&) = delete;
+
+private:
+    std::shared_ptr<NodeMetaData> node_;
+};
+
+bool IsTransitionActive() {
+    return !ScreenTransition::IsNull() && ScreenTransition::Instance()->IsTransitionActive();
+}
+
+// People only talk when the story is played for the first time.
+bool MayTalk(bool skipAllDialogue) {
+    return !skipAllDialogue && UtilityMethods::User()->CurrentBattleTier() == BattleTier::Normal;
+}
+
+}  // namespace
+
+// ---- Events and words ----
+
+void Node::RunNodeEvents(const std::vector<engine::Ref<NodeEventGroup>>& groups) {
+    for (const engine::Ref<NodeEventGroup>& group : groups) {
+        if (!group) continue;
+        ++PendingNodeEventCount;
+        Start(RunNodeEvent(group));
+    }
+}
+
+// One that is broken off counts as complete: the node must not wait for ever.
+Routine Node::RunNodeEvent(engine::Ref<NodeEventGroup> group) {
+    struct Count {
+        int& count;
+        ~Count() { --count; }
+    } const pending{PendingNodeEventCount};
+    const engine::TaskHandle run = group->Start(group->RunEventGroup());
+    co_await Until([&] { return !run; });
+}
+
+Routine Node::RunDialogue(std::string id) {
+    if (!id.empty()) co_await DialogueSystem::Instance()->StartDialogueCoroutine(std::move(id));
+}
+
+// ---- It opens ----
+
+Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
+    const std::shared_ptr<NodeMetaData> data = PersistentData;
+    const NodeDataTableEntry& row = *data->NodeData;
+    co_await Until([this] { return !OwningChapter || !OwningChapter->IsNodePassRunning(); });
+    if (data->State >= Unlocked) {
+        data->MedalUnlockPending = data->UnlockNodePending = false;
+        co_return;
+    }
+    const bool may_open = data->CheckForUnlock();
+    const PossibleDialogue talk(!row.PreUnlockEventDialogueID.empty() || !row.PostUnlockEventDialogueID.empty() ||
+                                !UnlockEvents.empty());
+    if (!may_open) co_return;
+    co_await Until([] { return PAUConversionSystem::IsNull() || !PAUConversionSystem::Instance()->IsRunning(); });
+
+    NoInput no_input;
+    co_await Until([] { return !IsTransitionActive(); });
+    if (BlockingObstacle) {
+        BlockingObstacle->Activate(PlacementData);
+        co_await Until(
+            [this] { return !BlockingObstacle || BlockingObstacle->CurrentState == UnlockableState::Passed; });
+        if (FootPrintTrail) FootPrintTrail->GetObject()->SetActive(true);
+    }
+    if (MayTalk(skipAllDialogue)) co_await RunDialogue(row.PreUnlockEventDialogueID);
+    if (FootPrintTrail) {
+        ZXAudioManager::PlayOneShot(SoundEvent::MapNodeTrail);
+        co_await FootPrintTrail->PlayTrailAnim();
+    }
+    co_await engine::Seconds(0.1f);
+    ZXAudioManager::PlayOneShot(SoundEvent::MapNodeUnlock);
+    SetNodeState(Unlocked, false, true);
+    co_await Until([this] { return !NodeUI || !NodeUI->IsChangingState(); });
+    if (NodeUI) NodeUI->Show(true);
+    RunUnlockEvents();
+    co_await Until([this] { return PendingNodeEventCount < 1; });
+    if (MayTalk(skipAllDialogue)) co_await RunDialogue(row.PostUnlockEventDialogueID);
+
+    no_input.Release();
+    NavBarView::Instance()->ShowTopBar(true);
+    NavBarView::Instance()->ShowNavBar(true);
+    CavernProgress::Instance()->SetInterfaceVisible(true);
+    AnalyticsSystem::TrackNodeUnlock(row);
+    data->UnlockNodePending = data->MedalUnlockPending = false;
+    const bool is_idle = StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
+                         !TutorialSystem::Instance()->TutorialRunning();
+    if (is_idle && row.UnlockMedalCount < 1) TryShowBattleSelect(true);
+}
+
+// ---- Its battle was won ----
+
+Routine Node::TryPassNodeCoroutine(bool skipAllDialogue) {
+    const std::shared_ptr<NodeMetaData> data = PersistentData;
+    const NodeDataTableEntry& row = *data->NodeData;
+    const PassRunning running(data);
+    data->PassNodePending = data->ClearNodePending = false;
+    const bool completed = BattlesDataTable::Instance()->IsSingleCompleteBattle(row.BattlePID);
+    const bool cleared = data->CheckForCleared();
+    const PossibleDialogue talk(!row.PostPassedEventDialogueID.empty() || !PassedEvents.empty());
+    if (!cleared && !data->CheckForPassed()) co_return;
+
+    {
+        const NoInput no_input;
+        TogglePersistentStatesOn();
+        co_await Until([] { return !IsTransitionActive(); });
+        MapManager::Instance()->OnNodePassed(PlacementData);
+        SetNodeState(completed ? Completed : cleared ? Cleared : Passed, false, completed || !cleared);
+        RunPassedEvents();
+        co_await Until([this] { return PendingNodeEventCount < 1; });
+    }
+    if (MayTalk(skipAllDialogue)) co_await RunDialogue(row.PostPassedEventDialogueID);
+}
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#pragma once
+// Side paths that run by themselves: the camera rides along to something worth seeing, and back.
+
+#include "engine/anim/animator.h"
+#include "map/path/path_controller.h"
+
+namespace game {
+
+// What both kinds have in common. Events on the way hold it, or end it.
+class AutomatedPath : public PathController {
+public:
+    float AutoScrollSpeed = 10;  // units a second
+    bool PauseMovement = false;
+    SplineFollower::Direction MotionDirection = SplineFollower::Direction::Forward;  // away from the start, or back
+
+    void UpdatePath() override;
+
+protected:
+    void Begin();
+    void End();
+    void ListenToFollower();
+    virtual void OnPassed(SplinePoint* point);
+
+private:
+    DESCRIBE(AutomatedPath, base(PathController), fields(AutoScrollSpeed))
+};
+
+class AutomatedPathController final : public AutomatedPath {
+public:
+    void Initialise() override;
+
+protected:
+    void EnterPathInternal(bool snapCamera) override { Begin(); }
+    void LeavePathInternal() override { End(); }
+
+private:
+    DESCRIBE(AutomatedPathController, base(AutomatedPath))
+};
+
+// The same, but a swipe takes the player back earlier.
+class AutomatedSwipablePathController final : public AutomatedPath {
+public:
+    engine::Vec3 ReturnSwipeVector;  // the way back; worked out where the scene doesn't say it
+    engine::Ref<engine::Animator> PathFlashAnimator;
+    bool AllowInput = true;
+    float ReturnDotProduct = 0, DragMagnitude = 0;  // of the last swipe
+    float BranchSwipeMagnitudeThreshold = 5;
+    float DotProductThreshold = 0.7f;
+
+    void CalculateFallbackSwipeVector();
+
+    void Initialise() override;
+    void ScrollGestureUpdate(const engine::Gesture& gesture) override;
+    void UpdatePath() override;
+    void HubView(bool enabled) override;
+
+protected:
+    void EnterPathInternal(bool snapCamera) override;
+    void LeavePathInternal() override;
+    engine::Routine ScrollToNodeInternal(engine::Ref<Node> node, bool tryInstantScroll, bool stopOnFirstNode,
+                                         Callback onScrollComplete) override;
+    void OnPassed(SplinePoint* point) override;
+
+private:
+    engine::Routine BlockInput();
+
+    DESCRIBE(AutomatedSwipablePathController, base(AutomatedPath),
+             fields(ReturnSwipeVector, PathFlashAnimator, AllowInput, BranchSwipeMagnitudeThreshold,
+                    DotProductThreshold))
+};
+
+}  // namespace game

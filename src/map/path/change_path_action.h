@@ -1,0 +1,16 @@
+#pragma once
+// "<change_path=2>" in a conversation: the camera of the map goes over to that path.
+
+#include "tutorial/statement_action_base.h"
+
+namespace game {
+
+class ChangePathAction final : public StatementActionBase {
+public:
+    ChangePathAction(StatementBase* statement, std::string_view targetPath);
+    engine::Routine PerformAction() override;
+
+    const int tp;  // -1: none
+};
+
+}  // namespace game

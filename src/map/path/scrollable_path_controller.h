@@ -1,0 +1,90 @@
+#pragma once
+// The main path of a chapter. The player drags it; it coasts, slows down, and comes to rest at a node. Near a branch a
+// swipe takes him there instead. It also goes to a node by itself, beside the footprints when that one opens.
+
+#include "map/path/path_controller.h"
+
+namespace game {
+
+class DirectionalPathSelector;
+
+class ScrollablePathController final : public PathController {
+public:
+    enum class MovementState { Idle, Scrolling, Coasting };
+
+    // ---- Of the scene ----
+    // Number i leads to path i + 1. Those on its points, where the scene doesn't say others.
+    std::vector<engine::Ref<DirectionalPathSelector>> BranchSelectors;
+    int CurrentProgressIndex = 0;                                       // of the point where the player is in the story
+    float DragSpeedRatio = 0.2f;                                        // of the speed while the finger is down
+    float Sensitivity = 0.2f;                                           // of the speed to that of the finger
+    float CoastingDelay = 3;                                            // seconds of scrolling
+    float ScrollingVelocityBrake = 16, CoastingVelocityBrake = 8;
+    float ScrollingSpeed = -3000, CoastingSpeed = -3600;
+    float MaxSpeed = 0.03f;
+    float BranchSwipeMagnitudeThreshold = 5;
+    float RecenterDistanceThreshold = 70;  // what is farther away is reached behind the curtain
+    float SnapSpeedThreshold = 0.025f;     // slower than this, it is drawn to the next node
+    float NodeReachedThreshold = 0.85f;
+    int PreviousSpeedSamples = 10;
+
+    // ---- How it stands ----
+    engine::Ref<SplinePoint> TargetControlPoint;  // where it comes to rest
+    engine::Ref<SplinePoint> CurrentProgressionControlPoint;
+    MovementState CurrentMovementState = MovementState::Idle;
+    bool IsRecentering = false;
+    int NextBranchSelectorIndex = 0;  // the nearest
+    float DistanceToNextBranch = 0, BranchDotProduct = 0, DragMagnitude = 0;
+    float VerticalVelocity = 0;  // along the path; forwards is negative, as the finger pulls the other way
+    float AverageSpeed = 0;
+    bool IsMoving() const { return AverageSpeed != 0; }
+
+    void RecenterToProgression();
+    void MoveSplineControllerToProgressionPosition(float distance, bool instant);
+    void IncrementProgression(int count) { SetProgression(CurrentProgressIndex + count); }
+    void DecrementProgression(int count) { SetProgression(CurrentProgressIndex - count); }
+    void WaitAt(engine::Vec3 place);  // at the point nearest to it, until the path is entered again
+
+    void Initialise() override;
+    void ScrollGestureUpdate(const engine::Gesture& gesture) override;
+    void EnterPath(bool snapCamera) override;
+    void UpdatePath() override;
+    void HubView(bool enabled) override;
+
+protected:
+    void LeavePathInternal() override;
+    engine::Routine ScrollToNodeInternal(engine::Ref<Node> node, bool tryInstantScroll, bool stopOnFirstNode,
+                                         Callback onScrollComplete) override;
+
+private:
+    void FindBranches();
+    void SetProgression(int index);
+    SplinePoint* GetNextNode(bool forward, SplinePoint* from = nullptr);
+    void MeasureSpeed();
+    void UpdateMovementState();
+    void Scroll();
+    engine::Routine BeginCoasting();
+    void UpdateVelocity();
+    void UpdateBranches();
+    void CalculateClosestControlPoints();
+    void DriveFollower();
+    engine::Routine JumpToProgression();
+    engine::Routine WalkTo(engine::Ref<Node> node, int index);
+    void Pulse(bool on);
+
+    std::vector<engine::Ref<SplinePoint>> ControlPoints;
+    std::vector<float> PreviousSpeedList;
+    int PreviousSpeedIndex = 0;
+    SplineFollower::Direction PreviousMovementDir = SplineFollower::Direction::Forward;
+    float InputSpeed = 3000, VelocityBrake = 16;
+    float DistToIndex = 0, DistToNextIndex = 0;
+    engine::TaskHandle BeginCoastingRoutine;
+
+    DESCRIBE(ScrollablePathController, base(PathController),
+             fields(BranchSelectors, CurrentProgressIndex, DragSpeedRatio, Sensitivity, CoastingDelay,
+                    ScrollingVelocityBrake, CoastingVelocityBrake, ScrollingSpeed, CoastingSpeed, MaxSpeed,
+                    BranchSwipeMagnitudeThreshold, RecenterDistanceThreshold, SnapSpeedThreshold, NodeReachedThreshold,
+                    PreviousSpeedSamples))
+};
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+// Things on the map that answer a touch. Most take the camera along a side path, whose ride goes on once they have shown
+// what they can do.
+
+#include "engine/anim/animator.h"
+#include "engine/ui/gesture.h"
+#include "engine/view/renderer.h"
+
+namespace game {
+
+class MapCameraController;
+class PathController;
+class PathManager;
+
+class InteractiveController final : public engine::Component {
+public:
+    enum class InteractiveState { Undeployed, Deploying, Deployed, DeployedRepeat };
+
+    engine::Ref<engine::Animator> m_Animator;
+    std::vector<engine::Ref<engine::Renderer>> Meshes;  // they flash when touched
+    int PathIndex = 0;
+    int LinkedEventID = 0;       // the event of that path which waits for it
+    bool AnimationOnly = false;  // it leads nowhere
+    bool touchable = true;
+    InteractiveState CurrentState = InteractiveState::Undeployed;
+
+    void InteractiveTouched();
+    void SetState(InteractiveState state);
+    void InteractiveDeployed();  // called by its animation
+    void Reset();
+    engine::Routine Flash(float endStrength, float endPower);
+    void SetMaterialProperties(float strength, float power);
+
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+    static const engine::Expects<InteractiveController> expects;
+    DESCRIBE(InteractiveController, base(engine::Component),
+             fields(m_Animator, Meshes, PathIndex, LinkedEventID, AnimationOnly, touchable),
+             method(InteractiveTouched, InteractiveDeployed, Reset))
+
+private:
+    void GoOrReturn();
+
+    engine::Ref<game::PathManager> PathManager;
+    engine::Ref<game::PathController> PathController;
+    engine::Ref<MapCameraController> CameraController;
+    std::unique_ptr<engine::TapGesture> touch_;
+};
+
+}  // namespace game

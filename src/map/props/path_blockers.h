@@ -1,0 +1,61 @@
+#pragma once
+// The obstacles that guard nodes. One opens by a tap, the other by itself. Some only open once the player has done
+// something at another node.
+
+#include "engine/anim/animator.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/gesture.h"
+#include "map/node_blocker.h"
+
+namespace game {
+
+class PathBlocker : public INodeBlocker {
+public:
+    engine::Ref<engine::Animator> ObstacleAnimator;
+    int DependantNodePID = -1;  // -1: none
+    std::shared_ptr<NodeMetaData> DependantNodeMetaData;
+
+    bool IsNavBlocked() const override;
+    void Init() override;
+
+protected:
+    struct Animations {
+        const char *locked, *passed, *breaking, *broken;
+    };
+    void Show(UnlockableState state, const Animations& animations);
+
+private:
+    DESCRIBE(PathBlocker, base(INodeBlocker), fields(ObstacleAnimator, DependantNodePID))
+};
+
+class InteractablePathBlocker final : public PathBlocker {
+public:
+    bool LimitInputOnTap = true;  // until the next one, or something else, allows it again
+
+    void Activate(const NodePlacementData& node) override;
+    void SetState(UnlockableState state) override;
+    void OnAnimationComplete() { CurrentState = UnlockableState::Passed; }  // called by the animation
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+    static const engine::Expects<InteractablePathBlocker> expects;
+
+private:
+    void OnTapped(const engine::Gesture& gesture);
+    std::unique_ptr<engine::TapGesture> tap_;
+
+    DESCRIBE(InteractablePathBlocker, base(PathBlocker), fields(LimitInputOnTap), method(OnAnimationComplete))
+};
+
+class AnimatedPathBlocker final : public PathBlocker {
+public:
+    void Activate(const NodePlacementData& node) override;
+    void SetState(UnlockableState state) override;
+    void PlaySoundSecretDoorOpen();  // called by the animation
+
+private:
+    DESCRIBE(AnimatedPathBlocker, base(PathBlocker), method(PlaySoundSecretDoorOpen))
+};
+
+}  // namespace game

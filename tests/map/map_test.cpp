@@ -1,0 +1,81 @@
+// The map as the player has it: with the chapters that ship, from battle to battle.
+
+#include "content/tables/battles_data_table.h"
+#include "content/tables/chapters_data_table.h"
+#include "core/state/screen_transition.h"
+#include "game_test.h"
+#include "map/chapter_map.h"
+#include "map/map_manager.h"
+#include "map/node.h"
+#include "map/path/path_manager.h"
+#include "map/path/scrollable_path_controller.h"
+
+namespace game {
+namespace {
+
+class MapTest : public GameTest {
+protected:
+    MapManager& map() { return *MapManager::Instance(); }
+    ChapterMap& chapter() { return *map().LoadedChapter(); }
+    Node& node(int pid) { return *chapter().FindNode(pid); }
+
+    // Has won everything before that battle.
+    void HasComeTo(int battle) {
+        for (int won = 0; won < battle; ++won)
+            player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality(1 + won % 3));
+        player.user->InferMedalCounts();
+    }
+};
+
+TEST_F(MapTest, EveryChapterHasItsPlaces) {
+    HasComeTo(84);
+    StartGame();
+    const auto& chapters = map().PersistentChapterData;
+    for (size_t i = 0; i < chapters.Size(); ++i) {
+        const auto& [pid, data] = chapters.At(i);
+        SCOPED_TRACE("chapter " + std::to_string(pid));
+        map().TravelToNode(data->PersistentNodeData.At(std::min<size_t>(data->PersistentNodeData.Size() - 1, 4)).first);
+        ASSERT_TRUE(Run([&, pid = pid] { return map().LoadedChapter() && map().Initialised && chapter().ChapterData()->PID == pid; }));
+        ASSERT_TRUE(Run([] { return !ScreenTransition::Instance()->IsTransitionActive(); }));
+        for (const auto& [node_pid, node] : data->PersistentNodeData)
+            EXPECT_TRUE(chapter().FindNode(node_pid)) << "node " << node_pid;
+        EXPECT_EQ(chapter().Nodes.size(), data->PersistentNodeData.Size());
+        engine::Loop::RunFrames(40);
+        TakePicture("chapter_" + std::to_string(pid));
+    }
+}
+
+TEST_F(MapTest, ANewPlayerSeesTheFirstPlaceOpen) {
+    StartGame();
+    ASSERT_EQ(StateManager::CurrentState(), State::Map());
+    EXPECT_TRUE(node(0).IsUnlockPending());
+    for (int i = 0; i < 16; ++i) {
+        TakePicture("new_" + std::to_string(10 + i));
+        engine::Loop::RunFrames(8);
+    }
+    ASSERT_TRUE(Run([&] { return !node(0).IsUnlockPending(); }));
+    EXPECT_EQ(node(0).PersistentData->State, NodeState::Unlocked);
+    EXPECT_EQ(node(1).PersistentData->State, NodeState::Locked);
+}
+
+TEST_F(MapTest, AWonBattleOpensTheNextPlace) {
+    HasComeTo(5);
+    StartGame();
+    engine::Loop::RunFrames(30);
+    EXPECT_EQ(map().CurrentNodeIndex, 5);
+    DataLayer::Instance()->UserGameData->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Gold);
+    map().SetTargetNode(5, false);
+    engine::Object::FindAll<ChapterMap>();
+    chapter().Reinitialise();
+    chapter().UpdateNodeCamera(5, {});
+    for (int i = 0; i < 24; ++i) {
+        TakePicture("win_" + std::to_string(10 + i));
+        engine::Loop::RunFrames(6);
+    }
+    EXPECT_EQ(node(5).PersistentData->State, NodeState::Cleared);
+    EXPECT_EQ(node(6).PersistentData->State, NodeState::Unlocked);
+    EXPECT_EQ(map().CurrentNodeIndex, 6);
+}
+
+}  // namespace
+}  // namespace game
