@@ -7,6 +7,7 @@
 #include "data/layer/data_layer.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
+#include "map/chapter_map.h"
 #include "map/map_manager.h"
 #include "notify/analytics_system.h"
 #include "tutorial/dialogue_system.h"
