@@ -4,10 +4,12 @@
 
 #include "build.h"
 #include "content/config/build_settings.h"
+#include "core/input_gate.h"
 #include "engine/anim/animated.h"
 #include "engine/base/date.h"
 #include "engine/draw/workshop.h"
 #include "engine/platform/device.h"
+#include "map/node.h"
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/text.h"
@@ -59,9 +61,13 @@ void GameTest::TearDown() {
 }
 
 void GameTest::StartGame() {
+    Node::OffersItsBattle = false;  // the map waits for the finger of the test
     const engine::Async<bool> start = player.StartGame();
     ASSERT_TRUE(Run([&] { return start.IsDone(); })) << "the game doesn't reach its first screen";
     ASSERT_TRUE(start.Result());
+    // Whatever opens on the map does so now: until then nothing can be touched.
+    engine::Loop::RunFrames(10);
+    ASSERT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
 }
 
 bool GameTest::Run(const std::function<bool()>& condition) {

@@ -40,6 +40,7 @@ public:
     int IndexInChapter() const;  // from 1; 0 without data
     bool IsUnlockPending() const { return PersistentData && PersistentData->UnlockNodePending; }
 
+    static inline bool OffersItsBattle = true;           // when it has just been unlocked; else the player taps it
     static inline engine::Ref<Node> SelectedNode;  // whose battles are being chosen
 
     void Initialise(ChapterMap* chapter, std::shared_ptr<NodeMetaData> persistentData);

@@ -152,7 +152,7 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     data->UnlockNodePending = data->MedalUnlockPending = false;
     const bool is_idle = StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
                          !TutorialSystem::Instance()->TutorialRunning();
-    if (is_idle && row.UnlockMedalCount < 1) TryShowBattleSelect(true);
+    if (is_idle && OffersItsBattle && row.UnlockMedalCount < 1) TryShowBattleSelect(true);
 }
 
 // ---- Its battle was won ----

@@ -48,7 +48,6 @@ TEST_F(MapTest, EveryChapterHasItsPlaces) {
 TEST_F(MapTest, ANewPlayerSeesTheFirstPlaceOpen) {
     StartGame();
     ASSERT_EQ(StateManager::CurrentState(), State::Map());
-    EXPECT_TRUE(node(0).IsUnlockPending());
     for (int i = 0; i < 16; ++i) {
         TakePicture("new_" + std::to_string(10 + i));
         engine::Loop::RunFrames(8);

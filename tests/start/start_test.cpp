@@ -80,8 +80,8 @@ TEST_F(StartTest, ANewPlayerAcceptsTheTermsAndArrivesOnTheMap) {
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
     EXPECT_GT(engine::Preferences::GetInt("TermsAccepted"), 0);
     EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 1);
-    EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
-    EXPECT_EQ(engine::Scene::Active()->Name(), "Landing");
+    EXPECT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
+    EXPECT_EQ(engine::Scene::Active()->Name(), "map_landing_stage");
 }
 
 TEST_F(StartTest, TextsTakeTurnsWhileThePlayerWaits) {
@@ -173,7 +173,7 @@ TEST_F(StartTest, AHundredReloadsEndOnTheFirstScreenAndLeaveNothingBehind) {
     }
     EXPECT_EQ(ObjectCount(), objects);
     EXPECT_LE(mallinfo2().uordblks, memory + 100'000);
-    EXPECT_EQ(engine::Scene::Loaded().size(), 3u);
+    EXPECT_EQ(engine::Scene::Loaded().size(), 4u);
     EXPECT_EQ(Kernel::SessionID(), session);
     EXPECT_TRUE(events && ads);
     EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited);
@@ -215,7 +215,7 @@ TEST_F(StartTest, AReloadAtAnyMomentOfLoadingStartsAfresh) {
     }
     engine::Finger::TapWhenPossible("PlayAsGuest");
     ASSERT_TRUE(Run(IsOnMap));
-    EXPECT_EQ(engine::Scene::Loaded().size(), 3u);
+    EXPECT_EQ(engine::Scene::Loaded().size(), 4u);
 }
 
 TEST_F(StartTest, AReloadThatIsAskedForTwiceStartsOnce) {

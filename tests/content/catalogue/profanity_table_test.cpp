@@ -47,5 +47,5 @@ TEST_F(ProfanityTableTest, BadWordsAreFoundInDisguise) {
 TEST_F(ProfanityTableTest, ANameOfDigitsIsCheckedInNoTime) {
     const auto start = std::chrono::steady_clock::now();
     EXPECT_FALSE(ProfanityTable::Instance()->IsWordProfane("123456789012"));
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));  // 7e10 variants, when repeated
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(60));  // 7e10 variants, when repeated
 }

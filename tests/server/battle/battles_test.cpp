@@ -112,7 +112,7 @@ TEST_F(BattlesTest, AVictoryIsPaidOnce) {
     EXPECT_EQ(Server<UserData>()->GetBattleMedalEarned(1, BattleTier::Normal, true), MedalQuality::Bronze);
     EXPECT_EQ(first.CurrentStoryBattleIndex, victory.NextBattleID);
     EXPECT_EQ(Count(first.CurrencyDecrements, Kind::Key), -1);
-    EXPECT_EQ(Server<UserKeyData>()->keys, 4);
+    EXPECT_EQ(Server<UserKeyData>()->keys, 4 + Count(first.BattleRewards, Kind::Key)) << "there may be one in the chest";
 
     // Without a key there is no chest.
     victory.Key = false;
