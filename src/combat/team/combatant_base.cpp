@@ -27,7 +27,7 @@ void CombatantBase::ResetModifiers() {
 }
 
 void CombatantBase::SetRenderer() {
-    Renderer = GetObject()->GetInChildren<engine::Renderer>();
+    Renderer = GetObject()->GetInChildren<engine::CanvasGroup>();
     PlusMode = GetObject()->GetInChildren<PlusMonsterVFXController>(true);
 }
 

@@ -7,7 +7,7 @@
 #include "core/base/listeners.h"
 #include "data/vocabulary.h"
 #include "engine/core/event.h"
-#include "engine/view/renderer.h"
+#include "engine/ui/canvas.h"
 
 namespace game {
 
@@ -112,7 +112,7 @@ public:
 
     // ---- How it looks; none of these in a battle without pictures ----
     engine::Ref<CombatTagTab> TagTab;
-    engine::Ref<engine::Renderer> Renderer;
+    engine::Ref<engine::CanvasGroup> Renderer;  // all that is seen of it
     engine::Ref<PlusMonsterVFXController> PlusMode;
     virtual void SetCombatantTagTab(CombatTagTab* tagTab) = 0;
     void SetRenderer();

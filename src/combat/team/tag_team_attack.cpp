@@ -24,15 +24,12 @@ void TagTeamCombatant::PerformAttack() {
 }
 
 engine::Routine TagTeamCombatant::AttackCoroutine() {
-    if (IsKnockedOut()) co_return;
-    TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
-    if (IsStunned) ShowNumber(*this, FlyingNumberType::Stunned, 0);
-    if (IsStunned || !CanAttack) {
-        if (SpecialActivated && story) story->ShowUIAfterSpecial();
-        SpecialActivated = false;
+    const bool is_down = IsKnockedOut();
+    if (!is_down && IsStunned) ShowNumber(*this, FlyingNumberType::Stunned, 0);
+    if (is_down || IsStunned || !CanAttack || !Opponent || Opponent->IsKnockedOut()) {
+        CallOffSpecial();
         co_return;
     }
-    if (!Opponent || Opponent->IsKnockedOut()) co_return;
 
     AudioObject* sound = SoundData ? SoundData->AttackRegular : nullptr;
     std::string animation = Animations().AttackAnimation;
@@ -44,8 +41,7 @@ engine::Routine TagTeamCombatant::AttackCoroutine() {
         co_await PrepareForSpecial();
     } else {
         RollClassAbility();
-        const CombatSystemBase& combat = *CombatSystemBase::Instance();
-        if (BlockModifiersCollected >= combat.BlockModifiersForBigHit) {
+        if (IsBigHit()) {
             animation = Animations().CriticalAttackAnimation;
             sound = SoundData ? SoundData->AttackCritical : nullptr;
             PlayBattleSound(SoundEvent::BighitActivate);
@@ -59,17 +55,27 @@ engine::Routine TagTeamCombatant::AttackCoroutine() {
         Opponent->RegisterHitDamage(CalculateFinalAttack());
     }
     ZXAudioManager::PlayMonsterSound(sound, PlayerTeam);
-    if (Renderer) Renderer->SetSortingLayer("Layer2");
+    if (Team) Team->GetObject()->SetSiblingIndex(INT_MAX);  // before the opponent
     if (MonsterSkeleton && MonsterSkeleton->Has(animation))
         co_await PlayAndWaitForAnimation(animation, true);
     else
         ActWithoutPicture(animation);
-    if (Renderer) Renderer->SetSortingLayer("Layer1");
+}
+
+// It stays charged, and what had made room for it comes back.
+void TagTeamCombatant::CallOffSpecial() {
+    if (!SpecialActivated) return;
+    SpecialActivated = false;
+    if (TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance()) story->ShowUIAfterSpecial();
+}
+
+bool TagTeamCombatant::IsBigHit() const {
+    return !CombatSystemBase::IsNull() &&
+           BlockModifiersCollected >= CombatSystemBase::Instance()->BlockModifiersForBigHit;
 }
 
 void TagTeamCombatant::RollClassAbility() {
-    if (!MonsterData->BaseData) return;
-    const MonsterClass kind = MonsterData->BaseData->Class;
+    const MonsterClass kind = Class();
     if (kind != MonsterClass::Healer && kind != MonsterClass::DPS) return;
     const bool succeeds = engine::RandomFloat(0, 1) <= CalculateFinalAbility();
     (kind == MonsterClass::Healer ? HealDamage : CritDamageApplied) = succeeds;
@@ -101,6 +107,7 @@ void TagTeamCombatant::HandleSkeletonEvent(engine::ClipEvent event) {
     } else if (event.call == "action" && event.text == "special") {
         CombatEffectResolver::Instance()->AddCombatEffect(MonsterData->SpecialCombatEffect, *MonsterData->InitData->grd,
                                                           1, -1);
+        OnCombatantSpecialAction();
         if (TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance()) story->OnSpecialAction();
     } else if (event.call == "action" && event.text == "special_react") {
         if (Opponent) Opponent->Start(Opponent->TakeDamageCoroutine());
@@ -112,17 +119,17 @@ void TagTeamCombatant::Strike(const engine::ClipEvent& blow) {
         PlayBattleSound(SoundEvent::HitMiss);
         ShowNumber(*Opponent, FlyingNumberType::Miss, 0);
         Opponent->CombatantHitEvent.Remove(this, &TagTeamCombatant::HandleOpponentHit);
+        HealDamage = false;
         return;
     }
     CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(this, ModifierLifetimePhase::OnHit);
-    CombatSystemBase& combat = *CombatSystemBase::Instance();
     FlyingNumberType type = FlyingNumberType::Basic;
     if (CritDamageApplied) {
         type = FlyingNumberType::Critical;
-    } else if (BlockModifiersCollected >= combat.BlockModifiersForBigHit) {
+    } else if (IsBigHit()) {
         type = FlyingNumberType::BigHit;
         PlayBattleSound(SoundEvent::BighitImpact);
-        combat.PlayBigHitEffects();
+        CombatSystemBase::Instance()->PlayBigHitEffects();
     }
     if (Opponent) Opponent->TakeHit(this, std::max(blow.number, 1), type);
     CritDamageApplied = false;
@@ -166,11 +173,7 @@ std::string TagTeamCombatant::RestingAnimation(int health) const {
 
 // Hidden, it acts on.
 void TagTeamCombatant::ShowModel(bool shown) {
-    if (Renderer) return Renderer->SetEnabled(shown);
-    if (!MonsterObject) return;
-    auto* group = MonsterObject->Get<engine::CanvasGroup>();
-    if (!group) group = MonsterObject->Add<engine::CanvasGroup>();
-    group->SetAlpha(shown);
+    if (Renderer) Renderer->SetAlpha(shown);
 }
 
 void TagTeamCombatant::PlayAnimation(std::string animationName, bool loop, bool waitForCurrentToFinish,
@@ -235,17 +238,22 @@ engine::Routine TagTeamCombatant::KOCoroutine() {
     IsGoingKO = false;
 }
 
-engine::Routine TagTeamCombatant::VictoriousCoroutine() {
-    if (!InBattle) co_return;
+engine::Routine TagTeamCombatant::GoVictorious() {
+    IsGoingVictorious = true;
     if (SoundData) ZXAudioManager::PlayMonsterSound(SoundData->GoingVictorious, PlayerTeam);
     co_await PlayAndWaitForAnimation(Animations().GoingVictoriousAnimation, false);
+    IsGoingVictorious = false;
+}
+
+engine::Routine TagTeamCombatant::VictoriousCoroutine() {
+    if (!InBattle) co_return;
+    co_await GoVictorious();
     co_await PlayAndWaitForAnimation(Animations().VictoriousAnimation, true);
 }
 
 engine::Routine TagTeamCombatant::VictoriousLoopCoroutine() {
     if (!InBattle) co_return;
-    if (SoundData) ZXAudioManager::PlayMonsterSound(SoundData->GoingVictorious, PlayerTeam);
-    co_await PlayAndWaitForAnimation(Animations().GoingVictoriousAnimation, false);
+    co_await GoVictorious();
     PlayAnimation(Animations().VictoriousAnimation, true, false, false);
 }
 

@@ -26,8 +26,8 @@ void TagTeamCombatant::InitialiseCombatant(std::shared_ptr<game::MonsterData> da
     MonsterData = std::move(data);
     SoundData = GetObject()->GetInChildren<CombatSoundData>(true);
     if (SoundData) SoundData->Initialise();
-    MonsterSkeleton = GetObject()->GetInChildren<engine::Skeleton>(true);
     AnimationData = GetObject()->GetInChildren<CombatAnimationData>(true);
+    MonsterSkeleton = AnimationData ? AnimationData->Get<engine::Skeleton>() : nullptr;
     if (MonsterSkeleton) {
         MonsterSkeleton->event.Add(this, &TagTeamCombatant::HandleSkeletonEvent);
         MonsterSkeleton->started.Add(this, &TagTeamCombatant::HandleSkeletonStartEvent);
@@ -128,12 +128,15 @@ float TagTeamCombatant::CalculateFinalAbility() const {
     return Ability * AbilityMultiplyModifier + float(AbilityAddModifier);
 }
 
+MonsterClass TagTeamCombatant::Class() const {
+    return MonsterData && MonsterData->BaseData ? MonsterData->BaseData->Class : MonsterClass::Invalid;
+}
+
 // ---- Damage ----
 
 void TagTeamCombatant::RegisterHitDamage(float damageAmount) {
     DamageToApplyOnHit = std::max(damageAmount, 0.0f);
-    if (MonsterData->BaseData && MonsterData->BaseData->Class == MonsterClass::Tank)
-        BlockDamage = engine::RandomFloat(0, 1) <= CalculateFinalAbility();
+    if (Class() == MonsterClass::Tank) BlockDamage = engine::RandomFloat(0, 1) <= CalculateFinalAbility();
 }
 
 void TagTeamCombatant::TakeHit(CombatantBase* damageGiver, int hitCount, FlyingNumberType damageType) {
@@ -170,7 +173,7 @@ void TagTeamCombatant::TakeDamage(float damageAmount, int hitCount, FlyingNumber
 }
 
 void TagTeamCombatant::KO() {
-    if (!InBattle || IsGoingKO) return;
+    if (!InBattle || IsGoingKO || IsKnockedOut()) return;  // nobody falls twice
     IsGoingKO = true;
     OnCombatantDeath();
     Start(KOCoroutine());

@@ -67,6 +67,7 @@ public:
     void HandleOpponentHit(CombatantBase* combatant, int hitAmount, ElementType damageElement);
 
     // ---- How it looks ----
+    bool IsGoingVictorious = false;
     bool ShowSpecialMeter = true;
     engine::Ref<engine::Skeleton> MonsterSkeleton;
     engine::Ref<engine::Object> MonsterObject;
@@ -85,6 +86,10 @@ private:
     void ShowShield();
     const CombatAnimationData& Animations() const;
     std::string RestingAnimation(int health) const;
+    engine::Routine GoVictorious();
+    void CallOffSpecial();
+    bool IsBigHit() const;  // so much was collected for it
+    MonsterClass Class() const;
     void RollClassAbility();
     void Strike(const engine::ClipEvent& blow);
     void ActWithoutPicture(const std::string& animation);

@@ -1,0 +1,312 @@
+#include "combat/team/tag_team_combatant.h"
+
+#include "combat/effects/sparring.h"
+#include "combat/hud/flying_numbers.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/loader/data_loader.h"
+#include "engine/scene/template.h"
+#include "game_test.h"
+#include "monsters/monster_factory.h"
+
+namespace game {
+
+using engine::Object;
+using enum ElementType;
+
+// Two creatures of the catalogue face each other, with round figures for their strength.
+class CombatantTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        SignIn().SetBattleProgressBit(1, BattleTier::Normal, true, MedalQuality::Gold);
+        const engine::Async<void> loader = DataLoader::Instance()->Initialise();
+        ASSERT_TRUE(Run([&] { return loader.IsDone(); }));
+        ContentLayer& content = *ContentLayer::Instance();
+        content.Start(content.LoadContentData());
+        CombatModifiersDataTable::Instance()->LoadTableAsync();
+        CombatEffectsDataTable::Instance()->Initialise();
+        ASSERT_TRUE(Run([&] { return content.IsInitialised && CombatEffectsDataTable::Instance()->IsLoaded; }));
+        fight.emplace();
+        numbers = Object::Create("Numbers")->Add<FlyingNumbers>();
+        for (int i = 0; i < 6; ++i) numbers->Numbers.push_back(Object::Create("Number")->Add<FlyingNumber>());
+        CombatSystemBase::Instance()->RightNumberDisplay = numbers;  // for both sides
+    }
+
+    enum Look { Bare, Seen };
+    // Its class succeeds always, or never.
+    TagTeamCombatant* Enter(TeamBase* team, ElementType element, MonsterClass kind = MonsterClass::Boss,
+                            bool succeeds = false, Look look = Bare) {
+        auto* one = engine::Copy(engine::Template::Load("battle/creature"), team->GetObject())->Get<TagTeamCombatant>();
+        auto species = std::make_unique<ContentMonsterData>(*Species(element));
+        species->Class = kind;
+        auto creature = std::make_shared<MonsterInitData>();
+        creature->tid = species->PID;
+        creature->grd = int(MonsterGrade::B);
+        const std::shared_ptr<MonsterData> data = MonsterFactory::Instance()->GenerateMonsterData(creature);
+        data->BaseData = all_species.emplace_back(std::move(species)).get();
+        data->Element = element;
+        data->Attack = 200;
+        data->Health = 1000;
+        data->Ability = succeeds;
+        data->SpecialRequired = 40;
+        if (look == Seen) {
+            const auto model = MonsterFactory::LoadMonsterModelForCombatAsync(data, one->GetObject());
+            EXPECT_TRUE(Run([&] { return model.IsDone(); }));
+        }
+        one->SetRenderer();
+        one->Team = team;
+        one->InitialiseCombatant(data, team->Orientation);
+        one->InCurrentTeam = true;
+        team->Combatants.emplace_back(one);
+        return one;
+    }
+    void Face(TagTeamCombatant* one, TagTeamCombatant* other) {
+        for (auto [a, b] : {std::pair(one, other), {other, one}}) {
+            a->SetOpponent(b);
+            a->InBattle = true;
+            a->Team->CurrentCombatant = a;
+        }
+    }
+    TagTeamCombatant* Friend(ElementType element, MonsterClass kind = MonsterClass::Boss, bool succeeds = false,
+                             Look look = Bare) {
+        return Enter(Fresh(fight->flow->LeftTeam), element, kind, succeeds, look);
+    }
+    TagTeamCombatant* Enemy(ElementType element, MonsterClass kind = MonsterClass::Boss, bool succeeds = false,
+                            Look look = Bare) {
+        return Enter(Fresh(fight->flow->RightTeam), element, kind, succeeds, look);
+    }
+
+    // "Critical 300, Heal 20": what has flown up since the last question.
+    std::string Told() {
+        std::string all;
+        for (const auto& one : numbers->Numbers) {
+            if (!one->InUse) continue;
+            all += (all.empty() ? "" : ", ") + std::string(engine::EnumName(one->CurrentType)) + " " +
+                   std::to_string(one->Value);
+            one->InUse = one->InCritUse = false;
+            one->CurrentType = FlyingNumberType::Invalid;
+            one->Value = 0;
+        }
+        return all;
+    }
+
+    std::optional<Sparring> fight;
+    FlyingNumbers* numbers = nullptr;
+
+private:
+    static TeamBase* Fresh(TeamBase* team) {
+        team->Combatants.clear();
+        return team;
+    }
+    static const ContentMonsterData* Species(ElementType element) {
+        for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
+            if (species->Element == element || element == Inert) return species;
+        return nullptr;
+    }
+    std::vector<std::unique_ptr<ContentMonsterData>> all_species;
+};
+
+TEST_F(CombatantTest, WhatABlowDoes) {
+    struct Case {
+        ElementType attacker, defender;
+        bool blocks;
+        int shield, health_left, shield_left;
+        const char* told;
+    };
+    for (const Case& blow : {
+             Case{Fire, Water, false, 0, 900, 0, "ElementalWeak 100"},
+             Case{Water, Fire, false, 0, 600, 0, "ElementalStrong 400"},
+             Case{Light, Dark, false, 0, 600, 0, "ElementalStrong 400"},
+             Case{Fire, Light, false, 0, 800, 0, "Basic 200"},
+             Case{Inert, Fire, false, 0, 800, 0, "Basic 200"},  // has no part in the elements
+             Case{Fire, Inert, false, 0, 800, 0, "Basic 200"}, Case{Fire, Water, true, 0, 950, 0, "Blocked 50"},
+             Case{Fire, Water, false, 120, 1000, 20, "ElementalWeak 100"},
+             Case{Fire, Water, false, 20, 1000, 0, "ElementalWeak 100"},  // a shield takes all of its last blow
+         }) {
+        SCOPED_TRACE(std::string(engine::EnumName(blow.attacker)) + " hits " +
+                     std::string(engine::EnumName(blow.defender)) + ": " + blow.told);
+        TagTeamCombatant* attacker = Friend(blow.attacker);
+        TagTeamCombatant* defender = Enemy(blow.defender, MonsterClass::Tank, blow.blocks);
+        Face(attacker, defender);
+        defender->SetCurrentShield(blow.shield);
+        attacker->PerformAttack();
+        EXPECT_EQ(defender->CurrentHealth(), blow.health_left);
+        EXPECT_EQ(defender->CurrentShield(), blow.shield_left);
+        EXPECT_EQ(defender->ShieldMax, blow.shield_left > 0 ? blow.shield : 0);
+        EXPECT_EQ(Told(), blow.told);
+    }
+}
+
+TEST_F(CombatantTest, EachClassHasItsTalent) {
+    TagTeamCombatant* enemy = Enemy(Inert);
+    TagTeamCombatant* attacker = Friend(Fire, MonsterClass::DPS, true);
+    Face(attacker, enemy);
+    attacker->PerformAttack();
+    EXPECT_EQ(Told(), "Critical 300");
+    EXPECT_EQ(attacker->AttackAddModifier, 100);  // until its next turn
+
+    TagTeamCombatant* healer = Friend(Fire, MonsterClass::Healer, true);
+    TagTeamCombatant* waits = Enter(healer->Team, Fire);
+    TagTeamCombatant* fallen = Enter(healer->Team, Fire);
+    Face(healer, enemy);
+    for (TagTeamCombatant* one : {healer, waits}) one->SetCurrentHealth(500);
+    fallen->SetCurrentHealth(0);
+    enemy->SetCurrentShield(150);  // heals by what the blow was, not by what it did
+    healer->PerformAttack();
+    EXPECT_EQ(healer->CurrentHealth(), 600);
+    EXPECT_EQ(waits->CurrentHealth(), 600);
+    EXPECT_EQ(fallen->CurrentHealth(), 0);
+    EXPECT_EQ(Told(), "Basic 200, Drained 100");
+
+    healer->Accuracy = -1;
+    healer->PerformAttack();
+    enemy->TakeDamage(100, 1, FlyingNumberType::Poison, true, None);
+    EXPECT_EQ(healer->CurrentHealth(), 600);  // it was not its blow
+    healer->SetCurrentHealth(650);
+    EXPECT_EQ(Told(), "Miss 0, Poison 100, Heal 50");
+}
+
+TEST_F(CombatantTest, WhoCantStrikeKeepsItsSpecial) {
+    TagTeamCombatant *one = Friend(Water), *other = Enemy(Fire);
+    Face(one, other);
+    const auto attack = [&] {
+        one->SetCurrentSpecial(40);
+        one->SpecialActivated = true;
+        one->PerformAttack();
+        EXPECT_FALSE(one->SpecialActivated);
+        EXPECT_EQ(one->CurrentSpecial(), 40);
+        one->ResetModifiers();
+    };
+    one->IsStunned = true;
+    attack();
+    EXPECT_EQ(Told(), "Stunned 0");
+    one->CanAttack = false;  // afraid
+    attack();
+    other->SetCurrentHealth(0);
+    attack();
+    EXPECT_EQ(Told(), "");
+
+    other->SetCurrentHealth(1000);
+    Told();
+    one->IsConfused = true;
+    one->PerformAttack();
+    EXPECT_EQ(one->CurrentHealth(), 900);
+    EXPECT_EQ(other->CurrentHealth(), 1000);
+    EXPECT_EQ(Told(), "Confused 100");
+}
+
+TEST_F(CombatantTest, HealthFollowsItsLimit) {
+    TagTeamCombatant* one = Friend(Fire);
+    one->SetCurrentHealth(500);
+    one->SetHealthMax(1200);
+    EXPECT_EQ(one->CurrentHealth(), 600);
+    one->SetCurrentHealth(5000);
+    EXPECT_EQ(one->CurrentHealth(), 1200);
+    one->SetCurrentSpecial(90);
+    EXPECT_EQ(one->CurrentSpecial(), 40);
+
+    one->Attack = 90;
+    one->AddAttackPercentage(0.25f);
+    EXPECT_EQ(one->CalculateFinalAttack(), 112);  // half a point goes to the even number
+}
+
+TEST_F(CombatantTest, ItFallsOnceAndOnTheFieldOnly) {
+    TagTeamCombatant *one = Friend(Fire), *other = Enemy(Fire);
+    int falls = 0;
+    one->CombatantDeathEvent.Add(one, [&](CombatantBase*) { ++falls; });
+    one->SetCurrentHealth(0);
+    EXPECT_EQ(falls, 0);
+
+    one->Revive();
+    Face(one, other);
+    for (int i = 0; i < 3; ++i) {
+        one->TakeDamage(5000, 1, FlyingNumberType::Basic, false, None);
+        engine::Loop::RunFrames(3);
+    }
+    EXPECT_EQ(falls, 1);
+    EXPECT_TRUE(one->IsKnockedOut() && !one->IsGoingKO);
+    one->Revive();
+    EXPECT_EQ(one->CurrentHealth(), 1000);
+    one->SetCurrentHealth(-1);
+    EXPECT_EQ(falls, 2);
+}
+
+TEST_F(CombatantTest, ModifiersReachWhomTheyAreFor) {
+    TagTeamCombatant *front = Friend(Fire), *bench = Enter(front->Team, Fire);
+    TagTeamCombatant *facing = Enemy(Fire), *behind = Enter(facing->Team, Fire);
+    Face(front, facing);
+    const auto reached = [&](ModifierScope scope) {
+        std::string who;
+        for (auto [one, letter] : {std::pair(front, 'f'), {bench, 'b'}, {facing, 'F'}, {behind, 'B'}})
+            if (one->CheckApplicationConditions(scope)) who += letter;
+        return who;
+    };
+    using enum ModifierScope;
+    EXPECT_EQ(reached(Self), "f");
+    EXPECT_EQ(reached(Team), "fb");
+    EXPECT_EQ(reached(OffscreenTeam), "b");
+    EXPECT_EQ(reached(Opponent), "F");
+    EXPECT_EQ(reached(OpposingTeam), "FB");
+    EXPECT_EQ(reached(OffscreenOpponents), "B");
+    fight->TakeTurns();
+    EXPECT_EQ(reached(Opponent), "f");
+    behind->SetCurrentHealth(0);
+    facing->InCurrentTeam = false;
+    EXPECT_EQ(reached(Team), "");
+}
+
+// ---- With a model, its animations say when ----
+
+TEST_F(CombatantTest, BlowsLandWithTheAnimation) {
+    for (const ElementType element : {Light, Dark, Fire, Earth, Water}) {
+        SCOPED_TRACE(engine::EnumName(element));
+        TagTeamCombatant* one = Friend(element, MonsterClass::Boss, false, Seen);
+        TagTeamCombatant* other = Enemy(Inert, MonsterClass::Boss, false, Seen);
+        Face(one, other);
+        one->Attack = 100;
+        one->PerformAttack();
+        EXPECT_EQ(other->CurrentHealth(), 1000);
+        EXPECT_TRUE(Run([&] { return other->CurrentHealth() == 900; }));
+        EXPECT_TRUE(Run([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
+        Told();
+
+        one->BlockModifiersCollected = 10;
+        other->SetCurrentHealth(150);
+        EXPECT_TRUE(Run([&] { return other->MonsterSkeleton->Playing() == "wounded"; }));
+        one->PerformAttack();
+        EXPECT_EQ(one->MonsterSkeleton->Playing(), "att_critical");
+        EXPECT_TRUE(Run([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
+        EXPECT_EQ(Told(), "BigHit 99");  // three blows of 33
+        EXPECT_TRUE(Run([&] { return other->MonsterSkeleton->Playing() == "wounded"; }));
+        other->SetCurrentHealth(200);
+        EXPECT_EQ(other->MonsterSkeleton->Playing(), "wounded");
+        other->SetCurrentHealth(201);
+        EXPECT_EQ(other->MonsterSkeleton->Playing(), "idle");
+        Told();
+    }
+}
+
+TEST_F(CombatantTest, ASpecialHasTheStageForItself) {
+    for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>()) {
+        SCOPED_TRACE(species->MonsterID);
+        TagTeamCombatant* one = Friend(species->Element, MonsterClass::Boss, false, Seen);
+        TagTeamCombatant* other = Enemy(Inert, MonsterClass::Boss, false, Seen);
+        Face(one, other);
+        one->MonsterData->SpecialCombatEffect = engine::ParseEnum(species->SpecialID, EffectType::Invalid);
+        int specials = 0;
+        one->CombatantSpecialEvent.Add(one, [&](CombatantBase*) { ++specials; });
+        one->SetCurrentSpecial(40);
+        one->SpecialActivated = true;
+        one->PerformAttack();
+        EXPECT_EQ(one->CurrentSpecial(), 0);
+        EXPECT_TRUE(Run([&] { return other->Renderer->Alpha() == 0; }));
+        EXPECT_TRUE(Run([&] { return specials == 1; }));
+        EXPECT_TRUE(Run([&] { return other->Renderer->Alpha() == 1; }));
+        EXPECT_TRUE(Run([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
+        one->GetObject()->Destroy();
+        other->GetObject()->Destroy();
+    }
+}
+
+}  // namespace game
