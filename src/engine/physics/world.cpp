@@ -1,0 +1,241 @@
+#include "engine/physics/world.h"
+
+#include <algorithm>
+
+#include "engine/core/event.h"
+#include "engine/core/scene.h"
+
+namespace engine {
+namespace {
+
+Collider2D& Of(b2Fixture& fixture) {
+    return *reinterpret_cast<Collider2D*>(fixture.GetUserData().pointer);
+}
+
+int Depth(const Object* object) {
+    int depth = 0;
+    while ((object = object->Parent())) ++depth;
+    return depth;
+}
+
+float AngleOf(const Object& object) {
+    return object.Rotation().EulerAngles().z;
+}
+
+}  // namespace
+
+PhysicsWorld2D& PhysicsWorld2D::Instance() {
+    if (!instance_) instance_ = Object::Create("Physics", *Scene::Boot())->Add<PhysicsWorld2D>();
+    return *instance_;
+}
+
+void PhysicsWorld2D::Awake() {
+    world.SetContactListener(this);
+    world.SetContactFilter(this);
+    world.SetDestructionListener(this);
+}
+
+void PhysicsWorld2D::OnPhysicsStep() {
+    constexpr int kVelocityRounds = 10, kPositionRounds = 6;
+    TakePlaces();
+    world.Step(Clock::PhysicsStep(), kVelocityRounds, kPositionRounds);
+    GivePlaces();
+    BreakJoints();
+    TellNews();
+}
+
+// ---- Bodies and shapes ----
+
+void PhysicsWorld2D::Add(RigidBody2D& body) {
+    bodies_.push_back(&body);
+    is_sorted_ = false;
+    body.place_ = body.GetObject()->Position();
+    body.angle_ = AngleOf(*body.GetObject());
+    b2BodyDef definition;
+    definition.position.Set(body.place_.x, body.place_.y);
+    definition.angle = body.angle_ / kToDegrees;
+    definition.fixedRotation = body.freezes_rotation_;
+    definition.gravityScale = body.gravity;
+    definition.linearDamping = body.drag;
+    definition.angularDamping = body.spin_drag;
+    definition.userData.pointer = reinterpret_cast<uintptr_t>(&body);
+    body.body_ = world.CreateBody(&definition);
+    for (Collider2D* collider : body.GetObject()->GetAllInChildren<Collider2D>())
+        if (collider->IsActiveAndEnabled() && collider->Body() == &body) {
+            Remove(*collider);
+            Add(*collider);
+        }
+    body.ShowKind();
+}
+
+void PhysicsWorld2D::Remove(RigidBody2D& body) {
+    for (b2Fixture* fixture = body.body_->GetFixtureList(); fixture; fixture = fixture->GetNext())
+        Of(*fixture).fixture_ = nullptr;
+    world.DestroyBody(body.body_);
+    body.body_ = nullptr;
+    std::erase(bodies_, &body);
+}
+
+void PhysicsWorld2D::Add(Collider2D& collider) {
+    if (collider.fixture_) return;
+    const Matrix placed = collider.GetObject()->WorldMatrix();
+    const RigidBody2D* mine = collider.Body();
+    if (mine && !mine->body_) return;  // it comes with its body
+    if (mine) {
+        const Object& object = *mine->GetObject();
+        const Matrix body = Matrix::Placed(object.Position(), object.Rotation(), {1, 1, 1});
+        return collider.Attach(*mine->body_, body.Inverse() * placed);
+    }
+    const b2BodyDef ground;
+    collider.Attach(*world.CreateBody(&ground), placed);
+}
+
+void PhysicsWorld2D::Remove(Collider2D& collider) {
+    b2Fixture* fixture = std::exchange(collider.fixture_, nullptr);
+    if (!fixture) return;
+    b2Body* body = fixture->GetBody();
+    if (body->GetUserData().pointer)
+        body->DestroyFixture(fixture);
+    else
+        world.DestroyBody(body);
+}
+
+b2Body* PhysicsWorld2D::Ground() {
+    const b2BodyDef still;
+    if (!ground_) ground_ = world.CreateBody(&still);
+    return ground_;
+}
+
+// Somebody may have moved the objects since the last step.
+void PhysicsWorld2D::TakePlaces() {
+    if (!is_sorted_)
+        std::stable_sort(bodies_.begin(), bodies_.end(), [](const RigidBody2D* a, const RigidBody2D* b) {
+            return Depth(a->GetObject()) < Depth(b->GetObject());
+        });
+    is_sorted_ = true;
+    for (const RigidBody2D* one : bodies_) {
+        const Object& object = *one->GetObject();
+        b2Body& body = *one->body_;
+        for (b2Fixture* fixture = body.GetFixtureList(); fixture; fixture = fixture->GetNext()) {
+            Collider2D& collider = Of(*fixture);
+            if (std::exchange(collider.layer_, collider.GetObject()->Layer()) != collider.layer_) fixture->Refilter();
+        }
+        const Vec3 place = object.Position();
+        const float angle = AngleOf(object);
+        if (place == one->place_ && angle == one->angle_) continue;
+        body.SetTransform({place.x, place.y}, angle / kToDegrees);
+        body.SetAwake(true);
+    }
+}
+
+void PhysicsWorld2D::GivePlaces() {
+    for (RigidBody2D* one : bodies_) {
+        b2Body& body = *one->body_;
+        Object& object = *one->GetObject();
+        if (std::exchange(one->moves_once_, false)) body.SetLinearVelocity({0, 0});
+        object.SetPosition({body.GetPosition().x, body.GetPosition().y, object.Position().z});
+        object.SetRotation(Quaternion::Euler({0, 0, body.GetAngle() * kToDegrees}));
+    }
+    for (RigidBody2D* one : bodies_) {
+        one->place_ = one->GetObject()->Position();
+        one->angle_ = AngleOf(*one->GetObject());
+    }
+}
+
+// ---- What happens ----
+
+void PhysicsWorld2D::BeginContact(b2Contact* contact) {
+    b2Fixture *a = contact->GetFixtureA(), *b = contact->GetFixtureB();
+    if (a->IsSensor() || b->IsSensor()) {
+        if (b->IsSensor()) std::swap(a, b);
+        return news_.push_back({&Of(*a), &Of(*b), News::Entered});
+    }
+    b2WorldManifold touching;
+    contact->GetWorldManifold(&touching);
+    const bool has_point = contact->GetManifold()->pointCount > 0;
+    const b2Vec2 point = has_point ? touching.points[0] : b->GetBody()->GetPosition();
+    const b2Vec2 speed = b->GetBody()->GetLinearVelocityFromWorldPoint(point) -
+                         a->GetBody()->GetLinearVelocityFromWorldPoint(point);
+    news_.push_back({&Of(*a), &Of(*b), News::Touched, FromWorld(speed), has_point});
+}
+
+void PhysicsWorld2D::EndContact(b2Contact* contact) {
+    b2Fixture *a = contact->GetFixtureA(), *b = contact->GetFixtureB();
+    if (!a->IsSensor() && !b->IsSensor()) return;
+    if (b->IsSensor()) std::swap(a, b);
+    news_.push_back({&Of(*a), &Of(*b), News::Left});
+}
+
+bool PhysicsWorld2D::ShouldCollide(b2Fixture* a, b2Fixture* b) {
+    if (a->IsSensor() && b->IsSensor()) return false;
+    const Collider2D &one = Of(*a), &other = Of(*b);
+    return !one.lets_through.Has(other.GetObject()->Layer()) && !other.lets_through.Has(one.GetObject()->Layer());
+}
+
+// Everybody beside the collider, and beside its body.
+void PhysicsWorld2D::Tell(Collider2D& told, const std::function<void(Object&)>& tell) {
+    const RigidBody2D* body = told.Body();
+    const Ref<Object> above = body && body->GetObject() != told.GetObject() ? body->GetObject() : nullptr;
+    tell(*told.GetObject());
+    if (above) tell(*above);
+}
+
+namespace {
+template <class Handler, class Call>
+void TellAll(Object& object, const Call& call) {
+    for (Handler* handler : object.GetAll<Handler>()) try {
+            call(*handler);
+        } catch (...) {
+            event::LogFailure();
+        }
+}
+}  // namespace
+
+void PhysicsWorld2D::TellNews() {
+    for (const News& one : std::exchange(news_, {})) {
+        if (!one.a || !one.b) continue;
+        if (one.what == News::Touched) {
+            Tell(*one.a, [&](Object& object) {
+                const Contact2D contact{*one.a, *one.b, one.speed, one.has_point};
+                TellAll<IContactHandler2D>(object, [&](IContactHandler2D& handler) { handler.OnContact(contact); });
+            });
+            if (!one.a || !one.b) continue;
+            Tell(*one.b, [&](Object& object) {
+                const Contact2D contact{*one.b, *one.a, one.speed * -1, one.has_point};
+                TellAll<IContactHandler2D>(object, [&](IContactHandler2D& handler) { handler.OnContact(contact); });
+            });
+        } else {
+            Tell(*one.a, [&](Object& object) {
+                TellAll<IZoneHandler2D>(object, [&](IZoneHandler2D& handler) {
+                    one.what == News::Entered ? handler.OnZoneEntered(*one.b) : handler.OnZoneLeft(*one.b);
+                });
+            });
+        }
+    }
+}
+
+// ---- Joints ----
+
+void PhysicsWorld2D::BreakJoints() {
+    std::vector<Ref<Joint2D>> broken;
+    for (b2Joint* joint = world.GetJointList(); joint; joint = joint->GetNext()) {
+        auto* mine = reinterpret_cast<Joint2D*>(joint->GetUserData().pointer);
+        if (mine->break_force > 0 && joint->GetReactionForce(1 / Clock::PhysicsStep()).Length() > mine->break_force)
+            broken.push_back(mine);
+    }
+    for (const Ref<Joint2D>& joint : broken) {
+        if (!joint) continue;
+        TellAll<IJointBreakHandler2D>(*joint->GetObject(),
+                                      [&](IJointBreakHandler2D& handler) { handler.OnJointBreak(*joint); });
+        if (joint) joint->Destroy();
+    }
+}
+
+void PhysicsWorld2D::SayGoodbye(b2Joint* joint) {
+    reinterpret_cast<Joint2D*>(joint->GetUserData().pointer)->joint_ = nullptr;
+}
+void PhysicsWorld2D::SayGoodbye(b2Fixture* fixture) {
+    Of(*fixture).fixture_ = nullptr;
+}
+
+}  // namespace engine

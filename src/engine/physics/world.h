@@ -1,0 +1,67 @@
+#pragma once
+// Where all bodies move together. Only for the files of this folder.
+
+#include <box2d/box2d.h>
+
+#include <functional>
+#include <limits>
+#include <vector>
+
+#include "engine/physics/collider.h"
+#include "engine/physics/joint.h"
+
+namespace engine {
+
+inline b2Vec2 ToWorld(Vec2 v) {
+    return {v.x, v.y};
+}
+inline Vec2 FromWorld(b2Vec2 v) {
+    return {v.x, v.y};
+}
+
+class PhysicsWorld2D final : public Component, b2ContactListener, b2ContactFilter, b2DestructionListener {
+public:
+    static PhysicsWorld2D& Instance();
+    static bool Exists() { return bool(instance_); }
+
+    void Awake() override;
+    void OnPhysicsStep() override;  // after everybody else has had his
+    int UpdateOrder() const override { return std::numeric_limits<int>::max(); }
+
+    void Add(RigidBody2D& body);
+    void Remove(RigidBody2D& body);
+    void Add(Collider2D& collider);
+    void Remove(Collider2D& collider);
+    static b2Body* BodyOf(const RigidBody2D* body) { return body ? body->body_ : nullptr; }
+    b2Body* Ground();  // holds what is tied to a place
+
+    b2World world{b2Vec2(0, -9.81f)};
+
+private:
+    void TakePlaces();
+    void GivePlaces();
+    void TellNews();
+    void BreakJoints();
+    void Tell(Collider2D& told, const std::function<void(Object&)>& tell);
+
+    void BeginContact(b2Contact* contact) override;
+    void EndContact(b2Contact* contact) override;
+    bool ShouldCollide(b2Fixture* a, b2Fixture* b) override;
+    void SayGoodbye(b2Joint* joint) override;
+    void SayGoodbye(b2Fixture* fixture) override;
+
+    // What happened during a step is told after it, when bodies may be changed again.
+    struct News {
+        Ref<Collider2D> a, b;
+        enum { Touched, Entered, Left } what;
+        Vec2 speed;
+        bool has_point;
+    };
+    std::vector<News> news_;
+    b2Body* ground_ = nullptr;
+    std::vector<RigidBody2D*> bodies_;  // who is above others comes first
+    bool is_sorted_ = true;
+    static inline Ref<PhysicsWorld2D> instance_;
+};
+
+}  // namespace engine
