@@ -1,4 +1,5 @@
 #include "board/cells/block_modifier.h"
+#include "board/claw/collectable_link.h"
 #include "board/core/tutorial_spawner.h"
 #include "board/text_board.h"
 #include "engine/core/engine_test.h"

@@ -10,12 +10,13 @@ REGISTER(OrbCollectable)
 REGISTER(SpecialCollectable)
 
 engine::Routine CombatEffectCollectable::ProcessCoroutine(bool) {
+    if (Processed) co_return;  // together with what it is tied to: it must not act twice
     co_await CollectableBase::ProcessCoroutine(true);
     if (CombatEffectReference) CombatEffectReference->AddCombatEffect();
 }
 
 engine::Routine OrbCollectable::ProcessCoroutine(bool) {
-    if (!CollectionSystemBase::IsNull())
+    if (!Processed && !CollectionSystemBase::IsNull())
         if (ICollector* collector = CollectionSystemBase::Instance()->Collector)
             collector->IncrementItemSpawnCount(SpecialIncrementValue);
     co_await CombatEffectCollectable::ProcessCoroutine(true);

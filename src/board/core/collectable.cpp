@@ -1,12 +1,11 @@
 #include "board/core/collectable.h"
 
+#include "board/claw/collectable_link.h"
 #include "content/tables/drop_collection_config_data_table.h"
 #include "engine/scene/reference.h"
 #include "loot/loot_tables.h"
 
 namespace game {
-
-REGISTER(CollectableLink)
 
 engine::Routine ICollectable::ProcessCoroutine(bool) {
     if (Processed) co_return;

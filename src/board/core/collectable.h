@@ -31,14 +31,6 @@ public:
     DESCRIBE(ICollectable, base(Component), fields(DeferredCollection))
 };
 
-// Ties a collectable to another one: both are processed together.
-class CollectableLink final : public engine::Component {
-public:
-    engine::Ref<ICollectable> ConnectedCollectable;
-
-    DESCRIBE(CollectableLink, base(Component), fields(ConnectedCollectable))
-};
-
 // Tells when a container is full, and when it has room again.
 class IContainerLimit : public engine::Component {
 public:

@@ -54,6 +54,7 @@ engine::Routine CollectionSystemBase::StartStandalone() {
     CollectionRollTables::Instance()->LoadTableAsync();
     co_await Global::Instance()->LoadCConfig();
     co_await ContentLayer::Instance()->LoadContentData();
+    BattlesDataTable::Instance()->InitAsync();
     co_await CombatEffectsDataTable::Instance()->Initialise();
     co_await DropCollectionConfigDataTable::Instance()->LoadTableAsync();
     DropCollectionSpawnTable::Instance()->LoadTableAsync();

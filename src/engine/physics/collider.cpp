@@ -19,8 +19,7 @@ void Collider2D::OnDisable() {
 }
 
 void Collider2D::Attach(b2Body& body, const Matrix& to_body) {
-    const Matrix shape =
-        to_body * Matrix::Placed({offset.x, offset.y, 0}, Quaternion::Euler({0, 0, angle}), {1, 1, 1});
+    const Matrix shape = to_body * Matrix::Placed({offset.x, offset.y, 0}, Quaternion::Euler({0, 0, angle}), {1, 1, 1});
     const auto place = [&](Vec2 point) { return ToWorld((shape * Vec3(point.x, point.y, 0)).XY()); };
 
     b2CircleShape disc;

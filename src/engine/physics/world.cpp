@@ -154,8 +154,8 @@ void PhysicsWorld2D::BeginContact(b2Contact* contact) {
     contact->GetWorldManifold(&touching);
     const bool has_point = contact->GetManifold()->pointCount > 0;
     const b2Vec2 point = has_point ? touching.points[0] : b->GetBody()->GetPosition();
-    const b2Vec2 speed = b->GetBody()->GetLinearVelocityFromWorldPoint(point) -
-                         a->GetBody()->GetLinearVelocityFromWorldPoint(point);
+    const b2Vec2 speed =
+        b->GetBody()->GetLinearVelocityFromWorldPoint(point) - a->GetBody()->GetLinearVelocityFromWorldPoint(point);
     news_.push_back({&Of(*a), &Of(*b), News::Touched, FromWorld(speed), has_point});
 }
 

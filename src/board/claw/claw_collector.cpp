@@ -1,0 +1,149 @@
+#include "board/claw/claw_collector.h"
+
+#include <algorithm>
+
+#include "board/claw/combat_effect_collectable.h"
+#include "content/global.h"
+#include "engine/base/random.h"
+#include "engine/core/clock.h"
+
+namespace game {
+
+REGISTER(ClawCollector)
+
+void ClawCollector::OnStart() {
+    if (StarAnimator) StarAnimator->speed = 0;
+}
+
+// ---- What it holds ----
+
+void ClawCollector::OnZoneEntered(engine::Collider2D& who) {
+    inside_.emplace_back(&who);
+    auto* collectable = who.GetObject()->GetInParents<ICollectable>();
+    if (ProcessingCollection || !collectable) return;
+    if (!std::ranges::count(Collection, collectable, &engine::Ref<ICollectable>::Get))
+        Collection.emplace_back(collectable);
+}
+
+void ClawCollector::OnZoneLeft(engine::Collider2D& who) {
+    std::erase_if(inside_, [&](const auto& one) { return !one || one.Get() == &who; });
+    auto* collectable = who.GetObject()->GetInParents<ICollectable>();
+    if (ProcessingCollection || !collectable) return;
+    const auto belongs = [&](const auto& one) {
+        return one->GetObject()->template GetInParents<ICollectable>() == collectable;
+    };
+    if (std::ranges::any_of(inside_, belongs)) return;
+    std::erase_if(Collection, [&](const auto& one) { return one.Get() == collectable; });
+    if (auto* falls = dynamic_cast<CombatEffectCollectable*>(collectable)) falls->CanBreakCasings = true;
+}
+
+// ---- One run ----
+
+engine::Routine ClawCollector::Collect() {
+    if (RailController) RailController->SetEnabled(false);
+    SetSpringFrequency();
+    DropClaw();
+    co_await engine::Seconds(0.1f);
+    co_await WaitUntilStill();
+    closing_ = Start(CloseClaw());
+    co_await engine::Seconds(TimeToWaitBeforeRaising);
+    co_await RaiseClaw();
+    if (RailController) co_await RailController->ReturnToRestPositionRoutine();
+    co_await WaitUntilStill();
+    co_await ProcessCollectables();
+    closing_.Stop();
+    co_await OpenClaw();
+    co_await SpawnSpecial();
+    if (RailController) RailController->SetEnabled(true);
+}
+
+bool ClawCollector::IsClawInMotion() const {
+    if (!ClawBaseRigidBody) return false;
+    const engine::Vec2 speed = ClawBaseRigidBody->Velocity();
+    return speed.x * speed.x + speed.y * speed.y > MinimumSpeedConsideredZero;
+}
+
+engine::Routine ClawCollector::WaitUntilStill() {
+    constexpr float kLongest = 8;  // one that hangs on something and trembles must not end the game
+    co_await engine::UntilOrTimeout(kLongest, [this] { return !IsClawInMotion(); });
+}
+
+void ClawCollector::SetSpringFrequency() {
+    const bool is_strong = engine::RandomFloat(0, 100) <= MaxSpringFrequencyChance;
+    for (const auto& spring : {ClosingSpringJointLeft, ClosingSpringJointRight})
+        if (spring) spring->SetFrequency(is_strong ? MaxSpringFrequency : MinSpringFrequency);
+}
+
+void ClawCollector::DropClaw() {
+    if (!SliderJoint) return;
+    if (RailController && RailController->RailBaseRigidBody) RailController->RailBaseRigidBody->SetFrozen(true);
+    SliderJoint->SetUsesMotor(false);
+}
+
+engine::Routine ClawCollector::CloseClaw() {
+    return MoveFingers(ClosedClawDistance, TimeToCloseClaw);
+}
+engine::Routine ClawCollector::OpenClaw() {
+    return MoveFingers(OpenClawDistance, TimeToOpenClaw);
+}
+
+engine::Routine ClawCollector::MoveFingers(float distance, float time) {
+    float remaining = std::abs(OpenClawDistance - ClosedClawDistance);
+    while (ClosingSpringJointLeft && remaining > ClawDistanceThreshold) {
+        co_await engine::PhysicsStep();
+        if (!ClosingSpringJointLeft) co_return;
+        const float next = engine::SmoothDamp(ClosingSpringJointLeft->Distance(), distance, ClawClosingVelocityLeft,
+                                              time, engine::Clock::PhysicsStep());
+        ClosingSpringJointLeft->SetDistance(next);
+        if (ClosingSpringJointRight) ClosingSpringJointRight->SetDistance(next);
+        remaining = std::abs(distance - next);
+    }
+}
+
+engine::Routine ClawCollector::RaiseClaw() {
+    if (!SliderJoint) co_return;
+    SliderJoint->SetForce(MaxRaisingTorque);
+    SliderJoint->SetSpeed(0);
+    SliderJoint->SetUsesMotor(true);
+    ClawDropVelocity = 0;
+    while (SliderJoint && SliderJoint->Speed() > -0.99f * MaximumRaiseSpeed) {
+        co_await engine::PhysicsStep();
+        if (!SliderJoint) co_return;
+        SliderJoint->SetSpeed(engine::SmoothDamp(SliderJoint->Speed(), -MaximumRaiseSpeed, ClawDropVelocity,
+                                                 RaiseTimeToMaxSpeed, engine::Clock::PhysicsStep()));
+    }
+}
+
+engine::Routine ClawCollector::ProcessCollectables() {
+    ProcessingCollection = true;
+    InvokeProcessingEvent(int(Collection.size()));
+    const auto collection = Collection;
+    for (const auto& one : collection)
+        if (one) one->Start(one->Collect());
+    for (const auto& one : collection)
+        if (one) co_await one->ProcessCoroutine(true);
+    constexpr float kSecondsLeft = 3;  // for its sparks
+    for (const auto& one : collection)
+        if (one) one->GetObject()->DestroyLater(kSecondsLeft);
+    Collection.clear();
+    ProcessingCollection = false;
+}
+
+// ---- The star meter ----
+
+void ClawCollector::IncrementItemSpawnCount(int IncrementValue) {
+    if (Global::IsNull() || !Global::CConfig) return;
+    const int full = Global::CConfig->SpecialSpawnCount;
+    ItemSpawnCount = std::clamp(ItemSpawnCount + IncrementValue, 0, std::max(full, 0));
+    if (StarAnimator && full > 0) StarAnimator->speed = float(ItemSpawnCount) / float(full);
+}
+
+engine::Routine ClawCollector::SpawnSpecial() {
+    if (Global::IsNull() || !Global::CConfig || !ItemSpawner) co_return;
+    if (ItemSpawnCount < Global::CConfig->SpecialSpawnCount) co_return;
+    ItemSpawnCount = 0;
+    if (StarAnimator) StarAnimator->speed = 0;
+    co_await ItemSpawner->Spawn(nullptr);
+}
+
+}  // namespace game

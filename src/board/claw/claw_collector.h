@@ -1,0 +1,65 @@
+#pragma once
+// The claw. It drops from its rail, closes around what lies there, rises and opens. What it still holds when it has
+// come to rest at the top is collected: some things slip.
+
+#include "board/claw/rail_control.h"
+#include "board/claw/single_spawners.h"
+#include "engine/anim/animator.h"
+#include "engine/physics/collider.h"
+
+namespace game {
+
+class ClawCollector final : public ICollector, public engine::IZoneHandler2D {
+public:
+    // ---- Its parts ----
+    engine::Ref<RailControl> RailController;
+    engine::Ref<engine::RigidBody2D> ClawBaseRigidBody;
+    engine::Ref<engine::SpringJoint2D> ClosingSpringJointLeft, ClosingSpringJointRight;  // how far the fingers are open
+    engine::Ref<engine::SliderJoint2D> SliderJoint;                                      // lowers and raises it
+    engine::Ref<ClawItemSpawner> ItemSpawner;
+    engine::Ref<engine::Animator> StarAnimator;  // the star meter: as fast as it is full
+
+    // ---- Its ways ----
+    float OpenClawDistance = 5, ClosedClawDistance = 1, ClawDistanceThreshold = 0.05f;
+    float TimeToOpenClaw = 0.1f, TimeToCloseClaw = 1, TimeToWaitBeforeRaising = 2;  // seconds
+    float MaximumRaiseSpeed = 5, MaxRaisingTorque = 1000, RaiseTimeToMaxSpeed = 0.5f;
+    float MinimumSpeedConsideredZero = 0.01f;                                             // its square
+    float MinSpringFrequency = 2, MaxSpringFrequency = 3, MaxSpringFrequencyChance = 60;  // weak or strong; percent
+
+    float ClawClosingVelocityLeft = 0, ClawDropVelocity = 0;
+    int ItemSpawnCount = 0;             // the star meter
+    bool ProcessingCollection = false;  // nothing comes or goes meanwhile
+
+    engine::Routine Collect() override;
+    engine::Routine ProcessCollectables() override;
+    void CollectableProcessed(ICollectable* sender, const ICollectable::CollectableEventargs& e) override {}
+    void IncrementItemSpawnCount(int IncrementValue) override;
+
+    bool IsClawInMotion() const;
+    void SetSpringFrequency();
+    void DropClaw();
+    engine::Routine CloseClaw();
+    engine::Routine RaiseClaw();
+    engine::Routine OpenClaw();
+
+    void OnStart() override;
+    void OnZoneEntered(engine::Collider2D& who) override;
+    void OnZoneLeft(engine::Collider2D& who) override;
+
+    DESCRIBE(ClawCollector, base(ICollector),
+             fields(RailController, ClawBaseRigidBody, ClosingSpringJointLeft, ClosingSpringJointRight, SliderJoint,
+                    ItemSpawner, StarAnimator, OpenClawDistance, ClosedClawDistance, ClawDistanceThreshold,
+                    TimeToOpenClaw, TimeToCloseClaw, TimeToWaitBeforeRaising, MaximumRaiseSpeed, MaxRaisingTorque,
+                    RaiseTimeToMaxSpeed, MinimumSpeedConsideredZero, MinSpringFrequency, MaxSpringFrequency,
+                    MaxSpringFrequencyChance))
+
+private:
+    engine::Routine WaitUntilStill();
+    engine::Routine MoveFingers(float distance, float time);
+    engine::Routine SpawnSpecial();
+
+    std::vector<engine::Ref<engine::Collider2D>> inside_;  // a thing with several leaves with the last of them
+    engine::TaskHandle closing_;
+};
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+// One body that carries several collectables. Who takes it out takes them all.
+
+#include "board/core/collectable.h"
+#include "engine/anim/particles.h"
+#include "engine/physics/collider.h"
+#include "engine/view/renderer.h"
+
+namespace game {
+
+class CollectableCluster final : public ICollectable {
+public:
+    std::vector<engine::Ref<engine::Object>> CollectableTransforms;  // where its collectables sit
+    engine::Ref<engine::Particles> Particles;                        // when it is collected
+    float DisappearingDelay = 0;                                     // 0: it is gone as soon as it is collected
+    bool SingleElement = false;                                      // all of them are alike
+    engine::Ref<engine::SpriteRenderer> Renderer;
+    engine::Ref<engine::RigidBody2D> RigidBody;
+    engine::Ref<engine::Collider2D> Collider;
+    std::vector<engine::Ref<ICollectable>> Collectables;
+
+    void AddCollectable(ICollectable* Collectable) { Collectables.emplace_back(Collectable); }
+    engine::Routine Collect() override;
+    engine::Routine ProcessCoroutine(bool destroy) override;
+
+    void OnStart() override;
+
+    DESCRIBE(CollectableCluster, base(ICollectable),
+             fields(CollectableTransforms, Particles, DisappearingDelay, SingleElement))
+};
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+// Has a container of the claw game refilled when little is left of what it gave, or when the claw came up empty too
+// often.
+
+#include "board/core/collectable.h"
+#include "engine/physics/collider.h"
+
+namespace game {
+
+class CollectableCountLimit final : public IContainerLimit, public engine::IZoneHandler2D {
+public:
+    int MinCollectableCount = 0;  // no more than these: it is refilled
+    int MaxEmptyGrabsBeforeReset = 3;
+    std::vector<engine::Ref<ICollectable>> CollectablesInTrigger;  // that have come into its zone, and weren't taken
+    int EmptyCollectionCount = 0;                                  // in a row
+
+    void CollectableProcessed(ICollectable* sender, const ICollectable::CollectableEventargs& e);
+    void ProcessingCollectables(int CollectableCount);
+    void Limit();
+
+    void OnStart() override;
+    void OnZoneEntered(engine::Collider2D& who) override;
+
+    DESCRIBE(CollectableCountLimit, base(IContainerLimit), fields(MinCollectableCount, MaxEmptyGrabsBeforeReset))
+};
+
+}  // namespace game

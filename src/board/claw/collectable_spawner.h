@@ -1,0 +1,37 @@
+#pragma once
+// Fills the claw game with single things: orbs, strings of orbs, specials and mystery boxes, each kind at places of its
+// own. Orbs and specials can come in a shell.
+
+#include "board/claw/claw_spawner.h"
+
+namespace game {
+
+class CollectableSpawner final : public ClawSpawner {
+public:
+    using Places = std::vector<engine::Ref<engine::Object>>;  // null: where the spawner is
+
+    Places OrbCasingsToSpawn, PowerUpCasingsToSpawn;  // templates
+    Places ElementSpawnPositions, ElementStringSpawnPositions, PowerUpSpawnPositions, MysteryBoxSpawnPositions;
+    bool RandomElementSpawnLocation = false, RandomElementStringSpawnLocation = false,
+         RandomPowerUpSpawnLocation = false;
+    int TableRollsPerSpawn = 1;
+    float TimeBetweenSpawns = 1;  // seconds
+    using ClawSpawner::ElementsInUse;
+
+    void Initialise(const CollectionConfigTableEntry* Config, const std::string& SpawnTableOverride) override;
+    engine::Routine Spawn(SpawnCallback callback) override;
+    void HandlePreResultEvaluation(RollTableObjectBase& sender);
+
+    DESCRIBE(CollectableSpawner, base(ClawSpawner),
+             fields(OrbCasingsToSpawn, PowerUpCasingsToSpawn, ElementSpawnPositions, RandomElementSpawnLocation,
+                    ElementStringSpawnPositions, RandomElementStringSpawnLocation, PowerUpSpawnPositions,
+                    RandomPowerUpSpawnLocation, MysteryBoxSpawnPositions, TableRollsPerSpawn, TimeBetweenSpawns))
+
+private:
+    // Each place is used once a spawn.
+    class Free;
+    engine::Object* SpawnOne(const engine::Object* original, std::array<Free, 4>& free);
+    void AddCasing(engine::Object* item, const Places& casings);
+};
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+// The rail that carries the claw: the player drags a slider, and the carriage rolls that way, the claw swinging below.
+
+#include "board/core/collector.h"
+#include "engine/physics/joint.h"
+#include "ui/controls/small_controls.h"
+
+namespace game {
+
+class RailControl final : public IGameController {
+public:
+    engine::Ref<engine::RigidBody2D> RailBaseRigidBody, RailSwingRigidBody;  // the carriage, and what swings from it
+    engine::Ref<engine::SpringJoint2D> RailAnchorSpring;
+    engine::Ref<CustomSlider> RailSliderControl;
+    engine::Ref<engine::SliderJoint2D> RailSlider;
+    float MaxSliderSpeed = 1;  // with the slider at 1
+
+    void Initialise() override;
+    void Reset() override;  // back to the middle
+    void RailControlValueChanged(float Value);
+    void SliderControlReleased();
+    void SetEnabled(bool Enable);  // to be touched or not
+    void ReturnToRestPosition() { Start(ReturnToRestPositionRoutine()); }
+    engine::Routine ReturnToRestPositionRoutine();
+
+    void OnStart() override { Initialise(); }
+
+    DESCRIBE(RailControl, base(IGameController),
+             fields(RailBaseRigidBody, RailSwingRigidBody, RailAnchorSpring, RailSliderControl, RailSlider,
+                    MaxSliderSpeed),
+             method(SliderControlReleased))
+};
+
+}  // namespace game
