@@ -1,0 +1,21 @@
+#pragma once
+// For developers: a board without a fight. ./play --scene board
+
+#include "engine/core/object.h"
+
+namespace game {
+
+class BoardBench final : public engine::Component {
+public:
+    void Move();  // the game makes a good one
+    void Go();    // and another, and another
+    void Hint();
+
+    void Update() override;
+
+private:
+    bool plays_ = false;
+    DESCRIBE(BoardBench, base(Component), method(Move, Go, Hint))
+};
+
+}  // namespace game
