@@ -22,11 +22,12 @@ engine::Routine AITagTeam::PopulateTeam() {
 }
 
 engine::Routine AITagTeam::PopulateTeamAtRound(int round) {
-    const auto battle = TagTeamCombatSystem::TypedInstance()->BattleData;
-    if (round >= int(battle->Rounds.size())) co_return;
+    const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
+    const auto battle = story ? story->BattleData : nullptr;
+    if (!battle || round >= int(battle->Rounds.size())) co_return;
     const BattleTableRoundEntry& entry = battle->Rounds[size_t(round)];
     std::vector<int> seen, order;
-    std::vector<engine::TaskHandle> coming;
+    std::vector<engine::Async<>> coming;
     for (const BattleTableRoundEntry::MonsterData& enemy : entry.Monsters()) {
         const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(unsigned(enemy.PID));
         if (!species) {
@@ -48,7 +49,7 @@ engine::Routine AITagTeam::PopulateTeamAtRound(int round) {
             if (std::ranges::find(seen, enemy.PID) == seen.end()) seen.push_back(enemy.PID);
             DataLayer::Instance()->UserGameData->SetMonsterSeen(enemy.PID);
         }
-        coming.push_back(Start(AddTeamMember(monster, round, false)));
+        coming.push_back(AddTeamMemberAsync(monster, round, false));
     }
     co_await engine::All(coming);
     SortMembers(
@@ -83,6 +84,21 @@ void AITagTeam::ClearTeam() {
         member->InCurrentTeam = false;
     }
     TagTeam::ClearTeam();
+}
+
+AITagTeam::Members AITagTeam::GetCombatantsByStrongerElement(const Members& potentialCombatants) const {
+    return WithElement(potentialCombatants,
+                       [this](ElementType own) { return IsElementStronger(OpposingElement(), own); });
+}
+
+AITagTeam::Members AITagTeam::GetCombatantsByNeutralElement(const Members& potentialCombatants) const {
+    return WithElement(potentialCombatants,
+                       [this](ElementType own) { return IsElementNeutral(own, OpposingElement()); });
+}
+
+AITagTeam::Members AITagTeam::GetCombatantsByWeakerElement(const Members& potentialCombatants) const {
+    return WithElement(potentialCombatants,
+                       [this](ElementType own) { return IsElementWeaker(own, OpposingElement()); });
 }
 
 void AITagTeam::HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) {

@@ -14,6 +14,11 @@ public:
     void AddInitialCombatEffects() override {}
     void HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType);
 
+    // Those of them who hit the opponent harder; whom he hits as usual; whom he hits less hard.
+    Members GetCombatantsByStrongerElement(const Members& potentialCombatants) const;
+    Members GetCombatantsByNeutralElement(const Members& potentialCombatants) const;
+    Members GetCombatantsByWeakerElement(const Members& potentialCombatants) const;
+
     DESCRIBE(AITagTeam, base(TagTeam))
 
 private:

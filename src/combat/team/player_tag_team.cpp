@@ -41,10 +41,10 @@ engine::Routine PlayerTagTeam::PopulateTeam() {
     const auto* team = user ? user->UserTeamData.GetCurrentTeamData() : nullptr;
     if (!team) co_return;
     const std::vector<int> members = team->Members;
-    std::vector<engine::TaskHandle> coming;
+    std::vector<engine::Async<>> coming;
     for (const int id : members)
         if (const auto monster = MonsterCollection::Instance()->GetMonsterData(id))
-            coming.push_back(Start(AddTeamMember(monster, 0, true)));
+            coming.push_back(AddTeamMemberAsync(monster, 0, true));
     if (FriendlingData)
         if (const auto* friendling = ContentLayer::GetDataObject<ContentMonsterData>(FriendlingData->PID)) {
             FriendlingAbility = engine::ParseEnum(friendling->AbilityID, EffectType::Invalid);
@@ -133,9 +133,10 @@ void PlayerTagTeam::TeamMemberDied(CombatantBase* Combatant) {
     if (!CombatSystemBase::IsNull() && CombatSystemBase::Instance()->TurnIndicator)
         CombatSystemBase::Instance()->TurnIndicator->SetEnemyTurn(false);
     if (!KOBanner || !Combatant->InBattle) return;
-    const auto stands = [](const engine::Ref<CombatantBase>& one) { return one && one->CurrentHealth() > 0; };
-    if (std::ranges::count_if(Combatants, stands) >= 2)  // who is falling still counts
-        KOBanner->ShowKOBanner(Combatant->MonsterData->BaseData->InterfaceName);
+    const bool others_stand = std::ranges::any_of(Combatants, [Combatant](const engine::Ref<CombatantBase>& one) {
+        return one && one != Combatant && !one->IsKnockedOut();
+    });
+    if (others_stand) KOBanner->ShowKOBanner(Combatant->MonsterData->BaseData->InterfaceName);
 }
 
 void PlayerTagTeam::HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) {
@@ -155,16 +156,9 @@ engine::Routine PlayerTagTeam::MakeTagDecision() {
     const bool can_fight = !front->IsKnockedOut() && front->CanAttack;
     const ElementType opposing = front->Opponent ? front->Opponent->CombatantElement : ElementType::None;
     if (can_fight && front->SpecialIsReady()) co_return;
-    if (can_fight && front->CurrentHealthPercentage() > 0.25f && ElementFactor(front->CombatantElement, opposing) <= 1)
+    if (can_fight && front->CurrentHealthPercentage() > 0.25f && !IsElementStronger(front->CombatantElement, opposing))
         co_return;
-    const Members fresh = GetCombatantsWithFullHealth();
-    Members stronger, neutral;
-    for (TagTeamCombatant* member : fresh) {
-        const float factor = ElementFactor(opposing, member->CombatantElement);
-        if (factor > 1) stronger.push_back(member);
-        if (factor == 1) neutral.push_back(member);
-    }
-    const Members& best = stronger.empty() ? neutral : stronger;
+    const Members best = BestAgainst(opposing, GetCombatantsWithFullHealth());
     if (!best.empty()) {
         co_await TagTeamMember(best[size_t(engine::RandomInt(0, int(best.size())))], false);
         co_return;

@@ -46,15 +46,34 @@ TagTeam::Members TagTeam::GetCombatantsWithFullHealth() const {
     return members;
 }
 
+bool TagTeam::IsElementStronger(ElementType checkAgainst, ElementType toCheck) {
+    return ElementFactor(checkAgainst, toCheck) > 1;
+}
+
+bool TagTeam::IsElementNeutral(ElementType checkAgainst, ElementType toCheck) {
+    return ElementFactor(checkAgainst, toCheck) == 1;
+}
+
+bool TagTeam::IsElementWeaker(ElementType checkAgainst, ElementType toCheck) {
+    return ElementFactor(checkAgainst, toCheck) < 1;
+}
+
+TagTeam::Members TagTeam::WithElement(const Members& members, const std::function<bool(ElementType)>& fits) {
+    Members fitting;
+    std::ranges::copy_if(members, std::back_inserter(fitting), fits, &TagTeamCombatant::CombatantElement);
+    return fitting;
+}
+
 TagTeam::Members TagTeam::FilterCombatantsOnElementType(const Members& potentialCombatants) const {
-    const ElementType opposing = OpposingElement();
-    Members stronger, neutral;
-    for (TagTeamCombatant* member : potentialCombatants) {
-        const float factor = ElementFactor(opposing, member->CombatantElement);
-        if (factor > 1) stronger.push_back(member);
-        if (factor == 1) neutral.push_back(member);
-    }
-    return !stronger.empty() ? stronger : !neutral.empty() ? neutral : potentialCombatants;
+    Members best = BestAgainst(OpposingElement(), potentialCombatants);
+    return best.empty() ? potentialCombatants : best;
+}
+
+TagTeam::Members TagTeam::BestAgainst(ElementType opposing, const Members& members) {
+    const auto stronger = [opposing](ElementType own) { return IsElementStronger(opposing, own); };
+    const auto neutral = [opposing](ElementType own) { return IsElementNeutral(opposing, own); };
+    Members best = WithElement(members, stronger);
+    return best.empty() ? WithElement(members, neutral) : best;
 }
 
 // ---- Tagging ----
@@ -86,15 +105,21 @@ engine::Routine TagTeam::TaggingLevelZeroAI() {
 }
 
 engine::Routine TagTeam::TaggingLevelOneAI() {
-    return TagForHealth(Global::CConfig->AIColMinHealthThreshold * 0.01f, false);
+    return TagForHealth(false);
 }
 
 engine::Routine TagTeam::TaggingLevelTwoAI() {
-    return TagForHealth(Global::CConfig->AIColMinHealthThreshold * 0.01f, true);
+    return TagForHealth(true);
 }
 
-engine::Routine TagTeam::TagForHealth(float threshold, bool by_attack) {
-    if (!CurrentCombatant->IsFeared && CurrentCombatant->CurrentHealthPercentage() >= threshold) co_return;
+// Who is well stays.
+bool TagTeam::IsHealthy() const {
+    return !CurrentCombatant->IsFeared &&
+           CurrentCombatant->CurrentHealthPercentage() >= Global::CConfig->AIColMinHealthThreshold * 0.01f;
+}
+
+engine::Routine TagTeam::TagForHealth(bool by_attack) {
+    if (IsHealthy()) co_return;
     Members candidates = FilterCombatantsOnElementType(GetCombatantsWithGreaterHealth(0));
     if (candidates.empty()) co_return co_await TaggingLevelZeroAI();
     std::ranges::stable_sort(candidates, [by_attack](const TagTeamCombatant* a, const TagTeamCombatant* b) {
@@ -105,10 +130,7 @@ engine::Routine TagTeam::TagForHealth(float threshold, bool by_attack) {
 }
 
 engine::Routine TagTeam::TaggingLevelThreeAI() {
-    const bool is_strong = ElementFactor(OpposingElement(), CurrentCombatant->CombatantElement) > 1;
-    const bool is_healthy = !CurrentCombatant->IsFeared && CurrentCombatant->CurrentHealthPercentage() >=
-                                                               Global::CConfig->AIColMinHealthThreshold * 0.01f;
-    if (is_strong && is_healthy) co_return;
+    if (IsHealthy() && IsElementStronger(OpposingElement(), CurrentCombatant->CombatantElement)) co_return;
     Members candidates = GetCombatantsWithGreaterHealth(Global::CConfig->AITageeMinHealthPercentage * 0.01f);
     if (candidates.empty()) candidates = GetCombatantsWithGreaterHealth(0);
     if (candidates.empty()) co_return co_await TaggingLevelZeroAI();

@@ -11,6 +11,7 @@ namespace game {
 
 engine::Routine TagTeam::Initialise() {
     if (Initialised) co_return;
+    TeamAudioSource.SetGroup("Combat");
     co_await PopulateTeamAtRound(0);
     SetFirstCombatant();
     AnchorTeamMembers(RoundCombatants);
@@ -20,35 +21,63 @@ engine::Routine TagTeam::Initialise() {
     Initialised = true;
 }
 
-engine::Routine TagTeam::AddTeamMember(std::shared_ptr<MonsterData> MonsterData, int RoundIndex, bool PlayerTeam) {
-    if (!MonsterData) co_return;
+// ---- Who is in it ----
+
+engine::Async<engine::Ref<TagTeamCombatant>> TagTeam::GenerateTeamMemberAsync(
+    std::shared_ptr<MonsterData> monsterData) {
+    if (!monsterData) co_return nullptr;
+    const engine::Ref<TagTeam> team = this;
     const engine::Ref<engine::Object> object =
         CombatantPrefab ? engine::Copy(CombatantPrefab, GetObject()) : engine::Object::Create("Combatant", GetObject());
-    if (!object) co_return;
-    TagTeamCombatant* member = object->Get<TagTeamCombatant>();
-    if (!member) member = object->Add<TagTeamCombatant>();
+    if (!object) co_return nullptr;
+    const engine::Ref<TagTeamCombatant> member =
+        object->Get<TagTeamCombatant>() ? object->Get<TagTeamCombatant>() : object->Add<TagTeamCombatant>();
     if (CombatantPrefab) {  // there is something to see
         const engine::Ref<engine::Object> model =
-            co_await MonsterFactory::LoadMonsterModelForCombatAsync(MonsterData, object);
-        if (!object) co_return;
+            co_await MonsterFactory::LoadMonsterModelForCombatAsync(monsterData, object);
+        if (!team || !member) co_return nullptr;  // the battle was left meanwhile
         member->MonsterObject = model;
     }
     member->Team = this;
     member->SetRenderer();
-    if (RoundIndex > 0) member->ShowModel(false);
-    member->CombatantDeathEvent.Add(this, [this](CombatantBase* fallen) { TeamMemberDied(fallen); });
-    member->PlayerTeam = PlayerTeam;
-    member->InitialiseCombatant(MonsterData, Orientation);
+    co_return member;
+}
+
+engine::Async<> TagTeam::AddTeamMemberAsync(std::shared_ptr<MonsterData> monsterData, int roundIndex, bool playerTeam) {
+    const engine::Ref<TagTeamCombatant> member = co_await GenerateTeamMemberAsync(monsterData);
+    if (!member) co_return;
+    if (roundIndex > 0) member->ShowModel(false);  // until it comes onto the field
+    Admit(member, monsterData, roundIndex, playerTeam);
+}
+
+engine::Routine TagTeam::GenerateTeamMember(std::shared_ptr<MonsterData> monsterData,
+                                            std::function<void(TagTeamCombatant*)> callback) {
+    if (const engine::Ref<TagTeamCombatant> member = co_await GenerateTeamMemberAsync(monsterData)) callback(member);
+}
+
+engine::Routine TagTeam::AddTeamMember(std::shared_ptr<MonsterData> MonsterData, int RoundIndex, bool PlayerTeam) {
+    if (!MonsterData) co_return;
+    Start(GenerateTeamMember(MonsterData, [this, MonsterData, RoundIndex, PlayerTeam](TagTeamCombatant* member) {
+        Admit(member, MonsterData, RoundIndex, PlayerTeam);
+    }));
+}
+
+void TagTeam::Admit(TagTeamCombatant* member, const std::shared_ptr<MonsterData>& monster, int round, bool is_players) {
+    member->CombatantDeathEvent.Add(this, &TagTeam::TeamMemberDied);
+    member->PlayerTeam = is_players;
+    member->InitialiseCombatant(monster, Orientation);
     member->ShowSpecialMeter = true;
     RoundCombatants.emplace_back(member);
-    if (RoundIndex == 0) Combatants.emplace_back(member);
+    if (round == 0) Combatants.emplace_back(member);
 }
 
 // They come in the order in which their models do.
 void TagTeam::SortMembers(const std::function<int(const MonsterData&)>& place) {
-    const auto by_place = [&](const engine::Ref<CombatantBase>& one) { return place(*one->MonsterData); };
-    std::ranges::stable_sort(RoundCombatants, {}, by_place);
-    std::ranges::stable_sort(Combatants, {}, by_place);
+    for (auto* members : {&RoundCombatants, &Combatants}) {
+        std::erase(*members, nullptr);  // the battle can be over before all have come
+        std::ranges::stable_sort(*members, {},
+                                 [&](const engine::Ref<CombatantBase>& one) { return place(*one->MonsterData); });
+    }
 }
 
 void TagTeam::SetFirstCombatant() {
@@ -59,13 +88,16 @@ void TagTeam::SetFirstCombatant() {
 }
 
 void TagTeam::AnchorTeamMembers(std::vector<engine::Ref<CombatantBase>> CombatantsToAnchor) {
-    for (const engine::Ref<CombatantBase>& member : CombatantsToAnchor) {
-        if (!member) continue;
-        member->GetObject()->SetParent(GetObject(), engine::Keep::Local);
-        member->GetObject()->SetLocalPosition({});
-        member->SetOrientation(Orientation);
-        if (member != CurrentCombatant) member->ExitCombat();
-    }
+    for (const engine::Ref<CombatantBase>& member : CombatantsToAnchor)
+        AnchorCombatant(dynamic_cast<TagTeamCombatant*>(member.Get()));
+}
+
+void TagTeam::AnchorCombatant(TagTeamCombatant* combatant) {
+    if (!combatant) return;
+    combatant->GetObject()->SetParent(GetObject(), engine::Keep::Local);
+    combatant->GetObject()->SetLocalPosition({});
+    combatant->SetOrientation(Orientation);
+    if (combatant != CurrentCombatant) combatant->ExitCombat();
 }
 
 void TagTeam::ExitAllCombatants() {
@@ -101,6 +133,16 @@ int TagTeam::GetActiveCombatantCount() const {
 void TagTeam::KillAll() {
     for (const engine::Ref<CombatantBase>& member : Combatants)
         if (member) member->SetCurrentHealth(0);
+}
+
+void TagTeam::PlayCombatSound(std::shared_ptr<engine::SoundClip> sound) {
+    if (!sound) return;
+    TeamAudioSource.SetClip(std::move(sound));
+    TeamAudioSource.Play();
+}
+
+void TagTeam::MuteAllSounds(bool Mute) {
+    TeamAudioSource.SetVolume(Mute ? 0 : 1);
 }
 
 // ---- The end of a round ----

@@ -5,6 +5,7 @@
 
 #include "combat/team/tag_team_combatant.h"
 #include "combat/team/team_base.h"
+#include "engine/audio/audio.h"
 #include "engine/ui/rect_transform.h"
 
 namespace game {
@@ -34,6 +35,7 @@ public:
     engine::Routine PreparationCoroutine() override;
     engine::Routine AttackCoroutine() override;
     engine::Routine AddTeamMember(std::shared_ptr<MonsterData> MonsterData, int RoundIndex, bool PlayerTeam) override;
+    engine::Async<> AddTeamMemberAsync(std::shared_ptr<MonsterData> monsterData, int roundIndex, bool playerTeam);
     void ClearTeam() override;
     void RemoveTeamMember(CombatantBase* Combatant) override;
     void SetFirstCombatant() override;
@@ -42,7 +44,13 @@ public:
     void DisableTagging() override;
     void AssignTagTabToCombatant(CombatTagTab* tagTabBottom, CombatantBase* combatant) override;
 
-    // ---- Tagging ----
+    // The creature with its picture, before it belongs to anybody. Null when there is none, or no team any more.
+    engine::Async<engine::Ref<TagTeamCombatant>> GenerateTeamMemberAsync(std::shared_ptr<MonsterData> monsterData);
+    engine::Routine GenerateTeamMember(std::shared_ptr<MonsterData> monsterData,
+                                       std::function<void(TagTeamCombatant*)> callback);
+    void AnchorCombatant(TagTeamCombatant* combatant);
+
+    // ---- Tagging: tagging.cpp ----
     void CreateTagTabs();
     void TagMember(int combatantIndex, bool friendlingTag);
     void TagMember(CombatantBase* combatant, bool friendlingTag);
@@ -51,6 +59,10 @@ public:
 
     // ---- Decisions that the game takes for it: tag_decisions.cpp ----
     using Members = std::vector<TagTeamCombatant*>;
+    // How much a blow of the second element does to the first: more than usual, as usual, or less.
+    static bool IsElementStronger(ElementType checkAgainst, ElementType toCheck);
+    static bool IsElementNeutral(ElementType checkAgainst, ElementType toCheck);
+    static bool IsElementWeaker(ElementType checkAgainst, ElementType toCheck);
     Members GetCombatantsWithGreaterHealth(float percentageOfHealthThreshold) const;  // the healthiest first
     Members GetCombatantsWithFullHealth() const;
     Members FilterCombatantsOnElementType(const Members& potentialCombatants) const;  // the best against the opponent
@@ -69,18 +81,26 @@ public:
     void ExitAllCombatants();
     void EnterCurrentCombant();
     void TearDown();
-    int GetActiveCombatantCount() const;
+    int GetActiveCombatantCount() const;  // who stands, or is only just falling
     void KillAll();
+
+    engine::SoundSource TeamAudioSource;
+    void PlayCombatSound(std::shared_ptr<engine::SoundClip> sound);
+    void MuteAllSounds(bool Mute);
 
     DESCRIBE(TagTeam, base(TeamBase), fields(PrimaryTagTab))
 
 protected:
     void SortMembers(const std::function<int(const MonsterData&)>& place);
+    static Members WithElement(const Members& members, const std::function<bool(ElementType)>& fits);
+    static Members BestAgainst(ElementType opposing, const Members& members);  // nobody, if all are weaker
     float EstimateSpecial(EffectType special, const CombatantBase& combatant, bool protagonist_kills) const;
     ElementType OpposingElement() const;
 
 private:
-    engine::Routine TagForHealth(float threshold, bool by_attack);
+    void Admit(TagTeamCombatant* member, const std::shared_ptr<MonsterData>& monster, int round, bool is_players);
+    bool IsHealthy() const;
+    engine::Routine TagForHealth(bool by_attack);
     void MarkAdvantages();
 };
 

@@ -60,6 +60,7 @@ void TagTeam::CreateTagTabs() {
             rect->SetAnchoredPosition(rect->AnchoredPosition() + engine::Vec2{to_right ? way : -way, 0});
         }
         AssignTagTabToCombatant(tab, member);
+        tab->Disable();  // until there is something to decide
         ++number;
     }
 }
@@ -120,6 +121,7 @@ engine::Routine TagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInComba
     Slide(front, &CombatTagTab::TransitionOut);
     co_await out->ExitCombatCoroutine();
     while (bench && (IsMoving(bench) || IsMoving(front))) co_await engine::NextFrame();
+    if (!in || !out) co_return;  // the battle was left
 
     in->SetOpponent(out->Opponent);
     AssignTagTabToCombatant(bench, out);
@@ -134,6 +136,7 @@ engine::Routine TagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInComba
     co_await in->EnterCombatCoroutine();
     while (bench && (IsMoving(bench) || IsMoving(front))) co_await engine::NextFrame();
     TagInProgress = false;
+    // As it was: a creature that takes over in the enemy's turn doesn't give the player a move.
     if (was_open && !friendlingTag && !CollectionSystemBase::IsNull())
         CollectionSystemBase::Instance()->EnableUserInteraction();
 }

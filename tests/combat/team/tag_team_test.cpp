@@ -1,0 +1,378 @@
+// Teams of the story, with the creatures that ship: who is in them, who takes over from whom, and who decides it.
+
+#include "combat/team/ai_tag_team.h"
+
+#include "board/system/drop_collection_system.h"
+#include "board/system/drop_controller.h"
+#include "combat/combat_effects_data_table.h"
+#include "combat/combat_modifiers_data_table.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/loader/data_loader.h"
+#include "content/tables/battle_table_entry.h"
+#include "data/messages/player.h"
+#include "engine/scene/reference.h"
+#include "game_test.h"
+#include "monsters/monster_factory.h"
+#include "monsters/monster_upgrade_data_table.h"
+
+namespace game {
+
+using engine::Object;
+
+// Which creatures the player is said to have met.
+class Dex final : public ListenerHandlerComponent<IMessageHandler<MEncyclopediaUpdate, MsgSender::Client>> {
+public:
+    std::vector<std::vector<int>> seen;
+    engine::Routine Handle(MEncyclopediaUpdate::CMsg message) override {
+        seen.push_back(message.MonsterPIDs);
+        co_return;
+    }
+};
+
+class TagTeamTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        SignIn();
+        const engine::Async<void> loader = DataLoader::Instance()->Initialise();
+        ASSERT_TRUE(Run([&] { return loader.IsDone(); }));
+        ContentLayer& content = *ContentLayer::Instance();
+        content.Start(content.LoadContentData());
+        CombatModifiersDataTable::Instance()->LoadTableAsync();
+        CombatEffectsDataTable::Instance()->Initialise();
+        MonsterUpgradeDataTable& upgrades = *MonsterUpgradeDataTable::Instance();
+        const engine::TaskHandle growth = upgrades.Start(upgrades.LoadData());
+        ASSERT_TRUE(
+            Run([&] { return content.IsInitialised && CombatEffectsDataTable::Instance()->IsLoaded && !growth; }));
+
+        Object* system = Object::Create("Combat");
+        battle = system->Add<TagTeamCombatSystem>();
+        battle->BattleData = std::make_shared<BattleTableEntry>();
+        ours = Object::Create("PlayerTeam", system)->Add<PlayerTagTeam>();
+        theirs = Object::Create("EnemyTeam", system)->Add<AITagTeam>();
+        theirs->Orientation = CombatOrientation::Right;
+    }
+
+    // Some species of this element.
+    static unsigned Species(ElementType element) {
+        for (const auto& [pid, creature] : ContentLayer::GetTableContents<ContentMonsterData>())
+            if (creature->Element == element) return unsigned(pid);
+        ADD_FAILURE() << "nobody has that element";
+        return 0;
+    }
+
+    // The player's creature with this number.
+    static void Own(int id, ElementType element) {
+        auto stored = std::make_shared<MonsterInitData>();
+        stored->mid = id;
+        stored->tid = Species(element);
+        stored->lvl = 10;
+        DataLayer::Instance()->PlayerMonsters.Add(id, MonsterFactory::Instance()->GenerateMonsterData(stored));
+    }
+    void PutIntoTeam(const std::vector<int>& members) {
+        DataLayer::Instance()->UserGameData->UserTeamData.Teams = {{members}};
+        ours->Start(ours->Initialise());
+        ASSERT_TRUE(Run([&] { return ours->Initialised; }));
+    }
+    void Face(const std::vector<ElementType>& enemies) {
+        AddRound(enemies);
+        theirs->Start(theirs->Initialise());
+        ASSERT_TRUE(Run([&] { return theirs->Initialised; }));
+        ours->SetOpposingTeam(theirs);
+        theirs->SetOpposingTeam(ours);
+        ours->TeamTaggedEvent.Add(theirs, &TagTeam::OpposingTeamTagOccured);
+        theirs->TeamTaggedEvent.Add(ours, &TagTeam::OpposingTeamTagOccured);
+    }
+    void AddRound(const std::vector<ElementType>& enemies) {
+        BattleTableRoundEntry& round = battle->BattleData->Rounds.emplace_back();
+        for (const ElementType element : enemies)
+            round.MonstersInternal[0].push_back({.PID = int(Species(element)), .Level = 10});
+    }
+    // What the rules look at: health as a part of the whole, and strength.
+    static void Make(CombatantBase* member, int health, int attack, int health_max = 100) {
+        member->InBattle = false;  // nobody notices
+        member->SetHealthMax(health_max);
+        member->SetCurrentHealth(health);
+        member->Attack = attack;
+        member->InBattle = member->Team->CurrentCombatant == member;
+    }
+    // Who is on the field after it.
+    static int Decide(TagTeam* team) {
+        team->EnableTagging(false);
+        const engine::TaskHandle decision = team->Start(team->MakeTagDecision());
+        EXPECT_TRUE(Run([&] { return !decision; }));
+        return Front(team);
+    }
+    static int Front(const TagTeam* team) {
+        return int(std::ranges::find(team->Combatants, team->CurrentCombatant) - team->Combatants.begin());
+    }
+
+    TagTeamCombatSystem* battle = nullptr;
+    PlayerTagTeam* ours = nullptr;
+    AITagTeam* theirs = nullptr;
+};
+
+// ---- Who is in it ----
+
+TEST_F(TagTeamTest, TheTeamStandsAsItsPlacesDo) {
+    Own(7, ElementType::Fire);
+    Own(12, ElementType::Water);
+    PutIntoTeam({12, -1, 7});
+    ASSERT_EQ(ours->Combatants.size(), 2u);
+    EXPECT_EQ(*ours->Combatants[0]->MonsterData->MUID, 12);
+    EXPECT_EQ(*ours->Combatants[1]->MonsterData->MUID, 7);
+    EXPECT_EQ(Front(ours), 0);
+    EXPECT_TRUE(ours->Combatants[0]->InBattle && ours->Combatants[1]->InCurrentTeam);
+
+    ours->Start(ours->Initialise());  // once is enough
+    EXPECT_EQ(ours->RoundCombatants.size(), 2u);
+}
+
+TEST_F(TagTeamTest, NobodyIsATeamToo) {
+    PutIntoTeam({-1, -1, -1});
+    EXPECT_FALSE(ours->CurrentCombatant);
+    EXPECT_EQ(ours->GetActiveCombatantCount(), 0);
+    ours->AddInitialCombatEffects();
+    EXPECT_EQ(Decide(ours), 0);
+}
+
+TEST_F(TagTeamTest, EachRoundBringsNewEnemies) {
+    auto* dex = Object::Create("Dex")->Add<Dex>();
+    Own(0, ElementType::Fire);
+    PutIntoTeam({0});
+    Face({ElementType::Dark, ElementType::Dark, ElementType::Light});
+    AddRound({ElementType::Water, ElementType::Dark});
+    ASSERT_EQ(dex->seen.size(), 1u);
+    EXPECT_EQ(dex->seen[0], std::vector({int(Species(ElementType::Dark)), int(Species(ElementType::Light))}));
+
+    theirs->ClearTeam();
+    EXPECT_TRUE(theirs->Combatants.empty() && theirs->CurrentCombatant);
+    theirs->TearDown();
+    const engine::TaskHandle coming = theirs->Start(theirs->PopulateTeamAtRound(1));
+    ASSERT_TRUE(Run([&] { return !coming; }));
+    EXPECT_EQ(theirs->RoundCombatants.size(), 2u);
+    EXPECT_TRUE(theirs->Combatants.empty());
+    ASSERT_EQ(dex->seen.size(), 2u);
+    EXPECT_EQ(dex->seen[1], std::vector({int(Species(ElementType::Water))}));
+
+    theirs->LoadNextRoundCombatants(1);
+    ASSERT_EQ(theirs->Combatants.size(), 2u);
+    EXPECT_EQ(theirs->CurrentCombatant->CombatantElement, ElementType::Water);
+    theirs->CurrentCombatant->TakeDamage(5, 1, FlyingNumberType::Basic, true, ElementType::None);
+    ASSERT_FALSE(battle->ScopedDamageTotals.empty());  // also what is done to these counts
+    EXPECT_EQ(battle->ScopedDamageTotals[0].Value, 5);
+
+    theirs->Start(theirs->PopulateTeamAtRound(2));  // there is none
+    EXPECT_EQ(theirs->RoundCombatants.size(), 2u);
+}
+
+// ---- Who takes over ----
+
+TEST_F(TagTeamTest, OneTakesOverFromTheOther) {
+    for (int id = 0; id < 3; ++id) Own(id, ElementType::Fire);
+    PutIntoTeam({0, 1, 2});
+    Face({ElementType::Earth, ElementType::Water});
+    auto* board = Object::Create("Board")->Add<DropCollectionSystem>();
+    auto* input = board->GetObject()->Add<DropController>();
+    board->InputController = input;
+    std::vector<const CombatantBase*> asked;
+    ours->TeamTaggedEvent.Add(ours,
+                              [&](TagTeam*, const TagTeam::TeamTagEventArgs& e) { asked.push_back(e.Combatant); });
+    const auto tag = [&](int member) {
+        ours->EnableTagging(false);
+        ours->TagMember(member, false);
+        EXPECT_TRUE(Run([&] { return !ours->TagInProgress || member == Front(ours); }));
+        engine::Loop::RunFrames(3);
+        return Front(ours);
+    };
+
+    input->SetIsEnabled(true);
+    ours->TagMember(1, false);
+    ours->TagMember(2, false);  // too late
+    ASSERT_TRUE(Run([&] { return !ours->TagInProgress; }));
+    EXPECT_EQ(Front(ours), 1);
+    EXPECT_EQ(asked.size(), 1u);
+    EXPECT_TRUE(input->IsEnabled());
+    EXPECT_EQ(ours->CurrentCombatant->Opponent, theirs->CurrentCombatant);
+    EXPECT_EQ(theirs->CurrentCombatant->Opponent, ours->CurrentCombatant);
+    EXPECT_FALSE(ours->Combatants[0]->Opponent || ours->Combatants[0]->InBattle);
+
+    for (const int nobody : {-1, 3}) ours->TagMember(nobody, false);
+    EXPECT_EQ(asked.size(), 1u);
+    EXPECT_EQ(tag(1), 1);  // is there already
+    EXPECT_EQ(asked.size(), 2u);
+
+    ours->CurrentCombatant->CanTag = false;
+    ours->CurrentCombatant->IsStunned = true;
+    EXPECT_EQ(tag(2), 1);
+    EXPECT_EQ(asked.size(), 2u);
+    Make(ours->CurrentCombatant, 0, 1);  // who has fallen can be replaced, stunned or not
+    input->SetIsEnabled(false);          // in the enemy's turn
+    EXPECT_EQ(tag(2), 2);
+    EXPECT_FALSE(input->IsEnabled());
+}
+
+TEST_F(TagTeamTest, WhoIsFallingFallsFirst) {
+    for (int id = 0; id < 2; ++id) Own(id, ElementType::Fire);
+    PutIntoTeam({0, 1});
+    ours->CurrentCombatant->IsGoingKO = true;
+    EXPECT_EQ(ours->GetActiveCombatantCount(), 2);
+    ours->TagMember(1, false);
+    engine::Loop::RunFrames(10);
+    EXPECT_EQ(Front(ours), 0);
+    ours->CurrentCombatant->IsGoingKO = false;
+    EXPECT_TRUE(Run([&] { return Front(ours) == 1; }));
+}
+
+// A battle can be left at any moment.
+TEST_F(TagTeamTest, TheBattleIsLeftWhileOneTakesOver) {
+    for (int id = 0; id < 2; ++id) Own(id, ElementType::Fire);
+    PutIntoTeam({0, 1});
+    ours->TagMember(1, false);
+    ours->TearDown();
+    engine::Loop::RunFrames(10);
+    EXPECT_FALSE(ours->CurrentCombatant);
+}
+
+// ---- When the game decides ----
+
+struct Member {
+    ElementType element;
+    int health, attack = 10;
+    enum State { Well, Feared, Stunned, Ready } state = Well;
+};
+struct Decision {
+    const char* why;
+    int level;
+    std::vector<Member> members;  // against fire; the first one is on the field
+    int front;                    // afterwards
+};
+
+using enum ElementType;
+
+TEST_F(TagTeamTest, EnemiesTagAsWellAsTheirLevelAllows) {
+    const std::vector<Decision> decisions = {
+        {"who stands stays", 0, {{Earth, 1}, {Water, 100}}, 0},
+        {"who has fallen goes; the next one can be stunned", 0, {{Earth, 0}, {Earth, 9, 1, Member::Stunned}}, 1},
+        {"who fears goes", 0, {{Earth, 90, 1, Member::Feared}, {Earth, 0}, {Earth, 1}}, 2},
+        {"there is nobody else", 0, {{Earth, 90, 1, Member::Feared}, {Earth, 0}}, 0},
+        {"an unknown level is the lowest", 7, {{Earth, 1}, {Water, 100}}, 0},
+        {"half of the health is enough", 1, {{Earth, 50}, {Water, 100}}, 0},
+        {"the strongest element among the healthier", 1, {{Earth, 49}, {Earth, 90}, {Water, 90}}, 2},
+        {"the healthiest", 1, {{Earth, 49}, {Water, 60, 99}, {Water, 90}}, 2},
+        {"all others are worse", 1, {{Earth, 49}, {Water, 48}}, 0},
+        {"who is stunned can't help", 1, {{Earth, 49}, {Water, 90, 1, Member::Stunned}, {Earth, 50}}, 2},
+        {"the best attack", 2, {{Earth, 49}, {Water, 90}, {Water, 60, 99}}, 2},
+        {"healthy, but another one has the better element", 3, {{Earth, 100}, {Water, 100}}, 1},
+        {"healthy, and has it", 3, {{Water, 100}, {Water, 100, 99}}, 0},
+        {"a special counts more than strength", 3, {{Earth, 10}, {Water, 90, 99}, {Water, 80, 1, Member::Ready}}, 2},
+    };
+    Own(0, Fire);
+    PutIntoTeam({0});
+    for (const Decision& decision : decisions) {
+        SCOPED_TRACE(decision.why);
+        std::vector<ElementType> elements;
+        for (const Member& member : decision.members) elements.push_back(member.element);
+        battle->BattleData->Rounds.clear();
+        battle->BattleData->ai_tagging_level = decision.level;
+        theirs->ClearTeam();
+        theirs->TearDown();
+        theirs->Initialised = false;
+        Face(elements);
+        for (size_t i = 0; i < elements.size(); ++i) {
+            CombatantBase& member = *theirs->Combatants[i];
+            const Member& wanted = decision.members[i];
+            Make(&member, wanted.health, wanted.attack);
+            member.IsFeared = wanted.state == Member::Feared;
+            member.IsStunned = wanted.state == Member::Stunned;
+            member.SpecialRequired = 10;
+            member.SetCurrentSpecial(wanted.state == Member::Ready ? 10 : 0);
+        }
+        EXPECT_EQ(Decide(theirs), decision.front);
+    }
+    theirs->DisableTagging();
+    theirs->CurrentCombatant->IsFeared = true;
+    const int front = Front(theirs);
+    theirs->Start(theirs->MakeTagDecision());
+    engine::Loop::RunFrames(5);
+    EXPECT_EQ(Front(theirs), front);
+}
+
+TEST_F(TagTeamTest, TheGameTagsForThePlayer) {
+    Own(0, Earth);  // fire hits it harder
+    Own(1, Water);
+    Own(2, Fire);
+    PutIntoTeam({0, 1, 2});
+    Face({Fire});
+    const auto decide = [&](int front, std::array<int, 3> health, bool is_ready = false) {
+        for (int i = 0; i < 3; ++i) {
+            CombatantBase* member = ours->Combatants[size_t(i)];
+            if (i == front && member != ours->CurrentCombatant) {
+                ours->EnableTagging(false);
+                ours->TagMember(i, false);
+                EXPECT_TRUE(Run([&] { return Front(ours) == i && !ours->TagInProgress; }));
+            }
+        }
+        for (size_t i = 0; i < 3; ++i) {
+            Make(ours->Combatants[i], health[i], 10);
+            ours->Combatants[i]->SpecialRequired = 10;
+            ours->Combatants[i]->SetCurrentSpecial(is_ready ? 10 : 0);
+        }
+        return Decide(ours);
+    };
+    EXPECT_EQ(decide(2, {100, 100, 100}), 2);        // well, and in no danger
+    EXPECT_EQ(decide(2, {100, 100, 26}), 2);         // just so
+    EXPECT_EQ(decide(2, {100, 100, 25}), 1);         // the one that hits fire hardest
+    EXPECT_EQ(decide(0, {100, 100, 100}), 1);        // in danger
+    EXPECT_EQ(decide(0, {100, 100, 100}, true), 0);  // but it has its special first
+    EXPECT_EQ(decide(0, {100, 99, 100}), 2);         // only who is fresh
+    EXPECT_EQ(decide(0, {10, 99, 99}), 0);           // nobody is
+    EXPECT_EQ(decide(0, {0, 0, 9}), 2);              // but somebody must
+}
+
+TEST_F(TagTeamTest, EnemiesAreSortedByElement) {
+    Own(0, Fire);
+    PutIntoTeam({0});
+    Face({Water, Earth, Light});
+    TagTeam::Members all;
+    for (const auto& member : theirs->Combatants) all.push_back(static_cast<TagTeamCombatant*>(member.Get()));
+    EXPECT_EQ(theirs->GetCombatantsByStrongerElement(all), TagTeam::Members{all[0]});
+    EXPECT_EQ(theirs->GetCombatantsByNeutralElement(all), TagTeam::Members{all[2]});
+    EXPECT_EQ(theirs->GetCombatantsByWeakerElement(all), TagTeam::Members{all[0]});
+}
+
+TEST_F(TagTeamTest, WhatASpecialWouldDo) {
+    Own(0, Earth);
+    PutIntoTeam({0});
+    Face({Water});  // earth on water: the table at [earth, water], one half
+    Make(theirs->CurrentCombatant, 70, 1, 200);
+    CombatantBase* one = ours->CurrentCombatant;
+    one->Attack = 40;
+    const auto modifier = [](const char* type, ModifierValueType value_type, float value) {
+        return CombatModifierInstanceData{.Type = type, .ValueType = value_type, .Levels = {{.Value = value}}};
+    };
+    const auto hit = modifier("Damage", ModifierValueType::Number, 101);
+    const auto part = modifier("Damage", ModifierValueType::Percentage, 50);
+    const auto pure = modifier("PureDamage", ModifierValueType::Number, 0);
+    const auto strong = modifier("AttackBasedDamage", ModifierValueType::Percentage, 200);
+    const auto keeper = modifier("ProtagonistDamage", ModifierValueType::Number, 1);
+    const auto damage = [&](const std::vector<CombatModifierInstanceData>& modifiers) {
+        CombatEffectsDataTable::Instance()->CombatEffects[one->MonsterData->SpecialCombatEffect].Modifiers = modifiers;
+        return ours->GetSpecialDamage(one);
+    };
+    EXPECT_EQ(damage({hit}), 50);
+    EXPECT_EQ(damage({part}), 50);
+    EXPECT_EQ(damage({hit, pure}), 51);
+    EXPECT_EQ(damage({pure, hit}), 51);
+    EXPECT_EQ(damage({strong}), 40);
+    EXPECT_FALSE(ours->CanKillOpponent(one));
+    EXPECT_EQ(damage({hit, keeper}), 200);
+    EXPECT_TRUE(ours->CanKillOpponent(one));
+    EXPECT_FLOAT_EQ(ours->GetSpecialEffectiveness(one), 200 / 70.0f - 1);
+    one->MonsterData->SpecialCombatEffect = EffectType::Invalid;
+    EXPECT_EQ(ours->GetSpecialDamage(one), 0);
+}
+
+}  // namespace game
