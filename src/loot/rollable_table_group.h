@@ -2,6 +2,7 @@
 // Loot tables that belong together. Their objects and conditions read here what a roll was told: one datum of each
 // class. It stays until another takes its place.
 
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <typeindex>
@@ -44,10 +45,23 @@ public:
         return Get<T>(value_data_, "Value");
     }
 
+    // What its tables can't do without, each class once: for whoever edits them.
+    void AddRequiredConditionalDataType(std::type_index type) { Require(RequiredConditionalDataTypes, type); }
+    void AddRequiredValueDataType(std::type_index type) { Require(RequiredValueDataTypes, type); }
+    void RemoveRequiredConditionalDataType(std::type_index type) { std::erase(RequiredConditionalDataTypes, type); }
+    void RemoveRequiredValueDataType(std::type_index type) { std::erase(RequiredValueDataTypes, type); }
+    void ClearRequiredConditionalDataTypes() { RequiredConditionalDataTypes.clear(); }
+    void ClearRequiredValueDataTypes() { RequiredValueDataTypes.clear(); }
+    std::vector<std::type_index> RequiredConditionalDataTypes, RequiredValueDataTypes;
+
     DESCRIBE(RollableTableGroup, full_name("Stellmoor.Core.RollableTables.RollableTableGroup"),
              fields(GroupName, TableFiles, LoadOnStart))
 
 private:
+    static void Require(std::vector<std::type_index>& types, std::type_index type) {
+        if (std::ranges::find(types, type) == types.end()) types.push_back(type);
+    }
+
     template <class Base>
     using Data = engine::OrderedMap<std::type_index, std::shared_ptr<const Base>>;
 

@@ -25,4 +25,15 @@ std::string BuildStringFormat(std::string_view format, const Args&... args) {
     return engine::Format(format, args...).value_or("");
 }
 
+// "MonsterLevel" is monster_level.
+inline std::string CamelCaseToUnderscores(std::string_view text) {
+    std::string words;
+    for (const char letter : text) {
+        const bool is_upper = letter >= 'A' && letter <= 'Z';
+        if (is_upper && !words.empty()) words += '_';
+        words += is_upper ? char(letter - 'A' + 'a') : letter;
+    }
+    return words;
+}
+
 }  // namespace game::StringUtil

@@ -10,6 +10,7 @@ TEST(StringUtil, JoinsWhatIsThere) {
     const std::optional<std::string> missing;
     EXPECT_EQ(StringUtil::BuildString("a", missing, "c", 7), "ac7");
     EXPECT_EQ(StringUtil::BuildString(StringUtil::BuildString("a", "b"), "c"), "abc");
+    EXPECT_EQ(StringUtil::CamelCaseToUnderscores("MonsterMaxLevel2"), "monster_max_level2");
 }
 
 TEST(StringUtil, AFormatThatCannotBeFilledIsEmptyAndReported) {
