@@ -15,6 +15,7 @@ namespace {
 
 class Room {
 public:
+    Room() { Crew::Size(); }  // its painters share their work with the crew, which has to outlive them
     ~Room() {
         {
             const std::lock_guard lock(mutex_);
@@ -38,7 +39,7 @@ public:
     void Open() {
         const std::lock_guard lock(mutex_);
         if (!threads_.empty()) return;
-        const int count = std::clamp(Crew::Size() / 2, 1, 4);  // also makes sure that the crew outlives this
+        const int count = std::clamp(Crew::Size() / 2, 1, 4);
         for (int i = 0; i < count; ++i) threads_.emplace_back([this] { Work(); });
     }
 
