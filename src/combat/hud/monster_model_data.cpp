@@ -36,18 +36,7 @@ void CombatSoundData::OnDestroy() {
 }
 
 SoundEvent CombatSoundData::Hit() const {
-    switch (type) {
-        case PhysicalMaterialType::Null:
-            return SoundEvent::Invalid;
-        case PhysicalMaterialType::Metal:
-            return SoundEvent::HitMetal;
-        case PhysicalMaterialType::Rock:
-            return SoundEvent::HitRock;
-        case PhysicalMaterialType::Rubber:
-            return SoundEvent::HitRubber;
-        default:
-            return SoundEvent::HitDefault;
-    }
+    return ZXAudioManager::GetEventFromMaterial(type);
 }
 
 void PlusMonsterVFXController::SetupReferences() {
