@@ -141,7 +141,8 @@ engine::Routine CombatVisualFXSystem::PlayBattleEffectCoroutine(std::string comb
                                                                 bool disableOnComplete) {
     const bool flip = orientation == CombatOrientation::Left;
     if (engine::Skeleton* effect = PutOnStage(combatEffectName, parent.Get(), offset, layer, flip))
-        co_await PlayToItsEnd(std::move(combatEffectName), effect, std::move(animName), false, disableOnComplete);
+        // Here, not with who waits: that one may fall meanwhile, and the effect has to go all the same.
+        co_await Start(PlayToItsEnd(std::move(combatEffectName), effect, std::move(animName), false, disableOnComplete));
 }
 
 void CombatVisualFXSystem::SetEffectVisibility(bool visible) {
