@@ -50,14 +50,7 @@ float Moon(Vec2 at) {
                     kSize * 0.86f - engine::Length(at - Vec2{kSize * 0.48f, kSize * 0.22f}));
 }
 
-struct Gem {
-    std::string_view element;
-    float (*body)(Vec2);
-    Color top, bottom, rim;
-    float (*mark)(Vec2);
-    Color mark_top, mark_bottom;
-};
-const Gem kGems[] = {
+const Painting::Stone kGems[] = {
     {"fire", [](Vec2 at) { return outlines::Regular(at + Vec2{0, 0.16f}, 3, 1.12f, 0.3f); }, Rgb(0xff8a3c),
      Rgb(0xe02318), Rgb(0x7a0d14), Flame, Rgb(0xfff6b8), Rgb(0xffc23a)},
     {"water", [](Vec2 at) { return outlines::Circle(at, 0.86f); }, Rgb(0x63cdff), Rgb(0x1557d6), Rgb(0x0a2a7e),
@@ -75,18 +68,8 @@ const Gem kGems[] = {
 
 void PaintElement(Painting& p, std::string_view which) {
     p.MeasureFromCenter();
-    for (const Gem& gem : kGems) {
-        if (gem.element != which) continue;
-        p.Shadow(gem.body, {.drop = 0.07f});
-        p.Solid(gem.body, {.top = gem.top, .bottom = gem.bottom, .rim = gem.rim});
-        p.Shadow(gem.mark, {.drop = 0.05f, .blur = 0.06f, .color = Color(0.02f, 0.02f, 0.1f, 0.4f)});
-        p.Solid(gem.mark, {.top = gem.mark_top,
-                           .bottom = gem.mark_bottom,
-                           .rim = Lerp(gem.mark_bottom, gem.rim, 0.35f),
-                           .bevel = 0.1f,
-                           .rim_width = 0.02f,
-                           .gloss = 0});
-    }
+    for (const Painting::Stone& gem : kGems)
+        if (gem.name == which) p.Set(gem);
 }
 
 void PaintStar(Painting& p, std::string_view which) {

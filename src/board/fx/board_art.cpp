@@ -3,7 +3,6 @@
 //   painted:block,rock      also cracked_rock, ice, cracked_ice, heart, coin, gem, joker, drained, danger
 //   painted:cell            also painted:cell,danger: columns run through from cell to cell
 
-#include <array>
 #include <cmath>
 
 #include "engine/draw/painting.h"
@@ -93,39 +92,31 @@ float Heart(Vec2 at) {
     return std::copysign(away, at.x - at.y) * 1.42f;
 }
 
-struct Thing {
-    std::string_view name;
-    Outline body;
-    Color top, bottom, rim;
-    Outline mark;
-    Color mark_top, mark_bottom;
-};
-
-const std::array kThings = {
-    Thing{"heart", [](Vec2 at) { return Heart(at) - 0.1f; }, Rgb(0xff9cc8), Rgb(0xe0347c), Rgb(0x7a0f46),
-          [](Vec2 at) {
-              at.y -= 0.06f;
-              return std::min(outlines::Box(at, {0.36f, 0.12f}, 0.05f), outlines::Box(at, {0.12f, 0.36f}, 0.05f));
-          },
-          Rgb(0xffffff), Rgb(0xffd8e8)},
-    Thing{"coin", [](Vec2 at) { return outlines::Circle(at, 0.82f); }, Rgb(0xffd95e), Rgb(0xc97a14), Rgb(0x7a4208),
-          [](Vec2 at) {
-              const float ring = std::abs(outlines::Circle(at, 0.6f)) - 0.03f;
-              return std::min(ring, outlines::Star(at, 5, 0.42f, 3, 0.04f));
-          },
-          Rgb(0xfffbe0), Rgb(0xffd04a)},
-    Thing{"gem", [](Vec2 at) { return outlines::Regular(Turned(at, 22.5f), 8, 0.92f, 0.08f); }, Rgb(0x8ffff0),
-          Rgb(0x109ab0), Rgb(0x064458), [](Vec2 at) { return outlines::Regular(Turned(at, 22.5f), 8, 0.5f, 0.04f); },
-          Rgb(0xf0ffff), Rgb(0x8af0f0)},
-    Thing{"drained", [](Vec2 at) { return outlines::Circle(at, 0.78f); }, Rgb(0x8a8fa8), Rgb(0x474c66), Rgb(0x20233a),
-          [](Vec2 at) { return std::abs(outlines::Circle(at, 0.4f)) - 0.05f; }, Rgb(0xb4b8cc), Rgb(0x8a8fa8)},
-    Thing{"danger", [](Vec2 at) { return outlines::Star(at, 9, 0.96f, 3.6f, 0.08f); }, Rgb(0xff5a6a), Rgb(0x8a0f3c),
-          Rgb(0x3a0420),
-          [](Vec2 at) {
-              const float stroke = outlines::Segment(at, {0, 0.36f}, {0, -0.06f}, 0.1f);
-              return std::min(stroke, outlines::Circle(at + Vec2{0, 0.36f}, 0.11f));
-          },
-          Rgb(0xffffff), Rgb(0xffd0c8)},
+const Painting::Stone kThings[] = {
+    {"heart", [](Vec2 at) { return Heart(at) - 0.1f; }, Rgb(0xff9cc8), Rgb(0xe0347c), Rgb(0x7a0f46),
+     [](Vec2 at) {
+         at.y -= 0.06f;
+         return std::min(outlines::Box(at, {0.36f, 0.12f}, 0.05f), outlines::Box(at, {0.12f, 0.36f}, 0.05f));
+     },
+     Rgb(0xffffff), Rgb(0xffd8e8)},
+    {"coin", [](Vec2 at) { return outlines::Circle(at, 0.82f); }, Rgb(0xffd95e), Rgb(0xc97a14), Rgb(0x7a4208),
+     [](Vec2 at) {
+         const float ring = std::abs(outlines::Circle(at, 0.6f)) - 0.03f;
+         return std::min(ring, outlines::Star(at, 5, 0.42f, 3, 0.04f));
+     },
+     Rgb(0xfffbe0), Rgb(0xffd04a)},
+    {"gem", [](Vec2 at) { return outlines::Regular(Turned(at, 22.5f), 8, 0.92f, 0.08f); }, Rgb(0x8ffff0), Rgb(0x109ab0),
+     Rgb(0x064458), [](Vec2 at) { return outlines::Regular(Turned(at, 22.5f), 8, 0.5f, 0.04f); }, Rgb(0xf0ffff),
+     Rgb(0x8af0f0)},
+    {"drained", [](Vec2 at) { return outlines::Circle(at, 0.78f); }, Rgb(0x8a8fa8), Rgb(0x474c66), Rgb(0x20233a),
+     [](Vec2 at) { return std::abs(outlines::Circle(at, 0.4f)) - 0.05f; }, Rgb(0xb4b8cc), Rgb(0x8a8fa8)},
+    {"danger", [](Vec2 at) { return outlines::Star(at, 9, 0.96f, 3.6f, 0.08f); }, Rgb(0xff5a6a), Rgb(0x8a0f3c),
+     Rgb(0x3a0420),
+     [](Vec2 at) {
+         const float stroke = outlines::Segment(at, {0, 0.36f}, {0, -0.06f}, 0.1f);
+         return std::min(stroke, outlines::Circle(at + Vec2{0, 0.36f}, 0.11f));
+     },
+     Rgb(0xffffff), Rgb(0xffd0c8)},
 };
 
 // All colours at once.
@@ -147,18 +138,8 @@ void PaintBlock(Painting& p, std::string_view which) {
     if (which.ends_with("rock")) return PaintRock(p, which.starts_with("cracked"));
     if (which.ends_with("ice")) return PaintIce(p, which.starts_with("cracked"));
     if (which == "joker") return PaintJoker(p);
-    for (const Thing& thing : kThings) {
-        if (thing.name != which) continue;
-        p.Shadow(thing.body, {.drop = 0.07f});
-        p.Solid(thing.body, {.top = thing.top, .bottom = thing.bottom, .rim = thing.rim});
-        p.Shadow(thing.mark, {.drop = 0.05f, .blur = 0.06f, .color = Color(0.02f, 0.02f, 0.1f, 0.4f)});
-        p.Solid(thing.mark, {.top = thing.mark_top,
-                             .bottom = thing.mark_bottom,
-                             .rim = Lerp(thing.mark_bottom, thing.rim, 0.35f),
-                             .bevel = 0.1f,
-                             .rim_width = 0.02f,
-                             .gloss = 0});
-    }
+    for (const Painting::Stone& thing : kThings)
+        if (thing.name == which) p.Set(thing);
 }
 
 // ---- Cells ----

@@ -159,6 +159,18 @@ void Painting::Shadow(const Outline& outline, const Fall& fall) {
               [&](int x, int y, Vec2 at) { Lay(x, y, fall.color, Ease(blur, -blur * 0.4f, outline(at + up))); });
 }
 
+void Painting::Set(const Stone& stone) {
+    Shadow(stone.body, {.drop = 0.07f});
+    Solid(stone.body, {.top = stone.top, .bottom = stone.bottom, .rim = stone.rim});
+    Shadow(stone.mark, {.drop = 0.05f, .blur = 0.06f, .color = Color(0.02f, 0.02f, 0.1f, 0.4f)});
+    Solid(stone.mark, {.top = stone.mark_top,
+                       .bottom = stone.mark_bottom,
+                       .rim = Lerp(stone.mark_bottom, stone.rim, 0.35f),
+                       .bevel = 0.1f,
+                       .rim_width = 0.02f,
+                       .gloss = 0});
+}
+
 void Painting::Put(const Bitmap& picture, const Affine& place, Color tint) {
     if (!picture) return;
     const float w = float(picture.width), h = float(picture.height);

@@ -89,6 +89,14 @@ public:
         Color color{0.02f, 0.02f, 0.1f, 0.55f};
     };
     void Shadow(const Outline& outline, const Fall& fall);
+    struct Stone {
+        std::string_view name;
+        Outline body;
+        Color top, bottom, rim;
+        Outline mark;  // stands out from the body
+        Color mark_top, mark_bottom;
+    };
+    void Set(const Stone& stone);  // with its shadow
 
     // Another picture, its lower left corner on the origin of `place`.
     void Put(const Bitmap& picture, const Affine& place, Color tint = {});
