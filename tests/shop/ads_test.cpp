@@ -1,0 +1,52 @@
+// Films are ready when they are offered, tell how they went, and follow one another.
+#include "shop/ads.h"
+
+#include "game_test.h"
+#include "services/ads.h"
+#include "services/trouble.h"
+
+namespace game {
+namespace {
+
+class Screen final : public engine::Component, public IAdListener {
+public:
+    std::vector<std::string> heard;
+    void OnAdLoaded() override { heard.emplace_back("loaded"); }
+    void OnAdLoadFailed(const std::string&) override { heard.emplace_back("not loaded"); }
+    void OnAdFinished(AdFinishedResult result, const std::string& errorMsg) override {
+        heard.emplace_back(result == AdFinishedResult::Finished  ? "finished"
+                           : result == AdFinishedResult::Skipped ? "skipped"
+                                                                 : "failed");
+    }
+};
+
+using AdsTest = GameTest;
+constexpr auto kPlace = AdPlacementID::DailyGacha;
+
+TEST_F(AdsTest, WhoOffersAFilmHearsHowItWent) {
+    SignIn();
+    Ads& ads = *Ads::Instance();
+    auto* screen = engine::Object::Create("Screen")->Add<Screen>();
+    ads.ShowAd(kPlace);  // none is there: nothing happens
+    ads.Initialise();
+    ASSERT_TRUE(Run([&] { return ads.IsReady(kPlace); }));
+    EXPECT_FALSE(ads.IsReady(AdPlacementID::DailyShopItem));
+
+    ads.RegisterAdListener(screen, kPlace);
+    ads.ShowAd(kPlace);
+    EXPECT_EQ(ads.GetAdStatus(kPlace), AdStatus::Showing);
+    ASSERT_TRUE(Run([&] { return ads.IsReady(kPlace); })) << "the next one follows";
+    {
+        const services::Trouble trouble(services::Ads::Instance(), {.player_cancels = true});
+        ads.ShowAd(kPlace);
+        ASSERT_TRUE(Run([&] { return ads.IsReady(kPlace); }));
+    }
+    EXPECT_EQ(screen->heard, (std::vector<std::string>{"loaded", "finished", "loaded", "skipped", "loaded"}));
+
+    screen->GetObject()->Destroy();
+    ads.ShowAd(kPlace);
+    ASSERT_TRUE(Run([&] { return ads.GetAdStatus(kPlace) == AdStatus::Finished; })) << "nobody waits for another";
+}
+
+}  // namespace
+}  // namespace game
