@@ -10,6 +10,7 @@
 #include "content/tables/subchapters_data_table.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/records/player_generator_data.h"
 #include "data/records/user_key_data.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
@@ -17,6 +18,7 @@
 #include "persistence/fablecrest_orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
 #include "persistence/save_upgrade_controller.h"
+#include "server/cloud/first_record.h"
 #include "server/core/dev_server.h"
 #include "server/users/dev_server_users.h"
 #include "start/game_base_loader.h"
@@ -98,6 +100,7 @@ private:
         Put(cloud, *user);
         Put(cloud, *purse);
         Put(cloud, keys);
+        cloud[RemoteDataSaver::PathOf<PlayerGeneratorData>()] = FirstRecord("PlayerGeneratorData");
         for (const auto& creature : creatures)
             cloud[RemoteDataSaver::PathOf<MonsterInitData>() + creature->DBKey()] = creature->ToDBDictionary();
         co_await RemoteDataSaver::Instance()->SaveChanges(std::move(cloud));
@@ -123,6 +126,8 @@ MadeUpPlayer MadeUpPlayer::Experienced() {
     player.user->lvl = FeatureController::ExtremeModeUnlockLevel;
     player.user->faction = 1126841000;
     player.user->ccb = kBattles;
+    player.user->CurrentChapterIndex = 6;
+    player.user->CurrentSubchapterIndex = 12;
     for (int battle = 0; battle < kBattles; ++battle)
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality(1 + battle % 3));
     player.purse->SoftCurrency = 123'456;

@@ -1,7 +1,169 @@
 #include "notify/ig_notification_system.h"
 
+#include <algorithm>
+
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/user_data.h"
+#include "data/records/user_message.h"
+#include "data/rules/lookup.h"
+#include "engine/platform/preferences.h"
+#include "notify/ig_notification_badge.h"
+#include "server/users/dev_broadcasts.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/frame/information_pop_up.h"
+
 namespace game {
 
 SYSTEM(IGNotificationSystem)
+
+// ---- What waits for the player ----
+
+void IGNotificationSystem::Initialise() {
+    Start(RegisterMessageListener());
+    Start(RegisterStashedRewardListener());
+}
+
+engine::Routine IGNotificationSystem::RegisterMessageListener() {
+    co_await engine::Until([] {
+        return !DataLayer::IsNull() && DataLayer::Instance()->DataLoadFinished<UserMessage>() &&
+               DataLayer::Instance()->DataLoadFinished<DevUserMessageData>();
+    });
+    const DataLayer& data = *DataLayer::Instance();
+    const bool has_unread = std::ranges::any_of(data.Messages, [](const auto& entry) { return !entry.second->Read; });
+    if (has_unread || data.DevMessages.Count() > 0) Notify(IGNType::NewMessage);
+}
+
+engine::Routine IGNotificationSystem::RegisterStashedRewardListener() {
+    co_await engine::Until([] {
+        return !DataLayer::IsNull() && DataLayer::Instance()->DataLoadFinished<PendingRewardsData>() &&
+               DataLayer::Instance()->DataLoadFinished<DevPendingRewardsData>();
+    });
+    constexpr double kPeriod = 5;
+    TimerManager::ClearTimer(StashRewardsTimeHandler);
+    StashRewardsTimeHandler = TimerManager::AddTimer(kPeriod, 0, this, &IGNotificationSystem::CheckStashRewards);
+}
+
+void IGNotificationSystem::CheckStashRewards() {
+    if (!StateManager::IsState<State::Map>() && !StateManager::IsState<State::Hub>()) return;
+    const DataLayer& data = *DataLayer::Instance();
+    const bool waits = std::ranges::any_of(data.PendingRewards, [](const auto& entry) {
+        return entry.second->IsExpired() && !entry.second->IsToBeRemoved();
+    });
+    if (!waits && data.DevPendingRewards.Count() == 0) return;
+    Notify(IGNType::StashedReward);
+    TimerManager::ClearTimer(StashRewardsTimeHandler);
+}
+
+void IGNotificationSystem::CheckLevelDifficulty() {
+    const auto user = UtilityMethods::User();
+    const auto is_new = [&](int level, const char* seen) {
+        return user && user->lvl >= level && engine::Preferences::GetInt(seen) == 0;
+    };
+    if (is_new(FeatureController::ExtremeModeUnlockLevel, "ExtremeDifficultyUnlocked"))
+        Notify(IGNType::ExtremeDifficultyUnlocked);
+    else if (is_new(FeatureController::HardModeUnlockLevel, "HardDifficultyUnlocked"))
+        Notify(IGNType::HardDifficultyUnlocked);
+}
+
+void IGNotificationSystem::OnSingletonDestroy() {
+    ListenerHandlerSingleton::OnSingletonDestroy();
+    TimerManager::ClearTimer(StashRewardsTimeHandler);
+}
+
+// ---- Lit and seen ----
+
+const IGNData* IGNotificationSystem::GetData(IGNType type) const {
+    const auto found = std::ranges::find(ActiveNotifyTypes, type, &IGNData::Type);
+    return found == ActiveNotifyTypes.end() ? nullptr : &*found;
+}
+
+void IGNotificationSystem::Notify(IGNType type, const std::string& bannerHeader, const std::string& bannerMessage,
+                                  engine::Color bgColor, int number) {
+    NotificationActivated.Raise(type);
+    const IGNData data{type, number, bgColor};
+    const auto found = std::ranges::find(ActiveNotifyTypes, type, &IGNData::Type);
+    if (found == ActiveNotifyTypes.end())
+        ActiveNotifyTypes.push_back(data);
+    else
+        *found = data;
+    if (!bannerHeader.empty()) QueuedBannerInfo = Banner{bannerHeader, bannerMessage};
+    Show(data);
+}
+
+void IGNotificationSystem::Clear(IGNType type) {
+    NotificationDeactivated.Raise(type);
+    std::erase_if(ActiveNotifyTypes, [type](const IGNData& data) { return data.Type == type; });
+    if (const auto* listeners = Listeners.Find(type))
+        for (const auto& listener : std::vector(*listeners))
+            if (listener) listener->Hide();
+}
+
+void IGNotificationSystem::Show(const IGNData& data) const {
+    if (const auto* listeners = Listeners.Find(data.Type))
+        for (const auto& listener : std::vector(*listeners))
+            if (listener) listener->Show(StateManager::CurrentState(), data.Number, data.BgColor);
+}
+
+void IGNotificationSystem::ShowQueued() {
+    const std::optional<Banner> banner = std::exchange(QueuedBannerInfo, std::nullopt);
+    if (banner && !TutorialSystem::Instance()->TutorialRunning())
+        InformationPopUp::ShowInfoPopUp(banner->header, banner->message, InformationType::Positive, false);
+}
+
+// ---- Who wears them ----
+
+void IGNotificationSystem::RegisterListener(IGNotificationComponent* component) {
+    auto& listeners = Listeners[component->Type];
+    if (std::ranges::find(listeners, component, &engine::Ref<IGNotificationComponent>::Get) == listeners.end())
+        listeners.emplace_back(component);
+}
+
+void IGNotificationSystem::DeregisterListener(IGNotificationComponent* component) {
+    if (auto* listeners = Listeners.Find(component->Type))
+        std::erase_if(*listeners, [component](const auto& listener) { return !listener || listener == component; });
+}
+
+// ---- Screens ----
+
+namespace {
+
+bool HasNavBar(State::Type state) {
+    static constexpr State::Type kStates[] = {State::Map(),     State::Hub(),      State::MonsterCollection(),
+                                              State::Shop(),    State::WorldMap(), State::Quest(),
+                                              State::PvPArena()};
+    return std::ranges::find(kStates, state) != std::end(kStates);
+}
+
+}  // namespace
+
+void IGNotificationSystem::OnEnterState(State::All, State::Type) {
+    for (const IGNData& data : std::vector(ActiveNotifyTypes)) Show(data);
+    const State::Type state = StateManager::CurrentState();
+    if (state == State::MonsterCollection()) Clear(IGNType::NewMonsterAvailable);
+    if (state == State::Incubation()) Clear(IGNType::IncubationFinished);
+    if (HasNavBar(state)) OnEnterNavBarState();
+}
+
+void IGNotificationSystem::OnExitState(State::All, State::Type) {
+    for (const auto& [type, listeners] : Listeners)
+        for (const auto& listener : listeners)
+            if (listener) listener->Hide();
+    if (HasNavBar(StateManager::CurrentState())) OnExitNavBarState();
+}
+
+void IGNotificationSystem::OnEnterNavBarState() {
+    Clear(IGNType::NewShopItem);
+    Clear(IGNType::MonsterUpgradeable);
+    CheckLevelDifficulty();
+    ShowQueued();
+}
+
+void IGNotificationSystem::OnExitNavBarState() {
+    for (const IGNType type : {IGNType::MonsterUpgradeable, IGNType::CanIncubateEgg, IGNType::PlayArenaSeason,
+                               IGNType::PendingPvPSeasonRewards})
+        Clear(type);
+}
 
 }  // namespace game

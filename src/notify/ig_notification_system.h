@@ -1,35 +1,72 @@
 #pragma once
-// Badges on buttons: something behind them is new. And banners that say what.
+// Badges: something new is behind a button, or waits for the player. Whoever knows lights one; the buttons that show
+// that kind wear it, on the screens where they may. Nothing of it is stored.
+//
+//   IGNotificationSystem::Instance()->Notify(IGNType::NewMonsterAvailable);
+//   IGNotificationSystem::Instance()->Clear(IGNType::NewMonsterAvailable);    // the player has seen it
 
-#include "core/base/singleton.h"
+#include <optional>
+
+#include "core/base/listeners.h"
+#include "core/clock/timer_manager.h"
+#include "core/state/state_handlers.h"
 #include "engine/base/math.h"
-#include "engine/base/not_built.h"
+#include "engine/base/ordered_map.h"
+#include "engine/core/event.h"
+#include "notify/ig_notification_type.h"
 
 namespace game {
 
-enum class IGNType {
-    Invalid = -1,
-    NewMonsterAvailable = 2,
-    StashedReward = 4,
-    NewMessage = 5,
-    HardDifficultyUnlocked = 18,
-    ExtremeDifficultyUnlocked = 19,
-    BoosterAdded = 35
+class IGNotificationComponent;
+
+// One that is lit.
+struct IGNData {
+    IGNType Type;
+    int Number = 0;         // below 1 it shows none
+    engine::Color BgColor;  // all zero: as usual
 };
 
-class IGNotificationSystem final : public MonoSingleton<IGNotificationSystem> {
+class IGNotificationSystem final : public ListenerHandlerSingleton<IGNotificationSystem, IStateHandler<State::All>> {
 public:
-    void Initialise() { NOT_BUILT("badges"); }
+    void Initialise();  // lights what has waited since the last time
 
-    // A header brings a banner, too. Without a colour and a number the badge looks as usual.
+    // A header brings a banner, too, when the player is where the game's bars are; the latest one.
     void Notify(IGNType type, const std::string& bannerHeader = {}, const std::string& bannerMessage = {},
-                engine::Color bgColor = {0, 0, 0, 0}, int number = 0) {
-        NOT_BUILT("badges");
-    }
-    void Clear(IGNType type) { std::erase(ActiveTypes, type); }
-    std::vector<IGNType> ActiveTypes;  // those that show
+                engine::Color bgColor = {0, 0, 0, 0}, int number = 0);
+    void Clear(IGNType type);
+    bool IsNotificationActive(IGNType type) const { return GetData(type); }
+    const IGNData* GetData(IGNType type) const;                                    // null when it isn't lit
+    const std::vector<IGNData>& ActiveTypes() const { return ActiveNotifyTypes; }  // the first lit first
+    void ShowQueued();
+
+    engine::Event<IGNType> NotificationActivated, NotificationDeactivated;  // by every call, before anything changes
+
+    void RegisterListener(IGNotificationComponent* component);
+    void DeregisterListener(IGNotificationComponent* component);
+
+    void OnEnterState(State::All, State::Type previousState) override;
+    void OnExitState(State::All, State::Type nextState) override;
 
     DESCRIBE(IGNotificationSystem)
+
+private:
+    void OnSingletonDestroy() override;
+    void OnEnterNavBarState();
+    void OnExitNavBarState();
+    void Show(const IGNData& data) const;
+
+    engine::Routine RegisterMessageListener();
+    engine::Routine RegisterStashedRewardListener();
+    void CheckStashRewards();
+    void CheckLevelDifficulty();
+
+    struct Banner {
+        std::string header, message;
+    };
+    std::vector<IGNData> ActiveNotifyTypes;
+    engine::OrderedMap<IGNType, std::vector<engine::Ref<IGNotificationComponent>>> Listeners;
+    std::optional<Banner> QueuedBannerInfo;
+    TimerManager::TimerHandle StashRewardsTimeHandler;
 };
 
 }  // namespace game

@@ -63,7 +63,7 @@ void DifficultyButton::ClearNotification() {
     const Gate* gate = GateOf(DifficultyTier);
     if (!gate || IGNotificationSystem::IsNull()) return;
     IGNotificationSystem& badges = *IGNotificationSystem::Instance();
-    if (std::ranges::find(badges.ActiveTypes, gate->badge) == badges.ActiveTypes.end()) return;
+    if (!badges.IsNotificationActive(gate->badge)) return;
     badges.Clear(gate->badge);
     engine::Preferences::SetInt(gate->seen, 1);
 }

@@ -11,8 +11,6 @@
 
 namespace game {
 
-enum class IGNType;
-
 class DifficultyButton final : public engine::Component {
 public:
     engine::Event<DifficultyButton*> DifficultySelected;

@@ -49,7 +49,8 @@ void Land::LayOut() {
     while (root->Parent()) root = root->Parent();
     const auto plan = std::make_shared<LandPlan>(form, seed);
     for (const Node* node : root->GetAllInChildren<Node>(true)) plan->AddPlace(InLand(node->GetObject()->Position()));
-    bool is_main = true;
+    bool is_main = ways.empty();
+    for (const auto& way : ways) plan->AddWay(way);
     for (Spline* spline : root->GetAllInChildren<Spline>(true)) {
         if (!spline->IsInitialised()) continue;
         constexpr float kStep = 0.6f;
@@ -87,6 +88,7 @@ void Land::LayOut() {
 // ---- Mist ----
 
 float Land::MistStart() const {
+    if (is_open) return 1e6f;
     float lit = nodes_.empty() ? 0 : InLand(nodes_.front()->GetObject()->Position()).y;
     for (const engine::Ref<Node>& node : nodes_) {
         if (!node) return lit;

@@ -22,6 +22,8 @@ public:
     std::vector<Plant> plants;
     engine::Sprite sky;
     float mist_height = 300;
+    std::vector<std::vector<engine::Vec2>> ways;  // for a land without places: where one walks, in land units
+    bool is_open = false;           // nothing lies in the mist
 
     static const Land* Now() { return now_; }  // null when none is shown
     // How much is to be seen of what stands at a place: less in the mist, nothing beyond the horizon.
@@ -34,7 +36,7 @@ public:
     void LateUpdate() override;
     void OnDestroy() override;
 
-    DESCRIBE(Land, base(Renderer), fields(seed, form, colors, plants, sky, mist_height))
+    DESCRIBE(Land, base(Renderer), fields(seed, form, colors, plants, sky, mist_height, ways, is_open))
 
 private:
     struct Frame;

@@ -92,6 +92,10 @@ float LandPlan::Wet(Vec2 place, float height) const {
         const float bed = brook + 90 * std::sin(place.x / 260 + brook) + place.x * 0.12f;
         height = std::min(height, (std::abs(place.y - bed) - 62) / 110);
     }
+    if (form_.shore > 0) {
+        const float uneven = 70 * std::sin(place.x / 210) + 60 * (CloudNoise(place.x / 90, 3, 61, 3) - 0.5f);
+        height = std::min(height, (form_.shore + uneven - place.y) / 90);
+    }
     for (const engine::Vec3 bay : bays_) {
         if (std::abs(bay.y - place.y) > bay.z * 1.5f) continue;
         const float uneven = 0.35f * (CloudNoise(place.x / 190, place.y / 190, 61, 3) - 0.5f);

@@ -16,8 +16,9 @@ struct LandForm {
     float banks = 0.7f;          // more along the ways
     float islands = 0;           // and around the places
     float bays = 1;              // how far the lake reaches in from both sides; 0: not at all
+    float shore = 0;             // where the land ends and the lake begins; 0: nowhere
     std::vector<float> brooks;   // that cross the way: 2.5 is half-way from the third place to the fourth
-    DESCRIBE(LandForm, fields(height, relief, relief_size, banks, islands, bays, brooks))
+    DESCRIBE(LandForm, fields(height, relief, relief_size, banks, islands, bays, shore, brooks))
 };
 
 class LandPlan {

@@ -8,8 +8,8 @@ REGISTER(MapCanvas)
 
 void MapCanvas::Awake() {
     group_ = Get<engine::CanvasGroup>();
-    const engine::Object* eye = engine::Object::FindWithTag("map_camera");
-    if (eye) Get<engine::Canvas>()->SetWorldCamera(eye->Get<engine::Camera>());
+    const engine::Object* camera = engine::Object::FindWithTag(eye);
+    if (camera) Get<engine::Canvas>()->SetWorldCamera(camera->Get<engine::Camera>());
 }
 
 void MapCanvas::LateUpdate() {

@@ -9,11 +9,12 @@ namespace game {
 class MapCanvas final : public engine::Component {
 public:
     int above = 1;  // of several things at one place
+    std::string eye = "map_camera";  // the tag of the camera that sees it
 
     void Awake() override;
     void LateUpdate() override;
 
-    DESCRIBE(MapCanvas, base(engine::Component), fields(above))
+    DESCRIBE(MapCanvas, base(engine::Component), fields(above, eye))
 
 private:
     engine::Ref<engine::CanvasGroup> group_;

@@ -61,6 +61,11 @@ float HeightOf(float depth) {
     return rise.At(depth);
 }
 
+std::vector<const MapLens*>& All() {
+    static auto* all = new std::vector<const MapLens*>;
+    return *all;
+}
+
 // In a higher picture the land gets its share of the room, and the sky the rest.
 float Lift() {
     return (MapLens::Height() - kUsualHeight) * 0.42f;
@@ -81,8 +86,19 @@ engine::Affine MapLens::Picture() {
 
 void MapLens::Awake() {
     if (auto* camera = Get<engine::Camera>()) camera->SetLens(this);
-    now_ = this;
+    All().push_back(this);
     Look();
+}
+
+void MapLens::OnDestroy() {
+    std::erase(All(), this);
+}
+
+// Only one camera looks at the scene at a time. While the curtain is closed it may be none.
+const MapLens* MapLens::Now() {
+    for (const MapLens* lens : All())
+        if (const auto* camera = lens->Get<engine::Camera>(); camera && camera->IsActiveAndEnabled()) return lens;
+    return All().empty() ? nullptr : All().back();
 }
 
 void MapLens::Look() {
@@ -102,10 +118,10 @@ MapLens::Spot MapLens::See(Vec3 place) const {
     const float depth = Dot(from, away_) * zoom_ + kLead, scale = Scale(depth) * zoom_;
     const float side = Dot(from, right_) * scale, bend = side / (kWidth / 2);
     const float rise = (HeightOf(depth) - kRest) * tilt_ + kRest + Lift();
-    return {{side, rise + place.y * kLandUnits * scale -
-                       kHorizonBend * bend * bend * engine::Clamp01(depth / kFarthest)},
-            scale,
-            depth};
+    return {
+        {side, rise + place.y * kLandUnits * scale - kHorizonBend * bend * bend * engine::Clamp01(depth / kFarthest)},
+        scale,
+        depth};
 }
 
 float MapLens::Horizon() const {

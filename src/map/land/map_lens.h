@@ -20,7 +20,7 @@ public:
         float depth;  // land units from where the camera rests; less is nearer
     };
     Spot See(engine::Vec3 place) const;
-    float Horizon() const;                    // how high it is
+    float Horizon() const;                               // how high it is
     engine::Vec3 Ground(float side, float depth) const;  // the place of the world, seen from where the camera rests
 
     engine::Vec3 ToScreen(engine::Vec3 place) const override;
@@ -31,9 +31,10 @@ public:
     // For things that hide each other: the nearer, the higher.
     static int OrderAt(engine::Vec3 place) { return 3000 - 4 * int(std::lround(place.z)); }
 
-    static const MapLens* Now() { return now_; }  // of the map that is shown; null when none is
+    static const MapLens* Now();  // the one through which the scene is seen now; null when there is none
 
     void Awake() override;
+    void OnDestroy() override;
     void LateUpdate() override { Look(); }
     int UpdateOrder() const override { return 0; }  // after the camera has moved
 
@@ -43,8 +44,6 @@ public:
 
 private:
     void Look();
-    static inline engine::Ref<MapLens> now_;
-
     engine::Vec2 focus_;  // on the ground, in land units
     engine::Vec2 right_{1, 0}, away_{0, 1};
     float zoom_ = 1, tilt_ = 1;

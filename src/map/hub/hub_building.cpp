@@ -1,0 +1,126 @@
+#include "map/hub/hub_building.h"
+
+#include "content/localisation/localise.h"
+#include "content/tables/nodes_data_table.h"
+#include "core/state/state_manager.h"
+#include "engine/scene/template.h"
+#include "map/hub/hub_controller.h"
+#include "map/hub/hub_displays.h"
+#include "map/map_tap_area.h"
+#include "notify/ig_notification_badge.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+using enum HubBuilding::BuildingSelectionState;
+
+REGISTER(BuildingStage)
+REGISTER(HubBuilding)
+REGISTER(HubBuildingContainer)
+
+void BuildingStage::BuildingTapped() {
+    if (Animator) Animator->Trigger("Tap");
+}
+
+int HubBuilding::PassedNode() {
+    return NodesDataTable::GetLatestNodePID(BattleTier::Normal) - 1;
+}
+
+void HubBuilding::Initialise() {
+    IGNotificationSystem& badges = *IGNotificationSystem::Instance();
+    badges.NotificationActivated.Add(this, &HubBuilding::IGNotificationActivated);
+    badges.NotificationDeactivated.Add(this, &HubBuilding::IGNotificationDeactivated);
+}
+
+void HubBuilding::OnDestroy() {
+    if (!IGNotificationSystem::IsNull()) {
+        IGNotificationSystem::Instance()->NotificationActivated.RemoveAll(this);
+        IGNotificationSystem::Instance()->NotificationDeactivated.RemoveAll(this);
+    }
+    if (CurrentBuildingStage) CurrentBuildingStage->GetObject()->Destroy();
+}
+
+// ---- How it looks ----
+
+void HubBuilding::Refresh() {
+    const int passed = PassedNode();
+    const UnlockData* reached = CurrentUnlock;
+    for (const UnlockData& stage : BuildingStages)
+        if ((stage.FeatureUnlockOverride && FeatureController::IsFeatureUnlocked(stage.FeatureUnlockID)) ||
+            stage.UnlockNodeID <= passed)
+            reached = &stage;
+    if (reached != CurrentUnlock) {
+        if (CurrentBuildingStage) CurrentBuildingStage->GetObject()->Destroy();
+        CurrentUnlock = reached;
+        CurrentBuildingStage = engine::Copy(reached->BuildingStage, GetObject());
+        if (CurrentBuildingStage)  // taps find the building by that name
+            for (const MapTapArea* area : CurrentBuildingStage->GetObject()->GetAllInChildren<MapTapArea>(true))
+                area->GetObject()->SetName(std::string(engine::EnumName(Type)));
+    }
+    SelectionState = passed < BuildingActivationNode ? InConstruction : Selectable;
+    RefreshBuildingNotifications();
+}
+
+engine::Vec3 HubBuilding::GetCameraFocusPoint() const {
+    const bool is_seen = CurrentBuildingStage && CurrentBuildingStage->Collider;
+    return is_seen ? CurrentBuildingStage->Collider->Position() : engine::Vec3();
+}
+
+// ---- Its badge ----
+
+void HubBuilding::RefreshBuildingNotifications() {
+    BuildingNotification* badge = Badge();
+    if (!badge) return;
+    badge->Clear();
+    RefreshPendingTutorial();
+    if (PendingTutorial) return badge->SetState(IGNType::Tutorial);
+    for (const IGNData& data : IGNotificationSystem::Instance()->ActiveTypes()) badge->SetState(data.Type);
+}
+
+void HubBuilding::IGNotificationActivated(IGNType type) {
+    if (BuildingNotification* badge = Badge()) badge->SetState(type);
+}
+
+void HubBuilding::IGNotificationDeactivated(IGNType type) {
+    BuildingNotification* badge = Badge();
+    if (badge && badge->CurrentType == type) badge->Clear();
+}
+
+// ---- What it has to explain ----
+
+void HubBuilding::RefreshPendingTutorial() {}
+void HubBuilding::StartTutorial() {}
+void HubBuilding::OnTutorialComplete(const std::string&) {}
+
+// ---- Taps ----
+
+void HubBuilding::ProcessBuildingPress() {
+    if (CurrentBuildingStage) CurrentBuildingStage->BuildingTapped();
+}
+
+void HubBuilding::ProcessBuildingTap() {
+    if (SelectionState == InConstruction) {
+        ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+        const std::string words = LocaliseOr("TOOLTIP_BUILDING_CON_" + engine::ToUpper(engine::EnumName(Type)));
+        if (!words.empty())
+            ShowToolTip(StringUtil::BuildStringFormat(words, NodesDataTable::GetNodeDisplayID(BuildingActivationNode)),
+                        60);
+    } else if (SelectionState == Selectable && PendingTutorial) {
+        StartTutorial();
+    } else if (SelectionState == Selectable) {
+        HubController::Instance()->OnBuildingSelected(Type);
+    }
+}
+
+void HubBuilding::SayItIsClosed() const {
+    ShowToolTip(Localise("TOOLTIP_BUILDING_CLOSED"), 60);
+}
+
+void HubBuilding::ShowToolTip(const std::string& message, float height) const {
+    if (CurrentBuildingStage && CurrentBuildingStage->Collider)
+        ToolTipManager::Instance()->ShowFromWorldObject(message, CurrentBuildingStage->Collider.Get(), height,
+                                                        StateManager::Instance()->CurrentSceneCamera.Get(), {}, false);
+}
+
+}  // namespace game

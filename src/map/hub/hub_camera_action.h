@@ -1,0 +1,17 @@
+#pragma once
+// "<hub_cam=Hatchery>" in a conversation: the camera of the town goes to that building, and the talk goes on there.
+
+#include "map/hub/building_type.h"
+#include "tutorial/statement_action_base.h"
+
+namespace game {
+
+class HubCameraAction final : public StatementActionBase {
+public:
+    HubCameraAction(StatementBase* statement, std::string_view type);
+    engine::Routine PerformAction() override;
+
+    const BuildingType Type;
+};
+
+}  // namespace game

@@ -1,0 +1,89 @@
+#pragma once
+// The town by the lake, where the player comes home. Its scene belongs to the part of the story that he is in; another
+// one can take its place for some time. A tap on a building opens what it stands for.
+
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
+#include "data/messages/rewards.h"
+#include "data/records/data_object.h"
+#include "engine/core/event.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/gesture.h"
+#include "map/hub/building_type.h"
+
+namespace engine {
+class Scene;
+}
+
+namespace game {
+
+class HubBuilding;
+class PannableHubCameraController;
+class PurchaseConfirmation;
+class UserData;
+struct TutorialData;
+
+struct HubGeneratorCollectedEventArgs {
+    std::vector<RewardData> MergedRewards;
+    unsigned GeneratorID;
+};
+
+class HubController final
+    : public ListenerHandlerSingleton<HubController, IMessageHandler<MGeneratorCollect, MsgSender::Server>,
+                                      IStateHandler<State::Hub>, IStateDataHandler<State::Hub>,
+                                      IStateReloadHandler<State::Hub>>,
+      public IDataObserver<UserData> {
+public:
+    engine::Ref<PannableHubCameraController> HubCamera;
+
+    // ---- What is loaded ----
+    int LoadedSubchapterID = -1;  // whose hub it is; -1: none
+    std::string LoadedSceneName;
+    std::vector<engine::Ref<HubBuilding>> HubBuildings;
+    bool PlayDialogueOnLoad = false;  // the story has gone on: there is something to say
+
+    engine::Event<const TutorialData&> HubTutorialTriggered;  // by a tap on the building that it belongs to
+    engine::Event<BuildingType> HubBuildingTappedEvent;
+    engine::Event<const HubGeneratorCollectedEventArgs&> HubGeneratorCollected;
+
+    engine::Routine FocusCameraOnBuilding(BuildingType type, float speed);  // over when it is in the middle
+    void OnTapBuilding(BuildingType type);                                  // as by a finger
+    void OnBuildingSelected(BuildingType type);                             // opens what it stands for
+
+    engine::Routine InitialiseHubScene(int currentSubchapterPID);
+    engine::Routine LoadScene(std::string assetBundle, std::string sceneName);
+    engine::Routine UnloadCurrentScene();
+    void SetCurrentSceneActive(bool active);
+    void OnTap(const engine::Gesture& gesture);
+
+    engine::Routine LoadStateData() override;
+    engine::Routine UnloadStateData() override;
+    bool ShouldReload() override;
+    engine::Routine Reload() override;
+    void OnEnterState(State::Hub, State::Type previousState) override;
+    void OnExitState(State::Hub, State::Type nextState) override;
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
+
+    void OnStart() override;
+
+    DESCRIBE(HubController, base(engine::Component), fields(HubCamera))
+
+private:
+    engine::Routine Handle(MGeneratorCollect::SMsg reply) override;
+    engine::Routine ObservePlayer();
+    HubBuilding* Find(BuildingType type) const;
+
+    engine::Ref<engine::Scene> scene_;
+    std::unique_ptr<engine::TapGesture> TapGesture;
+};
+
+// The hub's part of the screen itself.
+class HubView final : public ListenerHandlerSingleton<HubView, IStateHandler<State::Hub>> {
+public:
+    engine::Ref<PurchaseConfirmation> WatchAdConfirmation;  // lists what a generator can give
+
+    DESCRIBE(HubView, base(engine::Component), fields(WatchAdConfirmation))
+};
+
+}  // namespace game

@@ -1,0 +1,155 @@
+#include "map/hub/hub_special_buildings.h"
+
+#include <algorithm>
+
+#include "content/catalogue/items.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/player_generator_data.h"
+#include "data/rules/lookup.h"
+#include "data/util/time_text.h"
+#include "map/hub/hub_controller.h"
+#include "map/hub/hub_displays.h"
+#include "meta/stats.h"
+#include "monsters/player_incubator_data.h"
+#include "notify/ig_notification_badge.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "shop/purchase_confirmation.h"
+#include "ui/frame/pop_up_handler.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(HubGeneratorBuilding)
+REGISTER(HubHatcheryBuilding)
+
+// ---- Generators ----
+
+void HubGeneratorBuilding::Initialise() {
+    HubBuilding::Initialise();
+    HubController::Instance()->HubGeneratorCollected.Add(this, &HubGeneratorBuilding::OnCollectionComplete);
+    Ads::Instance()->RegisterAdListener(this, AdPlacementId);
+}
+
+void HubGeneratorBuilding::OnDestroy() {
+    TimerManager::ClearTimer(TimerGenerationProgressHandle);
+    if (!HubController::IsNull()) HubController::Instance()->HubGeneratorCollected.RemoveAll(this);
+    if (!Ads::IsNull()) Ads::Instance()->DeregisterAdListener(AdPlacementId);
+    HubBuilding::OnDestroy();
+}
+
+void HubGeneratorBuilding::Refresh() {
+    HubBuilding::Refresh();
+    if (!ContentLayer::GetDataObject<ContentGeneratorData>(GeneratorPID)) return;
+    const auto& generators = DataLayer::Instance()->PlayerGenerators;
+    const auto own =
+        std::ranges::find_if(generators, [this](const auto& entry) { return *entry.second->PID == GeneratorPID; });
+    PlayerGenData = own == generators.end() ? nullptr : (*own).second;
+    const bool has_display = CurrentBuildingStage && CurrentBuildingStage->GeneratorDisplay;
+    if (!PlayerGenData || !has_display) return;
+    UpdateGeneratorProgress();
+    if (!TimerGenerationProgressHandle)
+        TimerGenerationProgressHandle =
+            TimerManager::AddTimer(1, 0, this, &HubGeneratorBuilding::UpdateGeneratorProgress);
+}
+
+void HubGeneratorBuilding::UpdateGeneratorProgress() {
+    if (PlayerGenData && CurrentBuildingStage && CurrentBuildingStage->GeneratorDisplay)
+        CurrentBuildingStage->GeneratorDisplay->UpdateProgress(*PlayerGenData);
+}
+
+void HubGeneratorBuilding::ProcessBuildingTap() {
+    HubBuilding::ProcessBuildingTap();
+    if (SelectionState != BuildingSelectionState::Selectable || !PlayerGenData) return;
+    if (!PlayerGenData->Finished()) {
+        if (Type == BuildingType::GeneratorRunes)
+            ShowToolTip(Localise("TOOLTIP_GENERATOR_RUNE",
+                                 UtilityMethods::GetLocalisedTimeString(
+                                     engine::TimeSpan::FromSeconds(PlayerGenData->TimeRemaining()), 2)),
+                        40);
+        return;
+    }
+    if (!CheckAdsReady()) return SendCollectionMsg(GeneratorPID, false);
+    UpdateGeneratorProgress();
+    ShowAdConfirmation();
+}
+
+void HubGeneratorBuilding::ShowAdConfirmation() {
+    const std::string title = Type == BuildingType::GeneratorRunes ? "LOC_WATCH_AD_TITLE_RUNE" : "LOC_WATCH_AD_TITLE";
+    PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(PopUpHandler::PopUpType::BasicConfirmation,
+                                                                            title, "LOC_WATCH_AD_BODY", "LOC_WATCH_AD");
+    if (question) question->WhenAnswered(this, [this] { ShowAd(); });
+}
+
+void HubGeneratorBuilding::ShowAd() {
+    SelectionState = BuildingSelectionState::WaitingGenerator;
+    Ads::Instance()->RegisterAdListener(this, AdPlacementId);  // another building may share the place
+    Ads::Instance()->ShowAd(AdPlacementId);
+}
+
+void HubGeneratorBuilding::OnAdFinished(AdFinishedResult result, const std::string&) {
+    if (result == AdFinishedResult::Failed) {
+        UpdateGeneratorProgress();
+        SelectionState = BuildingSelectionState::Selectable;
+        return;
+    }
+    SendCollectionMsg(GeneratorPID, result == AdFinishedResult::Skipped);
+    if (result == AdFinishedResult::Finished) Stats::LogStat(OrvaneAccounts::UserID(), StatType::AddWatched, 1);
+}
+
+void HubGeneratorBuilding::SendCollectionMsg(unsigned gid, bool adSkipped) {
+    if (gid != GeneratorPID) return;
+    ServerWait::Show();
+    Dispatcher::Send(
+        MGeneratorCollect::CMsg{.UserID = OrvaneAccounts::UserID(), .GenPID = GeneratorPID, .AdSkipped = adSkipped});
+}
+
+void HubGeneratorBuilding::OnCollectionComplete(const HubGeneratorCollectedEventArgs& args) {
+    if (args.GeneratorID != GeneratorPID) return;
+    UpdateGeneratorProgress();
+    SelectionState = BuildingSelectionState::Selectable;
+    if (!CurrentBuildingStage || !CurrentBuildingStage->GeneratorCollectAnim) return;
+    CurrentBuildingStage->GeneratorCollectAnim->HandleRewardsRecieved(args.MergedRewards);
+    ZXAudioManager::PlayOneShot(SoundEvent::UIAdd);
+}
+
+// ---- The hatchery ----
+
+std::shared_ptr<PlayerIncubatorData> HubHatcheryBuilding::GetClosestToHatching() {
+    std::shared_ptr<PlayerIncubatorData> closest;
+    for (const auto& [id, incubator] : DataLayer::Instance()->PlayerIncubators)
+        if (incubator->InUse() && (!closest || *incubator->EndTime < *closest->EndTime)) closest = incubator;
+    return closest;
+}
+
+void HubHatcheryBuilding::Refresh() {
+    HubBuilding::Refresh();
+    if (!CurrentBuildingStage || !CurrentBuildingStage->HatcheryDisplay) return;
+    engine::Object* display = CurrentBuildingStage->HatcheryDisplay->GetObject();
+    const IGNType badge = Badge() ? Badge()->CurrentType : IGNType::Invalid;
+    if (badge == IGNType::IncubationFinished || badge == IGNType::Tutorial || badge == IGNType::CanIncubateEgg)
+        return display->SetActive(false);
+    CurrentIncubator = GetClosestToHatching();
+    display->SetActive(bool(CurrentIncubator));
+    if (!CurrentIncubator) return;
+    UpdateHatchingProgress();
+    if (!TimerGenerationProgressHandle)
+        TimerGenerationProgressHandle =
+            TimerManager::AddTimer(1, 0, this, &HubHatcheryBuilding::UpdateHatchingProgress);
+}
+
+void HubHatcheryBuilding::UpdateHatchingProgress() {
+    if (!CurrentIncubator || !CurrentBuildingStage || !CurrentBuildingStage->HatcheryDisplay) return;
+    if (*CurrentIncubator->EndTime >= TimerManager::GetTime())
+        CurrentBuildingStage->HatcheryDisplay->UpdateProgress(*CurrentIncubator);
+    else
+        CurrentBuildingStage->HatcheryDisplay->GetObject()->SetActive(false);
+}
+
+void HubHatcheryBuilding::OnDestroy() {
+    HubBuilding::OnDestroy();
+    TimerManager::ClearTimer(TimerGenerationProgressHandle);
+}
+
+}  // namespace game

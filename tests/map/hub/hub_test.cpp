@@ -1,0 +1,108 @@
+// The town as the player has it: he looks around, knocks at doors, and takes home what has grown.
+
+#include "data/layer/data_layer.h"
+#include "data/records/player_generator_data.h"
+#include "engine/platform/device.h"
+#include "game_test.h"
+#include "map/hub/hub_building.h"
+#include "map/hub/hub_camera.h"
+#include "map/hub/hub_controller.h"
+#include "map/land/map_lens.h"
+#include "ui/frame/tool_tip_manager.h"
+
+namespace game {
+namespace {
+
+class HubTest : public GameTest {
+protected:
+    HubController& hub() { return *HubController::Instance(); }
+    HubBuilding& building(BuildingType type) {
+        for (const auto& building : hub().HubBuildings)
+            if (building && building->Type == type) return *building;
+        throw std::runtime_error("There is no such building");
+    }
+
+    void ComeHome(int battles) {
+        for (int won = 0; won < battles; ++won) player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Bronze);
+        player.user->ccb = battles;
+        player.user->CurrentSubchapterIndex = 2;
+        StartGame();
+        if (!StateManager::IsState<State::Hub>()) Open<State::Hub>();
+    }
+
+    // A finger on the middle of the house.
+    void Knock(BuildingType type) {
+        const engine::Vec3 at = MapLens::Now()->ToScreen(building(type).GetCameraFocusPoint() + engine::Vec3(0, 4, 0));
+        engine::Gestures::TouchDown({at.x, at.y});
+        engine::Loop::Step();
+        engine::Gestures::TouchUp({at.x, at.y});
+        engine::Loop::RunFrames(3);
+    }
+};
+
+TEST_F(HubTest, DoorsLeadToWhatIsThereAndSayWhatIsNot) {
+    ComeHome(20);
+    TakePicture("hub");
+    ASSERT_EQ(hub().HubBuildings.size(), 11u);
+    std::vector<BuildingType> tapped;
+    hub().HubBuildingTappedEvent.Add(&hub(), [&](BuildingType type) { tapped.push_back(type); });
+
+    Knock(BuildingType::Hatchery);  // nobody has built what is behind it
+    EXPECT_TRUE(StateManager::IsState<State::Hub>());
+    ASSERT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; }));
+    ToolTipManager::Instance()->CloseIfShowing();
+    ASSERT_TRUE(
+        Run([] { return !ToolTipManager::Instance()->IsShowing && !ToolTipManager::Instance()->IsTransitioning(); }));
+
+    EXPECT_EQ(building(BuildingType::RuneCrafting).SelectionState, HubBuilding::BuildingSelectionState::InConstruction);
+    hub().OnTapBuilding(BuildingType::RuneCrafting);
+    ASSERT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; }));
+    ToolTipManager::Instance()->CloseIfShowing();
+    ASSERT_TRUE(
+        Run([] { return !ToolTipManager::Instance()->IsShowing && !ToolTipManager::Instance()->IsTransitioning(); }));
+
+    Knock(BuildingType::Collection);
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    EXPECT_EQ(tapped, (std::vector{BuildingType::Hatchery, BuildingType::Collection}));
+}
+
+TEST_F(HubTest, TheCameraStaysOverTheTown) {
+    ComeHome(10);
+    PannableHubCameraController& camera = *hub().HubCamera;
+    const auto place = [&] { return camera.CameraHandle->LocalPosition(); };
+    const engine::Vec2 middle = engine::Device().screen_size * 0.5f;
+    engine::Gestures::TouchDown(middle);
+    for (int i = 1; i <= 40; ++i) {
+        engine::Gestures::TouchMoved(middle + engine::Vec2{float(i) * 20, 0});
+        engine::Loop::Step();
+    }
+    EXPECT_LT(place().x, camera.LeftBounds) << "it can be pulled a little past the edge";
+    EXPECT_GE(place().x, camera.LeftBounds - camera.OvershootAllowance.x);
+    engine::Gestures::TouchUp(middle + engine::Vec2{800, 0});
+    engine::Loop::RunFrames(120);
+    EXPECT_NEAR(place().x, camera.LeftBounds, 0.05f) << "and comes back";
+
+    const auto look = hub().Start(hub().FocusCameraOnBuilding(BuildingType::RuneCrafting, 1));
+    ASSERT_TRUE(Run([&] { return !look; }));
+    EXPECT_NEAR(place().z, building(BuildingType::RuneCrafting).GetCameraFocusPoint().z, 1);
+}
+
+TEST_F(HubTest, WhatHasGrownIsTakenOnce) {
+    ComeHome(10);
+    ASSERT_TRUE(Run([] { return DataLayer::Instance()->PlayerGenerators.Count() > 0; })) << "a new player has some";
+    const std::shared_ptr<PlayerGeneratorData> pit = DataLayer::Instance()->PlayerGenerators.begin()->second;
+    ASSERT_TRUE(pit->Finished());
+    std::vector<RewardData> got;
+    hub().HubGeneratorCollected.Add(&hub(), [&](const HubGeneratorCollectedEventArgs& e) { got = e.MergedRewards; });
+    hub().OnTapBuilding(BuildingType::GeneratorFuel);
+    if (engine::Object::Find("Confirm")) Press("Confirm");  // after a film
+    ASSERT_TRUE(Run([&] { return !got.empty(); }));
+    EXPECT_GT(pit->TimeRemaining(), 3600);
+    got.clear();
+    hub().OnTapBuilding(BuildingType::GeneratorFuel);
+    engine::Loop::RunFrames(200);
+    EXPECT_TRUE(got.empty());
+}
+
+}  // namespace
+}  // namespace game
