@@ -19,7 +19,7 @@ protected:
         GameTest::SetUp();
         player = MadeUpPlayer::Experienced();
         StartGame();
-        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
     }
     static void OpenBag() {
         Press("Face");
