@@ -35,7 +35,9 @@ TEST_F(MapTest, EveryChapterHasItsPlaces) {
         const auto& [pid, data] = chapters.At(i);
         SCOPED_TRACE("chapter " + std::to_string(pid));
         map().TravelToNode(data->PersistentNodeData.At(std::min<size_t>(data->PersistentNodeData.Size() - 1, 4)).first);
-        ASSERT_TRUE(Run([&, pid = pid] { return map().LoadedChapter() && map().Initialised && chapter().ChapterData()->PID == pid; }));
+        ASSERT_TRUE(Run([&, pid = pid] {
+            return map().LoadedChapter() && map().Initialised && chapter().ChapterData()->PID == pid;
+        }));
         ASSERT_TRUE(Run([] { return !ScreenTransition::Instance()->IsTransitionActive(); }));
         for (const auto& [node_pid, node] : data->PersistentNodeData)
             EXPECT_TRUE(chapter().FindNode(node_pid)) << "node " << node_pid;

@@ -1,0 +1,220 @@
+// The way through a part of a chapter on the overview of the world, and what lies beside it.
+
+#include <algorithm>
+
+#include "content/localisation/localise.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/chapters_data_table.h"
+#include "content/tables/nodes_data_table.h"
+#include "core/text/extension_methods.h"
+#include "data/records/user_data.h"
+#include "data/rules/battle_rules.h"
+#include "data/rules/lookup.h"
+#include "map/map_manager.h"
+#include "map/worldmap/world_map_chapter.h"
+#include "map/worldmap/world_map_view.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+using engine::RectTransform;
+using engine::Vec2;
+
+REGISTER(ProgressLine)
+REGISTER(ProgressSegment)
+REGISTER(WorldMapNavSegment)
+REGISTER(SideNodePopup)
+REGISTER(WorldMapSideNode)
+
+namespace {
+
+void Show(const engine::Ref<engine::Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+Vec2 PlaceOf(const ProgressSegment& segment) {
+    return segment.Get<RectTransform>()->AnchoredPosition();
+}
+void SetLength(const engine::Ref<engine::Object>& line, float length) {
+    if (auto* rect = RectTransform::Of(line.Get())) rect->SetSize(engine::Axis::Vertical, length);
+}
+
+}  // namespace
+
+// ---- The line ----
+
+void ProgressLine::Initialise() {
+    LineTotalDistance = 0;
+    for (size_t i = 0; i < LineNodes.size(); ++i) {
+        if (!LineNodes[i]) continue;
+        LineNodes[i]->Initialise(LineTotalDistance, i + 1 < LineNodes.size() ? LineNodes[i + 1].Get() : nullptr);
+        LineTotalDistance += LineNodes[i]->FullLength;
+    }
+}
+
+void ProgressLine::RefreshProgress(float progress) {
+    for (const auto& segment : LineNodes)
+        if (segment) segment->SetProgress(LineTotalDistance * progress);
+}
+
+Vec2 ProgressLine::GetProgressPosition() const {
+    const ProgressSegment* last = nullptr;
+    for (const auto& segment : LineNodes) {
+        if (!segment) continue;
+        last = segment.Get();
+        if (last->CurrentLength != last->FullLength) break;
+    }
+    return last ? last->GetProgressPosition() : Vec2();
+}
+
+void ProgressSegment::Initialise(float distanceFromStart, ProgressSegment* destinationNode) {
+    NodeDistanceFromStart = distanceFromStart;
+    DestinationNode = destinationNode;
+    FullLength = 0;
+    if (destinationNode) {
+        const Vec2 way = PlaceOf(*destinationNode) - PlaceOf(*this);
+        FullLength = Length(way);
+        const float angle = -std::atan2(way.x, way.y) / engine::kToRadians;  // from straight up
+        for (const auto& line : {LineBackground, LineForeground})
+            if (line) line->SetLocalAngles({0, 0, angle});
+        SetLength(LineBackground, FullLength);
+    }
+    Show(LineBackground, destinationNode);
+    Show(LineForeground, false);
+    Show(NodeBackground, true);
+    Show(NodeForeground, false);
+}
+
+void ProgressSegment::SetProgress(float currentDistance) {
+    const bool is_lit = currentDistance != 0 && currentDistance >= NodeDistanceFromStart;
+    Show(NodeForeground, is_lit);
+    if (!DestinationNode) return;
+    Show(LineForeground, is_lit);
+    CurrentLength = std::clamp(currentDistance - NodeDistanceFromStart, 0.0f, FullLength);
+    SetLength(LineForeground, CurrentLength);
+}
+
+Vec2 ProgressSegment::GetProgressPosition() const {
+    const Vec2 place = PlaceOf(*this);
+    return DestinationNode ? place + Normalized(PlaceOf(*DestinationNode) - place) * CurrentLength : place;
+}
+
+// ---- Stretches that lead to the map ----
+
+void WorldMapNavSegment::Awake() {
+    Button = Get<engine::Button>();
+}
+
+void WorldMapNavSegment::SetInteractable(bool interactable) {
+    if (Button) Button->SetInteractable(interactable);
+}
+
+const WorldMapNavSegment::Colors& WorldMapNavSegment::ColorsOf(BattleTier difficulty) const {
+    return difficulty == BattleTier::Hard      ? DifficultyHard
+           : difficulty == BattleTier::Extreme ? DifficultyExtreme
+                                               : DifficultyNormal;
+}
+
+void WorldMapNavSegment::SetIsCurrentSegment(bool isCurrentSegment) {
+    IsCurrentSegment = isCurrentSegment;
+    const Colors& colors = ColorsOf(UtilityMethods::User()->CurrentBattleTier());
+    if (Button) Button->SetNormalColor(isCurrentSegment ? colors.highlighted : colors.normal);
+}
+
+void WorldMapNavSegment::UpdateDifficulty(BattleTier difficulty) {
+    if (!Button) return;
+    const Colors& colors = ColorsOf(difficulty);
+    Button->SetNormalColor(IsCurrentSegment ? colors.highlighted : colors.normal);
+    Button->SetHoveredColor(colors.highlighted);
+    Button->SetPressedColor(colors.pressed);
+    Button->SetDisabledColor(colors.disabled);
+    Button->SetFadeTime(colors.fade_time);
+}
+
+// Where the player can't go yet, the furthest place that he can reach there.
+void WorldMapNavSegment::OnClick() {
+    if (RepresentativeNodeID == -1) return;
+    for (const auto& [pid, chapter] : MapManager::Instance()->PersistentChapterData) {
+        const NodeMetaData* target = chapter->FindNode(RepresentativeNodeID);
+        if (!target) continue;
+        if (target->IsNavigable()) break;
+        int furthest = -1;
+        for (const auto& [node_pid, node] : chapter->PersistentNodeData)
+            if (node->NodeData && ExtensionMethods::IsMainNode(node->NodeData->NodeType) && node->IsNavigable())
+                furthest = std::max(furthest, node_pid);
+        if (furthest != -1) RepresentativeNodeID = furthest;
+        break;
+    }
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    WorldMapView::Instance()->ExitTo3DMap(RepresentativeNodeID);
+}
+
+// ---- Side nodes ----
+
+void SideNodePopup::SetState(State state, const std::string& text) {
+    const bool medals = state == State::MedalLocked;
+    game::Show(MedalReqParent, medals);
+    game::Show(NodeReqParent, !medals);
+    if (const auto& label = medals ? MedalReqText : NodeReqText) label->SetContent(text);
+}
+
+void WorldMapSideNode::Initialise(int, int) {
+    if (Popup) WorldMapView::Instance()->WorldMapScrolled.Add(this, &WorldMapSideNode::OnMapScroll);
+}
+
+void WorldMapSideNode::OnDestroy() {
+    if (!WorldMapView::IsNull()) WorldMapView::Instance()->WorldMapScrolled.RemoveAll(this);
+}
+
+void WorldMapSideNode::Refresh() {
+    const NodeDataTableEntry* entry = NodesDataTable::Instance()->GetValue(SideNodeID);
+    if (!entry) return;
+    const auto user = UtilityMethods::User();
+    if (ChaptersDataTable::GetLatestChapterPID(user->CurrentBattleTier()) < entry->Chapter)
+        return SetState(SideNodeState::Undiscovered);
+    if (user->medals() < entry->UnlockMedalCount) {
+        if (Popup) Popup->SetState(SideNodePopup::State::MedalLocked, std::to_string(entry->UnlockMedalCount));
+        return SetState(SideNodeState::Locked);
+    }
+    if (const NodeDataTableEntry* needed = GetUnmetNodeReq(*entry)) {
+        const std::string name = ExtensionMethods::IsSideNode(needed->NodeType)
+                                     ? LocaliseOr(needed->NodeName, needed->NodeName)
+                                     : std::to_string(NodesDataTable::GetNodeDisplayID(needed->PID));
+        if (Popup) Popup->SetState(SideNodePopup::State::NodeLocked, Localise("WMAP_NODE_REQ_MSG", name));
+        return SetState(SideNodeState::Locked);
+    }
+    SetState(CheckIfComplete(*entry) ? SideNodeState::Complete : SideNodeState::Unlocked);
+}
+
+void WorldMapSideNode::SetState(SideNodeState state) {
+    if (state == State) return;
+    State = state;
+    Show(Undiscovered, state == SideNodeState::Undiscovered);
+    Show(Locked, state == SideNodeState::Locked);
+    Show(Unlocked, state == SideNodeState::Unlocked);
+    Show(Complete, state == SideNodeState::Complete);
+    for (const auto& reveal : OnAccessibleReveals) Show(reveal, state >= SideNodeState::Unlocked);
+}
+
+const NodeDataTableEntry* WorldMapSideNode::GetUnmetNodeReq(const NodeDataTableEntry& entry) {
+    const auto user = UtilityMethods::User();
+    const NodeDataTableEntry* unmet = nullptr;
+    for (const std::string& set : ExtensionMethods::SplitToStrings(entry.UnlockNodeSet, '|'))
+        for (const int pid : ExtensionMethods::SplitToInts(set, '&'))
+            if (const NodeDataTableEntry* node = NodesDataTable::Instance()->GetValue(pid))
+                if (!user->GetBattleProgressBit(node->BattlePID, user->CurrentBattleTier(),
+                                                ExtensionMethods::IsMainNode(node->NodeType)))
+                    unmet = node;
+    return unmet;
+}
+
+bool WorldMapSideNode::CheckIfComplete(const NodeDataTableEntry& entry) {
+    const auto user = UtilityMethods::User();
+    const bool is_main = !BattlesDataTable::Instance()->IsSideBattle(entry.BattlePID);
+    return user->GetBattleProgressBit(entry.BattlePID, user->CurrentBattleTier(), is_main);
+}
+
+void WorldMapSideNode::OnUnlockedClicked() {
+    WorldMapView::Instance()->ExitTo3DMap(SideNodeID);
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+// The overview of the world shows where the player is, and leads him there.
+
+#include "game_test.h"
+#include "map/chapter_map.h"
+#include "map/map_manager.h"
+#include "map/worldmap/world_map_chapter.h"
+#include "map/worldmap/world_map_view.h"
+
+namespace game {
+namespace {
+
+class WorldMapTest : public GameTest {
+protected:
+    void ComeTo(int battle) {
+        for (int won = 0; won < battle; ++won)
+            player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality(1 + won % 3));
+        player.user->ccb = battle;
+        StartGame();
+        Open<State::WorldMap>();
+        engine::Loop::RunFrames(20);
+    }
+    static WorldMapSubsection& Part(int chapter, int number) {
+        return *(*WorldMapView::Instance()->LoadedChapters.Find(chapter))->ChapterSubsections[size_t(number) - 1];
+    }
+    static float Reached(const WorldMapSubsection& part) {
+        float lit = 0;
+        for (const auto& mark : part.MainProgressLine->LineNodes) lit += mark->CurrentLength;
+        return lit / part.MainProgressLine->LineTotalDistance;
+    }
+};
+
+TEST_F(WorldMapTest, ItOpensWhereThePlayerIs) {
+    ComeTo(16);  // the second place of the hills
+    TakePicture("world_map");
+    const WorldMapView& view = *WorldMapView::Instance();
+    EXPECT_EQ(view.CurrentStreamerIndex, 2);
+    WorldMapSubsection& here = Part(2, 1);
+    EXPECT_TRUE(here.IsLatestSubsection);
+    EXPECT_TRUE(here.PlayerToken);
+    EXPECT_GT(Reached(here), 0);
+    EXPECT_LT(Reached(here), 1);
+    EXPECT_NEAR(Reached(Part(1, 2)), 1, 1e-4f) << "behind him";
+    EXPECT_EQ(Reached(Part(2, 2)), 0) << "before him";
+    EXPECT_FALSE(Part(2, 2).MainProgressLine->LineNodes[0]->NodeForeground->ActiveSelf());
+
+    for (size_t i = 1; i < view.ChapterOffsets.size(); ++i)
+        EXPECT_EQ(view.ChapterOffsets[i], view.ChapterOffsets[i - 1] + view.ChapterData[i - 1]->WorldMapPrefabHeight);
+}
+
+TEST_F(WorldMapTest, ATapOnAStretchLeadsThere) {
+    ComeTo(16);
+    Part(1, 1).NavSegments[0]->OnClick();
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    EXPECT_EQ(MapManager::Instance()->LoadedChapter()->ChapterData()->PID, 1);
+}
+
+TEST_F(WorldMapTest, ChaptersComeAndGoAsHeScrolls) {
+    ComeTo(2);
+    WorldMapView& view = *WorldMapView::Instance();
+    EXPECT_FALSE(view.LoadedChapters.Find(4));
+    for (int step = 0; step < 400 && view.CurrentStreamerIndex < 6; ++step) {
+        view.ScrollContent->SetAnchoredPosition(view.ScrollContent->AnchoredPosition() - engine::Vec2{0, 60});
+        engine::Loop::Step();
+    }
+    ASSERT_TRUE(Run([&] { return view.LoadedChapters.Find(6) && !view.LoadedChapters.Find(1); }));
+    EXPECT_EQ(Part(6, 1).SideNodes[0]->State, WorldMapSideNode::SideNodeState::Undiscovered);
+}
+
+}  // namespace
+}  // namespace game
