@@ -18,7 +18,7 @@
 #include "monsters/view/monster_info_panel.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
-#include "rewards/chest_system.h"
+#include "rewards/chests/chest_system.h"
 #include "rewards/reward_receiver.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/feature_controller.h"
