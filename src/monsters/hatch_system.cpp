@@ -1,7 +1,106 @@
 #include "monsters/hatch_system.h"
 
+#include <algorithm>
+
+#include "core/input_gate.h"
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+#include "data/messages/rewards.h"
+#include "monsters/hatch/egg_hatch.h"
+#include "persistence/orvane_accounts.h"
+#include "rewards/gacha/gacha_system.h"
+#include "tutorial/tutorial_system.h"
+
+using engine::Routine;
+
 namespace game {
 
 SYSTEM(HatchSystem)
+
+namespace {
+
+using Monster = std::shared_ptr<MonsterData>;
+
+// The rarest first, shiny ones before others like them.
+void SortByWorth(std::vector<Monster>& monsters) {
+    std::ranges::stable_sort(monsters, std::greater(), [](const Monster& monster) {
+        return std::pair(*monster->Rarity, *monster->InitData->IsShiny);
+    });
+}
+
+bool IsTutorialRunning() {
+    return !TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning();
+}
+
+// What lies over the map or the town is left to that.
+State::Type MapOrHub() {
+    return StateManager::CurrentMajorState() == State::Map() ? State::Type(State::Map()) : State::Type(State::Hub());
+}
+
+}  // namespace
+
+Routine HatchSystem::LoadStateData() {
+    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Hatch());
+    EggHatchRef = root && root->ContentObject ? root->ContentObject->Get<EggHatch>() : nullptr;
+    if (EggHatchRef) EggHatchRef->GetObject()->SetActive(false);
+    co_return;
+}
+
+Routine HatchSystem::UnloadStateData() {
+    EggHatchRef = nullptr;
+    co_return;
+}
+
+void HatchSystem::OnEnterState(State::Hatch, State::Type previousState) {
+    SourceState = previousState;
+    Start(HatchEgg(PendingMonsters, PendingEggPID));
+}
+
+void HatchSystem::OnExitState(State::Hatch, State::Type) {
+    if (EggHatchRef) EggHatchRef->GetObject()->SetActive(false);
+    PendingMonsters.clear();
+    PendingEggPID = 0;
+    Waiting = false;
+    if (!GachaSystem::IsNull()) GachaSystem::Instance()->PendingGachaData = nullptr;
+}
+
+Routine HatchSystem::HatchEgg(std::vector<Monster> monsters, unsigned eggPID) {
+    const bool in_tutorial = IsTutorialRunning();
+    std::erase(monsters, nullptr);
+    if (EggHatchRef && !monsters.empty()) {
+        EggHatchRef->GetObject()->SetActive(true);
+        if (monsters.size() == 1) {
+            co_await EggHatchRef->HatchEgg(monsters.front(), eggPID);
+        } else {
+            SortByWorth(monsters);
+            co_await EggHatchRef->HatchMega(monsters.front(), monsters, eggPID);
+        }
+    }
+    EventSystemSingleton::AllowInput();
+    // The screen may have been reached only now, and nobody leaves one that is just being entered.
+    co_await engine::Until([] { return !StateManager::IsChangingState(); });
+    if (SourceStateOverride != State::Invalid())
+        SourceState = std::exchange(SourceStateOverride, State::Type(State::Invalid()));
+    if (StateManager::IsState<State::Hatch>()) Leave(in_tutorial);
+}
+
+void HatchSystem::Leave(bool in_tutorial) {
+    State::Type target = SourceState;
+    if (SourceState == State::Shop()) {
+        MConfirmGacha::CMsg seen{.UserID = OrvaneAccounts::UserID()};
+        for (const Monster& monster : PendingMonsters) seen.PIDs.push_back(monster->TID);
+        Dispatcher::Send(std::move(seen));
+    } else if (SourceState == State::Gacha()) {
+        if (!in_tutorial && !IsTutorialRunning()) GachaSystem::Instance()->CheckRetainStateOnEnter();
+    } else if (SourceState == State::ChallengeEvent() || SourceState == State::SeasonalEvent()) {
+        target = MapOrHub();
+    } else if (SourceState == State::TeamBuildingSelect()) {
+        target = State::TeamBuildingDrafts();
+    } else if (SourceState == State::LoginCalendar()) {
+        if (StateManager::Instance()->IsStateIndependant<State::LoginCalendar>()) target = MapOrHub();
+    }
+    if (!target || target == State::Invalid() || target.IsDisallowedAsPrevious()) target = State::Previous();
+    StateManager::ChangeState(target);
+}
 
 }  // namespace game

@@ -10,7 +10,7 @@ namespace game {
 
 class PurchaseConfirmation;
 
-enum class ShopSection { SoftCurrency = 0, HardCurrency = 1, Keys = 9 };
+enum class ShopSection { SoftCurrency = 0, HardCurrency = 1, Bundles = 3, Keys = 9 };
 
 class BundleInfoPanel final : public engine::Component {
 public:

@@ -11,6 +11,7 @@ namespace game {
 class TutorialSystem final : public MonoSingleton<TutorialSystem> {
 public:
     bool Initialised = false;
+    bool TutorialsProhibited = false;  // none begins meanwhile
     engine::Routine LoadTutorialData() {
         NOT_BUILT("tutorials");
         Initialised = true;

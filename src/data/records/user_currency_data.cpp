@@ -179,9 +179,10 @@ double UserCurrencyData::TimeUntilWeeklyGachaRefresh(unsigned pid) const {
 void UserCurrencyData::GachaRoll(unsigned pid, std::int64_t time, bool free, bool ad) {
     auto roll = std::ranges::find(*GachaRollTimes, pid, &GachaRollTime::GachaPID);
     if (roll == GachaRollTimes->end()) roll = GachaRollTimes->insert(roll, {.GachaPID = pid});
+    const std::int64_t day = time - time % 86400;  // a film is offered once a day, after another roll
     if (free) roll->LastFreeRollTime = time;
-    if (ad) roll->LastAdRollTime = time;
-    roll->LastRollTime = time;
+    if (ad) roll->LastAdRollTime = day;
+    roll->LastRollTime = day;
 }
 
 void UserCurrencyData::ResetGachaRoll(unsigned pid) {

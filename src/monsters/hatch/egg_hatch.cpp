@@ -1,0 +1,336 @@
+#include "monsters/hatch/egg_hatch.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "combat/hud/combat_visual_fx_system.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "content/localisation/localise.h"
+#include "core/input_gate.h"
+#include "engine/actor/effects.h"
+#include "engine/anim/motion.h"
+#include "engine/anim/skeleton.h"
+#include "engine/base/colors.h"
+#include "engine/ui/letters.h"
+#include "monsters/hatch_system.h"
+#include "monsters/monster_factory.h"
+#include "rewards/gacha/gacha_drop_rates.h"
+#include "rewards/gacha/gacha_system.h"
+#include "ui/creature_tile.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Color;
+using engine::Ease;
+using engine::Image;
+using engine::Object;
+using engine::Ref;
+using engine::Routine;
+using engine::Seconds;
+using engine::Sprite;
+using engine::Vec2;
+namespace Motion = engine::Motion;
+
+namespace game {
+
+REGISTER(EggHatch)
+
+namespace {
+
+constexpr float kNestHeight = -290;  // where an egg stands, from the middle of the screen
+constexpr float kRollHeight = 330;   // where eggs roll past
+constexpr float kEggsApart = 300;
+
+Sprite EggPicture(int rarity, const char* part = "") {
+    return Sprite::Parse("painted:egg," + std::to_string(rarity) + part);
+}
+
+SoundEvent Sound(SoundEvent first, int rarity) {
+    return SoundEvent(int(first) + std::clamp(rarity, 0, 4));
+}
+
+void Show(const Ref<Object>& object, bool show) {
+    if (object) object->SetActive(show);
+}
+template <class T>
+void Show(const Ref<T>& part, bool show) {
+    if (part) part->GetObject()->SetActive(show);
+}
+
+engine::Async<void> Glow(const Ref<Image>& light, float alpha, Motion::Timing timing) {
+    return Motion::Change(light, &Image::Color, &Image::SetColor, light->Color().WithAlpha(alpha), timing);
+}
+
+}  // namespace
+
+void EggHatch::OnStart() {
+    OtherMonsters->WhenTapped("", [this](int index) { MonsterTapped(index); });
+}
+
+// ---- From the first picture to the last ----
+
+Routine EggHatch::HatchEgg(Monster m, unsigned eggPID) {
+    group_.clear();
+    MemberMonsterData = std::move(m);
+    co_await Hatch(eggPID);
+}
+
+Routine EggHatch::HatchMega(Monster mainMon, std::vector<Monster> otherMons, unsigned eggPID) {
+    group_ = std::move(otherMons);
+    MemberMonsterData = std::move(mainMon);
+    co_await Hatch(eggPID);
+}
+
+Routine EggHatch::Hatch(unsigned egg_pid) {
+    const bool from_hatchery = HatchSystem::Instance()->SourceState == State::Gacha();
+    SetMonster(egg_pid);
+    EventSystemSingleton::AllowInput();
+    auto& show = *Get<engine::TapToHurry>();
+    co_await show.Run(this, ShowEgg(from_hatchery));
+    co_await engine::Until([] { return !HatchSystem::Instance()->Waiting; });
+    co_await engine::Until([this] { return bool(MonsterObject); });
+    co_await show.Run(this, Reveal());
+    if (!group_.empty()) co_await show.Run(this, ShowOthers());
+    CanExitNow = true;
+    Motion::Arrive(Onwards);
+    co_await engine::Until([this] { return Finished; });
+}
+
+void EggHatch::ResetGacha() {
+    ClearModel();
+    Finished = Exiting = CanExitNow = false;
+    for (const Ref<Object>& each : {Egg, Line, RStars, Onwards, GachaEggs, MonsterHolder}) Show(each, false);
+    for (const Ref<Image>& each : {LowerShell, UpperShell}) Show(each, false);
+    for (const Ref<engine::Text>& each : {Hint, MonsterName, Story}) Show(each, false);
+    Show(OtherMonsters, false);
+    for (const auto* lights : {&Cracks, &CrackLights})
+        for (const Ref<Image>& each : *lights) each->SetColor(each->Color().WithAlpha(0));
+    for (const Ref<Image>& each : {Rays, Halo, Inner, White}) each->SetColor(each->Color().WithAlpha(0));
+    Shell->SetColor({});
+    Motion::SetFade(this, 1);
+}
+
+void EggHatch::SetMonster(unsigned egg_pid) {
+    ResetGacha();
+    const auto* egg = ContentLayer::GetDataObject<ContentSubCurrencyData>(egg_pid);
+    EggTier = std::clamp(int(egg ? egg->Rarity : *MemberMonsterData->Rarity), 0, 4);
+    Shell->SetSprite(EggPicture(EggTier));
+    LowerShell->SetSprite(EggPicture(EggTier, "_lower"));
+    UpperShell->SetSprite(EggPicture(EggTier, "_upper"));
+    Start(LoadModel(MemberMonsterData));
+    Dress();
+}
+
+void EggHatch::Dress() {
+    const MonsterData& monster = *MemberMonsterData;
+    const Color tone = MonsterFactory::GetMonsterElementColor(monster.Element);
+    Rays->SetColor(tone.WithAlpha(Rays->Color().a));
+    MonsterName->SetContent(monster.BaseData->InterfaceName);
+    Story->SetContent(Localise(monster.BaseData->MonsterID + "_desc"));
+    ElementIcon->SetSprite(monster.ElementIcon());
+    ElementName->SetContent(MonsterFactory::GetMonsterElementText(monster.Element, false));
+    RarityName->SetContent(MonsterFactory::GetMonsterRarityText(int(*monster.Rarity) + 1));
+    const auto& stars = RStars->Children();
+    for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(int(i) <= int(*monster.Rarity));
+}
+
+Routine EggHatch::LoadModel(Monster monster) {
+    const Ref<Object> model = co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(
+        monster, MonsterHolder, {.scaleFactor = 480, .dynamicScale = true});
+    if (!model) {
+        MonsterObject = MonsterHolder;  // nobody is seen, but he is there
+        co_return;
+    }
+    if (monster != MemberMonsterData) co_return MonsterFactory::Instance()->UnloadMonsterModel(model.Get(), true);
+    model->SetName("Monster");
+    if (auto* voice = model->GetInChildren<CombatSoundData>(true)) voice->Initialise();
+    MonsterObject = model;
+}
+
+void EggHatch::ClearModel() {
+    const Ref<Object> model = std::exchange(MonsterObject, nullptr);
+    if (model && model != MonsterHolder && !MonsterFactory::IsNull())
+        MonsterFactory::Instance()->UnloadMonsterModel(model.Get(), true);
+}
+
+// ---- The egg ----
+
+Routine EggHatch::ShowEgg(bool from_hatchery) {
+    Glow(Halo, 0.35f, 0.6f);
+    if (from_hatchery) co_await RollEggs();
+    ZXAudioManager::PlayOneShot(Sound(SoundEvent::EggRarity1, EggTier));
+    Egg->SetLocalPosition({0, from_hatchery ? kRollHeight - 200 : 1300});
+    Egg->SetLocalAngles({});
+    Show(Egg, true);
+    co_await Motion::Fall(Egg, {0, kNestHeight}, 0, 4600);
+    Motion::Squash(Nest, 0.06f);
+    Burst("egg_dust", {0, kNestHeight + 20});
+    Hint->SetContent(Localise(group_.empty() ? "LOC_HATCH_SOMEBODY" : "LOC_HATCH_SEVERAL"));
+    Show(Hint, true);
+    engine::Letters::Arrive(Hint, engine::Letters::kRise);
+    co_await Seconds(0.5f);
+    for (int time = 0; time < 3; ++time) co_await Crack(time);
+}
+
+// As many of each rarity as there are in the hatchery, and one is the player's.
+Routine EggHatch::RollEggs() {
+    const auto& eggs = GachaEggs->Children();
+    const int count = int(eggs.size()), steps = 2 * count + count / 2;
+    const RarityShares shares = GetRarityShares(GachaSystem::Instance()->LastRolledGachaTable);
+    for (int i = 0; i < count; ++i) {
+        const int rarity = i == steps % count ? EggTier : DrawRarity(shares);
+        eggs[size_t(i)]->Get<Image>()->SetSprite(EggPicture(rarity));
+    }
+    Motion::SetFade(GachaEggs, 1);
+    Show(GachaEggs, true);
+    ZXAudioManager::PlayOneShot(SoundEvent::EggGachaStart);
+    co_await Motion::Tween(GachaEggs, "roll", {2.1f, Ease::Out}, [this, count, steps](float way) {
+        for (int i = 0; i < count; ++i) {
+            float place = std::fmod(float(i) - way * float(steps) + float(count) * 8, float(count));
+            if (place > float(count) / 2) place -= float(count);
+            Object& egg = *GachaEggs->Children()[size_t(i)];
+            const float size = 1 - 0.1f * std::min(std::abs(place), 3.0f);
+            egg.SetLocalPosition({place * kEggsApart, kRollHeight - 16 * place * place});
+            egg.SetLocalScale({size, size, 1});
+            egg.SetLocalAngles({0, 0, -place * 5});
+        }
+    });
+    ZXAudioManager::PlayOneShot(SoundEvent::EggGachaStop);
+    co_await Motion::Punch(eggs[size_t(steps % count)], 0.18f, 0.3f);
+    for (int i = 0; i < count; ++i)
+        if (i != steps % count) Motion::Fade(eggs[size_t(i)], 0, 0.2f);
+    eggs[size_t(steps % count)]->SetActive(false);
+    Motion::Fade(GachaEggs, 0, {0.2f, Ease::Linear, 0.1f});
+}
+
+// Each time it shines more: the shell darkens, so that the light in the cracks is seen.
+Routine EggHatch::Crack(int time) {
+    const float strength = float(time + 1);
+    ZXAudioManager::PlayOneShot(SoundEvent::IncubatorOpen, {.pitch = 0.85f + 0.15f * float(time)});
+    if (time > 0) {
+        Glow(Cracks[size_t(time - 1)], 0, 0.1f);
+        Glow(CrackLights[size_t(time - 1)], 0, 0.1f);
+    }
+    Glow(Cracks[size_t(time)], 0.95f, 0.05f);
+    CrackLights[size_t(time)]->SetColor(CrackLights[size_t(time)]->Color().WithAlpha(1));
+    Glow(CrackLights[size_t(time)], 0.3f + 0.25f * float(time), 0.7f);
+    Glow(Inner, 0.16f * strength, 0.3f);
+    Motion::Change(Shell, &Image::Color, &Image::SetColor,
+                   engine::Lerp(Color(), *engine::ParseColor("#6a78c8"), 0.28f * strength), 0.25f);
+    Burst("egg_chips", {0, kNestHeight + 240});
+    Motion::Wiggle(Nest, 1.2f * strength, 0.6f);
+    co_await Motion::Wiggle(Egg, 6 + 4 * float(time), 0.62f);
+    co_await Seconds(0.22f - 0.07f * float(time));
+}
+
+// ---- Who it is ----
+
+Routine EggHatch::Reveal() {
+    Motion::Fade(Hint, 0, 0.2f);
+    Glow(Inner, 1, {0.55f, Ease::In});
+    ZXAudioManager::PlayOneShot(SoundEvent::MusEggSeq);
+    co_await Motion::Act(Egg, "breath", 0.55f, [](float way) {  // it holds it
+        return engine::Pose{.angle = std::sin(way * 38) * 2.6f * way,
+                            .scale = {1 + 0.1f * way * way, 1 - 0.14f * way * way}};
+    });
+
+    ZXAudioManager::PlayOneShot(SoundEvent::MusEggExplode);
+    ZXAudioManager::PlayOneShot(SoundEvent::SummonMonster);
+    White->SetColor(White->Color().WithAlpha(0.95f));
+    Glow(White, 0, {0.6f, Ease::Out});
+    Show(Egg, false);
+    Show(Hint, false);
+    Motion::SetFade(Hint, 1);
+    Show(LowerShell, true);
+    Show(UpperShell, true);
+    Motion::Squash(LowerShell, 0.1f, 0.5f);
+    UpperShell->GetObject()->SetLocalPosition({0, kNestHeight + 240});
+    UpperShell->GetObject()->SetLocalAngles({});
+    Motion::MoveInArc(UpperShell, {-900, -600}, 900, {1.1f, Ease::Linear});
+    Motion::Turn(UpperShell, 175, {1.1f, Ease::Linear});
+    Burst("egg_burst", {0, kNestHeight + 300});
+    Glow(Inner, 0, 0.3f);
+    Glow(Rays, 0.6f, 0.3f);
+    Glow(Halo, 0.7f, 0.3f);
+
+    Show(MonsterHolder, true);
+    auto* body = MonsterObject->GetInChildren<Image>(true);
+    if (body) body->SetWhite(1);
+    MonsterHolder->SetLocalScale({0.3f, 0.3f, 1});
+    co_await Motion::Scale(MonsterHolder, {1, 1}, {0.5f, Ease::OutBack});
+    if (body) Motion::Change(body, &Image::White, &Image::SetWhite, 0, 0.45f);
+    if (const auto* voice = MonsterObject->GetInChildren<CombatSoundData>(true))
+        ZXAudioManager::PlayMonsterSound(voice->GoingVictorious, true);
+    co_await Seconds(0.2f);
+    co_await Introduce();
+}
+
+Routine EggHatch::Introduce() {
+    Burst("confetti", {0, 300});
+    Show(MonsterName, true);
+    engine::Letters::Arrive(MonsterName);
+    co_await Seconds(0.4f);
+    Motion::Arrive(Line);
+    Show(RStars, true);
+    Motion::ArriveInTurn(RStars, {.from = {}, .scale = 0, .seconds = 0.34f, .apart = 0.14f, .delay = 0.25f});
+    co_await Seconds(0.5f);
+    if (auto* actor = MonsterObject->GetInChildren<engine::Skeleton>(true)) {
+        const auto* names = actor->Get<CombatAnimationData>();
+        actor->Set(names ? names->GoingVictoriousAnimation : "going_victorious");
+        actor->Queue(names ? names->IdleAnimation : "idle", true);
+    }
+    if (!group_.empty()) co_return;
+    Show(Story, true);
+    co_await Motion::Arrive(Story);
+}
+
+// ---- Several at once ----
+
+Routine EggHatch::ShowOthers() {
+    Show(OtherMonsters, true);
+    OtherMonsters->Show(int(group_.size()), [this](Object& tile, int index) {
+        const Monster& monster = group_[size_t(index)];
+        tile.Get<CreatureTile>()->Show(*monster);
+        tile.Get<CreatureTile>()->SetChosen(monster == MemberMonsterData);
+    });
+    co_await Seconds(0.5f);
+}
+
+void EggHatch::MonsterTapped(int index) {
+    if (!CanExitNow || Exiting || index < 0 || index >= int(group_.size())) return;
+    if (group_[size_t(index)] == MemberMonsterData) return;
+    ClearModel();
+    MemberMonsterData = group_[size_t(index)];
+    OtherMonsters->Refresh();
+    Start(SwitchMonster(MemberMonsterData));
+}
+
+Routine EggHatch::SwitchMonster(Monster to) {
+    Dress();
+    engine::Letters::Arrive(MonsterName);
+    Start(LoadModel(to));
+    co_await engine::Until([this] { return bool(MonsterObject); });
+    if (to == MemberMonsterData) co_await Motion::Punch(MonsterHolder);
+}
+
+// ---- Out ----
+
+void EggHatch::Exit() {
+    if (!CanExitNow || Exiting) return;
+    Exiting = true;
+    Start(LeaveScreen());
+}
+
+Routine EggHatch::LeaveScreen() {
+    ZXAudioManager::Stop(SoundEvent::MusEggLoop, 0.5f);
+    co_await Motion::Fade(this, 0, 0.25f);
+    ClearModel();
+    Finished = true;
+}
+
+void EggHatch::Burst(const char* effect, Vec2 at) {
+    engine::PlayEffect(effect, Effects.Get(), at);
+}
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#pragma once
+// How a creature comes: an egg lands in a nest on the lake, cracks three times, holds its breath, and there he is. Eggs
+// of a hatchery roll past first, and one of them is the player's. Several creatures come from one egg: the best of them
+// first, with the others below him.
+//
+// A tap takes each part of it to its end. The template is "hatch/hatch".
+
+#include "core/base/singleton.h"
+#include "engine/core/sequence.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/image.h"
+#include "engine/ui/long_list.h"
+#include "engine/ui/tap_to_hurry.h"
+#include "engine/ui/text.h"
+#include "monsters/monster_data.h"
+
+namespace game {
+
+class EggHatch final : public engine::Component {
+public:
+    using Monster = std::shared_ptr<MonsterData>;
+
+    // Over when the player has left it.
+    engine::Routine HatchEgg(Monster m, unsigned eggPID);
+    engine::Routine HatchMega(Monster mainMon, std::vector<Monster> otherMons, unsigned eggPID);
+    void ResetGacha();  // as if nothing had hatched
+
+    bool Finished = false;    // the player has left
+    bool CanExitNow = false;  // he may
+    void Exit();
+    void MonsterTapped(int index);  // of a group: shows that one
+
+    void OnStart() override;
+
+    DESCRIBE(EggHatch, base(engine::Component),
+             fields(Rays, Halo, Inner, White, Hint, Egg, Shell, Cracks, CrackLights, Nest, LowerShell, UpperShell,
+                    MonsterHolder, MonsterName, Line, ElementIcon, ElementName, RarityName, RStars, Story, GachaEggs,
+                    OtherMonsters, Onwards, Effects),
+             method(Exit))
+
+private:
+    engine::Routine Hatch(unsigned egg_pid);
+    void SetMonster(unsigned egg_pid);
+    void Dress();  // in the colours and words of who is shown
+    engine::Routine ShowEgg(bool from_hatchery);
+    engine::Routine RollEggs();
+    engine::Routine Crack(int time);
+    engine::Routine Reveal();
+    engine::Routine Introduce();
+    engine::Routine ShowOthers();
+    engine::Routine SwitchMonster(Monster to);
+    engine::Routine LeaveScreen();
+    engine::Routine LoadModel(Monster monster);
+    void ClearModel();
+    void Burst(const char* effect, engine::Vec2 at);
+
+    engine::Ref<engine::Image> Rays, Halo, Inner, White;
+    engine::Ref<engine::Text> Hint, MonsterName, ElementName, RarityName, Story;
+    engine::Ref<engine::Object> Egg, Nest, MonsterHolder, Line, RStars, GachaEggs, Onwards, Effects;
+    engine::Ref<engine::Image> Shell, LowerShell, UpperShell, ElementIcon;
+    std::vector<engine::Ref<engine::Image>> Cracks, CrackLights;
+    engine::Ref<engine::LongList> OtherMonsters;
+
+    Monster MemberMonsterData;    // who is shown
+    std::vector<Monster> group_;  // all who came, if several
+    int EggTier = 0;              // rarity of the shell
+    engine::Ref<engine::Object> MonsterObject;
+    bool Exiting = false;
+};
+
+}  // namespace game

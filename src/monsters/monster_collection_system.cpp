@@ -1,0 +1,7 @@
+#include "monsters/monster_collection_system.h"
+
+namespace game {
+
+SYSTEM(MonsterCollectionSystem)
+
+}  // namespace game

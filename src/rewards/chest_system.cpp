@@ -1,0 +1,7 @@
+#include "rewards/chest_system.h"
+
+namespace game {
+
+SYSTEM(ChestSystem)
+
+}  // namespace game

@@ -1,0 +1,127 @@
+#pragma once
+// Creatures on a stage, one at a time: those that a hatchery advertises, and those that can hatch in one. Arrows turn
+// the pages, or they turn by themselves. Only the creatures near the one on stage are there.
+//
+//   carousel->Build(pages);
+//   carousel->Next();
+
+#include "content/bundles/asset_streamer.h"
+#include "core/clock/timer_manager.h"
+#include "data/vocabulary.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/scroll/scroll_index_dots.h"
+
+namespace game {
+
+class ContentMonsterData;
+
+// One page. Its animation says when the next one may come.
+class GachaMonsterPreviewContainer final : public engine::Component {
+public:
+    const ContentMonsterData* MonsterData = nullptr;
+    MonsterGrade Grade{};
+    double AutoScrollTime = 0;   // seconds that it stays
+    unsigned ContentDataID = 0;  // of what advertises it
+    engine::Ref<engine::Object> LoadedMonster;
+    std::shared_ptr<AssetStreamingRequest> StreamingRequest;
+
+    void Fill(const std::string& words);
+    void LoadMonster();  // as soon as the page can be seen; nothing while it is there, or on its way
+    void UnloadMonster();
+    void Play(const char* state);
+
+    std::function<void()> OnBGOut, OnBGIn, OnStartNext, OnDotUpdate, OnFinished;
+    // ---- Called by its animation ----
+    void BGOut() { Call(OnBGOut); }
+    void DotUpdate() { Call(OnDotUpdate); }
+    void StartNext() { Call(OnStartNext); }
+    void BGIn() { Call(OnBGIn); }
+    void Finished() { Call(OnFinished); }
+
+    void OnEnable() override;
+    void OnDestroy() override { UnloadMonster(); }
+
+    DESCRIBE(GachaMonsterPreviewContainer, base(engine::Component),
+             fields(AnimatorComponent, MonsterRoot, LoadingSpinner, Element, Class, Name, AdditionalText, Rarity,
+                    ElementToolTip, CategoryToolTip, RarityToolTip),
+             method(BGOut, DotUpdate, StartNext, BGIn, Finished))
+
+private:
+    static void Call(const std::function<void()>& callback) {
+        if (const auto call = callback) call();
+    }
+    engine::Routine Load();
+
+    engine::Ref<engine::Animator> AnimatorComponent;
+    engine::Ref<engine::Object> MonsterRoot, LoadingSpinner, Rarity;
+    engine::Ref<engine::Image> Element, Class;
+    engine::Ref<engine::Text> Name, AdditionalText;
+    engine::Ref<ToolTipComponent> ElementToolTip, CategoryToolTip, RarityToolTip;
+    engine::TaskHandle loading_;
+    bool is_near_ = false;
+};
+
+// The light behind creatures of one element.
+class GachaMonsterPreviewBackgroundContainer final : public engine::Component {
+public:
+    ElementType Element{};
+    void Play(const char* state);
+
+    DESCRIBE(GachaMonsterPreviewBackgroundContainer, base(engine::Component), fields(Element, AnimatorComponent))
+
+private:
+    engine::Ref<engine::Animator> AnimatorComponent;
+};
+
+class GachaCarousel final : public engine::Component {
+public:
+    struct Page {
+        const ContentMonsterData* Monster = nullptr;
+        MonsterGrade Grade{};
+        std::string Words = {};
+        double Seconds = 0;  // 0: until it is turned
+        unsigned ContentID = 0;
+    };
+    engine::Ref<AssetStreamer> MonsterStreamer;  // given by who owns the screen
+
+    void Build(const std::vector<Page>& pages);
+    void Clear();
+
+    void Rest();  // the current page on stage, whatever was under way; from now on it turns by itself, if it does
+    void StopTurning() { TimerManager::ClearTimer(AutoScrollHandle); }
+    void Next() { Turn(true); }
+    void Previous() { Turn(false); }
+    GachaMonsterPreviewContainer* Current() const;  // null without any pages
+    int Index() const { return index_; }
+
+    void OnDestroy() override { Clear(); }
+
+    DESCRIBE(GachaCarousel, base(engine::Component),
+             fields(PageRoot, PageTemplate, ScrollDotListRoot, ScrollDotTemplate, BackgroundContainersList),
+             method(Next, Previous))
+
+private:
+    void Turn(bool up);
+    void Wire(GachaMonsterPreviewContainer& page);
+    void ShowDots() const;
+    void StartTurning();
+    bool ElementChanges() const;
+    GachaMonsterPreviewBackgroundContainer* BackgroundOf(int index) const;
+
+    engine::Ref<engine::Object> PageRoot, ScrollDotListRoot;
+    engine::Ref<GachaMonsterPreviewContainer> PageTemplate;
+    engine::Ref<ScrollIndexDot> ScrollDotTemplate;
+    std::vector<engine::Ref<GachaMonsterPreviewBackgroundContainer>> BackgroundContainersList;
+
+    std::vector<engine::Ref<GachaMonsterPreviewContainer>> pages_;
+    std::vector<engine::Ref<ScrollIndexDot>> dots_;
+    int index_ = 0, previous_ = 0;
+    bool moving_up_ = false;
+    bool may_turn_ = false;  // no page is on its way
+    TimerManager::TimerHandle AutoScrollHandle;
+};
+
+}  // namespace game

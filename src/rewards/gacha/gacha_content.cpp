@@ -1,0 +1,255 @@
+#include "rewards/gacha/gacha_content.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/descriptions.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "engine/base/not_built.h"
+#include "engine/scene/template.h"
+#include "rewards/gacha/gacha_system.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/controls/small_controls.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Ref;
+
+namespace game {
+
+REGISTER(GachaContent)
+
+namespace {
+
+const UserCurrencyData& Purse() {
+    return *DataLayer::Instance()->UserCurrencyData;
+}
+
+void Show(const Ref<engine::Object>& object, bool show) {
+    if (object) object->SetActive(show);
+}
+
+void SetPrice(GachaContent::HatchButton& button, const std::string& price, const engine::Sprite& sign) {
+    button.HatchCost->SetContent(price);
+    button.HatchIcon->SetSprite(sign);
+    button.HatchIcon->GetObject()->SetActive(bool(sign));
+}
+
+void SetLook(GachaContent::HatchButton& button, const Ref<engine::Object>& look) {
+    for (const Ref<engine::Object>& each : {button.GreenButton, button.GoldButton, button.PurpleButton})
+        Show(each, each == look);
+}
+
+void StopTimer(GachaContent::HatchButton& button) {
+    TimerManager::ClearTimer(button.TimerHandle);
+    Show(button.TimerRoot, false);
+}
+
+}  // namespace
+
+// ---- The list ----
+
+void GachaContent::Setup() {
+    MainPanelSection.Promos->MonsterStreamer = MainPanelSection.MonsterStreamer;
+    SelectedSection.Previews->MonsterStreamer = SelectedSection.MonsterStreamer;
+    for (const ContentGachaData* gacha : GachaSystem::GetAvailableGachas()) {
+        GachaItemPanel* panel =
+            engine::Copy(MainPanelSection.GachaPanelTemplate, MainPanelSection.GachaPanelRoot.Get());
+        panel->GetObject()->SetName("GachaPanel_" + engine::ToText(gacha->PID));
+        panel->GetObject()->SetActive(true);
+        panel->GachaPID = gacha->PID;
+        panel->Refresh();
+        MainPanelSection.GachaItems.emplace_back(panel);
+    }
+    SetupPromoBanner();
+}
+
+void GachaContent::SetupPromoBanner() {
+    std::vector<GachaCarousel::Page> pages;
+    for (const auto& [pid, promo] : ContentLayer::GetTableContents<ContentPromoMonsterData>())
+        if (promo->Available())
+            pages.push_back({.Monster = ContentLayer::GetDataObject<ContentMonsterData>(promo->PromoMonsterPID),
+                             .Grade = promo->DisplayGrade,
+                             .Words = promo->PromoDescription.empty() ? "" : Localise(promo->PromoDescription),
+                             .Seconds = promo->OnScreenTime,
+                             .ContentID = promo->PID});
+    MainPanelSection.Promos->Build(pages);
+}
+
+void GachaContent::Refresh() {
+    RefreshPromo();
+    for (const auto& panel : MainPanelSection.GachaItems)
+        if (panel) panel->Refresh();
+}
+
+void GachaContent::RefreshPromo() {
+    MainPanelSection.Promos->Rest();
+}
+
+void GachaContent::ShowPanel(bool selected) {
+    Show(MainPanel, !selected);
+    Show(SelectedPannel, selected);
+}
+
+void GachaContent::StopMainPanelAutoScroll() {
+    MainPanelSection.Promos->StopTurning();
+}
+
+// The first hatchery that has him, and is open today.
+void GachaContent::OpenGachaForPromoMonster() {
+    const GachaMonsterPreviewContainer* page = MainPanelSection.Promos->Current();
+    const auto* promo = page ? ContentLayer::GetDataObject<ContentPromoMonsterData>(page->ContentDataID) : nullptr;
+    if (!promo) return;
+    for (const unsigned pid : promo->LinkedGachas)
+        for (const auto& panel : MainPanelSection.GachaItems)
+            if (panel && panel->GachaPID == pid && panel->GetObject()->ActiveInHierarchy() && panel->GachaData)
+                return GachaSystem::Instance()->OpenGacha(*panel->GachaData);
+}
+
+void GachaContent::ShowDropRates(const ContentGachaData& gacha) {
+    if (!MainPanelSection.GachaDropRatePanel) return;
+    MainPanelSection.GachaDropRatePanel->Initialise(&gacha, {}, false);
+    Show(MainPanelSection.GachaDropRatePanelRoot, true);
+}
+
+void GachaContent::ShowSelectedDropRates() {
+    if (const ContentGachaData* gacha = GachaSystem::Instance()->TargetGacha) ShowDropRates(*gacha);
+}
+
+void GachaContent::Cleanup() {
+    StopButtonTimers();
+    MainPanelSection.Promos->Clear();
+    SelectedSection.Previews->Clear();
+    for (const auto& panel : std::exchange(MainPanelSection.GachaItems, {})) {
+        if (!panel) continue;
+        panel->Cleanup();
+        panel->GetObject()->Destroy();
+    }
+    SelectedSection.PreviousGacha = 0;
+}
+
+// ---- One hatchery ----
+
+void GachaContent::ApplySelectedGacha(const ContentGachaData& targetGacha) {
+    SelectedSection.Heading->SetContent(targetGacha.InterfaceName);
+    SelectedSection.SubHeading->SetContent(Localise(targetGacha.InterfaceDescription));
+    RefreshGacahHatchButtons(targetGacha);
+    if (SelectedSection.PreviousGacha != targetGacha.PID) {
+        std::vector<GachaCarousel::Page> pages;
+        for (const auto& preview : targetGacha.PreviewMonsters)
+            pages.push_back({ContentLayer::GetDataObject<ContentMonsterData>(preview.PID), preview.DisplayGrade});
+        SelectedSection.Previews->Build(pages);
+        SelectedSection.PreviousGacha = targetGacha.PID;
+    }
+    SelectedSection.Previews->Rest();
+}
+
+void GachaContent::IncrementPreviewMonster() {
+    SelectedSection.Previews->Next();
+}
+void GachaContent::DecrementPreviewMonster() {
+    SelectedSection.Previews->Previous();
+}
+
+void GachaContent::ShowPromoMonsterInfo() {
+    ShowInfo(MainPanelSection.Promos->Current());
+}
+void GachaContent::ShowPreviewMonsterInfo() {
+    ShowInfo(SelectedSection.Previews->Current());
+}
+
+void GachaContent::ShowInfo(const GachaMonsterPreviewContainer* page) {
+    if (!page) return;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    NOT_BUILT("the panel about one creature");
+}
+
+// ---- What the next one costs ----
+
+void GachaContent::RefreshGacahHatchButtons(const ContentGachaData& targetGacha) {
+    SetupButton(SelectedSection.SingleHatch, targetGacha.StandardRoll, targetGacha, false);
+    SetupButton(SelectedSection.MultiHatch, targetGacha.MultiRoll, targetGacha, true);
+}
+
+void GachaContent::SetupButton(HatchButton& button, const Roll& roll, const ContentGachaData& targetGacha,
+                               bool isMulti) {
+    StopTimer(button);
+    Show(button.Button, !roll.Reward.Reward.empty());
+    Show(button.TagRoot, !roll.RollInfo.empty());
+    if (!roll.RollInfo.empty()) button.TagText->SetContent(Localise(roll.RollInfo));
+    button.HatchText->SetContent(roll.RollLabel.empty() ? "" : Localise(roll.RollLabel));
+
+    GachaSystem& system = *GachaSystem::Instance();
+    const bool is_daily = !isMulti && targetGacha.Type == GachaType::Daily;
+    const GachaCanPlayResult right = Purse().CanPlayGacha(targetGacha);
+    if (is_daily && right == GachaCanPlayResult::Free) {
+        SetLook(button, button.GoldButton);
+        return SetPrice(button, Localise("LOC_ITEM_FREE_B"), {});
+    }
+    const bool for_film = is_daily && right == GachaCanPlayResult::Ad &&
+                          GachaSystem::IsAllowedToWatchAd(&targetGacha, *DataLayer::Instance()->UserGameData, Purse());
+    if (is_daily) ButtonDailyTimerUpdate();
+    if (for_film && system.CheckAdsReady()) return OfferFilm(button);
+    SetupStandardButtons(button, roll);
+    if (for_film) system.AddReadyCallback = [this] { OfferFilm(SelectedSection.SingleHatch); };
+}
+
+void GachaContent::OfferFilm(HatchButton& button) {
+    SetLook(button, button.PurpleButton);
+    SetPrice(button, Localise("LOC_WATCH_AD_TITLE_SHORT"),
+             CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Ad, 1, 0));
+}
+
+void GachaContent::SetupStandardButtons(HatchButton& button, const Roll& roll) {
+    const auto& ticket = roll.TicketCost;
+    const auto& price = roll.StandardCost;
+    const bool has_tickets = Purse().GetCurrency(ZXObjectType::NewGachaTicket, ticket.CostType) >= ticket.CostValue;
+    SetLook(button, has_tickets ? button.GoldButton : button.GreenButton);
+    if (has_tickets)
+        SetPrice(button, std::to_string(ticket.CostValue), UtilityMethods::GetSubCurrencyIcon(ticket.CostType));
+    else
+        SetPrice(button, UtilityMethods::LocaliseNumberSeperators(price.CostValue),
+                 CurrencyIconTable::Instance()->GetCurrencyIcon(price.CostType, 1, 0));
+}
+
+// Until the next free one, at the button for one.
+void GachaContent::ButtonDailyTimerUpdate() {
+    HatchButton& button = SelectedSection.SingleHatch;
+    TimerManager::ClearTimer(button.TimerHandle);
+    const ContentGachaData* gacha = GachaSystem::Instance()->TargetGacha;
+    if (!gacha || !button.TimerRoot) return;
+    if (Purse().CanPlayGacha(*gacha) == GachaCanPlayResult::Free) {
+        Refresh();
+        StopMainPanelAutoScroll();
+        return RefreshGacahHatchButtons(*gacha);
+    }
+    const double remaining = Purse().TimeUntilDailyGachaRefresh(gacha->PID);
+    Show(button.TimerRoot, true);
+    button.TimerText->SetContent(Localise(
+        "LOC_GACHA_NEXT_FREE_B", UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(remaining), 2)));
+    button.TimerHandle = TimerManager::AddTimer(1, 1, this, &GachaContent::ButtonDailyTimerUpdate);
+}
+
+void GachaContent::StopButtonTimers() {
+    StopTimer(SelectedSection.SingleHatch);
+    StopTimer(SelectedSection.MultiHatch);
+}
+
+void GachaContent::SinglePressed() {
+    if (!TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning() &&
+        SelectedSection.SingleHatch.Button)
+        for (const auto* highlight : SelectedSection.SingleHatch.Button->GetAllInChildren<HighlightComponent>())
+            highlight->GetObject()->SetActive(false);
+    GachaSystem::Instance()->SinglePressed();
+}
+
+void GachaContent::MultiPressed() {
+    GachaSystem::Instance()->MultiPressed();
+}
+
+}  // namespace game

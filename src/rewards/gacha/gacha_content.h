@@ -1,0 +1,94 @@
+#pragma once
+// The screen of the hatcheries: what they advertise, the list of them, and the one that is open, with the creatures
+// that hatch there and the buttons that say what the next one costs. GachaSystem shows and fills it; the template is
+// "gacha/screen".
+
+#include "core/state/state_components.h"
+#include "engine/ui/rect_transform.h"
+#include "rewards/gacha/gacha_carousel.h"
+#include "rewards/gacha/gacha_drop_rates.h"
+#include "rewards/gacha/gacha_item_panel.h"
+#include "rewards/gacha/gacha_schedule.h"
+
+namespace game {
+
+class GachaContent final : public StateContentComponent<> {
+public:
+    struct MainPanelData {
+        engine::Ref<AssetStreamer> MonsterStreamer;
+        engine::Ref<GachaCarousel> Promos;
+        engine::Ref<engine::Object> GachaPanelRoot;
+        engine::Ref<GachaItemPanel> GachaPanelTemplate;
+        engine::Ref<engine::Object> GachaDropRatePanelRoot;
+        engine::Ref<GachaInfoItem> GachaDropRatePanel;
+        engine::Ref<game::GachaElementalSchedule> GachaElementalSchedule;
+        std::vector<engine::Ref<GachaItemPanel>> GachaItems;
+
+        DESCRIBE(GachaContent::MainPanelData, fields(Promos, GachaPanelRoot, GachaPanelTemplate, GachaDropRatePanelRoot,
+                                                     GachaDropRatePanel, GachaElementalSchedule))
+    };
+    // What one more creature costs, and how it is paid.
+    struct HatchButton {
+        engine::Ref<engine::Object> TagRoot, TimerRoot;
+        engine::Ref<engine::Text> TagText, HatchText, HatchCost, TimerText;
+        engine::Ref<engine::Image> HatchIcon;
+        engine::Ref<engine::Object> Button, GreenButton, GoldButton,
+            PurpleButton;  // for money, for nothing, for a film
+        TimerManager::TimerHandle TimerHandle;
+
+        DESCRIBE(GachaContent::HatchButton, fields(TagRoot, TimerRoot, TagText, HatchText, HatchCost, TimerText,
+                                                   HatchIcon, Button, GreenButton, GoldButton, PurpleButton))
+    };
+    struct Selected {
+        engine::Ref<AssetStreamer> MonsterStreamer;
+        engine::Ref<engine::Text> Heading, SubHeading;
+        engine::Ref<GachaCarousel> Previews;
+        HatchButton SingleHatch, MultiHatch;
+        unsigned PreviousGacha = 0;  // whose creatures are on stage
+
+        DESCRIBE(GachaContent::Selected, fields(Heading, SubHeading, Previews, SingleHatch, MultiHatch))
+    };
+    engine::Ref<engine::RectTransform> SafeZone;
+    engine::Ref<engine::Object> MainPanel, SelectedPannel;
+    engine::Ref<StateChanger> Back;
+    MainPanelData MainPanelSection;
+    Selected SelectedSection;
+
+    // ---- For the system ----
+    void Setup();
+    void Refresh();
+    void RefreshPromo();
+    void ShowPanel(bool selected);
+    void ApplySelectedGacha(const ContentGachaData& targetGacha);
+    void RefreshGacahHatchButtons(const ContentGachaData& targetGacha);
+    void ShowDropRates(const ContentGachaData& gacha);
+    void StopMainPanelAutoScroll();
+    void StopButtonTimers();
+    void Cleanup();
+
+    // ---- Its buttons ----
+    void SinglePressed();
+    void MultiPressed();
+    void OpenGachaForPromoMonster();
+    void ShowPromoMonsterInfo();
+    void ShowPreviewMonsterInfo();
+    void ShowSelectedDropRates();
+    void IncrementPreviewMonster();
+    void DecrementPreviewMonster();
+
+    DESCRIBE(GachaContent, base(engine::Component), base(StateCameras),
+             fields(SafeZone, MainPanel, SelectedPannel, Back, MainPanelSection, SelectedSection),
+             method(SinglePressed, MultiPressed, OpenGachaForPromoMonster, ShowPromoMonsterInfo, ShowPreviewMonsterInfo,
+                    ShowSelectedDropRates, IncrementPreviewMonster, DecrementPreviewMonster))
+
+private:
+    using Roll = ContentGachaData::GachaRollData;
+    void SetupPromoBanner();
+    void SetupButton(HatchButton& button, const Roll& roll, const ContentGachaData& targetGacha, bool isMulti);
+    void SetupStandardButtons(HatchButton& button, const Roll& roll);
+    void OfferFilm(HatchButton& button);
+    void ButtonDailyTimerUpdate();
+    void ShowInfo(const GachaMonsterPreviewContainer* page);
+};
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#include "rewards/gacha/gacha_drop_rates.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/base/random.h"
+#include "engine/scene/template.h"
+#include "loot/rollable_managers.h"
+#include "loot/rollable_metas.h"
+#include "shop/shop_user_interface.h"
+
+namespace game {
+
+REGISTER(GachaDropRate, GachaInfoItem, GachaDropRatePanel)
+
+RarityShares GetRarityShares(const std::string& gacha_table) {
+    RarityShares shares{};
+    const auto table = GachaRewardsRollableManager::Instance()->GetTable(gacha_table);
+    if (!table) return shares;
+    for (const auto& rollable : table->GetRollableWithMeta<RollableObjectBase, PercentageChanceMeta>()) {
+        const auto rarity = size_t(rollable->GetMeta<PercentageChanceMeta>()->Rarity);
+        if (rarity < shares.size()) shares[rarity] += rollable->DropWeight;
+    }
+    const float total = std::accumulate(shares.begin(), shares.end(), 0.0f);
+    if (total > 0)
+        for (float& share : shares) share /= total;
+    return shares;
+}
+
+int DrawRarity(const RarityShares& shares) {
+    float rest = engine::RandomFloat(0, 1);
+    for (size_t i = 0; i < shares.size(); ++i)
+        if ((rest -= shares[i]) <= 0) return int(i);
+    return 0;
+}
+
+void GachaDropRate::SetDropRate(int dropRate) {
+    GetObject()->SetActive(dropRate > 0);
+    if (DropRate) DropRate->SetContent(std::to_string(dropRate) + "%");
+}
+
+// ---- One hatchery ----
+
+void GachaInfoItem::Initialise(const ContentGachaData* gachaData, const engine::Sprite& background, bool showBanner) {
+    if (!gachaData || gachaData == CurrentGachaData) return;
+    CurrentGachaData = gachaData;
+    if (GachaTitle) GachaTitle->SetContent(gachaData->InterfaceName);
+    ShowBanner(showBanner);
+    if (GachaBackground && background) GachaBackground->SetSprite(background);
+    const RarityShares shares = GetRarityShares(gachaData->StandardRoll.Reward.Reward);
+    if (std::ranges::all_of(shares, [](float share) { return share == 0; })) return;
+    for (size_t i = 0; i < std::min(Rarities.size(), shares.size()); ++i)
+        if (Rarities[i]) Rarities[i]->SetDropRate(int(shares[i] * 100));
+}
+
+void GachaInfoItem::ShowBanner(bool show) {
+    if (BannerMask) BannerMask->SetActive(show);
+}
+
+// ---- All of them ----
+
+void GachaDropRatePanel::RegisterGachaBundle(const ContentGachaData& gachaData, const engine::Sprite& background,
+                                             bool showBanner) {
+    if (RegisteredBundles.Find(gachaData.PID)) return;
+    GachaInfoItem* item = engine::Copy(InfoItemTemplate, ScrollContent.Get());
+    if (!item) return;
+    item->Initialise(&gachaData, background, showBanner);
+    RegisteredBundles[gachaData.PID] = item;
+}
+
+void GachaDropRatePanel::Show(const std::vector<unsigned>& toShow) {
+    for (const auto& [pid, item] : RegisteredBundles)
+        if (item) item->GetObject()->SetActive(std::ranges::find(toShow, pid) != toShow.end());
+}
+
+void GachaDropRatePanel::Show(unsigned toShow) {
+    GetObject()->SetActive(true);
+    Show(std::vector{toShow});
+    ResetScroll();
+}
+
+void GachaDropRatePanel::ResetScroll() {
+    if (ScrollContent) ScrollContent->SetLocalPosition({});
+}
+
+void GachaDropRatePanel::ClearDropRates() {
+    if (ScrollContent) ScrollContent->DestroyChildren();
+    RegisteredBundles.Clear();
+}
+
+void GachaDropRatePanel::OnBackButtonPressed() {
+    ShopUserInterface::Instance()->ShowGachaDropRates(false);
+    ResetScroll();
+}
+
+}  // namespace game

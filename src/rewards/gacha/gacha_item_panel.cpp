@@ -1,0 +1,241 @@
+#include "rewards/gacha/gacha_item_panel.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/shop.h"
+#include "content/loader/data_loader.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "rewards/gacha/gacha_system.h"
+#include "shop/shop_user_interface.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/controls/small_controls.h"
+#include "ui/landing/landing_view.h"
+
+using engine::Image;
+using engine::Ref;
+using engine::Routine;
+using engine::TimeSpan;
+
+namespace game {
+
+REGISTER(GachaItemPanel, GachaPanel)
+
+namespace {
+
+constexpr const char* kPictures = "gachaitems";  // the bundle that has them, and their atlas in it
+
+const UserCurrencyData& Purse() {
+    return *DataLayer::Instance()->UserCurrencyData;
+}
+
+double SecondsUntilMidnight() {
+    return TimerManager::GetDateTimeUTCInDouble(1) - TimerManager::GetTime();
+}
+
+void Show(const Ref<engine::Object>& object, bool show) {
+    if (object) object->SetActive(show);
+}
+
+}  // namespace
+
+// ---- What it shows ----
+
+void GachaItemPanel::Refresh() {
+    GachaData = ContentLayer::GetDataObject<ContentGachaData>(GachaPID);
+    StopTimers();
+    if (!GachaData) return GetObject()->SetActive(false);
+    const bool elemental = GachaData->Type == GachaType::Elemental;
+    Show(CalendarButton, elemental);
+    Show(TimerRoot, false);
+    if (elemental) {
+        DayTimerHandle = TimerManager::AddTimer(SecondsUntilMidnight(), 1, this, &GachaItemPanel::Refresh);
+        const bool today = std::ranges::find(GachaData->ActiveDaysOfWeek, TimerManager::UtcNow().DayOfWeek()) !=
+                           GachaData->ActiveDaysOfWeek.end();
+        GetObject()->SetActive(today);
+        if (!today) return;
+        UpdateElementalGachaTime();
+    }
+    Show(PremiumEffect, GachaData->PremiumEffect);
+    Title->SetContent(GachaData->InterfaceName);
+    if (!GachaData->InterfaceDescription.empty()) SubTitle->SetContent(Localise(GachaData->InterfaceDescription));
+    if (Background && !Background->Sprite() && !GachaData->BackgroundImageName.empty()) {
+        Background->SetEnabled(false);
+        LoadBundleImage(GachaData->BackgroundImageName, kPictures, Background);
+    }
+    if (PanelButton) PanelButton->SetName("PanelButton_" + engine::ToText(GachaPID));
+
+    const bool free = HasFreeGachaAvailable();
+    Show(FreeText, free || HasGachaAvailableViaTicket());
+    if (FreeText)
+        FreeText->Part<engine::Text>("Label").SetContent(Localise(free ? "LOC_ITEM_FREE_B" : "LOC_INCUBATOR_READY_TO_HATCH"));
+    TimerInfo->GetObject()->SetActive(!free);
+    if (free) return;
+    if (GachaData->Type == GachaType::Daily) {
+        TimerInfo->SetContent(Localise("LOC_GACHA_NEXT_FREE"));
+        UpdateDailyGachaTime();
+    } else {
+        TimerInfo->SetContent(elemental ? Localise("LOC_GACHA_CHANGES") : "");
+    }
+}
+
+bool GachaItemPanel::HasFreeGachaAvailable() const {
+    if (!GachaData || GachaData->Type != GachaType::Daily) return false;
+    const GachaCanPlayResult right = Purse().CanPlayGacha(*GachaData);
+    if (right == GachaCanPlayResult::Free) return true;
+    return right == GachaCanPlayResult::Ad &&
+           GachaSystem::IsAllowedToWatchAd(GachaData, *DataLayer::Instance()->UserGameData, Purse());
+}
+
+bool GachaItemPanel::HasGachaAvailableViaTicket() const {
+    const auto pays = [](const ContentGachaData::GachaRollData& roll) {
+        const auto& ticket = roll.TicketCost;
+        return ticket.CostType != 0 &&
+               Purse().GetCurrency(ZXObjectType::NewGachaTicket, ticket.CostType) >= ticket.CostValue;
+    };
+    return GachaData && (pays(GachaData->StandardRoll) || pays(GachaData->MultiRoll));
+}
+
+// ---- Time ----
+
+void GachaItemPanel::ShowTime(double seconds) {
+    Show(TimerRoot, true);
+    TimerValue->SetContent(UtilityMethods::GetLocalisedTimeString(TimeSpan::FromSeconds(seconds), 2));
+}
+
+void GachaItemPanel::UpdateDailyGachaTime() {
+    TimerManager::ClearTimer(TimerHandle);
+    const double remaining = Purse().TimeUntilDailyGachaRefresh(GachaPID);
+    if (remaining <= 0 && HasFreeGachaAvailable()) return Refresh();
+    ShowTime(remaining);
+    TimerHandle = TimerManager::AddTimer(1, 1, this, &GachaItemPanel::UpdateDailyGachaTime);
+}
+
+void GachaItemPanel::UpdateElementalGachaTime() {
+    TimerManager::ClearTimer(TimerHandle);
+    const double remaining = SecondsUntilMidnight();
+    if (remaining <= 0) return;
+    ShowTime(remaining);
+    TimerHandle = TimerManager::AddTimer(1, 1, this, &GachaItemPanel::UpdateElementalGachaTime);
+}
+
+void GachaItemPanel::StopTimers() {
+    TimerManager::ClearTimer(TimerHandle);
+    TimerManager::ClearTimer(DayTimerHandle);
+}
+
+// ---- Its buttons ----
+
+void GachaItemPanel::PannelPressed() {
+    if (!GachaData) return;
+    if (!TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning())
+        for (const auto* highlight : GetObject()->GetAllInChildren<HighlightComponent>())
+            highlight->GetObject()->SetActive(false);
+    GachaSystem::Instance()->OpenGacha(*GachaData);
+}
+
+void GachaItemPanel::ShowGachaDropWeightPanel() {
+    if (GachaData) GachaSystem::Instance()->ShowGachaDropWeightPanel(*GachaData);
+}
+
+void GachaItemPanel::ShowElementalGachaSchedule() {
+    if (!GachaData) return;
+    const auto& elements = GachaData->IncludedElements;
+    GachaSystem::Instance()->ShowElementalGachaSchedule(elements.empty() ? ElementType::Fire : elements.front());
+}
+
+// ---- Its picture ----
+
+void GachaItemPanel::LoadBundleImage(const std::string& imageName, const std::string& bundleName,
+                                     Ref<Image> imageToSet) {
+    ImageLoaded = false;
+    StartLoadingSpinner();
+    // Goes on while the panel is hidden.
+    DataLoader::Instance()->Start(RunLoadBundleImage(imageName, bundleName, imageToSet));
+}
+
+Routine GachaItemPanel::RunLoadBundleImage(std::string image, std::string bundle, Ref<Image> imageToSet) {
+    const Ref<GachaItemPanel> self = this;
+    const auto atlas = co_await DataLoader::LoadAsync<engine::SpriteAtlas>(bundle, bundle, AssetBundleLoadType::Cached);
+    if (!self || !imageToSet) {
+        if (atlas) DataLoader::ReturnAsset(bundle, true, true, false);
+        co_return;
+    }
+    ImageLoaded = true;
+    CheckLoadingDone();
+    if (!atlas) co_return;
+    imageToSet->SetSprite(atlas->Get(image.substr(image.find('/') + 1)));
+    imageToSet->SetEnabled(true);
+    BundleImagesToRelease.push_back(imageToSet);
+}
+
+void GachaItemPanel::StartLoadingSpinner() {
+    Show(LoadingSpinner, true);
+}
+void GachaItemPanel::CheckLoadingDone() {
+    if (ImageLoaded) Show(LoadingSpinner, false);
+}
+
+void GachaItemPanel::Cleanup() {
+    StopTimers();
+    for (const Ref<Image>& image : std::exchange(BundleImagesToRelease, {})) {
+        if (image) image->SetSprite({});
+        DataLoader::ReturnAsset(kPictures, true, true, false);
+    }
+}
+
+// ---- In the news ----
+
+void GachaPanel::Initialise() {
+    if (IsInitialised) return;
+    SetLoadingState(false);
+    for (const Ref<engine::Button>& button : PanelButtons)
+        if (button)
+            button->Clicked.Add(this, [] {
+                LandingView::Instance()->HidePopup();
+                StateManager::ChangeState<State::Gacha>();
+            });
+    for (const BundleOTPIDToContent& offer : BundleContent) {
+        auto* button = offer.Content ? offer.Content->GetInChildren<engine::Button>(true) : nullptr;
+        if (!button) continue;
+        button->Clicked.RemoveAll();
+        button->Clicked.Add(this, [] {
+            LandingView::Instance()->HidePopup();
+            ShopUserInterface::Instance()->QueuedShopSection = ShopSection::Bundles;
+            TutorialSystem::Instance()->TutorialsProhibited = true;
+            StateManager::ChangeState<State::Shop>();
+        });
+    }
+    RegisterEnterExitListeners();
+    IsInitialised = true;
+}
+
+// At most one bundle: the first that is sold, and that he doesn't have yet.
+void GachaPanel::OnEnterLanding() {
+    Show(DailyGacha, false);
+    Show(RegularGacha, false);
+    for (const BundleOTPIDToContent& offer : BundleContent) Show(offer.Content, false);
+    for (const BundleOTPIDToContent& offer : BundleContent)
+        for (const auto& [pid, bundle] : ContentLayer::GetTableContents<ContentBundleData>())
+            if (bundle->AvailableShop && bundle->OneTimePurchaseID == offer.OTPID && bundle->Available() &&
+                !Purse().HasPurchasedBundle(offer.OTPID) &&
+                FeatureController::IsFeatureUnlocked(bundle->_FeatureRequired,
+                                                     DataLayer::Instance()->UserGameData.get()))
+                return Show(offer.Content, true);
+}
+
+void GachaPanel::OnEnterState(State::Shop, State::Type) {
+    if (!TutorialSystem::IsNull()) TutorialSystem::Instance()->TutorialsProhibited = false;
+}
+
+void GachaPanel::OnListenerDestroy() {
+    LandingViewPanel::OnListenerDestroy();
+    IStateHandler<State::Shop>::Remove(this);
+}
+
+}  // namespace game

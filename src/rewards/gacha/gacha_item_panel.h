@@ -1,0 +1,80 @@
+#pragma once
+// One hatchery in the list of them: its picture, what it costs nothing, or when it does again.
+
+#include "content/catalogue/gachas.h"
+#include "core/clock/timer_manager.h"
+#include "core/state/state_handlers.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "ui/landing/landing_view_panel.h"
+
+namespace game {
+
+class GachaItemPanel final : public engine::Component {
+public:
+    unsigned GachaPID = 0;
+    const ContentGachaData* GachaData = nullptr;
+
+    void Refresh();
+    void Cleanup();  // gives back its picture
+
+    // ---- Its buttons ----
+    void PannelPressed();
+    void ShowGachaDropWeightPanel();
+    void ShowElementalGachaSchedule();
+
+    bool HasFreeGachaAvailable() const;
+    bool HasGachaAvailableViaTicket() const;
+    bool HasGachaAvailable() const { return HasFreeGachaAvailable() || HasGachaAvailableViaTicket(); }
+
+    void OnDestroy() override { StopTimers(); }
+
+    DESCRIBE(GachaItemPanel, base(engine::Component),
+             fields(Background, Title, SubTitle, FreeText, TimerRoot, TimerValue, TimerInfo, LoadingSpinner,
+                    PremiumEffect, PanelButton, CalendarButton),
+             method(PannelPressed, ShowGachaDropWeightPanel, ShowElementalGachaSchedule))
+
+private:
+    void LoadBundleImage(const std::string& imageName, const std::string& bundleName,
+                         engine::Ref<engine::Image> imageToSet);
+    engine::Routine RunLoadBundleImage(std::string image, std::string bundle, engine::Ref<engine::Image> imageToSet);
+    void StartLoadingSpinner();
+    void CheckLoadingDone();
+    void UpdateDailyGachaTime();
+    void UpdateElementalGachaTime();
+    void ShowTime(double seconds);
+    void StopTimers();
+
+    engine::Ref<engine::Image> Background;
+    engine::Ref<engine::Text> Title, SubTitle, TimerValue, TimerInfo;
+    engine::Ref<engine::Object> FreeText, TimerRoot, LoadingSpinner, PremiumEffect, PanelButton, CalendarButton;
+    bool ImageLoaded = false;
+    std::vector<engine::Ref<engine::Image>> BundleImagesToRelease;
+    TimerManager::TimerHandle TimerHandle, DayTimerHandle;
+};
+
+// The hatcheries in the news, or a bundle of the shop that has something to do with them.
+class GachaPanel final : public LandingViewPanel, public IStateHandler<State::Shop> {
+public:
+    struct BundleOTPIDToContent {
+        int OTPID = 0;  // of a bundle that is bought only once
+        engine::Ref<engine::Object> Content;
+        DESCRIBE(GachaPanel::BundleOTPIDToContent, fields(OTPID, Content))
+    };
+
+    void Initialise() override;
+    void OnEnterLanding() override;
+    void OnEnterState(State::Shop, State::Type previousState) override;
+
+    DESCRIBE(GachaPanel, base(LandingViewPanel), fields(DailyGacha, RegularGacha, BundleContent))
+
+protected:
+    void OnListenerAwake() override { IStateHandler<State::Shop>::Register(this); }
+    void OnListenerDestroy() override;
+
+private:
+    engine::Ref<engine::Object> DailyGacha, RegularGacha;
+    std::vector<BundleOTPIDToContent> BundleContent;
+};
+
+}  // namespace game

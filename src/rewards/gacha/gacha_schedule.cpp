@@ -1,0 +1,100 @@
+#include "rewards/gacha/gacha_schedule.h"
+
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/util/time_text.h"
+#include "monsters/monster_factory.h"
+#include "rewards/gacha/gacha_system.h"
+
+using engine::DateTime;
+
+namespace game {
+
+REGISTER(GachaElementalScheduleIcon, GachaElementalSchedule, GachaNavIconController)
+
+// ---- The days of the elements ----
+
+void GachaElementalScheduleIcon::SetStatus(bool active) {
+    if (Active) Active->SetActive(active);
+    if (Inactive) Inactive->SetActive(!active);
+}
+
+void GachaElementalScheduleIcon::ChangeAvailableInType() {
+    if (auto* schedule = GetObject()->GetInParents<GachaElementalSchedule>()) schedule->ChangeAvailableIn(Element);
+}
+
+void GachaElementalSchedule::Open(ElementType element) {
+    GetObject()->SetActive(true);
+    ChangeAvailableIn(element);
+    Title->SetContent(Localise("LOC_GACHA_TITLE_ELE_HATCH_SCHEDULE_TITLE"));
+    const ContentGachaData* current = GachaSystem::CurrenctElementalGacha();
+    std::vector<std::string> names;
+    if (current)
+        for (const ElementType each : current->IncludedElements)
+            names.push_back(MonsterFactory::GetMonsterElementText(each, true));
+    CurrentElement->SetContent(names.size() == 1 ? Localise("LOC_GACHA_TITLE_ELE_HATCH_SCHEDULE_CURRENT", names[0])
+                               : names.size() == 2
+                                   ? Localise("LOC_GACHA_TITLE_ELE_HATCH_SCHEDULE_CURRENT_B", names[0], names[1])
+                                   : "");
+    UpdateCurrentChanges();
+}
+
+void GachaElementalSchedule::Close() {
+    StopTimers();
+    GetObject()->SetActive(false);
+}
+
+void GachaElementalSchedule::StopTimers() {
+    TimerManager::ClearTimer(ChangeTimerHandle);
+    TimerManager::ClearTimer(AvailableTimerHandle);
+}
+
+void GachaElementalSchedule::ChangeAvailableIn(ElementType element) {
+    CurrentElementType = element;
+    for (const auto& icon : ElementalIcons)
+        if (icon) icon->SetStatus(icon->Element == element);
+    UpdateAvailableIn();
+}
+
+void GachaElementalSchedule::UpdateAvailableIn() {
+    TimerManager::ClearTimer(AvailableTimerHandle);
+    const DateTime date = GachaSystem::NextElementalGachaWithElementTime(CurrentElementType);
+    const DateTime now = TimerManager::UtcNow();
+    if (date == DateTime()) return AvailableIn->SetContent(Localise("LOC_GACHA_TITLE_ELE_HATCH_SCHEDULE_UNAVILABLE"));
+    if (date.DayOfWeek() == now.DayOfWeek())
+        return AvailableIn->SetContent(Localise("LOC_GACHA_TITLE_ELE_HATCH_SCHEDULE_CURRENT_C"));
+    AvailableIn->SetContent(UtilityMethods::GetLocalisedTimeString(date - now, 2));
+    AvailableTimerHandle = TimerManager::AddTimer(1, 1, this, &GachaElementalSchedule::UpdateAvailableIn);
+}
+
+void GachaElementalSchedule::UpdateCurrentChanges() {
+    TimerManager::ClearTimer(ChangeTimerHandle);
+    const DateTime now = TimerManager::UtcNow();
+    CurrentChanges->SetContent(Localise("LOC_GACHA_TITLE_ELE_HATCH_SCHEDULE_CHANGES",
+                                        UtilityMethods::GetLocalisedTimeString(now.Date().AddDays(1) - now, 2)));
+    ChangeTimerHandle = TimerManager::AddTimer(1, 1, this, &GachaElementalSchedule::UpdateCurrentChanges);
+}
+
+// ---- The way there ----
+
+void GachaNavIconController::UpdateAnimState() {
+    StopTimer();
+    if (DataLayer::IsNull() || !DataLayer::Instance()->UserCurrencyData || !AnimatorComponent) return;
+    if (GachaSystem::HasFreeGachaAvailable()) {
+        AnimatorComponent->Play("gacha_icon_free");
+    } else if (GachaSystem::HasGachaAvailableViaTicket()) {
+        AnimatorComponent->Play("gacha_icon_ready");
+    } else {
+        AnimatorComponent->Play("gacha_icon_timer");
+        UpdateTimer();
+    }
+}
+
+void GachaNavIconController::UpdateTimer() {
+    StopTimer();
+    if (TimerText)
+        TimerText->SetContent(UtilityMethods::GetLocalisedTimeString(GachaSystem::GetTimeUntilNextFreeDaily(), 2));
+    TimerHandle = TimerManager::AddTimer(1, 1, this, &GachaNavIconController::UpdateTimer);
+}
+
+}  // namespace game

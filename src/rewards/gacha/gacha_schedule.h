@@ -1,0 +1,74 @@
+#pragma once
+// Some hatcheries have a day for each element: which one it is today, and when the others come. And the way to all
+// hatcheries, which says whether something there costs nothing.
+
+#include "core/base/listeners.h"
+#include "core/clock/timer_manager.h"
+#include "core/state/state_handlers.h"
+#include "data/vocabulary.h"
+#include "engine/anim/animator.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class GachaElementalSchedule;
+
+class GachaElementalScheduleIcon final : public engine::Component {
+public:
+    ElementType Element{};
+    void SetStatus(bool active);
+    void ChangeAvailableInType();  // its button
+
+    DESCRIBE(GachaElementalScheduleIcon, base(engine::Component), fields(Element, Active, Inactive),
+             method(ChangeAvailableInType))
+
+private:
+    engine::Ref<engine::Object> Active, Inactive;
+};
+
+class GachaElementalSchedule final : public engine::Component {
+public:
+    void Open(ElementType element);
+    void Close();
+    void ChangeAvailableIn(ElementType element);  // when that one comes
+
+    void OnDisable() override { StopTimers(); }
+
+    DESCRIBE(GachaElementalSchedule, base(engine::Component),
+             fields(Title, CurrentElement, CurrentChanges, AvailableIn, ElementalIcons), method(Close))
+
+private:
+    void UpdateAvailableIn();
+    void UpdateCurrentChanges();
+    void StopTimers();
+
+    engine::Ref<engine::Text> Title, CurrentElement, CurrentChanges, AvailableIn;
+    std::vector<engine::Ref<GachaElementalScheduleIcon>> ElementalIcons;
+    ElementType CurrentElementType{};  // the chosen one
+    TimerManager::TimerHandle ChangeTimerHandle, AvailableTimerHandle;
+};
+
+class GachaNavIconController final
+    : public ListenerHandlerComponent<IStateHandler<State::Hub>, IStateHandler<State::Map>> {
+public:
+    void UpdateAnimState();
+    void UpdateTimer();
+    void StopTimer() { TimerManager::ClearTimer(TimerHandle); }
+
+    int StateListenerPriority(State::Hub) const override { return 1; }
+    int StateListenerPriority(State::Map) const override { return 1; }
+    void OnEnterState(State::Hub, State::Type) override { UpdateAnimState(); }
+    void OnExitState(State::Hub, State::Type) override { StopTimer(); }
+    void OnEnterState(State::Map, State::Type) override { UpdateAnimState(); }
+    void OnExitState(State::Map, State::Type) override { StopTimer(); }
+
+    DESCRIBE(GachaNavIconController, base(engine::Component), fields(AnimatorComponent, TimerText))
+
+private:
+    engine::Ref<engine::Animator> AnimatorComponent;
+    engine::Ref<engine::Text> TimerText;
+    TimerManager::TimerHandle TimerHandle;
+};
+
+}  // namespace game

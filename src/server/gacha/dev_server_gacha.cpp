@@ -1,0 +1,134 @@
+#include "server/gacha/dev_server_gacha.h"
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/global.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/loot_rewards.h"
+#include "data/util/object_type.h"
+#include "loot/rollable_managers.h"
+#include "meta/stats.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "rewards/gacha/gacha_system.h"
+#include "server/core/dev_server_rewards.h"
+
+namespace game {
+
+SERVER_CLASS(DevServerGacha)
+
+namespace {
+
+using Roll = ContentGachaData::GachaRollData;
+
+// When the roll counts as made: with the day. Late in the day the next free one would be due already; then it counts
+// from now.
+double PlayTime(bool free) {
+    const double day = TimerManager::StartOfDay(), now = TimerManager::GetTime();
+    return free && now > day + Global::GConfig->GachaDailyRefreshTime ? now : day;
+}
+
+// One of the free daily hatchery can be free, or paid with a film.
+GachaCanPlayResult RightOf(const ContentGachaData& gacha, const MGacha::CMsg& request, const UserData& user,
+                           const UserCurrencyData& purse) {
+    if (gacha.Type != GachaType::Daily || request.IsMulti) return GachaCanPlayResult::Skip;
+    const GachaCanPlayResult right = purse.CanPlayGacha(gacha);
+    if (right == GachaCanPlayResult::Free) return right;  // also when it became free during the film
+    const bool for_film = right == GachaCanPlayResult::Ad && GachaSystem::IsAllowedToWatchAd(&gacha, user, purse);
+    if (request.AdWatched && !for_film) throw Refusal(ErrorType::AdWatchSpoof);
+    return request.AdWatched ? GachaCanPlayResult::Ad : GachaCanPlayResult::Skip;
+}
+
+RewardData PriceOf(const Roll& roll, const UserCurrencyData& purse) {
+    const auto& ticket = roll.TicketCost;
+    if (purse.GetCurrency(ZXObjectType::NewGachaTicket, ticket.CostType) >= ticket.CostValue)
+        return {.RewardType = ZXObjectType::NewGachaTicket, .Quantity = -ticket.CostValue, .ObjectId = ticket.CostType};
+    if (purse.HasSufficientCurrency(roll.StandardCost.CostType, roll.StandardCost.CostValue, 0))
+        return {.RewardType = roll.StandardCost.CostType, .Quantity = -roll.StandardCost.CostValue};
+    throw Refusal(ErrorType::InsufficientCurrency);
+}
+
+void Count(const PlayerRecords& player, const ContentGachaData& gacha) {
+    if (gacha.Type == GachaType::Faction) return;
+    const StatType type = gacha.Type == GachaType::Daily ? StatType::Gacha : StatType::PremiumHatch;
+    player.AfterPush([id = player.UserID(), type, pid = gacha.PID] { Stats::LogStat(id, type, 1, {Stats::PID(pid)}); });
+}
+
+}  // namespace
+
+Reply<MGacha> DevServerGacha::Serve(MGacha::CMsg request, PlayerRecords player) {
+    co_await engine::Until([] { return GachaRewardsRollableManager::Instance()->IsInitialised; });
+    const auto* gacha = ContentLayer::GetDataObject<ContentGachaData>(request.GachaID);
+    if (!gacha) throw Refusal(ErrorType::GachaUnavailable);
+    if (gacha->Type == GachaType::Daily && !request.IsMulti) co_await TimerManager::ForceUpdateServerTime();
+
+    const auto user = co_await player.LoadData<UserData>();
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    const GachaCanPlayResult right = RightOf(*gacha, request, *user, *purse);
+    const bool free = right == GachaCanPlayResult::Free, for_film = right == GachaCanPlayResult::Ad;
+    const Roll& roll = request.IsMulti ? gacha->MultiRoll : gacha->StandardRoll;
+
+    engine::Random chance(request.Seed);
+    const std::string source = engine::ToText(gacha->PID);
+    std::vector<RewardData> rewards =
+        roll.Reward.GetRewards({.rewardSource = RewardSourceType::Gacha, .rewardSourceData = source, .rng = &chance});
+    if (rewards.empty()) throw Refusal(ErrorType::GachaUnavailable);  // nothing is paid for nothing
+    if (!free && !for_film) {
+        RewardData price = PriceOf(roll, *purse);
+        price.TrackingSource = RewardSourceType::Gacha;
+        price.TrackingSourceData = source;
+        rewards.insert(rewards.begin(), std::move(price));
+    }
+
+    MGacha::SMsg reply{.PlayTime = PlayTime(free),
+                       .Type = gacha->PID,
+                       .Skip = request.Skip,
+                       .Reroll = request.Reroll,
+                       .RerollMUID = request.RerollMUID,
+                       .AdSkip = for_film,
+                       .FreeRoll = free};
+    purse->GachaRoll(gacha->PID, std::int64_t(reply.PlayTime), free, for_film);
+    purse->SetDirty();
+    reply.Rewards = co_await DevServerRewards::ApplyRewards(player, std::move(rewards));
+    for (const RewardData& reward : reply.Rewards)
+        if (reward.RewardType == ZXObjectType::Monster)
+            for (const auto& monster : GetMonstersOfReward(reward)) reply.MonsterMIDs.push_back(monster->mid);
+    Count(player, *gacha);
+    co_return reply;
+}
+
+// The player has seen them hatch.
+Reply<MConfirmGacha> DevServerGacha::Serve(MConfirmGacha::CMsg request, PlayerRecords player) {
+    for (const unsigned pid : request.PIDs) {
+        const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(pid);
+        if (!species) continue;
+        const MonsterGrade grade = MonsterUpgradeDataTable::Instance()->GetMinimumGradeForRarity(species->Rarity);
+        Stats::LogStat(
+            request.UserID, StatType::GetItem, 1,
+            {Stats::PID(pid), Stats::Element(species->Element), Stats::Category(species->Category),
+             Stats::Rarity(int(species->Rarity) + 1), Stats::RewardType(ZXObjectType::Monster), Stats::Grade(grade)});
+    }
+    co_return;
+}
+
+// ---- For tutorials, which want the player to hatch something now ----
+
+Reply<MResetGachaTime> DevServerGacha::Serve(MResetGachaTime::CMsg request, PlayerRecords player) {
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    purse->ResetGachaRoll(request.GachaPID);
+    purse->SetDirty();
+}
+
+Reply<MEnsureGachaTicketAvailable> DevServerGacha::Serve(MEnsureGachaTicketAvailable::CMsg request,
+                                                         PlayerRecords player) {
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    if (purse->GetCurrency(ZXObjectType::NewGachaTicket, request.TicketType) > 0) co_return;
+    co_await DevServerRewards::ApplyReward(player, {.RewardType = ZXObjectType::NewGachaTicket,
+                                                    .Quantity = 1,
+                                                    .ObjectId = request.TicketType,
+                                                    .TrackingSource = RewardSourceType::Gacha,
+                                                    .TrackingSourceData = "Tutorial"});
+}
+
+}  // namespace game
