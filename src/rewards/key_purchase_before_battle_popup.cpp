@@ -1,7 +1,7 @@
 #include "rewards/key_purchase_before_battle_popup.h"
 
 #include "content/localisation/localise.h"
-#include "rewards/chest_system.h"
+#include "rewards/chests/chest_system.h"
 
 namespace game {
 

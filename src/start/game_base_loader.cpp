@@ -44,7 +44,7 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
 #include "persistence/server_connector.h"
-#include "rewards/chest_system.h"
+#include "rewards/chests/chest_system.h"
 #include "server/core/dev_server.h"
 #include "shop/ads.h"
 #include "shop/shop.h"

@@ -44,6 +44,16 @@ void CreatureTile::ShowLocked(const ContentMonsterData& kind, unsigned have, uns
     GetObject()->Part<Text>("Tokens/Label").SetContent(engine::ToText(have) + "/" + engine::ToText(need));
 }
 
+void CreatureTile::ShowShadow(const ContentMonsterData& kind, bool seen) {
+    Dress(Look::Locked, &kind);
+    for (const char* part : {"Lock", "Tokens", "Plate"}) Set(part, false);
+    Set("Element", seen);
+    if (!seen) return;
+    auto& picture = GetObject()->Part<Image>("Picture");
+    picture.SetWhite(0);
+    picture.SetColor({0.55f, 0.55f, 0.66f, 0.85f});
+}
+
 void CreatureTile::ShowEmpty() {
     Dress(Look::Empty, nullptr);
 }

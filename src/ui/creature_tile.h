@@ -18,6 +18,7 @@ public:
     void Show(const MonsterData& creature);                                         // one of the player's
     void ShowKind(const ContentMonsterData& kind, MonsterGrade grade);              // one to fight, or to win
     void ShowLocked(const ContentMonsterData& kind, unsigned have, unsigned need);  // needs so many tokens yet
+    void ShowShadow(const ContentMonsterData& kind, bool seen);                     // not one of his yet
     void ShowEmpty();                                                               // a place for one
     void SetChosen(bool chosen);
     void SetNew(bool is_new);

@@ -1,7 +1,7 @@
 #include "combat/hud/reward_drawer.h"
 
 #include "engine/scene/reference.h"
-#include "rewards/chest_system.h"
+#include "rewards/chests/chest_system.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include "battle/battle_loader.h"
 #include "battle/battle_sound.h"
-#include "battle/defeat_screen.h"
-#include "battle/post_battle_screen.h"
+#include "battle/results/defeat_screen.h"
+#include "battle/results/post_battle_screen.h"
 #include "combat/hud/battle_consumables.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"

@@ -2,7 +2,7 @@
 
 #include "battle/battle_challenge.h"
 #include "battle/battle_loader.h"
-#include "battle/post_battle_screen.h"
+#include "battle/results/post_battle_screen.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/hud/battle_consumables.h"

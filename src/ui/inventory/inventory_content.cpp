@@ -17,7 +17,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "meta/event_systems.h"
-#include "monsters/monster_collection_system.h"
+#include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_factory.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/inventory/inventory_view.h"

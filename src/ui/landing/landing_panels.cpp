@@ -8,7 +8,7 @@
 #include "engine/platform/device.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
-#include "rewards/chest_system.h"
+#include "rewards/chests/chest_system.h"
 #include "rewards/reward_receiver.h"
 #include "ui/feature_controller.h"
 #include "ui/landing/landing_view.h"

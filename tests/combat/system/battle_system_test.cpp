@@ -1,5 +1,5 @@
 #include "battle/battle_loader.h"
-#include "battle/defeat_screen.h"
+#include "battle/results/defeat_screen.h"
 #include "combat/effects/sparring.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/localisation/localisation_manager.h"

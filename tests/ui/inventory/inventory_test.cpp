@@ -5,7 +5,7 @@
 #include "engine/platform/device.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
-#include "monsters/monster_collection_system.h"
+#include "monsters/collection/monster_collection_system.h"
 #include "ui/inventory/inventory_view.h"
 #include "ui/inventory/item_encyclopedia.h"
 

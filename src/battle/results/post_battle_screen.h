@@ -1,36 +1,18 @@
 #pragma once
-// What comes after a victory. The battle fills it, shows it, and waits until the server has answered.
+// What comes after a victory in the story: what was won, and the way back to the map.
 
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "battle/results/i_post_battle_screen.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/states.h"
 #include "data/messages/battles.h"
-#include "engine/scene/reference.h"
 #include "engine/ui/text.h"
 
 namespace game {
 
-struct BattleTableEntry;
-
-class IPostBattleScreen {
-public:
-    virtual ~IPostBattleScreen() = default;
-    engine::Ref<engine::Object> Root;    // what is seen of it
-    bool MBattleResultReceived = false;  // the rewards are the player's
-
-    virtual void Preload() {}
-    virtual void Initialise(std::vector<RewardData> levelUpRewards, std::string rewardChest,
-                            std::vector<RewardData> commonRewards, bool luckyChestRoll,
-                            std::shared_ptr<BattleTableEntry> battleData, BattleTier difficulty) = 0;
-    virtual void ShowResults(int medalLevel) = 0;  // 0 to 2
-    virtual void ShowSkip(bool show) {}
-};
-
-// That of the story.
 class PostBattleScreen final : public ListenerHandlerComponent<IMessageHandler<MBattleResult, MsgSender::Server>>,
                                public IPostBattleScreen {
 public:
@@ -44,6 +26,7 @@ public:
                     std::vector<RewardData> commonRewards, bool luckyChestRoll,
                     std::shared_ptr<BattleTableEntry> battleData, BattleTier difficulty) override;
     void ShowResults(int medalLevel) override;
+    engine::Routine BackToState(State::Type state, State::Type majorOverride = {}) override;
     void Finish();  // back to the map
 
     DESCRIBE(PostBattleScreen, base(Component), fields(Rewards, Medal1, Medal2, Medal3, ContinueButton), method(Finish))

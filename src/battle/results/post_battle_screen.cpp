@@ -1,4 +1,4 @@
-#include "battle/post_battle_screen.h"
+#include "battle/results/post_battle_screen.h"
 
 #include "battle/battle_loader.h"
 #include "combat/system/tag_team_combat_system.h"
@@ -113,13 +113,16 @@ void PostBattleScreen::ShowResults(int medalLevel) {
 }
 
 void PostBattleScreen::Finish() {
-    if (!CombatSystemBase::IsNull()) {
-        CombatSystemBase::Instance()->BattleResultShown.Raise();
-        CombatSystemBase::Instance()->SetCombatTimeScale(1);
-    }
+    if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->BattleResultShown.Raise();
+    Start(BackToState(State::Map()));
+}
+
+engine::Routine PostBattleScreen::BackToState(State::Type state, State::Type majorOverride) {
+    if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->SetCombatTimeScale(1);
     CombatSystemBase::SetPitch(1);
     DataLayer::Instance()->UserGameData->RemoveEffectsByScope(PlayerEffect::EffectScope::Battle);
-    StateManager::ChangeState<State::Map>();
+    StateManager::ChangeState(state, majorOverride);
+    co_return;
 }
 
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "battle/defeat_screen.h"
+#include "battle/results/defeat_screen.h"
 
 #include "content/global.h"
 #include "core/text/object_extensions.h"

@@ -1,0 +1,141 @@
+// A creature of the collection is chosen, and goes into a team.
+
+#include <algorithm>
+
+#include "core/input_gate.h"
+#include "core/state/state_manager.h"
+#include "monsters/collection/monster_collection_view.h"
+#include "monsters/monster_data.h"
+#include "monsters/view/monster_collection_item.h"
+#include "teams/team_panels.h"
+#include "ui/frame/nav_bar_view.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+namespace {
+
+void Show(const engine::Ref<engine::Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+
+}  // namespace
+
+void MonsterCollectionSystem::HideSelecters() {
+    for (const auto& selecter : {Selecter, TeamMemberSelecter})
+        if (selecter) selecter->ShowSelecter(false);
+    if (ContentComponent && !SelectedToken::Selected) Show(ContentComponent->FullscreenBlocker, false);
+}
+
+void MonsterCollectionSystem::SelectMonster(MonsterCollectionItem* item) {
+    MonsterCollectionView* view = ContentComponent.Get();
+    if (!view || !item || !item->ItemData || SelectedToken::Selected) return;
+    HideSelecters();
+    Show(view->FullscreenBlocker, true);
+    ZXAudioManager::PlayOneShot(SoundEvent::CharacterChoose);
+    struct Choice {
+        static engine::Routine Open(engine::Ref<MonsterCollectionSystem> self,
+                                    engine::Ref<MonsterCollectionItem> item) {
+            co_await self->ContentComponent->BringIntoSight(item->GetObject());
+            if (!self->Selecter || !item || !item->ItemData) co_return;
+            self->Selecter->ShowSelecter(true);
+            self->Selecter->SetSelectedItem(item.Get());
+            self->Selecter->PlayRevealAnim();
+            self->MonsterSelectedEvent.Raise({*item->ItemData->MUID});
+        }
+    };
+    view->Start(Choice::Open(this, item));
+}
+
+void MonsterCollectionSystem::SelectTeamMember(TeamMemberPanel* panel) {
+    if (!TeamMemberSelecter || !panel) return;
+    HideSelecters();
+    TeamMemberSelecter->ShowSelecter(true);
+    TeamMemberSelecter->SelectTeamMember(panel);
+    TeamMemberSelectedEvent.Raise({panel->TeamMemberIndex});
+    if (ContentComponent) Show(ContentComponent->FullscreenBlocker, true);
+    TeamMemberSelecter->PlayRevealAnim();
+    ZXAudioManager::PlayOneShot(SoundEvent::CharacterChoose);
+}
+
+void MonsterCollectionSystem::UpdateSelectedOnMonsters() {
+    if (!ContentComponent || !ContentComponent->ConveyorGrid) return;
+    for (const auto& item : ContentComponent->ConveyorGrid->ViewableListItems())
+        if (auto* tile = dynamic_cast<MonsterCollectionItem*>(item.Get())) tile->UpdateSelected();
+}
+
+ITokenSlot* MonsterCollectionSystem::GetFreeTeamMemberSlot() const {
+    return TeamsPanelComponent && TeamsPanelComponent->TeamPanel ? TeamsPanelComponent->TeamPanel->GetEmptySlot()
+                                                                 : nullptr;
+}
+
+void MonsterCollectionSystem::OpenFor(State::Type screen, std::shared_ptr<MonsterData> monster) {
+    if (!StateManager::Instance()->GetRoot(screen)) return;
+    Target = std::move(monster);
+    StateManager::ChangeState(screen);
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+}
+
+// ---- While one is carried ----
+
+void MonsterCollectionSystem::HandleTokenGenerated(ITokenSlot* from) {
+    auto* token = dynamic_cast<MonsterToken*>(SelectedToken::Selected.Get());
+    MonsterCollectionView* view = ContentComponent.Get();
+    if (!token || !view) return;
+    if (view->TokenRoot) token->GetObject()->SetParent(view->TokenRoot.Get(), engine::Keep::World);
+    HideSelecters();
+    Show(view->FullscreenBlocker, true);
+    for (const auto& tab : view->ComparisonButtonComponents)
+        if (tab) tab->SetCurrentType(MonsterComparisonType::Current);
+    view->Fade(1);
+    Show(view->ComparisonTabs, true);
+    Show(view->TabsAnchor, false);
+    Show(view->GachaBanner, false);
+    Show(view->FilterBarAnchor, false);
+    if (view->ScrollView) view->ScrollView->SetVertical(false);
+    if (!NavBarView::IsNull()) NavBarView::Instance()->ShowNavBar(false);
+    UpdateComparison(MonsterComparisonType::Current);
+}
+
+void MonsterCollectionSystem::HandleTokenDeposited() {
+    MonsterCollectionView* view = ContentComponent.Get();
+    if (!view) return;
+    EventSystemSingleton::AllowInput();
+    Show(view->FullscreenBlocker, false);
+    Show(view->ComparisonTabs, false);
+    view->Fade(0);
+    if (TeamsPanelComponent && TeamsPanelComponent->TeamPanel)
+        for (const auto& place : TeamsPanelComponent->TeamPanel->TeamMemberPanels) {
+            if (!place) continue;
+            place->ShowEmptySlot(false);
+            place->ShowMonsterObject(true);
+            place->HideComparison();
+        }
+    if (State != CollectionState::OwnedMonsters) return;
+    if (view->ScrollView) view->ScrollView->SetVertical(true);
+    Show(view->TabsAnchor, true);
+    Show(view->FilterBarAnchor, true);
+    Show(view->GachaBanner, StateManager::IsState<State::MonsterCollection>());
+    if (!NavBarView::IsNull()) NavBarView::Instance()->ShowNavBar(StateManager::IsState<State::MonsterCollection>());
+}
+
+void MonsterCollectionSystem::UpdateComparison(MonsterComparisonType comparisonType) {
+    auto* token = dynamic_cast<MonsterToken*>(SelectedToken::Selected.Get());
+    if (!token || !token->TokenData || !ContentComponent || State != CollectionState::OwnedMonsters) return;
+    for (const auto& tab : ContentComponent->ComparisonButtonComponents)
+        if (tab) tab->SetCurrentType(comparisonType);
+    token->ShowStats(comparisonType);
+    if (TeamsPanelComponent && TeamsPanelComponent->TeamPanel)
+        for (const auto& place : TeamsPanelComponent->TeamPanel->TeamMemberPanels)
+            if (place) place->ShowComparison(token->TokenData->MonsterData, comparisonType);
+}
+
+void MonsterCollectionSystem::CancelMonsterToken() {
+    const engine::Ref<ITokenBase> token = SelectedToken::Selected;
+    if (!token) return;
+    token->CancelToken();
+    TokenEventBroadcaster::Instance()->OnTokenDeposited({token.Get(), nullptr});
+    EventSystemSingleton::AllowInput();
+}
+
+}  // namespace game

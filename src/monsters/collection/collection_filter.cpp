@@ -1,0 +1,113 @@
+// Which of the player's creatures the collection shows, and in what order.
+
+#include <algorithm>
+
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "monsters/collection/monster_collection_view.h"
+#include "monsters/monster_data.h"
+#include "monsters/view/monster_dex.h"
+
+namespace game {
+
+using Monsters = MonsterCollectionSystem::Monsters;
+
+namespace {
+
+// What is compared first, and what among those that are alike there; more is always better in the second place.
+std::pair<int, int> KeysOf(const MonsterData& monster, Sorting sorting) {
+    switch (sorting) {
+        case Sorting::Rating:
+            return {monster.Rating, int(*monster.Grade)};
+        case Sorting::Grade:
+            return {int(*monster.Grade), monster.Rating};
+        case Sorting::Level:
+            return {monster.Level, int(*monster.Rarity)};
+        default:
+            return {int(*monster.Rarity), monster.Level};
+    }
+}
+
+}  // namespace
+
+Monsters MonsterCollectionSystem::GetFilteredList() const {
+    struct Row {
+        int priority;
+        std::pair<int, int> keys;
+        std::shared_ptr<MonsterData> monster;
+    };
+    std::vector<Row> rows;
+    for (const auto& monster : DataLayer::Instance()->PlayerMonsters.List())
+        if (!(monster->FilterBits & ExclusionFilterBits))
+            rows.push_back({monster->SortingPriorityOverride, KeysOf(*monster, CurrentSorting), monster});
+    const bool ascending = CurrentSortingOrder == SortingOrder::Ascending;
+    std::ranges::stable_sort(rows, [ascending](const Row& a, const Row& b) {
+        if (a.priority != b.priority) return a.priority > b.priority;
+        if (a.keys.first != b.keys.first) return ascending ? a.keys.first < b.keys.first : a.keys.first > b.keys.first;
+        return a.keys.second > b.keys.second;
+    });
+    Monsters list;
+    list.reserve(rows.size());
+    for (Row& row : rows) list.push_back(std::move(row.monster));
+    return list;
+}
+
+void MonsterCollectionSystem::UpdateFilteredList() {
+    MonsterCollectionView* view = ContentComponent.Get();
+    if (!view || !view->ConveyorGrid) return;
+    if (State == CollectionState::MonsterDex) {
+        DexList = GetEncyclopediaList();
+        view->RefreshMonsterCount();
+        view->RefreshMonsterDexCount(int(DexList.size()));
+        if (view->DexContent) view->DexContent->Refresh();
+        return CheckMonsterDexHatchAvailable();
+    }
+    FilteredList = GetFilteredList();
+    view->ConveyorGrid->TotalItems = int(FilteredList.size());
+    view->ConveyorGrid->ResetConveyor();
+    view->RefreshMonsterCount();
+    view->RefreshMonsterDexCount(int(DexList.size()));
+    if (view->MonsterCollectionCapacity) view->MonsterCollectionCapacity->Refresh();
+    if (view->SortResultsEmpty)
+        view->SortResultsEmpty->SetActive(FilteredList.empty() && !StateManager::IsState<State::TeamBuildingSelect>());
+}
+
+template <class T>
+static bool Set(T& value, T next) {
+    return std::exchange(value, next) != next;
+}
+
+bool MonsterCollectionSystem::SetSorting(Sorting sort, bool update) {
+    if (!Set(CurrentSorting, sort)) return false;
+    if (update) UpdateFilteredList();
+    return true;
+}
+
+bool MonsterCollectionSystem::SetSortingOrder(SortingOrder order, bool update) {
+    if (!Set(CurrentSortingOrder, order)) return false;
+    if (update) UpdateFilteredList();
+    return true;
+}
+
+bool MonsterCollectionSystem::SetFilterBits(std::uint64_t filterBits, bool update) {
+    if (!Set(ExclusionFilterBits, filterBits)) return false;
+    if (update) UpdateFilteredList();
+    return true;
+}
+
+void MonsterCollectionSystem::UpdateSortingAndFilter(Sorting sort, SortingOrder order, std::uint64_t filterBits,
+                                                     bool update) {
+    const bool other_sort = Set(CurrentSorting, sort), other_order = Set(CurrentSortingOrder, order),
+               other_filter = Set(ExclusionFilterBits, filterBits);
+    if (update && (other_sort || other_order || other_filter)) UpdateFilteredList();
+}
+
+std::shared_ptr<MonsterData> MonsterCollectionSystem::GetMonsterDataByIndex(int index) const {
+    return index >= 0 && size_t(index) < FilteredList.size() ? FilteredList[size_t(index)] : nullptr;
+}
+
+bool MonsterCollectionSystem::IsNewMonsterOwned() const {
+    return std::ranges::any_of(FilteredList, [](const auto& monster) { return monster->New; });
+}
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+// Other screens that use the collection's grid for a while: teams for drafts, upgrades, donations, eggs. Whoever does
+// so gives the MonsterCollectionSystem a guest, and takes it back when he leaves.
+
+#include <memory>
+
+#include "monsters/view/monster_collection_item.h"
+
+namespace game {
+
+class ICollectionGuest {
+public:
+    virtual ~ICollectionGuest() = default;
+
+    virtual std::shared_ptr<MonsterData> GetMonster(MonsterCollectionItem::DataSource source, int index) = 0;
+    virtual void UpdateSelected(MonsterCollectionItem& item) {}        // its marks
+    virtual bool OnTap(MonsterCollectionItem& item) { return false; }  // true: that was all
+    virtual bool OnUse(MonsterCollectionItem& item) { return false; }
+    virtual void OnEnhance(MonsterCollectionItem& item) {}  // before the player goes there
+    virtual void OnDonate(MonsterCollectionItem& item) {}
+    virtual bool SetMonster(int muid, int place) { return false; }  // into its own team
+    virtual bool KeepsTiles() const { return false; }               // they don't change at the moment
+};
+
+}  // namespace game

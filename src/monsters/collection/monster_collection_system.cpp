@@ -1,0 +1,269 @@
+#include "monsters/collection/monster_collection_system.h"
+
+#include "content/global.h"
+#include "content/localisation/localise.h"
+#include "core/input_gate.h"
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_data.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/lookup.h"
+#include "engine/scene/template.h"
+#include "map/hub/hub_controller.h"
+#include "monsters/collection/monster_collection_view.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_factory.h"
+#include "monsters/view/monster_dex.h"
+#include "teams/team_panels.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/feature_controller.h"
+#include "ui/frame/generic_popup_canvas.h"
+
+namespace game {
+
+using engine::Routine;
+using engine::Until;
+
+SYSTEM(MonsterCollectionSystem)
+
+namespace {
+
+void Show(const engine::Ref<engine::Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+
+}  // namespace
+
+// ---- Loading ----
+
+Routine MonsterCollectionSystem::LoadStateData() {
+    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::MonsterCollection());
+    ContentComponent = root && root->ContentObject ? root->ContentObject->Get<MonsterCollectionView>() : nullptr;
+    co_await Until([] { return DataLayer::Instance()->DataLoadFinished<MonsterInitData>(); });
+    if (!Initialised && !Initialising) Start(Initialise());
+    co_await Until([this] { return Initialised; });
+}
+
+Routine MonsterCollectionSystem::Initialise() {
+    if (Initialised) co_return;
+    Initialising = true;
+    co_await Until([] { return DataLayer::UserDataInitialised; });
+    DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
+    DataLayer::Instance()->RegisterDataTypeObserver<UserPvPData>(this);
+    if (MonsterCollectionView* view = ContentComponent.Get()) {
+        if (view->SelecterTemplate) {
+            Selecter = engine::Copy(view->SelecterTemplate, view->GetObject());
+            TeamMemberSelecter = engine::Copy(view->SelecterTemplate, view->GetObject());
+            Selecter->GetObject()->SetName("MonSelecter");
+            TeamMemberSelecter->GetObject()->SetName("TeamSelecter");
+            HideSelecters();
+        }
+        FilteredList = GetFilteredList();
+        if (view->ConveyorGrid) view->ConveyorGrid->Initialise(int(FilteredList.size()));
+        if (view->DexContent) view->DexContent->Initialise();
+        DexList = GetEncyclopediaList();
+        view->RefreshMonsterDexCount(int(DexList.size()));
+        if (view->MonsterFilterBar) view->MonsterFilterBar->Initialise();
+    }
+    Initialised = true;
+    Initialising = false;
+}
+
+Routine MonsterCollectionSystem::UnloadStateData() {
+    if (!DataLayer::IsNull()) {
+        DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
+        DataLayer::Instance()->DeregisterDataTypeObserver<UserPvPData>(this);
+    }
+    for (const auto& selecter : {Selecter, TeamMemberSelecter})
+        if (selecter) selecter->GetObject()->Destroy();
+    Initialised = Initialising = false;
+    TeamsPanelComponent = nullptr;
+    ContentComponent = nullptr;
+    MonsterFactory::Instance()->ClearUnreferencedMonsters();
+    State = CollectionState::OwnedMonsters;
+    co_return;
+}
+
+// ---- Its two views ----
+
+void MonsterCollectionSystem::SetState(CollectionState state, bool updateList) {
+    State = state;
+    CollectionStateChangedEvent.Raise();
+    MonsterCollectionView* view = ContentComponent.Get();
+    if (!view) return;
+    const bool owned = state == CollectionState::OwnedMonsters;
+    if (view->CollectionViewBG) view->CollectionViewBG->SetColor(owned ? view->CollectionColor : view->DexColor);
+    Show(view->SortResultsEmpty, false);
+    HideSelecters();
+    if (view->ScrollView)
+        view->ScrollView->GetObject()->SetActive(owned && !StateManager::IsState<State::TeamBuildingSelect>());
+    if (view->DexContent) view->DexContent->GetObject()->SetActive(!owned);
+    if (StateManager::IsState<State::MonsterCollection>()) {
+        Show(view->FilterBarAnchor, owned);
+        Show(view->TeamAnchor, owned);
+    }
+    if (owned) {
+        MonsterCollectionShownEvent.Raise();
+    } else {
+        if (view->DexContent) view->DexContent->Refresh();
+        MonsterDexShownEvent.Raise();
+    }
+    if (TeamsPanelComponent && TeamsPanelComponent->TeamPanel)
+        for (const auto& place : TeamsPanelComponent->TeamPanel->TeamMemberPanels)
+            if (place) place->ShowInstructionText(owned);
+    if (updateList) UpdateFilteredList();
+    if (view->MonsterCollectionCapacity)
+        view->MonsterCollectionCapacity->SetActive(owned && StateManager::IsState<State::MonsterCollection>());
+}
+
+// ---- Screens ----
+
+void MonsterCollectionSystem::EnterTeamScreen(engine::Ref<TeamsPanel> panel, CollectionState state) {
+    MonsterCollectionView& view = *ContentComponent;
+    view.GetObject()->SetActive(true);
+    ResetContentRect();
+    StateFilter = 0;
+    ExclusionFilterBits = PersistentFilter;
+    if (view.MonsterFilterBar) view.MonsterFilterBar->Refresh(PersistentFilter);
+    TeamsPanelComponent = panel;
+    SetState(state, true);
+    if (!TeamsPanelComponent) return;
+    TeamsPanelComponent->CleanUp();
+    Start(TeamsPanelComponent->Initialise());
+}
+
+void MonsterCollectionSystem::OnEnterState(State::MonsterCollection, State::Type previousState) {
+    MonsterCollectionView* view = ContentComponent.Get();
+    if (!view) return;
+    const bool from_egg = previousState == State::Hatch() && !TutorialSystem::Instance()->TutorialRunning();
+    Show(view->PvPAnchor, false);
+    Show(view->TeamAnchor, true);
+    Show(view->TabsAnchor, true);
+    Show(view->GachaBanner, true);
+    EnterTeamScreen(view->TeamAnchor ? view->TeamAnchor->GetInChildren<TeamsPanel>(true) : nullptr,
+                    from_egg ? CollectionState::MonsterDex : State);
+    if (InventoryItemPID != 0) OpenMonsterDex();
+}
+
+void MonsterCollectionSystem::OnEnterState(State::TeamBuildingPvP, State::Type) {
+    MonsterCollectionView* view = ContentComponent.Get();
+    if (!view) return;
+    Show(view->PvPAnchor, true);
+    Show(view->TabsAnchor, true);
+    Show(view->FilterBarAnchor, true);
+    Show(view->TeamAnchor, false);
+    Show(view->GachaBanner, false);
+    UserPvPData& arena = *DataLayer::Instance()->PvPData;
+    arena.PvPTeamData.CurrentTeamIndex = arena.active_team;
+    EnterTeamScreen(view->PvPAnchor ? view->PvPAnchor->GetInChildren<TeamsPanel>(true) : nullptr,
+                    CollectionState::OwnedMonsters);
+}
+
+void MonsterCollectionSystem::LeaveTeamScreen() {
+    MonsterCollectionView* view = ContentComponent.Get();
+    HideSelecters();
+    CancelMonsterToken();
+    if (!view) return;
+    ResetContentRect();
+    Show(view->FullscreenBlocker, false);
+    view->Fade(0, true);
+    if (TeamsPanelComponent) TeamsPanelComponent->CleanUp();
+}
+
+void MonsterCollectionSystem::OnExitState(State::MonsterCollection, State::Type) {
+    State = CollectionState::OwnedMonsters;
+    LeaveTeamScreen();
+    if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
+}
+
+void MonsterCollectionSystem::OnExitState(State::TeamBuildingPvP, State::Type) {
+    LeaveTeamScreen();
+    if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
+}
+
+void MonsterCollectionSystem::ResetContentRect() {
+    MonsterCollectionView* view = ContentComponent.Get();
+    if (!view) return;
+    if (view->ScrollView) {
+        view->ScrollView->StopMovement();
+        view->ScrollView->SetNormalizedPosition({0, 1});
+    }
+    if (view->ConveyorGrid) view->ConveyorGrid->ResetConveyor();
+}
+
+void MonsterCollectionSystem::ScrollToTop() {
+    ResetContentRect();
+}
+
+Routine MonsterCollectionSystem::RefreshTeamPanel() {
+    if (!TeamsPanelComponent) co_return;
+    TeamsPanelComponent->CleanUp();
+    if (TeamsPanelComponent->TeamPanel) co_await TeamsPanelComponent->TeamPanel->Initialise();
+}
+
+void MonsterCollectionSystem::ShowTeamMonsters(bool show) {
+    if (!TeamsPanelComponent || !TeamsPanelComponent->TeamPanel) return;
+    for (const auto& place : TeamsPanelComponent->TeamPanel->TeamMemberPanels)
+        if (place) place->GetObject()->SetActive(show);
+}
+
+void MonsterCollectionSystem::GoToGacha() {
+    if (StateManager::Instance()->GetRoot(State::Gacha())) StateManager::ChangeState<State::Gacha>();
+}
+
+// ---- Changes of the player's records ----
+
+void MonsterCollectionSystem::OnTeamChanged() {
+    if (TeamMemberSelecter) TeamMemberSelecter->ShowSelecter(false);
+    UpdateSelectedOnMonsters();
+    if (TeamsPanelComponent) TeamsPanelComponent->UpdateTeamRating();
+}
+
+void MonsterCollectionSystem::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
+    if (&e.Data != UtilityMethods::User().get()) return;
+    if (e.Property == "monster_count" && ContentComponent && ContentComponent->ConveyorGrid)
+        ContentComponent->ConveyorGrid->TotalItems = e.Data.monster_count;
+    if (e.Property == "teams" || e.Property == "active_team") OnTeamChanged();
+}
+
+void MonsterCollectionSystem::HandlePropertyChange(const PropertyChangedEventArgs<UserPvPData>& e) {
+    if (e.Property == "Teams" || e.Property == "active_team") OnTeamChanged();
+}
+
+// ---- Room for more ----
+
+bool MonsterCollectionSystem::IsMonsterCollectionSpaceAvailable(int monsterCount) {
+    return monsterCount + UtilityMethods::User()->monster_count <= Global::GConfig->MonsterStorageLimit;
+}
+
+bool MonsterCollectionSystem::CanAddMonster(bool showPopup, int monsterCount, std::function<void()> OnClosePopup) {
+    if (IsMonsterCollectionSpaceAvailable(monsterCount)) return true;
+    if (!showPopup) return false;
+    GenericPopupCanvas::Instance()->Show(
+        Localise("LOC_MONSTERCOLLECTIONFULL_TITLE"), Localise("LOC_MONSTERCOLLECTIONFULL_BODY"),
+        Localise("LOC_MONSTERCOLLECTIONFULL_BUTTON"),
+        [this, OnClosePopup] {
+            if (FeatureController::IsFeatureUnlocked(Feature::Faction) &&
+                StateManager::Instance()->GetRoot(State::Conversion())) {
+                StateManager::ChangeState<State::Conversion>();
+            } else {
+                StateManager::ChangeState<State::Hub>();
+                Start(MoveToHub());
+            }
+            if (OnClosePopup) OnClosePopup();
+        },
+        eButtonColorType::Blue);
+    return false;
+}
+
+// To the house that takes creatures in.
+Routine MonsterCollectionSystem::MoveToHub() {
+    co_await Until([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); });
+    constexpr float kSpeed = 20, kWait = 0.2f;
+    co_await HubController::Instance()->FocusCameraOnBuilding(BuildingType::Faction, kSpeed);
+    co_await engine::Seconds(kWait);
+    HubController::Instance()->OnTapBuilding(BuildingType::Faction);
+}
+
+}  // namespace game

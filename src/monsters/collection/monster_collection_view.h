@@ -1,0 +1,194 @@
+#pragma once
+// What is seen of the collection: the grid, filters, teams and the book, and what floats over them.
+
+#include "core/base/listeners.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/button.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/image.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
+#include "monsters/collection/monster_collection_system.h"
+#include "monsters/tokens/token.h"
+#include "teams/team_slots.h"
+#include "ui/scroll/conveyor_grid.h"
+
+namespace game {
+
+class MonsterDexContent;
+class WildTokenSummonPopup;
+
+// Fills the tiles of the grid.
+class MonsterCollectionGridPopulator final : public ConveyorGridPopulator {
+public:
+    void Populate(ConveyorListItem& item, int index) override;
+    DESCRIBE(MonsterCollectionGridPopulator, base(ConveyorGridPopulator))
+};
+
+// By element, and in what order.
+class MonsterFilterBar final : public engine::Component {
+public:
+    struct SortingLocData {
+        Sorting SortType = Sorting::Rating;
+        std::string LocalizationKey;
+        SortingOrder SortOrder = SortingOrder::Descending;
+        DESCRIBE(MonsterFilterBar::SortingLocData, fields(SortType, LocalizationKey, SortOrder))
+    };
+    struct ElementToggle {
+        ElementType Element = ElementType::All;
+        engine::Ref<engine::Toggle> Toggle;
+        engine::Ref<engine::Text> CountText;
+        DESCRIBE(MonsterFilterBar::ElementToggle, fields(Element, Toggle, CountText))
+    };
+    Sorting CurrentSorting = Sorting::Rating;
+    SortingOrder CurrentSortingOrder = SortingOrder::Descending;
+    engine::Sprite AscendingSprite, DescendingSprite;
+    engine::Ref<engine::Dropdown> SortDropdown;
+    std::vector<SortingLocData> SortOptionData;
+    std::uint64_t ExclusionFilterBits = 0, AllElementBits = 0, AllCategoryBits = 0;
+    ElementType CurrentFilter = ElementType::All;
+    std::vector<ElementToggle> ElementToggles;
+
+    void Initialise();
+    void Refresh(std::uint64_t exclusionFilterBits);
+    void RefreshElementCount();
+    void ElementToggled(ElementType monsterElement, bool isOn);
+    void HandleSortChanged(int selection);
+    void ConfirmChanges();
+
+    DESCRIBE(MonsterFilterBar, base(engine::Component),
+             fields(AscendingSprite, DescendingSprite, SortDropdown, SortOptionData, ElementToggles))
+};
+
+// The pop-over beside a creature that was tapped: what can be done with it.
+class MonsterSelecter final : public engine::Component {
+public:
+    engine::Ref<engine::Object> Root;
+    engine::Ref<engine::Animator> Animator;
+    engine::Ref<engine::Button> UseButton, InfoButton, EnhanceButton, UpgradeButton, UnlockButton;
+    engine::Ref<engine::Object> EnhanceNotification, EnhanceRuneNotification, UpgradeNotification;
+    engine::Ref<engine::Text> ContextText;  // on the first button
+    std::string UseLocalisedID = "SEL_USE", SwapLocalisedID = "SEL_SWAP";
+
+    void ShowSelecter(bool show);
+    void SetSelectedItem(MonsterCollectionItem* item);
+    void SelectTeamMember(TeamMemberPanel* panel);
+    void PlayRevealAnim();
+    bool IsShown() const { return Root && Root->ActiveSelf(); }
+
+    DESCRIBE(MonsterSelecter, base(engine::Component),
+             fields(Root, Animator, UseButton, InfoButton, EnhanceButton, UpgradeButton, UnlockButton,
+                    EnhanceNotification, EnhanceRuneNotification, UpgradeNotification, ContextText))
+
+private:
+    void Place(const engine::Object& over);
+    void ShowGrowth(const MonsterData& monster, const engine::Mortal* owner, std::function<void()> enhance,
+                    std::function<void()> upgrade);
+};
+
+// "My creatures" or "the book".
+class CollectionStateButton final : public engine::Component {
+public:
+    engine::Sprite SelectedSprite, UnselectedSprite;
+    engine::Color SelectedFontColor, UnselectedFontColor;
+    CollectionState State = CollectionState::OwnedMonsters;
+    engine::Ref<engine::Button> Button;
+    engine::Ref<engine::Image> BG;
+    std::vector<engine::Ref<engine::Text>> Texts;
+
+    void UpdateUI();
+    void SelectState();
+
+    void OnStart() override;
+
+    DESCRIBE(CollectionStateButton, base(engine::Component),
+             fields(SelectedSprite, UnselectedSprite, SelectedFontColor, UnselectedFontColor, State, Button, BG, Texts),
+             method(SelectState))
+};
+
+// What is compared while a creature is carried into a team.
+class ComparisonButton final : public engine::Component {
+public:
+    MonsterComparisonType Type = MonsterComparisonType::Current;
+    engine::Ref<engine::Button> Button;
+    engine::Ref<engine::Animator> Animator;
+    engine::Sprite SelectedSprite, UnselectedSprite;
+    engine::Color SelectedFontColor, UnselectedFontColor;
+    engine::Ref<engine::Image> BG;
+    engine::Ref<engine::Text> Text;
+
+    void SetCurrentType(MonsterComparisonType type);
+    void OnClick();
+
+    void OnEnable() override;
+
+    DESCRIBE(ComparisonButton, base(engine::Component),
+             fields(Type, Button, Animator, SelectedSprite, UnselectedSprite, SelectedFontColor, UnselectedFontColor,
+                    BG, Text),
+             method(OnClick))
+};
+
+// A warning when there is no room for more.
+class MonsterCollectionCapacity final
+    : public ListenerHandlerComponent<IStateHandler<State::MonsterCollection>, IStateHandler<State::TeamBuildingPvP>> {
+public:
+    engine::Ref<engine::Object> LimitWarning;
+    bool showLimitWarning = false;
+
+    void Refresh();
+    void SetActive(bool active);
+
+    int StateListenerPriority(State::MonsterCollection) const override { return 1; }
+    int StateListenerPriority(State::TeamBuildingPvP) const override { return 1; }
+    void OnEnterState(State::MonsterCollection, State::Type) override { Refresh(); }
+    void OnEnterState(State::TeamBuildingPvP, State::Type) override { Refresh(); }
+    void OnExitState(State::MonsterCollection, State::Type) override { SetActive(false); }
+    void OnExitState(State::TeamBuildingPvP, State::Type) override { SetActive(false); }
+
+    DESCRIBE(MonsterCollectionCapacity, base(engine::Component), fields(LimitWarning))
+};
+
+class MonsterCollectionView final : public engine::Component {
+public:
+    engine::Ref<engine::Object> TeamAnchor, PvPAnchor, TabsAnchor, FilterBarAnchor, GachaBanner, TokenRoot,
+        ComparisonTabs, FullscreenBlocker, SortResultsEmpty;
+    engine::Ref<game::ConveyorGrid> ConveyorGrid;
+    engine::Ref<engine::ScrollView> ScrollView;
+    engine::Ref<MonsterDexContent> DexContent;
+    engine::Ref<game::WildTokenSummonPopup> WildTokenSummonPopup;
+    engine::Ref<MonsterSelecter> SelecterTemplate;
+    engine::Ref<engine::Image> LowerFadeImage, CollectionViewBG;
+    float LowerFadeTime = 0.5f, ContentAlignmentTime = 0.25f;
+    engine::Ref<engine::Text> MonsterCount, MonsterDexCount, SortResultsEmptyText;
+    engine::Color CollectionColor, DexColor;
+    std::vector<engine::Ref<ComparisonButton>> ComparisonButtonComponents;
+    engine::Ref<game::MonsterCollectionCapacity> MonsterCollectionCapacity;
+    engine::Ref<game::MonsterFilterBar> MonsterFilterBar;
+
+    void RefreshMonsterCount();
+    void RefreshMonsterDexCount(int totalMonsters);
+    void BGPressed();  // beside everything: closes what is open, and drops what is carried
+    void GoToGacha();
+    engine::Routine FadeLowerImage(float targetAlpha, bool instant);
+    void Fade(float targetAlpha, bool instant = false);
+    engine::Routine BringIntoSight(engine::Ref<engine::Object> tile);
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+    DESCRIBE(MonsterCollectionView, base(engine::Component),
+             fields(TeamAnchor, PvPAnchor, TabsAnchor, FilterBarAnchor, GachaBanner, TokenRoot, ComparisonTabs,
+                    FullscreenBlocker, SortResultsEmpty, ConveyorGrid, ScrollView, DexContent, WildTokenSummonPopup,
+                    SelecterTemplate, LowerFadeImage, CollectionViewBG, LowerFadeTime, ContentAlignmentTime,
+                    MonsterCount, MonsterDexCount, SortResultsEmptyText, CollectionColor, DexColor,
+                    ComparisonButtonComponents, MonsterCollectionCapacity, MonsterFilterBar),
+             method(BGPressed, GoToGacha))
+
+private:
+    void HandleTokenGenerated(const TokenEventBroadcaster::TokenEventArgs& e);
+    void HandleTokenDeposited(const TokenEventBroadcaster::TokenEventArgs& e);
+    engine::TaskHandle fade_;
+};
+
+}  // namespace game

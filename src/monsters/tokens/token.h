@@ -1,0 +1,154 @@
+#pragma once
+// Tokens: something that the player carries from one place to another, a creature into a team for example. A slot makes
+// one, the finger carries it, and another slot takes it, or it goes back.
+//
+//   ITokenBase* token = slot->GenerateToken(place, parent);      // SelectedToken::Selected, until it has landed
+//   token->DepositToken(finger);                                 // into the slot there; null: it went back
+//
+// TokenEventBroadcaster tells the screens about it.
+
+#include "core/base/singleton.h"
+#include "data/vocabulary.h"
+#include "engine/core/event.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/rect_transform.h"
+
+namespace game {
+
+class ITokenBase;
+class ITokenSlot;
+class MonsterData;
+class SlotLayout;
+
+// ---- What it stands for ----
+
+struct TokenData {
+    virtual ~TokenData() = default;
+};
+struct MonsterTokenData final : TokenData {
+    explicit MonsterTokenData(std::shared_ptr<game::MonsterData> monster) : MonsterData(std::move(monster)) {}
+    std::shared_ptr<game::MonsterData> MonsterData;
+};
+struct IndexTokenData final : TokenData {
+    explicit IndexTokenData(int index) : Index(index) {}
+    int Index;  // of a place in a team
+};
+
+struct TokenEventArgs {
+    ITokenSlot* DestinationSlot = nullptr;  // null: it went back
+    std::shared_ptr<TokenData> Data;
+};
+
+// ---- Tokens ----
+
+class ITokenBase : public engine::Component {
+public:
+    engine::Event<const TokenEventArgs&> FailedDepositEvent, SuccessfulDepositEvent;
+    engine::Ref<engine::RectTransform> ReferenceCollider;  // how much room it takes; its own, where there is none
+    bool Valid = true;
+    ITokenSlot* OriginatingSlot() const;
+    void SetOriginatingSlot(ITokenSlot* slot);
+
+    // Into the slot that it lies on; null when there is none, or it may not go there. It is gone afterwards.
+    ITokenSlot* DepositToken(engine::Vec2 screenPosition);
+    void DepositTokenIntoSlot(ITokenSlot* slot);
+    ITokenSlot* BoxcastForSlot(engine::Vec2 screenPosition) const;
+    void CancelToken();
+    void Initialise();  // it is the selected one from now on
+
+    virtual const std::shared_ptr<TokenData>& Data() const = 0;
+    virtual bool CheckDepositInternal(const ITokenSlot& slot) const { return true; }
+
+    void OnDestroy() override;
+
+    DESCRIBE(ITokenBase, base(engine::Component), fields(ReferenceCollider))
+
+private:
+    engine::Ref<engine::Component> originating_slot_;
+};
+
+template <class T>
+class TokenBase : public ITokenBase {
+public:
+    std::shared_ptr<T> TokenData;
+    const std::shared_ptr<game::TokenData>& Data() const override {
+        data_ = TokenData;
+        return data_;
+    }
+
+private:
+    mutable std::shared_ptr<game::TokenData> data_;
+};
+
+// The one that is being placed.
+struct SelectedToken {
+    static inline engine::Ref<ITokenBase> Selected;
+};
+
+// ---- Slots ----
+
+class ITokenSlot : public engine::Component {
+public:
+    std::string SlotName;
+    int SlotID = 0;
+    engine::Ref<SlotLayout> Layout;
+    engine::Ref<engine::RectTransform> Collider;  // where tokens land; its own place, where there is none
+    engine::Vec2 TokenOffset;
+    engine::Ref<ITokenBase> TokenTemplate;
+    bool Enabled = true, Initialised = false;
+    engine::Event<ITokenSlot&> SlotPopulatedEvent, SlotDepopulatedEvent;
+
+    bool IsPopulated() const { return is_populated_; }
+    void SetIsPopulated(bool populated);
+
+    ITokenBase* GenerateToken(engine::Vec3 worldPosition, engine::Object* parent);
+    std::shared_ptr<TokenData> GenerateTokenData() const { return GenerateTokenDataInternal(); }
+    void InitialiseSlot(const std::shared_ptr<TokenData>& data);
+    void PopulateSlot(ITokenBase& token);
+    virtual bool CheckType(const ITokenBase& token) const = 0;
+    void HandleFailedTokenDeposit(const TokenEventArgs& e) { HandleFailedTokenDepositInternal(e); }
+    void HandleSuccessfulTokenDeposit(const TokenEventArgs& e);
+    engine::Vec2 GetOffset() const { return TokenOffset; }
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+    DESCRIBE(ITokenSlot, base(engine::Component),
+             fields(SlotName, SlotID, Layout, Collider, TokenOffset, TokenTemplate, Enabled))
+
+protected:
+    virtual void HandleFailedTokenDepositInternal(const TokenEventArgs& e) {}
+    virtual void HandleSuccessfulTokenDepositInternal(const TokenEventArgs& e) {}
+    virtual void InitialiseSlotInternal(const std::shared_ptr<TokenData>& data) {}
+    virtual void PopulateSlotInternal(ITokenBase& token) {}
+    virtual std::shared_ptr<TokenData> GenerateTokenDataInternal() const = 0;
+    virtual ITokenBase* GenerateTokenInternal(engine::Vec3 worldPosition, engine::Object* parent) = 0;
+
+private:
+    bool is_populated_ = false;
+};
+
+// Takes tokens of that kind.
+template <class T>
+class TokenSlotBase : public ITokenSlot {
+public:
+    bool CheckType(const ITokenBase& token) const override { return dynamic_cast<const TokenBase<T>*>(&token); }
+};
+
+// ---- Who wants to know ----
+
+class TokenEventBroadcaster final : public MonoSingleton<TokenEventBroadcaster> {
+public:
+    struct TokenEventArgs {
+        ITokenBase* Token = nullptr;
+        ITokenSlot* Slot = nullptr;
+    };
+    engine::Event<const TokenEventArgs&> TokenGeneratedEvent, TokenDepositedEvent, TokenSlotTappedEvent;
+    void OnTokenGenerated(const TokenEventArgs& e) { TokenGeneratedEvent.Raise(e); }
+    void OnTokenDeposited(const TokenEventArgs& e) { TokenDepositedEvent.Raise(e); }
+    void OnTokenSlotTapped(const TokenEventArgs& e) { TokenSlotTappedEvent.Raise(e); }
+
+    DESCRIBE(TokenEventBroadcaster)
+};
+
+}  // namespace game

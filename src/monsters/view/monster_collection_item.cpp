@@ -1,0 +1,371 @@
+#include "monsters/view/monster_collection_item.h"
+
+#include <algorithm>
+
+#include "content/catalogue/creatures.h"
+#include "content/localisation/localise.h"
+#include "core/input_gate.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/monsters.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
+#include "data/rules/prices.h"
+#include "engine/core/clock.h"
+#include "engine/core/pose.h"
+#include "engine/ui/image.h"
+#include "monsters/collection/collection_guest.h"
+#include "monsters/collection/monster_collection_system.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "monsters/view/monster_info_panel.h"
+#include "notify/ig_notification_system.h"
+#include "persistence/orvane_accounts.h"
+#include "teams/team_slots.h"
+#include "ui/creature_tile.h"
+#include "ui/feature_controller.h"
+#include "ui/frame/information_pop_up.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+using enum MonsterCollectionItem::eItemState;
+
+REGISTER(MonsterCollectionItem)
+
+namespace {
+
+constexpr float kHold = 0.24f;  // seconds until it comes along
+
+void Show(const engine::Ref<engine::Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+
+MonsterCollectionSystem& Screen() {
+    return *MonsterCollectionSystem::Instance();
+}
+
+bool IsTeamScreen() {
+    return StateManager::IsState<State::MonsterCollection>() || StateManager::IsState<State::TeamBuildingPvP>();
+}
+
+}  // namespace
+
+void MonsterCollectionItem::OnListenerAwake() {
+    IStateHandler<State::MonsterCollection>::Register(this);
+    IStateHandler<State::TeamBuildingSelect>::Register(this);
+    IStateHandler<State::TrophyRoad>::Register(this);
+}
+
+void MonsterCollectionItem::OnListenerDestroy() {
+    IStateHandler<State::MonsterCollection>::Remove(this);
+    IStateHandler<State::TeamBuildingSelect>::Remove(this);
+    IStateHandler<State::TrophyRoad>::Remove(this);
+}
+
+void MonsterCollectionItem::OnEnable() {
+    if (!DataLayer::IsNull())
+        DataLayer::Instance()->PlayerMonsters.CollectionChanged.Add(this, &MonsterCollectionItem::OnCollectionChanged);
+}
+
+void MonsterCollectionItem::OnDisable() {
+    if (!DataLayer::IsNull()) DataLayer::Instance()->PlayerMonsters.CollectionChanged.RemoveAll(this);
+    held_since_ = 0;
+}
+
+void MonsterCollectionItem::OnExitState(State::MonsterCollection, State::Type) {
+    SetInteractable(false);
+    if (ItemData) ItemData->New = false;
+}
+
+void MonsterCollectionItem::SetInteractable(bool interactable) {
+    if (SelectionButton) SelectionButton->SetInteractable(interactable);
+}
+
+// ---- What it shows ----
+
+void MonsterCollectionItem::Populate(int index) {
+    SetIndex(index);
+    Refresh();
+}
+
+void MonsterCollectionItem::Refresh() {
+    SetInteractable(false);
+    Show(Drafted, false);
+    if (StateManager::IsState<State::Hatch>()) return;
+    if (StateManager::IsState<State::LoginCalendar>()) return SetInteractable(true);
+    ICollectionGuest* guest = Screen().Guest();
+    if ((guest && guest->KeepsTiles()) || Screen().State == CollectionState::MonsterDex) return;
+    PopulateFromOwned();
+}
+
+void MonsterCollectionItem::PopulateFromOwned() {
+    ICollectionGuest* guest = Screen().Guest();
+    if (ForcedUpdateItem)
+        ItemData = std::exchange(ForcedUpdateItem, nullptr);
+    else if (Source == DataSource::Collection)
+        ItemData = Screen().GetMonsterDataByIndex(Index());
+    else
+        ItemData = guest ? guest->GetMonster(Source, Index()) : nullptr;
+
+    const bool loaded = MonsterCollection::Instance()->Loaded();
+    Show(LoadingIndicator, !loaded);
+    Show(UpgradeBoostParent, false);
+    SetInteractable(loaded);
+    if (!loaded || !ItemData) {
+        if (auto* tile = Get<CreatureTile>()) tile->ShowEmpty();
+        return UpdateSelected();
+    }
+    Dress();
+    Dim(Source == DataSource::DraftsIncompatible || Source == DataSource::NonUpgradeable);
+    if (ConversionStoneCount)
+        ConversionStoneCount->SetContent(std::to_string(UtilityMethods::GetTokensFromReputation(*ItemData->InitData)));
+    if (Source == DataSource::Collection)
+        Show(NewNotification, (ItemData->New || HasRuneToPlace()) && !StateManager::IsState<State::Upgrade>());
+    if (Source == DataSource::Collection || Source == DataSource::DraftsCompatible || Source == DataSource::Upgradeable)
+        Show(EnhanceNotification, ItemData->CanLevelUp() || ItemData->CanUpgrade);
+    Show(HatchNotification, false);
+    UpdateSelected();
+    GetObject()->SetName("Monster" + std::to_string(*ItemData->MUID));
+    if (SelectionButton && SelectionButton->GetObject() != GetObject())
+        SelectionButton->GetObject()->SetName(GetObject()->Name() + "Button");
+}
+
+void MonsterCollectionItem::PopulateFromMonsterData(std::shared_ptr<MonsterData> data) {
+    ItemData = std::move(data);
+    if (!ItemData) return;
+    Show(LoadingIndicator, false);
+    Show(UpgradeBoostParent, false);
+    SetInteractable(true);
+    Dress();
+    Dim(false);
+    Show(NewNotification, false);
+    Show(EnhanceNotification, false);
+    Show(HatchNotification, false);
+    UpdateSelected();
+}
+
+void MonsterCollectionItem::Dress() {
+    SetItemState(Idle);
+    if (auto* tile = Get<CreatureTile>()) tile->Show(*ItemData);
+    SetLevel();
+    UpdateLock();
+}
+
+void MonsterCollectionItem::UpdateLock() {
+    Show(LockNotification, ItemData && ItemData->InitData && *ItemData->InitData->IsLocked);
+}
+
+void MonsterCollectionItem::Dim(bool dimmed) {
+    if (auto* group = Get<engine::CanvasGroup>()) group->SetAlpha(dimmed ? 0.45f : 1);
+}
+
+void MonsterCollectionItem::SetLevel() {
+    auto* level = GetObject()->Child("Level");
+    if (auto* text = level ? level->Get<engine::Text>() : nullptr)
+        text->SetContent(ItemData ? std::to_string(*ItemData->Level) : "");
+}
+
+void MonsterCollectionItem::SetBoostContribution() {
+    const int boost = ItemData ? ItemData->UpgradeBoostContribution : 0;
+    Show(UpgradeBoostParent, boost > 0);
+    if (boost <= 0 || !UpgradeBoostNumber) return;
+    ColourTier chosen{100, {}};
+    for (const ColourTier& tier : UpgradeColourTiers)
+        if (tier.Cap >= boost && tier.Cap <= chosen.Cap) chosen = tier;
+    UpgradeBoostNumber->SetContent(std::to_string(boost));
+    UpgradeBoostNumber->SetColor(chosen.Colour);
+}
+
+void MonsterCollectionItem::Highlight(bool highlight) {
+    Show(Highlighted, highlight);
+}
+
+void MonsterCollectionItem::SetItemState(eItemState state) {
+    itemState = state;
+    if (ItemAnimator) ItemAnimator->SetInt("State", int(state));
+    if (auto* tile = Get<CreatureTile>()) tile->SetChosen(state == SelectedTeam || state == Selected);
+}
+
+void MonsterCollectionItem::UpdateSelected() {
+    Show(SelectedForConversion, false);
+    Show(Drafted, false);
+    if (!MonsterCollection::Instance()->Loaded() || !ItemData) return;
+    if (ICollectionGuest* guest = Screen().Guest()) return guest->UpdateSelected(*this);
+    if (Screen().State != CollectionState::OwnedMonsters) return;
+    if (StateManager::IsState<State::MonsterCollection>()) {
+        const TeamData& teams = UtilityMethods::User()->UserTeamData;
+        GetObject()->SetActive(true);
+        SetItemState(teams.MonsterIndexInTeam(ItemData->MUID, teams.CurrentTeamIndex) >= 0 ? SelectedTeam : Idle);
+    } else if (StateManager::IsState<State::TeamBuildingPvP>()) {
+        GetObject()->SetActive(true);
+        SetItemState(TeamSlots::Current().MonsterInAnyTeam(int(*ItemData->MUID)) ? SelectedTeam : Idle);
+    }
+}
+
+bool MonsterCollectionItem::HasRuneToPlace() const {
+    return ItemData->HasOpenRuneSlot() && ItemData->Level > 1 &&
+           FeatureController::IsFeatureUnlocked(Feature::Crafting);
+}
+
+void MonsterCollectionItem::DisableNewNotification() {
+    ItemData->New = false;
+    if (auto* tile = Get<CreatureTile>()) tile->SetNew(false);
+    Show(NewNotification, HasRuneToPlace());
+    const auto monsters = MonsterCollection::Instance()->GetMonstersList();
+    if (std::ranges::none_of(monsters, [](const auto& monster) { return monster->New; }))
+        IGNotificationSystem::Instance()->Clear(IGNType::NewMonsterAvailable);
+}
+
+void MonsterCollectionItem::OnCollectionChanged(const CollectionChange<int, MonsterData>& change) {
+    if (StateManager::IsState<State::TrophyRoad>()) return;
+    if (!StateManager::IsState<State::MonsterCollection>() || change.Action != CollectionAction::Replace)
+        return Refresh();
+    for (const auto& [key, monster] : change.NewItems)
+        if (ItemData && key == int(*ItemData->MUID)) {
+            ForcedUpdateItem = monster;
+            Refresh();
+        }
+}
+
+// ---- Taps ----
+
+void MonsterCollectionItem::Tap() {
+    if (Screen().State == CollectionState::MonsterDex && DexData) return ShowMonsterInfo();
+    if (!ItemData) return;
+    ICollectionGuest* guest = Screen().Guest();
+    if (guest && guest->OnTap(*this)) return;
+    if (!IsTeamScreen() && !StateManager::IsState<State::TeamBuildingSelect>()) return;
+    DisableNewNotification();
+    Screen().SelectMonster(this);
+}
+
+void MonsterCollectionItem::ShowMonsterInfo() {
+    MonsterInfoPanel* panel = GlobalMonsterInfo::Panel();
+    if (!panel) return;
+    using enum MonsterInfoPanel::InfoState;
+    if (Screen().State == CollectionState::MonsterDex && DexData)
+        panel->ShowDex(*DexData);
+    else
+        panel->Show(ItemData, StateManager::IsState<State::TeamBuildingSelect>() ? TeamBuilding : MonsterCollection,
+                    InfoRuneSlot::SlotMode::OwnedMonster, false, this);
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+}
+
+void MonsterCollectionItem::UseMonster() {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    ICollectionGuest* guest = Screen().Guest();
+    if (guest && guest->OnUse(*this)) return Screen().HideSelecters();
+    if (!TokenSlot) return;
+    ITokenBase* token = TokenSlot->GenerateToken(GetObject()->Position(), nullptr);
+    if (!token) return;
+    TokenEventBroadcaster& events = *TokenEventBroadcaster::Instance();
+    ITokenSlot* free = IsTeamScreen() ? Screen().GetFreeTeamMemberSlot() : nullptr;
+    if (!free) EventSystemSingleton::LimitInput(GetPermittedInputs());
+    events.OnTokenGenerated({token, TokenSlot.Get()});
+    Screen().MonsterUsedEvent.Raise({*ItemData->MUID});
+    if (!free) return;
+    token->DepositTokenIntoSlot(free);
+    events.OnTokenDeposited({token, free});
+}
+
+void MonsterCollectionItem::Enhance() {
+    if (ICollectionGuest* guest = Screen().Guest()) guest->OnEnhance(*this);
+    Screen().OpenFor(State::Enhance(), ItemData);
+}
+void MonsterCollectionItem::Upgrade() {
+    Screen().OpenFor(State::Upgrade(), ItemData);
+}
+
+void MonsterCollectionItem::Unlock() {
+    Dispatcher::Send(
+        MLockMonster::CMsg{.UserID = OrvaneAccounts::UserID(), .MonsterID = ItemData->MUID, .LockedState = false});
+    ItemData->InitData->IsLocked = false;
+    UpdateLock();
+    Screen().HideSelecters();
+}
+
+void MonsterCollectionItem::Donate() {
+    if (ICollectionGuest* guest = Screen().Guest()) guest->OnDonate(*this);
+}
+
+void MonsterCollectionItem::DonateLocked() {
+    const char* reason = *ItemData->MUID == 0 ? "LOC_DONATE_LOCKED_BODY_STARTER"
+                         : UtilityMethods::User()->UserTeamData.MonsterInAnyTeam(int(*ItemData->MUID))
+                             ? "LOC_DONATE_LOCKED_BODY_TEAM"
+                             : "LOC_DONATE_LOCKED_BODY";
+    InformationPopUp::ShowInfoPopUp("LOC_DONATE_LOCKED_HEADER", reason, InformationType::Negative);
+}
+
+void MonsterCollectionItem::SetTeam(int teamIndex, int teamMemberIndex) {
+    if (ItemData) UtilityMethods::User()->UserTeamData.AddTeamMember(ItemData->MUID, teamIndex, teamMemberIndex, false);
+}
+
+bool MonsterCollectionItem::MonsterAvailableForTeam(int teamIndex) const {
+    return ItemData && !UtilityMethods::User()->UserTeamData.MonsterInTeam(ItemData->MUID, teamIndex);
+}
+
+std::vector<std::string> MonsterCollectionItem::GetPermittedInputs() const {
+    const bool has_teams = IsTeamScreen() || StateManager::IsState<State::TeamBuildingSelect>();
+    return has_teams ? TeamInputs : std::vector<std::string>();
+}
+
+// ---- Carrying ----
+
+bool MonsterCollectionItem::CanBeCarried() const {
+    return ItemData && TokenSlot && !SelectedToken::Selected && IsTeamScreen() &&
+           Screen().State == CollectionState::OwnedMonsters && Screen().HasTeam();
+}
+
+void MonsterCollectionItem::OnPress(const engine::PointerEventData&) {
+    held_since_ = engine::Clock::RealNow();
+}
+
+void MonsterCollectionItem::OnRelease(const engine::PointerEventData&) {
+    if (!is_carried_) held_since_ = 0;
+}
+
+void MonsterCollectionItem::Update() {
+    const bool lifted =
+        is_carried_ || (held_since_ > 0 && engine::Clock::RealNow() - held_since_ > kHold && CanBeCarried());
+    if (lifted == is_lifted_) return;
+    is_lifted_ = lifted;
+    GetObject()->SetPose(this, lifted ? engine::Pose{.scale = {1.08f, 1.08f}} : engine::Pose{});
+    if (lifted) ZXAudioManager::PlayOneShot(SoundEvent::IconUp);
+}
+
+void MonsterCollectionItem::OnPrepareDrag(const engine::PointerEventData& event) {
+    engine::PassToAncestors(this, &engine::IDragHandler::OnPrepareDrag, event);
+}
+
+void MonsterCollectionItem::OnBeginDrag(const engine::PointerEventData& event) {
+    if (!is_lifted_ || !CanBeCarried()) {
+        held_since_ = 0;
+        return engine::PassToAncestors(this, &engine::IDragHandler::OnBeginDrag, event);
+    }
+    is_carried_ = true;
+    ITokenBase* token = TokenSlot->GenerateToken(GetObject()->Position(), nullptr);
+    if (!token) return;
+    TokenEventBroadcaster::Instance()->OnTokenGenerated({token, TokenSlot.Get()});
+    Screen().MonsterUsedEvent.Raise({*ItemData->MUID});
+    OnDrag(event);
+}
+
+void MonsterCollectionItem::OnDrag(const engine::PointerEventData& event) {
+    if (!is_carried_) return engine::PassToAncestors(this, &engine::IDragHandler::OnDrag, event);
+    if (auto* token = dynamic_cast<MonsterToken*>(SelectedToken::Selected.Get())) token->Follow(event.position);
+}
+
+void MonsterCollectionItem::OnEndDrag(const engine::PointerEventData& event) {
+    if (!is_carried_) return engine::PassToAncestors(this, &engine::IDragHandler::OnEndDrag, event);
+    is_carried_ = false;
+    held_since_ = 0;
+    const engine::Ref<ITokenBase> token = SelectedToken::Selected;
+    if (!token) return;
+    ITokenSlot* slot = token->DepositToken(event.position);
+    TokenEventBroadcaster::Instance()->OnTokenDeposited({token.Get(), slot});
+    ZXAudioManager::PlayOneShot(SoundEvent::IconDown);
+}
+
+}  // namespace game

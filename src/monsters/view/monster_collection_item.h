@@ -1,0 +1,138 @@
+#pragma once
+// A creature as a tile: in the collection, on teams, on cards and wherever else one is shown. In the collection's grid
+// it shows the creature at its place in the list; a tap selects it, a longer press picks it up.
+//
+//   tile->Get<MonsterCollectionItem>()->PopulateFromMonsterData(creature);
+
+#include "core/state/state_handlers.h"
+#include "data/records/observable_dictionary.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/button.h"
+#include "engine/ui/pointer_events.h"
+#include "engine/ui/text.h"
+#include "monsters/monster_data.h"
+#include "ui/scroll/conveyor_grid.h"
+
+namespace game {
+
+class ContentMonsterData;
+class TeamMemberMonsterSlot;
+
+class MonsterCollectionItem final : public ConveyorListItem,
+                                    public engine::IPressHandler,
+                                    public engine::IDragHandler,
+                                    public IStateHandler<State::MonsterCollection>,
+                                    public IStateHandler<State::TeamBuildingSelect>,
+                                    public IStateHandler<State::TrophyRoad> {
+public:
+    // Which list its place belongs to.
+    enum class DataSource {
+        Collection,
+        DraftsReady,
+        DraftsCompatible,
+        DraftsIncompatible,
+        Upgradeable,
+        NonUpgradeable,
+        SelectedMonsterMaterials
+    };
+    enum class eItemState { Idle = 0, SelectedTeam = 1, Disabled = 5, Selected = 6, Highlighted = 7 };
+
+    std::shared_ptr<MonsterData> ItemData;        // null for none
+    const ContentMonsterData* DexData = nullptr;  // for a tile of a kind, not of one creature
+    DataSource Source = DataSource::Collection;
+    std::shared_ptr<MonsterData> ForcedUpdateItem;  // takes its place the next time, whatever the list says
+    eItemState itemState = eItemState::Idle;
+
+    void Populate(int index) override;
+    void Refresh() override;
+    void PopulateFromMonsterData(std::shared_ptr<MonsterData> data);
+    void UpdateSelected();
+    void SetLevel();
+    void SetBoostContribution();
+    void Highlight(bool highlight);
+    void SetItemState(eItemState state);
+
+    // ---- What can be done with it ----
+    void Tap();
+    void ShowMonsterInfo();
+    void UseMonster();  // into the team: to a free place, else to the one that the player names
+    void Enhance();
+    void Upgrade();
+    void Unlock();
+    void Donate();
+    void DonateLocked();
+    void SetTeam(int teamIndex, int teamMemberIndex);
+    bool MonsterAvailableForTeam(int teamIndex) const;
+    std::vector<std::string> GetPermittedInputs() const;  // while it is on its way into a team
+    void UpdateLock();                                    // as the creature's record says
+
+    // ---- Its parts; any can be missing ----
+    engine::Ref<engine::Button> SelectionButton;
+    engine::Ref<engine::Animator> ItemAnimator;
+    engine::Ref<engine::Object> LoadingIndicator, Drafted, Highlighted, SelectedForConversion, NewNotification,
+        EnhanceNotification, HatchNotification, LockNotification, UpgradeBoostParent;
+    engine::Ref<engine::Text> ConversionStoneCount, UpgradeBoostNumber;
+    engine::Ref<TeamMemberMonsterSlot> TokenSlot;
+    engine::Color IncompatibleColor;
+    struct ColourTier {
+        int Cap = 0;
+        engine::Color Colour;
+        DESCRIBE(MonsterCollectionItem::ColourTier, fields(Cap, Colour))
+    };
+    std::vector<ColourTier> UpgradeColourTiers;
+    std::vector<std::string> TeamInputs = {"FullscreenBlocker",
+                                           "TeamPanel1",
+                                           "TeamPanel2",
+                                           "TeamPanel3",
+                                           "TeamPanelButton1",
+                                           "TeamPanelButton2",
+                                           "TeamPanelButton3",
+                                           "(singleton) SystemButtonEventHandlerStack",
+                                           "Current",
+                                           "Matched",
+                                           "Maxed",
+                                           "Back"};
+
+    // ---- Fingers: held for a moment, it comes along; else the list scrolls ----
+    void OnPress(const engine::PointerEventData& event) override;
+    void OnRelease(const engine::PointerEventData& event) override;
+    void OnPrepareDrag(const engine::PointerEventData& event) override;
+    void OnBeginDrag(const engine::PointerEventData& event) override;
+    void OnDrag(const engine::PointerEventData& event) override;
+    void OnEndDrag(const engine::PointerEventData& event) override;
+
+    void Update() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnEnterState(State::MonsterCollection, State::Type) override { SetInteractable(true); }
+    void OnExitState(State::MonsterCollection, State::Type nextState) override;
+    void OnEnterState(State::TrophyRoad, State::Type) override { SetInteractable(true); }
+    void OnExitState(State::TrophyRoad, State::Type) override { SetInteractable(false); }
+    void OnEnterState(State::TeamBuildingSelect, State::Type) override {}
+    void OnExitState(State::TeamBuildingSelect, State::Type) override { SetInteractable(false); }
+
+    DESCRIBE(MonsterCollectionItem, base(ConveyorListItem),
+             fields(SelectionButton, ItemAnimator, LoadingIndicator, Drafted, Highlighted, SelectedForConversion,
+                    NewNotification, EnhanceNotification, HatchNotification, LockNotification, UpgradeBoostParent,
+                    ConversionStoneCount, UpgradeBoostNumber, TokenSlot, IncompatibleColor, UpgradeColourTiers),
+             method(Tap))
+
+protected:
+    void OnListenerAwake() override;
+    void OnListenerDestroy() override;
+
+private:
+    void PopulateFromOwned();
+    void Dress();
+    void Dim(bool dimmed);
+    void SetInteractable(bool interactable);
+    void DisableNewNotification();
+    bool HasRuneToPlace() const;
+    void OnCollectionChanged(const CollectionChange<int, MonsterData>& change);
+    bool CanBeCarried() const;
+
+    double held_since_ = 0;  // 0: no finger is on it
+    bool is_lifted_ = false, is_carried_ = false;
+};
+
+}  // namespace game

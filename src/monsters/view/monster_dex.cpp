@@ -1,0 +1,240 @@
+#include "monsters/view/monster_dex.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/localisation/localise.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
+#include "engine/base/text.h"
+#include "engine/scene/template.h"
+#include "engine/ui/scroll_view.h"
+#include "monsters/collection/monster_collection_view.h"
+#include "monsters/monster_factory.h"
+#include "monsters/view/monster_info_panel.h"
+#include "notify/ig_notification_system.h"
+#include "ui/creature_tile.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(MonsterDexItem)
+REGISTER(MonsterDexSection)
+REGISTER(MonsterDexContent)
+REGISTER(MonsterCodexItem)
+
+namespace {
+
+constexpr int kRarities = 5;
+
+struct Known {
+    bool seen, owned, owned_shiny;
+    explicit Known(const ContentMonsterData& kind) {
+        const UserData& user = *UtilityMethods::User();
+        seen = user.encyclopediaSeen->GetBit(int(kind.PID));
+        owned = user.encyclopediaOwned->GetBit(int(kind.PID));
+        owned_shiny = user.encyclopediaOwnedPlus->GetBit(int(kind.PID));
+    }
+};
+
+bool CanHatch(const ContentMonsterData& kind) {
+    const ContentTokensData* rules = MonsterTokens::RulesOf(kind.Rarity);
+    return rules && MonsterTokens::Held(kind.PID) >= rules->TokenRequiredToSummon;
+}
+
+void TellWhereToFind(const ContentMonsterData& kind, const engine::Component* at) {
+    ToolTipManager::Instance()->Show(Localise("TOOLTIP_GHOSTED_DEX", kind.LocationString), at, {}, false);
+}
+
+}  // namespace
+
+// ---- One kind ----
+
+void MonsterDexItem::Initialise(const ContentMonsterData& data) {
+    DexData = &data;
+    GetObject()->SetName("Monster" + std::to_string(data.PID));
+    Refresh();
+}
+
+void MonsterDexItem::Refresh() {
+    if (!DexData) return;
+    const Known known(*DexData);
+    auto* tile = Get<CreatureTile>();
+    if (tile && known.owned)
+        tile->ShowKind(*DexData, MonsterGrade::Unset);
+    else if (tile)
+        tile->ShowShadow(*DexData, known.seen);
+    if (HatchNotification) HatchNotification->SetActive(CanHatch(*DexData));
+    if (ShinyMark) ShinyMark->SetActive(known.owned_shiny);
+    SetTokens(known.seen);
+}
+
+void MonsterDexItem::SetTokens(bool isSeen) {
+    if (Tokens) Tokens->SetActive(isSeen);
+    if (TokenCount) TokenCount->SetContent(std::to_string(MonsterTokens::Held(DexData->PID)));
+}
+
+void MonsterDexItem::OnTap() {
+    const Known known(*DexData);
+    if (known.seen || known.owned) return ShowMonsterInfo();
+    TellWhereToFind(*DexData, this);
+}
+
+void MonsterDexItem::ShowMonsterInfo() {
+    if (MonsterInfoPanel* panel = GlobalMonsterInfo::Panel()) panel->ShowDex(*DexData);
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+}
+
+// ---- A rarity ----
+
+void MonsterDexSection::Initialise(ContentRarity category) {
+    Rarity = category;
+    if (SectionTitle)
+        SectionTitle->SetContent(Localise("LOC_MONSTERDEX_" + engine::ToUpper(engine::EnumName(category)) + "_TITLE"));
+    if (WildTokenItem) WildTokenItem->Initialise(category);
+    for (const ContentMonsterData* kind : MonsterCollectionSystem::GetEncyclopediaList()) {
+        if (kind->Rarity != category) continue;
+        MonsterItems.emplace_back(engine::Copy(ItemTemplate, Grid.Get()));
+        MonsterItems.back()->Initialise(*kind);
+    }
+}
+
+void MonsterDexSection::Refresh() {
+    if (WildTokenItem) WildTokenItem->Refresh();
+    for (const auto& item : MonsterItems)
+        if (item) item->Refresh();
+}
+
+void MonsterDexSection::CleanUp() {
+    for (const auto& item : MonsterItems)
+        if (item) item->GetObject()->Destroy();
+    MonsterItems.clear();
+}
+
+// ---- All ----
+
+void MonsterDexContent::Initialise() {
+    if (!SectionTemplate || !DexSections.empty()) return;
+    for (int rarity = kRarities - 1; rarity >= 0; --rarity) {
+        DexSections.emplace_back(engine::Copy(SectionTemplate, Content ? Content.Get() : GetObject()));
+        DexSections.back()->Initialise(ContentRarity(rarity));
+    }
+}
+
+void MonsterDexContent::Refresh() {
+    for (const auto& section : DexSections)
+        if (section) section->Refresh();
+}
+
+void MonsterDexContent::CleanUp() {
+    for (const auto& section : DexSections)
+        if (section) section->GetObject()->Destroy();
+    DexSections.clear();
+}
+
+engine::RectTransform* MonsterDexContent::GetMonsterDexItem(ContentRarity rarity, unsigned monsterPID) const {
+    if (DexSections.empty()) return nullptr;
+    const auto found =
+        std::ranges::find_if(DexSections, [&](const auto& section) { return section->Rarity == rarity; });
+    const MonsterDexSection& section = found == DexSections.end() ? *DexSections.front() : **found;
+    for (const auto& item : section.MonsterItems)
+        if (monsterPID != 0 && item && item->DexData->PID == monsterPID) return item->Get<engine::RectTransform>();
+    return section.Get<engine::RectTransform>();
+}
+
+void MonsterDexContent::SnapTo(const engine::RectTransform& item) {
+    auto* scroll = Get<engine::ScrollView>();
+    if (!scroll || !scroll->Content()) return;
+    constexpr float kBelowTop = 60;
+    const engine::RectTransform& window = *scroll->Viewport();
+    const engine::Rect area = item.Area(), view = window.Area();
+    const float top = window.LocalPoint(item.OnScreen() * engine::Vec2{0, area.y + area.height}).y;
+    scroll->StopMovement();
+    const auto content = scroll->Content();
+    content->SetAnchoredPosition(content->AnchoredPosition() + engine::Vec2{0, view.y + view.height - kBelowTop - top});
+}
+
+// ---- On a plain card ----
+
+void MonsterCodexItem::Populate(const ContentMonsterData& monsterData) {
+    MonsterData = &monsterData;
+    GetObject()->SetActive(true);
+    const Known known(monsterData);
+    MonsterFactory& factory = *MonsterFactory::Instance();
+    const auto paint = [](const engine::Ref<engine::Image>& image, const engine::Sprite& sprite) {
+        if (image) image->SetSprite(sprite);
+    };
+    paint(ElementBG,
+          factory.GetMonsterCollectionItemElementSprite(known.owned ? monsterData.Element : ElementType::None));
+    paint(ElementImage, factory.GetMonsterElementIcon(monsterData.Element));
+    paint(CategoryImage, factory.GetMonsterCategoryIcon(monsterData.Category, false));
+    paint(MonsterImage, factory.GetMonsterSprite(monsterData));
+    if (MonsterImage)
+        MonsterImage->SetColor(known.owned ? engine::Color() : known.seen ? SeenColour : engine::Color(0, 0, 0));
+}
+
+void MonsterCodexItem::OnClick() {
+    if (!MonsterData) return;
+    const Known known(*MonsterData);
+    if (!known.seen && !known.owned) return TellWhereToFind(*MonsterData, this);
+    if (MonsterInfoPanel* panel = GlobalMonsterInfo::Panel()) panel->ShowDex(*MonsterData);
+    ZXAudioManager::PlayOneShot(SoundEvent::IconUp);
+}
+
+// ---- The collection's view of it ----
+
+MonsterCollectionSystem::Species MonsterCollectionSystem::GetEncyclopediaList() {
+    Species kinds;
+    for (const auto& [pid, kind] : ContentLayer::GetTableContents<ContentMonsterData>())
+        if (!kind->IsBoss) kinds.push_back(&*kind);
+    std::ranges::stable_sort(kinds, {}, &ContentMonsterData::MonsterNum);
+    return kinds;
+}
+
+int MonsterCollectionSystem::GetOwnedMonsterDexCount() const {
+    return int(std::ranges::count_if(DexList, [](const ContentMonsterData* kind) { return Known(*kind).owned; }));
+}
+
+int MonsterCollectionSystem::GetHatchAvailableMonsterDexCount() {
+    const Species kinds = GetEncyclopediaList();
+    auto count = std::ranges::count_if(kinds, [](const ContentMonsterData* kind) { return CanHatch(*kind); });
+    for (int rarity = 0; rarity < kRarities; ++rarity) {
+        const ContentTokensData* rules = MonsterTokens::RulesOf(ContentRarity(rarity));
+        count += rules && MonsterTokens::HeldWild(ContentRarity(rarity)) >= rules->TokenRequiredToSummon;
+    }
+    return int(count);
+}
+
+void MonsterCollectionSystem::CheckMonsterDexHatchAvailable() const {
+    constexpr engine::Color kGreen{0, 0.839f, 0.3f, 1};
+    const int count = GetHatchAvailableMonsterDexCount();
+    if (count > 0)
+        IGNotificationSystem::Instance()->Notify(IGNType::MonsterDexTab, {}, {}, kGreen, count);
+    else
+        IGNotificationSystem::Instance()->Clear(IGNType::MonsterDexTab);
+}
+
+void MonsterCollectionSystem::OpenMonsterDex() {
+    const unsigned pid = std::exchange(InventoryItemPID, 0);
+    MonsterDexContent* dex = ContentComponent ? ContentComponent->DexContent.Get() : nullptr;
+    if (!dex) return;
+    const auto* kind = ContentLayer::GetDataObject<ContentMonsterData>(pid);
+    const ContentRarity rarity = kind ? kind->Rarity : UserCurrencyData::GetWCTokenRarity(pid);
+    engine::RectTransform* place = dex->GetMonsterDexItem(rarity, kind ? pid : 0);
+    if (!place) return;
+    dex->SnapTo(*place);
+    if (auto* item = place->Get<MonsterDexItem>())
+        item->OnTap();
+    else if (auto* section = place->Get<MonsterDexSection>(); section && section->WildTokenItem)
+        section->WildTokenItem->OnTap();
+}
+
+void MonsterCollectionSystem::ShowWildTokenSummonPopup(int rarity) {
+    if (ContentComponent && ContentComponent->WildTokenSummonPopup)
+        ContentComponent->WildTokenSummonPopup->Show(ContentRarity(rarity));
+}
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#pragma once
+// The book of all creatures, by rarity: who was never met is a shadow, who was only met is grey. Tokens are counted
+// here, and become creatures.
+
+#include "engine/ui/text.h"
+#include "monsters/view/monster_tokens.h"
+
+namespace game {
+
+class MonsterDexItem final : public engine::Component {
+public:
+    const ContentMonsterData* DexData = nullptr;
+    engine::Ref<engine::Object> HatchNotification, ShinyMark, Tokens;
+    engine::Ref<engine::Text> TokenCount;
+
+    void Initialise(const ContentMonsterData& data);
+    void Refresh();
+    void SetTokens(bool isSeen);
+    void OnTap();
+    void ShowMonsterInfo();
+
+    DESCRIBE(MonsterDexItem, base(engine::Component), fields(HatchNotification, ShinyMark, Tokens, TokenCount),
+             method(OnTap))
+};
+
+class MonsterDexSection final : public engine::Component {
+public:
+    engine::Ref<MonsterDexItem> ItemTemplate;
+    engine::Ref<engine::Object> Grid;  // holds them
+    engine::Ref<engine::Text> SectionTitle;
+    engine::Ref<WildTokenSummonItem> WildTokenItem;
+    std::vector<engine::Ref<MonsterDexItem>> MonsterItems;
+    ContentRarity Rarity{};
+
+    void Initialise(ContentRarity category);
+    void Refresh();
+    void CleanUp();
+
+    DESCRIBE(MonsterDexSection, base(engine::Component), fields(ItemTemplate, Grid, SectionTitle, WildTokenItem))
+};
+
+class MonsterDexContent final : public engine::Component {
+public:
+    engine::Ref<MonsterDexSection> SectionTemplate;
+    engine::Ref<engine::Object> Content;
+    std::vector<engine::Ref<MonsterDexSection>> DexSections;
+
+    void Initialise();
+    void Refresh();
+    void CleanUp();
+    engine::RectTransform* GetMonsterDexItem(ContentRarity rarity, unsigned monsterPID) const;  // 0: the section itself
+    void SnapTo(const engine::RectTransform& item);
+
+    DESCRIBE(MonsterDexContent, base(engine::Component), fields(SectionTemplate, Content))
+};
+
+// A kind of creature on a plain card.
+class MonsterCodexItem final : public engine::Component {
+public:
+    engine::Ref<engine::Image> MonsterImage, ElementBG, ElementImage, CategoryImage, GradeImage;
+    engine::Color SeenColour;
+    const ContentMonsterData* MonsterData = nullptr;
+
+    void Populate(const ContentMonsterData& monsterData);
+    void OnClick();
+
+    DESCRIBE(MonsterCodexItem, base(engine::Component),
+             fields(MonsterImage, ElementBG, ElementImage, CategoryImage, GradeImage, SeenColour), method(OnClick))
+};
+
+}  // namespace game

@@ -1,0 +1,393 @@
+#include "monsters/view/monster_info_panel.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "combat/combat_effects_data_table.h"
+#include "combat/hud/modifier_panel.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/monsters.h"
+#include "data/records/user_data.h"
+#include "data/rules/descriptions.h"
+#include "data/rules/lookup.h"
+#include "engine/base/text.h"
+#include "engine/scene/template.h"
+#include "monsters/collection/monster_collection_system.h"
+#include "monsters/monster_factory.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "monsters/view/monster_collection_item.h"
+#include "monsters/view/monster_tokens.h"
+#include "persistence/orvane_accounts.h"
+#include "ui/frame/information_pop_up.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+using engine::Routine;
+using engine::ToUpper;
+
+REGISTER(MonsterInfoPanel)
+SYSTEM(GlobalMonsterInfo)
+
+namespace {
+
+constexpr int kNotStored = 2147483647;  // as 0: the creature is only shown
+
+void Show(const engine::Ref<engine::Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+template <class T>
+void Show(const engine::Ref<T>& component, bool shown) {
+    if (component) component->GetObject()->SetActive(shown);
+}
+void Write(const engine::Ref<engine::Text>& text, const std::string& content) {
+    if (text) text->SetContent(content);
+}
+void Paint(const engine::Ref<engine::Image>& image, const engine::Sprite& sprite) {
+    if (image) image->SetSprite(sprite);
+}
+
+template <class E>
+std::string Upper(E value) {
+    return ToUpper(engine::EnumName(value));
+}
+
+// Creatures of the player have a number of their own. The first one has 0, and is his all the same.
+bool IsStored(const MonsterData& monster) {
+    return *monster.MUID != kNotStored && DataLayer::Instance()->PlayerMonsters.Find(monster.MUID).get() == &monster;
+}
+
+}  // namespace
+
+// ---- Opening ----
+
+void MonsterInfoPanel::Open() {
+    InfoShowing = true;
+    InfoShowAnimFinished = false;
+    GetObject()->SetActive(true);
+    engine::Play(Animator, "Show", this);
+}
+
+static const engine::Expects<MonsterInfoPanel> expects{{"Show", {"ShowAnimFinished"}}};
+
+void MonsterInfoPanel::Show(std::shared_ptr<game::MonsterData> monsterData, InfoState state,
+                            InfoRuneSlot::SlotMode slotMode, bool hideMonster, MonsterCollectionItem* item) {
+    if (InfoShowing || !monsterData) return;
+    if (StatsButtonToggle) StatsButtonToggle->SetStatsState(eMonsterInfoPanelStatsState::Current);
+    CurrentState = state;
+    MonsterData = monsterData;
+    DexData = nullptr;
+    game::Show(StatRoot, !hideMonster);
+    ShowBase(*monsterData->BaseData);
+    SourceItem = item;
+    InfoDisplayed = false;
+    game::Show(InfoPanel, false);
+    game::Show(StatPanel, true);
+    game::Show(MonsterTokenPanel, false);
+    ShowKind(*monsterData->BaseData, true);
+    ShowStats(monsterData, false);
+
+    const std::string monster_class = Upper(monsterData->BaseData->Class);
+    Write(AbilityName, Localise(monster_class + "_ABILITY_NAME"));
+    Paint(AbilityIcon, MonsterFactory::Instance()->GetMonsterClassStatIcon(monsterData->BaseData->Class));
+    const MonsterInitData& record = *monsterData->InitData;
+    game::Show(BoostedBanner, record.IsBoosted());
+    game::Show(HealthStatBoosted, record.BoostHealth > 0);
+    game::Show(AttackStatBoosted, record.BoostAttack > 0);
+    game::Show(AbilityStatBoosted, record.BoostAbility > 0);
+    InitialLockState = record.IsLocked;
+    UpdateLock();
+    for (const auto& slot : RuneSlots)
+        if (slot) slot->Setup(monsterData, slotMode, false);
+    game::Show(EnhanceButton, IsStored(*monsterData) && StateManager::Instance()->GetRoot(State::Enhance()));
+    Open();
+}
+
+void MonsterInfoPanel::ShowDex(const ContentMonsterData& contentData) {
+    if (InfoShowing) return;
+    if (StatsButtonToggle) StatsButtonToggle->SetStatsState(eMonsterInfoPanelStatsState::None);
+    CurrentState = InfoState::Monsterdex;
+    MonsterData = nullptr;
+    DexData = &contentData;
+    ShowBase(contentData);
+    game::Show(StatRoot, true);
+    InfoDisplayed = true;
+    game::Show(InfoPanel, true);
+    game::Show(StatPanel, false);
+    ShowKind(contentData, Seen);
+    ShowStats(nullptr, true);
+    for (const auto& text : {Attack, Health, Ability, Rating}) game::Show(text, false);
+    game::Show(LockImage, false);
+    game::Show(EnhanceButton, false);
+    game::Show(PrevButton, true);
+    game::Show(NextButton, true);
+    if (MonsterTokenPanel) MonsterTokenPanel->ShowMonsterTokenInfo(contentData);
+    Open();
+}
+
+Routine MonsterInfoPanel::ShowChest(std::shared_ptr<game::MonsterData> monsterData) {
+    Show(std::move(monsterData), InfoState::Chest, InfoRuneSlot::SlotMode::FakeMonster, false, nullptr);
+    co_await engine::Until([this] { return MonsterObject || !InfoShowing; });
+}
+
+// What is said of a kind as well as of one creature.
+void MonsterInfoPanel::ShowBase(const ContentMonsterData& data) {
+    SourceItem = nullptr;
+    for (const auto& mark : {LoadingWidget, BoostedBanner, HealthStatBoosted, AttackStatBoosted, AbilityStatBoosted,
+                             PrevButton, NextButton})
+        game::Show(mark, false);
+    for (const auto& slot : RuneSlots)
+        if (slot) slot->Reset();
+    const UserData& user = *UtilityMethods::User();
+    Seen = StateManager::IsState<State::TrophyRoad>() || user.encyclopediaSeen->GetBit(int(data.PID)) ||
+           (MonsterData && IsStored(*MonsterData));
+    Owned = user.encyclopediaOwned->GetBit(int(data.PID));
+    OwnedPlus = user.encyclopediaOwnedPlus->GetBit(int(data.PID));
+    MonsterCollectionSystem& collection = *MonsterCollectionSystem::Instance();
+    collection.HideSelecters();
+    Write(MonsterName, Seen ? data.InterfaceName : Localise("unknown"));
+    Write(MonsterDescription, Seen ? Localise(data.MonsterID + "_desc") : "?");
+    Write(MonsterLocation, Seen ? data.LocationString : "?");
+    game::Show(MonsterIDText, Seen);
+    Write(MonsterIDText, Localise("MON_ID", data.MonsterNum));
+    Paint(Stage, MonsterFactory::Instance()->GetMonsterInfoElementSprite(data.Element));
+    Write(SpecialName, Localise(data.MonsterID + "_special_name"));
+    game::Show(Abilities, Seen);
+    game::Show(AbilitiesUnknown, !Seen);
+    CheckLockChange = false;
+    collection.MonsterInfoShownEvent.Raise();
+}
+
+void MonsterInfoPanel::ShowKind(const ContentMonsterData& data, bool known) {
+    MonsterFactory& factory = *MonsterFactory::Instance();
+    Paint(TypeIcon, factory.GetMonsterElementIcon(data.Element));
+    Paint(ClassIcon, factory.GetMonsterClassIcon(data.Class));
+    Paint(MonsterCategoryIcon, factory.GetMonsterCategoryIcon(data.Category, MonsterData != nullptr));
+    if (RarityIcon) RarityIcon->Setup(int(data.Rarity));
+    Write(TypeText, known ? MonsterFactory::GetMonsterElementText(data.Element, false) : "??");
+    Write(RarityText, known ? MonsterFactory::GetMonsterRarityText(int(data.Rarity) + 1) : "??");
+    Write(MonsterCategoryText, known ? MonsterFactory::GetMonsterCategoryText(data.Category, false) : "??");
+    Write(MonsterClassText, Localise("CLASS_" + Upper(data.Class)));
+    const auto explain = [](const engine::Ref<engine::Image>& icon, const std::string& key) {
+        if (auto* tip = icon ? icon->Get<ToolTipComponent>() : nullptr) tip->MessageKey = key;
+    };
+    explain(TypeIcon, "TOOLTIP_ELEMENT_" + Upper(data.Element));
+    explain(MonsterCategoryIcon, "TOOLTIP_TYPE_" + Upper(data.Category));
+    explain(ClassIcon, "CLASS_" + Upper(data.Class) + "_INFO");
+}
+
+void MonsterInfoPanel::ShowStats(std::shared_ptr<game::MonsterData> monsterData, bool showingMonsterDex) {
+    if (MonsterObject) MonsterFactory::Instance()->UnloadMonsterModel(MonsterObject.Get(), true);
+    MonsterObject = nullptr;
+    MonsterLoadTask.Stop();
+    // The panel may be hidden yet: the model is loaded on behalf of a system that isn't.
+    MonsterLoadTask = GlobalMonsterInfo::Instance()->StartFor(this, LoadMonsterObject(monsterData));
+    if (showingMonsterDex || !monsterData) return;
+    const game::MonsterData& monster = *monsterData;
+    const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
+    for (const auto& text : {Attack, Health, Ability, Rating}) game::Show(text, true);
+    Write(Rating, std::to_string(*monster.Rating));
+    Paint(GradeIcon, monster.GradeIcon());
+    Write(MonsterLevelText, Localise("LV_MEMBER_PANEL", std::to_string(*monster.Level) + "/" +
+                                                            std::to_string(rules.GetMaxLevelForGrade(monster.Grade))));
+    Write(Attack, std::to_string(*monster.Attack));
+    Write(Health, std::to_string(*monster.Health));
+    char percent[32];
+    std::snprintf(percent, sizeof percent, "%.1f%%", double(monster.Ability * 100));
+    Write(Ability, percent);
+    special_.Stop();
+    leader_.Stop();
+    special_ = GlobalMonsterInfo::Instance()->StartFor(
+        this, SetupAbilityDescription(monsterData, engine::ParseEnum(monster.BaseData->SpecialID, EffectType::Invalid),
+                                      false));
+    leader_ = GlobalMonsterInfo::Instance()->StartFor(
+        this, SetupAbilityDescription(monsterData, engine::ParseEnum(monster.BaseData->AbilityID, EffectType::Invalid),
+                                      true));
+}
+
+void MonsterInfoPanel::ShowMaxStats() {
+    if (!MonsterData) return;
+    const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
+    const auto record = MonsterData->InitData->Copy();
+    const MonsterGrade grade = rules.GetMaximumGradeForRatity(MonsterData->Rarity);
+    record->grd = int(grade);
+    record->lvl = rules.GetMaxLevelForGrade(grade);
+    ShowStats(MonsterFactory::Instance()->GenerateMonsterData(record), false);
+}
+
+Routine MonsterInfoPanel::LoadMonsterObject(std::shared_ptr<const game::MonsterData> monsterData) {
+    game::Show(LoadingWidget, true);
+    constexpr float kSize = 480;
+    const ModelOnScreen look{.scaleFactor = kSize, .dynamicScale = true, .isPlus = OwnedPlus};
+    const engine::Ref<MonsterInfoPanel> self = this;
+    const engine::Ref<engine::Object> model =
+        monsterData ? co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(monsterData, StatRoot, look)
+                    : co_await MonsterFactory::LoadMonsterModelForUIContentDataAsync(DexData, StatRoot, look);
+    MonsterObject = model;
+    game::Show(StatRoot, true);
+    game::Show(LoadingWidget, false);
+}
+
+Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::MonsterData> monster, EffectType effect,
+                                                  bool is_leader) {
+    Lines& lines = is_leader ? LeaderModDescriptions : SpecialModDescriptions;
+    const engine::Ref<engine::Object> root = is_leader ? LeaderModsRoot : SpecialModsRoot;
+    for (const auto& line : lines)
+        if (line) line->GetObject()->SetActive(false);
+    if (!root || !ModDescriptionTemplate) co_return;
+    co_await engine::Until(
+        [] { return !CombatEffectsDataTable::IsNull() && CombatEffectsDataTable::Instance()->IsLoaded; });
+    const CombatEffectData* data = CombatEffectsDataTable::GetEffectData(effect);
+    if (!data) co_return;
+    const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
+    const int open = is_leader ? rules.GetMaxAbilitesForGrade(monster->Grade) : 99;
+    const int level =
+        is_leader ? int(*monster->Grade) : rules.GetSpecialAttackLevel(monster->Level, monster->Rarity) - 1;
+    size_t count = 0;
+    for (const CombatModifierInstanceData& modifier : data->Modifiers) {
+        const bool is_of_rune = std::ranges::any_of(
+            modifier.Matches, [](const CombatModifierMatchData& match) { return match.ModiferMatchType == "Rune"; });
+        if (is_of_rune || modifier.Levels.empty()) continue;
+        if (count == lines.size()) lines.emplace_back(engine::Copy(ModDescriptionTemplate, root.Get()));
+        ModifierDescription& line = *lines[count++];
+        const MonsterGrade unlock = rules.GetGradeForAbilityUnlock(int(count));
+        line.SetLocked(int(count) > open,
+                       unlock == MonsterGrade::Unset
+                           ? ""
+                           : Localise("LOC_LEADER_UNLOCK_TOOLTIP", UtilityMethods::GetMonsterGradeLoc(unlock)));
+        const CombatModifierLevelData& now =
+            modifier.Levels[size_t(std::clamp(level, 0, int(modifier.Levels.size()) - 1))];
+        const bool is_part = modifier.ValueType == ModifierValueType::Percentage;
+        line.SetText(UtilityMethods::GetModifierString({.type = engine::ParseEnum(modifier.Type, ModifierType::Invalid),
+                                                        .value = is_part ? now.Value / 100 : now.Value,
+                                                        .lifetime = now.Lifetime,
+                                                        .chance = now.ApplicationChance,
+                                                        .stringValue = now.StringValue,
+                                                        .valueType = modifier.ValueType,
+                                                        .scopeType = modifier.ScopeType,
+                                                        .includeScope = true}));
+        line.GetObject()->SetActive(true);
+    }
+}
+
+// ---- Closing ----
+
+void MonsterInfoPanel::Close() {
+    if (!InfoShowAnimFinished) return;
+    const bool is_in_show =
+        CurrentState == InfoState::Gacha || CurrentState == InfoState::DailyBonus || CurrentState == InfoState::Chest;
+    if (is_in_show)
+        ContinuePressed();
+    else
+        HideInternal(true);
+}
+
+void MonsterInfoPanel::ContinuePressed() {
+    HideInternal(true);
+}
+
+void MonsterInfoPanel::HideInternal(bool unload) {
+    if (!InfoShowing) return;
+    MonsterLoadTask.Stop();
+    if (MonsterObject) MonsterFactory::Instance()->UnloadMonsterModel(MonsterObject.Get(), unload);
+    MonsterObject = nullptr;
+    InfoShowing = false;
+    if (MonsterData && CheckLockChange && MonsterData->InitData->IsLocked != InitialLockState) {
+        Dispatcher::Send(MLockMonster::CMsg{.UserID = OrvaneAccounts::UserID(),
+                                            .MonsterID = MonsterData->MUID,
+                                            .LockedState = MonsterData->InitData->IsLocked});
+        if (SourceItem && SourceItem->ItemData == MonsterData) SourceItem->UpdateLock();
+    }
+    SourceItem = nullptr;
+    GetObject()->SetActive(false);
+    Hidden.Raise();
+}
+
+void MonsterInfoPanel::OnExitState(State::All, State::Type nextState) {
+    HideInternal(nextState != State::Enhance());
+}
+
+// ---- Buttons ----
+
+void MonsterInfoPanel::ToggleInfo() {
+    InfoDisplayed = !InfoDisplayed;
+    game::Show(InfoPanel, InfoDisplayed);
+    game::Show(StatPanel, !InfoDisplayed);
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+}
+
+void MonsterInfoPanel::UpdateLock() {
+    const bool stored = MonsterData && IsStored(*MonsterData);
+    game::Show(LockImage, stored);
+    if (stored) Paint(LockImage, MonsterData->InitData->IsLocked ? LockedSprite : UnlockedSprite);
+}
+
+void MonsterInfoPanel::ToggleLock() {
+    if (!MonsterData) return;
+    CheckLockChange = true;
+    const bool locked = !MonsterData->InitData->IsLocked;
+    MonsterData->InitData->IsLocked = locked;
+    InformationPopUp::ShowInfoPopUp(
+        locked ? "INFO_MONSTER_LOCKED_H" : "INFO_MONSTER_UNLOCKED_H",
+        Localise(locked ? "INFO_MONSTER_LOCKED_B" : "INFO_MONSTER_UNLOCKED_B", MonsterData->BaseData->InterfaceName),
+        InformationType::Neutral);
+    ZXAudioManager::PlayOneShot(locked ? SoundEvent::IconUp : SoundEvent::IconDown);
+    UpdateLock();
+}
+
+void MonsterInfoPanel::EnhancePressed() {
+    MonsterCollectionSystem::Instance()->OpenFor(State::Enhance(), MonsterData);
+}
+
+void MonsterInfoPanel::GoToGachaPressed() {
+    MonsterCollectionSystem::Instance()->GoToGacha();
+}
+
+// Round and round, by the numbers of the book.
+void MonsterInfoPanel::Browse(int step) {
+    if (!DexData) return;
+    const auto kinds = MonsterCollectionSystem::GetEncyclopediaList();
+    const auto here = std::ranges::find(kinds, DexData);
+    if (here == kinds.end()) return;
+    const int count = int(kinds.size()), next = (int(here - kinds.begin()) + step + count) % count;
+    InfoShowing = false;
+    ShowDex(*kinds[size_t(next)]);
+}
+
+void MonsterInfoPanel::ShowBoost(const std::string& statName, float boost, float limit,
+                                 const engine::Ref<engine::Text>& at) {
+    ToolTipManager::Instance()->Show(
+        Localise("TOOLTIP_STAT_BOOST_AMOUNT", Localise(statName), std::lround(boost * 100), std::lround(limit * 100)),
+        at ? at.Get() : static_cast<engine::Component*>(this), {}, false);
+}
+
+void MonsterInfoPanel::OnHealthPressed() {
+    if (MonsterData)
+        ShowBoost("TOOLTIP_HEALTH", MonsterData->InitData->BoostHealth,
+                  MonsterUpgradeDataTable::Instance()->ConfigData.MaxBoostData.Health, Health);
+}
+void MonsterInfoPanel::OnAttackPressed() {
+    if (MonsterData)
+        ShowBoost("TOOLTIP_ATTACK", MonsterData->InitData->BoostAttack,
+                  MonsterUpgradeDataTable::Instance()->ConfigData.MaxBoostData.Attack, Attack);
+}
+void MonsterInfoPanel::OnAbilityPressed() {
+    if (MonsterData)
+        ShowBoost("TOOLTIP_" + Upper(MonsterData->BaseData->Class), MonsterData->InitData->BoostAbility,
+                  MonsterUpgradeDataTable::Instance()->ConfigData.MaxBoostData.Ability, Ability);
+}
+
+void MonsterInfoPanel::SpecialLevelToolTip() {
+    const ContentMonsterData* kind = MonsterData ? MonsterData->BaseData : DexData;
+    if (!kind || !SpecialName) return;
+    ToolTipManager::Instance()->Show(
+        Localise(kind->MonsterID + "_special_name") + " \n " + Localise(kind->MonsterID + "_special_info"),
+        SpecialName.Get(), {}, false);
+}
+
+}  // namespace game

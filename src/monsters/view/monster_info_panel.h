@@ -1,0 +1,122 @@
+#pragma once
+// Everything about one creature: who it is, how strong, what it can do, and itself, alive. There is one such panel for
+// all screens:
+//
+//   GlobalMonsterInfo::Panel()->Show(creature, MonsterInfoPanel::InfoState::MonsterCollection,
+//                                    InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
+//   GlobalMonsterInfo::Panel()->ShowDex(species);      // as the book tells of it
+
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "monsters/view/monster_widgets.h"
+
+namespace game {
+
+class ContentMonsterData;
+class MonsterCollectionItem;
+class ModifierDescription;
+class MonsterTokenInfoPanel;
+enum class EffectType;
+
+class MonsterInfoPanel final : public ListenerHandlerComponent<IStateHandler<State::All>> {
+public:
+    enum class InfoState { MonsterCollection, Monsterdex, Gacha, DailyBonus, Chest, TeamBuilding };
+
+    void Show(std::shared_ptr<MonsterData> monsterData, InfoState state, InfoRuneSlot::SlotMode slotMode,
+              bool hideMonster, MonsterCollectionItem* item);
+    void ShowDex(const ContentMonsterData& contentData);
+    engine::Routine ShowChest(std::shared_ptr<MonsterData> monsterData);
+    void Close();  // once it has opened
+    void Hide() { HideInternal(true); }
+    bool InfoShowing = false;
+    engine::Event<> Hidden;
+
+    // ---- What it shows ----
+    InfoState CurrentState = InfoState::MonsterCollection;
+    std::shared_ptr<game::MonsterData> MonsterData;  // null: a kind, from the book
+    const ContentMonsterData* DexData = nullptr;
+    bool InfoDisplayed = false;  // its story, instead of its strength
+    bool Seen = false, Owned = false, OwnedPlus = false;
+    engine::Ref<engine::Object> MonsterObject;  // the model
+
+    void ShowStats(std::shared_ptr<game::MonsterData> monsterData, bool showingMonsterDex);
+    void ShowMaxStats();
+    void ShowCurrentStats(bool showingMonsterDex) { ShowStats(MonsterData, showingMonsterDex); }
+
+    // ---- Its buttons ----
+    void ToggleInfo();
+    void ToggleLock();
+    void EnhancePressed();
+    void GoToGachaPressed();
+    void ContinuePressed();
+    void PrevMonster() { Browse(-1); }
+    void NextMonster() { Browse(1); }
+    void OnHealthPressed();
+    void OnAttackPressed();
+    void OnAbilityPressed();
+    void SpecialLevelToolTip();
+    void ShowAnimFinished() { InfoShowAnimFinished = true; }
+
+    void OnExitState(State::All, State::Type nextState) override;
+
+    DESCRIBE(MonsterInfoPanel, base(engine::Component),
+             fields(Animator, StatPanel, InfoPanel, LoadingWidget, StatRoot, Stage, MonsterName, MonsterIDText,
+                    MonsterDescription, MonsterLocation, MonsterLevelText, MonsterClassText, TypeText, RarityText,
+                    MonsterCategoryText, Attack, Health, Ability, Rating, AbilityName, SpecialName, TypeIcon, ClassIcon,
+                    MonsterCategoryIcon, GradeIcon, AbilityIcon, LockImage, LockedSprite, UnlockedSprite, RarityIcon,
+                    ModDescriptionTemplate, SpecialModsRoot, LeaderModsRoot, Abilities, AbilitiesUnknown, PrevButton,
+                    NextButton, EnhanceButton, MonsterTokenPanel, StatsButtonToggle, BoostedBanner, HealthStatBoosted,
+                    AttackStatBoosted, AbilityStatBoosted, RuneSlots),
+             method(Close, ToggleInfo, ToggleLock, EnhancePressed, GoToGachaPressed, ContinuePressed, PrevMonster,
+                    NextMonster, OnHealthPressed, OnAttackPressed, OnAbilityPressed, SpecialLevelToolTip,
+                    ShowAnimFinished))
+
+private:
+    using Lines = std::vector<engine::Ref<ModifierDescription>>;
+    void ShowBase(const ContentMonsterData& data);
+    void ShowKind(const ContentMonsterData& data, bool known);
+    void Browse(int step);
+    void UpdateLock();
+    void HideInternal(bool unload);
+    void Open();
+    void ShowBoost(const std::string& statName, float boost, float limit, const engine::Ref<engine::Text>& at);
+    engine::Routine LoadMonsterObject(std::shared_ptr<const game::MonsterData> monsterData);
+    engine::Routine SetupAbilityDescription(std::shared_ptr<const game::MonsterData> monster, EffectType effect,
+                                            bool is_leader);
+
+    bool InfoShowAnimFinished = false, InitialLockState = false, CheckLockChange = false;
+    engine::Ref<MonsterCollectionItem> SourceItem;
+    engine::TaskHandle MonsterLoadTask, special_, leader_;
+    Lines SpecialModDescriptions, LeaderModDescriptions;
+
+    engine::Ref<engine::Animator> Animator;
+    engine::Ref<engine::Object> StatPanel, InfoPanel, LoadingWidget, StatRoot, SpecialModsRoot, LeaderModsRoot,
+        Abilities, AbilitiesUnknown, PrevButton, NextButton, EnhanceButton, BoostedBanner, HealthStatBoosted,
+        AttackStatBoosted, AbilityStatBoosted;
+    engine::Ref<engine::Image> Stage, TypeIcon, ClassIcon, MonsterCategoryIcon, GradeIcon, AbilityIcon, LockImage;
+    engine::Sprite LockedSprite, UnlockedSprite;
+    engine::Ref<engine::Text> MonsterName, MonsterIDText, MonsterDescription, MonsterLocation, MonsterLevelText,
+        MonsterClassText, TypeText, RarityText, MonsterCategoryText, Attack, Health, Ability, Rating, AbilityName,
+        SpecialName;
+    engine::Ref<RarityStars> RarityIcon;
+    engine::Ref<ModifierDescription> ModDescriptionTemplate;
+    engine::Ref<MonsterTokenInfoPanel> MonsterTokenPanel;
+    engine::Ref<MonsterInfoPanelStatsToggle> StatsButtonToggle;
+    std::vector<engine::Ref<InfoRuneSlot>> RuneSlots;
+};
+
+// Where any screen finds it.
+class GlobalMonsterInfo final : public MonoSingleton<GlobalMonsterInfo> {
+public:
+    engine::Ref<MonsterInfoPanel> InfoPanel;
+    static MonsterInfoPanel* Panel() { return IsNull() ? nullptr : Instance()->InfoPanel.Get(); }
+
+    void Awake() override { ForceInitSingleton(); }
+
+    DESCRIBE(GlobalMonsterInfo, base(engine::Component), fields(InfoPanel))
+};
+
+}  // namespace game

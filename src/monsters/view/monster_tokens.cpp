@@ -1,0 +1,221 @@
+#include "monsters/view/monster_tokens.h"
+
+#include <algorithm>
+
+#include "content/catalogue/creatures.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/farming.h"
+#include "data/rules/lookup.h"
+#include "data/rules/prices.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "engine/base/text.h"
+#include "monsters/collection/monster_collection_view.h"
+#include "monsters/monster_factory.h"
+#include "monsters/view/monster_info_panel.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/reward_receiver.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/feature_controller.h"
+#include "ui/frame/information_pop_up.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+using engine::Routine;
+
+SYSTEM(MonsterTokenInfoPanel)
+REGISTER(WildTokenSummonItem)
+REGISTER(WildTokenSummonPopup)
+
+namespace MonsterTokens {
+
+const ContentTokensData* RulesOf(ContentRarity rarity) {
+    return UtilityMethods::FirstRecord<ContentTokensData>(
+        [rarity](const ContentTokensData& rules) { return rules.RarityEnum == rarity; });
+}
+
+int Held(unsigned pid) {
+    return DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::MonsterToken, pid);
+}
+int HeldWild(ContentRarity rarity) {
+    return Held(UserCurrencyData::GetWCTokenPID(rarity));
+}
+
+int SummonCount(int tokens, int required) {
+    constexpr int kMost = 10;
+    if (required <= 0 || tokens < required) return 0;
+    const int room = UtilityMethods::GetMonsterCollectionSpace();
+    return room == 0 ? 1 : std::min({tokens / required, room, kMost});
+}
+
+}  // namespace MonsterTokens
+
+namespace {
+
+std::string SummonWords(int count) {
+    return count == 0 || UtilityMethods::GetMonsterCollectionSpace() == 0
+               ? Localise("LOC_COL_SUMMON_BUTTON")
+               : Localise("LOC_COL_SUMMON_BUTTON_MULTI", count);
+}
+
+// What came, card by card.
+Routine ShowGains(std::vector<RewardData> rewards) {
+    RewardReceiver::ApplyRewards(rewards);
+    ZXAudioManager::PlayOneShot(SoundEvent::SummonMonster);
+    MonsterCollectionSystem::Instance()->UpdateFilteredList();
+    std::erase_if(rewards, [](const RewardData& reward) { return reward.Quantity <= 0; });
+    co_await ChestSystem::Instance()->ShowRewards("ChestBaseRare", std::move(rewards));
+}
+
+}  // namespace
+
+// ---- Tokens of one kind ----
+
+void MonsterTokenInfoPanel::ShowMonsterTokenInfo(const ContentMonsterData& species) {
+    Species = &species;
+    if (Coin) Coin->SetMonster(species);
+    const ContentTokensData* rules = MonsterTokens::RulesOf(species.Rarity);
+    maxTokenRequiredToSummon = rules ? rules->TokenRequiredToSummon : 0;
+    SetActive(true);
+    Refresh();
+}
+
+void MonsterTokenInfoPanel::Refresh() {
+    if (!Species) return;
+    monsterTokens = MonsterTokens::Held(Species->PID);
+    MonsterSummonCount = MonsterTokens::SummonCount(monsterTokens, maxTokenRequiredToSummon);
+    if (GetTokensButton) GetTokensButton->GetObject()->SetActive(MonsterSummonCount == 0);
+    if (SummonButton) SummonButton->GetObject()->SetActive(MonsterSummonCount > 0);
+    if (SummonLabel) SummonLabel->SetContent(SummonWords(MonsterSummonCount));
+    if (ProgressText)
+        ProgressText->SetContent(Localise("LOC_COL_SUMMON_PROGRESS", monsterTokens, maxTokenRequiredToSummon));
+    if (ProgressBar)
+        ProgressBar->SetValue(engine::Clamp01(float(monsterTokens) / float(std::max(maxTokenRequiredToSummon, 1))));
+}
+
+void MonsterTokenInfoPanel::OnClickSummonButton() {
+    if (!Species || !MonsterCollectionSystem::Instance()->CanAddMonster(true, MonsterSummonCount)) return;
+    ServerWait::Show();
+    Dispatcher::Send(MSummonMonsterFromToken::CMsg{.UserID = OrvaneAccounts::UserID(),
+                                                   .MonsterPID = Species->PID,
+                                                   .MonsterRarity = std::string(engine::EnumName(Species->Rarity)),
+                                                   .Count = MonsterSummonCount});
+}
+
+Routine MonsterTokenInfoPanel::Handle(MSummonMonsterFromToken::SMsg reply) {
+    ServerWait::Hide();
+    if (reply.Rewards.empty()) co_return;
+    co_await ShowGains(std::move(reply.Rewards));
+    Refresh();
+    if (!TutorialSystem::Instance()->TutorialRunning()) co_return;
+    if (MonsterInfoPanel* panel = GlobalMonsterInfo::Panel()) panel->Hide();
+    MonsterCollectionSystem::Instance()->SetState(CollectionState::OwnedMonsters, true);
+}
+
+void MonsterTokenInfoPanel::OnClickGetTokenButton() {
+    if (!Species) return;
+    const auto say = [](const std::string& words) {
+        InformationPopUp::ShowInfoPopUp("LOC_TOKENS", words, InformationType::Neutral);
+    };
+    const std::string& name = Species->InterfaceName;
+    const auto node =
+        UtilityMethods::NodeAvailableForResource(Species->PID, UtilityMethods::User()->CurrentBattleTier());
+    if (!node) return say(Localise("LOC_TOKEN_COLLECTED", name));
+    const auto tier_name = [](BattleTier tier) {
+        return Localise("LOC_DIFFICULTY_" + engine::ToUpper(engine::EnumName(tier)));
+    };
+    if (node->Node) {
+        const ResourceNodeData place = *node->Node;
+        return UtilityMethods::SetTier(node->Tier, place, [=, tier = node->Tier] {
+            const std::string where =
+                place.NodeDisplayName.empty() ? std::to_string(place.NodePID) : place.NodeDisplayName;
+            say(Localise("LOC_FUTURE_TOKEN_B", where, name, tier_name(tier)));
+        });
+    }
+    if (node->Tier == BattleTier::Normal) return;
+    const int level = node->Tier == BattleTier::Hard ? FeatureController::HardModeUnlockLevel
+                                                     : FeatureController::ExtremeModeUnlockLevel;
+    say(Localise("LOC_FUTURE_TOKEN_MODE_UNLOCK", tier_name(node->Tier), level, name));
+}
+
+void MonsterTokenInfoPanel::OnClickTokenInfoButton() {
+    if (Species)
+        ToolTipManager::Instance()->Show(Localise("LOC_COL_SUMMON_INFO", Species->InterfaceName), InfoButton.Get(), {},
+                                         false);
+}
+
+// ---- Wild ones ----
+
+void WildTokenSummonItem::Initialise(ContentRarity rarity) {
+    Rarity = rarity;
+    if (Coin) Coin->SetRarity(rarity);
+    Refresh();
+}
+
+void WildTokenSummonItem::Refresh() {
+    const int held = MonsterTokens::HeldWild(Rarity);
+    const ContentTokensData* rules = MonsterTokens::RulesOf(Rarity);
+    if (Count) Count->SetContent(UtilityMethods::GetLocalisedNumberAbbreviation(held));
+    if (Notification) Notification->SetActive(rules && held >= rules->TokenRequiredToSummon);
+}
+
+void WildTokenSummonItem::OnTap() {
+    MonsterCollectionSystem::Instance()->ShowWildTokenSummonPopup(int(Rarity));
+}
+
+void WildTokenSummonPopup::Show(ContentRarity rarity) {
+    Rarity = rarity;
+    GetObject()->SetActive(true);
+    if (Animator) Animator->SetBool("Enter", true);
+    if (Item) Item->Initialise(rarity);
+    if (Body) Body->SetContent(Localise("LOC_MONSTERDEX_WILD_" + engine::ToUpper(engine::EnumName(rarity)) + "_BODY"));
+    Refresh();
+}
+
+void WildTokenSummonPopup::Refresh() {
+    const int held = MonsterTokens::HeldWild(Rarity);
+    const ContentTokensData* rules = MonsterTokens::RulesOf(Rarity);
+    const int required = rules ? rules->TokenRequiredToSummon : 0;
+    MonsterSummonCount = MonsterTokens::SummonCount(held, required);
+    if (SummonButton) SummonButton->SetInteractable(MonsterSummonCount > 0);
+    if (!rules) return;
+    if (Requirement)
+        Requirement->SetContent(
+            StringUtil::BuildStringFormat("{0}/{1}", UtilityMethods::GetLocalisedNumberAbbreviation(held), required));
+    if (SummonLabel) SummonLabel->SetContent(SummonWords(MonsterSummonCount));
+    if (Progress) Progress->SetValue(engine::Clamp01(float(held) / float(std::max(required, 1))));
+}
+
+void WildTokenSummonPopup::OnSummon() {
+    if (!MonsterCollectionSystem::Instance()->CanAddMonster(true, MonsterSummonCount)) return;
+    ServerWait::Show();
+    Dispatcher::Send(MSummonMonsterFromWildToken::CMsg{
+        .UserID = OrvaneAccounts::UserID(), .TokenRarity = Rarity, .Count = MonsterSummonCount});
+}
+
+Routine WildTokenSummonPopup::Handle(MSummonMonsterFromWildToken::SMsg reply) {
+    ServerWait::Hide();
+    if (reply.Rewards.empty()) co_return;
+    co_await ShowGains(std::move(reply.Rewards));
+    Close();
+}
+
+void WildTokenSummonPopup::Hide() {
+    if (Animator) Animator->SetBool("Enter", false);
+    Close();
+}
+
+void WildTokenSummonPopup::OnClickTokenInfoButton() {
+    ToolTipManager::Instance()->Show(
+        Localise("TOOLTIP_REWARD_MONSTERTOKEN_RARITY", MonsterFactory::GetMonsterRarityText(int(Rarity) + 1)),
+        InfoButton.Get(), {}, false);
+}
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#pragma once
+// Where tokens become creatures: those of a kind in its panel, wild ones of a rarity in a pop-up of their own.
+
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "data/messages/monsters.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/button.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "monsters/view/monster_widgets.h"
+
+namespace game {
+
+class ContentMonsterData;
+class ContentTokensData;
+
+class MonsterTokenInfoPanel final
+    : public ListenerHandlerSingleton<MonsterTokenInfoPanel,
+                                      IMessageHandler<MSummonMonsterFromToken, MsgSender::Server>> {
+public:
+    engine::Ref<MonsterCoin> Coin;
+    engine::Ref<engine::Button> SummonButton, GetTokensButton, InfoButton;
+    engine::Ref<engine::Text> SummonLabel, ProgressText;
+    engine::Ref<engine::Slider> ProgressBar;
+
+    const ContentMonsterData* Species = nullptr;
+    int monsterTokens = 0, maxTokenRequiredToSummon = 0, MonsterSummonCount = 0;
+
+    void ShowMonsterTokenInfo(const ContentMonsterData& species);
+    void SetActive(bool active) { GetObject()->SetActive(active); }
+    void Refresh();
+    void OnClickSummonButton();
+    void OnClickGetTokenButton();  // to a battle that gives some, or why there is none
+    void OnClickTokenInfoButton();
+
+    DESCRIBE(MonsterTokenInfoPanel, base(engine::Component),
+             fields(Coin, SummonButton, GetTokensButton, InfoButton, SummonLabel, ProgressText, ProgressBar),
+             method(OnClickSummonButton, OnClickGetTokenButton, OnClickTokenInfoButton))
+
+private:
+    engine::Routine Handle(MSummonMonsterFromToken::SMsg reply) override;
+};
+
+// So many wild tokens of a rarity.
+class WildTokenSummonItem final : public engine::Component {
+public:
+    ContentRarity Rarity{};
+    engine::Ref<MonsterCoin> Coin;
+    engine::Ref<engine::Text> Count;
+    engine::Ref<engine::Object> Notification;
+
+    void Initialise(ContentRarity rarity);
+    void Refresh();
+    void OnTap();
+
+    DESCRIBE(WildTokenSummonItem, base(engine::Component), fields(Coin, Count, Notification), method(OnTap))
+};
+
+class WildTokenSummonPopup final
+    : public ListenerHandlerComponent<IMessageHandler<MSummonMonsterFromWildToken, MsgSender::Server>> {
+public:
+    ContentRarity Rarity{};
+    int MonsterSummonCount = 0;
+    engine::Ref<engine::Animator> Animator;
+    engine::Ref<WildTokenSummonItem> Item;
+    engine::Ref<engine::Text> Body, Requirement, SummonLabel;
+    engine::Ref<engine::Slider> Progress;
+    engine::Ref<engine::Button> SummonButton, InfoButton;
+
+    void Show(ContentRarity rarity);
+    void Refresh();
+    void OnSummon();
+    void OnClickTokenInfoButton();
+    void Hide();
+    void Close() { GetObject()->SetActive(false); }
+
+    DESCRIBE(WildTokenSummonPopup, base(engine::Component),
+             fields(Animator, Item, Body, Requirement, SummonLabel, Progress, SummonButton, InfoButton),
+             method(OnSummon, OnClickTokenInfoButton, Hide, Close))
+
+private:
+    engine::Routine Handle(MSummonMonsterFromWildToken::SMsg reply) override;
+};
+
+namespace MonsterTokens {
+
+const ContentTokensData* RulesOf(ContentRarity rarity);  // null when there are none
+int Held(unsigned pid);
+int HeldWild(ContentRarity rarity);
+// How many can be summoned at once: as the tokens and the room allow, ten at most. At least 1 where only room is
+// missing.
+int SummonCount(int tokens, int required);
+
+}  // namespace MonsterTokens
+}  // namespace game

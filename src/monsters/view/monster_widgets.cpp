@@ -1,0 +1,206 @@
+#include "monsters/view/monster_widgets.h"
+
+#include <algorithm>
+#include <array>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/items.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/rules/descriptions.h"
+#include "data/util/object_type.h"
+#include "engine/base/text.h"
+#include "engine/scene/atlas.h"
+#include "monsters/monster_factory.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "monsters/view/monster_info_panel.h"
+#include "ui/feature_controller.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(InfoRuneSlot)
+REGISTER(MonsterInfoPanelStatsToggle)
+REGISTER(RarityStars)
+REGISTER(MonsterCoin)
+REGISTER(MonsterTokenBar)
+REGISTER(MonsterStarIcon)
+REGISTER(MonsterStatIcon)
+REGISTER(MonsterTypeIcon)
+REGISTER(MonsterBackground)
+REGISTER(MonsterItem)
+REGISTER(AnimationDrivenFrameSetter)
+
+namespace {
+
+void Show(const engine::Ref<engine::Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+void Paint(const engine::Ref<engine::Image>& image, const engine::Sprite& sprite) {
+    if (image) image->SetSprite(sprite);
+}
+// The picture for a value; beyond the list nothing changes.
+template <size_t count>
+void Choose(const engine::Ref<engine::Image>& image, const std::array<const engine::Sprite*, count>& sprites,
+            int value) {
+    if (value >= 0 && size_t(value) < count) Paint(image, *sprites[size_t(value)]);
+}
+
+}  // namespace
+
+// ---- Runes ----
+
+void InfoRuneSlot::Setup(std::shared_ptr<MonsterData> monster, SlotMode mode, bool refreshMonsterWithSelf) {
+    RuenSlotMode = mode;
+    if (refreshMonsterWithSelf)
+        if (const auto own = DataLayer::Instance()->PlayerMonsters.Find(monster->MUID)) monster = own;
+    Monster = monster;
+    GetObject()->SetActive(Index < monster->MaxRuneSlots());
+    if (Index >= monster->MaxRuneSlots()) return;
+    Content = monster->Runes()[size_t(Index)];
+    const bool is_open = Index < monster->CurrentRuneSlots();
+    Show(Populated, Content);
+    Show(Locked, !is_open);
+    Show(Empty, is_open && !Content);
+    Show(ActiveAffinity, Content && Content->_Affinty == *monster->Category);
+    Show(EmptySlotNotification, is_open && !Content && mode == SlotMode::OwnedMonster &&
+                                    FeatureController::IsFeatureUnlocked(Feature::Crafting));
+    if (!Content) return;
+    Paint(IconFrame, engine::FindSprite("ui/frame_" + engine::ToText(int(Content->Rarity))));
+    Paint(RuneIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Rune, 0, Content->PID));
+    Paint(AffinityIcon, MonsterFactory::Instance()->GetMonsterCategoryIcon(Content->_Affinty,
+                                                                           Content->_Affinty == *monster->Category));
+}
+
+void InfoRuneSlot::Reset() {
+    Content = nullptr;
+    Monster = nullptr;
+    GetObject()->SetActive(false);
+}
+
+void InfoRuneSlot::OnClick() {
+    ToolTipManager& tips = *ToolTipManager::Instance();
+    const bool is_open = !Monster || Index < Monster->CurrentRuneSlots();
+    if (!is_open) {
+        const MonsterGrade grade = MonsterUpgradeDataTable::Instance()->GetRuneUnlockGrade(Index + 1);
+        return tips.Show(Localise("LOC_RUNE_UNLOCK_TOOLTIP", UtilityMethods::GetMonsterGradeLoc(grade)), this, {},
+                         false);
+    }
+    if (!Content) return;
+    int value = 0, affinity_value = 0;
+    bool is_percentage = false;
+    Content->GetEffectInfo(value, affinity_value, is_percentage);
+    tips.Show(Localise("TOOLTIP_REWARD_RUNE_SPECIFIC", Content->InterfaceName,
+                       StringUtil::BuildStringFormat(Content->InterfaceDescription, value)),
+              this, {}, false);
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+}
+
+// ---- As it is, or fully grown ----
+
+void MonsterInfoPanelStatsToggle::SetStatsState(eMonsterInfoPanelStatsState state) {
+    PanelStatsState = state;
+    Show(ViewMaxStatsButton, state == eMonsterInfoPanelStatsState::Current);
+    Show(ViewCurrentStatsButton, state == eMonsterInfoPanelStatsState::Maxed);
+}
+
+void MonsterInfoPanelStatsToggle::ShowMaxStats() {
+    SetStatsState(eMonsterInfoPanelStatsState::Maxed);
+    if (monsterInfoPanel) monsterInfoPanel->ShowMaxStats();
+}
+
+void MonsterInfoPanelStatsToggle::ShowCurrentStats() {
+    SetStatsState(eMonsterInfoPanelStatsState::Current);
+    if (monsterInfoPanel) monsterInfoPanel->ShowCurrentStats(false);
+}
+
+// ---- Rarity and tokens ----
+
+void RarityStars::Setup(int rarity) {
+    if (rarity < 0 || size_t(rarity) >= StarContainers.size()) return;
+    for (size_t i = 0; i < StarContainers.size(); ++i) Show(StarContainers[i].Root, int(i) == rarity);
+}
+
+void MonsterCoin::Dress(ContentRarity rarity, bool is_wild) {
+    if (Monster) Monster->GetObject()->SetActive(!is_wild);
+    if (Rarity) Rarity->GetObject()->SetActive(is_wild);
+    Paint(FrameImage, MonsterFactory::Instance()->GetTokenFrameByRarity(rarity));
+    Paint(BGImage, MonsterFactory::Instance()->GetTokenBGByRarity(rarity));
+}
+
+void MonsterCoin::SetMonster(const ContentMonsterData& mon) {
+    Content = &mon;
+    Dress(mon.Rarity, false);
+    Paint(Monster, MonsterFactory::Instance()->GetMonsterSprite(mon));
+}
+
+void MonsterCoin::SetMonster(const MonsterInitData& mon) {
+    if (const ContentMonsterData* species = mon.Content()) SetMonster(*species);
+}
+
+void MonsterCoin::SetMonster(unsigned pid) {
+    if (const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(pid)) SetMonster(*species);
+}
+
+void MonsterCoin::SetRarity(ContentRarity rarity) {
+    Content = nullptr;
+    TokenRarity = rarity;
+    Dress(rarity, true);
+    if (Rarity) Rarity->Setup(int(rarity));
+}
+
+void MonsterTokenBar::SetRarity(ContentRarity rarity) {
+    CachedRarity = rarity;
+    if (Coin) Coin->SetRarity(rarity);
+}
+
+void MonsterTokenBar::RarityTokenPressed() {
+    ToolTipManager::Instance()->Show(
+        Localise("TOOLTIP_REWARD_MONSTERTOKEN_RARITY", MonsterFactory::GetMonsterRarityText(int(CachedRarity) + 1)),
+        TooltipZone ? TooltipZone.Get() : this, {}, false);
+}
+
+// ---- Pictures by value ----
+
+void MonsterStarIcon::SetNumStars(int numStars) {
+    static const engine::Sprite none;
+    Choose(imageHolder,
+           std::array<const engine::Sprite*, 6>{&none, &oneStar, &twoStar, &threeStar, &fourStar, &fiveStar}, numStars);
+}
+
+void MonsterStatIcon::SetStatIcon(PlaceHolderStatEnum theStat) {
+    Choose(imageHolder,
+           std::array<const engine::Sprite*, 10>{&attackIcon, &blindIcon, &confusionIcon, &empowerIcon, &fearIcon,
+                                                 &healIcon, &poisonIcon, &shieldIcon, &stunIcon, &weakenIcon},
+           int(theStat));
+}
+
+void MonsterTypeIcon::SetElementType(ElementType element) {
+    Choose(imageHolder, std::array<const engine::Sprite*, 5>{&lightIcon, &darkIcon, &fireIcon, &earthIcon, &waterIcon},
+           int(element));
+}
+
+void MonsterBackground::SetElementType(ElementType element) {
+    Choose(imageHolder,
+           std::array<const engine::Sprite*, 5>{&lightBackground, &darkBackground, &fireBackground, &earthBackground,
+                                                &waterBackground},
+           int(element));
+}
+
+void MonsterItem::Set(const ContentMonsterData& monsterData) {
+    MonsterFactory& factory = *MonsterFactory::Instance();
+    Paint(ElementIcon, factory.GetMonsterElementIcon(monsterData.Element));
+    Paint(ClassIcon, factory.GetMonsterClassIcon(monsterData.Class));
+    Paint(RarityFrame, factory.GetAtlasSprite("collection_frame_grade_1_mythical"));
+    Paint(RarityBackground, factory.GetAtlasSprite("collection_bg_grade_1_mythical"));
+    Paint(MonsterIcon, factory.GetMonsterSprite(monsterData));
+}
+
+void AnimationDrivenFrameSetter::SetSpriteFrame(int frame) {
+    Paint(TargetImage, MonsterFactory::Instance()->GetAtlasSprite(SpriteSequenceName + std::to_string(frame)));
+}
+
+}  // namespace game

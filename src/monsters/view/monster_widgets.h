@@ -1,0 +1,158 @@
+#pragma once
+// Small things that show one side of a creature, on many screens.
+
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "monsters/monster_data.h"
+
+namespace game {
+
+class ContentMonsterData;
+class ContentRuneData;
+class MonsterInfoPanel;
+
+// A place for a rune.
+class InfoRuneSlot final : public engine::Component {
+public:
+    enum class SlotMode { OwnedMonster, FakeMonster };  // one of the player's, or only shown
+    int Index = 0;
+    engine::Ref<engine::Object> Populated, Locked, Empty, ActiveAffinity, EmptySlotNotification;
+    engine::Ref<engine::Image> IconFrame, RuneIcon, AffinityIcon;
+
+    const ContentRuneData* Content = nullptr;  // null for none
+    std::shared_ptr<MonsterData> Monster;
+    SlotMode RuenSlotMode = SlotMode::OwnedMonster;
+
+    void Setup(std::shared_ptr<MonsterData> monster, SlotMode mode, bool refreshMonsterWithSelf);
+    void Reset();
+    void OnClick();
+
+    DESCRIBE(InfoRuneSlot, base(engine::Component),
+             fields(Index, Populated, Locked, Empty, ActiveAffinity, EmptySlotNotification, IconFrame, RuneIcon,
+                    AffinityIcon),
+             method(OnClick))
+};
+
+// As it is, or fully grown.
+enum class eMonsterInfoPanelStatsState { Current, Maxed, None };
+class MonsterInfoPanelStatsToggle final : public engine::Component {
+public:
+    engine::Ref<engine::Object> ViewMaxStatsButton, ViewCurrentStatsButton;
+    engine::Ref<MonsterInfoPanel> monsterInfoPanel;
+    eMonsterInfoPanelStatsState PanelStatsState = eMonsterInfoPanelStatsState::Current;
+
+    void SetStatsState(eMonsterInfoPanelStatsState state);
+    void ShowMaxStats();
+    void ShowCurrentStats();
+
+    DESCRIBE(MonsterInfoPanelStatsToggle, base(engine::Component),
+             fields(ViewMaxStatsButton, ViewCurrentStatsButton, monsterInfoPanel),
+             method(ShowMaxStats, ShowCurrentStats))
+};
+
+// One row of stars for each rarity.
+class RarityStars final : public engine::Component {
+public:
+    struct StarContainer {
+        engine::Ref<engine::Object> Root;
+        DESCRIBE(RarityStars::StarContainer, fields(Root))
+    };
+    std::vector<StarContainer> StarContainers;
+    void Setup(int rarity);  // beyond them nothing changes
+    DESCRIBE(RarityStars, base(engine::Component), fields(StarContainers))
+};
+
+// A token: of a creature, or the wild one of a rarity.
+class MonsterCoin final : public engine::Component {
+public:
+    engine::Ref<engine::Image> Monster, FrameImage, BGImage;
+    engine::Ref<RarityStars> Rarity;
+    const ContentMonsterData* Content = nullptr;
+    ContentRarity TokenRarity{};
+
+    void SetMonster(const ContentMonsterData& mon);
+    void SetMonster(const MonsterInitData& mon);
+    void SetMonster(const MonsterData& mon) { SetMonster(*mon.BaseData); }
+    void SetMonster(unsigned pid);  // nothing happens when there is none
+    void SetRarity(ContentRarity rarity);
+
+    DESCRIBE(MonsterCoin, base(engine::Component), fields(Monster, FrameImage, BGImage, Rarity))
+
+private:
+    void Dress(ContentRarity rarity, bool is_wild);
+};
+
+class MonsterTokenBar final : public engine::Component {
+public:
+    engine::Ref<MonsterCoin> Coin;
+    engine::Ref<engine::Text> Amount;
+    engine::Ref<engine::Component> TooltipZone;
+    ContentRarity CachedRarity = ContentRarity::Invalid;
+
+    void SetRarity(ContentRarity rarity);
+    void RarityTokenPressed();
+
+    DESCRIBE(MonsterTokenBar, base(engine::Component), fields(Coin, Amount, TooltipZone), method(RarityTokenPressed))
+};
+
+// Pictures chosen by a value. Other values change nothing.
+class MonsterStarIcon final : public engine::Component {
+public:
+    engine::Ref<engine::Image> imageHolder;
+    engine::Sprite oneStar, twoStar, threeStar, fourStar, fiveStar;
+    void SetNumStars(int numStars);
+    DESCRIBE(MonsterStarIcon, base(engine::Component),
+             fields(imageHolder, oneStar, twoStar, threeStar, fourStar, fiveStar))
+};
+
+class MonsterStatIcon final : public engine::Component {
+public:
+    enum class PlaceHolderStatEnum { attack, blind, confusion, empower, fear, heal, poison, shield, stun, weaken };
+    engine::Ref<engine::Image> imageHolder;
+    engine::Sprite attackIcon, blindIcon, confusionIcon, empowerIcon, fearIcon, healIcon, poisonIcon, shieldIcon,
+        stunIcon, weakenIcon;
+    void SetStatIcon(PlaceHolderStatEnum theStat);
+    DESCRIBE(MonsterStatIcon, base(engine::Component),
+             fields(imageHolder, attackIcon, blindIcon, confusionIcon, empowerIcon, fearIcon, healIcon, poisonIcon,
+                    shieldIcon, stunIcon, weakenIcon))
+};
+
+class MonsterTypeIcon final : public engine::Component {
+public:
+    engine::Ref<engine::Image> imageHolder;
+    engine::Sprite lightIcon, darkIcon, fireIcon, earthIcon, waterIcon;
+    void SetElementType(ElementType element);
+    DESCRIBE(MonsterTypeIcon, base(engine::Component),
+             fields(imageHolder, lightIcon, darkIcon, fireIcon, earthIcon, waterIcon))
+};
+
+class MonsterBackground final : public engine::Component {
+public:
+    engine::Ref<engine::Image> imageHolder;
+    engine::Sprite lightBackground, darkBackground, fireBackground, earthBackground, waterBackground;
+    void SetElementType(ElementType element);
+    DESCRIBE(MonsterBackground, base(engine::Component),
+             fields(imageHolder, lightBackground, darkBackground, fireBackground, earthBackground, waterBackground))
+};
+
+// A kind of creature on a card of the market.
+class MonsterItem final : public engine::Component {
+public:
+    engine::Ref<engine::Image> RarityBackground, MonsterIcon, RarityFrame, GradeIcon, ElementIcon, ClassIcon;
+    void Set(const ContentMonsterData& monsterData);
+    DESCRIBE(MonsterItem, base(engine::Component),
+             fields(RarityBackground, MonsterIcon, RarityFrame, GradeIcon, ElementIcon, ClassIcon))
+};
+
+// An animation names the picture by its number.
+class AnimationDrivenFrameSetter final : public engine::Component {
+public:
+    engine::Ref<engine::Image> TargetImage;
+    std::string SpriteSequenceName;
+    void SetSpriteFrame(int frame);
+    DESCRIBE(AnimationDrivenFrameSetter, base(engine::Component), fields(TargetImage, SpriteSequenceName),
+             method(SetSpriteFrame))
+};
+
+}  // namespace game

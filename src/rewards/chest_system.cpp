@@ -1,7 +1,0 @@
-#include "rewards/chest_system.h"
-
-namespace game {
-
-SYSTEM(ChestSystem)
-
-}  // namespace game

@@ -1,0 +1,282 @@
+#include "teams/team_panels.h"
+
+#include <algorithm>
+
+#include "content/localisation/localise.h"
+#include "core/input_gate.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_data.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/lookup.h"
+#include "engine/scene/template.h"
+#include "monsters/collection/collection_guest.h"
+#include "monsters/collection/monster_collection_system.h"
+#include "monsters/monster_collection.h"
+#include "monsters/view/monster_info_panel.h"
+#include "teams/stat_comparison.h"
+#include "ui/creature_tile.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(TeamMemberPanel)
+REGISTER(TeamPanel)
+REGISTER(TeamsPanel)
+REGISTER(TeamPanelButton)
+REGISTER(TeamButton)
+
+namespace {
+
+void Show(const engine::Ref<engine::Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+
+}  // namespace
+
+// ---- A place ----
+
+void TeamMemberPanel::OnEnable() {
+    if (DataLayer::IsNull()) return;
+    DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
+    DataLayer::Instance()->RegisterDataTypeObserver<UserPvPData>(this);
+}
+
+void TeamMemberPanel::OnDisable() {
+    if (DataLayer::IsNull()) return;
+    DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
+    DataLayer::Instance()->DeregisterDataTypeObserver<UserPvPData>(this);
+}
+
+void TeamMemberPanel::Initialise(int index) {
+    TeamMemberIndex = index;
+    GetObject()->SetName("TeamPanel" + std::to_string(index + 1));
+    if (Button) Button->SetName("TeamPanelButton" + std::to_string(index + 1));
+    PopulatePanel();
+    Initialised = true;
+}
+
+void TeamMemberPanel::PopulatePanel() {
+    const auto before = MemberMonsterData;
+    const TeamData& teams = TeamSlots::Current();
+    MemberMonsterData = teams.GetTeamMemberData(teams.CurrentTeamIndex, TeamMemberIndex);
+    UpdateInfo();
+    if (Animator && MemberMonsterData && MemberMonsterData != before && Initialised) Animator->Trigger("Arrive");
+    if (TokenSlot) TokenSlot->InitialiseSlot(std::make_shared<MonsterTokenData>(MemberMonsterData));
+}
+
+void TeamMemberPanel::UpdateInfo() {
+    ShowMonsterObject(true);
+    ShowEmptySlot(false);
+    if (auto* tile = MonsterRoot && MemberMonsterData ? MonsterRoot->Get<CreatureTile>() : nullptr) {
+        tile->Show(*MemberMonsterData);
+        tile->SetNew(false);
+    }
+    Show(LeaderIcon, MemberMonsterData && TeamMemberIndex == 0);
+    Show(RemoveButton, MemberMonsterData && StateManager::IsState<State::TeamBuildingPvP>());
+    Show(EnhanceNotification, MemberMonsterData && (MemberMonsterData->CanLevelUp() || MemberMonsterData->CanUpgrade));
+}
+
+void TeamMemberPanel::CleanUp() {
+    MemberMonsterData = nullptr;
+    HideComparison();
+}
+
+void TeamMemberPanel::ShowInstructionText(bool show) {
+    Show(InstructionText, show);
+}
+void TeamMemberPanel::ShowEmptySlot(bool show) {
+    Show(EmptySlot, show || !MemberMonsterData);
+}
+void TeamMemberPanel::ShowMonsterObject(bool show) {
+    Show(MonsterRoot, show && MemberMonsterData);
+}
+
+void TeamMemberPanel::ShowComparison(std::shared_ptr<const MonsterData> incoming, MonsterComparisonType type) {
+    if (!StatComparison || !MemberMonsterData) return;
+    StatComparison->GetObject()->SetActive(true);
+    StatComparison->ShowStats(MemberMonsterData, std::move(incoming), type);
+}
+
+void TeamMemberPanel::HideComparison() {
+    if (StatComparison) StatComparison->GetObject()->SetActive(false);
+}
+
+// ---- Its buttons ----
+
+void TeamMemberPanel::Tap() {
+    const engine::Ref<ITokenBase> token = SelectedToken::Selected;
+    if (!token) {
+        if (MemberMonsterData) MonsterCollectionSystem::Instance()->SelectTeamMember(this);
+        return;
+    }
+    if (!dynamic_cast<MonsterToken*>(token.Get())) return;
+    token->DepositTokenIntoSlot(TokenSlot.Get());
+    TokenEventBroadcaster::Instance()->OnTokenDeposited({token.Get(), TokenSlot.Get()});
+    EventSystemSingleton::AllowInput();
+    ZXAudioManager::PlayOneShot(SoundEvent::IconDown);
+}
+
+// The player then taps the place that he should go to.
+void TeamMemberPanel::UseMonster() {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    ITokenBase* token = TokenSlot ? TokenSlot->GenerateToken(GetObject()->Position(), nullptr) : nullptr;
+    if (!token) return;
+    EventSystemSingleton::LimitInput(TeamMemberInputs);
+    TokenEventBroadcaster::Instance()->OnTokenGenerated({token, TokenSlot.Get()});
+    ShowMonsterObject(false);
+}
+
+void TeamMemberPanel::RemoveMonster() {
+    if (StateManager::IsState<State::TeamBuildingPvP>())
+        TeamSlots::Current().RemoveTeamMember(-1, TeamSlots::CurrentIndex(), TeamMemberIndex);
+    else if (ICollectionGuest* guest = MonsterCollectionSystem::Instance()->Guest())
+        guest->SetMonster(-1, TeamMemberIndex);
+}
+
+void TeamMemberPanel::ShowMonsterInfo() {
+    MonsterInfoPanel* panel = GlobalMonsterInfo::Panel();
+    if (!panel || !MemberMonsterData) return;
+    panel->Show(MemberMonsterData, MonsterInfoPanel::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster,
+                false, nullptr);
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+}
+
+void TeamMemberPanel::Enhance() {
+    if (MemberMonsterData) MonsterCollectionSystem::Instance()->OpenFor(State::Enhance(), MemberMonsterData);
+}
+void TeamMemberPanel::Upgrade() {
+    if (MemberMonsterData) MonsterCollectionSystem::Instance()->OpenFor(State::Upgrade(), MemberMonsterData);
+}
+
+// ---- Changes ----
+
+void TeamMemberPanel::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
+    if (&e.Data != UtilityMethods::User().get()) return;
+    const bool is_team = e.Property == "teams" && !StateManager::IsState<State::TeamBuildingPvP>();
+    if (e.Property == "active_team" || is_team) PopulatePanel();
+}
+
+void TeamMemberPanel::HandlePropertyChange(const PropertyChangedEventArgs<UserPvPData>& e) {
+    const bool is_team = e.Property == "Teams" && StateManager::IsState<State::TeamBuildingPvP>();
+    if (e.Property == "active_team" || is_team) PopulatePanel();
+}
+
+// He may have grown meanwhile.
+void TeamMemberPanel::OnExitState(State::All, State::Type nextState) {
+    if (StateManager::IsState<State::Enhance>() || nextState == State::Battle()) MemberMonsterData = nullptr;
+}
+
+// ---- The row ----
+
+engine::Routine TeamPanel::Initialise() {
+    for (int i = 0; i < TeamMemberCount; ++i) {
+        if (size_t(i) >= TeamMemberPanels.size()) {
+            if (!TeamMemberPanelPrefab) break;
+            TeamMemberPanels.emplace_back(engine::Copy(TeamMemberPanelPrefab, GetObject()));
+        }
+        if (TeamMemberPanels[size_t(i)]) TeamMemberPanels[size_t(i)]->Initialise(i);
+    }
+    Initialised = true;
+    co_return;
+}
+
+void TeamPanel::CleanUp() {
+    for (const auto& panel : TeamMemberPanels)
+        if (panel) panel->CleanUp();
+}
+
+TeamMemberSlot* TeamPanel::GetEmptySlot() const {
+    const auto free = std::ranges::find_if(TeamMemberPanels, [](const auto& panel) {
+        return panel && panel->GetObject()->ActiveInHierarchy() && !panel->IsMonsterAssignedToSlot();
+    });
+    return free == TeamMemberPanels.end() ? nullptr : (*free)->TokenSlot.Get();
+}
+
+// ---- And its strength ----
+
+engine::Routine TeamsPanel::Initialise() {
+    if (TeamPanel) co_await TeamPanel->Initialise();
+    UpdateTeamRating();
+}
+
+void TeamsPanel::CleanUp() {
+    if (TeamPanel) TeamPanel->CleanUp();
+}
+
+void TeamsPanel::UpdateTeamRating() {
+    if (!TeamRating) return;
+    if (!IsPvPTeam)
+        return TeamRating->SetContent(std::to_string(UtilityMethods::User()->UserTeamData.GetCurrentTeamRating()));
+    const UserPvPData& arena = *DataLayer::Instance()->PvPData;
+    roundsInFight = arena.RoundsInFight();
+    Show(TeamSectionObject, roundsInFight != 1);
+    const TeamData::Count count =
+        roundsInFight == 1 ? arena.PvPTeamData.GetTeamMembersCount(0) : arena.PvPTeamData.GetTeamMembersCount();
+    const bool is_complete = count.members >= count.slots;
+    Show(TeamRatingObject, is_complete);
+    Show(TeamIncompleteObject, !is_complete);
+    if (is_complete)
+        TeamRating->SetContent(std::to_string(arena.PvPTeamData.GetTotalTeamRating()));
+    else if (TeamIncompleteText)
+        TeamIncompleteText->SetContent(Localise("LOC_ARENA_EDITTEAM_TEAMINCOMPLETE", count.members, count.slots));
+}
+
+// ---- Tabs ----
+
+void TeamPanelButton::OnStart() {
+    DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
+    UpdateUI();
+}
+
+void TeamPanelButton::OnDestroy() {
+    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
+}
+
+void TeamPanelButton::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
+    if (e.Property == "active_team" || e.Property == "teams") UpdateUI();
+}
+
+bool TeamPanelButton::IsCurrent() const {
+    return UtilityMethods::User()->active_team == TeamIndex;
+}
+
+bool TeamPanelButton::IsSelectable() const {
+    const UserTeamData* team = UtilityMethods::User()->UserTeamData.GetTeamData(TeamIndex);
+    return ButtonLocation != Location::BattleSelect ||
+           (team && std::ranges::find(team->Members, -1) == team->Members.end());
+}
+
+void TeamPanelButton::UpdateUI() {
+    const bool is_current = IsCurrent(), is_selectable = IsSelectable();
+    if (BG) BG->SetSprite(is_current ? SelectedSprite : is_selectable ? UnselectedSprite : UnselectableSprite);
+    if (Text)
+        Text->SetColor(is_current ? SelectedFontColor : is_selectable ? UnselectedFontColor : UnselectableFontColor);
+    Show(SelectedArrow, is_current);
+    if (Button) Button->SetInteractable(!is_current);
+}
+
+void TeamPanelButton::SelectTeam() {
+    if (IsCurrent()) return;
+    if (!IsSelectable()) return ToolTipManager::Instance()->Show("TOOLTIP_TEAM_NOT_FULL", this);
+    UtilityMethods::User()->active_team = TeamIndex;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);
+}
+
+void TeamPanelButton::TryShowQuickplayTooltip() {
+    const UserTeamData* team = UtilityMethods::User()->UserTeamData.GetTeamData(TeamIndex);
+    const bool is_full = team && std::ranges::find(team->Members, -1) == team->Members.end();
+    if (ButtonLocation != Location::Collection || IsCurrent() || !is_full) return;
+    const std::string name(1, char('A' + TeamIndex));
+    ToolTipManager::Instance()->Show(Localise("TOOLTIP_QUICKPLAY_TEAM", name), this, {}, false);
+}
+
+void TeamButton::Set(bool active) {
+    if (active == IsActive) return;
+    IsActive = active;
+    if (ActiveImage) ActiveImage->SetEnabled(active);
+    if (InactiveImage) InactiveImage->SetEnabled(!active);
+}
+
+}  // namespace game

@@ -1,0 +1,154 @@
+#pragma once
+// Shows a team and lets the player change it: a row of places, each of which takes a creature that is dropped or
+// brought there; its strength; and tabs for his three teams.
+
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
+#include "data/records/data_object.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "monsters/monster_data.h"
+#include "teams/team_slots.h"
+
+namespace game {
+
+class UserData;
+class UserPvPData;
+
+// One place.
+class TeamMemberPanel final
+    : public ListenerHandlerComponent<IStateHandler<State::All>, IStateHandler<State::MonsterCollection>>,
+      public IDataObserver<UserData>,
+      public IDataObserver<UserPvPData> {
+public:
+    engine::Ref<engine::Object> MonsterRoot;  // what is seen of him: a creature's tile
+    engine::Ref<engine::Object> EmptySlot, LeaderIcon, InstructionText, RemoveButton, EnhanceNotification, Button;
+    engine::Ref<TeamMemberSlot> TokenSlot;
+    engine::Ref<game::StatComparison> StatComparison;
+    engine::Ref<engine::Animator> Animator;
+    std::vector<std::string> TeamMemberInputs = {
+        "FullscreenBlocker", "TeamPanel1",       "TeamPanel2",       "TeamPanel3",
+        "TeamPanelButton1",  "TeamPanelButton2", "TeamPanelButton3", "(singleton) SystemButtonEventHandlerStack"};
+
+    int TeamMemberIndex = 0;
+    std::shared_ptr<MonsterData> MemberMonsterData;  // null: the place is free
+    bool Initialised = false;
+
+    void Initialise(int index);
+    void PopulatePanel();
+    void UpdateInfo();
+    void CleanUp();
+    bool IsMonsterAssignedToSlot() const { return MemberMonsterData != nullptr; }
+
+    void ShowInstructionText(bool show);
+    void ShowEmptySlot(bool show);
+    void ShowMonsterObject(bool show);
+    void ShowComparison(std::shared_ptr<const MonsterData> incoming, MonsterComparisonType type);
+    void HideComparison();
+
+    // ---- Its buttons ----
+    void Tap();  // takes what is held; without that, tells more about who is there
+    void UseMonster();
+    void RemoveMonster();
+    void ShowMonsterInfo();
+    void Enhance();
+    void Upgrade();
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserPvPData>& e) override;
+    void OnEnterState(State::All, State::Type) override {}
+    void OnExitState(State::All, State::Type nextState) override;
+    using IStateHandler<State::MonsterCollection>::OnEnterState;
+    using IStateHandler<State::MonsterCollection>::OnExitState;
+
+    DESCRIBE(TeamMemberPanel, base(engine::Component),
+             fields(MonsterRoot, EmptySlot, LeaderIcon, InstructionText, RemoveButton, EnhanceNotification, Button,
+                    TokenSlot, StatComparison, Animator),
+             method(Tap, UseMonster, RemoveMonster, ShowMonsterInfo, Enhance, Upgrade))
+};
+
+class TeamPanel final : public engine::Component {
+public:
+    int TeamMemberCount = 3;
+    engine::Ref<TeamMemberPanel> TeamMemberPanelPrefab;  // for places that the scene doesn't have yet
+    std::vector<engine::Ref<TeamMemberPanel>> TeamMemberPanels;
+    bool Initialised = false;
+
+    engine::Routine Initialise();
+    void CleanUp();
+    TeamMemberSlot* GetEmptySlot() const;  // the first; null when all are taken
+
+    DESCRIBE(TeamPanel, base(engine::Component), fields(TeamMemberCount, TeamMemberPanelPrefab, TeamMemberPanels))
+};
+
+// The row with its strength. For the arena, how many are missing in all rounds.
+class TeamsPanel final : public engine::Component {
+public:
+    engine::Ref<game::TeamPanel> TeamPanel;
+    engine::Ref<engine::Text> TeamRating, TeamIncompleteText;
+    bool IsPvPTeam = false;
+    engine::Ref<engine::Object> TeamSectionObject, TeamRatingObject, TeamIncompleteObject;
+    int roundsInFight = 1;
+
+    engine::Routine Initialise();
+    void UpdateTeamRating();
+    void CleanUp();
+
+    DESCRIBE(TeamsPanel, base(engine::Component),
+             fields(TeamPanel, TeamRating, TeamIncompleteText, IsPvPTeam, TeamSectionObject, TeamRatingObject,
+                    TeamIncompleteObject))
+};
+
+// The tab of one team.
+class TeamPanelButton final : public engine::Component, public IDataObserver<UserData> {
+public:
+    enum class Location { Collection, BattleSelect };
+    Location ButtonLocation = Location::Collection;
+    engine::Sprite SelectedSprite, UnselectedSprite, UnselectableSprite;
+    engine::Color SelectedFontColor, UnselectedFontColor, UnselectableFontColor;
+    engine::Ref<engine::Object> SelectedArrow;
+    engine::Ref<engine::Button> Button;
+    engine::Ref<engine::Image> BG;
+    engine::Ref<engine::Text> Text;
+    int TeamIndex = 0;
+
+    void UpdateUI();
+    void SelectTeam();
+    void TryShowQuickplayTooltip();
+
+    void OnStart() override;
+    void OnDestroy() override;
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
+
+    DESCRIBE(TeamPanelButton, base(engine::Component),
+             fields(ButtonLocation, SelectedSprite, UnselectedSprite, UnselectableSprite, SelectedFontColor,
+                    UnselectedFontColor, UnselectableFontColor, SelectedArrow, Button, BG, Text, TeamIndex),
+             method(SelectTeam, TryShowQuickplayTooltip))
+
+private:
+    bool IsCurrent() const;
+    bool IsSelectable() const;  // in battle, only full teams are
+};
+DESCRIBE_ENUM(TeamPanelButton::Location, Collection, BattleSelect)
+
+class TeamButton final : public engine::Component {
+public:
+    engine::Ref<engine::Image> ActiveImage, InactiveImage;
+    engine::Ref<engine::Button> SelectButton;
+    bool IsActive = false;
+
+    void Activate() { Set(true); }
+    void Deactivate() { Set(false); }
+
+    DESCRIBE(TeamButton, base(engine::Component), fields(ActiveImage, InactiveImage, SelectButton, IsActive),
+             method(Activate, Deactivate))
+
+private:
+    void Set(bool active);
+};
+
+}  // namespace game

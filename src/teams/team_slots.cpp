@@ -1,0 +1,116 @@
+#include "teams/team_slots.h"
+
+#include "core/input_gate.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_data.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/lookup.h"
+#include "engine/core/clock.h"
+#include "engine/scene/template.h"
+#include "engine/ui/image.h"
+#include "monsters/collection/collection_guest.h"
+#include "monsters/collection/monster_collection_system.h"
+#include "monsters/tokens/slot_layout.h"
+#include "teams/stat_comparison.h"
+#include "teams/team_panels.h"
+
+namespace game {
+
+using engine::Vec2;
+
+REGISTER(MonsterToken)
+REGISTER(TeamMemberToken)
+REGISTER(TeamMemberSlot)
+REGISTER(TeamMemberMonsterSlot)
+
+TeamData& TeamSlots::Current() {
+    if (StateManager::IsState<State::TeamBuildingPvP>()) return DataLayer::Instance()->PvPData->PvPTeamData;
+    return UtilityMethods::User()->UserTeamData;
+}
+
+int TeamSlots::CurrentIndex() {
+    return Current().CurrentTeamIndex;
+}
+
+// ---- Tokens ----
+
+void MonsterToken::SetupToken() {
+    if (!MonsterItem || !TokenData) return;
+    MonsterItem->PopulateFromMonsterData(TokenData->MonsterData);
+    MonsterItem->SetItemState(MonsterCollectionItem::eItemState::Idle);
+}
+
+void MonsterToken::ShowStats(MonsterComparisonType type) {
+    if (StatComparison && TokenData) StatComparison->ShowStats(TokenData->MonsterData, nullptr, type);
+}
+
+void MonsterToken::Follow(Vec2 screen_point) {
+    auto* rect = Get<engine::RectTransform>();
+    const auto* parent = rect ? engine::RectTransform::Of(GetObject()->Parent()) : nullptr;
+    if (!parent) return;
+    const Vec2 before = GetObject()->LocalPosition().XY(), now = parent->LocalPoint(screen_point) + Vec2{0, 60};
+    way_ = way_ + (now - before);
+    GetObject()->SetLocalPosition({now.x, now.y, 0});
+}
+
+void MonsterToken::Update() {
+    const float part = engine::Clamp01(engine::Clock::Delta() * 9);
+    way_ = engine::Lerp(way_, Vec2(), part);
+    GetObject()->SetPose(this, {.angle = std::clamp(-way_.x * 0.12f, -14.0f, 14.0f), .scale = {1.08f, 1.08f}});
+}
+
+bool TeamMemberToken::CheckDepositInternal(const ITokenSlot& slot) const {
+    const auto* tile = dynamic_cast<const TeamMemberMonsterSlot*>(&slot);
+    const MonsterCollectionItem* item = tile ? tile->OwningMonsterCollectionItem.Get() : nullptr;
+    if (!item || !item->ItemData || !TokenData) return false;
+    return TeamSlots::Current().MonsterIndexInTeam(item->ItemData->MUID, TeamSlots::CurrentIndex()) != TokenData->Index;
+}
+
+void TeamMemberToken::SetBGSprite() {
+    auto* image = dynamic_cast<engine::Image*>(BG.Get());
+    if (image && TokenData && size_t(TokenData->Index) < BGSprites.size())
+        image->SetSprite(BGSprites[size_t(TokenData->Index)]);
+}
+
+// ---- Slots ----
+
+ITokenBase* MonsterSlot::GenerateTokenInternal(engine::Vec3 worldPosition, engine::Object* parent) {
+    if (!TokenTemplate) return nullptr;
+    ITokenBase* token = engine::CopyAt(TokenTemplate, worldPosition, parent);
+    token->SetOriginatingSlot(this);
+    if (auto* monster = dynamic_cast<MonsterToken*>(token)) {
+        monster->TokenData = std::dynamic_pointer_cast<MonsterTokenData>(GenerateTokenData());
+        monster->SetupToken();
+    }
+    return token;
+}
+
+std::shared_ptr<TokenData> TeamMemberMonsterSlot::GenerateTokenDataInternal() const {
+    return std::make_shared<MonsterTokenData>(OwningMonsterCollectionItem ? OwningMonsterCollectionItem->ItemData
+                                                                          : nullptr);
+}
+
+std::shared_ptr<TokenData> TeamMemberSlot::GenerateTokenDataInternal() const {
+    return std::make_shared<MonsterTokenData>(TeamMemberData);
+}
+
+void TeamMemberSlot::InitialiseSlotInternal(const std::shared_ptr<TokenData>& data) {
+    if (const auto monster = std::dynamic_pointer_cast<MonsterTokenData>(data)) TeamMemberData = monster->MonsterData;
+}
+
+void TeamMemberSlot::PopulateSlotInternal(ITokenBase& token) {
+    const auto* monster = dynamic_cast<MonsterToken*>(&token);
+    if (!monster || !monster->TokenData || !monster->TokenData->MonsterData || !OwningMemberPanel) return;
+    if (!EventSystemSingleton::PermitInput(OwningMemberPanel->GetObject()->Name())) return SetIsPopulated(false);
+    const int muid = monster->TokenData->MonsterData->MUID, place = OwningMemberPanel->TeamMemberIndex;
+    MonsterCollectionSystem& screen = *MonsterCollectionSystem::Instance();
+    if (StateManager::IsState<State::MonsterCollection>() || StateManager::IsState<State::TeamBuildingPvP>())
+        TeamSlots::Current().AddTeamMemberToCurrentTeam(muid, place, false);
+    else if (ICollectionGuest* guest = screen.Guest())
+        guest->SetMonster(muid, place);
+    screen.TeamMonsterDepositedEvent.Raise({place});
+    TeamMemberData = monster->TokenData->MonsterData;
+}
+
+}  // namespace game

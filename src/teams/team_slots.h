@@ -1,0 +1,87 @@
+#pragma once
+// Places in a team that take creatures, and tiles that give them.
+
+#include "engine/scene/sprite_field.h"
+#include "monsters/tokens/token.h"
+#include "teams/team_data.h"
+
+namespace game {
+
+class MonsterCollectionItem;
+class StatComparison;
+class TeamMemberPanel;
+
+DESCRIBED_ENUM(MonsterComparisonType, Current, Matched, Maxed)
+
+namespace TeamSlots {
+
+// The teams that the present screen edits: those for the arena there, else those of the story.
+TeamData& Current();
+int CurrentIndex();
+
+}  // namespace TeamSlots
+
+// A creature on its way into a team.
+class MonsterToken final : public TokenBase<MonsterTokenData> {
+public:
+    engine::Ref<MonsterCollectionItem> MonsterItem;
+    engine::Ref<game::StatComparison> StatComparison;
+
+    void SetupToken();
+    void ShowStats(MonsterComparisonType type);
+    void Follow(engine::Vec2 screen_point);
+
+    void Update() override;
+
+    DESCRIBE(MonsterToken, base(ITokenBase), fields(MonsterItem, StatComparison))
+
+private:
+    engine::Vec2 way_;  // that it went last, in units: it leans there
+};
+
+// A member of a team on his way to another place.
+class TeamMemberToken final : public TokenBase<IndexTokenData> {
+public:
+    std::vector<engine::Sprite> BGSprites;
+    engine::Ref<engine::Component> BG;
+
+    bool CheckDepositInternal(const ITokenSlot& slot) const override;
+    void SetBGSprite();
+
+    DESCRIBE(TeamMemberToken, base(ITokenBase), fields(BGSprites, BG))
+};
+
+class MonsterSlot : public TokenSlotBase<MonsterTokenData> {
+protected:
+    ITokenBase* GenerateTokenInternal(engine::Vec3 worldPosition, engine::Object* parent) override;
+};
+
+// A place in the team.
+class TeamMemberSlot final : public MonsterSlot {
+public:
+    engine::Ref<TeamMemberPanel> OwningMemberPanel;
+    std::shared_ptr<MonsterData> TeamMemberData;
+
+    void Awake() override { TokenOffset = {0, 100}; }
+
+    DESCRIBE(TeamMemberSlot, base(ITokenSlot), fields(OwningMemberPanel))
+
+private:
+    std::shared_ptr<TokenData> GenerateTokenDataInternal() const override;
+    void HandleSuccessfulTokenDepositInternal(const TokenEventArgs&) override { TeamMemberData = nullptr; }
+    void InitialiseSlotInternal(const std::shared_ptr<TokenData>& data) override;
+    void PopulateSlotInternal(ITokenBase& token) override;
+};
+
+// A tile of the collection: it only gives.
+class TeamMemberMonsterSlot final : public MonsterSlot {
+public:
+    engine::Ref<MonsterCollectionItem> OwningMonsterCollectionItem;
+
+    DESCRIBE(TeamMemberMonsterSlot, base(ITokenSlot), fields(OwningMonsterCollectionItem))
+
+private:
+    std::shared_ptr<TokenData> GenerateTokenDataInternal() const override;
+};
+
+}  // namespace game
