@@ -4,6 +4,7 @@
 #include "core/base/singleton.h"
 #include "engine/base/not_built.h"
 #include "engine/base/ordered_map.h"
+#include "engine/core/event.h"
 #include "start/auto_open_screen.h"
 
 namespace game {
@@ -28,6 +29,9 @@ public:
 
 class LoginCalendarSystem final : public MonoSingleton<LoginCalendarSystem>, public IAutoOpenScreen {
 public:
+    bool IsInitialised = false;
+    engine::Event<> FirstCalendarActivated, DayClaimedEvent;
+
     bool AutoOpen() override {  // presses the icon of the calendar that AutoOpenStateSystem::CalendarTarget counts
         NOT_BUILT("the icons of the calendars");
         return false;

@@ -1,7 +1,7 @@
 #pragma once
-// Lets a tutorial begin by itself on the map or in the hub. It sits on the object of the AutoOpenStateSystem.
+// Lets a tutorial begin by itself on the map or in the town, when its turn comes among the screens that open there. It
+// sits on the object of the AutoOpenStateSystem.
 
-#include "engine/base/not_built.h"
 #include "engine/core/object.h"
 #include "start/auto_open_screen.h"
 
@@ -11,19 +11,19 @@ struct TutorialData;
 
 class AutoOpenTutorialHandler final : public engine::Component, public IAutoOpenScreen {
 public:
-    const TutorialData* GetAutoOpenTut() const {  // the first that may run now; null when there is none
-        NOT_BUILT("tutorials that begin by themselves");
-        return nullptr;
-    }
-    void RunAutoOpenTutorials() {}  // nothing while another tutorial runs
+    const TutorialData* GetAutoOpenTut() const;  // the first that may run now; null when there is none
+    bool CheckForAutoOpenTutorials() const { return GetAutoOpenTut(); }
+    void RunAutoOpenTutorials();  // nothing while another tutorial runs
+    void OnTutorialComplete(const std::string& tutorialID);
 
-    bool AutoOpen() override {
-        if (!GetAutoOpenTut()) return false;
-        RunAutoOpenTutorials();
-        return true;
-    }
+    bool AutoOpen() override;
 
 private:
+    engine::Routine WaitForEnd();
+    void Finish();
+
+    const TutorialData* PendingTutorial = nullptr;  // that it began, and that runs
+
     DESCRIBE(AutoOpenTutorialHandler, base(engine::Component))
 };
 

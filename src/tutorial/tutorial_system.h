@@ -1,33 +1,77 @@
 #pragma once
-// Tutorials: they wait for a moment in the game, then lead the player by the hand.
+// Tutorials: they wait for a moment in the game, then lead the player by the hand. Which moments there are, and what
+// the player is asked to do, stands in assets/content/story/tutorials.json.
+//
+//   if (TutorialSystem::Instance()->TutorialRunning()) return;      // no offers now
 
-#include <string_view>
+#include <functional>
 
-#include "core/base/singleton.h"
-#include "engine/base/not_built.h"
+#include "data/records/data_object.h"
+#include "tutorial/tutorial_system_base.h"
 
 namespace game {
 
-class TutorialSystem final : public MonoSingleton<TutorialSystem> {
+class CombatSystemBase;
+class CombatantBase;
+class EnhanceSystem;
+class HubController;
+class LoginCalendarSystem;
+class MapManager;
+class MonsterCollectionSystem;
+class PlayerIncubatorData;
+class PvPArenaSystem;
+class UserData;
+enum class ElementType;
+
+class TutorialSystem final : public TutorialSystemBase,
+                             public IDataObserver<UserData>,
+                             public IDataObserver<PlayerIncubatorData> {
 public:
-    bool Initialised = false;
-    bool TutorialsProhibited = false;  // none begins meanwhile
-    engine::Routine LoadTutorialData() {
-        NOT_BUILT("tutorials");
-        Initialised = true;
-        co_return;
-    }
+    void OnEnterState(State::All, State::Type previousState) override;
+    void OnExitState(State::All, State::Type nextState) override;
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
+    void HandlePropertyChange(const PropertyChangedEventArgs<PlayerIncubatorData>& e) override;
 
-    bool TutorialRunning() const {
-        NOT_BUILT("tutorials");
-        return false;
-    }
-
-    // What the running tutorial lets the player touch: everything without one. A refusal shows in the tutorial.
-    static bool PermitInput(std::string_view objectName) { return IsNull() || !Instance()->TutorialRunning(); }
-    static bool PermitDrag() { return IsNull() || !Instance()->TutorialRunning(); }
+    // Who has won a battle needs no tutorial for its place on the map.
+    void SkipTutorialOfBattle(int battlePID);
 
     DESCRIBE(TutorialSystem)
+
+private:
+    // ---- What begins a tutorial, unless one runs: tutorial_triggers.cpp ----
+    using Matches = std::function<bool(const TutorialData&)>;
+    bool StartFirst(TutorialTriggerType trigger, const Matches& matches = {});
+    bool StartFirst(TutorialTriggerType trigger, const std::string& parameter);
+    void QueueFirst(TutorialTriggerType trigger, const std::string& parameter = {});
+
+    engine::Routine OnLoaded() override;
+    template <class System>
+    engine::Routine ListenTo(void (TutorialSystem::*subscribe)(System& source));
+    void Subscribe(CombatSystemBase& combat);
+    void Subscribe(EnhanceSystem& enhance);
+    void Subscribe(HubController& hub);
+    void Subscribe(LoginCalendarSystem& calendar);
+    void Subscribe(PvPArenaSystem& arena);
+    void Subscribe(MonsterCollectionSystem& collection);
+    void Subscribe(MapManager& map);
+    void HandleBattle(TutorialTriggerType trigger, TutorialCompletionType completion, int battle);
+    void HandleDamage(const CombatantBase& victim, ElementType element);
+    void HandleLevelUp(const UserData& user);
+    engine::Routine HandleFirstCalendar();
+
+    // ---- What ends a phase: tutorial_phases.cpp ----
+    using Fits = std::function<bool(const std::string& parameter)>;
+    void CompletePhase(TutorialCompletionType type, const Fits& fits = {});  // if the running one waits for this
+    void CompletePhase(TutorialCompletionType type, const std::string& parameter);
+    void CheckPhaseOf(const UserData& user);
+    void HandleOpponentDamage(const CombatantBase& victim);
+    void RegisterObservers() override;
+    void DeregisterObservers() override;
+    void OnPhaseStarted(const TutorialPhaseData& phase) override;
+    void OnPhaseEnded(const TutorialPhaseData& phase) override;
+    bool CanPhaseBeCompleted(const TutorialPhaseData& phase) const override;
+
+    std::optional<engine::Guard> tutorial_ears_, phase_ears_;  // what is listened to as long as they last
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "core/base/singleton.h"
+#include "engine/core/event.h"
 
 namespace game {
 
@@ -15,6 +16,8 @@ public:
     void SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState) {
         TargetMonster = std::move(monster);
     }
+
+    engine::Event<> LevelUpEnd, Refreshed;
 
     DESCRIBE(EnhanceSystem)
 };

@@ -1,0 +1,7 @@
+#include "monsters/progression/incubator_system.h"
+
+namespace game {
+
+SYSTEM(IncubatorSystem)
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#include "tutorial/auto_open_tutorial_handler.h"
+
+#include "data/layer/data_layer.h"
+#include "start/auto_open_state_system.h"
+#include "tutorial/tutorial_system.h"
+
+namespace game {
+
+REGISTER(AutoOpenTutorialHandler)
+
+const TutorialData* AutoOpenTutorialHandler::GetAutoOpenTut() const {
+    const TutorialSystem& tutorials = *TutorialSystem::Instance();
+    const UserData& user = *DataLayer::Instance()->UserGameData;
+    for (const auto& [id, tutorial] : tutorials.Tutorials) {
+        if (tutorial.TriggerType() != TutorialTriggerType::AutoOpenCheck) continue;
+        if (user.IsTutorialComplete(tutorial.Index) || !tutorials.CheckCondition(id)) continue;
+        if (tutorial.PrerequisiteIndex >= 0 && !user.IsTutorialComplete(tutorial.PrerequisiteIndex)) continue;
+        if (tutorial.RequiredNotComplete > 0 && user.IsTutorialComplete(tutorial.RequiredNotComplete)) continue;
+        return &tutorial;
+    }
+    return nullptr;
+}
+
+void AutoOpenTutorialHandler::RunAutoOpenTutorials() {
+    TutorialSystem& tutorials = *TutorialSystem::Instance();
+    const TutorialData* tutorial = tutorials.TutorialRunning() ? nullptr : GetAutoOpenTut();
+    if (!tutorial || !tutorials.LoadTutorial(tutorial->ID, true)) return;
+    PendingTutorial = tutorial;
+    tutorials.TutorialCompletedEvent.Add(this, &AutoOpenTutorialHandler::OnTutorialComplete);
+    Start(WaitForEnd());
+}
+
+// False: the next screen has its turn.
+bool AutoOpenTutorialHandler::AutoOpen() {
+    RunAutoOpenTutorials();
+    return PendingTutorial;
+}
+
+void AutoOpenTutorialHandler::OnTutorialComplete(const std::string& tutorialID) {
+    if (PendingTutorial && PendingTutorial->ID == tutorialID) Finish();
+}
+
+// One can also end without being complete, and the other screens still have their turn.
+engine::Routine AutoOpenTutorialHandler::WaitForEnd() {
+    co_await engine::NextFrame();
+    co_await engine::Until([this] { return !PendingTutorial || !TutorialSystem::Instance()->TutorialRunning(); });
+    if (PendingTutorial) Finish();
+}
+
+void AutoOpenTutorialHandler::Finish() {
+    PendingTutorial = nullptr;
+    TutorialSystem::Instance()->TutorialCompletedEvent.RemoveAll(this);
+    AutoOpenStateSystem::Instance()->FinishCurrentOpenedScreen(this, true);
+}
+
+}  // namespace game

@@ -1,0 +1,229 @@
+// What in the game ends a phase of a running tutorial.
+
+#include "board/system/drop_collection_system.h"
+#include "board/system/drop_controller.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "core/text/extension_methods.h"
+#include "data/layer/data_layer.h"
+#include "data/util/parsing.h"
+#include "map/map_manager.h"
+#include "meta/login_calendar_system.h"
+#include "monsters/collection/monster_collection_system.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_data.h"
+#include "monsters/player_incubator_data.h"
+#include "monsters/progression/incubator_system.h"
+#include "start/game_base_loader.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/frame/pop_up_handler.h"
+
+using enum game::TutorialCompletionType;
+
+namespace game {
+namespace {
+
+// Lists of numbers; one without any holds for all.
+auto Holds(uint64_t number) {
+    return [number](const std::string& parameter) {
+        const std::vector<std::string> numbers = ExtensionMethods::SplitToStrings(parameter, '|');
+        return std::ranges::find(numbers, std::to_string(number)) != numbers.end();
+    };
+}
+auto HoldsOrIsEmpty(uint64_t number) {
+    return [number](const std::string& parameter) { return parameter.empty() || Holds(number)(parameter); };
+}
+
+// "12|B": a creature and the grade that it has now.
+bool HasGrade(const std::string& parameter) {
+    const std::vector<std::string> pieces = ExtensionMethods::SplitToStrings(parameter, '|');
+    if (pieces.size() < 2) return false;
+    const std::vector<int> creature = ExtensionMethods::SplitToInts(pieces[0], '|');
+    if (creature.empty()) return false;
+    const auto data = DataLayer::Instance()->PlayerMonsterInitData.Find(creature[0]);
+    return data && MonsterGrade(int(data->grd)) == UtilityMethods::ParseEnum(pieces[1], MonsterGrade::D);
+}
+
+DropController* BoardController() {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    return board ? board->Controller() : nullptr;
+}
+
+}  // namespace
+
+void TutorialSystem::CompletePhase(TutorialCompletionType type, const Fits& fits) {
+    if (!TutorialRunning() || !CurrentPhase || CurrentPhase->CompletionType() != type) return;
+    if (!fits || fits(CurrentPhase->CompletionParameter)) CompleteTutorialPhase(CurrentPhase->ID);
+}
+
+void TutorialSystem::CompletePhase(TutorialCompletionType type, const std::string& parameter) {
+    CompletePhase(type, [&](const std::string& expected) { return expected == parameter; });
+}
+
+// ---- Always heard ----
+
+void TutorialSystem::CheckPhaseOf(const UserData& user) {
+    CompletePhase(TeamMemberSelected, [&](const std::string& place) {
+        const UserTeamData* team = user.UserTeamData.GetCurrentTeamData();
+        const std::vector<int> number = ExtensionMethods::SplitToInts(place, '|');
+        if (!team || number.size() != 1 || number[0] < 1 || number[0] > int(team->Members.size())) return false;
+        return team->Members[size_t(number[0] - 1)] != -1;
+    });
+    if (user.gender != Gender::Invalid) CompletePhase(GenderSelected);
+    if (user.starter_pid != -1) CompletePhase(StarterMonsterSelected);
+    if (user.faction != 0u) CompletePhase(FactionSelected);
+}
+
+void TutorialSystem::HandleOpponentDamage(const CombatantBase& victim) {
+    CompletePhase(OpponentHealthThresholdReached, [&](const std::string& threshold) {
+        const std::vector<float> part = UtilityMethods::SplitToFloats(threshold, '|');
+        return !part.empty() && victim.CurrentHealthPercentage() <= part[0];
+    });
+    if (victim.IsKnockedOut()) CompletePhase(OpponentDefeated);
+}
+
+// ---- Heard while a tutorial runs ----
+
+void TutorialSystem::RegisterObservers() {
+    const engine::Guard* ears = &tutorial_ears_.emplace();
+    if (!MonsterCollectionSystem::IsNull()) {
+        using Collection = MonsterCollectionSystem;
+        Collection& collection = *Collection::Instance();
+        collection.MonsterSelectedEvent.Add(ears, [this](const Collection::MonsterArgs& args) {
+            CompletePhase(MonsterSelected, HoldsOrIsEmpty(uint64_t(args.MonsterMUID)));
+        });
+        collection.MonsterUsedEvent.Add(ears, [this](const Collection::MonsterArgs& args) {
+            CompletePhase(MonsterUsed, Holds(uint64_t(args.MonsterMUID)));
+        });
+        collection.TeamMemberSelectedEvent.Add(ears, [this](const Collection::MonsterIndexArgs& args) {
+            CompletePhase(TeamPanelSelected, std::to_string(args.Index));
+        });
+        collection.TeamMonsterDepositedEvent.Add(ears, [this](const Collection::MonsterIndexArgs& args) {
+            CompletePhase(TeamMonsterDeposited, Holds(uint64_t(args.Index)));
+        });
+        collection.MonsterInfoShownEvent.Add(ears, [this] { CompletePhase(MonsterInfoShown); });
+        collection.MonsterDexShownEvent.Add(ears, [this] { CompletePhase(MonsterDexShown); });
+    }
+    if (!IncubatorSystem::IsNull())
+        IncubatorSystem::Instance()->EggSelectedEvent.Add(ears, [this](const IncubatorSystem::EggArgs& args) {
+            CompletePhase(EggSelected, HoldsOrIsEmpty(args.EggPID));
+        });
+    if (!PopUpHandler::IsNull())
+        PopUpHandler::Instance()->OnPushNotificationsClosedEvent.Add(
+            ears, [this] { CompletePhase(PushNotificationsClosed); });
+    for (const auto& [id, incubator] : DataLayer::Instance()->PlayerIncubators) incubator->RegisterObserver(this);
+    DataLayer::Instance()->PlayerMonsterInitData.CollectionChanged.Add(ears, [this](const auto& change) {
+        if (change.Action == CollectionAction::Replace) CompletePhase(MonsterUpgraded, HasGrade);
+        if (change.Action == CollectionAction::Add) CompletePhase(MonsterAdded);
+    });
+}
+
+void TutorialSystem::DeregisterObservers() {
+    tutorial_ears_.reset();
+    phase_ears_.reset();
+    if (DataLayer::IsNull()) return;
+    for (const auto& [id, incubator] : DataLayer::Instance()->PlayerIncubators) incubator->DeregisterObserver(this);
+}
+
+void TutorialSystem::HandlePropertyChange(const PropertyChangedEventArgs<PlayerIncubatorData>& e) {
+    if (e.Property == "EggPID") CompletePhase(e.Data.EggPID != 0u ? EggIncubated : EggHatched);
+}
+
+// ---- Heard during one phase ----
+
+void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
+    const engine::Guard* ears = &phase_ears_.emplace();
+    const TutorialCompletionType type = phase.CompletionType();
+    const auto complete = [this, type] { CompletePhase(type); };
+    CombatSystemBase* combat = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
+    TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
+    switch (type) {
+        case BattleColumnSelected:
+            if (DropController* board = BoardController())
+                board->ColumnTappedEvent.Add(
+                    ears, [this](DropColumnContainer*, const DropColumnContainer::ColumnTappedArgs& args) {
+                        CompletePhase(BattleColumnSelected, [&](const std::string& columns) {
+                            const auto names = ExtensionMethods::SplitToStrings(columns, '|');
+                            return std::ranges::find(names, args.Column->GetObject()->Name()) != names.end();
+                        });
+                    });
+            break;
+        case BlockSwapped:
+            if (DropController* board = BoardController()) board->BlocksSwappedEvent.Add(ears, complete);
+            break;
+        case BattleResultsShown:
+            if (combat) combat->BattleResultShown.Add(ears, complete);
+            break;
+        case BattleComplete:
+            if (combat) combat->BattleComplete.Add(ears, complete);
+            break;
+        case MonsterTagged:
+            if (story)
+                story->TeamTagEvent.Add(ears, [this](TagTeam*, const TagTeam::TeamTagEventArgs& args) {
+                    const auto& teams = DataLayer::Instance()->UserGameData->UserTeamData;
+                    const int creature =
+                        args.Combatant && args.Combatant->MonsterData ? args.Combatant->MonsterData->MUID : -1;
+                    const int place = teams.MonsterIndexInTeam(creature, teams.CurrentTeamIndex);
+                    CompletePhase(MonsterTagged, [place](const std::string& expected) {
+                        return expected.empty() || expected == std::to_string(place);
+                    });
+                });
+            break;
+        case MonsterSpecialReady:
+            if (story) story->MonsterSpecialReadyEvent.Add(ears, complete);
+            break;
+        case MonsterSpecialUsed:
+            if (story) story->MonsterSpecialUsedEvent.Add(ears, complete);
+            break;
+        case PlayerSpecialReady:
+            if (story) story->PlayerSpecialReadyEvent.Add(ears, complete);
+            break;
+        case PlayerSpecialUsed:
+            if (story) story->PlayerSpecialUsedEvent.Add(ears, complete);
+            break;
+        case InteractableTapped:
+            if (!MapManager::IsNull()) MapManager::Instance()->MapInteractableTapped.Add(ears, complete);
+            break;
+        case AdditionalContentAccepted:
+            if (!GameBaseLoader::IsNull())
+                GameBaseLoader::Instance()->AdditionalContentAcceptedEvent.Add(ears, complete);
+            break;
+        case CalendarDayClaimed:
+            if (!LoginCalendarSystem::IsNull()) LoginCalendarSystem::Instance()->DayClaimedEvent.Add(ears, complete);
+            break;
+        case SkipIncubationTapped:
+            if (!IncubatorSystem::IsNull()) IncubatorSystem::Instance()->SkipIncubationTappedEvent.Add(ears, complete);
+            break;
+        default:
+            break;  // others are always heard
+    }
+}
+
+void TutorialSystem::OnPhaseEnded(const TutorialPhaseData&) {
+    phase_ears_.reset();
+}
+
+// Without its battle, what happens in one can't happen any more.
+bool TutorialSystem::CanPhaseBeCompleted(const TutorialPhaseData& phase) const {
+    switch (phase.CompletionType()) {
+        case BattleColumnSelected:
+        case BlockSwapped:
+        case BattleResultsShown:
+        case BattleComplete:
+        case MonsterTagged:
+        case MonsterSpecialReady:
+        case MonsterSpecialUsed:
+        case PlayerSpecialReady:
+        case PlayerSpecialUsed:
+        case OpponentHealthThresholdReached:
+        case OpponentDefeated:
+        case BattleBoosterUsed:
+        case ConsumablePopupShown:
+        case ElementGuideOpened:
+        case ElementGuideClosed:
+            return !CombatSystemBase::IsNull();
+        default:
+            return true;
+    }
+}
+
+}  // namespace game

@@ -1,7 +1,0 @@
-#include "tutorial/tutorial_system.h"
-
-namespace game {
-
-SYSTEM(TutorialSystem)
-
-}  // namespace game

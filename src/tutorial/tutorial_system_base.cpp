@@ -1,0 +1,297 @@
+#include "tutorial/tutorial_system_base.h"
+
+#include <algorithm>
+
+#include "content/global.h"
+#include "content/tables/table_file.h"
+#include "core/clock/timer_manager.h"
+#include "core/input_gate.h"
+#include "core/state/state_manager.h"
+#include "core/text/extension_methods.h"
+#include "data/layer/data_layer.h"
+#include "engine/base/log.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "shop/bundle_offers.h"
+#include "tutorial/dialogue_data_table.h"
+#include "tutorial/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
+
+using engine::NextFrame;
+using engine::Routine;
+using engine::Until;
+
+namespace game {
+namespace {
+
+constexpr float kGraceTime = 1;   // after a tap, good or bad, the next bad one is passed over in silence
+constexpr double kPatience = 15;  // seconds in which nothing can be done: then something is broken
+
+const UserData& Player() {
+    return *DataLayer::Instance()->UserGameData;
+}
+
+bool IsTalking() {
+    return !DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning();
+}
+
+std::vector<std::string> AllowedObjects(const TutorialPhaseData& phase) {
+    return ExtensionMethods::SplitToStrings(phase.InputAllowedObjectName, '|');
+}
+
+bool Contains(const std::vector<std::string>& names, std::string_view name) {
+    return std::ranges::find(names, name) != names.end();
+}
+
+}  // namespace
+
+// ---- The table ----
+
+Routine TutorialSystemBase::LoadTutorialData() {
+    co_await Until([] { return DialogueDataTable::Instance()->Initialised; });
+    const std::string path = "client/tutorial_data.json";
+    if (auto data = engine::FromJson<TutorialsData>(co_await ReadTableFile(path), path))
+        SetTutorials(std::move(*data));
+    else
+        engine::LogError("There are no tutorials: " + path + " can't be read");  // the game can be played without
+    co_await OnLoaded();
+    Initialised = true;
+}
+
+void TutorialSystemBase::SetTutorials(TutorialsData data) {
+    std::ranges::stable_sort(data.Tutorials, {}, &TutorialData::Index);
+    for (TutorialData& tutorial : data.Tutorials) {
+        const std::string id = tutorial.ID;
+        if (!Tutorials.TryAdd(id, std::move(tutorial))) engine::LogError("There are two tutorials " + id);
+    }
+    for (auto& [id, tutorial] : Tutorials) {
+        int index = 0;
+        for (TutorialPhaseData& phase : tutorial.Phases) {
+            phase.Index = ++index;
+            phase.StartingCompletionCount = phase.CompletionCount;
+            phase.FinalPhase = &phase == &tutorial.Phases.back();
+            if (!Phases.TryAdd(phase.ID, &phase)) engine::LogError("There are two phases " + phase.ID);
+        }
+    }
+}
+
+TutorialPhaseData* TutorialSystemBase::GetPhaseData(const std::string& PhaseID) const {
+    TutorialPhaseData* const* phase = Phases.Find(PhaseID);
+    return phase ? *phase : nullptr;
+}
+
+// ---- Its beginning ----
+
+bool TutorialSystemBase::CheckNodeRequirement(const std::string& TutorialID) const {
+    const TutorialData* tutorial = Tutorials.Find(TutorialID);
+    return tutorial && (tutorial->NodeCompleteRequirement < 1 ||
+                        Player().GetBattleProgressBit(tutorial->NodeCompleteRequirement, BattleTier::Normal, true));
+}
+
+bool TutorialSystemBase::LoadTutorial(const std::string& TutorialID, bool AutoStart) {
+    TutorialData* tutorial = Tutorials.Find(TutorialID);
+    if (TutorialsProhibited || !tutorial || Contains(given_up_, TutorialID)) return false;
+    if (!CheckCondition(TutorialID) || !CheckNodeRequirement(TutorialID)) return false;
+    if (tutorial->PrerequisiteIndex >= 0 && !Player().IsTutorialComplete(tutorial->PrerequisiteIndex)) return false;
+    if (tutorial->RequiredNotComplete > 0 && Player().IsTutorialComplete(tutorial->RequiredNotComplete)) return false;
+
+    CurrentTutorial = tutorial;
+    CurrentPhase = nullptr;  // one of another tutorial would keep the first phase from starting
+    TutorialLoadedEvent.Raise(tutorial->ID);
+    if (AutoStart) StartTutorial();
+    return true;
+}
+
+Routine TutorialSystemBase::QueueTutorial(std::string tutorialID, bool autoStart) {
+    if (!QueuedTutorial.empty()) co_return;
+    QueuedTutorial = tutorialID;
+    co_await Until([this] { return !TutorialRunning(); });
+    LoadTutorial(tutorialID, autoStart);
+    QueuedTutorial.clear();
+}
+
+void TutorialSystemBase::StartTutorial() {
+    if (PAUConversionSystem::Instance()->IsRunning()) {
+        Start(StartAfterOffer());
+        return;
+    }
+    if (!CurrentTutorial) return;
+    std::erase(FlaggedAsRunnable, CurrentTutorial->ID);
+    if (CurrentTutorial->DialogueID.empty()) return;
+    is_running_ = true;
+    Start(RunTutorialDialogue());
+    if (!is_running_) return;  // it had nothing to say
+    TutorialStartedEvent.Raise(CurrentTutorial->ID);
+    RegisterObservers();
+    Start(Watch());
+}
+
+Routine TutorialSystemBase::StartAfterOffer() {
+    co_await Until([] { return !PAUConversionSystem::Instance()->IsRunning(); });
+    StartTutorial();
+}
+
+Routine TutorialSystemBase::RunTutorialDialogue() {
+    const TutorialData* tutorial = CurrentTutorial;
+    co_await Until([] { return !IsTalking(); });
+    co_await DialogueSystem::Instance()->StartDialogueCoroutine(tutorial->DialogueID);
+    if (CurrentTutorial == tutorial && tutorial->CompleteOnDialogueEnd) Start(CompleteTutorial());
+}
+
+// ---- Its phases ----
+
+void TutorialSystemBase::StartTutorialPhase(const std::string& PhaseID) {
+    if (!CurrentTutorial) return;
+    auto& phases = CurrentTutorial->Phases;
+    const auto phase = std::ranges::find(phases, PhaseID, &TutorialPhaseData::ID);
+    if (phase == phases.end()) return;
+    if (CurrentPhase && (!CurrentPhase->Complete || phase->Index != CurrentPhase->Index + 1)) return;
+    CurrentPhase = &*phase;
+    PhaseStartedEvent.Raise(CurrentPhase->ID);
+    OnPhaseStarted(*CurrentPhase);
+}
+
+void TutorialSystemBase::CompleteTutorialPhase(const std::string& PhaseID) {
+    if (!CurrentPhase || PhaseID.empty() || PhaseID != CurrentPhase->ID) return;
+    if (--CurrentPhase->CompletionCount > 0) return;
+    CurrentPhase->Complete = true;
+    PhaseCompletedEvent.Raise(std::string(PhaseID));
+    if (!CurrentPhase) return;  // whoever heard it has ended the tutorial
+    OnPhaseEnded(*CurrentPhase);
+    const TutorialPhaseData& phase = *CurrentPhase;
+    if (phase.FinalPhase || !phase.AutoStartNextPhase || !CurrentTutorial) return;
+    if (phase.Index < int(CurrentTutorial->Phases.size())) StartTutorialPhase(CurrentTutorial->Phases[phase.Index]);
+}
+
+// ---- Its end ----
+
+void TutorialSystemBase::SendCompletion(const TutorialData& tutorial) {
+    DataLayer::Instance()->UserGameData->SetTutorialComplete(tutorial.Index);
+    ++completions_sent_;
+    Dispatcher::Send(MTutorialComplete::CMsg{.UserID = OrvaneAccounts::UserID(), .TutorialIndex = tutorial.Index});
+}
+
+Routine TutorialSystemBase::Handle(MTutorialComplete::SMsg) {
+    ++completions_answered_;
+    co_return;
+}
+
+// False when the server is silent.
+engine::Task<bool> TutorialSystemBase::Record(const TutorialData* tutorial) {
+    SendCompletion(*tutorial);
+    const int number = completions_sent_;
+    WaitForServerResponse answer([this, number] { return completions_answered_ >= number; }, "MTutorialComplete",
+                                 Global::NetworkTimeOut);
+    co_await answer;
+    co_return !answer.TimedOut;
+}
+
+Routine TutorialSystemBase::CompleteTutorial() {
+    const TutorialData* tutorial = CurrentTutorial;
+    if (!tutorial) co_return;
+    const bool is_recorded = co_await Record(tutorial);
+    if (CurrentTutorial != tutorial) co_return;  // it has been ended in another way meanwhile
+    if (is_recorded) TutorialCompletedEvent.Raise(tutorial->ID);
+    EndTutorialWithoutCompletion();  // also without an answer: he must not stay locked in
+}
+
+Routine TutorialSystemBase::MarkTutorialCompleted() {
+    if (CurrentTutorial) co_await Record(CurrentTutorial);
+}
+
+Routine TutorialSystemBase::MarkTutorialCompleted(std::string target) {
+    const TutorialData* tutorial = Tutorials.Find(target);
+    if (CurrentTutorial && tutorial) co_await Record(tutorial);
+}
+
+void TutorialSystemBase::EndTutorialWithoutCompletion() {
+    DeregisterObservers();
+    if (CurrentTutorial)
+        for (TutorialPhaseData& phase : CurrentTutorial->Phases) phase.Reset();
+    CurrentTutorial = nullptr;
+    CurrentPhase = nullptr;
+    is_running_ = false;
+}
+
+// ---- What the player may touch ----
+
+bool TutorialSystemBase::PermitInput(std::string_view objectName) {
+    if (IsNull() || objectName.empty() || !Instance()->TutorialRunning()) return true;
+    TutorialSystemBase& tutorials = *Instance();
+    if (!tutorials.CurrentPhase || tutorials.CurrentPhase->Complete) return false;
+
+    const double now = TimerManager::GetTime();
+    const double since = now - tutorials.TimeOfLastSuccessfulInput;
+    tutorials.TimeOfLastSuccessfulInput = now;
+    // With "All" the names are those that may not be touched.
+    const std::vector<std::string> names = AllowedObjects(*tutorials.CurrentPhase);
+    if (Contains(names, "All") != Contains(names, objectName)) return true;
+    if (since > kGraceTime) tutorials.InvalidInput();
+    return false;
+}
+
+bool TutorialSystemBase::PermitDrag() {
+    if (IsNull() || !Instance()->TutorialRunning()) return true;
+    const TutorialPhaseData* phase = Instance()->CurrentPhase;
+    return phase && !phase->Complete && Contains(AllowedObjects(*phase), "Drag");
+}
+
+void TutorialSystemBase::InjectPermittedObjects(const std::string& objects) {
+    if (!CurrentPhase) return;
+    std::string& names = CurrentPhase->InputAllowedObjectName;
+    if (!names.empty()) names += '|';
+    names += objects;
+}
+
+void TutorialSystemBase::InvalidInput() {
+    NOT_BUILT("the box of a conversation");
+}
+
+void TutorialSystemBase::PurchaseComplete(unsigned objectTID) {
+    if (IsNull() || !Instance()->TutorialRunning()) return;
+    const TutorialPhaseData* phase = Instance()->CurrentPhase;
+    if (!phase || phase->CompletionType() != TutorialCompletionType::PurchaseComplete) return;
+    if (phase->CompletionParameter.empty() || phase->CompletionParameter == std::to_string(objectTID))
+        Instance()->CompleteTutorialPhase(phase->ID);
+}
+
+// ---- Nobody stays locked in ----
+
+// A tutorial waits for things that others do. When one of them doesn't come, and the player can't do anything either,
+// it lets him go.
+Routine TutorialSystemBase::Watch() {
+    const TutorialData* tutorial = CurrentTutorial;
+    double free_until = engine::Clock::RealNow();
+    while (TutorialRunning() && CurrentTutorial == tutorial) {
+        const double now = engine::Clock::RealNow();
+        if (!IsPlayerStuck()) free_until = now;
+        const double patience = ServerWait::Showing() ? double(Global::NetworkTimeOut) : kPatience;
+        if (now - free_until > patience) {
+            GiveUp();
+            co_return;
+        }
+        co_await engine::RealSeconds(0.5f);
+    }
+}
+
+bool TutorialSystemBase::IsPlayerStuck() const {
+    if (StateManager::IsChangingState()) return false;
+    if (!CurrentPhase || CurrentPhase->Complete) return true;
+    if (!CanPhaseBeCompleted(*CurrentPhase)) return true;
+    return std::ranges::none_of(AllowedObjects(*CurrentPhase), [](const std::string& name) {
+        return name == "All" || name == "Drag" || engine::Object::Find(name);
+    });
+}
+
+void TutorialSystemBase::GiveUp() {
+    const TutorialData& tutorial = *CurrentTutorial;
+    engine::LogError("Tutorial " + tutorial.ID + " ends, because nothing happens in phase \"" + CurrentPhaseID() + '"');
+    given_up_.push_back(tutorial.ID);
+    // Without the first one his record would count as that of somebody new, and be emptied at the next start.
+    if (tutorial.Index == 0) SendCompletion(tutorial);
+    EndTutorialWithoutCompletion();
+    ServerWait::Hide();
+    EventSystemSingleton::AllowInput();
+}
+
+}  // namespace game

@@ -1,0 +1,103 @@
+#pragma once
+// Leads a tutorial from its first word to its end: plays its conversation, steps through its phases, lets the player
+// touch only what the phase names, and tells the server when he has learned it. One runs at a time.
+//
+// What in the game begins a tutorial and ends a phase is the business of TutorialSystem.
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
+#include "data/messages/player.h"
+#include "engine/base/ordered_map.h"
+#include "engine/core/event.h"
+#include "tutorial/tutorial_data.h"
+
+namespace game {
+
+class TutorialSystem;
+
+class TutorialSystemBase
+    : public ListenerHandlerSingleton<TutorialSystem, IMessageHandler<MTutorialComplete, MsgSender::Server>,
+                                      IStateHandler<State::All>> {
+public:
+    // ---- What it tells, with the id of the tutorial or of the phase ----
+    engine::Event<const std::string&> TutorialLoadedEvent, TutorialStartedEvent, TutorialCompletedEvent;
+    engine::Event<const std::string&> PhaseStartedEvent, PhaseCompletedEvent;
+
+    // ---- All that there are ----
+    bool Initialised = false;  // the table is there, and the game's moments are watched
+    engine::Routine LoadTutorialData();
+    void SetTutorials(TutorialsData data);
+    engine::OrderedMap<std::string, TutorialData> Tutorials;  // by id, in the order of their indices
+    engine::OrderedMap<std::string, TutorialPhaseData*> Phases;
+    TutorialPhaseData* GetPhaseData(const std::string& PhaseID) const;  // null: none
+
+    // ---- One of them ----
+    bool TutorialsProhibited = false;  // none may begin
+    bool TutorialRunning() const { return is_running_; }
+    TutorialData* CurrentTutorial = nullptr;
+    TutorialPhaseData* CurrentPhase = nullptr;  // also when it is complete, until the next one starts
+    std::string CurrentPhaseID() const { return CurrentPhase ? CurrentPhase->ID : ""; }
+    std::vector<std::string> FlaggedAsRunnable;  // others have asked for these
+    std::string QueuedTutorial;                  // begins after the one that runs; empty: none
+
+    // False when it may not begin now. Doesn't ask whether another one runs, or whether he knows it already.
+    bool LoadTutorial(const std::string& TutorialID, bool AutoStart);
+    engine::Routine QueueTutorial(std::string tutorialID, bool autoStart);  // the first one wins
+    void StartTutorial();
+    bool CheckCondition(const std::string& TutorialID) const;
+    bool CheckNodeRequirement(const std::string& TutorialID) const;
+
+    void StartTutorialPhase(const std::string& PhaseID);  // the next one only, when the one before is complete
+    void StartTutorialPhase(const TutorialPhaseData& PhaseData) { StartTutorialPhase(PhaseData.ID); }
+    void CompleteTutorialPhase(const std::string& PhaseID);  // once more, for a phase that wants it several times
+
+    // ---- Its end. The server's word is waited for ----
+    engine::Routine CompleteTutorial();
+    engine::Routine MarkTutorialCompleted();  // it goes on
+    engine::Routine MarkTutorialCompleted(std::string target);
+    void EndTutorialWithoutCompletion();
+    void SendCompletion(const TutorialData& tutorial);  // he knows it; nobody waits for an answer
+    bool IsLoginCalendarTutorialComplete() const { return true; }
+
+    // ---- What the player may touch ----
+    static bool PermitInput(std::string_view objectName);  // a refusal shows in the conversation
+    static bool PermitDrag();
+    static void PurchaseComplete(unsigned objectTID);         // he has bought it
+    void InjectPermittedObjects(const std::string& objects);  // names with "|" between, for the running phase
+    void InvalidInput();
+    void FingerDown() { IsFingerDown = true; }
+    void FingerUp() { IsFingerDown = false; }
+    bool IsFingerDown = false;
+
+protected:
+    virtual void RegisterObservers() = 0;  // while a tutorial runs
+    virtual void DeregisterObservers() = 0;
+    virtual engine::Routine OnLoaded() = 0;
+    virtual void OnPhaseStarted(const TutorialPhaseData& phase) {}
+    virtual void OnPhaseEnded(const TutorialPhaseData& phase) {}
+    virtual bool CanPhaseBeCompleted(const TutorialPhaseData& phase) const { return true; }  // its screen is there
+
+private:
+    engine::Routine Handle(MTutorialComplete::SMsg reply) override;
+    engine::Routine RunTutorialDialogue();
+    engine::Routine StartAfterOffer();
+    engine::Task<bool> Record(const TutorialData* tutorial);
+
+    // ---- Nobody stays locked in ----
+    engine::Routine Watch();
+    bool IsPlayerStuck() const;
+    void GiveUp();
+    std::vector<std::string> given_up_;  // they don't begin again before the next start of the game
+
+    bool is_running_ = false;
+    int completions_sent_ = 0, completions_answered_ = 0;  // the server answers in order
+    double TimeOfLastSuccessfulInput = 0;                  // game time; or of a refusal soon after
+};
+
+}  // namespace game

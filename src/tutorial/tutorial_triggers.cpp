@@ -1,0 +1,310 @@
+// What in the game begins a tutorial.
+
+#include "arena/pvp_arena_system.h"
+#include "battle/battle_loader.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/global.h"
+#include "content/tables/battle_table_entry.h"
+#include "content/tables/chapters_data_table.h"
+#include "content/tables/nodes_data_table.h"
+#include "core/state/screen_transition.h"
+#include "core/state/state_manager.h"
+#include "core/text/extension_methods.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
+#include "map/hub/hub_controller.h"
+#include "map/map_manager.h"
+#include "meta/login_calendar_system.h"
+#include "monsters/collection/monster_collection_system.h"
+#include "monsters/monster_data.h"
+#include "monsters/progression/enhance_system.h"
+#include "persistence/upgrade_messages_view.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/feature_controller.h"
+
+using engine::Routine;
+using engine::Until;
+
+namespace game {
+
+SYSTEM(TutorialSystem)
+
+namespace {
+
+using Trigger = TutorialTriggerType;
+using Completion = TutorialCompletionType;
+
+UserData& Player() {
+    return *DataLayer::Instance()->UserGameData;
+}
+
+std::vector<int> Numbers(const std::string& parameter) {
+    return ExtensionMethods::SplitToInts(parameter, '|');
+}
+
+bool IsNewTo(const UserData& user, const TutorialData& tutorial) {
+    return !user.IsTutorialComplete(tutorial.Index);
+}
+
+bool IsReady(const engine::Component&) {
+    return true;
+}
+bool IsReady(const CombatSystemBase& combat) {
+    return combat.Initialised;
+}
+bool IsReady(const LoginCalendarSystem& calendar) {
+    return calendar.IsInitialised;
+}
+
+}  // namespace
+
+// ---- What must hold ----
+
+bool TutorialSystemBase::CheckCondition(const std::string& TutorialID) const {
+    const TutorialData* tutorial = Tutorials.Find(TutorialID);
+    if (!tutorial) return false;
+    const UserData& user = Player();
+    switch (tutorial->Condition()) {
+        case TutorialCondition::DailyGachaAvailable:
+            return false;
+        case TutorialCondition::NoFaction:
+            return user.faction == 0u &&
+                   user.GetBattleProgressBit(Global::CConfig->FactionUnlockNode, BattleTier::Normal, true);
+        case TutorialCondition::HasFaction:
+            return user.faction != 0u;
+        case TutorialCondition::BattleNotCompleted: {
+            const TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance();
+            return combat && combat->BattleData &&
+                   !user.GetBattleProgressBit(combat->BattleData->PID, BattleTier::Normal, true);
+        }
+        case TutorialCondition::EnhanceTargetMaxForGrade: {
+            const MonsterData* target =
+                EnhanceSystem::IsNull() ? nullptr : EnhanceSystem::Instance()->TargetMonster.get();
+            return target && target->IsAtMaxLevelForGrade() && !target->IsAtMaxGrade();
+        }
+        case TutorialCondition::HardModeUnlocked:
+            return FeatureController::IsFeatureUnlocked(Feature::HardMode);
+        case TutorialCondition::FlaggedAsRunnable:
+            return std::ranges::find(FlaggedAsRunnable, TutorialID) != FlaggedAsRunnable.end();
+        default:
+            return true;
+    }
+}
+
+bool TutorialSystem::StartFirst(Trigger trigger, const std::string& parameter) {
+    return StartFirst(trigger, [&](const TutorialData& tutorial) { return tutorial.TriggerParameter == parameter; });
+}
+
+bool TutorialSystem::StartFirst(Trigger trigger, const Matches& matches) {
+    if (TutorialRunning()) return false;
+    for (const auto& [id, tutorial] : Tutorials)
+        if (tutorial.TriggerType() == trigger && IsNewTo(Player(), tutorial) && (!matches || matches(tutorial)) &&
+            LoadTutorial(id, true))
+            return true;
+    return false;
+}
+
+// One that can wait for its turn.
+void TutorialSystem::QueueFirst(Trigger trigger, const std::string& parameter) {
+    if (!QueuedTutorial.empty()) return;
+    for (const auto& [id, tutorial] : Tutorials) {
+        if (!tutorial.WaitUntilActiveTutCompletion || tutorial.TriggerType() != trigger) continue;
+        if (tutorial.TriggerParameter != parameter || !IsNewTo(Player(), tutorial)) continue;
+        Start(QueueTutorial(id, true));
+        return;
+    }
+}
+
+// ---- Who tells of these moments ----
+
+Routine TutorialSystem::OnLoaded() {
+    Start(ListenTo<CombatSystemBase>(&TutorialSystem::Subscribe));
+    Start(ListenTo<EnhanceSystem>(&TutorialSystem::Subscribe));
+    Start(ListenTo<HubController>(&TutorialSystem::Subscribe));
+    co_await Until([] { return !DataLayer::IsNull() && DataLayer::Instance()->UserGameData; });
+    Start(ListenTo<LoginCalendarSystem>(&TutorialSystem::Subscribe));
+    Start(ListenTo<PvPArenaSystem>(&TutorialSystem::Subscribe));
+    Start(ListenTo<MonsterCollectionSystem>(&TutorialSystem::Subscribe));
+    Player().RegisterObserver(this);
+    BattleLoader::Instance()->BattleStartedEvent.Add(this, [this](const BattleLoader::BattleLoadedArgs& args) {
+        HandleBattle(Trigger::BattleStart, Completion::BattleStart, args.BattlePID);
+    });
+    BattleLoader::Instance()->BattleLoadedEvent.Add(this, [this](const BattleLoader::BattleLoadedArgs& args) {
+        HandleBattle(Trigger::BattleLoaded, Completion::BattleLoaded, args.BattlePID);
+    });
+    Start(ListenTo<MapManager>(&TutorialSystem::Subscribe));
+}
+
+// Those that belong to a screen come and go with it.
+template <class System>
+Routine TutorialSystem::ListenTo(void (TutorialSystem::*subscribe)(System& source)) {
+    for (;;) {
+        co_await Until([] { return !System::IsNull() && IsReady(*System::Instance()); });
+        const engine::Ref<System> source = System::Instance();
+        (this->*subscribe)(*source);
+        co_await Until([source] { return !source; });
+    }
+}
+
+void TutorialSystem::Subscribe(CombatSystemBase& combat) {
+    combat.ConsumablePopupShown.Add(this, [this] { CompletePhase(Completion::ConsumablePopupShown); });
+    auto* story = dynamic_cast<TagTeamCombatSystem*>(&combat);
+    if (!story) return;
+    story->BattleBoosterUsed.Add(this, [this] { CompletePhase(Completion::BattleBoosterUsed); });
+    story->ElementGuideOpened.Add(this, [this] { CompletePhase(Completion::ElementGuideOpened); });
+    story->ElementGuideClosed.Add(this, [this] { CompletePhase(Completion::ElementGuideClosed); });
+    story->DamageTakenEvent.Add(this, [this](TeamBase*, const CombatSystemBase::DamageTakenEventArgs& damage) {
+        if (damage.Combatant) HandleDamage(*damage.Combatant, damage.Type);
+    });
+    story->OpponentDamageTakenEvent.Add(this, [this](TeamBase*, const CombatSystemBase::DamageTakenEventArgs& damage) {
+        if (damage.Combatant) HandleOpponentDamage(*damage.Combatant);
+    });
+}
+
+void TutorialSystem::Subscribe(EnhanceSystem& enhance) {
+    enhance.Refreshed.Add(this, [this] { CompletePhase(Completion::EnhanceRefreshed); });
+    enhance.LevelUpEnd.Add(this, [this] {
+        if (TutorialRunning())
+            CompletePhase(Completion::MonsterLevelUpComplete);
+        else
+            StartFirst(Trigger::MonsterLevelUpComplete);
+    });
+}
+
+void TutorialSystem::Subscribe(HubController& hub) {
+    hub.HubTutorialTriggered.Add(this, [this](const TutorialData& tutorial) {
+        if (!TutorialRunning() && IsNewTo(Player(), tutorial)) LoadTutorial(tutorial.ID, true);
+    });
+    hub.HubBuildingTappedEvent.Add(this, [this](BuildingType building) {
+        CompletePhase(Completion::HubBuildingTapped, [building](const std::string& parameter) {
+            return engine::ParseEnum(parameter, BuildingType::Invalid) == building;
+        });
+    });
+}
+
+void TutorialSystem::Subscribe(LoginCalendarSystem& calendar) {
+    calendar.FirstCalendarActivated.Add(this, [this] { Start(HandleFirstCalendar()); });
+}
+
+void TutorialSystem::Subscribe(PvPArenaSystem& arena) {
+    arena.OnArenaButtonsTapped.Add(this, [this](Completion button) { CompletePhase(button); });
+}
+
+void TutorialSystem::Subscribe(MonsterCollectionSystem& collection) {
+    collection.MonsterCollectionShownEvent.Add(this, [this] {
+        if (!TutorialRunning()) {
+            StartFirst(Trigger::MonsterCollectionShown);
+            return;
+        }
+        CompletePhase(Completion::MonsterCollectionShown);
+        QueueFirst(Trigger::MonsterCollectionShown);
+    });
+}
+
+void TutorialSystem::Subscribe(MapManager& map) {
+    const auto at_node = [this](Trigger trigger) {
+        return [this, trigger](const NodeSelectedEventArgs& args) {
+            const NodePlacementData& node = args.NodeData;
+            const std::vector<int> place = {node.ActID, node.ChapterID, node.NodeID};
+            StartFirst(trigger,
+                       [&](const TutorialData& tutorial) { return Numbers(tutorial.TriggerParameter) == place; });
+        };
+    };
+    map.NodeSelectedEvent.Add(this, at_node(Trigger::NodeSelected));
+    map.NodePassedEvent.Add(this, at_node(Trigger::NodePassed));
+    map.MapInteractableActivated.Add(this, at_node(Trigger::InteractableActivated));
+}
+
+// ---- Screens and battles ----
+
+void TutorialSystem::OnEnterState(State::All, State::Type) {
+    const std::string state(StateManager::CurrentState().Name());
+    if (TutorialRunning()) {
+        CompletePhase(Completion::StateEnter, state);
+        QueueFirst(Trigger::StateEnter, state);
+    } else {
+        StartFirst(Trigger::StateEnter, state);
+    }
+}
+
+void TutorialSystem::OnExitState(State::All, State::Type) {
+    const std::string state(StateManager::CurrentState().Name());
+    if (TutorialRunning())
+        CompletePhase(Completion::StateExit, state);
+    else
+        StartFirst(Trigger::StateExit, state);
+}
+
+void TutorialSystem::HandleBattle(Trigger trigger, Completion completion, int battle) {
+    if (TutorialRunning())
+        CompletePhase(completion, std::to_string(battle));
+    else if (BattleLoader::Instance()->DifficultyTier == BattleTier::Normal)
+        StartFirst(trigger, std::to_string(battle));
+}
+
+// A hit by a stronger element is explained again as long as the battle has not been won.
+void TutorialSystem::HandleDamage(const CombatantBase& victim, ElementType element) {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    const TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance();
+    if (TutorialRunning() || (board && board->AutoPlay) || !combat || !combat->BattleData) return;
+    const int battle = combat->BattleData->PID;
+    if (ExtensionMethods::IsStrongerElement(victim.CombatantElement, element) &&
+        !Player().GetBattleProgressBit(battle, BattleTier::Normal, true))
+        for (const auto& [id, tutorial] : Tutorials)
+            if (tutorial.TriggerType() == Trigger::HitByStrongerElement &&
+                Numbers(tutorial.TriggerParameter) == std::vector{battle} && LoadTutorial(id, true))
+                return;
+    if (victim.IsKnockedOut()) StartFirst(Trigger::MonsterDied);
+}
+
+// ---- The player's record ----
+
+void TutorialSystem::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
+    const UserData& user = e.Data;
+    if (TutorialRunning()) return CheckPhaseOf(user);
+    if (e.Property == "BattleProgressT1" && StateManager::IsState<State::Battle>() &&
+        user.LastBattlePreviousMedal == MedalQuality::Incomplete)
+        StartFirst(Trigger::BattleFinishedFirstTime, std::to_string(user.LastBattleBitSet));
+    if (e.Property == "lvl") HandleLevelUp(user);
+}
+
+// It counts as known as soon as it begins.
+void TutorialSystem::HandleLevelUp(const UserData& user) {
+    const auto& arena = DataLayer::Instance()->PvPData;
+    const bool plays_arena = UtilityMethods::PlayedArenaTutorial() || (arena && arena->Trophies > 0);
+    const int place = StateManager::IsState<State::Battle>() ? 0 : 1;
+    const bool has_begun = StartFirst(Trigger::LevelUp, [&](const TutorialData& tutorial) {
+        const std::vector<int> numbers = Numbers(tutorial.TriggerParameter);
+        if (numbers.empty() || numbers[0] != user.lvl) return false;
+        if (numbers.size() == 1) return true;
+        return !plays_arena && numbers.size() == 3 && user.monster_count >= numbers[1] && numbers[2] == place;
+    });
+    if (has_begun && CurrentTutorial) SendCompletion(*CurrentTutorial);
+}
+
+// ---- The first calendar ----
+
+Routine TutorialSystem::HandleFirstCalendar() {
+    co_await Until(
+        [] { return StateManager::IsState<State::Map>() || ScreenTransition::Instance()->IsTransitionActive(); });
+    co_await Until(
+        [] { return UpgradeMessagesView::IsNull() || !UpgradeMessagesView::Instance()->HasPendingOrActiveMessages(); });
+    StartFirst(Trigger::FirstCalendarActivated,
+               std::to_string(ChaptersDataTable::GetLatestChapterPID(BattleTier::TierCount)));
+}
+
+// ---- A battle that is won ----
+
+void TutorialSystem::SkipTutorialOfBattle(int battlePID) {
+    const int node = NodesDataTable::Instance()->GetNodePIDForBattle(battlePID);
+    for (const auto& [id, tutorial] : Tutorials) {
+        const std::vector<int> place = Numbers(tutorial.TriggerParameter);
+        if (tutorial.TriggerType() != Trigger::NodeSelected || place.size() < 3 || place[2] != node) continue;
+        if (IsNewTo(Player(), tutorial)) SendCompletion(tutorial);
+        return;
+    }
+}
+
+}  // namespace game

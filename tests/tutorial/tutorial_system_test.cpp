@@ -1,0 +1,143 @@
+#include "tutorial/tutorial_system.h"
+
+#include "core/state/state_test.h"
+#include "devtools/answer.h"
+#include "game_test.h"
+#include "tutorial/dialogue_data_table.h"
+
+namespace {
+
+class TutorialSystemTest : public StateTest {
+protected:
+    void SetUp() override {
+        StateTest::SetUp();
+        DialogueDataTable::Instance()->Initialised = true;
+        user = &SignIn();
+        tutorials = TutorialSystem::Instance();
+        tutorials->TutorialStartedEvent.Add(tutorials, [](const std::string& id) { Tell(id + " starts"); });
+        tutorials->TutorialCompletedEvent.Add(tutorials, [](const std::string& id) { Tell(id + " is done"); });
+        tutorials->PhaseStartedEvent.Add(tutorials, [](const std::string& id) { Tell("now " + id); });
+    }
+    void Write(const std::string& json) {
+        tutorials->SetTutorials(*engine::FromJson<TutorialsData>(json, "tutorials"));
+        user->RegisterObserver(tutorials);
+    }
+
+    UserData* user = nullptr;
+    TutorialSystem* tutorials = nullptr;
+};
+
+}  // namespace
+
+TEST_F(TutorialSystemTest, PhasesFollowEachOther) {
+    Write(R"({"Tutorials": [{"ID": "walk", "DialogueID": "None", "Phases": [
+        {"ID": "left", "CompletionCount": 2, "Index": 9}, {"ID": "right", "AutoStartNextPhase": true}, {"ID": "sit"}]}]})");
+    ASSERT_TRUE(tutorials->LoadTutorial("walk", true));
+    for (const char* phase : {"left", "right", "sit"}) tutorials->StartTutorialPhase(phase);
+    for (const char* phase : {"right", "left"}) tutorials->CompleteTutorialPhase(phase);
+    tutorials->StartTutorialPhase("right");
+    EXPECT_EQ(tutorials->CurrentPhaseID(), "left") << "it is done twice";
+    tutorials->CompleteTutorialPhase("left");
+    tutorials->StartTutorialPhase("sit");
+    EXPECT_EQ(tutorials->CurrentPhaseID(), "left") << "the next one comes first";
+    tutorials->StartTutorialPhase("right");
+    tutorials->CompleteTutorialPhase("right");
+    tutorials->CompleteTutorialPhase("sit");
+    EXPECT_EQ(std::exchange(story, {}), "walk starts\nnow left\nnow right\nnow sit\n");
+    EXPECT_TRUE(tutorials->GetPhaseData("sit")->FinalPhase);
+
+    tutorials->EndTutorialWithoutCompletion();
+    EXPECT_FALSE(tutorials->TutorialRunning());
+    EXPECT_EQ(tutorials->GetPhaseData("left")->CompletionCount, 2) << "next time it takes two again";
+    EXPECT_FALSE(user->IsTutorialComplete(0));
+}
+
+TEST_F(TutorialSystemTest, OnlyWhatAPhaseNamesCanBeTouched) {
+    Write(R"({"Tutorials": [{"ID": "touch", "DialogueID": "None", "Phases": [{"ID": "phase"}]}]})");
+    EXPECT_TRUE(TutorialSystem::PermitInput("Shop") && TutorialSystem::PermitDrag()) << "none runs";
+    tutorials->LoadTutorial("touch", true);
+    EXPECT_FALSE(TutorialSystem::PermitInput("Shop") || TutorialSystem::PermitDrag()) << "no phase has begun";
+    tutorials->StartTutorialPhase("phase");
+
+    struct {
+        const char* allowed;
+        bool shop, map, drag;
+    } const cases[] = {{"", false, false, false},     {"Shop", true, false, false},    {"Shop|Map", true, true, false},
+                       {"All", true, true, false},    {"Map|All", true, false, false}, {"Drag", false, false, true},
+                       {"All|Drag", true, true, true}};
+    for (const auto& c : cases) {
+        tutorials->CurrentPhase->InputAllowedObjectName = c.allowed;
+        EXPECT_EQ(TutorialSystem::PermitInput("Shop"), c.shop) << c.allowed;
+        EXPECT_EQ(TutorialSystem::PermitInput("Map"), c.map) << c.allowed;
+        EXPECT_EQ(TutorialSystem::PermitDrag(), c.drag) << c.allowed;
+    }
+    tutorials->CurrentPhase->InputAllowedObjectName = "Shop";
+    tutorials->InjectPermittedObjects("Map|Hub");
+    EXPECT_TRUE(TutorialSystem::PermitInput("Hub"));
+}
+
+TEST_F(TutorialSystemTest, AMomentOfTheGameBeginsTheFirstThatFits) {
+    Write(R"({"Tutorials": [
+        {"ID": "later", "Index": 3, "TriggerTypeString": "StateEnter", "TriggerParameter": "Map", "DialogueID": "None"},
+        {"ID": "member", "Index": 1, "TriggerTypeString": "StateEnter", "TriggerParameter": "Map", "DialogueID": "None",
+         "ConditionRequired": "HasFaction"},
+        {"ID": "grown", "Index": 4, "TriggerTypeString": "LevelUp", "TriggerParameter": "3", "DialogueID": "None"},
+        {"ID": "queued", "Index": 5, "TriggerTypeString": "StateEnter", "TriggerParameter": "Hub", "DialogueID": "None",
+         "WaitUntilActiveTutCompletion": true}]})");
+    auto* server = Object::Create("Server")->Add<Answer<MTutorialComplete>>();
+    Change<State::Map>();
+    EXPECT_EQ(tutorials->CurrentTutorial->ID, "later") << "he is in no house";
+    Change<State::Hub>();
+    EXPECT_EQ(tutorials->QueuedTutorial, "queued");
+    tutorials->Start(tutorials->CompleteTutorial());
+    EXPECT_TRUE(tutorials->TutorialRunning()) << "the server hasn't answered";
+    EXPECT_EQ(server->Requests.at(0).TutorialIndex, 3);
+    Dispatcher::Send(MTutorialComplete::SMsg());
+    ASSERT_TRUE(RunUntil([&] { return tutorials->QueuedTutorial.empty(); }));
+    EXPECT_EQ(tutorials->CurrentTutorial->ID, "queued");
+    tutorials->EndTutorialWithoutCompletion();
+
+    user->faction = 1u;
+    user->lvl = 3;
+    EXPECT_EQ(tutorials->CurrentTutorial->ID, "grown");
+    EXPECT_TRUE(user->IsTutorialComplete(4)) << "as soon as it begins";
+    tutorials->EndTutorialWithoutCompletion();
+    Change<State::Map>();
+    EXPECT_EQ(tutorials->CurrentTutorial->ID, "member");
+}
+
+// An answer belongs to the request that was sent first.
+TEST_F(TutorialSystemTest, EachCompletionWaitsForItsOwnAnswer) {
+    Write(R"({"Tutorials": [{"ID": "a", "Index": 1, "DialogueID": "None"}, {"ID": "b", "Index": 2}]})");
+    tutorials->LoadTutorial("a", true);
+    tutorials->SendCompletion(*tutorials->Tutorials.Find("b"));
+    tutorials->Start(tutorials->CompleteTutorial());
+    for (const bool is_running : {true, false}) {
+        Dispatcher::Send(MTutorialComplete::SMsg());
+        Step();
+        EXPECT_EQ(tutorials->TutorialRunning(), is_running);
+    }
+}
+
+TEST_F(TutorialSystemTest, NobodyStaysLockedIn) {
+    Write(R"({"Tutorials": [
+        {"ID": "silent", "Index": 1, "DialogueID": "None"},
+        {"ID": "gone", "Index": 2, "DialogueID": "None", "Phases": [{"ID": "gone", "InputAllowedObjectName": "Button"}]},
+        {"ID": "battle", "Index": 3, "DialogueID": "None", "Phases": [
+            {"ID": "battle", "InputAllowedObjectName": "All", "CompletionTypeString": "OpponentDefeated"}]},
+        {"ID": "patient", "Index": 4, "DialogueID": "None", "Phases": [{"ID": "patient", "InputAllowedObjectName": "Here"}]}
+        ]})");
+    const auto ends = [&] { return RunUntil([&] { return !tutorials->TutorialRunning(); }, 3000); };
+    for (const char* name : {"silent", "gone", "battle"}) {
+        EXPECT_TRUE(tutorials->LoadTutorial(name, true));
+        tutorials->StartTutorialPhase(name);
+        EXPECT_TRUE(ends()) << name;
+        EXPECT_FALSE(tutorials->LoadTutorial(name, true)) << "it would end in the same place";
+    }
+    Object* button = Object::Create("Here");
+    tutorials->LoadTutorial("patient", true);
+    tutorials->StartTutorialPhase("patient");
+    EXPECT_FALSE(ends()) << "he can press it";
+    button->Destroy();
+    EXPECT_TRUE(ends());
+}
