@@ -13,6 +13,7 @@
 #include "monsters/monster_data.h"
 #include "monsters/player_incubator_data.h"
 #include "monsters/progression/incubator_system.h"
+#include "rewards/gacha/gacha_system.h"
 #include "start/game_base_loader.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/frame/pop_up_handler.h"
@@ -106,6 +107,10 @@ void TutorialSystem::RegisterObservers() {
     if (!IncubatorSystem::IsNull())
         IncubatorSystem::Instance()->EggSelectedEvent.Add(ears, [this](const IncubatorSystem::EggArgs& args) {
             CompletePhase(EggSelected, HoldsOrIsEmpty(args.EggPID));
+        });
+    if (!GachaSystem::IsNull())
+        GachaSystem::Instance()->GachaSelectedEvent.Add(ears, [this](const GachaArgs& args) {
+            CompletePhase(GachaSelected, HoldsOrIsEmpty(args.GachaPID));
         });
     if (!PopUpHandler::IsNull())
         PopUpHandler::Instance()->OnPushNotificationsClosedEvent.Add(
