@@ -22,17 +22,6 @@ REGISTER(NECPopupPurchaseRaidTickets)
 
 namespace {
 
-int PriceInGems(int type, int amount) {
-    switch (type) {
-        case ZXObjectType::SeasonalBoost:
-            return UtilityMethods::SeasonalBoostToHard(amount);
-        case ZXObjectType::SeasonalSummon:
-            return UtilityMethods::SeasonalSummonToHard(amount);
-        default:
-            return UtilityMethods::SoftToHard(amount);
-    }
-}
-
 // As this season calls it.
 std::string NameOf(int type, int amount) {
     const ContentSeasonalEventData* season = SeasonalEventSystem::Instance()->ActiveSeasonalEventData;
@@ -56,7 +45,7 @@ void NECPopupConvert::Show(int typeRequired, int typeDeficit) {
     Begin();
     TypeRequired = typeRequired;
     TypeDeficit = typeDeficit;
-    const int price = PriceInGems(typeRequired, typeDeficit);
+    const int price = UtilityMethods::GetPriceInGems(typeRequired, typeDeficit).value_or(0);
     BodyText->SetContent(Offer(typeRequired, typeDeficit, price));
     ConfirmButtonText->SetContent(std::to_string(price));
 }
@@ -81,7 +70,8 @@ void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
     Begin();
     const int held = DataLayer::Instance()->UserCurrencyData->HardCurrency;
     const bool for_gems = typeRequired == ZXObjectType::SoftCurrency || typeRequired == ZXObjectType::SeasonalSummon;
-    const int missing = for_gems ? PriceInGems(typeRequired, typeDeficit) - held : typeDeficit;
+    const std::optional<int> price = UtilityMethods::GetPriceInGems(typeRequired, typeDeficit);
+    const int missing = for_gems && price ? *price - held : typeDeficit;
     BodyText->SetContent(Localise("LOC_NEC_PURCHASE_PREMIUM", missing));
     NOT_BUILT("packs of gems");
     NoPacksObject->SetActive(true);

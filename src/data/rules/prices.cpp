@@ -10,6 +10,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
+#include "data/util/object_type.h"
 #include "engine/base/number.h"
 #include "monsters/monster_init_data.h"
 #include "monsters/monster_upgrade_data_table.h"
@@ -61,6 +62,19 @@ int SeasonalBoostToHard(int desiredQuantity) {
 }
 int SeasonalSummonToHard(int desiredQuantity) {
     return PriceInGems(desiredQuantity, Config().SeasonalSummonToHard_Base, Config().SeasonalSummonToHard_Exponent);
+}
+
+std::optional<int> GetPriceInGems(int type, int amount) {
+    switch (type) {
+        case ZXObjectType::SoftCurrency:
+            return SoftToHard(amount);
+        case ZXObjectType::SeasonalBoost:
+            return SeasonalBoostToHard(amount);
+        case ZXObjectType::SeasonalSummon:
+            return SeasonalSummonToHard(amount);
+        default:
+            return std::nullopt;
+    }
 }
 
 int GetMonsterLevelUpCostManaStones(const MonsterInitData& initData, LevelUpCostType costType) {

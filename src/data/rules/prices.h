@@ -3,6 +3,7 @@
 // a creature or an egg.
 
 #include <memory>
+#include <optional>
 #include <span>
 
 #include "data/vocabulary.h"
@@ -24,6 +25,7 @@ int SeasonalSummonToHard(int desiredQuantity);
 constexpr int HardToSoft(int) {
     return 0;  // gems are never sold
 }
+std::optional<int> GetPriceInGems(int type, int amount);  // of any ZXObjectType; none for what gems don't buy
 
 // ---- The next level and the next grade of a creature. Throw std::out_of_range for a species that doesn't exist ----
 int GetMonsterLevelUpCostManaStones(const MonsterInitData& initData, LevelUpCostType costType);

@@ -31,20 +31,6 @@ SYSTEM(PopUpHandler)
 
 namespace {
 
-// In gems; none for what gems don't buy.
-std::optional<int> PriceInGems(int type, int amount) {
-    switch (type) {
-        case ZXObjectType::SoftCurrency:
-            return UtilityMethods::SoftToHard(amount);
-        case ZXObjectType::SeasonalBoost:
-            return UtilityMethods::SeasonalBoostToHard(amount);
-        case ZXObjectType::SeasonalSummon:
-            return UtilityMethods::SeasonalSummonToHard(amount);
-        default:
-            return std::nullopt;
-    }
-}
-
 constexpr engine::Motion::Entrance kVeil{.from = {}, .seconds = 0.18f, .real_time = true};
 
 }  // namespace
@@ -196,7 +182,7 @@ PurchaseConfirmation* PopUpHandler::RequestConfirmPopUp(PopUpType type, const st
 // ---- Not enough currency ----
 
 void PopUpHandler::ShowNEC(int typeRequired, int typeDeficit) {
-    const std::optional<int> price = PriceInGems(typeRequired, typeDeficit);
+    const std::optional<int> price = UtilityMethods::GetPriceInGems(typeRequired, typeDeficit);
     const UserCurrencyData* purse = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserCurrencyData.get();
     if (price && purse && purse->HasSufficientCurrency(ZXObjectType::HardCurrency, *price, 0)) {
         if (auto* offer = Open<NECPopupConvert>(PopUpType::NECConvert)) offer->Show(typeRequired, typeDeficit);

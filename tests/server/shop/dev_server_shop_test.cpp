@@ -1,0 +1,56 @@
+#include "server/shop/dev_server_shop.h"
+
+#include "content/global.h"
+#include "data/records/user_currency_data.h"
+#include "data/util/object_type.h"
+#include "server/server_test.h"
+
+namespace game {
+
+class DevServerShopTest : public ServerTest {
+protected:
+    void SetUp() override {
+        ServerTest::SetUp();
+        Global::GConfig = std::make_shared<GlobalConfig>();
+        const PlayerRecords player(user);
+        const auto purse = Wait(player.LoadData<UserCurrencyData>());
+        purse->HardCurrency = 20;
+        purse->AddSubCurrency(kTea, 2, ZXObjectType::GetContentType(ZXObjectType::Consumable));
+        Wait(player.PushData());
+    }
+    int Held(int type, unsigned pid = 0) const {
+        return Wait(PlayerRecords(user).LoadData<UserCurrencyData>())->GetCurrency(type, pid);
+    }
+    static constexpr unsigned kTea = 7;
+};
+
+TEST_F(DevServerShopTest, GemsBuyWhatIsMissingOfAnotherCurrency) {
+    const auto coins = Ask<MConvertCurrency>({.DesiredType = ZXObjectType::SoftCurrency, .DesiredQuantity = 1000});
+    EXPECT_TRUE(coins.Success);
+    ASSERT_EQ(coins.Results.size(), 2u);
+    EXPECT_EQ(coins.Results[0].Quantity, -18);
+    EXPECT_EQ(Held(ZXObjectType::HardCurrency), 2);
+    EXPECT_EQ(Held(ZXObjectType::SoftCurrency), 1000);
+
+    for (const int type : {ZXObjectType::SoftCurrency, ZXObjectType::RaidTicket}) {  // too dear; not for sale
+        const auto refused = Ask<MConvertCurrency>({.DesiredType = type, .DesiredQuantity = 1000});
+        EXPECT_FALSE(refused.Success);
+        EXPECT_TRUE(refused.Results.empty());
+    }
+    EXPECT_EQ(Held(ZXObjectType::HardCurrency), 2);
+}
+
+TEST_F(DevServerShopTest, WhatIsUsedUpIsGone) {
+    auto& refusals = Listen<MDBAccessError>();
+    const MUseCurrency::CMsg tea = {.RewardType = ZXObjectType::Consumable, .AmountUsed = 1, .PID = kTea};
+    for (int cup = 0; cup < 2; ++cup) Tell<MUseCurrency>(tea);
+    EXPECT_TRUE(refusals.Messages.empty());
+    Restart();
+    EXPECT_EQ(Held(ZXObjectType::Consumable, kTea), 0);
+    auto& later = Listen<MDBAccessError>();
+    Tell<MUseCurrency>(tea);
+    ASSERT_EQ(later.Messages.size(), 1u);
+    EXPECT_EQ(later.Messages[0].Error, ErrorType::InsufficientCurrency);
+}
+
+}  // namespace game
