@@ -34,14 +34,19 @@ SoundEvent StoryBattleMusic() {
     return SubchaptersDataTable::Instance()->GetBattleMusicForSubchapterIdx(chapter->SubchapterPIDs[size_t(part)]);
 }
 
-void SetBattleMusic(SoundEvent ev) {
-    if (ZXAudioManager::IsNull() || ev == SoundEvent::Invalid) return;
-    ZXAudioManager::Instance()->CurrentBattleBGM = ev;
-    ZXAudioManager::PlayLooping(ev);
-}
-
 SoundEvent BattleMusic() {
     return ZXAudioManager::IsNull() ? SoundEvent::Invalid : ZXAudioManager::Instance()->CurrentBattleBGM;
+}
+
+// Every round asks for it. What plays already goes on, and doesn't begin a second time.
+void SetBattleMusic(SoundEvent ev) {
+    if (ZXAudioManager::IsNull() || ev == SoundEvent::Invalid) return;
+    if (BattleMusic() == ev) {
+        ZXAudioManager::Resume(ev);
+        if (ZXAudioManager::GetRemainingDuration(ev) > 0) return;
+    }
+    ZXAudioManager::Instance()->CurrentBattleBGM = ev;
+    ZXAudioManager::PlayLooping(ev);
 }
 
 }  // namespace
