@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <ranges>
 
+#include "combat/system/combat_system_base.h"
 #include "core/input_gate.h"
 #include "core/state/screen_transition.h"
 #include "core/state/state_manager.h"
-#include "engine/base/not_built.h"
 #include "engine/ui/input.h"
 #include "engine/ui/popup.h"
 #include "tutorial/dialogue_system.h"
@@ -37,8 +37,8 @@ void SystemButtonEventHandlerStack::Update() {
         if (!EventSystemSingleton::PermitInput(GetObject())) return;
         GoBack();
     }
-    if (engine::Input::WentDown(Key::Return) && StateManager::CurrentMajorState() == State::Battle())
-        NOT_BUILT("Return pauses a battle");
+    const bool in_battle = StateManager::CurrentMajorState() == State::Battle() && !CombatSystemBase::IsNull();
+    if (in_battle && engine::Input::WentDown(Key::Return)) CombatSystemBase::Instance()->Pause();
 }
 
 void SystemButtonEventHandlerStack::GoBack() {

@@ -1,4 +1,6 @@
 // The frame around the screens, as the player meets it: bars, pop-ups, tool tips, banners, and the way back.
+#include "battle/battle_select_view.h"
+#include "combat/system/combat_system_base.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
@@ -314,4 +316,25 @@ TEST_F(FrameTest, SmallPanelsSayWhatTheyAreAbout) {
     question->Get<ConfirmationPopupLevelUp>()->SetExtraDetails(int(ElementType::Fire), 12, 40, 0, 3, 500, 1250);
     EXPECT_EQ(TextOf("Stones"), "40 / 12");
     EXPECT_FALSE(IsShown("Odd"));
+}
+
+using BattleKeysTest = GameTest;
+
+TEST_F(BattleKeysTest, ReturnPausesABattleAndEscapeLetsItGoOn) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    Open<State::Map>();
+    ASSERT_TRUE(Run([] { return BattleSelectView::Instance()->CanQuickBattle(); }));
+    BattleSelectView::Instance()->QuickBattleSelect(-1);
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && CombatSystemBase::Instance()->CanPause(); }));
+    const CombatSystemBase& battle = *CombatSystemBase::Instance();
+    for (const auto& [key, paused] : {std::pair(engine::Input::Key::Return, true),
+                                      {engine::Input::Key::Return, true},
+                                      {engine::Input::Key::Escape, false},
+                                      {engine::Input::Key::Escape, true}}) {
+        engine::Input::KeyDown(key);
+        Loop::RunFrames(4);
+        EXPECT_EQ(battle.Paused, paused);
+    }
+    EXPECT_FALSE(Object::Find("Leaving")) << "nobody asks whether to quit the game";
 }
