@@ -10,6 +10,7 @@
 #include "game_test.h"
 #include "map/map_manager.h"
 #include "monsters/monster_content_table.h"
+#include "start/game_base_loader.h"
 #include "ui/audio/audio_source_wrapper.h"
 #include "ui/audio/audio_table.h"
 #include "ui/audio/sound_components.h"
@@ -112,6 +113,17 @@ TEST_F(GameSound, ABattleHasTheMusicOfItsPlace) {
     EXPECT_FALSE(Plays(MusBattleBoss));
     EXPECT_TRUE(Plays(BtnSelect)) << "buttons are spared";
     EXPECT_EQ(ZXAudioManager::GetEventFromMaterial(PhysicalMaterialType(9)), HitDefault);
+}
+
+TEST_F(GameSound, AGameThatStartsAfreshWhileItIsPausedIsHeard) {
+    ZXAudioManager::PauseAllSound();
+    GameBaseLoader::Instance()->ReloadGame();
+    ASSERT_TRUE(Run([] { return !StateManager::CurrentState(); }));
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    ZXAudioManager::PlayOneShot(MusHub);
+    const float left = ZXAudioManager::GetRemainingDuration(MusHub);
+    Pass(1);
+    EXPECT_LT(ZXAudioManager::GetRemainingDuration(MusHub), left);
 }
 
 TEST_F(GameSound, EveryButtonIsHeardOnce) {

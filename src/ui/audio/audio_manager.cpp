@@ -10,6 +10,9 @@ namespace game {
 
 using engine::Routine;
 
+// Nobody is left to go on with what was paused.
+static const bool reset = engine::Loop::OnReload([] { engine::Audio::SetPaused(false); });
+
 // ---- Sources ----
 
 void AudioPlayer::AudioSourceWrapper::EndFade() {
