@@ -37,8 +37,8 @@ void SystemButtonEventHandlerStack::Update() {
         if (!EventSystemSingleton::PermitInput(GetObject())) return;
         GoBack();
     }
-    const bool in_battle = StateManager::CurrentMajorState() == State::Battle() && !CombatSystemBase::IsNull();
-    if (in_battle && engine::Input::WentDown(Key::Return)) CombatSystemBase::Instance()->Pause();
+    const bool fights = StateManager::CurrentMajorState() == State::Battle() && !CombatSystemBase::IsNull();
+    if (fights && engine::Input::WentDown(Key::Return)) CombatSystemBase::Instance()->Pause();
 }
 
 void SystemButtonEventHandlerStack::GoBack() {
