@@ -9,6 +9,8 @@
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
+#include "engine/anim/motion.h"
+#include "engine/base/number.h"
 #include "engine/scene/template.h"
 #include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_system.h"
@@ -62,18 +64,27 @@ void TeamMemberPanel::PopulatePanel() {
     const TeamData& teams = TeamSlots::Current();
     MemberMonsterData = teams.GetTeamMemberData(teams.CurrentTeamIndex, TeamMemberIndex);
     UpdateInfo();
-    if (Animator && MemberMonsterData && MemberMonsterData != before && Initialised) Animator->Trigger("Arrive");
+    if (Tile && MemberMonsterData && MemberMonsterData != before && Initialised) Welcome();
     if (TokenSlot) TokenSlot->InitialiseSlot(std::make_shared<MonsterTokenData>(MemberMonsterData));
+}
+
+// He is still in flight.
+void TeamMemberPanel::Welcome() {
+    engine::Motion::SetFade(Tile, 0);
+    engine::Motion::Fade(Tile, 1, {0.06f, engine::Ease::Out, MonsterToken::kFlight});
+    struct Landing {
+        static engine::Routine Play(engine::Ref<CreatureTile> tile) {
+            co_await engine::Seconds(MonsterToken::kFlight);
+            engine::Motion::Squash(tile, 0.12f);
+        }
+    };
+    landing_.Stop();
+    if (GetObject()->ActiveInHierarchy()) landing_ = Start(Landing::Play(Tile));
 }
 
 void TeamMemberPanel::UpdateInfo() {
     ShowMonsterObject(true);
     ShowEmptySlot(false);
-    if (auto* tile = MonsterRoot && MemberMonsterData ? MonsterRoot->Get<CreatureTile>() : nullptr) {
-        tile->Show(*MemberMonsterData);
-        tile->SetNew(false);
-    }
-    Show(LeaderIcon, MemberMonsterData && TeamMemberIndex == 0);
     Show(RemoveButton, MemberMonsterData && StateManager::IsState<State::TeamBuildingPvP>());
     Show(EnhanceNotification, MemberMonsterData && (MemberMonsterData->CanLevelUp() || MemberMonsterData->CanUpgrade));
 }
@@ -90,7 +101,18 @@ void TeamMemberPanel::ShowEmptySlot(bool show) {
     Show(EmptySlot, show || !MemberMonsterData);
 }
 void TeamMemberPanel::ShowMonsterObject(bool show) {
-    Show(MonsterRoot, show && MemberMonsterData);
+    const bool is_there = show && MemberMonsterData;
+    Show(LeaderIcon, is_there && TeamMemberIndex == 0);
+    if (!Tile) return;
+    if (!is_there) return Tile->ShowEmpty();
+    Tile->Show(*MemberMonsterData);
+    Tile->SetNew(false);
+}
+
+void TeamMemberPanel::ShowAim(bool show) {
+    if (!Aim || Aim->ActiveSelf() == show) return;
+    Aim->SetActive(show);
+    if (show) engine::Motion::Punch(Aim, 0.06f);
 }
 
 void TeamMemberPanel::ShowComparison(std::shared_ptr<const MonsterData> incoming, MonsterComparisonType type) {
@@ -125,7 +147,7 @@ void TeamMemberPanel::UseMonster() {
     if (!token) return;
     EventSystemSingleton::LimitInput(TeamMemberInputs);
     TokenEventBroadcaster::Instance()->OnTokenGenerated({token, TokenSlot.Get()});
-    ShowMonsterObject(false);
+    token->Wait();
 }
 
 void TeamMemberPanel::RemoveMonster() {
@@ -205,6 +227,36 @@ void TeamsPanel::CleanUp() {
     if (TeamPanel) TeamPanel->CleanUp();
 }
 
+// The place that would take what is carried, and what that would be good for.
+void TeamsPanel::Update() {
+    if (!TeamPanel) return;
+    const auto* token = dynamic_cast<const MonsterToken*>(SelectedToken::Selected.Get());
+    const ITokenSlot* below = token && token->IsCarried() ? token->BoxcastForSlot(token->Finger()) : nullptr;
+    const TeamMemberPanel* aimed = nullptr;
+    for (const auto& place : TeamPanel->TeamMemberPanels) {
+        if (!place) continue;
+        const bool is_aimed = below && place->TokenSlot.Get() == below && token->OriginatingSlot() != below;
+        place->ShowAim(is_aimed);
+        if (is_aimed) aimed = place.Get();
+    }
+    ShowGain(aimed && token->TokenData ? token->TokenData->MonsterData.get() : nullptr, aimed);
+}
+
+void TeamsPanel::ShowGain(const MonsterData* incoming, const TeamMemberPanel* place) {
+    if (!Gain) return;
+    const TeamData& teams = TeamSlots::Current();
+    const size_t places = TeamPanel->TeamMemberPanels.size();
+    int change = 0;  // two members of the team who swap change nothing
+    if (incoming && !teams.MonsterInTeam(incoming->MUID, teams.CurrentTeamIndex)) {
+        const int before = place->MemberMonsterData ? *place->MemberMonsterData->Rating : 0;
+        change = engine::RoundToInt(float(incoming->Rating - before) / float(std::max<size_t>(places, 1)));
+    }
+    Gain->GetObject()->Parent()->SetActive(change != 0);
+    if (change == 0) return;
+    Gain->SetContent((change > 0 ? "+" : "−") + std::to_string(std::abs(change)));
+    Gain->SetColor(change > 0 ? BetterColor : WorseColor);
+}
+
 void TeamsPanel::UpdateTeamRating() {
     if (!TeamRating) return;
     if (!IsPvPTeam)
@@ -226,6 +278,7 @@ void TeamsPanel::UpdateTeamRating() {
 // ---- Tabs ----
 
 void TeamPanelButton::OnStart() {
+    if (Text) Text->SetContent(Localise("LOC_TEAM_TAB", Label()));
     DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
     UpdateUI();
 }
@@ -268,8 +321,7 @@ void TeamPanelButton::TryShowQuickplayTooltip() {
     const UserTeamData* team = UtilityMethods::User()->UserTeamData.GetTeamData(TeamIndex);
     const bool is_full = team && std::ranges::find(team->Members, -1) == team->Members.end();
     if (ButtonLocation != Location::Collection || IsCurrent() || !is_full) return;
-    const std::string name(1, char('A' + TeamIndex));
-    ToolTipManager::Instance()->Show(Localise("TOOLTIP_QUICKPLAY_TEAM", name), this, {}, false);
+    ToolTipManager::Instance()->Show(Localise("TOOLTIP_QUICKPLAY_TEAM", Label()), this, {}, false);
 }
 
 void TeamButton::Set(bool active) {

@@ -5,7 +5,6 @@
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
 #include "data/records/data_object.h"
-#include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -14,6 +13,7 @@
 
 namespace game {
 
+class CreatureTile;
 class UserData;
 class UserPvPData;
 
@@ -23,11 +23,11 @@ class TeamMemberPanel final
       public IDataObserver<UserData>,
       public IDataObserver<UserPvPData> {
 public:
-    engine::Ref<engine::Object> MonsterRoot;  // what is seen of him: a creature's tile
+    engine::Ref<CreatureTile> Tile;  // who is there
     engine::Ref<engine::Object> EmptySlot, LeaderIcon, InstructionText, RemoveButton, EnhanceNotification, Button;
+    engine::Ref<engine::Object> Aim;  // lit while a creature hangs over it
     engine::Ref<TeamMemberSlot> TokenSlot;
     engine::Ref<game::StatComparison> StatComparison;
-    engine::Ref<engine::Animator> Animator;
     std::vector<std::string> TeamMemberInputs = {
         "FullscreenBlocker", "TeamPanel1",       "TeamPanel2",       "TeamPanel3",
         "TeamPanelButton1",  "TeamPanelButton2", "TeamPanelButton3", "(singleton) SystemButtonEventHandlerStack"};
@@ -45,6 +45,7 @@ public:
     void ShowInstructionText(bool show);
     void ShowEmptySlot(bool show);
     void ShowMonsterObject(bool show);
+    void ShowAim(bool show);
     void ShowComparison(std::shared_ptr<const MonsterData> incoming, MonsterComparisonType type);
     void HideComparison();
 
@@ -66,9 +67,13 @@ public:
     using IStateHandler<State::MonsterCollection>::OnExitState;
 
     DESCRIBE(TeamMemberPanel, base(engine::Component),
-             fields(MonsterRoot, EmptySlot, LeaderIcon, InstructionText, RemoveButton, EnhanceNotification, Button,
-                    TokenSlot, StatComparison, Animator),
+             fields(Tile, Aim, EmptySlot, LeaderIcon, InstructionText, RemoveButton, EnhanceNotification, Button,
+                    TokenSlot, StatComparison),
              method(Tap, UseMonster, RemoveMonster, ShowMonsterInfo, Enhance, Upgrade))
+
+private:
+    void Welcome();
+    engine::TaskHandle landing_;
 };
 
 class TeamPanel final : public engine::Component {
@@ -90,6 +95,8 @@ class TeamsPanel final : public engine::Component {
 public:
     engine::Ref<game::TeamPanel> TeamPanel;
     engine::Ref<engine::Text> TeamRating, TeamIncompleteText;
+    engine::Ref<engine::Text> Gain;  // what the creature that hangs over a place would change
+    engine::Color BetterColor, WorseColor;
     bool IsPvPTeam = false;
     engine::Ref<engine::Object> TeamSectionObject, TeamRatingObject, TeamIncompleteObject;
     int roundsInFight = 1;
@@ -98,9 +105,14 @@ public:
     void UpdateTeamRating();
     void CleanUp();
 
+    void Update() override;
+
     DESCRIBE(TeamsPanel, base(engine::Component),
-             fields(TeamPanel, TeamRating, TeamIncompleteText, IsPvPTeam, TeamSectionObject, TeamRatingObject,
-                    TeamIncompleteObject))
+             fields(TeamPanel, TeamRating, Gain, BetterColor, WorseColor, TeamIncompleteText, IsPvPTeam,
+                    TeamSectionObject, TeamRatingObject, TeamIncompleteObject))
+
+private:
+    void ShowGain(const MonsterData* incoming, const TeamMemberPanel* place);
 };
 
 // The tab of one team.
@@ -130,6 +142,7 @@ public:
              method(SelectTeam, TryShowQuickplayTooltip))
 
 private:
+    std::string Label() const { return std::string(1, char('A' + TeamIndex)); }
     bool IsCurrent() const;
     bool IsSelectable() const;  // in battle, only full teams are
 };

@@ -6,6 +6,7 @@
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
+#include "engine/anim/motion.h"
 #include "engine/core/clock.h"
 #include "engine/scene/template.h"
 #include "engine/ui/image.h"
@@ -33,6 +34,12 @@ int TeamSlots::CurrentIndex() {
     return Current().CurrentTeamIndex;
 }
 
+namespace {
+
+constexpr Vec2 kAboveFinger{0, 40};  // where it can be seen
+
+}  // namespace
+
 // ---- Tokens ----
 
 void MonsterToken::SetupToken() {
@@ -42,22 +49,55 @@ void MonsterToken::SetupToken() {
 }
 
 void MonsterToken::ShowStats(MonsterComparisonType type) {
-    if (StatComparison && TokenData) StatComparison->ShowStats(TokenData->MonsterData, nullptr, type);
+    if (!StatComparison || !TokenData) return;
+    StatComparison->GetObject()->SetActive(true);
+    StatComparison->ShowStats(TokenData->MonsterData, nullptr, type);
+}
+
+void MonsterToken::GrabbedBy(Vec2 screen_point) {
+    const auto* parent = engine::RectTransform::Of(GetObject()->Parent());
+    if (parent) grip_ = GetObject()->LocalPosition().XY() - parent->LocalPoint(screen_point);
 }
 
 void MonsterToken::Follow(Vec2 screen_point) {
-    auto* rect = Get<engine::RectTransform>();
-    const auto* parent = rect ? engine::RectTransform::Of(GetObject()->Parent()) : nullptr;
+    const auto* parent = engine::RectTransform::Of(GetObject()->Parent());
     if (!parent) return;
-    const Vec2 before = GetObject()->LocalPosition().XY(), now = parent->LocalPoint(screen_point) + Vec2{0, 60};
+    finger_ = screen_point;
+    const Vec2 before = GetObject()->LocalPosition().XY(), now = parent->LocalPoint(screen_point) + grip_;
     way_ = way_ + (now - before);
     GetObject()->SetLocalPosition({now.x, now.y, 0});
 }
 
+void MonsterToken::Wait() {
+    waits_since_ = 0;
+    engine::Motion::MoveInArc(this, {}, 90, {0.34f, engine::Ease::OutBack});
+}
+
 void MonsterToken::Update() {
-    const float part = engine::Clamp01(engine::Clock::Delta() * 9);
+    const float seconds = engine::Clock::Delta(), part = engine::Clamp01(seconds * 9);
     way_ = engine::Lerp(way_, Vec2(), part);
-    GetObject()->SetPose(this, {.angle = std::clamp(-way_.x * 0.12f, -14.0f, 14.0f), .scale = {1.08f, 1.08f}});
+    grip_ = engine::Lerp(grip_, kAboveFinger, part);
+    engine::Pose pose{.angle = std::clamp(-way_.x * 0.12f, -14.0f, 14.0f), .scale = {1.1f, 1.1f}};
+    if (waits_since_ >= 0) {
+        waits_since_ += seconds;
+        pose.offset.y = 12 * std::sin(waits_since_ * 3.2f);
+        pose.angle = 2.5f * std::sin(waits_since_ * 2.3f);
+    }
+    GetObject()->SetPose(this, pose);
+}
+
+// Into its new place, or back home when nobody takes it.
+void MonsterToken::Leave(ITokenSlot* slot) {
+    const ITokenSlot* goal = slot ? slot : OriginatingSlot();
+    if (!goal || !goal->GetObject()->ActiveInHierarchy() || !GetObject()->ActiveInHierarchy())
+        return GetObject()->Destroy();
+    if (StatComparison) StatComparison->GetObject()->SetActive(false);
+    SetEnabled(false);
+    GetObject()->SetPose(this, {});
+    engine::Motion::Stop(this);
+    engine::Motion::Scale(this, goal->GetObject()->LocalScale().XY(), kFlight);
+    engine::Motion::FlyTo(this, goal->GetObject(), 0, {kFlight, engine::Ease::Out});
+    GetObject()->DestroyLater(kFlight);
 }
 
 bool TeamMemberToken::CheckDepositInternal(const ITokenSlot& slot) const {
@@ -86,9 +126,39 @@ ITokenBase* MonsterSlot::GenerateTokenInternal(engine::Vec3 worldPosition, engin
     return token;
 }
 
+// While its creature is away, its place is empty.
+ITokenBase* TeamMemberMonsterSlot::GenerateTokenInternal(engine::Vec3 worldPosition, engine::Object* parent) {
+    ITokenBase* token = MonsterSlot::GenerateTokenInternal(worldPosition, parent);
+    if (token && OwningMonsterCollectionItem) OwningMonsterCollectionItem->SetAway(true);
+    return token;
+}
+void TeamMemberMonsterSlot::HandleFailedTokenDepositInternal(const TokenEventArgs&) {
+    if (OwningMonsterCollectionItem) OwningMonsterCollectionItem->SetAway(false);
+}
+void TeamMemberMonsterSlot::HandleSuccessfulTokenDepositInternal(const TokenEventArgs&) {
+    if (OwningMonsterCollectionItem) OwningMonsterCollectionItem->SetAway(false);
+}
+
+bool TeamMemberMonsterSlot::CanGive() const {
+    return OwningMonsterCollectionItem && OwningMonsterCollectionItem->CanBeCarried();
+}
+
 std::shared_ptr<TokenData> TeamMemberMonsterSlot::GenerateTokenDataInternal() const {
     return std::make_shared<MonsterTokenData>(OwningMonsterCollectionItem ? OwningMonsterCollectionItem->ItemData
                                                                           : nullptr);
+}
+
+ITokenBase* TeamMemberSlot::GenerateTokenInternal(engine::Vec3 worldPosition, engine::Object* parent) {
+    ITokenBase* token = MonsterSlot::GenerateTokenInternal(worldPosition, parent);
+    if (token && OwningMemberPanel) OwningMemberPanel->ShowMonsterObject(false);
+    return token;
+}
+void TeamMemberSlot::HandleFailedTokenDepositInternal(const TokenEventArgs&) {
+    if (OwningMemberPanel) OwningMemberPanel->ShowMonsterObject(true);
+}
+
+bool TeamMemberSlot::CanGive() const {
+    return Enabled && TeamMemberData && !SelectedToken::Selected && MonsterCollectionSystem::Instance()->HasTeam();
 }
 
 std::shared_ptr<TokenData> TeamMemberSlot::GenerateTokenDataInternal() const {

@@ -24,19 +24,31 @@ int CurrentIndex();
 // A creature on its way into a team.
 class MonsterToken final : public TokenBase<MonsterTokenData> {
 public:
+    static constexpr float kFlight = 0.18f;  // seconds from where it is let go to its place
     engine::Ref<MonsterCollectionItem> MonsterItem;
     engine::Ref<game::StatComparison> StatComparison;
 
     void SetupToken();
     void ShowStats(MonsterComparisonType type);
-    void Follow(engine::Vec2 screen_point);
+    void GrabbedBy(engine::Vec2 screen_point) override;
+    void Follow(engine::Vec2 screen_point) override;
+    void Wait() override;
+
+    bool IsCarried() const { return waits_since_ < 0; }
+    engine::Vec2 Finger() const { return finger_; }  // on the screen
 
     void Update() override;
 
     DESCRIBE(MonsterToken, base(ITokenBase), fields(MonsterItem, StatComparison))
 
+protected:
+    void Leave(ITokenSlot* slot) override;
+
 private:
     engine::Vec2 way_;  // that it went last, in units: it leans there
+    engine::Vec2 finger_;
+    engine::Vec2 grip_;  // from the finger to its middle; it comes to lie above the finger
+    float waits_since_ = -1;
 };
 
 // A member of a team on his way to another place.
@@ -63,11 +75,14 @@ public:
     std::shared_ptr<MonsterData> TeamMemberData;
 
     void Awake() override { TokenOffset = {0, 100}; }
+    bool CanGive() const override;
 
     DESCRIBE(TeamMemberSlot, base(ITokenSlot), fields(OwningMemberPanel))
 
 private:
     std::shared_ptr<TokenData> GenerateTokenDataInternal() const override;
+    ITokenBase* GenerateTokenInternal(engine::Vec3 worldPosition, engine::Object* parent) override;
+    void HandleFailedTokenDepositInternal(const TokenEventArgs& e) override;
     void HandleSuccessfulTokenDepositInternal(const TokenEventArgs&) override { TeamMemberData = nullptr; }
     void InitialiseSlotInternal(const std::shared_ptr<TokenData>& data) override;
     void PopulateSlotInternal(ITokenBase& token) override;
@@ -78,10 +93,15 @@ class TeamMemberMonsterSlot final : public MonsterSlot {
 public:
     engine::Ref<MonsterCollectionItem> OwningMonsterCollectionItem;
 
+    bool CanGive() const override;
+
     DESCRIBE(TeamMemberMonsterSlot, base(ITokenSlot), fields(OwningMonsterCollectionItem))
 
 private:
     std::shared_ptr<TokenData> GenerateTokenDataInternal() const override;
+    ITokenBase* GenerateTokenInternal(engine::Vec3 worldPosition, engine::Object* parent) override;
+    void HandleFailedTokenDepositInternal(const TokenEventArgs& e) override;
+    void HandleSuccessfulTokenDepositInternal(const TokenEventArgs& e) override;
 };
 
 }  // namespace game

@@ -113,9 +113,10 @@ void MonsterCollectionSystem::HandleTokenDeposited() {
         }
     if (State != CollectionState::OwnedMonsters) return;
     if (view->ScrollView) view->ScrollView->SetVertical(true);
-    Show(view->TabsAnchor, true);
+    Show(view->TabsAnchor, view->DexContent);
     Show(view->FilterBarAnchor, true);
-    Show(view->GachaBanner, StateManager::IsState<State::MonsterCollection>());
+    Show(view->GachaBanner,
+         StateManager::IsState<State::MonsterCollection>() && StateManager::Instance()->GetRoot(State::Gacha()));
     if (!NavBarView::IsNull()) NavBarView::Instance()->ShowNavBar(StateManager::IsState<State::MonsterCollection>());
 }
 

@@ -8,6 +8,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
+#include "data/rules/filter_bits.h"
 #include "data/rules/lookup.h"
 #include "engine/scene/template.h"
 #include "map/hub/hub_controller.h"
@@ -35,10 +36,13 @@ void Show(const engine::Ref<engine::Object>& object, bool shown) {
 
 }  // namespace
 
-// ---- Loading ----
+// ---- Loading: once for all five screens ----
 
 Routine MonsterCollectionSystem::LoadStateData() {
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::MonsterCollection());
+    ++loads_;
+    const engine::Ref<StateRootComponent> root = StateManager::Instance()->GetRoot(State::MonsterCollection());
+    if (root) co_await root->LoadAsync(false);
+    co_await Until([root] { return !root || !root->IsLoading; });
     ContentComponent = root && root->ContentObject ? root->ContentObject->Get<MonsterCollectionView>() : nullptr;
     co_await Until([] { return DataLayer::Instance()->DataLoadFinished<MonsterInitData>(); });
     if (!Initialised && !Initialising) Start(Initialise());
@@ -71,6 +75,7 @@ Routine MonsterCollectionSystem::Initialise() {
 }
 
 Routine MonsterCollectionSystem::UnloadStateData() {
+    if (--loads_ > 0) co_return;
     if (!DataLayer::IsNull()) {
         DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
         DataLayer::Instance()->DeregisterDataTypeObserver<UserPvPData>(this);
@@ -80,6 +85,7 @@ Routine MonsterCollectionSystem::UnloadStateData() {
     Initialised = Initialising = false;
     TeamsPanelComponent = nullptr;
     ContentComponent = nullptr;
+    if (StateRootComponent* root = StateManager::Instance()->GetRoot(State::MonsterCollection())) root->Unload();
     MonsterFactory::Instance()->ClearUnreferencedMonsters();
     State = CollectionState::OwnedMonsters;
     co_return;
@@ -92,17 +98,19 @@ void MonsterCollectionSystem::SetState(CollectionState state, bool updateList) {
     CollectionStateChangedEvent.Raise();
     MonsterCollectionView* view = ContentComponent.Get();
     if (!view) return;
-    const bool owned = state == CollectionState::OwnedMonsters;
+    const bool owned = state == CollectionState::OwnedMonsters,
+               is_home = StateManager::IsState<State::MonsterCollection>();
     if (view->CollectionViewBG) view->CollectionViewBG->SetColor(owned ? view->CollectionColor : view->DexColor);
     Show(view->SortResultsEmpty, false);
     HideSelecters();
     if (view->ScrollView)
         view->ScrollView->GetObject()->SetActive(owned && !StateManager::IsState<State::TeamBuildingSelect>());
     if (view->DexContent) view->DexContent->GetObject()->SetActive(!owned);
-    if (StateManager::IsState<State::MonsterCollection>()) {
+    if (is_home) {
         Show(view->FilterBarAnchor, owned);
         Show(view->TeamAnchor, owned);
     }
+    view->PlaceList();
     if (owned) {
         MonsterCollectionShownEvent.Raise();
     } else {
@@ -113,73 +121,106 @@ void MonsterCollectionSystem::SetState(CollectionState state, bool updateList) {
         for (const auto& place : TeamsPanelComponent->TeamPanel->TeamMemberPanels)
             if (place) place->ShowInstructionText(owned);
     if (updateList) UpdateFilteredList();
-    if (view->MonsterCollectionCapacity)
-        view->MonsterCollectionCapacity->SetActive(owned && StateManager::IsState<State::MonsterCollection>());
+    if (view->MonsterCollectionCapacity) view->MonsterCollectionCapacity->SetActive(owned && is_home);
 }
 
-// ---- Screens ----
+// ---- Its five screens ----
 
-void MonsterCollectionSystem::EnterTeamScreen(engine::Ref<TeamsPanel> panel, CollectionState state) {
-    MonsterCollectionView& view = *ContentComponent;
-    view.GetObject()->SetActive(true);
-    ResetContentRect();
-    StateFilter = 0;
-    ExclusionFilterBits = PersistentFilter;
-    if (view.MonsterFilterBar) view.MonsterFilterBar->Refresh(PersistentFilter);
-    TeamsPanelComponent = panel;
-    SetState(state, true);
+void MonsterCollectionSystem::ShowTeam(const engine::Ref<engine::Object>& anchor) {
+    TeamsPanelComponent = anchor ? anchor->GetInChildren<TeamsPanel>(true) : nullptr;
     if (!TeamsPanelComponent) return;
     TeamsPanelComponent->CleanUp();
     Start(TeamsPanelComponent->Initialise());
 }
 
-void MonsterCollectionSystem::OnEnterState(State::MonsterCollection, State::Type previousState) {
-    MonsterCollectionView* view = ContentComponent.Get();
-    if (!view) return;
-    const bool from_egg = previousState == State::Hatch() && !TutorialSystem::Instance()->TutorialRunning();
-    Show(view->PvPAnchor, false);
-    Show(view->TeamAnchor, true);
-    Show(view->TabsAnchor, true);
-    Show(view->GachaBanner, true);
-    EnterTeamScreen(view->TeamAnchor ? view->TeamAnchor->GetInChildren<TeamsPanel>(true) : nullptr,
-                    from_egg ? CollectionState::MonsterDex : State);
-    if (InventoryItemPID != 0) OpenMonsterDex();
-}
-
-void MonsterCollectionSystem::OnEnterState(State::TeamBuildingPvP, State::Type) {
-    MonsterCollectionView* view = ContentComponent.Get();
-    if (!view) return;
-    Show(view->PvPAnchor, true);
-    Show(view->TabsAnchor, true);
-    Show(view->FilterBarAnchor, true);
-    Show(view->TeamAnchor, false);
-    Show(view->GachaBanner, false);
-    UserPvPData& arena = *DataLayer::Instance()->PvPData;
-    arena.PvPTeamData.CurrentTeamIndex = arena.active_team;
-    EnterTeamScreen(view->PvPAnchor ? view->PvPAnchor->GetInChildren<TeamsPanel>(true) : nullptr,
-                    CollectionState::OwnedMonsters);
+void MonsterCollectionSystem::EnterTeamScreen(const engine::Ref<engine::Object>& anchor, CollectionState state) {
+    StateFilter = 0;
+    ExclusionFilterBits = PersistentFilter;
+    if (ContentComponent->MonsterFilterBar) ContentComponent->MonsterFilterBar->Refresh(PersistentFilter);
+    ShowTeam(anchor);
+    SetState(state, true);
 }
 
 void MonsterCollectionSystem::LeaveTeamScreen() {
-    MonsterCollectionView* view = ContentComponent.Get();
     HideSelecters();
     CancelMonsterToken();
-    if (!view) return;
     ResetContentRect();
-    Show(view->FullscreenBlocker, false);
-    view->Fade(0, true);
     if (TeamsPanelComponent) TeamsPanelComponent->CleanUp();
+    if (ContentComponent) ContentComponent->Close();
+}
+
+void MonsterCollectionSystem::OnEnterState(State::MonsterCollection, State::Type previousState) {
+    MonsterCollectionView* view = ContentComponent.Get();
+    if (!view) return;
+    view->Open({&view->TeamAnchor, &view->TabsAnchor, &view->FilterBarAnchor});
+    Show(view->GachaBanner, StateManager::Instance()->GetRoot(State::Gacha()));
+    const bool from_egg = previousState == State::Hatch() && !TutorialSystem::Instance()->TutorialRunning();
+    EnterTeamScreen(view->TeamAnchor, from_egg ? CollectionState::MonsterDex : State);
+    if (InventoryItemPID != 0) OpenMonsterDex();
 }
 
 void MonsterCollectionSystem::OnExitState(State::MonsterCollection, State::Type) {
     State = CollectionState::OwnedMonsters;
     LeaveTeamScreen();
-    if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
+}
+
+void MonsterCollectionSystem::OnEnterState(State::TeamBuildingPvP, State::Type) {
+    MonsterCollectionView* view = ContentComponent.Get();
+    if (!view) return;
+    view->Open({&view->PvPAnchor, &view->TabsAnchor, &view->FilterBarAnchor});
+    UserPvPData& arena = *DataLayer::Instance()->PvPData;
+    arena.PvPTeamData.CurrentTeamIndex = arena.active_team;
+    EnterTeamScreen(view->PvPAnchor, CollectionState::OwnedMonsters);
 }
 
 void MonsterCollectionSystem::OnExitState(State::TeamBuildingPvP, State::Type) {
     LeaveTeamScreen();
-    if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
+}
+
+void MonsterCollectionSystem::OnEnterState(State::Conversion, State::Type) {
+    MonsterCollectionView* view = ContentComponent.Get();
+    if (!view) return;
+    view->Open({&view->FactionAnchor, &view->FilterBarAnchor});
+    view->SayWhenEmpty("LOC_SORT_NODONATE");
+    if (view->MonsterFilterBar) view->MonsterFilterBar->Refresh(0);
+    StateFilter = UtilityMethods::GetTeamBitAsFilter() | UtilityMethods::GetPvPTeamBitAsFilter() |
+                  UtilityMethods::GetNonConsumableBitAsFilter() | UtilityMethods::GetEnlistedBitAsFilter();
+    ExclusionFilterBits = StateFilter | PersistentFilter;
+    SetState(CollectionState::OwnedMonsters, true);
+}
+
+void MonsterCollectionSystem::OnExitState(State::Conversion, State::Type) {
+    if (!ContentComponent) return;
+    ContentComponent->SayWhenEmpty("LOC_SORT_NOMATCH");
+    ContentComponent->Close();
+}
+
+// The drafts bring grids of their own.
+void MonsterCollectionSystem::OnEnterState(State::TeamBuildingSelect, State::Type) {
+    MonsterCollectionView* view = ContentComponent.Get();
+    if (!view) return;
+    view->Open({&view->DraftsAnchor});
+    view->SayWhenEmpty("LOC_CHALLENGE_EMPTY");
+    ShowTeam(view->DraftsAnchor);
+    SetState(CollectionState::OwnedMonsters, false);
+}
+
+void MonsterCollectionSystem::OnExitState(State::TeamBuildingSelect, State::Type) {
+    if (ContentComponent) ContentComponent->SayWhenEmpty("LOC_SORT_NOMATCH");
+    LeaveTeamScreen();
+}
+
+// Who upgrades them fills the grid.
+void MonsterCollectionSystem::OnEnterState(State::Upgrade, State::Type) {
+    MonsterCollectionView* view = ContentComponent.Get();
+    if (!view) return;
+    view->Open({&view->FilterBarAnchor});
+    SetState(CollectionState::OwnedMonsters, false);
+}
+
+void MonsterCollectionSystem::OnExitState(State::Upgrade, State::Type) {
+    ResetContentRect();
+    if (ContentComponent) ContentComponent->Close();
 }
 
 void MonsterCollectionSystem::ResetContentRect() {

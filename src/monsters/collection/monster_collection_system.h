@@ -1,6 +1,7 @@
 #pragma once
 // The screen of the player's creatures: all that he owns, filtered and sorted, and his teams; and the book of all that
-// there are. Other screens can use its grid for a while (see collection_guest.h).
+// there are. Four more screens are the same one with other things around the grid: the teams for the arena, drafts,
+// upgrades and donations. Whoever runs those fills the grid as its guest (see collection_guest.h).
 //
 //   if (MonsterCollectionSystem::Instance()->CanAddMonster(true, 1, {})) Hatch();      // else it says why not
 
@@ -31,8 +32,11 @@ DESCRIBED_ENUM(SortingOrder, Descending, Ascending)
 
 class MonsterCollectionSystem final
     : public ListenerHandlerSingleton<MonsterCollectionSystem, IStateHandler<State::MonsterCollection>,
-                                      IStateHandler<State::TeamBuildingPvP>,
-                                      IStateDataHandler<State::MonsterCollection>>,
+                                      IStateHandler<State::TeamBuildingPvP>, IStateHandler<State::Conversion>,
+                                      IStateHandler<State::TeamBuildingSelect>, IStateHandler<State::Upgrade>,
+                                      IStateDataHandler<State::MonsterCollection>,
+                                      IStateDataHandler<State::TeamBuildingPvP>, IStateDataHandler<State::Conversion>,
+                                      IStateDataHandler<State::TeamBuildingSelect>, IStateDataHandler<State::Upgrade>>,
       public IDataObserver<UserData>,
       public IDataObserver<UserPvPData> {
 public:
@@ -118,21 +122,32 @@ public:
     int StateListenerPriority(State::TeamBuildingPvP) const override { return 2; }
     void OnEnterState(State::TeamBuildingPvP, State::Type previousState) override;
     void OnExitState(State::TeamBuildingPvP, State::Type nextState) override;
+    int StateListenerPriority(State::Conversion) const override { return 1; }
+    void OnEnterState(State::Conversion, State::Type previousState) override;
+    void OnExitState(State::Conversion, State::Type nextState) override;
+    int StateListenerPriority(State::TeamBuildingSelect) const override { return 1; }
+    void OnEnterState(State::TeamBuildingSelect, State::Type previousState) override;
+    void OnExitState(State::TeamBuildingSelect, State::Type nextState) override;
+    int StateListenerPriority(State::Upgrade) const override { return 1; }
+    void OnEnterState(State::Upgrade, State::Type previousState) override;
+    void OnExitState(State::Upgrade, State::Type nextState) override;
     void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
     void HandlePropertyChange(const PropertyChangedEventArgs<UserPvPData>& e) override;
 
-    DESCRIBE(MonsterCollectionSystem)
+    DESCRIBE(MonsterCollectionSystem, base(engine::Component))
 
 private:
     friend MonsterCollectionView;
     engine::Routine Initialise();
-    void EnterTeamScreen(engine::Ref<TeamsPanel> panel, CollectionState state);
+    void EnterTeamScreen(const engine::Ref<engine::Object>& anchor, CollectionState state);
+    void ShowTeam(const engine::Ref<engine::Object>& anchor);  // that of the screen
     void LeaveTeamScreen();
     void OnTeamChanged();
     void HandleTokenGenerated(ITokenSlot* from);
     void HandleTokenDeposited();
 
     ICollectionGuest* guest_ = nullptr;
+    int loads_ = 0;  // screens that have loaded it
 };
 
 }  // namespace game

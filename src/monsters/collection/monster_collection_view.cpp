@@ -84,6 +84,45 @@ void MonsterCollectionView::RefreshMonsterDexCount(int totalMonsters) {
             StringUtil::BuildStringFormat("{0}/{1}", Screen().GetOwnedMonsterDexCount(), totalMonsters));
 }
 
+void MonsterCollectionView::Open(std::initializer_list<const engine::Ref<engine::Object>*> anchors) {
+    const auto is_wanted = [&](const engine::Ref<engine::Object>& anchor) {
+        return std::ranges::find(anchors, &anchor) != anchors.end();
+    };
+    for (const engine::Ref<engine::Object>* anchor :
+         {&TeamAnchor, &PvPAnchor, &DraftsAnchor, &FactionAnchor, &TabsAnchor, &FilterBarAnchor, &GachaBanner})
+        Show(*anchor, is_wanted(*anchor) && (anchor != &TabsAnchor || DexContent));
+    GetObject()->SetActive(true);
+    Screen().ResetContentRect();
+}
+
+void MonsterCollectionView::Close() {
+    Show(FullscreenBlocker, false);
+    Fade(0, true);
+    GetObject()->SetActive(false);
+}
+
+void MonsterCollectionView::PlaceList() {
+    const auto height = [](const engine::Ref<engine::Object>& anchor) {
+        const auto* rect = anchor && anchor->ActiveSelf() ? engine::RectTransform::Of(anchor.Get()) : nullptr;
+        return rect ? rect->Size().y : 0;
+    };
+    auto* list = ScrollView ? ScrollView->GetRect() : nullptr;
+    if (!list) return;
+    const float above = height(FilterBarAnchor),
+                below = std::max({height(TeamAnchor), height(PvPAnchor), height(DraftsAnchor), height(FactionAnchor)});
+    list->SetAnchoredPosition({0, (below - above) / 2});
+    list->SetSizeDelta({0, -above - below});
+}
+
+void MonsterCollectionView::SayWhenEmpty(const std::string& key) {
+    if (SortResultsEmptyText) SortResultsEmptyText->SetContent(Localise(key));
+}
+
+void MonsterCollectionView::Back() {
+    if (SelectedToken::Selected || (FullscreenBlocker && FullscreenBlocker->ActiveSelf())) return BGPressed();
+    StateManager::ChangeState<State::Previous>();
+}
+
 void MonsterCollectionView::BGPressed() {
     if (SelectedToken::Selected) return Screen().CancelMonsterToken();
     Screen().HideSelecters();
@@ -114,7 +153,7 @@ engine::Routine MonsterCollectionView::FadeLowerImage(float targetAlpha, bool in
 engine::Routine MonsterCollectionView::BringIntoSight(engine::Ref<engine::Object> tile) {
     const auto* rect = engine::RectTransform::Of(tile.Get());
     if (!rect || !ScrollView || !ScrollView->Content()) co_return;
-    constexpr float kRoom = 40;
+    constexpr float kRoom = 20;
     const engine::RectTransform& window = *ScrollView->Viewport();
     const Vec2 low = window.LocalPoint(rect->OnScreen() * Vec2{0, rect->Area().y}),
                high = window.LocalPoint(rect->OnScreen() * Vec2{0, rect->Area().y + rect->Area().height});
@@ -225,22 +264,30 @@ void MonsterFilterBar::RefreshElementCount() {
 
 void MonsterSelecter::ShowSelecter(bool show) {
     Show(Root, show);
+    if (!show && Item) Item->Highlight(false);
+    if (!show) Item = nullptr;
 }
 
 void MonsterSelecter::PlayRevealAnim() {
     if (Animator) Animator->Trigger("Selected");
 }
 
-// Over it, but never beyond the sides of the screen.
+// Below it, or above it where there is no room.
 void MonsterSelecter::Place(const engine::Object& over) {
-    const auto* parent = engine::RectTransform::Of(GetObject()->Parent());
-    const auto* rect = engine::RectTransform::Of(&over);
-    auto* own = Get<engine::RectTransform>();
-    if (!parent || !rect || !own) return;
-    const engine::Rect area = rect->Area();
-    const Vec2 middle = parent->LocalPoint(rect->OnScreen() * Vec2{area.x + area.width / 2, area.y + area.height / 2});
-    const float side = std::max((parent->Size().x - own->Size().x) / 2 - 12, 0.0f);
-    GetObject()->SetLocalPosition({std::clamp(middle.x, -side, side), middle.y, 0});
+    const auto* screen = engine::RectTransform::Of(GetObject()->Parent());
+    const auto* tile = engine::RectTransform::Of(&over);
+    auto* panel = Root ? Root->Get<engine::RectTransform>() : nullptr;
+    if (!screen || !tile || !panel) return;
+    engine::Layout::RebuildNow(panel);
+    const engine::Rect area = tile->Area(), room = screen->Area();
+    const Vec2 low = screen->LocalPoint(tile->ScreenPoint({area.x, area.y})),
+               high = screen->LocalPoint(tile->ScreenPoint({area.x + area.width, area.Top()}));
+    const Vec2 size = panel->Size();
+    constexpr float kGap = 14, kNavigation = 190;
+    const bool below = low.y - kGap - size.y > room.y + kNavigation;
+    const float side = std::max((room.width - size.x) / 2 - kGap, 0.0f);
+    GetObject()->SetLocalPosition({std::clamp((low.x + high.x) / 2, -side, side),
+                                   below ? low.y - kGap - size.y / 2 : high.y + kGap + size.y / 2, 0});
 }
 
 void MonsterSelecter::ShowGrowth(const MonsterData& monster, const engine::Mortal* owner, std::function<void()> enhance,
@@ -270,7 +317,6 @@ void MonsterSelecter::ShowGrowth(const MonsterData& monster, const engine::Morta
 void MonsterSelecter::SetSelectedItem(MonsterCollectionItem* item) {
     for (const auto& button : {EnhanceButton, UpgradeButton, UnlockButton}) Show(button, false);
     if (!item || !item->ItemData) return;
-    Place(*item->GetObject());
     const MonsterData& monster = *item->ItemData;
     const auto bind = [item](const engine::Ref<engine::Button>& button, void (MonsterCollectionItem::*call)()) {
         if (!button) return;
@@ -291,12 +337,14 @@ void MonsterSelecter::SetSelectedItem(MonsterCollectionItem* item) {
     }
     Show(UseButton, can_use);
     if (ContextText) ContextText->SetContent(Localise(use));
+    Item = item;
+    item->Highlight(true);
+    Place(*item->GetObject());
 }
 
 void MonsterSelecter::SelectTeamMember(TeamMemberPanel* panel) {
     Show(UnlockButton, false);
     if (!panel || !panel->MemberMonsterData) return;
-    Place(*panel->GetObject());
     const auto bind = [panel](const engine::Ref<engine::Button>& button, void (TeamMemberPanel::*call)()) {
         if (!button) return;
         button->Clicked.RemoveAll();
@@ -307,6 +355,7 @@ void MonsterSelecter::SelectTeamMember(TeamMemberPanel* panel) {
     bind(InfoButton, &TeamMemberPanel::ShowMonsterInfo);
     ShowGrowth(*panel->MemberMonsterData, panel, [panel] { panel->Enhance(); }, [panel] { panel->Upgrade(); });
     if (ContextText) ContextText->SetContent(Localise(SwapLocalisedID));
+    Place(*panel->GetObject());
 }
 
 // ---- Tabs ----

@@ -77,6 +77,8 @@ public:
     void PlayRevealAnim();
     bool IsShown() const { return Root && Root->ActiveSelf(); }
 
+    engine::Ref<MonsterCollectionItem> Item;  // whom it is about
+
     DESCRIBE(MonsterSelecter, base(engine::Component),
              fields(Root, Animator, UseButton, InfoButton, EnhanceButton, UpgradeButton, UnlockButton,
                     EnhanceNotification, EnhanceRuneNotification, UpgradeNotification, ContextText))
@@ -151,8 +153,10 @@ public:
 
 class MonsterCollectionView final : public engine::Component {
 public:
-    engine::Ref<engine::Object> TeamAnchor, PvPAnchor, TabsAnchor, FilterBarAnchor, GachaBanner, TokenRoot,
-        ComparisonTabs, FullscreenBlocker, SortResultsEmpty;
+    // What stands around the grid, each on some screens only.
+    engine::Ref<engine::Object> TeamAnchor, PvPAnchor, DraftsAnchor, FactionAnchor, TabsAnchor, FilterBarAnchor,
+        GachaBanner;
+    engine::Ref<engine::Object> TokenRoot, ComparisonTabs, FullscreenBlocker, SortResultsEmpty;
     engine::Ref<game::ConveyorGrid> ConveyorGrid;
     engine::Ref<engine::ScrollView> ScrollView;
     engine::Ref<MonsterDexContent> DexContent;
@@ -168,6 +172,11 @@ public:
 
     void RefreshMonsterCount();
     void RefreshMonsterDexCount(int totalMonsters);
+    void Open(std::initializer_list<const engine::Ref<engine::Object>*> anchors);  // with these, and no others
+    void Close();
+    void PlaceList();  // between what stands above and below it
+    void SayWhenEmpty(const std::string& key);
+    void Back();       // the key for it
     void BGPressed();  // beside everything: closes what is open, and drops what is carried
     void GoToGacha();
     engine::Routine FadeLowerImage(float targetAlpha, bool instant);
@@ -178,12 +187,12 @@ public:
     void OnDisable() override;
 
     DESCRIBE(MonsterCollectionView, base(engine::Component),
-             fields(TeamAnchor, PvPAnchor, TabsAnchor, FilterBarAnchor, GachaBanner, TokenRoot, ComparisonTabs,
-                    FullscreenBlocker, SortResultsEmpty, ConveyorGrid, ScrollView, DexContent, WildTokenSummonPopup,
-                    SelecterTemplate, LowerFadeImage, CollectionViewBG, LowerFadeTime, ContentAlignmentTime,
-                    MonsterCount, MonsterDexCount, SortResultsEmptyText, CollectionColor, DexColor,
-                    ComparisonButtonComponents, MonsterCollectionCapacity, MonsterFilterBar),
-             method(BGPressed, GoToGacha))
+             fields(TeamAnchor, PvPAnchor, DraftsAnchor, FactionAnchor, TabsAnchor, FilterBarAnchor, GachaBanner,
+                    TokenRoot, ComparisonTabs, FullscreenBlocker, SortResultsEmpty, ConveyorGrid, ScrollView,
+                    DexContent, WildTokenSummonPopup, SelecterTemplate, LowerFadeImage, CollectionViewBG, LowerFadeTime,
+                    ContentAlignmentTime, MonsterCount, MonsterDexCount, SortResultsEmptyText, CollectionColor,
+                    DexColor, ComparisonButtonComponents, MonsterCollectionCapacity, MonsterFilterBar),
+             method(Back, BGPressed, GoToGacha))
 
 private:
     void HandleTokenGenerated(const TokenEventBroadcaster::TokenEventArgs& e);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/ui/canvas.h"
 #include "monsters/tokens/slot_layout.h"
 
 namespace game {
@@ -25,6 +26,21 @@ Rect OnScreen(const RectTransform& rect) {
     const Rect area = rect.Area();
     const Vec2 low = place * Vec2{area.x, area.y}, high = place * Vec2{area.x + area.width, area.y + area.height};
     return {std::min(low.x, high.x), std::min(low.y, high.y), std::abs(high.x - low.x), std::abs(high.y - low.y)};
+}
+
+// What can be seen of it: the tiles of a list go on beyond its window.
+Rect InSight(const RectTransform& rect) {
+    Rect seen = OnScreen(rect);
+    for (const Object* above = rect.GetObject()->Parent(); above; above = above->Parent()) {
+        const auto* window = above->Get<engine::Mask>() ? RectTransform::Of(above) : nullptr;
+        if (!window) continue;
+        const Rect limit = OnScreen(*window);
+        const Vec2 low{std::max(seen.x, limit.x), std::max(seen.y, limit.y)},
+            high{std::min(seen.x + seen.width, limit.x + limit.width),
+                 std::min(seen.y + seen.height, limit.y + limit.height)};
+        seen = {low.x, low.y, std::max(high.x - low.x, 0.0f), std::max(high.y - low.y, 0.0f)};
+    }
+    return seen;
 }
 
 const RectTransform* AreaOf(const engine::Component& owner, const engine::Ref<RectTransform>& own) {
@@ -65,7 +81,8 @@ ITokenSlot* ITokenBase::BoxcastForSlot(Vec2 screenPosition) const {
     for (ITokenSlot* slot : Slots()) {
         const RectTransform* area = AreaOf(*slot, slot->Collider);
         if (!area) continue;
-        const Rect room = OnScreen(*area);
+        const Rect room = InSight(*area);
+        if (room.width <= 0 || room.height <= 0) continue;
         const Vec2 from = screenPosition - Vec2{room.x + room.width / 2, room.y + room.height / 2};
         if (std::abs(from.x) > room.width / 2 + half.x || std::abs(from.y) > room.height / 2 + half.y) continue;
         if (nearest && Length(from) >= least) continue;
@@ -77,7 +94,7 @@ ITokenSlot* ITokenBase::BoxcastForSlot(Vec2 screenPosition) const {
 
 void ITokenBase::DepositTokenIntoSlot(ITokenSlot* slot) {
     if (SelectedToken::Selected == this) SelectedToken::Selected = nullptr;
-    const engine::Ref<Object> object = GetObject();
+    const engine::Ref<ITokenBase> self = this;
     const bool fits = slot && Valid && slot->Enabled && slot->CheckType(*this) && slot != OriginatingSlot() &&
                       CheckDepositInternal(*slot);
     if (fits) {
@@ -86,13 +103,14 @@ void ITokenBase::DepositTokenIntoSlot(ITokenSlot* slot) {
     } else {
         FailedDepositEvent.Raise({});
     }
-    if (object) object->Destroy();
+    if (self) Leave(fits ? slot : nullptr);
 }
 
 void ITokenBase::CancelToken() {
     if (SelectedToken::Selected == this) SelectedToken::Selected = nullptr;
+    const engine::Ref<ITokenBase> self = this;
     FailedDepositEvent.Raise({});
-    GetObject()->Destroy();
+    if (self) Leave(nullptr);
 }
 
 // ---- Slots ----

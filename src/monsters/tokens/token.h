@@ -56,12 +56,20 @@ public:
     void CancelToken();
     void Initialise();  // it is the selected one from now on
 
+    // How it moves while a finger holds it.
+    virtual void GrabbedBy(engine::Vec2 screen_point) {}
+    virtual void Follow(engine::Vec2 screen_point) {}
+    virtual void Wait() {}  // no finger does: until the player says where it belongs
+
     virtual const std::shared_ptr<TokenData>& Data() const = 0;
     virtual bool CheckDepositInternal(const ITokenSlot& slot) const { return true; }
 
     void OnDestroy() override;
 
     DESCRIBE(ITokenBase, base(engine::Component), fields(ReferenceCollider))
+
+protected:
+    virtual void Leave(ITokenSlot* slot) { GetObject()->Destroy(); }  // where it has landed; null: it goes back
 
 private:
     engine::Ref<engine::Component> originating_slot_;
@@ -105,6 +113,7 @@ public:
     std::shared_ptr<TokenData> GenerateTokenData() const { return GenerateTokenDataInternal(); }
     void InitialiseSlot(const std::shared_ptr<TokenData>& data);
     void PopulateSlot(ITokenBase& token);
+    virtual bool CanGive() const { return Enabled; }  // there is something in it that may be carried away now
     virtual bool CheckType(const ITokenBase& token) const = 0;
     void HandleFailedTokenDeposit(const TokenEventArgs& e) { HandleFailedTokenDepositInternal(e); }
     void HandleSuccessfulTokenDeposit(const TokenEventArgs& e);

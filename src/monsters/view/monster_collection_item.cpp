@@ -11,9 +11,7 @@
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "data/rules/prices.h"
-#include "engine/core/clock.h"
-#include "engine/core/pose.h"
-#include "engine/ui/image.h"
+#include "engine/anim/motion.h"
 #include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_collection.h"
@@ -35,8 +33,6 @@ using enum MonsterCollectionItem::eItemState;
 REGISTER(MonsterCollectionItem)
 
 namespace {
-
-constexpr float kHold = 0.24f;  // seconds until it comes along
 
 void Show(const engine::Ref<engine::Object>& object, bool shown) {
     if (object) object->SetActive(shown);
@@ -71,7 +67,7 @@ void MonsterCollectionItem::OnEnable() {
 
 void MonsterCollectionItem::OnDisable() {
     if (!DataLayer::IsNull()) DataLayer::Instance()->PlayerMonsters.CollectionChanged.RemoveAll(this);
-    held_since_ = 0;
+    SetAway(false);
 }
 
 void MonsterCollectionItem::OnExitState(State::MonsterCollection, State::Type) {
@@ -87,6 +83,7 @@ void MonsterCollectionItem::SetInteractable(bool interactable) {
 
 void MonsterCollectionItem::Populate(int index) {
     SetIndex(index);
+    is_in_list_ = true;
     Refresh();
 }
 
@@ -114,7 +111,7 @@ void MonsterCollectionItem::PopulateFromOwned() {
     Show(UpgradeBoostParent, false);
     SetInteractable(loaded);
     if (!loaded || !ItemData) {
-        if (auto* tile = Get<CreatureTile>()) tile->ShowEmpty();
+        if (Tile) Tile->ShowEmpty();
         return UpdateSelected();
     }
     Dress();
@@ -148,7 +145,7 @@ void MonsterCollectionItem::PopulateFromMonsterData(std::shared_ptr<MonsterData>
 
 void MonsterCollectionItem::Dress() {
     SetItemState(Idle);
-    if (auto* tile = Get<CreatureTile>()) tile->Show(*ItemData);
+    if (Tile) Tile->Show(*ItemData);
     SetLevel();
     UpdateLock();
 }
@@ -158,13 +155,12 @@ void MonsterCollectionItem::UpdateLock() {
 }
 
 void MonsterCollectionItem::Dim(bool dimmed) {
-    if (auto* group = Get<engine::CanvasGroup>()) group->SetAlpha(dimmed ? 0.45f : 1);
+    if (Tile) engine::Motion::SetFade(Tile, dimmed ? 0.45f : 1);
 }
 
 void MonsterCollectionItem::SetLevel() {
-    auto* level = GetObject()->Child("Level");
-    if (auto* text = level ? level->Get<engine::Text>() : nullptr)
-        text->SetContent(ItemData ? std::to_string(*ItemData->Level) : "");
+    if (Tile)
+        Tile->GetObject()->Part<engine::Text>("Level").SetContent(ItemData ? std::to_string(*ItemData->Level) : "");
 }
 
 void MonsterCollectionItem::SetBoostContribution() {
@@ -185,7 +181,7 @@ void MonsterCollectionItem::Highlight(bool highlight) {
 void MonsterCollectionItem::SetItemState(eItemState state) {
     itemState = state;
     if (ItemAnimator) ItemAnimator->SetInt("State", int(state));
-    if (auto* tile = Get<CreatureTile>()) tile->SetChosen(state == SelectedTeam || state == Selected);
+    if (Tile) Tile->SetChosen(state == SelectedTeam || state == Selected);
 }
 
 void MonsterCollectionItem::UpdateSelected() {
@@ -205,13 +201,14 @@ void MonsterCollectionItem::UpdateSelected() {
 }
 
 bool MonsterCollectionItem::HasRuneToPlace() const {
-    return ItemData->HasOpenRuneSlot() && ItemData->Level > 1 &&
+    const bool can_place = StateManager::Instance()->GetRoot(State::Enhance());
+    return can_place && ItemData->HasOpenRuneSlot() && ItemData->Level > 1 &&
            FeatureController::IsFeatureUnlocked(Feature::Crafting);
 }
 
 void MonsterCollectionItem::DisableNewNotification() {
     ItemData->New = false;
-    if (auto* tile = Get<CreatureTile>()) tile->SetNew(false);
+    if (Tile) Tile->SetNew(false);
     Show(NewNotification, HasRuneToPlace());
     const auto monsters = MonsterCollection::Instance()->GetMonstersList();
     if (std::ranges::none_of(monsters, [](const auto& monster) { return monster->New; }))
@@ -219,7 +216,7 @@ void MonsterCollectionItem::DisableNewNotification() {
 }
 
 void MonsterCollectionItem::OnCollectionChanged(const CollectionChange<int, MonsterData>& change) {
-    if (StateManager::IsState<State::TrophyRoad>()) return;
+    if (!is_in_list_ || StateManager::IsState<State::TrophyRoad>()) return;
     if (!StateManager::IsState<State::MonsterCollection>() || change.Action != CollectionAction::Replace)
         return Refresh();
     for (const auto& [key, monster] : change.NewItems)
@@ -265,7 +262,7 @@ void MonsterCollectionItem::UseMonster() {
     if (!free) EventSystemSingleton::LimitInput(GetPermittedInputs());
     events.OnTokenGenerated({token, TokenSlot.Get()});
     Screen().MonsterUsedEvent.Raise({*ItemData->MUID});
-    if (!free) return;
+    if (!free) return token->Wait();
     token->DepositTokenIntoSlot(free);
     events.OnTokenDeposited({token, free});
 }
@@ -318,54 +315,9 @@ bool MonsterCollectionItem::CanBeCarried() const {
            Screen().State == CollectionState::OwnedMonsters && Screen().HasTeam();
 }
 
-void MonsterCollectionItem::OnPress(const engine::PointerEventData&) {
-    held_since_ = engine::Clock::RealNow();
-}
-
-void MonsterCollectionItem::OnRelease(const engine::PointerEventData&) {
-    if (!is_carried_) held_since_ = 0;
-}
-
-void MonsterCollectionItem::Update() {
-    const bool lifted =
-        is_carried_ || (held_since_ > 0 && engine::Clock::RealNow() - held_since_ > kHold && CanBeCarried());
-    if (lifted == is_lifted_) return;
-    is_lifted_ = lifted;
-    GetObject()->SetPose(this, lifted ? engine::Pose{.scale = {1.08f, 1.08f}} : engine::Pose{});
-    if (lifted) ZXAudioManager::PlayOneShot(SoundEvent::IconUp);
-}
-
-void MonsterCollectionItem::OnPrepareDrag(const engine::PointerEventData& event) {
-    engine::PassToAncestors(this, &engine::IDragHandler::OnPrepareDrag, event);
-}
-
-void MonsterCollectionItem::OnBeginDrag(const engine::PointerEventData& event) {
-    if (!is_lifted_ || !CanBeCarried()) {
-        held_since_ = 0;
-        return engine::PassToAncestors(this, &engine::IDragHandler::OnBeginDrag, event);
-    }
-    is_carried_ = true;
-    ITokenBase* token = TokenSlot->GenerateToken(GetObject()->Position(), nullptr);
-    if (!token) return;
-    TokenEventBroadcaster::Instance()->OnTokenGenerated({token, TokenSlot.Get()});
-    Screen().MonsterUsedEvent.Raise({*ItemData->MUID});
-    OnDrag(event);
-}
-
-void MonsterCollectionItem::OnDrag(const engine::PointerEventData& event) {
-    if (!is_carried_) return engine::PassToAncestors(this, &engine::IDragHandler::OnDrag, event);
-    if (auto* token = dynamic_cast<MonsterToken*>(SelectedToken::Selected.Get())) token->Follow(event.position);
-}
-
-void MonsterCollectionItem::OnEndDrag(const engine::PointerEventData& event) {
-    if (!is_carried_) return engine::PassToAncestors(this, &engine::IDragHandler::OnEndDrag, event);
-    is_carried_ = false;
-    held_since_ = 0;
-    const engine::Ref<ITokenBase> token = SelectedToken::Selected;
-    if (!token) return;
-    ITokenSlot* slot = token->DepositToken(event.position);
-    TokenEventBroadcaster::Instance()->OnTokenDeposited({token.Get(), slot});
-    ZXAudioManager::PlayOneShot(SoundEvent::IconDown);
+void MonsterCollectionItem::SetAway(bool away) {
+    if (!Tile) return;
+    engine::Motion::SetFade(Tile, away ? 0.16f : 1);
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
 // A creature as a tile: in the collection, on teams, on cards and wherever else one is shown. In the collection's grid
-// it shows the creature at its place in the list; a tap selects it, a longer press picks it up.
+// it shows the creature at its place in the list; a tap selects it, and it can be picked up (monsters/tokens).
 //
 //   tile->Get<MonsterCollectionItem>()->PopulateFromMonsterData(creature);
 
@@ -8,7 +8,6 @@
 #include "data/records/observable_dictionary.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
-#include "engine/ui/pointer_events.h"
 #include "engine/ui/text.h"
 #include "monsters/monster_data.h"
 #include "ui/scroll/conveyor_grid.h"
@@ -16,11 +15,10 @@
 namespace game {
 
 class ContentMonsterData;
+class CreatureTile;
 class TeamMemberMonsterSlot;
 
 class MonsterCollectionItem final : public ConveyorListItem,
-                                    public engine::IPressHandler,
-                                    public engine::IDragHandler,
                                     public IStateHandler<State::MonsterCollection>,
                                     public IStateHandler<State::TeamBuildingSelect>,
                                     public IStateHandler<State::TrophyRoad> {
@@ -65,8 +63,11 @@ public:
     bool MonsterAvailableForTeam(int teamIndex) const;
     std::vector<std::string> GetPermittedInputs() const;  // while it is on its way into a team
     void UpdateLock();                                    // as the creature's record says
+    bool CanBeCarried() const;
+    void SetAway(bool away);  // it is on its way somewhere
 
     // ---- Its parts; any can be missing ----
+    engine::Ref<CreatureTile> Tile;
     engine::Ref<engine::Button> SelectionButton;
     engine::Ref<engine::Animator> ItemAnimator;
     engine::Ref<engine::Object> LoadingIndicator, Drafted, Highlighted, SelectedForConversion, NewNotification,
@@ -93,15 +94,6 @@ public:
                                            "Maxed",
                                            "Back"};
 
-    // ---- Fingers: held for a moment, it comes along; else the list scrolls ----
-    void OnPress(const engine::PointerEventData& event) override;
-    void OnRelease(const engine::PointerEventData& event) override;
-    void OnPrepareDrag(const engine::PointerEventData& event) override;
-    void OnBeginDrag(const engine::PointerEventData& event) override;
-    void OnDrag(const engine::PointerEventData& event) override;
-    void OnEndDrag(const engine::PointerEventData& event) override;
-
-    void Update() override;
     void OnEnable() override;
     void OnDisable() override;
     void OnEnterState(State::MonsterCollection, State::Type) override { SetInteractable(true); }
@@ -112,7 +104,7 @@ public:
     void OnExitState(State::TeamBuildingSelect, State::Type) override { SetInteractable(false); }
 
     DESCRIBE(MonsterCollectionItem, base(ConveyorListItem),
-             fields(SelectionButton, ItemAnimator, LoadingIndicator, Drafted, Highlighted, SelectedForConversion,
+             fields(Tile, SelectionButton, ItemAnimator, LoadingIndicator, Drafted, Highlighted, SelectedForConversion,
                     NewNotification, EnhanceNotification, HatchNotification, LockNotification, UpgradeBoostParent,
                     ConversionStoneCount, UpgradeBoostNumber, TokenSlot, IncompatibleColor, UpgradeColourTiers),
              method(Tap))
@@ -129,10 +121,8 @@ private:
     void DisableNewNotification();
     bool HasRuneToPlace() const;
     void OnCollectionChanged(const CollectionChange<int, MonsterData>& change);
-    bool CanBeCarried() const;
 
-    double held_since_ = 0;  // 0: no finger is on it
-    bool is_lifted_ = false, is_carried_ = false;
+    bool is_in_list_ = false;  // and not a single one, that somebody else has filled
 };
 
 }  // namespace game

@@ -74,5 +74,5 @@ TEST_F(StateComponentsTest, AButtonLeadsToItsScreenUnlessAnotherWayBackIsSet) {
     EXPECT_EQ(story, "closed a panel\n");
     EXPECT_TRUE(StateManager::IsState<State::Map>());
     back->ChangeStateDelay(5);
-    EXPECT_TRUE(StateManager::IsState<State::TeamBuildingSelect>());
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::TeamBuildingSelect>(); }));
 }

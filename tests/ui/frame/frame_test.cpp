@@ -163,10 +163,11 @@ TEST_F(FrameTest, TheBarsShowWhatThePlayerHasAndLeadToTheOtherScreens) {
     Press("Creatures");
     ASSERT_TRUE(
         Run([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
-    EXPECT_EQ(Object::Find("Tiles")->GetInParents<RoomForNavBar>()->GetRect()->OffsetMin().y, 30 + 168);
+    const auto* room = engine::Copy(engine::Template::Load("ui/screen"))->GetInChildren<RoomForNavBar>();
+    EXPECT_EQ(room->GetRect()->OffsetMin().y, 30 + 168);
     bars.ShowNavBar(false);
     EXPECT_EQ(bars.NavBarBottomOffset(), 0);
-    EXPECT_EQ(Object::Find("Tiles")->GetInParents<RoomForNavBar>()->GetRect()->OffsetMin().y, 30);
+    EXPECT_EQ(room->GetRect()->OffsetMin().y, 30);
     bars.ShowNavBar(true);
     PressEscape();
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));

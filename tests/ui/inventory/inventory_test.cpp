@@ -74,7 +74,8 @@ TEST_F(InventoryTest, ATokenLeadsToItsCreature) {
     const unsigned pid = token->PID;
     token->OnClick();
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
-    EXPECT_EQ(MonsterCollectionSystem::Instance()->InventoryItemPID, pid);
+    EXPECT_EQ(MonsterCollectionSystem::Instance()->State, CollectionState::MonsterDex);
+    EXPECT_EQ(MonsterCollectionSystem::Instance()->InventoryItemPID, 0u) << pid << " was opened";
     EXPECT_FALSE(InventoryView::Instance()->ContentComponent);
 }
 

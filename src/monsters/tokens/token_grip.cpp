@@ -1,0 +1,96 @@
+#include "monsters/tokens/token_grip.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/pose.h"
+#include "engine/ui/scroll_view.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+using engine::IDragHandler;
+using engine::PointerEventData;
+
+REGISTER(TokenGrip)
+
+namespace {
+
+constexpr float kHold = 0.24f;  // seconds
+
+}  // namespace
+
+void TokenGrip::OnPress(const PointerEventData&) {
+    held_since_ = engine::Clock::RealNow();
+}
+
+void TokenGrip::OnRelease(const PointerEventData&) {
+    held_since_ = 0;
+    if (!token_) Lift(false);
+}
+
+void TokenGrip::Update() {
+    if (held_since_ > 0 && !is_lifted_ && engine::Clock::RealNow() - held_since_ > kHold && Slot && Slot->CanGive())
+        Lift(true);
+}
+
+void TokenGrip::Lift(bool lifted) {
+    if (lifted == std::exchange(is_lifted_, lifted)) return;
+    GetObject()->SetPose(this, lifted ? engine::Pose{.scale = {1.08f, 1.08f}} : engine::Pose{});
+    if (lifted) ZXAudioManager::PlayOneShot(SoundEvent::IconUp);
+}
+
+// A list that scrolls up and down has no use for a movement to the side, nor, at its top, for one down.
+bool TokenGrip::IsMeant(const PointerEventData& event) const {
+    if (is_lifted_) return true;
+    const engine::Vec2 way = event.position - event.press_position;
+    if (std::abs(way.x) > std::abs(way.y)) return true;
+    const engine::Object* list = GetObject()->Parent();
+    while (list && !list->Get<engine::ScrollView>()) list = list->Parent();
+    const auto* scroll = list ? list->Get<engine::ScrollView>() : nullptr;
+    return !scroll || (way.y < 0 && scroll->NormalizedPosition().y > 0.999f);
+}
+
+void TokenGrip::OnPrepareDrag(const PointerEventData& event) {
+    engine::PassToAncestors(this, &IDragHandler::OnPrepareDrag, event);
+}
+
+void TokenGrip::OnBeginDrag(const PointerEventData& event) {
+    held_since_ = 0;
+    const bool is_meant = Slot && Slot->CanGive() && IsMeant(event);
+    if (is_meant) {
+        Lift(true);
+        token_ = Slot->GenerateToken(GetObject()->Position(), nullptr);
+    }
+    Lift(false);
+    if (!token_) return engine::PassToAncestors(this, &IDragHandler::OnBeginDrag, event);
+    TokenEventBroadcaster::Instance()->OnTokenGenerated({token_.Get(), Slot.Get()});
+    token_->GrabbedBy(event.press_position);
+    OnDrag(event);
+}
+
+void TokenGrip::OnDrag(const PointerEventData& event) {
+    finger_ = event.position;
+    if (token_)
+        token_->Follow(event.position);
+    else
+        engine::PassToAncestors(this, &IDragHandler::OnDrag, event);
+}
+
+void TokenGrip::OnEndDrag(const PointerEventData& event) {
+    if (token_) return Drop();
+    engine::PassToAncestors(this, &IDragHandler::OnEndDrag, event);
+}
+
+void TokenGrip::Drop() {
+    const engine::Ref<ITokenBase> token = std::exchange(token_, nullptr);
+    if (!token || SelectedToken::Selected != token) return;
+    ITokenSlot* slot = token->DepositToken(finger_);
+    TokenEventBroadcaster::Instance()->OnTokenDeposited({token.Get(), slot});
+    ZXAudioManager::PlayOneShot(SoundEvent::IconDown);
+}
+
+void TokenGrip::OnDisable() {
+    held_since_ = 0;
+    Lift(false);
+}
+
+}  // namespace game
