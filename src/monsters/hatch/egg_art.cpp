@@ -104,20 +104,20 @@ void PaintNest(Painting& p, std::string_view which) {
     const Vec2 middle{float(p.Width()) / 2, float(p.Height()) / 2};
     p.Everywhere([=](Vec2 at) {
         const Vec2 from = at - middle;
-        const float hollow = Length(Vec2{from.x / 330, (from.y + 4) / 98});
-        const float mouth = Length(Vec2{from.x / 318, (from.y - 34) / 84});
+        const float hollow = Length(Vec2{from.x / 292, (from.y + 4) / 90});
+        const float mouth = Length(Vec2{from.x / 280, (from.y - 32) / 76});
         const bool seen = hollow < 1 && (!front || (mouth > 1 && from.y < 34));
         return Rgb(0x241024, seen ? Ease(1, 0.94f, hollow) : 0);
     });
     for (int i = 0; i < 130; ++i) {
         const int seed = i * 7 + (front ? 500 : 900);
         const float angle = (front ? -1.0f : 1.0f) * (0.08f + 0.84f * HashNoise(seed)) * engine::kPi;
-        const float high = HashNoise(seed + 1), wide = 300 + 50 * high, deep = front ? 92.0f : 62.0f;
+        const float high = HashNoise(seed + 1), wide = 262 + 46 * high, deep = front ? 84.0f : 56.0f;
         const Vec2 at =
-            middle + Vec2{std::cos(angle) * wide, std::sin(angle) * deep + (front ? 44 - 70 * high : 50 - 30 * high)};
+            middle + Vec2{std::cos(angle) * wide, std::sin(angle) * deep + (front ? 40 - 50 * high : 44 - 26 * high)};
         Vec2 along = engine::Normalized(Vec2{-std::sin(angle) * wide, std::cos(angle) * deep});
         along = engine::outlines::Turned(along, (HashNoise(seed + 2) - 0.5f) * 64);
-        const Vec2 half = along * (50 + 70 * HashNoise(seed + 3));
+        const Vec2 half = along * (44 + 52 * HashNoise(seed + 3));
         const float width = 12 + 12 * HashNoise(seed + 5);
         const float tone = HashNoise(seed + 4) * (front ? 0.6f + float(i) / 320 : 0.5f);
         const Color wood = Lerp(Rgb(0x4a2638), Rgb(0xe0a060), tone);

@@ -87,3 +87,85 @@ TEST_F(GachaTest, WhatIsSeenIsWhatThePlayerGets) {
     EXPECT_EQ(Purse().SoftCurrency, 5000) << "the first one of a day is free";
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
 }
+
+TEST_F(GachaTest, EveryEggIsRolledAlikeOnBothSides) {
+    player.purse->SoftCurrency = player.purse->HardCurrency = 1'000'000;
+    Enter();
+    engine::LogCapture log;
+    std::set<unsigned> kinds;
+    for (int i = 0; i < 60; ++i) {
+        System().OpenGacha(i % 3 ? *village_ : *good_);
+        i % 4 ? System().SinglePressed() : System().MultiPressed();
+        const std::vector<unsigned> seen = SeeItHatch();
+        EXPECT_EQ(seen.size(), i % 4 ? 1u : 5u);
+        kinds.insert(seen.begin(), seen.end());
+    }
+    EXPECT_GT(kinds.size(), 15u);
+    EXPECT_FALSE(log.Has("other creatures"));
+    EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
+    EXPECT_EQ(engine::ToJson(*DataLayer::Instance()->UserGameData), OnServer<UserData>());
+}
+
+TEST_F(GachaTest, TicketsGoFirstThenCoinsThenGems) {
+    player.purse->SoftCurrency = 520;
+    player.purse->HardCurrency = 100;
+    Enter();
+    const unsigned paper = village_->StandardRoll.TicketCost.CostType;
+    const auto tickets = [&] { return Purse().GetCurrency(Kind::NewGachaTicket, paper); };
+    Purse().AddSubCurrency<ContentSubCurrencyData>(paper, 1);
+    const PlayerRecords server(OrvaneAccounts::UserID());
+    const auto purse = server.LoadData<UserCurrencyData>();
+    ASSERT_TRUE(Run([&] { return purse.IsDone(); }));
+    purse.Result()->AddSubCurrency<ContentSubCurrencyData>(paper, 1);
+    // The free one of today is gone, and the film, too.
+    const auto day = std::int64_t(TimerManager::StartOfDay());
+    for (UserCurrencyData* each : {&Purse(), purse.Result().get()})
+        *each->GachaRollTimes = {{village_->PID, day, std::int64_t(TimerManager::GetTime()), day}};
+    const auto saved = server.PushData();
+    ASSERT_TRUE(Run([&] { return saved.IsDone(); }));
+
+    System().OpenGacha(*village_);
+    EXPECT_EQ(TextOf("Cost"), "1");
+    Press("Single");
+    SeeItHatch();
+    EXPECT_EQ(tickets(), 0);
+    EXPECT_EQ(Purse().SoftCurrency, 520);
+
+    System().OpenGacha(*village_);
+    Wait(1);
+    TakePicture("gacha_paid");
+    EXPECT_EQ(TextOf("Cost"), "500");
+    Press("Single");
+    SeeItHatch();
+    EXPECT_EQ(Purse().SoftCurrency, 20);
+
+    // The rest can be had for gems; who says no hatches nothing, and can think again.
+    System().OpenGacha(*village_);
+    Press("Single");
+    Wait(1);
+    TakePicture("gacha_too_dear");
+    EXPECT_TRUE(System().IsPurchasing());
+    Press("Cancel");
+    EXPECT_FALSE(System().IsPurchasing());
+    Press("Single");
+    Wait(0.5);
+    Press("Confirm");
+    SeeItHatch();
+    EXPECT_EQ(Purse().SoftCurrency, 0);
+    EXPECT_LT(Purse().HardCurrency, 100);
+    EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
+}
+
+TEST_F(GachaTest, AlsoLateInTheDayOnlyOneIsFree) {
+    engine::SetDeviceClock(
+        [] { return engine::DateTime::From(2026, 5, 6, 23) + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
+    Enter();
+    System().OpenGacha(*village_);
+    EXPECT_EQ(TextOf("Cost"), "Free");
+    Press("Single");
+    SeeItHatch();
+    EXPECT_EQ(Purse().SoftCurrency, 5000);
+    EXPECT_NE(Purse().CanPlayGacha(*village_), GachaCanPlayResult::Free);
+    EXPECT_NEAR(Purse().TimeUntilDailyGachaRefresh(village_->PID), Global::GConfig->GachaDailyRefreshTime, 60);
+    EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
+}
