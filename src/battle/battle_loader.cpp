@@ -9,7 +9,7 @@
 #include "data/layer/data_layer.h"
 #include "persistence/server_wait.h"
 #include "start/kernel.h"
-#include "tutorial/dialogue_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 
 namespace game {
@@ -103,7 +103,7 @@ engine::Routine BattleLoader::PlayOpeningDialogue() {
     if (BattleEntry->dialogue_id.empty() || user.CurrentBattleTier() != BattleTier::Normal ||
         user.GetBattleProgressBit(BattleEntry->PID, BattleTier::Normal, true))
         co_return;
-    co_await DialogueSystem::Instance()->PlayDialogue(BattleEntry->dialogue_id);
+    co_await DialogueSystem::Instance()->StartDialogueCoroutine(BattleEntry->dialogue_id);
 }
 
 void BattleLoader::GiveFirstMove() {

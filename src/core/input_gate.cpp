@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "tutorial/dialogue_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/frame/tool_tip_manager.h"
 

@@ -10,7 +10,7 @@
 #include "map/node.h"
 #include "map/path/path_manager.h"
 #include "map/path/scrollable_path_controller.h"
-#include "tutorial/dialogue_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 

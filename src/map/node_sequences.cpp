@@ -17,7 +17,7 @@
 #include "map/node_icons.h"
 #include "notify/analytics_system.h"
 #include "shop/bundle_offers.h"
-#include "tutorial/dialogue_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/zx_audio_manager.h"

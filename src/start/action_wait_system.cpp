@@ -6,7 +6,7 @@
 #include "map/chapter_map.h"
 #include "map/map_manager.h"
 #include "start/auto_open_state_system.h"
-#include "tutorial/dialogue_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "core/state/state_manager.h"
 #include "notify/analytics_system.h"
 #include "start/loading_screen.h"
-#include "tutorial/dialogue_data_table.h"
+#include "tutorial/dialogue/dialogue_data_table.h"
 #include "tutorial/tutorial_system.h"
 
 using engine::Until;

@@ -14,7 +14,7 @@
 #include "monsters/monster_factory.h"
 #include "notify/analytics_system.h"
 #include "persistence/orvane_accounts.h"
-#include "tutorial/dialogue_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 
 using engine::Routine;

@@ -13,8 +13,8 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "shop/bundle_offers.h"
-#include "tutorial/dialogue_data_table.h"
-#include "tutorial/dialogue_system.h"
+#include "tutorial/dialogue/dialogue_data_table.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 
 using engine::NextFrame;

@@ -3,7 +3,7 @@
 #include "core/state/state_test.h"
 #include "devtools/answer.h"
 #include "game_test.h"
-#include "tutorial/dialogue_data_table.h"
+#include "tutorial/dialogue/dialogue_data_table.h"
 
 namespace {
 

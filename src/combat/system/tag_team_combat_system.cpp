@@ -27,7 +27,7 @@
 #include "engine/scene/template.h"
 #include "monsters/monster_data.h"
 #include "persistence/orvane_accounts.h"
-#include "tutorial/dialogue_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/zx_audio_manager.h"
 

@@ -3,6 +3,11 @@
 // creatures on the banner of the hatcheries.
 
 #include "content/catalogue/content_data_object.h"
+#include "engine/core/life.h"
+
+namespace engine {
+class Object;
+}
 
 namespace game {
 
@@ -68,8 +73,9 @@ class ContentCharacterData : public ContentDataObject {
 public:
     std::string Color = "0xFFFFFF";  // of the name
     std::string InterfaceID;
-    std::string AssociatedPID;    // the creature or house that speaks with this voice
-    unsigned _AssociatedPID = 0;  // all bits are set for none
+    std::string AssociatedPID;                                // the creature or house that speaks with this voice
+    unsigned _AssociatedPID = 0;                              // all bits are set for none
+    mutable engine::Ref<engine::Object> PrefabToInstantiate;  // its template, while a dialogue has need of it
 
     DESCRIBE(ContentCharacterData, base(ContentDataObject), fields(Color, AssociatedPID, InterfaceID))
 

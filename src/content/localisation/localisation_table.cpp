@@ -1,7 +1,7 @@
 #include "content/localisation/localisation_table.h"
 
 #include "content/localisation/localisation_manager.h"
-#include "tutorial/dialogue_data_table.h"
+#include "tutorial/dialogue/dialogue_data_table.h"
 
 namespace game {
 

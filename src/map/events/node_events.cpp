@@ -14,7 +14,7 @@
 #include "map/path/path_controller.h"
 #include "map/props/path_blockers.h"
 #include "start/loading_screen.h"
-#include "tutorial/dialogue_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "ui/frame/nav_bar_view.h"
 
 namespace game {

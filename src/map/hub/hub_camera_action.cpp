@@ -4,6 +4,8 @@
 
 namespace game {
 
+STATEMENT_ACTIONS(HubCameraAction)
+
 HubCameraAction::HubCameraAction(StatementBase* statement, std::string_view type)
     : StatementActionBase(statement),
       Type(engine::ParseEnum(ActionUtilities::ActionStringToString(type, ""), BuildingType::Invalid)) {}

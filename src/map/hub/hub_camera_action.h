@@ -2,7 +2,7 @@
 // "<hub_cam=Hatchery>" in a conversation: the camera of the town goes to that building, and the talk goes on there.
 
 #include "map/hub/building_type.h"
-#include "tutorial/statement_action_base.h"
+#include "tutorial/dialogue/statement_action_base.h"
 
 namespace game {
 

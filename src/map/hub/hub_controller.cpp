@@ -21,7 +21,7 @@
 #include "persistence/server_wait.h"
 #include "rewards/reward_receiver.h"
 #include "shop/purchase_confirmation.h"
-#include "tutorial/dialogue_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

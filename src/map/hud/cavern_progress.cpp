@@ -8,7 +8,7 @@
 #include "engine/base/text.h"
 #include "map/map_manager.h"
 #include "persistence/sign_in_buttons.h"
-#include "tutorial/dialogue_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 
 namespace game {

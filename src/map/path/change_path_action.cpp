@@ -5,6 +5,8 @@
 
 namespace game {
 
+STATEMENT_ACTIONS(ChangePathAction)
+
 ChangePathAction::ChangePathAction(StatementBase* statement, std::string_view targetPath)
     : StatementActionBase(statement),
       tp(engine::ParseNumber<int>(ActionUtilities::ActionStringToString(targetPath, "")).value_or(-1)) {}

@@ -1,7 +1,7 @@
 #pragma once
 // "<change_path=2>" in a conversation: the camera of the map goes over to that path.
 
-#include "tutorial/statement_action_base.h"
+#include "tutorial/dialogue/statement_action_base.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
 #include "core/text/object_extensions.h"
-#include "tutorial/dialogue_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/feature_controller.h"
 

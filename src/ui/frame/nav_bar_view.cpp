@@ -11,7 +11,7 @@
 #include "notify/message_system.h"
 #include "persistence/server_wait.h"
 #include "shop/shop_user_interface.h"
-#include "tutorial/dialogue_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "ui/hud/manastone_bar.h"
 #include "ui/inventory/inventory_view.h"
 #include "ui/landing/landing_view.h"

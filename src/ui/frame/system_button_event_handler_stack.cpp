@@ -9,7 +9,7 @@
 #include "core/state/state_manager.h"
 #include "engine/ui/input.h"
 #include "engine/ui/popup.h"
-#include "tutorial/dialogue_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 
 using engine::Input::Key;
 

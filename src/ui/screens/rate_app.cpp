@@ -10,7 +10,7 @@
 #include "map/chapter_map.h"
 #include "map/map_manager.h"
 #include "notify/analytics_system.h"
-#include "tutorial/dialogue_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/screens/feedback_popup.h"

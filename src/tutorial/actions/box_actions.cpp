@@ -1,0 +1,180 @@
+#include "tutorial/actions/box_actions.h"
+
+#include "content/catalogue/creatures.h"
+#include "core/input_gate.h"
+#include "engine/base/colors.h"
+#include "engine/base/log.h"
+#include "engine/scene/template.h"
+#include "tutorial/dialogue/animation_state.h"
+#include "tutorial/dialogue/character.h"
+#include "tutorial/dialogue/dialogue_cinematic.h"
+#include "tutorial/dialogue/dialogue_data_table.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/dialogue/statement.h"
+#include "tutorial/dialogue/statement_box.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+STATEMENT_ACTIONS(CreateStatementBoxAction, HideStatementBoxAction, ShowStatementBoxAction, ChangeEmotionAction,
+                  ShakeAction, CloseAction, BlockingCloseAction, DeferredCloseAction, MoveUpAction, SoundAction,
+                  SoundLoopAction, CinematicNextAction, AllowInputAction)
+
+namespace {
+
+// Content writes "0xA5DBF2".
+engine::Color NameColor(const ContentCharacterData& character) {
+    std::string text = character.Color;
+    if (text.starts_with("0x")) text.replace(0, 2, "#");
+    return engine::ParseColor(text).value_or(engine::Color());
+}
+
+void PutIntoBox(const ContentCharacterData& speaker, StatementBase& statement, StatementBox& box) {
+    if (box.NameText) box.NameText->SetContent(speaker.InterfaceName);
+    if (box.NameBG) box.NameBG->SetColor(NameColor(speaker));
+    if (!speaker.PrefabToInstantiate || !box.CharacterTransform) return;
+    const engine::Object* figure = engine::Copy(speaker.PrefabToInstantiate, box.CharacterTransform.Get());
+    statement.SetCharacter(figure->Get<Character>());
+}
+
+}  // namespace
+
+engine::Routine CreateStatementBoxAction::PerformAction() {
+    StatementBase& statement = *OwningStatement;
+    const DialogueTypeData* type = DialogueSystem::Instance()->FindType(statement.OwningDialogue->Type);
+    if (!type) co_return;
+    DialogueDataTable::HandleSpecialCharacterName(statement);
+    const ContentCharacterData* speaker = DialogueDataTable::FindSpeaker(statement.CharacterName);
+    if (speaker) {
+        co_await DialogueSystem::LoadCharacter(speaker, type->CharacterPrefabPostfix);
+        statement.OwningDialogue->AddCharacter(speaker);
+    } else {
+        engine::LogError("Nobody in the story is called " + statement.CharacterName);
+    }
+
+    const engine::Object* made = engine::Copy(engine::Template::Load("dialogue/" + type->StatementPrefab));
+    const engine::Ref<StatementBox> box = made ? made->Get<StatementBox>() : nullptr;
+    if (!box) co_return;
+    statement.SetStatementBox(box.Get());
+    if (speaker) PutIntoBox(*speaker, statement, *box);
+    ZXAudioManager::PlayOneShot(SoundEvent::PopupTalk);
+    if (box->TextComponent) box->TextComponent->SetMaxVisibleCharacters(0);
+    co_await UntilInState(box->AnimatorComponent, IAnimationStateAction::StillState);
+    if (box && box->CanvasGroup) box->CanvasGroup->SetAlpha(1);
+}
+
+engine::Routine HideStatementBoxAction::PerformAction() {
+    if (OwningStatement->StatementBox) {
+        DialogueSystem::Instance()->IsHidingStatement = true;
+        OwningStatement->StatementBox->Hide();
+    }
+    co_await engine::NextFrame();
+}
+
+engine::Routine ShowStatementBoxAction::PerformAction() {
+    DialogueSystem::Instance()->IsHidingStatement = false;
+    if (OwningStatement->StatementBox) OwningStatement->StatementBox->Show();
+    co_await engine::NextFrame();
+}
+
+engine::Routine ChangeEmotionAction::PerformAction() {
+    const engine::Ref<StatementBox>& box = OwningStatement->StatementBox;
+    if (Skip || !box || !box->CharacterComponent) co_return;
+    co_await box->CharacterComponent->ChangeEmotion(EmotionName);
+    co_await engine::NextFrame();
+}
+
+// ---- Moving the box ----
+
+StatementBox* IAnimationStateAction::AnimatedBox() const {
+    StatementBox* box = OwningStatement->StatementBox.Get();
+    return box && box->AnimatorComponent ? box : nullptr;
+}
+
+void IAnimationStateAction::ReleasePrevious() const {
+    if (Statement* previous = OwningStatement->OwningDialogue->PreviousStatment) previous->ReadyToClose = true;
+}
+
+void IAnimationStateAction::BeginClosing(StatementBox& box) const {
+    ReleasePrevious();
+    box.AnimatorComponent->Trigger(CloseTrigger);
+    ZXAudioManager::PlayOneShot(SoundEvent::TalkSkip);
+    OwningStatement->Reset();
+}
+
+engine::Routine IAnimationStateAction::DestroyWhenClosed(StatementBase* statement, engine::Ref<StatementBox> box) {
+    if (box) co_await UntilInState(box->AnimatorComponent, SafeToDeleteState);
+    if (box) box->GetObject()->Destroy();
+}
+
+engine::Routine ShakeAction::PerformAction() {
+    if (Skip || !AnimatedBox()) co_return;
+    AnimatedBox()->Shake();
+    co_await engine::NextFrame();
+}
+
+engine::Routine CloseAction::PerformAction() {
+    StatementBox* box = AnimatedBox();
+    if (!box) co_return;
+    BeginClosing(*box);
+    DialogueSystem::Instance()->Start(DestroyWhenClosed(OwningStatement, box));
+    co_await engine::NextFrame();
+}
+
+engine::Routine BlockingCloseAction::PerformAction() {
+    StatementBox* box = AnimatedBox();
+    if (!box) co_return;
+    BeginClosing(*box);
+    co_await DestroyWhenClosed(OwningStatement, box);
+}
+
+engine::Routine DeferredCloseAction::PerformAction() {
+    if (AnimatedBox()) DialogueSystem::Instance()->Start(CloseWhenReady(OwningStatement, AnimatedBox()));
+    co_await engine::NextFrame();
+}
+
+engine::Routine DeferredCloseAction::CloseWhenReady(StatementBase* statement, engine::Ref<StatementBox> box) {
+    co_await engine::Until([statement, box] { return !box || statement->ReadyToClose; });
+    if (!box) co_return;
+    box->AnimatorComponent->Trigger(CloseTrigger);
+    statement->Reset();
+    co_await DestroyWhenClosed(statement, box);
+}
+
+engine::Routine MoveUpAction::PerformAction() {
+    StatementBox* box = AnimatedBox();
+    if (!box) co_return;
+    ReleasePrevious();
+    box->AnimatorComponent->Trigger(box->Orientation() == StatementOrientation::Left ? MoveUpLeftTrigger
+                                                                                     : MoveUpTrigger);
+    if (engine::Object* parent = box->GetObject()->Parent()) parent->SetSiblingIndex(0);
+    co_await engine::NextFrame();
+}
+
+// ---- What else goes with the words ----
+
+engine::Routine SoundAction::PerformAction() {
+    if (Ev != SoundEvent::Invalid) ZXAudioManager::PlayOneShot(Ev);
+    co_return;
+}
+
+engine::Routine SoundLoopAction::PerformAction() {
+    if (Ev == SoundEvent::Invalid) co_return;
+    if (IsStart)
+        ZXAudioManager::PlayLooping(Ev, 0.25f);
+    else
+        ZXAudioManager::Stop(Ev, 1);
+}
+
+engine::Routine CinematicNextAction::PerformAction() {
+    if (DialogueCinematic* cinematic = OwningStatement->OwningDialogue->CinematicComponent.Get())
+        cinematic->MoveToNext();
+    co_await engine::NextFrame();
+}
+
+engine::Routine AllowInputAction::PerformAction() {
+    EventSystemSingleton::AllowInput();
+    co_return;
+}
+
+}  // namespace game

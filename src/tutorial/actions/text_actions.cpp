@@ -1,0 +1,83 @@
+#include "tutorial/actions/text_actions.h"
+
+#include "content/localisation/localisation_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_data.h"
+#include "engine/core/clock.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/dialogue/statement.h"
+#include "tutorial/dialogue/statement_box.h"
+#include "tutorial/tutorial_system.h"
+
+namespace game {
+
+STATEMENT_ACTIONS(SpeedTextAction, WaitAction, WaitForInputAction, NewPageAction)
+
+namespace {
+
+bool IsTutorialRunning() {
+    return !TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning();
+}
+
+}  // namespace
+
+engine::Routine TypeTextAction::Type(std::string text, bool at_once) {
+    StatementBase& statement = *OwningStatement;
+    if (!statement.StatementBox || !statement.StatementBox->TextComponent) co_return;
+    const engine::Ref<engine::Text> words = statement.StatementBox->TextComponent;
+    statement.WriteFormatTextToTextBox(std::move(text), FormatIndex, PageIndex);
+    // What a frame is too long for shows in the next one: so a text always takes the same time.
+    float waited = 0;
+    while (words && words->MaxVisibleCharacters() < words->CharacterCount()) {
+        if (Skip || at_once || IsTutorialRunning()) {
+            words->SetMaxVisibleCharacters(words->CharacterCount());
+            co_return;
+        }
+        words->SetMaxVisibleCharacters(words->MaxVisibleCharacters() + 1);
+        for (; waited < statement.TextSpeed && !Skip; waited += engine::Clock::Delta()) co_await engine::NextFrame();
+        waited -= statement.TextSpeed;
+    }
+}
+
+engine::Routine DisplayTextAction::PerformAction() {
+    return Type(LocalisationManager::Instance()->ParseDynamicTag(TextToDisplay), OwningStatement->AutoFill);
+}
+
+engine::Routine GenderedTextAction::PerformAction() {
+    if (GenderedStrings.size() != 2) co_return;
+    const bool is_man = DataLayer::Instance()->UserGameData->gender == Gender::Male;
+    co_await Type(GenderedStrings[is_man ? 0 : 1], false);
+}
+
+SpeedTextAction::SpeedTextAction(StatementBase* statement, std::string_view tag)
+    : StatementActionBase(statement),
+      Speed(ActionUtilities::ActionStringToFloat(tag, StatementBase::DefaultTextSpeed)) {}
+
+engine::Routine SpeedTextAction::PerformAction() {
+    if (Skip) co_return;
+    OwningStatement->TextSpeed = Speed;
+    co_await engine::NextFrame();
+}
+
+engine::Routine WaitAction::PerformAction() {
+    if (!Skip) co_await engine::Seconds(WaitTime);
+}
+
+engine::Routine WaitForInputAction::PerformAction() {
+    StatementBase& statement = *OwningStatement;
+    if (Skip || !statement.StatementBox || !statement.StatementBox->ButtonComponent) co_return;
+    DialogueSystem::Instance()->ShowInputBlocker(true);
+    statement.WaitingForInput = true;
+    statement.StatementBox->SetAwaitsTap(true);
+    co_await engine::Until([&statement] { return !statement.WaitingForInput || !statement.StatementBox; });
+    statement.WaitingForInput = false;
+    if (statement.StatementBox) statement.StatementBox->SetAwaitsTap(false);
+    DialogueSystem::Instance()->ShowInputBlocker(!IsTutorialRunning());
+}
+
+engine::Routine NewPageAction::PerformAction() {
+    OwningStatement->ClearTextBox();
+    co_return;
+}
+
+}  // namespace game

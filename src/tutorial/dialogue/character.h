@@ -1,0 +1,37 @@
+#pragma once
+// Somebody who speaks, as a picture with several faces. His template is in assets/templates/characters/.
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/anim/animator.h"
+#include "engine/scene/reference.h"
+#include "engine/scene/sprite_field.h"
+#include "engine/ui/image.h"
+
+namespace game {
+
+struct EmotionKeyValuePair {
+    std::string EmotionName;  // "startled"
+    engine::Sprite Image;
+
+    DESCRIBE(EmotionKeyValuePair, fields(EmotionName, Image))
+};
+
+class Character final : public engine::Component {
+public:
+    void SetEmotion(std::string_view EmotionName);           // at once; one that he doesn't have changes nothing
+    engine::Routine ChangeEmotion(std::string EmotionName);  // in a movement, which hides the change
+
+    engine::Ref<engine::Animator> AnimatorComponent;
+    engine::Ref<engine::Image> ImageComponent;
+    std::vector<EmotionKeyValuePair> EmotionImages;
+
+    DESCRIBE(Character, base(Component), fields(AnimatorComponent, ImageComponent, EmotionImages))
+
+private:
+    const engine::Sprite* FindImage(std::string_view emotion) const;
+};
+
+}  // namespace game

@@ -1,0 +1,143 @@
+#include "tutorial/dialogue/dialogue_system.h"
+
+#include <algorithm>
+
+#include "content/catalogue/creatures.h"
+#include "content/loader/data_loader.h"
+#include "core/state/screen_transition.h"
+#include "core/state/state_manager.h"
+#include "core/text/object_extensions.h"
+#include "shop/pau_conversion_system.h"
+#include "tutorial/dialogue/dialogue_data_table.h"
+#include "tutorial/dialogue/statement.h"
+#include "tutorial/dialogue/statement_box.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/controls/small_controls.h"
+
+namespace game {
+
+SYSTEM(DialogueSystem)
+
+namespace {
+
+bool IsTutorialRunning() {
+    return !TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning();
+}
+
+void SetActive(const engine::Ref<engine::Object>& object, bool active) {
+    if (object) object->SetActive(active);
+}
+
+void HideHighlights() {
+    for (const HighlightComponent* highlight : engine::Object::FindAll<HighlightComponent>())
+        highlight->GetObject()->SetActive(false);
+}
+
+}  // namespace
+
+const DialogueTypeData* DialogueSystem::FindType(DialogueType type) const {
+    const auto found = std::ranges::find(DialogueTypes, type, &DialogueTypeData::Type);
+    return found == DialogueTypes.end() ? nullptr : &*found;
+}
+
+engine::Async<void> DialogueSystem::LoadCharacter(const ContentCharacterData* character, std::string postfix) {
+    if (character->PrefabToInstantiate) co_return;
+    const std::string path = character->PrefabResourcePath + postfix;
+    character->PrefabToInstantiate =
+        co_await DataLoader::LoadAsync<engine::Object>(path, "Character" + path, AssetBundleLoadType::Cached);
+}
+
+void DialogueSystem::ReturnCharacters() {
+    const DialogueTypeData* type = FindType(current_->Type);
+    for (const ContentCharacterData* character : current_->DialogueCharacters) {
+        if (!character->PrefabToInstantiate) continue;
+        character->PrefabToInstantiate = nullptr;
+        DataLoader::ReturnAsset(character->PrefabResourcePath + type->CharacterPrefabPostfix, true, true, false);
+    }
+}
+
+// It runs on this object whoever asks for it: a screen that goes doesn't leave it half said.
+engine::Routine DialogueSystem::StartDialogueCoroutine(std::string DialogueID) {
+    const engine::Ref<DialogueSystem> self = this;
+    co_await engine::Until(
+        [] { return DialogueDataTable::Instance()->Initialised && !PAUConversionSystem::IsRunning(); });
+    if (!self || DialogueID.empty() || DialogueID == "None" || is_busy_) co_return;
+    current_ = DialogueDataTable::Instance()->GetDialogue(DialogueID);
+    if (!current_ || !FindType(current_->Type)) co_return;
+    is_busy_ = true;
+    over_ = {};
+    const engine::Async<void> over = over_.Get();
+    Start(Play());
+    co_await over;
+}
+
+engine::Routine DialogueSystem::Play() {
+    ShowInputBlocker(!IsTutorialRunning());
+    if (SkipDialogueButton) ExtensionMethods::LocaliseAllTexts(SkipDialogueButton.Get());
+    SetActive(SkipDialogueButton, current_->AllowSkipAll);
+    for (const ContentCharacterData* character : current_->DialogueCharacters)
+        co_await LoadCharacter(character, FindType(current_->Type)->CharacterPrefabPostfix);
+    is_running_ = true;
+    DialogueStartedEvent.Raise({current_->ID});
+    co_await current_->StartDialogue();
+    End();
+}
+
+void DialogueSystem::End() {
+    is_running_ = is_busy_ = false;
+    ShowInputBlocker(false);
+    SetActive(EndDialogueButton, false);
+    SetActive(SkipDialogueButton, false);
+    ReturnCharacters();
+    const engine::Completion<void> over = over_;
+    DialogueCompleteEvent.Raise({current_->ID});
+    over.Complete();
+}
+
+void DialogueSystem::StartDialogue(std::string DialogueID) {
+    IsHidingStatement = false;
+    Start(StartDialogueCoroutine(std::move(DialogueID)));
+}
+
+void DialogueSystem::ForceEndDialogue() {
+    if (is_busy_ && !is_ending_) Start(ForceEndCoroutine());
+}
+
+engine::Routine DialogueSystem::ForceEndCoroutine() {
+    is_ending_ = true;
+    if (current_->AllowSkipAll) HideHighlights();
+    const bool is_covered = current_->AllowSkipAll && current_->RequireTransitionAfterSkip;
+    if (is_covered) co_await ScreenTransition::Instance()->StartIntro();
+    is_ending_ = false;
+    StopAllTasks();  // this one runs on to its end
+    if (is_covered) Start(LiftCurtain());
+    if (!is_busy_) co_return;  // the last word was said meanwhile
+    current_->ForceEndDialogue();
+    if (IsTutorialRunning()) TutorialSystem::Instance()->Start(TutorialSystem::Instance()->CompleteTutorial());
+    End();
+}
+
+// Unless another screen comes now: that lifts it by itself.
+engine::Routine DialogueSystem::LiftCurtain() {
+    co_await engine::NextFrame();
+    if (!StateManager::IsChangingState()) co_await ScreenTransition::Instance()->StartOutro();
+}
+
+void DialogueSystem::BackButtonPressed() {
+    const Statement* statement = CurrentStatement();
+    if (statement && statement->StatementBox) statement->StatementBox->InputReceived();
+}
+
+bool DialogueSystem::PermitInput() {
+    return IsNull() || !Instance()->IsRunning() || IsTutorialRunning();
+}
+
+void DialogueSystem::CacheUI() {
+    if (DialogueCanvas) ExtensionMethods::LocaliseAllTexts(DialogueCanvas.Get());
+}
+
+void DialogueSystem::ShowInputBlocker(bool shows) {
+    SetActive(InputBlocker, shows);
+}
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#pragma once
+// Plays the conversations of the story: people talk, and the player taps on. One at a time; whoever wants another one
+// waits until IsRunning is false.
+//
+//   co_await DialogueSystem::Instance()->StartDialogueCoroutine("first_bridge");      // until the last word is said
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/base/singleton.h"
+#include "engine/core/event.h"
+#include "tutorial/dialogue/dialogue.h"
+
+namespace game {
+
+struct DialogueCompleteArgs {
+    std::string DialogueID;
+};
+
+// How the boxes of a kind of dialogue look.
+struct DialogueTypeData {
+    DialogueType Type = DialogueType::Standard;
+    std::string StatementPrefab;         // its template: "templates/dialogue/" and this
+    std::string CharacterPrefabPostfix;  // which template of a speaker is meant
+
+    DESCRIBE(DialogueTypeData, fields(Type, StatementPrefab, CharacterPrefabPostfix))
+};
+
+class DialogueSystem final : public MonoSingleton<DialogueSystem> {
+public:
+    // The first one when the speakers are ready, before the first box; the second one also after an early end.
+    engine::Event<const DialogueCompleteArgs&> DialogueStartedEvent, DialogueCompleteEvent;
+
+    // Over when the dialogue is, also when the player leaves it early. At once for "None", no name, an unknown one, and
+    // while another dialogue runs.
+    engine::Routine StartDialogueCoroutine(std::string DialogueID);
+    void StartDialogue(std::string DialogueID);
+    void ForceEndDialogue();  // in its middle; a tutorial that it belongs to counts as done
+
+    bool IsRunning() const { return is_running_; }
+    const std::shared_ptr<Dialogue>& CurrentDialogue() const { return current_; }  // also the one that has just ended
+    Statement* CurrentStatement() const { return current_ ? current_->CurrentStatement : nullptr; }
+
+    void BackButtonPressed();   // on with the text, or past it
+    static bool PermitInput();  // for anything but the dialogue
+    void CacheUI();             // fills its texts in
+
+    // One may be about to begin, because something happens on the map: until that is known, no screen opens there.
+    bool PendingPossibleDialogue = false;
+    void SetPendingPossibleDialogue(bool pending) { PendingPossibleDialogue = pending; }
+
+    // ---- For its parts ----
+    bool IsHidingStatement = false;
+    const DialogueTypeData* FindType(DialogueType type) const;
+    static engine::Async<void> LoadCharacter(const ContentCharacterData* character, std::string postfix);
+    void ShowInputBlocker(bool shows);
+
+    engine::Ref<engine::Object> DialogueCanvas, DialogueBoxAnchor, CinematicAnchor;
+    engine::Ref<engine::Object> InputBlocker, EndDialogueButton, SkipDialogueButton;
+    std::vector<DialogueTypeData> DialogueTypes;
+
+    DESCRIBE(DialogueSystem,
+             fields(DialogueCanvas, DialogueBoxAnchor, CinematicAnchor, InputBlocker, EndDialogueButton,
+                    SkipDialogueButton),
+             stored(DialogueTypes, "DialogueTypeData"), method(ForceEndDialogue))
+
+private:
+    engine::Routine Play();
+    void End();
+    engine::Routine ForceEndCoroutine();
+    engine::Routine LiftCurtain();
+    void ReturnCharacters();
+
+    std::shared_ptr<Dialogue> current_;
+    bool is_busy_ = false;  // also while the speakers are still on their way
+    bool is_running_ = false, is_ending_ = false;
+    engine::Completion<void> over_;
+};
+
+}  // namespace game

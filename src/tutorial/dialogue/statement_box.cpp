@@ -1,0 +1,70 @@
+#include "tutorial/dialogue/statement_box.h"
+
+#include "tutorial/dialogue/character.h"
+#include "tutorial/dialogue/dialogue_system.h"
+
+namespace game {
+
+REGISTER(StatementBox, StatementBoxAnchored, StatementBoxContainer)
+
+namespace {
+
+void Mirror(engine::Object* object, StatementOrientation side) {
+    if (object) object->SetLocalScale({side == StatementOrientation::Left ? -1.0f : 1.0f, 1, 1});
+}
+
+// Last among the boxes: before all others.
+void StandAmongBoxes(engine::Object* box) {
+    engine::Object* anchor = DialogueSystem::Instance()->DialogueBoxAnchor.Get();
+    if (!anchor) return;
+    box->SetParent(anchor, engine::Keep::Local);
+    box->SetSiblingIndex(int(anchor->Children().size()));
+}
+
+}  // namespace
+
+bool StatementBox::TakePlace(StatementOrientation value) {
+    if (!TextComponent || DialogueSystem::IsNull()) return false;
+    orientation_ = value;
+    StandAmongBoxes(GetObject());
+    return true;
+}
+
+void StatementBox::SetOrientation(StatementOrientation value) {
+    if (!TakePlace(value)) return;
+    Mirror(GetObject(), value);
+    Mirror(TextComponent->GetObject(), value);
+    if (NameText) Mirror(NameText->GetObject(), value);
+}
+
+void StatementBoxAnchored::SetOrientation(StatementOrientation value) {
+    if (TakePlace(value)) Mirror(OrientationFlipContent.Get(), value);
+}
+
+void StatementBox::SetAwaitsTap(bool awaits) {
+    if (awaits && ButtonComponent) ButtonComponent->SetInteractable(true);
+    if (MoreSign) MoreSign->SetActive(awaits);
+}
+
+void StatementBox::Shake() {
+    if (AnimatorComponent) AnimatorComponent->Trigger("shake");
+}
+
+void StatementBox::SetShown(bool shown) {
+    if (BackgroundImage) BackgroundImage->SetEnabled(shown);
+    if (TextComponent) TextComponent->SetEnabled(shown);
+    if (CharacterComponent && CharacterComponent->ImageComponent) CharacterComponent->ImageComponent->SetEnabled(shown);
+    if (ButtonComponent) ButtonComponent->GetObject()->SetActive(shown);
+    if (NameBG) NameBG->GetObject()->SetActive(shown);
+    if (GradientBG) GradientBG->GetObject()->SetActive(shown);
+}
+
+void StatementBoxContainer::OnStart() {
+    if (!DialogueSystem::IsNull()) StandAmongBoxes(GetObject());
+}
+
+void StatementBoxContainer::SetShown(bool shown) {
+    if (StatementBox) StatementBox->GetObject()->SetActive(shown);
+}
+
+}  // namespace game

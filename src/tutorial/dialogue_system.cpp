@@ -1,7 +1,0 @@
-#include "tutorial/dialogue_system.h"
-
-namespace game {
-
-SYSTEM(DialogueSystem)
-
-}  // namespace game
