@@ -11,6 +11,7 @@
 #include "loot.h"
 #include "rules.h"
 #include "sounds.h"
+#include "talks.h"
 #include "texts.h"
 
 namespace builder {
@@ -136,7 +137,8 @@ std::string BucketName(const Json& versions) {
 
 void Prepare(const engine::Folder& folder, Sources& sources, const Json& versions, Publication& publication) {
     const auto pictures = Pictures(folder, engine::Folder(folder.Root().parent_path(), true));
-    const Texts texts(sources, sources.Whole("config/client.json"), pictures);
+    Texts texts(sources, sources.Whole("config/client.json"), pictures);
+    publication.AddText("client/dialogue.json", Talks(sources, texts));
     Names names{sources,
                 texts.Ids(),
                 LootTableNames(sources),

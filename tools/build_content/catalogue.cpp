@@ -105,7 +105,6 @@ constexpr ObjectFile kObjects[] = {
      Of<game::MonsterUpgradeConfig>()},
     {"client/LocalisationImage.bde.encrypted", "texts_in_pictures.json", Binary, "{}", Of<LocalisedImages>()},
     {"client/credits_data.json", "credits.json", Text, R"({"CreditsData":[]})", Of<game::CreditsList>()},
-    {"client/dialogue.json", "story/dialogue.json", Text, R"({"Dialogues":[]})"},
     {"client/tutorial_data.json", "story/tutorials.json", Text, R"({"Tutorials":[]})"},
 };
 

@@ -5,6 +5,8 @@
 
 #include "engine/base/text.h"
 #include "markup.h"
+#include "tutorial/dialogue/statement_action_base.h"
+#include "tutorial/dialogue/statement_tags.h"
 
 namespace builder {
 namespace {
@@ -29,6 +31,25 @@ std::vector<std::string> Places(const std::string& text) {
         places.push_back(found->str());
     std::ranges::sort(places);
     return places;
+}
+
+// "<g=Hüter|Hüterin>" reads as its longer text, all other tags of a talk as nothing.
+std::string WithoutTalkTags(const std::string& text) {
+    std::string plain;
+    for (size_t at = 0; at < text.size();) {
+        const size_t end = text[at] == '<' ? text.find('>', at) : text.npos;
+        const std::string tag = end == text.npos ? "" : text.substr(at, end + 1 - at);
+        if (tag.starts_with("<g=")) {
+            const auto forms = game::ActionUtilities::ActionStringToList(tag);
+            if (forms.size() == 2) plain += std::ranges::max(forms, {}, &std::string::size);
+        } else if (tag.empty() || (tag != "</speed>" && !game::FindTag(game::GameTags(), tag) &&
+                                   !game::FindTag(game::BaseTags(), tag))) {
+            plain += text[at++];
+            continue;
+        }
+        at = end + 1;
+    }
+    return plain;
 }
 
 }  // namespace
@@ -63,6 +84,22 @@ void Texts::Read(const std::string& file, const std::string& start, const Json& 
             entries.push_back(std::move(entry));
         }
     }
+}
+
+void Texts::Add(const std::string& file, const std::string& topic, const std::string& id, const Json& words,
+                const std::string& first, const std::string& then) {
+    if (!ids_.insert(id).second) Report(file, id, "there is another text with this id");
+    Json plain = words;  // as the player reads them
+    for (Json& text : plain)
+        if (text.is_string()) text = WithoutTalkTags(text.get<std::string>());
+    Check(file, id, plain);
+    Json& entries = files_[topic];
+    if (entries.is_null()) entries = Json::array();
+    Json entry = {{"PID", entries.size()}, {"ID", id}};
+    for (const auto& [code, text] : words.items())
+        if (const Language* language = FindLanguage(code); language && text.is_string())
+            entry[std::string(language->column)] = first + text.get<std::string>() + then;
+    entries.push_back(std::move(entry));
 }
 
 void Texts::Check(const std::string& file, const std::string& id, const Json& languages) const {

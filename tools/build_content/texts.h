@@ -19,6 +19,10 @@ public:
     // mark-up that the game understands.
     Texts(Sources& sources, const Json& client_config, const std::unordered_set<std::string>& pictures);
 
+    // One more, from another file. Before and after its words come tags of a talk, the same in every language.
+    void Add(const std::string& file, const std::string& topic, const std::string& id, const Json& words,
+             const std::string& first, const std::string& then);
+
     const std::unordered_set<std::string>& Ids() const { return ids_; }
 
     // start.json comes with the game. chapter_N.json is loaded with that chapter, all others from the start.

@@ -2,6 +2,7 @@
 
 #include "content/catalogue/creatures.h"
 #include "core/input_gate.h"
+#include "core/state/state_manager.h"
 #include "engine/base/colors.h"
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
@@ -37,6 +38,13 @@ void PutIntoBox(const ContentCharacterData& speaker, StatementBase& statement, S
     statement.SetCharacter(figure->Get<Character>());
 }
 
+// The same speaker says another sentence: his box takes the place of the last one, and the player sees no change.
+bool GoesOn(const StatementBase& statement) {
+    const Statement* before = statement.OwningDialogue->PreviousStatment;
+    return before && before->StatementBox && before->CharacterName == statement.CharacterName &&
+           before->Orientation == statement.Orientation && before->VerticalOffset == statement.VerticalOffset;
+}
+
 }  // namespace
 
 engine::Routine CreateStatementBoxAction::PerformAction() {
@@ -52,13 +60,21 @@ engine::Routine CreateStatementBoxAction::PerformAction() {
         engine::LogError("Nobody in the story is called " + statement.CharacterName);
     }
 
-    const engine::Object* made = engine::Copy(engine::Template::Load("dialogue/" + type->StatementPrefab));
+    const bool is_fight = StateManager::IsState<State::Battle>() || StateManager::IsState<State::BattlePvP>();
+    const std::string& look = is_fight && !type->BattlePrefab.empty() ? type->BattlePrefab : type->StatementPrefab;
+    const engine::Object* made = engine::Copy(engine::Template::Load("dialogue/" + look));
     const engine::Ref<StatementBox> box = made ? made->Get<StatementBox>() : nullptr;
     if (!box) co_return;
     statement.SetStatementBox(box.Get());
     if (speaker) PutIntoBox(*speaker, statement, *box);
     ZXAudioManager::PlayOneShot(SoundEvent::PopupTalk);
     if (box->TextComponent) box->TextComponent->SetMaxVisibleCharacters(0);
+    if (GoesOn(statement) && box->AnimatorComponent) {
+        box->AnimatorComponent->Play(IAnimationStateAction::StillState);
+        const StatementBase& before = *statement.OwningDialogue->PreviousStatment;
+        if (box->CharacterComponent && statement.StartingEmotion != before.StartingEmotion)
+            box->CharacterComponent->AnimatorComponent->Trigger("emotion_change");
+    }
     co_await UntilInState(box->AnimatorComponent, IAnimationStateAction::StillState);
     if (box && box->CanvasGroup) box->CanvasGroup->SetAlpha(1);
 }
@@ -66,7 +82,7 @@ engine::Routine CreateStatementBoxAction::PerformAction() {
 engine::Routine HideStatementBoxAction::PerformAction() {
     if (OwningStatement->StatementBox) {
         DialogueSystem::Instance()->IsHidingStatement = true;
-        OwningStatement->StatementBox->Hide();
+        if (!StaysInSight) OwningStatement->StatementBox->Hide();
     }
     co_await engine::NextFrame();
 }

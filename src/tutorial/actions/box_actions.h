@@ -20,8 +20,12 @@ public:
 
 class HideStatementBoxAction final : public StatementActionBase {
 public:
-    using StatementActionBase::StatementActionBase;
+    // At the end of a statement its box only makes way: it goes with a movement, not from one picture to the next.
+    explicit HideStatementBoxAction(StatementBase* statement, bool staysInSight = false)
+        : StatementActionBase(statement), StaysInSight(staysInSight) {}
     engine::Routine PerformAction() override;
+
+    const bool StaysInSight;
 };
 
 class ShowStatementBoxAction final : public StatementActionBase {

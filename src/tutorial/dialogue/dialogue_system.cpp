@@ -7,7 +7,7 @@
 #include "core/state/screen_transition.h"
 #include "core/state/state_manager.h"
 #include "core/text/object_extensions.h"
-#include "shop/pau_conversion_system.h"
+#include "shop/bundle_offers.h"
 #include "tutorial/dialogue/dialogue_data_table.h"
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_box.h"
@@ -59,8 +59,10 @@ void DialogueSystem::ReturnCharacters() {
 // It runs on this object whoever asks for it: a screen that goes doesn't leave it half said.
 engine::Routine DialogueSystem::StartDialogueCoroutine(std::string DialogueID) {
     const engine::Ref<DialogueSystem> self = this;
-    co_await engine::Until(
-        [] { return DialogueDataTable::Instance()->Initialised && !PAUConversionSystem::IsRunning(); });
+    co_await engine::Until([] {
+        return DialogueDataTable::Instance()->Initialised &&
+               (PAUConversionSystem::IsNull() || !PAUConversionSystem::Instance()->IsRunning());
+    });
     if (!self || DialogueID.empty() || DialogueID == "None" || is_busy_) co_return;
     current_ = DialogueDataTable::Instance()->GetDialogue(DialogueID);
     if (!current_ || !FindType(current_->Type)) co_return;
@@ -138,6 +140,14 @@ void DialogueSystem::CacheUI() {
 
 void DialogueSystem::ShowInputBlocker(bool shows) {
     SetActive(InputBlocker, shows);
+}
+
+void DialogueSystem::Update() {
+    constexpr float kFadeTime = 0.25f;
+    if (!Veil) return;
+    const Statement* statement = is_running_ ? CurrentStatement() : nullptr;
+    const bool talks = statement && statement->StatementBox && !StateManager::IsState<State::Battle>();
+    Veil->SetAlpha(engine::MoveTowards(Veil->Alpha(), talks ? 1.0f : 0.0f, engine::Clock::Delta() / kFadeTime));
 }
 
 }  // namespace game

@@ -10,6 +10,8 @@
 
 #include "core/base/singleton.h"
 #include "engine/core/event.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/canvas.h"
 #include "tutorial/dialogue/dialogue.h"
 
 namespace game {
@@ -18,13 +20,14 @@ struct DialogueCompleteArgs {
     std::string DialogueID;
 };
 
-// How the boxes of a kind of dialogue look.
+// How the boxes of a kind of dialogue look: templates in assets/templates/dialogue/.
 struct DialogueTypeData {
     DialogueType Type = DialogueType::Standard;
-    std::string StatementPrefab;         // its template: "templates/dialogue/" and this
+    std::string StatementPrefab;
+    std::string BattlePrefab;            // in a fight, where there is less room; empty: the same
     std::string CharacterPrefabPostfix;  // which template of a speaker is meant
 
-    DESCRIBE(DialogueTypeData, fields(Type, StatementPrefab, CharacterPrefabPostfix))
+    DESCRIBE(DialogueTypeData, fields(Type, StatementPrefab, BattlePrefab, CharacterPrefabPostfix))
 };
 
 class DialogueSystem final : public MonoSingleton<DialogueSystem> {
@@ -55,15 +58,17 @@ public:
     const DialogueTypeData* FindType(DialogueType type) const;
     static engine::Async<void> LoadCharacter(const ContentCharacterData* character, std::string postfix);
     void ShowInputBlocker(bool shows);
+    void Update() override;  // the rest of the screen steps back while somebody talks
 
     engine::Ref<engine::Object> DialogueCanvas, DialogueBoxAnchor, CinematicAnchor;
     engine::Ref<engine::Object> InputBlocker, EndDialogueButton, SkipDialogueButton;
+    engine::Ref<engine::CanvasGroup> Veil;
     std::vector<DialogueTypeData> DialogueTypes;
 
-    DESCRIBE(DialogueSystem,
+    DESCRIBE(DialogueSystem, base(engine::Component),
              fields(DialogueCanvas, DialogueBoxAnchor, CinematicAnchor, InputBlocker, EndDialogueButton,
-                    SkipDialogueButton),
-             stored(DialogueTypes, "DialogueTypeData"), method(ForceEndDialogue))
+                    SkipDialogueButton, Veil),
+             stored(DialogueTypes, "DialogueTypeData"), method(ForceEndDialogue, BackButtonPressed))
 
 private:
     engine::Routine Play();

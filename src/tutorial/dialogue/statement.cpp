@@ -63,7 +63,7 @@ void StatementBase::CreateActions(std::string_view StatementText) {
     if (LastStatement) {
         Add(std::make_unique<BlockingCloseAction>(this));
     } else {
-        Add(std::make_unique<HideStatementBoxAction>(this));
+        Add(std::make_unique<HideStatementBoxAction>(this, true));
         Add(std::make_unique<CloseAction>(this));
     }
 }
