@@ -139,6 +139,15 @@ void PaintEye(Painting& p, const Eye& eye) {
     if (eye.lower > 0) lid(eye.lower, -1, 0);
 }
 
+void PaintClosedEye(Painting& p, Vec2 at, float width, float bow, Color line) {
+    std::vector<Vec2> path;
+    for (int i = 0; i <= 10; ++i) {
+        const float x = -1 + float(i) / 5;
+        path.push_back(at + Vec2{x * width / 2, bow * (1 - x * x)});
+    }
+    p.Stroke(path, width * 0.12f, line, 0.8f);
+}
+
 void Brow(Painting& p, Vec2 inner, Vec2 outer, float width, Color color) {
     const Vec2 middle = (inner + outer) / 2 + Vec2{0, width * 0.6f};
     const Vec2 path[] = {inner, middle, outer};

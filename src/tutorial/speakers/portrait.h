@@ -63,6 +63,9 @@ struct Eye {
 };
 void PaintEye(Painting& p, const Eye& eye);
 
+// A closed eye: a bow, upwards when it is glad, downwards in sleep.
+void PaintClosedEye(Painting& p, Vec2 at, float width, float bow, Color line);
+
 void Brow(Painting& p, Vec2 inner, Vec2 outer, float width, Color color);
 // Corners and how far its middle hangs below them: above 0 it smiles. Open shows its inside.
 void Mouth(Painting& p, Vec2 middle, float width, float smile, float open, Color line);

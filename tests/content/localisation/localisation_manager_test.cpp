@@ -15,6 +15,7 @@
 #include "engine/scene/atlas.h"
 #include "game_test.h"
 #include "monsters/monster_data.h"
+#include "tutorial/dialogue/dialogue_data_table.h"
 
 using namespace game;
 
@@ -183,6 +184,7 @@ TEST_F(LocalisationLoadingTest, TheFirstTextsComeWithTheGame) {
 
 TEST_F(LocalisationLoadingTest, TheDialoguesOfOneChapterAreThere) {
     content.Start();
+    DialogueDataTable::Instance()->Initialised = true;
     LocalisationTable& table = *LocalisationTable::Instance();
     const auto early = EndOf(table.LoadDialogueForChapter(1));
     Wait(EndOf(Texts().LoadLocalisationData()));
