@@ -91,6 +91,12 @@ void NavBarView::ShowNavBar(bool show) {
     PlaceBars();
 }
 
+void NavBarView::ShowBarsInDialogue(bool show) {
+    in_dialogue_ = false;
+    ShowTopBar(show);
+    ShowNavBar(show);
+}
+
 void NavBarView::ShowBackBar(bool show) {
     Place(NavBackBarTransform, show, NavBackBarActive(), kFromBelow);
 }

@@ -1,0 +1,185 @@
+#include "tutorial/actions/highlight_actions.h"
+
+#include <algorithm>
+
+#include "board/core/drop_column_container.h"
+#include "core/state/state_manager.h"
+#include "core/text/extension_methods.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "engine/base/text.h"
+#include "engine/ui/button.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_data.h"
+#include "teams/team_panels.h"
+#include "tutorial/actions/patience.h"
+#include "tutorial/dialogue/spotlight.h"
+#include "tutorial/tutorial_system.h"
+
+namespace game {
+
+STATEMENT_ACTIONS(HighlightAction, HighlightActionViaMonsterTID, HighlightActionViaTokenAmount,
+                  EnableButtonIfTokenAmount, HighlightColumnAction, HighlightFirstMonsterAction,
+                  HighlightRightofMonsterAction, PermitAllMonsterInputAction)
+
+namespace {
+
+using engine::Object;
+using engine::Ref;
+
+// The parts of a tag's parameter, by their place.
+class Parts {
+public:
+    explicit Parts(std::string_view tag) : parts_(ActionUtilities::ActionStringToList(tag)) {}
+
+    std::string Text(size_t place) const { return place < parts_.size() ? parts_[place] : ""; }
+    bool Flag(size_t place, bool otherwise) const { return engine::ParseBool(Text(place)).value_or(otherwise); }
+    std::vector<int> Numbers(size_t place) const { return ExtensionMethods::SplitToInts(Text(place), ','); }
+    int Number(size_t place, size_t which) const {
+        const std::vector<int> numbers = Numbers(place);
+        return which < numbers.size() ? numbers[which] : 0;
+    }
+
+private:
+    std::vector<std::string> parts_;
+};
+
+// Null when it doesn't come. At least one frame passes, so that a screen has filled it in.
+engine::Task<Ref<Object>> WaitForObject(std::string name) {
+    Ref<Object> found;
+    co_await PatientlyUntil([&] { return (found = Object::Find(name)).Get() != nullptr; }, "the object " + name);
+    co_await engine::NextFrame();
+    co_return found;
+}
+
+// Waits for what shall be there, and takes the rest as it is.
+engine::Task<Ref<Object>> FindOrWait(std::string name, bool waits) {
+    if (waits) co_return co_await WaitForObject(name);
+    co_return Ref<Object>(Object::Find(name));
+}
+
+int TokensFor(int pid) {
+    const int* count = DataLayer::Instance()->UserCurrencyData->MonsterTokens.Find(unsigned(pid));
+    return count ? *count : 0;
+}
+
+TeamPanel* ShownTeam() {
+    return StateManager::IsState<State::MonsterCollection>() ? Object::FindFirst<TeamPanel>() : nullptr;
+}
+
+void OfferPlace(const TeamMemberPanel& place) {
+    if (place.Button) TutorialSystem::Instance()->InjectPermittedObjects(place.Button->Name());
+    Spotlight::Highlight(place.GetObject(), true);
+}
+
+}  // namespace
+
+HighlightAction::HighlightAction(StatementBase* statement, std::string_view tag) : StatementActionBase(statement) {
+    const Parts parts(tag);
+    ObjectName = parts.Text(0);
+    Highlight = parts.Flag(1, Highlight);
+    WaitIfNotFound = parts.Flag(2, WaitIfNotFound);
+    AllowWaitForUnhighlight = parts.Flag(3, AllowWaitForUnhighlight);
+}
+
+engine::Routine HighlightAction::PerformAction() {
+    const Ref<Object> object =
+        co_await FindOrWait(ObjectName, (Highlight || AllowWaitForUnhighlight) && WaitIfNotFound);
+    if (object) Spotlight::Highlight(object.Get(), Highlight);
+}
+
+HighlightActionViaMonsterTID::HighlightActionViaMonsterTID(StatementBase* statement, std::string_view tag)
+    : StatementActionBase(statement) {
+    const Parts parts(tag);
+    TIDs = parts.Numbers(0);
+    Highlight = parts.Flag(1, Highlight);
+}
+
+engine::Routine HighlightActionViaMonsterTID::PerformAction() {
+    Ref<Object> found;
+    const auto find = [&] {
+        for (const int species : TIDs) {
+            const auto monster = MonsterCollection::Instance()->GetFirstMonsterWithTID(unsigned(species));
+            if (monster) found = Object::Find("Monster" + engine::ToText(monster->MID()));
+            if (found) return true;
+        }
+        return false;
+    };
+    co_await PatientlyUntil(find, "a creature that it wanted to show");
+    co_await engine::NextFrame();
+    if (found) Spotlight::Highlight(found.Get(), Highlight);
+}
+
+HighlightActionViaTokenAmount::HighlightActionViaTokenAmount(StatementBase* statement, std::string_view tag)
+    : StatementActionBase(statement) {
+    const Parts parts(tag);
+    PID = parts.Number(0, 0);
+    Amount = parts.Number(0, 1);
+    Highlight = parts.Flag(1, Highlight);
+}
+
+engine::Routine HighlightActionViaTokenAmount::PerformAction() {
+    if (TokensFor(PID) < std::max(Amount, 1)) co_return;
+    const Ref<Object> object = co_await FindOrWait("Monster" + engine::ToText(PID), Highlight);
+    if (object) Spotlight::Highlight(object.Get(), Highlight);
+}
+
+EnableButtonIfTokenAmount::EnableButtonIfTokenAmount(StatementBase* statement, std::string_view tag)
+    : StatementActionBase(statement) {
+    const Parts parts(tag);
+    PID = parts.Number(0, 0);
+    Amount = parts.Number(0, 1);
+    ToSet = parts.Flag(1, ToSet);
+}
+
+engine::Routine EnableButtonIfTokenAmount::PerformAction() {
+    const bool has_too_few = TokensFor(PID) < Amount;
+    const Ref<Object> object = co_await FindOrWait("Monster" + engine::ToText(PID) + "Button", ToSet);
+    if (!object) co_return;
+    for (engine::Button* button : object->GetAllInChildren<engine::Button>(true))
+        button->SetInteractable(has_too_few != ToSet);
+}
+
+HighlightColumnAction::HighlightColumnAction(StatementBase* statement, std::string_view tag)
+    : StatementActionBase(statement) {
+    const Parts parts(tag);
+    ColumnName = parts.Text(0);
+    Show = parts.Flag(1, Show);
+}
+
+engine::Routine HighlightColumnAction::PerformAction() {
+    const Object* object = Object::Find(ColumnName);
+    const auto* column = object ? object->Get<DropColumnContainer>() : nullptr;
+    if (!column || !column->TutorialHighlight) co_return;
+    column->TutorialHighlight->SetActive(Show);
+    co_await engine::NextFrame();
+}
+
+engine::Routine HighlightFirstMonsterAction::PerformAction() {
+    const TeamPanel* team = ShownTeam();
+    if (team && !team->TeamMemberPanels.empty() && team->TeamMemberPanels[0]) OfferPlace(*team->TeamMemberPanels[0]);
+    co_return;
+}
+
+engine::Routine HighlightRightofMonsterAction::PerformAction() {
+    const TeamPanel* team = ShownTeam();
+    const bool is_real = Element >= ElementType::Light && Element <= ElementType::Inert;
+    if (!team || !is_real) co_return;
+    const auto& places = team->TeamMemberPanels;
+    const auto found = std::ranges::find_if(places, [this](const Ref<TeamMemberPanel>& place) {
+        return place && place->MemberMonsterData && place->MemberMonsterData->Element() == Element;
+    });
+    if (found == places.end()) co_return;
+    const Ref<TeamMemberPanel>& next = places[size_t(found - places.begin() + 1) % places.size()];
+    if (next) OfferPlace(*next);
+}
+
+engine::Routine PermitAllMonsterInputAction::PerformAction() {
+    std::string names;
+    for (const auto& [id, creature] : DataLayer::Instance()->PlayerMonsterInitData)
+        names += "Monster" + engine::ToText(id) + "Image|";
+    TutorialSystem::Instance()->InjectPermittedObjects(names);
+    co_return;
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+// The light around the one thing to press: that stands out before the veil of a conversation, in a pulsing ring.
+// Objects can have a light of their own below them (HighlightComponent); all others get this one when they need it.
+
+#include "engine/scene/reference.h"
+#include "engine/ui/canvas.h"
+
+namespace game {
+
+class Spotlight final : public engine::Component {
+public:
+    // Switches all lights of an object.
+    static void Highlight(engine::Object* object, bool on);
+    static bool IsAnyOn() { return lit_ > 0; }
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+    DESCRIBE(Spotlight, base(Component))
+
+private:
+    engine::Ref<engine::Canvas> raised_;  // what it lights up is drawn before the rest
+    static inline int lit_ = 0;
+};
+
+}  // namespace game
