@@ -59,8 +59,8 @@ engine::Task<Ref<Object>> FindOrWait(std::string name, bool waits) {
 }
 
 int TokensFor(int pid) {
-    const int* count = DataLayer::Instance()->UserCurrencyData->MonsterTokens.Find(unsigned(pid));
-    return count ? *count : 0;
+    const auto* tokens = DataLayer::Instance()->UserCurrencyData->MonsterTokens.Find(unsigned(pid));
+    return tokens ? tokens->Count : 0;
 }
 
 TeamPanel* ShownTeam() {
@@ -100,7 +100,7 @@ engine::Routine HighlightActionViaMonsterTID::PerformAction() {
     const auto find = [&] {
         for (const int species : TIDs) {
             const auto monster = MonsterCollection::Instance()->GetFirstMonsterWithTID(unsigned(species));
-            if (monster) found = Object::Find("Monster" + engine::ToText(monster->MID()));
+            if (monster) found = Object::Find("Monster" + engine::ToText(int(monster->MUID)));
             if (found) return true;
         }
         return false;
@@ -167,7 +167,7 @@ engine::Routine HighlightRightofMonsterAction::PerformAction() {
     if (!team || !is_real) co_return;
     const auto& places = team->TeamMemberPanels;
     const auto found = std::ranges::find_if(places, [this](const Ref<TeamMemberPanel>& place) {
-        return place && place->MemberMonsterData && place->MemberMonsterData->Element() == Element;
+        return place && place->MemberMonsterData && place->MemberMonsterData->Element == Element;
     });
     if (found == places.end()) co_return;
     const Ref<TeamMemberPanel>& next = places[size_t(found - places.begin() + 1) % places.size()];
