@@ -10,13 +10,17 @@ namespace app {
 
 class Film {
 public:
-    explicit Film(double apart) : apart_(apart) {}  // seconds
+    // So many seconds apart. Large ones show each number, but fewer of them find room.
+    explicit Film(double apart, bool large = false)
+        : apart_(apart), width_(large ? 360 : 200), in_a_row_(large ? 6 : 10), most_(large ? 18 : 50) {}
     bool IsDue(double now) const { return now >= next_; }
     void Add(const engine::Bitmap& picture, double now);
     bool Save(const std::string& file) const;  // in rows, the oldest first
 
 private:
     double apart_, next_ = 0;
+    int width_, in_a_row_;
+    size_t most_;
     std::deque<engine::Bitmap> pictures_;
 };
 

@@ -192,7 +192,7 @@ int main(int count, char** words) {
     engine::EventSystem::Make();
 
     Begin(options);
-    app::Film film(options.apart);
+    app::Film film(options.apart, options.large);
     Play(options, window, film);
 
     bool done = true;

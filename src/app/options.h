@@ -14,6 +14,7 @@ struct Options {
     std::string screenshot;
     std::string film;
     double apart = 0.1;  // seconds between two of its pictures
+    bool large = false;
     std::string data;
     std::string scene;
     std::string screen;             // opened alone, by somebody made up

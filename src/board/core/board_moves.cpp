@@ -8,9 +8,7 @@
 #include "board/fx/collection_vfx_controller.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
-#include "combat/system/tag_team_combat_system.h"
-#include "content/global.h"
-#include "engine/base/not_built.h"
+#include "combat/system/combat_system_base.h"
 
 namespace game {
 
@@ -182,10 +180,7 @@ void DropGameBoard::OnBoardClear(CollectionSystemBase*, const CollectionEventArg
 }
 
 void DropGameBoard::AddBoardEvent(BoardEvent type) {
-    if (Global::BattleMode == BattleModeType::PvP)
-        NOT_BUILT("the arena counts what happens on its board");
-    else if (TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance())
-        combat->AddBoardEvent(type, 1);
+    if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->AddBoardEvent(type, 1);
 }
 
 }  // namespace game

@@ -1,13 +1,11 @@
 // Help with the player's turn: the game plays it for him, shows him a move, or counts his seconds.
 
-#include "battle/battle_loader.h"
 #include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
-#include "combat/system/tag_team_combat_system.h"
+#include "combat/system/combat_system_base.h"
 #include "content/global.h"
-#include "engine/base/not_built.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
@@ -23,26 +21,20 @@ bool DropCollectionSystem::ToggleAutoPlay() {
 
 engine::Routine DropCollectionSystem::SetAutoPlay(bool autoPlay) {
     AutoPlay = autoPlay;
-    if (Global::BattleMode == BattleModeType::PvP) {
-        co_await MakePvPDecision(autoPlay);
-    } else {
-        co_await engine::Until(
-            [] { return BattleLoader::IsNull() || BattleLoader::Instance()->IsPostBattleInitialized; });
-        co_await MakeTagDecision(autoPlay);
-    }
+    co_await engine::Until([] { return CombatSystemBase::IsNull() || CombatSystemBase::Instance()->IsLoaded(); });
+    co_await MakeTagDecision(autoPlay);
     const bool stays_on = AutoPlay || engine::Preferences::GetInt("PreventScreenTimeOut", 1) > 0;
     engine::SetSleepTimeout(stays_on ? engine::kNeverSleep : engine::kSleepAsUsual);
 }
 
 engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
     // Switched off, there is nothing to decide, and a tag under way may never end: the battle can be over.
-    TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance();
-    if (!combat || !autoPlay) co_return;
+    if (CombatSystemBase::IsNull() || !autoPlay) co_return;
+    CombatSystemBase* combat = CombatSystemBase::Instance();
     combat->SetConsumablesEnabled(false);
-    const engine::Ref<PlayerTagTeam> team =
-        combat->CombatFlow ? dynamic_cast<PlayerTagTeam*>(combat->CombatFlow->CurrentTeam()) : nullptr;
-    if (!team) co_return;
-    while (team && team->TagInProgress) co_await engine::NextFrame();
+    const engine::Ref<TeamBase> team = combat->CombatFlow ? combat->CombatFlow->CurrentTeam() : nullptr;
+    if (!team || team != combat->CombatFlow->LeftTeam) co_return;
+    while (team && team->IsSwitching()) co_await engine::NextFrame();
 
     const auto can_move = [this] {
         const DropController* controller = Controller();
@@ -54,20 +46,12 @@ engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
     if (can_move()) ReadyPlayerCollect();
 }
 
-engine::Routine DropCollectionSystem::MakePvPDecision(bool) {
-    NOT_BUILT("battles of the arena");
-    co_return;
-}
-
 engine::Routine DropCollectionSystem::AutoPlayRoutine() {
     while (!IsAtRest()) co_await engine::NextFrame();
     if (DropController* controller = Controller()) controller->AutoPlayEnabled = true;
-    if (Global::BattleMode == BattleModeType::PvP) {
-        NOT_BUILT("battles of the arena");
-        co_return;
-    }
-    TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance();
-    if (combat && combat->PlayerTeam && combat->PlayerTeam->MakeSpecialDecision(combat->PlayerTeam->CurrentCombatant))
+    CombatSystemBase* combat = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
+    TeamBase* team = combat && combat->CombatFlow ? combat->CombatFlow->LeftTeam.Get() : nullptr;
+    if (team && team->MakeSpecialDecision(team->CurrentCombatant))
         combat->SpecialActivated();  // the turn goes into that
     else if (OpponentCollector)
         OpponentCollector->Start(OpponentCollector->Collect());

@@ -5,10 +5,8 @@
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
-#include "combat/system/tag_team_combat_system.h"
-#include "content/global.h"
+#include "combat/system/combat_system_base.h"
 #include "data/rules/battle_rules.h"
-#include "engine/base/not_built.h"
 #include "engine/scene/reference.h"
 
 namespace game {
@@ -54,10 +52,7 @@ engine::Routine DropCollectionSystem::RunConsumableBoardClear() {
     co_await TakeBoard();
     PlayBattleSound(SoundEvent::BoardClear);
     co_await GameBoardInstance->ForceClearBoard();
-    if (Global::BattleMode == BattleModeType::PvP)
-        NOT_BUILT("battles of the arena");
-    else if (TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance())
-        combat->ProtagonistSpecial();
+    if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->ProtagonistSpecial();
     co_await FillBoard();
 }
 

@@ -144,7 +144,6 @@ public:
     bool ToggleAutoPlay();
     engine::Routine SetAutoPlay(bool autoPlay);
     engine::Routine MakeTagDecision(bool autoPlay);
-    engine::Routine MakePvPDecision(bool autoPlay);
     engine::Routine AutoPlayRoutine();
     void ClearHints();
     void BeginTurnTimer();

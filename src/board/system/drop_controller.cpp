@@ -4,7 +4,7 @@
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/hud/battle_controls.h"
-#include "combat/system/tag_team_combat_system.h"
+#include "combat/system/combat_system_base.h"
 #include "core/state/screen_transition.h"
 #include "engine/scene/reference.h"
 
@@ -133,7 +133,7 @@ void DropController::OnBlockBucketTapped(DropBlockBucket* sender) {
     if (!CanChangeHeld()) return;
     GameBoard->FlipTransitionItems();
     sender->SwapBlockOrder();
-    if (TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance()) ++combat->BlocksSwapped;
+    if (!CombatSystemBase::IsNull()) ++CombatSystemBase::Instance()->BlocksSwapped;
     PlayBattleSound(SoundEvent::GemFlip);
     BlocksSwappedEvent.Raise();
 }

@@ -110,7 +110,9 @@ engine::Routine CombatVisualFXSystem::PlayToItsEnd(std::string effectName, Ref<e
                                                    std::string animation, bool loop, bool disableOnComplete) {
     const int play = ++plays_[effectName];
     if (effect->Has(animation)) co_await effect->Set(animation, loop);
-    if (disableOnComplete && effect && play == plays_[effectName]) effect->GetObject()->SetActive(false);
+    if (!disableOnComplete || !effect || play != plays_[effectName]) co_return;
+    effect->GetObject()->SetActive(false);
+    if (const Ref<Object>* loaded = LoadedEffects.Find(effectName)) std::erase(hidden_, *loaded);
 }
 
 void CombatVisualFXSystem::PlayBattleEffect(std::string combatEffectName, std::string animName,
@@ -142,12 +144,21 @@ engine::Routine CombatVisualFXSystem::PlayBattleEffectCoroutine(std::string comb
     const bool flip = orientation == CombatOrientation::Left;
     if (engine::Skeleton* effect = PutOnStage(combatEffectName, parent.Get(), offset, layer, flip))
         // Here, not with who waits: that one may fall meanwhile, and the effect has to go all the same.
-        co_await Start(PlayToItsEnd(std::move(combatEffectName), effect, std::move(animName), false, disableOnComplete));
+        co_await Start(
+            PlayToItsEnd(std::move(combatEffectName), effect, std::move(animName), false, disableOnComplete));
 }
 
 void CombatVisualFXSystem::SetEffectVisibility(bool visible) {
-    for (const auto& [name, effect] : LoadedEffects)
-        if (effect) effect->SetActive(visible);
+    if (visible) {
+        for (const Ref<Object>& effect : std::exchange(hidden_, {}))
+            if (effect) effect->SetActive(true);
+        return;
+    }
+    for (const auto& [name, effect] : LoadedEffects) {
+        if (!effect || !effect->ActiveSelf()) continue;  // one that rests stays away afterwards, too
+        hidden_.push_back(effect);
+        effect->SetActive(false);
+    }
 }
 
 void CombatVisualFXSystem::ShowEffect(const std::string& effectName, bool show, CombatOrientation orientation) {

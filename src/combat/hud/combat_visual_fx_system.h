@@ -56,7 +56,7 @@ public:
     engine::Routine PlayBattleEffectCoroutine(std::string combatEffectName, std::string animName,
                                               CombatOrientation orientation, engine::Ref<engine::Object> parent,
                                               engine::Vec3 offset, float layer, bool disableOnComplete);
-    void SetEffectVisibility(bool visible);  // of all
+    void SetEffectVisibility(bool visible);  // of all that play
     void ShowEffect(const std::string& effectName, bool show, CombatOrientation orientation);
 
     DESCRIBE(CombatVisualFXSystem, base(Component),
@@ -71,6 +71,7 @@ private:
     engine::Routine PlayToItsEnd(std::string effectName, engine::Ref<engine::Skeleton> effect, std::string animation,
                                  bool loop, bool disableOnComplete);
 
+    std::vector<engine::Ref<engine::Object>> hidden_;  // while a special has the stage
     engine::OrderedMap<std::string, int> plays_;  // counts them: who plays an effect anew also ends it
 };
 

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "board/core/collection_system_base.h"
+#include "combat/board_event.h"
 #include "combat/effects/combat_effect.h"
 #include "combat/system/combat_flow_base.h"
 #include "combat/team/player_tag_team.h"
@@ -67,6 +68,14 @@ public:
     virtual void PostOpponentCollectionSpawnComplete(CollectionSystemBase* sender, const CollectionEventArgs& args) {}
     virtual void HandleCustomCollectionEvent(CollectionSystemBase* sender, const CollectionEventArgs& args) {}
     virtual void HandleCollectionReward(const RewardData& rewardData) = 0;
+
+    // ---- What the board asks of it, in every kind of battle ----
+    int BlocksSwapped = 0;
+    virtual bool IsLoaded() const { return true; }  // and the first move is open
+    virtual void AddBoardEvent(BoardEvent type, int count) {}
+    virtual void SetConsumablesEnabled(bool enabled) {}
+    virtual void ProtagonistSpecial() {}  // is ready now
+    virtual void SpecialActivated() {}    // the player uses the one that is ready
 
     // ---- The battle ----
     engine::Ref<CombatFlowBase> CombatFlow;

@@ -381,6 +381,10 @@ void TagTeamCombatSystem::AutoplayInteractable(bool interactable) {
     if (auto* button = AutoPlayToggle->GetObject()->Get<AutoPlayButton>()) button->Interactable(interactable);
 }
 
+bool TagTeamCombatSystem::IsLoaded() const {
+    return BattleLoader::IsNull() || BattleLoader::Instance()->IsPostBattleInitialized;
+}
+
 void TagTeamCombatSystem::SetConsumablesEnabled(bool enabled) {
     if (ConsumableActivationPanel) ConsumableActivationPanel->SetEnabled(enabled);
 }

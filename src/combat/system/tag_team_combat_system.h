@@ -33,7 +33,7 @@ public:
     TagTeam* RightTeam() const { return OpponentTeam; }
     std::vector<unsigned> OpponentMonsterPIDs;  // of all rounds so far
     void NoteOpponents();                       // those of the round that begins
-    int RevivesUsed = 0, BlocksSwapped = 0;
+    int RevivesUsed = 0;
 
     // ---- What it tells the display, tutorials and dialogues ----
     engine::Event<TagTeam*, const TagTeam::TeamTagEventArgs&> TeamTagEvent;
@@ -73,7 +73,8 @@ public:
     void SetAutoPlayToggleEnabled(bool enabled);
     void SetSpeedToggleEnabled(bool enabled);
     void AutoplayInteractable(bool interactable);
-    void SetConsumablesEnabled(bool enabled);
+    void SetConsumablesEnabled(bool enabled) override;
+    bool IsLoaded() const override;
     void TearDownTeams();
     void TearDownMonsters() override { TearDownTeams(); }
     void OnExitState(State::Battle, State::Type nextState) override;
@@ -82,7 +83,7 @@ public:
     engine::OrderedMap<BlockType, int> BlocksDestroyed;
     std::vector<BoardEventWrapper> BoardEvents;
     std::vector<BattleScopeWrapper> ScopedDamageTotals;
-    void AddBoardEvent(BoardEvent type, int count);
+    void AddBoardEvent(BoardEvent type, int count) override;
     void TrackDamageDealt(int value);  // by the player's team
     void BeginCombatSequence(IGameController* sender) override {}
     void PlayerProcessStarted(CollectionSystemBase* sender, const CollectionEventArgs& args) override;
@@ -118,13 +119,13 @@ public:
     // ---- Specials and consumables: battle_specials.cpp ----
     SoundEvent SpecialBGM = SoundEvent::Invalid;
     bool SpecialActionHandled = false;
-    void SpecialActivated();  // the player uses the one that is ready
+    void SpecialActivated() override;
     engine::Routine PrepareForSpecial(SpecialType specialType) override;
     void OnSpecialAction();  // it strikes
     void ReturnFromSpecial() override;
     void ShowUIAfterSpecial();
     void HideUIForSpecial();
-    void ProtagonistSpecial();  // is ready now
+    void ProtagonistSpecial() override;
     void ForceSpecialAmount(float percentage, const std::vector<int>& indices);
     void ForceDamageAmount(float damage, const std::vector<int>& indices);
     void TriggerConsumable(unsigned pid) override;

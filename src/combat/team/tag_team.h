@@ -19,7 +19,7 @@ public:
     };
     engine::Event<TagTeam*, const TeamTagEventArgs&> TeamTaggedEvent;
 
-    bool TagInProgress = false;
+    bool TagInProgress = false;                               // also after one that was refused, until the next turn
     std::vector<engine::Ref<CombatantBase>> RoundCombatants;  // everybody since the last TearDown
     engine::Ref<CombatTagTab> PrimaryTagTab;                  // of the one on the field; may be missing
     engine::Ref<CombatTagTab> TagTabBottomPrefab;             // for those who wait, as the next three
@@ -72,8 +72,9 @@ public:
     engine::Routine TaggingLevelThreeAI();
     float GetSpecialEffectiveness(CombatantBase* combatantToCheck);
     bool CanKillOpponent(CombatantBase* combatantToCheck);
-    virtual engine::Routine MakeTagDecision();
-    virtual bool MakeSpecialDecision(CombatantBase* combatantToCheck);
+    bool IsSwitching() const override { return switching_; }
+    engine::Routine MakeTagDecision() override;
+    bool MakeSpecialDecision(CombatantBase* combatantToCheck) override;
     virtual float GetSpecialDamage(CombatantBase* combatantToCheck);
 
     virtual void AddInitialCombatEffects() = 0;
@@ -102,6 +103,8 @@ private:
     bool IsHealthy() const;
     engine::Routine TagForHealth(bool by_attack);
     void MarkAdvantages();
+
+    bool switching_ = false;
 };
 
 }  // namespace game

@@ -110,6 +110,7 @@ engine::Routine TagTeam::TagTeamMember(CombatantBase* combatant, bool friendling
 engine::Routine TagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInCombatant, bool friendlingTag) {
     const engine::Ref<CombatantBase> in = taggingInCombatant, out = CurrentCombatant;
     if (!in || !out || in == out || (!out->CanTag && !out->IsKnockedOut())) co_return;
+    switching_ = true;
     IGameController* input =
         CollectionSystemBase::IsNull() ? nullptr : CollectionSystemBase::Instance()->InputController.Get();
     const bool was_open = input && input->IsEnabled();
@@ -121,7 +122,10 @@ engine::Routine TagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInComba
     Slide(front, &CombatTagTab::TransitionOut);
     co_await out->ExitCombatCoroutine();
     while (bench && (IsMoving(bench) || IsMoving(front))) co_await engine::NextFrame();
-    if (!in || !out) co_return;  // the battle was left
+    if (!in || !out) {  // the battle was left
+        switching_ = false;
+        co_return;
+    }
 
     in->SetOpponent(out->Opponent);
     AssignTagTabToCombatant(bench, out);
@@ -135,7 +139,7 @@ engine::Routine TagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInComba
     in->InBattle = true;
     co_await in->EnterCombatCoroutine();
     while (bench && (IsMoving(bench) || IsMoving(front))) co_await engine::NextFrame();
-    TagInProgress = false;
+    TagInProgress = switching_ = false;
     // As it was: a creature that takes over in the enemy's turn doesn't give the player a move.
     if (was_open && !friendlingTag && !CollectionSystemBase::IsNull())
         CollectionSystemBase::Instance()->EnableUserInteraction();

@@ -37,6 +37,11 @@ public:
     virtual void DisableTagging() = 0;
     virtual void AssignTagTabToCombatant(CombatTagTab* tagTabBottom, CombatantBase* combatant) = 0;
 
+    // When the game plays for the team: whether another one takes over, and whether the special is used.
+    virtual bool IsSwitching() const { return false; }  // one member leaves for another
+    virtual engine::Routine MakeTagDecision() = 0;
+    virtual bool MakeSpecialDecision(CombatantBase* combatantToCheck) = 0;
+
 private:
     engine::Ref<TeamBase> opposing_team_;
 

@@ -18,6 +18,8 @@ public:
     void EnableTagging(bool) override {}
     void DisableTagging() override {}
     void AssignTagTabToCombatant(CombatTagTab*, CombatantBase*) override {}
+    engine::Routine MakeTagDecision() override { co_return; }
+    bool MakeSpecialDecision(CombatantBase*) override { return false; }
 
     DESCRIBE(SparringTeam, base(TeamBase))
 };

@@ -139,6 +139,16 @@ TEST_F(EffectsDisplayTest, EffectsComeOnceAndGoWhenTheyAreOver) {
     system.HideBlackBars();
     system.SetEffectVisibility(false);
     EXPECT_FALSE(effect->ActiveSelf());
+    system.SetEffectVisibility(true);
+    EXPECT_TRUE(effect->ActiveSelf());
+
+    // What was over before or while a special had the stage doesn't come back.
+    system.PlayBattleEffect("fx_item_shield", "start", left, side, {}, 2, true, false, true);
+    Loop::RunFrames(5);
+    system.SetEffectVisibility(false);
+    Loop::RunFrames(5);
+    system.SetEffectVisibility(true);
+    EXPECT_FALSE(effect->ActiveSelf());
 
     auto& banner = effects->Part<ItemActivationFX>("ItemBanner");
     banner.StartItemFX("A cup of tea", "The fox feels better", 1);
