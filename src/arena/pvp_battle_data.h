@@ -1,14 +1,22 @@
 #pragma once
-// Whom the player meets in the arena next.
+// Whom the player meets in the arena: the one opponent of the moment, with a team for each round.
 
+#include "arena/player_request_response.h"
 #include "core/base/singleton.h"
-#include "engine/base/not_built.h"
 
 namespace game {
 
 class PvPBattleData final : public MonoSingleton<PvPBattleData> {
 public:
-    void ClearBattleData() {}  // nobody yet
+    std::string PlayerName, PlayerRegion, PlayerAvatar;  // empty while there is nobody
+    int Trophies = 0;
+    std::vector<Team> Teams;
+
+    void SetData(const PlayerRequestResponse& player);
+    void ClearBattleData();
+    int Rounds() const { return int(Teams.size()); }
+    bool HaveBattleData(int rounds) const;  // somebody is there, with teams for that many
+    int GetTeamRating() const;              // the mean of all creatures; 0 without any
 
     DESCRIBE(PvPBattleData)
 };
