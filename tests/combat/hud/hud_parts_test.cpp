@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "arena/arena_screen_transition.h"
 #include "arena/pvp_battle_data.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
@@ -362,6 +363,21 @@ TEST_F(ArenaDisplayTest, SaysWhoMeetsWhom) {
     EXPECT_TRUE(status.PlayerRoundWins[0]->ActiveSelf());
     Loop::RunFrames(25);
     TakePicture("arena_status");
+}
+
+TEST_F(ArenaDisplayTest, ItsCurtainShowsBothAndOpensAgain) {
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    auto& curtain = *ArenaScreenTransition::Instance();
+    auto* whoever = canvas->Get<engine::Canvas>();
+    engine::TaskHandle down = whoever->Start(curtain.StartIntro());
+    EXPECT_TRUE(curtain.IsTransitionActive());
+    EXPECT_FALSE(whoever->Start(curtain.StartIntro())) << "it is down";
+    Loop::RunFrames(30);
+    TakePicture("arena_curtain");
+    ASSERT_TRUE(Run([&] { return !down; }));
+    engine::TaskHandle up = whoever->Start(curtain.StartOutro());
+    ASSERT_TRUE(Run([&] { return !up; }));
+    EXPECT_FALSE(curtain.IsTransitionActive());
 }
 
 TEST_F(ArenaDisplayTest, ANameIsReportedOnce) {

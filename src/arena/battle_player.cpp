@@ -1,0 +1,66 @@
+#include "arena/battle_player.h"
+
+#include "arena/pvp_arena_system.h"
+#include "arena/pvp_battle_data.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_pvp_data.h"
+#include "engine/base/text.h"
+#include "engine/draw/markup.h"
+#include "engine/scene/reference.h"
+
+namespace game {
+
+REGISTER(BattlePlayer)
+
+void BattlePlayer::ShowSelf() {
+    const UserPvPData& player = *DataLayer::Instance()->PvPData;
+    SetName(player.Name);
+    SetRegion(player.Region);
+    SetTeamRating(player.PvPTeamData.GetTotalTeamRating());
+    SetTrophies(player.Trophies);
+    SetAvatar(player.Avatar);
+}
+
+void BattlePlayer::ShowOpponent() {
+    const PvPBattleData& opponent = *PvPBattleData::Instance();
+    SetName(opponent.PlayerName);
+    SetRegion(opponent.PlayerRegion);
+    SetTeamRating(opponent.GetTeamRating());
+    SetTrophies(opponent.Trophies);
+    SetAvatar(opponent.PlayerAvatar);
+}
+
+void BattlePlayer::SetName(const std::string& name) {
+    if (Name) Name->SetContent(engine::Verbatim(name));
+}
+
+void BattlePlayer::SetTrophies(int trophies) {
+    if (Trophies) Trophies->SetContent(engine::ToText(trophies));
+}
+
+void BattlePlayer::SetTeamRating(int rating) {
+    if (TeamRating) TeamRating->SetContent(engine::ToText(rating));
+}
+
+void BattlePlayer::SetRegion(const std::string& region) {
+    if (!RegionFlag) return;
+    RegionFlag->SetSprite(PvPArenaSystem::Instance()->GetRegionSprite(region));
+    RegionFlag->SetEnabled(bool(RegionFlag->Sprite()));
+}
+
+void BattlePlayer::SetAvatar(const std::string& avatar) {
+    if (AvatarImage) AvatarImage->SetSprite(PvPArenaSystem::Instance()->GetAvatarSprite(avatar));
+}
+
+void BattlePlayer::SetRound(int round, bool isPlayer) {
+    if (round < 1 || round > int(Rounds.size())) return;
+    Rounds[size_t(round - 1)]->GetObject()->SetActive(true);
+    Rounds[size_t(round - 1)]->ShowMonsters(round, isPlayer);
+}
+
+void BattlePlayer::ClearImages() {
+    for (const auto& image : {AvatarImage, RegionFlag})
+        if (image) image->SetSprite({});
+}
+
+}  // namespace game

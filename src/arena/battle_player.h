@@ -1,0 +1,31 @@
+#pragma once
+// The card of a player in the arena: who he is, and whom he brings.
+
+#include <string>
+#include <vector>
+
+#include "combat/hud/arena_banner.h"
+
+namespace game {
+
+class BattlePlayer final : public engine::Component {
+public:
+    engine::Ref<engine::Image> AvatarImage, RegionFlag;
+    engine::Ref<engine::Text> Name, TeamRating, Trophies;
+    std::vector<engine::Ref<BannerArenaTeams>> Rounds;
+
+    void ShowSelf();      // the player, without his creatures
+    void ShowOpponent();  // the one of the moment, as the other
+
+    void SetName(const std::string& name);
+    void SetTrophies(int trophies);
+    void SetTeamRating(int rating);
+    void SetRegion(const std::string& region);
+    void SetAvatar(const std::string& avatar);
+    void SetRound(int round, bool isPlayer);  // from 1
+    void ClearImages();
+
+    DESCRIBE(BattlePlayer, base(Component), fields(AvatarImage, RegionFlag, Name, TeamRating, Trophies, Rounds))
+};
+
+}  // namespace game
