@@ -3,6 +3,7 @@
 #include "board/core/drop_game_board.h"
 #include "board/fx/block_transition.h"
 #include "board/fx/combat_effect_vfx_controller.h"
+#include "board/fx/damageable_block.h"
 #include "board/fx/elemental_data_table.h"
 #include "data/rules/battle_rules.h"
 #include "engine/scene/reference.h"
@@ -71,14 +72,27 @@ bool BoardCollectableDud::LastStagePlayed() const {
 }
 
 engine::Routine BoardCollectableDud::PlayNextStage(bool waitForPreviousState) {
-    if (MultiStageVFXController)
+    if (MultiStageVFXController) {
         co_await MultiStageVFXController->PlayNextStageAndWaitForCompletion(0, waitForPreviousState);
-    else
-        Stage = (Stage + 1) % StageCount;
+        co_return;
+    }
+    Stage = (Stage + 1) % StageCount;
+    ShowBlow();
+}
+
+void BoardCollectableDud::ShowBlow() {
+    if (Stage == 0) {
+        if (VFXController) VFXController->PlayCollectionVFX();
+        return;
+    }
+    if (auto* chips = dynamic_cast<RockVFXController*>(VFXController.Get())) chips->PlayDamageVFX();
+    if (Cracks) Cracks->Start(Cracks->Damage());
+    if (Shell) Shell->Play("Hit");
 }
 
 void BoardCollectableDud::SetStageDefault() {
     Stage = 1;
+    if (Cracks) Cracks->ResetDamageDisplay();
     if (!MultiStageVFXController) return;
     MultiStageVFXController->ResetStages();
     MultiStageVFXController->SetStage(MultiStageVFXController->DefaultStage);
@@ -86,12 +100,16 @@ void BoardCollectableDud::SetStageDefault() {
 
 void BoardCollectableDud::PlayCreationAnimation() {
     Stage = 1;
+    if (Cracks) Cracks->ResetDamageDisplay();
+    if (Shell) Shell->Play("Come");
     if (MultiStageVFXController) MultiStageVFXController->PlayStageByIndex(0, 0);
 }
 
 engine::Routine BoardCollectableDud::ForceDestroyAnimation() {
-    if (!MultiStageVFXController) co_return;
-    co_await MultiStageVFXController->PlayStage(MultiStageVFXController->StageCount() - 1, 0, true);
+    if (MultiStageVFXController)
+        co_await MultiStageVFXController->PlayStage(MultiStageVFXController->StageCount() - 1, 0, true);
+    else if (VFXController)
+        VFXController->PlayCollectionVFX();
 }
 
 void BoardCollectableDud::CollectableActivated(bool fromSpawn) {

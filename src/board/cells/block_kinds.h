@@ -3,11 +3,13 @@
 // stages. Healing blocks and colour changers are in match/.
 
 #include "board/cells/board_collectable_base.h"
+#include "engine/anim/animator.h"
 #include "engine/anim/particles.h"
 
 namespace game {
 
 class BlockTransitionMaterialController;
+class DamageStateDisplay;
 class MultiStageAnimationVFXController;
 
 class ElementalBlock : public BoardCollectableBase {
@@ -52,7 +54,10 @@ class BoardCollectableDud : public BoardCollectableBase {
 public:
     engine::Ref<engine::SpriteRenderer> ElementalSprite;  // the colour that shines through
     engine::Ref<MultiStageAnimationVFXController> MultiStageVFXController;
-    int StageCount = 3;  // without pictures: the stages that it would have, that of its creation included
+    // Instead of that, cheaper: a picture for each state of damage, which jumps when it is hit.
+    engine::Ref<DamageStateDisplay> Cracks;
+    engine::Ref<engine::Animator> Shell;
+    int StageCount = 3;  // then: the stages that it has, that of its creation included
 
     engine::Routine Collect() override;
     void CollectableActivated(bool fromSpawn) override;
@@ -67,14 +72,16 @@ public:
     engine::Routine ForceDestroyAnimation();
 
     DESCRIBE(BoardCollectableDud, base(BoardCollectableBase),
-             fields(ElementalSprite, MultiStageVFXController, StageCount))
+             fields(ElementalSprite, MultiStageVFXController, Cracks, Shell, StageCount))
 
 protected:
     engine::Routine PlayNextStage(bool waitForPreviousState);
     bool LastStagePlayed() const;
 
 private:
-    int Stage = 1;  // without pictures: the one that breaks next
+    void ShowBlow();
+
+    int Stage = 1;  // without a controller of the stages: the one that breaks next
 };
 
 // A shell around a block, which is free again after the last stage.

@@ -56,7 +56,7 @@ TEST_F(EffectsDisplayTest, BlowsOfOneAttackCountInOneNumber) {
     EXPECT_EQ(numbers->CritStat, 2);  // ... and a second one flies elsewhere
 
     numbers->PlayFlyingNumber(Type::ElementalWeak, 7);
-    EXPECT_EQ(Shown(4), "7\nnot much");
+    EXPECT_EQ(Shown(4), "7\n<size=52%>not much</size>");
     numbers->PlayFlyingNumber(Type::Blocked, 3);
     EXPECT_EQ(Shown(5, "Word"), "Blocked");
     numbers->PlayFlyingNumber(Type::Miss, 0);  // all are up
