@@ -16,6 +16,7 @@
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
+#include "engine/ui/popup.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
@@ -70,7 +71,12 @@ void MonsterInfoPanel::Open() {
     InfoShowing = true;
     InfoShowAnimFinished = false;
     GetObject()->SetActive(true);
-    engine::Play(Animator, "Show", this);
+    StartFor(this, OpenAnimation());
+}
+
+Routine MonsterInfoPanel::OpenAnimation() {
+    co_await engine::Play(Animator, "Show", this);
+    InfoShowAnimFinished = true;
 }
 
 static const engine::Expects<MonsterInfoPanel> expects{{"Show", {"ShowAnimFinished"}}};
@@ -117,8 +123,7 @@ void MonsterInfoPanel::ShowDex(const ContentMonsterData& contentData) {
     ShowBase(contentData);
     game::Show(StatRoot, true);
     InfoDisplayed = true;
-    game::Show(InfoPanel, true);
-    game::Show(StatPanel, false);
+    ShowSide();
     ShowKind(contentData, Seen);
     ShowStats(nullptr, true);
     for (const auto& text : {Attack, Health, Ability, Rating}) game::Show(text, false);
@@ -155,6 +160,7 @@ void MonsterInfoPanel::ShowBase(const ContentMonsterData& data) {
     Write(MonsterLocation, Seen ? data.LocationString : "?");
     game::Show(MonsterIDText, Seen);
     Write(MonsterIDText, Localise("MON_ID", data.MonsterNum));
+    Paint(Ground, MonsterFactory::Instance()->GetMonsterElementBackground(data.Element));
     Paint(Stage, MonsterFactory::Instance()->GetMonsterInfoElementSprite(data.Element));
     Write(SpecialName, Localise(data.MonsterID + "_special_name"));
     game::Show(Abilities, Seen);
@@ -193,6 +199,7 @@ void MonsterInfoPanel::ShowStats(std::shared_ptr<game::MonsterData> monsterData,
     for (const auto& text : {Attack, Health, Ability, Rating}) game::Show(text, true);
     Write(Rating, std::to_string(*monster.Rating));
     Paint(GradeIcon, monster.GradeIcon());
+    Write(GradeText, UtilityMethods::GetMonsterGradeLoc(monster.Grade));
     Write(MonsterLevelText, Localise("LV_MEMBER_PANEL", std::to_string(*monster.Level) + "/" +
                                                             std::to_string(rules.GetMaxLevelForGrade(monster.Grade))));
     Write(Attack, std::to_string(*monster.Attack));
@@ -304,7 +311,10 @@ void MonsterInfoPanel::HideInternal(bool unload) {
         if (SourceItem && SourceItem->ItemData == MonsterData) SourceItem->UpdateLock();
     }
     SourceItem = nullptr;
-    GetObject()->SetActive(false);
+    if (auto* popup = Get<engine::Popup>())
+        popup->Close();
+    else
+        GetObject()->SetActive(false);
     Hidden.Raise();
 }
 
@@ -314,10 +324,15 @@ void MonsterInfoPanel::OnExitState(State::All, State::Type nextState) {
 
 // ---- Buttons ----
 
-void MonsterInfoPanel::ToggleInfo() {
-    InfoDisplayed = !InfoDisplayed;
+void MonsterInfoPanel::ShowSide() {
     game::Show(InfoPanel, InfoDisplayed);
     game::Show(StatPanel, !InfoDisplayed);
+    Write(TurnLabel, Localise(InfoDisplayed ? "LOC_STRENGTH" : "LOC_STORY"));
+}
+
+void MonsterInfoPanel::ToggleInfo() {
+    InfoDisplayed = !InfoDisplayed;
+    ShowSide();
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
 }
 

@@ -63,13 +63,13 @@ public:
     void OnExitState(State::All, State::Type nextState) override;
 
     DESCRIBE(MonsterInfoPanel, base(engine::Component),
-             fields(Animator, StatPanel, InfoPanel, LoadingWidget, StatRoot, Stage, MonsterName, MonsterIDText,
+             fields(Animator, StatPanel, InfoPanel, LoadingWidget, StatRoot, Ground, Stage, MonsterName, MonsterIDText,
                     MonsterDescription, MonsterLocation, MonsterLevelText, MonsterClassText, TypeText, RarityText,
                     MonsterCategoryText, Attack, Health, Ability, Rating, AbilityName, SpecialName, TypeIcon, ClassIcon,
-                    MonsterCategoryIcon, GradeIcon, AbilityIcon, LockImage, LockedSprite, UnlockedSprite, RarityIcon,
-                    ModDescriptionTemplate, SpecialModsRoot, LeaderModsRoot, Abilities, AbilitiesUnknown, PrevButton,
-                    NextButton, EnhanceButton, MonsterTokenPanel, StatsButtonToggle, BoostedBanner, HealthStatBoosted,
-                    AttackStatBoosted, AbilityStatBoosted, RuneSlots),
+                    MonsterCategoryIcon, GradeIcon, GradeText, TurnLabel, AbilityIcon, LockImage, LockedSprite,
+                    UnlockedSprite, RarityIcon, ModDescriptionTemplate, SpecialModsRoot, LeaderModsRoot, Abilities,
+                    AbilitiesUnknown, PrevButton, NextButton, EnhanceButton, MonsterTokenPanel, StatsButtonToggle,
+                    BoostedBanner, HealthStatBoosted, AttackStatBoosted, AbilityStatBoosted, RuneSlots),
              method(Close, ToggleInfo, ToggleLock, EnhancePressed, GoToGachaPressed, ContinuePressed, PrevMonster,
                     NextMonster, OnHealthPressed, OnAttackPressed, OnAbilityPressed, SpecialLevelToolTip,
                     ShowAnimFinished))
@@ -80,8 +80,10 @@ private:
     void ShowKind(const ContentMonsterData& data, bool known);
     void Browse(int step);
     void UpdateLock();
+    void ShowSide();
     void HideInternal(bool unload);
     void Open();
+    engine::Routine OpenAnimation();
     void ShowBoost(const std::string& statName, float boost, float limit, const engine::Ref<engine::Text>& at);
     engine::Routine LoadMonsterObject(std::shared_ptr<const game::MonsterData> monsterData);
     engine::Routine SetupAbilityDescription(std::shared_ptr<const game::MonsterData> monster, EffectType effect,
@@ -96,11 +98,12 @@ private:
     engine::Ref<engine::Object> StatPanel, InfoPanel, LoadingWidget, StatRoot, SpecialModsRoot, LeaderModsRoot,
         Abilities, AbilitiesUnknown, PrevButton, NextButton, EnhanceButton, BoostedBanner, HealthStatBoosted,
         AttackStatBoosted, AbilityStatBoosted;
-    engine::Ref<engine::Image> Stage, TypeIcon, ClassIcon, MonsterCategoryIcon, GradeIcon, AbilityIcon, LockImage;
+    engine::Ref<engine::Image> Ground, Stage, TypeIcon, ClassIcon, MonsterCategoryIcon, GradeIcon, AbilityIcon,
+        LockImage;
     engine::Sprite LockedSprite, UnlockedSprite;
     engine::Ref<engine::Text> MonsterName, MonsterIDText, MonsterDescription, MonsterLocation, MonsterLevelText,
         MonsterClassText, TypeText, RarityText, MonsterCategoryText, Attack, Health, Ability, Rating, AbilityName,
-        SpecialName;
+        SpecialName, GradeText, TurnLabel;
     engine::Ref<RarityStars> RarityIcon;
     engine::Ref<ModifierDescription> ModDescriptionTemplate;
     engine::Ref<MonsterTokenInfoPanel> MonsterTokenPanel;

@@ -1,0 +1,21 @@
+#pragma once
+// What is changed on creatures that the player has: their runes, and whether they may be given away. And which kinds he
+// has met.
+
+#include "data/messages/monsters.h"
+#include "data/messages/player.h"
+#include "server/core/request_handler.h"
+
+namespace game {
+
+class DevServerMonsters final : public ServerClass<DevServerMonsters, MEquipRune, MLockMonster, MEncyclopediaUpdate> {
+public:
+    DESCRIBE(DevServerMonsters)
+
+private:
+    Reply<MEquipRune> Serve(MEquipRune::CMsg request, PlayerRecords player) override;
+    Reply<MLockMonster> Serve(MLockMonster::CMsg request, PlayerRecords player) override;
+    Reply<MEncyclopediaUpdate> Serve(MEncyclopediaUpdate::CMsg request, PlayerRecords player) override;
+};
+
+}  // namespace game

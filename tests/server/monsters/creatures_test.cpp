@@ -1,0 +1,103 @@
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
+#include "data/messages/monsters.h"
+#include "data/messages/player.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/util/object_type.h"
+#include "monsters/monster_init_data.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "server/core/dev_server_rewards.h"
+#include "server/server_test.h"
+
+namespace game {
+
+// A player who has one creature of the kind 3, and ten tokens for another one.
+class CreatureRequestsTest : public ServerTest {
+protected:
+    static constexpr unsigned kKind = 3, kRune = 21, kOtherRune = 22;
+
+    void SetUp() override {
+        ServerTest::SetUp();
+        ContentLayer::Instance()->AddTable<ContentMonsterData>().Add(kKind).Rarity = ContentRarity::Common;
+        auto& rules = ContentLayer::Instance()->AddTable<ContentTokensData>().Add(1);
+        rules.Rarity = "Common", rules.RarityEnum = ContentRarity::Common, rules.TokenRequiredToSummon = 5;
+        auto& runes = ContentLayer::Instance()->AddTable<ContentRuneData>();
+        for (const unsigned pid : {kRune, kOtherRune}) {
+            auto& rune = runes.Add(pid);
+            rune._RemovalCostType = ZXObjectType::SoftCurrency, rune.RemovalCostValue = 40;
+        }
+        MonsterUpgradeDataTable::Instance()->ConfigData.MonsterUpgradeData[ContentRarity::Common].MaxTotalRuneSlots = 2;
+        Give({{.RewardType = ZXObjectType::MonsterToken, .Quantity = 10, .ObjectId = kKind},
+              {.RewardType = ZXObjectType::Rune, .Quantity = 1, .ObjectId = kRune},
+              {.RewardType = ZXObjectType::Rune, .Quantity = 1, .ObjectId = kOtherRune},
+              {.RewardType = ZXObjectType::SoftCurrency, .Quantity = 50}});
+    }
+
+    void Give(std::vector<RewardData> rewards) {
+        const PlayerRecords player(user);
+        Wait(DevServerRewards::ApplyRewards(player, std::move(rewards)));
+        Wait(player.PushData());
+    }
+    int Has(int type, unsigned pid = 0) {
+        const PlayerRecords player(user);
+        return Wait(player.LoadData<UserCurrencyData>())->GetCurrency(type, pid);
+    }
+    std::vector<std::shared_ptr<MonsterInitData>> Creatures() {
+        const PlayerRecords player(user);
+        return Wait(player.LoadData<MonsterInitData>())->DataList;
+    }
+    template <class M>
+    void ExpectRefused(typename M::CMsg request) {
+        const size_t before = Creatures().size();
+        Tell<M>(std::move(request));
+        EXPECT_EQ(Creatures().size(), before);
+    }
+};
+
+TEST_F(CreatureRequestsTest, TokensCallAsManyAsTheyPayFor) {
+    ExpectRefused<MSummonMonsterFromToken>({.MonsterPID = kKind, .MonsterRarity = "Common", .Count = 3});
+    ExpectRefused<MSummonMonsterFromToken>({.MonsterPID = kKind, .MonsterRarity = "Common", .Count = -1});
+    EXPECT_EQ(Has(ZXObjectType::MonsterToken, kKind), 10);
+
+    const auto reply = Ask<MSummonMonsterFromToken>({.MonsterPID = kKind, .MonsterRarity = "Common", .Count = 2});
+    ASSERT_EQ(reply.Rewards.size(), 3u);
+    EXPECT_EQ(reply.Rewards.back().Quantity, -10);
+    EXPECT_EQ(Has(ZXObjectType::MonsterToken, kKind), 0);
+    EXPECT_EQ(Creatures().size(), 2u);
+}
+
+TEST_F(CreatureRequestsTest, ARuneGoesInAndComesBackForItsPrice) {
+    Ask<MSummonMonsterFromToken>({.MonsterPID = kKind, .MonsterRarity = "Common", .Count = 1});
+    const int id = Creatures()[0]->mid;
+    EXPECT_EQ(Ask<MEquipRune>({.MonsterID = id, .DesiredRune = kRune}).Results.size(), 1u);
+    EXPECT_EQ(Has(ZXObjectType::Rune, kRune), 0);
+
+    const auto swap = Ask<MEquipRune>({.MonsterID = id, .DesiredRune = kOtherRune, .KeepRune = true});
+    EXPECT_EQ(swap.Results.size(), 3u);
+    EXPECT_EQ(Has(ZXObjectType::Rune, kRune), 1);
+    EXPECT_EQ(Has(ZXObjectType::SoftCurrency), 10);
+    EXPECT_EQ(*Creatures()[0]->rune_1, kOtherRune);
+
+    // He can't pay for the second one, and there is no third place.
+    ExpectRefused<MEquipRune>({.MonsterID = id, .KeepRune = true});
+    ExpectRefused<MEquipRune>({.MonsterID = id, .DesiredRune = kRune, .RuneIndex = 2});
+    EXPECT_EQ(*Creatures()[0]->rune_1, kOtherRune);
+}
+
+TEST_F(CreatureRequestsTest, LocksAndMeetingsAreNoted) {
+    Ask<MSummonMonsterFromToken>({.MonsterPID = kKind, .MonsterRarity = "Common", .Count = 1});
+    const int id = Creatures()[0]->mid;
+    Tell<MLockMonster>({.MonsterID = id, .LockedState = true});
+    Tell<MLockMonster>({.MonsterID = id + 7, .LockedState = true});
+    EXPECT_TRUE(*Creatures()[0]->IsLocked);
+
+    Tell<MEncyclopediaUpdate>({.MonsterPIDs = {4, 70}});
+    const PlayerRecords player(user);
+    const auto record = Wait(player.LoadData<UserData>());
+    EXPECT_TRUE(record->encyclopediaSeen->GetBit(70));
+    EXPECT_FALSE(record->encyclopediaSeen->GetBit(5));
+}
+
+}  // namespace game
