@@ -324,13 +324,8 @@ Bitmap Fonts::Emoji(std::string_view characters) {
             FT_Init_FreeType(&library);
             face = std::make_unique<Face>(library, kEmoji);
         }
-        ~Pictures() {
-            face.reset();
-            hb_buffer_destroy(buffer);
-            FT_Done_FreeType(library);
-        }
     };
-    static Pictures pictures;
+    static Pictures& pictures = *new Pictures;  // for ever: somebody may still paint when the program ends
     const std::lock_guard lock(pictures.mutex);
     const FT_Face ft = pictures.face->ft;
     if (!ft) return {};

@@ -79,8 +79,6 @@ Routine MonsterInfoPanel::OpenAnimation() {
     InfoShowAnimFinished = true;
 }
 
-static const engine::Expects<MonsterInfoPanel> expects{{"Show", {"ShowAnimFinished"}}};
-
 void MonsterInfoPanel::Show(std::shared_ptr<game::MonsterData> monsterData, InfoState state,
                             InfoRuneSlot::SlotMode slotMode, bool hideMonster, MonsterCollectionItem* item) {
     if (InfoShowing || !monsterData) return;
