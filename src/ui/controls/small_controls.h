@@ -27,12 +27,17 @@ public:
     engine::Ref<engine::Image> Background;
     using DelegateDrag = engine::Event<const engine::PointerEventData&>;
     DelegateDrag OnDragEvent, OnBeginDragEvent, OnEndDragEvent;
+    engine::ControlEvent<> Released;  // the finger has left it
 
     void OnDrag(const engine::PointerEventData& event) override;
     void OnBeginDrag(const engine::PointerEventData& event) override { OnBeginDragEvent.Raise(event); }
     void OnEndDrag(const engine::PointerEventData& event) override { OnEndDragEvent.Raise(event); }
+    void OnRelease(const engine::PointerEventData& event) override {
+        Slider::OnRelease(event);
+        Released.Raise();
+    }
 
-    DESCRIBE(CustomSlider, base(Slider), fields(Background))
+    DESCRIBE(CustomSlider, base(Slider), fields(Background), stored(Released, "released"))
 
 private:
     void ShowState(State state) override;
