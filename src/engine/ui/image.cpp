@@ -13,7 +13,8 @@ Rect Image::Shown() const {
 }
 
 void Image::Draw(Painter& painter, const Affine& place, engine::Color tint) {
-    if (!Current() || fill_.amount <= 0) return;
+    const Rect shown = Shown();
+    if (!Current() || fill_.amount <= 0 || shown.width <= 0 || shown.height <= 0) return;
     Paint paint(Color() * tint, fill_);
     paint.additive = additive_;
     paint.white = white_;
@@ -23,8 +24,8 @@ void Image::Draw(Painter& painter, const Affine& place, engine::Color tint) {
     if (Current().Content()->shape.lip_height > 0)
         paint.depth = depth;
     else if (depth != 0)
-        return painter.Draw(Current(), Shown(), place * Affine::Moved({0, -depth}), paint);
-    painter.Draw(Current(), Shown(), place, paint);
+        return painter.Draw(Current(), shown, place * Affine::Moved({0, -depth}), paint);
+    painter.Draw(Current(), shown, place, paint);
 }
 
 bool Image::IsSolidAt(Vec2 local_point) const {

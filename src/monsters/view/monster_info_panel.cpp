@@ -90,8 +90,7 @@ void MonsterInfoPanel::Show(std::shared_ptr<game::MonsterData> monsterData, Info
     ShowBase(*monsterData->BaseData);
     SourceItem = item;
     InfoDisplayed = false;
-    game::Show(InfoPanel, false);
-    game::Show(StatPanel, true);
+    ShowSide();
     game::Show(MonsterTokenPanel, false);
     ShowKind(*monsterData->BaseData, true);
     ShowStats(monsterData, false);
@@ -125,7 +124,7 @@ void MonsterInfoPanel::ShowDex(const ContentMonsterData& contentData) {
     ShowKind(contentData, Seen);
     ShowStats(nullptr, true);
     for (const auto& text : {Attack, Health, Ability, Rating}) game::Show(text, false);
-    game::Show(LockImage, false);
+    game::Show(LockButton, false);
     game::Show(EnhanceButton, false);
     game::Show(PrevButton, true);
     game::Show(NextButton, true);
@@ -325,6 +324,7 @@ void MonsterInfoPanel::OnExitState(State::All, State::Type nextState) {
 void MonsterInfoPanel::ShowSide() {
     game::Show(InfoPanel, InfoDisplayed);
     game::Show(StatPanel, !InfoDisplayed);
+    game::Show(TurnButton, MonsterData != nullptr);  // a kind has no strength of its own
     Write(TurnLabel, Localise(InfoDisplayed ? "LOC_STRENGTH" : "LOC_STORY"));
 }
 
@@ -336,7 +336,7 @@ void MonsterInfoPanel::ToggleInfo() {
 
 void MonsterInfoPanel::UpdateLock() {
     const bool stored = MonsterData && IsStored(*MonsterData);
-    game::Show(LockImage, stored);
+    game::Show(LockButton, stored);
     if (stored) Paint(LockImage, MonsterData->InitData->IsLocked ? LockedSprite : UnlockedSprite);
 }
 

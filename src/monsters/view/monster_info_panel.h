@@ -66,10 +66,11 @@ public:
              fields(Animator, StatPanel, InfoPanel, LoadingWidget, StatRoot, Ground, Stage, MonsterName, MonsterIDText,
                     MonsterDescription, MonsterLocation, MonsterLevelText, MonsterClassText, TypeText, RarityText,
                     MonsterCategoryText, Attack, Health, Ability, Rating, AbilityName, SpecialName, TypeIcon, ClassIcon,
-                    MonsterCategoryIcon, GradeIcon, GradeText, TurnLabel, AbilityIcon, LockImage, LockedSprite,
-                    UnlockedSprite, RarityIcon, ModDescriptionTemplate, SpecialModsRoot, LeaderModsRoot, Abilities,
-                    AbilitiesUnknown, PrevButton, NextButton, EnhanceButton, MonsterTokenPanel, StatsButtonToggle,
-                    BoostedBanner, HealthStatBoosted, AttackStatBoosted, AbilityStatBoosted, RuneSlots),
+                    MonsterCategoryIcon, GradeIcon, GradeText, TurnLabel, TurnButton, AbilityIcon, LockImage,
+                    LockButton, LockedSprite, UnlockedSprite, RarityIcon, ModDescriptionTemplate, SpecialModsRoot,
+                    LeaderModsRoot, Abilities, AbilitiesUnknown, PrevButton, NextButton, EnhanceButton,
+                    MonsterTokenPanel, StatsButtonToggle, BoostedBanner, HealthStatBoosted, AttackStatBoosted,
+                    AbilityStatBoosted, RuneSlots),
              method(Close, ToggleInfo, ToggleLock, EnhancePressed, GoToGachaPressed, ContinuePressed, PrevMonster,
                     NextMonster, OnHealthPressed, OnAttackPressed, OnAbilityPressed, SpecialLevelToolTip,
                     ShowAnimFinished))
@@ -97,7 +98,7 @@ private:
     engine::Ref<engine::Animator> Animator;
     engine::Ref<engine::Object> StatPanel, InfoPanel, LoadingWidget, StatRoot, SpecialModsRoot, LeaderModsRoot,
         Abilities, AbilitiesUnknown, PrevButton, NextButton, EnhanceButton, BoostedBanner, HealthStatBoosted,
-        AttackStatBoosted, AbilityStatBoosted;
+        AttackStatBoosted, AbilityStatBoosted, TurnButton, LockButton;
     engine::Ref<engine::Image> Ground, Stage, TypeIcon, ClassIcon, MonsterCategoryIcon, GradeIcon, AbilityIcon,
         LockImage;
     engine::Sprite LockedSprite, UnlockedSprite;
