@@ -10,6 +10,7 @@
 #include "engine/draw/workshop.h"
 #include "engine/platform/device.h"
 #include "map/node.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/text.h"
@@ -47,6 +48,7 @@ void GameTest::SetUp() {
     static const Published content;
     EngineTest::SetUp();
     engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
+    DialogueSystem::TapsOnAfter = 0.5f;  // tests of conversations tap on themselves
     engine::SetDeviceClock(
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));

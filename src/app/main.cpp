@@ -31,6 +31,7 @@
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
 #include "start/splash_screen.h"
+#include "tutorial/dialogue/dialogue_system.h"
 
 namespace {
 
@@ -189,6 +190,7 @@ int main(int count, char** words) {
     if (window.IsHeadless() && !options.headless)
         return Refuse(options, "There is no display. To let it play unseen: --headless");
     if (!window.IsHeadless()) engine::Audio::OpenDevice();
+    if (window.IsHeadless()) game::DialogueSystem::TapsOnAfter = 2;
     engine::EventSystem::Make();
 
     Begin(options);

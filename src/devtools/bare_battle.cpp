@@ -28,6 +28,7 @@
 #include "loot/rollable_managers.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
+#include "tutorial/dialogue/dialogue_data_table.h"
 
 namespace game {
 
@@ -114,6 +115,7 @@ engine::Routine BareBattle::LoadContent(Look look) {
     DropCollectionSpawnTable::Instance()->LoadTableAsync();
     CollectionRollTables::Instance()->LoadTableAsync();
     BattleRewardsRollableManager::Instance()->InitAsync();
+    DialogueDataTable::Instance()->Initialised = true;  // nobody has anything to say
     co_await MonsterUpgradeDataTable::Instance()->LoadData();
     co_await BattlesDataTable::Instance()->InitAsync();
     for (const auto& [name, group] : BattlesDataTable::Instance()->Groups)

@@ -1,8 +1,14 @@
 // People of the story talk, on the content that ships.
 
+#include "board/core/drop_column_container.h"
+#include "content/localisation/localisation_table.h"
+#include "engine/platform/device.h"
+#include "engine/scene/template.h"
 #include "game_test.h"
+#include "tutorial/actions/text_actions.h"
 #include "tutorial/dialogue/dialogue_data_table.h"
 #include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/dialogue/spotlight.h"
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_box.h"
 
@@ -11,6 +17,10 @@ namespace {
 
 class DialogueTest : public GameTest {
 protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        DialogueSystem::TapsOnAfter = -1;
+    }
     static DialogueSystem& Talks() { return *DialogueSystem::Instance(); }
     static StatementBox* Box() {
         Statement* statement = Talks().CurrentStatement();
@@ -35,6 +45,74 @@ TEST_F(DialogueTest, PeopleTalkAndThePlayerTapsOn) {
     Press("StatementButton");
     EXPECT_TRUE(Run([] { return !Talks().IsRunning(); }));
 }
+
+TEST_F(DialogueTest, InAFightTheBoxLeavesTheBoardFree) {
+    const engine::Async<bool> fight = MadeUpPlayer::Experienced().StartGame(State::Battle());
+    ASSERT_TRUE(Run([&] { return fight.IsDone(); }));
+    engine::Loop::RunFrames(300);
+    Talks().StartDialogue("arena_closed");
+    ASSERT_TRUE(Run(WaitsForTap));
+    TakePicture("talk_in_fight");
+    const engine::Object* board = engine::Object::Find("Column1");
+    ASSERT_TRUE(board);
+    EXPECT_LT(board->Get<DropColumnContainer>() ? 0 : 1, 1);
+    Press("InputBlocker");
+    ASSERT_TRUE(Run(WaitsForTap));
+    TakePicture("talk_in_fight_2");
+}
+
+TEST_F(DialogueTest, TheOneThingToPressShines) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    Open<State::Map>();
+    Talks().StartDialogue("arena_closed");
+    ASSERT_TRUE(Run(WaitsForTap));
+    engine::Object* button = engine::Object::Find("World");
+    ASSERT_TRUE(button);
+    Spotlight::Highlight(button, true);
+    engine::Loop::RunFrames(60);
+    TakePicture("talk_spotlight");
+    Spotlight::Highlight(button, false);
+    engine::Loop::RunFrames(30);
+    EXPECT_FALSE(button->Get<engine::Canvas>());
+    TakePicture("talk_spotlight_off");
+}
+
+// Each line in each of the boxes that it can come in, with nothing cut off.
+void ExpectWordsToFit(Statement& line, const char* box_name) {
+    engine::Object* made = engine::Copy(engine::Template::Load(std::string("dialogue/") + box_name));
+    StatementBox& box = *made->Get<StatementBox>();
+    line.SetStatementBox(&box);
+    for (const auto& action : line.Actions)
+        if (const auto* words = dynamic_cast<const DisplayTextAction*>(action.get()))
+            line.WriteFormatTextToTextBox(words->TextToDisplay, words->FormatIndex, words->PageIndex);
+    engine::Canvas::UpdateAll();
+    const engine::Text& text = *box.TextComponent;
+    const engine::Vec2 room = text.GetRect()->Size(), taken = text.RenderedSize();
+    EXPECT_TRUE(taken.x <= room.x && taken.y <= room.y && !text.IsTruncated())
+        << line.OwningDialogue->ID << ", " << box_name << ": " << text.Content();
+    made->Destroy();
+}
+
+class DialogueTextTest : public DialogueTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(DialogueTextTest, NoLineIsLongerThanItsBox) {
+    engine::Device().language = GetParam();
+    StartGame();
+    int lines = 0;
+    for (int chapter = 1; chapter <= 6; ++chapter) {
+        const engine::TaskHandle loading = LocalisationTable::Instance()->LoadDialogueForChapter(chapter);
+        ASSERT_TRUE(Run([&] { return !loading; }));
+        for (const auto& [id, talk] : DialogueDataTable::Instance()->Dialogues)
+            for (const auto& line : talk->Statements) {
+                if (line->Actions.empty()) continue;
+                ++lines;
+                for (const char* box : {"box", "battle_box"}) ExpectWordsToFit(*line, box);
+            }
+    }
+    EXPECT_GT(lines, 50);
+}
+INSTANTIATE_TEST_SUITE_P(Languages, DialogueTextTest, testing::Values("English", "German"));
 
 }  // namespace
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "bundles.h"
 #include "catalogue.h"
 #include "effects.h"
+#include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
 #include "loot.h"
@@ -120,6 +121,25 @@ void CheckMadeUpTexts(Sources& sources, const std::vector<Chapter>& chapters, co
                 Report(chapter.battles.name, row.name, "there is no text \"" + id + "\"");
 }
 
+// Battles and their places on the map begin and end with words that exist.
+void CheckTalks(const Json& talks, const std::vector<Chapter>& chapters) {
+    std::set<std::string> ids;
+    for (const Json& talk : talks.at("Dialogues")) ids.insert(talk.at("ID"));
+    const auto check = [&](const Table& battles, const Row& row, const Json& owner, const char* member) {
+        const std::string id = owner.value(member, "");
+        if (!id.empty() && !ids.contains(id))
+            Report(battles.name, row.name + "." + member,
+                   "there is no talk \"" + id + "\"" + engine::DidYouMean(id, ids));
+    };
+    for (const Chapter& chapter : chapters)
+        for (const Row& row : chapter.battles.rows) {
+            check(chapter.battles, row, row.value, "dialogue_id");
+            for (const char* member :
+                 {"PreUnlockEventDialogueID", "PostUnlockEventDialogueID", "PostPassedEventDialogueID"})
+                check(chapter.battles, row, row.value.value("Node", Json::object()), member);
+        }
+}
+
 // What a player has met or won is kept as a row of bits, up to the highest number.
 void CheckSmallNumbers(const Table& table) {
     for (const Row& row : table.rows)
@@ -138,7 +158,8 @@ std::string BucketName(const Json& versions) {
 void Prepare(const engine::Folder& folder, Sources& sources, const Json& versions, Publication& publication) {
     const auto pictures = Pictures(folder, engine::Folder(folder.Root().parent_path(), true));
     Texts texts(sources, sources.Whole("config/client.json"), pictures);
-    publication.AddText("client/dialogue.json", Talks(sources, texts));
+    const Json talks = Talks(sources, texts);
+    publication.AddText("client/dialogue.json", talks);
     Names names{sources,
                 texts.Ids(),
                 LootTableNames(sources),
@@ -151,6 +172,7 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
     CheckSmallNumbers(sources.Rows("creatures.json"));
     const std::vector<Chapter> chapters = Chapters(sources);
     CheckMadeUpTexts(sources, chapters, texts);
+    CheckTalks(talks, chapters);
     for (const Chapter& chapter : chapters) CheckSmallNumbers(chapter.battles);
     for (const Chapter& chapter : chapters)
         ForRows(chapter.battles,

@@ -69,7 +69,12 @@ engine::Routine WaitForInputAction::PerformAction() {
     DialogueSystem::Instance()->ShowInputBlocker(true);
     statement.WaitingForInput = true;
     statement.StatementBox->SetAwaitsTap(true);
-    co_await engine::Until([&statement] { return !statement.WaitingForInput || !statement.StatementBox; });
+    const float patience = DialogueSystem::TapsOnAfter;
+    const double begun = engine::Clock::Now();
+    co_await engine::Until([&] {
+        const bool is_alone = patience >= 0 && engine::Clock::Now() - begun >= double(patience);
+        return !statement.WaitingForInput || !statement.StatementBox || is_alone;
+    });
     statement.WaitingForInput = false;
     if (statement.StatementBox) statement.StatementBox->SetAwaitsTap(false);
     DialogueSystem::Instance()->ShowInputBlocker(!IsTutorialRunning());

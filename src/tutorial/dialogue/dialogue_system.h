@@ -53,6 +53,9 @@ public:
     bool PendingPossibleDialogue = false;
     void SetPendingPossibleDialogue(bool pending) { PendingPossibleDialogue = pending; }
 
+    // Where nobody sits before the game, it taps on by itself after so many seconds; below 0: never.
+    static inline float TapsOnAfter = -1;
+
     // ---- For its parts ----
     bool IsHidingStatement = false;
     const DialogueTypeData* FindType(DialogueType type) const;

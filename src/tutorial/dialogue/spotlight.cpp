@@ -1,6 +1,7 @@
 #include "tutorial/dialogue/spotlight.h"
 
 #include "engine/scene/template.h"
+#include "engine/ui/image.h"
 #include "ui/controls/small_controls.h"
 
 namespace game {
@@ -16,9 +17,22 @@ void Spotlight::Highlight(engine::Object* object, bool on) {
     for (const HighlightComponent* light : lights) light->GetObject()->SetActive(on);
 }
 
+// A round button has a round light.
+void Spotlight::TakeShapeOf(const engine::Object& target) {
+    constexpr float kMargin = 22;
+    const auto* theirs = target.Get<engine::Image>();
+    auto* own = Get<engine::Image>();
+    const engine::Sprite::Picture* picture = theirs ? theirs->Sprite().Content() : nullptr;
+    if (!picture || !picture->IsShape() || !own || !own->Sprite().Content()) return;
+    engine::Shape ring = own->Sprite().Content()->shape;
+    ring.radius = picture->shape.radius + kMargin;
+    own->SetSprite(engine::Sprite::Of(ring));
+}
+
 void Spotlight::OnEnable() {
     ++lit_;
     engine::Object* target = GetObject()->Parent();
+    if (target) TakeShapeOf(*target);
     if (!target || target->Get<engine::Canvas>()) return;
     raised_ = target->Add<engine::Canvas>();
     raised_->SetSortingLayer("Foreground");

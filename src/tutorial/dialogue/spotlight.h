@@ -19,6 +19,8 @@ public:
     DESCRIBE(Spotlight, base(Component))
 
 private:
+    void TakeShapeOf(const engine::Object& target);
+
     engine::Ref<engine::Canvas> raised_;  // what it lights up is drawn before the rest
     static inline int lit_ = 0;
 };
