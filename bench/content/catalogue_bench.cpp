@@ -2,19 +2,16 @@
 // library's own parse of the same bytes.
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
 #include <nlohmann/json.hpp>
 #include <thread>
 
-#include "build.h"
 #include "content/catalogue/content_layer.h"
-#include "content/config/build_settings.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localisation_manager.h"
 #include "engine/base/date.h"
-#include "engine/base/log.h"
 #include "engine/platform/http.h"
 #include "engine/platform/preferences.h"
+#include "published.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
 #include "start/splash_screen.h"
@@ -23,19 +20,11 @@ using namespace game;
 
 namespace {
 
-// The default content, as it is published, in a folder for this run.
-class Published {
-public:
-    Published() {
-        engine::SetLogLevel(engine::LogLevel::Error);
-        engine::Folder content(root_ / "content");
-        const engine::Folder sources(std::string(ASSETS_FOLDER) + "/content", true);
-        std::filesystem::create_directories(content.Root());
-        std::filesystem::create_directories(root_ / "player");
+// And what is in its files.
+struct Readable : Published {
+    Readable() {
+        engine::Folder content(Folder());
         const auto keys = builder::LoadKeys(content, "keys.json");
-        if (!keys || !builder::Build(sources, *keys, content)) std::abort();
-        if (!engine::OpenPackage(ASSETS_FOLDER)) std::abort();
-        if (!OpenContent(content.Root()) || !engine::OpenPlayerData(root_ / "player")) std::abort();
         for (const std::string& file : content.List()) {
             const bool is_wanted = engine::Contains(file, "/content/") || engine::Contains(file, "/localisation_data/");
             if (!is_wanted || file.starts_with("package/")) continue;
@@ -46,20 +35,11 @@ public:
             (is_text ? texts : documents).emplace_back(engine::AsText(*plain));
         }
     }
-    ~Published() { std::filesystem::remove_all(root_); }
-
     std::vector<std::string> texts, documents;
-
-private:
-    static std::filesystem::path NewFolder() {
-        std::string name = (std::filesystem::temp_directory_path() / "bench-XXXXXX").string();
-        return mkdtemp(name.data());
-    }
-    const std::filesystem::path root_ = NewFolder();
 };
 
-const Published& Content() {
-    static const Published content;
+const Readable& Content() {
+    static const Readable content;
     return content;
 }
 
@@ -68,7 +48,7 @@ void Await(const std::function<bool()>& condition) {
 }
 
 void LibraryParses(benchmark::State& state) {
-    const Published& content = Content();
+    const Readable& content = Content();
     for (auto _ : state) {
         for (const std::string& text : content.texts) benchmark::DoNotOptimize(engine::Json::parse(text));
         for (const std::string& document : content.documents)
