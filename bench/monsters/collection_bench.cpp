@@ -28,8 +28,7 @@ public:
         engine::Animated::SetHurry(engine::Animated::Hurry::Everything);  // the curtain takes no time
         engine::SetScreen({540, 960}, 200);
         MadeUpPlayer player = MadeUpPlayer::Experienced();
-        for (int i = 0; i < kCreatures; ++i)
-            player.AddCreature(unsigned(i) % kKinds, 1 + i % 10, MonsterGrade(i % 3));
+        for (int i = 0; i < kCreatures; ++i) player.AddCreature(unsigned(i) % kKinds, 1 + i % 10, MonsterGrade(i % 3));
         const auto start = player.StartGame();
         while (!start.IsDone()) Wait();
         // What is painted when it is first seen is there afterwards.

@@ -224,6 +224,7 @@ engine::Routine TeamsPanel::Initialise() {
 }
 
 void TeamsPanel::CleanUp() {
+    rating_ = -1;
     if (TeamPanel) TeamPanel->CleanUp();
 }
 
@@ -259,8 +260,7 @@ void TeamsPanel::ShowGain(const MonsterData* incoming, const TeamMemberPanel* pl
 
 void TeamsPanel::UpdateTeamRating() {
     if (!TeamRating) return;
-    if (!IsPvPTeam)
-        return TeamRating->SetContent(std::to_string(UtilityMethods::User()->UserTeamData.GetCurrentTeamRating()));
+    if (!IsPvPTeam) return CountTo(UtilityMethods::User()->UserTeamData.GetCurrentTeamRating());
     const UserPvPData& arena = *DataLayer::Instance()->PvPData;
     roundsInFight = arena.RoundsInFight();
     Show(TeamSectionObject, roundsInFight != 1);
@@ -270,9 +270,21 @@ void TeamsPanel::UpdateTeamRating() {
     Show(TeamRatingObject, is_complete);
     Show(TeamIncompleteObject, !is_complete);
     if (is_complete)
-        TeamRating->SetContent(std::to_string(arena.PvPTeamData.GetTotalTeamRating()));
+        CountTo(arena.PvPTeamData.GetTotalTeamRating());
     else if (TeamIncompleteText)
         TeamIncompleteText->SetContent(Localise("LOC_ARENA_EDITTEAM_TEAMINCOMPLETE", count.members, count.slots));
+}
+
+// It follows the creature that makes the difference.
+void TeamsPanel::CountTo(int rating) {
+    const int before = std::exchange(rating_, rating);
+    const auto write = [text = TeamRating](float value) {
+        if (text) text->SetContent(std::to_string(engine::RoundToInt(value)));
+    };
+    if (before < 0 || before == rating || !GetObject()->ActiveInHierarchy()) return write(float(rating));
+    engine::Motion::Tween(TeamRating, "count", {0.4f, engine::Ease::Out, MonsterToken::kFlight},
+                          [=](float way) { write(engine::Lerp(float(before), float(rating), way)); });
+    if (rating > before) engine::Motion::Punch(TeamRating, 0.12f);
 }
 
 // ---- Tabs ----

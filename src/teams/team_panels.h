@@ -113,6 +113,8 @@ public:
 
 private:
     void ShowGain(const MonsterData* incoming, const TeamMemberPanel* place);
+    void CountTo(int rating);
+    int rating_ = -1;  // that is shown; -1: none yet
 };
 
 // The tab of one team.

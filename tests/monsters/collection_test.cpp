@@ -1,10 +1,12 @@
 // The player's creatures on their screen, with the content that ships.
 #include "data/records/user_data.h"
+#include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/collection/monster_collection_view.h"
+#include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
 #include "monsters/tokens/token.h"
 #include "start/kernel.h"
@@ -92,4 +94,94 @@ TEST_F(CollectionTest, WhoIsDroppedOnTheTeamIsThereAfterTheNextStart) {
     ASSERT_TRUE(Kernel::Boot());
     ASSERT_TRUE(Run([] { return DataLayer::UserDataInitialised; }));
     EXPECT_EQ(Team(), (std::vector{-1, strongest, second}));
+}
+
+TEST_F(CollectionTest, SixHundredStandInTheOrderThatIsAskedFor) {
+    const auto shown = [] { return Screen().FilteredList; };
+    const auto sorted = [&](auto... key) {
+        const auto keys = [&](const auto& monster) { return std::tuple(key(*monster)...); };
+        return std::ranges::is_sorted(shown(), std::greater(), keys);
+    };
+    MonsterCollection& owned = *MonsterCollection::Instance();
+    for (int i = 0; i < 600; ++i) {
+        auto record = std::make_shared<MonsterInitData>();
+        record->mid = 1000 + i;
+        record->tid = unsigned(i) % 30;
+        record->lvl = 1 + i % 10;
+        record->grd = i % 3;
+        ASSERT_TRUE(owned.AddMonsterData(record));
+    }
+    Screen().UpdateFilteredList();
+    EXPECT_EQ(shown().size(), owned.GetMonstersList().size());
+    const auto rating = [](const MonsterData& m) { return *m.Rating; };
+    const auto grade = [](const MonsterData& m) { return int(*m.Grade); };
+    const auto level = [](const MonsterData& m) { return *m.Level; };
+    const auto rarity = [](const MonsterData& m) { return int(*m.Rarity); };
+    EXPECT_TRUE(sorted(rating, grade));
+
+    Press("Fire");
+    EXPECT_GT(shown().size(), 20u);
+    EXPECT_LT(shown().size(), 300u);
+    for (const auto& monster : shown())
+        EXPECT_TRUE(*monster->Element == ElementType::Fire || *monster->Element == ElementType::Inert);
+    Press("Sort");
+    Press("Item3");  // by level
+    EXPECT_TRUE(sorted(level, rarity));
+    Press("Sort");
+    Press("Item4");  // the other way round; of those on one level the rarest still come first
+    EXPECT_TRUE(sorted([&](const MonsterData& m) { return -level(m); }, rarity));
+    Press("All");
+    EXPECT_EQ(shown().size(), owned.GetMonstersList().size());
+
+    // The last line can be reached, and stays where it is when nothing else is asked for.
+    engine::ScrollView& list = *Screen().ContentComponent->ScrollView;
+    list.SetNormalizedPosition({0, 0});
+    engine::Loop::RunFrames(3);
+    EXPECT_TRUE(Object::Find(Tile(int(shown().size()) - 1)));
+    TakePicture("end_of_list");
+    Press("Sort");
+    Press("Item4");
+    EXPECT_LT(list.NormalizedPosition().y, 0.01f);
+}
+
+TEST_F(CollectionTest, TheSameGridServesTheOtherScreens) {
+    const auto arena = [] { return DataLayer::Instance()->PvPData->PvPTeamData.GetCurrentTeamData()->Members; };
+    const int strongest = Creature(0), second = Creature(1);
+    Carry(Tile(0), "TeamPanelButton2");
+    engine::Loop::RunFrames(30);
+
+    Open<State::TeamBuildingPvP>();
+    engine::Loop::RunFrames(60);
+    TakePicture("arena_team");
+    Carry(Tile(1), "TeamPanelButton1");
+    engine::Loop::RunFrames(30);
+    EXPECT_EQ(arena(), (std::vector{second, -1, -1}));
+    EXPECT_EQ(Team(), (std::vector{0, strongest, -1}));
+    TakePicture("arena_team_one");
+
+    // Who has a place in a team isn't given away.
+    Open<State::Conversion>();
+    for (const auto& monster : Screen().FilteredList)
+        EXPECT_TRUE(*monster->MUID != strongest && *monster->MUID != second && *monster->MUID != 0);
+    TakePicture("donations");
+    Open<State::MonsterCollection>();
+    EXPECT_EQ(Creature(0), strongest);
+}
+
+TEST_F(CollectionTest, WhoIsCarriedGoesHomeWhenThePlayerLeaves) {
+    Press(Tile(0));
+    Press("Use");
+    Press(Tile(1));
+    Press("Use");
+    Press(Tile(2));
+    Press("Use");
+    ASSERT_TRUE(SelectedToken::Selected);
+    const std::vector team = Team();
+    Open<State::Map>();
+    EXPECT_FALSE(SelectedToken::Selected);
+    EXPECT_EQ(Team(), team);
+    Open<State::MonsterCollection>();
+    engine::Loop::RunFrames(30);
+    Press(Tile(2));
+    EXPECT_TRUE(Object::Find("Use"));
 }

@@ -2,13 +2,19 @@
 
 #include <algorithm>
 
+#include "content/localisation/localise.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_data.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/lookup.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/monster_data.h"
 #include "monsters/view/monster_collection_item.h"
 #include "teams/team_panels.h"
 #include "ui/frame/nav_bar_view.h"
+#include "ui/frame/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -17,6 +23,29 @@ namespace {
 
 void Show(const engine::Ref<engine::Object>& object, bool shown) {
     if (object) object->SetActive(shown);
+}
+
+// The ways to other screens, or the one back.
+void ShowBars(bool shown) {
+    if (NavBarView::IsNull()) return;
+    const bool is_home = StateManager::IsState<State::MonsterCollection>();
+    NavBarView::Instance()->ShowNavBar(shown && is_home);
+    NavBarView::Instance()->ShowBackBar(shown && !is_home);
+}
+
+// Drafts take nobody who has a place in a team. Null: nothing is in the way.
+const char* WhyNotInDraft(const MonsterCollectionItem& item) {
+    using enum MonsterCollectionItem::DataSource;
+    if (!StateManager::IsState<State::TeamBuildingSelect>()) return nullptr;
+    const int muid = item.ItemData->MUID;
+    const bool is_in_story = UtilityMethods::User()->UserTeamData.MonsterInAnyTeam(muid);
+    const bool is_in_arena = DataLayer::Instance()->PvPData->PvPTeamData.MonsterInAnyTeam(muid);
+    if (item.Source == DraftsReady || item.Source == DraftsCompatible)
+        return is_in_story || is_in_arena ? "LOC_DRAFT_INCOMPATIBLE_TT_TEAM" : nullptr;
+    if (item.Source != DraftsIncompatible) return nullptr;
+    return muid == 0     ? "LOC_DRAFT_INCOMPATIBLE_TT_STARTER"
+           : is_in_story ? "LOC_DRAFT_INCOMPATIBLE_TT_TEAM"
+                         : "LOC_DRAFT_INCOMPATIBLE_TT_GENERAL";
 }
 
 }  // namespace
@@ -30,6 +59,9 @@ void MonsterCollectionSystem::HideSelecters() {
 void MonsterCollectionSystem::SelectMonster(MonsterCollectionItem* item) {
     MonsterCollectionView* view = ContentComponent.Get();
     if (!view || !item || !item->ItemData || SelectedToken::Selected) return;
+    alignment_.Stop();
+    if (const char* reason = WhyNotInDraft(*item))
+        return ToolTipManager::Instance()->Show(Localise(reason), item, {}, false);
     HideSelecters();
     Show(view->FullscreenBlocker, true);
     ZXAudioManager::PlayOneShot(SoundEvent::CharacterChoose);
@@ -44,7 +76,7 @@ void MonsterCollectionSystem::SelectMonster(MonsterCollectionItem* item) {
             self->MonsterSelectedEvent.Raise({*item->ItemData->MUID});
         }
     };
-    view->Start(Choice::Open(this, item));
+    alignment_ = view->Start(Choice::Open(this, item));
 }
 
 void MonsterCollectionSystem::SelectTeamMember(TeamMemberPanel* panel) {
@@ -82,7 +114,11 @@ void MonsterCollectionSystem::HandleTokenGenerated(ITokenSlot* from) {
     auto* token = dynamic_cast<MonsterToken*>(SelectedToken::Selected.Get());
     MonsterCollectionView* view = ContentComponent.Get();
     if (!token || !view) return;
-    if (view->TokenRoot) token->GetObject()->SetParent(view->TokenRoot.Get(), engine::Keep::World);
+    if (view->TokenRoot) {
+        const engine::Vec3 place = token->GetObject()->Position();
+        token->GetObject()->SetParent(view->TokenRoot.Get(), engine::Keep::Local);
+        token->GetObject()->SetPosition(place);
+    }
     HideSelecters();
     Show(view->FullscreenBlocker, true);
     for (const auto& tab : view->ComparisonButtonComponents)
@@ -93,7 +129,7 @@ void MonsterCollectionSystem::HandleTokenGenerated(ITokenSlot* from) {
     Show(view->GachaBanner, false);
     Show(view->FilterBarAnchor, false);
     if (view->ScrollView) view->ScrollView->SetVertical(false);
-    if (!NavBarView::IsNull()) NavBarView::Instance()->ShowNavBar(false);
+    ShowBars(false);
     UpdateComparison(MonsterComparisonType::Current);
 }
 
@@ -101,6 +137,7 @@ void MonsterCollectionSystem::HandleTokenDeposited() {
     MonsterCollectionView* view = ContentComponent.Get();
     if (!view) return;
     EventSystemSingleton::AllowInput();
+    ShowBars(true);
     Show(view->FullscreenBlocker, false);
     Show(view->ComparisonTabs, false);
     view->Fade(0);
@@ -117,7 +154,6 @@ void MonsterCollectionSystem::HandleTokenDeposited() {
     Show(view->FilterBarAnchor, true);
     Show(view->GachaBanner,
          StateManager::IsState<State::MonsterCollection>() && StateManager::Instance()->GetRoot(State::Gacha()));
-    if (!NavBarView::IsNull()) NavBarView::Instance()->ShowNavBar(StateManager::IsState<State::MonsterCollection>());
 }
 
 void MonsterCollectionSystem::UpdateComparison(MonsterComparisonType comparisonType) {

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "content/catalogue/drafts.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/rules/filter_bits.h"
+#include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/monster_data.h"
 #include "monsters/view/monster_dex.h"
@@ -104,6 +107,46 @@ void MonsterCollectionSystem::UpdateSortingAndFilter(Sorting sort, SortingOrder 
 
 std::shared_ptr<MonsterData> MonsterCollectionSystem::GetMonsterDataByIndex(int index) const {
     return index >= 0 && size_t(index) < FilteredList.size() ? FilteredList[size_t(index)] : nullptr;
+}
+
+// ---- For drafts ----
+
+namespace {
+
+// What a draft can ask for: the bits of its values, from the first to the last one.
+struct Trait {
+    StatParamKind kind;
+    int first, last;
+    std::uint64_t (*bit)(std::int64_t value);
+};
+const Trait kTraits[] = {
+    {StatParamKind::Element, 0, 4, [](std::int64_t v) { return UtilityMethods::GetElementAsFilter(ElementType(v)); }},
+    {StatParamKind::Category, 0, 3,
+     [](std::int64_t v) { return UtilityMethods::GetCategoryAsFilter(MonsterCategory(v)); }},
+    {StatParamKind::Rarity, 1, 5,
+     [](std::int64_t v) { return UtilityMethods::GetRarityAsFilter(ContentRarity(v - 1)); }},
+    {StatParamKind::Grade, 0, 9, [](std::int64_t v) { return UtilityMethods::GetGradeAsFilter(MonsterGrade(v)); }},
+    {StatParamKind::Class, 0, 3, [](std::int64_t v) { return UtilityMethods::GetClassAsFilter(MonsterClass(v)); }},
+};
+
+}  // namespace
+
+std::uint64_t MonsterCollectionSystem::FilterMonstersForTeamBuilding(std::uint64_t teamBuildingFilter) const {
+    const ContentTBChallengeData* challenge = guest_ ? guest_->Challenge() : nullptr;
+    if (!challenge) return teamBuildingFilter;
+    for (const Trait& trait : kTraits) {
+        int wanted = 0;  // creatures that must be of one of the values
+        std::uint64_t named = 0, all = 0;
+        for (const Stats::ParamBase& criterion : challenge->_Parameters) {
+            if (criterion.Kind != trait.kind) continue;
+            if (criterion.ParamThreshold == 0) teamBuildingFilter |= trait.bit(criterion.Value);
+            wanted += criterion.ParamThreshold;
+            named |= trait.bit(criterion.Value);
+        }
+        for (int value = trait.first; value <= trait.last; ++value) all |= trait.bit(value);
+        if (wanted > 0 && wanted >= challenge->MonstersRequired) teamBuildingFilter |= all & ~named;
+    }
+    return teamBuildingFilter;
 }
 
 bool MonsterCollectionSystem::IsNewMonsterOwned() const {

@@ -8,6 +8,8 @@
 
 namespace game {
 
+class ContentTBChallengeData;
+
 class ICollectionGuest {
 public:
     virtual ~ICollectionGuest() = default;
@@ -18,8 +20,10 @@ public:
     virtual bool OnUse(MonsterCollectionItem& item) { return false; }
     virtual void OnEnhance(MonsterCollectionItem& item) {}  // before the player goes there
     virtual void OnDonate(MonsterCollectionItem& item) {}
-    virtual bool SetMonster(int muid, int place) { return false; }  // into its own team
-    virtual bool KeepsTiles() const { return false; }               // they don't change at the moment
+    virtual bool SetMonster(int muid, int place) { return false; }               // into its own team
+    virtual const ContentTBChallengeData* Challenge() const { return nullptr; }  // a draft's
+    virtual bool OnBack() { return false; }            // true: there was something to go back to in it
+    virtual bool KeepsTiles() const { return false; }  // they don't change at the moment
 };
 
 }  // namespace game

@@ -78,6 +78,8 @@ public:
     void UpdateSortingAndFilter(Sorting sort, SortingOrder order, std::uint64_t filterBits, bool update);
     std::shared_ptr<MonsterData> GetMonsterDataByIndex(int index) const;  // null beyond the list
     bool IsNewMonsterOwned() const;
+    // The same word, and all that the present draft has no use for.
+    std::uint64_t FilterMonstersForTeamBuilding(std::uint64_t teamBuildingFilter) const;
 
     // ---- The book: collection_dex.cpp ----
     static Species GetEncyclopediaList();
@@ -147,7 +149,8 @@ private:
     void HandleTokenDeposited();
 
     ICollectionGuest* guest_ = nullptr;
-    int loads_ = 0;  // screens that have loaded it
+    engine::TaskHandle alignment_;  // until a creature that was tapped can be seen
+    int loads_ = 0;                 // screens that have loaded it
 };
 
 }  // namespace game

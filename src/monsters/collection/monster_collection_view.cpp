@@ -6,16 +6,13 @@
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
 #include "data/records/user_data.h"
-#include "data/rules/filter_bits.h"
 #include "data/rules/lookup.h"
 #include "engine/core/clock.h"
+#include "monsters/collection/collection_guest.h"
 #include "monsters/monster_data.h"
-#include "monsters/monster_upgrade_data_table.h"
 #include "monsters/view/monster_collection_item.h"
 #include "monsters/view/monster_dex.h"
 #include "monsters/view/monster_tokens.h"
-#include "teams/team_panels.h"
-#include "ui/feature_controller.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -23,8 +20,7 @@ namespace game {
 using engine::Vec2;
 
 REGISTER(MonsterCollectionGridPopulator)
-REGISTER(MonsterFilterBar)
-REGISTER(MonsterSelecter)
+REGISTER(ConveyorGridAutoScroller)
 REGISTER(CollectionStateButton)
 REGISTER(ComparisonButton)
 REGISTER(MonsterCollectionCapacity)
@@ -37,9 +33,6 @@ MonsterCollectionSystem& Screen() {
 }
 void Show(const engine::Ref<engine::Object>& object, bool shown) {
     if (object) object->SetActive(shown);
-}
-void Show(const engine::Ref<engine::Button>& button, bool shown) {
-    if (button) button->GetObject()->SetActive(shown);
 }
 
 }  // namespace
@@ -120,7 +113,8 @@ void MonsterCollectionView::SayWhenEmpty(const std::string& key) {
 
 void MonsterCollectionView::Back() {
     if (SelectedToken::Selected || (FullscreenBlocker && FullscreenBlocker->ActiveSelf())) return BGPressed();
-    StateManager::ChangeState<State::Previous>();
+    ICollectionGuest* guest = Screen().Guest();
+    if (!guest || !guest->OnBack()) StateManager::ChangeState<State::Previous>();
 }
 
 void MonsterCollectionView::BGPressed() {
@@ -172,190 +166,33 @@ engine::Routine MonsterCollectionView::BringIntoSight(engine::Ref<engine::Object
     co_await engine::NextFrame();
 }
 
-// ---- Filters ----
+// ---- New ones ----
 
-void MonsterFilterBar::Initialise() {
-    AllElementBits = AllCategoryBits = 0;
-    for (int element = 0; element <= int(ElementType::Water); ++element)
-        AllElementBits |= UtilityMethods::GetElementAsFilter(ElementType(element));
-    for (int category = 0; category <= int(MonsterCategory::Spirit); ++category)
-        AllCategoryBits |= UtilityMethods::GetCategoryAsFilter(MonsterCategory(category));
-    for (const ElementToggle& toggle : ElementToggles) {
-        if (!toggle.Toggle) continue;
-        toggle.Toggle->Changed.RemoveAll();
-        toggle.Toggle->Changed.Add(this, [this, element = toggle.Element](bool on) { ElementToggled(element, on); });
+MonsterCollectionItem* ConveyorGridAutoScroller::FirstNew() const {
+    if (!ConveyorGrid) return nullptr;
+    for (const auto& cell : ConveyorGrid->ViewableListItems()) {
+        auto* tile = dynamic_cast<MonsterCollectionItem*>(cell.Get());
+        if (tile && tile->ItemData && tile->ItemData->New) return tile;
     }
-    if (SortDropdown) {
-        std::vector<engine::Dropdown::Option> options;
-        for (const SortingLocData& option : SortOptionData)
-            options.push_back({Localise(option.LocalizationKey),
-                               option.SortOrder == SortingOrder::Ascending ? AscendingSprite : DescendingSprite});
-        SortDropdown->SetOptions(options);
-        SortDropdown->Changed.RemoveAll();
-        SortDropdown->Changed.Add(this, &MonsterFilterBar::HandleSortChanged);
-    }
-    Refresh(0);
+    return nullptr;
 }
 
-void MonsterFilterBar::ElementToggled(ElementType monsterElement, bool isOn) {
-    if (!isOn) return;
-    ExclusionFilterBits =
-        monsterElement == ElementType::All ? 0 : AllElementBits & ~UtilityMethods::GetElementAsFilter(monsterElement);
-    CurrentFilter = monsterElement;
-    ZXAudioManager::PlayOneShot(SoundEvent::IconUp);
-    ConfirmChanges();
+int ConveyorGridAutoScroller::GetChildIndex(const MonsterCollectionItem& item) const {
+    const bool is_there = ConveyorGrid && item.GetObject()->Parent() == ConveyorGrid->GetObject();
+    return is_there ? item.GetObject()->SiblingIndex() : -1;
 }
 
-void MonsterFilterBar::HandleSortChanged(int selection) {
-    if (selection < 0 || size_t(selection) >= SortOptionData.size()) return;
-    const SortingLocData& chosen = SortOptionData[size_t(selection)];
-    if (chosen.SortType == CurrentSorting && chosen.SortOrder == CurrentSortingOrder) return;
-    CurrentSorting = chosen.SortType;
-    CurrentSortingOrder = chosen.SortOrder;
-    ConfirmChanges();
+void ConveyorGridAutoScroller::SnapToNewMonsterOwnedItem() {
+    autoScroll = Screen().IsNewMonsterOwned() && !FirstNew();
 }
 
-void MonsterFilterBar::ConfirmChanges() {
-    MonsterCollectionSystem& screen = Screen();
-    screen.HideSelecters();
-    ExclusionFilterBits |= screen.StateFilter;
-    screen.UpdateSortingAndFilter(CurrentSorting, CurrentSortingOrder, ExclusionFilterBits, true);
-    screen.ScrollToTop();
-}
-
-void MonsterFilterBar::Refresh(std::uint64_t exclusionFilterBits) {
-    ExclusionFilterBits = exclusionFilterBits;
-    CurrentFilter = ElementType::All;
-    const ElementToggle* chosen = nullptr;
-    const bool excludes = exclusionFilterBits & AllElementBits;
-    for (const ElementToggle& toggle : ElementToggles)
-        if (!chosen && (excludes ? bool(exclusionFilterBits & UtilityMethods::GetElementAsFilter(toggle.Element))
-                                 : toggle.Element == ElementType::All))
-            chosen = &toggle;
-    if (chosen && chosen->Toggle) {
-        chosen->Toggle->SetQuietly(true);
-        CurrentFilter = chosen->Element;
-    }
-    CurrentSorting = Screen().CurrentSorting;
-    CurrentSortingOrder = Screen().CurrentSortingOrder;
-    const auto option = std::ranges::find_if(SortOptionData, [this](const SortingLocData& data) {
-        return data.SortType == CurrentSorting && data.SortOrder == CurrentSortingOrder;
-    });
-    if (option == SortOptionData.end()) return;
-    if (SortDropdown) SortDropdown->SetQuietly(int(option - SortOptionData.begin()));
-    RefreshElementCount();
-}
-
-// Only where creatures are upgraded: how many could be.
-void MonsterFilterBar::RefreshElementCount() {
-    for (const ElementToggle& toggle : ElementToggles) {
-        if (!toggle.CountText) continue;
-        int count = 0;
-        if (StateManager::IsState<State::Upgrade>())
-            for (const auto& monster : Screen().FilteredList)
-                count +=
-                    monster->CanUpgrade && (toggle.Element == ElementType::All || toggle.Element == *monster->Element);
-        toggle.CountText->GetObject()->SetActive(count > 0);
-        toggle.CountText->SetContent(std::to_string(count));
-    }
-}
-
-// ---- What can be done with a creature ----
-
-void MonsterSelecter::ShowSelecter(bool show) {
-    Show(Root, show);
-    if (!show && Item) Item->Highlight(false);
-    if (!show) Item = nullptr;
-}
-
-void MonsterSelecter::PlayRevealAnim() {
-    if (Animator) Animator->Trigger("Selected");
-}
-
-// Below it, or above it where there is no room.
-void MonsterSelecter::Place(const engine::Object& over) {
-    const auto* screen = engine::RectTransform::Of(GetObject()->Parent());
-    const auto* tile = engine::RectTransform::Of(&over);
-    auto* panel = Root ? Root->Get<engine::RectTransform>() : nullptr;
-    if (!screen || !tile || !panel) return;
-    engine::Layout::RebuildNow(panel);
-    const engine::Rect area = tile->Area(), room = screen->Area();
-    const Vec2 low = screen->LocalPoint(tile->ScreenPoint({area.x, area.y})),
-               high = screen->LocalPoint(tile->ScreenPoint({area.x + area.width, area.Top()}));
-    const Vec2 size = panel->Size();
-    constexpr float kGap = 14, kNavigation = 190;
-    const bool below = low.y - kGap - size.y > room.y + kNavigation;
-    const float side = std::max((room.width - size.x) / 2 - kGap, 0.0f);
-    GetObject()->SetLocalPosition({std::clamp((low.x + high.x) / 2, -side, side),
-                                   below ? low.y - kGap - size.y / 2 : high.y + kGap + size.y / 2, 0});
-}
-
-void MonsterSelecter::ShowGrowth(const MonsterData& monster, const engine::Mortal* owner, std::function<void()> enhance,
-                                 std::function<void()> upgrade) {
-    const StateManager& screens = *StateManager::Instance();
-    const bool can_enhance = screens.GetRoot(State::Enhance());
-    const bool can_upgrade = screens.GetRoot(State::Upgrade()) &&
-                             FeatureController::IsFeatureUnlocked(Feature::Upgrade) &&
-                             (!monster.IsAtMaxGrade() ||
-                              MonsterUpgradeDataTable::Instance()->CanBeBoosted(*monster.InitData, monster.Rarity));
-    Show(EnhanceButton, can_enhance);
-    Show(UpgradeButton, can_upgrade);
-    const bool can_level = monster.CanLevelUp();
-    Show(EnhanceNotification, can_level);
-    Show(EnhanceRuneNotification, !can_level && monster.HasOpenRuneSlot() && monster.Level > 1 &&
-                                      FeatureController::IsFeatureUnlocked(Feature::Crafting));
-    Show(UpgradeNotification, monster.CanUpgrade);
-    const auto bind = [owner](const engine::Ref<engine::Button>& button, std::function<void()> call) {
-        if (!button) return;
-        button->Clicked.RemoveAll();
-        button->Clicked.Add(owner, std::move(call));
-    };
-    bind(EnhanceButton, std::move(enhance));
-    bind(UpgradeButton, std::move(upgrade));
-}
-
-void MonsterSelecter::SetSelectedItem(MonsterCollectionItem* item) {
-    for (const auto& button : {EnhanceButton, UpgradeButton, UnlockButton}) Show(button, false);
-    if (!item || !item->ItemData) return;
-    const MonsterData& monster = *item->ItemData;
-    const auto bind = [item](const engine::Ref<engine::Button>& button, void (MonsterCollectionItem::*call)()) {
-        if (!button) return;
-        button->Clicked.RemoveAll();
-        button->Clicked.Add(item, [item, call] { (item->*call)(); });
-    };
-    bind(UseButton, &MonsterCollectionItem::UseMonster);
-    bind(InfoButton, &MonsterCollectionItem::ShowMonsterInfo);
-    bind(UnlockButton, &MonsterCollectionItem::Unlock);
-    ShowGrowth(monster, item, [item] { item->Enhance(); }, [item] { item->Upgrade(); });
-
-    std::string use = UseLocalisedID;
-    bool can_use = true;
-    const TeamData& teams = TeamSlots::Current();
-    if (StateManager::IsState<State::MonsterCollection>() && teams.MonsterInAnyTeam(int(*monster.MUID))) {
-        use = SwapLocalisedID;
-        can_use = teams.GetTeamMembers(teams.CurrentTeamIndex).size() > 2;
-    }
-    Show(UseButton, can_use);
-    if (ContextText) ContextText->SetContent(Localise(use));
-    Item = item;
-    item->Highlight(true);
-    Place(*item->GetObject());
-}
-
-void MonsterSelecter::SelectTeamMember(TeamMemberPanel* panel) {
-    Show(UnlockButton, false);
-    if (!panel || !panel->MemberMonsterData) return;
-    const auto bind = [panel](const engine::Ref<engine::Button>& button, void (TeamMemberPanel::*call)()) {
-        if (!button) return;
-        button->Clicked.RemoveAll();
-        button->Clicked.Add(panel, [panel, call] { (panel->*call)(); });
-    };
-    Show(UseButton, true);
-    bind(UseButton, &TeamMemberPanel::UseMonster);
-    bind(InfoButton, &TeamMemberPanel::ShowMonsterInfo);
-    ShowGrowth(*panel->MemberMonsterData, panel, [panel] { panel->Enhance(); }, [panel] { panel->Upgrade(); });
-    if (ContextText) ContextText->SetContent(Localise(SwapLocalisedID));
-    Place(*panel->GetObject());
+void ConveyorGridAutoScroller::Update() {
+    if (!autoScroll || !ScrollView) return;
+    constexpr float kEnd = 0.02f;
+    const Vec2 place = ScrollView->NormalizedPosition();
+    const float y = engine::Lerp(place.y, 0.0f, engine::Clamp01(autoScrollSpeed * engine::Clock::Delta()));
+    ScrollView->SetNormalizedPosition({place.x, y});
+    if (FirstNew() || y <= kEnd) autoScroll = false;
 }
 
 // ---- Tabs ----

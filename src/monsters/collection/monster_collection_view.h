@@ -1,15 +1,15 @@
 #pragma once
-// What is seen of the collection: the grid, filters, teams and the book, and what floats over them.
+// What is seen of the collection: the grid with all that stands around it, the tabs, and the creature that is carried.
 
 #include "core/base/listeners.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
-#include "engine/ui/dropdown.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
-#include "engine/ui/toggle.h"
 #include "monsters/collection/monster_collection_system.h"
+#include "monsters/collection/monster_filter_bar.h"
+#include "monsters/collection/monster_selecter.h"
 #include "monsters/tokens/token.h"
 #include "teams/team_slots.h"
 #include "ui/scroll/conveyor_grid.h"
@@ -19,74 +19,30 @@ namespace game {
 class MonsterDexContent;
 class WildTokenSummonPopup;
 
+// Looks for creatures that nobody has looked at yet.
+class ConveyorGridAutoScroller final : public engine::Component {
+public:
+    engine::Ref<game::ConveyorGrid> ConveyorGrid;
+    engine::Ref<engine::ScrollView> ScrollView;
+    float autoScrollSpeed = 1.3f;
+    bool autoScroll = false;  // it is on its way
+
+    void SnapToNewMonsterOwnedItem();
+    int GetChildIndex(const MonsterCollectionItem& item) const;  // its place in the grid; -1 when it isn't there
+
+    void Update() override;
+
+    DESCRIBE(ConveyorGridAutoScroller, base(engine::Component), fields(ConveyorGrid, ScrollView, autoScrollSpeed))
+
+private:
+    MonsterCollectionItem* FirstNew() const;  // in sight; null when there is none
+};
+
 // Fills the tiles of the grid.
 class MonsterCollectionGridPopulator final : public ConveyorGridPopulator {
 public:
     void Populate(ConveyorListItem& item, int index) override;
     DESCRIBE(MonsterCollectionGridPopulator, base(ConveyorGridPopulator))
-};
-
-// By element, and in what order.
-class MonsterFilterBar final : public engine::Component {
-public:
-    struct SortingLocData {
-        Sorting SortType = Sorting::Rating;
-        std::string LocalizationKey;
-        SortingOrder SortOrder = SortingOrder::Descending;
-        DESCRIBE(MonsterFilterBar::SortingLocData, fields(SortType, LocalizationKey, SortOrder))
-    };
-    struct ElementToggle {
-        ElementType Element = ElementType::All;
-        engine::Ref<engine::Toggle> Toggle;
-        engine::Ref<engine::Text> CountText;
-        DESCRIBE(MonsterFilterBar::ElementToggle, fields(Element, Toggle, CountText))
-    };
-    Sorting CurrentSorting = Sorting::Rating;
-    SortingOrder CurrentSortingOrder = SortingOrder::Descending;
-    engine::Sprite AscendingSprite, DescendingSprite;
-    engine::Ref<engine::Dropdown> SortDropdown;
-    std::vector<SortingLocData> SortOptionData;
-    std::uint64_t ExclusionFilterBits = 0, AllElementBits = 0, AllCategoryBits = 0;
-    ElementType CurrentFilter = ElementType::All;
-    std::vector<ElementToggle> ElementToggles;
-
-    void Initialise();
-    void Refresh(std::uint64_t exclusionFilterBits);
-    void RefreshElementCount();
-    void ElementToggled(ElementType monsterElement, bool isOn);
-    void HandleSortChanged(int selection);
-    void ConfirmChanges();
-
-    DESCRIBE(MonsterFilterBar, base(engine::Component),
-             fields(AscendingSprite, DescendingSprite, SortDropdown, SortOptionData, ElementToggles))
-};
-
-// The pop-over beside a creature that was tapped: what can be done with it.
-class MonsterSelecter final : public engine::Component {
-public:
-    engine::Ref<engine::Object> Root;
-    engine::Ref<engine::Animator> Animator;
-    engine::Ref<engine::Button> UseButton, InfoButton, EnhanceButton, UpgradeButton, UnlockButton;
-    engine::Ref<engine::Object> EnhanceNotification, EnhanceRuneNotification, UpgradeNotification;
-    engine::Ref<engine::Text> ContextText;  // on the first button
-    std::string UseLocalisedID = "SEL_USE", SwapLocalisedID = "SEL_SWAP";
-
-    void ShowSelecter(bool show);
-    void SetSelectedItem(MonsterCollectionItem* item);
-    void SelectTeamMember(TeamMemberPanel* panel);
-    void PlayRevealAnim();
-    bool IsShown() const { return Root && Root->ActiveSelf(); }
-
-    engine::Ref<MonsterCollectionItem> Item;  // whom it is about
-
-    DESCRIBE(MonsterSelecter, base(engine::Component),
-             fields(Root, Animator, UseButton, InfoButton, EnhanceButton, UpgradeButton, UnlockButton,
-                    EnhanceNotification, EnhanceRuneNotification, UpgradeNotification, ContextText))
-
-private:
-    void Place(const engine::Object& over);
-    void ShowGrowth(const MonsterData& monster, const engine::Mortal* owner, std::function<void()> enhance,
-                    std::function<void()> upgrade);
 };
 
 // "My creatures" or "the book".
@@ -158,6 +114,7 @@ public:
         GachaBanner;
     engine::Ref<engine::Object> TokenRoot, ComparisonTabs, FullscreenBlocker, SortResultsEmpty;
     engine::Ref<game::ConveyorGrid> ConveyorGrid;
+    engine::Ref<game::ConveyorGridAutoScroller> ConveyorGridAutoScroller;
     engine::Ref<engine::ScrollView> ScrollView;
     engine::Ref<MonsterDexContent> DexContent;
     engine::Ref<game::WildTokenSummonPopup> WildTokenSummonPopup;
@@ -188,10 +145,11 @@ public:
 
     DESCRIBE(MonsterCollectionView, base(engine::Component),
              fields(TeamAnchor, PvPAnchor, DraftsAnchor, FactionAnchor, TabsAnchor, FilterBarAnchor, GachaBanner,
-                    TokenRoot, ComparisonTabs, FullscreenBlocker, SortResultsEmpty, ConveyorGrid, ScrollView,
-                    DexContent, WildTokenSummonPopup, SelecterTemplate, LowerFadeImage, CollectionViewBG, LowerFadeTime,
-                    ContentAlignmentTime, MonsterCount, MonsterDexCount, SortResultsEmptyText, CollectionColor,
-                    DexColor, ComparisonButtonComponents, MonsterCollectionCapacity, MonsterFilterBar),
+                    TokenRoot, ComparisonTabs, FullscreenBlocker, SortResultsEmpty, ConveyorGrid,
+                    ConveyorGridAutoScroller, ScrollView, DexContent, WildTokenSummonPopup, SelecterTemplate,
+                    LowerFadeImage, CollectionViewBG, LowerFadeTime, ContentAlignmentTime, MonsterCount,
+                    MonsterDexCount, SortResultsEmptyText, CollectionColor, DexColor, ComparisonButtonComponents,
+                    MonsterCollectionCapacity, MonsterFilterBar),
              method(Back, BGPressed, GoToGacha))
 
 private:

@@ -1,7 +1,9 @@
 #include "monsters/tokens/token_grip.h"
 
+#include "core/input_gate.h"
 #include "engine/core/clock.h"
 #include "engine/core/pose.h"
+#include "engine/ui/input.h"
 #include "engine/ui/scroll_view.h"
 #include "ui/zx_audio_manager.h"
 
@@ -18,18 +20,19 @@ constexpr float kHold = 0.24f;  // seconds
 
 }  // namespace
 
-void TokenGrip::OnPress(const PointerEventData&) {
-    held_since_ = engine::Clock::RealNow();
-}
-
-void TokenGrip::OnRelease(const PointerEventData&) {
-    held_since_ = 0;
-    if (!token_) Lift(false);
+bool TokenGrip::CanLift() const {
+    return Slot && Slot->CanGive();
 }
 
 void TokenGrip::Update() {
-    if (held_since_ > 0 && !is_lifted_ && engine::Clock::RealNow() - held_since_ > kHold && Slot && Slot->CanGive())
+    if (held_since_ <= 0) return;
+    if (!engine::Input::IsPointerDown()) {
+        held_since_ = 0;
+        Lift(false);
+    } else if (!is_lifted_ && engine::Clock::RealNow() - held_since_ > kHold && CanLift() &&
+               EventSystemSingleton::PermitDrag()) {
         Lift(true);
+    }
 }
 
 void TokenGrip::Lift(bool lifted) {
@@ -50,18 +53,19 @@ bool TokenGrip::IsMeant(const PointerEventData& event) const {
 }
 
 void TokenGrip::OnPrepareDrag(const PointerEventData& event) {
+    held_since_ = engine::Clock::RealNow();
     engine::PassToAncestors(this, &IDragHandler::OnPrepareDrag, event);
 }
 
 void TokenGrip::OnBeginDrag(const PointerEventData& event) {
     held_since_ = 0;
-    const bool is_meant = Slot && Slot->CanGive() && IsMeant(event);
-    if (is_meant) {
+    if (CanLift() && IsMeant(event)) {
         Lift(true);
         token_ = Slot->GenerateToken(GetObject()->Position(), nullptr);
     }
     Lift(false);
-    if (!token_) return engine::PassToAncestors(this, &IDragHandler::OnBeginDrag, event);
+    is_others_ = !token_;
+    if (is_others_) return engine::PassToAncestors(this, &IDragHandler::OnBeginDrag, event);
     TokenEventBroadcaster::Instance()->OnTokenGenerated({token_.Get(), Slot.Get()});
     token_->GrabbedBy(event.press_position);
     OnDrag(event);
@@ -69,15 +73,13 @@ void TokenGrip::OnBeginDrag(const PointerEventData& event) {
 
 void TokenGrip::OnDrag(const PointerEventData& event) {
     finger_ = event.position;
-    if (token_)
-        token_->Follow(event.position);
-    else
-        engine::PassToAncestors(this, &IDragHandler::OnDrag, event);
+    if (is_others_) return engine::PassToAncestors(this, &IDragHandler::OnDrag, event);
+    if (token_) token_->Follow(event.position);
 }
 
 void TokenGrip::OnEndDrag(const PointerEventData& event) {
-    if (token_) return Drop();
-    engine::PassToAncestors(this, &IDragHandler::OnEndDrag, event);
+    if (is_others_) return engine::PassToAncestors(this, &IDragHandler::OnEndDrag, event);
+    Drop();
 }
 
 void TokenGrip::Drop() {

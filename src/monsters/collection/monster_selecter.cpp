@@ -1,0 +1,137 @@
+#include "monsters/collection/monster_selecter.h"
+
+#include <algorithm>
+
+#include "content/catalogue/creatures.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "engine/ui/layout.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "teams/team_panels.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/feature_controller.h"
+
+namespace game {
+
+using engine::Vec2;
+using DataSource = MonsterCollectionItem::DataSource;
+
+REGISTER(MonsterSelecter)
+
+namespace {
+
+void Show(const engine::Ref<engine::Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+void Show(const engine::Ref<engine::Button>& button, bool shown) {
+    if (button) button->GetObject()->SetActive(shown);
+}
+
+template <class T>
+void Bind(const engine::Ref<engine::Button>& button, T* to, void (T::*call)()) {
+    if (!button) return;
+    button->Clicked.RemoveAll();
+    button->Clicked.Add(to, [to, call] { (to->*call)(); });
+}
+
+}  // namespace
+
+void MonsterSelecter::ShowSelecter(bool show) {
+    Show(Root, show);
+    if (!show && item_) item_->Highlight(false);
+    if (!show) item_ = nullptr;
+}
+
+void MonsterSelecter::PlayRevealAnim() {
+    if (Animator) Animator->Trigger("Selected");
+}
+
+void MonsterSelecter::SetSelectedItem(MonsterCollectionItem* item) {
+    if (!item || !item->ItemData) return;
+    Bind(UseButton, item, &MonsterCollectionItem::UseMonster);
+    Bind(InfoButton, item, &MonsterCollectionItem::ShowMonsterInfo);
+    Bind(EnhanceButton, item, &MonsterCollectionItem::Enhance);
+    Bind(UpgradeButton, item, &MonsterCollectionItem::Upgrade);
+    Bind(UnlockButton, item, &MonsterCollectionItem::Unlock);
+    Offer(ChoicesFor(*item), *item->ItemData);
+    Place(*item->GetObject());
+    item_ = item;
+    item->Highlight(true);
+}
+
+void MonsterSelecter::SelectTeamMember(TeamMemberPanel* panel) {
+    if (!panel || !panel->MemberMonsterData) return;
+    Bind(UseButton, panel, &TeamMemberPanel::UseMonster);
+    Bind(InfoButton, panel, &TeamMemberPanel::ShowMonsterInfo);
+    Bind(EnhanceButton, panel, &TeamMemberPanel::Enhance);
+    Bind(UpgradeButton, panel, &TeamMemberPanel::Upgrade);
+    Offer({.swap = true, .growth = StateManager::IsState<State::MonsterCollection>()}, *panel->MemberMonsterData);
+    Place(*panel->GetObject());
+}
+
+// ---- What is offered ----
+
+MonsterSelecter::Choices MonsterSelecter::ChoicesFor(const MonsterCollectionItem& item) {
+    const MonsterData& monster = *item.ItemData;
+    const TeamData& teams = TeamSlots::Current();
+    const bool is_in_team = teams.MonsterInAnyTeam(int(*monster.MUID));
+    if (StateManager::IsState<State::MonsterCollection>()) {
+        const bool is_full = teams.GetTeamMembers(teams.CurrentTeamIndex).size() > 2;
+        return {.use = !is_in_team || is_full, .swap = is_in_team};
+    }
+    if (StateManager::IsState<State::TeamBuildingPvP>())
+        return {.use = !is_in_team || !monster.BaseData->IsConsumable,
+                .growth = !TutorialSystem::Instance()->TutorialRunning()};
+    if (StateManager::IsState<State::TeamBuildingSelect>()) return ChoicesForDraft(item);
+    return {.growth = false};
+}
+
+// Drafts take nobody who is locked, nor the player's first creature.
+MonsterSelecter::Choices MonsterSelecter::ChoicesForDraft(const MonsterCollectionItem& item) {
+    const bool is_locked = item.ItemData->InitData->IsLocked, is_first = *item.ItemData->MUID == 0;
+    const bool is_ready = item.Source == DataSource::DraftsReady,
+               is_compatible = item.Source == DataSource::DraftsCompatible;
+    return {.use = !is_compatible && !is_locked && !is_first,
+            .growth = is_ready || is_compatible,
+            .runes = is_compatible,
+            .unlock = is_locked && !is_first};
+}
+
+void MonsterSelecter::Offer(const Choices& choices, const MonsterData& monster) {
+    const StateManager& screens = *StateManager::Instance();
+    const bool can_upgrade = screens.GetRoot(State::Upgrade()) &&
+                             FeatureController::IsFeatureUnlocked(Feature::Upgrade) &&
+                             (!monster.IsAtMaxGrade() ||
+                              MonsterUpgradeDataTable::Instance()->CanBeBoosted(*monster.InitData, monster.Rarity));
+    Show(UseButton, choices.use);
+    if (ContextText) ContextText->SetContent(Localise(choices.swap ? SwapLocalisedID : UseLocalisedID));
+    Show(EnhanceButton, choices.growth && screens.GetRoot(State::Enhance()));
+    Show(UpgradeButton, choices.growth && can_upgrade);
+    Show(UnlockButton, choices.unlock);
+
+    const bool can_level = monster.CanLevelUp();
+    Show(EnhanceNotification, can_level);
+    Show(EnhanceRuneNotification, choices.runes && !can_level && monster.HasOpenRuneSlot() && monster.Level > 1 &&
+                                      FeatureController::IsFeatureUnlocked(Feature::Crafting));
+    Show(UpgradeNotification, monster.CanUpgrade);
+}
+
+// Below the creature, or above it where there is no room.
+void MonsterSelecter::Place(const engine::Object& over) {
+    const auto* screen = engine::RectTransform::Of(GetObject()->Parent());
+    const auto* tile = engine::RectTransform::Of(&over);
+    auto* panel = Root ? Root->Get<engine::RectTransform>() : nullptr;
+    if (!screen || !tile || !panel) return;
+    engine::Layout::RebuildNow(panel);
+    const engine::Rect area = tile->Area(), room = screen->Area();
+    const Vec2 low = screen->LocalPoint(tile->ScreenPoint({area.x, area.y})),
+               high = screen->LocalPoint(tile->ScreenPoint({area.x + area.width, area.Top()}));
+    const Vec2 size = panel->Size();
+    constexpr float kGap = 14, kNavigation = 190;
+    const bool below = low.y - kGap - size.y > room.y + kNavigation;
+    const float side = std::max((room.width - size.x) / 2 - kGap, 0.0f);
+    GetObject()->SetLocalPosition({std::clamp((low.x + high.x) / 2, -side, side),
+                                   below ? low.y - kGap - size.y / 2 : high.y + kGap + size.y / 2, 0});
+}
+
+}  // namespace game

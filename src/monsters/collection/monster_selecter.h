@@ -1,0 +1,45 @@
+#pragma once
+// The pop-over beside a creature that was tapped: what can be done with it. That depends on the screen.
+
+#include "engine/anim/animator.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "monsters/view/monster_collection_item.h"
+
+namespace game {
+
+class TeamMemberPanel;
+
+class MonsterSelecter final : public engine::Component {
+public:
+    engine::Ref<engine::Object> Root;
+    engine::Ref<engine::Animator> Animator;
+    engine::Ref<engine::Button> UseButton, InfoButton, EnhanceButton, UpgradeButton, UnlockButton;
+    engine::Ref<engine::Object> EnhanceNotification, EnhanceRuneNotification, UpgradeNotification;
+    engine::Ref<engine::Text> ContextText;  // on the first button
+    std::string UseLocalisedID = "SEL_USE", SwapLocalisedID = "SEL_SWAP";
+
+    void ShowSelecter(bool show);
+    void SetSelectedItem(MonsterCollectionItem* item);
+    void SelectTeamMember(TeamMemberPanel* panel);
+    void PlayRevealAnim();
+    bool IsShown() const { return Root && Root->ActiveSelf(); }
+
+    DESCRIBE(MonsterSelecter, base(engine::Component),
+             fields(Root, Animator, UseButton, InfoButton, EnhanceButton, UpgradeButton, UnlockButton,
+                    EnhanceNotification, EnhanceRuneNotification, UpgradeNotification, ContextText))
+
+private:
+    // What is offered beside "Who is it?".
+    struct Choices {
+        bool use = true, swap = false, growth = true, runes = true, unlock = false;
+    };
+    static Choices ChoicesFor(const MonsterCollectionItem& item);
+    static Choices ChoicesForDraft(const MonsterCollectionItem& item);
+    void Offer(const Choices& choices, const MonsterData& monster);
+    void Place(const engine::Object& over);
+
+    engine::Ref<MonsterCollectionItem> item_;  // that it is about
+};
+
+}  // namespace game
