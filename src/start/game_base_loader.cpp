@@ -224,6 +224,8 @@ Routine GameBaseLoader::LoadPlayer() {
     GameReloadOnReconnect = true;
     RemoteDataSaver::Instance()->Initialise();
     Progress(0.7f, false);
+    // So far it may be that of the player's own clock. What came back while he was away depends on it.
+    co_await TimerManager::ForceUpdateServerTime();
     co_await DataLayer::Instance()->Initialise();
 }
 

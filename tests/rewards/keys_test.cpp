@@ -11,6 +11,7 @@
 #include "rewards/key_system.h"
 #include "rewards/reward_receiver.h"
 #include "server/core/dev_server_rewards.h"
+#include "start/kernel.h"
 #include "ui/frame/pop_up_handler.h"
 
 using namespace game;
@@ -107,6 +108,36 @@ TEST_F(KeysTest, ATooEarlyRequestIsTriedAgain) {
     EXPECT_NEAR(Next(), 600, 5);
     Pass(602);
     EXPECT_EQ(Keys(), 5);
+}
+
+TEST_F(KeysTest, TheyComeBackWhileTheGameIsClosedAndNoClockBringsMore) {
+    static double wound = 0;  // by how much the player has wound his clock, or how long he was away
+    engine::SetDeviceClock(
+        [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow() + wound); });
+    const auto come_back = [](double later) {
+        wound += later;
+        engine::Loop::Restart();
+        EXPECT_TRUE(Kernel::Boot());
+        EXPECT_TRUE(Run([] { return !KeySystem::IsNull() && KeySystem::Instance()->IsInitialised; }));
+    };
+    Spend(5);
+    come_back(1300);
+    EXPECT_EQ(Keys(), 2);
+    EXPECT_LT(Next(), 600);
+    for (int i = 0; i < 4; ++i) come_back(0);
+    EXPECT_EQ(Keys(), 2) << "a new start brings none";
+    come_back(1300);
+    EXPECT_EQ(Keys(), 4);
+
+    // Forward, and back again, as often as he likes.
+    Spend(3);
+    for (int i = 0; i < 3; ++i) {
+        come_back(-700);
+        come_back(700);
+    }
+    EXPECT_EQ(Keys(), 1);
+    come_back(-100'000);
+    EXPECT_EQ(Keys(), 1);
 }
 
 TEST_F(KeysTest, TheCounterTellsWhenTheNextOneComes) {

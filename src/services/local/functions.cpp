@@ -10,6 +10,7 @@
 #include "services/identity_provider.h"
 #include "services/local/accounts.h"
 #include "services/local/local_service.h"
+#include "services/local/tree.h"
 
 namespace services {
 namespace {
@@ -30,8 +31,13 @@ Async<Json> CurrentUserToken(std::string caller, Json arguments) {
     co_return accounts::MakeToken(caller);
 }
 
+// A clock that never goes back: who winds that of his device forward, and then back again, has gained nothing by it.
 Async<Json> Time(std::string caller, Json arguments) {
-    co_return (engine::UtcNow() - engine::kUnixEpoch).ticks / (engine::kTicksPerSecond / 1000);
+    const std::int64_t device = (engine::UtcNow() - engine::kUnixEpoch).ticks / (engine::kTicksPerSecond / 1000);
+    const std::optional<Json> told = tree::Get("clock");
+    const std::int64_t latest = told && told->is_number() ? told->get<std::int64_t>() : 0;
+    if (device > latest) tree::Set("clock", device);
+    co_return std::max(device, latest);
 }
 
 // The country that this machine is set up for: "DE". Empty when it doesn't say.

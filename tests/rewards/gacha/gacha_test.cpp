@@ -157,8 +157,9 @@ TEST_F(GachaTest, TicketsGoFirstThenCoinsThenGems) {
 }
 
 TEST_F(GachaTest, AlsoLateInTheDayOnlyOneIsFree) {
-    engine::SetDeviceClock(
-        [] { return engine::DateTime::From(2026, 5, 6, 23) + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
+    engine::SetDeviceClock([] {
+        return engine::DateTime::From(2026, 5, 6, 23) + engine::TimeSpan::FromSeconds(engine::Clock::RealNow());
+    });
     Enter();
     System().OpenGacha(*village_);
     EXPECT_EQ(TextOf("Cost"), "Free");
