@@ -1,7 +1,51 @@
 #include "battle/battle_challenge.h"
 
+#include <algorithm>
+
+#include "content/tables/challenges_data_table.h"
+#include "data/layer/data_layer.h"
+#include "data/rules/reward_strings.h"
+#include "data/util/object_type.h"
+
 namespace game {
 
 SYSTEM(BattleChallenges)
+
+BattleChallengeBase::BattleChallengeBase(const ChallengeTableEntry& entry)
+    : ID(entry.PID),
+      OwningBattle(entry.BattlePID),
+      RequiredValue(entry.challenge_value),
+      Rewards(entry.Rewards),
+      PrefixID(entry.prefix_id),
+      SuffixID(entry.suffix_id) {
+    const UserData* user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData.get();
+    IsComplete = user && user->IsChallengeComplete(ID);
+}
+
+engine::Routine BattleChallenges::Initialise() {
+    if (Initialised) co_return;
+    co_await engine::Until([] {
+        return !DataLayer::IsNull() && DataLayer::Instance()->UserGameData && ChallengesDataTable::Instance()->IsLoaded;
+    });
+    for (const auto& [pid, entry] : ChallengesDataTable::Instance()->Data) GenerateBattleChallenge(*entry);
+    for (const auto& [id, challenge] : Challenges)
+        for (const RewardData& reward :
+             UtilityMethods::GetRewardsFromString(challenge->Rewards, RewardSourceType::Invalid))
+            if (reward.RewardType == ZXObjectType::Medal) TotalMedals += reward.Quantity;
+    Initialised = true;
+}
+
+void BattleChallenges::GenerateBattleChallenge(const ChallengeTableEntry& entry) {
+    if (std::unique_ptr<BattleChallengeBase> challenge = BattleChallengeBase::Make(entry))
+        Challenges.TryAdd(entry.PID, std::move(challenge));
+}
+
+std::vector<int> BattleChallenges::GetChallengePIDsForBattle(int battlePID) const {
+    std::vector<int> ids;
+    for (const auto& [id, challenge] : Challenges)
+        if (challenge->OwningBattle == battlePID) ids.push_back(id);
+    std::ranges::sort(ids);
+    return ids;
+}
 
 }  // namespace game

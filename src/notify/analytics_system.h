@@ -29,6 +29,7 @@ public:
     using Parameters = std::vector<std::pair<std::string, std::string>>;
     static void TrackTutorialStep(const std::string& name, const Parameters& parameters = {}) {}  // nobody listens
     static void TrackBattle(const BattleReport& report) {}
+    static void TrackRaid(int battlePID, BattleTier difficultyTier, bool usedKey) {}
     static void TrackRateApp(const std::string& exitPoint) {}  // where the player left the question about the game
     static void TrackNodeUnlock(const NodeDataTableEntry& node) {}
     static void TrackGacha(unsigned pid, int rerolls) {}

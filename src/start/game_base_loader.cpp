@@ -1,6 +1,7 @@
 #include "start/game_base_loader.h"
 
 #include "arena/pvp_arena_system.h"
+#include "battle/battle_challenge.h"
 #include "board/drop_collection_spawn_table.h"
 #include "combat/combat_effects_data_table.h"
 #include "combat/combat_modifiers_data_table.h"
@@ -258,6 +259,7 @@ Routine GameBaseLoader::StartSystems() {
     Start(Shop::Instance()->Initialise());
     Start(DialogueDataTable::Instance()->LoadDialoguesData());
     Start(TutorialSystem::Instance()->LoadTutorialData());
+    Start(BattleChallenges::Instance()->Initialise());
     co_await AnalyticsSystem::Instance()->Initialise();
     co_await Until([] { return TutorialSystem::Instance()->Initialised; });
     co_await LoadChapter();

@@ -3,8 +3,8 @@
 
 #include "battle/battle_challenge.h"
 #include "battle/battle_loader.h"
-#include "battle/battle_select_view.h"
 #include "battle/results/post_battle_screen.h"
+#include "battle/select/battle_select_view.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/global.h"

@@ -131,9 +131,13 @@ void TagTeamCombatSystem::TakeTeams(std::optional<FriendlingOptionData> friendli
 
 void TagTeamCombatSystem::TakeChallenges() {
     if (BattleChallenges::IsNull()) return;
-    for (const auto& [id, challenge] : BattleChallenges::Instance()->Challenges)
-        if (challenge->OwningBattle == BattleData->PID)
-            (challenge->IsComplete ? PreviouslyCompletedCombatChallenges : CombatChallenges).push_back(challenge.get());
+    // Between battles only the player's record knows which he has done.
+    const UserData& player = *DataLayer::Instance()->UserGameData;
+    for (const auto& [id, challenge] : BattleChallenges::Instance()->Challenges) {
+        if (challenge->OwningBattle != BattleData->PID) continue;
+        challenge->IsComplete = player.IsChallengeComplete(id);
+        (challenge->IsComplete ? PreviouslyCompletedCombatChallenges : CombatChallenges).push_back(challenge.get());
+    }
     for (BattleChallengeBase* challenge : CombatChallenges) {
         challenge->Initiliase();
         if (challenge->StartsComplete) challenge->IsComplete = true;

@@ -78,18 +78,10 @@ std::string SubLines(const ModifierLine& line) {
     if (!effect) return {};
     std::string lines;
     for (const CombatModifierInstanceData& modifier : effect->Modifiers) {
-        const CombatModifierLevelData& level = modifier.Levels.at(size_t(line.level));
-        const float unit = modifier.ValueType == ModifierValueType::Percentage ? 0.01f : 1;
-        lines += "\r\n  " + GetModifierString({.type = engine::ParseEnum(modifier.Type, ModifierType::Invalid),
-                                               .value = level.Value * unit,
-                                               .lifetime = level.Lifetime,
-                                               .chance = level.ApplicationChance,
-                                               .stringValue = level.StringValue,
-                                               .valueType = modifier.ValueType,
-                                               .scopeType = modifier.ScopeType,
-                                               .active = line.active,
-                                               .includeScope = true,
-                                               .subBulletPoint = true});
+        ModifierLine sub_line = GetModifierLine(modifier, size_t(line.level));
+        sub_line.active = line.active;
+        sub_line.subBulletPoint = true;
+        lines += "\r\n  " + GetModifierString(sub_line);
     }
     return lines;
 }
@@ -163,6 +155,18 @@ std::string GetPlayerName(Gender gender) {
 
 std::string GetPlayerNameID(Gender gender) {
     return gender == Gender::Female ? "Jade" : "Clay";
+}
+
+ModifierLine GetModifierLine(const CombatModifierInstanceData& modifier, size_t level) {
+    const CombatModifierLevelData& now = modifier.Levels.at(level);
+    return {.type = engine::ParseEnum(modifier.Type, ModifierType::Invalid),
+            .value = modifier.ValueType == ModifierValueType::Percentage ? now.Value / 100 : now.Value,
+            .lifetime = now.Lifetime,
+            .chance = now.ApplicationChance,
+            .stringValue = now.StringValue,
+            .valueType = modifier.ValueType,
+            .scopeType = modifier.ScopeType,
+            .includeScope = true};
 }
 
 std::string GetModifierString(const ModifierLine& line) {

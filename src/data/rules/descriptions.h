@@ -9,6 +9,10 @@
 #include "data/vocabulary.h"
 #include "engine/draw/sprite.h"
 
+namespace game {
+struct CombatModifierInstanceData;
+}
+
 namespace game::UtilityMethods {
 
 // For the tool tip of a reward.
@@ -40,6 +44,7 @@ struct ModifierLine {
     bool subBulletPoint = false;
 };
 std::string GetModifierString(const ModifierLine& line);
+ModifierLine GetModifierLine(const CombatModifierInstanceData& modifier, size_t level);  // as an effect has it
 
 // Its parts.
 std::string GetDesciptionStringID(ModifierType type, int lifetime);

@@ -1,6 +1,6 @@
 #include "tutorial/actions/battle_actions.h"
 
-#include "battle/battle_select_view.h"
+#include "battle/select/battle_select_view.h"
 #include "battle/results/i_post_battle_screen.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/system/tag_team_combat_flow.h"

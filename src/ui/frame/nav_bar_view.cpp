@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/battle_select_view.h"
+#include "battle/select/battle_select_view.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "engine/anim/motion.h"

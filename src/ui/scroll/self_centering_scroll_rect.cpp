@@ -118,6 +118,10 @@ void SelfCenteringScrollRect::HandleContentCount() {
 
 engine::Routine SelfCenteringScrollRect::MeasureBounds() {
     co_await engine::NextFrame();
+    MeasureBoundsNow();
+}
+
+void SelfCenteringScrollRect::MeasureBoundsNow() {
     const float content = Along(contentTransform->Size(), ScrollAxis());
     ScrollBounds = std::max(content - Along(GetRect()->Size(), ScrollAxis()), 0.0f);
 }
@@ -205,6 +209,7 @@ void SelfCenteringScrollRect::ScrollToElement(int elementIndex, bool instant) {
     const auto* element = engine::RectTransform::Of(GridLayout->GetObject()->Children()[size_t(elementIndex)]);
     if (!element) return;
     engine::Layout::Update();
+    MeasureBoundsNow();
     // Where it begins, seen from where the content begins.
     const Vec2 place = element->GetObject()->LocalPosition().XY();
     const engine::Rect area = element->Area();
@@ -241,7 +246,7 @@ engine::Routine SelfCenteringScrollRect::Snap() {
     while (LerpTimeRemaining >= 0) {
         LerpTimeRemaining -= engine::Clock::Delta();
         const float way = LerpDuration > 0 ? std::clamp(1 - LerpTimeRemaining / LerpDuration, 0.0f, 1.0f) : 1;
-        SetPosition(engine::Lerp(LerpStartPos, LerpTarget, way));
+        SetPosition(engine::LerpUnclamped(LerpStartPos, LerpTarget, engine::Apply(LerpEase, way)));
         if (way >= 1) break;
         co_await engine::NextFrame();
     }

@@ -5,6 +5,7 @@
 //   pages->OnChildIndexChanged.Add(this, &Dots::Show);
 //   pages->ScrollToIndex(2);
 
+#include "engine/anim/ease.h"
 #include "engine/core/event.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/layout_groups.h"
@@ -34,10 +35,11 @@ public:
     int GetClosestStoppingPoint(float startingPoint, bool alwaysUsePrevious, bool scrollToCentre) const;
     bool IsOutOfBounds() const;
 
-    float SpeedThreshold = 150;  // units a second, below which it settles
-    float LerpDuration = 1;      // seconds that this takes
-    float ScrollTolerance = 3;   // a third of a cell is enough to go on to the next one
-    float SwipeThreshold = 0;    // the speed that steps one element on; 0: none
+    float SpeedThreshold = 150;                    // units a second, below which it settles
+    float LerpDuration = 1;                        // seconds that this takes,
+    engine::Ease LerpEase = engine::Ease::Linear;  // and in which manner
+    float ScrollTolerance = 3;                     // a third of a cell is enough to go on to the next one
+    float SwipeThreshold = 0;                      // the speed that steps one element on; 0: none
     bool UseAutoCentering = true, CenterOnTap = true;
 
     void OnBeginDrag(const engine::PointerEventData& event) override { InternalOnBeginDrag(event); }
@@ -49,7 +51,8 @@ public:
     void OnDisable() override;
 
     DESCRIBE(SelfCenteringScrollRect, base(UiComponent),
-             fields(SpeedThreshold, LerpDuration, ScrollTolerance, SwipeThreshold, UseAutoCentering, CenterOnTap))
+             fields(SpeedThreshold, LerpDuration, LerpEase, ScrollTolerance, SwipeThreshold, UseAutoCentering,
+                    CenterOnTap))
 
 protected:
     virtual bool InternalOnBeginDrag(const engine::PointerEventData& event);
@@ -67,6 +70,7 @@ private:
     void HandleContentCount();
     engine::Routine MeasureLater();
     engine::Routine MeasureBounds();
+    void MeasureBoundsNow();
     void SlideTo(int offset);
     engine::Routine Snap();
     void StopSnap();

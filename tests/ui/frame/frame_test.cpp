@@ -1,5 +1,5 @@
 // The frame around the screens, as the player meets it: bars, pop-ups, tool tips, banners, and the way back.
-#include "battle/battle_select_view.h"
+#include "battle/select/battle_select_view.h"
 #include "combat/system/combat_system_base.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/items.h"

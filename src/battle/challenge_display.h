@@ -1,0 +1,34 @@
+#pragma once
+// A challenge of a battle as screens show it, and how far the medals have come.
+
+#include "content/localisation/text_localiser.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class BattleChallengeBase;
+
+class ChallengePanel final : public engine::Component {
+public:
+    engine::Ref<engine::Image> CompleteStamp;
+    engine::Ref<TextLocaliser> Prefix, Suffix;
+    engine::Ref<engine::Text> Value;
+
+    void Initialise(const BattleChallengeBase* challenge);  // nothing changes without one
+
+    DESCRIBE(ChallengePanel, base(engine::Component), fields(CompleteStamp, Prefix, Suffix, Value))
+};
+
+class MedalSlider final : public engine::Component {
+public:
+    engine::Ref<engine::Object> Handle;
+    float StartPos = 0, EndPos = 0;
+
+    void UpdateSlider(float completionPercentage);  // 0 to 1
+
+    DESCRIBE(MedalSlider, base(engine::Component), fields(Handle, StartPos, EndPos))
+};
+
+}  // namespace game

@@ -1,0 +1,153 @@
+#include "battle/select/battle_helpers.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/config/global_config.h"
+#include "content/tables/battle_table_entry.h"
+#include "content/tables/nodes_data_table.h"
+#include "data/layer/data_layer.h"
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "loot/loot_tables.h"
+#include "map/node.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "ui/feature_controller.h"
+
+namespace game {
+
+// ---- Friendlings ----
+
+namespace {
+
+constexpr int kFirstFriendlingNode = 76, kBattleBeforeIt = 75;
+
+// There the first one offers his help, before that is usual.
+bool IsAtFirstFriendling() {
+    const Node* place = Node::SelectedNode;
+    const NodeDataTableEntry* node = place ? place->NodeData() : nullptr;
+    return node && node->PID == kFirstFriendlingNode && node->Act == 1 && node->Chapter == 2;
+}
+
+// One whom the catalogue knows.
+std::optional<unsigned> RollSpecies(RollTableBase& table, const IntegerValueObject*& value) {
+    const RollTableBase::Entry entry = table.RollOnce();
+    value = dynamic_cast<const IntegerValueObject*>(entry.get());
+    const auto pid = value ? engine::ParseNumber<unsigned>(value->ObjectID) : std::nullopt;
+    return pid && ContentLayer::GetDataObject<ContentMonsterData>(*pid) ? pid : std::nullopt;
+}
+
+}  // namespace
+
+std::vector<FriendlingOptionData> RollFriendlings(const NodeDataTableEntry& node, int leader_level, int count) {
+    std::vector<FriendlingOptionData> friendlings;
+    const auto table = FriendlingRollTables::Instance()->GetTable(node.FriendlingTable);
+    const bool are_offered = FeatureController::IsFeatureUnlocked(Feature::Friendling) || IsAtFirstFriendling();
+    if (!table || !are_offered) return friendlings;
+
+    const int highest = MonsterUpgradeDataTable::Instance()->GetMaxLevelForGrade(MonsterGrade::S_Plus);
+    // Some tables have fewer creatures than are wanted.
+    for (int tries = 0; tries < 20 * count && int(friendlings.size()) < count; ++tries) {
+        const IntegerValueObject* value = nullptr;
+        const std::optional<unsigned> pid = RollSpecies(*table, value);
+        if (!pid || std::ranges::find(friendlings, *pid, &FriendlingOptionData::PID) != friendlings.end()) continue;
+        const int rarity = engine::RandomInt(value->ValueMin, value->ValueMax);
+        const int level = engine::RandomInt(leader_level - 2, leader_level + 2);
+        friendlings.push_back({.PID = *pid, .Level = std::clamp(level, 1, highest), .Rarity = rarity});
+    }
+    return friendlings;
+}
+
+std::optional<FriendlingOptionData> RollFriendling(const NodeDataTableEntry& node) {
+    const auto table = FriendlingRollTables::Instance()->GetTable(node.FriendlingTable);
+    if (!table) return std::nullopt;
+    const UserData& user = *DataLayer::Instance()->UserGameData;
+    const bool is_offered =
+        FeatureController::IsFeatureUnlocked(Feature::Friendling) ||
+        (user.GetBattleProgressBit(kBattleBeforeIt, BattleTier::Normal, true) && IsAtFirstFriendling());
+    if (!is_offered) return std::nullopt;
+    const IntegerValueObject* value = nullptr;
+    const std::optional<unsigned> pid = RollSpecies(*table, value);
+    if (!pid) return std::nullopt;
+    const int level = engine::RandomInt(value->ValueMin, value->ValueMax);
+    return FriendlingOptionData{
+        .PID = *pid, .Level = level, .Rarity = engine::RandomInt(value->ValueMin, value->ValueMax)};
+}
+
+// ---- Teams ----
+
+namespace {
+
+// In the table of weights; -1 for what has no place there.
+int PlaceOf(ElementType element) {
+    constexpr ElementType kElements[] = {ElementType::Light, ElementType::Dark, ElementType::Fire, ElementType::Earth,
+                                         ElementType::Water};
+    const auto found = std::ranges::find(kElements, element);
+    return found == std::end(kElements) ? -1 : int(found - std::begin(kElements));
+}
+
+float WeightOf(ElementType own, const std::vector<ElementType>& enemies, const SuggestedTeamConfig& config) {
+    float weight = 1;
+    for (const ElementType enemy : enemies)
+        if (PlaceOf(own) >= 0 && PlaceOf(enemy) >= 0)
+            weight *= config.ElementWeightingModifers[size_t(PlaceOf(own))][size_t(PlaceOf(enemy))];
+    return weight;
+}
+
+}  // namespace
+
+std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle) {
+    std::vector<ElementType> elements;
+    for (const BattleTableRoundEntry& round : battle.Rounds)
+        for (const auto& enemy : round.Monsters())
+            if (const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(unsigned(enemy.PID)))
+                elements.push_back(species->Element);
+    return elements;
+}
+
+std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies,
+                             const std::vector<std::shared_ptr<MonsterData>>& creatures,
+                             const SuggestedTeamConfig& config) {
+    if (enemies.empty()) return {};
+    std::vector<ElementType> against = enemies;
+    while (against.size() < 3) against.push_back(enemies.front());
+
+    // A creature that is far weaker than those before it isn't worth looking at.
+    struct Candidate {
+        int muid;
+        float score;
+    };
+    std::vector<Candidate> candidates;
+    float sum = 0, least = 0;
+    for (const std::shared_ptr<MonsterData>& creature : creatures) {
+        const float score = WeightOf(creature->Element, against, config) * float(*creature->Rating);
+        if (int(candidates.size()) >= config.MonsterCullThreshold && score <= least) continue;
+        candidates.push_back({creature->MUID, score});
+        sum += score;
+        least = sum / float(candidates.size()) * config.LowestRatingMod;
+    }
+    std::ranges::stable_sort(candidates, std::ranges::greater(), &Candidate::score);
+    std::vector<int> team;
+    for (const Candidate& candidate : candidates)
+        if (team.size() < 3) team.push_back(candidate.muid);
+    return team;
+}
+
+int FindWholeTeam(const UserData& user) {
+    const auto is_whole = [](const UserTeamData& team) {
+        return std::ranges::find(team.Members, -1) == team.Members.end();
+    };
+    const auto& teams = user.UserTeamData.Teams;
+    const UserTeamData* current = user.UserTeamData.GetCurrentTeamData();
+    const auto whole = current && !is_whole(*current) ? std::ranges::find_if(teams, is_whole) : teams.end();
+    return whole == teams.end() ? *user.active_team : int(whole - teams.begin());
+}
+
+void UseFirstWholeTeam(UserData& user) {
+    const int team = FindWholeTeam(user);
+    if (team != user.active_team) user.active_team = team;
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+// Who goes into a battle of the story: creatures that offer their help, and the team that suits it best.
+
+#include <optional>
+#include <vector>
+
+#include "combat/team/friendling_option_data.h"
+#include "data/vocabulary.h"
+
+namespace game {
+
+class MonsterData;
+class UserData;
+struct BattleTableEntry;
+struct NodeDataTableEntry;
+struct SuggestedTeamConfig;
+
+// ---- Friendlings. Nobody comes to a place without a table of them, or before the player has got that far ----
+
+// Different ones, up to so many. Their levels are around that of the player's leader.
+std::vector<FriendlingOptionData> RollFriendlings(const NodeDataTableEntry& node, int leader_level, int count);
+// One for a battle that begins without a choice.
+std::optional<FriendlingOptionData> RollFriendling(const NodeDataTableEntry& node);
+
+// ---- Teams ----
+
+// Of each creature's own element against those of the enemies, and of its strength. Three ids, the best one first;
+// fewer when the player has no more, none when nobody waits there.
+std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies,
+                             const std::vector<std::shared_ptr<MonsterData>>& creatures,
+                             const SuggestedTeamConfig& config);
+std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle);  // of all rounds
+
+// The team that fights: the current one, or when somebody is missing in it, the first one without a gap.
+int FindWholeTeam(const UserData& user);
+void UseFirstWholeTeam(UserData& user);
+
+}  // namespace game

@@ -1,0 +1,173 @@
+// What there is to win, as a page of the choice shows it: the chest, what every victory gives, and tokens of a
+// creature. Without a key the chest stays shut; then it leads to keys.
+
+#include <algorithm>
+
+#include "battle/select/battle_select_content.h"
+#include "battle/select/battle_select_view.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/shop.h"
+#include "content/localisation/localise.h"
+#include "content/tables/battle_table_entry.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/farming.h"
+#include "data/rules/lookup.h"
+#include "data/rules/loot_rewards.h"
+#include "data/rules/player_levels.h"
+#include "data/util/object_type.h"
+#include "loot/rollable_managers.h"
+#include "rewards/chests/chest_reward_card.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/key_purchase_before_battle_popup.h"
+#include "ui/feature_controller.h"
+#include "ui/frame/pop_up_handler.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+namespace {
+
+void Show(const engine::Ref<engine::Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+
+MedalQuality MedalOf(const BattleTableEntry& battle, BattleTier tier) {
+    const bool is_main = ExtensionMethods::IsMainNode(battle.BattleType);
+    return DataLayer::Instance()->UserGameData->GetBattleMedalEarned(battle.PID, tier, is_main);
+}
+
+}  // namespace
+
+void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleTier difficulty) {
+    for (const auto& layout : {CommonRewardsGuaranteedTransform, CommonRewardsChanceTransform, ChestRewardTransform})
+        if (layout) layout->DestroyChildren();
+    RewardCards.clear();
+    for (const auto& part : {CommonAndTokenRewardsParent, CommonRewardsParent, ChanceRewardsParent}) Show(part, false);
+
+    // The chest.
+    const bool has_keys = UtilityMethods::HasKeys(), is_won = MedalOf(battle, difficulty) > MedalQuality::Incomplete;
+    const std::string chest = UtilityMethods::GetChestNameFromBattleRollableTable(
+        ForTier(is_won ? battle.SecondaryRewards : battle.FirstTimeRewards, difficulty));
+    Show(ChestRewardParent, !chest.empty());
+    chestCard =
+        chest.empty() ? nullptr : ChestSystem::Instance()->GenerateChestCard(chest, ChestRewardTransform, !has_keys);
+    if (chestCard && has_keys)
+        chestCard->TooltipOverride = Localise(is_won ? "TOOLTIP_CHEST_NO_KEY" : "TOOLTIP_CHEST_FIRST_TIME");
+    else if (chestCard)
+        chestCard->OnClick([this] { ShowPvPOrKeyBattlePrompt(); });
+
+    // What every victory gives.
+    const auto table =
+        BattleRewardsRollableManager::Instance()->GetTable(ForTier(battle.CommonRewards, difficulty, std::string()));
+    if (table) {
+        if (table->OwningGroup) table->OwningGroup->SetValueData(PendingBattle);
+        ChestSystem::Cards cards = ChestSystem::Instance()->GenerateCardsFromRollables(
+            table->DropAll(), nullptr, {.HideQuantity = true, .NonChestReveal = true}, true);
+        std::ranges::stable_sort(cards, {}, [](const engine::Ref<ChestRewardCard>& card) {
+            return card->Reward.RewardType == ZXObjectType::MonsterToken   ? 0
+                   : card->Reward.RewardType == ZXObjectType::SoftCurrency ? 1
+                                                                           : 2;
+        });
+        for (const engine::Ref<ChestRewardCard>& card : cards) {
+            card->GetObject()->SetParent(CommonRewardsGuaranteedTransform, engine::Keep::Local);
+            if (card->Reward.RewardType != ZXObjectType::MonsterToken) Show(CommonRewardsParent, true);
+        }
+        RewardCards = std::move(cards);
+    }
+    if (chestCard) RewardCards.push_back(chestCard);
+
+    // Tokens don't come every time, and not for ever.
+    const auto token = std::ranges::find_if(RewardCards, [](const engine::Ref<ChestRewardCard>& card) {
+        return card->Reward.RewardType == ZXObjectType::MonsterToken;
+    });
+    if (token != RewardCards.end()) {
+        Show(ChanceRewardsParent, true);
+        (*token)->GetObject()->SetParent(CommonRewardsChanceTransform, engine::Keep::Local);
+        const auto* species = ContentLayer::GetDataObject<ContentMonsterData>((*token)->Reward.ObjectId);
+        const bool all_won = species && FillTokenBar(battle.PID, battle.UserSelectedTier(), species->RarityString);
+        (*token)->TooltipOverride = Localise(all_won ? "LOC_BATTLE_SELECT_TOKENSCOMPLETE_TOOLTIP"
+                                                     : "LOC_BATTLE_SELECT_TOKENSAVAILABLE_TOOLTIP");
+    }
+    if (table && table->OwningGroup) table->OwningGroup->ClearValueData();
+
+    const bool has_common = CommonRewardsParent && CommonRewardsParent->ActiveSelf();
+    Show(CommonAndTokenRewardsParent, has_common || !chest.empty());
+    Show(RewardChestUnavailableText, !has_keys);
+}
+
+bool BattleSelectContent::FillTokenBar(int battleId, BattleTier tier, const std::string& monsterRarity) {
+    const int won = DataLayer::Instance()->UserGameData->MonsterTokensProgression->GetMonsterTokenCount(tier, battleId);
+    const int most = UtilityMethods::GetMaxMonsterTokenOnNode(tier, monsterRarity);
+    const bool all_won = won >= most;
+    Show(TokenRewardBarObject, !all_won);
+    Show(TokenRewardComplete, all_won);
+    if (all_won) return true;
+    if (TokenRewardValue)
+        TokenRewardValue->SetContent(Localise("LOC_BATTLE_SELECT_TOKENSAVAILABLE", std::max(won, 0), most));
+    if (TokenRewardBar) TokenRewardBar->SetFillAmount(float(won) / float(most));
+    return false;
+}
+
+// ---- Raids ----
+
+void BattleSelectContent::SetupRaidButtons() {
+    const bool has_rewards = CommonAndTokenRewardsParent && CommonAndTokenRewardsParent->ActiveSelf();
+    const MedalQuality medal = has_rewards ? MedalOf(*PendingBattle, PendingDifficulty) : MedalQuality::Incomplete;
+    Show(RaidButton, medal == MedalQuality::Gold);
+    Show(RaidInactive, medal != MedalQuality::Gold && medal != MedalQuality::Incomplete);
+}
+
+void BattleSelectContent::CheckTicketsBeforeRaidEnter() {
+    BattleSelectView::Instance()->SetCurrentContentPanel(*this);
+    if (DataLayer::Instance()->UserCurrencyData->RaidTicket >= 1) return BattleSelectView::Instance()->Raid();
+    PopUpHandler& pop_ups = *PopUpHandler::Instance();
+    pop_ups.OnRaidTicketPurchaseSuccessEvent.Add(this, &BattleSelectContent::DoRaidAfterNEC);
+    pop_ups.ShowNECRaidTickets();
+}
+
+void BattleSelectContent::DoRaidAfterNEC() {
+    PopUpHandler::Instance()->OnRaidTicketPurchaseSuccessEvent.Remove(this, &BattleSelectContent::DoRaidAfterNEC);
+    BattleSelectView::Instance()->Raid();
+}
+
+// ---- Keys for the chest ----
+
+void BattleSelectContent::ShowPvPOrKeyBattlePrompt() {
+    if (!PickKeyPack()) return;
+    auto* question = dynamic_cast<KeyPurchaseBeforeBattlePopup*>(PopUpHandler::Instance()->RequestPopUp(
+        PopUpHandler::PopUpType::KeyWarning, "LOC_BSELECT_REFILLKEYS_TITLE", "LOC_BSELECT_REFILLKEYS_BODY",
+        engine::ToText(PurchasingKeyPack->GetCostValue()), PurchasingKeyPack->GetCostType()));
+    if (!question) return;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    const int keys = KeysInPack();
+    const bool in_store = UtilityMethods::FirstRecord<ContentShopPackData>(
+        [](const ContentShopPackData& pack) { return pack.TrackingID == "LOC_KEYS_IAP_1"; });
+    const CurrencyIconTable& icons = *CurrencyIconTable::Instance();
+    question->SetExtraDetails(keys,
+                              in_store ? icons.GetCurrencyIcon(ZXObjectType::ShopPack, keys, PurchasingKeyPack->PID)
+                                       : icons.GetCurrencyIcon(ZXObjectType::Key, keys),
+                              "LOC_MORE_KEYS_ARENA_REDIRECT");
+
+    // Keys can be won, too.
+    const UserPvPData* arena = DataLayer::Instance()->PvPData.get();
+    const bool plays_arena = FeatureController::IsFeatureUnlocked(Feature::PlayArena) || (arena && arena->Trophies > 0);
+    const bool can_win =
+        plays_arena && arena && arena->CanGetKeys() && StateManager::Instance()->GetRoot(State::PvPArena());
+    BindKeyPurchase(*question, [this] { MoveToPvP(); });
+    if (question->Cancel) question->Cancel->GetObject()->SetActive(can_win);
+}
+
+void BattleSelectContent::MoveToPvP() {
+    CloseKeyQuestion();
+    StateManager::ChangeState<State::PvPArena>();
+}
+
+void BattleSelectContent::OnKeysBought() {
+    if (PendingBattle) SetRewardCards(*PendingBattle, PendingDifficulty);
+}
+
+}  // namespace game

@@ -1,0 +1,357 @@
+#include "battle/select/battle_select_content.h"
+
+#include <algorithm>
+
+#include "battle/select/battle_helpers.h"
+#include "battle/select/battle_select_content_scroller.h"
+#include "battle/select/battle_select_view.h"
+#include "battle/select/friendling_option.h"
+#include "battle/select/team_option.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/global.h"
+#include "content/localisation/localise.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/nodes_data_table.h"
+#include "core/state/state_manager.h"
+#include "core/text/object_extensions.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_key_data.h"
+#include "data/rules/battle_rules.h"
+#include "engine/anim/motion.h"
+#include "engine/scene/template.h"
+#include "map/map_manager.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_factory.h"
+#include "monsters/progression/enhance_system.h"
+#include "ui/feature_controller.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(BattleRoundEntry)
+REGISTER(BattleRound)
+REGISTER(BattleSelectContent)
+
+namespace {
+
+void Show(const engine::Ref<engine::Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+void Show(const engine::Ref<engine::Button>& button, bool shown) {
+    if (button) button->GetObject()->SetActive(shown);
+}
+void Write(const engine::Ref<engine::Text>& text, const std::string& words) {
+    if (text) text->SetContent(words);
+}
+
+const UserData& Player() {
+    return *DataLayer::Instance()->UserGameData;
+}
+
+bool IsOpen(int node_pid) {
+    const MapManager* map = MapManager::Existing();
+    if (!map) return false;
+    for (const auto& [pid, chapter] : map->PersistentChapterData)
+        if (const NodeMetaData* node = chapter->FindNode(node_pid)) return node->State >= NodeState::Unlocked;
+    return false;
+}
+
+}  // namespace
+
+// ---- Coming and going ----
+
+void BattleSelectContent::Initialise() {
+    Show(CheatSkipButton, false);
+}
+
+void BattleSelectContent::Cleanup() {
+    for (const auto& option : FriendlingOptions)
+        if (option) option->GetObject()->Destroy();
+    FriendlingOptions.clear();
+    for (const auto& member : TeamMembers)
+        if (member) member->GetObject()->Destroy();
+    TeamMembers.clear();
+    for (const auto& layout : {CommonRewardsGuaranteedTransform, CommonRewardsChanceTransform, ChestRewardTransform})
+        if (layout) layout->DestroyChildren();
+    RewardCards.clear();
+    TeamMemberTemplate = nullptr;
+    FriendlingOptionTemplate = nullptr;
+}
+
+void BattleSelectContent::OnEnterState(State::BattleSelect, State::Type) {
+    DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
+    DataLayer::Instance()->RegisterDataTypeObserver<UserKeyData>(this);
+    if (const BattleSelectContentScroller* scroller = BattleSelectView::Instance()->ContentScroller)
+        scroller->ScrollView->OnScroll.Add(this, &BattleSelectContent::HandleScroll);
+}
+
+void BattleSelectContent::OnExitState(State::BattleSelect, State::Type) {
+    SuggestedTeam.clear();
+    if (!DataLayer::IsNull()) {
+        DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
+        DataLayer::Instance()->DeregisterDataTypeObserver<UserKeyData>(this);
+    }
+    const BattleSelectView* view = BattleSelectView::Existing();
+    if (view && view->ContentScroller)
+        view->ContentScroller->ScrollView->OnScroll.Remove(this, &BattleSelectContent::HandleScroll);
+}
+
+void BattleSelectContent::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
+    if (e.Property != "active_team" || !PendingBattle) return;
+    PopulateTeamMembers();
+    SetupBattleRating();
+}
+
+void BattleSelectContent::HandlePropertyChange(const PropertyChangedEventArgs<UserKeyData>& e) {
+    if (e.Property != "keys" || !PendingBattle || e.Data.keys <= 0 || CurrentKeys != 0) return;
+    CurrentKeys = e.Data.keys;
+    Show(BuyKeysObject, false);
+    SetRewardCards(*PendingBattle, PendingDifficulty);
+}
+
+void BattleSelectContent::OnBoosterDeactivate(BoosterType type) {
+    if (type == BoosterType::EndlessKeys && PendingBattle) SetRewardCards(*PendingBattle, PendingDifficulty);
+}
+
+// Who waits there first, then the one who wants to go there, and last what he presses.
+void BattleSelectContent::Arrive() {
+    using namespace engine::Motion;
+    for (size_t i = 0; i < Enemies.size(); ++i)
+        if (Enemies[i]) engine::Motion::Arrive(Enemies[i], {.from = {0, 50}, .delay = 0.06f * float(i)});
+    for (size_t i = 0; i < Medals.size(); ++i) {
+        Entrance pop = kPop;
+        pop.delay = 0.26f + 0.09f * float(i);
+        engine::Motion::Arrive(Medals[i], pop);
+    }
+    float delay = 0.06f;
+    for (const auto& part : {RoundInfoPanel, TeamPanelParent, RewardPanelParent, ButtonsPanelParent}) {
+        if (part && part->ActiveSelf()) engine::Motion::Arrive(part, {.delay = delay});
+        delay += 0.06f;
+    }
+    for (size_t i = 0; i < TeamMembers.size(); ++i) {
+        Entrance pop = kPop;
+        pop.delay = 0.2f + 0.06f * float(i);
+        if (TeamMembers[i]->GetObject()->ActiveSelf()) engine::Motion::Arrive(TeamMembers[i], pop);
+    }
+}
+
+// ---- Another battle ----
+
+void BattleSelectContent::UpdateNodeID(int nodePID) {
+    if (NodePID != nodePID) SuggestedTeam.clear();
+    NodePID = nodePID;
+    Refresh();
+}
+
+void BattleSelectContent::Refresh() {
+    const NodeDataTableEntry* node = NodePID < 0 ? nullptr : NodesDataTable::Instance()->GetValue(NodePID);
+    if (!node) return;
+    CurrentKeys = DataLayer::Instance()->UserKeyData->keys;
+    PendingSubchapter = node->Subsection;
+    PendingDifficulty = Player().CurrentBattleTier();
+    PendingBattle = BattlesDataTable::Instance()->GetEntry(node->BattlePID);
+    ShowNode(*node);
+    if (!PendingBattle) return;
+
+    const BattlesDataTable& battles = *BattlesDataTable::Instance();
+    const bool is_side = battles.IsSideBattle(PendingBattle->PID);
+    const bool is_over = battles.IsSingleCompleteBattle(PendingBattle->PID) &&
+                         Player().GetBattleProgressBit(PendingBattle->PID, PendingDifficulty, !is_side);
+    for (const auto& part : {RewardPanelParent, TeamPanelParent, ButtonsPanelParent}) Show(part, !is_over);
+    if (is_over) return ShowCompleted();
+
+    PopulateSuggestedTeam();
+    SetupSuggestedTeamUI();
+    for (const auto& part : {MedalsPanel, RoundInfoPanel}) Show(part, true);
+    for (const auto& part : {SingleComptedBattle, ComingSoonDisplay}) Show(part, false);
+    PopulateTeamMembers();
+    PopulateFriendlingOptions();
+    SelectBattle(PendingBattle, PendingDifficulty, PendingSubchapter);
+    CloseFriendlingPressed();
+}
+
+void BattleSelectContent::ShowNode(const NodeDataTableEntry& node) {
+    const NodesDataTable& nodes = *NodesDataTable::Instance();
+    const BattlesDataTable& battles = *BattlesDataTable::Instance();
+    const bool is_side = ExtensionMethods::IsSideNode(node.NodeType);
+    const std::string id =
+        "A" + engine::ToText(node.Act) + "_C" + engine::ToText(node.Chapter) + "_N" + engine::ToText(node.PID);
+    Write(NodeName, LocaliseOr(id));
+    Write(NodeWords, LocaliseOr(id + "_words"));
+    Write(NodeLabel, is_side ? ""
+                             : Localise("LOC_BATTLE_SELECT_NODE_NUMBER",
+                                        nodes.GetNodeDisplayString(node.PID).value_or(std::string())));
+    Show(PrevButton, !is_side && IsOpen(node.PID - 1));
+    Show(NextButton, !is_side && IsOpen(node.PID + 1));
+
+    const bool is_single = battles.IsSingleCompleteBattle(node.BattlePID);
+    Show(NodeTypeBoss, is_single && battles.IsBossBattle(node.BattlePID));
+    Show(NodeTypeSide, is_single && !battles.IsBossBattle(node.BattlePID) && battles.IsSideBattle(node.BattlePID));
+    Show(NodeTypeDefault, !is_single);
+    Show(NodeTypeTutorial, node.PID <= Global::CConfig->LastTutorialNodeID);
+}
+
+// It can be won once. After the last one of the story, the next chapter is still being written.
+void BattleSelectContent::ShowCompleted() {
+    int latest = -1;
+    for (const auto& [pid, node] : NodesDataTable::Instance()->Data)
+        if (ExtensionMethods::IsMainNode(node->NodeType)) latest = std::max(latest, node->BattlePID);
+    const bool is_latest = PendingBattle->PID == latest;
+    Show(ComingSoonDisplay, is_latest);
+    for (const auto& part : {SingleComptedBattle, MedalsPanel, RoundInfoPanel}) Show(part, !is_latest);
+    PendingBattle->SetUserSelectedTier(PendingDifficulty);
+    SetElementIcons(*PendingBattle);
+    SetMedals();
+}
+
+void BattleSelectContent::SelectBattle(std::shared_ptr<BattleTableEntry> entry, BattleTier difficulty, int subchapter) {
+    PendingBattle = std::move(entry);
+    PendingDifficulty = difficulty;
+    PendingSubchapter = subchapter;
+    const bool can_enhance =
+        FeatureController::IsFeatureUnlocked(Feature::LevelUp) && StateManager::Instance()->GetRoot(State::Enhance());
+    Show(EnhanceButton, can_enhance);
+    SetupBattleRating();
+    SetElementIcons(*PendingBattle);
+    SetMedals();
+    SetRewardCards(*PendingBattle, PendingDifficulty);
+    SetupRaidButtons();
+    Show(BuyKeysObject, CurrentKeys == 0);
+    Show(KeyCost, CurrentKeys > 0);
+    if (BuyKeysObject && CurrentKeys == 0)
+        BuyKeysObject->SetSiblingIndex(int(BuyKeysObject->Parent()->Children().size()));
+}
+
+// ---- Who waits there ----
+
+void BattleSelectContent::SetElementIcons(const BattleTableEntry& entry) {
+    for (const engine::Ref<BattleRound>& round : Rounds) round->GetObject()->SetActive(false);
+    for (size_t i = 0; i < std::min(entry.Rounds.size(), Rounds.size()); ++i) {
+        const BattleTableRoundEntry& round = entry.Rounds[i];
+        BattleRound& widget = *Rounds[i];
+        const bool is_last = i + 1 == entry.Rounds.size();
+        const bool has_boss = !round.DoEnemyCollection && is_last && entry.BattleType == BattleType::Boss;
+        widget.GetObject()->SetActive(true);
+        Show(widget.WranglerIndicator, round.DoEnemyCollection);
+        Show(widget.BossIndicator, has_boss);
+        if (widget.ToolTip)
+            widget.ToolTip->MessageKey = round.DoEnemyCollection ? "TOOLTIP_BATTLE_AI_ROUND"
+                                         : has_boss              ? "TOOLTIP_BATTLE_BOSS_ROUND"
+                                                                 : "TOOLTIP_BATTLE_ROUNDS";
+        Write(widget.Title, Localise("LOC_BATTLE_SELECT_ROUND", int(i) + 1));
+        const auto& monsters = round.Monsters();
+        for (size_t k = 0; k < widget.RoundEntries.size(); ++k) {
+            BattleRoundEntry& place = *widget.RoundEntries[k];
+            place.GetObject()->SetActive(k < monsters.size());
+            if (k >= monsters.size()) continue;
+            const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(unsigned(monsters[k].PID));
+            const auto look = std::ranges::find(ElementalIcons, species ? species->Element : ElementType::Light,
+                                                &ElementalSpriteData::ElementType);
+            if (look == ElementalIcons.end()) continue;
+            if (place.BG) place.BG->SetSprite(look->ElementBG);
+            if (place.Icon) place.Icon->SetSprite(look->ElementIcon);
+        }
+    }
+    ShowEnemies(entry);
+}
+
+// Those of the last round, as far as there is room, and who comes before them.
+void BattleSelectContent::ShowEnemies(const BattleTableEntry& entry) {
+    std::vector<const ContentMonsterData*> kinds;
+    for (auto round = entry.Rounds.rbegin(); round != entry.Rounds.rend(); ++round)
+        for (auto enemy = round->Monsters().rbegin(); enemy != round->Monsters().rend(); ++enemy) {
+            const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(unsigned(enemy->PID));
+            if (species && std::ranges::find(kinds, species) == kinds.end()) kinds.push_back(species);
+        }
+    kinds.resize(Enemies.size());
+    std::ranges::reverse(kinds);
+    enemies_.resize(kinds.size());
+    for (size_t place = 0; place < kinds.size(); ++place) {
+        if (!Enemies[place] || enemies_[place] == kinds[place]) continue;
+        enemies_[place] = kinds[place];
+        Enemies[place]->GetObject()->DestroyChildren();
+        if (kinds[place]) Start(LoadEnemy(place));
+    }
+}
+
+engine::Routine BattleSelectContent::LoadEnemy(size_t place) {
+    const ContentMonsterData* species = enemies_[place];
+    const engine::Ref<engine::Object> model = co_await MonsterFactory::LoadMonsterModelForUIContentDataAsync(
+        species, Enemies[place]->GetObject(), {.scaleFactor = Enemies[place]->Size().x, .dynamicScale = true});
+    if (!model || enemies_[place] == species) co_return;
+    // Another battle has taken this page meanwhile.
+    MonsterFactory::Instance()->UnloadMonsterModel(model, true);
+    if (enemies_[place]) co_await LoadEnemy(place);
+}
+
+void BattleSelectContent::SetMedals() {
+    const bool is_main = ExtensionMethods::IsMainNode(PendingBattle->BattleType);
+    const int earned = int(Player().GetBattleMedalEarned(PendingBattle->PID, PendingDifficulty, is_main));
+    for (size_t i = 0; i < Medals.size(); ++i)
+        if (Medals[i]) Medals[i]->SetSprite(int(i) < earned ? MedalActive : MedalInactive);
+}
+
+// ---- Who goes ----
+
+void BattleSelectContent::SetupBattleRating() {
+    PendingBattle->SetUserSelectedTier(PendingDifficulty);
+    TotalDisplayedBattleRating = PendingBattle->Rating();
+    Write(BattleRating, engine::ToText(TotalDisplayedBattleRating));
+    if (!BattleRating) return;
+    const int team = Player().UserTeamData.GetCurrentTeamRating();
+    switch (UtilityMethods::CompareTeamRatingToBattleRatingExtended(team, *PendingBattle)) {
+        case BattleRatingLevel::Above:
+            return BattleRating->SetColor(TeamAboveBattleRating);
+        case BattleRatingLevel::Within:
+            return BattleRating->SetColor(TeamWithinBattleRating);
+        case BattleRatingLevel::Below:
+            return BattleRating->SetColor(TeamBelowBattleRating);
+        case BattleRatingLevel::WithinLower:
+            return BattleRating->SetColor(TeamWithinLowerBattleRating);
+    }
+}
+
+void BattleSelectContent::PopulateTeamMembers() {
+    while (TeamMembers.size() < 3 && TeamMemberTemplate)
+        TeamMembers.emplace_back(engine::Copy(TeamMemberTemplate, TeamRoot));
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    UseFirstWholeTeam(user);
+    for (size_t i = 0; i < TeamMembers.size(); ++i) {
+        const int muid = user.UserTeamData.GetTeamMember(user.UserTeamData.CurrentTeamIndex, int(i));
+        TeamMembers[i]->Populate(MonsterCollection::Instance()->GetMonsterData(muid), int(i));
+    }
+    Write(TeamRating, engine::ToText(user.UserTeamData.GetCurrentTeamRating()));
+}
+
+// ---- Its buttons ----
+
+void BattleSelectContent::BattlePressed() {
+    BattleSelectView& view = *BattleSelectView::Instance();
+    view.SetCurrentContentPanel(*this);
+    view.TryEnterBattle();
+}
+
+void BattleSelectContent::OpenBuyKeysPrompt() {
+    BattleSelectView::Instance()->ShowKeyPurchasePrompt();
+}
+
+void BattleSelectContent::Enhance() {
+    const UserData& user = Player();
+    const int leader = user.UserTeamData.GetTeamMember(user.UserTeamData.CurrentTeamIndex, 0);
+    EnhanceSystem::Instance()->SetTargetMonster(MonsterCollection::Instance()->GetMonsterData(leader), true);
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    StateManager::ChangeState<State::Enhance>();
+}
+
+void BattleSelectContent::EditTeamPressed() {
+    StateManager::ChangeState<State::MonsterCollection>();
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnMenuTab);
+}
+
+void BattleSelectContent::CheatSkip() {
+    BattleSelectView::Instance()->CheatSkip();
+}
+
+}  // namespace game

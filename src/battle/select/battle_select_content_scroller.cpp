@@ -1,0 +1,162 @@
+#include "battle/select/battle_select_content_scroller.h"
+
+#include <algorithm>
+
+#include "battle/select/battle_select_content.h"
+#include "battle/select/battle_select_view.h"
+#include "battle/select/raid_popup.h"
+#include "content/tables/nodes_data_table.h"
+#include "core/text/extension_methods.h"
+#include "data/layer/data_layer.h"
+#include "engine/anim/motion.h"
+#include "engine/scene/template.h"
+#include "map/map_manager.h"
+
+namespace game {
+
+REGISTER(BattleSelectContentScroller)
+
+void BattleSelectContentScroller::Initialise() {
+    for (int i = 0; i < 2 * NumPanelsOnSide + 1; ++i) {
+        BattleSelectContent* panel = engine::Copy(ContentTemplate, BattleSelectPanelWaitingRoom);
+        panel->GetObject()->SetActive(true);
+        panel->Initialise();
+        if (panel->PrevButton)
+            panel->PrevButton->Clicked.Add(this, &BattleSelectContentScroller::ScrollToPreviousBattle);
+        if (panel->NextButton) panel->NextButton->Clicked.Add(this, &BattleSelectContentScroller::ScrollToNextBattle);
+        ReusablePanels.emplace_back(panel);
+    }
+    ScrollView->OnChildIndexChanged.Add(this, &BattleSelectContentScroller::HandleIndexChanged);
+}
+
+void BattleSelectContentScroller::Cleanup() {
+    for (const engine::Ref<BattleSelectContent>& panel : ReusablePanels) {
+        if (!panel) continue;
+        panel->Cleanup();
+        panel->GetObject()->Destroy();
+    }
+    ReusablePanels.clear();
+    if (ScrollView) ScrollView->OnChildIndexChanged.Remove(this, &BattleSelectContentScroller::HandleIndexChanged);
+}
+
+// ---- The pages ----
+
+engine::Routine BattleSelectContentScroller::ShowInternal(int targetPID) {
+    engine::Motion::SetFade(Ground, 0);
+    engine::Motion::Fade(Ground, 1, 0.16f);
+    const NodeDataTableEntry* target = NodesDataTable::Instance()->GetValue(targetPID);
+    if (!target) co_return;
+    IsSideNode = ExtensionMethods::IsSideNode(target->NodeType);
+    if (auto* grid = ContentContainer->Get<engine::GridLayoutGroup>()) grid->SetCellSize(ScrollView->GetRect()->Size());
+    UpdatePlaceholders(targetPID);
+    co_await engine::NextFrame();
+
+    ScrollView->Setup();
+    const int index = GetPanelIndex(targetPID);
+    PreviousIndex = CurrentIndex = index;
+    if (index < 0) co_return;
+    const int first = std::max(index - NumPanelsOnSide, 0);
+    for (size_t i = 0; i < ReusablePanels.size(); ++i) {
+        const int page = first + int(i);
+        if (page <= index + NumPanelsOnSide && !IsIndexOutOfBounds(page))
+            Put(*ReusablePanels[i], page);
+        else
+            ReusablePanels[i]->GetObject()->SetParent(BattleSelectPanelWaitingRoom, engine::Keep::Local);
+    }
+    Choose(index);
+    ScrollView->ScrollToElement(index, true);
+    if (Dots) Dots->OnChildrenChanged(int(OrderedNodeList.size()), false);
+    if (BattleSelectContent* panel = PanelIn(PlaceholderList[size_t(index)])) panel->Arrive();
+}
+
+void BattleSelectContentScroller::Hide() {
+    for (const engine::Ref<BattleSelectContent>& panel : ReusablePanels)
+        panel->GetObject()->SetParent(BattleSelectPanelWaitingRoom, engine::Keep::Local);
+}
+
+void BattleSelectContentScroller::Refresh() {
+    for (const engine::Ref<BattleSelectContent>& panel : ReusablePanels) panel->Refresh();
+}
+
+int BattleSelectContentScroller::GetPanelIndex(int targetPID) const {
+    const auto found = std::ranges::find(OrderedNodeList, targetPID, &NodeDataTableEntry::PID);
+    return found == OrderedNodeList.end() ? -1 : int(found - OrderedNodeList.begin());
+}
+
+void BattleSelectContentScroller::UpdatePlaceholders(int targetPID) {
+    const NodesDataTable& nodes = *NodesDataTable::Instance();
+    const NodeDataTableEntry* target = nodes.GetValue(targetPID);
+    OrderedNodeList.clear();
+    if (IsSideNode) {
+        OrderedNodeList.push_back(target);
+    } else if (target) {
+        const int latest = NodesDataTable::GetLatestNodePID(BattleTier::TierCount);
+        for (const NodeDataTableEntry* node : nodes.GetNodesForChapter(target->Chapter))
+            if (ExtensionMethods::IsMainNode(node->NodeType) && node->PID <= latest) OrderedNodeList.push_back(node);
+        std::ranges::stable_sort(OrderedNodeList, {}, &NodeDataTableEntry::NodeIndexInCavern);
+    }
+    while (PlaceholderList.size() < OrderedNodeList.size())
+        PlaceholderList.emplace_back(engine::Copy(PlaceholderTemplate, ContentContainer->GetObject()));
+    for (; PlaceholderList.size() > OrderedNodeList.size(); PlaceholderList.pop_back()) {
+        // A panel on it is used again.
+        if (BattleSelectContent* panel = PanelIn(PlaceholderList.back()))
+            panel->GetObject()->SetParent(BattleSelectPanelWaitingRoom, engine::Keep::Local);
+        PlaceholderList.back()->Destroy();
+    }
+}
+
+// ---- The player turns them ----
+
+void BattleSelectContentScroller::HandleIndexChanged(int index) {
+    while (CurrentIndex != index && !IsIndexOutOfBounds(index))
+        UpdatePositionPanels(CurrentIndex + (index > CurrentIndex ? 1 : -1));
+}
+
+// Past each page, one panel goes from behind to the front.
+void BattleSelectContentScroller::UpdatePositionPanels(int newIndex) {
+    if (newIndex == CurrentIndex || IsIndexOutOfBounds(newIndex)) return;
+    PreviousIndex = CurrentIndex;
+    CurrentIndex = newIndex;
+    Choose(newIndex);
+    if (BattleSelectContent* panel = PanelIn(PlaceholderList[size_t(newIndex)])) panel->Refresh();
+
+    const int way = PreviousIndex < CurrentIndex ? 1 : -1;
+    const int from = CurrentIndex - way * (NumPanelsOnSide + 1), to = CurrentIndex + way * NumPanelsOnSide;
+    BattleSelectContent* panel =
+        PanelIn(IsIndexOutOfBounds(from) ? BattleSelectPanelWaitingRoom.Get() : PlaceholderList[size_t(from)].Get());
+    if (!panel) return;
+    if (IsIndexOutOfBounds(to))
+        panel->GetObject()->SetParent(BattleSelectPanelWaitingRoom, engine::Keep::Local);
+    else
+        Put(*panel, to);
+}
+
+void BattleSelectContentScroller::ScrollToPreviousBattle() {
+    if (CurrentIndex > 0) ScrollView->ScrollToElement(CurrentIndex - 1, false);
+}
+
+void BattleSelectContentScroller::ScrollToNextBattle() {
+    if (CurrentIndex < int(PlaceholderList.size()) - 1) ScrollView->ScrollToElement(CurrentIndex + 1, false);
+}
+
+// ---- Panels on pages ----
+
+BattleSelectContent* BattleSelectContentScroller::PanelIn(const engine::Object* place) const {
+    return place && !place->Children().empty() ? place->Children().front()->Get<BattleSelectContent>() : nullptr;
+}
+
+void BattleSelectContentScroller::Put(BattleSelectContent& panel, int page) {
+    panel.GetObject()->SetParent(PlaceholderList[size_t(page)], engine::Keep::Local);
+    panel.GetObject()->SetActive(true);
+    panel.UpdateNodeID(OrderedNodeList[size_t(page)]->PID);
+}
+
+void BattleSelectContentScroller::Choose(int page) {
+    BattleSelectView& view = *BattleSelectView::Instance();
+    if (const BattleSelectContent* panel = PanelIn(PlaceholderList[size_t(page)])) {
+        view.SetCurrentContentPanel(*panel);
+        view.Start(view.ScrollToNodeExternal(OrderedNodeList[size_t(page)]->PID));
+    }
+}
+
+}  // namespace game

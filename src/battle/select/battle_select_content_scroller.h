@@ -1,0 +1,60 @@
+#pragma once
+// The pages of the choice: one for each battle of the chapter that the player has reached, in the order of the way.
+// Only the page in sight and its neighbours are real; they move on with him, and the map follows behind the screen.
+
+#include "core/state/state_components.h"
+#include "ui/scroll/scroll_index_dots.h"
+#include "ui/scroll/self_centering_scroll_rect.h"
+
+namespace game {
+
+class BattleSelectContent;
+class RaidPopup;
+struct NodeDataTableEntry;
+
+class BattleSelectContentScroller final : public StateContentComponent<> {
+public:
+    // ---- Of the template ----
+    engine::Ref<engine::RectTransform> SafeZone;
+    engine::Ref<game::RaidPopup> RaidPopup;
+    engine::Ref<SelfCenteringScrollRect> ScrollView;
+    engine::Ref<engine::RectTransform> ContentContainer;
+    engine::Ref<BattleSelectContent> ContentTemplate;
+    engine::Ref<engine::Object> PlaceholderTemplate, BattleSelectPanelWaitingRoom;
+    engine::Ref<engine::Object> Ground;  // on which they lie
+    engine::Ref<ScrollIndexDotsController> Dots;
+    int NumPanelsOnSide = 1;
+
+    // ---- What it shows ----
+    std::vector<engine::Ref<BattleSelectContent>> ReusablePanels;
+    std::vector<const NodeDataTableEntry*> OrderedNodeList;  // a page each
+    std::vector<engine::Ref<engine::Object>> PlaceholderList;
+    int PreviousIndex = 0, CurrentIndex = 0;
+    bool IsSideNode = false;
+
+    void Initialise();
+    void Cleanup();
+    void Show(int targetPID) { Start(ShowInternal(targetPID)); }
+    engine::Routine ShowInternal(int targetPID);
+    void Hide();
+    void Refresh();
+
+    int GetPanelIndex(int targetPID) const;  // -1: there is no such page
+    bool IsIndexOutOfBounds(int index) const { return index < 0 || index >= int(PlaceholderList.size()); }
+    void UpdatePlaceholders(int targetPID);
+    void UpdatePositionPanels(int newIndex);
+    void ScrollToPreviousBattle();
+    void ScrollToNextBattle();
+
+    DESCRIBE(BattleSelectContentScroller, base(engine::Component), base(StateCameras),
+             fields(SafeZone, RaidPopup, ScrollView, ContentContainer, ContentTemplate, PlaceholderTemplate,
+                    BattleSelectPanelWaitingRoom, Ground, Dots, NumPanelsOnSide))
+
+private:
+    BattleSelectContent* PanelIn(const engine::Object* place) const;  // null: none
+    void Put(BattleSelectContent& panel, int page);
+    void Choose(int page);  // what is on it is what will be fought
+    void HandleIndexChanged(int index);
+};
+
+}  // namespace game

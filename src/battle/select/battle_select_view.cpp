@@ -1,0 +1,251 @@
+#include "battle/select/battle_select_view.h"
+
+#include <algorithm>
+
+#include "battle/battle_loader.h"
+#include "battle/battle_sound.h"
+#include "battle/select/battle_helpers.h"
+#include "battle/select/battle_select_content.h"
+#include "battle/select/battle_select_content_scroller.h"
+#include "battle/select/confirmation_popup_ex.h"
+#include "battle/select/raid_popup.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/shop.h"
+#include "content/global.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/chapters_data_table.h"
+#include "content/tables/nodes_data_table.h"
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+#include "data/layer/data_layer.h"
+#include "data/rules/loot_rewards.h"
+#include "data/rules/player_levels.h"
+#include "data/util/object_type.h"
+#include "loot/loot_tables.h"
+#include "map/chapter_map.h"
+#include "map/map_manager.h"
+#include "map/node.h"
+#include "notify/analytics_system.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/key_purchase_before_battle_popup.h"
+#include "rewards/reward_receiver.h"
+#include "ui/controls/screen_fitting.h"
+#include "ui/frame/pop_up_handler.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+using engine::Routine;
+
+SYSTEM(BattleSelectView)
+
+// ---- The screen ----
+
+Routine BattleSelectView::LoadStateData() {
+    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::BattleSelect());
+    ContentScroller = root && root->ContentObject ? root->ContentObject->Get<BattleSelectContentScroller>() : nullptr;
+    if (!ContentScroller) co_return;
+    if (SafeZoneScaler) {
+        SafeZoneScaler->SafeRect = ContentScroller->SafeZone;
+        SafeZoneScaler->ManualStart();
+    }
+    ContentScroller->GetObject()->SetActive(true);  // what is in it only hears of screens once it was awake
+    ContentScroller->Initialise();
+    ContentScroller->GetObject()->SetActive(false);
+}
+
+Routine BattleSelectView::UnloadStateData() {
+    if (ContentScroller) {
+        ContentScroller->Cleanup();
+        ContentScroller->GetObject()->Destroy();
+    }
+    ContentScroller = nullptr;
+    co_return;
+}
+
+void BattleSelectView::OnEnterState(State::BattleSelect, State::Type) {
+    NodeRedirectPID = -1;
+    NodeRedirectDifficulty = BattleTier::Normal;
+    PendingBattleEnterAfterKeysPurchase = false;
+    if (!ContentScroller) return;
+    ContentScroller->GetObject()->SetActive(true);
+    // Not always does he come by a place of the map.
+    const Node* place = Node::SelectedNode;
+    const BattleTier tier = DataLayer::Instance()->UserGameData->CurrentBattleTier();
+    ContentScroller->Show(place ? place->PID() : NodesDataTable::GetLatestNodePID(tier));
+}
+
+void BattleSelectView::OnExitState(State::BattleSelect, State::Type) {
+    if (!ContentScroller) return;
+    ContentScroller->Hide();
+    ContentScroller->GetObject()->SetActive(false);
+}
+
+void BattleSelectView::SetCurrentContentPanel(const BattleSelectContent& panel) {
+    PendingBattle = panel.PendingBattle;
+    PendingDifficulty = panel.PendingDifficulty;
+    PendingSubchapter = panel.PendingSubchapter;
+    FriendlingOptionData = panel.FriendlingOptionData;
+    TotalDisplayedBattleRating = panel.TotalDisplayedBattleRating;
+}
+
+Routine BattleSelectView::ScrollToNodeExternal(int nodePID) {
+    MapManager* map = MapManager::Existing();
+    ChapterMap* chapter = map ? map->LoadedChapter() : nullptr;
+    if (!chapter || !chapter->PersistentData) co_return;
+    const NodeMetaData* node = chapter->PersistentData->FindNode(nodePID);
+    if (!node || node->State < NodeState::Unlocked) co_return;
+    chapter->ScrollToNode(nodePID, false, {});
+    Node::SelectedNode = chapter->FindNode(nodePID);
+    map->SetTargetNode(nodePID, false);
+}
+
+// ---- Into the battle ----
+
+void BattleSelectView::CheckKeysBeforeBattleEnter() {
+    if (!PendingBattle) return;
+    const bool is_main = ExtensionMethods::IsMainNode(PendingBattle->BattleType);
+    const bool is_won =
+        DataLayer::Instance()->UserGameData->GetBattleProgressBit(PendingBattle->PID, PendingDifficulty, is_main);
+    if (UtilityMethods::HasKeys() || is_won)
+        ConfirmBattleEnter();
+    else
+        ShowKeyOrBattlePurchasePrompt();
+}
+
+// The key is spent when the battle is won; without one there is no chest.
+void BattleSelectView::ConfirmBattleEnter() {
+    if (!PendingBattle) return;
+    const bool has_key = UtilityMethods::HasKeys();
+    Global::BattleMode = BattleModeType::Regular;
+    BattleLoader::Instance()->SetBattleParameters(PendingDifficulty, PendingSubchapter, PendingBattle,
+                                                  FriendlingOptionData, TotalDisplayedBattleRating, has_key);
+    StateManager::ChangeState<State::Battle>();
+    PlayBattleSound(SoundEvent::MapBattleSelect);
+    Dispatcher::Send(MBattleEnter::CMsg{
+        .UserID = OrvaneAccounts::UserID(), .BattleID = PendingBattle->PID, .Difficulty = PendingDifficulty});
+}
+
+Routine BattleSelectView::Handle(MBattleEnter::SMsg reply) {
+    BattleLoader::Instance()->AppliedBoosters = reply.AppliedBoostersInBattle;
+    RewardReceiver::ApplyRewards(reply.Results);
+    co_return;
+}
+
+Routine BattleSelectView::Handle(MCheatSkipBattle::SMsg) {
+    co_await engine::NextFrame();
+}
+
+// ---- Keys ----
+
+void BattleSelectView::ShowKeyOrBattlePurchasePrompt() {
+    if (!PendingBattle || !PickKeyPack()) return;
+    PendingBattleEnterAfterKeysPurchase = true;
+    const bool is_great =
+        PendingBattle->BattleType == BattleType::Boss || PendingBattle->BattleType == BattleType::Side;
+    auto* question = dynamic_cast<KeyPurchaseBeforeBattlePopup*>(PopUpHandler::Instance()->RequestPopUp(
+        PopUpHandler::PopUpType::KeyWarning, is_great ? "LOC_BSELECT_BOSS_KEYS_TITLE" : "LOC_BSELECT_KEYS_TITLE",
+        is_great ? "LOC_BSELECT_BOSS_KEYS_WARNING" : "LOC_BSELECT_KEYS_WARNING",
+        engine::ToText(PurchasingKeyPack->GetCostValue()), PurchasingKeyPack->GetCostType()));
+    if (!question) return;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    question->SetExtraDetails(KeysInPack(),
+                              UtilityMethods::GetChestNameFromBattleRollableTable(
+                                  ForTier(PendingBattle->FirstTimeRewards, PendingDifficulty)),
+                              is_great, "LOC_BSELECT_BATTLE_ANYWAY");
+    BindKeyPurchase(*question, [this] { BattleWithoutKeys(); });
+}
+
+void BattleSelectView::ShowKeyPurchasePrompt() {
+    PendingBattleEnterAfterKeysPurchase = false;
+    if (!PickKeyPack()) return;
+    auto* question = dynamic_cast<ConfirmationPopupEx*>(PopUpHandler::Instance()->RequestPopUp(
+        PopUpHandler::PopUpType::ConfirmationPopupEx, "LOC_REFILL_KEYS_H", "LOC_REFILL_KEYS_B",
+        engine::ToText(PurchasingKeyPack->GetCostValue()), PurchasingKeyPack->GetCostType()));
+    if (!question) return;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    question->SetExtraDetails(CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Key, KeysInPack()),
+                              PurchasingKeyPack->InterfaceName);
+    BindKeyPurchase(*question);
+}
+
+void BattleSelectView::OnKeysBought() {
+    if (PendingBattleEnterAfterKeysPurchase) CheckKeysBeforeBattleEnter();
+}
+
+void BattleSelectView::BattleWithoutKeys() {
+    CloseKeyQuestion();
+    ConfirmBattleEnter();
+}
+
+// ---- Without a choice ----
+
+bool BattleSelectView::CanQuickBattle() {
+    return ChaptersDataTable::Instance()->IsLoaded && !BattlesDataTable::Instance()->Entries.Empty() &&
+           !MapManager::IsNull() && MapManager::Instance()->HasPersistentData &&
+           FriendlingRollTables::Instance()->IsLoaded;
+}
+
+// Where he is in the story; that can be in another chapter than the one he looks at.
+const NodeDataTableEntry* BattleSelectView::FindNode(const UserData& user) {
+    const NodesDataTable& table = *NodesDataTable::Instance();
+    for (const NodeDataTableEntry* node : table.GetNodesForChapter(user.CurrentChapterIndex))
+        if (node->BattlePID == user.ccb) return node;
+    return table.GetNodeForBattle(user.ccb);
+}
+
+void BattleSelectView::QuickBattleSelect(int battlePIDOverride) {
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    UseFirstWholeTeam(user);
+    const int pid = battlePIDOverride == -1 ? *user.ccb : battlePIDOverride;
+    const auto battle = pid == -1 ? nullptr : BattlesDataTable::Instance()->GetEntry(pid);
+    if (!battle) return;
+    FriendlingOptionData.reset();
+    PendingDifficulty = user.CurrentBattleTier();
+    PendingBattle = battle;
+    // What it gives depends on its rating, also when nobody has seen that.
+    TotalDisplayedBattleRating = battle->GetRating(PendingDifficulty);
+    if (const NodeDataTableEntry* node = FindNode(user)) {
+        FriendlingOptionData = RollFriendling(*node);
+        MapManager::Instance()->CurrentNodeIndex = node->PID;
+        PendingSubchapter = node->Subsection;
+    }
+    CheckKeysBeforeBattleEnter();
+}
+
+// ---- The rewards without the battle ----
+
+void BattleSelectView::Raid() {
+    if (!PendingBattle) return;
+    ServerWait::Show();
+    Dispatcher::Send(MBattleRaid::CMsg{.UserID = OrvaneAccounts::UserID(),
+                                       .BattleID = PendingBattle->PID,
+                                       .DifficultyTier = PendingDifficulty,
+                                       .UserDisplayedRating = TotalDisplayedBattleRating});
+}
+
+Routine BattleSelectView::Handle(MBattleRaid::SMsg reply) {
+    ServerWait::Hide();
+    for (const auto* rewards :
+         {&reply.ChestRewards, &reply.CommonRewards, &reply.CurrencyDecrements, &reply.LevelUpRewards})
+        RewardReceiver::ApplyRewards(*rewards);
+    if (reply.MonsterTokenOnNode) {
+        UserData& user = *DataLayer::Instance()->UserGameData;
+        MonsterTokenProgression won = *user.MonsterTokensProgression;
+        won.AddMonsterToken(*reply.MonsterTokenOnNode);
+        user.MonsterTokensProgression = won;
+    }
+    if (!PendingBattle || !ContentScroller) co_return;
+    AnalyticsSystem::TrackRaid(PendingBattle->PID, PendingDifficulty, reply.UsedKey);
+    ContentScroller->Refresh();
+    if (ContentScroller->RaidPopup)
+        ContentScroller->RaidPopup->Show(reply.CommonRewards, reply.ChestRewards, reply.Chest, reply.Lucky,
+                                         PendingBattle->BattleType == BattleType::Boss);
+    if (!reply.LevelUpRewards.empty())
+        co_await ChestSystem::Instance()->ShowRewardsForSets(
+            {{.ChestTemplate = "ChestBaseFounders", .Rewards = reply.LevelUpRewards}});
+}
+
+}  // namespace game

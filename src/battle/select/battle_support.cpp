@@ -1,0 +1,122 @@
+// Who helps in a battle, as a page of the choice offers it: creatures that come along for once, and the team that suits
+// the battle best.
+
+#include <algorithm>
+
+#include "battle/select/battle_helpers.h"
+#include "battle/select/battle_select_content.h"
+#include "battle/select/friendling_option.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/global.h"
+#include "content/tables/battle_table_entry.h"
+#include "content/tables/nodes_data_table.h"
+#include "data/layer/data_layer.h"
+#include "engine/scene/template.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_factory.h"
+
+namespace game {
+
+namespace {
+
+void Show(const engine::Ref<engine::Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+
+}  // namespace
+
+// ---- Friendlings ----
+
+void BattleSelectContent::PopulateFriendlingOptions() {
+    for (const engine::Ref<FriendlingOption>& option : FriendlingOptions)
+        if (option) option->GetObject()->Destroy();
+    FriendlingOptions.clear();
+    FriendlingOptionData.reset();
+    Show(Friendlings, false);
+    const NodeDataTableEntry* node = NodesDataTable::Instance()->GetValue(NodePID);
+    const TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
+    const auto leader = MonsterCollection::Instance()->GetMonsterData(teams.GetTeamMember(teams.CurrentTeamIndex, 0));
+    if (!node || !leader || !FriendlingOptionTemplate) return;
+
+    for (const auto& friendling : RollFriendlings(*node, leader->Level, Global::CConfig->MaxFakeFriendlingCount)) {
+        FriendlingOption* option = engine::Copy(FriendlingOptionTemplate, FriendlingContentRoot);
+        option->PID = friendling.PID;
+        option->Level = friendling.Level;
+        option->Rarity = friendling.Rarity;
+        for (const engine::Ref<engine::Button>& button : option->SelectButtons)
+            if (button) button->Clicked.Add(this, [this, option] { SelectFriendling(*option); });
+        option->Populate(*ContentLayer::GetDataObject<ContentMonsterData>(friendling.PID));
+        FriendlingOptions.emplace_back(option);
+    }
+    if (FriendlingOptions.empty()) return;
+    SelectFriendling(*FriendlingOptions.front());
+    Show(Friendlings, true);
+}
+
+void BattleSelectContent::SelectFriendling(FriendlingOption& option) {
+    FriendlingOptionData = option.GetFriendlingData();
+    for (const engine::Ref<FriendlingOption>& one : FriendlingOptions) one->Select(one == &option);
+    option.Select(true);
+    Show(SelectedFriendlingParent, true);
+    if (SelectedFriendlingMonIcon && option.MonsterData)
+        SelectedFriendlingMonIcon->SetSprite(MonsterFactory::Instance()->GetMonsterSprite(*option.MonsterData));
+    CloseFriendlingPressed();
+}
+
+void BattleSelectContent::FriendlingPressed() {
+    Show(FriendlingPopup, true);
+}
+
+void BattleSelectContent::CloseFriendlingPressed() {
+    if (!FriendlingPopup || !FriendlingPopup->ActiveSelf()) return;
+    if (FriendlingScroll) FriendlingScroll->SetNormalizedPosition({0, 1});
+    Show(FriendlingPopup, false);
+}
+
+// ---- The team that suits best ----
+
+void BattleSelectContent::PopulateSuggestedTeam() {
+    if (!SuggestedTeam.empty() || !PendingBattle) return;
+    const UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
+    PreviousTeam = team ? team->Members : std::vector<int>();
+    PendingBattle->SetUserSelectedTier(PendingDifficulty);
+    SuggestedTeam = SuggestTeam(ElementsOfEnemies(*PendingBattle), MonsterCollection::Instance()->GetMonstersList(),
+                                Global::GConfig->SuggestedTeam);
+}
+
+void BattleSelectContent::SetupSuggestedTeamUI() {
+    const UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
+    const auto is_in_team = [&](int muid) {
+        return team && std::ranges::find(team->Members, muid) != team->Members.end();
+    };
+    const bool can_use = SuggestedTeam.size() == 3;
+    const bool in_use = !can_use || std::ranges::all_of(SuggestedTeam, is_in_team);
+    const bool has_changed = can_use && !std::ranges::all_of(PreviousTeam, is_in_team);
+    Show(UseSuggestedTeam, !in_use);
+    Show(UsingSuggestedTeam, in_use);
+    Show(UndoSuggestedTeam, in_use && has_changed);
+}
+
+void BattleSelectContent::ApplySuggestedTeam() {
+    if (SuggestedTeam.size() == 3) UseTeam(SuggestedTeam);
+}
+
+void BattleSelectContent::UndoTeamSelection() {
+    if (PreviousTeam.size() == 3) UseTeam(PreviousTeam);
+}
+
+// In place of the current team; the others stay as they are.
+void BattleSelectContent::UseTeam(const std::vector<int>& members) {
+    const std::vector<int> team = members;  // refreshing changes the lists
+    TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
+    for (int slot = 0; slot < int(team.size()); ++slot) {
+        if (team[size_t(slot)] == -1)
+            teams.RemoveTeamMember(-1, teams.CurrentTeamIndex, slot);
+        else
+            teams.AddTeamMemberToCurrentTeam(team[size_t(slot)], slot, false);
+    }
+    Refresh();
+}
+
+}  // namespace game

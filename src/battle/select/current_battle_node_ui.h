@@ -1,0 +1,21 @@
+#pragma once
+// On the map: the number of the player's next battle.
+
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class CurrentBattleNodeUI final : public ListenerHandlerSingleton<CurrentBattleNodeUI, IStateHandler<State::Map>> {
+public:
+    engine::Ref<engine::Text> BattleId;
+
+    void OnEnterState(State::Map, State::Type previousState) override;
+    void OnExitState(State::Map, State::Type nextState) override;
+
+    DESCRIBE(CurrentBattleNodeUI, base(engine::Component), fields(BattleId))
+};
+
+}  // namespace game

@@ -1,0 +1,78 @@
+#include "battle/select/key_purchaser.h"
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/shop.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "persistence/server_wait.h"
+#include "shop/purchase_confirmation.h"
+#include "shop/shop.h"
+#include "ui/frame/pop_up_handler.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+namespace {
+
+constexpr unsigned kKeyPack = 631161040;
+
+}  // namespace
+
+bool KeyPurchaser::PickKeyPack() {
+    PurchasingKeyPack = ContentLayer::GetDataObject<ContentShopPackData>(kKeyPack);
+    if (!PurchasingKeyPack) engine::LogError("The catalogue has no pack of keys");
+    return PurchasingKeyPack;
+}
+
+int KeyPurchaser::KeysInPack() const {
+    const std::vector<RewardData> rewards = PurchasingKeyPack->ItemsInPack.GetRewards(RewardSourceType::Invalid);
+    return rewards.empty() ? 0 : rewards.front().Quantity;
+}
+
+void KeyPurchaser::BindKeyPurchase(PurchaseConfirmation& question, std::function<void()> otherwise) {
+    question_ = &question;
+    question.ClearEvents();
+    const auto cancel = [this] { CancelKeyPurchase(); };
+    if (question.Confirm) question.Confirm->Clicked.Add(&self_, [this] { ConfirmKeyPurchase(); });
+    if (question.Cancel) question.Cancel->Clicked.Add(&self_, otherwise ? std::move(otherwise) : cancel);
+    if (question.BGButton) question.BGButton->Clicked.Add(&self_, cancel);
+    if (question.SystemButtonHandler) question.SystemButtonHandler->BackButtonPressed.Add(&self_, cancel);
+}
+
+void KeyPurchaser::ConfirmKeyPurchase() {
+    if (!PurchasingKeyPack) return;
+    const int type = PurchasingKeyPack->GetCostType(), cost = PurchasingKeyPack->GetCostValue();
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    if (purse.HasSufficientCurrency(type, cost, 0)) return ApplyKeyPurchase();
+    PopUpHandler& pop_ups = *PopUpHandler::Instance();
+    pop_ups.OnCurrencyConversionSuccessEvent.Add(&self_, [this] { ApplyKeyPurchase(); });
+    pop_ups.ShowNEC(type, cost - purse.GetCurrency(type, 0));
+}
+
+void KeyPurchaser::ApplyKeyPurchase() {
+    if (!PurchasingKeyPack) return;
+    ServerWait::Show();
+    Shop& shop = *Shop::Instance();
+    shop.TransactionComplete.Add(&self_, [this](const TransactionEventArgs& args) { KeyPurchaseComplete(args); });
+    shop.PurchaseItem(*PurchasingKeyPack);
+}
+
+void KeyPurchaser::KeyPurchaseComplete(const TransactionEventArgs& args) {
+    Shop::Instance()->TransactionComplete.RemoveAll(&self_);
+    ServerWait::Hide();
+    CloseKeyQuestion();
+    if (args.Success) OnKeysBought();
+}
+
+void KeyPurchaser::CancelKeyPurchase() {
+    CloseKeyQuestion();
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnBack);
+}
+
+void KeyPurchaser::CloseKeyQuestion() {
+    if (question_) PopUpHandler::Instance()->RemovePopUp(*question_);
+    question_ = nullptr;
+    PurchasingKeyPack = nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#include "battle/select/raid_popup.h"
+
+#include <algorithm>
+
+#include "battle/select/battle_select_view.h"
+#include "content/localisation/localise.h"
+#include "data/util/object_type.h"
+#include "rewards/chests/chest_reward_card.h"
+#include "rewards/chests/chest_system.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(RaidPopup)
+
+void RaidPopup::Show(const std::vector<RewardData>& commonRewards, const std::vector<RewardData>& chestRewards,
+                     const std::string& chestName, bool lucky, bool) {
+    GetObject()->SetActive(true);
+    ZXAudioManager::PlayOneShot(SoundEvent::PopupInfo);
+    Clear();
+    RewardCards = ChestSystem::Instance()->GenerateCardsFromRewards(commonRewards, nullptr, {.NonChestReveal = true});
+    std::ranges::stable_sort(RewardCards, {}, [](const engine::Ref<ChestRewardCard>& card) {
+        return card->Reward.RewardType == ZXObjectType::MonsterToken   ? 0
+               : card->Reward.RewardType == ZXObjectType::SoftCurrency ? 1
+                                                                       : 2;
+    });
+    for (const engine::Ref<ChestRewardCard>& card : RewardCards)
+        card->GetObject()->SetParent(RewardsPanel, engine::Keep::Local);
+    if (!chestRewards.empty()) {
+        ChestData = SetData{.ChestTemplate = chestName, .Rewards = chestRewards, .ShowAdditonalBanner = lucky};
+        if (ChestRewardCard* chest = ChestSystem::Instance()->GenerateChestCard(chestName, RewardsPanel, false)) {
+            chest->GetObject()->SetSiblingIndex(0);
+            RewardCards.insert(RewardCards.begin(), chest);
+        }
+    }
+
+    const auto experience = std::ranges::find(commonRewards, ZXObjectType::PlayerXP, &RewardData::RewardType);
+    if (!ExpText) return;
+    ExpText->GetObject()->SetActive(experience != commonRewards.end());
+    if (experience != commonRewards.end()) ExpText->SetContent(Localise("LOC_BSELECT_RAID_EXP", experience->Quantity));
+}
+
+void RaidPopup::Clear() {
+    ChestData.reset();
+    for (const engine::Ref<ChestRewardCard>& card : RewardCards)
+        if (card) card->GetObject()->Destroy();
+    RewardCards.clear();
+}
+
+void RaidPopup::Hide() {
+    GetObject()->SetActive(false);
+    ChestData.reset();
+}
+
+void RaidPopup::Claim() {
+    const auto tell = [] {
+        if (!BattleSelectView::IsNull()) BattleSelectView::Instance()->RaidCompleteEvent.Raise();
+    };
+    if (ChestData)
+        ChestSystem::Instance()->ShowRewardsForSets({*ChestData}, tell);
+    else
+        tell();
+    Hide();
+}
+
+}  // namespace game

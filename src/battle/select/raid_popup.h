@@ -1,0 +1,29 @@
+#pragma once
+// What a raid has brought. Its chest opens when the player takes it.
+
+#include <optional>
+
+#include "engine/ui/text.h"
+#include "rewards/set_data.h"
+
+namespace game {
+
+class ChestRewardCard;
+
+class RaidPopup final : public engine::Component {
+public:
+    engine::Ref<engine::Object> RewardsPanel;
+    engine::Ref<engine::Text> ExpText;
+    std::vector<engine::Ref<ChestRewardCard>> RewardCards;
+    std::optional<SetData> ChestData;  // the chest to open
+
+    void Show(const std::vector<RewardData>& commonRewards, const std::vector<RewardData>& chestRewards,
+              const std::string& chestName, bool lucky, bool isBossChest);
+    void Clear();
+    void Hide();
+    void Claim();
+
+    DESCRIBE(RaidPopup, base(engine::Component), fields(RewardsPanel, ExpText), method(Claim))
+};
+
+}  // namespace game

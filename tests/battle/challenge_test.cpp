@@ -1,0 +1,89 @@
+#include "battle/battle_challenge.h"
+
+#include "combat/team/tag_team_combatant.h"
+#include "content/tables/challenges_data_table.h"
+#include "game_test.h"
+
+namespace game {
+namespace {
+
+class ChallengeTest : public EngineTest {
+protected:
+    void SetUp() override {
+        EngineTest::SetUp();
+        own = Fighter(true, ElementType::Water);
+        enemy = Fighter(false, ElementType::Fire);
+    }
+    std::unique_ptr<BattleChallengeBase> Make(const std::string& type, int value) {
+        ChallengeTableEntry entry;
+        entry.PID = 7;
+        entry.challenge_type = type;
+        entry.challenge_value = value;
+        auto challenge = BattleChallengeBase::Make(entry);
+        if (!challenge) return nullptr;
+        challenge->IsComplete = challenge->StartsComplete;  // as a fight begins
+        for (CombatantBase* one : {own, enemy}) challenge->AttachToCombatant(one);
+        return challenge;
+    }
+    CombatantBase* Fighter(bool of_player, ElementType element) {
+        CombatantBase* fighter = engine::Object::CreateInactive("Fighter")->Add<TagTeamCombatant>();
+        fighter->PlayerTeam = of_player;
+        fighter->CombatantElement = element;
+        return fighter;
+    }
+    void Hit(CombatantBase* who, int damage) { who->CombatantHitEvent.Raise(who, damage, ElementType::Fire); }
+    void Fall(CombatantBase* who) { who->CombatantDeathEvent.Raise(who); }
+
+    CombatantBase *own = nullptr, *enemy = nullptr;
+};
+
+TEST_F(ChallengeTest, BlowsCountAloneOrTogether) {
+    const auto heavy = Make("Damage", 50), total = Make("BattleDamage", 50), untouched = Make("NoDamage", 0);
+    Hit(enemy, 30);
+    Hit(enemy, 20);
+    EXPECT_FALSE(heavy->IsComplete);
+    EXPECT_TRUE(total->IsComplete);
+    Hit(enemy, 50);
+    EXPECT_TRUE(heavy->IsComplete);
+    EXPECT_TRUE(untouched->IsComplete);
+    Hit(own, 1);
+    EXPECT_FALSE(untouched->IsComplete);
+    EXPECT_EQ(total->AchievedValue, 50) << "the player's own wounds don't count";
+}
+
+TEST_F(ChallengeTest, SoManyMayFall) {
+    const auto medal = Make("Medal", 1), nobody = Make("NoKO", 0);
+    Fall(enemy);
+    Fall(own);
+    EXPECT_TRUE(medal->IsComplete);
+    EXPECT_FALSE(nobody->IsComplete);
+    Fall(own);
+    EXPECT_FALSE(medal->IsComplete);
+    medal->ReviveReset();
+    nobody->ReviveReset();
+    EXPECT_TRUE(medal->IsComplete);
+    EXPECT_FALSE(nobody->IsComplete) << "broken is broken";
+}
+
+TEST_F(ChallengeTest, CreaturesOfAnElementCountWhenTheyAreMadeReady) {
+    EXPECT_TRUE(Make("TeamWater", 1)->IsComplete);
+    EXPECT_FALSE(Make("TeamFire", 1)->IsComplete) << "that one is an enemy";
+    EXPECT_FALSE(Make("PickUpStar", 1));
+    EXPECT_FALSE(Make("Nonsense", 1));
+}
+
+TEST_F(ChallengeTest, AreFoundByTheirBattle) {
+    ChallengesDataTable::Instance()->Fill(R"({"DataList":[
+        {"PID":9,"BattlePID":3,"challenge_type":"NoKO"},
+        {"PID":4,"BattlePID":3,"challenge_type":"WinBattle"},
+        {"PID":5,"BattlePID":2,"challenge_type":"NoKO"}]})");
+    SignIn();
+    BattleChallenges& challenges = *BattleChallenges::Instance();
+    challenges.Start(challenges.Initialise());
+    EXPECT_TRUE(challenges.Initialised);
+    EXPECT_EQ(challenges.GetChallengePIDsForBattle(3), (std::vector{4, 9}));
+    EXPECT_EQ(challenges.GetChallengePIDsForBattle(8), std::vector<int>());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,48 @@
+#include "battle/select/battle_helpers.h"
+
+#include <gtest/gtest.h>
+
+#include "content/config/global_config.h"
+#include "monsters/monster_data.h"
+
+namespace game {
+namespace {
+
+using enum ElementType;
+
+std::shared_ptr<MonsterData> Creature(int muid, ElementType element, int rating) {
+    const auto creature = std::make_shared<MonsterData>();
+    creature->MUID = muid;
+    creature->Element = element;
+    creature->Rating = rating;
+    return creature;
+}
+
+TEST(SuggestedTeam, IsTheStrongestWhereElementsDontMatter) {
+    const std::vector all = {Creature(0, Fire, 10), Creature(1, Water, 40), Creature(2, Earth, 30), Creature(3, Dark, 20)};
+    EXPECT_EQ(SuggestTeam({Fire}, all, {}), (std::vector{1, 2, 3}));
+    EXPECT_EQ(SuggestTeam({}, all, {}), std::vector<int>());
+    EXPECT_EQ(SuggestTeam({Fire}, {all[0]}, {}), std::vector{0}) << "he has no others";
+}
+
+TEST(SuggestedTeam, SuitsTheEnemies) {
+    SuggestedTeamConfig config;
+    config.ElementWeightingModifers[4][2] = 1.5f;  // water against fire
+    config.ElementWeightingModifers[3][2] = 0.5f;  // earth against it
+    const std::vector all = {Creature(0, Water, 10), Creature(1, Earth, 60), Creature(2, Light, 30), Creature(3, Dark, 20)};
+    // A single enemy counts three times: 33.75, 7.5, 30, 20.
+    EXPECT_EQ(SuggestTeam({Fire}, all, config), (std::vector{0, 2, 3}));
+    // 15, 30, 30, 20: who came first stands first.
+    EXPECT_EQ(SuggestTeam({Fire, Light, Light}, all, config), (std::vector{1, 2, 3}));
+}
+
+TEST(SuggestedTeam, OverlooksWhoIsFarTooWeakAfterTheFirstTen) {
+    std::vector<std::shared_ptr<MonsterData>> all;
+    for (int i = 0; i < 10; ++i) all.push_back(Creature(i, Fire, 100));
+    all.push_back(Creature(10, Fire, 75));
+    all.push_back(Creature(11, Fire, 101));
+    EXPECT_EQ(SuggestTeam({Fire}, all, {}), (std::vector{11, 0, 1}));
+}
+
+}  // namespace
+}  // namespace game

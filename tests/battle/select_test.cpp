@@ -1,0 +1,159 @@
+// The choice of a battle, with the content that ships.
+
+#include "battle/select/battle_select_content.h"
+#include "battle/select/battle_select_content_scroller.h"
+#include "battle/select/battle_select_view.h"
+#include "battle/battle_loader.h"
+#include "content/tables/battle_table_entry.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_key_data.h"
+#include "data/util/object_type.h"
+#include "game_test.h"
+#include "map/chapter_map.h"
+#include "map/map_manager.h"
+#include "map/node.h"
+#include "ui/frame/pop_up_handler.h"
+
+namespace game {
+namespace {
+
+class BattleSelectTest : public GameTest {
+protected:
+    BattleSelectView& view() { return *BattleSelectView::Instance(); }
+    BattleSelectContentScroller& pages() { return *view().ContentScroller; }
+
+    // Has won everything before that battle.
+    void HasComeTo(int battle) {
+        for (int won = 0; won < battle; ++won)
+            player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality(1 + won % 3));
+        player.user->InferMedalCounts();
+        player.user->ccb = battle;
+        for (const unsigned species : {1u, 2u, 3u, 4u}) player.AddCreature(species, 5);
+    }
+    // The battles on pages that are real, in their order.
+    std::vector<int> ShownNodes() {
+        std::vector<int> nodes;
+        for (const engine::Ref<engine::Object>& page : pages().PlaceholderList)
+            for (const engine::Object* panel : page->Children()) nodes.push_back(panel->Get<BattleSelectContent>()->NodePID);
+        return nodes;
+    }
+    void OpenAt(int node) {
+        Open<State::Map>();
+        ASSERT_TRUE(Run([] { return MapManager::Instance()->Initialised && MapManager::Instance()->LoadedChapter(); }));
+        Node* place = MapManager::Instance()->LoadedChapter()->FindNode(node);
+        ASSERT_TRUE(place);
+        place->TryShowBattleSelect(true);
+        ASSERT_TRUE(
+            Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
+        engine::Loop::RunFrames(90);
+    }
+};
+
+TEST_F(BattleSelectTest, BeginsTheBattleAtThePlace) {
+    HasComeTo(8);
+    StartGame();
+    OpenAt(5);
+    TakePicture("select");
+    EXPECT_EQ(view().PendingBattle->PID, 5);
+    Press("Fight");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+}
+
+TEST_F(BattleSelectTest, PagesFollowThePlayer) {
+    HasComeTo(8);
+    StartGame();
+    OpenAt(3);  // the first of its chapter
+    ASSERT_EQ(pages().OrderedNodeList.size(), 6u);
+    EXPECT_EQ(ShownNodes(), (std::vector{3, 4}));
+    Press("After");
+    engine::Loop::RunFrames(40);
+    EXPECT_EQ(view().PendingBattle->PID, 4);
+    EXPECT_EQ(ShownNodes(), (std::vector{3, 4, 5}));
+    EXPECT_EQ(Node::SelectedNode->PID(), 4) << "the map goes along";
+    pages().ScrollView->ScrollToElement(5, false);  // a long way
+    engine::Loop::RunFrames(40);
+    EXPECT_EQ(view().PendingBattle->PID, 8);
+    EXPECT_EQ(ShownNodes(), (std::vector{7, 8}));
+    Press("Before");
+    engine::Loop::RunFrames(40);
+    EXPECT_EQ(view().PendingBattle->PID, 7);
+    Press("Back");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
+}
+
+TEST_F(BattleSelectTest, AsksBeforeAChestIsMissed) {
+    HasComeTo(5);
+    StartGame();
+    DataLayer::Instance()->UserKeyData->keys = 0;
+    OpenAt(5);
+    TakePicture("select_no_key");
+    Press("Fight");
+    engine::Loop::RunFrames(30);
+    TakePicture("select_question");
+    EXPECT_FALSE(StateManager::IsChangingState());
+    ASSERT_TRUE(PopUpHandler::Instance()->HasActivePopup());
+    Press("Cancel");  // he goes anyway
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    EXPECT_FALSE(BattleLoader::Instance()->Key);
+}
+
+TEST_F(BattleSelectTest, AWonBattleNeedsNoKey) {
+    HasComeTo(5);
+    StartGame();
+    DataLayer::Instance()->UserKeyData->keys = 0;
+    OpenAt(4);
+    Press("Fight");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+}
+
+TEST_F(BattleSelectTest, TheSuggestedTeamGoesAndComesBack) {
+    HasComeTo(5);
+    StartGame();
+    OpenAt(5);
+    const TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
+    const std::vector<int> before = teams.GetCurrentTeamData()->Members;
+    Press("Use");
+    EXPECT_EQ(teams.GetTeamMembers(teams.CurrentTeamIndex).size(), 3u);
+    EXPECT_NE(teams.GetCurrentTeamData()->Members, before);
+    engine::Loop::RunFrames(2);
+    Press("Undo");
+    EXPECT_EQ(teams.GetCurrentTeamData()->Members, before);
+}
+
+TEST_F(BattleSelectTest, ARaidShowsWhatItBrought) {
+    HasComeTo(8);
+    player.purse->RaidTicket = 2;
+    StartGame();
+    auto& raids = Answers(MBattleRaid::SMsg{.CommonRewards = {{.RewardType = ZXObjectType::SoftCurrency, .Quantity = 40}}});
+    OpenAt(5);  // with gold
+    Press("Raid");
+    engine::Loop::RunFrames(60);
+    TakePicture("raid");
+    ASSERT_EQ(raids.Requests.size(), 1u);
+    EXPECT_EQ(raids.Requests[0].BattleID, 5);
+    EXPECT_EQ(raids.Requests[0].UserDisplayedRating, view().PendingBattle->Rating());
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->SoftCurrency, 40);
+    bool is_taken = false;
+    const engine::Guard self;
+    view().RaidCompleteEvent.Add(&self, [&] { is_taken = true; });
+    Press("TakeRaid");
+    engine::Loop::RunFrames(2);
+    EXPECT_TRUE(is_taken);
+}
+
+TEST_F(BattleSelectTest, AQuickBattleTakesTheFirstWholeTeam) {
+    HasComeTo(5);
+    StartGame();
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    user.UserTeamData.Teams[0].Members = {0, -1, -1};
+    user.UserTeamData.Teams[2].Members = {2, 1, 0};
+    ASSERT_TRUE(Run([] { return BattleSelectView::CanQuickBattle(); }));
+    view().QuickBattleSelect(-1);
+    EXPECT_EQ(user.active_team, 2);
+    EXPECT_EQ(BattleLoader::Instance()->BattleEntry->PID, 5);
+    EXPECT_GT(BattleLoader::Instance()->DisplayedRating, 0);
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+}
+
+}  // namespace
+}  // namespace game
