@@ -72,9 +72,10 @@ private:
     void Work() {
         std::unique_lock lock(mutex_);
         for (;;) {
-            wake_.wait(lock, [this] { return ending_ || Find(); });
+            Batch* found = nullptr;  // found once: others take its pieces without the lock
+            wake_.wait(lock, [&] { return ending_ || (found = Find()); });
             if (ending_) return;
-            Batch& batch = *Find();
+            Batch& batch = *found;
             ++batch.helpers;
             lock.unlock();
             while (batch.DoOne() && batch.haste == Haste::Now) {
