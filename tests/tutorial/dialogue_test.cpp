@@ -46,6 +46,73 @@ TEST_F(DialogueTest, PeopleTalkAndThePlayerTapsOn) {
     EXPECT_TRUE(Run([] { return !Talks().IsRunning(); }));
 }
 
+TEST_F(DialogueTest, EachTimeItIsToldAfresh) {
+    StartGame();
+    for (int time = 0; time < 2; ++time) {
+        Talks().StartDialogue("shallows");
+        ASSERT_TRUE(Run([] { return Box() && Box()->TextComponent->MaxVisibleCharacters() > 3; }));
+        EXPECT_LT(Box()->TextComponent->MaxVisibleCharacters(), 12) << "typed, not shown at once";
+        Press("StatementButton");
+        ASSERT_TRUE(Run(WaitsForTap));
+        for (int line = 0; line < 3; ++line) {
+            ASSERT_TRUE(Run(WaitsForTap));
+            Talks().BackButtonPressed();
+        }
+        ASSERT_TRUE(Run([] { return !Talks().IsRunning(); }));
+    }
+}
+
+// One that the player may leave in the middle.
+void MakeLongTale() {
+    DialogueData tale;
+    tale.ID = "long_tale";
+    tale.AllowSkipAll = true;
+    tale.VerticalOffset = 100;
+    for (const float offset : {0.0f, 50.0f}) {
+        StatementData line;
+        line.CharacterName = "ferryman";
+        line.StringID = offset > 0 ? "LOC_ARENA" : "LOC_MAP";
+        line.VerticalOffset = offset;
+        tale.Statements.push_back(line);
+    }
+    DialogueDataTable::Instance()->CreateDialogues({.Dialogues = {tale}});
+}
+
+TEST_F(DialogueTest, ALongTaleCanBeLeft) {
+    StartGame();
+    MakeLongTale();
+    std::vector<std::string> told;
+    const engine::Guard ear;
+    Talks().DialogueStartedEvent.Add(&ear, [&](const auto& e) { told.push_back("begins " + e.DialogueID); });
+    Talks().DialogueCompleteEvent.Add(&ear, [&](const auto& e) { told.push_back("ends " + e.DialogueID); });
+    const float place = Talks().DialogueBoxAnchor->LocalPosition().y;
+
+    engine::Object* caller = engine::Object::Create("Caller");
+    bool goes_on = false;
+    struct Waiting final : engine::Component {
+        engine::Routine Listen(bool* goes_on) {
+            co_await Talks().StartDialogueCoroutine("long_tale");
+            *goes_on = true;
+        }
+    };
+    auto* listener = caller->Add<Waiting>();
+    listener->Start(listener->Listen(&goes_on));
+    Talks().StartDialogue("shallows");  // not now
+    ASSERT_TRUE(Run([] { return Box() != nullptr; }));
+    EXPECT_EQ(Talks().DialogueBoxAnchor->LocalPosition().y, place) << "a line's own place counts, not that of the tale";
+    const engine::Ref<StatementBox> box = Box();
+
+    Press("SkipAllButton");
+    EXPECT_TRUE(Run([&] { return goes_on; }));
+    EXPECT_FALSE(box);
+    EXPECT_FALSE(Talks().IsRunning());
+    EXPECT_FALSE(Talks().InputBlocker->ActiveSelf());
+    EXPECT_EQ(told, (std::vector<std::string>{"begins long_tale", "ends long_tale"}));
+    Talks().StartDialogue("None");
+    engine::Loop::RunFrames(5);
+    EXPECT_EQ(told.size(), 2u);
+}
+
 TEST_F(DialogueTest, InAFightTheBoxLeavesTheBoardFree) {
     const engine::Async<bool> fight = MadeUpPlayer::Experienced().StartGame(State::Battle());
     ASSERT_TRUE(Run([&] { return fight.IsDone(); }));
