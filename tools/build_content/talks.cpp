@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <memory>
-#include <regex>
 #include <set>
 
 #include "engine/base/text.h"
@@ -19,14 +18,6 @@ const std::set<std::string> kByRole = {"protagonist", "starter_monster", "factio
 const game::StatementTag* TagIn(std::string_view piece) {
     const game::StatementTag* tag = game::FindTag(game::GameTags(), piece);
     return tag ? tag : game::FindTag(game::BaseTags(), piece);
-}
-
-std::vector<std::string> TagsOf(const std::string& text) {
-    static const std::regex tag("<.+?>");
-    std::vector<std::string> tags;
-    for (std::sregex_iterator found(text.begin(), text.end(), tag), end; found != end; ++found)
-        tags.push_back(found->str());
-    return tags;
 }
 
 class Play {
@@ -60,8 +51,9 @@ private:
                           then = line.value("Then", "<input>");
         if (!speakers_.contains(who) && !kByRole.contains(who))
             Report(file_, place, "nobody is called \"" + who + "\"");
-        for (const std::string& tag : TagsOf(first + then))
-            if (!TagIn(tag)) Report(file_, place, "there is no tag " + tag);
+        const std::string tags = first + then;
+        for (const std::string_view tag : game::CutAtTags(tags))
+            if (!tag.empty() && !TagIn(tag)) Report(file_, place, "there is no tag " + std::string(tag));
         Json words = Json::object();
         for (const char* language : {"en", "de", "es", "fr", "it", "pt"})
             if (line.contains(language)) words[language] = line[language];

@@ -19,30 +19,6 @@ bool HasAny(std::string_view piece, std::initializer_list<std::string_view> part
     return std::ranges::any_of(parts, [&](std::string_view part) { return engine::Contains(piece, part); });
 }
 
-// A tag is "<", at least one character and the next ">", all in one line.
-size_t FindTagEnd(std::string_view text, size_t start) {
-    const size_t line_end = text.find('\n', start), end = text.find('>', start + 2);
-    return end == text.npos || end > line_end ? text.npos : end + 1;
-}
-
-// The tags, and what is between them.
-std::vector<std::string_view> CutAtTags(std::string_view text) {
-    std::vector<std::string_view> pieces;
-    size_t begin = 0;
-    for (size_t start = text.find('<'); start != text.npos; start = text.find('<', start)) {
-        const size_t end = FindTagEnd(text, start);
-        if (end == text.npos) {
-            ++start;
-            continue;
-        }
-        pieces.push_back(text.substr(begin, start - begin));
-        pieces.push_back(text.substr(start, end - start));
-        begin = start = end;
-    }
-    pieces.push_back(text.substr(begin));
-    return pieces;
-}
-
 }  // namespace
 
 StatementBase::~StatementBase() = default;

@@ -89,6 +89,12 @@ constexpr StatementTag kBaseTags[] = {
     {"<new_page>", "NewPageAction"},
 };
 
+// A tag is "<", at least one character and the next ">", all in one line.
+size_t FindTagEnd(std::string_view text, size_t start) {
+    const size_t line_end = text.find('\n', start), end = text.find('>', start + 2);
+    return end == text.npos || end > line_end ? text.npos : end + 1;
+}
+
 std::map<std::string_view, StatementActionMaker>& Makers() {
     static std::map<std::string_view, StatementActionMaker> makers;
     return makers;
@@ -98,6 +104,23 @@ std::map<std::string_view, StatementActionMaker>& Makers() {
 
 StatementActionKind::StatementActionKind(std::string_view name, StatementActionMaker make) {
     Makers()[name] = make;
+}
+
+std::vector<std::string_view> CutAtTags(std::string_view text) {
+    std::vector<std::string_view> pieces;
+    size_t begin = 0;
+    for (size_t start = text.find('<'); start != text.npos; start = text.find('<', start)) {
+        const size_t end = FindTagEnd(text, start);
+        if (end == text.npos) {
+            ++start;
+            continue;
+        }
+        pieces.push_back(text.substr(begin, start - begin));
+        pieces.push_back(text.substr(start, end - start));
+        begin = start = end;
+    }
+    pieces.push_back(text.substr(begin));
+    return pieces;
 }
 
 std::span<const StatementTag> GameTags() {

@@ -5,6 +5,7 @@
 #include <memory>
 #include <span>
 #include <string_view>
+#include <vector>
 
 namespace game {
 
@@ -18,6 +19,9 @@ struct StatementTag {
 
 std::span<const StatementTag> GameTags();  // what only this game has ...
 std::span<const StatementTag> BaseTags();  // ... and what any conversation needs
+
+// The tags of a text, and what is between them: that can be empty. Together they are the text again.
+std::vector<std::string_view> CutAtTags(std::string_view text);
 
 const StatementTag* FindTag(std::span<const StatementTag> tags, std::string_view piece);  // null: none of them
 // Null, and an error in the log, when there is no such action.

@@ -1,0 +1,51 @@
+#pragma once
+// For developers and translators: every line of every conversation in all its languages, side by side, and a picture of
+// each. ./play --scene talks     They go to Utility/DialogueLoc beside the project.
+
+#include <string>
+#include <vector>
+
+#include "content/localisation/localisation_table.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/text.h"
+#include "tutorial/dialogue/dialogue.h"
+
+namespace game {
+
+// A box for each language. English is always there, of the others one group after the other.
+class DialogueUtilityDlgBoxInterface final : public engine::Component {
+public:
+    void SetStage(int stage);  // 0: French, German, Italian. 1: Spanish, Portuguese
+    void SetTexts(const LocalisationTableEntry& texts);
+
+    engine::Ref<engine::Object> EnglishRoot, FrenchRoot, GermanRoot, ItalianRoot, SpanishRoot, PortugueseBrazilianRoot;
+    engine::Ref<engine::Text> English, French, German, Italian, Spanish, PortugueseBrazilian;
+
+    DESCRIBE(DialogueUtilityDlgBoxInterface, base(Component),
+             fields(EnglishRoot, FrenchRoot, GermanRoot, ItalianRoot, SpanishRoot, PortugueseBrazilianRoot, English,
+                    French, German, Italian, Spanish, PortugueseBrazilian))
+};
+
+class DialogueUtilitySceneController final : public engine::Component {
+public:
+    void OnStart() override { Start(Run()); }
+    engine::Routine Setup();
+    engine::Routine Run();
+
+    static std::string StripTags(std::string_view src);  // only what changes the look of the words stays
+    static void TakeScreenshot(const std::string& path, const std::string& name);
+
+    std::vector<DialogueData> dialogueData;
+    engine::OrderedMap<std::string, LocalisationTableEntry> localization;
+    engine::Ref<engine::Text> pcDialogue, pcStatement, speaker;
+    std::vector<engine::Ref<DialogueUtilityDlgBoxInterface>> dlgBoxInterfaces;  // one for each DialogueType
+    std::vector<engine::Ref<engine::Object>> StageLangLabels;
+
+    DESCRIBE(DialogueUtilitySceneController, base(Component),
+             fields(pcDialogue, pcStatement, speaker, dlgBoxInterfaces, StageLangLabels))
+
+private:
+    engine::Routine ShowStatement(DialogueUtilityDlgBoxInterface* box, const StatementData* statement);
+};
+
+}  // namespace game

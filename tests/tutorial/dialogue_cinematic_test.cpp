@@ -1,0 +1,55 @@
+// The pictures behind a conversation.
+
+#include "tutorial/dialogue/dialogue_cinematic.h"
+
+#include "game_test.h"
+
+namespace game {
+namespace {
+
+class DialogueCinematicTest : public GameTest {
+protected:
+    void Show(Gender gender) {
+        SignIn().gender = gender;
+        engine::Object* object = engine::Object::CreateInactive("Cinematic");
+        cinematic = object->Add<DialogueCinematic>();
+        for (const char* name : {"Front", "Back"})
+            cinematic->ImageHolders.emplace_back(engine::Object::Create(name, object)->Add<engine::Image>());
+        for (const char* color : {"#100", "#200", "#300"})
+            cinematic->CinematicSpritesDefault.push_back(engine::Sprite::Parse(std::string("round:1 ") + color));
+        cinematic->CinematicSpritesMale = {engine::Sprite::Parse("round:1 #900")};
+        object->SetActive(true);
+        engine::Loop::Step(0.25);
+    }
+    // What is fully shown; empty in the middle of a change.
+    std::string Seen() const {
+        for (size_t i = 0; i < 2; ++i)
+            if (cinematic->ImageHolders[i]->Color().a == 1 && cinematic->ImageHolders[1 - i]->Color().a == 0)
+                return cinematic->ImageHolders[i]->Sprite().Name();
+        return "";
+    }
+    engine::Ref<DialogueCinematic> cinematic;
+};
+
+TEST_F(DialogueCinematicTest, OnePictureFadesIntoTheNext) {
+    Show(Gender::Female);
+    EXPECT_EQ(Seen(), "round:1 #100");
+    cinematic->MoveToNext();
+    for (int i = 0; i < 2; ++i) engine::Loop::Step(0.25);
+    EXPECT_EQ(Seen(), "");
+    for (int i = 0; i < 4; ++i) engine::Loop::Step(0.25);
+    EXPECT_EQ(Seen(), "round:1 #200");
+
+    cinematic->MoveToNext();
+    engine::Loop::Step(0.25);
+    cinematic->MoveToNext();
+    EXPECT_EQ(Seen(), "round:1 #300") << "who can't wait sees the newest at once; after the last one it stays";
+}
+
+TEST_F(DialogueCinematicTest, SomePicturesShowThePlayer) {
+    Show(Gender::Male);
+    EXPECT_EQ(Seen(), "round:1 #900");
+}
+
+}  // namespace
+}  // namespace game
