@@ -1,7 +1,10 @@
 // People of the story talk, on the content that ships.
 
+#include "battle/battle_loader.h"
+#include "battle/battle_select_view.h"
 #include "board/core/drop_column_container.h"
 #include "content/localisation/localisation_table.h"
+#include "core/input_gate.h"
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
 #include "game_test.h"
@@ -126,6 +129,24 @@ TEST_F(DialogueTest, InAFightTheBoxLeavesTheBoardFree) {
     Press("InputBlocker");
     ASSERT_TRUE(Run(WaitsForTap));
     TakePicture("talk_in_fight_2");
+}
+
+TEST_F(DialogueTest, ABattleOfTheStoryBeginsWithWords) {
+    player.AddCreature(1);
+    player.user->SetBattleProgressBit(0, BattleTier::Normal, true, MedalQuality::Gold);
+    player.user->starter_pid = 1;
+    StartGame();
+    BattleSelectView::Instance()->QuickBattleSelect(1);
+    ASSERT_TRUE(Run(WaitsForTap));
+    TakePicture("talk_opening");
+    EXPECT_TRUE(StateManager::IsState<State::Battle>());
+    EXPECT_FALSE(EventSystemSingleton::PermitInput("Column1"));
+    for (int line = 0; line < 3; ++line) {
+        ASSERT_TRUE(Run(WaitsForTap));
+        Press("InputBlocker");
+    }
+    EXPECT_TRUE(Run([] { return BattleLoader::Instance()->IsPostBattleInitialized; }));
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1"));
 }
 
 TEST_F(DialogueTest, TheOneThingToPressShines) {

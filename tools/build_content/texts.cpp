@@ -36,18 +36,14 @@ std::vector<std::string> Places(const std::string& text) {
 // "<g=Hüter|Hüterin>" reads as its longer text, all other tags of a talk as nothing.
 std::string WithoutTalkTags(const std::string& text) {
     std::string plain;
-    for (size_t at = 0; at < text.size();) {
-        const size_t end = text[at] == '<' ? text.find('>', at) : text.npos;
-        const std::string tag = end == text.npos ? "" : text.substr(at, end + 1 - at);
-        if (tag.starts_with("<g=")) {
-            const auto forms = game::ActionUtilities::ActionStringToList(tag);
+    for (const std::string_view piece : game::CutAtTags(text)) {
+        if (piece.starts_with("<g=")) {
+            const auto forms = game::ActionUtilities::ActionStringToList(piece);
             if (forms.size() == 2) plain += std::ranges::max(forms, {}, &std::string::size);
-        } else if (tag.empty() || (tag != "</speed>" && !game::FindTag(game::GameTags(), tag) &&
-                                   !game::FindTag(game::BaseTags(), tag))) {
-            plain += text[at++];
-            continue;
+        } else if (piece != "</speed>" && !game::FindTag(game::GameTags(), piece) &&
+                   !game::FindTag(game::BaseTags(), piece)) {
+            plain += piece;
         }
-        at = end + 1;
     }
     return plain;
 }

@@ -7,19 +7,10 @@
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_box.h"
-#include "tutorial/tutorial_system.h"
 
 namespace game {
 
 STATEMENT_ACTIONS(SpeedTextAction, WaitAction, WaitForInputAction, NewPageAction)
-
-namespace {
-
-bool IsTutorialRunning() {
-    return !TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning();
-}
-
-}  // namespace
 
 engine::Routine TypeTextAction::Type(std::string text, bool at_once) {
     StatementBase& statement = *OwningStatement;
@@ -29,7 +20,7 @@ engine::Routine TypeTextAction::Type(std::string text, bool at_once) {
     // What a frame is too long for shows in the next one: so a text always takes the same time.
     float waited = 0;
     while (words && words->MaxVisibleCharacters() < words->CharacterCount()) {
-        if (Skip || at_once || IsTutorialRunning()) {
+        if (Skip || at_once || DialogueSystem::IsTutorialRunning()) {
             words->SetMaxVisibleCharacters(words->CharacterCount());
             co_return;
         }
@@ -77,7 +68,7 @@ engine::Routine WaitForInputAction::PerformAction() {
     });
     statement.WaitingForInput = false;
     if (statement.StatementBox) statement.StatementBox->SetAwaitsTap(false);
-    DialogueSystem::Instance()->ShowInputBlocker(!IsTutorialRunning());
+    DialogueSystem::Instance()->ShowInputBlocker(!DialogueSystem::IsTutorialRunning());
 }
 
 engine::Routine NewPageAction::PerformAction() {

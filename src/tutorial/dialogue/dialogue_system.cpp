@@ -20,10 +20,6 @@ SYSTEM(DialogueSystem)
 
 namespace {
 
-bool IsTutorialRunning() {
-    return !TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning();
-}
-
 void SetActive(const engine::Ref<engine::Object>& object, bool active) {
     if (object) object->SetActive(active);
 }
@@ -34,6 +30,10 @@ void HideHighlights() {
 }
 
 }  // namespace
+
+bool DialogueSystem::IsTutorialRunning() {
+    return !TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning();
+}
 
 const DialogueTypeData* DialogueSystem::FindType(DialogueType type) const {
     const auto found = std::ranges::find(DialogueTypes, type, &DialogueTypeData::Type);

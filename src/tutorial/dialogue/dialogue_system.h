@@ -57,6 +57,7 @@ public:
     static inline float TapsOnAfter = -1;
 
     // ---- For its parts ----
+    static bool IsTutorialRunning();
     bool IsHidingStatement = false;
     const DialogueTypeData* FindType(DialogueType type) const;
     static engine::Async<void> LoadCharacter(const ContentCharacterData* character, std::string postfix);
