@@ -58,9 +58,8 @@ engine::Task<Ref<Object>> FindOrWait(std::string name, bool waits) {
     co_return Ref<Object>(Object::Find(name));
 }
 
-int TokensFor(int pid) {
-    const auto* tokens = DataLayer::Instance()->UserCurrencyData->MonsterTokens.Find(unsigned(pid));
-    return tokens ? tokens->Count : 0;
+const PIDCounts& Tokens() {
+    return DataLayer::Instance()->UserCurrencyData->MonsterTokens;
 }
 
 TeamPanel* ShownTeam() {
@@ -119,7 +118,7 @@ HighlightActionViaTokenAmount::HighlightActionViaTokenAmount(StatementBase* stat
 }
 
 engine::Routine HighlightActionViaTokenAmount::PerformAction() {
-    if (TokensFor(PID) < std::max(Amount, 1)) co_return;
+    if (!HasCount(Tokens(), unsigned(PID), Amount)) co_return;
     const Ref<Object> object = co_await FindOrWait("Monster" + engine::ToText(PID), Highlight);
     if (object) Spotlight::Highlight(object.Get(), Highlight);
 }
@@ -133,7 +132,7 @@ EnableButtonIfTokenAmount::EnableButtonIfTokenAmount(StatementBase* statement, s
 }
 
 engine::Routine EnableButtonIfTokenAmount::PerformAction() {
-    const bool has_too_few = TokensFor(PID) < Amount;
+    const bool has_too_few = GetCount(Tokens(), unsigned(PID)) < Amount;
     const Ref<Object> object = co_await FindOrWait("Monster" + engine::ToText(PID) + "Button", ToSet);
     if (!object) co_return;
     for (engine::Button* button : object->GetAllInChildren<engine::Button>(true))

@@ -1,0 +1,109 @@
+// What happens beside the words of a conversation.
+
+#include "board/core/drop_column_container.h"
+#include "core/input_gate.h"
+#include "core/state/state_manager.h"
+#include "engine/ui/button.h"
+#include "game_test.h"
+#include "tutorial/dialogue/statement.h"
+#include "tutorial/dialogue/statement_action_base.h"
+#include "tutorial/dialogue/statement_tags.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/controls/small_controls.h"
+
+namespace game {
+namespace {
+
+class StatementActionsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        runner = engine::Object::Create("Runner")->Add<engine::Graphic>();
+    }
+    // Runs what a tag stands for; gives it while it hasn't ended.
+    engine::TaskHandle Run(std::string tag) {
+        const StatementTag* known = FindTag(GameTags(), tag);
+        if (!known) known = FindTag(BaseTags(), tag);
+        actions.push_back(MakeAction(*known, &line, tag));
+        return runner->Start(actions.back()->PerformAction());
+    }
+    // Something with a light of its own, which is off.
+    static engine::Object* MakeLamp(const std::string& name) {
+        engine::Object* object = engine::Object::Create(name);
+        object->Add<engine::Button>();
+        engine::Object* light = engine::Object::CreateInactive("Light", object);
+        light->Add<HighlightComponent>();
+        return object;
+    }
+    static bool IsLit(const engine::Object* object) { return object->Child("Light")->ActiveSelf(); }
+
+    engine::Component* runner = nullptr;
+    const DialogueData data;
+    Dialogue talk{data};
+    Statement line{&talk};
+    std::vector<std::unique_ptr<StatementActionBase>> actions;
+};
+
+TEST_F(StatementActionsTest, ALightWaitsForItsObject) {
+    const engine::TaskHandle waiting = Run("<hl=Lamp|true>");
+    engine::Loop::RunFrames(5);
+    EXPECT_TRUE(waiting);
+    engine::Object* lamp = MakeLamp("Lamp");
+    engine::Loop::RunFrames(3);
+    EXPECT_FALSE(waiting);
+    EXPECT_TRUE(IsLit(lamp));
+    EXPECT_FALSE(Run("<hl=Lamp|false>"));
+    EXPECT_FALSE(IsLit(lamp));
+
+    EXPECT_FALSE(Run("<hl=Nothing|false>")) << "what isn't there is dark already";
+    EXPECT_FALSE(Run("<hl=Nothing|true|false>")) << "it was told not to wait";
+    const engine::TaskHandle in_vain = Run("<hl=Nothing|true>");
+    for (int second = 0; second < 40; ++second) engine::Loop::Step(0.25), engine::Loop::RunFrames(60);
+    EXPECT_FALSE(in_vain) << "nobody waits for ever";
+}
+
+TEST_F(StatementActionsTest, TokensDecideWhatLightsUpAndWorks) {
+    SignIn();
+    DataLayer::Instance()->UserCurrencyData->AddMonsterToken(7, 3);
+    const engine::Object* creature = MakeLamp("Monster7");
+    EXPECT_FALSE(Run("<hlvta=7,5|true>"));
+    EXPECT_FALSE(IsLit(creature));
+    Run("<hlvta=7,3|true>");
+    engine::Loop::RunFrames(3);
+    EXPECT_TRUE(IsLit(creature));
+
+    const auto* button = MakeLamp("Monster7Button")->Get<engine::Button>();
+    const std::pair<const char*, bool> cases[] = {{"<ebita=7,5|true>", false},
+                                                  {"<ebita=7,3|true>", true},
+                                                  {"<ebita=7,5|false>", true},
+                                                  {"<ebita=7,3|false>", false}};
+    for (const auto& [tag, works] : cases) {
+        Run(tag);
+        engine::Loop::RunFrames(3);
+        EXPECT_EQ(button->Interactable(), works) << tag;
+    }
+}
+
+TEST_F(StatementActionsTest, TheBoardShowsAColumn) {
+    engine::Object* column = engine::Object::Create("Column3");
+    engine::Object* light = engine::Object::CreateInactive("Look", column);
+    column->Add<DropColumnContainer>()->TutorialHighlight = light;
+    Run("<column=Column3>");
+    EXPECT_TRUE(light->ActiveSelf());
+    Run("<column=Column3|False>");
+    EXPECT_FALSE(light->ActiveSelf());
+    EXPECT_FALSE(Run("<column=Column9>"));
+}
+
+TEST_F(StatementActionsTest, AConversationLeadsToOtherScreens) {
+    StartGame();
+    const engine::TaskHandle there = Run("<waitstate=MonsterCollection>");
+    EXPECT_FALSE(Run("<waitstate=" + std::string(StateManager::CurrentState().Name()) + ">"));
+    Run("<state=Nowhere>");
+    Run("<state=MonsterCollection>");
+    EXPECT_TRUE(GameTest::Run([&] { return !there; }));
+    EXPECT_TRUE(StateManager::IsState<State::MonsterCollection>());
+}
+
+}  // namespace
+}  // namespace game
