@@ -32,6 +32,7 @@ public:
     static void TrackRaid(int battlePID, BattleTier difficultyTier, bool usedKey) {}
     static void TrackRateApp(const std::string& exitPoint) {}  // where the player left the question about the game
     static void TrackNodeUnlock(const NodeDataTableEntry& node) {}
+    static void TrackBooster(unsigned pid) {}
     static void TrackGacha(unsigned pid, int rerolls) {}
     static void TrackItemExpired(const RewardData& data) {}
     static void TrackItemChanged(const RewardData& data) {}  // received or spent

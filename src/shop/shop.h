@@ -1,13 +1,16 @@
 #pragma once
 // What is offered for coins, gems and real money. The store behind the last one belongs to the device.
 
-#include "core/base/singleton.h"
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "data/messages/shop.h"
 #include "engine/base/not_built.h"
 #include "engine/core/event.h"
 #include "rewards/reward_data.h"
 
 namespace game {
 
+class ContentBoosterData;
 class ContentDataObject;
 
 // How a purchase ended, and what it brought.
@@ -17,7 +20,7 @@ struct TransactionEventArgs {
     std::string FailureReason;
 };
 
-class Shop final : public MonoSingleton<Shop> {
+class Shop final : public ListenerHandlerSingleton<Shop, IMessageHandler<MUserBoosterPurchase, MsgSender::Server>> {
 public:
     static inline bool IsInitialised = false;  // the store has answered
 
@@ -32,11 +35,18 @@ public:
         NOT_BUILT("buying");
         TransactionComplete.Raise({});
     }
+    // It begins at once. Who lacks the money is asked for it first.
+    void PurchaseBooster(const ContentBoosterData& booster);
+    bool TransactionPending = false;
     engine::Event<const TransactionEventArgs&> TransactionComplete;
 
     DESCRIBE(Shop)
 
 private:
+    void ConfirmPurchase();
+    engine::Routine Handle(MUserBoosterPurchase::SMsg reply) override;
+
+    unsigned PendingBoosterPurchase = 0;
     static inline const bool reset_ = engine::Loop::OnReload([] { IsInitialised = false; });
 };
 

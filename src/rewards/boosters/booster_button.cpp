@@ -1,0 +1,101 @@
+#include "rewards/boosters/booster_button.h"
+
+#include <algorithm>
+
+#include "content/catalogue/currency_icon_table.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_booster_data.h"
+#include "data/rules/shop_rules.h"
+#include "data/util/object_type.h"
+#include "engine/scene/template.h"
+#include "rewards/boosters/booster_collection_view.h"
+
+namespace game {
+
+SYSTEM(BoosterButton)
+REGISTER(BoosterIcon, BoosterIcons)
+
+namespace {
+
+constexpr int kTutorial = 49;  // leads the player here
+
+}  // namespace
+
+// ---- The signs ----
+
+void BoosterIcon::SetIcon(BoosterType type) {
+    Type = type;
+    Icon->SetSprite(CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Booster, int(type),
+                                                                   UtilityMethods::GetBoosterPID(type)));
+}
+
+void BoosterIcons::Init() {
+    for (const auto& [pid, booster] : DataLayer::Instance()->UserBoosterData->ActiveBoosters)
+        AddIcon(UtilityMethods::GetBoosterType(pid));
+}
+
+void BoosterIcons::AddIcon(BoosterType type) {
+    if (std::ranges::any_of(Icons, [type](const auto& icon) { return icon->Type == type; })) return;
+    BoosterIcon* icon = engine::Copy(IconTemplate, GetObject());
+    icon->SetIcon(type);
+    icon->SetActive(Icons.empty());
+    Icons.emplace_back(icon);
+    if (!currentActiveIcon) {
+        currentActiveIcon = Icons.front();
+        currentActiveIcon->SetActive(true);
+    }
+}
+
+void BoosterIcons::RemoveIcon(BoosterType type) {
+    const auto found = std::ranges::find_if(Icons, [type](const auto& icon) { return icon->Type == type; });
+    if (found == Icons.end()) return;
+    (*found)->GetObject()->Destroy();
+    Icons.erase(found);
+}
+
+engine::Routine BoosterIcons::Rotate() {
+    co_await engine::NextFrame();
+    while (true) {
+        ShowNext();
+        co_await engine::Seconds(SwitchTimeInSec);
+    }
+}
+
+void BoosterIcons::ShowNext() {
+    if (Icons.empty()) return;
+    const auto current = std::ranges::find(Icons, currentActiveIcon);
+    const size_t next = current == Icons.end() ? 0 : size_t(current - Icons.begin() + 1) % Icons.size();
+    if (currentActiveIcon) currentActiveIcon->SetActive(false);
+    currentActiveIcon = Icons[next];
+    currentActiveIcon->SetActive(true);
+    if (IconsAnimator) IconsAnimator->Trigger("Switch");
+}
+
+// ---- The button ----
+
+void BoosterButton::OnAwake() {
+    GetObject()->SetName("BoosterButton");
+    BoosterCollectionView& boosters = *BoosterCollectionView::Instance();
+    boosters.OnBoosterActivated.Add(this, &BoosterButton::BoosterActivated);
+    boosters.OnBoosterDeactivated.Add(this, &BoosterButton::BoosterDeactivated);
+}
+
+void BoosterButton::BoosterActivated(BoosterType type) {
+    if (Icons) Icons->AddIcon(type);
+    SetButton();
+}
+
+void BoosterButton::BoosterDeactivated(BoosterType type) {
+    SetButton();
+    if (Icons) Icons->RemoveIcon(type);
+}
+
+void BoosterButton::SetButton() {
+    const DataLayer& data = *DataLayer::Instance();
+    if (!data.UserBoosterData) return;
+    if (ActiveBoosters) ActiveBoosters->SetActive(!data.UserBoosterData->ActiveBoosters.Empty());
+    if (Icons) Icons->Init();
+    if (HighlightButton && data.UserGameData->IsTutorialComplete(kTutorial)) HighlightButton->SetActive(false);
+}
+
+}  // namespace game

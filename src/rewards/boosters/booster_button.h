@@ -1,0 +1,67 @@
+#pragma once
+// The way to the boosters, on the map and in the town. It shows those that run, one after another.
+
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
+#include "data/vocabulary.h"
+#include "engine/anim/animator.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/image.h"
+
+namespace game {
+
+class BoosterIcon final : public engine::Component {
+public:
+    BoosterType Type = BoosterType::None;
+    void SetIcon(BoosterType type);
+    void SetActive(bool active) { GetObject()->SetActive(active); }
+
+    DESCRIBE(BoosterIcon, base(engine::Component), fields(Icon))
+
+private:
+    engine::Ref<engine::Image> Icon;
+};
+
+class BoosterIcons final : public engine::Component {
+public:
+    void Init();  // with all that run
+    void AddIcon(BoosterType type);
+    void RemoveIcon(BoosterType type);
+
+    void OnEnable() override { Start(Rotate()); }
+
+    DESCRIBE(BoosterIcons, base(engine::Component), fields(IconTemplate, IconsAnimator, SwitchTimeInSec))
+
+private:
+    engine::Routine Rotate();
+    void ShowNext();
+
+    engine::Ref<BoosterIcon> IconTemplate;
+    engine::Ref<engine::Animator> IconsAnimator;
+    float SwitchTimeInSec = 2;
+    std::vector<engine::Ref<BoosterIcon>> Icons;
+    engine::Ref<BoosterIcon> currentActiveIcon;
+};
+
+class BoosterButton final
+    : public ListenerHandlerSingleton<BoosterButton, IStateHandler<State::Map>, IStateHandler<State::Hub>> {
+public:
+    void SetButton();
+
+    void OnEnterState(State::Map, State::Type) override { SetButton(); }
+    void OnEnterState(State::Hub, State::Type) override { SetButton(); }
+    using IStateHandler<State::Map>::OnExitState;
+    using IStateHandler<State::Hub>::OnExitState;
+
+    DESCRIBE(BoosterButton, base(engine::Component), fields(ActiveBoosters, HighlightButton, Icons))
+
+private:
+    void OnAwake() override;
+    void BoosterActivated(BoosterType type);
+    void BoosterDeactivated(BoosterType type);
+
+    engine::Ref<engine::Object> ActiveBoosters, HighlightButton;  // some run; a tutorial points here
+    engine::Ref<BoosterIcons> Icons;
+};
+
+}  // namespace game

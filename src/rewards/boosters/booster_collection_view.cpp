@@ -1,0 +1,84 @@
+#include "rewards/boosters/booster_collection_view.h"
+
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_booster_data.h"
+#include "data/rules/shop_rules.h"
+#include "notify/analytics_system.h"
+#include "persistence/server_wait.h"
+#include "rewards/boosters/booster_content.h"
+#include "rewards/reward_receiver.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Routine;
+
+namespace game {
+
+SYSTEM(BoosterCollectionView)
+
+// ---- The screen ----
+
+Routine BoosterCollectionView::LoadStateData() {
+    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::BoosterCollection());
+    ContentComponent = root && root->ContentObject ? root->ContentObject->Get<BoosterContent>() : nullptr;
+    if (!ContentComponent) co_return;
+    ContentComponent->Initialize();
+    ContentComponent->Close();
+}
+
+Routine BoosterCollectionView::UnloadStateData() {
+    if (ContentComponent) ContentComponent->ClearTimer();
+    ContentComponent = nullptr;
+    co_return;
+}
+
+void BoosterCollectionView::OnEnterState(State::BoosterCollection, State::Type) {
+    if (ContentComponent) ContentComponent->ShowContent();
+}
+void BoosterCollectionView::OnExitState(State::BoosterCollection, State::Type) {
+    if (ContentComponent) ContentComponent->Close();
+}
+
+// ---- Begin and end ----
+
+Routine BoosterCollectionView::Handle(MUserActivateBooster::SMsg reply) {
+    ServerWait::Hide();
+    if (!reply.Success) co_return;
+    const unsigned pid = reply.BoosterRewardData.ObjectId;
+    RewardReceiver::ApplyReward(reply.BoosterRewardData);
+    UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;
+    boosters.RemoveActiveBooster(pid);  // one that had run out makes room
+    boosters.AddActiveBooster(pid);
+    if (ContentComponent) ContentComponent->OnActivateBoosterItem(pid);
+    OnBoosterActivated.Raise(UtilityMethods::GetBoosterType(pid));
+    ZXAudioManager::PlayOneShot(SoundEvent::BoosterOn);
+    AnalyticsSystem::TrackBooster(pid);
+}
+
+void BoosterCollectionView::OnPurchaseBooster(unsigned boosterPID) {
+    if (ContentComponent) ContentComponent->OnPurchaseBooster(boosterPID);
+    OnBoosterActivated.Raise(UtilityMethods::GetBoosterType(boosterPID));
+    ZXAudioManager::PlayOneShot(SoundEvent::BoosterOn);
+    AnalyticsSystem::TrackBooster(boosterPID);
+}
+
+Routine BoosterCollectionView::Handle(MUserDeactivateBooster::SMsg reply) {
+    if (!reply.Success) co_return;
+    End(reply.BoosterPID);
+    ZXAudioManager::PlayOneShot(SoundEvent::BoosterOff);
+}
+
+Routine BoosterCollectionView::Handle(MUserDeactivateBoosterCheat::SMsg reply) {
+    if (reply.Success) End(reply.BoosterPID);
+    co_return;
+}
+
+// Also when the player has left the screen meanwhile.
+void BoosterCollectionView::End(unsigned boosterPID) {
+    DataLayer::Instance()->UserBoosterData->RemoveActiveBooster(boosterPID);
+    if (ContentComponent) ContentComponent->OnDeactivateBoosterItem(boosterPID);
+    OnBoosterDeactivated.Raise(UtilityMethods::GetBoosterType(boosterPID));
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#pragma once
+// Boosters help for a while. This shows the screen where the player starts them, and tells everybody when one begins or
+// ends:
+//
+//   BoosterCollectionView::Instance()->OnBoosterActivated.Add(this, &Hatchery::SpeedUp);     // with its BoosterType
+
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
+#include "data/messages/cheats.h"
+#include "data/messages/shop.h"
+
+namespace game {
+
+class BoosterContent;
+
+class BoosterCollectionView final
+    : public ListenerHandlerSingleton<BoosterCollectionView, IMessageHandler<MUserActivateBooster, MsgSender::Server>,
+                                      IMessageHandler<MUserDeactivateBooster, MsgSender::Server>,
+                                      IMessageHandler<MUserDeactivateBoosterCheat, MsgSender::Server>,
+                                      IStateHandler<State::BoosterCollection>,
+                                      IStateDataHandler<State::BoosterCollection>> {
+public:
+    engine::Event<BoosterType> OnBoosterActivated, OnBoosterDeactivated;
+    engine::Ref<BoosterContent> ContentComponent;  // while the screen is loaded
+
+    void OnPurchaseBooster(unsigned boosterPID);  // one that was bought has begun
+
+    engine::Routine LoadStateData() override;
+    engine::Routine UnloadStateData() override;
+    void OnEnterState(State::BoosterCollection, State::Type previousState) override;
+    void OnExitState(State::BoosterCollection, State::Type nextState) override;
+
+    DESCRIBE(BoosterCollectionView, base(engine::Component))
+
+private:
+    engine::Routine Handle(MUserActivateBooster::SMsg reply) override;
+    engine::Routine Handle(MUserDeactivateBooster::SMsg reply) override;
+    engine::Routine Handle(MUserDeactivateBoosterCheat::SMsg reply) override;
+    void End(unsigned boosterPID);
+};
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include "rewards/boosters/booster_item.h"
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/items.h"
+#include "content/localisation/localise.h"
+#include "core/base/dispatcher.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/shop.h"
+#include "data/records/user_booster_data.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "engine/base/text.h"
+#include "engine/scene/atlas.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "shop/purchase_confirmation.h"
+#include "shop/shop.h"
+#include "shop/shop_user_interface.h"
+#include "ui/frame/tool_tip_manager.h"
+
+namespace game {
+
+REGISTER(BoosterItem)
+
+namespace {
+
+UserBoosterData& Owned() {
+    return *DataLayer::Instance()->UserBoosterData;
+}
+
+}  // namespace
+
+void BoosterItem::InitItem(unsigned boosterPID, BoosterState boosterState) {
+    BoosterPId = boosterPID;
+    boosterData = ContentLayer::GetDataObject<ContentBoosterData>(boosterPID);
+    if (!boosterData) return GetObject()->SetActive(false);
+    BoosterTitle->SetContent(Localise(TextId()));
+    BoosterImage->SetSprite(
+        CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Booster, int(boosterData->Type), boosterPID));
+    SetBoosterState(boosterState);
+}
+
+std::string BoosterItem::TextId(const char* end) const {
+    return "LOC_BOOSTER_" + engine::ToUpper(engine::EnumName(boosterData->Type)) + end;
+}
+
+void BoosterItem::SetBoosterState(BoosterState state) {
+    CurrentBoosterState = state;
+    ActiveStateObj->SetActive(state == BoosterState::Active);
+    AvailableStateObj->SetActive(state == BoosterState::Available);
+    PurchasableObj->SetActive(state == BoosterState::Purchasable);
+    CardBackground->SetActive(state == BoosterState::Active);
+    ClearTimer();
+    switch (state) {
+        case BoosterState::Active:
+            ShowTimeRemaining();
+            activeBoosterTimerHandle = TimerManager::AddTimer(1, 0, this, &BoosterItem::CountDown);
+            BoosterButton->SetInteractable(false);
+            break;
+        case BoosterState::Available:
+            UpdateAvailability();
+            break;
+        case BoosterState::Purchasable:
+            CurrencyIcon->SetSprite(CurrencyIconTable::Instance()->GetCurrencyIcon(boosterData->CostType, 1, 0));
+            CurrencyCost->SetContent(std::to_string(boosterData->CostValue));
+            BoosterButton->SetInteractable(true);
+            break;
+    }
+}
+
+void BoosterItem::UpdateAvailability() {
+    const bool runs = Owned().IsBoosterActivated(BoosterPId);
+    Quantity->SetContent("x" + std::to_string(Owned().GetBoosterCount(BoosterPId)));
+    Status->SetContent(Localise(runs ? "LOC_BOOSTER_IN_USE" : "LOC_BOOSTER_USE"));
+    StatusPlate->SetStateSprite(runs ? engine::FindSprite("ui/off") : engine::Sprite());
+    CardBackground->SetActive(runs);
+    CurrentBoosterState = runs ? BoosterState::Active : BoosterState::Available;
+    BoosterButton->SetInteractable(!runs);
+}
+
+// ---- Time ----
+
+void BoosterItem::ShowTimeRemaining() {
+    TimeRemaining = Owned().GetExpiryTimeOfActiveBooster(BoosterPId) - TimerManager::GetTime();
+    const double shown = std::max(0.0, TimeRemaining);
+    BoosterTime->SetContent(UtilityMethods::LocaliseTimeSpan(engine::TimeSpan::FromSeconds(shown)));
+}
+
+// The server ends it; until it has, this asks.
+void BoosterItem::CountDown() {
+    ShowTimeRemaining();
+    if (TimeRemaining <= 0)
+        Dispatcher::Send(MUserDeactivateBooster::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = BoosterPId});
+}
+
+// ---- Its buttons ----
+
+void BoosterItem::OnClickBooster() {
+    if (!boosterData || CurrentBoosterState == BoosterState::Active) return;
+    const bool buys = CurrentBoosterState == BoosterState::Purchasable;
+    ShopUserInterface& shop = *ShopUserInterface::Instance();
+    PurchaseConfirmation* question =
+        buys ? shop.ShowPurchaseConfirmation(BoosterImage->Sprite(), BoosterTitle->Content(),
+                                             std::to_string(boosterData->CostValue), "", boosterData->CostType,
+                                             Localise(TextId("_DESC")), false)
+             : shop.ShowPurchaseConfirmation(BoosterImage->Sprite(), Localise("LOC_BOOSTER_POPUP_ACTIVATE_TITLE"),
+                                             Localise("LOC_BOOSTER_ACTIVATE_BTN"), "", -1, Localise(TextId("_DESC")),
+                                             false);
+    if (question) question->WhenAnswered(this, [this, buys] { buys ? Buy() : Activate(); });
+}
+
+void BoosterItem::Buy() {
+    Shop::Instance()->PurchaseBooster(*boosterData);
+}
+
+void BoosterItem::Activate() {
+    ServerWait::Show();
+    Dispatcher::Send(MUserActivateBooster::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = BoosterPId});
+}
+
+void BoosterItem::OnClickInfoButton() {
+    if (boosterData) ToolTipManager::Instance()->Show(TextId("_DESC"), this);
+}
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+// A booster on the screen of boosters: one that runs, one that the player owns, or one that he can buy.
+
+#include "core/clock/timer_manager.h"
+#include "data/vocabulary.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class ContentBoosterData;
+
+enum class BoosterState { Active, Available, Purchasable };
+
+class BoosterItem final : public engine::Component {
+public:
+    unsigned BoosterPId = 0;
+    BoosterState CurrentBoosterState = BoosterState::Active;
+    double TimeRemaining = 0;  // seconds; of one that runs
+
+    void InitItem(unsigned boosterPID, BoosterState boosterState);
+    void SetBoosterState(BoosterState state);
+    void UpdateAvailability();  // of one that he owns
+    void ClearTimer() { TimerManager::ClearTimer(activeBoosterTimerHandle); }
+
+    void OnClickBooster();
+    void OnClickInfoButton();
+
+    void OnDestroy() override { ClearTimer(); }
+
+    DESCRIBE(BoosterItem, base(engine::Component),
+             fields(BoosterTitle, BoosterImage, ActiveStateObj, BoosterTime, AvailableStateObj, CardBackground,
+                    Quantity, Status, StatusPlate, PurchasableObj, CurrencyIcon, CurrencyCost, BoosterButton),
+             method(OnClickBooster, OnClickInfoButton))
+
+private:
+    void ShowTimeRemaining();
+    void CountDown();
+    std::string TextId(const char* end = "") const;
+    void Buy();
+    void Activate();
+
+    engine::Ref<engine::Text> BoosterTitle, BoosterTime, Quantity, Status, CurrencyCost;
+    engine::Ref<engine::Image> BoosterImage, CurrencyIcon, StatusPlate;
+    engine::Ref<engine::Object> ActiveStateObj, AvailableStateObj, PurchasableObj, CardBackground;
+    engine::Ref<engine::Button> BoosterButton;
+    const ContentBoosterData* boosterData = nullptr;
+    TimerManager::TimerHandle activeBoosterTimerHandle;
+};
+
+}  // namespace game

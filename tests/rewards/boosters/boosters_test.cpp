@@ -1,0 +1,94 @@
+// Boosters in the whole game: used, bought, and over.
+#include "content/catalogue/items.h"
+#include "core/clock/internal_manager.h"
+#include "data/records/user_booster_data.h"
+#include "data/rules/shop_rules.h"
+#include "data/util/object_type.h"
+#include "game_test.h"
+#include "persistence/orvane_accounts.h"
+#include "rewards/boosters/booster_button.h"
+#include "rewards/boosters/booster_collection_view.h"
+#include "rewards/boosters/booster_content.h"
+#include "rewards/reward_receiver.h"
+#include "server/core/dev_server_rewards.h"
+
+using namespace game;
+
+namespace {
+
+class BoostersTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player.purse->HardCurrency = 100;
+    }
+    void Enter(BoosterType type, int count) {  // with some of his own
+        StartGame();
+        const std::vector<RewardData> gifts = {
+            {.RewardType = ZXObjectType::Booster, .Quantity = count, .ObjectId = Pid(type)}};
+        const PlayerRecords server(OrvaneAccounts::UserID());
+        const auto given = DevServerRewards::ApplyRewards(server, gifts);
+        ASSERT_TRUE(Run([&] { return given.IsDone(); }));
+        const auto saved = server.PushData();
+        ASSERT_TRUE(Run([&] { return saved.IsDone(); }));
+        RewardReceiver::ApplyRewards(gifts);
+        BoosterCollectionView& view = *BoosterCollectionView::Instance();
+        view.OnBoosterActivated.Add(&view, [this](BoosterType type) { heard += "+" + std::to_string(int(type)); });
+        view.OnBoosterDeactivated.Add(&view, [this](BoosterType type) { heard += "-" + std::to_string(int(type)); });
+        Open<State::BoosterCollection>();
+    }
+    static void Wait(double seconds) {
+        const double until = engine::Clock::RealNow() + seconds;
+        while (engine::Clock::RealNow() < until) engine::Loop::Step();
+        Run([] { return !Dispatcher::Instance()->IsServerBusy(); });
+    }
+    static unsigned Pid(BoosterType type) { return UtilityMethods::GetBoosterPID(type); }
+    static BoosterContent& Content() { return *BoosterCollectionView::Instance()->ContentComponent; }
+    static std::string List(const BoosterSection& section) {  // "3 active", in their order
+        std::string list;
+        for (const auto& item : section.Items)
+            list += std::to_string(int(UtilityMethods::GetBoosterType(item->BoosterPId))) +
+                    std::string(1, "auB"[int(item->CurrentBoosterState)]);
+        return list;
+    }
+    static BoosterItem& Item(const BoosterSection& section, BoosterType type) {
+        return **std::ranges::find_if(section.Items, [&](auto& item) { return item->BoosterPId == Pid(type); });
+    }
+
+    std::string heard;
+};
+
+}  // namespace
+
+TEST_F(BoostersTest, OneIsUsedAnotherBoughtAndBothEnd) {
+    Enter(BoosterType::GoldFromBattle, 2);
+    EXPECT_EQ(List(*Content().ActiveSection), "");
+    EXPECT_EQ(List(*Content().AvailableSection), "1u0B2B3B4B");
+
+    Item(*Content().AvailableSection, BoosterType::GoldFromBattle).OnClickBooster();
+    Wait(0.5);
+    TakePicture("booster_question");
+    Press("Confirm");
+    Wait(0.5);
+    EXPECT_EQ(heard, "+1");
+    Item(*Content().AvailableSection, BoosterType::EndlessKeys).OnClickBooster();
+    Wait(0.5);
+    Press("Confirm");
+    Wait(0.5);
+    EXPECT_EQ(heard, "+1+3");
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 20);
+    EXPECT_EQ(List(*Content().ActiveSection), "3a1a") << "the next to end comes first";
+    EXPECT_EQ(List(*Content().AvailableSection), "1a0B2B4B") << "there is one more, but one at a time";
+    TakePicture("boosters");
+
+    // What runs out is ended by the server, also while the player is elsewhere.
+    Open<State::Map>();
+    TakePicture("booster_way");
+    TimerManager::InternalManager::Instance()->CurrentTime += 1900;
+    Wait(3);
+    Open<State::BoosterCollection>();
+    Wait(3);
+    EXPECT_EQ(heard, "+1+3-3");
+    EXPECT_EQ(List(*Content().ActiveSection), "1a");
+    EXPECT_EQ(List(*Content().AvailableSection), "1a0B2B4B3B");
+}
