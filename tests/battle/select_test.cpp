@@ -13,6 +13,7 @@
 #include "map/map_manager.h"
 #include "map/node.h"
 #include "ui/frame/pop_up_handler.h"
+#include "ui/frame/tool_tip_manager.h"
 
 namespace game {
 namespace {
@@ -29,6 +30,10 @@ protected:
         player.user->InferMedalCounts();
         player.user->ccb = battle;
         for (const unsigned species : {1u, 2u, 3u, 4u}) player.AddCreature(species, 5);
+    }
+    std::string WordsOfChallenge() {
+        const engine::Object* page = pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children().front();
+        return page->Get<BattleSelectContent>()->Challenge->MessageKey;
     }
     // The battles on pages that are real, in their order.
     std::vector<int> ShownNodes() {
@@ -95,6 +100,17 @@ TEST_F(BattleSelectTest, AsksBeforeAChestIsMissed) {
     Press("Cancel");  // he goes anyway
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
     EXPECT_FALSE(BattleLoader::Instance()->Key);
+}
+
+TEST_F(BattleSelectTest, SaysWhatElseIsAskedFor) {
+    HasComeTo(8);
+    player.user->SetChallengeComplete(3);
+    StartGame();
+    OpenAt(5);
+    EXPECT_EQ(WordsOfChallenge(), "Match 15 blocks of water.\nThat is worth 150 Coins.");
+    Press("After");
+    engine::Loop::RunFrames(30);
+    EXPECT_EQ(WordsOfChallenge(), "Match 15 blocks of fire.\nDone, and paid for.");
 }
 
 TEST_F(BattleSelectTest, AWonBattleNeedsNoKey) {

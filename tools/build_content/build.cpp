@@ -188,6 +188,8 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
     PublishRollTables(sources, names, publication);
     PublishFixedBlocks(sources, publication);
     PublishSounds(sources, publication);
+    publication.AddText("config/challenges/battle_challenges.manifest",
+                        {{"DataList", {{{"Filename", "config/challenges/battle_challenges.json"}}}}});
     for (const std::string_view path : EmptyLists())
         publication.AddText(std::string(path), {{"DataList", Json::array()}});
     texts.Publish(publication);

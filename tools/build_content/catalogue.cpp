@@ -17,6 +17,7 @@
 #include "content/localisation/localisation_image_manager.h"
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/credits_table.h"
+#include "content/tables/challenges_data_table.h"
 #include "content/tables/drop_collection_config_data_table.h"
 #include "content/tables/opponent_collector_config.h"
 #include "content/tables/player_effects_data_table.h"
@@ -92,6 +93,7 @@ constexpr TableFile kTables[] = {
     {"config/opponent_collector_config.json", "board/opponents.json", Text, Of<game::OpponentCollectorConfigEntry>()},
     {"config/cohorts.json", "player/cohorts.json", Text, Of<game::CohortRawData>(), false},
     {"config/combat_modifiers.json", "combat/modifiers.json", Text, Of<game::CombatModifiersDataTableEntry>()},
+    {"config/challenges/battle_challenges.json", "battle_challenges.json", Text, Of<game::ChallengeTableEntry>()},
     {"config/priority_bundles.json", "bundles_ahead.json", Text, Of<game::PriorityBundleGroup>(), false},
 };
 
@@ -116,7 +118,6 @@ constexpr GroupedFile kGroups[] = {
 
 constexpr std::string_view kEmptyLists[] = {
     "config/bundles/android/internal_assetbundle_info.json",
-    "config/challenges/battle_challenges.manifest",
     "roll/mystery_box_tables.json",
     "roll/roll_table_battle_rewards.json",
     "roll/roll_table_dailybonus_monsters.json",

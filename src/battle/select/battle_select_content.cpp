@@ -9,15 +9,18 @@
 #include "battle/select/team_option.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/catalogue/currency_icon_table.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
+#include "content/tables/challenges_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "core/state/state_manager.h"
 #include "core/text/object_extensions.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_key_data.h"
 #include "data/rules/battle_rules.h"
+#include "data/rules/reward_strings.h"
 #include "engine/anim/motion.h"
 #include "engine/scene/template.h"
 #include "map/map_manager.h"
@@ -216,6 +219,7 @@ void BattleSelectContent::SelectBattle(std::shared_ptr<BattleTableEntry> entry, 
     SetupBattleRating();
     SetElementIcons(*PendingBattle);
     SetMedals();
+    SetChallenge();
     SetRewardCards(*PendingBattle, PendingDifficulty);
     SetupRaidButtons();
     Show(BuyKeysObject, CurrentKeys == 0);
@@ -291,6 +295,30 @@ void BattleSelectContent::SetMedals() {
     const int earned = int(Player().GetBattleMedalEarned(PendingBattle->PID, PendingDifficulty, is_main));
     for (size_t i = 0; i < Medals.size(); ++i)
         if (Medals[i]) Medals[i]->SetSprite(int(i) < earned ? MedalActive : MedalInactive);
+}
+
+// One of them: that which is still open.
+void BattleSelectContent::SetChallenge() {
+    if (!Challenge) return;
+    const ChallengeTableEntry* shown = nullptr;
+    for (const auto& [pid, entry] : ChallengesDataTable::Instance()->Data)
+        if (entry->BattlePID == PendingBattle->PID && (!shown || !Player().IsChallengeComplete(pid))) shown = entry.get();
+    Challenge->GetObject()->SetActive(shown);
+    if (!shown) return;
+    const bool is_done = Player().IsChallengeComplete(shown->PID);
+    Show(ChallengeDone, is_done);
+    std::string words = LocaliseOr(shown->prefix_id);
+    if (shown->challenge_value > 1) words += " " + engine::ToText(shown->challenge_value);
+    if (!shown->suffix_id.empty()) words += " " + LocaliseOr(shown->suffix_id);
+    const auto rewards = UtilityMethods::GetRewardsFromString(shown->Rewards, RewardSourceType::Invalid);
+    if (is_done) {
+        words += "\n" + Localise("LOC_CHALLENGE_DONE");
+    } else if (!rewards.empty()) {
+        const RewardData& gift = rewards.front();
+        words += "\n" + Localise("LOC_CHALLENGE_GIFT", gift.Quantity,
+                                 CurrencyIconTable::Instance()->GetCurrencyName(gift.RewardType, gift.Quantity, gift.ObjectId));
+    }
+    Challenge->MessageKey = words;
 }
 
 // ---- Who goes ----

@@ -53,6 +53,7 @@ public:
     // ---- Its parts ----
     void SetElementIcons(const BattleTableEntry& entry);
     void SetMedals();
+    void SetChallenge();  // what it asks for beside the victory
     void SetupBattleRating();
     void PopulateTeamMembers();
     void SetRewardCards(const BattleTableEntry& battle, BattleTier difficulty);
@@ -99,6 +100,8 @@ public:
     engine::Sprite MedalInactive, MedalActive;
     std::vector<engine::Ref<engine::Image>> Medals;
     engine::Ref<engine::Object> MedalsPanel;
+    engine::Ref<ToolTipComponent> Challenge;
+    engine::Ref<engine::Object> ChallengeDone;
 
     std::vector<engine::Ref<engine::RectTransform>> Enemies;  // places for them; the last one is in front
     std::vector<engine::Ref<BattleRound>> Rounds;
@@ -132,7 +135,7 @@ public:
 
     DESCRIBE(BattleSelectContent, base(engine::Component), base(StateCameras),
              fields(NodeName, NodeLabel, NodeWords, NodeTypeDefault, NodeTypeBoss, NodeTypeTutorial, NodeTypeSide,
-                    PrevButton, NextButton, SafeZone, MedalInactive, MedalActive, Medals, MedalsPanel, Enemies, Rounds,
+                    PrevButton, NextButton, SafeZone, MedalInactive, MedalActive, Medals, MedalsPanel, Challenge, ChallengeDone, Enemies, Rounds,
                     ElementalIcons, RoundInfoPanel, BattleRating, TeamRating, TeamBelowBattleRating,
                     TeamAboveBattleRating, TeamWithinBattleRating, TeamWithinLowerBattleRating, TeamRoot, EnhanceButton,
                     TeamMemberTemplate),
