@@ -6,6 +6,7 @@
 #include "data/records/serialisable_data_list.h"
 #include "data/rules/prices.h"
 #include "engine/data/forms.h"
+#include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_factory.h"
 #include "notify/ig_notification_system.h"
 
@@ -95,6 +96,7 @@ void MonsterCollection::OnRewardReceived(const RewardData& reward) {
         monster->New = true;
         IGNotificationSystem::Instance()->Notify(IGNType::NewMonsterAvailable);
     }
+    if (auto* screen = MonsterCollectionSystem::Existing()) screen->UpdateFilteredList();
 }
 
 RecordList<MonsterInitData> GetMonstersOfReward(const RewardData& reward) {

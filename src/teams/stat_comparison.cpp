@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/catalogue/creatures.h"
+#include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
@@ -38,9 +39,7 @@ Monster Matched(const Monster& monster, const MonsterData& other) {
 }
 
 std::string AsPercent(float ability) {
-    char text[32];
-    std::snprintf(text, sizeof text, "%.2f%%", double(ability * 100));
-    return text;
+    return LocalisationManager::Instance()->LocalizeDecimal(double(ability * 100), 1) + "%";
 }
 
 }  // namespace

@@ -130,8 +130,8 @@ void TeamMemberPanel::HideComparison() {
 void TeamMemberPanel::Tap() {
     const engine::Ref<ITokenBase> token = SelectedToken::Selected;
     if (!token) {
-        if (MemberMonsterData) MonsterCollectionSystem::Instance()->SelectTeamMember(this);
-        return;
+        if (MemberMonsterData) return MonsterCollectionSystem::Instance()->SelectTeamMember(this);
+        return ToolTipManager::Instance()->Show("TOOLTIP_TEAM_FREE_PLACE", this);
     }
     if (!dynamic_cast<MonsterToken*>(token.Get())) return;
     token->DepositTokenIntoSlot(TokenSlot.Get());

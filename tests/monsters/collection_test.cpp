@@ -139,6 +139,13 @@ TEST_F(CollectionTest, SixHundredStandInTheOrderThatIsAskedFor) {
     engine::Loop::RunFrames(3);
     EXPECT_TRUE(Object::Find(Tile(int(shown().size()) - 1)));
     TakePicture("end_of_list");
+    const auto tiles = [&] {
+        return std::ranges::count_if(Screen().ContentComponent->ConveyorGrid->GetObject()->Children(),
+                                     [](const Object* tile) { return tile->ActiveSelf(); });
+    };
+    const auto before = tiles();
+    Press("TeamB");
+    EXPECT_EQ(tiles(), before);
     Press("Sort");
     Press("Item4");
     EXPECT_LT(list.NormalizedPosition().y, 0.01f);

@@ -92,8 +92,10 @@ void MonsterCollectionSystem::SelectTeamMember(TeamMemberPanel* panel) {
 
 void MonsterCollectionSystem::UpdateSelectedOnMonsters() {
     if (!ContentComponent || !ContentComponent->ConveyorGrid) return;
-    for (const auto& item : ContentComponent->ConveyorGrid->ViewableListItems())
-        if (auto* tile = dynamic_cast<MonsterCollectionItem*>(item.Get())) tile->UpdateSelected();
+    for (const auto& item : ContentComponent->ConveyorGrid->ViewableListItems()) {
+        auto* tile = dynamic_cast<MonsterCollectionItem*>(item.Get());
+        if (tile && tile->GetObject()->ActiveSelf()) tile->UpdateSelected();  // the last line may have room left
+    }
 }
 
 ITokenSlot* MonsterCollectionSystem::GetFreeTeamMemberSlot() const {
@@ -152,8 +154,7 @@ void MonsterCollectionSystem::HandleTokenDeposited() {
     if (view->ScrollView) view->ScrollView->SetVertical(true);
     Show(view->TabsAnchor, view->DexContent);
     Show(view->FilterBarAnchor, true);
-    Show(view->GachaBanner,
-         StateManager::IsState<State::MonsterCollection>() && StateManager::Instance()->GetRoot(State::Gacha()));
+    Show(view->GachaBanner, StateManager::IsState<State::MonsterCollection>() && IsGachaOpen());
 }
 
 void MonsterCollectionSystem::UpdateComparison(MonsterComparisonType comparisonType) {

@@ -100,6 +100,8 @@ void MonsterCollectionSystem::SetState(CollectionState state, bool updateList) {
     if (!view) return;
     const bool owned = state == CollectionState::OwnedMonsters,
                is_home = StateManager::IsState<State::MonsterCollection>();
+    if (view->MonsterCount) view->MonsterCount->GetObject()->SetActive(owned);
+    if (view->MonsterDexCount) view->MonsterDexCount->GetObject()->SetActive(!owned);
     if (view->CollectionViewBG) view->CollectionViewBG->SetColor(owned ? view->CollectionColor : view->DexColor);
     Show(view->SortResultsEmpty, false);
     HideSelecters();
@@ -153,7 +155,7 @@ void MonsterCollectionSystem::OnEnterState(State::MonsterCollection, State::Type
     MonsterCollectionView* view = ContentComponent.Get();
     if (!view) return;
     view->Open({&view->TeamAnchor, &view->TabsAnchor, &view->FilterBarAnchor});
-    Show(view->GachaBanner, StateManager::Instance()->GetRoot(State::Gacha()));
+    Show(view->GachaBanner, IsGachaOpen());
     const bool from_egg = previousState == State::Hatch() && !TutorialSystem::Instance()->TutorialRunning();
     EnterTeamScreen(view->TeamAnchor, from_egg ? CollectionState::MonsterDex : State);
     if (InventoryItemPID != 0) OpenMonsterDex();
@@ -249,8 +251,12 @@ void MonsterCollectionSystem::ShowTeamMonsters(bool show) {
         if (place) place->GetObject()->SetActive(show);
 }
 
+bool MonsterCollectionSystem::IsGachaOpen() {
+    return StateManager::Instance()->GetRoot(State::Gacha()) && FeatureController::IsFeatureUnlocked(Feature::Gacha);
+}
+
 void MonsterCollectionSystem::GoToGacha() {
-    if (StateManager::Instance()->GetRoot(State::Gacha())) StateManager::ChangeState<State::Gacha>();
+    if (IsGachaOpen()) StateManager::ChangeState<State::Gacha>();
 }
 
 // ---- Changes of the player's records ----

@@ -4,6 +4,10 @@
 // upgrades and donations. Whoever runs those fills the grid as its guest (see collection_guest.h).
 //
 //   if (MonsterCollectionSystem::Instance()->CanAddMonster(true, 1, {})) Hatch();      // else it says why not
+//
+// What tutorials lead to, by name: "Monster7Button" is the player's creature 7, then "Use" sends it into the team,
+// where it takes "TeamPanel1" to "TeamPanel3"; those have buttons of their own, "TeamPanelButton1" and so on. Whoever
+// limits the input must leave open the place as well as the button.
 
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
@@ -111,6 +115,7 @@ public:
     engine::Routine RefreshTeamPanel();
     void ShowTeamMonsters(bool show);
     engine::Routine MoveToHub();
+    static bool IsGachaOpen();
     void GoToGacha();
 
     ICollectionGuest* Guest() const { return guest_; }
