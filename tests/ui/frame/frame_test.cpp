@@ -10,6 +10,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
 #include "engine/platform/device.h"
+#include "engine/platform/http.h"
 #include "engine/scene/template.h"
 #include "engine/ui/input.h"
 #include "engine/ui/popup.h"
@@ -317,6 +318,17 @@ TEST_F(FrameTest, SmallPanelsSayWhatTheyAreAbout) {
     question->Get<ConfirmationPopupLevelUp>()->SetExtraDetails(int(ElementType::Fire), 12, 40, 0, 3, 500, 1250);
     EXPECT_EQ(TextOf("Stones"), "40 / 12");
     EXPECT_FALSE(IsShown("Odd"));
+}
+
+TEST_F(FrameTest, EscapeReachesNothingBeneathAMessage) {
+    engine::SetNetworkReachable(false);
+    ASSERT_TRUE(Run([] { return IsShown("Offline"); }));
+    PressEscape();
+    engine::SetNetworkReachable(true);
+    ASSERT_TRUE(Run([] { return !IsShown("Offline"); }));
+    EXPECT_FALSE(IsShown("Leaving"));
+    PressEscape();
+    EXPECT_TRUE(IsShown("Leaving"));
 }
 
 using BattleKeysTest = GameTest;
