@@ -7,6 +7,7 @@
 #include "core/input_gate.h"
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
+#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "tutorial/actions/text_actions.h"
 #include "tutorial/dialogue/dialogue_data_table.h"
@@ -63,6 +64,19 @@ TEST_F(DialogueTest, EachTimeItIsToldAfresh) {
         }
         ASSERT_TRUE(Run([] { return !Talks().IsRunning(); }));
     }
+}
+
+TEST_F(DialogueTest, WhoTapsLikeMadGetsThrough) {
+    StartGame();
+    Talks().StartDialogue("shallows");
+    for (int frame = 0; frame < 600; ++frame) {
+        engine::Finger::Tap("StatementButton");
+        Talks().BackButtonPressed();
+        engine::Loop::Step();
+    }
+    EXPECT_FALSE(Talks().IsRunning());
+    EXPECT_TRUE(Talks().DialogueBoxAnchor->Children().empty());
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
 }
 
 // One that the player may leave in the middle.

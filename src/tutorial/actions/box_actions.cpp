@@ -38,6 +38,15 @@ void PutIntoBox(const ContentCharacterData& speaker, StatementBase& statement, S
     statement.SetCharacter(figure->Get<Character>());
 }
 
+// Nobody comes without his face. Painting one takes a moment when he is met for the first time.
+auto UntilPainted(const ContentCharacterData* speaker, std::string emotion) {
+    constexpr float kLongest = 1;
+    return engine::UntilOrTimeout(kLongest, [speaker, emotion = std::move(emotion)] {
+        const auto* figure = speaker->PrefabToInstantiate ? speaker->PrefabToInstantiate->Get<Character>() : nullptr;
+        return !figure || figure->IsPainted(emotion);
+    });
+}
+
 // The same speaker says another sentence: his box takes the place of the last one, and the player sees no change.
 bool GoesOn(const StatementBase& statement) {
     const Statement* before = statement.OwningDialogue->PreviousStatment;
@@ -56,6 +65,7 @@ engine::Routine CreateStatementBoxAction::PerformAction() {
     if (speaker) {
         co_await DialogueSystem::LoadCharacter(speaker, type->CharacterPrefabPostfix);
         statement.OwningDialogue->AddCharacter(speaker);
+        co_await UntilPainted(speaker, statement.StartingEmotion);
     } else {
         engine::LogError("Nobody in the story is called " + statement.CharacterName);
     }

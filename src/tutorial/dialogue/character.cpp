@@ -18,6 +18,11 @@ void Character::SetEmotion(std::string_view EmotionName) {
     if (image && ImageComponent) ImageComponent->SetSprite(*image);
 }
 
+bool Character::IsPainted(std::string_view EmotionName) const {
+    const engine::Sprite* image = FindImage(EmotionName);
+    return !image || image->Content()->IsReady() || engine::Workshop::Unfinished() == 0;
+}
+
 engine::Routine Character::ChangeEmotion(std::string EmotionName) {
     if (!AnimatorComponent || !ImageComponent || !FindImage(EmotionName)) co_return;
     AnimatorComponent->Trigger("emotion_change");

@@ -24,6 +24,8 @@ public:
     void SetEmotion(std::string_view EmotionName);           // at once; one that he doesn't have changes nothing
     engine::Routine ChangeEmotion(std::string EmotionName);  // in a movement, which hides the change
 
+    bool IsPainted(std::string_view EmotionName) const;  // or nobody paints anything
+
     engine::Ref<engine::Animator> AnimatorComponent;
     engine::Ref<engine::Image> ImageComponent;
     std::vector<EmotionKeyValuePair> EmotionImages;
