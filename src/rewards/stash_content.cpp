@@ -8,13 +8,14 @@
 #include "data/util/object_type.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "monsters/collection/monster_collection_system.h"
 #include "notify/ig_notification_system.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/reward_receiver.h"
 #include "rewards/stashed_reward.h"
 #include "server/users/dev_broadcasts.h"
-#include "ui/frame/information_pop_up.h"
+#include "shop/shop_user_interface.h"
 
 using engine::Routine;
 using engine::Text;
@@ -83,14 +84,19 @@ void StashContent::Show() {
         if (reward->IsExpired() && !reward->IsToBeRemoved()) rewards_.push_back(reward);
     list->Show(PendingRewardsCount(),
                [this](engine::Object& row, int index) { FillRow(row, *rewards_[size_t(index)]); });
+    ShowWhatIsThere();
+}
+
+void StashContent::ShowWhatIsThere() const {
     if (nothing) nothing->SetActive(rewards_.empty());
+    if (all) all->SetActive(!rewards_.empty());
 }
 
 void StashContent::Count() {
     if (std::erase_if(rewards_, [](const auto& reward) { return reward->IsToBeRemoved(); }))
         list->SetCount(PendingRewardsCount());
     list->Refresh();
-    if (nothing) nothing->SetActive(rewards_.empty());
+    ShowWhatIsThere();
 }
 
 bool StashContent::UpdateVisibilities() {
@@ -106,9 +112,7 @@ bool StashContent::UpdateVisibilities() {
 
 void StashContent::ClaimReward(const std::string& pID) {
     const std::shared_ptr<PendingRewardsData> reward = DataLayer::Instance()->PendingRewards.Find(pID);
-    if (reward && IsMonster(*reward) && UtilityMethods::GetMonsterCollectionSpace() == 0)
-        return InformationPopUp::ShowInfoPopUp("LOC_MONSTERCOLLECTIONFULL_TITLE", "LOC_MONSTERCOLLECTIONFULL_BODY",
-                                               InformationType::Negative);
+    if (reward && IsMonster(*reward) && !MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)) return;
     Request({pID});
 }
 
@@ -136,9 +140,24 @@ Routine StashContent::Handle(MClaimPendingReward::SMsg reply) {
     }
     list->SetCount(PendingRewardsCount());
     list->Refresh();
-    if (nothing) nothing->SetActive(rewards_.empty());
+    ShowWhatIsThere();
     Claimed.Raise();
-    co_return;
+    co_await ShowGains(std::move(reply.Results));
+}
+
+// Creatures one by one, coins and gems as they fly, everything else summed up.
+Routine StashContent::ShowGains(std::vector<RewardData> rewards) {
+    std::vector<RewardData> rows, creatures;
+    for (const RewardData& reward : rewards) {
+        const bool flies =
+            reward.RewardType == ZXObjectType::SoftCurrency || reward.RewardType == ZXObjectType::HardCurrency;
+        if (!flies) (reward.RewardType == ZXObjectType::Monster ? creatures : rows).push_back(reward.Clone());
+    }
+    rows = RewardReceiver::MergeRewardsByObjectID(std::move(rows));
+    rows.insert(rows.end(), creatures.begin(), creatures.end());
+    ShopUserInterface& gains = *ShopUserInterface::Instance();
+    gains.ShowRewardPanels(rows, 0.9f, true, 0);
+    co_await gains.ShowCurrencyParticles(std::move(rewards), GetObject());
 }
 
 }  // namespace game

@@ -29,18 +29,20 @@ public:
     void OnDisable() override { TimerManager::ClearTimer(countdown_); }
     void OnDestroy() override;
 
-    DESCRIBE(StashContent, base(engine::Component), fields(list, nothing), method(ClaimAllRewards))
+    DESCRIBE(StashContent, base(engine::Component), fields(list, nothing, all), method(ClaimAllRewards))
 
 private:
     engine::Routine Handle(MClaimPendingReward::SMsg reply) override;
     engine::Routine Handle(MDevPendingRewardsWrite::SMsg reply) override;
     void OnStart() override;
     void Show();
+    void ShowWhatIsThere() const;
     void Count();
     void Request(std::vector<std::string> ids);
+    engine::Routine ShowGains(std::vector<RewardData> rewards);
 
     engine::Ref<engine::LongList> list;
-    engine::Ref<engine::Object> nothing;  // shown when there is nothing
+    engine::Ref<engine::Object> nothing, all;  // shown when there is nothing; the button that takes everything
     std::vector<std::shared_ptr<PendingRewardsData>> rewards_;
     bool HasRefreshedDevRewards = false;
     TimerManager::TimerHandle countdown_;

@@ -5,39 +5,22 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
-#include "content/catalogue/events.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
-#include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "data/util/parsing.h"
 #include "data/util/time_text.h"
-#include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
+#include "rewards/hud/reward_picture.h"
 
 namespace game {
 namespace {
 
 using Kind = ZXObjectType;
-
-// Which of its kind the picture and the name of a currency depend on.
-unsigned IconItem(const RewardData& reward) {
-    const bool is_summon = reward.RewardType == Kind::SeasonalSummon;
-    if (reward.RewardType == Kind::FactionToken) return DataLayer::Instance()->UserGameData->faction;
-    if (!is_summon && reward.RewardType != Kind::SeasonalBoost) return reward.ObjectId;
-    const auto* season = ContentLayer::GetDataObject<ContentSeasonalEventData>(UtilityMethods::ActiveSeasonalEvent());
-    return !season ? 0 : unsigned(is_summon ? season->SummonCurrencyIcon : season->BoostCurrencyIcon);
-}
-
-const ContentMonsterData* CreatureOf(const RewardData& reward) {
-    const auto monsters = GetMonstersOfReward(reward);
-    return monsters.empty() ? ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId)
-                            : monsters.front()->Content();
-}
 
 int WildRarity(const RewardData& token) {
     return int(UserCurrencyData::GetWCTokenRarity(token.ObjectId));
@@ -58,19 +41,14 @@ StashedReward::StashedReward(const PendingRewardsData& rewardData) {
 
 void StashedReward::SetReward(const RewardData& reward) {
     RewardValue = engine::ToText(reward.Quantity);
+    RewardIcon = PictureOfReward(reward, reward.Quantity);
     switch (reward.RewardType) {
         case Kind::Monster:
             RewardValue = "";
-            if (const ContentMonsterData* species = CreatureOf(reward)) {
-                RewardIcon = MonsterFactory::Instance()->GetMonsterSprite(*species);
-                RewardTitle = species->InterfaceName;
-            }
+            if (const ContentMonsterData* species = CreatureOfReward(reward)) RewardTitle = species->InterfaceName;
             return;
         case Kind::MonsterToken: {
             const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId);
-            MonsterFactory& factory = *MonsterFactory::Instance();
-            RewardIcon = species ? factory.GetMonsterSprite(*species)
-                                 : factory.GetMonsterCollectionRarirtyIcon(ContentRarity(WildRarity(reward)));
             RewardTitle = Localise(
                 "LOC_NAMED_MONSTER_TOKENS",
                 species ? species->InterfaceName : MonsterFactory::GetMonsterRarityText(WildRarity(reward) + 1));
@@ -79,17 +57,14 @@ void StashedReward::SetReward(const RewardData& reward) {
         case Kind::Egg:
         case Kind::NewGachaTicket:
             IsRewardEgg = true;
-            RewardIcon = UtilityMethods::GetSubCurrencyIcon(reward.ObjectId);
             RewardTitle = Localise(
                 reward.RewardType == Kind::Egg ? "LOC_EGG" : UtilityMethods::GetSubCurrencyName(reward.ObjectId));
             return;
         default:
             break;
     }
-    const unsigned item = IconItem(reward);
-    const CurrencyIconTable& icons = *CurrencyIconTable::Instance();
-    RewardIcon = icons.GetCurrencyIcon(reward.RewardType, reward.Quantity, item);
-    RewardTitle = icons.GetCurrencyName(reward.RewardType, reward.Quantity, item);
+    RewardTitle =
+        CurrencyIconTable::Instance()->GetCurrencyName(reward.RewardType, reward.Quantity, IconItemOfReward(reward));
     const ContentDataObject* content = reward.ObjectId ? ContentLayer::GetDataObject(reward.ObjectId) : nullptr;
     if (content) RewardTitle = content->InterfaceName;
 }

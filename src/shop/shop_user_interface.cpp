@@ -1,5 +1,7 @@
 #include "shop/shop_user_interface.h"
 
+#include "data/util/object_type.h"
+#include "rewards/hud/currency_fly_up.h"
 #include "shop/purchase_confirmation.h"
 #include "ui/frame/pop_up_handler.h"
 
@@ -14,6 +16,27 @@ PurchaseConfirmation* ShopUserInterface::ShowPurchaseConfirmation(const engine::
     const std::string title = quantity.empty() || quantity == "x1" ? itemName : itemName + " " + quantity;
     return PopUpHandler::Instance()->RequestPopUp(PopUpHandler::PopUpType::ShopPurchaseConfirmation, title, description,
                                                   purchaseCost, costType, true);
+}
+
+void ShopUserInterface::ShowRewardPanels(const std::vector<RewardData>& mergedRewards, float displayHeight,
+                                         bool onlyDisplayIncrement, float showDelay) {
+    if (auto* gains = engine::Object::FindFirst<CurrencyFlyUp>())
+        gains->DisplayRewardPanels(mergedRewards, displayHeight, onlyDisplayIncrement, showDelay);
+}
+
+engine::Routine ShopUserInterface::ShowCurrencyParticles(std::vector<RewardData> rewards,
+                                                         engine::Ref<engine::Object> spawnLocation) {
+    const auto gained = [&rewards](int kind) {
+        int sum = 0;
+        for (const RewardData& reward : rewards) sum += reward.RewardType == kind ? reward.Quantity : 0;
+        return std::max(sum, 0);
+    };
+    const int coins = gained(ZXObjectType::SoftCurrency), gems = gained(ZXObjectType::HardCurrency);
+    const engine::Ref<CurrencyFlyUp> gains = engine::Object::FindFirst<CurrencyFlyUp>();
+    if (!gains || !spawnLocation || coins + gems == 0) co_return;
+    gains->InitialseCurrencyRewards(rewards, spawnLocation, nullptr, spawnLocation, nullptr, coins, gems,
+                                    SoundEvent::CollectSC);
+    co_await gains->Start(gains->Activate());
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 namespace game {
 
 class PurchaseConfirmation;
+struct RewardData;
 
 enum class ShopSection { SoftCurrency = 0, HardCurrency = 1, Bundles = 3, Keys = 9 };
 
@@ -28,6 +29,12 @@ public:
     ShopSection QueuedShopSection = ShopSection::SoftCurrency;  // where it opens
     engine::Ref<ShopContent> ContentComponent;                  // while it is loaded
     void ShowGachaDropRates(bool show) {}
+
+    // What the player has just received, above whatever screen there is: a row for each thing, and coins and gems that
+    // fly up from a place to where they are kept. See rewards/hud/currency_fly_up.h.
+    void ShowRewardPanels(const std::vector<RewardData>& mergedRewards, float displayHeight, bool onlyDisplayIncrement,
+                          float showDelay);
+    engine::Routine ShowCurrencyParticles(std::vector<RewardData> rewards, engine::Ref<engine::Object> spawnLocation);
 
     // Asks before a purchase. Null when there is nothing to ask with.
     PurchaseConfirmation* ShowPurchaseConfirmation(const engine::Sprite& icon, const std::string& itemName,

@@ -1,12 +1,15 @@
 // The stash, from the player's side, with the server and the content that ship.
 #include "content/global.h"
+#include "core/input_gate.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/rules/reward_strings.h"
+#include "engine/anim/animated.h"
 #include "engine/scene/atlas.h"
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "game_test.h"
+#include "notify/message_system.h"
 #include "persistence/orvane_accounts.h"
 #include "rewards/stash_content.h"
 #include "rewards/stashed_reward.h"
@@ -112,4 +115,24 @@ TEST_F(StashTest, RowsSayWhatTheyHold) {
     EXPECT_EQ(delivery.RewardTitle, "Today's delivery");
     EXPECT_EQ(delivery.Description, "Day 3 of 30. She is never late.");
     EXPECT_EQ(show("HardCurrency,2", "3", RewardSourceType::DailySubscription).Description, "3");
+}
+
+TEST_F(StashTest, TheTownHandsItOutAndItFliesToWhereItIsKept) {
+    Leave("SoftCurrency,2500|HardCurrency,7|Key,2");
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    const auto wait = [](double seconds) {
+        const double until = engine::Clock::RealNow() + seconds;
+        EXPECT_TRUE(Run([=] { return engine::Clock::RealNow() >= until; }));
+    };
+    MessageSystem::Instance()->Show();
+    wait(1);
+    TakePicture("lost_property");
+    Press("All");
+    wait(0.5);
+    TakePicture("lost_property_flight");
+    EXPECT_FALSE(EventSystemSingleton::PermitInput("Close"));
+    wait(1.5);
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("Close"));
+    EXPECT_EQ(TextOf("Coins"), "2500");
+    TakePicture("lost_property_empty");
 }

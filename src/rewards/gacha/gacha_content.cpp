@@ -9,10 +9,12 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
+#include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
-#include "engine/base/not_built.h"
 #include "engine/scene/template.h"
+#include "monsters/monster_factory.h"
+#include "monsters/view/monster_info_panel.h"
 #include "rewards/gacha/gacha_system.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/controls/small_controls.h"
@@ -166,7 +168,17 @@ void GachaContent::ShowPreviewMonsterInfo() {
 void GachaContent::ShowInfo(const GachaMonsterPreviewContainer* page) {
     if (!page) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
-    NOT_BUILT("the panel about one creature");
+    MonsterInfoPanel* panel = GlobalMonsterInfo::Panel();
+    if (!panel) return;
+    // Whoever is only looked at here isn't known yet.
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    const int pid = int(page->MonsterData->PID);
+    const bool was_seen = user.encyclopediaSeen->GetBit(pid);
+    user.encyclopediaSeen->SetBit(pid);
+    const auto record = UtilityMethods::GenerateMonsterInitialistionData(page->MonsterData->PID, 1, 0, false);
+    panel->Show(MonsterFactory::Instance()->GenerateMonsterData(record), MonsterInfoPanel::InfoState::MonsterCollection,
+                InfoRuneSlot::SlotMode::FakeMonster, false, nullptr);
+    if (!was_seen) user.encyclopediaSeen->ClearBit(pid);
 }
 
 // ---- What the next one costs ----

@@ -73,7 +73,8 @@ void GachaItemPanel::Refresh() {
     const bool free = HasFreeGachaAvailable();
     Show(FreeText, free || HasGachaAvailableViaTicket());
     if (FreeText)
-        FreeText->Part<engine::Text>("Label").SetContent(Localise(free ? "LOC_ITEM_FREE_B" : "LOC_INCUBATOR_READY_TO_HATCH"));
+        FreeText->Part<engine::Text>("Label").SetContent(
+            Localise(free ? "LOC_ITEM_FREE_B" : "LOC_INCUBATOR_READY_TO_HATCH"));
     TimerInfo->GetObject()->SetActive(!free);
     if (free) return;
     if (GachaData->Type == GachaType::Daily) {

@@ -16,6 +16,7 @@
 #include "engine/base/log.h"
 #include "loot/rollable_managers.h"
 #include "meta/stats.h"
+#include "monsters/collection/monster_collection_system.h"
 #include "monsters/hatch/egg_hatch.h"
 #include "monsters/hatch_system.h"
 #include "monsters/monster_collection.h"
@@ -285,6 +286,7 @@ void GachaSystem::Press(bool multi) {
     const bool was_dropped =
         pendingGacha && pendingGacha->step == Step::Money && !PopUpHandler::Instance()->HasActivePopup();
     if (!TargetGacha || (pendingGacha && !was_dropped)) return;
+    if (!MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)) return;
     pendingGacha = PendingGacha{TargetGacha, multi};
     PurchaseGacha(false);
 }

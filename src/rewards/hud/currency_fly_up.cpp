@@ -1,0 +1,178 @@
+#include "rewards/hud/currency_fly_up.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "core/input_gate.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/util/object_type.h"
+#include "engine/scene/template.h"
+#include "monsters/monster_collection.h"
+#include "monsters/view/monster_widgets.h"
+#include "rewards/hud/reward_picture.h"
+#include "ui/frame/nav_bar_view.h"
+#include "ui/hud/timeline_source_destination_particle_counter.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Ref;
+using engine::Routine;
+
+namespace game {
+
+REGISTER(HubRewardPanel, CurrencyFlyUp)
+
+namespace {
+
+using Kind = ZXObjectType;
+
+constexpr int kMostPieces = 30;
+
+const UserCurrencyData& Purse() {
+    return *DataLayer::Instance()->UserCurrencyData;
+}
+
+int PiecesOfMany(int gained) {
+    return std::clamp(gained / 100, 10, kMostPieces);
+}
+
+}  // namespace
+
+// ---- Rows ----
+
+bool HubRewardPanel::Fill(const RewardData& reward, bool only_increment) {
+    const bool is_token = reward.RewardType == Kind::MonsterToken;
+    const engine::Sprite picture = PictureOfReward(reward);
+    if (!is_token && reward.RewardType == Kind::Monster && !picture) return false;
+    RewardObjectID = reward.ObjectId;
+    if (MonsterCoinObject) MonsterCoinObject->SetActive(is_token);
+    RewardIcon->GetObject()->SetActive(!is_token || !MonsterCoin);
+    RewardIcon->SetSprite(picture);
+    if (is_token && MonsterCoin) {
+        if (const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId))
+            MonsterCoin->SetMonster(*species);
+        else
+            MonsterCoin->SetRarity(UserCurrencyData::GetWCTokenRarity(reward.ObjectId));
+    }
+    QuantityText->SetContent(only_increment ? "+" + std::to_string(reward.Quantity)
+                                            : std::to_string(HeldOfReward(reward)));
+    return true;
+}
+
+void HubRewardPanel::Show() {
+    static const engine::Expects<HubRewardPanel> expects{{"Show", {"HandleHide"}}};
+    engine::Play(Animator, "Show", this);
+}
+
+void CurrencyFlyUp::DisplayRewardPanels(std::vector<RewardData> mergedRewards, float displayHeight,
+                                        bool onlyDisplayIncrement, float showDelay) {
+    Start(ShowPanels(std::move(mergedRewards), displayHeight, onlyDisplayIncrement, showDelay));
+}
+
+Routine CurrencyFlyUp::ShowPanels(std::vector<RewardData> rewards, float height, bool only_increment, float delay) {
+    if (delay > 0) co_await engine::Seconds(delay);
+    if (SafeRect) {
+        const float room = SafeRect->Size().y;
+        RewardContainer->SetAnchoredPosition(
+            {RewardContainer->AnchoredPosition().x, room * engine::Clamp01(height) - room / 2});
+    }
+    std::erase_if(RewardPanels, [](const Ref<HubRewardPanel>& panel) {
+        if (panel && !panel->IsFlaggedForDeletion) return false;
+        if (panel) panel->GetObject()->Destroy();
+        return true;
+    });
+    std::ranges::stable_sort(rewards, {}, [](const RewardData& reward) {
+        return std::tie(reward.RewardType, reward.ObjectId, reward.RewardMetaData);
+    });
+    for (const RewardData& reward : rewards) {
+        HubRewardPanel* panel = engine::Copy(RewardPanelTemplate, RewardContainer->GetObject());
+        if (!panel->Fill(reward, only_increment)) {
+            panel->GetObject()->Destroy();
+            continue;
+        }
+        panel->Show();
+        RewardPanels.emplace_back(panel);
+        ZXAudioManager::PlayOneShot(SoundEvent::UIAdd);
+    }
+}
+
+std::shared_ptr<MonsterInitData> CurrencyFlyUp::MonsterInitFromRewardMeta(const std::string& metaData) {
+    const auto monsters = GetMonstersOfReward({.RewardMetaData = metaData});
+    return monsters.empty() ? nullptr : monsters.front();
+}
+
+// ---- What flies ----
+
+void CurrencyFlyUp::Prepare(const Counter& counter, int gained, int held, int pieces) {
+    counter->GetObject()->SetActive(gained != 0);
+    counter->SetValues(gained, held, gained, gained != 0 ? pieces : 5);
+}
+
+void CurrencyFlyUp::Depart(const Counter& counter, const std::vector<RewardData>& rewards, int kind, const Place& start,
+                           const SourceText& sourceText) {
+    if (std::ranges::find(rewards, kind, &RewardData::RewardType) == rewards.end()) return;
+    counter->SourceValueText() = sourceText;
+    if (start) counter->GetObject()->SetPosition(start->Position());
+}
+
+void CurrencyFlyUp::InitSoftCurrency(const std::vector<RewardData>& rewards, Place start, SourceText sourceText,
+                                     int currencyGained) {
+    if (!SoftCurPart || SoftCurPart->Active) return;
+    Depart(SoftCurPart, rewards, Kind::SoftCurrency, start, sourceText);
+    Prepare(SoftCurPart, currencyGained, Purse().SoftCurrency, PiecesOfMany(currencyGained));
+}
+
+void CurrencyFlyUp::InitHardCurrency(const std::vector<RewardData>& rewards, Place start, SourceText sourceText,
+                                     int currencyGained) {
+    if (!HardCurPart || HardCurPart->Active) return;
+    Depart(HardCurPart, rewards, Kind::HardCurrency, start, sourceText);
+    Prepare(HardCurPart, currencyGained, Purse().HardCurrency, std::min(currencyGained, kMostPieces));
+}
+
+void CurrencyFlyUp::InitialseCurrencyRewards(const std::vector<RewardData>& rewards, Place softCurrencyStart,
+                                             SourceText scSourceText, Place hardCurrencyStart, SourceText hcSourceText,
+                                             int scGained, int hcGained, SoundEvent soundEffects) {
+    SoundEffects = soundEffects;
+    InitSoftCurrency(rewards, softCurrencyStart, scSourceText, scGained);
+    InitHardCurrency(rewards, hardCurrencyStart, hcSourceText, hcGained);
+}
+
+void CurrencyFlyUp::InitialiseWildManaStoneRewards(const std::vector<RewardData>&, int wildManaStoneGained,
+                                                   SoundEvent soundEffects) {
+    SoundEffects = soundEffects;
+    if (!WildManaStonePart || WildManaStonePart->Active) return;
+    const int held = Purse().GetCurrency(Kind::ManaStone, ContentManaStoneData::GetManaStonePID(ElementType::All));
+    Prepare(WildManaStonePart, wildManaStoneGained, held, PiecesOfMany(wildManaStoneGained));
+}
+
+Routine CurrencyFlyUp::Activate() {
+    return Fly({SoftCurPart, HardCurPart});
+}
+Routine CurrencyFlyUp::ActivateWildManaStoneParticle() {
+    return Fly({WildManaStonePart});
+}
+
+Routine CurrencyFlyUp::Fly(std::vector<Counter> counters) {
+    blocks_input_ = true;
+    EventSystemSingleton::LimitInput({});
+    if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(true);  // where they fly is bright
+    for (const Counter& counter : counters)
+        if (counter && counter->GetObject()->ActiveInHierarchy() && !counter->Active) counter->Activate();
+    if (SoundEffects != SoundEvent::Invalid) ZXAudioManager::PlayOneShot(SoundEffects);
+    co_await engine::Seconds(1.5f);
+    for (const Counter& counter : counters)
+        if (counter) counter->ForceComplete();
+    OnDisable();
+}
+
+// Whatever ends it: the player can go on.
+void CurrencyFlyUp::OnDisable() {
+    if (!std::exchange(blocks_input_, false)) return;
+    EventSystemSingleton::AllowInput();
+    if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(false);
+}
+
+}  // namespace game

@@ -1,0 +1,86 @@
+#pragma once
+// What the player has just received: coins and gems fly to where they are kept, and a row says how much of each thing
+// there is more. Any screen:
+//
+//   ShopUserInterface::Instance()->ShowRewardPanels(rewards, 0.9f, true, 0);
+//   co_await ShopUserInterface::Instance()->ShowCurrencyParticles(rewards, chest);
+
+#include "engine/anim/animator.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "rewards/reward_data.h"
+#include "ui/sound_event.h"
+
+namespace game {
+
+class MonsterCoin;
+class MonsterInitData;
+class TimelineSourceDestinationParticleCounter;
+
+class HubRewardPanel final : public engine::Component {
+public:
+    unsigned RewardObjectID = 0;
+    bool IsFlaggedForDeletion = false;
+
+    bool Fill(const RewardData& reward, bool only_increment);  // false when there is nothing to see
+    void Show();
+    void HandleHide() { IsFlaggedForDeletion = true; }  // called by its animation: nobody sees it any more
+
+    DESCRIBE(HubRewardPanel, base(engine::Component),
+             fields(Animator, RewardIcon, QuantityText, MonsterCoin, MonsterCoinObject), method(HandleHide))
+
+private:
+    engine::Ref<engine::Animator> Animator;
+    engine::Ref<engine::Image> RewardIcon;
+    engine::Ref<engine::Text> QuantityText;
+    engine::Ref<game::MonsterCoin> MonsterCoin;
+    engine::Ref<engine::Object> MonsterCoinObject;
+};
+
+class CurrencyFlyUp final : public engine::Component {
+public:
+    using Place = engine::Ref<engine::Object>;     // from where they set out
+    using SourceText = engine::Ref<engine::Text>;  // what is counted down there; may be none
+
+    // Prepares both; then Activate. What still flies isn't disturbed.
+    void InitialseCurrencyRewards(const std::vector<RewardData>& rewards, Place softCurrencyStart,
+                                  SourceText scSourceText, Place hardCurrencyStart, SourceText hcSourceText,
+                                  int scGained, int hcGained, SoundEvent soundEffects);
+    void InitSoftCurrency(const std::vector<RewardData>& rewards, Place start, SourceText sourceText,
+                          int currencyGained);
+    void InitHardCurrency(const std::vector<RewardData>& rewards, Place start, SourceText sourceText,
+                          int currencyGained);
+    engine::Routine Activate();  // nothing can be touched meanwhile
+
+    void InitialiseWildManaStoneRewards(const std::vector<RewardData>& rewards, int wildManaStoneGained,
+                                        SoundEvent soundEffects);
+    engine::Routine ActivateWildManaStoneParticle();
+
+    // The height is a part of the screen's. With only the increment, "+3"; else how many there are now.
+    void DisplayRewardPanels(std::vector<RewardData> mergedRewards, float displayHeight, bool onlyDisplayIncrement,
+                             float showDelay);
+    // None when the text tells of none.
+    static std::shared_ptr<MonsterInitData> MonsterInitFromRewardMeta(const std::string& metaData);
+
+    void OnDisable() override;
+
+    DESCRIBE(CurrencyFlyUp, base(engine::Component),
+             fields(SoftCurPart, HardCurPart, WildManaStonePart, SafeRect, RewardContainer, RewardPanelTemplate))
+
+private:
+    using Counter = engine::Ref<TimelineSourceDestinationParticleCounter>;
+    void Prepare(const Counter& counter, int gained, int held, int pieces);
+    void Depart(const Counter& counter, const std::vector<RewardData>& rewards, int kind, const Place& start,
+                const SourceText& sourceText);
+    engine::Routine Fly(std::vector<Counter> counters);
+    engine::Routine ShowPanels(std::vector<RewardData> rewards, float height, bool only_increment, float delay);
+
+    Counter SoftCurPart, HardCurPart, WildManaStonePart;
+    SoundEvent SoundEffects = SoundEvent::Invalid;
+    engine::Ref<engine::RectTransform> SafeRect, RewardContainer;
+    engine::Ref<HubRewardPanel> RewardPanelTemplate;
+    std::vector<engine::Ref<HubRewardPanel>> RewardPanels;
+    bool blocks_input_ = false;
+};
+
+}  // namespace game

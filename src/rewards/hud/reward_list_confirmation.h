@@ -1,0 +1,40 @@
+#pragma once
+// A question about several things at once: they lie there as cards.
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "content/localisation/text_localiser.h"
+#include "core/base/listeners.h"
+#include "engine/scene/reference.h"
+#include "rewards/reward_data.h"
+
+namespace game {
+
+class RollableObjectBase;
+
+class RewardListConfirmation final : public ListenerHandlerComponent<> {
+public:
+    using Callback = std::function<void()>;
+    // Without words for the title or the message those of the template stay.
+    void Populate(bool showOnPopulated, const std::vector<RewardData>& rewards, Callback confirmCallback,
+                  Callback cancelCallback, const std::string& titleLocString, const std::string& msgLocString);
+    void Populate(bool showOnPopulated, const std::vector<std::shared_ptr<RollableObjectBase>>& rollables,
+                  Callback confirmCallback, Callback cancelCallback, const std::string& titleLocString,
+                  const std::string& msgLocString);
+    void Confirm();
+    void Cancel();
+
+    DESCRIBE(RewardListConfirmation, base(engine::Component), fields(TitleTextLocaliser, MsgTextLocaliser, ItemsRoot),
+             method(Confirm, Cancel))
+
+private:
+    void Answer(const Callback& callback);
+
+    engine::Ref<TextLocaliser> TitleTextLocaliser, MsgTextLocaliser;
+    engine::Ref<engine::Object> ItemsRoot;
+    Callback ConfirmCallback, CancelCallback;
+};
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+// What stands for a reward wherever only a picture of it is shown, and how much of it the player has.
+
+#include "engine/draw/sprite.h"
+
+namespace game {
+
+class ContentMonsterData;
+struct RewardData;
+
+engine::Sprite PictureOfReward(const RewardData& reward, int amount = 1);  // more of something may look like more
+unsigned IconItemOfReward(const RewardData& reward);  // by which the table of icons tells it from others of its kind
+const ContentMonsterData* CreatureOfReward(const RewardData& reward);  // null when it brings none
+int HeldOfReward(const RewardData& reward);  // of what comes in once, like experience: how much came
+
+}  // namespace game
