@@ -102,6 +102,21 @@ TEST_F(BattleSelectTest, AsksBeforeAChestIsMissed) {
     EXPECT_FALSE(BattleLoader::Instance()->Key);
 }
 
+TEST_F(BattleSelectTest, KeysCanBeBought) {
+    HasComeTo(5);
+    player.purse->HardCurrency = 100;
+    StartGame();
+    DataLayer::Instance()->UserKeyData->keys = 0;
+    OpenAt(5);
+    Press("GetKeys");
+    engine::Loop::RunFrames(30);
+    TakePicture("select_get_keys");
+    Press("Cancel");
+    engine::Loop::RunFrames(30);
+    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
+    EXPECT_TRUE(StateManager::IsState<State::BattleSelect>());
+}
+
 TEST_F(BattleSelectTest, SaysWhatElseIsAskedFor) {
     HasComeTo(8);
     player.user->SetChallengeComplete(3);

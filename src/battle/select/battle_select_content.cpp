@@ -53,12 +53,12 @@ const UserData& Player() {
     return *DataLayer::Instance()->UserGameData;
 }
 
-bool IsOpen(int node_pid) {
+// A place of that chapter to which the player can turn.
+bool IsOpen(int chapter, int node_pid) {
     const MapManager* map = MapManager::Existing();
-    if (!map) return false;
-    for (const auto& [pid, chapter] : map->PersistentChapterData)
-        if (const NodeMetaData* node = chapter->FindNode(node_pid)) return node->State >= NodeState::Unlocked;
-    return false;
+    const auto* known = map ? map->PersistentChapterData.Find(chapter) : nullptr;
+    const NodeMetaData* node = known ? (*known)->FindNode(node_pid) : nullptr;
+    return node && node->State >= NodeState::Unlocked;
 }
 
 }  // namespace
@@ -186,8 +186,8 @@ void BattleSelectContent::ShowNode(const NodeDataTableEntry& node) {
     Write(NodeLabel, is_side ? ""
                              : Localise("LOC_BATTLE_SELECT_NODE_NUMBER",
                                         nodes.GetNodeDisplayString(node.PID).value_or(std::string())));
-    Show(PrevButton, !is_side && IsOpen(node.PID - 1));
-    Show(NextButton, !is_side && IsOpen(node.PID + 1));
+    Show(PrevButton, !is_side && IsOpen(node.Chapter, node.PID - 1));
+    Show(NextButton, !is_side && IsOpen(node.Chapter, node.PID + 1));
 
     const bool is_single = battles.IsSingleCompleteBattle(node.BattlePID);
     Show(NodeTypeBoss, is_single && battles.IsBossBattle(node.BattlePID));
