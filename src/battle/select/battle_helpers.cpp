@@ -141,7 +141,11 @@ int FindWholeTeam(const UserData& user) {
     };
     const auto& teams = user.UserTeamData.Teams;
     const UserTeamData* current = user.UserTeamData.GetCurrentTeamData();
-    const auto whole = current && !is_whole(*current) ? std::ranges::find_if(teams, is_whole) : teams.end();
+    const MonsterCollection& owned = *MonsterCollection::Instance();
+    const bool can_go = !current || std::ranges::all_of(current->Members, [&](int muid) {
+        return owned.MonsterInCollection(muid);
+    });
+    const auto whole = can_go ? teams.end() : std::ranges::find_if(teams, is_whole);
     return whole == teams.end() ? *user.active_team : int(whole - teams.begin());
 }
 

@@ -27,6 +27,7 @@
 #include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
 #include "monsters/progression/enhance_system.h"
+#include "rewards/boosters/booster_collection_view.h"
 #include "ui/feature_controller.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
@@ -67,6 +68,7 @@ bool IsOpen(int chapter, int node_pid) {
 
 void BattleSelectContent::Initialise() {
     Show(CheatSkipButton, false);
+    BoosterCollectionView::Instance()->OnBoosterDeactivated.Add(this, &BattleSelectContent::OnBoosterDeactivate);
 }
 
 void BattleSelectContent::Cleanup() {
@@ -111,6 +113,7 @@ void BattleSelectContent::HandlePropertyChange(const PropertyChangedEventArgs<Us
     if (e.Property != "keys" || !PendingBattle || e.Data.keys <= 0 || CurrentKeys != 0) return;
     CurrentKeys = e.Data.keys;
     Show(BuyKeysObject, false);
+    Show(KeyCost, true);
     SetRewardCards(*PendingBattle, PendingDifficulty);
 }
 

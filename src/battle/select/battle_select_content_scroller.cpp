@@ -5,6 +5,7 @@
 #include "battle/select/battle_select_content.h"
 #include "battle/select/battle_select_view.h"
 #include "battle/select/raid_popup.h"
+#include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
@@ -46,6 +47,9 @@ engine::Routine BattleSelectContentScroller::ShowInternal(int targetPID) {
     engine::Motion::Fade(Ground, 1, 0.16f);
     const NodeDataTableEntry* target = NodesDataTable::Instance()->GetValue(targetPID);
     if (!target) co_return;
+    // Who comes from the town may not have been in that chapter yet.
+    BattlesDataTable& battles = *BattlesDataTable::Instance();
+    if (!battles.GetEntry(target->BattlePID)) co_await battles.LoadGroupForChapter(target->Chapter);
     IsSideNode = ExtensionMethods::IsSideNode(target->NodeType);
     if (auto* grid = ContentContainer->Get<engine::GridLayoutGroup>()) grid->SetCellSize(ScrollView->GetRect()->Size());
     UpdatePlaceholders(targetPID);

@@ -57,11 +57,8 @@ Routine BattleSelectView::LoadStateData() {
 }
 
 Routine BattleSelectView::UnloadStateData() {
-    if (ContentScroller) {
-        ContentScroller->Cleanup();
-        ContentScroller->GetObject()->Destroy();
-    }
-    ContentScroller = nullptr;
+    if (ContentScroller) ContentScroller->Cleanup();
+    ContentScroller = nullptr;  // it goes with the screen's content
     co_return;
 }
 
