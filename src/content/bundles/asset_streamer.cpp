@@ -197,8 +197,13 @@ void AssetStreamer::MoveDownOrderedList() {
     if (HighIndex - CurrentIndex > WindowSize) DeleteAt(HighIndex--);
 }
 
+// In a short ring the window closes: everything stays.
+bool AssetStreamer::IsAllInWindow() const {
+    return Count() <= 2 * WindowSize + 1;
+}
 void AssetStreamer::MoveUpOrderedListLooped() {
     CurrentIndex = Wrapped(CurrentIndex + 1);
+    if (IsAllInWindow()) return CalculateBoundingIndices(true);
     HighIndex = Wrapped(HighIndex + 1);
     StartAt(HighIndex);
     if (Wrapped(CurrentIndex - LowIndex) <= WindowSize) return;
@@ -207,6 +212,7 @@ void AssetStreamer::MoveUpOrderedListLooped() {
 }
 void AssetStreamer::MoveDownOrderedListLooped() {
     CurrentIndex = Wrapped(CurrentIndex - 1);
+    if (IsAllInWindow()) return CalculateBoundingIndices(true);
     LowIndex = Wrapped(LowIndex - 1);
     StartAt(LowIndex);
     if (Wrapped(HighIndex - CurrentIndex) <= WindowSize) return;

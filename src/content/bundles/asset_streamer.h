@@ -103,6 +103,7 @@ public:
 private:
     int Count() const { return int(requests_.size()); }
     int Wrapped(int index) const;
+    bool IsAllInWindow() const;
     void CalculateBoundingIndices(bool looped);
     std::vector<int> PlacesAround(bool looped) const;  // in the order in which they load
     void StartAt(int index);

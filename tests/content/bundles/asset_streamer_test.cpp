@@ -93,6 +93,19 @@ TEST_F(AssetStreamerTest, ALoopHasNoEnds) {
     EXPECT_EQ(Object::Find("3"), nullptr);
 }
 
+TEST_F(AssetStreamerTest, InAShortLoopEverythingStays) {
+    AssetStreamer& streamer = Stream(3, 0, 1, true);
+    for (int step = 0; step < 4; ++step) {
+        streamer.MoveUpOrderedListLooped();
+        EXPECT_EQ(Shown(streamer), "012");
+    }
+    for (int step = 0; step < 4; ++step) {
+        streamer.MoveDownOrderedListLooped();
+        EXPECT_EQ(Shown(streamer), "012");
+    }
+    streamer.GetObject()->Destroy();
+}
+
 TEST_F(AssetStreamerTest, WhatCannotBeHadKeepsNobodyWaiting) {
     auto* streamer = Object::Create("Streamer")->Add<AssetStreamer>();
     int deleted = 0;

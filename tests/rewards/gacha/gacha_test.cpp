@@ -17,6 +17,10 @@
 #include "rewards/reward_receiver.h"
 #include "server/core/player_records.h"
 #include "server/server_test.h"
+#include "services/ads.h"
+#include "services/trouble.h"
+#include "shop/ads.h"
+#include "start/kernel.h"
 
 using namespace game;
 
@@ -86,6 +90,11 @@ TEST_F(GachaTest, WhatIsSeenIsWhatThePlayerGets) {
     EXPECT_EQ(MonsterCollection::Instance()->GetMonstersList().back()->TID, seen[0]);
     EXPECT_EQ(Purse().SoftCurrency, 5000) << "the first one of a day is free";
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
+
+    engine::Loop::Restart();
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run([] { return DataLayer::UserDataInitialised; }));
+    EXPECT_TRUE(Run([&] { return DataLayer::Instance()->PlayerMonsters.Count() == before + 1; }));
 }
 
 TEST_F(GachaTest, EveryEggIsRolledAlikeOnBothSides) {
@@ -168,5 +177,33 @@ TEST_F(GachaTest, AlsoLateInTheDayOnlyOneIsFree) {
     EXPECT_EQ(Purse().SoftCurrency, 5000);
     EXPECT_NE(Purse().CanPlayGacha(*village_), GachaCanPlayResult::Free);
     EXPECT_NEAR(Purse().TimeUntilDailyGachaRefresh(village_->PID), Global::GConfig->GachaDailyRefreshTime, 60);
+    EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
+}
+
+TEST_F(GachaTest, ASecondOneComesForAFilmThatWasSeenToItsEnd) {
+    Enter();
+    const auto ready = [&] { return Ads::Instance()->IsReady(AdPlacementID::DailyGacha); };
+    System().OpenGacha(*village_);
+    Press("Single");
+    SeeItHatch();
+    const int before = DataLayer::Instance()->PlayerMonsters.Count();
+
+    System().OpenGacha(*village_);
+    ASSERT_TRUE(Run(ready));
+    Wait(0.5);
+    TakePicture("gacha_film");
+    {
+        const services::Trouble trouble(services::Ads::Instance(), {.player_cancels = true});
+        Press("Single");
+        ASSERT_TRUE(Run(ready));
+        EXPECT_FALSE(System().IsPurchasing());
+        EXPECT_TRUE(StateManager::IsState<State::Gacha>());
+    }
+    Press("Single");
+    EXPECT_TRUE(System().IsPurchasing());
+    SeeItHatch();
+    EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before + 1);
+    EXPECT_EQ(Purse().SoftCurrency, 5000);
+    EXPECT_EQ(Purse().CanPlayGacha(*village_), GachaCanPlayResult::Skip) << "one film a day";
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
 }
