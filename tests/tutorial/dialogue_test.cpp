@@ -1,7 +1,7 @@
 // People of the story talk, on the content that ships.
 
 #include "battle/battle_loader.h"
-#include "battle/battle_select_view.h"
+#include "battle/select/battle_select_view.h"
 #include "board/core/drop_column_container.h"
 #include "content/localisation/localisation_table.h"
 #include "core/input_gate.h"

@@ -1,2 +1,0 @@
-// Moved.
-#include "battle/select/battle_select_view.h"
