@@ -39,7 +39,7 @@ Monster Matched(const Monster& monster, const MonsterData& other) {
 }
 
 std::string AsPercent(float ability) {
-    return LocalisationManager::Instance()->LocalizeDecimal(double(ability * 100), 1) + "%";
+    return Localise("LOC_ITEM_PCT_OFF", LocalisationManager::Instance()->LocalizeDecimal(double(ability * 100), 1));
 }
 
 }  // namespace

@@ -1,9 +1,12 @@
 // The player's creatures on their screen, with the content that ships.
+#include "content/catalogue/drafts.h"
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
+#include "data/rules/filter_bits.h"
 #include "data/rules/lookup.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
+#include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/monster_collection.h"
@@ -191,4 +194,25 @@ TEST_F(CollectionTest, WhoIsCarriedGoesHomeWhenThePlayerLeaves) {
     engine::Loop::RunFrames(30);
     Press(Tile(2));
     EXPECT_TRUE(Object::Find("Use"));
+}
+
+TEST_F(CollectionTest, ADraftLeavesOutWhoCannotHelp) {
+    struct Draft final : ICollectionGuest {
+        ContentTBChallengeData challenge;
+        std::shared_ptr<MonsterData> GetMonster(MonsterCollectionItem::DataSource, int) override { return nullptr; }
+        const ContentTBChallengeData* Challenge() const override { return &challenge; }
+    } draft;
+    Screen().SetGuest(&draft);
+    const auto left_out = [&](const char* parameters) {
+        draft.challenge.Parameters = parameters;
+        draft.challenge.ResetParams();
+        return Screen().FilterMonstersForTeamBuilding(0);
+    };
+    using enum ElementType;
+    const auto element = UtilityMethods::GetElementAsFilter;
+    EXPECT_EQ(left_out("Element,Fire,2"), 0u) << "the third may be anybody";
+    EXPECT_EQ(left_out("Element,Fire,2\nElement,Water,1"), element(Light) | element(Dark) | element(Earth));
+    EXPECT_EQ(left_out("Element,Fire,0\nRarity,1,0"),
+              element(Fire) | UtilityMethods::GetRarityAsFilter(ContentRarity::Common));
+    Screen().SetGuest(nullptr);
 }

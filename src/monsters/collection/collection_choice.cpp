@@ -9,6 +9,7 @@
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
+#include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/monster_data.h"
 #include "monsters/view/monster_collection_item.h"
@@ -132,6 +133,7 @@ void MonsterCollectionSystem::HandleTokenGenerated(ITokenSlot* from) {
     Show(view->FilterBarAnchor, false);
     if (view->ScrollView) view->ScrollView->SetVertical(false);
     ShowBars(false);
+    if (guest_) guest_->OnCarrying(true);
     UpdateComparison(MonsterComparisonType::Current);
 }
 
@@ -140,6 +142,7 @@ void MonsterCollectionSystem::HandleTokenDeposited() {
     if (!view) return;
     EventSystemSingleton::AllowInput();
     ShowBars(true);
+    if (guest_) guest_->OnCarrying(false);
     Show(view->FullscreenBlocker, false);
     Show(view->ComparisonTabs, false);
     view->Fade(0);

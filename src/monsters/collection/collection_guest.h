@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "monsters/collection/monster_collection_system.h"
 #include "monsters/view/monster_collection_item.h"
 
 namespace game {
@@ -14,6 +15,15 @@ class ICollectionGuest {
 public:
     virtual ~ICollectionGuest() = default;
 
+    // What the filter bar says, for a guest who sorts his lists himself. Null: they follow the collection's.
+    struct ListOrder {
+        Sorting CurrentSorting = Sorting::Rating;
+        SortingOrder CurrentSortingOrder = SortingOrder::Descending;
+        std::uint64_t ExclusionFilterBits = 0;
+    };
+    virtual ListOrder* Order() { return nullptr; }
+    virtual void UpdateFilteredList() {}  // that has changed
+
     virtual std::shared_ptr<MonsterData> GetMonster(MonsterCollectionItem::DataSource source, int index) = 0;
     virtual void UpdateSelected(MonsterCollectionItem& item) {}        // its marks
     virtual bool OnTap(MonsterCollectionItem& item) { return false; }  // true: that was all
@@ -22,6 +32,7 @@ public:
     virtual void OnDonate(MonsterCollectionItem& item) {}
     virtual bool SetMonster(int muid, int place) { return false; }               // into its own team
     virtual const ContentTBChallengeData* Challenge() const { return nullptr; }  // a draft's
+    virtual void OnCarrying(bool carried) {}           // a creature; its own buttons are in the way then
     virtual bool OnBack() { return false; }            // true: there was something to go back to in it
     virtual bool KeepsTiles() const { return false; }  // they don't change at the moment
 };

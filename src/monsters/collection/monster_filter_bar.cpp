@@ -4,7 +4,9 @@
 
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
 #include "data/rules/filter_bits.h"
+#include "monsters/collection/collection_guest.h"
 #include "monsters/monster_data.h"
 #include "ui/zx_audio_manager.h"
 
@@ -16,6 +18,9 @@ namespace {
 
 MonsterCollectionSystem& Screen() {
     return *MonsterCollectionSystem::Instance();
+}
+ICollectionGuest::ListOrder* GuestsOrder() {
+    return Screen().Guest() ? Screen().Guest()->Order() : nullptr;
 }
 
 }  // namespace
@@ -65,6 +70,10 @@ void MonsterFilterBar::ConfirmChanges() {
     MonsterCollectionSystem& screen = Screen();
     screen.HideSelecters();
     ExclusionFilterBits |= screen.StateFilter;
+    if (ICollectionGuest::ListOrder* own = GuestsOrder()) {
+        *own = {CurrentSorting, CurrentSortingOrder, ExclusionFilterBits};
+        return screen.Guest()->UpdateFilteredList();
+    }
     screen.UpdateSortingAndFilter(CurrentSorting, CurrentSortingOrder, ExclusionFilterBits, true);
     screen.ScrollToTop();
 }
@@ -82,8 +91,9 @@ void MonsterFilterBar::Refresh(std::uint64_t exclusionFilterBits) {
         chosen->Toggle->SetQuietly(true);
         CurrentFilter = chosen->Element;
     }
-    CurrentSorting = Screen().CurrentSorting;
-    CurrentSortingOrder = Screen().CurrentSortingOrder;
+    const ICollectionGuest::ListOrder* own = GuestsOrder();
+    CurrentSorting = own ? own->CurrentSorting : Screen().CurrentSorting;
+    CurrentSortingOrder = own ? own->CurrentSortingOrder : Screen().CurrentSortingOrder;
     const auto option = std::ranges::find_if(SortOptionData, [this](const SortingLocData& data) {
         return data.SortType == CurrentSorting && data.SortOrder == CurrentSortingOrder;
     });
@@ -98,7 +108,7 @@ void MonsterFilterBar::RefreshElementCount() {
         if (!toggle.CountText) continue;
         int count = 0;
         if (StateManager::IsState<State::Upgrade>())
-            for (const auto& monster : Screen().FilteredList)
+            for (const auto& monster : DataLayer::Instance()->PlayerMonsters.List())
                 count +=
                     monster->CanUpgrade && (toggle.Element == ElementType::All || toggle.Element == *monster->Element);
         toggle.CountText->GetObject()->SetActive(count > 0);
