@@ -186,5 +186,16 @@ TEST_F(BattleSelectTest, AQuickBattleTakesTheFirstWholeTeam) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
 }
 
+TEST_F(BattleSelectTest, WhoHasTooFewCreaturesForATeamFightsWithThose) {
+    HasComeTo(5);
+    StartGame();
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    user.UserTeamData.Teams[0].Members = {-1, 0, -1};
+    user.active_team = 2;
+    ASSERT_TRUE(Run([] { return BattleSelectView::CanQuickBattle(); }));
+    view().QuickBattleSelect(-1);
+    EXPECT_EQ(user.active_team, 0);
+}
+
 }  // namespace
 }  // namespace game

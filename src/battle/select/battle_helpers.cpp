@@ -135,22 +135,24 @@ std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies,
     return team;
 }
 
-int FindWholeTeam(const UserData& user) {
+int FindFightingTeam(const UserData& user) {
     const auto is_whole = [](const UserTeamData& team) {
         return std::ranges::find(team.Members, -1) == team.Members.end();
     };
+    const auto is_there = [&owned = *MonsterCollection::Instance()](int muid) {
+        return owned.MonsterInCollection(muid);
+    };
+    const auto has_anybody = [&](const UserTeamData& team) { return std::ranges::any_of(team.Members, is_there); };
     const auto& teams = user.UserTeamData.Teams;
     const UserTeamData* current = user.UserTeamData.GetCurrentTeamData();
-    const MonsterCollection& owned = *MonsterCollection::Instance();
-    const bool can_go = !current || std::ranges::all_of(current->Members, [&](int muid) {
-        return owned.MonsterInCollection(muid);
-    });
-    const auto whole = can_go ? teams.end() : std::ranges::find_if(teams, is_whole);
-    return whole == teams.end() ? *user.active_team : int(whole - teams.begin());
+    if (!current || std::ranges::all_of(current->Members, is_there)) return user.active_team;
+    auto team = std::ranges::find_if(teams, is_whole);
+    if (team == teams.end() && !has_anybody(*current)) team = std::ranges::find_if(teams, has_anybody);
+    return team == teams.end() ? *user.active_team : int(team - teams.begin());
 }
 
-void UseFirstWholeTeam(UserData& user) {
-    const int team = FindWholeTeam(user);
+void UseFightingTeam(UserData& user) {
+    const int team = FindFightingTeam(user);
     if (team != user.active_team) user.active_team = team;
 }
 

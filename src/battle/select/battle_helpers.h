@@ -31,8 +31,9 @@ std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies,
                              const SuggestedTeamConfig& config);
 std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle);  // of all rounds
 
-// The team that fights: the current one, or when somebody is missing in it, the first one without a gap.
-int FindWholeTeam(const UserData& user);
-void UseFirstWholeTeam(UserData& user);
+// The team that fights: the current one, or when somebody is missing in it, the first one without a gap. A player with
+// few creatures has none like that: then it takes a single creature.
+int FindFightingTeam(const UserData& user);
+void UseFightingTeam(UserData& user);
 
 }  // namespace game

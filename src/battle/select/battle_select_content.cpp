@@ -348,7 +348,7 @@ void BattleSelectContent::PopulateTeamMembers() {
     while (TeamMembers.size() < 3 && TeamMemberTemplate)
         TeamMembers.emplace_back(engine::Copy(TeamMemberTemplate, TeamRoot));
     UserData& user = *DataLayer::Instance()->UserGameData;
-    UseFirstWholeTeam(user);
+    UseFightingTeam(user);
     for (size_t i = 0; i < TeamMembers.size(); ++i) {
         const int muid = user.UserTeamData.GetTeamMember(user.UserTeamData.CurrentTeamIndex, int(i));
         TeamMembers[i]->Populate(MonsterCollection::Instance()->GetMonsterData(muid), int(i));

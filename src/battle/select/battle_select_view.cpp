@@ -195,7 +195,7 @@ const NodeDataTableEntry* BattleSelectView::FindNode(const UserData& user) {
 
 void BattleSelectView::QuickBattleSelect(int battlePIDOverride) {
     UserData& user = *DataLayer::Instance()->UserGameData;
-    UseFirstWholeTeam(user);
+    UseFightingTeam(user);
     const int pid = battlePIDOverride == -1 ? *user.ccb : battlePIDOverride;
     const auto battle = pid == -1 ? nullptr : BattlesDataTable::Instance()->GetEntry(pid);
     if (!battle) return;

@@ -93,7 +93,7 @@ void QuickPlayPanel::UpdateCostText() {
 void QuickPlayPanel::UpdateTeamText() {
     if (TeamText)
         TeamText->SetContent(
-            Localise("LOC_TEAM_" + engine::ToText(FindWholeTeam(*DataLayer::Instance()->UserGameData))));
+            Localise("LOC_TEAM_" + engine::ToText(FindFightingTeam(*DataLayer::Instance()->UserGameData))));
 }
 
 void QuickPlayPanel::UpdateGenderedBG() {
