@@ -7,6 +7,7 @@
 
 #include "core/async/exponential_fall_off.h"
 #include "engine/base/log.h"
+#include "engine/platform/http.h"
 #include "persistence/codec/data_saver.h"
 #include "persistence/remote_data_saver.h"
 #include "server/users/dev_server_users.h"
@@ -109,11 +110,12 @@ struct PlayerRecords::Work {
         throw std::runtime_error("nobody has logged in as \"" + work->user + "\"");
     }
 
-    // Whoever asks for records that he holds already, as another piece of work, waits for ever.
+    // Whoever asks for records that he holds already, as another piece of work, waits for ever. Without a connection
+    // everybody waits.
     static engine::Async<void> WarnOfLongWait(std::weak_ptr<Work> work) {
         co_await engine::RealSeconds(kLongWait);
         const std::shared_ptr<Work> waiting = work.lock();
-        if (waiting && waiting->has_asked && !waiting->cache)
+        if (waiting && waiting->has_asked && !waiting->cache && engine::NetworkReachable())
             engine::LogError("The records of a player are not given back. Does somebody wait who holds them himself?");
     }
 
