@@ -96,6 +96,7 @@ private:
         UserKeyData keys;
         keys.keys = keys.keyLimit;
         user->monster_count = int(creatures.size());
+        for (const auto& creature : creatures) user->SetMonsterOwned(int(creature->tid), creature->IsShiny);
         engine::Json cloud = engine::Json::object();
         Put(cloud, *user);
         Put(cloud, *purse);

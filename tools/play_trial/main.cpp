@@ -1,0 +1,229 @@
+// Players with restless fingers: they tap whatever can be tapped, some of it twice, drag, go back, and are offline now
+// and then. Wherever that leads, each must find back to the map, and the server must know him as his game does.
+//
+//   build/play_trial 20                twenty players; the last line says how many were stuck or lost something
+//   build/play_trial --seed 17 -v      the seventeenth again, tap by tap
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+#include <functional>
+#include <nlohmann/json.hpp>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "combat/system/combat_system_base.h"
+#include "content/config/build_settings.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_booster_data.h"
+#include "data/records/user_key_data.h"
+#include "devtools/made_up_player.h"
+#include "engine/base/date.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/core/loop.h"
+#include "engine/platform/device.h"
+#include "engine/platform/files.h"
+#include "engine/platform/http.h"
+#include "engine/ui/control.h"
+#include "engine/ui/finger.h"
+#include "engine/ui/input.h"
+#include "persistence/orvane_accounts.h"
+#include "server/core/player_records.h"
+
+using engine::Object;
+using game::StateManager;
+namespace State = game::State;
+
+namespace {
+
+constexpr int kDeeds = 2500;                         // of one player
+constexpr double kPatience = 300;                    // seconds until he counts as stuck
+constexpr const char* kEnds[] = {"Leaving", "End"};  // messages that offer to end the game
+
+bool tells = false;
+
+bool Run(const std::function<bool()>& condition) {
+    for (const double end = engine::Clock::RealNow() + kPatience; engine::Clock::RealNow() < end;) {
+        if (condition()) return true;
+        engine::Loop::Step();
+        while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
+    }
+    return false;
+}
+void Wait(int frames) {
+    Run([&] { return frames-- == 0; });
+}
+
+std::string Screen() {
+    const State::Type screen = StateManager::CurrentState();
+    return screen ? std::string(screen.Name()) : "no screen";
+}
+void Tell(const std::string& deed) {
+    if (tells) std::printf("[%s] %s\n", Screen().c_str(), deed.c_str());
+}
+
+// ---- What he does ----
+
+void TapSomething() {
+    std::vector<Object*> choice;
+    for (const auto* control : Object::FindAll<engine::Control>())
+        if (engine::Finger::CanTap(control->GetObject())) choice.push_back(control->GetObject());
+    if (choice.empty()) return;
+    const engine::Ref<Object> chosen = choice[size_t(engine::RandomInt(0, int(choice.size())))];
+    Tell("taps " + chosen->Path());
+    engine::Finger::Tap(chosen.Get());
+    if (engine::RandomInt(0, 5) > 0) return;
+    Wait(engine::RandomInt(1, 4));
+    if (chosen && engine::Finger::Tap(chosen.Get())) Tell("and again");
+}
+
+void TouchAnywhere() {
+    const engine::Vec2 screen = engine::Device().screen_size;
+    engine::Vec2 place = {engine::RandomFloat(0, screen.x), engine::RandomFloat(0, screen.y)};
+    const engine::Vec2 way = {engine::RandomFloat(-30, 30), engine::RandomFloat(-30, 30)};
+    const int steps = engine::RandomInt(0, 8);
+    Tell("touches " + std::to_string(int(place.x)) + ", " + std::to_string(int(place.y)));
+    engine::Input::Press(place);
+    for (int step = 0; step < steps; ++step) {
+        engine::Input::WaitFrame();
+        engine::Input::Move(place += way);
+    }
+    engine::Input::Release(place);
+}
+
+void GoBack() {
+    Tell("goes back");
+    engine::Input::KeyDown(engine::Input::Key::Escape);
+}
+
+void DoSomething() {
+    const int mood = engine::RandomInt(0, 100);
+    const bool ends = std::ranges::any_of(kEnds, [](const char* message) { return Object::Find(message); });
+    if (ends || mood == 0) engine::SetNetworkReachable(true);
+    if (ends || mood >= 90)
+        GoBack();
+    else if (mood == 1)
+        engine::SetNetworkReachable(false);
+    else if (mood >= 75)
+        TouchAnywhere();
+    else
+        TapSomething();
+    const bool waits = ends || StateManager::IsState<State::Battle>() || engine::RandomInt(0, 4) == 0;
+    Wait(engine::RandomInt(1, waits ? 150 : 12));
+}
+
+// ---- How he has fared ----
+
+bool FindsBack() {
+    engine::SetNetworkReachable(true);
+    const auto is_idle = [] {
+        return !StateManager::IsChangingState() && !game::Dispatcher::Instance()->IsServerBusy();
+    };
+    Wait(600);
+    if (!game::CombatSystemBase::IsNull()) game::CombatSystemBase::Instance()->EndBattle();
+    if (!Run(is_idle)) return false;
+    if (!StateManager::IsState<State::Map>()) StateManager::ChangeState<State::Map>();
+    return Run([&] { return StateManager::IsState<State::Map>() && is_idle(); });
+}
+
+// Each notes for himself until when something lasts, and which team is chosen stays with the game.
+bool IsSame(const std::string& path, const engine::Json& here, const engine::Json& there) {
+    if (path == "/_active_team") return true;
+    if (here.is_number_float() && there.is_number()) return std::abs(here.get<double>() - there.get<double>()) < 60;
+    return here == there;
+}
+
+template <class T>
+bool IsKnown(const std::shared_ptr<T>& record, const game::PlayerRecords& server) {
+    const auto loading = server.FindData<T>();
+    if (!Run([&] { return loading.IsDone(); })) return false;
+    const engine::Json here = engine::Json::parse(engine::ToJson(*record)).flatten();
+    const engine::Json there = engine::Json::parse(engine::ToJson(*loading.Result())).flatten();
+    bool is_known = true;
+    for (const auto& [path, value] : here.items()) {
+        const engine::Json known = there.value(path, engine::Json());
+        if (IsSame(path, value, known)) continue;
+        std::printf("%s: %s in his game, %s on the server\n", path.c_str(), value.dump().c_str(), known.dump().c_str());
+        is_known = false;
+    }
+    return is_known && here.size() == there.size();
+}
+
+bool IsKnown() {
+    const game::DataLayer& data = *game::DataLayer::Instance();
+    const game::PlayerRecords server(game::OrvaneAccounts::UserID());
+    const bool all[] = {IsKnown(data.UserGameData, server), IsKnown(data.UserCurrencyData, server),
+                        IsKnown(data.UserKeyData, server), IsKnown(data.UserBoosterData, server)};
+    server.GiveUp();
+    return std::ranges::all_of(all, std::identity());
+}
+
+bool Play(int seed, const std::string& folder) {
+    engine::SetLogLevel(tells ? engine::LogLevel::Info : engine::LogLevel::Error);
+    if (!engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER) || !engine::OpenPlayerData(folder)) {
+        std::puts("There is no content here: build it first, with ./play or ./test");
+        return false;
+    }
+    engine::SetDeviceClock(
+        [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
+    engine::SeedSharedRandom(seed);
+    const engine::Async<bool> start = game::MadeUpPlayer::Experienced().StartGame();
+    if (!Run([&] { return start.IsDone(); }) || !start.Result()) {
+        std::puts("the game doesn't start");
+        return false;
+    }
+    for (int deed = 0; deed < kDeeds; ++deed) DoSomething();
+    const std::string last = Screen();
+    if (FindsBack()) return IsKnown();
+    std::printf("he is stuck in %s, after %s\n", Screen().c_str(), last.c_str());
+    return false;
+}
+
+// In a process of his own: not even a crash keeps the others from playing.
+bool HasFaredWell(int seed) {
+    std::string folder = (std::filesystem::temp_directory_path() / "play-trial-XXXXXX").string();
+    if (!mkdtemp(folder.data())) return false;
+    std::fflush(stdout);
+    const pid_t player = fork();
+    if (player == 0) {
+        const bool is_well = Play(seed, folder);
+        std::fflush(stdout);
+        _exit(is_well ? 0 : 1);
+    }
+    int status = 0;
+    waitpid(player, &status, 0);
+    std::error_code ignored;
+    std::filesystem::remove_all(folder, ignored);
+    if (status != 0) std::printf("%s: --seed %d\n", WIFSIGNALED(status) ? "The game broke down" : "That was", seed);
+    return status == 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    int players = 10, first = 1;
+    for (int i = 1; i < count; ++i) {
+        if (!std::strcmp(arguments[i], "-v")) {
+            tells = true;
+        } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
+            first = std::atoi(arguments[++i]);
+            players = 1;
+        } else {
+            players = std::atoi(arguments[i]);
+        }
+    }
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);  // in the order of what the game logs
+    int unlucky = 0;
+    for (int seed = first; seed < first + players; ++seed) unlucky += !HasFaredWell(seed);
+    std::printf("%d players: %d were stuck or lost something\n", players, unlucky);
+    return unlucky > 0;
+}
