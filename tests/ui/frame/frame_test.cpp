@@ -350,4 +350,5 @@ TEST_F(BattleKeysTest, ReturnPausesABattleAndEscapeLetsItGoOn) {
         EXPECT_EQ(battle.Paused, paused);
     }
     EXPECT_FALSE(Object::Find("Leaving")) << "nobody asks whether to quit the game";
+    EXPECT_FALSE(Object::Find("World")) << "the map's buttons lie beneath the board";
 }
