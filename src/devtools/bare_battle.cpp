@@ -1,6 +1,7 @@
 #include "devtools/bare_battle.h"
 
 #include "battle/battle_loader.h"
+#include "battle/results/defeat_screen.h"
 #include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
 #include "board/drop_collection_spawn_table.h"
@@ -191,8 +192,12 @@ bool BareBattle::Goes() {
         board->PlayerCollectionCompleteEvent.Add(referee_.Get(), &Referee::CountTurn);
         CombatSystemBase::Instance()->BattleResultShown.Add(referee_.Get(), [this] { referee_->is_left = true; });
     }
-    if (plays_itself_ && !board->AutoPlay) board->ToggleAutoPlay();
-    return true;
+    if (!plays_itself_) return true;
+    if (!board->AutoPlay) board->ToggleAutoPlay();
+    // Nobody is there to be asked whether to go on.
+    const DefeatScreen* defeat = CombatSystemBase::Instance()->DefeatScreenComponent;
+    if (defeat && defeat->GetObject()->ActiveInHierarchy()) referee_->outcome = Outcome::Lost;
+    return Result() == Outcome::None;
 }
 
 BareBattle::Outcome BareBattle::Result() const {

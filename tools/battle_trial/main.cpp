@@ -3,6 +3,8 @@
 //
 //   build/battle_trial 1000            a thousand battles; the last line says how they went
 //   build/battle_trial --seed 17 -v    that one again, turn by turn
+//   build/battle_trial --story 10 40   each of the first ten battles of the story, 40 times
+//   build/battle_trial --pictures 20   with pictures and their animations: how long a battle takes a player
 
 #include <chrono>
 #include <cstdio>
@@ -57,6 +59,14 @@ private:
 struct Tally {
     int battles = 0, won = 0, turns = 0, faults = 0;
     double played = 0;  // seconds
+
+    void Add(const Tally& other) {
+        battles += other.battles;
+        won += other.won;
+        turns += other.turns;
+        faults += other.faults;
+        played += other.played;
+    }
 };
 
 void Step() {
@@ -70,11 +80,13 @@ const T& AnyOf(const std::vector<T>& all) {
     return all[size_t(engine::RandomInt(0, int(all.size())))];
 }
 
-BareBattle::Setting Draw() {
+// Any battle; or one of the story, which is the first one that its player fights.
+BareBattle::Setting Draw(int number) {
     std::vector<std::shared_ptr<game::BattleTableEntry>> battles;
     for (const auto& [name, battle] : game::BattlesDataTable::Instance()->Entries) battles.push_back(battle);
-    const auto& battle = *AnyOf(battles);
-    BareBattle::Setting setting = {.pid = battle.PID, .tier = game::BattleTier(engine::RandomInt(0, 3))};
+    const auto& battle = number < 0 ? *AnyOf(battles) : *battles.at(size_t(number));
+    BareBattle::Setting setting = {.pid = battle.PID,
+                                   .tier = game::BattleTier(number < 0 ? engine::RandomInt(0, 3) : 0)};
     int level = 1;
     for (const auto& round : battle.Rounds)
         for (const auto& enemy : round.MonstersInternal[size_t(setting.tier)]) level = std::max(level, enemy.Level);
@@ -114,9 +126,9 @@ void Describe(const BareBattle& trial) {
                 team(battle->LeftTeam()).c_str(), team(battle->RightTeam()).c_str());
 }
 
-void Play(int seed, bool tells, Tally& tally) {
+void Play(int seed, bool tells, Tally& tally, int number = -1) {
     engine::SeedSharedRandom(unsigned(seed));
-    const BareBattle::Setting setting = Draw();
+    const BareBattle::Setting setting = Draw(number);
     BareBattle battle(setting);
     double seconds = 0;
     int turn = -1;
@@ -149,11 +161,15 @@ void Play(int seed, bool tells, Tally& tally) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    int battles = 100, first = 1;
-    bool tells = false;
+    int battles = 100, first = 1, story = 0;
+    bool tells = false, pictures = false;
     for (int i = 1; i < count; ++i) {
         if (!std::strcmp(arguments[i], "-v")) {
             tells = true;
+        } else if (!std::strcmp(arguments[i], "--pictures")) {
+            pictures = true;
+        } else if (!std::strcmp(arguments[i], "--story") && i + 1 < count) {
+            story = std::atoi(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
             first = std::atoi(arguments[++i]);
             battles = 1;
@@ -169,12 +185,20 @@ int main(int count, char** arguments) {
     engine::SetDeviceClock(
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
     engine::Component* host = game::KernelInstance::Instance();
-    const engine::TaskHandle loading = host->Start(BareBattle::LoadContent(BareBattle::Look::Bare));
+    const engine::TaskHandle loading =
+        host->Start(BareBattle::LoadContent(pictures ? BareBattle::Look::Full : BareBattle::Look::Bare));
     while (loading) Step();
 
     Tally tally;
     const auto begin = std::chrono::steady_clock::now();
-    for (int seed = first; seed < first + battles; ++seed) Play(seed, tells, tally);
+    for (int number = 0; number < story; ++number) {
+        Tally one;
+        for (int seed = first; seed < first + battles; ++seed) Play(seed, tells, one, number);
+        std::printf("Battle %d: %d of %d won, %.1f turns, %.0f s\n", number + 1, one.won, one.battles,
+                    double(one.turns) / one.battles, one.played / one.battles);
+        tally.Add(one);
+    }
+    for (int seed = first; story == 0 && seed < first + battles; ++seed) Play(seed, tells, tally);
     const double minutes = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() / 60;
     std::printf("%d battles: %d won, %d lost, %d turns, %.0f s of play each; %.0f battles a minute; %d went wrong\n",
                 tally.battles, tally.won, tally.battles - tally.won - tally.faults, tally.turns,
