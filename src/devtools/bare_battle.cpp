@@ -11,10 +11,12 @@
 #include "combat/combat_effects_data_table.h"
 #include "combat/combat_modifiers_data_table.h"
 #include "combat/system/tag_team_combat_system.h"
+#include "content/bundles/sprite_atlas_late_binder.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/global.h"
 #include "content/loader/data_loader.h"
+#include "content/localisation/localisation_manager.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/drop_collection_config_data_table.h"
@@ -105,6 +107,11 @@ engine::Routine BareBattle::LoadContent(Look look) {
     co_await DataLoader::Instance()->Initialise();
     co_await Global::Instance()->LoadCConfig();
     co_await Global::Instance()->LoadGConfig();
+    if (look == Look::Full) {
+        co_await LocalisationManager::Instance()->LoadLocalisationData();  // content takes its names from there
+        for (const char* pictures : {"monster_thumbnails_atlas", "common_currency_atlas"})
+            co_await SpriteAtlasLateBinder::Instance()->ForceLoadAtlasAsync(pictures);
+    }
     co_await ContentLayer::Instance()->LoadContentData();
     CombatModifiersDataTable::Instance()->LoadTableAsync();
     CombatEffectsDataTable::Instance()->Initialise();

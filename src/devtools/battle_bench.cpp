@@ -41,7 +41,6 @@ engine::Routine BattleBench::Load() {
     if (!touch->Get<InputModule>()) touch->Add<InputModule>();
     co_await LocalisationManager::Instance()->LoadInitialLocalisationData();
     co_await BareBattle::LoadContent(BareBattle::Look::Full);
-    co_await LocalisationManager::Instance()->LoadLocalisationData();
     co_await ZXAudioManager::Instance()->Initialise();
     for (int row = 0; row < int(rows.size()); ++row) {
         rows[size_t(row)]->Part<engine::Button>("Less").Clicked.Add(this, [this, row] { Change(row, -1); });
