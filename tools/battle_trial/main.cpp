@@ -6,10 +6,12 @@
 //   build/battle_trial --story 10 40   each of the first ten battles of the story, 40 times
 //   build/battle_trial --pictures 20   with pictures and their animations: how long a battle takes a player
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <ctime>
 #include <filesystem>
 #include <string>
 #include <vector>
@@ -26,8 +28,10 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/core/loop.h"
+#include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/platform/http.h"
+#include "engine/view/view.h"
 #include "monsters/monster_data.h"
 
 using game::BareBattle;
@@ -69,8 +73,42 @@ struct Tally {
     }
 };
 
+// What a frame costs the processor, on a machine without a graphics card.
+class Pictures {
+public:
+    void Open() {
+        engine::SetScreen({540, 960}, 200);
+        painter_ = engine::Painter::Offscreen(540, 960);
+    }
+    void Draw() {
+        if (!painter_) return;
+        const double begin = Now();
+        painter_->Begin();
+        engine::View::Draw(*painter_);
+        painter_->End();
+        costs_.push_back(float(Now() - begin));
+    }
+    void Report() {
+        if (costs_.empty()) return;
+        std::ranges::sort(costs_);
+        const auto cost = [&](size_t percent) { return costs_[(costs_.size() - 1) * percent / 100]; };
+        std::printf("A picture of 540 x 960 takes %.1f ms, one in ten %.1f, one in a hundred %.1f, the worst %.1f\n",
+                    cost(50), cost(90), cost(99), cost(100));
+    }
+
+private:
+    static double Now() {
+        timespec now;
+        clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &now);
+        return double(now.tv_sec) * 1e3 + double(now.tv_nsec) * 1e-6;
+    }
+    std::unique_ptr<engine::Painter> painter_;
+    std::vector<float> costs_;
+} pictures;
+
 void Step() {
     engine::Loop::Step(kFrame);
+    pictures.Draw();
     while (engine::HttpIsBusy()) {
     }
 }
@@ -162,12 +200,12 @@ void Play(int seed, bool tells, Tally& tally, int number = -1) {
 
 int main(int count, char** arguments) {
     int battles = 100, first = 1, story = 0;
-    bool tells = false, pictures = false;
+    bool tells = false, has_pictures = false;
     for (int i = 1; i < count; ++i) {
         if (!std::strcmp(arguments[i], "-v")) {
             tells = true;
         } else if (!std::strcmp(arguments[i], "--pictures")) {
-            pictures = true;
+            has_pictures = true;
         } else if (!std::strcmp(arguments[i], "--story") && i + 1 < count) {
             story = std::atoi(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
@@ -186,9 +224,10 @@ int main(int count, char** arguments) {
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
     engine::Component* host = game::KernelInstance::Instance();
     const engine::TaskHandle loading =
-        host->Start(BareBattle::LoadContent(pictures ? BareBattle::Look::Full : BareBattle::Look::Bare));
+        host->Start(BareBattle::LoadContent(has_pictures ? BareBattle::Look::Full : BareBattle::Look::Bare));
     while (loading) Step();
 
+    if (has_pictures) pictures.Open();
     Tally tally;
     const auto begin = std::chrono::steady_clock::now();
     for (int number = 0; number < story; ++number) {
@@ -203,5 +242,6 @@ int main(int count, char** arguments) {
     std::printf("%d battles: %d won, %d lost, %d turns, %.0f s of play each; %.0f battles a minute; %d went wrong\n",
                 tally.battles, tally.won, tally.battles - tally.won - tally.faults, tally.turns,
                 tally.played / tally.battles, tally.battles / minutes, tally.faults);
+    pictures.Report();
     return tally.faults > 0;
 }
