@@ -88,7 +88,8 @@ engine::Skeleton* CombatVisualFXSystem::GetEffectSkeletonAnimation(const std::st
 void CombatVisualFXSystem::HookIntoAnimationEvents(const std::string& effectName, CombatOrientation orientation,
                                                    const engine::Component* listener,
                                                    std::function<void(engine::ClipEvent)> onEvent) {
-    if (engine::Skeleton* skeleton = GetEffectSkeletonAnimation(effectName, orientation))
+    const Ref<Object>* effect = LoadedEffects.Find(effectName);  // it rests on
+    if (engine::Skeleton* skeleton = effect && *effect ? (*effect)->GetInChildren<engine::Skeleton>(true) : nullptr)
         skeleton->event.Add(listener, std::move(onEvent));
 }
 
@@ -168,11 +169,16 @@ void CombatVisualFXSystem::ShowEffect(const std::string& effectName, bool show, 
 
 // ---- The bars of a special ----
 
-void CombatVisualFXSystem::ShowBlackBars(ElementType element, const std::string& specialName) {
+void CombatVisualFXSystem::ShowBlackBars(ElementType element, const std::string& specialName, const engine::Sprite& who,
+                                         bool looks_left) {
     if (!BlackBars) return;
     const size_t kind = size_t(std::clamp(int(element), 0, int(ElementType::Inert)));
     engine::Color colour = kind < ElementColors.size() ? ElementColors[kind] : engine::Color();
     if (SpecialTitle) SpecialTitle->SetContent(specialName);
+    if (SpecialPicture) {
+        SpecialPicture->SetSprite(who);
+        SpecialPicture->GetObject()->SetLocalScale({looks_left ? 1.0f : -1.0f, 1, 1});  // pictures do by themselves
+    }
     if (ElementIcon && kind < ElementIcons.size()) ElementIcon->SetSprite(ElementIcons[kind]);
     for (const auto& lines : {FuzzyLinesBottom, FuzzyLinesTop})
         if (lines) lines->SetColor(colour);

@@ -32,7 +32,9 @@ public:
     engine::Ref<engine::Image> GlowTop, GlowBottom, FuzzyLinesTop, FuzzyLinesBottom, ElementIcon;
     engine::Ref<engine::Particles> ParticleDebris;
     engine::Ref<engine::Text> SpecialTitle;
-    void ShowBlackBars(ElementType element, const std::string& specialName);
+    engine::Ref<engine::Image> SpecialPicture;  // who gives it
+    void ShowBlackBars(ElementType element, const std::string& specialName, const engine::Sprite& who = {},
+                       bool looks_left = true);
     void HideBlackBars();
 
     // ---- Effects. Without the name of one that is loaded nothing happens, and a wait ends at once ----
@@ -61,7 +63,7 @@ public:
 
     DESCRIBE(CombatVisualFXSystem, base(Component),
              fields(BlackBars, ElementColors, ProtagonistOutlineColor, ElementIcons, GlowTop, GlowBottom, FuzzyLinesTop,
-                    FuzzyLinesBottom, ElementIcon, ParticleDebris, SpecialTitle))
+                    FuzzyLinesBottom, ElementIcon, ParticleDebris, SpecialTitle, SpecialPicture))
 
 private:
     void OnSingletonDestroy() override;
@@ -72,7 +74,7 @@ private:
                                  bool loop, bool disableOnComplete);
 
     std::vector<engine::Ref<engine::Object>> hidden_;  // while a special has the stage
-    engine::OrderedMap<std::string, int> plays_;  // counts them: who plays an effect anew also ends it
+    engine::OrderedMap<std::string, int> plays_;       // counts them: who plays an effect anew also ends it
 };
 
 struct AnimationEventOverride {

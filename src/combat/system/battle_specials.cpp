@@ -13,11 +13,13 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
 #include "meta/stats.h"
 #include "monsters/monster_data.h"
+#include "monsters/monster_factory.h"
 #include "persistence/orvane_accounts.h"
 #include "ui/zx_audio_manager.h"
 
@@ -90,6 +92,14 @@ void TagTeamCombatSystem::SpecialActivated() {
 
 // ---- The show ----
 
+namespace {
+
+engine::Sprite Outlined(const engine::Sprite& picture) {
+    return picture ? engine::Sprite::Parse(picture.Name() + " outline:#1a0a33,5") : picture;
+}
+
+}  // namespace
+
 engine::Routine TagTeamCombatSystem::PrepareForSpecial(SpecialType specialType) {
     PrepareForSpecialEvent.Raise();
     HideUIForSpecial();
@@ -97,15 +107,20 @@ engine::Routine TagTeamCombatSystem::PrepareForSpecial(SpecialType specialType) 
     co_await PreSpecialAudio();
     if (CombatVisualFXSystem::IsNull()) co_return;
     if (specialType == SpecialType::Protagonist) {
-        CombatVisualFXSystem::Instance()->ShowBlackBars(ElementType::None,
-                                                        engine::ToUpper(LocaliseOr("PROTAGONIST_SPECIAL_NAME")));
+        const bool is_male = DataLayer::Instance()->UserGameData->gender == Gender::Male;
+        const engine::Sprite keeper =
+            Specials ? (is_male ? Specials->MaleSpecialImage : Specials->FemaleSpecialImage) : engine::Sprite();
+        CombatVisualFXSystem::Instance()->ShowBlackBars(
+            ElementType::None, engine::ToUpper(LocaliseOr("PROTAGONIST_SPECIAL_NAME")), Outlined(keeper));
         co_return;
     }
     const TeamBase* team = CombatFlow ? CombatFlow->CurrentTeam() : nullptr;
     const CombatantBase* combatant = team ? team->CurrentCombatant.Get() : nullptr;
     if (!combatant || !combatant->MonsterData || !combatant->MonsterData->BaseData) co_return;
     const std::string name = LocaliseOr(combatant->MonsterData->BaseData->MonsterID + "_special_name");
-    CombatVisualFXSystem::Instance()->ShowBlackBars(combatant->CombatantElement, engine::ToUpper(name));
+    CombatVisualFXSystem::Instance()->ShowBlackBars(
+        combatant->CombatantElement, engine::ToUpper(name),
+        Outlined(MonsterFactory::Instance()->GetMonsterSprite(*combatant->MonsterData->BaseData)), team != PlayerTeam);
 }
 
 engine::Routine TagTeamCombatSystem::PreSpecialAudio() {

@@ -73,9 +73,8 @@ engine::Routine TagTeamCombatFlow::Initialise() {
         const CombatEffectData* special = ProtagonistSpecial();
         if (special && !special->Animation.empty()) {
             co_await effects.LoadBattleEffectAsync(special->Animation, CombatOrientation::Left);
-            if (engine::Skeleton* picture =
-                    effects.GetEffectSkeletonAnimation(special->Animation, CombatOrientation::Left))
-                picture->event.Add(this, &TagTeamCombatFlow::HandleProtagonistSpecialEvent);
+            effects.HookIntoAnimationEvents(special->Animation, CombatOrientation::Left, this,
+                                            [this](engine::ClipEvent event) { HandleProtagonistSpecialEvent(event); });
         }
         for (const char* effect : {"fx_item_shield", "fx_item_health", "fx_item_stats", "fx_item_cleanse"})
             co_await effects.LoadBattleEffectAsync(effect, CombatOrientation::Left);
