@@ -109,9 +109,8 @@ void TutorialSystem::RegisterObservers() {
             CompletePhase(EggSelected, HoldsOrIsEmpty(args.EggPID));
         });
     if (!GachaSystem::IsNull())
-        GachaSystem::Instance()->GachaSelectedEvent.Add(ears, [this](const GachaArgs& args) {
-            CompletePhase(GachaSelected, HoldsOrIsEmpty(args.GachaPID));
-        });
+        GachaSystem::Instance()->GachaSelectedEvent.Add(
+            ears, [this](const GachaArgs& args) { CompletePhase(GachaSelected, HoldsOrIsEmpty(args.GachaPID)); });
     if (!PopUpHandler::IsNull())
         PopUpHandler::Instance()->OnPushNotificationsClosedEvent.Add(
             ears, [this] { CompletePhase(PushNotificationsClosed); });
@@ -207,28 +206,20 @@ void TutorialSystem::OnPhaseEnded(const TutorialPhaseData&) {
     phase_ears_.reset();
 }
 
-// Without its battle, what happens in one can't happen any more.
+// What happens in a battle can't happen any more when that is over.
 bool TutorialSystem::CanPhaseBeCompleted(const TutorialPhaseData& phase) const {
-    switch (phase.CompletionType()) {
-        case BattleColumnSelected:
-        case BlockSwapped:
-        case BattleResultsShown:
-        case BattleComplete:
-        case MonsterTagged:
-        case MonsterSpecialReady:
-        case MonsterSpecialUsed:
-        case PlayerSpecialReady:
-        case PlayerSpecialUsed:
-        case OpponentHealthThresholdReached:
-        case OpponentDefeated:
-        case BattleBoosterUsed:
-        case ConsumablePopupShown:
-        case ElementGuideOpened:
-        case ElementGuideClosed:
-            return !CombatSystemBase::IsNull();
-        default:
-            return true;
-    }
+    if (!IsAboutFight(phase.CompletionType())) return true;
+    const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
+    return !CombatSystemBase::IsNull() && !(story && story->TypedCombatFlow && story->TypedCombatFlow->IsOver);
+}
+
+bool TutorialSystem::IsAboutFight(TutorialCompletionType type) {
+    static constexpr TutorialCompletionType kMoments[] = {
+        BattleColumnSelected, BlockSwapped,       MonsterTagged,      MonsterSpecialReady,
+        MonsterSpecialUsed,   PlayerSpecialReady, PlayerSpecialUsed,  OpponentHealthThresholdReached,
+        OpponentDefeated,     BattleBoosterUsed,  ElementGuideOpened, ConsumablePopupShown,
+        ElementGuideClosed};
+    return std::ranges::find(kMoments, type) != std::end(kMoments);
 }
 
 }  // namespace game

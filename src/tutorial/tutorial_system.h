@@ -70,6 +70,7 @@ private:
     void OnPhaseStarted(const TutorialPhaseData& phase) override;
     void OnPhaseEnded(const TutorialPhaseData& phase) override;
     bool CanPhaseBeCompleted(const TutorialPhaseData& phase) const override;
+    static bool IsAboutFight(TutorialCompletionType type);
 
     std::optional<engine::Guard> tutorial_ears_, phase_ears_;  // what is listened to as long as they last
 };

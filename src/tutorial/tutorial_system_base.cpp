@@ -15,7 +15,10 @@
 #include "shop/bundle_offers.h"
 #include "tutorial/dialogue/dialogue_data_table.h"
 #include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/dialogue/statement.h"
+#include "tutorial/dialogue/statement_box.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/zx_audio_manager.h"
 
 using engine::NextFrame;
 using engine::Routine;
@@ -33,6 +36,11 @@ const UserData& Player() {
 
 bool IsTalking() {
     return !DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning();
+}
+
+bool IsWaitingForTap() {
+    const Statement* statement = IsTalking() ? DialogueSystem::Instance()->CurrentStatement() : nullptr;
+    return statement && statement->WaitingForInput;
 }
 
 std::vector<std::string> AllowedObjects(const TutorialPhaseData& phase) {
@@ -244,7 +252,10 @@ void TutorialSystemBase::InjectPermittedObjects(const std::string& objects) {
 }
 
 void TutorialSystemBase::InvalidInput() {
-    NOT_BUILT("the box of a conversation");
+    const Statement* statement = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance()->CurrentStatement();
+    if (!statement || !statement->StatementBox) return;
+    statement->StatementBox->Shake();
+    ZXAudioManager::PlayOneShot(SoundEvent::GemInvalid);
 }
 
 void TutorialSystemBase::PurchaseComplete(unsigned objectTID) {
@@ -263,21 +274,19 @@ Routine TutorialSystemBase::Watch() {
     const TutorialData* tutorial = CurrentTutorial;
     double free_until = engine::Clock::RealNow();
     while (TutorialRunning() && CurrentTutorial == tutorial) {
+        const bool is_missed = CurrentPhase && !CurrentPhase->Complete && !CanPhaseBeCompleted(*CurrentPhase);
+        if (is_missed && !StateManager::IsChangingState()) co_return Leave();
         const double now = engine::Clock::RealNow();
         if (!IsPlayerStuck()) free_until = now;
         const double patience = ServerWait::Showing() ? double(Global::NetworkTimeOut) : kPatience;
-        if (now - free_until > patience) {
-            GiveUp();
-            co_return;
-        }
-        co_await engine::RealSeconds(0.5f);
+        if (now - free_until > patience) co_return GiveUp();
+        co_await NextFrame();
     }
 }
 
 bool TutorialSystemBase::IsPlayerStuck() const {
-    if (StateManager::IsChangingState()) return false;
+    if (StateManager::IsChangingState() || IsWaitingForTap()) return false;
     if (!CurrentPhase || CurrentPhase->Complete) return true;
-    if (!CanPhaseBeCompleted(*CurrentPhase)) return true;
     return std::ranges::none_of(AllowedObjects(*CurrentPhase), [](const std::string& name) {
         return name == "All" || name == "Drag" || engine::Object::Find(name);
     });
@@ -289,9 +298,14 @@ void TutorialSystemBase::GiveUp() {
     given_up_.push_back(tutorial.ID);
     // Without the first one his record would count as that of somebody new, and be emptied at the next start.
     if (tutorial.Index == 0) SendCompletion(tutorial);
-    EndTutorialWithoutCompletion();
+    Leave();
     ServerWait::Hide();
     EventSystemSingleton::AllowInput();
+}
+
+void TutorialSystemBase::Leave() {
+    EndTutorialWithoutCompletion();
+    DialogueSystem::Instance()->ForceEndDialogue();
 }
 
 }  // namespace game

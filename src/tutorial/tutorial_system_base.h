@@ -76,6 +76,7 @@ public:
     bool IsFingerDown = false;
 
 protected:
+    void Leave();                          // ends the tutorial and its conversation: what it was about is over
     virtual void RegisterObservers() = 0;  // while a tutorial runs
     virtual void DeregisterObservers() = 0;
     virtual engine::Routine OnLoaded() = 0;

@@ -112,6 +112,7 @@ void TutorialSystem::QueueFirst(Trigger trigger, const std::string& parameter) {
     for (const auto& [id, tutorial] : Tutorials) {
         if (!tutorial.WaitUntilActiveTutCompletion || tutorial.TriggerType() != trigger) continue;
         if (tutorial.TriggerParameter != parameter || !IsNewTo(Player(), tutorial)) continue;
+        if (&tutorial == CurrentTutorial) continue;
         Start(QueueTutorial(id, true));
         return;
     }
@@ -263,6 +264,10 @@ void TutorialSystem::HandleDamage(const CombatantBase& victim, ElementType eleme
 
 void TutorialSystem::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
     const UserData& user = e.Data;
+    // The battle is won, whatever its lesson still wanted to say.
+    if (e.Property == "BattleProgressT1" && TutorialRunning() && CurrentPhase &&
+        IsAboutFight(CurrentPhase->CompletionType()))
+        Leave();
     if (TutorialRunning()) return CheckPhaseOf(user);
     if (e.Property == "BattleProgressT1" && StateManager::IsState<State::Battle>() &&
         user.LastBattlePreviousMedal == MedalQuality::Incomplete)

@@ -48,7 +48,7 @@ TEST_F(ServerInGameTest, WhoPlayedInTheEarlyDaysStartsAnewWithAGift) {
     const UserData& user = *DataLayer::Instance()->UserGameData;
     EXPECT_TRUE(user.founder && user.is_pu);
     EXPECT_EQ(user.save, 20);
-    EXPECT_FALSE(user.IsTutorialComplete(1));
+    EXPECT_FALSE(user.IsTutorialComplete(3));
     const auto& stash = DataLayer::Instance()->PendingRewards;
     ASSERT_GT(stash.Count(), 0);
     EXPECT_EQ(stash.List()[0]->Message, Localise("LOC_FOUNDER_STASH_MESSAGE"));

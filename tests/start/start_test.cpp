@@ -29,6 +29,7 @@
 #include "start/loading_bar.h"
 #include "start/loading_screen.h"
 #include "start/user_selection.h"
+#include "tutorial/dialogue/dialogue_system.h"
 
 using namespace game;
 using engine::Object;
@@ -37,6 +38,10 @@ namespace {
 
 class StartTest : public GameTest {
 protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        DialogueSystem::TapsOnAfter = -1;  // a new player is greeted, and stays there
+    }
     static bool IsOnMap() {
         return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
                !Object::FindFirst<LoadingScreen>();
@@ -80,7 +85,7 @@ TEST_F(StartTest, ANewPlayerAcceptsTheTermsAndArrivesOnTheMap) {
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
     EXPECT_GT(engine::Preferences::GetInt("TermsAccepted"), 0);
     EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 1);
-    EXPECT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
+    EXPECT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); })) << "nobody greets him";
     EXPECT_EQ(engine::Scene::Active()->Name(), "map_landing_stage");
 }
 

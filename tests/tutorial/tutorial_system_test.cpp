@@ -132,7 +132,8 @@ TEST_F(TutorialSystemTest, NobodyStaysLockedIn) {
         EXPECT_TRUE(tutorials->LoadTutorial(name, true));
         tutorials->StartTutorialPhase(name);
         EXPECT_TRUE(ends()) << name;
-        EXPECT_FALSE(tutorials->LoadTutorial(name, true)) << "it would end in the same place";
+        // A broken one would end in the same place. There will be other battles.
+        EXPECT_EQ(tutorials->LoadTutorial(name, false), name == std::string("battle"));
     }
     Object* button = Object::Create("Here");
     tutorials->LoadTutorial("patient", true);

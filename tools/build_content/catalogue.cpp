@@ -25,6 +25,7 @@
 #include "content/tables/quest_objective_data_table.h"
 #include "content/tables/subchapters_data_table.h"
 #include "monsters/monster_upgrade_data_table.h"
+#include "tutorial/tutorial_data.h"
 
 namespace builder {
 namespace {
@@ -107,7 +108,7 @@ constexpr ObjectFile kObjects[] = {
      Of<game::MonsterUpgradeConfig>()},
     {"client/LocalisationImage.bde.encrypted", "texts_in_pictures.json", Binary, "{}", Of<LocalisedImages>()},
     {"client/credits_data.json", "credits.json", Text, R"({"CreditsData":[]})", Of<game::CreditsList>()},
-    {"client/tutorial_data.json", "story/tutorials.json", Text, R"({"Tutorials":[]})"},
+    {"client/tutorial_data.json", "story/tutorials.json", Text, R"({"Tutorials":[]})", Of<game::TutorialsData>()},
 };
 
 constexpr GroupedFile kGroups[] = {

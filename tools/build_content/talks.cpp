@@ -62,6 +62,7 @@ private:
         Json statement = {{"CharacterName", who},
                           {"StringID", id},
                           {"StartingEmotion", line.value("Face", "calm")},
+                          {"PreventSkipping", line.contains("Then")},  // what it does has its own pace
                           {"Orientation", kCompany.contains(who) ? 0 : 1}};
         for (const char* known : {"Who", "Face", "First", "Then", "en", "de", "es", "fr", "it", "pt"})
             line.erase(known);

@@ -11,6 +11,7 @@
 #include "engine/base/not_built.h"
 #include "notify/analytics_system.h"
 #include "rewards/reward_receiver.h"
+#include "tutorial/tutorial_system.h"
 
 namespace game {
 
@@ -82,7 +83,7 @@ void PostBattleScreen::ApplyProgress(const MBattleResult::SMsg& reply) const {
         user.CurrentSubchapterIndex = reply.CurrentSubchapterIndex;
     if (reply.CurrentStoryBattleIndex > user.ccb) user.ccb = reply.CurrentStoryBattleIndex;
     for (const int challenge : reply.CompleteChallengeIDs) user.SetChallengeComplete(challenge);
-    NOT_BUILT("tutorials that end with a battle");
+    TutorialSystem::Instance()->SkipTutorialOfBattle(battle_->PID);
 }
 
 void PostBattleScreen::ApplyQuests(const std::string& quests) {

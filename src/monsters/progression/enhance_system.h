@@ -17,6 +17,7 @@ public:
         TargetMonster = std::move(monster);
     }
 
+    int CurrentProjectedLevelIncrementOverride = 0;  // by how many levels it is to grow; 0: as the screen thinks
     engine::Event<> LevelUpEnd, Refreshed;
 
     DESCRIBE(EnhanceSystem)

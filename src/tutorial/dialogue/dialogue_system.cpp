@@ -146,7 +146,8 @@ void DialogueSystem::Update() {
     constexpr float kFadeTime = 0.25f;
     if (!Veil) return;
     const Statement* statement = is_running_ ? CurrentStatement() : nullptr;
-    const bool talks = statement && statement->StatementBox && !StateManager::IsState<State::Battle>();
+    const bool talks = statement && statement->StatementBox && statement->StatementBox->IsShown() &&
+                       !StateManager::IsState<State::Battle>();
     Veil->SetAlpha(engine::MoveTowards(Veil->Alpha(), talks ? 1.0f : 0.0f, engine::Clock::Delta() / kFadeTime));
 }
 

@@ -28,6 +28,7 @@ public:
     void Shake();
     void Hide() { SetShown(false); }  // it stays alive
     void Show() { SetShown(true); }
+    bool IsShown() const { return !BackgroundImage || BackgroundImage->Enabled(); }
 
     engine::Ref<engine::CanvasGroup> CanvasGroup;
     engine::Ref<engine::Text> TextComponent, NameText;

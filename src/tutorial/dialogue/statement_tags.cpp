@@ -51,6 +51,7 @@ constexpr StatementTag kGameTags[] = {
     {"<give_gachaticket=", "EnsureGachaTicketAvailableAction"},
     {"<queue_hatch_exit_state=", "QueueHatchExitStateAction"},
     {"<show_notification_popup>", "ShowNotificationPopupAction"},
+    {"<carry=", "CarryAction"},
 };
 
 constexpr StatementTag kBaseTags[] = {
