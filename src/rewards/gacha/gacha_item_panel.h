@@ -6,6 +6,7 @@
 #include "core/state/state_handlers.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "ui/feature_controller.h"
 #include "ui/landing/landing_view_panel.h"
 
 namespace game {
@@ -64,6 +65,7 @@ public:
 
     void Initialise() override;
     void OnEnterLanding() override;
+    bool IsSelfValid() const override { return FeatureController::IsFeatureUnlocked(Feature::Gacha); }
     void OnEnterState(State::Shop, State::Type previousState) override;
 
     DESCRIBE(GachaPanel, base(LandingViewPanel), fields(DailyGacha, RegularGacha, BundleContent))
