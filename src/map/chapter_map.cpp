@@ -26,8 +26,15 @@ Node* ChapterMap::FindNode(int nodePID) const {
     return found == Nodes.end() || nodePID < 0 ? nullptr : found->Get();
 }
 
+Node* ChapterMap::FindOpeningNode() const {
+    for (const engine::Ref<Node>& node : Nodes)
+        if (node && node->IsUnlockPending() && ExtensionMethods::IsMainNode(node->NodeData()->NodeType)) return node;
+    return nullptr;
+}
+
 Node* ChapterMap::FirstNode() const {
-    const auto first = std::ranges::find_if(Nodes, [](const auto& node) { return node && node->IndexInChapter() == 1; });
+    const auto first =
+        std::ranges::find_if(Nodes, [](const auto& node) { return node && node->IndexInChapter() == 1; });
     return first == Nodes.end() ? nullptr : first->Get();
 }
 
@@ -63,8 +70,8 @@ void ChapterMap::Reinitialise() {
 void ChapterMap::GetPassedNode() {
     PassedNodeData = nullptr;
     for (const auto& [pid, node] : PersistentData->PersistentNodeData)
-        if (node->PassNodePending && (!PassedNodeData || node->NodeData->NodeIndexInCavern >
-                                                             PassedNodeData->NodeData->NodeIndexInCavern))
+        if (node->PassNodePending &&
+            (!PassedNodeData || node->NodeData->NodeIndexInCavern > PassedNodeData->NodeData->NodeIndexInCavern))
             PassedNodeData = node;
     for (const auto& [pid, node] : PersistentData->PersistentNodeData) {
         if (!node->PassNodePending) continue;

@@ -20,6 +20,7 @@ public:
     const game::ChapterData* ChapterData() const { return PersistentData ? PersistentData->ChapterData : nullptr; }
     Node* FirstNode() const;
     Node* FindNode(int nodePID) const;  // null when it isn't here
+    Node* FindOpeningNode() const;      // on the main path, and the player hasn't seen it open yet; null for none
 
     bool IsNodePassRunning() const;    // a node celebrates that it was won, or is about to
     bool IsNodeUnlockRunning() const;  // a node opens, or is about to

@@ -173,11 +173,24 @@ Routine MapManager::TearDownMap(bool changingChapter) {
 }
 
 Routine MapManager::ChangeChapter() {
+    const int left = CurrentNodeIndex;
     co_await ScreenTransition::Instance()->StartIntro();
     co_await TearDownMap(true);
-    co_await Initialise();
-    loaded_chapter_->UpdateNodeCamera(TargetNodeID, [this] { ChooseLatestBattle(); });
+    co_await TryInitialise();
+    if (!Initialised) {  // it can't be shown: back to where he was
+        TargetNodeID = left;
+        co_await TryInitialise();
+    }
+    if (loaded_chapter_) loaded_chapter_->UpdateNodeCamera(TargetNodeID, [this] { ChooseLatestBattle(); });
     co_await ScreenTransition::Instance()->StartOutro();
+}
+
+// What goes wrong stands in the log already. The curtain has to open all the same.
+Routine MapManager::TryInitialise() {
+    try {
+        co_await Initialise();
+    } catch (const std::exception&) {
+    }
 }
 
 void MapManager::ListenToPaths(bool listen) {
@@ -224,7 +237,8 @@ void MapManager::OnEnterState(State::Map, State::Type) {
 
 void MapManager::OnExitState(State::Map, State::Type) {
     if (!ScreenTransition::IsNull()) ScreenTransition::Instance()->ScreenOutroCompleteEvent.RemoveAll(this);
-    TargetNodeID = CurrentNodeIndex;
+    const Node* opening = loaded_chapter_ ? loaded_chapter_->FindOpeningNode() : nullptr;
+    TargetNodeID = opening ? opening->PID() : CurrentNodeIndex;
     if (!PathManager::IsNull() && PathManager::Instance()->ScrollGesture)
         engine::Gestures::Remove(*PathManager::Instance()->ScrollGesture);
     const StateInfo* info = StateManager::Instance()->StateInfoCache.Find(State::Map());

@@ -123,6 +123,7 @@ public:
 
 private:
     engine::Routine Initialise();
+    engine::Routine TryInitialise();
     engine::Routine Populate(const ChapterData& mapData, int targetNodeID);
     engine::Routine TearDownMap(bool changingChapter);
     engine::Routine ChangeChapter();

@@ -20,7 +20,8 @@ engine::Async<void> MapStateRootComponent::LoadAsync(bool isPreloading) {
         const ChapterData* chapter = ChaptersDataTable::Instance()->GetValue(pid);
         if (!chapter || chapter->BundleName.empty()) continue;
         const std::string bundle = chapter->BundleName, scene = chapter->SceneName;
-        auto loaded = co_await BundleLoader::Instance()->LoadAssetBundleAsync(bundle, AssetBundleLoadType::Cached, scene);
+        auto loaded =
+            co_await BundleLoader::Instance()->LoadAssetBundleAsync(bundle, AssetBundleLoadType::Cached, scene);
         if (!loaded)
             engine::LogError("MapPrefabPaths load is null: " + bundle);
         else if (self)

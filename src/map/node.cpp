@@ -136,9 +136,10 @@ void Node::SetNavState() {
     if (next < nodes.end() - 1 && (*next)->FootPrintTrail) (*next)->FootPrintTrail->GetObject()->SetActive(false);
 }
 
+// The signs know it also while they are hidden, because the camera is far away.
 void Node::SetNodeState(NodeState state, bool reveal, bool showMonsterCoin) {
     PersistentData->State = state;
-    if (NodeUI) NodeUI->Start(NodeUI->SetState(state, showMonsterCoin));
+    if (NodeUI) Start(NodeUI->SetState(state, showMonsterCoin));
 }
 
 void Node::TogglePersistentStatesOn() {

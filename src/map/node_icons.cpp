@@ -5,8 +5,8 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "core/text/loot_extensions.h"
-#include "data/rules/farming.h"
 #include "data/records/user_data.h"
+#include "data/rules/farming.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
@@ -66,8 +66,7 @@ void NodeIcons::InitMedals() {
     };
     show_frames(false);
     const NodeDataTableEntry& row = *NodeMetaData->NodeData;
-    if (NodeMetaData->State <= MedalLocked ||
-        (row.NodeType == BattleType::SideBranch && row.UnlockMedalCount < 1))
+    if (NodeMetaData->State <= MedalLocked || (row.NodeType == BattleType::SideBranch && row.UnlockMedalCount < 1))
         return;
     const bool is_main = !BattlesDataTable::Instance()->IsSideBattle(row.BattlePID);
     const MedalQuality medal = User()->GetBattleMedalEarned(row.BattlePID, User()->CurrentBattleTier(), is_main);
@@ -100,8 +99,7 @@ void NodeIcons::FindMonsterToken() {
     battle->SetUserSelectedTier(tier);
     if (table->OwningGroup) table->OwningGroup->SetValueData(battle);
     std::string chest;
-    for (const RewardData& reward :
-         ExtensionMethods::ToRewards(table->DropAll(), chest, RewardSourceType::Invalid)) {
+    for (const RewardData& reward : ExtensionMethods::ToRewards(table->DropAll(), chest, RewardSourceType::Invalid)) {
         if (reward.RewardType != int(ZXObjectType::MonsterToken)) continue;
         const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId);
         if (!creature) return;
@@ -184,9 +182,7 @@ void NodeIcons::SetIconEnabled(bool isSelected) {
 void NodeIcons::SetInactive() {
     if (!SelectionAnimator || !NodeMetaData) return;
     update_.Stop();
-    SelectionAnimator->Play(IsBoss()     ? "BossNodeLockedInactive"
-                            : IsSideNode ? "SideNodeInactive"
-                                         : "nodeui_inactive");
+    SelectionAnimator->Play(IsBoss() ? "BossNodeLockedInactive" : IsSideNode ? "SideNodeInactive" : "nodeui_inactive");
     if (!IsBoss() && !IsSideNode) ShowCoin(true);
 }
 

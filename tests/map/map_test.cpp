@@ -2,6 +2,7 @@
 
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
+#include "core/input_gate.h"
 #include "core/state/screen_transition.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
@@ -76,6 +77,38 @@ TEST_F(MapTest, AWonBattleOpensTheNextPlace) {
     EXPECT_EQ(node(5).PersistentData->State, NodeState::Cleared);
     EXPECT_EQ(node(6).PersistentData->State, NodeState::Unlocked);
     EXPECT_EQ(map().CurrentNodeIndex, 6);
+}
+
+TEST_F(MapTest, WhoLeavesWhileAPlaceOpensSeesItWhenHeComesBack) {
+    HasComeTo(5);
+    StartGame();
+    Open<State::Map>();
+    for (const int frames : {1, 15, 28, 60}) {
+        const int battle = BattlesDataTable::GetLatestBattlePID(BattleTier::TierCount);
+        SCOPED_TRACE("after " + std::to_string(frames) + " frames, battle " + std::to_string(battle));
+        Open<State::Hub>();
+        DataLayer::Instance()->UserGameData->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+        Open<State::Map>();
+        engine::Loop::RunFrames(frames);
+        Open<State::Hub>();
+        Open<State::Map>();
+        ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning() && !chapter().IsNodePassRunning(); }));
+        ASSERT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
+        EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex == battle + 1; }));
+    }
+}
+
+TEST_F(MapTest, AChapterThatCantBeShownLeadsBackToWhereThePlayerWas) {
+    HasComeTo(20);
+    StartGame();
+    Open<State::Map>();
+    ASSERT_TRUE(Run([&] { return map().CurrentNodeIndex == 20; }));
+    const_cast<ChapterData&>(*ChaptersDataTable::Instance()->GetValue(1)).SceneName = "nowhere";
+    map().TravelToNode(5);
+    ASSERT_TRUE(Run([] { return ScreenTransition::Instance()->IsTransitionActive(); }));
+    ASSERT_TRUE(Run([] { return !ScreenTransition::Instance()->IsTransitionActive(); }));
+    EXPECT_EQ(chapter().ChapterData()->PID, 2);
+    EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex == 20; }));
 }
 
 }  // namespace

@@ -102,6 +102,13 @@ engine::Routine PannableHubCameraController::FocusOnPoint(Vec3 focusTarget, floa
     if (!CameraHandle || !HubCamera) co_return;
     constexpr float kArrived = 0.5f;
     CameraVelocity = {};
+    // Whoever leads it there can be broken off on the way; the finger must move it again then.
+    struct Focussing {
+        engine::Ref<PannableHubCameraController> camera;
+        ~Focussing() {
+            if (camera) camera->CurrentState = Idle;
+        }
+    } const focussing{this};
     CurrentState = FocussingOnPoint;
     // From the place of the ground that is in the middle now to the target.
     const Vec3 eye = HubCamera->GetObject()->Position(), way = HubCamera->GetObject()->Rotation() * Vec3(0, 0, 1);
@@ -114,7 +121,6 @@ engine::Routine PannableHubCameraController::FocusOnPoint(Vec3 focusTarget, floa
         SetCameraPosition(place);
         co_await engine::NextFrame();
     }
-    CurrentState = Idle;
 }
 
 }  // namespace game
