@@ -19,8 +19,8 @@
 #include "map/map_tap_area.h"
 #include "notify/message_system.h"
 #include "persistence/server_wait.h"
+#include "rewards/hud/reward_list_confirmation.h"
 #include "rewards/reward_receiver.h"
-#include "shop/purchase_confirmation.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "ui/zx_audio_manager.h"
 

@@ -20,7 +20,7 @@ namespace game {
 
 class HubBuilding;
 class PannableHubCameraController;
-class PurchaseConfirmation;
+class RewardListConfirmation;
 class UserData;
 struct TutorialData;
 
@@ -81,7 +81,7 @@ private:
 // The hub's part of the screen itself.
 class HubView final : public ListenerHandlerSingleton<HubView, IStateHandler<State::Hub>> {
 public:
-    engine::Ref<PurchaseConfirmation> WatchAdConfirmation;  // lists what a generator can give
+    engine::Ref<RewardListConfirmation> WatchAdConfirmation;  // lists what a generator can give
 
     DESCRIBE(HubView, base(engine::Component), fields(WatchAdConfirmation))
 };

@@ -8,6 +8,7 @@
 #include "data/records/player_generator_data.h"
 #include "data/rules/lookup.h"
 #include "data/util/time_text.h"
+#include "loot/rollable_managers.h"
 #include "map/hub/hub_controller.h"
 #include "map/hub/hub_displays.h"
 #include "meta/stats.h"
@@ -15,8 +16,8 @@
 #include "notify/ig_notification_badge.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
-#include "shop/purchase_confirmation.h"
-#include "ui/frame/pop_up_handler.h"
+#include "rewards/hud/reward_list_confirmation.h"
+#include "shop/shop_user_interface.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -75,11 +76,20 @@ void HubGeneratorBuilding::ProcessBuildingTap() {
     ShowAdConfirmation();
 }
 
+// With all that it can give.
 void HubGeneratorBuilding::ShowAdConfirmation() {
+    const auto* kind = ContentLayer::GetDataObject<ContentGeneratorData>(GeneratorPID);
+    const auto table = kind ? GeneratorRollableManager::Instance()->GetTable(kind->RollTableName) : nullptr;
+    const engine::Ref<RewardListConfirmation> question = HubView::Instance()->WatchAdConfirmation;
+    if (!question) return ShowAd();
     const std::string title = Type == BuildingType::GeneratorRunes ? "LOC_WATCH_AD_TITLE_RUNE" : "LOC_WATCH_AD_TITLE";
-    PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(PopUpHandler::PopUpType::BasicConfirmation,
-                                                                            title, "LOC_WATCH_AD_BODY", "LOC_WATCH_AD");
-    if (question) question->WhenAnswered(this, [this] { ShowAd(); });
+    const engine::Ref<HubGeneratorBuilding> self = this;
+    question->Populate(
+        true, table ? table->DropAll() : Rollables(),
+        [self] {
+            if (self) self->ShowAd();
+        },
+        {}, title, "LOC_WATCH_AD_BODY");
 }
 
 void HubGeneratorBuilding::ShowAd() {
@@ -109,6 +119,7 @@ void HubGeneratorBuilding::OnCollectionComplete(const HubGeneratorCollectedEvent
     if (args.GeneratorID != GeneratorPID) return;
     UpdateGeneratorProgress();
     SelectionState = BuildingSelectionState::Selectable;
+    ShopUserInterface::Instance()->ShowRewardPanels(args.MergedRewards, 0.85f, false, 2);
     if (!CurrentBuildingStage || !CurrentBuildingStage->GeneratorCollectAnim) return;
     CurrentBuildingStage->GeneratorCollectAnim->HandleRewardsRecieved(args.MergedRewards);
     ZXAudioManager::PlayOneShot(SoundEvent::UIAdd);

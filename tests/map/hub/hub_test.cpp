@@ -23,7 +23,8 @@ protected:
     }
 
     void ComeHome(int battles) {
-        for (int won = 0; won < battles; ++won) player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Bronze);
+        for (int won = 0; won < battles; ++won)
+            player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Bronze);
         player.user->ccb = battles;
         player.user->CurrentSubchapterIndex = 2;
         StartGame();
@@ -95,8 +96,12 @@ TEST_F(HubTest, WhatHasGrownIsTakenOnce) {
     std::vector<RewardData> got;
     hub().HubGeneratorCollected.Add(&hub(), [&](const HubGeneratorCollectedEventArgs& e) { got = e.MergedRewards; });
     hub().OnTapBuilding(BuildingType::GeneratorFuel);
+    engine::Loop::RunFrames(40);
+    TakePicture("hub_generator");
     if (engine::Object::Find("Confirm")) Press("Confirm");  // after a film
     ASSERT_TRUE(Run([&] { return !got.empty(); }));
+    engine::Loop::RunFrames(150);
+    TakePicture("hub_gain");
     EXPECT_GT(pit->TimeRemaining(), 3600);
     got.clear();
     hub().OnTapBuilding(BuildingType::GeneratorFuel);
