@@ -20,7 +20,8 @@ struct TransactionEventArgs {
     std::string FailureReason;
 };
 
-class Shop final : public ListenerHandlerSingleton<Shop, IMessageHandler<MUserBoosterPurchase, MsgSender::Server>> {
+class Shop final : public ListenerHandlerSingleton<Shop, IMessageHandler<MShopPurchase, MsgSender::Server>,
+                                                   IMessageHandler<MUserBoosterPurchase, MsgSender::Server>> {
 public:
     static inline bool IsInitialised = false;  // the store has answered
 
@@ -30,23 +31,22 @@ public:
         co_return;
     }
 
-    // One purchase of it, for what it costs.
-    void PurchaseItem(const ContentDataObject& item) {
-        NOT_BUILT("buying");
-        TransactionComplete.Raise({});
-    }
-    // It begins at once. Who lacks the money is asked for it first.
-    void PurchaseBooster(const ContentBoosterData& booster);
+    // One purchase of it, for what it costs. Who lacks the money is asked for it first.
+    void PurchaseItem(const ContentDataObject& item);
+    void PurchaseBooster(const ContentBoosterData& booster);  // it begins at once
     bool TransactionPending = false;
     engine::Event<const TransactionEventArgs&> TransactionComplete;
 
     DESCRIBE(Shop)
 
 private:
+    void Buy(int currency, int price, std::function<void()> request);
     void ConfirmPurchase();
+    void Finish(bool success, std::vector<RewardData> results);
+    engine::Routine Handle(MShopPurchase::SMsg reply) override;
     engine::Routine Handle(MUserBoosterPurchase::SMsg reply) override;
 
-    unsigned PendingBoosterPurchase = 0;
+    std::function<void()> PendingPurchase;  // sends it, once it can be paid
     static inline const bool reset_ = engine::Loop::OnReload([] { IsInitialised = false; });
 };
 

@@ -1,9 +1,9 @@
 // The choice of a battle, with the content that ships.
 
+#include "battle/battle_loader.h"
 #include "battle/select/battle_select_content.h"
 #include "battle/select/battle_select_content_scroller.h"
 #include "battle/select/battle_select_view.h"
-#include "battle/battle_loader.h"
 #include "content/tables/battle_table_entry.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_key_data.h"
@@ -39,7 +39,8 @@ protected:
     std::vector<int> ShownNodes() {
         std::vector<int> nodes;
         for (const engine::Ref<engine::Object>& page : pages().PlaceholderList)
-            for (const engine::Object* panel : page->Children()) nodes.push_back(panel->Get<BattleSelectContent>()->NodePID);
+            for (const engine::Object* panel : page->Children())
+                nodes.push_back(panel->Get<BattleSelectContent>()->NodePID);
         return nodes;
     }
     void OpenAt(int node) {
@@ -115,6 +116,14 @@ TEST_F(BattleSelectTest, KeysCanBeBought) {
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
     EXPECT_TRUE(StateManager::IsState<State::BattleSelect>());
+    EXPECT_EQ(DataLayer::Instance()->UserKeyData->keys, 0);
+
+    Press("GetKeys");
+    engine::Loop::RunFrames(30);
+    Press("Confirm");
+    EXPECT_TRUE(Run([] { return DataLayer::Instance()->UserKeyData->keys == 5; }));
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 80);
+    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
 }
 
 TEST_F(BattleSelectTest, SaysWhatElseIsAskedFor) {
@@ -155,7 +164,8 @@ TEST_F(BattleSelectTest, ARaidShowsWhatItBrought) {
     HasComeTo(8);
     player.purse->RaidTicket = 2;
     StartGame();
-    auto& raids = Answers(MBattleRaid::SMsg{.CommonRewards = {{.RewardType = ZXObjectType::SoftCurrency, .Quantity = 40}}});
+    auto& raids =
+        Answers(MBattleRaid::SMsg{.CommonRewards = {{.RewardType = ZXObjectType::SoftCurrency, .Quantity = 40}}});
     OpenAt(5);  // with gold
     Press("Raid");
     engine::Loop::RunFrames(60);

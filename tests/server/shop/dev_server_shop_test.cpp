@@ -1,5 +1,7 @@
 #include "server/shop/dev_server_shop.h"
 
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
 #include "content/global.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
@@ -38,6 +40,31 @@ TEST_F(DevServerShopTest, GemsBuyWhatIsMissingOfAnotherCurrency) {
         EXPECT_TRUE(refused.Results.empty());
     }
     EXPECT_EQ(Held(ZXObjectType::HardCurrency), 2);
+}
+
+TEST_F(DevServerShopTest, OnlyWhatIsForSaleIsSoldAndOnlyForMoney) {
+    auto& teas = ContentLayer::Instance()->AddTable<ContentConsumableData>();
+    for (const unsigned pid : {kTea, kTea + 1}) {
+        ContentConsumableData& tea = teas.Add(pid);
+        tea.AvailableShop = pid == kTea;
+        tea.Quantity = 3;
+        tea.PurchaseCostType = "HardCurrency";
+        tea.PurchaseCostValue = 15;
+    }
+    const auto bought = Ask<MShopPurchase>({.TID = kTea, .Type = ZXObjectType::Consumable});
+    ASSERT_EQ(bought.Results.size(), 2u);
+    EXPECT_EQ(Held(ZXObjectType::Consumable, kTea), 5);
+    EXPECT_EQ(Held(ZXObjectType::HardCurrency), 5);
+
+    auto& refusals = Listen<MDBAccessError>();
+    Tell<MShopPurchase>({.TID = kTea, .Type = ZXObjectType::Consumable});
+    Tell<MShopPurchase>({.TID = kTea + 1, .Type = ZXObjectType::Consumable});
+    Tell<MShopPurchase>({.TID = kTea, .Type = ZXObjectType::Rune});
+    ASSERT_EQ(refusals.Messages.size(), 3u);
+    EXPECT_EQ(refusals.Messages[0].Error, ErrorType::InsufficientCurrency);
+    EXPECT_EQ(refusals.Messages[1].Error, ErrorType::ItemNotAvailableForPurchase);
+    EXPECT_EQ(refusals.Messages[2].Error, ErrorType::ItemNotAvailableForPurchase);
+    EXPECT_EQ(Held(ZXObjectType::HardCurrency), 5);
 }
 
 TEST_F(DevServerShopTest, WhatIsUsedUpIsGone) {

@@ -1,0 +1,74 @@
+// Things for coins and gems, with the content that ships.
+#include "shop/shop.h"
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
+#include "data/records/user_currency_data.h"
+#include "data/util/object_type.h"
+#include "game_test.h"
+#include "persistence/orvane_accounts.h"
+#include "server/core/player_records.h"
+#include "ui/frame/pop_up_handler.h"
+
+namespace game {
+namespace {
+
+class ShopTest : public GameTest {
+protected:
+    static UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
+    static const ContentConsumableData& Tea() {
+        return *ContentLayer::GetDataObject<ContentConsumableData>(2933146561);
+    }
+    static int Cups() { return Purse().GetCurrency(ZXObjectType::Consumable, Tea().PID); }
+    static std::string OnServer() {
+        const PlayerRecords server(OrvaneAccounts::UserID());
+        const auto purse = server.LoadData<UserCurrencyData>();
+        EXPECT_TRUE(Run([&] { return purse.IsDone(); }));
+        const std::string text = engine::ToJson(*purse.Result());
+        server.GiveUp();
+        return text;
+    }
+};
+
+TEST_F(ShopTest, ACupOfTeaCostsWhatTheListSays) {
+    player.purse->SoftCurrency = 200;
+    player.purse->HardCurrency = 50;
+    StartGame();
+    Shop& shop = *Shop::Instance();
+    const int before = Cups();
+    shop.PurchaseItem(Tea());
+    shop.PurchaseItem(Tea());  // one at a time
+    ASSERT_TRUE(Run([&] { return !shop.TransactionPending; }));
+    EXPECT_EQ(Cups(), before + 1);
+    EXPECT_EQ(Purse().SoftCurrency, 50);
+
+    // Gems help out for the next one. Who says no is asked again, and pays once.
+    shop.PurchaseItem(Tea());
+    ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); }));
+    engine::Loop::RunFrames(30);
+    Press("Cancel");
+    engine::Loop::RunFrames(30);
+    shop.PurchaseItem(Tea());
+    engine::Loop::RunFrames(30);
+    Press("Confirm");
+    EXPECT_TRUE(Run([&] { return Cups() == before + 2; }));
+    EXPECT_EQ(Purse().SoftCurrency, 0);
+    EXPECT_LT(Purse().HardCurrency, 50);
+    EXPECT_EQ(engine::ToJson(Purse()), OnServer());
+}
+
+TEST_F(ShopTest, NobodyBuysWhatIsNotForSale) {
+    SignIn();
+    bool done = false;
+    Shop::Instance()->TransactionComplete.Add(Shop::Instance(), [&](const TransactionEventArgs& args) {
+        done = true;
+        EXPECT_FALSE(args.Success);
+    });
+    const engine::LogCapture log;
+    Shop::Instance()->PurchaseItem(ContentConsumableData());
+    EXPECT_TRUE(done);
+    EXPECT_TRUE(log.Has("doesn't sell"));
+}
+
+}  // namespace
+}  // namespace game
