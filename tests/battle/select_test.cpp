@@ -87,6 +87,17 @@ TEST_F(BattleSelectTest, PagesFollowThePlayer) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
 }
 
+TEST_F(BattleSelectTest, AShorterChapterHasFewerPages) {
+    HasComeTo(8);
+    StartGame();
+    OpenAt(8);
+    EXPECT_EQ(pages().CurrentIndex, 5);
+    pages().UpdatePlaceholders(0);
+    engine::Loop::RunFrames(40);  // he slides back to the last page that is left
+    EXPECT_EQ(pages().PlaceholderList.size(), 3u);
+    EXPECT_EQ(pages().CurrentIndex, 2);
+}
+
 TEST_F(BattleSelectTest, AsksBeforeAChestIsMissed) {
     HasComeTo(5);
     StartGame();

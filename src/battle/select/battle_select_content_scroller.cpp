@@ -107,6 +107,7 @@ void BattleSelectContentScroller::UpdatePlaceholders(int targetPID) {
             panel->GetObject()->SetParent(BattleSelectPanelWaitingRoom, engine::Keep::Local);
         PlaceholderList.back()->Destroy();
     }
+    CurrentIndex = GetPanelIndex(targetPID);  // the old one may lie behind the last page now
 }
 
 // ---- The player turns them ----
