@@ -135,10 +135,11 @@ bool FindsBack() {
     return Run([&] { return StateManager::IsState<State::Map>() && is_idle(); });
 }
 
-// Each notes for himself until when something lasts, and which team is chosen stays with the game.
+// Each notes for himself until when something lasts, minutes apart when the connection was lost. Which team is chosen
+// stays with the game.
 bool IsSame(const std::string& path, const engine::Json& here, const engine::Json& there) {
     if (path == "/_active_team") return true;
-    if (here.is_number_float() && there.is_number()) return std::abs(here.get<double>() - there.get<double>()) < 60;
+    if (here.is_number_float() && there.is_number()) return std::abs(here.get<double>() - there.get<double>()) < 900;
     return here == there;
 }
 
