@@ -1,11 +1,15 @@
 // The register of all creatures, with the content that ships.
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/localisation/localise.h"
 #include "data/rules/lookup.h"
+#include "data/util/object_type.h"
 #include "game_test.h"
-#include "monsters/collection/monster_collection_system.h"
+#include "monsters/collection/monster_collection_view.h"
 #include "monsters/view/monster_info_panel.h"
 #include "monsters/view/monster_tokens.h"
+#include "start/kernel.h"
+#include "ui/frame/tool_tip_manager.h"
 
 using namespace game;
 
@@ -31,4 +35,48 @@ TEST_F(GameTest, ManyTokensOfAKindCallItFromTheRegister) {
     ASSERT_EQ(calls.Requests.size(), 1u);
     EXPECT_EQ(calls.Requests[0].MonsterPID, kind.PID);
     EXPECT_EQ(calls.Requests[0].Count, 2);
+}
+
+TEST_F(GameTest, WhoWasCalledIsThereTheNextDay) {
+    const unsigned kind = 5, wild = UserCurrencyData::GetWCTokenPID(ContentRarity::Common);
+    player = MadeUpPlayer::Experienced();
+    player.purse->AddMonsterToken(kind, 60);
+    player.purse->AddMonsterToken(wild, 500);
+    StartGame();
+    const auto counts = [&] {
+        const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+        return std::tuple(int(*UtilityMethods::User()->monster_count),
+                          purse.GetCurrency(ZXObjectType::MonsterToken, kind),
+                          purse.GetCurrency(ZXObjectType::MonsterToken, wild));
+    };
+    const int before = UtilityMethods::User()->monster_count;
+    Open<State::MonsterCollection>();
+    Press("Register");
+    Press("Monster" + std::to_string(kind));
+    Press("Call");
+    ASSERT_TRUE(Run([&] { return counts() == std::tuple(before + 1, 10, 500); }));
+    WildTokenSummonPopup& pop_up = *MonsterCollectionSystem::Instance()->ContentComponent->WildTokenSummonPopup;
+    pop_up.Show(ContentRarity::Common);
+    pop_up.OnSummon();
+    ASSERT_TRUE(Run([&] { return std::get<0>(counts()) == before + 11; }));
+    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    const auto after = counts();
+
+    engine::Loop::Restart();
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run([] { return DataLayer::UserDataInitialised; }));
+    EXPECT_EQ(counts(), after);
+}
+
+TEST_F(GameTest, EachTraitOfACreatureIsExplained) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    Open<State::MonsterCollection>();
+    for (const ContentMonsterData* kind : MonsterCollectionSystem::GetEncyclopediaList()) {
+        GlobalMonsterInfo::Panel()->ShowDex(*kind);
+        for (const char* trait : {"Element", "Class", "Category", "Rarity"})
+            EXPECT_NE(Localise(engine::Object::Find(trait)->Get<ToolTipComponent>()->MessageKey), "")
+                << trait << " of " << kind->MonsterID;
+        GlobalMonsterInfo::Panel()->Hide();
+    }
 }

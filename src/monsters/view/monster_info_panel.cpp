@@ -7,6 +7,7 @@
 #include "combat/hud/modifier_panel.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
@@ -176,18 +177,17 @@ void MonsterInfoPanel::ShowKind(const ContentMonsterData& data, bool known) {
     Write(RarityText, known ? MonsterFactory::GetMonsterRarityText(int(data.Rarity) + 1) : "??");
     Write(MonsterCategoryText, known ? MonsterFactory::GetMonsterCategoryText(data.Category, false) : "??");
     Write(MonsterClassText, Localise("CLASS_" + Upper(data.Class)));
-    const auto explain = [](const engine::Ref<engine::Image>& icon, const std::string& key) {
-        if (auto* tip = icon ? icon->Get<ToolTipComponent>() : nullptr) tip->MessageKey = key;
+    const auto explain = [](const engine::Ref<engine::Text>& trait, const std::string& key) {
+        if (auto* tip = trait ? trait->GetObject()->GetInParents<ToolTipComponent>() : nullptr) tip->MessageKey = key;
     };
-    explain(TypeIcon, "TOOLTIP_ELEMENT_" + Upper(data.Element));
-    explain(MonsterCategoryIcon, "TOOLTIP_TYPE_" + Upper(data.Category));
-    explain(ClassIcon, "CLASS_" + Upper(data.Class) + "_INFO");
+    explain(TypeText, "TOOLTIP_ELEMENT_" + Upper(data.Element));
+    explain(MonsterCategoryText, "TOOLTIP_TYPE_" + Upper(data.Category));
+    explain(MonsterClassText, "CLASS_" + Upper(data.Class) + "_INFO");
+    explain(RarityText, "TOOLTIP_RARITY_" + Upper(data.Rarity));
 }
 
 void MonsterInfoPanel::ShowStats(std::shared_ptr<game::MonsterData> monsterData, bool showingMonsterDex) {
-    if (MonsterObject) MonsterFactory::Instance()->UnloadMonsterModel(MonsterObject.Get(), true);
-    MonsterObject = nullptr;
-    MonsterLoadTask.Stop();
+    ForgetModel(true);
     // The panel may be hidden yet: the model is loaded on behalf of a system that isn't.
     MonsterLoadTask = GlobalMonsterInfo::Instance()->StartFor(this, LoadMonsterObject(monsterData));
     if (showingMonsterDex || !monsterData) return;
@@ -201,9 +201,10 @@ void MonsterInfoPanel::ShowStats(std::shared_ptr<game::MonsterData> monsterData,
                                                             std::to_string(rules.GetMaxLevelForGrade(monster.Grade))));
     Write(Attack, std::to_string(*monster.Attack));
     Write(Health, std::to_string(*monster.Health));
-    char percent[32];
-    std::snprintf(percent, sizeof percent, "%.1f%%", double(monster.Ability * 100));
-    Write(Ability, percent);
+    Write(Ability, Localise("LOC_ITEM_PCT_OFF",
+                            LocalisationManager::Instance()->LocalizeDecimal(double(monster.Ability * 100), 1)));
+    Write(AbilityLevel, Localise("LOC_SPECIAL") + " · " +
+                            Localise("LV_MEMBER_PANEL", rules.GetSpecialAttackLevel(monster.Level, monster.Rarity)));
     special_.Stop();
     leader_.Stop();
     special_ = GlobalMonsterInfo::Instance()->StartFor(
@@ -228,13 +229,29 @@ Routine MonsterInfoPanel::LoadMonsterObject(std::shared_ptr<const game::MonsterD
     game::Show(LoadingWidget, true);
     constexpr float kSize = 480;
     const ModelOnScreen look{.scaleFactor = kSize, .dynamicScale = true, .isPlus = OwnedPlus};
-    const engine::Ref<MonsterInfoPanel> self = this;
+    if (!StatRoot) co_return;
+    ModelPlace = engine::Object::Create("Place", StatRoot.Get());
+    ModelPlace->Add<engine::RectTransform>();
     const engine::Ref<engine::Object> model =
-        monsterData ? co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(monsterData, StatRoot, look)
-                    : co_await MonsterFactory::LoadMonsterModelForUIContentDataAsync(DexData, StatRoot, look);
+        monsterData ? co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(monsterData, ModelPlace, look)
+                    : co_await MonsterFactory::LoadMonsterModelForUIContentDataAsync(DexData, ModelPlace, look);
     MonsterObject = model;
     game::Show(StatRoot, true);
     game::Show(LoadingWidget, false);
+}
+
+// A model that comes when another one is wanted finds no place any more.
+void MonsterInfoPanel::ForgetModel(bool unload) {
+    MonsterLoadTask.Stop();
+    if (MonsterObject) MonsterFactory::Instance()->UnloadMonsterModel(MonsterObject.Get(), unload);
+    MonsterObject = nullptr;
+    if (ModelPlace) ModelPlace->Destroy();
+}
+
+void MonsterInfoPanel::SetMonsterObjectRoot(engine::RectTransform& root) {
+    if (!MonsterObject) return;
+    MonsterObject->SetParent(root.GetObject(), engine::Keep::Local);
+    MonsterObject->SetLocalPosition({root.Area().Center().x, root.Area().Center().y, 0});
 }
 
 Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::MonsterData> monster, EffectType effect,
@@ -297,9 +314,7 @@ void MonsterInfoPanel::ContinuePressed() {
 
 void MonsterInfoPanel::HideInternal(bool unload) {
     if (!InfoShowing) return;
-    MonsterLoadTask.Stop();
-    if (MonsterObject) MonsterFactory::Instance()->UnloadMonsterModel(MonsterObject.Get(), unload);
-    MonsterObject = nullptr;
+    ForgetModel(unload);
     InfoShowing = false;
     if (MonsterData && CheckLockChange && MonsterData->InitData->IsLocked != InitialLockState) {
         Dispatcher::Send(MLockMonster::CMsg{.UserID = OrvaneAccounts::UserID(),

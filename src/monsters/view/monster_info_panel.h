@@ -44,6 +44,7 @@ public:
 
     void ShowStats(std::shared_ptr<game::MonsterData> monsterData, bool showingMonsterDex);
     void ShowMaxStats();
+    void SetMonsterObjectRoot(engine::RectTransform& root);  // it moves there
     void ShowCurrentStats(bool showingMonsterDex) { ShowStats(MonsterData, showingMonsterDex); }
 
     // ---- Its buttons ----
@@ -52,6 +53,7 @@ public:
     void EnhancePressed();
     void GoToGachaPressed();
     void ContinuePressed();
+    void AgainPressed() { HideInternal(false); }
     void PrevMonster() { Browse(-1); }
     void NextMonster() { Browse(1); }
     void OnHealthPressed();
@@ -65,14 +67,14 @@ public:
     DESCRIBE(MonsterInfoPanel, base(engine::Component),
              fields(Animator, StatPanel, InfoPanel, LoadingWidget, StatRoot, Ground, Stage, MonsterName, MonsterIDText,
                     MonsterDescription, MonsterLocation, MonsterLevelText, MonsterClassText, TypeText, RarityText,
-                    MonsterCategoryText, Attack, Health, Ability, Rating, AbilityName, SpecialName, TypeIcon, ClassIcon,
-                    MonsterCategoryIcon, GradeIcon, GradeText, TurnLabel, TurnButton, AbilityIcon, LockImage,
-                    LockButton, LockedSprite, UnlockedSprite, RarityIcon, ModDescriptionTemplate, SpecialModsRoot,
-                    LeaderModsRoot, Abilities, AbilitiesUnknown, PrevButton, NextButton, EnhanceButton,
+                    MonsterCategoryText, Attack, Health, Ability, Rating, AbilityName, AbilityLevel, SpecialName,
+                    TypeIcon, ClassIcon, MonsterCategoryIcon, GradeIcon, GradeText, TurnLabel, TurnButton, AbilityIcon,
+                    LockImage, LockButton, LockedSprite, UnlockedSprite, RarityIcon, ModDescriptionTemplate,
+                    SpecialModsRoot, LeaderModsRoot, Abilities, AbilitiesUnknown, PrevButton, NextButton, EnhanceButton,
                     MonsterTokenPanel, StatsButtonToggle, BoostedBanner, HealthStatBoosted, AttackStatBoosted,
                     AbilityStatBoosted, RuneSlots),
-             method(Close, ToggleInfo, ToggleLock, EnhancePressed, GoToGachaPressed, ContinuePressed, PrevMonster,
-                    NextMonster, OnHealthPressed, OnAttackPressed, OnAbilityPressed, SpecialLevelToolTip,
+             method(Close, ToggleInfo, ToggleLock, EnhancePressed, GoToGachaPressed, ContinuePressed, AgainPressed,
+                    PrevMonster, NextMonster, OnHealthPressed, OnAttackPressed, OnAbilityPressed, SpecialLevelToolTip,
                     ShowAnimFinished))
 
 private:
@@ -83,6 +85,7 @@ private:
     void UpdateLock();
     void ShowSide();
     void HideInternal(bool unload);
+    void ForgetModel(bool unload);
     void Open();
     engine::Routine OpenAnimation();
     void ShowBoost(const std::string& statName, float boost, float limit, const engine::Ref<engine::Text>& at);
@@ -93,6 +96,7 @@ private:
     bool InfoShowAnimFinished = false, InitialLockState = false, CheckLockChange = false;
     engine::Ref<MonsterCollectionItem> SourceItem;
     engine::TaskHandle MonsterLoadTask, special_, leader_;
+    engine::Ref<engine::Object> ModelPlace;  // of the model that is wanted now
     Lines SpecialModDescriptions, LeaderModDescriptions;
 
     engine::Ref<engine::Animator> Animator;
@@ -104,7 +108,7 @@ private:
     engine::Sprite LockedSprite, UnlockedSprite;
     engine::Ref<engine::Text> MonsterName, MonsterIDText, MonsterDescription, MonsterLocation, MonsterLevelText,
         MonsterClassText, TypeText, RarityText, MonsterCategoryText, Attack, Health, Ability, Rating, AbilityName,
-        SpecialName, GradeText, TurnLabel;
+        AbilityLevel, SpecialName, GradeText, TurnLabel;
     engine::Ref<RarityStars> RarityIcon;
     engine::Ref<ModifierDescription> ModDescriptionTemplate;
     engine::Ref<MonsterTokenInfoPanel> MonsterTokenPanel;

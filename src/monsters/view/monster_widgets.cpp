@@ -8,6 +8,7 @@
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/descriptions.h"
 #include "data/util/object_type.h"
@@ -67,7 +68,8 @@ void InfoRuneSlot::Setup(std::shared_ptr<MonsterData> monster, SlotMode mode, bo
     Show(Empty, is_open && !Content);
     Show(ActiveAffinity, Content && Content->_Affinty == *monster->Category);
     Show(EmptySlotNotification, is_open && !Content && mode == SlotMode::OwnedMonster &&
-                                    FeatureController::IsFeatureUnlocked(Feature::Crafting));
+                                    FeatureController::IsFeatureUnlocked(Feature::Crafting) &&
+                                    StateManager::Instance()->GetRoot(State::Enhance()));
     if (!Content) return;
     Paint(IconFrame, engine::FindSprite("ui/frame_" + engine::ToText(int(Content->Rarity))));
     Paint(RuneIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Rune, 0, Content->PID));
@@ -89,6 +91,7 @@ void InfoRuneSlot::OnClick() {
         return tips.Show(Localise("LOC_RUNE_UNLOCK_TOOLTIP", UtilityMethods::GetMonsterGradeLoc(grade)), this, {},
                          false);
     }
+    if (!Content && RuenSlotMode == SlotMode::OwnedMonster) return tips.Show("LOC_RUNE_FREE_TOOLTIP", this);
     if (!Content) return;
     int value = 0, affinity_value = 0;
     bool is_percentage = false;
