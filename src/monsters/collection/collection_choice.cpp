@@ -153,8 +153,9 @@ void MonsterCollectionSystem::HandleTokenDeposited() {
             place->ShowMonsterObject(true);
             place->HideComparison();
         }
-    if (State != CollectionState::OwnedMonsters) return;
     if (view->ScrollView) view->ScrollView->SetVertical(true);
+    // A draft has neither tabs nor filters.
+    if (State != CollectionState::OwnedMonsters || StateManager::IsState<State::TeamBuildingSelect>()) return;
     Show(view->TabsAnchor, view->DexContent);
     Show(view->FilterBarAnchor, true);
     Show(view->GachaBanner, StateManager::IsState<State::MonsterCollection>() && IsGachaOpen());
