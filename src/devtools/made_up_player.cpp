@@ -12,9 +12,11 @@
 #include "data/layer/data_layer.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/user_key_data.h"
+#include "data/rules/reward_strings.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "monsters/monster_collection.h"
+#include "monsters/monster_upgrade_data_table.h"
 #include "persistence/fablecrest_orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
 #include "persistence/save_upgrade_controller.h"
@@ -43,10 +45,9 @@ void GiveEverything(UserCurrencyData& purse, RecordList<MonsterInitData>& creatu
     give(std::type_identity<ContentRuneData>());
     give(std::type_identity<ContentSubCurrencyData>());
     for (const auto& species : ContentLayer::GetTable<ContentMonsterData>()->GetBaseDataList()) {
-        auto creature = std::make_shared<MonsterInitData>();
-        creature->mid = int(creatures.size());
-        creature->tid = species->PID;
-        creature->lvl = 1 + int(creatures.size()) % 10;
+        const int number = int(creatures.size());
+        const auto creature = UtilityMethods::GenerateMonsterInitialistionData(species->PID, 1 + number % 10, 0, false);
+        creature->mid = number;
         creatures.push_back(creature);
     }
 }
@@ -89,7 +90,9 @@ public:
 private:
     engine::Routine Handle(MUserLogin::CMsg request) override {
         if (has_everything) {
-            co_await Until([] { return ContentLayer::Instance()->IsInitialised; });
+            co_await Until([] {
+                return ContentLayer::Instance()->IsInitialised && MonsterUpgradeDataTable::Instance()->IsLoaded;
+            });
             GiveEverything(*purse, creatures);
         }
         if (user->save == 0) user->save = SaveUpgradeController::ServerSaveVersion();
