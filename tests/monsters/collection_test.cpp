@@ -196,6 +196,15 @@ TEST_F(CollectionTest, WhoIsCarriedGoesHomeWhenThePlayerLeaves) {
     EXPECT_TRUE(Object::Find("Use"));
 }
 
+TEST_F(CollectionTest, NothingStandsOpenWhenThePlayerComesBack) {
+    Screen().ShowWildTokenSummonPopup(int(ContentRarity::Rare));
+    engine::Loop::RunFrames(30);
+    ASSERT_TRUE(Object::Find("WildTokens"));
+    Open<State::Map>();
+    Open<State::MonsterCollection>();
+    EXPECT_FALSE(Object::Find("WildTokens"));
+}
+
 TEST_F(CollectionTest, ADraftLeavesOutWhoCannotHelp) {
     struct Draft final : ICollectionGuest {
         ContentTBChallengeData challenge;

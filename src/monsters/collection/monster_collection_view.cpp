@@ -7,6 +7,7 @@
 #include "core/state/state_manager.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
+#include "engine/anim/motion.h"
 #include "engine/core/clock.h"
 #include "monsters/collection/collection_guest.h"
 #include "monsters/monster_data.h"
@@ -90,6 +91,7 @@ void MonsterCollectionView::Open(std::initializer_list<const engine::Ref<engine:
 
 void MonsterCollectionView::Close() {
     Show(FullscreenBlocker, false);
+    if (WildTokenSummonPopup) WildTokenSummonPopup->Close();
     Fade(0, true);
     GetObject()->SetActive(false);
 }
@@ -105,6 +107,12 @@ void MonsterCollectionView::PlaceList() {
                 below = std::max({height(TeamAnchor), height(PvPAnchor), height(DraftsAnchor), height(FactionAnchor)});
     list->SetAnchoredPosition({0, (below - above) / 2});
     list->SetSizeDelta({0, -above - below});
+}
+
+void MonsterCollectionView::Turn() {
+    const bool is_register = Screen().State == CollectionState::MonsterDex;
+    const auto* list = is_register && DexContent ? DexContent->Get<engine::ScrollView>() : ScrollView.Get();
+    engine::Motion::Arrive(list, {.from = {0, -40}, .seconds = 0.26f});
 }
 
 void MonsterCollectionView::SayWhenEmpty(const std::string& key) {
@@ -214,6 +222,7 @@ void CollectionStateButton::SelectState() {
     if (SelectedToken::Selected) return;
     Screen().SetState(State, true);
     Screen().ScrollToTop();
+    if (Screen().ContentComponent) Screen().ContentComponent->Turn();
     ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);
 }
 

@@ -132,6 +132,7 @@ public:
     void Open(std::initializer_list<const engine::Ref<engine::Object>*> anchors);  // with these, and no others
     void Close();
     void PlaceList();  // between what stands above and below it
+    void Turn();       // after another list was asked for: it comes up
     void SayWhenEmpty(const std::string& key);
     void Back();       // the key for it
     void BGPressed();  // beside everything: closes what is open, and drops what is carried

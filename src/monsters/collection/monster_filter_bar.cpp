@@ -7,6 +7,7 @@
 #include "data/layer/data_layer.h"
 #include "data/rules/filter_bits.h"
 #include "monsters/collection/collection_guest.h"
+#include "monsters/collection/monster_collection_view.h"
 #include "monsters/monster_data.h"
 #include "ui/zx_audio_manager.h"
 
@@ -76,6 +77,7 @@ void MonsterFilterBar::ConfirmChanges() {
     }
     screen.UpdateSortingAndFilter(CurrentSorting, CurrentSortingOrder, ExclusionFilterBits, true);
     screen.ScrollToTop();
+    if (screen.ContentComponent) screen.ContentComponent->Turn();
 }
 
 void MonsterFilterBar::Refresh(std::uint64_t exclusionFilterBits) {
