@@ -35,6 +35,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"*Weight", Number(0, 1'000'000)},
     {"DangerZoneWeight", Anything()},
     {"*Chance", kShare},
+    {"FreezeColumnChance", Number(0, 100)},
     {"DropPercentage", kShare},
     {"DropChancePerNode", kShare},
     {"*Split", kShare},
