@@ -207,6 +207,19 @@ TEST_F(BattleSelectTest, AQuickBattleTakesTheFirstWholeTeam) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
 }
 
+TEST_F(BattleSelectTest, WhoUndoesASuggestionHasHisTeamBack) {
+    HasComeTo(5);
+    StartGame();
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    user.UserTeamData.Teams[0].Members = {0, -1, -1};
+    user.active_team = 2;  // nobody is in that one
+    OpenAt(3);
+    Press("Use");
+    EXPECT_NE(user.UserTeamData.Teams[0].Members, (std::vector{0, -1, -1}));
+    Press("Undo");
+    EXPECT_EQ(user.UserTeamData.Teams[0].Members, (std::vector{0, -1, -1}));
+}
+
 TEST_F(BattleSelectTest, WhoHasTooFewCreaturesForATeamFightsWithThose) {
     HasComeTo(5);
     StartGame();

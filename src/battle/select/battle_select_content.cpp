@@ -168,11 +168,11 @@ void BattleSelectContent::Refresh() {
     for (const auto& part : {RewardPanelParent, TeamPanelParent, ButtonsPanelParent}) Show(part, !is_over);
     if (is_over) return ShowCompleted();
 
+    PopulateTeamMembers();  // may choose another team
     PopulateSuggestedTeam();
     SetupSuggestedTeamUI();
     for (const auto& part : {MedalsPanel, RoundInfoPanel}) Show(part, true);
     for (const auto& part : {SingleComptedBattle, ComingSoonDisplay}) Show(part, false);
-    PopulateTeamMembers();
     PopulateFriendlingOptions();
     SelectBattle(PendingBattle, PendingDifficulty, PendingSubchapter);
     CloseFriendlingPressed();
