@@ -196,6 +196,32 @@ TEST_F(CollectionTest, WhoIsCarriedGoesHomeWhenThePlayerLeaves) {
     EXPECT_TRUE(Object::Find("Use"));
 }
 
+TEST_F(CollectionTest, WhoIsLockedStaysSo) {
+    const int locked = Creature(2), unsure = Creature(3);
+    const auto lock = [](int place, int times) {
+        Press(Tile(place));
+        Press("Info");
+        for (int i = 0; i < times; ++i) Press("Lock");
+        Press("Close");
+        engine::Loop::RunFrames(30);
+    };
+    lock(2, 1);
+    lock(3, 2);
+    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    engine::Loop::Restart();
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run([] { return DataLayer::UserDataInitialised && MonsterCollection::Instance()->Loaded(); }));
+    EXPECT_TRUE(*MonsterCollection::Instance()->GetMonsterInitData(locked)->IsLocked);
+    EXPECT_FALSE(*MonsterCollection::Instance()->GetMonsterInitData(unsure)->IsLocked);
+}
+
+TEST_F(CollectionTest, WhatIsOfferedEndsWithTheTeam) {
+    Press(Tile(0));
+    ASSERT_TRUE(Object::Find("Use"));
+    Press("TeamB");
+    EXPECT_FALSE(Object::Find("Use"));
+}
+
 TEST_F(CollectionTest, NothingStandsOpenWhenThePlayerComesBack) {
     Screen().ShowWildTokenSummonPopup(int(ContentRarity::Rare));
     engine::Loop::RunFrames(30);

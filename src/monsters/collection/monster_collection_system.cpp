@@ -262,7 +262,7 @@ void MonsterCollectionSystem::GoToGacha() {
 // ---- Changes of the player's records ----
 
 void MonsterCollectionSystem::OnTeamChanged() {
-    if (TeamMemberSelecter) TeamMemberSelecter->ShowSelecter(false);
+    HideSelecters();  // what they offer depends on the team
     UpdateSelectedOnMonsters();
     if (TeamsPanelComponent) TeamsPanelComponent->UpdateTeamRating();
 }
