@@ -236,6 +236,12 @@ Routine MonsterInfoPanel::LoadMonsterObject(std::shared_ptr<const game::MonsterD
         monsterData ? co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(monsterData, ModelPlace, look)
                     : co_await MonsterFactory::LoadMonsterModelForUIContentDataAsync(DexData, ModelPlace, look);
     MonsterObject = model;
+    // Of somebody whom he hasn't met he sees the shape, as in the register.
+    if (model && !Seen)
+        for (engine::Image* part : model->GetAllInChildren<engine::Image>()) {
+            part->SetWhite(1);
+            part->SetColor({0.1f, 0.13f, 0.3f});
+        }
     game::Show(StatRoot, true);
     game::Show(LoadingWidget, false);
 }
