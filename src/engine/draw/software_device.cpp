@@ -262,7 +262,8 @@ void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
     const float width = float(piece.area.right - piece.area.left), middle = float(part.left) + 0.5f;
     const float column = piece.u(middle, 0) - 0.5f;
     const bool one_texel = std::abs(piece.u.dx) * width < kNear && piece.OneColorInRow() && !piece.shines;
-    const bool own_size = std::abs(piece.u.dx - 1) * width < kNear && std::abs(column - std::round(column)) < kNear;
+    const bool own_size = std::abs(piece.u.dx - 1) * width < kNear && std::abs(column - std::round(column)) < kNear &&
+                          column > -0.5f && column + float(count) < float(picture.width) + 0.5f;
     const bool copied = own_size && piece.one_color && piece.first_tint == rows::kWhite && IsSolid(piece, part);
     for (int y = part.top; y < part.bottom; ++y) {
         uint32_t* target = canvas_.Row(y) + part.left;
@@ -271,7 +272,8 @@ void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
             uint32_t texel[2];
             rows::Sampler(picture, piece.u(middle, 0), v, 0, 0).Row(1, texel);
             rows::Fill(target, count, rows::Tinted(texel[0], piece.TintAt(middle, float(y) + 0.5f)));
-        } else if (own_size && std::abs(row - std::round(row)) < kNear) {
+        } else if (own_size && std::abs(row - std::round(row)) < kNear && row > -0.5f &&
+                   row < float(picture.height) - 0.5f) {  // in a very flat piece it can lie outside
             const uint32_t* source = picture.Row(int(std::round(row))) + int(std::round(column));
             if (copied)
                 std::copy_n(source, count, target);
