@@ -19,7 +19,8 @@ std::shared_ptr<MonsterData> Creature(int muid, ElementType element, int rating)
 }
 
 TEST(SuggestedTeam, IsTheStrongestWhereElementsDontMatter) {
-    const std::vector all = {Creature(0, Fire, 10), Creature(1, Water, 40), Creature(2, Earth, 30), Creature(3, Dark, 20)};
+    const std::vector all = {Creature(0, Fire, 10), Creature(1, Water, 40), Creature(2, Earth, 30),
+                             Creature(3, Dark, 20)};
     EXPECT_EQ(SuggestTeam({Fire}, all, {}), (std::vector{1, 2, 3}));
     EXPECT_EQ(SuggestTeam({}, all, {}), std::vector<int>());
     EXPECT_EQ(SuggestTeam({Fire}, {all[0]}, {}), std::vector{0}) << "he has no others";
@@ -29,7 +30,8 @@ TEST(SuggestedTeam, SuitsTheEnemies) {
     SuggestedTeamConfig config;
     config.ElementWeightingModifers[4][2] = 1.5f;  // water against fire
     config.ElementWeightingModifers[3][2] = 0.5f;  // earth against it
-    const std::vector all = {Creature(0, Water, 10), Creature(1, Earth, 60), Creature(2, Light, 30), Creature(3, Dark, 20)};
+    const std::vector all = {Creature(0, Water, 10), Creature(1, Earth, 60), Creature(2, Light, 30),
+                             Creature(3, Dark, 20)};
     // A single enemy counts three times: 33.75, 7.5, 30, 20.
     EXPECT_EQ(SuggestTeam({Fire}, all, config), (std::vector{0, 2, 3}));
     // 15, 30, 30, 20: who came first stands first.

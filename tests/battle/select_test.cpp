@@ -8,6 +8,8 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_key_data.h"
 #include "data/util/object_type.h"
+#include "engine/platform/device.h"
+#include "engine/ui/rect_transform.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
 #include "map/map_manager.h"
@@ -96,6 +98,20 @@ TEST_F(BattleSelectTest, AShorterChapterHasFewerPages) {
     engine::Loop::RunFrames(40);  // he slides back to the last page that is left
     EXPECT_EQ(pages().PlaceholderList.size(), 3u);
     EXPECT_EQ(pages().CurrentIndex, 2);
+}
+
+TEST_F(BattleSelectTest, FitsWindowsOfAllShapes) {
+    HasComeTo(8);
+    StartGame();
+    engine::SetScreen({1080, 2340}, 400);
+    OpenAt(5);
+    TakePicture("select_high");
+    engine::SetScreen({1080, 1920}, 400);
+    engine::Loop::RunFrames(5);
+    TakePicture("select_again");
+    const engine::RectTransform& page = *engine::RectTransform::Of(pages().PlaceholderList[2].Get());
+    EXPECT_EQ(page.Size(), engine::Vec2(1080, 1920));
+    EXPECT_EQ(page.ScreenPoint(page.Area().Center()), engine::Vec2(540, 960));
 }
 
 TEST_F(BattleSelectTest, AsksBeforeAChestIsMissed) {

@@ -305,7 +305,8 @@ void BattleSelectContent::SetChallenge() {
     if (!Challenge) return;
     const ChallengeTableEntry* shown = nullptr;
     for (const auto& [pid, entry] : ChallengesDataTable::Instance()->Data)
-        if (entry->BattlePID == PendingBattle->PID && (!shown || !Player().IsChallengeComplete(pid))) shown = entry.get();
+        if (entry->BattlePID == PendingBattle->PID && (!shown || !Player().IsChallengeComplete(pid)))
+            shown = entry.get();
     Challenge->GetObject()->SetActive(shown);
     if (!shown) return;
     const bool is_done = Player().IsChallengeComplete(shown->PID);
@@ -319,7 +320,8 @@ void BattleSelectContent::SetChallenge() {
     } else if (!rewards.empty()) {
         const RewardData& gift = rewards.front();
         words += "\n" + Localise("LOC_CHALLENGE_GIFT", gift.Quantity,
-                                 CurrencyIconTable::Instance()->GetCurrencyName(gift.RewardType, gift.Quantity, gift.ObjectId));
+                                 CurrencyIconTable::Instance()->GetCurrencyName(gift.RewardType, gift.Quantity,
+                                                                                gift.ObjectId));
     }
     Challenge->MessageKey = words;
 }

@@ -51,7 +51,7 @@ engine::Routine BattleSelectContentScroller::ShowInternal(int targetPID) {
     BattlesDataTable& battles = *BattlesDataTable::Instance();
     if (!battles.GetEntry(target->BattlePID)) co_await battles.LoadGroupForChapter(target->Chapter);
     IsSideNode = ExtensionMethods::IsSideNode(target->NodeType);
-    if (auto* grid = ContentContainer->Get<engine::GridLayoutGroup>()) grid->SetCellSize(ScrollView->GetRect()->Size());
+    FitPages();
     UpdatePlaceholders(targetPID);
     co_await engine::NextFrame();
 
@@ -71,6 +71,20 @@ engine::Routine BattleSelectContentScroller::ShowInternal(int targetPID) {
     ScrollView->ScrollToElement(index, true);
     if (Dots) Dots->OnChildrenChanged(int(OrderedNodeList.size()), false);
     if (BattleSelectContent* panel = PanelIn(PlaceholderList[size_t(index)])) panel->Arrive();
+}
+
+// A page fills the view.
+void BattleSelectContentScroller::FitPages() {
+    page_size_ = ScrollView->GetRect()->Size();
+    if (auto* grid = ContentContainer->Get<engine::GridLayoutGroup>()) grid->SetCellSize(page_size_);
+}
+
+// The player can give the window another shape.
+void BattleSelectContentScroller::Update() {
+    if (PlaceholderList.empty() || page_size_ == ScrollView->GetRect()->Size()) return;
+    FitPages();
+    ScrollView->Setup();
+    ScrollView->ScrollToElement(CurrentIndex, true);
 }
 
 void BattleSelectContentScroller::Hide() {

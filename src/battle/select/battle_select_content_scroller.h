@@ -46,6 +46,8 @@ public:
     void ScrollToPreviousBattle();
     void ScrollToNextBattle();
 
+    void Update() override;
+
     DESCRIBE(BattleSelectContentScroller, base(engine::Component), base(StateCameras),
              fields(SafeZone, RaidPopup, ScrollView, ContentContainer, ContentTemplate, PlaceholderTemplate,
                     BattleSelectPanelWaitingRoom, Ground, Dots, NumPanelsOnSide))
@@ -55,6 +57,9 @@ private:
     void Put(BattleSelectContent& panel, int page);
     void Choose(int page);  // what is on it is what will be fought
     void HandleIndexChanged(int index);
+    void FitPages();
+
+    engine::Vec2 page_size_;
 };
 
 }  // namespace game
