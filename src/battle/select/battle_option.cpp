@@ -3,16 +3,13 @@
 #include "content/localisation/localise.h"
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
 REGISTER(BattleOption)
 
 namespace {
-
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
 
 const bool reset = engine::Loop::OnReload([] { BattleOption::CompletedTiers.clear(); });
 
@@ -23,7 +20,7 @@ void BattleOption::SetData(int battleIndex, BattleTier difficultyTier, std::shar
     DifficultyTier = difficultyTier;
     IsMainPathBattle = ExtensionMethods::IsMainNode(battle->BattleType);
     BattleEntry = std::move(battle);
-    Show(CheatSkipButton, false);
+    SetShown(CheatSkipButton, false);
     GetObject()->SetActive(true);
     if (Unlocked) Unlocked->SetName("Battle" + engine::ToText(battleIndex + 1));
     if (BattleIndex) BattleIndex->SetContent(engine::ToText(battleIndex + 1));
@@ -35,8 +32,8 @@ void BattleOption::SetData(int battleIndex, BattleTier difficultyTier, std::shar
 void BattleOption::SetStars(const BattleTableEntry& battle) {
     const MedalQuality medal =
         DataLayer::Instance()->UserGameData->GetBattleMedalEarned(battle.PID, DifficultyTier, IsMainPathBattle);
-    for (size_t i = 0; i < MedalQualities.size(); ++i) Show(MedalQualities[i], int(i) + 1 == int(medal));
-    if (medal <= MedalQuality::Gold) Show(CompletedStar, medal != MedalQuality::Incomplete);
+    for (size_t i = 0; i < MedalQualities.size(); ++i) SetShown(MedalQualities[i], int(i) + 1 == int(medal));
+    if (medal <= MedalQuality::Gold) SetShown(CompletedStar, medal != MedalQuality::Incomplete);
 }
 
 void BattleOption::SetState(const BattleTableEntry& battle, int battleIndex, int) {
@@ -45,8 +42,8 @@ void BattleOption::SetState(const BattleTableEntry& battle, int battleIndex, int
         DifficultyTier == BattleTier::Normal || (below < CompletedTiers.size() && CompletedTiers[below]);
     const bool is_open = tier_is_open && (battleIndex == 0 || IsPreviousBattleComplete(battle)) &&
                          battle.BattleType != BattleType::Invalid;
-    Show(Unlocked, is_open);
-    Show(Locked, !is_open);
+    SetShown(Unlocked, is_open);
+    SetShown(Locked, !is_open);
     if (OptionButton) OptionButton->SetInteractable(is_open);
 }
 
@@ -55,7 +52,7 @@ bool BattleOption::IsPreviousBattleComplete(const BattleTableEntry& battle) cons
 }
 
 void BattleOption::HighlightBattle(bool active) {
-    Show(ActiveOptionHighligh, active);
+    SetShown(ActiveOptionHighligh, active);
 }
 
 }  // namespace game

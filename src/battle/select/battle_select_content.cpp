@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "battle/select/battle_helpers.h"
 #include "battle/select/battle_select_content_scroller.h"
 #include "battle/select/battle_select_view.h"
+#include "battle/select/company.h"
 #include "battle/select/friendling_option.h"
 #include "battle/select/team_option.h"
 #include "content/catalogue/content_layer.h"
@@ -30,6 +30,7 @@
 #include "rewards/boosters/booster_collection_view.h"
 #include "ui/feature_controller.h"
 #include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -39,16 +40,6 @@ REGISTER(BattleRound)
 REGISTER(BattleSelectContent)
 
 namespace {
-
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
-void Show(const engine::Ref<engine::Button>& button, bool shown) {
-    if (button) button->GetObject()->SetActive(shown);
-}
-void Write(const engine::Ref<engine::Text>& text, const std::string& words) {
-    if (text) text->SetContent(words);
-}
 
 const UserData& Player() {
     return *DataLayer::Instance()->UserGameData;
@@ -67,7 +58,7 @@ bool IsOpen(int chapter, int node_pid) {
 // ---- Coming and going ----
 
 void BattleSelectContent::Initialise() {
-    Show(CheatSkipButton, false);
+    SetShown(CheatSkipButton, false);
     BoosterCollectionView::Instance()->OnBoosterDeactivated.Add(this, &BattleSelectContent::OnBoosterDeactivate);
 }
 
@@ -112,8 +103,8 @@ void BattleSelectContent::HandlePropertyChange(const PropertyChangedEventArgs<Us
 void BattleSelectContent::HandlePropertyChange(const PropertyChangedEventArgs<UserKeyData>& e) {
     if (e.Property != "keys" || !PendingBattle || e.Data.keys <= 0 || CurrentKeys != 0) return;
     CurrentKeys = e.Data.keys;
-    Show(BuyKeysObject, false);
-    Show(KeyCost, true);
+    SetShown(BuyKeysObject, false);
+    SetShown(KeyCost, true);
     SetRewardCards(*PendingBattle, PendingDifficulty);
 }
 
@@ -165,14 +156,14 @@ void BattleSelectContent::Refresh() {
     const bool is_side = battles.IsSideBattle(PendingBattle->PID);
     const bool is_over = battles.IsSingleCompleteBattle(PendingBattle->PID) &&
                          Player().GetBattleProgressBit(PendingBattle->PID, PendingDifficulty, !is_side);
-    for (const auto& part : {RewardPanelParent, TeamPanelParent, ButtonsPanelParent}) Show(part, !is_over);
+    for (const auto& part : {RewardPanelParent, TeamPanelParent, ButtonsPanelParent}) SetShown(part, !is_over);
     if (is_over) return ShowCompleted();
 
     PopulateTeamMembers();  // may choose another team
     PopulateSuggestedTeam();
     SetupSuggestedTeamUI();
-    for (const auto& part : {MedalsPanel, RoundInfoPanel}) Show(part, true);
-    for (const auto& part : {SingleComptedBattle, ComingSoonDisplay}) Show(part, false);
+    for (const auto& part : {MedalsPanel, RoundInfoPanel}) SetShown(part, true);
+    for (const auto& part : {SingleComptedBattle, ComingSoonDisplay}) SetShown(part, false);
     PopulateFriendlingOptions();
     SelectBattle(PendingBattle, PendingDifficulty, PendingSubchapter);
     CloseFriendlingPressed();
@@ -184,19 +175,19 @@ void BattleSelectContent::ShowNode(const NodeDataTableEntry& node) {
     const bool is_side = ExtensionMethods::IsSideNode(node.NodeType);
     const std::string id =
         "A" + engine::ToText(node.Act) + "_C" + engine::ToText(node.Chapter) + "_N" + engine::ToText(node.PID);
-    Write(NodeName, LocaliseOr(id));
-    Write(NodeWords, LocaliseOr(id + "_words"));
-    Write(NodeLabel, is_side ? ""
-                             : Localise("LOC_BATTLE_SELECT_NODE_NUMBER",
-                                        nodes.GetNodeDisplayString(node.PID).value_or(std::string())));
-    Show(PrevButton, !is_side && IsOpen(node.Chapter, node.PID - 1));
-    Show(NextButton, !is_side && IsOpen(node.Chapter, node.PID + 1));
+    SetWords(NodeName, LocaliseOr(id));
+    SetWords(NodeWords, LocaliseOr(id + "_words"));
+    SetWords(NodeLabel, is_side ? ""
+                                : Localise("LOC_BATTLE_SELECT_NODE_NUMBER",
+                                           nodes.GetNodeDisplayString(node.PID).value_or(std::string())));
+    SetShown(PrevButton, !is_side && IsOpen(node.Chapter, node.PID - 1));
+    SetShown(NextButton, !is_side && IsOpen(node.Chapter, node.PID + 1));
 
     const bool is_single = battles.IsSingleCompleteBattle(node.BattlePID);
-    Show(NodeTypeBoss, is_single && battles.IsBossBattle(node.BattlePID));
-    Show(NodeTypeSide, is_single && !battles.IsBossBattle(node.BattlePID) && battles.IsSideBattle(node.BattlePID));
-    Show(NodeTypeDefault, !is_single);
-    Show(NodeTypeTutorial, node.PID <= Global::CConfig->LastTutorialNodeID);
+    SetShown(NodeTypeBoss, is_single && battles.IsBossBattle(node.BattlePID));
+    SetShown(NodeTypeSide, is_single && !battles.IsBossBattle(node.BattlePID) && battles.IsSideBattle(node.BattlePID));
+    SetShown(NodeTypeDefault, !is_single);
+    SetShown(NodeTypeTutorial, node.PID <= Global::CConfig->LastTutorialNodeID);
 }
 
 // It can be won once. After the last one of the story, the next chapter is still being written.
@@ -205,8 +196,8 @@ void BattleSelectContent::ShowCompleted() {
     for (const auto& [pid, node] : NodesDataTable::Instance()->Data)
         if (ExtensionMethods::IsMainNode(node->NodeType)) latest = std::max(latest, node->BattlePID);
     const bool is_latest = PendingBattle->PID == latest;
-    Show(ComingSoonDisplay, is_latest);
-    for (const auto& part : {SingleComptedBattle, MedalsPanel, RoundInfoPanel}) Show(part, !is_latest);
+    SetShown(ComingSoonDisplay, is_latest);
+    for (const auto& part : {SingleComptedBattle, MedalsPanel, RoundInfoPanel}) SetShown(part, !is_latest);
     PendingBattle->SetUserSelectedTier(PendingDifficulty);
     SetElementIcons(*PendingBattle);
     SetMedals();
@@ -218,15 +209,15 @@ void BattleSelectContent::SelectBattle(std::shared_ptr<BattleTableEntry> entry, 
     PendingSubchapter = subchapter;
     const bool can_enhance =
         FeatureController::IsFeatureUnlocked(Feature::LevelUp) && StateManager::Instance()->GetRoot(State::Enhance());
-    Show(EnhanceButton, can_enhance);
+    SetShown(EnhanceButton, can_enhance);
     SetupBattleRating();
     SetElementIcons(*PendingBattle);
     SetMedals();
     SetChallenge();
     SetRewardCards(*PendingBattle, PendingDifficulty);
     SetupRaidButtons();
-    Show(BuyKeysObject, CurrentKeys == 0);
-    Show(KeyCost, CurrentKeys > 0);
+    SetShown(BuyKeysObject, CurrentKeys == 0);
+    SetShown(KeyCost, CurrentKeys > 0);
     if (BuyKeysObject && CurrentKeys == 0)
         BuyKeysObject->SetSiblingIndex(int(BuyKeysObject->Parent()->Children().size()));
 }
@@ -241,13 +232,13 @@ void BattleSelectContent::SetElementIcons(const BattleTableEntry& entry) {
         const bool is_last = i + 1 == entry.Rounds.size();
         const bool has_boss = !round.DoEnemyCollection && is_last && entry.BattleType == BattleType::Boss;
         widget.GetObject()->SetActive(true);
-        Show(widget.WranglerIndicator, round.DoEnemyCollection);
-        Show(widget.BossIndicator, has_boss);
+        SetShown(widget.WranglerIndicator, round.DoEnemyCollection);
+        SetShown(widget.BossIndicator, has_boss);
         if (widget.ToolTip)
             widget.ToolTip->MessageKey = round.DoEnemyCollection ? "TOOLTIP_BATTLE_AI_ROUND"
                                          : has_boss              ? "TOOLTIP_BATTLE_BOSS_ROUND"
                                                                  : "TOOLTIP_BATTLE_ROUNDS";
-        Write(widget.Title, Localise("LOC_BATTLE_SELECT_ROUND", int(i) + 1));
+        SetWords(widget.Title, Localise("LOC_BATTLE_SELECT_ROUND", int(i) + 1));
         const auto& monsters = round.Monsters();
         for (size_t k = 0; k < widget.RoundEntries.size(); ++k) {
             BattleRoundEntry& place = *widget.RoundEntries[k];
@@ -310,7 +301,7 @@ void BattleSelectContent::SetChallenge() {
     Challenge->GetObject()->SetActive(shown);
     if (!shown) return;
     const bool is_done = Player().IsChallengeComplete(shown->PID);
-    Show(ChallengeDone, is_done);
+    SetShown(ChallengeDone, is_done);
     std::string words = LocaliseOr(shown->prefix_id);
     if (shown->challenge_value > 1) words += " " + engine::ToText(shown->challenge_value);
     if (!shown->suffix_id.empty()) words += " " + LocaliseOr(shown->suffix_id);
@@ -331,7 +322,7 @@ void BattleSelectContent::SetChallenge() {
 void BattleSelectContent::SetupBattleRating() {
     PendingBattle->SetUserSelectedTier(PendingDifficulty);
     TotalDisplayedBattleRating = PendingBattle->Rating();
-    Write(BattleRating, engine::ToText(TotalDisplayedBattleRating));
+    SetWords(BattleRating, engine::ToText(TotalDisplayedBattleRating));
     if (!BattleRating) return;
     const int team = Player().UserTeamData.GetCurrentTeamRating();
     switch (UtilityMethods::CompareTeamRatingToBattleRatingExtended(team, *PendingBattle)) {
@@ -355,7 +346,7 @@ void BattleSelectContent::PopulateTeamMembers() {
         const int muid = user.UserTeamData.GetTeamMember(user.UserTeamData.CurrentTeamIndex, int(i));
         TeamMembers[i]->Populate(MonsterCollection::Instance()->GetMonsterData(muid), int(i));
     }
-    Write(TeamRating, engine::ToText(user.UserTeamData.GetCurrentTeamRating()));
+    SetWords(TeamRating, engine::ToText(user.UserTeamData.GetCurrentTeamRating()));
 }
 
 // ---- Its buttons ----

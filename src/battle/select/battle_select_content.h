@@ -3,8 +3,8 @@
 // many battles; its scroller says for which. What is chosen on it is handed to BattleSelectView, which begins the
 // fight.
 //
-// Its parts: the battle and the team in battle_select_content.cpp, the rewards in battle_rewards_preview.cpp, those who
-// help in battle_helpers.cpp.
+// Its parts: the battle itself in battle_select_content.cpp, what it gives in battle_select_rewards.cpp, who goes along
+// in battle_select_company.cpp.
 
 #include <optional>
 

@@ -4,9 +4,9 @@
 
 #include "battle/battle_loader.h"
 #include "battle/battle_sound.h"
-#include "battle/select/battle_helpers.h"
 #include "battle/select/battle_select_content.h"
 #include "battle/select/battle_select_content_scroller.h"
+#include "battle/select/company.h"
 #include "battle/select/confirmation_popup_ex.h"
 #include "battle/select/raid_popup.h"
 #include "content/catalogue/currency_icon_table.h"

@@ -10,18 +10,11 @@
 #include "engine/scene/template.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
 REGISTER(FriendlingOption)
-
-namespace {
-
-void Write(const engine::Ref<engine::Text>& text, const std::string& words) {
-    if (text) text->SetContent(words);
-}
-
-}  // namespace
 
 void FriendlingOption::Populate(const ContentMonsterData& monster) {
     MonsterData = &monster;
@@ -30,9 +23,9 @@ void FriendlingOption::Populate(const ContentMonsterData& monster) {
     record->lvl = Level;
     record->grd = int(MonsterUpgradeDataTable::Instance()->GetGradeForRarityLevel(monster.Rarity, Level));
     if (Friendling) Friendling->Populate(MonsterFactory::Instance()->GenerateMonsterData(record), -1);
-    Write(NameText, monster.InterfaceName);
-    Write(SpecialText, LocaliseOr(monster.MonsterID + "_special_info"));
-    Write(LevelText, Localise("LV_MEMBER_PANEL", Level));
+    SetWords(NameText, monster.InterfaceName);
+    SetWords(SpecialText, LocaliseOr(monster.MonsterID + "_special_info"));
+    SetWords(LevelText, Localise("LV_MEMBER_PANEL", Level));
     if (SelectedImage) SelectedImage->SetSprite(MonsterFactory::Instance()->GetAtlasSprite("collection_icon_selected"));
     if (ShowLeaderAbility) ability_ = DataLayer::Instance()->StartFor(this, SetupSpecialAbility(&monster));
 }

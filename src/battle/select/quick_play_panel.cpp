@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/select/battle_helpers.h"
 #include "battle/select/battle_select_view.h"
+#include "battle/select/company.h"
 #include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"

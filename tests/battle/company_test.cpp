@@ -1,4 +1,4 @@
-#include "battle/select/battle_helpers.h"
+#include "battle/select/company.h"
 
 #include <gtest/gtest.h>
 

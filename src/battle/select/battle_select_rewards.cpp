@@ -25,15 +25,12 @@
 #include "rewards/key_purchase_before_battle_popup.h"
 #include "ui/feature_controller.h"
 #include "ui/frame/pop_up_handler.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
 
 namespace {
-
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
 
 MedalQuality MedalOf(const BattleTableEntry& battle, BattleTier tier) {
     const bool is_main = ExtensionMethods::IsMainNode(battle.BattleType);
@@ -46,13 +43,14 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
     for (const auto& layout : {CommonRewardsGuaranteedTransform, CommonRewardsChanceTransform, ChestRewardTransform})
         if (layout) layout->DestroyChildren();
     RewardCards.clear();
-    for (const auto& part : {CommonAndTokenRewardsParent, CommonRewardsParent, ChanceRewardsParent}) Show(part, false);
+    for (const auto& part : {CommonAndTokenRewardsParent, CommonRewardsParent, ChanceRewardsParent})
+        SetShown(part, false);
 
     // The chest.
     const bool has_keys = UtilityMethods::HasKeys(), is_won = MedalOf(battle, difficulty) > MedalQuality::Incomplete;
     const std::string chest = UtilityMethods::GetChestNameFromBattleRollableTable(
         ForTier(is_won ? battle.SecondaryRewards : battle.FirstTimeRewards, difficulty));
-    Show(ChestRewardParent, !chest.empty());
+    SetShown(ChestRewardParent, !chest.empty());
     chestCard =
         chest.empty() ? nullptr : ChestSystem::Instance()->GenerateChestCard(chest, ChestRewardTransform, !has_keys);
     if (chestCard && has_keys)
@@ -74,7 +72,7 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
         });
         for (const engine::Ref<ChestRewardCard>& card : cards) {
             card->GetObject()->SetParent(CommonRewardsGuaranteedTransform, engine::Keep::Local);
-            if (card->Reward.RewardType != ZXObjectType::MonsterToken) Show(CommonRewardsParent, true);
+            if (card->Reward.RewardType != ZXObjectType::MonsterToken) SetShown(CommonRewardsParent, true);
         }
         RewardCards = std::move(cards);
     }
@@ -85,7 +83,7 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
         return card->Reward.RewardType == ZXObjectType::MonsterToken;
     });
     if (token != RewardCards.end()) {
-        Show(ChanceRewardsParent, true);
+        SetShown(ChanceRewardsParent, true);
         (*token)->GetObject()->SetParent(CommonRewardsChanceTransform, engine::Keep::Local);
         const auto* species = ContentLayer::GetDataObject<ContentMonsterData>((*token)->Reward.ObjectId);
         const bool all_won = species && FillTokenBar(battle.PID, battle.UserSelectedTier(), species->RarityString);
@@ -95,16 +93,16 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
     if (table && table->OwningGroup) table->OwningGroup->ClearValueData();
 
     const bool has_common = CommonRewardsParent && CommonRewardsParent->ActiveSelf();
-    Show(CommonAndTokenRewardsParent, has_common || !chest.empty());
-    Show(RewardChestUnavailableText, !has_keys);
+    SetShown(CommonAndTokenRewardsParent, has_common || !chest.empty());
+    SetShown(RewardChestUnavailableText, !has_keys);
 }
 
 bool BattleSelectContent::FillTokenBar(int battleId, BattleTier tier, const std::string& monsterRarity) {
     const int won = DataLayer::Instance()->UserGameData->MonsterTokensProgression->GetMonsterTokenCount(tier, battleId);
     const int most = UtilityMethods::GetMaxMonsterTokenOnNode(tier, monsterRarity);
     const bool all_won = won >= most;
-    Show(TokenRewardBarObject, !all_won);
-    Show(TokenRewardComplete, all_won);
+    SetShown(TokenRewardBarObject, !all_won);
+    SetShown(TokenRewardComplete, all_won);
     if (all_won) return true;
     if (TokenRewardValue)
         TokenRewardValue->SetContent(Localise("LOC_BATTLE_SELECT_TOKENSAVAILABLE", std::max(won, 0), most));
@@ -117,8 +115,8 @@ bool BattleSelectContent::FillTokenBar(int battleId, BattleTier tier, const std:
 void BattleSelectContent::SetupRaidButtons() {
     const bool has_rewards = CommonAndTokenRewardsParent && CommonAndTokenRewardsParent->ActiveSelf();
     const MedalQuality medal = has_rewards ? MedalOf(*PendingBattle, PendingDifficulty) : MedalQuality::Incomplete;
-    Show(RaidButton, medal == MedalQuality::Gold);
-    Show(RaidInactive, medal != MedalQuality::Gold && medal != MedalQuality::Incomplete);
+    SetShown(RaidButton, medal == MedalQuality::Gold);
+    SetShown(RaidInactive, medal != MedalQuality::Gold && medal != MedalQuality::Incomplete);
 }
 
 void BattleSelectContent::CheckTicketsBeforeRaidEnter() {

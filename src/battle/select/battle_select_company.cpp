@@ -3,8 +3,8 @@
 
 #include <algorithm>
 
-#include "battle/select/battle_helpers.h"
 #include "battle/select/battle_select_content.h"
+#include "battle/select/company.h"
 #include "battle/select/friendling_option.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -15,16 +15,9 @@
 #include "engine/scene/template.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
+#include "ui/optional_parts.h"
 
 namespace game {
-
-namespace {
-
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
-
-}  // namespace
 
 // ---- Friendlings ----
 
@@ -33,7 +26,7 @@ void BattleSelectContent::PopulateFriendlingOptions() {
         if (option) option->GetObject()->Destroy();
     FriendlingOptions.clear();
     FriendlingOptionData.reset();
-    Show(Friendlings, false);
+    SetShown(Friendlings, false);
     const NodeDataTableEntry* node = NodesDataTable::Instance()->GetValue(NodePID);
     const TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
     const auto leader = MonsterCollection::Instance()->GetMonsterData(teams.GetTeamMember(teams.CurrentTeamIndex, 0));
@@ -51,27 +44,27 @@ void BattleSelectContent::PopulateFriendlingOptions() {
     }
     if (FriendlingOptions.empty()) return;
     SelectFriendling(*FriendlingOptions.front());
-    Show(Friendlings, true);
+    SetShown(Friendlings, true);
 }
 
 void BattleSelectContent::SelectFriendling(FriendlingOption& option) {
     FriendlingOptionData = option.GetFriendlingData();
     for (const engine::Ref<FriendlingOption>& one : FriendlingOptions) one->Select(one == &option);
     option.Select(true);
-    Show(SelectedFriendlingParent, true);
+    SetShown(SelectedFriendlingParent, true);
     if (SelectedFriendlingMonIcon && option.MonsterData)
         SelectedFriendlingMonIcon->SetSprite(MonsterFactory::Instance()->GetMonsterSprite(*option.MonsterData));
     CloseFriendlingPressed();
 }
 
 void BattleSelectContent::FriendlingPressed() {
-    Show(FriendlingPopup, true);
+    SetShown(FriendlingPopup, true);
 }
 
 void BattleSelectContent::CloseFriendlingPressed() {
     if (!FriendlingPopup || !FriendlingPopup->ActiveSelf()) return;
     if (FriendlingScroll) FriendlingScroll->SetNormalizedPosition({0, 1});
-    Show(FriendlingPopup, false);
+    SetShown(FriendlingPopup, false);
 }
 
 // ---- The team that suits best ----
@@ -93,9 +86,9 @@ void BattleSelectContent::SetupSuggestedTeamUI() {
     const bool can_use = SuggestedTeam.size() == 3;
     const bool in_use = !can_use || std::ranges::all_of(SuggestedTeam, is_in_team);
     const bool has_changed = can_use && !std::ranges::all_of(PreviousTeam, is_in_team);
-    Show(UseSuggestedTeam, !in_use);
-    Show(UsingSuggestedTeam, in_use);
-    Show(UndoSuggestedTeam, in_use && has_changed);
+    SetShown(UseSuggestedTeam, !in_use);
+    SetShown(UsingSuggestedTeam, in_use);
+    SetShown(UndoSuggestedTeam, in_use && has_changed);
 }
 
 void BattleSelectContent::ApplySuggestedTeam() {

@@ -1,0 +1,25 @@
+#pragma once
+// For parts of a screen that its template may leave out.
+
+#include <string>
+#include <type_traits>
+
+#include "engine/core/object.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+template <class T>
+void SetShown(const engine::Ref<T>& part, bool shown) {
+    if (!part) return;
+    if constexpr (std::is_same_v<T, engine::Object>)
+        part->SetActive(shown);
+    else
+        part->GetObject()->SetActive(shown);
+}
+
+inline void SetWords(const engine::Ref<engine::Text>& part, std::string words) {
+    if (part) part->SetContent(std::move(words));
+}
+
+}  // namespace game
