@@ -151,6 +151,14 @@ TEST_F(BattleSelectTest, KeysCanBeBought) {
     EXPECT_TRUE(Run([] { return DataLayer::Instance()->UserKeyData->keys == 5; }));
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 80);
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
+
+    // Who was about to fight goes on.
+    DataLayer::Instance()->UserKeyData->keys = 0;
+    Press("Fight");
+    engine::Loop::RunFrames(30);
+    Press("Confirm");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    EXPECT_TRUE(BattleLoader::Instance()->Key);
 }
 
 TEST_F(BattleSelectTest, SaysWhatElseIsAskedFor) {
