@@ -1,10 +1,10 @@
 #include "battle/battle_loader.h"
 
+#include "battle/battle_scenes.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/tables/battle_table_entry.h"
-#include "content/tables/player_effects_data_table.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "persistence/server_wait.h"
@@ -30,20 +30,14 @@ void BattleLoader::SetBattleParameters(BattleTier difficultyTier, int subchapter
 
 // ---- In ----
 
-engine::Routine BattleLoader::LoadScene(std::string name, engine::Ref<engine::Scene> BattleLoader::* scene) {
-    this->*scene = co_await engine::Scene::Load(std::move(name));
-    engine::Scene::SetActive(this->*scene);
-    co_await engine::NextFrame();
-}
-
 engine::Routine BattleLoader::LoadStateData() {
     if (!BattleEntry) {
         engine::LogError("Nobody has said which battle to load");
         co_return;
     }
-    const engine::TaskHandle combat = Start(LoadScene("CombatTagTeam", &BattleLoader::CombatScene)),
-                             collection = Start(LoadScene("CollectionMonsterDrop", &BattleLoader::CollectionScene));
-    co_await engine::Until([&] { return !combat && !collection; });
+    const auto combat = LoadBattleScene("CombatTagTeam"), collection = LoadBattleScene("CollectionMonsterDrop");
+    CombatScene = co_await combat;
+    CollectionScene = co_await collection;
     BattleEntry->UserDisplayedRating = DisplayedRating;
     BattleEntry->SetUserSelectedTier(DifficultyTier);
     if (!CombatScene || !CollectionScene || CombatSystemBase::IsNull() || CollectionSystemBase::IsNull()) co_return;
@@ -53,12 +47,7 @@ engine::Routine BattleLoader::LoadStateData() {
     CollectionSystemBase* board = CollectionSystemBase::Instance();
     board->Start(board->Initialise(ForTier(BattleEntry->CollectionConfigs, DifficultyTier), false,
                                    BattleEntry->SpawnTableOverride()));
-    co_await engine::Until([] {
-        if (CombatSystemBase::IsNull() || CollectionSystemBase::IsNull()) return true;
-        const CombatSystemBase& fight = *CombatSystemBase::Instance();
-        return fight.CantBeFought || (fight.Initialised && CollectionSystemBase::Instance()->Initialised &&
-                                      PlayerEffectsDataTable::Instance()->IsLoaded);
-    });
+    co_await engine::Until(&IsBattleReady);
     LinkCombatAndCollectionSystems();
 }
 
@@ -106,24 +95,6 @@ engine::Routine BattleLoader::PlayOpeningDialogue() {
     co_await DialogueSystem::Instance()->StartDialogueCoroutine(BattleEntry->dialogue_id);
 }
 
-void BattleLoader::GiveFirstMove() {
-    CombatSystemBase& combat = *CombatSystemBase::Instance();
-    if (!CollectionSystemBase::IsNull()) {
-        CollectionSystemBase& board = *CollectionSystemBase::Instance();
-        DropCollectionSystem* drop_board = DropCollectionSystem::TypedInstance();
-        if (combat.AutoPlayEnable() && drop_board) {
-            board.EnableUserInteraction();
-            if (combat.AutoPlayToggle)
-                combat.AutoPlayToggle->SetIsOn(true);
-            else
-                drop_board->ToggleAutoPlay();
-        } else {
-            board.ReadyPlayerCollect();
-        }
-    }
-    if (combat.SpeedUpToggle) combat.SpeedUpToggle->SetIsOn(combat.SpeedUpEnable());
-}
-
 // ---- Out ----
 
 void BattleLoader::OnExitState(State::Battle, State::Type) {
@@ -141,18 +112,12 @@ void BattleLoader::Unlink() {
     AppliedBoosters.clear();
 }
 
-engine::Routine BattleLoader::Unload(engine::Ref<engine::Scene> BattleLoader::* scene) {
-    if (!(this->*scene) || !(this->*scene)->IsLoaded()) co_return;
-    unloading_ = engine::Scene::Unload(this->*scene);
-    co_await unloading_;
-}
-
 engine::Routine BattleLoader::UnloadCollectionScene() {
     co_await unloading_;
     const bool takes_long = Kernel::MemoryLevel() <= DeviceMemoryLevel::Low;
     if (takes_long) ServerWait::Show();
     Unlink();
-    co_await Unload(&BattleLoader::CollectionScene);
+    co_await (unloading_ = UnloadBattleScene(CollectionScene));
     if (takes_long) ServerWait::Hide();
     co_await engine::Scene::FreeUnusedAssets();
 }
@@ -160,8 +125,8 @@ engine::Routine BattleLoader::UnloadCollectionScene() {
 engine::Routine BattleLoader::UnloadStateData() {
     co_await unloading_;
     Unlink();
-    co_await Unload(&BattleLoader::CollectionScene);
-    co_await Unload(&BattleLoader::CombatScene);
+    co_await (unloading_ = UnloadBattleScene(CollectionScene));
+    co_await (unloading_ = UnloadBattleScene(CombatScene));
     co_await engine::Scene::FreeUnusedAssets();
 }
 

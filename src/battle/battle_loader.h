@@ -57,11 +57,8 @@ public:
     DESCRIBE(BattleLoader)
 
 private:
-    engine::Routine LoadScene(std::string name, engine::Ref<engine::Scene> BattleLoader::* scene);
-    engine::Routine Unload(engine::Ref<engine::Scene> BattleLoader::* scene);
     engine::Routine PostLoadBattle();
     engine::Routine PlayOpeningDialogue();
-    void GiveFirstMove();
     void Unlink();
 
     engine::Async<void> unloading_ = engine::Arrived();  // one scene after the other

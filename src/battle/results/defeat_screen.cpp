@@ -1,22 +1,91 @@
 #include "battle/results/defeat_screen.h"
 
+#include <algorithm>
+
+#include "battle/battle_loader.h"
+#include "battle/select/team_option.h"
 #include "content/global.h"
+#include "content/tables/battle_table_entry.h"
 #include "core/text/object_extensions.h"
-#include "engine/base/not_built.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
+#include "data/util/object_type.h"
 #include "engine/base/text.h"
-#include "engine/scene/reference.h"
+#include "engine/ui/letters.h"
+#include "loot/rollable_managers.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_factory.h"
+#include "rewards/chests/chest_reward_card.h"
+#include "rewards/chests/chest_system.h"
+#include "ui/frame/tool_tip_manager.h"
 
 namespace game {
 
 REGISTER(DefeatScreen)
 REGISTER(SurrenderScreen)
 
-void DefeatScreen::Initialise(const std::string&, const std::string&, const BattleTableEntry&) {
-    if (Populated) return;
-    NOT_BUILT("what a lost battle could have given");
+void DefeatScreen::Initialise(const std::string& commonRewardsTableName, const std::string& chestName,
+                              const BattleTableEntry&) {
+    if (std::exchange(Populated, true)) return;
+    ShowPossibleRewards(commonRewardsTableName);
+    ShowChest(chestName);
     if (ReviveAmount) ReviveAmount->SetContent(engine::ToText(Global::GConfig->ReviveCost));
+    ShowTeam();
     ExtensionMethods::LocaliseAllTexts(this);
-    Populated = true;
+}
+
+void DefeatScreen::ShowPossibleRewards(const std::string& name) {
+    const auto table = name.empty() ? nullptr : BattleRewardsRollableManager::Instance()->GetTable(name);
+    if (!table || !RewardsPanel) return;
+    if (table->OwningGroup) table->OwningGroup->SetValueData(BattleLoader::Instance()->BattleEntry);
+    Cards = ChestSystem::Instance()->GenerateCardsFromRollables(table->DropAll(), RewardsPanel.Get(),
+                                                                {.HideQuantity = true}, true);
+    std::ranges::stable_sort(Cards, {}, [](const engine::Ref<ChestRewardCard>& card) {
+        const int kind = card->Reward.RewardType;
+        return kind == ZXObjectType::MonsterToken ? 0 : kind == ZXObjectType::SoftCurrency ? 1 : 2;
+    });
+    for (const engine::Ref<ChestRewardCard>& card : Cards) {
+        card->GetObject()->SetSiblingIndex(int(RewardsPanel->Children().size()));
+        card->SetCanvas(ParentCanvas);
+    }
+}
+
+void DefeatScreen::ShowChest(const std::string& name) {
+    const bool has_chest = BattleLoader::Instance()->Key && !name.empty();
+    const bool as_card = has_chest && ReviveAmount;
+    if (ChestImage) ChestImage->GetObject()->SetActive(has_chest && !as_card);
+    if (has_chest && !as_card && ChestImage) ChestImage->SetSprite(ChestSystem::Instance()->GetChestIcon(name));
+    if (!as_card || !RewardsPanel) return;
+    ChestRewardCard* card = ChestSystem::Instance()->GenerateChestCard(name, RewardsPanel.Get(), false);
+    if (!card) return;
+    card->GetObject()->SetSiblingIndex(0);
+    card->SetCanvas(ParentCanvas);
+    Cards.insert(Cards.begin(), card);
+}
+
+void DefeatScreen::ShowTeam() {
+    const auto* team = UtilityMethods::User()->UserTeamData.GetCurrentTeamData();
+    for (size_t i = 0; i < TeamMonsters.size(); ++i) {
+        TeamOption* member = TeamMonsters[i];
+        if (!member) continue;
+        const int id = team && i < team->Members.size() ? team->Members[i] : -1;
+        member->Populate(id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id), int(i));
+        if (member->Leader) member->Leader->SetActive(false);
+        if (member->MainButton) member->MainButton->GetObject()->SetActive(false);
+        const engine::Object* picture = member->GetObject()->Child("Picture");
+        if (auto* image = picture && member->Monster ? picture->Get<engine::Image>() : nullptr)
+            image->SetSprite(MonsterFactory::Instance()->GetMonsterSprite(*member->Monster->BaseData));
+    }
+}
+
+void DefeatScreen::OnEnable() {
+    for (const engine::Ref<ChestRewardCard>& card : Cards)
+        if (card) card->ShowAtOnce();
+    if (Title) engine::Letters::Arrive(Title, engine::Letters::kRise);
+}
+
+void DefeatScreen::OnClickChest() {
+    ToolTipManager::Instance()->Show("TOOLTIP_CHEST", ChestImage.Get(), {}, true, ParentCanvas);
 }
 
 }  // namespace game

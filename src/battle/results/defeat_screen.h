@@ -1,27 +1,46 @@
 #pragma once
-// What the player sees when his team has fallen: a word of advice, and the choice to go on or to leave. The same screen
-// asks him when he wants to give up.
+// What the player sees when his team has fallen: what the battle could have given, a word of advice, and the choice to
+// go on or to leave. The same screen asks him when he wants to give up.
 
 #include <string>
+#include <vector>
 
-#include "engine/core/object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
 namespace game {
 
 struct BattleTableEntry;
+class ChestRewardCard;
+class TeamOption;
 
 class DefeatScreen : public engine::Component {
 public:
-    engine::Ref<engine::Text> HintText;
+    engine::Ref<engine::Text> HintText, Title;
     engine::Ref<engine::Text> ReviveAmount;  // what going on costs; only where one can
+    engine::Ref<engine::Image> ChestImage;
+    engine::Ref<engine::Object> RewardsPanel;
+    engine::Ref<engine::Canvas> ParentCanvas;
+    std::vector<engine::Ref<TeamOption>> TeamMonsters;
+    std::vector<engine::Ref<ChestRewardCard>> Cards;
     bool Populated = false;
 
     // Once in a battle: what it could have given.
     void Initialise(const std::string& commonRewardsTableName, const std::string& chestName,
                     const BattleTableEntry& battleData);
+    void OnClickChest();
 
-    DESCRIBE(DefeatScreen, base(Component), fields(HintText, ReviveAmount))
+    void OnEnable() override;
+
+    DESCRIBE(DefeatScreen, base(Component),
+             fields(HintText, Title, ReviveAmount, ChestImage, RewardsPanel, ParentCanvas, TeamMonsters),
+             method(OnClickChest))
+
+private:
+    void ShowPossibleRewards(const std::string& table);
+    void ShowChest(const std::string& name);
+    void ShowTeam();
 };
 
 class SurrenderScreen final : public DefeatScreen {

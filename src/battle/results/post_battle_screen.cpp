@@ -1,14 +1,16 @@
 #include "battle/results/post_battle_screen.h"
 
 #include "battle/battle_loader.h"
+#include "battle/results/result_panels.h"
+#include "battle/results/victory_medal.h"
 #include "combat/system/tag_team_combat_system.h"
+#include "content/localisation/localise.h"
 #include "content/tables/battle_table_entry.h"
-#include "core/state/state_manager.h"
+#include "content/tables/battles_data_table.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_quest_data.h"
 #include "data/records/serialisable_data_list.h"
 #include "data/util/object_type.h"
-#include "engine/base/not_built.h"
 #include "notify/analytics_system.h"
 #include "rewards/reward_receiver.h"
 #include "tutorial/tutorial_system.h"
@@ -17,41 +19,54 @@ namespace game {
 
 REGISTER(PostBattleScreen)
 
-void PostBattleScreen::Initialise(std::vector<RewardData>, std::string, std::vector<RewardData>, bool,
-                                  std::shared_ptr<BattleTableEntry> battleData, BattleTier difficulty) {
-    battle_ = std::move(battleData);
-    tier_ = difficulty;
-}
-
-// ---- The server's answer ----
-
 engine::Routine PostBattleScreen::Handle(MBattleResult::SMsg reply) {
-    if (reply.Success && battle_) {
+    was_refused_ = !reply.Success;
+    if (reply.Success && BattleData) {
         const auto* combat = TagTeamCombatSystem::TypedInstance();
         const UserData& user = *DataLayer::Instance()->UserGameData;
         if (combat)
             AnalyticsSystem::TrackBattle(
-                {.battlePID = battle_->PID,
-                 .difficultyTier = tier_,
+                {.battlePID = BattleData->PID,
+                 .difficultyTier = DifficultyTier,
                  .win = true,
-                 .firstTime = !user.GetBattleProgressBit(battle_->PID, tier_, combat->IsMainPathBattle),
+                 .firstTime = !user.GetBattleProgressBit(BattleData->PID, DifficultyTier, combat->IsMainPathBattle),
                  .reviveCount = combat->RevivesUsed,
                  .teamRating = user.UserTeamData.GetCurrentTeamRating(),
                  .blocksSwapped = combat->BlocksSwapped,
-                 .battleRating = battle_->Rating(),
+                 .battleRating = BattleData->Rating(),
                  .usedKey = BattleLoader::Instance()->Key});
         for (const auto* rewards : {&reply.BattleRewards, &reply.CommonBattleRewards, &reply.CurrencyDecrements})
             RewardReceiver::ApplyRewards(*rewards);
+        ShowBanner();
         CanGetMonsterTokenFromAd = reply.CanGetMonsterTokenFromAd;
         CanDoubleManaStoneFromBooster = reply.CanDoubleManaStoneFromBooster;
         SortRewards(reply.BattleRewards);
         ApplyProgress(reply);
         ApplyQuests(reply.Quests);
+        TutorialSystem::Instance()->SkipTutorialOfBattle(BattleData->PID);
     }
     if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->BattleComplete.Raise();
     MBattleResultReceived = true;
-    if (ContinueButton) ContinueButton->SetActive(true);
     co_return;
+}
+
+// A battle that can only be won once has no medals.
+void PostBattleScreen::ShowBanner() {
+    const auto show = [](const engine::Ref<engine::Object>& object, bool shown) {
+        if (object) object->SetActive(shown);
+    };
+    const BattlesDataTable& battles = *BattlesDataTable::Instance();
+    const bool single = battles.IsSingleCompleteBattle(BattleData->PID);
+    show(VictoryBannerDefault, !single);
+    show(VictoryBannerSingleComplete, single);
+    show(SingleCompleteMedals, single);
+    if (single)
+        for (const engine::Ref<VictoryMedal>& medal : Medals)
+            if (medal) medal->GetObject()->SetActive(false);
+    if (single && SingleCompleteText)
+        SingleCompleteText->SetContent(Localise(battles.IsBossBattle(BattleData->PID)
+                                                    ? "COMBAT_VICTORY_BOSS_DEFEATED"
+                                                    : "COMBAT_VICTORY_ENEMIES_DEFEATED"));
 }
 
 // What a new level gives is shown by itself; coins of all sorts come as one sum, and last.
@@ -75,7 +90,7 @@ void PostBattleScreen::ApplyProgress(const MBattleResult::SMsg& reply) const {
         user.MonsterTokensProgression.Notify();
     }
     const bool on_main_path = CombatSystemBase::IsNull() || CombatSystemBase::Instance()->IsMainPathBattle;
-    user.SetBattleProgressBit(battle_->PID, tier_, on_main_path, reply.MedalAchieved);
+    user.SetBattleProgressBit(BattleData->PID, DifficultyTier, on_main_path, reply.MedalAchieved);
     DataLayer::Instance()->AddPAUConversionData(PAUConversionCondition::CompletedBattle,
                                                 user.BattleProgressT1.GetHighestSetBit(), false);
     if (reply.CurrentChapterIndex > user.CurrentChapterIndex) user.CurrentChapterIndex = reply.CurrentChapterIndex;
@@ -83,7 +98,6 @@ void PostBattleScreen::ApplyProgress(const MBattleResult::SMsg& reply) const {
         user.CurrentSubchapterIndex = reply.CurrentSubchapterIndex;
     if (reply.CurrentStoryBattleIndex > user.ccb) user.ccb = reply.CurrentStoryBattleIndex;
     for (const int challenge : reply.CompleteChallengeIDs) user.SetChallengeComplete(challenge);
-    TutorialSystem::Instance()->SkipTutorialOfBattle(battle_->PID);
 }
 
 void PostBattleScreen::ApplyQuests(const std::string& quests) {
@@ -100,30 +114,6 @@ void PostBattleScreen::ApplyQuests(const std::string& quests) {
             records.PlayerQuests.Add(quest->PID, quest);
         if (!was_complete && (known ? known : quest)->Complete()) records.QuestCompleteEvent.Raise({quest->PID});
     }
-}
-
-// ---- What the player sees ----
-
-void PostBattleScreen::ShowResults(int medalLevel) {
-    if (Root) Root->SetActive(true);
-    if (ContinueButton) ContinueButton->SetActive(MBattleResultReceived);
-    int level = 0;
-    for (const auto& medal : {Medal1, Medal2, Medal3})
-        if (medal) medal->SetActive(level++ <= std::clamp(medalLevel, 0, 2));
-    NOT_BUILT("the show after a victory");
-}
-
-void PostBattleScreen::Finish() {
-    if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->BattleResultShown.Raise();
-    Start(BackToState(State::Map()));
-}
-
-engine::Routine PostBattleScreen::BackToState(State::Type state, State::Type majorOverride) {
-    if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->SetCombatTimeScale(1);
-    CombatSystemBase::SetPitch(1);
-    DataLayer::Instance()->UserGameData->RemoveEffectsByScope(PlayerEffect::EffectScope::Battle);
-    StateManager::ChangeState(state, majorOverride);
-    co_return;
 }
 
 }  // namespace game

@@ -1,44 +1,132 @@
 #pragma once
-// What comes after a victory in the story: what was won, and the way back to the map.
+// What comes after a victory in the story: medals, experience and what the others left behind, then the chests, and
+// back to the map. The rewards are the player's once the server has answered; when it refuses, this screen says so.
+//
+// post_battle_screen.cpp takes the server's answer, victory_show.cpp shows it, victory_film.cpp doubles it.
 
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "battle/results/fill_bar.h"
 #include "battle/results/i_post_battle_screen.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
 #include "data/messages/battles.h"
-#include "engine/ui/text.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "shop/ads.h"
 
 namespace game {
 
-class PostBattleScreen final : public ListenerHandlerComponent<IMessageHandler<MBattleResult, MsgSender::Server>>,
-                               public IPostBattleScreen {
-public:
-    engine::Ref<engine::Text> Rewards;                   // a line for each
-    engine::Ref<engine::Object> Medal1, Medal2, Medal3;  // from the lowest on
-    engine::Ref<engine::Object> ContinueButton;          // once the rewards are the player's
-    std::vector<RewardData> ChestRewards, LevelUpRewards;
-    bool CanGetMonsterTokenFromAd = false, CanDoubleManaStoneFromBooster = false;
+class BattleResultPlayerMonsterPanel;
+class ChestRewardCard;
+class RewardCardGenericAnimation;
+class VictoryMedal;
 
+class PostBattleScreen final : public ListenerHandlerComponent<IMessageHandler<MBattleResult, MsgSender::Server>,
+                                                               IMessageHandler<MBattleRewardAd, MsgSender::Server>,
+                                                               IStateHandler<State::Battle>>,
+                               public IPostBattleScreen,
+                               public IAdListener,
+                               public engine::ITimelineTarget {
+public:
+    // ---- As the fight calls them ----
+    void Preload() override;
     void Initialise(std::vector<RewardData> levelUpRewards, std::string rewardChest,
                     std::vector<RewardData> commonRewards, bool luckyChestRoll,
                     std::shared_ptr<BattleTableEntry> battleData, BattleTier difficulty) override;
     void ShowResults(int medalLevel) override;
+    void ShowSkip(bool show) override;
     engine::Routine BackToState(State::Type state, State::Type majorOverride = {}) override;
-    void Finish();  // back to the map
 
-    DESCRIBE(PostBattleScreen, base(Component), fields(Rewards, Medal1, Medal2, Medal3, ContinueButton), method(Finish))
+    // ---- Taps ----
+    void Skip();    // the rest of the film
+    void Finish();  // on to the chests, and to the map
+    void GoOn();    // whichever of the two is next
+    void ShowAd();
+    void OnClickBoostInfoButton();
+
+    // ---- What was won ----
+    std::vector<RewardData> ChestRewards, LevelUpRewards, AdRewards;
+    std::vector<engine::Ref<ChestRewardCard>> CommonRewardCards;  // that of the chest comes first
+    engine::Ref<ChestRewardCard> ManaStoneRewardCard, MonsterTokenRewardCard;
+    std::string RewardChest;  // empty: none
+    std::shared_ptr<BattleTableEntry> BattleData;
+    game::BattleTier DifficultyTier{};
+    bool CanGetMonsterTokenFromAd = false, CanDoubleManaStoneFromBooster = false;
+    bool HasDoublableRewards = false;  // by a film
+    bool LuckyChestRoll = false;
+    bool AdsMessageReturned = false;
+    bool Finished = false;  // the film has ended
+    bool IsPostBattleScreen = false;
+    AdPlacementID AdPlacementId = AdPlacementID::BattleRewards;
+
+    void OnAdFinished(AdFinishedResult result, const std::string& errorMsg) override;
+    void OnEnterState(State::Battle, State::Type previousState) override {}
+    void OnExitState(State::Battle, State::Type nextState) override;
+    // The cards come in the film.
+    void InClip(engine::Director& director, const engine::TimelineClip& clip, float time) override { DealCards(); }
+    void OutsideClip(engine::Director& director, const engine::TimelineClip& clip) override;
+
+    DESCRIBE(PostBattleScreen, base(engine::Component),
+             fields(SkipButton, SkipButtonText, Director, PlayerFillBar, MaxLevelUpBanner, PlayerXPText, GainedXPText,
+                    MaleVictory, FemaleVictory, VictoryPortrait, Medals, Team, RewardsRoot, ChanceRewardsRoot,
+                    ChestRoot, RootCanvas, WatchAdButton, KeyCount, RewardsDoubledText, NoTokenText, RewardListPanel,
+                    CommonRewardsParent, ChanceRewardsParent, ChestRewardsParent, ContinueButton, RewardBoostInfo,
+                    InfoButtonTransform, VictoryBannerDefault, VictoryBannerSingleComplete, SingleCompleteText,
+                    SingleCompleteMedals, Title, Won, Refused),
+             method(Skip, Finish, GoOn, ShowAd, OnClickBoostInfoButton))
 
 private:
+    void OnListenerDestroy() override;
+
+    // ---- The server's answer ----
     engine::Routine Handle(MBattleResult::SMsg reply) override;
+    void ShowBanner();
     void SortRewards(std::vector<RewardData> rewards);
     void ApplyProgress(const MBattleResult::SMsg& reply) const;
     static void ApplyQuests(const std::string& quests);
 
-    std::shared_ptr<BattleTableEntry> battle_;
-    BattleTier tier_{};
+    // ---- The show ----
+    void InitialisePlayerXP(const std::vector<RewardData>& rewards);
+    void ShowTeam();
+    void MakeCards(const std::vector<RewardData>& rewards, bool can_be_doubled);
+    void MakeChestCard();
+    void SetSkipButtonText();
+    engine::Routine Present(int medalLevel);
+    void ShowRefusal();
+    void ShowBoostStates();
+    void DealCards();
+    void EndFilm();
+    engine::Routine Leave();
+
+    // ---- A film for more ----
+    engine::Routine Handle(MBattleRewardAd::SMsg reply) override;
+    void ShowAdRewards(const std::vector<RewardData>& rewards);
+    void AdResultHandled();
+
+    // ---- Wired in its template ----
+    engine::Ref<engine::Button> SkipButton, WatchAdButton;
+    engine::Ref<engine::Text> SkipButtonText, PlayerXPText, GainedXPText, KeyCount, SingleCompleteText, Title;
+    engine::Ref<engine::Director> Director;
+    engine::Ref<FillBar> PlayerFillBar;
+    engine::Ref<engine::Image> VictoryPortrait;
+    engine::Sprite MaleVictory, FemaleVictory;
+    std::vector<engine::Ref<VictoryMedal>> Medals;                  // the first one is the easiest
+    std::vector<engine::Ref<BattleResultPlayerMonsterPanel>> Team;  // below them; who still stands comes first
+    engine::Ref<engine::Object> MaxLevelUpBanner, RewardsRoot, ChanceRewardsRoot, ChestRoot, RewardListPanel,
+        CommonRewardsParent, ChanceRewardsParent, ChestRewardsParent, ContinueButton, RewardBoostInfo, NoTokenText,
+        VictoryBannerDefault, VictoryBannerSingleComplete, SingleCompleteMedals;
+    engine::Ref<engine::Component> InfoButtonTransform;
+    engine::Ref<engine::Canvas> RootCanvas;
+    engine::Ref<engine::Object> Won, Refused;  // shown instead of each other
+    std::string RewardsDoubledText;            // the id of its text
+
+    engine::Ref<RewardCardGenericAnimation> ManaStoneRewardAnimation, MonsterTokenRewardAnimation;
+    bool was_refused_ = false, cards_are_dealt_ = false;
+    engine::TaskHandle leaving_;
 };
 
 }  // namespace game

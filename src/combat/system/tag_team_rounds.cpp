@@ -2,6 +2,7 @@
 
 #include "battle/battle_challenge.h"
 #include "battle/battle_loader.h"
+#include "battle/results/defeat_screen.h"
 #include "battle/results/post_battle_screen.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
@@ -65,6 +66,8 @@ engine::Routine TagTeamCombatFlow::CheckTeamLoss(TeamBase* team) {
     const engine::Ref<TeamBase> checked = team;
     while (checked && checked->CurrentCombatant && checked->CurrentCombatant->IsGoingKO) co_await engine::NextFrame();
     if (!checked || IsOver || changes_round_ || checked->Combatants.empty() || !HasLost(*checked)) co_return;
+    const DefeatScreen* defeat = CombatSystemBase::Instance()->DefeatScreenComponent;
+    if (defeat && defeat->GetObject()->ActiveSelf()) co_return;  // he has been asked what now: he pays once
     if (checked.Get() == PlayerTeam.Get())
         co_await Lose();
     else

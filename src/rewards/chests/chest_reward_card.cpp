@@ -1,38 +1,307 @@
 #include "rewards/chests/chest_reward_card.h"
 
-#include "engine/base/not_built.h"
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/events.h"
+#include "content/global.h"
+#include "content/localisation/localise.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/descriptions.h"
+#include "data/rules/lookup.h"
+#include "data/rules/reward_strings.h"
+#include "data/rules/shop_rules.h"
+#include "data/util/object_type.h"
+#include "data/util/scene_helpers.h"
+#include "data/util/time_text.h"
+#include "engine/base/number.h"
+#include "engine/ui/text.h"
+#include "monsters/monster_factory.h"
+#include "monsters/view/monster_collection_item.h"
+#include "monsters/view/monster_info_panel.h"
+#include "monsters/view/monster_tokens.h"
+#include "monsters/view/monster_widgets.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/chests/chests.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/zx_audio_manager.h"
 
 namespace game {
 
-void ChestRewardCard::PopulateRewardCard(const RewardData&, bool, bool) {
-    NOT_BUILT("cards for rewards");
+REGISTER(ChestRewardCard)
+REGISTER(RewardCardGenericAnimation)
+
+namespace {
+
+using Kind = ZXObjectType;
+
+const engine::Expects<ChestRewardCard> expects{{"ShowCard_01", {"OnTurned"}},
+                                               {"ShowCard_02", {"OnTurned"}},
+                                               {"ShowCard_03", {"OnTurned"}},
+                                               {"ShowCard_04", {"OnTurned"}},
+                                               {"ShowCard_05", {"OnTurned"}}};
+
+void Show(const engine::Ref<engine::Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
 }
-void ChestRewardCard::PopulateMonsterRewardCard(const MonsterInitData&, const RewardData&, bool) {
-    NOT_BUILT("cards for creatures");
+
+// How an item shows: its picture is that of some kind, amount and item, and its number may be shortened.
+struct Face {
+    engine::Sprite icon;
+    std::string name;
+    bool shortened = false;
+};
+
+Face Looks(int kind, int amount, unsigned pid, bool shortened = false) {
+    const CurrencyIconTable& icons = *CurrencyIconTable::Instance();
+    return {icons.GetCurrencyIcon(kind, amount, pid), icons.GetCurrencyName(kind, 2, pid), shortened};
 }
-void ChestRewardCard::SetReward(const RewardData& r, bool) {
+
+// None for what has no card.
+std::optional<Face> FaceOf(const RewardData& reward) {
+    const unsigned pid = reward.ObjectId;
+    switch (reward.RewardType) {
+        case Kind::Consumable:
+        case Kind::ManaStone:
+        case Kind::Rune:
+            return Looks(reward.RewardType, 1, pid, true);
+        case Kind::SeasonalSummon:
+        case Kind::SeasonalBoost:
+            if (const auto* event =
+                    ContentLayer::GetDataObject<ContentSeasonalEventData>(UtilityMethods::ActiveSeasonalEvent()))
+                return Looks(reward.RewardType, 0,
+                             unsigned(reward.RewardType == Kind::SeasonalSummon ? event->SummonCurrencyIcon
+                                                                                : event->BoostCurrencyIcon));
+            return Looks(reward.RewardType, 0, 0);
+        case Kind::SoftCurrency:
+        case Kind::HardCurrency:
+        case Kind::PlayerSP:
+        case Kind::FactionRep:
+        case Kind::FactionToken:
+        case Kind::Key:
+        case Kind::RaidTicket:
+            return Looks(reward.RewardType, 0, 0);
+        case Kind::Booster:
+            return Looks(Kind::Booster, int(UtilityMethods::GetBoosterType(pid)), pid);
+        case Kind::Egg:
+        case Kind::NewGachaTicket:
+            return Face{UtilityMethods::GetSubCurrencyIcon(pid), LocaliseOr(UtilityMethods::GetSubCurrencyName(pid))};
+        default:
+            return {};
+    }
+}
+
+// One that the catalogue doesn't know any more looks plain.
+size_t RarityOf(const RewardData& reward) {
+    try {
+        return size_t(std::clamp(int(UtilityMethods::GetRarity(reward.RewardType, reward.ObjectId)), 0, 4));
+    } catch (const std::out_of_range&) {
+        return 0;
+    }
+}
+
+// How grandly a creature is revealed.
+int RevealRarity(ContentRarity rarity) {
+    switch (rarity) {
+        case ContentRarity::Common:
+        case ContentRarity::Uncommon:
+            return 2;
+        case ContentRarity::Rare:
+        case ContentRarity::Legendary:
+            return 3;
+        case ContentRarity::Mythical:
+            return 4;
+        default:
+            return 0;
+    }
+}
+
+bool IsBoosted(const RewardData& reward) {
+    const bool can_be = reward.RewardType == Kind::SoftCurrency || reward.RewardType == Kind::ManaStone;
+    return can_be && (reward.AppliedBoosterType == BoosterType::DoubleManaStoneInBattle ||
+                      reward.AppliedBoosterType == BoosterType::GoldFromBattle);
+}
+
+}  // namespace
+
+// ---- What it shows ----
+
+void ChestRewardCard::PopulateRewardCard(const RewardData& r, bool adEffectedRewards, bool hideQuantity) {
+    if (r.RewardType == Kind::Monster) {
+        if (const auto creature = engine::FromJson<MonsterInitData>(r.RewardMetaData))
+            PopulateMonsterRewardCard(*creature, r, adEffectedRewards);
+        return;
+    }
+    if (r.RewardType == Kind::MonsterToken) return PopulateMonsterTokenCard(r, adEffectedRewards, hideQuantity);
+    const std::optional<Face> face = FaceOf(r);
+    if (!face) return;
+    const size_t rarity = RarityOf(r);
+    ShowItem(face->icon, face->name);
+    const ChestSystem& looks = *ChestSystem::Instance();
+    if (BGSprite && rarity < looks.CardBGs.size()) BGSprite->SetSprite(looks.CardBGs[rarity]);
+    if (BGBorder && rarity < looks.CardBorders.size()) BGBorder->SetSprite(looks.CardBorders[rarity]);
+    ShowQuantity(
+        face->shortened ? UtilityMethods::GetLocalisedNumberAbbreviation(r.Quantity) : engine::ToText(r.Quantity),
+        hideQuantity);
+    SetReward(r, adEffectedRewards);
+    if (Desc && IsBoosted(r)) Desc->SetColor(UtilityMethods::BoosterEffectColor);
+}
+
+void ChestRewardCard::PopulateMonsterRewardCard(const MonsterInitData& initData, const RewardData& r,
+                                                bool adEffectedRewards) {
+    const auto creature = MonsterFactory::Instance()->GenerateMonsterData(initData.Copy());
+    if (!creature) return;
+    Rarity = RevealRarity(creature->BaseData->Rarity);
+    Show(ItemCard, false);
+    if (MonsterCard) {
+        MonsterCard->GetObject()->SetActive(true);
+        MonsterCard->PopulateFromMonsterData(creature);
+    }
+    Monster = creature;
+    if (RarityText) RarityText->SetContent(MonsterFactory::GetMonsterRarityText(int(creature->BaseData->Rarity) + 1));
+    SetReward(r, adEffectedRewards);
+}
+
+void ChestRewardCard::PopulateMonsterTokenCard(const RewardData& r, bool adEffectedRewards, bool hideQuantity) {
+    const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(r.ObjectId);
+    const ContentRarity rarity = species ? species->Rarity : UserCurrencyData::GetWCTokenRarity(r.ObjectId);
+    Rarity = int(rarity);
+    ShowItem({}, species ? species->InterfaceName : MonsterFactory::GetMonsterRarityText(Rarity + 1));
+    if (RarityText) RarityText->SetContent(MonsterFactory::GetMonsterRarityText(Rarity + 1));
+    ShowGround(false);
+    ShowQuantity(engine::ToText(r.Quantity), hideQuantity);
+    if (MonsterCoin) {
+        MonsterCoin->GetObject()->SetActive(true);
+        if (species)
+            MonsterCoin->SetMonster(*species);
+        else
+            MonsterCoin->SetRarity(rarity);
+    }
+    SetReward(r, adEffectedRewards);
+}
+
+void ChestRewardCard::ShowGround(bool shown) {
+    for (const auto& part : {BGSprite, BGBorder, Shine})
+        if (part) part->GetObject()->SetActive(shown);
+}
+
+void ChestRewardCard::ShowItem(const engine::Sprite& icon, const std::string& name) {
+    Show(ItemCard, true);
+    if (MonsterCard) MonsterCard->GetObject()->SetActive(false);
+    if (IconSprite) {
+        IconSprite->GetObject()->SetActive(bool(icon));
+        IconSprite->SetSprite(icon);
+    }
+    if (Name) Name->SetContent(name);
+}
+
+void ChestRewardCard::ShowQuantity(const std::string& quantity, bool hide) {
+    Show(Foot, !hide);  // then the picture says enough
+    if (Name) Name->SetEnabled(!hide);
+    if (Desc) Desc->SetEnabled(!hide);
+    if (Desc && !hide) Desc->SetContent(quantity);
+}
+
+void ChestRewardCard::ShowChest(const engine::Sprite& icon, bool showNotification) {
+    Rarity = 0;
+    ShowItem(icon, CurrencyIconTable::Instance()->GetCurrencyName(Kind::Chest, 1));
+    ShowGround(false);
+    ShowQuantity("", true);
+    Show(Notification, showNotification);
+    if (IconSprite) {
+        IconSprite->SetColor(showNotification ? engine::Color(0.5f, 0.5f, 0.5f) : engine::Color());
+        IconSprite->GetObject()->SetLocalScale({1.3f, 1.3f, 1.3f});
+    }
+    SetReward({.RewardType = Kind::Chest}, false);
+}
+
+void ChestRewardCard::SetReward(const RewardData& r, bool adEffected) {
     Reward = r;
+    const std::vector<std::string>& doubled = Global::GConfig->AdEffectedRewardTypes;
+    ShowAdEffect(adEffected && !TutorialSystem::Instance()->TutorialRunning() &&
+                 std::ranges::find(doubled, Kind::ToString(r.RewardType)) != doubled.end());
 }
+
 void ChestRewardCard::ShowAdEffect(bool enable) {
-    if (AdCard) AdCard->SetActive(enable);
+    Show(AdCard, enable);
 }
-void ChestRewardCard::UpdateQuantity(int) {
-    NOT_BUILT("cards for rewards");
+
+void ChestRewardCard::UpdateQuantity(int quantity) {
+    if (Desc) Desc->SetContent(engine::ToText(quantity + Reward.Quantity));
 }
-void ChestRewardCard::OnClick() {
-    if (AddAnotherOnClickMethod) return;
-    NOT_BUILT("what a card says");
+
+std::string ChestRewardCard::StateName(std::string_view prefix, int rarity) {
+    return std::string(prefix) + (rarity < 9 ? "0" : "") + engine::ToText(rarity + 1);
 }
+
+void ChestRewardCard::ShowAtOnce() {
+    auto* animator = Get<engine::Animator>();
+    if (!animator) return;
+    animator->SetEnabled(true);
+    animator->Play(StateName("reward_card_set_", Rarity));
+}
+
+engine::Routine ChestRewardCard::Deal(float delay) {
+    GetObject()->SetLocalScale({0, 0, 0});
+    co_await engine::Seconds(delay);
+    GetObject()->SetLocalScale({1, 1, 1});
+    auto* animator = Get<engine::Animator>();
+    if (!animator) co_return;
+    animator->SetEnabled(true);
+    engine::Play(animator, "ShowCard_01", this);
+}
+
+void ChestRewardCard::OnTurned() {
+    constexpr SoundEvent sounds[] = {SoundEvent::ChestItem1, SoundEvent::ChestItem1, SoundEvent::ChestItem3,
+                                     SoundEvent::ChestItem4, SoundEvent::ChestItem5};
+    ZXAudioManager::PlayOneShot(sounds[std::clamp(Rarity, 0, 4)]);
+}
+
+// ---- A tap ----
+
 void ChestRewardCard::OnClick(std::function<void()> callback) {
+    AddAnotherOnClickMethod = true;
     if (!RewardButton) return;
     RewardButton->Clicked.RemoveAll();
-    RewardButton->Clicked.Add(this, [callback = std::move(callback)] { callback(); });
-    AddAnotherOnClickMethod = true;
+    RewardButton->Clicked.Add(this, std::move(callback));
 }
+
+void ChestRewardCard::OnClick() {
+    if (AddAnotherOnClickMethod) return;
+    if (TooltipOverride.empty() && Reward.RewardType == Kind::Monster) return ShowCreature();
+    std::string words = TooltipOverride;
+    if (words.empty() && Reward.RewardType == Kind::MonsterToken) {
+        const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(Reward.ObjectId);
+        words = UtilityMethods::GetMonsterTokenDescription(species ? species->InterfaceName : "", Rarity);
+    } else if (words.empty()) {
+        words = UtilityMethods::GetRewardDescription(Reward.RewardType, Reward.ObjectId);
+    }
+    if (!words.empty()) ToolTipManager::Instance()->Show(words, this, {}, false, ParentCanvas);
+}
+
+void ChestRewardCard::ShowCreature() {
+    if (!Monster) return;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    ChestSystem& chests = *ChestSystem::Instance();
+    if (ChestsRef && chests.MonsterInfo()) {
+        ChestsRef->OnShowInfo();
+        chests.Start(chests.MonsterInfo()->ShowChest(Monster));
+    } else if (MonsterInfoPanel* panel = GlobalMonsterInfo::Panel()) {
+        panel->Show(Monster, MonsterInfoPanel::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::FakeMonster, false,
+                    nullptr);
+    }
+}
+
+// ---- While a film can still double it ----
+
 void RewardCardGenericAnimation::SetState(CardState state) {
     currentState = state;
     if (CardAnimator) CardAnimator->SetInt("State", int(state));
 }
+
 void RewardCardGenericAnimation::SetTrigger(const std::string& trigger) {
     SetState(CardState::reward_card_idle);
     if (CardAnimator) CardAnimator->Trigger(trigger);

@@ -25,12 +25,19 @@ class ChestRewardCard final : public engine::Component {
 public:
     void PopulateRewardCard(const RewardData& r, bool adEffectedRewards, bool hideQuantity);
     void PopulateMonsterRewardCard(const MonsterInitData& initData, const RewardData& r, bool adEffectedRewards);
+    void ShowChest(const engine::Sprite& icon, bool showNotification);  // a chest itself; grey with the sign
     void SetReward(const RewardData& r, bool adEffected);
     void ShowAdEffect(bool enable);
     void UpdateQuantity(int quantity);  // so many more than the reward has
+    engine::Routine Deal(float delay);  // hidden until then; comes face down, and is turned over
+    void ShowAtOnce();                  // without a feast
+    static std::string StateName(std::string_view prefix,
+                                 int rarity);  // of its animation: "ShowCard_01" is the plainest
     void SetCanvas(engine::Ref<engine::Canvas> parentCanvas) { ParentCanvas = parentCanvas; }
 
     void OnClick();                                // says what it is
+    void Tap() { OnClick(); }                      // the button's call
+    void OnTurned();                               // its animation's: now one sees what it is
     void OnClick(std::function<void()> callback);  // this happens instead
 
     std::string TooltipOverride;           // said instead, when there is something
@@ -40,19 +47,26 @@ public:
     engine::Ref<Chests> ChestsRef;         // while it lies on that stage
 
     // ---- Its parts ----
-    engine::Ref<engine::Image> IconSprite, BGSprite, BGBorder;
-    engine::Ref<engine::Text> Desc;
-    engine::Ref<engine::Object> ItemCard, AdCard, Notification;
+    engine::Ref<engine::Image> IconSprite, BGSprite, BGBorder, Shine;
+    engine::Ref<engine::Text> Desc, Name, RarityText;
+    engine::Ref<engine::Object> ItemCard, AdCard, Notification, Foot;
     engine::Ref<MonsterCollectionItem> MonsterCard;
     engine::Ref<MonsterCoin> MonsterCoin;
     engine::Ref<engine::Button> RewardButton;
     engine::Ref<engine::Canvas> ParentCanvas;  // tool tips keep to it
 
     DESCRIBE(ChestRewardCard, base(engine::Component),
-             fields(IconSprite, BGSprite, BGBorder, Desc, ItemCard, AdCard, Notification, MonsterCard, MonsterCoin,
-                    RewardButton, TooltipOverride))
+             fields(IconSprite, BGSprite, BGBorder, Shine, Desc, Name, RarityText, ItemCard, AdCard, Notification, Foot,
+                    MonsterCard, MonsterCoin, RewardButton, TooltipOverride),
+             method(Tap, OnTurned))
 
 private:
+    void PopulateMonsterTokenCard(const RewardData& r, bool adEffectedRewards, bool hideQuantity);
+    void ShowGround(bool shown);  // tokens and chests lie on no card
+    void ShowItem(const engine::Sprite& icon, const std::string& name);
+    void ShowQuantity(const std::string& quantity, bool hide);
+    void ShowCreature();
+
     bool AddAnotherOnClickMethod = false;
 };
 

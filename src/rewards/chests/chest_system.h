@@ -63,10 +63,31 @@ public:
     };
     std::vector<engine::Sprite> CardBGs, CardBorders;  // by rarity
 
-    DESCRIBE(ChestSystem, base(engine::Component), fields(CardBGs, CardBorders, ChestIcons))
+    void Awake() override { ForceInitSingleton(); }
+
+    DESCRIBE(ChestSystem, base(engine::Component),
+             fields(Root, Canvas, MonsterInfoTemplate, RewardCardTemplate, RewardCardTemplateChest,
+                    RewardCardVariantTemplate, CardBGs, CardBorders, ChestIcons))
 
 private:
+    engine::Routine OpenSets(std::vector<SetData> sets, std::function<void()> callback, engine::Async<void> before,
+                             engine::Completion<void> seen);
+    engine::Routine OpenSet(SetData set);
+    ChestRewardCard* MakeCard(CardType variant, engine::Object* parent);
+    void Open();
+    engine::Async<void> LoadStage();
+
+    engine::Ref<engine::Object> Root;    // all that is shown of chests; the stage comes below it
+    engine::Ref<engine::Object> Canvas;  // a closer look at a creature lies on it
+    engine::Ref<game::MonsterInfoPanel> MonsterInfoTemplate;
+    engine::Ref<ChestRewardCard> RewardCardTemplate, RewardCardTemplateChest, RewardCardVariantTemplate;
     std::vector<ChestIcon> ChestIcons;
+
+    engine::Ref<engine::Object> ToInstantiate;  // the stage's template
+    engine::Ref<Chests> chests_;
+    engine::Ref<game::MonsterInfoPanel> info_;
+    std::vector<SetData> Sets;                         // of the last show
+    engine::Async<void> running_ = engine::Arrived();  // the last show that was asked for
     bool initialised_ = false;
 };
 

@@ -1,0 +1,86 @@
+#include "battle/pvp_battle_loader.h"
+
+#include "arena/pvp_team_combat_system.h"
+#include "battle/battle_scenes.h"
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
+#include "core/state/state_manager.h"
+#include "persistence/server_wait.h"
+#include "start/kernel.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+SYSTEM(PvPBattleLoader)
+
+// ---- In ----
+
+engine::Routine PvPBattleLoader::LoadStateData() {
+    constexpr int kBoard = 1;
+    const auto combat = LoadBattleScene("CombatPvPTeam"), collection = LoadBattleScene("CollectionMonsterDrop");
+    CombatScene = co_await combat;
+    CollectionScene = co_await collection;
+    if (!CombatScene || !CollectionScene || CombatSystemBase::IsNull() || CollectionSystemBase::IsNull()) co_return;
+    CombatSystemBase* fight = CombatSystemBase::Instance();
+    fight->Start(fight->Initialise(Friendling));
+    CollectionSystemBase* board = CollectionSystemBase::Instance();
+    board->Start(board->Initialise(kBoard, false, {}));
+    co_await engine::Until(&IsBattleReady);
+    LinkCombatAndCollectionSystems();
+}
+
+void PvPBattleLoader::OnEnterState(State::BattlePvP, State::Type) {
+    Start(PostLoadBattle());
+}
+
+engine::Routine PvPBattleLoader::PostLoadBattle() {
+    IsPostBattleInitialized = false;
+    while (StateManager::IsChangingState()) co_await engine::NextFrame();
+    if (CombatSystemBase::IsNull() || !CombatSystemBase::Instance()->Initialised) {
+        StateManager::ChangeState<State::Map>();  // the log says why
+        co_return;
+    }
+    PvPTeamCombatSystem* arena = PvPTeamCombatSystem::TypedInstance();
+    if (arena) arena->AddInitialCombatEffects();
+    ZXAudioManager::PlayArenaBattleMusic();
+    if (arena && arena->RoundsInFight != 1) {
+        co_await arena->PlayRoundBanner();
+        co_await arena->PlayBannerExit();
+    }
+    GiveFirstMove();
+    IsPostBattleInitialized = true;
+    BattleStartedEvent.Raise({});
+}
+
+// ---- Out ----
+
+void PvPBattleLoader::OnExitState(State::BattlePvP, State::Type) {
+    StopAllTasks();
+    // With the whole state goes all that is in it.
+    if (StateManager::IsChangingMajorState() || CollectionSystemBase::IsNull()) return;
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (board && board->GameBoardInstance) board->GameBoardInstance->BlocksDestroyedEvent.Clear();
+    Start(UnloadCollectionScene());
+    if (PvPTeamCombatSystem* arena = PvPTeamCombatSystem::TypedInstance()) arena->TearDownTeams();
+}
+
+engine::Routine PvPBattleLoader::UnloadCollectionScene() {
+    co_await unloading_;
+    const bool takes_long = Kernel::MemoryLevel() <= DeviceMemoryLevel::Low;
+    if (takes_long) ServerWait::Show();
+    UnLinkCombatAndCollectionSystems();
+    co_await (unloading_ = UnloadBattleScene(CollectionScene));
+    if (takes_long) ServerWait::Hide();
+    co_await engine::Scene::FreeUnusedAssets();
+}
+
+// Here the fight goes first.
+engine::Routine PvPBattleLoader::UnloadStateData() {
+    co_await unloading_;
+    UnLinkCombatAndCollectionSystems();
+    co_await (unloading_ = UnloadBattleScene(CombatScene));
+    co_await (unloading_ = UnloadBattleScene(CollectionScene));
+    co_await engine::Scene::FreeUnusedAssets();
+}
+
+}  // namespace game

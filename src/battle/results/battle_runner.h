@@ -1,0 +1,42 @@
+#pragma once
+// A battle as a queue of steps, each waiting for the one before. Nothing in the game fights like this.
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include "combat/team/friendling_option_data.h"
+#include "core/base/singleton.h"
+
+namespace game {
+
+struct BattleTableEntry;
+
+struct BattleTeam {
+    std::shared_ptr<void> CombatantRoot;
+};
+
+class BattleFlow {
+public:
+    std::shared_ptr<BattleTeam> TeamRoot;
+    BattleTeam* TypedTeam() const { return TeamRoot.get(); }
+    engine::Async<void> AsyncRunFlow() { return engine::Arrived(); }
+};
+
+class BattleSystem final : public MonoSingleton<BattleSystem> {
+public:
+    std::shared_ptr<BattleFlow> Flow;
+    BattleFlow* TypedFlow() const { return Flow.get(); }
+    std::deque<std::function<engine::Async<void>()>> ScheduledTasks;
+
+    // Over when no step is left.
+    engine::Async<void> Initialise(std::shared_ptr<BattleTableEntry> battleData,
+                                   std::optional<FriendlingOptionData> friendling);
+    engine::Async<void> AttackAsync();  // what lasts comes after each attack ...
+    engine::Async<void> DoTAsync();     // ... and ends the battle
+
+    DESCRIBE(BattleSystem)
+};
+
+}  // namespace game

@@ -1,0 +1,203 @@
+#include "battle/results/fill_bar.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+#include "engine/core/clock.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+using engine::Clamp01;
+
+REGISTER(BattleResultPlayerXPBar)
+REGISTER(BattleResultMonsterXPBar)
+REGISTER(BattleResultQuestProgressBar)
+
+namespace {
+
+void Show(const engine::Ref<engine::Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+void Show(const engine::Ref<engine::Text>& text, bool shown) {
+    if (text) text->GetObject()->SetActive(shown);
+}
+
+double Fraction(double value) {
+    return value - std::floor(value);
+}
+
+}  // namespace
+
+void FillBar::SetFill(float part) {
+    if (FillBarImage) FillBarImage->SetFillAmount(part);
+}
+
+void FillBar::Initialise(float initialValue, std::vector<float> maxValues, float amountToAdd) {
+    if (maxValues.empty()) return;
+    InitialValue = initialValue;
+    MaxValues = std::move(maxValues);
+    AmountToAdd = amountToAdd;
+    InitialNormalizedValue = InitialValue / MaxValues[0];
+    SetFill(InitialNormalizedValue);
+    PreviousFillProgress = 0;
+    has_been_full_ = false;
+}
+
+void FillBar::Reset() {
+    if (!MaxValues.empty()) SetValue(InitialValue, MaxValues[0]);
+}
+
+void FillBar::SetMaxFillTime(float maxFillTime) {
+    FullFillTime = FullFillValueDivider = FullFillCount = 0;
+    if (MaxValues.empty()) return;
+    const auto add = [&](float amount, float max) {
+        const float part = Clamp01(amount / max);
+        FullFillTime += part * maxFillTime;
+        FullFillCount += part;
+        FullFillValueDivider += max;
+    };
+    add(std::min(AmountToAdd, MaxValues[0] - InitialValue), MaxValues[0]);
+    float remaining = MaxValues[0] - (InitialValue + AmountToAdd);  // below 0: beyond this level
+    for (size_t i = 1; remaining < 0 && i < MaxValues.size(); ++i) {
+        const float amount = std::min(-remaining, MaxValues[i]);
+        add(amount, MaxValues[i]);
+        remaining += amount;
+    }
+    FullFillTime = std::min(FullFillTime, maxFillTime);
+}
+
+// ---- In a film ----
+
+void FillBar::Bind(engine::Director& director, const engine::TimelineClip& clip) {
+    const bool begins = OwningDirector != &director || director.Time() < last_seen_;
+    last_seen_ = director.Time();
+    if (!begins) return;
+    OwningDirector = &director;
+    TimelineClipDuration = float(clip.duration);
+    TimelineClipEndTime = float(clip.End());
+    is_in_clip_ = false;
+    Reset();
+    SetMaxFillTime(TimelineClipDuration);
+}
+
+void FillBar::InClip(engine::Director& director, const engine::TimelineClip& clip, float time) {
+    Bind(director, clip);
+    if (!std::exchange(is_in_clip_, true))
+        SetSkippingEnabled(!UtilityMethods::CheckForOverlappingTracks(clip, director.timeline));
+    SetFillFromTimeline(time);
+}
+
+void FillBar::OutsideClip(engine::Director& director, const engine::TimelineClip& clip) {
+    Bind(director, clip);
+    CheckForTimelineJump();
+}
+
+void FillBar::SetFillFromTimeline(float time) {
+    if (!WillPlay()) {
+        if (skipping_enabled_ && OwningDirector) OwningDirector->SetTime(TimelineClipEndTime);
+        return;
+    }
+    const double progress =
+        double(InitialNormalizedValue) + double(FillProgressCurve.At(Clamp01(time / FullFillTime)) * FullFillCount);
+    const double fraction = Fraction(progress);
+    const bool wrapped =
+        PreviousFillProgress > fraction && InitialNormalizedValue + FullFillCount >= 1 && MaxValues.size() > 0;
+    if (wrapped) has_been_full_ = true, OnBarFull();
+    PreviousFillProgress = fraction;
+    SetFill(float(fraction));
+    const size_t level = wrapped ? 1 : 0;
+    if (level < MaxValues.size()) OnValueAdd(MaxValues[level] * float(fraction), MaxValues[level]);
+    if (time > FullFillTime && FullFillTime < TimelineClipDuration && skipping_enabled_ && OwningDirector)
+        OwningDirector->SetTime(TimelineClipEndTime);
+}
+
+void FillBar::CheckForTimelineJump() {
+    if (GetObject()->ActiveInHierarchy() && OwningDirector && OwningDirector->Time() > TimelineClipEndTime)
+        ForceCompleteBar();
+}
+
+void FillBar::ForceCompleteBar() {
+    const double progress = double(InitialNormalizedValue) + Fraction(double(FullFillCount));
+    SetFill(float(Fraction(progress)));
+    if (progress > 1 && !std::exchange(has_been_full_, true)) OnBarFull();
+}
+
+// ---- By itself ----
+
+void FillBar::StartAddValue() {
+    if (!filling_ && !MaxValues.empty()) filling_ = Start(AddValue());
+}
+
+engine::Routine FillBar::AddValue() {
+    static constexpr float kLeastPace = 0.05f;  // a curve that begins at 0 must get going, too
+    const auto pace = [this](float t) { return std::max(FillProgressCurve.At(t), kLeastPace); };
+    const auto seconds = [this](float amount) { return Clamp01(amount / FullFillValueDivider) * FullFillTime; };
+    float difference = MaxValues[0] - (InitialValue + AmountToAdd), t = 0;
+    float addition = std::min(AmountToAdd, MaxValues[0] - InitialValue), time = seconds(addition);
+    while (t <= 1 && time > 0) {
+        SetValue(engine::Lerp(InitialValue, InitialValue + addition, t), MaxValues[0]);
+        t += pace(t) * engine::Clock::Delta() / time;
+        co_await engine::NextFrame();
+    }
+    for (size_t i = 1; difference < 0 && i < MaxValues.size(); ++i) {
+        addition = std::min(-difference, MaxValues[i]);
+        time = pace(t) * seconds(addition);
+        for (t = 0; t <= 1 && time > 0; t += engine::Clock::Delta() / time) {
+            SetValue(engine::Lerp(0.0f, addition, t), MaxValues[1]);
+            co_await engine::NextFrame();
+        }
+        difference += addition;
+    }
+}
+
+// ---- The player's ----
+
+void BattleResultPlayerXPBar::Initialise(float initialValue, std::vector<float> maxValues, float amountToAdd) {
+    FillBar::Initialise(initialValue, std::move(maxValues), amountToAdd);
+    PlayerLevel = UtilityMethods::User()->lvl;
+    if (PlayerLevelText) PlayerLevelText->SetContent(engine::ToText(PlayerLevel));
+    BarFilled = false;
+}
+
+void BattleResultPlayerXPBar::OnBarFull() {
+    if (std::exchange(BarFilled, true)) return;
+    Show(LevelUpImage, true);
+    Show(LevelUpText, true);
+    Show(XPText, false);
+    Show(GainedText, false);
+    Show(LevelUpFX, false);
+    Show(LevelUpFX, true);
+    if (PlayerLevelText) PlayerLevelText->SetContent(engine::ToText(*UtilityMethods::User()->lvl));
+    ZXAudioManager::PlayOneShot(SoundEvent::LevelUp);
+}
+
+// ---- That of a creature, and of a task ----
+
+void BattleResultMonsterXPBar::OnBarFull() {
+    Show(LevelUpText, true);
+    Show(XPText, false);
+    ZXAudioManager::PlayOneShot(SoundEvent::LevelUp);
+}
+
+void BattleResultQuestProgressBar::Initialise(float initialValue, std::vector<float> maxValues, float amountToAdd) {
+    FillBar::Initialise(initialValue, std::move(maxValues), amountToAdd);
+    if (MaxValues.empty()) return;
+    OnValueAdd(initialValue, MaxValues[0]);
+    if (std::floor(initialValue) >= std::floor(MaxValues[0])) OnBarFull();
+}
+
+void BattleResultQuestProgressBar::OnBarFull() {
+    Show(CompleteImage, true);
+}
+
+void BattleResultQuestProgressBar::OnValueAdd(float value, float maxValue) {
+    if (ValueText)
+        ValueText->SetContent(engine::ToText(int(std::floor(value))) + "/" + engine::ToText(int(std::floor(maxValue))));
+}
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#pragma once
+// A bar that fills with what was gained, and begins anew at each level that it passes. In the film of a result screen
+// it follows the film, and lets it go on as soon as it is done; elsewhere it runs by itself:
+//
+//   bar->Initialise(40, {100, 120}, 90);      from 40 of 100 past the next level
+//   bar->StartAddValue();
+
+#include <vector>
+
+#include "data/util/scene_helpers.h"
+#include "engine/actor/director.h"
+#include "engine/data/curve_fields.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class FillBar : public engine::Component, public engine::ITimelineTarget, public IOrvanePlayableBase {
+public:
+    engine::Ref<engine::Image> FillBarImage;
+    engine::Curve FillProgressCurve = engine::Curve::EaseInOut(0, 0, 1, 1);  // of the whole way
+
+    // The maxima of the levels that it passes, the present one first.
+    virtual void Initialise(float initialValue, std::vector<float> maxValues, float amountToAdd);
+    virtual void SetFillFromTimeline(float time);  // seconds since its clip began
+    virtual void OnBarFull() {}
+    virtual void OnValueAdd(float value, float maxValue) {}
+
+    void SetMaxFillTime(float maxFillTime);  // how long a whole bar takes, and all of it at most
+    void SetValue(float value, float max) { SetFill(value / max); }
+    void Reset();
+    void StartAddValue();
+    void CheckForTimelineJump();
+    void ForceCompleteBar();
+
+    bool WillPlay() const override { return GetObject()->ActiveInHierarchy() && FullFillTime > 0; }
+    bool SkippingEnabled() const override { return skipping_enabled_; }
+    void SetSkippingEnabled(bool enabled) override { skipping_enabled_ = enabled; }
+
+    void InClip(engine::Director& director, const engine::TimelineClip& clip, float time) override;
+    void OutsideClip(engine::Director& director, const engine::TimelineClip& clip) override;
+
+    // ---- What it has to do ----
+    std::vector<float> MaxValues;
+    float InitialValue = 0, InitialNormalizedValue = 0, AmountToAdd = 0;
+    float FullFillTime = 0;          // seconds
+    float FullFillCount = 0;         // in lengths of the bar
+    float FullFillValueDivider = 0;  // the maxima that it touches, together
+
+    DESCRIBE(FillBar, base(engine::Component), fields(FillBarImage, FillProgressCurve), method(StartAddValue))
+
+private:
+    void Bind(engine::Director& director, const engine::TimelineClip& clip);
+    void SetFill(float part);
+    engine::Routine AddValue();
+
+    engine::Ref<engine::Director> OwningDirector;
+    float TimelineClipDuration = 0, TimelineClipEndTime = 0;
+    double last_seen_ = 0;  // the film's time
+    double PreviousFillProgress = 0;
+    bool skipping_enabled_ = true, is_in_clip_ = false;
+    bool has_been_full_ = false;  // it is told once for a fill that is skipped
+    engine::TaskHandle filling_;
+};
+
+// The player's experience, after a battle.
+class BattleResultPlayerXPBar final : public FillBar {
+public:
+    engine::Ref<engine::Object> LevelUpImage, LevelUpText, LevelUpFX;
+    engine::Ref<engine::Text> XPText, GainedText, PlayerLevelText;
+    int PlayerLevel = 0;
+
+    void Initialise(float initialValue, std::vector<float> maxValues, float amountToAdd) override;
+    void OnBarFull() override;
+
+    DESCRIBE(BattleResultPlayerXPBar, base(FillBar),
+             fields(LevelUpImage, LevelUpText, LevelUpFX, XPText, GainedText, PlayerLevelText))
+
+private:
+    bool BarFilled = false;  // it is celebrated once, however many levels there are
+};
+
+class BattleResultMonsterXPBar final : public FillBar {
+public:
+    engine::Ref<engine::Object> LevelUpText;
+    engine::Ref<engine::Text> XPText;
+
+    void OnBarFull() override;
+
+    DESCRIBE(BattleResultMonsterXPBar, base(FillBar), fields(LevelUpText, XPText))
+};
+
+class BattleResultQuestProgressBar final : public FillBar {
+public:
+    engine::Ref<engine::Text> QuestText, ValueText;
+    engine::Ref<engine::Object> CompleteImage;
+
+    void Initialise(float initialValue, std::vector<float> maxValues, float amountToAdd) override;
+    void OnBarFull() override;
+    void OnValueAdd(float value, float maxValue) override;
+
+    DESCRIBE(BattleResultQuestProgressBar, base(FillBar), fields(QuestText, ValueText, CompleteImage))
+};
+
+}  // namespace game

@@ -1,0 +1,108 @@
+// Who watches a short film after a victory gets some of the rewards twice.
+
+#include <algorithm>
+
+#include "battle/results/post_battle_screen.h"
+#include "content/global.h"
+#include "content/localisation/localise.h"
+#include "content/tables/battle_table_entry.h"
+#include "data/util/object_type.h"
+#include "engine/anim/motion.h"
+#include "engine/base/text.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/chests/chest_reward_card.h"
+#include "rewards/reward_receiver.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+namespace {
+
+void Show(const engine::Ref<engine::Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+
+void SetState(const engine::Ref<RewardCardGenericAnimation>& animation, CardState state) {
+    if (animation) animation->SetState(state);
+}
+
+}  // namespace
+
+void PostBattleScreen::ShowAd() {
+    Ads::Instance()->ShowAd(AdPlacementId);
+}
+
+void PostBattleScreen::OnClickBoostInfoButton() {
+    ToolTipManager::Instance()->Show("COMBAT_BATTLE_DOUBLEREWARDS_INFO", InfoButtonTransform.Get(), {}, true,
+                                     RootCanvas);
+}
+
+void PostBattleScreen::OnAdFinished(AdFinishedResult result, const std::string&) {
+    if (WatchAdButton) WatchAdButton->GetObject()->SetActive(false);
+    AdsMessageReturned = false;
+    if (result == AdFinishedResult::Finished && BattleData) {
+        ServerWait::Show();
+        if (SkipButton) SkipButton->SetInteractable(false);  // nobody leaves without what he was promised
+        MBattleRewardAd::CMsg request = {.BattleID = BattleData->PID,
+                                         .DifficultyTier = DifficultyTier,
+                                         .UserDisplayedRating = BattleData->UserDisplayedRating,
+                                         .CanGetMonsterToken = CanGetMonsterTokenFromAd,
+                                         .CanDoubleManaStone = CanDoubleManaStoneFromBooster};
+        request.UserID = OrvaneAccounts::UserID();
+        Dispatcher::Send(std::move(request));
+        return;
+    }
+    Show(RewardBoostInfo, false);
+    if (SkipButton) SkipButton->SetInteractable(true);
+    SetState(ManaStoneRewardAnimation, CardState::reward_card_token_not_received);
+    SetState(MonsterTokenRewardAnimation, CardState::reward_card_token_not_received);
+}
+
+engine::Routine PostBattleScreen::Handle(MBattleRewardAd::SMsg reply) {
+    Show(RewardBoostInfo, false);
+    if (reply.Success) ShowAdRewards(reply.BattleAdRewards);
+    AdRewards = reply.BattleAdRewards;
+    AdsMessageReturned = true;
+    ServerWait::Hide();
+    AdResultHandled();
+    co_return;
+}
+
+void PostBattleScreen::ShowAdRewards(const std::vector<RewardData>& rewards) {
+    const auto token = std::ranges::find(rewards, int(ZXObjectType::MonsterToken), &RewardData::RewardType);
+    const bool has_token = token != rewards.end();
+    if (has_token && MonsterTokenRewardCard && MonsterTokenRewardCard->Desc)
+        MonsterTokenRewardCard->Desc->SetContent(engine::ToText(token->Quantity));
+    if (MonsterTokenRewardAnimation && CanGetMonsterTokenFromAd) {
+        SetState(MonsterTokenRewardAnimation,
+                 has_token ? CardState::reward_card_token_received : CardState::reward_card_token_not_received);
+        Show(NoTokenText, !has_token);
+        if (has_token) ZXAudioManager::PlayOneShot(SoundEvent::RewardPop);
+    }
+    RewardReceiver::ApplyRewards(rewards);
+    if (!RewardsDoubledText.empty() && SkipButtonText) SkipButtonText->SetContent(Localise(RewardsDoubledText));
+    if (ManaStoneRewardAnimation) {
+        SetState(ManaStoneRewardAnimation, CardState::reward_card_boosted);
+        ZXAudioManager::PlayOneShot(SoundEvent::RewardPop);
+    }
+}
+
+void PostBattleScreen::AdResultHandled() {
+    if (SkipButton) SkipButton->SetInteractable(true);
+    ZXAudioManager::PlayOneShot(SoundEvent::UIAdd);
+    const std::vector<std::string>& doubled = Global::GConfig->AdEffectedRewardTypes;
+    for (const engine::Ref<ChestRewardCard>& card : CommonRewardCards) {
+        if (!card || std::ranges::find(doubled, ZXObjectType::ToString(card->Reward.RewardType)) == doubled.end())
+            continue;
+        const auto more = std::ranges::find_if(AdRewards, [&](const RewardData& reward) {
+            return reward.RewardType == card->Reward.RewardType && reward.ObjectId == card->Reward.ObjectId;
+        });
+        if (more == AdRewards.end()) continue;
+        card->UpdateQuantity(more->Quantity);
+        engine::Motion::Punch(card, 0.2f);
+    }
+}
+
+}  // namespace game

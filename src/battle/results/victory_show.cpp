@@ -1,0 +1,321 @@
+// The screen after a victory, from the first letter of its title to the map.
+
+#include <algorithm>
+
+#include "battle/battle_loader.h"
+#include "battle/results/post_battle_screen.h"
+#include "battle/results/result_panels.h"
+#include "battle/results/victory_medal.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "combat/team/combatant_base.h"
+#include "combat/team/player_tag_team.h"
+#include "content/global.h"
+#include "content/localisation/localise.h"
+#include "content/tables/battle_table_entry.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_key_data.h"
+#include "data/rules/player_levels.h"
+#include "data/rules/shop_rules.h"
+#include "data/util/object_type.h"
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+#include "engine/ui/letters.h"
+#include "monsters/monster_data.h"
+#include "rewards/chests/chest_reward_card.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/chests/chests.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+using engine::Ref;
+using engine::Routine;
+using Kind = ZXObjectType;
+
+namespace {
+
+void Show(const Ref<engine::Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+template <class T>
+void Show(const Ref<T>& part, bool shown) {
+    if (part) part->GetObject()->SetActive(shown);
+}
+
+bool IsOf(const Ref<ChestRewardCard>& card, int kind) {
+    return card->Reward.RewardType == kind;
+}
+
+UserData& User() {
+    return *DataLayer::Instance()->UserGameData;
+}
+
+}  // namespace
+
+// ---- Before it is seen ----
+
+void PostBattleScreen::Preload() {
+    AdPlacementId = AdPlacementID::BattleRewards;
+    Ads::Instance()->RegisterAdListener(this, AdPlacementId);
+}
+
+void PostBattleScreen::ShowSkip(bool) {
+    if (SkipButton) SkipButton->SetEnabled(false);
+    if (SkipButtonText) SkipButtonText->SetEnabled(false);
+}
+
+void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::string rewardChest,
+                                  std::vector<RewardData> commonRewards, bool luckyChestRoll,
+                                  std::shared_ptr<BattleTableEntry> battleData, BattleTier difficulty) {
+    if (VictoryPortrait) {
+        VictoryPortrait->SetSprite(User().gender == Gender::Female ? FemaleVictory : MaleVictory);
+        VictoryPortrait->SetEnabled(bool(VictoryPortrait->Sprite()));
+    }
+    BattleData = std::move(battleData);
+    DifficultyTier = difficulty;
+    RewardChest = std::move(rewardChest);
+    LuckyChestRoll = luckyChestRoll;
+    Finished = AdsMessageReturned = cards_are_dealt_ = false;
+    for (const auto& group : {CommonRewardsParent, ChanceRewardsParent, ChestRewardsParent}) Show(group, false);
+    const bool is_at_top = User().IsMaxPlayerLevel();
+    Show(PlayerFillBar, !is_at_top);
+    Show(MaxLevelUpBanner, is_at_top);
+    if (!is_at_top) InitialisePlayerXP(levelUpRewards);
+    ShowTeam();
+
+    const std::vector<unsigned>& boosters = BattleLoader::Instance()->AppliedBoosters;
+    const unsigned doubling = UtilityMethods::GetBoosterPID(BoosterType::DoubleManaStoneInBattle);
+    const auto stone = std::ranges::find(commonRewards, int(Kind::ManaStone), &RewardData::RewardType);
+    if (stone != commonRewards.end() && std::ranges::find(boosters, doubling) != boosters.end()) {
+        stone->AppliedBoosterType = BoosterType::DoubleManaStoneInBattle;
+        stone->Quantity *= int(UtilityMethods::GetActivateBoosterEffectValue(BoosterType::DoubleManaStoneInBattle));
+    }
+    const bool film_is_ready = Ads::Instance()->IsReady(AdPlacementId);
+    const bool can_be_doubled = film_is_ready && !BattleData->PreventAdDoubling;
+    MakeCards(commonRewards, can_be_doubled);
+    HasDoublableRewards = can_be_doubled && !CommonRewardCards.empty();
+    SetSkipButtonText();
+    const bool offers_film = !commonRewards.empty() && can_be_doubled && !TutorialSystem::Instance()->TutorialRunning();
+    Show(WatchAdButton, offers_film);
+    Show(RewardBoostInfo, offers_film);
+    Show(ContinueButton, false);  // until the film has ended
+    MakeChestCard();
+    if (KeyCount)
+        KeyCount->SetContent(engine::ToText(*DataLayer::Instance()->UserKeyData->keys) + "/" +
+                             engine::ToText(Global::GConfig->KeyCapacity.GetValue(User())));
+    bool any = false;
+    for (const auto& group : {CommonRewardsParent, ChanceRewardsParent, ChestRewardsParent})
+        any |= group && group->ActiveSelf();
+    Show(RewardListPanel, any);
+}
+
+void PostBattleScreen::InitialisePlayerXP(const std::vector<RewardData>& rewards) {
+    const auto experience = std::ranges::find(rewards, int(Kind::PlayerXP), &RewardData::RewardType);
+    const int gained = experience == rewards.end() ? 0 : experience->Quantity;
+    const UserData& user = User();
+    if (PlayerFillBar)
+        PlayerFillBar->Initialise(
+            float(*user.xp), UtilityMethods::GetPlayerXPLevelsForXPAddition(user.lvl, user.xp, gained), float(gained));
+    if (GainedXPText) GainedXPText->SetContent(Localise("RESULTS_XP_GAINED", gained));
+    if (PlayerXPText) PlayerXPText->SetContent(Localise("RESULTS_TOTAL_XP", gained));
+}
+
+// Those who still stand come first, each below the medal that he has earned.
+void PostBattleScreen::ShowTeam() {
+    std::vector<CombatantBase*> team;
+    if (const auto* battle = TagTeamCombatSystem::TypedInstance(); battle && battle->PlayerTeam)
+        for (const Ref<CombatantBase>& one : battle->PlayerTeam->Combatants)
+            if (one && one->MonsterData) team.push_back(one.Get());
+    std::ranges::stable_sort(team, {}, [](const CombatantBase* one) { return one->IsKnockedOut(); });
+    for (size_t i = 0; i < Team.size(); ++i) {
+        Show(Team[i], i < team.size());
+        if (!Team[i] || i >= team.size()) continue;
+        Team[i]->Initialise(*team[i]->MonsterData, 0);
+        Team[i]->SetStanding(!team[i]->IsKnockedOut());
+    }
+    // There is a medal for each of them, and a team is seldom larger than the battle asks for.
+    const size_t places = std::max(team.size(), size_t(std::max(int(BattleData->MinimumMedalQuality()), 1)));
+    for (size_t i = 0; i < Medals.size(); ++i) Show(Medals[i], i < places);
+}
+
+void PostBattleScreen::MakeCards(const std::vector<RewardData>& rewards, bool can_be_doubled) {
+    CommonRewardCards = ChestSystem::Instance()->GenerateCardsFromRewards(
+        rewards, RewardsRoot.Get(), {.AdEffected = can_be_doubled, .Variant = ChestSystem::CardType::ChestWithAds});
+    std::ranges::stable_sort(CommonRewardCards, {}, [](const Ref<ChestRewardCard>& card) {
+        return IsOf(card, Kind::MonsterToken) ? 0 : IsOf(card, Kind::SoftCurrency) ? 1 : 2;
+    });
+    ManaStoneRewardCard = MonsterTokenRewardCard = nullptr;
+    for (const Ref<ChestRewardCard>& card : CommonRewardCards) {
+        card->GetObject()->SetSiblingIndex(int(RewardsRoot->Children().size()));
+        card->SetCanvas(RootCanvas);
+        if (!IsOf(card, Kind::MonsterToken)) Show(CommonRewardsParent, true);
+        if (IsOf(card, Kind::ManaStone) && !ManaStoneRewardCard) ManaStoneRewardCard = card;
+        if (IsOf(card, Kind::MonsterToken) && !MonsterTokenRewardCard) MonsterTokenRewardCard = card;
+    }
+    const auto animation = [](const Ref<ChestRewardCard>& card) {
+        return card ? card->GetObject()->GetInChildren<RewardCardGenericAnimation>(true) : nullptr;
+    };
+    ManaStoneRewardAnimation = animation(ManaStoneRewardCard);
+    MonsterTokenRewardAnimation = animation(MonsterTokenRewardCard);
+    if (!MonsterTokenRewardCard) return;
+    Show(ChanceRewardsParent, true);
+    if (ChanceRewardsRoot) MonsterTokenRewardCard->GetObject()->SetParent(ChanceRewardsRoot.Get(), engine::Keep::Local);
+}
+
+void PostBattleScreen::MakeChestCard() {
+    if (!BattleLoader::Instance()->Key || RewardChest.empty()) return;
+    Show(ChestRewardsParent, true);
+    ChestRewardCard* card = ChestSystem::Instance()->GenerateChestCard(RewardChest, ChestRoot.Get(), false);
+    if (!card) return;
+    card->SetCanvas(RootCanvas);
+    CommonRewardCards.insert(CommonRewardCards.begin(), card);
+}
+
+void PostBattleScreen::SetSkipButtonText() {
+    if (!SkipButtonText) return;
+    const char* words = HasDoublableRewards                                 ? "RESULTS_TAP_EXIT"
+                        : !AdsMessageReturned || RewardsDoubledText.empty() ? "COMBAT_TAP_TO_CONTINUE"
+                                                                            : RewardsDoubledText.c_str();
+    SkipButtonText->SetContent(Localise(words));
+}
+
+// ---- The film ----
+
+void PostBattleScreen::ShowResults(int medalLevel) {
+    Start(Present(medalLevel));
+}
+
+Routine PostBattleScreen::Present(int medalLevel) {
+    for (const Ref<ChestRewardCard>& card : CommonRewardCards) card->GetObject()->SetLocalScale({0, 0, 0});  // not yet
+    Show(Root, true);
+    Show(Won, true);
+    Show(Refused, false);
+    ZXAudioManager::PlayLooping(SoundEvent::MusVictoryPost);
+    IsPostBattleScreen = true;
+    ZXAudioManager::PlayOneShot(SoundEvent::VictoryBanner);
+    if (Title) engine::Letters::Arrive(Title);
+    co_await engine::RealSeconds(1);
+    while (!MBattleResultReceived) co_await engine::NextFrame();
+    if (was_refused_) {
+        ShowRefusal();
+        co_return;
+    }
+    const int last = std::clamp(medalLevel, 0, 2);
+    for (int i = 0; i < int(Medals.size()); ++i)
+        if (const auto& medal = Medals[size_t(i)]) medal->IsComplete = i <= last;
+    ShowBoostStates();
+    if (Director) co_await Director->Play();
+    if (!Finished) EndFilm();
+}
+
+// The player keeps what he had, and is told so.
+void PostBattleScreen::ShowRefusal() {
+    Show(Won, false);
+    Show(Refused, true);
+    ChestRewards.clear();
+    LevelUpRewards.clear();
+    HasDoublableRewards = false;
+    Show(WatchAdButton, false);
+    EndFilm();
+}
+
+void PostBattleScreen::ShowBoostStates() {
+    const bool offers_film = WatchAdButton && WatchAdButton->GetObject()->ActiveSelf();
+    if (ManaStoneRewardCard) {
+        ManaStoneRewardCard->ShowAdEffect(offers_film);
+        const bool is_boosted = ManaStoneRewardCard->Reward.AppliedBoosterType == BoosterType::DoubleManaStoneInBattle;
+        if (ManaStoneRewardAnimation)
+            ManaStoneRewardAnimation->SetState(is_boosted ? CardState::reward_card_item_boosted
+                                                          : CardState::reward_card_boost_ready);
+    }
+    if (offers_film && MonsterTokenRewardAnimation && MonsterTokenRewardCard->Reward.Quantity == 0)
+        MonsterTokenRewardAnimation->SetState(CardState::reward_card_no_token);
+}
+
+void PostBattleScreen::OutsideClip(engine::Director& director, const engine::TimelineClip& clip) {
+    if (director.Time() > clip.End()) DealCards();
+}
+
+void PostBattleScreen::DealCards() {
+    if (std::exchange(cards_are_dealt_, true)) return;
+    constexpr float kApart = 0.13f;  // seconds
+    float delay = 0;
+    for (const Ref<ChestRewardCard>& card : CommonRewardCards) {
+        card->Start(card->Deal(delay));
+        delay += kApart;
+    }
+}
+
+void PostBattleScreen::Skip() {
+    if (Finished || !MBattleResultReceived) return;
+    ZXAudioManager::Stop(SoundEvent::VictoryMedal);
+    ZXAudioManager::PlayOneShot(SoundEvent::VictoryMedalSkip);
+    EndFilm();
+}
+
+void PostBattleScreen::EndFilm() {
+    Finished = true;
+    if (Director) Director->Skip();
+    DealCards();
+    if (SkipButton) SkipButton->SetEnabled(true);
+    if (SkipButtonText) SkipButtonText->SetEnabled(true);
+    SetSkipButtonText();
+    Show(ContinueButton, true);
+    if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->TearDownMonsters();
+}
+
+void PostBattleScreen::GoOn() {
+    if (Finished)
+        Finish();
+    else
+        Skip();
+}
+
+// ---- On to the chests, and to the map ----
+
+void PostBattleScreen::Finish() {
+    if (Finished && !leaving_) leaving_ = Start(Leave());
+}
+
+Routine PostBattleScreen::Leave() {
+    const bool has_chest = BattleLoader::Instance()->Key && !RewardChest.empty() && !was_refused_;
+    std::vector<SetData> sets;
+    if (!LevelUpRewards.empty())
+        sets.push_back({.ChestTemplate = "ChestBaseFounders", .Rewards = LevelUpRewards, .AutoCleanUp = has_chest});
+    if (has_chest)
+        sets.push_back({.ChestTemplate = RewardChest,
+                        .Rewards = ChestRewards,
+                        .ShowAdditonalBanner = LuckyChestRoll,
+                        .AutoCleanUp = false});
+    if (!sets.empty()) co_await ChestSystem::Instance()->ShowRewardsForSets(sets);
+    if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->BattleResultShown.Raise();
+    Ads::Instance()->DeregisterAdListener(AdPlacementId);
+    if (!DialogueSystem::Instance()->IsRunning()) co_await BackToState(State::Map());
+}
+
+Routine PostBattleScreen::BackToState(State::Type state, State::Type majorOverride) {
+    ZXAudioManager::Stop(SoundEvent::MusVictoryPost, 2);
+    IsPostBattleScreen = false;
+    if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->SetCombatTimeScale(1);
+    CombatSystemBase::SetPitch(1);
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    User().RemoveEffectsByScope(PlayerEffect::EffectScope::Battle);
+    AdRewards.clear();
+    if (Chests* chests = ChestSystem::Instance()->ChestsRef()) co_await chests->ExitChest();
+    StateManager::ChangeState(state, majorOverride);
+}
+
+void PostBattleScreen::OnExitState(State::Battle, State::Type) {
+    if (IsPostBattleScreen) ZXAudioManager::Stop(SoundEvent::MusVictoryPost, 2);
+    Show(Root, false);
+    ChestSystem::Instance()->CleanUp();
+}
+
+void PostBattleScreen::OnListenerDestroy() {
+    if (!Ads::IsNull()) Ads::Instance()->DeregisterAdListener(AdPlacementId);
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#pragma once
+// A chest that can be opened. Its animations say when it has landed, when it is open and when it has gone: whoever
+// opens it goes on then. A model is a template with this on it and an animator with the clips of "chest"; it is named
+// after the chest.
+
+#include "engine/anim/animator.h"
+#include "engine/scene/reference.h"
+#include "ui/audio/sound_components.h"
+
+namespace game {
+
+enum class ChestType { Common, Uncommon, Rare, StarterFire, StarterWater, StarterEarth, Xmas, Founder, Halloween };
+DESCRIBE_ENUM(ChestType, Common, Uncommon, Rare, StarterFire, StarterWater, StarterEarth, Xmas, Founder, Halloween)
+
+class Chest final : public engine::Component {
+public:
+    game::ChestType ChestType = ChestType::Common;  // what it sounds like
+    bool Dropped = false, Opened = false, Exited = false;
+
+    // ---- Called by its animations ----
+    void OnDropped() { Dropped = true; }
+    void OnOpened() { Opened = true; }
+    void OnExited() { Exited = true; }
+    void PlayChestIdleAudio();
+    void Shake(float amount);  // the stage that it stands on
+
+    DESCRIBE(Chest, base(engine::Component), fields(ChestType),
+             method(OnDropped, OnOpened, OnExited, PlayChestIdleAudio, Shake))
+};
+
+// Beside the animator: also an animation that says nothing gets the chest on its way.
+class ChestAnimationEvents final : public engine::StateHook {
+public:
+    void OnStateExit(engine::Animator& animator) override;
+
+    DESCRIBE(ChestAnimationEvents, base(engine::StateHook))
+};
+
+// A sound for an animation, heard only while its chest is there.
+class ChestSound final : public AudioPlayOneShot {
+public:
+    engine::Ref<engine::Object> ChestContainer;
+
+    void PlayChestSound();
+
+    DESCRIBE(ChestSound, base(AudioPlayOneShot), fields(ChestContainer), method(PlayChestSound))
+};
+
+}  // namespace game

@@ -1,0 +1,360 @@
+#include "rewards/chests/chests.h"
+
+#include <algorithm>
+
+#include "content/loader/data_loader.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_booster_data.h"
+#include "data/records/user_key_data.h"
+#include "engine/base/text.h"
+#include "engine/core/clock.h"
+#include "rewards/chests/chest_reward_card.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+using engine::NextFrame;
+using engine::Ref;
+using engine::Routine;
+using engine::Vec2;
+using engine::Vec3;
+
+REGISTER(Chests)
+
+namespace {
+
+const engine::Expects<Chest> expects{{"DropChest", {"OnDropped"}}, {"Open", {"OnOpened"}}, {"Exit", {"OnExited"}}};
+
+constexpr double kPatience = 3;  // seconds until the player is told what to do
+constexpr int kGrand = 2;        // cards from this rarity on take the middle of the stage
+
+void Show(const Ref<engine::Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+
+bool IsInShop() {
+    return StateManager::IsState<State::Shop>();
+}
+
+struct Banner {
+    RewardSourceType source;
+    const char* text;
+};
+constexpr Banner kBanners[] = {
+    {RewardSourceType::LevelUp, "LOC_REWARD_LEVEL"},
+    {RewardSourceType::Battle, "LOC_REWARD_BATTLE"},
+    {RewardSourceType::SeasonalLeaderboard, "LOC_ARENA_SEASON_SEASON_REWARD_B"},
+    {RewardSourceType::PendingDailySeasonReward, "LOC_ARENA_SEASON_DAILY_REWARD_D_2"},
+};
+
+SoundEvent OpeningSound(ChestType type) {
+    switch (type) {
+        case ChestType::Common:
+            return SoundEvent::ChestOpenCommon;
+        case ChestType::Uncommon:
+            return SoundEvent::ChestOpenUncommon;
+        case ChestType::Rare:
+            return SoundEvent::ChestOpenRare;
+        case ChestType::StarterFire:
+        case ChestType::StarterWater:
+        case ChestType::StarterEarth:
+            return SoundEvent::ChestOpenElemental;
+        case ChestType::Xmas:
+            return SoundEvent::ChestOpenXmas;
+        case ChestType::Founder:
+            return SoundEvent::ChestOpenFounder;
+        case ChestType::Halloween:
+            return SoundEvent::ChestOpenHwn;
+    }
+    return SoundEvent::Invalid;
+}
+
+}  // namespace
+
+// ---- Before it lands ----
+
+Routine Chests::SetChest(std::string chest, bool showAdditonalBanner) {
+    ShowAdditionalBanner = showAdditonalBanner;
+    const Ref<engine::Object> model =
+        co_await DataLoader::LoadAsync<engine::Object>(chest, chest, AssetBundleLoadType::Cached);
+    IsBoosterActivated = DataLayer::Instance()->UserBoosterData->IsBoosterActivated(BoosterType::EndlessKeys);
+    Show(InfiniteKeys, IsBoosterActivated);
+    if (KeyCount) KeyCount->GetObject()->SetActive(!IsBoosterActivated);
+    Show(BgArenaSeason, false);
+    if (!model) co_return;  // then there are only the cards
+    engine::Object* object = engine::Copy(model, RewardsChestPosition.Get());
+    object->SetName(chest);
+    object->SetActive(true);
+    ChestAnimator = object->Get<engine::Animator>();
+    Chest = object->Get<game::Chest>();
+}
+
+void Chests::AddRewards(const std::vector<RewardData>& rewards, bool adEffectedRewards, ChestSystem::CardType variant) {
+    CalculateRewardText(rewards);
+    Rewards = ChestSystem::Instance()->GenerateCardsFromRewards(rewards, IconsTransform.Get(),
+                                                                {.AdEffected = adEffectedRewards, .Variant = variant});
+    for (const Ref<ChestRewardCard>& card : Rewards) {
+        card->ChestsRef = this;
+        card->GetObject()->SetLocalScale({0, 0, 0});
+    }
+}
+
+void Chests::CalculateRewardText(const std::vector<RewardData>& rewards) {
+    if (BannerCanvasGroup) BannerCanvasGroup->SetAlpha(1);
+    RewardSource = rewards.empty() ? RewardSourceType::Invalid : rewards.front().TrackingSource;
+    if (RewardSource == RewardSourceType::Invalid) return;
+    const auto banner = std::ranges::find(kBanners, RewardSource, &Banner::source);
+    const bool has_text = banner != std::end(kBanners);
+    if (InfoText) InfoText->SetContent(has_text ? Localise(banner->text) : "");
+    if (!has_text && BannerCanvasGroup) BannerCanvasGroup->SetAlpha(0);
+}
+
+bool Chests::UsesKey() const {
+    return RewardSource == RewardSourceType::Raid || RewardSource == RewardSourceType::Battle;
+}
+
+void Chests::ShowKeys(int more) {
+    if (KeyCount) KeyCount->SetContent(engine::ToText(DataLayer::Instance()->UserKeyData->keys + more));
+}
+
+void Chests::Wake(const char* trigger) {
+    if (ChestAnimator) engine::Play(ChestAnimator, trigger, Chest.Get());
+}
+
+// ---- It lands, and waits ----
+
+Routine Chests::DropChest() {
+    if (KeyAnim) KeyAnim->GetObject()->SetActive(UsesKey());
+    ShowKeys(1);  // it isn't used yet
+    if (IsInShop()) {
+        ZXAudioManager::Stop(SoundEvent::MusShop, 1);
+        ZXAudioManager::PlayLooping(SoundEvent::MusChestIntroLoop);
+    } else if (StateManager::IsState<State::PvPArena>()) {
+        Show(BgArenaSeason, true);
+    }
+    if (ChestBannerAnimator) ChestBannerAnimator->Trigger("PlayIn");
+    IconsTransform->SetPosition(CardsBasePos->Position());
+    Show(Ground, true);
+    ZXAudioManager::PlayOneShot(SoundEvent::ChestDrop);
+    show_ = engine::Sequence(this, Fall());
+    co_await engine::Until([this] { return !Chest || Chest->Dropped; });
+    Show(OpenChestButton, true);
+}
+
+Routine Chests::Fall() {
+    if (ChestAnimator) co_await engine::Play(ChestAnimator, "DropChest", Chest.Get());
+}
+
+void Chests::ShowTapHint() {
+    if (TapToOpenText) TapToOpenText->SetEnabled(true);
+}
+
+void Chests::DoOpenChest() {
+    CanOpenChest = true;
+    Show(OpenChestButton, false);
+}
+
+// ---- It opens ----
+
+Routine Chests::OpenChest(bool autoExit) {
+    CanOpenChest = false;
+    AutoExit = autoExit;
+    hint_timer_ = TimerManager::AddTimer(kPatience, 0, this, &Chests::ShowTapHint);
+    co_await engine::Until([this] { return CanOpenChest; });
+    TimerManager::ClearTimer(hint_timer_);
+    if (TapToOpenText) TapToOpenText->SetEnabled(false);
+    show_ = engine::Sequence(this, Burst());
+    co_await engine::Until([this] { return !Chest || Chest->Opened; });
+    if (IsInShop()) StartOpeningMusic();
+    Show(SkipButton, true);
+    SortCards();
+    const std::vector<Place> places = Places(Rewards.size());
+    for (size_t i = 0; i < Rewards.size(); ++i) {
+        if (!SkipCards) {
+            show_ = engine::Sequence(this, RevealCard(Rewards[i]));
+            co_await show_;
+        } else {
+            co_await ShowCard(Rewards[i]);
+        }
+        Start(MoveCard(Rewards[i], places[i]));
+        if (!SkipCards) co_await engine::Seconds(CardInterval);
+    }
+    ReadyToExit = true;
+    SkipCards = CardsReady = false;
+    Show(SkipButton, false);
+    Show(ContinueButton, true);
+}
+
+Routine Chests::Burst() {
+    if (IsInShop()) {
+        ZXAudioManager::Stop(SoundEvent::MusChestIntroLoop, 1);
+        ZXAudioManager::PlayOneShot(SoundEvent::MusChestOpenSeq);
+    }
+    if (UsesKey()) {
+        if (KeyAnim) KeyAnim->Trigger("UseKeyAnim");
+        ShowKeys(0);
+        ZXAudioManager::PlayOneShot(SoundEvent::ChestKeyUsed);
+    }
+    if (Chest) ZXAudioManager::PlayOneShot(OpeningSound(Chest->ChestType));
+    if (ShowAdditionalBanner) {
+        if (ChestBannerAnimator) ChestBannerAnimator->Trigger("PlayOut");
+        if (LuckBannerAnimator) LuckBannerAnimator->Trigger("PlayIn");
+        ZXAudioManager::PlayOneShot(SoundEvent::ChestLucky);
+    }
+    CardsReady = true;
+    if (ChestAnimator) co_await engine::Play(ChestAnimator, "Open", Chest.Get());
+}
+
+void Chests::StartOpeningMusic() {
+    ZXAudioManager::Stop(SoundEvent::MusChestOpenSeq, 1);
+    ZXAudioManager::PlayOneShot(SoundEvent::MusEggExplode);
+    ZXAudioManager::PlayLooping(SoundEvent::EggLoopRarity1);
+    ChestOpenMusicTimer = TimerManager::AddTimer(4, 1, this, [this] {
+        ChestOpenMusicTimer = {};
+        ZXAudioManager::PlayLooping(SoundEvent::MusEggLoop);
+    });
+}
+
+// ---- The cards ----
+
+void Chests::SortCards() {
+    std::ranges::stable_sort(Rewards, {}, [](const Ref<ChestRewardCard>& card) { return card->Rarity; });
+    for (const Ref<ChestRewardCard>& card : Rewards)
+        card->GetObject()->SetSiblingIndex(int(IconsTransform->Children().size()));
+}
+
+std::vector<Chests::Place> Chests::Places(size_t count) const {
+    std::vector<Place> places;
+    if (count == 0 || CardPatterns.empty()) return std::vector<Place>(count);
+    const CardPattern& pattern = CardPatterns[std::min(count, CardPatterns.size()) - 1];
+    // More than any pattern has: the rows of the last one grow.
+    int rows = int(pattern.Rows.size()), planned = 0;
+    for (const int row : pattern.Rows) planned += row;
+    const int more = (std::max(int(count) - planned, 0) + rows - 1) / rows;
+    const float scale = pattern.Scale * float(pattern.Rows[0]) / float(pattern.Rows[0] + more);
+    const Vec2 step = CardStep * scale;
+    for (int row = 0; row < rows; ++row) {
+        const int in_row = std::min(pattern.Rows[size_t(row)] + more, int(count - places.size()));
+        for (int i = 0; i < in_row; ++i)
+            places.push_back(
+                {{(float(i) - float(in_row - 1) / 2) * step.x, (float(rows - 1) / 2 - float(row)) * step.y}, scale});
+    }
+    return places;
+}
+
+// One by itself: out of the chest, turned over, seen.
+Routine Chests::RevealCard(Ref<ChestRewardCard> card) {
+    Wake(card->Rarity >= kGrand ? "Tremble" : "Squeeze");
+    engine::Object* object = card->GetObject();
+    object->SetPosition((card->Rarity >= kGrand ? RareCardPos : CardsBasePos)->Position());
+    object->SetLocalScale({1, 1, 1});
+    auto* animator = card->Get<engine::Animator>();
+    if (!animator) co_return;
+    animator->SetEnabled(true);
+    co_await engine::Play(animator, ChestRewardCard::StateName("ShowCard_", card->Rarity), card.Get());
+    if (card) card->Get<engine::Animator>()->SetEnabled(false);
+}
+
+// As one of many: it is there.
+Routine Chests::ShowCard(Ref<ChestRewardCard> card) {
+    card->ShowAtOnce();
+    co_await NextFrame();
+    if (auto* animator = card ? card->Get<engine::Animator>() : nullptr) animator->SetEnabled(false);
+}
+
+Routine Chests::MoveCard(Ref<ChestRewardCard> card, Place place) {
+    const Vec3 from = card->GetObject()->Position(), from_scale = card->GetObject()->LocalScale();
+    const Vec3 to = CardsArea->WorldMatrix() * Vec3(place.at), to_scale(place.scale, place.scale, 1);
+    for (float t = 0; t <= 1; t += engine::Clock::Delta() * CardSpeed) {
+        card->GetObject()->SetPosition(LerpUnclamped(from, to, MoveSpeed.At(t)));
+        card->GetObject()->SetLocalScale(LerpUnclamped(from_scale, to_scale, ScaleSpeed.At(t)));
+        co_await NextFrame();
+        if (!card) co_return;
+    }
+    card->GetObject()->SetPosition(to);
+    card->GetObject()->SetLocalScale(to_scale);
+}
+
+// ---- It goes ----
+
+void Chests::CallExit() {
+    if (!ReadyToExit) return;
+    if (AutoExit)
+        ExitChest();
+    else
+        Finished = AutoExit = true;
+}
+
+engine::TaskHandle Chests::ExitChest() {
+    if (!exit_) exit_ = Start(Exit());
+    return exit_;
+}
+
+Routine Chests::Exit() {
+    Show(ContinueButton, false);
+    co_await engine::Until([this] { return ReadyToExit; });
+    for (float t = 0; t <= 1; t += engine::Clock::Delta() * CardSpeed) {
+        IconsTransform->SetPosition(
+            Lerp(CardsBasePos->Position(), CardsExitPos->Position(), engine::Clamp01(CardExitSpeed.At(t))));
+        co_await NextFrame();
+    }
+    if (const auto& banner = ShowAdditionalBanner ? LuckBannerAnimator : ChestBannerAnimator)
+        banner->Trigger("PlayOut");
+    if (IsInShop()) {
+        TimerManager::ClearTimer(ChestOpenMusicTimer);
+        ZXAudioManager::Stop(SoundEvent::MusEggLoop, 1);
+        ZXAudioManager::Stop(SoundEvent::EggLoopRarity1, 1);
+        ZXAudioManager::PlayLooping(SoundEvent::MusShop);
+    }
+    Wake("Exit");
+    co_await engine::Until([this] { return !Chest || Chest->Exited; });
+    Finished = true;
+}
+
+void Chests::CleanUp() {
+    IconsTransform->DestroyChildren();
+    Rewards.clear();
+    if (ChestAnimator) ChestAnimator->GetObject()->Destroy();
+    ChestAnimator = nullptr;
+    Chest = nullptr;
+    Show(ContinueButton, false);
+    ReadyToExit = Finished = false;
+}
+
+void Chests::SetChestForRewardsView() {
+    if (!Chest) return;
+    engine::Object* model = Chest->GetObject();
+    model->SetParent(RewardsChestPosition.Get());
+    model->SetLocalScale({1, 1, 1});
+    model->SetLocalPosition({});
+    Wake("ResetChest");
+}
+
+// ---- Taps ----
+
+void Chests::ClickedSkipButton() {
+    SkipCards = true;
+    show_.Hurry();
+}
+
+void Chests::GoOn() {
+    if (OpenChestButton && OpenChestButton->ActiveSelf())
+        DoOpenChest();
+    else if (SkipButton && SkipButton->ActiveSelf())
+        ClickedSkipButton();
+    else if (ContinueButton && ContinueButton->ActiveSelf())
+        CallExit();
+    else
+        show_.Hurry();
+}
+
+void Chests::OnShowInfo() {
+    if (RewardsChestCanvasGroup) RewardsChestCanvasGroup->SetAlpha(0);
+}
+void Chests::OnHideInfo() {
+    if (RewardsChestCanvasGroup) RewardsChestCanvasGroup->SetAlpha(1);
+}
+
+}  // namespace game

@@ -1,0 +1,173 @@
+// What comes after a battle, played with the content that ships. PICTURES=/tmp takes films of the screens.
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "battle/battle_loader.h"
+#include "battle/results/fill_bar.h"
+#include "battle/results/post_battle_screen.h"
+#include "combat/system/tag_team_combat_flow.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "combat/team/ai_tag_team.h"
+#include "combat/team/player_tag_team.h"
+#include "content/global.h"
+#include "content/tables/battle_table_entry.h"
+#include "content/tables/battles_data_table.h"
+#include "data/messages/battles.h"
+#include "data/records/user_key_data.h"
+#include "data/util/object_type.h"
+#include "engine/anim/animated.h"
+#include "engine/ui/finger.h"
+#include "game_test.h"
+#include "persistence/orvane_accounts.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/chests/chests.h"
+
+namespace game {
+namespace {
+
+class ResultsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        player.user->lvl = 4;
+        player.user->xp = 170;
+        player.AddCreature(2, 6);
+        player.AddCreature(9, 4);
+        player.user->UserTeamData.Teams = {{{0, 1, 2}}};
+    }
+
+    // So many seconds of play, as pictures. Without a folder for them they only pass.
+    static void Film(const char* name, float seconds, float apart = 0.25f) {
+        if (!std::getenv("PICTURES")) return;
+        engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+        const int step = int(apart * 60);
+        for (int i = 0; i < int(seconds * 60); ++i) {
+            engine::Loop::Step(1.0 / 60);
+            if (i % step) continue;
+            char file[60];
+            std::snprintf(file, sizeof file, "%s_%03d", name, i / step);
+            TakePicture(file);
+        }
+    }
+
+    static TagTeamCombatSystem& Fight() { return *TagTeamCombatSystem::TypedInstance(); }
+    static UserData& User() { return *DataLayer::Instance()->UserGameData; }
+
+    static void EnterBattle(bool key = true) {
+        ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
+        const auto battle = BattlesDataTable::Instance()->Entries.begin()->second;
+        BattleLoader::Instance()->SetBattleParameters(BattleTier::Normal, 1, battle, {}, 10, key);
+        StateManager::ChangeState<State::Battle>();
+        Dispatcher::Send(MBattleEnter::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = battle->PID});
+        ASSERT_TRUE(
+            Run([] { return !StateManager::IsChangingState() && BattleLoader::Instance()->IsPostBattleInitialized; }));
+    }
+
+    static void KnockOut(TagTeam& team) {
+        for (const auto& one : team.Combatants) one->SetCurrentHealth(0);
+        Fight().TypedCombatFlow->ForceTeamLossCheck(&team);
+    }
+
+    static void Win() {
+        ASSERT_TRUE(Run([] {
+            const auto* screen = engine::Object::FindFirst<PostBattleScreen>();
+            if (screen && screen->Root && screen->Root->ActiveSelf()) return true;
+            if (engine::Clock::Frame() % 30 == 0) KnockOut(*Fight().OpponentTeam);
+            return false;
+        }));
+    }
+};
+
+TEST_F(ResultsTest, AVictoryGivesMedalsExperienceAndChestsAndLeadsToTheMap) {
+    StartGame();
+    const int coins = DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::SoftCurrency, 0);
+    const int keys = DataLayer::Instance()->UserKeyData->keys;
+    EnterBattle();
+    const int battle = Fight().BattleData->PID;
+    const std::vector<RewardData> promised = Fight().CommonRewards;
+    Win();
+    Film("won", 6);
+    Press("Onwards");
+    Film("level_chest", 2.5f);
+    Press("Open");
+    Film("level_cards", 5);
+    Press("Continue");
+    Film("battle_chest", 3);
+    Press("Open");
+    Film("battle_cards", 6);
+    Press("Continue");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+
+    EXPECT_EQ(User().lvl, 5);
+    EXPECT_TRUE(User().GetBattleProgressBit(battle, BattleTier::Normal, true));
+    EXPECT_GT(DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::SoftCurrency, 0), coins);
+    EXPECT_EQ(DataLayer::Instance()->UserKeyData->keys, keys - 1);
+    EXPECT_FALSE(ChestSystem::Instance()->ChestsRef());
+    EXPECT_FALSE(promised.empty());
+}
+
+TEST_F(ResultsTest, WhatTheServerRefusesIsNotPromised) {
+    StartGame();
+    EnterBattle();
+    Answers(MBattleResult::SMsg{});
+    Win();
+    Film("refused", 3);
+    ASSERT_TRUE(Run([] { return engine::Object::Find("Refused") != nullptr; }));
+    EXPECT_FALSE(engine::Object::Find("Won"));
+    Press("Onwards");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    EXPECT_EQ(User().lvl, 4);
+    EXPECT_EQ(User().xp, 170);
+}
+
+TEST_F(ResultsTest, WhoHasLostCanStandUpAgainOrGoHome) {
+    StartGame();
+    const int gems = DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::HardCurrency, 0);
+    EnterBattle();
+    KnockOut(*Fight().PlayerTeam);
+    ASSERT_TRUE(Run([] { return engine::Object::Find("Defeat") != nullptr; }));
+    Film("lost", 4);
+    Press("Revive");
+    ASSERT_TRUE(Run([] { return !engine::Object::Find("Defeat"); }));
+    EXPECT_EQ(Fight().RevivesUsed, 1);
+    EXPECT_FALSE(Fight().PlayerTeam->CurrentCombatant->IsKnockedOut());
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::HardCurrency, 0),
+              gems - Global::GConfig->ReviveCost);
+
+    engine::Loop::RunFrames(300);
+    KnockOut(*Fight().PlayerTeam);
+    Press("Leave");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    EXPECT_EQ(User().lvl, 4);
+}
+
+TEST_F(ResultsTest, WhoGivesUpIsOnTheMap) {
+    StartGame();
+    EnterBattle();
+    Fight().TryEndBattle();
+    Film("give_up", 1.5f);
+    Press("Stay");
+    EXPECT_FALSE(engine::Object::Find("Surrender"));
+    Fight().TryEndBattle();
+    Press("GiveUpNow");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+}
+
+// ---- Bars ----
+
+TEST_F(ResultsTest, ABarCountsItsLengthsAndItsTime) {
+    auto* bar = engine::Object::Create("Bar")->Add<FillBar>();
+    bar->Initialise(0, {100, 100, 100}, 250);
+    bar->SetMaxFillTime(2);
+    EXPECT_FLOAT_EQ(bar->FullFillCount, 2.5f);
+    EXPECT_FLOAT_EQ(bar->FullFillValueDivider, 300);
+    EXPECT_FLOAT_EQ(bar->FullFillTime, 2);
+    bar->Initialise(40, {100, 120}, 60);  // exactly to the next level
+    bar->SetMaxFillTime(2);
+    EXPECT_FLOAT_EQ(bar->FullFillCount, 0.6f);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,89 @@
+#include "rewards/chests/chests.h"
+
+#include "data/util/object_type.h"
+#include "engine/anim/animated.h"
+#include "engine/ui/finger.h"
+#include "game_test.h"
+#include "monsters/monster_data.h"
+#include "rewards/chests/chest_reward_card.h"
+#include "rewards/chests/chest_system.h"
+
+namespace game {
+namespace {
+
+using Kind = ZXObjectType;
+
+class ChestsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+    }
+    static ChestSystem& System() { return *ChestSystem::Instance(); }
+    static bool ChestWaits() {
+        return Run([] { return engine::Object::Find("ChestBaseCommon") && engine::Object::Find("Open"); });
+    }
+};
+
+TEST_F(ChestsTest, EachRewardHasItsCard) {
+    StartGame();
+    MonsterInitData creature;
+    creature.tid = 2;
+    creature.lvl = 3;
+    const std::string one = engine::ToJson(creature);
+    const std::vector<RewardData> rewards = {{.RewardType = Kind::SoftCurrency, .Quantity = 1250000},
+                                             {.RewardType = Kind::Bundle, .Quantity = 1},  // has none
+                                             {.RewardType = Kind::Monster,
+                                              .Quantity = 3,
+                                              .RewardMetaData = "{\"DataList\":[" + one + "," + one + "," + one + "]}"},
+                                             {.RewardType = Kind::MonsterToken, .Quantity = 4, .ObjectId = ~3u}};
+    const auto cards = System().GenerateCardsFromRewards(rewards, nullptr, {});
+    ASSERT_EQ(cards.size(), 5u);
+    EXPECT_EQ(cards[0]->Desc->Content(), "1250000");
+    EXPECT_EQ(cards[0]->Rarity, 0);
+    ASSERT_TRUE(cards[3]->Monster);
+    EXPECT_EQ(*cards[3]->Monster->Level, 3);
+    EXPECT_EQ(cards[4]->Rarity, 3);  // a wild token
+
+    cards[0]->UpdateQuantity(5);
+    EXPECT_EQ(cards[0]->Desc->Content(), "1250005");
+    int taps = 0;
+    cards[0]->OnClick([&taps] { ++taps; });
+    cards[0]->RewardButton->Clicked.Raise();
+    EXPECT_EQ(taps, 1);
+    EXPECT_TRUE(System().GetChestIcon("chestbasecommon"));
+    EXPECT_FALSE(System().GetChestIcon("hat box"));
+}
+
+// An item that the catalogue doesn't have (7) is no reason to keep the rest.
+TEST_F(ChestsTest, CardsComeFromThePlainestToTheRarest) {
+    StartGame();
+    const auto show =
+        System().ShowRewards("ChestBaseCommon", {{.RewardType = Kind::MonsterToken, .Quantity = 1, .ObjectId = ~4u},
+                                                 {.RewardType = Kind::ManaStone, .Quantity = 2, .ObjectId = 7},
+                                                 {.RewardType = Kind::SoftCurrency, .Quantity = 10},
+                                                 {.RewardType = Kind::ManaStone, .Quantity = 3, .ObjectId = 7}});
+    ASSERT_TRUE(ChestWaits());
+    Press("Open");
+    ASSERT_TRUE(Run([] { return engine::Object::Find("Continue") != nullptr; }));
+    const auto& cards = System().ChestsRef()->Rewards;
+    ASSERT_EQ(cards.size(), 3u);
+    EXPECT_EQ(cards[0]->Reward.RewardType, int(Kind::SoftCurrency));
+    EXPECT_EQ(cards[1]->Reward.Quantity, 5);  // what is alike is one
+    EXPECT_EQ(cards[2]->Reward.RewardType, int(Kind::MonsterToken));
+    Press("Continue");
+    EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+    EXPECT_FALSE(System().ChestsRef());
+}
+
+TEST_F(ChestsTest, AChestWithoutAModelStillGivesItsCards) {
+    StartGame();
+    const auto show =
+        System().ShowRewards("ChestThatNobodyPainted", {{.RewardType = Kind::SoftCurrency, .Quantity = 10}});
+    Press("Open");
+    Press("Continue");
+    EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+}
+
+}  // namespace
+}  // namespace game
