@@ -1,6 +1,6 @@
 #pragma once
-// Brings the player into a battle of the arena, and out of it: as BattleLoader does in the story, but there is no battle
-// to choose, nobody talks, and nobody switches off who plays for him.
+// Brings the player into a battle of the arena, and out of it: as BattleLoader does in the story, but there is no
+// battle to choose, nobody talks, and nobody switches off who plays for him.
 
 #include <memory>
 #include <optional>

@@ -14,6 +14,7 @@
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
 #include "data/messages/battles.h"
+#include "engine/core/sequence.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "shop/ads.h"
@@ -96,6 +97,7 @@ private:
     void MakeChestCard();
     void SetSkipButtonText();
     engine::Routine Present(int medalLevel);
+    engine::Routine Begin();
     void ShowRefusal();
     void ShowBoostStates();
     void DealCards();
@@ -126,6 +128,7 @@ private:
 
     engine::Ref<RewardCardGenericAnimation> ManaStoneRewardAnimation, MonsterTokenRewardAnimation;
     bool was_refused_ = false, cards_are_dealt_ = false;
+    engine::Sequence intro_;
     engine::TaskHandle leaving_;
 };
 

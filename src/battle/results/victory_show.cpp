@@ -196,8 +196,8 @@ Routine PostBattleScreen::Present(int medalLevel) {
     ZXAudioManager::PlayLooping(SoundEvent::MusVictoryPost);
     IsPostBattleScreen = true;
     ZXAudioManager::PlayOneShot(SoundEvent::VictoryBanner);
-    if (Title) engine::Letters::Arrive(Title);
-    co_await engine::RealSeconds(1);
+    intro_ = engine::Sequence(this, Begin());
+    co_await intro_;
     while (!MBattleResultReceived) co_await engine::NextFrame();
     if (was_refused_) {
         ShowRefusal();
@@ -211,6 +211,11 @@ Routine PostBattleScreen::Present(int medalLevel) {
     if (!Finished) EndFilm();
 }
 
+Routine PostBattleScreen::Begin() {
+    if (Title) engine::Letters::Arrive(Title);
+    co_await engine::RealSeconds(1);
+}
+
 // The player keeps what he had, and is told so.
 void PostBattleScreen::ShowRefusal() {
     Show(Won, false);
@@ -218,7 +223,9 @@ void PostBattleScreen::ShowRefusal() {
     ChestRewards.clear();
     LevelUpRewards.clear();
     HasDoublableRewards = false;
+    cards_are_dealt_ = true;  // there are none
     Show(WatchAdButton, false);
+    Show(RewardBoostInfo, false);
     EndFilm();
 }
 
@@ -250,7 +257,8 @@ void PostBattleScreen::DealCards() {
 }
 
 void PostBattleScreen::Skip() {
-    if (Finished || !MBattleResultReceived) return;
+    intro_.Hurry();
+    if (Finished || !Director || !Director->IsPlaying()) return;
     ZXAudioManager::Stop(SoundEvent::VictoryMedal);
     ZXAudioManager::PlayOneShot(SoundEvent::VictoryMedalSkip);
     EndFilm();

@@ -9,6 +9,38 @@ REGISTER(Chest)
 REGISTER(ChestAnimationEvents)
 REGISTER(ChestSound)
 
+namespace {
+
+SoundEvent OpeningSound(ChestType type) {
+    switch (type) {
+        case ChestType::Common:
+            return SoundEvent::ChestOpenCommon;
+        case ChestType::Uncommon:
+            return SoundEvent::ChestOpenUncommon;
+        case ChestType::Rare:
+            return SoundEvent::ChestOpenRare;
+        case ChestType::StarterFire:
+        case ChestType::StarterWater:
+        case ChestType::StarterEarth:
+            return SoundEvent::ChestOpenElemental;
+        case ChestType::Xmas:
+            return SoundEvent::ChestOpenXmas;
+        case ChestType::Founder:
+            return SoundEvent::ChestOpenFounder;
+        case ChestType::Halloween:
+            return SoundEvent::ChestOpenHwn;
+    }
+    return SoundEvent::Invalid;
+}
+
+}  // namespace
+
+void Chest::PlayDropAudio() {
+    ZXAudioManager::PlayOneShot(SoundEvent::ChestDrop);
+}
+void Chest::PlayOpenAudio() {
+    ZXAudioManager::PlayOneShot(OpeningSound(ChestType));
+}
 void Chest::PlayChestIdleAudio() {
     ZXAudioManager::PlayOneShot(SoundEvent::ChestIdle);
 }

@@ -22,10 +22,12 @@ public:
     void OnOpened() { Opened = true; }
     void OnExited() { Exited = true; }
     void PlayChestIdleAudio();
+    void PlayDropAudio();
+    void PlayOpenAudio();      // each kind has its own
     void Shake(float amount);  // the stage that it stands on
 
     DESCRIBE(Chest, base(engine::Component), fields(ChestType),
-             method(OnDropped, OnOpened, OnExited, PlayChestIdleAudio, Shake))
+             method(OnDropped, OnOpened, OnExited, PlayChestIdleAudio, PlayDropAudio, PlayOpenAudio, Shake))
 };
 
 // Beside the animator: also an animation that says nothing gets the chest on its way.

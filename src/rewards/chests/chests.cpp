@@ -25,7 +25,8 @@ REGISTER(Chests)
 
 namespace {
 
-const engine::Expects<Chest> expects{{"DropChest", {"OnDropped"}}, {"Open", {"OnOpened"}}, {"Exit", {"OnExited"}}};
+const engine::Expects<Chest> expects{
+    {"DropChest", {"PlayDropAudio", "OnDropped"}}, {"Open", {"PlayOpenAudio", "OnOpened"}}, {"Exit", {"OnExited"}}};
 
 constexpr double kPatience = 3;  // seconds until the player is told what to do
 constexpr int kGrand = 2;        // cards from this rarity on take the middle of the stage
@@ -48,28 +49,6 @@ constexpr Banner kBanners[] = {
     {RewardSourceType::SeasonalLeaderboard, "LOC_ARENA_SEASON_SEASON_REWARD_B"},
     {RewardSourceType::PendingDailySeasonReward, "LOC_ARENA_SEASON_DAILY_REWARD_D_2"},
 };
-
-SoundEvent OpeningSound(ChestType type) {
-    switch (type) {
-        case ChestType::Common:
-            return SoundEvent::ChestOpenCommon;
-        case ChestType::Uncommon:
-            return SoundEvent::ChestOpenUncommon;
-        case ChestType::Rare:
-            return SoundEvent::ChestOpenRare;
-        case ChestType::StarterFire:
-        case ChestType::StarterWater:
-        case ChestType::StarterEarth:
-            return SoundEvent::ChestOpenElemental;
-        case ChestType::Xmas:
-            return SoundEvent::ChestOpenXmas;
-        case ChestType::Founder:
-            return SoundEvent::ChestOpenFounder;
-        case ChestType::Halloween:
-            return SoundEvent::ChestOpenHwn;
-    }
-    return SoundEvent::Invalid;
-}
 
 }  // namespace
 
@@ -137,7 +116,6 @@ Routine Chests::DropChest() {
     if (ChestBannerAnimator) ChestBannerAnimator->Trigger("PlayIn");
     IconsTransform->SetPosition(CardsBasePos->Position());
     Show(Ground, true);
-    ZXAudioManager::PlayOneShot(SoundEvent::ChestDrop);
     show_ = engine::Sequence(this, Fall());
     co_await engine::Until([this] { return !Chest || Chest->Dropped; });
     Show(OpenChestButton, true);
@@ -197,7 +175,6 @@ Routine Chests::Burst() {
         ShowKeys(0);
         ZXAudioManager::PlayOneShot(SoundEvent::ChestKeyUsed);
     }
-    if (Chest) ZXAudioManager::PlayOneShot(OpeningSound(Chest->ChestType));
     if (ShowAdditionalBanner) {
         if (ChestBannerAnimator) ChestBannerAnimator->Trigger("PlayOut");
         if (LuckBannerAnimator) LuckBannerAnimator->Trigger("PlayIn");
