@@ -91,13 +91,13 @@ TEST_F(ResultsTest, AVictoryGivesMedalsExperienceAndChestsAndLeadsToTheMap) {
     Film("won", 6);
     Press("Onwards");
     Film("level_chest", 2.5f);
-    Press("Open");
+    Press("OpenChestButton");
     Film("level_cards", 5);
-    Press("Continue");
+    Press("SkipChestButton");
     Film("battle_chest", 3);
-    Press("Open");
+    Press("OpenChestButton");
     Film("battle_cards", 6);
-    Press("Continue");
+    Press("SkipChestButton");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
 
     EXPECT_EQ(User().lvl, 5);

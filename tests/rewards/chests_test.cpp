@@ -21,7 +21,7 @@ protected:
     }
     static ChestSystem& System() { return *ChestSystem::Instance(); }
     static bool ChestWaits() {
-        return Run([] { return engine::Object::Find("ChestBaseCommon") && engine::Object::Find("Open"); });
+        return Run([] { return engine::Object::Find("ChestBaseCommon") && engine::Object::Find("OpenChestButton"); });
     }
 };
 
@@ -64,24 +64,38 @@ TEST_F(ChestsTest, CardsComeFromThePlainestToTheRarest) {
                                                  {.RewardType = Kind::SoftCurrency, .Quantity = 10},
                                                  {.RewardType = Kind::ManaStone, .Quantity = 3, .ObjectId = 7}});
     ASSERT_TRUE(ChestWaits());
-    Press("Open");
-    ASSERT_TRUE(Run([] { return engine::Object::Find("Continue") != nullptr; }));
+    Press("OpenChestButton");
+    ASSERT_TRUE(Run([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
     const auto& cards = System().ChestsRef()->Rewards;
     ASSERT_EQ(cards.size(), 3u);
     EXPECT_EQ(cards[0]->Reward.RewardType, int(Kind::SoftCurrency));
     EXPECT_EQ(cards[1]->Reward.Quantity, 5);  // what is alike is one
     EXPECT_EQ(cards[2]->Reward.RewardType, int(Kind::MonsterToken));
-    Press("Continue");
+    Press("SkipChestButton");
     EXPECT_TRUE(Run([&] { return show.IsDone(); }));
     EXPECT_FALSE(System().ChestsRef());
+}
+
+// Somebody leads him away from an open chest: the next one opens all the same.
+TEST_F(ChestsTest, AChestThatIsLeftDoesNotKeepTheNextOneShut) {
+    StartGame();
+    const std::vector<RewardData> coins = {{.RewardType = Kind::SoftCurrency, .Quantity = 10}};
+    const auto left = System().ShowRewards("ChestBaseCommon", coins);
+    ASSERT_TRUE(ChestWaits());
+    System().CleanUp();
+    EXPECT_TRUE(Run([&] { return left.IsDone(); }));
+    const auto next = System().ShowRewards("ChestBaseCommon", coins);
+    Press("OpenChestButton");
+    Press("SkipChestButton");
+    EXPECT_TRUE(Run([&] { return next.IsDone(); }));
 }
 
 TEST_F(ChestsTest, AChestWithoutAModelStillGivesItsCards) {
     StartGame();
     const auto show =
         System().ShowRewards("ChestThatNobodyPainted", {{.RewardType = Kind::SoftCurrency, .Quantity = 10}});
-    Press("Open");
-    Press("Continue");
+    Press("OpenChestButton");
+    Press("SkipChestButton");
     EXPECT_TRUE(Run([&] { return show.IsDone(); }));
 }
 

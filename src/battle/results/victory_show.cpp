@@ -301,7 +301,9 @@ Routine PostBattleScreen::Leave() {
     if (!sets.empty()) co_await ChestSystem::Instance()->ShowRewardsForSets(sets);
     if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->BattleResultShown.Raise();
     Ads::Instance()->DeregisterAdListener(AdPlacementId);
-    if (!DialogueSystem::Instance()->IsRunning()) co_await BackToState(State::Map());
+    // A conversation can lead him elsewhere. When it only ends, he goes to the map as always.
+    co_await engine::Until([] { return !DialogueSystem::Instance()->IsRunning(); });
+    if (!StateManager::IsChangingState()) co_await BackToState(State::Map());
 }
 
 Routine PostBattleScreen::BackToState(State::Type state, State::Type majorOverride) {

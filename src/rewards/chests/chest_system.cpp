@@ -25,6 +25,11 @@ namespace {
 
 using Kind = ZXObjectType;
 
+// Who awaits a task itself ends with it when it is stopped. This goes on.
+auto Ended(engine::TaskHandle task) {
+    return engine::Until([task] { return !task; });
+}
+
 bool HasCard(int kind) {
     switch (kind) {
         case Kind::SoftCurrency:
@@ -126,7 +131,7 @@ engine::Sprite ChestSystem::GetChestIcon(const std::string& chestTemplateName) c
 // ---- The show ----
 
 void ChestSystem::Initialise() {
-    if (!initialised_) LoadStage();
+    if (!std::exchange(is_loading_, true)) loading_ = LoadStage();
 }
 
 engine::Async<void> ChestSystem::LoadStage() {
@@ -135,7 +140,7 @@ engine::Async<void> ChestSystem::LoadStage() {
         co_await DataLoader::LoadAsync<engine::Object>("Chest", "Chest", AssetBundleLoadType::Cached);
     if (!self) co_return;
     self->ToInstantiate = stage;
-    self->initialised_ = true;  // also without it: then rewards come unseen, and the game goes on
+    self->initialised_ = true;
 }
 
 engine::Async<void> ChestSystem::ShowRewards(std::string chest, std::vector<RewardData> rewards) {
@@ -158,13 +163,14 @@ Routine ChestSystem::OpenSets(std::vector<SetData> sets, std::function<void()> c
             set.Rewards = RewardReceiver::MergeRewardsByObjectID(std::move(set.Rewards), kind);
     EventSystemSingleton::LimitInput({});
     Initialise();
-    co_await engine::Until([this] { return initialised_; });
+    co_await engine::Until([this] { return loading_.IsDone(); });  // without a stage, rewards come unseen
     EventSystemSingleton::AllowInput();
     Sets = sets;
     if (ToInstantiate && Root) {
         Open();
-        for (size_t i = 0; i < sets.size(); ++i) {
-            co_await OpenSet(sets[i]);
+        for (size_t i = 0; i < sets.size() && chests_; ++i) {
+            co_await Ended(Start(OpenSet(sets[i])));
+            if (chests_ && !chests_->Finished) CleanUp();  // it failed, and the log says why
             if (chests_ && sets[i].AutoCleanUp && i + 1 < sets.size()) chests_->CleanUp();
         }
     }
@@ -184,12 +190,12 @@ void ChestSystem::Open() {
 
 Routine ChestSystem::OpenSet(SetData set) {
     const Ref<Chests> stage = chests_;  // the screen can be left in the middle
-    co_await stage->Start(stage->SetChest(set.ChestTemplate, set.ShowAdditonalBanner));
+    co_await Ended(stage->Start(stage->SetChest(set.ChestTemplate, set.ShowAdditonalBanner)));
     if (!stage) co_return;
     stage->AddRewards(set.Rewards, set.AdEffectedSet, CardType::Chest);
-    co_await stage->Start(stage->DropChest());
+    co_await Ended(stage->Start(stage->DropChest()));
     if (!stage) co_return;
-    co_await stage->Start(stage->OpenChest(set.AutoCleanUp));
+    co_await Ended(stage->Start(stage->OpenChest(set.AutoCleanUp)));
     co_await engine::Until([stage] { return !stage || stage->Finished; });
 }
 

@@ -88,7 +88,8 @@ private:
     engine::Ref<game::MonsterInfoPanel> info_;
     std::vector<SetData> Sets;                         // of the last show
     engine::Async<void> running_ = engine::Arrived();  // the last show that was asked for
-    bool initialised_ = false;
+    engine::Async<void> loading_;                      // of the stage's template
+    bool is_loading_ = false, initialised_ = false;
 };
 
 }  // namespace game
