@@ -2,6 +2,7 @@
 
 #include "game_test.h"
 #include "map/chapter_map.h"
+#include "map/hud/difficulties_panel.h"
 #include "map/map_manager.h"
 #include "map/worldmap/world_map_chapter.h"
 #include "map/worldmap/world_map_view.h"
@@ -52,6 +53,18 @@ TEST_F(WorldMapTest, ATapOnAStretchLeadsThere) {
     Part(1, 1).NavSegments[0]->OnClick();
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(MapManager::Instance()->LoadedChapter()->ChapterData()->PID, 1);
+}
+
+TEST_F(WorldMapTest, AnotherDifficultyLeadsToWhereHeIsThere) {
+    ComeTo(80);
+    const WorldMapView& view = *WorldMapView::Instance();
+    ASSERT_EQ(view.CurrentStreamerIndex, 6);
+    for (const auto& button : view.DifficultySelect->Difficulties)
+        if (button->DifficultyTier == BattleTier::Hard) button->DifficultySelected.Raise(button);
+    EXPECT_TRUE(Run([&] { return view.LoadedChapters.Find(0) && Part(0, 1).PlayerToken; }));
+    EXPECT_EQ(view.CurrentStreamerIndex, 0);
+    engine::Loop::RunFrames(20);
+    TakePicture("world_map_late");
 }
 
 TEST_F(WorldMapTest, ChaptersComeAndGoAsHeScrolls) {

@@ -49,9 +49,13 @@ void HubController::HandlePropertyChange(const PropertyChangedEventArgs<UserData
 
 namespace {
 
+// An old record can name a part that the story doesn't have. Then it is that of his next battle.
 int CurrentSubchapter() {
     const auto user = UtilityMethods::User();
-    return user ? *user->CurrentSubchapterIndex : -1;
+    if (!user) return -1;
+    const int part = user->CurrentSubchapterIndex;
+    if (SubchaptersDataTable::Instance()->GetValue(part)) return part;
+    return SubchaptersDataTable::GetLatestSubchapterPID(BattleTier::Normal);
 }
 
 const ClientConfig::HubOverrideData* PresentOverride() {

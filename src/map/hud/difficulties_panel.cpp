@@ -108,6 +108,8 @@ void DifficultiesPanel::HandleDifficultySelected(DifficultyButton* sender) {
     Dispatcher::Send(
         MUserBattleTier::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleTier = int(sender->DifficultyTier)});
     Refresh();
+    // There he may be in quite another chapter.
+    if (!WorldMapView::IsNull()) WorldMapView::Instance()->Start(WorldMapView::Instance()->RefreshMapPosition());
 }
 
 }  // namespace game

@@ -67,6 +67,17 @@ TEST_F(HubTest, DoorsLeadToWhatIsThereAndSayWhatIsNot) {
     EXPECT_EQ(tapped, (std::vector{BuildingType::Hatchery, BuildingType::Collection}));
 }
 
+TEST_F(HubTest, TheTownIsThereForEverybody) {
+    for (const int part : {0, 13, 99}) {  // as records of any age say
+        player.user->CurrentSubchapterIndex = part;
+        StartGame();
+        Open<State::Hub>();
+        EXPECT_EQ(hub().HubBuildings.size(), 11u) << part;
+        TearDown();
+        SetUp();
+    }
+}
+
 TEST_F(HubTest, TheCameraStaysOverTheTown) {
     ComeHome(10);
     PannableHubCameraController& camera = *hub().HubCamera;
@@ -82,6 +93,12 @@ TEST_F(HubTest, TheCameraStaysOverTheTown) {
     engine::Gestures::TouchUp(middle + engine::Vec2{800, 0});
     engine::Loop::RunFrames(120);
     EXPECT_NEAR(place().x, camera.LeftBounds, 0.05f) << "and comes back";
+
+    auto* asker = engine::Object::Create("Asker")->Add<BuildingStage>();
+    asker->Start(hub().FocusCameraOnBuilding(BuildingType::Hatchery, 1));
+    EXPECT_EQ(camera.CurrentState, PannableHubCameraController::HubCameraState::FocussingOnPoint);
+    asker->GetObject()->SetActive(false);
+    EXPECT_EQ(camera.CurrentState, PannableHubCameraController::HubCameraState::Idle) << "a finger can move it again";
 
     const auto look = hub().Start(hub().FocusCameraOnBuilding(BuildingType::RuneCrafting, 1));
     ASSERT_TRUE(Run([&] { return !look; }));
