@@ -6,6 +6,7 @@
 #include "core/state/screen_transition.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
+#include "map/land/map_lens.h"
 #include "map/map_manager.h"
 #include "map/node.h"
 #include "map/path/path_manager.h"
@@ -96,6 +97,33 @@ TEST_F(MapTest, WhoLeavesWhileAPlaceOpensSeesItWhenHeComesBack) {
         ASSERT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
         EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex == battle + 1; }));
     }
+}
+
+TEST_F(MapTest, WhatStandsInTheWayMovesWhenItIsTapped) {
+    HasComeTo(21);
+    StartGame();
+    Open<State::Map>();
+    DataLayer::Instance()->UserGameData->SetBattleProgressBit(21, BattleTier::Normal, true, MedalQuality::Gold);
+    Open<State::Hub>();
+    Open<State::Map>();
+    INodeBlocker& obstacle = *node(22).BlockingObstacle;
+    ASSERT_TRUE(Run([&] { return obstacle.CurrentState == UnlockableState::Active; }));
+    ASSERT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); })) << "he can also go home";
+    engine::Loop::RunFrames(60);
+    TakePicture("obstacle");
+    EXPECT_TRUE(node(22).IsUnlockPending());
+
+    const engine::Vec3 at = MapLens::Now()->ToScreen(obstacle.GetObject()->Position() + engine::Vec3(0, 2, 0));
+    engine::Gestures::TouchDown({at.x, at.y});
+    engine::Loop::Step();
+    engine::Gestures::TouchUp({at.x, at.y});
+    engine::Loop::RunFrames(20);
+    TakePicture("obstacle_moves");
+    ASSERT_TRUE(Run([&] { return !node(22).IsUnlockPending(); }));
+    EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex == 22; }));
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
+    engine::Loop::RunFrames(60);
+    TakePicture("obstacle_passed");
 }
 
 TEST_F(MapTest, AChapterThatCantBeShownLeadsBackToWhereThePlayerWas) {

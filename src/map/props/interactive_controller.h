@@ -1,6 +1,6 @@
 #pragma once
-// Things on the map that answer a touch. Most take the camera along a side path, whose ride goes on once they have shown
-// what they can do.
+// Things on the map that answer a touch. Most take the camera along a side path, whose ride goes on once they have
+// shown what they can do.
 
 #include "engine/anim/animator.h"
 #include "engine/ui/gesture.h"

@@ -33,6 +33,7 @@ const engine::Expects<InteractablePathBlocker> InteractablePathBlocker::expects{
 
 void InteractablePathBlocker::SetState(UnlockableState state) {
     Show(state, {"Closed", "Open", "Breaking", "Broken"});
+    if (Hint) Hint->SetActive(state == UnlockableState::Active);
 }
 
 void InteractablePathBlocker::OnEnable() {
@@ -49,7 +50,7 @@ void InteractablePathBlocker::OnDisable() {
 }
 
 void InteractablePathBlocker::Activate(const NodePlacementData& node) {
-    CurrentState = UnlockableState::Active;
+    SetState(UnlockableState::Active);
     MapManager::Instance()->InteractableActivated(node);
     EventSystemSingleton::AllowInput();
 }
@@ -58,6 +59,7 @@ void InteractablePathBlocker::OnTapped(const engine::Gesture& gesture) {
     if (gesture.State() != engine::GestureState::Ended || !StateManager::IsState<State::Map>() ||
         CurrentState != UnlockableState::Active)
         return;
+    if (Hint) Hint->SetActive(false);
     ZXAudioManager::PlayOneShot(SoundEvent::MapReveal);
     engine::Play(ObstacleAnimator, "Opening", this);
     MapManager::Instance()->InteractableTapped();

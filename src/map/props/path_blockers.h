@@ -30,7 +30,8 @@ private:
 
 class InteractablePathBlocker final : public PathBlocker {
 public:
-    bool LimitInputOnTap = true;  // until the next one, or something else, allows it again
+    bool LimitInputOnTap = true;       // until the next one, or something else, allows it again
+    engine::Ref<engine::Object> Hint;  // shows as long as it waits for the tap
 
     void Activate(const NodePlacementData& node) override;
     void SetState(UnlockableState state) override;
@@ -45,7 +46,7 @@ private:
     void OnTapped(const engine::Gesture& gesture);
     std::unique_ptr<engine::TapGesture> tap_;
 
-    DESCRIBE(InteractablePathBlocker, base(PathBlocker), fields(LimitInputOnTap), method(OnAnimationComplete))
+    DESCRIBE(InteractablePathBlocker, base(PathBlocker), fields(LimitInputOnTap, Hint), method(OnAnimationComplete))
 };
 
 class AnimatedPathBlocker final : public PathBlocker {
