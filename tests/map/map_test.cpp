@@ -9,6 +9,7 @@
 #include "map/land/map_lens.h"
 #include "map/map_manager.h"
 #include "map/node.h"
+#include "map/node_icons.h"
 #include "map/path/path_manager.h"
 #include "map/path/scrollable_path_controller.h"
 
@@ -124,6 +125,15 @@ TEST_F(MapTest, WhatStandsInTheWayMovesWhenItIsTapped) {
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
     engine::Loop::RunFrames(60);
     TakePicture("obstacle_passed");
+}
+
+TEST_F(MapTest, WhatLiesBehindTheCameraIsntDrawn) {
+    HasComeTo(22);
+    StartGame();
+    Open<State::Map>();
+    engine::Loop::RunFrames(60);
+    EXPECT_EQ(node(15).NodeUI->Get<engine::CanvasGroup>()->Alpha(), 0);
+    EXPECT_EQ(node(22).NodeUI->Get<engine::CanvasGroup>()->Alpha(), 1);
 }
 
 TEST_F(MapTest, AChapterThatCantBeShownLeadsBackToWhereThePlayerWas) {

@@ -9,14 +9,19 @@ REGISTER(MapCanvas)
 void MapCanvas::Awake() {
     group_ = Get<engine::CanvasGroup>();
     const engine::Object* camera = engine::Object::FindWithTag(eye);
-    if (camera) Get<engine::Canvas>()->SetWorldCamera(camera->Get<engine::Camera>());
+    if (!camera) return;
+    camera_ = camera->Get<engine::Camera>();
+    Get<engine::Canvas>()->SetWorldCamera(camera_);
 }
 
 void MapCanvas::LateUpdate() {
     const engine::Vec3 place = GetObject()->Position();
     auto* canvas = Get<engine::Canvas>();
-    if (const int order = MapLens::OrderAt(place) + above; order != canvas->SortingOrder()) canvas->SetSortingOrder(order);
-    if (group_) group_->SetAlpha(Land::SightOf(place));
+    if (const int order = MapLens::OrderAt(place) + above; order != canvas->SortingOrder())
+        canvas->SetSortingOrder(order);
+    // What lies behind the camera would be of any size.
+    const bool is_behind = camera_ && camera_->WorldToScreen(place).z < 0;
+    if (group_) group_->SetAlpha(is_behind ? 0 : Land::SightOf(place));
 }
 
 }  // namespace game

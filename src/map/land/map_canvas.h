@@ -8,7 +8,7 @@ namespace game {
 
 class MapCanvas final : public engine::Component {
 public:
-    int above = 1;  // of several things at one place
+    int above = 1;                   // of several things at one place
     std::string eye = "map_camera";  // the tag of the camera that sees it
 
     void Awake() override;
@@ -18,6 +18,7 @@ public:
 
 private:
     engine::Ref<engine::CanvasGroup> group_;
+    engine::Ref<engine::Camera> camera_;
 };
 
 }  // namespace game
