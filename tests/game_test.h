@@ -22,6 +22,7 @@
 #include "devtools/answer.h"
 #include "devtools/made_up_player.h"
 #include "engine/core/engine_test.h"
+#include "engine/core/scene.h"
 #include "engine/platform/temporary_data.h"
 
 namespace game {
@@ -49,7 +50,7 @@ protected:
     }
     template <class M>
     static Answer<M>& Answers(std::function<typename M::SMsg(const typename M::CMsg&)> reply) {
-        auto* answer = engine::Object::Create("Answer")->template Add<Answer<M>>();
+        auto* answer = engine::Object::Create("Answer", *engine::Scene::Boot())->template Add<Answer<M>>();
         answer->Reply = std::move(reply);
         return *answer;
     }

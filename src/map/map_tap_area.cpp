@@ -29,7 +29,9 @@ engine::Object* MapTapArea::At(engine::Vec2 screen_point) {
     const MapTapArea* nearest = nullptr;
     float depth = MapLens::kFarthest;
     for (const MapTapArea* area : Active()) {
-        const MapLens::Spot spot = lens->See(area->GetObject()->Position());
+        const engine::Vec3 place = area->GetObject()->Position();
+        if (lens->ToScreen(place).z < 0) continue;  // behind the camera
+        const MapLens::Spot spot = lens->See(place);
         const engine::Vec2 from = (point - spot.at) / spot.scale - area->offset;
         if (std::abs(from.x) > area->size.x / 2 || std::abs(from.y) > area->size.y / 2 || spot.depth >= depth) continue;
         nearest = area;

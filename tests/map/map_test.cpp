@@ -8,6 +8,7 @@
 #include "map/chapter_map.h"
 #include "map/land/map_lens.h"
 #include "map/map_manager.h"
+#include "map/map_tap_area.h"
 #include "map/node.h"
 #include "map/node_icons.h"
 #include "map/path/path_manager.h"
@@ -125,6 +126,7 @@ TEST_F(MapTest, WhatStandsInTheWayMovesWhenItIsTapped) {
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
     engine::Loop::RunFrames(60);
     TakePicture("obstacle_passed");
+    EXPECT_FALSE(obstacle.Get<MapTapArea>()->Enabled()) << "the place behind it can be tapped now";
 }
 
 TEST_F(MapTest, WhatLiesBehindTheCameraIsntDrawn) {

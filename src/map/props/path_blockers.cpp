@@ -4,6 +4,7 @@
 #include "core/state/state_manager.h"
 #include "map/chapter_map.h"
 #include "map/map_manager.h"
+#include "map/map_tap_area.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -33,7 +34,13 @@ const engine::Expects<InteractablePathBlocker> InteractablePathBlocker::expects{
 
 void InteractablePathBlocker::SetState(UnlockableState state) {
     Show(state, {"Closed", "Open", "Breaking", "Broken"});
-    if (Hint) Hint->SetActive(state == UnlockableState::Active);
+    WaitForTap(state == UnlockableState::Active);
+}
+
+// At other times it isn't in the way of a finger that means the place behind it.
+void InteractablePathBlocker::WaitForTap(bool waits) {
+    if (Hint) Hint->SetActive(waits);
+    if (auto* area = Get<MapTapArea>()) area->SetEnabled(waits);
 }
 
 void InteractablePathBlocker::OnEnable() {
@@ -59,7 +66,7 @@ void InteractablePathBlocker::OnTapped(const engine::Gesture& gesture) {
     if (gesture.State() != engine::GestureState::Ended || !StateManager::IsState<State::Map>() ||
         CurrentState != UnlockableState::Active)
         return;
-    if (Hint) Hint->SetActive(false);
+    WaitForTap(false);
     ZXAudioManager::PlayOneShot(SoundEvent::MapReveal);
     engine::Play(ObstacleAnimator, "Opening", this);
     MapManager::Instance()->InteractableTapped();

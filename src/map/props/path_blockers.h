@@ -44,6 +44,7 @@ public:
 
 private:
     void OnTapped(const engine::Gesture& gesture);
+    void WaitForTap(bool waits);
     std::unique_ptr<engine::TapGesture> tap_;
 
     DESCRIBE(InteractablePathBlocker, base(PathBlocker), fields(LimitInputOnTap, Hint), method(OnAnimationComplete))
