@@ -1,5 +1,6 @@
 // Players with restless fingers: they tap whatever can be tapped, some of it twice, drag, go back, and are offline now
-// and then. Wherever that leads, each must find back to the map, and the server must know him as his game does.
+// and then. Wherever that leads, each must find back to the map, and the server must know him as his game does. Every
+// second one is new to the game, the others have some of everything.
 //
 //   build/play_trial 20                twenty players; the last line says how many were stuck or lost something
 //   build/play_trial --seed 17 -v      the seventeenth again, tap by tap
@@ -33,11 +34,14 @@
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/platform/http.h"
+#include "engine/platform/preferences.h"
 #include "engine/ui/control.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
-#include "persistence/orvane_accounts.h"
+#include "persistence/fablecrest_orvane_accounts.h"
 #include "server/core/player_records.h"
+#include "start/game_base_loader.h"
+#include "start/kernel.h"
 
 using engine::Object;
 using game::StateManager;
@@ -168,6 +172,18 @@ bool IsKnown() {
     return std::ranges::all_of(all, std::identity());
 }
 
+bool StartGame(bool is_new) {
+    if (!is_new) {
+        const engine::Async<bool> start = game::MadeUpPlayer::Experienced().StartGame();
+        return Run([&] { return start.IsDone(); }) && start.Result();
+    }
+    engine::Preferences::SetInt("TermsAccepted", 1);
+    return game::Kernel::Boot() && Run([] {
+               if (auto* accounts = game::FablecrestOrvaneAccounts::TypedInstance()) accounts->HideStartupPrompt();
+               return !game::GameBaseLoader::IsNull() && game::GameBaseLoader::Instance()->Loaded;
+           });
+}
+
 bool Play(int seed, const std::string& folder) {
     engine::SetLogLevel(tells ? engine::LogLevel::Info : engine::LogLevel::Error);
     if (!engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER) || !engine::OpenPlayerData(folder)) {
@@ -177,8 +193,7 @@ bool Play(int seed, const std::string& folder) {
     engine::SetDeviceClock(
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
     engine::SeedSharedRandom(seed);
-    const engine::Async<bool> start = game::MadeUpPlayer::Experienced().StartGame();
-    if (!Run([&] { return start.IsDone(); }) || !start.Result()) {
+    if (!StartGame(seed % 2 == 0)) {
         std::puts("the game doesn't start");
         return false;
     }
