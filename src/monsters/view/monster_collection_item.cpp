@@ -118,8 +118,11 @@ void MonsterCollectionItem::PopulateFromOwned() {
     Dim(Source == DataSource::DraftsIncompatible || Source == DataSource::NonUpgradeable);
     if (ConversionStoneCount)
         ConversionStoneCount->SetContent(std::to_string(UtilityMethods::GetTokensFromReputation(*ItemData->InitData)));
-    if (Source == DataSource::Collection)
-        Show(NewNotification, (ItemData->New || HasRuneToPlace()) && !StateManager::IsState<State::Upgrade>());
+    if (Source == DataSource::Collection) {
+        const bool tells_news = !StateManager::IsState<State::Upgrade>();
+        if (Tile) Tile->SetNew(ItemData->New && tells_news);
+        Show(NewNotification, HasRuneToPlace() && tells_news);
+    }
     if (Source == DataSource::Collection || Source == DataSource::DraftsCompatible || Source == DataSource::Upgradeable)
         Show(EnhanceNotification, ItemData->CanLevelUp() || ItemData->CanUpgrade);
     Show(HatchNotification, false);
