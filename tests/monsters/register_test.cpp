@@ -4,6 +4,7 @@
 #include "content/localisation/localise.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
+#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/view/monster_info_panel.h"
@@ -79,4 +80,17 @@ TEST_F(GameTest, EachTraitOfACreatureIsExplained) {
                 << trait << " of " << kind->MonsterID;
         GlobalMonsterInfo::Panel()->Hide();
     }
+}
+
+TEST_F(GameTest, ATokenInTheBagLeadsToItsCreature) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    const ContentMonsterData& last = *MonsterCollectionSystem::GetEncyclopediaList().back();
+    MonsterCollectionSystem::Instance()->State = CollectionState::MonsterDex;
+    MonsterCollectionSystem::Instance()->InventoryItemPID = last.PID;
+    Open<State::MonsterCollection>();
+    EXPECT_EQ(GlobalMonsterInfo::Panel()->DexData, &last);
+    Press("Close");
+    engine::Loop::RunFrames(30);
+    EXPECT_TRUE(engine::Finger::CanTap(engine::Object::Find("Monster" + std::to_string(last.PID))));
 }

@@ -228,9 +228,11 @@ void MonsterCollectionSystem::OnExitState(State::Upgrade, State::Type) {
 void MonsterCollectionSystem::ResetContentRect() {
     MonsterCollectionView* view = ContentComponent.Get();
     if (!view) return;
-    if (view->ScrollView) {
-        view->ScrollView->StopMovement();
-        view->ScrollView->SetNormalizedPosition({0, 1});
+    for (engine::ScrollView* list :
+         {view->ScrollView.Get(), view->DexContent ? view->DexContent->Get<engine::ScrollView>() : nullptr}) {
+        if (!list) continue;
+        list->StopMovement();
+        list->SetNormalizedPosition({0, 1});
     }
     if (view->ConveyorGrid) view->ConveyorGrid->ResetConveyor();
 }

@@ -10,6 +10,7 @@
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/monster_factory.h"
@@ -148,6 +149,7 @@ engine::RectTransform* MonsterDexContent::GetMonsterDexItem(ContentRarity rarity
 void MonsterDexContent::SnapTo(const engine::RectTransform& item) {
     auto* scroll = Get<engine::ScrollView>();
     if (!scroll || !scroll->Content()) return;
+    engine::Layout::RebuildNow(scroll->Content());  // it may just have been opened
     constexpr float kBelowTop = 60;
     const engine::RectTransform& window = *scroll->Viewport();
     const engine::Rect area = item.Area(), view = window.Area();
