@@ -184,7 +184,13 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
         }
     }
     piece.upright = StandsUpright(v);
-    if (!piece.upright) {
+    if (piece.upright) {
+        // A texel follows from its column and its row alone. What little it leans, it must not do all the way from the
+        // edge of the screen: that led out of the picture.
+        const float x = (v[0].position.x + v[3].position.x) / 2, y = (v[0].position.y + v[1].position.y) / 2;
+        piece.u = {piece.u(0, y), piece.u.dx, 0};
+        piece.v = {piece.v(x, 0), 0, piece.v.dy};
+    } else {
         piece.corners = uint8_t(v.size());
         for (size_t i = 0; i < v.size(); ++i) piece.around[i] = v[i].position;
     }

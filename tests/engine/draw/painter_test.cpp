@@ -118,6 +118,22 @@ TEST(Painter, APictureIsStretchedOverAnyFourCorners) {
     EXPECT_TRUE(Near(picture.At(98, 10), Color(0.5f, 0, 0.1f))) << "fading to the right";
 }
 
+TEST(Painter, AFlatStripShowsItsOwnPartAlsoFarDown) {
+    Bitmap flag(100, 100);  // red on the left, green on the right
+    for (int y = 0; y < 100; ++y)
+        for (int x = 0; x < 100; ++x) flag.Row(y)[x] = x < 50 ? 0xffff0000 : 0xff00ff00;
+    Picture picture;
+    constexpr float kLean = 0.0012f;  // an eighth of a texel
+    const MeshPiece strip[] = {{{{{0, 0.4f}, {0, 0.4f}},
+                                 {{0, 0.9f}, {kLean, 0.5f}},
+                                 {{100, 0.9f}, {1 + kLean, 0.5f}},
+                                 {{100, 0.4f}, {1, 0.4f}}}}};
+    picture->Draw(Sprite::Of(flag, "strip"), strip);
+    picture.End();
+    EXPECT_TRUE(Near(picture.At(46, 0.6f), kRed));
+    EXPECT_TRUE(Near(picture.At(54, 0.6f), kGreen));
+}
+
 TEST(Painter, ClipsNestAndEnd) {
     Picture picture;
     const Sprite area = Sprite::Parse("gradient:#ffffff");
