@@ -73,6 +73,9 @@ void Node::ListenToPaths() {
 void Node::Initialise(ChapterMap* chapter, std::shared_ptr<NodeMetaData> persistentData) {
     if (IsInitialised) return;
     PersistentData = std::move(persistentData);
+    // The scene only says which node it is.
+    if (const NodeDataTableEntry* data = NodeData())
+        PlacementData = {data->Act, data->Chapter, data->Subsection, PlacementData.NodeID, data->BattlePID};
     OwningChapter = chapter;
     if (FootPrintTrail) FootPrintTrail->SetIncomplete();
     if (NodeUI) NodeUI->Initialise(PersistentData);

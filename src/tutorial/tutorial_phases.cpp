@@ -3,6 +3,7 @@
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "combat/system/tag_team_combat_system.h"
+#include "core/state/state_manager.h"
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "data/util/parsing.h"
@@ -206,11 +207,37 @@ void TutorialSystem::OnPhaseEnded(const TutorialPhaseData&) {
     phase_ears_.reset();
 }
 
-// What happens in a battle can't happen any more when that is over.
+// What happens in a battle can't happen any more when that is over, nor what happens on a screen that the player has
+// left.
 bool TutorialSystem::CanPhaseBeCompleted(const TutorialPhaseData& phase) const {
+    if (IsAboutScreen(phase.CompletionType())) return !StateManager::CurrentState().IsMajor();
     if (!IsAboutFight(phase.CompletionType())) return true;
     const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
     return !CombatSystemBase::IsNull() && !(story && story->TypedCombatFlow && story->TypedCombatFlow->IsOver);
+}
+
+// One that lies over the map, the town or a battle.
+bool TutorialSystem::IsAboutScreen(TutorialCompletionType type) {
+    static constexpr TutorialCompletionType kMoments[] = {TutorialCompletionType::PurchaseComplete,
+                                                          TeamMemberSelected,
+                                                          MonsterUsed,
+                                                          MonsterSelected,
+                                                          TeamPanelSelected,
+                                                          MonsterInfoShown,
+                                                          GenderSelected,
+                                                          EggIncubated,
+                                                          StarterMonsterSelected,
+                                                          FactionSelected,
+                                                          MonsterAdded,
+                                                          MonsterLevelUpComplete,
+                                                          MonsterUpgraded,
+                                                          EnhanceRefreshed,
+                                                          TeamMonsterDeposited,
+                                                          MonsterDexShown,
+                                                          SkipIncubationTapped,
+                                                          EggSelected,
+                                                          GachaSelected};
+    return std::ranges::find(kMoments, type) != std::end(kMoments);
 }
 
 bool TutorialSystem::IsAboutFight(TutorialCompletionType type) {

@@ -71,6 +71,7 @@ private:
     void OnPhaseEnded(const TutorialPhaseData& phase) override;
     bool CanPhaseBeCompleted(const TutorialPhaseData& phase) const override;
     static bool IsAboutFight(TutorialCompletionType type);
+    static bool IsAboutScreen(TutorialCompletionType type);
 
     std::optional<engine::Guard> tutorial_ears_, phase_ears_;  // what is listened to as long as they last
 };

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "battle/battle_loader.h"
+#include "combat/system/combat_system_base.h"
 #include "content/global.h"
 #include "content/tables/table_file.h"
 #include "core/clock/timer_manager.h"
@@ -18,6 +20,7 @@
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_box.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/controls/small_controls.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::NextFrame;
@@ -36,6 +39,13 @@ const UserData& Player() {
 
 bool IsTalking() {
     return !DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning();
+}
+
+// Nobody talks to a curtain, or through the banner of a round.
+bool IsStageFree(const TutorialData& tutorial) {
+    const bool in_battle = tutorial.TriggerType() == TutorialTriggerType::BattleStart;
+    return !StateManager::IsChangingState() &&
+           (!in_battle || CombatSystemBase::IsNull() || BattleLoader::Instance()->IsPostBattleInitialized);
 }
 
 bool IsWaitingForTap() {
@@ -141,7 +151,7 @@ Routine TutorialSystemBase::StartAfterOffer() {
 
 Routine TutorialSystemBase::RunTutorialDialogue() {
     const TutorialData* tutorial = CurrentTutorial;
-    co_await Until([] { return !IsTalking(); });
+    co_await Until([tutorial] { return !IsTalking() && IsStageFree(*tutorial); });
     co_await DialogueSystem::Instance()->StartDialogueCoroutine(tutorial->DialogueID);
     if (CurrentTutorial == tutorial && tutorial->CompleteOnDialogueEnd) Start(CompleteTutorial());
 }
@@ -219,6 +229,9 @@ void TutorialSystemBase::EndTutorialWithoutCompletion() {
     CurrentTutorial = nullptr;
     CurrentPhase = nullptr;
     is_running_ = false;
+    // What it lit up may have been away when it said "off".
+    for (const HighlightComponent* light : engine::Object::FindAll<HighlightComponent>())
+        light->GetObject()->SetActive(false);
 }
 
 // ---- What the player may touch ----

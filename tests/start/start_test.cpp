@@ -249,12 +249,14 @@ TEST_F(StartTest, AnotherLanguageChangesEveryTextOnTheScreen) {
             if (known.contains(text->Content())) shown += text->GetObject()->Path() + ": " + text->Content() + "\n";
         return shown;
     };
+    const auto is_greeted = [] { return Object::Find("StatementButton") != nullptr; };
+    ASSERT_TRUE(Run(is_greeted));
     EXPECT_NE(texts_in(Language::English), "");
     EXPECT_EQ(texts_in(Language::German), "");
 
     const engine::Ref<LocalisationManager> before = LocalisationManager::Instance();
     LocalisationManager::Instance()->SetLanguage(Language::German);
-    ASSERT_TRUE(Run([&] { return !before && IsOnMap(); }));
+    ASSERT_TRUE(Run([&] { return !before && IsOnMap() && is_greeted(); }));
     EXPECT_NE(texts_in(Language::German), "");
     EXPECT_EQ(texts_in(Language::English), "");
 }

@@ -112,6 +112,7 @@ void BucketPlace::Land(float speed) {
     picture->SetPose(this, {});
     picture->SetActive(false);
     picture->SetLocalPosition({});
+    if (!held_) return;  // it has gone on the way
     held_->SetVisible(true);
     if (Motion) Motion->Land(*held_, speed);
     held_ = nullptr;

@@ -3,11 +3,16 @@
 #include "content/localisation/localise.h"
 #include "content/tables/nodes_data_table.h"
 #include "core/state/state_manager.h"
+#include "core/text/extension_methods.h"
+#include "data/layer/data_layer.h"
+#include "data/rules/lookup.h"
+#include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "map/hub/hub_controller.h"
 #include "map/hub/hub_displays.h"
 #include "map/map_tap_area.h"
 #include "notify/ig_notification_badge.h"
+#include "tutorial/tutorial_system.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
@@ -89,9 +94,41 @@ void HubBuilding::IGNotificationDeactivated(IGNType type) {
 
 // ---- What it has to explain ----
 
-void HubBuilding::RefreshPendingTutorial() {}
-void HubBuilding::StartTutorial() {}
-void HubBuilding::OnTutorialComplete(const std::string&) {}
+void HubBuilding::RefreshPendingTutorial() {
+    if (SelectionState == InConstruction) return;
+    PendingTutorial = nullptr;
+    const UserData& user = *UtilityMethods::User();
+    const int passed = PassedNode();
+    const TutorialSystem& tutorials = *TutorialSystem::Instance();
+    for (const auto& [id, tutorial] : tutorials.Tutorials) {
+        if (tutorial.TriggerType() != TutorialTriggerType::HubBuildingSelected) continue;
+        const std::vector<std::string> place = ExtensionMethods::SplitToStrings(tutorial.TriggerParameter, '|');
+        if (place.size() != 2 || engine::ParseEnum(place[0], BuildingType::Invalid) != Type) continue;
+        if (passed <= 0 || passed < engine::ParseNumber<int>(place[1]).value_or(0)) continue;
+        if (user.IsTutorialComplete(tutorial.Index) || !tutorials.CheckCondition(id)) continue;
+        if (tutorial.PrerequisiteIndex >= 0 && !user.IsTutorialComplete(tutorial.PrerequisiteIndex)) continue;
+        if (tutorial.RequiredNotComplete > 0 && user.IsTutorialComplete(tutorial.RequiredNotComplete)) continue;
+        PendingTutorial = &tutorial;
+        return;
+    }
+}
+
+void HubBuilding::StartTutorial() {
+    TutorialSystem& tutorials = *TutorialSystem::Instance();
+    HubController::Instance()->HubTutorialTriggered.Raise(*PendingTutorial);
+    // One that may not begin now mustn't close the house.
+    if (tutorials.CurrentTutorial != PendingTutorial) return HubController::Instance()->OnBuildingSelected(Type);
+    SelectionState = WaitingTutorial;
+    tutorials.TutorialCompletedEvent.Add(this, &HubBuilding::OnTutorialComplete);
+}
+
+void HubBuilding::OnTutorialComplete(const std::string& tutorialID) {
+    if (!PendingTutorial || PendingTutorial->ID != tutorialID) return;
+    PendingTutorial = nullptr;
+    RefreshBuildingNotifications();
+    SelectionState = Selectable;
+    TutorialSystem::Instance()->TutorialCompletedEvent.Remove(this, &HubBuilding::OnTutorialComplete);
+}
 
 // ---- Taps ----
 
@@ -100,6 +137,9 @@ void HubBuilding::ProcessBuildingPress() {
 }
 
 void HubBuilding::ProcessBuildingTap() {
+    // It may have ended without being learned.
+    if (SelectionState == WaitingTutorial && !TutorialSystem::Instance()->TutorialRunning())
+        SelectionState = Selectable;
     if (SelectionState == InConstruction) {
         ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
         const std::string words = LocaliseOr("TOOLTIP_BUILDING_CON_" + engine::ToUpper(engine::EnumName(Type)));
