@@ -5,6 +5,7 @@
 
 #include "board/system/drop_collection_system.h"
 #include "core/input_gate.h"
+#include "engine/ui/button.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "map/map_manager.h"
@@ -50,6 +51,12 @@ private:
         if (StateManager::IsState<State::Battle>() && Argue()) return;
         if (Phase() == "team_opened") return void(engine::Finger::Tap("ChooseTeam"));
         if (Phase() == "team_second" || Phase() == "team_third") return AddToTeam();
+        if (Phase() == "drawn" && StateManager::IsState<State::Gacha>()) {
+            if (engine::Finger::Tap("Single")) return;
+            for (const engine::Button* button : engine::Object::FindAll<engine::Button>())
+                if (button->Name().starts_with("PanelButton_") && engine::Finger::Tap(button->GetObject())) return;
+        }
+        if (StateManager::IsState<State::Gacha>() && Talk().empty() && engine::Finger::Tap("Back")) return;
         if (StateManager::IsState<State::Hub>() && Talk().empty()) return void(engine::Finger::Tap("Map"));
         for (const char* button :
              {"AcceptTerms", "PlayAsGuest", "StatementButton", "Cancel", "Close", "Onwards", "OpenChestButton",
@@ -114,6 +121,17 @@ TEST_F(FirstEveningTest, ANewPlayerIsLedByTheHandToTheTenthBattle) {
     for (const char* lesson : {"greeting", "first_argument", "who_are_you", "company", "packed", "first_special",
                                "choose_house", "welcome_home", "three_of_you", "keys", "presents", "to_town"})
         EXPECT_TRUE(user.IsTutorialComplete(TutorialSystem::Instance()->Tutorials.at(lesson).Index)) << lesson;
+}
+
+TEST_F(FirstEveningTest, TheFerryHasBroughtSomebodyForHim) {
+    for (int battle = 0; battle <= 8; ++battle)
+        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
+    for (const int lesson : {20, 21, 22}) player.user->SetTutorialIncomplete(lesson);
+    player.AddCreature(1);
+    StartGame();
+    Open<State::Gacha>();
+    PlayUntil("somebody", [] { return DataLayer::Instance()->PlayerMonsterInitData.Count() == 2; });
+    PlayUntil("a change of subject", [] { return Talk() == "which_hour"; });
 }
 
 }  // namespace game

@@ -97,6 +97,7 @@ void HubBuilding::IGNotificationDeactivated(IGNType type) {
 void HubBuilding::RefreshPendingTutorial() {
     if (SelectionState == InConstruction) return;
     PendingTutorial = nullptr;
+    if (!HubController::IsOpen(Type)) return;  // nobody is in
     const UserData& user = *UtilityMethods::User();
     const int passed = PassedNode();
     const TutorialSystem& tutorials = *TutorialSystem::Instance();

@@ -223,9 +223,14 @@ void HubController::OnBuildingSelected(BuildingType type) {
     if (type == BuildingType::Inbox || type == BuildingType::Stash) return MessageSystem::Instance()->Show();
     const State::Type screen = ScreenOf(type);
     if (!screen) return;
-    const StateManager& screens = *StateManager::Instance();
-    if (screens.GetRoot(screen) || screens.HasScreen(screen)) return StateManager::ChangeState(screen);
+    if (IsOpen(type)) return StateManager::ChangeState(screen);
     if (HubBuilding* building = Find(type)) building->SayItIsClosed();
+}
+
+bool HubController::IsOpen(BuildingType type) {
+    const State::Type screen = ScreenOf(type);
+    const StateManager& screens = *StateManager::Instance();
+    return screen && (screens.GetRoot(screen) || screens.HasScreen(screen));
 }
 
 // ---- Generators ----

@@ -1,0 +1,55 @@
+// Each lesson that ships, where nothing of what it waits for comes: the player must get away from it.
+
+#include "core/input_gate.h"
+#include "game_test.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
+
+namespace game {
+namespace {
+
+class BrokenLessonsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        StartGame();
+        Open<State::Map>();
+    }
+    static bool IsFree() {
+        return !TutorialSystem::Instance()->TutorialRunning() && !DialogueSystem::Instance()->IsRunning() &&
+               !StateManager::IsChangingState() && EventSystemSingleton::PermitInput("Anything");
+    }
+    static bool RunSeconds(double seconds, const std::function<bool()>& condition) {
+        const double end = engine::Clock::RealNow() + seconds;
+        Run([&] { return condition() || engine::Clock::RealNow() > end; });
+        return condition();
+    }
+    static void Begin(TutorialData& tutorial) {
+        TutorialSystem::Instance()->CurrentTutorial = &tutorial;
+        TutorialSystem::Instance()->StartTutorial();
+    }
+};
+
+}  // namespace
+
+// He isn't where the lesson thinks he is, presses nothing, and goes back to the map.
+TEST_F(BrokenLessonsTest, WhatIsMissingOrLeftEndsTheLesson) {
+    for (auto& [id, tutorial] : TutorialSystem::Instance()->Tutorials) {
+        Begin(tutorial);
+        RunSeconds(60, IsFree);
+        if (!StateManager::IsState<State::Map>()) {
+            ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
+            StateManager::ChangeState<State::Map>();
+        }
+        ASSERT_TRUE(RunSeconds(60, IsFree)) << id << " holds him in " << TutorialSystem::Instance()->CurrentPhaseID();
+    }
+}
+
+TEST_F(BrokenLessonsTest, ASilentServerHoldsNobody) {
+    Answers<MTutorialComplete>({}).Reply = {};
+    Begin(*TutorialSystem::Instance()->Tutorials.Find("keys"));
+    EXPECT_TRUE(RunSeconds(60, [] { return !TutorialSystem::Instance()->TutorialRunning(); }));
+}
+
+}  // namespace game
