@@ -60,7 +60,7 @@ private:
         if (StateManager::IsState<State::Hub>() && Talk().empty()) return void(engine::Finger::Tap("Map"));
         for (const char* button :
              {"AcceptTerms", "PlayAsGuest", "StatementButton", "Cancel", "Close", "Onwards", "OpenChestButton",
-              "SkipAllButton", "Confirm", "She", "Thistlewig", "Wintermoth", "Fight", "Go", "Leave"})
+              "SkipAllButton", "SkipChestButton", "Confirm", "She", "Thistlewig", "Wintermoth", "Fight", "Go", "Leave"})
             if (engine::Finger::Tap(button)) return;
         // The place on the map is no button.
         if (StateManager::IsState<State::Map>() && EventSystemSingleton::PermitInput("Node"))
