@@ -6,6 +6,7 @@
 #include "core/state/screen_transition.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
+#include "map/hud/cavern_progress.h"
 #include "map/land/map_lens.h"
 #include "map/map_manager.h"
 #include "map/map_tap_area.h"
@@ -127,6 +128,28 @@ TEST_F(MapTest, WhatStandsInTheWayMovesWhenItIsTapped) {
     engine::Loop::RunFrames(60);
     TakePicture("obstacle_passed");
     EXPECT_FALSE(obstacle.Get<MapTapArea>()->Enabled()) << "the place behind it can be tapped now";
+}
+
+TEST_F(MapTest, AfterTheLastPlaceAnArrowLeadsToTheNextChapter) {
+    HasComeTo(14);
+    StartGame();
+    Open<State::Map>();
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    for (const bool won : {false, true}) {
+        if (won) user.SetBattleProgressBit(14, BattleTier::Normal, true, MedalQuality::Gold);
+        if (won) user.CurrentChapterIndex = 2;
+        Open<State::Hub>();
+        Open<State::Map>();
+        ASSERT_TRUE(Run([&] { return !chapter().IsNodePassRunning(); }));
+        engine::Loop::RunFrames(100);
+        TakePicture(won ? "arrow" : "no_arrow");
+        const engine::Object* arrow = CavernProgress::Instance()->NextChapter->GetObject()->Child("Button");
+        EXPECT_EQ(arrow->ActiveInHierarchy(), won);
+        EXPECT_EQ(chapter().ChapterData()->PID, 1);
+    }
+    CavernProgress::Instance()->GoToNextChapter();
+    ASSERT_TRUE(Run([&] { return map().LoadedChapter() && chapter().ChapterData()->PID == 2; }));
+    EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex == 15; }));
 }
 
 TEST_F(MapTest, WhatLiesBehindTheCameraIsntDrawn) {

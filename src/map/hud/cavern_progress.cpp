@@ -77,20 +77,21 @@ void CavernProgress::SetInterfaceVisible(bool visible) {
     if (visible && !StateManager::IsState<State::Map>()) return;
     Show(MapProgressPanel, visible);
     Show(NodeNavigationContainer, visible);
+    if (visible) UpdateChapterNavControlls();  // hidden arrows forget what they were told
 }
 
-void CavernProgress::OnEnterState(State::Map, State::Type previousState) {
-    Start(ShowWhenReady(previousState));
+void CavernProgress::OnEnterState(State::Map, State::Type) {
+    Start(ShowWhenReady());
 }
 
-Routine CavernProgress::ShowWhenReady(State::Type previousState) {
+Routine CavernProgress::ShowWhenReady() {
     co_await Until([] { return MapManager::Instance()->Initialised; });
     if (!StateManager::IsState<State::Map>()) co_return;
     Show(MapProgressPanel, !IsDialogueOpen);
     ShowName();
     ShowDifficulty();
-    if (previousState != State::Map()) UpdateChapterNavControlls();
     Show(NodeNavigationContainer, true);
+    UpdateChapterNavControlls();
 }
 
 void CavernProgress::OnExitState(State::Map, State::Type nextState) {
@@ -113,7 +114,7 @@ void CavernProgress::HandleDialogueCompleted(const DialogueCompleteArgs& args) {
     DialogueSystem::Instance()->DialogueCompleteEvent.RemoveAll(this);
     if (!StateManager::IsState<State::Map>()) return;
     ShowMedals();
-    Start(ShowWhenReady(State::Map()));
+    Start(ShowWhenReady());
 }
 
 // ---- Where one can go ----

@@ -52,7 +52,7 @@ public:
 
 private:
     void OnAwake() override;
-    engine::Routine ShowWhenReady(State::Type previousState);
+    engine::Routine ShowWhenReady();
     engine::Routine WaitForPlayer();
     engine::Routine WaitForDialogue();
     void ShowMedals();
