@@ -6,6 +6,7 @@
 #include "core/state/screen_transition.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
+#include "map/hud/cave_crawler.h"
 #include "map/hud/cavern_progress.h"
 #include "map/land/map_lens.h"
 #include "map/map_manager.h"
@@ -147,9 +148,23 @@ TEST_F(MapTest, AfterTheLastPlaceAnArrowLeadsToTheNextChapter) {
         EXPECT_EQ(arrow->ActiveInHierarchy(), won);
         EXPECT_EQ(chapter().ChapterData()->PID, 1);
     }
-    CavernProgress::Instance()->GoToNextChapter();
+    // So does the signpost at the road.
+    auto* signpost = engine::Object::FindFirst<CaveCrawler>();
+    ASSERT_TRUE(signpost);
+    const engine::Vec3 at = MapLens::Now()->ToScreen(signpost->GetObject()->Position() + engine::Vec3(0, 2, 0));
+    engine::Gestures::TouchDown({at.x, at.y});
+    engine::Loop::Step();
+    engine::Gestures::TouchUp({at.x, at.y});
+    engine::Loop::RunFrames(30);
+    TakePicture("signpost");
+    Press("Confirm");
     ASSERT_TRUE(Run([&] { return map().LoadedChapter() && chapter().ChapterData()->PID == 2; }));
     EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex == 15; }));
+    user.SetBattleProgressBit(15, BattleTier::Normal, true, MedalQuality::Gold);
+    map().TravelToNode(15);
+    engine::Loop::RunFrames(100);
+    TakePicture("arrow_back");
+    EXPECT_TRUE(CavernProgress::Instance()->PreviousChapter->GetObject()->Child("Button")->ActiveInHierarchy());
 }
 
 TEST_F(MapTest, WhatLiesBehindTheCameraIsntDrawn) {
