@@ -56,7 +56,15 @@ int ChaptersDataTable::GetChapterPID(int battlePID) {
 }
 
 int ChaptersDataTable::GetLatestChapterPID(BattleTier battleTier) {
-    return GetChapterPID(BattlesDataTable::GetLatestBattlePID(battleTier));
+    const int battle = BattlesDataTable::GetLatestBattlePID(battleTier), chapter = GetChapterPID(battle);
+    if (chapter >= 0) return chapter;
+    // A record can say a battle that the story has no more.
+    int last = -1;
+    for (const auto& [pid, data] : Instance()->Data) {
+        const NodeDataTableEntry* end = Instance()->LastNodeOfChapter(pid);
+        if (end && end->BattlePID < battle) last = std::max(last, pid);
+    }
+    return last;
 }
 
 }  // namespace game

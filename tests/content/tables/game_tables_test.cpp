@@ -168,6 +168,8 @@ TEST_F(GameTablesTest, NodesSayWhereABattleIs) {
     EXPECT_EQ(ChaptersDataTable::GetLatestChapterPID(TierCount), 2);
     EXPECT_EQ(SubchaptersDataTable::GetLatestSubchapterPID(Normal), 8);
     EXPECT_EQ(ChaptersDataTable::GetChapterPID(99), -1);
+    Win(60);
+    EXPECT_EQ(ChaptersDataTable::GetLatestChapterPID(Normal), 2) << "the story has no such battle any more";
 }
 
 TEST_F(GameTablesTest, NodesShowTheirNumberOrTheirName) {
