@@ -124,7 +124,8 @@ void FillBar::CheckForTimelineJump() {
 void FillBar::ForceCompleteBar() {
     const double progress = double(InitialNormalizedValue) + Fraction(double(FullFillCount));
     SetFill(float(Fraction(progress)));
-    if (progress > 1 && !std::exchange(has_been_full_, true)) OnBarFull();
+    const bool was_full = double(InitialNormalizedValue) + double(FullFillCount) >= 1;
+    if (was_full && !std::exchange(has_been_full_, true)) OnBarFull();
 }
 
 // ---- By itself ----
