@@ -12,6 +12,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
 #include "loot/rollable_managers.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -24,10 +25,6 @@ REGISTER(NodeIcons)
 namespace {
 
 constexpr int kCharacterOrder = 8;
-
-void Show(const engine::Ref<engine::Object>& object, bool show) {
-    if (object) object->SetActive(show);
-}
 
 }  // namespace
 
@@ -72,7 +69,7 @@ void NodeIcons::InitMedals() {
     const MedalQuality medal = User()->GetBattleMedalEarned(row.BattlePID, User()->CurrentBattleTier(), is_main);
     const int won = medal == MedalQuality::CompletedStarless ? 0 : int(medal);
     show_frames(true);
-    for (size_t i = 0; i < MedalObjects.size(); ++i) game::Show(MedalObjects[i], int(i) < won);
+    for (size_t i = 0; i < MedalObjects.size(); ++i) SetShown(MedalObjects[i], int(i) < won);
 }
 
 void NodeIcons::SetLockedMedalCount(int requiredMedalCount) {
@@ -176,7 +173,7 @@ std::string NodeIcons::StateName(bool isSelected) const {
 
 void NodeIcons::SetIconEnabled(bool isSelected) {
     if (isSelected || IsSideNode) SelectionAnimator->SetEnabled(true);
-    game::Show(SelectedIcon, isSelected);
+    SetShown(SelectedIcon, isSelected);
 }
 
 void NodeIcons::SetInactive() {

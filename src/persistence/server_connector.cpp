@@ -13,6 +13,7 @@
 #include "persistence/message_popup.h"
 #include "persistence/server_wait.h"
 #include "start/game_base_loader.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -22,13 +23,6 @@ namespace {
 
 constexpr int kPatience = 15;  // seconds for the first answer of the server
 constexpr const char* kCriticalError = "A critical error has occurred. Please restart the game. Error: {0}";
-
-void Write(const engine::Ref<engine::Text>& label, const std::string& text) {
-    if (label) label->SetContent(text);
-}
-void ShowButton(const engine::Ref<engine::Button>& button, bool show) {
-    if (button) button->GetObject()->SetActive(show);
-}
 
 // Whatever the player is kept from touching, this he must.
 void LetInput() {
@@ -178,8 +172,8 @@ void ServerConnector::NewDataAvailable() {
 
 void ServerConnector::ShowDisconnectPopup(const std::string& Msg, const std::string& headerKey) {
     if (!DisconnectPopup || !DisconnectPopupText) return;
-    Write(DisconnectPopupHeader, LocaliseOr(headerKey, "NETWORK ERROR"));
-    Write(DisconnectPopupText, Msg);
+    SetWords(DisconnectPopupHeader, LocaliseOr(headerKey, "NETWORK ERROR"));
+    SetWords(DisconnectPopupText, Msg);
     ShowMessage(DisconnectPopup);
     LetInput();
     HideConnectivityPopup();
@@ -218,11 +212,11 @@ void ServerConnector::ShowAppVersionPopup(std::shared_ptr<const VersionToServerE
     if (rests) title = entry->MaintenanceTitle, body = entry->MaintenanceBody;
 
     engine::LogWarning("This version of the game may not play now: " + LocaliseOr(title, title));
-    Write(self.AppVersionTitleText, LocaliseOr(title, title));
-    Write(self.AppVersionBodyText,
-          engine::Replace(LocaliseOr(body, body), "{0}", VersionToServerInfo::GetMinOSVersion()));
-    ShowButton(self.AppVersionButton, leads_to_store);
-    ShowButton(self.AppVersionExitButton, !leads_to_store);
+    SetWords(self.AppVersionTitleText, LocaliseOr(title, title));
+    SetWords(self.AppVersionBodyText,
+             engine::Replace(LocaliseOr(body, body), "{0}", VersionToServerInfo::GetMinOSVersion()));
+    SetShown(self.AppVersionButton, leads_to_store);
+    SetShown(self.AppVersionExitButton, !leads_to_store);
     ShowMessage(self.AppVersionPopup);
     LetInput();
 }
@@ -231,8 +225,8 @@ void ServerConnector::ShowAppVersionPopup(std::shared_ptr<const VersionToServerE
 
 void ServerConnector::ShowSaveMigrationPopup(bool show) {
     if (show) {
-        Write(SaveMigrationTitleText, LocaliseOr("LOC_SAVE_UPGRADE_A", ""));
-        Write(SaveMigrationBodyText, LocaliseOr("LOC_SAVE_UPGRADE_B", ""));
+        SetWords(SaveMigrationTitleText, LocaliseOr("LOC_SAVE_UPGRADE_A", ""));
+        SetWords(SaveMigrationBodyText, LocaliseOr("LOC_SAVE_UPGRADE_B", ""));
     }
     ShowMessage(SaveMigrationPopup, show);
     EventSystemSingleton::SwitchInput(!show);

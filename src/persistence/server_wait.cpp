@@ -4,6 +4,7 @@
 #include "core/input_gate.h"
 #include "engine/anim/motion.h"
 #include "persistence/server_connector.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -14,22 +15,15 @@ namespace {
 
 constexpr float kUnseen = 0.3f;  // seconds in which most answers have come
 
-void Show(const engine::Ref<engine::Object>& object, bool show = true) {
-    if (object) object->SetActive(show);
-}
-void Write(const engine::Ref<engine::Text>& label, const std::string& text) {
-    if (label) label->SetContent(text);
-}
-
 }  // namespace
 
 // ---- The arena's ----
 
 void PvPServerWait::Show(const std::string& playerName, int trophies, const std::string& buttonText,
                          std::function<void()> OnButtonClick) {
-    Write(PlayerName, playerName);
-    Write(PlayerTrophies, std::to_string(trophies));
-    Write(ButtonText, buttonText);
+    SetWords(PlayerName, playerName);
+    SetWords(PlayerTrophies, std::to_string(trophies));
+    SetWords(ButtonText, buttonText);
     if (CancelButton) {
         CancelButton->Clicked.RemoveAll();
         CancelButton->Clicked.Add(this, std::move(OnButtonClick));
@@ -50,13 +44,13 @@ void ServerWait::Awake() {
 }
 
 void ServerWait::Open(const std::string& text) {
-    Write(WaitingText, text);
+    SetWords(WaitingText, text);
     if (!Showing()) {
         engine::Motion::SetFade(Content, 0);
         engine::Motion::Fade(Content, 1, {0.2f, engine::Ease::Out, kUnseen});
     }
-    game::Show(OtherContent);
-    game::Show(Content);
+    SetShown(OtherContent, true);
+    SetShown(Content, true);
 }
 
 void ServerWait::Show() {
@@ -85,7 +79,7 @@ void ServerWait::Hide() {
     if (!self) return;
     EventSystemSingleton::SwitchInput(true);
     if (self->PvPWaitingScreen) self->PvPWaitingScreen->Hide();
-    game::Show(self->Content, false);
+    SetShown(self->Content, false);
 }
 
 bool ServerWait::Showing() {

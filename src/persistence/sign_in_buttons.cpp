@@ -1,18 +1,11 @@
 #include "persistence/sign_in_buttons.h"
 
 #include "persistence/fablecrest_orvane_accounts.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
 REGISTER(OrvaneAccountsButton, InitialSignInMenu)
-
-namespace {
-
-void Show(const engine::Ref<engine::Object>& object, bool show) {
-    if (object) object->SetActive(show);
-}
-
-}  // namespace
 
 void OrvaneAccountsButton::ShowAccountOptions() {
     Start(SignIn());
@@ -29,14 +22,14 @@ engine::Routine OrvaneAccountsButton::SignIn() {
 void OrvaneAccountsButton::RefreshButtonVisibility() {
     const bool has_account = !OrvaneAccounts::IsNull() &&
                              OrvaneAccounts::Instance()->CurrentUserAccountType() == OrvaneAccounts::AccountType::Full;
-    Show(SignInButton, !has_account);
-    Show(SignOutButton, has_account);
+    SetShown(SignInButton, !has_account);
+    SetShown(SignOutButton, has_account);
     Refreshed.Raise();
 }
 
 void InitialSignInMenu::Show() {
-    game::Show(GoogleSignInRoot, false);
-    game::Show(GameCenterSignInRoot, false);
+    SetShown(GoogleSignInRoot, false);
+    SetShown(GameCenterSignInRoot, false);
 }
 
 }  // namespace game

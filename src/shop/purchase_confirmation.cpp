@@ -6,21 +6,11 @@
 #include "data/util/object_type.h"
 #include "engine/ui/layout.h"
 #include "ui/frame/pop_up_handler.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
 REGISTER(PurchaseConfirmation)
-
-namespace {
-
-void Show(const engine::Ref<engine::Text>& label, bool show) {
-    if (label) label->GetObject()->SetActive(show);
-}
-void Write(const engine::Ref<engine::Text>& label, const std::string& text) {
-    if (label) label->SetContent(text);
-}
-
-}  // namespace
 
 void PurchaseConfirmation::WhenAnswered(const engine::Mortal* owner, std::function<void()> yes,
                                         std::function<void()> no) {
@@ -53,11 +43,11 @@ void PurchaseConfirmation::SetStrings(const std::string& titleKey, const std::st
 void PurchaseConfirmation::SetStrings(const std::string& titleKey, const std::string& bodyKey,
                                       const std::string& buttonText, bool preLocalised, int costType) {
     const bool is_free = costType == ZXObjectType::Ignore;
-    Write(TitleText, preLocalised ? titleKey : Localise(titleKey));
-    Write(MsgText, preLocalised ? bodyKey : LocaliseOr(bodyKey, bodyKey));
-    Write(is_free ? NoCostText : Cost, LocaliseOr(buttonText, buttonText));
-    Show(NoCostText, is_free);
-    Show(Cost, !is_free);
+    SetWords(TitleText, preLocalised ? titleKey : Localise(titleKey));
+    SetWords(MsgText, preLocalised ? bodyKey : LocaliseOr(bodyKey, bodyKey));
+    SetWords(is_free ? NoCostText : Cost, LocaliseOr(buttonText, buttonText));
+    SetShown(NoCostText, is_free);
+    SetShown(Cost, !is_free);
 }
 
 void PurchaseConfirmation::SetCurrencyType(int currencyType) {

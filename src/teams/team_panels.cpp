@@ -19,6 +19,7 @@
 #include "teams/stat_comparison.h"
 #include "ui/creature_tile.h"
 #include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -28,14 +29,6 @@ REGISTER(TeamPanel)
 REGISTER(TeamsPanel)
 REGISTER(TeamPanelButton)
 REGISTER(TeamButton)
-
-namespace {
-
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
-
-}  // namespace
 
 // ---- A place ----
 
@@ -85,8 +78,9 @@ void TeamMemberPanel::Welcome() {
 void TeamMemberPanel::UpdateInfo() {
     ShowMonsterObject(true);
     ShowEmptySlot(false);
-    Show(RemoveButton, MemberMonsterData && StateManager::IsState<State::TeamBuildingPvP>());
-    Show(EnhanceNotification, MemberMonsterData && (MemberMonsterData->CanLevelUp() || MemberMonsterData->CanUpgrade));
+    SetShown(RemoveButton, MemberMonsterData && StateManager::IsState<State::TeamBuildingPvP>());
+    SetShown(EnhanceNotification,
+             MemberMonsterData && (MemberMonsterData->CanLevelUp() || MemberMonsterData->CanUpgrade));
 }
 
 void TeamMemberPanel::CleanUp() {
@@ -95,14 +89,14 @@ void TeamMemberPanel::CleanUp() {
 }
 
 void TeamMemberPanel::ShowInstructionText(bool show) {
-    Show(InstructionText, show);
+    SetShown(InstructionText, show);
 }
 void TeamMemberPanel::ShowEmptySlot(bool show) {
-    Show(EmptySlot, show || !MemberMonsterData);
+    SetShown(EmptySlot, show || !MemberMonsterData);
 }
 void TeamMemberPanel::ShowMonsterObject(bool show) {
     const bool is_there = show && MemberMonsterData;
-    Show(LeaderIcon, is_there && TeamMemberIndex == 0);
+    SetShown(LeaderIcon, is_there && TeamMemberIndex == 0);
     if (!Tile) return;
     if (!is_there) return Tile->ShowEmpty();
     Tile->Show(*MemberMonsterData);
@@ -263,12 +257,12 @@ void TeamsPanel::UpdateTeamRating() {
     if (!IsPvPTeam) return CountTo(UtilityMethods::User()->UserTeamData.GetCurrentTeamRating());
     const UserPvPData& arena = *DataLayer::Instance()->PvPData;
     roundsInFight = arena.RoundsInFight();
-    Show(TeamSectionObject, roundsInFight != 1);
+    SetShown(TeamSectionObject, roundsInFight != 1);
     const TeamData::Count count =
         roundsInFight == 1 ? arena.PvPTeamData.GetTeamMembersCount(0) : arena.PvPTeamData.GetTeamMembersCount();
     const bool is_complete = count.members >= count.slots;
-    Show(TeamRatingObject, is_complete);
-    Show(TeamIncompleteObject, !is_complete);
+    SetShown(TeamRatingObject, is_complete);
+    SetShown(TeamIncompleteObject, !is_complete);
     if (is_complete)
         CountTo(arena.PvPTeamData.GetTotalTeamRating());
     else if (TeamIncompleteText)
@@ -318,7 +312,7 @@ void TeamPanelButton::UpdateUI() {
     if (BG) BG->SetSprite(is_current ? SelectedSprite : is_selectable ? UnselectedSprite : UnselectableSprite);
     if (Text)
         Text->SetColor(is_current ? SelectedFontColor : is_selectable ? UnselectedFontColor : UnselectableFontColor);
-    Show(SelectedArrow, is_current);
+    SetShown(SelectedArrow, is_current);
     if (Button) Button->SetInteractable(!is_current);
 }
 

@@ -5,6 +5,7 @@
 #include <type_traits>
 
 #include "engine/core/object.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
 namespace game {
@@ -20,6 +21,10 @@ void SetShown(const engine::Ref<T>& part, bool shown) {
 
 inline void SetWords(const engine::Ref<engine::Text>& part, std::string words) {
     if (part) part->SetContent(std::move(words));
+}
+
+inline void SetPicture(const engine::Ref<engine::Image>& part, engine::Sprite picture) {
+    if (part) part->SetSprite(std::move(picture));
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -19,13 +20,6 @@ REGISTER(BattleResultMonsterXPBar)
 REGISTER(BattleResultQuestProgressBar)
 
 namespace {
-
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
-void Show(const engine::Ref<engine::Text>& text, bool shown) {
-    if (text) text->GetObject()->SetActive(shown);
-}
 
 double Fraction(double value) {
     return value - std::floor(value);
@@ -167,12 +161,12 @@ void BattleResultPlayerXPBar::Initialise(float initialValue, std::vector<float> 
 
 void BattleResultPlayerXPBar::OnBarFull() {
     if (std::exchange(BarFilled, true)) return;
-    Show(LevelUpImage, true);
-    Show(LevelUpText, true);
-    Show(XPText, false);
-    Show(GainedText, false);
-    Show(LevelUpFX, false);
-    Show(LevelUpFX, true);
+    SetShown(LevelUpImage, true);
+    SetShown(LevelUpText, true);
+    SetShown(XPText, false);
+    SetShown(GainedText, false);
+    SetShown(LevelUpFX, false);
+    SetShown(LevelUpFX, true);
     if (PlayerLevelText) PlayerLevelText->SetContent(engine::ToText(*UtilityMethods::User()->lvl));
     ZXAudioManager::PlayOneShot(SoundEvent::LevelUp);
 }
@@ -180,8 +174,8 @@ void BattleResultPlayerXPBar::OnBarFull() {
 // ---- That of a creature, and of a task ----
 
 void BattleResultMonsterXPBar::OnBarFull() {
-    Show(LevelUpText, true);
-    Show(XPText, false);
+    SetShown(LevelUpText, true);
+    SetShown(XPText, false);
     ZXAudioManager::PlayOneShot(SoundEvent::LevelUp);
 }
 
@@ -193,7 +187,7 @@ void BattleResultQuestProgressBar::Initialise(float initialValue, std::vector<fl
 }
 
 void BattleResultQuestProgressBar::OnBarFull() {
-    Show(CompleteImage, true);
+    SetShown(CompleteImage, true);
 }
 
 void BattleResultQuestProgressBar::OnValueAdd(float value, float maxValue) {

@@ -13,6 +13,7 @@
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
 #include "monsters/monster_factory.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -21,31 +22,20 @@ REGISTER(BattleResultTimeline)
 REGISTER(MonsterExpPanel)
 REGISTER(ExperienceScreen)
 
-namespace {
-
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
-void Write(const engine::Ref<engine::Text>& text, const std::string& words) {
-    if (text) text->SetContent(words);
-}
-
-}  // namespace
-
 // ---- One creature ----
 
 void BattleResultPlayerMonsterPanel::Initialise(const MonsterData& monsterData, int xpReward) {
     const std::vector<float> levels = UtilityMethods::GetMonsterXPLevelsForXPAddition(monsterData, xpReward);
-    Write(MonsterName, monsterData.BaseData->InterfaceName);
+    SetWords(MonsterName, monsterData.BaseData->InterfaceName);
     if (Rarity) Rarity->Setup(int(monsterData.BaseData->Rarity));
     if (Element) Element->SetSprite(MonsterFactory::Instance()->GetMonsterElementIcon(monsterData.Element));
     if (Picture) Picture->SetSprite(MonsterFactory::Instance()->GetMonsterSprite(*monsterData.BaseData));
     const int gained = std::max(int(levels.size()) - 1, 0);
     const std::string words = LocaliseOr("LV_MEMBER_PANEL");
-    Write(Level, words.empty() ? "" : StringUtil::BuildStringFormat(words, monsterData.Level + gained));
+    SetWords(Level, words.empty() ? "" : StringUtil::BuildStringFormat(words, monsterData.Level + gained));
     if (!XPBar) return;
     XPBar->Initialise(0, levels, float(xpReward));
-    Write(XPBar->XPText, Localise("RESULTS_TOTAL_XP", xpReward));
+    SetWords(XPBar->XPText, Localise("RESULTS_TOTAL_XP", xpReward));
 }
 
 void BattleResultPlayerMonsterPanel::SetStanding(bool standing) {
@@ -72,9 +62,9 @@ void MonsterExpPanel::InitialisePanel(const MonsterData* data) {
     if (!data) return;
     if (monsterType) monsterType->SetSprite(MonsterFactory::Instance()->GetMonsterElementIcon(data->Element));
     if (monsterImage) monsterImage->SetSprite(MonsterFactory::Instance()->GetMonsterSprite(*data->BaseData));
-    Write(monsterName, data->BaseData->InterfaceName);
-    Write(monsterLevel, engine::ToText(*data->Level));
-    Show(levelUpText, false);
+    SetWords(monsterName, data->BaseData->InterfaceName);
+    SetWords(monsterLevel, engine::ToText(*data->Level));
+    SetShown(levelUpText, false);
     for (const auto& line : {monsterExpName, monsterExpLevel})
         if (line) line->GetObject()->SetActive(false);
     InitialLevel = data->Level;
@@ -91,7 +81,7 @@ engine::Routine MonsterExpPanel::IncreaseXPBar() {
             continue;
         }
         monsterExpBar->SetFillAmount(0);
-        Write(monsterLevel, engine::ToText(++InitialLevel));
+        SetWords(monsterLevel, engine::ToText(++InitialLevel));
         if (LevelUpAnimator) LevelUpAnimator->Trigger("play");
         --levels;
     }
@@ -107,8 +97,8 @@ void ExperienceScreen::Initialise(int XP) {
         panel->GetObject()->SetActive(member != -1);
         if (member != -1) panel->InitialisePanel(MonsterCollection::Instance()->GetMonsterData(member).get());
     }
-    Show(monsterFriend, false);
-    Write(totalExpValue, engine::ToText(XP));
+    SetShown(monsterFriend, false);
+    SetWords(totalExpValue, engine::ToText(XP));
 }
 
 engine::Routine ExperienceScreen::IncreaseXPBars() {

@@ -14,15 +14,12 @@
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/reward_receiver.h"
 #include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
 
 namespace {
-
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
 
 void SetState(const engine::Ref<RewardCardGenericAnimation>& animation, CardState state) {
     if (animation) animation->SetState(state);
@@ -54,14 +51,14 @@ void PostBattleScreen::OnAdFinished(AdFinishedResult result, const std::string&)
         Dispatcher::Send(std::move(request));
         return;
     }
-    Show(RewardBoostInfo, false);
+    SetShown(RewardBoostInfo, false);
     if (SkipButton) SkipButton->SetInteractable(true);
     SetState(ManaStoneRewardAnimation, CardState::reward_card_token_not_received);
     SetState(MonsterTokenRewardAnimation, CardState::reward_card_token_not_received);
 }
 
 engine::Routine PostBattleScreen::Handle(MBattleRewardAd::SMsg reply) {
-    Show(RewardBoostInfo, false);
+    SetShown(RewardBoostInfo, false);
     if (reply.Success) ShowAdRewards(reply.BattleAdRewards);
     AdRewards = reply.BattleAdRewards;
     AdsMessageReturned = true;
@@ -78,7 +75,7 @@ void PostBattleScreen::ShowAdRewards(const std::vector<RewardData>& rewards) {
     if (MonsterTokenRewardAnimation && CanGetMonsterTokenFromAd) {
         SetState(MonsterTokenRewardAnimation,
                  has_token ? CardState::reward_card_token_received : CardState::reward_card_token_not_received);
-        Show(NoTokenText, !has_token);
+        SetShown(NoTokenText, !has_token);
         if (has_token) ZXAudioManager::PlayOneShot(SoundEvent::RewardPop);
     }
     RewardReceiver::ApplyRewards(rewards);

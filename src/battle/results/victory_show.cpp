@@ -27,6 +27,7 @@
 #include "rewards/chests/chests.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -36,14 +37,6 @@ using engine::Routine;
 using Kind = ZXObjectType;
 
 namespace {
-
-void Show(const Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
-template <class T>
-void Show(const Ref<T>& part, bool shown) {
-    if (part) part->GetObject()->SetActive(shown);
-}
 
 bool IsOf(const Ref<ChestRewardCard>& card, int kind) {
     return card->Reward.RewardType == kind;
@@ -79,10 +72,10 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
     RewardChest = std::move(rewardChest);
     LuckyChestRoll = luckyChestRoll;
     Finished = AdsMessageReturned = cards_are_dealt_ = false;
-    for (const auto& group : {CommonRewardsParent, ChanceRewardsParent, ChestRewardsParent}) Show(group, false);
+    for (const auto& group : {CommonRewardsParent, ChanceRewardsParent, ChestRewardsParent}) SetShown(group, false);
     const bool is_at_top = User().IsMaxPlayerLevel();
-    Show(PlayerFillBar, !is_at_top);
-    Show(MaxLevelUpBanner, is_at_top);
+    SetShown(PlayerFillBar, !is_at_top);
+    SetShown(MaxLevelUpBanner, is_at_top);
     if (!is_at_top) InitialisePlayerXP(levelUpRewards);
     ShowTeam();
 
@@ -99,9 +92,9 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
     HasDoublableRewards = can_be_doubled && !CommonRewardCards.empty();
     SetSkipButtonText();
     const bool offers_film = !commonRewards.empty() && can_be_doubled && !TutorialSystem::Instance()->TutorialRunning();
-    Show(WatchAdButton, offers_film);
-    Show(RewardBoostInfo, offers_film);
-    Show(ContinueButton, false);  // until the film has ended
+    SetShown(WatchAdButton, offers_film);
+    SetShown(RewardBoostInfo, offers_film);
+    SetShown(ContinueButton, false);  // until the film has ended
     MakeChestCard();
     if (KeyCount)
         KeyCount->SetContent(engine::ToText(*DataLayer::Instance()->UserKeyData->keys) + "/" +
@@ -109,7 +102,7 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
     bool any = false;
     for (const auto& group : {CommonRewardsParent, ChanceRewardsParent, ChestRewardsParent})
         any |= group && group->ActiveSelf();
-    Show(RewardListPanel, any);
+    SetShown(RewardListPanel, any);
 }
 
 void PostBattleScreen::InitialisePlayerXP(const std::vector<RewardData>& rewards) {
@@ -131,14 +124,14 @@ void PostBattleScreen::ShowTeam() {
             if (one && one->MonsterData) team.push_back(one.Get());
     std::ranges::stable_sort(team, {}, [](const CombatantBase* one) { return one->IsKnockedOut(); });
     for (size_t i = 0; i < Team.size(); ++i) {
-        Show(Team[i], i < team.size());
+        SetShown(Team[i], i < team.size());
         if (!Team[i] || i >= team.size()) continue;
         Team[i]->Initialise(*team[i]->MonsterData, 0);
         Team[i]->SetStanding(!team[i]->IsKnockedOut());
     }
     // There is a medal for each of them, and a team is seldom larger than the battle asks for.
     const size_t places = std::max(team.size(), size_t(std::max(int(BattleData->MinimumMedalQuality()), 1)));
-    for (size_t i = 0; i < Medals.size(); ++i) Show(Medals[i], i < places);
+    for (size_t i = 0; i < Medals.size(); ++i) SetShown(Medals[i], i < places);
 }
 
 void PostBattleScreen::MakeCards(const std::vector<RewardData>& rewards, bool can_be_doubled) {
@@ -151,7 +144,7 @@ void PostBattleScreen::MakeCards(const std::vector<RewardData>& rewards, bool ca
     for (const Ref<ChestRewardCard>& card : CommonRewardCards) {
         card->GetObject()->SetSiblingIndex(int(RewardsRoot->Children().size()));
         card->SetCanvas(RootCanvas);
-        if (!IsOf(card, Kind::MonsterToken)) Show(CommonRewardsParent, true);
+        if (!IsOf(card, Kind::MonsterToken)) SetShown(CommonRewardsParent, true);
         if (IsOf(card, Kind::ManaStone) && !ManaStoneRewardCard) ManaStoneRewardCard = card;
         if (IsOf(card, Kind::MonsterToken) && !MonsterTokenRewardCard) MonsterTokenRewardCard = card;
     }
@@ -161,13 +154,13 @@ void PostBattleScreen::MakeCards(const std::vector<RewardData>& rewards, bool ca
     ManaStoneRewardAnimation = animation(ManaStoneRewardCard);
     MonsterTokenRewardAnimation = animation(MonsterTokenRewardCard);
     if (!MonsterTokenRewardCard) return;
-    Show(ChanceRewardsParent, true);
+    SetShown(ChanceRewardsParent, true);
     if (ChanceRewardsRoot) MonsterTokenRewardCard->GetObject()->SetParent(ChanceRewardsRoot.Get(), engine::Keep::Local);
 }
 
 void PostBattleScreen::MakeChestCard() {
     if (!BattleLoader::Instance()->Key || RewardChest.empty()) return;
-    Show(ChestRewardsParent, true);
+    SetShown(ChestRewardsParent, true);
     ChestRewardCard* card = ChestSystem::Instance()->GenerateChestCard(RewardChest, ChestRoot.Get(), false);
     if (!card) return;
     card->SetCanvas(RootCanvas);
@@ -190,9 +183,9 @@ void PostBattleScreen::ShowResults(int medalLevel) {
 
 Routine PostBattleScreen::Present(int medalLevel) {
     for (const Ref<ChestRewardCard>& card : CommonRewardCards) card->GetObject()->SetLocalScale({0, 0, 0});  // not yet
-    Show(Root, true);
-    Show(Won, true);
-    Show(Refused, false);
+    SetShown(Root, true);
+    SetShown(Won, true);
+    SetShown(Refused, false);
     ZXAudioManager::PlayLooping(SoundEvent::MusVictoryPost);
     IsPostBattleScreen = true;
     ZXAudioManager::PlayOneShot(SoundEvent::VictoryBanner);
@@ -218,14 +211,14 @@ Routine PostBattleScreen::Begin() {
 
 // The player keeps what he had, and is told so.
 void PostBattleScreen::ShowRefusal() {
-    Show(Won, false);
-    Show(Refused, true);
+    SetShown(Won, false);
+    SetShown(Refused, true);
     ChestRewards.clear();
     LevelUpRewards.clear();
     HasDoublableRewards = false;
     cards_are_dealt_ = true;  // there are none
-    Show(WatchAdButton, false);
-    Show(RewardBoostInfo, false);
+    SetShown(WatchAdButton, false);
+    SetShown(RewardBoostInfo, false);
     EndFilm();
 }
 
@@ -271,7 +264,7 @@ void PostBattleScreen::EndFilm() {
     if (SkipButton) SkipButton->SetEnabled(true);
     if (SkipButtonText) SkipButtonText->SetEnabled(true);
     SetSkipButtonText();
-    Show(ContinueButton, true);
+    SetShown(ContinueButton, true);
     if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->TearDownMonsters();
 }
 
@@ -320,7 +313,7 @@ Routine PostBattleScreen::BackToState(State::Type state, State::Type majorOverri
 
 void PostBattleScreen::OnExitState(State::Battle, State::Type) {
     if (IsPostBattleScreen) ZXAudioManager::Stop(SoundEvent::MusVictoryPost, 2);
-    Show(Root, false);
+    SetShown(Root, false);
     ChestSystem::Instance()->CleanUp();
 }
 

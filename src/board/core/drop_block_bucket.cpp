@@ -6,6 +6,7 @@
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "engine/scene/reference.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -20,10 +21,6 @@ float EffectSpeed() {
 
 bool IsHigher(const engine::Component& one, const engine::Component& other) {
     return one.GetObject()->Position().y > other.GetObject()->Position().y;
-}
-
-void Show(const engine::Ref<engine::Object>& object, bool visible) {
-    if (object) object->SetActive(visible);
 }
 
 }  // namespace
@@ -56,13 +53,13 @@ engine::Routine DropBlockBucket::Register() {
 }
 
 void DropBlockBucket::ShowButtons(size_t held) {
-    Show(SwapButton, held > 1);
-    Show(CancelButton, held > 0);
+    SetShown(SwapButton, held > 1);
+    SetShown(CancelButton, held > 0);
 }
 
 void DropBlockBucket::HideColourChangerEffects() {
     for (const auto& slot : VFXData)
-        if (slot) Show(slot->ColourChangerEffects, false);
+        if (slot) SetShown(slot->ColourChangerEffects, false);
 }
 
 // Calls it when the slot has begun its stage, once; without pictures at once.
@@ -231,7 +228,7 @@ void DropBlockBucket::SetVFXData(int index, const DropBlock& block) {
     };
     for (const auto& [particles, gradient] : colours)
         if (particles) particles->colors = *gradient;
-    Show(slot.ColourChangerEffects, block.CurrentType() == BlockType::ColourChanger);
+    SetShown(slot.ColourChangerEffects, block.CurrentType() == BlockType::ColourChanger);
 }
 
 // ---- Taps ----

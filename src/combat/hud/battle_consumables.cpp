@@ -17,6 +17,7 @@
 #include "shop/shop.h"
 #include "ui/feature_controller.h"
 #include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -35,14 +36,6 @@ engine::Sprite IconOf(unsigned pid) {
 
 bool Holds(const std::vector<unsigned>& equipment, unsigned pid) {
     return std::ranges::find(equipment, pid) != equipment.end();
-}
-
-void Show(const engine::Ref<engine::Object>& part, bool shown) {
-    if (part) part->SetActive(shown);
-}
-
-void Write(const engine::Ref<engine::Text>& text, const std::string& words) {
-    if (text) text->SetContent(words);
 }
 
 }  // namespace
@@ -80,7 +73,7 @@ void ConsumableActivator::Initialise(unsigned pid) {
 
 void ConsumableActivator::Refresh() {
     const int held = consumables::Held(ConsumablePID);
-    Write(ItemCount, engine::ToText(held));
+    SetWords(ItemCount, engine::ToText(held));
     if (ActivationButton) ActivationButton->GetObject()->SetActive(held > 0);
     if (PurchaseButton) PurchaseButton->GetObject()->SetActive(held <= 0);
 }
@@ -161,11 +154,11 @@ void ConsumableActivationPanel::HandleDamageTaken(TeamBase*, const CombatSystemB
 void ConsumableActivationPanel::ShowLowHealthNotification() {
     if (HasTriggeredHealthNotification) return;
     HasTriggeredHealthNotification = true;
-    Show(LowHealthHint, true);
+    SetShown(LowHealthHint, true);
 }
 
 void ConsumableActivationPanel::HideLowHealthNotification() {
-    Show(LowHealthHint, false);
+    SetShown(LowHealthHint, false);
 }
 
 // ---- One in the list of all ----
@@ -180,7 +173,7 @@ void ConsumableSelectItem::OnDestroy() {
 }
 
 void ConsumableSelectItem::OnDisable() {
-    Show(Highlight, false);
+    SetShown(Highlight, false);
 }
 
 EffectType ConsumableSelectItem::GetEffectType() const {
@@ -196,7 +189,7 @@ void ConsumableSelectItem::Initialise(const ContentConsumableData& data, engine:
     ParentCanvas = canvas;
     if (Icon) Icon->SetSprite(IconOf(data.PID));
     if (CostType) CostType->SetSprite(CurrencyIconTable::Instance()->GetCurrencyIcon(data.GetCostType(), 0));
-    Write(CostAmount, engine::ToText(data.GetCostValue()));
+    SetWords(CostAmount, engine::ToText(data.GetCostValue()));
     if (Button) Button->SetName("Consumable_" + engine::ToText(data.PID));
     Refresh(nullptr);
 }
@@ -210,17 +203,17 @@ void ConsumableSelectItem::Refresh(ConsumableSlotItem* slot) {
     GetObject()->SetActive(on_offer || owned);
     if (!on_offer && !owned) return;
 
-    Write(Name, ContentData->InterfaceName);
-    Write(Note, ContentData->InterfaceDescription);
-    Write(Amount, engine::ToText(AmountValue));
+    SetWords(Name, ContentData->InterfaceName);
+    SetWords(Note, ContentData->InterfaceDescription);
+    SetWords(Amount, engine::ToText(AmountValue));
     if (Amount) Amount->SetColor(owned ? SomeItemColor : NoItemColor);
     const std::vector<unsigned>& equipment = DataLayer::Instance()->UserGameData->EquippedConsumables;
     const bool equipped = Holds(equipment, ContentData->PID);
-    Show(BuyObject, !owned);
-    Show(ItemEquippedTick, equipped);
-    Show(ItemInUseObject, equipped && owned);
-    Show(EquipObject, !equipped && owned);
-    Show(UseObject, owned);
+    SetShown(BuyObject, !owned);
+    SetShown(ItemEquippedTick, equipped);
+    SetShown(ItemInUseObject, equipped && owned);
+    SetShown(EquipObject, !equipped && owned);
+    SetShown(UseObject, owned);
     IsPendingPurchase = false;
 }
 

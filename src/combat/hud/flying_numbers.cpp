@@ -8,6 +8,7 @@
 #include "core/text/string_util.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -30,10 +31,6 @@ void Colour(const engine::Ref<engine::Text>& text, engine::Color face, engine::C
     text->SetColor(face);
     text->SetOutlineColor(edge);
     text->SetUnderlayColor(edge);
-}
-
-void Write(const engine::Ref<engine::Text>& text, const std::string& content) {
-    if (text) text->SetContent(content);
 }
 
 void Size(const engine::Ref<engine::Text>& text, int size) {
@@ -135,7 +132,7 @@ void FlyingNumbers::AnimateNumber(FlyingNumber& number, int value, engine::Color
                                   int size, bool reuse) {
     Colour(number.TextBox, colour, outline);
     Size(number.TextBox, size);
-    Write(number.TextBox, engine::ToText(value));
+    SetWords(number.TextBox, engine::ToText(value));
     if (number.Anim) number.Anim->SetEnabled(true);
     if (reuse && number.CurrentType != Type::Invalid) return;
     static constexpr std::array kPaths = {"Flying", "Flying1", "Flying2", "Flying3"};
@@ -154,9 +151,9 @@ void FlyingNumbers::AnimateText(FlyingNumber& number, const std::string& text, e
     for (const auto& line : {number.TextBox, number.TextBoxCritFX, number.TextBoxCritFX2})
         Colour(line, colour, outline);
     const auto two_lines = [&](const std::string& label) {
-        Write(number.TextBox, "");
-        Write(number.TextBoxCritFX, label);
-        Write(number.TextBoxCritFX2, text);
+        SetWords(number.TextBox, "");
+        SetWords(number.TextBoxCritFX, label);
+        SetWords(number.TextBoxCritFX2, text);
     };
     if (crit >= 1) {
         number.InCritUse = true;
@@ -169,7 +166,7 @@ void FlyingNumbers::AnimateText(FlyingNumber& number, const std::string& text, e
         trigger(type == Type::Drained ? "PlayDrained" : "PlayBlocked");
     } else {
         for (const auto& line : {number.TextBox, number.TextBoxCritFX}) {  // the second one is its echo
-            Write(line, text);
+            SetWords(line, text);
             Size(line, size);
         }
         if (starts) ++BasicAnimIndex;

@@ -12,6 +12,7 @@
 #include "engine/scene/template.h"
 #include "monsters/monster_factory.h"
 #include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -20,14 +21,6 @@ REGISTER(CombatantInfoPanel)
 REGISTER(CurrentModifierPanel)
 
 namespace {
-
-void Write(const engine::Ref<engine::Text>& text, const std::string& words) {
-    if (text) text->SetContent(words);
-}
-
-void Show(const engine::Ref<engine::Image>& image, const engine::Sprite& sprite) {
-    if (image) image->SetSprite(sprite);
-}
 
 void Explain(const engine::Ref<ToolTipComponent>& tool_tip, const std::string& key) {
     if (tool_tip) tool_tip->MessageKey = key;
@@ -43,7 +36,7 @@ std::string Upper(E value) {
 // ---- One line ----
 
 void ModifierDescription::SetText(const std::string& text) {
-    Write(Text, text);
+    SetWords(Text, text);
     SetIconDescriptionString();
 }
 
@@ -80,35 +73,35 @@ void ModifierDescription::ShowModIconDescriptions() {
 // ---- Who it is ----
 
 void CombatantInfoPanel::SetCombatant(const MonsterData& monster, bool playerTeam) {
-    Write(Name, monster.BaseData ? monster.BaseData->InterfaceName : "");
-    Write(EnemyTeamName, Localise(playerTeam ? "LOC_BATTLE_PLAYER_TEAM" : "LOC_BATTLE_ENEMY_TEAM"));
+    SetWords(Name, monster.BaseData ? monster.BaseData->InterfaceName : "");
+    SetWords(EnemyTeamName, Localise(playerTeam ? "LOC_BATTLE_PLAYER_TEAM" : "LOC_BATTLE_ENEMY_TEAM"));
     if (EnemyTeamName) EnemyTeamName->SetColor(playerTeam ? PlayerTeamColor : EnemyTeamColor);
-    Show(Portrait, monster.Thumbnail());
-    Show(GradeIcon, monster.GradeIcon());
+    SetPicture(Portrait, monster.Thumbnail());
+    SetPicture(GradeIcon, monster.GradeIcon());
     const bool known = monster.Level <= monster.MaxLevel();
-    Write(CurrentLevelText,
-          Localise("LV_MEMBER_PANEL", known ? engine::ToText(*monster.Level) : Localise("LOC_QUESTION")));
+    SetWords(CurrentLevelText,
+             Localise("LV_MEMBER_PANEL", known ? engine::ToText(*monster.Level) : Localise("LOC_QUESTION")));
 
-    Show(ElementIcon, monster.ElementIcon());
-    Write(ElementTypeText, MonsterFactory::GetMonsterElementText(monster.Element, false));
+    SetPicture(ElementIcon, monster.ElementIcon());
+    SetWords(ElementTypeText, MonsterFactory::GetMonsterElementText(monster.Element, false));
     Explain(ElementToolTip, "TOOLTIP_ELEMENT_" + Upper(*monster.Element));
 
-    Show(ClassIcon, monster.ClassIcon());
+    SetPicture(ClassIcon, monster.ClassIcon());
     const std::string monster_class = monster.BaseData ? Upper(monster.BaseData->Class) : "";
-    Write(ClassText, Localise("CLASS_" + monster_class));
+    SetWords(ClassText, Localise("CLASS_" + monster_class));
     Explain(ClassToolTip, "CLASS_" + monster_class + "_INFO");
 
-    Show(CategoryIcon, monster.MonsterCategoryIcon());
-    Write(CategoryText, MonsterFactory::GetMonsterCategoryText(monster.Category, false));
+    SetPicture(CategoryIcon, monster.MonsterCategoryIcon());
+    SetWords(CategoryText, MonsterFactory::GetMonsterCategoryText(monster.Category, false));
     Explain(CategoryToolTip, "TOOLTIP_TYPE_" + Upper(*monster.Category));
 
     if (RarityIcon) {
         const auto& stars = RarityIcon->Children();
         for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(int(i) <= int(*monster.Rarity));
     }
-    Write(RarityText, MonsterFactory::GetMonsterRarityText(int(*monster.Rarity) + 1));
+    SetWords(RarityText, MonsterFactory::GetMonsterRarityText(int(*monster.Rarity) + 1));
     Explain(RarityToolTip, "TOOLTIP_RARITY_" + Upper(*monster.Rarity));
-    Write(Rating, engine::ToText(*monster.Rating));
+    SetWords(Rating, engine::ToText(*monster.Rating));
 }
 
 // ---- The panel ----

@@ -29,19 +29,12 @@
 #include "persistence/orvane_accounts.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
 
 REGISTER(TagTeamCombatSystem)
-
-namespace {
-
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
-
-}  // namespace
 
 void TagTeamCombatSystem::OnAwake() {
     IMessageHandler::Register(this);
@@ -97,7 +90,7 @@ void TagTeamCombatSystem::TakeScreens() {
     if (PostBattleScreen) {
         PostBattleScreen->Root = PostBattleScreenObj->Child("Root");
         PostBattleScreen->Preload();
-        Show(PostBattleScreen->Root, false);
+        SetShown(PostBattleScreen->Root, false);
     }
     if (RoundBannerScreenObj) RoundBanner = RoundBannerScreenObj->Get<IRoundBanner>();
 }
@@ -211,7 +204,7 @@ void TagTeamCombatSystem::WireScreens() {
     const bool is_learning = user.CurrentBattleTier() == BattleTier::Normal &&
                              BattlesDataTable::GetLatestBattlePID(BattleTier::Normal) <= TutorialBattleIds;
     CanShowOptionButtons = !is_learning;
-    Show(OptionButtons, CanShowOptionButtons);
+    SetShown(OptionButtons, CanShowOptionButtons);
 }
 
 void TagTeamCombatSystem::OnExitState(State::Battle, State::Type) {
@@ -321,7 +314,7 @@ void TagTeamCombatSystem::HideSurrenderScreen() {
 void TagTeamCombatSystem::EndBattle() {
     if (SurrenderScreenComponent) SurrenderScreenComponent->IsSurrenderPressed = true;
     HideSurrenderScreen();
-    Show(PauseScreen, false);
+    SetShown(PauseScreen, false);
     if (TypedCombatFlow) TypedCombatFlow->EndBattle();
 }
 
@@ -353,15 +346,15 @@ void TagTeamCombatSystem::ShowSelectedCombatModifiers(CombatantBase* combatantBa
 
 void TagTeamCombatSystem::ShowGameHelp() {
     if (GameHelpScroll) GameHelpScroll->SetNormalizedPosition({0, 1});
-    Show(GameHelp, true);
+    SetShown(GameHelp, true);
 }
 
 void TagTeamCombatSystem::HideGameHelp() {
-    Show(GameHelp, false);
+    SetShown(GameHelp, false);
 }
 
 void TagTeamCombatSystem::ShowElementGuidePopup() {
-    Show(ElementGuidePopup, true);
+    SetShown(ElementGuidePopup, true);
     PlayBattleSound(SoundEvent::Tooltip);
     ElementGuideOpened.Raise();
 }

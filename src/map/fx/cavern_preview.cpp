@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/view/renderer.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -13,10 +14,6 @@ const std::string kTint = "_TintColor";
 
 void Trigger(const engine::Ref<engine::Animator>& animator, const char* name) {
     if (animator) animator->Trigger(name);
-}
-
-void Show(const engine::Ref<engine::Object>& cap, bool show) {
-    if (cap) cap->SetActive(show);
 }
 
 }  // namespace
@@ -38,8 +35,8 @@ void CavernPreviewCapController::SetOpacity(const engine::Object* cap, float opa
 void CavernPreviewCapController::SetDisplayStatus(DisplayStatus status) {
     const bool fogged = status == DisplayStatus::ShowFogged, unfogged = status == DisplayStatus::ShowUnfogged;
     SetOpacity(fogged ? FoggedPreviewCap.Get() : unfogged ? UnfoggedPreviewCap.Get() : nullptr, 1);
-    Show(FoggedPreviewCap, fogged);
-    Show(UnfoggedPreviewCap, unfogged);
+    SetShown(FoggedPreviewCap, fogged);
+    SetShown(UnfoggedPreviewCap, unfogged);
     if (!unfogged) Trigger(LoadingWidgetAnimatorFogged, "Reset");
     if (!fogged) Trigger(LoadingWidgetAnimatorUnfogged, "Reset");
     CapStatus = status;
@@ -61,7 +58,7 @@ engine::Routine CavernPreviewCapController::FadeOut(engine::Ref<engine::Object> 
     }
     SetOpacity(cap, 0);
     IsTransitioning = false;
-    Show(cap, false);
+    SetShown(cap, false);
     CapStatus = DisplayStatus::Disabled;
 }
 
@@ -70,7 +67,7 @@ void CavernOpaqueVisibilityController::Update() {
     const float above = camera_->Position().y - GetObject()->Position().y - DistanceOffset;
     WithinLowerBounds = above >= -DistanceThresholdLower;
     WithinUpperBounds = above <= DistanceThresholdUpper;
-    for (const auto& object : VisibilityObjects) Show(object, WithinLowerBounds && WithinUpperBounds);
+    for (const auto& object : VisibilityObjects) SetShown(object, WithinLowerBounds && WithinUpperBounds);
 }
 
 }  // namespace game

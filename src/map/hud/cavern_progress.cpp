@@ -10,6 +10,7 @@
 #include "persistence/sign_in_buttons.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -19,10 +20,6 @@ using engine::Until;
 SYSTEM(CavernProgress)
 
 namespace {
-
-void Show(const engine::Ref<engine::Object>& object, bool show) {
-    if (object) object->SetActive(show);
-}
 
 // Of an arrow: of "Enter" and "Exit" the one that was asked for last counts.
 void Tell(const engine::Ref<engine::Animator>& arrow, std::string name, bool enter) {
@@ -63,8 +60,8 @@ void CavernProgress::ShowName() {
 
 void CavernProgress::ShowDifficulty() {
     const BattleTier tier = UtilityMethods::User()->CurrentBattleTier();
-    Show(DiffucultyHard, tier == BattleTier::Hard);
-    Show(DiffucultyExtreme, tier == BattleTier::Extreme);
+    SetShown(DiffucultyHard, tier == BattleTier::Hard);
+    SetShown(DiffucultyExtreme, tier == BattleTier::Extreme);
 }
 
 void CavernProgress::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
@@ -75,8 +72,8 @@ void CavernProgress::HandlePropertyChange(const PropertyChangedEventArgs<UserDat
 
 void CavernProgress::SetInterfaceVisible(bool visible) {
     if (visible && !StateManager::IsState<State::Map>()) return;
-    Show(MapProgressPanel, visible);
-    Show(NodeNavigationContainer, visible);
+    SetShown(MapProgressPanel, visible);
+    SetShown(NodeNavigationContainer, visible);
     if (visible) UpdateChapterNavControlls();  // hidden arrows forget what they were told
 }
 
@@ -87,16 +84,16 @@ void CavernProgress::OnEnterState(State::Map, State::Type) {
 Routine CavernProgress::ShowWhenReady() {
     co_await Until([] { return MapManager::Instance()->Initialised; });
     if (!StateManager::IsState<State::Map>()) co_return;
-    Show(MapProgressPanel, !IsDialogueOpen);
+    SetShown(MapProgressPanel, !IsDialogueOpen);
     ShowName();
     ShowDifficulty();
-    Show(NodeNavigationContainer, true);
+    SetShown(NodeNavigationContainer, true);
     UpdateChapterNavControlls();
 }
 
 void CavernProgress::OnExitState(State::Map, State::Type nextState) {
-    Show(NodeNavigationContainer, false);
-    Show(MapProgressPanel, false);
+    SetShown(NodeNavigationContainer, false);
+    SetShown(MapProgressPanel, false);
     for (const auto& arrow : {PreviousChapter, NextChapter})
         if (arrow) arrow->Trigger("Reset");
 }
@@ -105,8 +102,8 @@ void CavernProgress::OnExitState(State::Map, State::Type nextState) {
 void CavernProgress::HandleDialogueStarted(const DialogueCompleteArgs& args) {
     IsDialogueOpen = true;
     DialogueSystem::Instance()->DialogueStartedEvent.RemoveAll(this);
-    Show(MapProgressPanel, false);
-    Show(NodeNavigationContainer, false);
+    SetShown(MapProgressPanel, false);
+    SetShown(NodeNavigationContainer, false);
 }
 
 void CavernProgress::HandleDialogueCompleted(const DialogueCompleteArgs& args) {
@@ -121,7 +118,7 @@ void CavernProgress::HandleDialogueCompleted(const DialogueCompleteArgs& args) {
 
 void CavernProgress::HandleNodeReached() {
     const int latest = NodesDataTable::GetLatestNodePID(BattleTier::TierCount);
-    Show(NodeNavigationButton, MapManager::Instance()->CurrentNodeIndex != latest);
+    SetShown(NodeNavigationButton, MapManager::Instance()->CurrentNodeIndex != latest);
     UpdateChapterNavControlls();
 }
 

@@ -14,6 +14,7 @@
 #include "engine/scene/template.h"
 #include "map/map_manager.h"
 #include "map/worldmap/world_map_view.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -29,15 +30,12 @@ namespace {
 BattleTier Tier() {
     return UtilityMethods::User()->CurrentBattleTier();
 }
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
 
 }  // namespace
 
 void PlayerToken::SetType(Gender gender) {
-    Show(Male, gender != Gender::Female);
-    Show(Female, gender == Gender::Female);
+    SetShown(Male, gender != Gender::Female);
+    SetShown(Female, gender == Gender::Female);
 }
 
 // ---- A chapter ----
@@ -107,7 +105,7 @@ void WorldMapSubsection::SetupMainPathDisplay(int chapterID) {
     if (!current) reached = latest < nodes.front()->BattlePID ? 0 : nodes.size();
 
     const bool is_behind = !IsLatestSubsection && reached == nodes.size();
-    for (const auto& reveal : OnCompleteReveals) Show(reveal, is_behind);
+    for (const auto& reveal : OnCompleteReveals) SetShown(reveal, is_behind);
     if (MainProgressLine) MainProgressLine->RefreshProgress(float(reached) / float(nodes.size()));
     if (IsLatestSubsection) PlacePlayerToken();
     ShareSegments(nodes, current);

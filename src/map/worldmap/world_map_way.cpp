@@ -13,6 +13,7 @@
 #include "map/map_manager.h"
 #include "map/worldmap/world_map_chapter.h"
 #include "map/worldmap/world_map_view.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -28,9 +29,6 @@ REGISTER(WorldMapSideNode)
 
 namespace {
 
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
 Vec2 PlaceOf(const ProgressSegment& segment) {
     return segment.Get<RectTransform>()->AnchoredPosition();
 }
@@ -78,17 +76,17 @@ void ProgressSegment::Initialise(float distanceFromStart, ProgressSegment* desti
             if (line) line->SetLocalAngles({0, 0, angle});
         SetLength(LineBackground, FullLength);
     }
-    Show(LineBackground, destinationNode);
-    Show(LineForeground, false);
-    Show(NodeBackground, true);
-    Show(NodeForeground, false);
+    SetShown(LineBackground, destinationNode);
+    SetShown(LineForeground, false);
+    SetShown(NodeBackground, true);
+    SetShown(NodeForeground, false);
 }
 
 void ProgressSegment::SetProgress(float currentDistance) {
     const bool is_lit = currentDistance != 0 && currentDistance >= NodeDistanceFromStart;
-    Show(NodeForeground, is_lit);
+    SetShown(NodeForeground, is_lit);
     if (!DestinationNode) return;
-    Show(LineForeground, is_lit);
+    SetShown(LineForeground, is_lit);
     CurrentLength = std::clamp(currentDistance - NodeDistanceFromStart, 0.0f, FullLength);
     SetLength(LineForeground, CurrentLength);
 }
@@ -152,8 +150,8 @@ void WorldMapNavSegment::OnClick() {
 
 void SideNodePopup::SetState(State state, const std::string& text) {
     const bool medals = state == State::MedalLocked;
-    game::Show(MedalReqParent, medals);
-    game::Show(NodeReqParent, !medals);
+    SetShown(MedalReqParent, medals);
+    SetShown(NodeReqParent, !medals);
     if (const auto& label = medals ? MedalReqText : NodeReqText) label->SetContent(text);
 }
 
@@ -188,11 +186,11 @@ void WorldMapSideNode::Refresh() {
 void WorldMapSideNode::SetState(SideNodeState state) {
     if (state == State) return;
     State = state;
-    Show(Undiscovered, state == SideNodeState::Undiscovered);
-    Show(Locked, state == SideNodeState::Locked);
-    Show(Unlocked, state == SideNodeState::Unlocked);
-    Show(Complete, state == SideNodeState::Complete);
-    for (const auto& reveal : OnAccessibleReveals) Show(reveal, state >= SideNodeState::Unlocked);
+    SetShown(Undiscovered, state == SideNodeState::Undiscovered);
+    SetShown(Locked, state == SideNodeState::Locked);
+    SetShown(Unlocked, state == SideNodeState::Unlocked);
+    SetShown(Complete, state == SideNodeState::Complete);
+    for (const auto& reveal : OnAccessibleReveals) SetShown(reveal, state >= SideNodeState::Unlocked);
 }
 
 const NodeDataTableEntry* WorldMapSideNode::GetUnmetNodeReq(const NodeDataTableEntry& entry) {

@@ -16,15 +16,12 @@
 #include "teams/team_panels.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
 
 namespace {
-
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
 
 // The ways to other screens, or the one back.
 void ShowBars(bool shown) {
@@ -54,7 +51,7 @@ const char* WhyNotInDraft(const MonsterCollectionItem& item) {
 void MonsterCollectionSystem::HideSelecters() {
     for (const auto& selecter : {Selecter, TeamMemberSelecter})
         if (selecter) selecter->ShowSelecter(false);
-    if (ContentComponent && !SelectedToken::Selected) Show(ContentComponent->FullscreenBlocker, false);
+    if (ContentComponent && !SelectedToken::Selected) SetShown(ContentComponent->FullscreenBlocker, false);
 }
 
 void MonsterCollectionSystem::SelectMonster(MonsterCollectionItem* item) {
@@ -64,7 +61,7 @@ void MonsterCollectionSystem::SelectMonster(MonsterCollectionItem* item) {
     if (const char* reason = WhyNotInDraft(*item))
         return ToolTipManager::Instance()->Show(Localise(reason), item, {}, false);
     HideSelecters();
-    Show(view->FullscreenBlocker, true);
+    SetShown(view->FullscreenBlocker, true);
     ZXAudioManager::PlayOneShot(SoundEvent::CharacterChoose);
     struct Choice {
         static engine::Routine Open(engine::Ref<MonsterCollectionSystem> self,
@@ -86,7 +83,7 @@ void MonsterCollectionSystem::SelectTeamMember(TeamMemberPanel* panel) {
     TeamMemberSelecter->ShowSelecter(true);
     TeamMemberSelecter->SelectTeamMember(panel);
     TeamMemberSelectedEvent.Raise({panel->TeamMemberIndex});
-    if (ContentComponent) Show(ContentComponent->FullscreenBlocker, true);
+    if (ContentComponent) SetShown(ContentComponent->FullscreenBlocker, true);
     TeamMemberSelecter->PlayRevealAnim();
     ZXAudioManager::PlayOneShot(SoundEvent::CharacterChoose);
 }
@@ -123,14 +120,14 @@ void MonsterCollectionSystem::HandleTokenGenerated(ITokenSlot* from) {
         token->GetObject()->SetPosition(place);
     }
     HideSelecters();
-    Show(view->FullscreenBlocker, true);
+    SetShown(view->FullscreenBlocker, true);
     for (const auto& tab : view->ComparisonButtonComponents)
         if (tab) tab->SetCurrentType(MonsterComparisonType::Current);
     view->Fade(1);
-    Show(view->ComparisonTabs, true);
-    Show(view->TabsAnchor, false);
-    Show(view->GachaBanner, false);
-    Show(view->FilterBarAnchor, false);
+    SetShown(view->ComparisonTabs, true);
+    SetShown(view->TabsAnchor, false);
+    SetShown(view->GachaBanner, false);
+    SetShown(view->FilterBarAnchor, false);
     if (view->ScrollView) view->ScrollView->SetVertical(false);
     ShowBars(false);
     if (guest_) guest_->OnCarrying(true);
@@ -143,8 +140,8 @@ void MonsterCollectionSystem::HandleTokenDeposited() {
     EventSystemSingleton::AllowInput();
     ShowBars(true);
     if (guest_) guest_->OnCarrying(false);
-    Show(view->FullscreenBlocker, false);
-    Show(view->ComparisonTabs, false);
+    SetShown(view->FullscreenBlocker, false);
+    SetShown(view->ComparisonTabs, false);
     view->Fade(0);
     if (TeamsPanelComponent && TeamsPanelComponent->TeamPanel)
         for (const auto& place : TeamsPanelComponent->TeamPanel->TeamMemberPanels) {
@@ -156,9 +153,9 @@ void MonsterCollectionSystem::HandleTokenDeposited() {
     if (view->ScrollView) view->ScrollView->SetVertical(true);
     // A draft has neither tabs nor filters.
     if (State != CollectionState::OwnedMonsters || StateManager::IsState<State::TeamBuildingSelect>()) return;
-    Show(view->TabsAnchor, view->DexContent);
-    Show(view->FilterBarAnchor, true);
-    Show(view->GachaBanner, StateManager::IsState<State::MonsterCollection>() && IsGachaOpen());
+    SetShown(view->TabsAnchor, view->DexContent);
+    SetShown(view->FilterBarAnchor, true);
+    SetShown(view->GachaBanner, StateManager::IsState<State::MonsterCollection>() && IsGachaOpen());
 }
 
 void MonsterCollectionSystem::UpdateComparison(MonsterComparisonType comparisonType) {

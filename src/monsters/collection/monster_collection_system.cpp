@@ -20,6 +20,7 @@
 #include "tutorial/tutorial_system.h"
 #include "ui/feature_controller.h"
 #include "ui/frame/generic_popup_canvas.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -27,14 +28,6 @@ using engine::Routine;
 using engine::Until;
 
 SYSTEM(MonsterCollectionSystem)
-
-namespace {
-
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
-
-}  // namespace
 
 // ---- Loading: once for all five screens ----
 
@@ -103,14 +96,14 @@ void MonsterCollectionSystem::SetState(CollectionState state, bool updateList) {
     if (view->MonsterCount) view->MonsterCount->GetObject()->SetActive(owned);
     if (view->MonsterDexCount) view->MonsterDexCount->GetObject()->SetActive(!owned);
     if (view->CollectionViewBG) view->CollectionViewBG->SetColor(owned ? view->CollectionColor : view->DexColor);
-    Show(view->SortResultsEmpty, false);
+    SetShown(view->SortResultsEmpty, false);
     HideSelecters();
     if (view->ScrollView)
         view->ScrollView->GetObject()->SetActive(owned && !StateManager::IsState<State::TeamBuildingSelect>());
     if (view->DexContent) view->DexContent->GetObject()->SetActive(!owned);
     if (is_home) {
-        Show(view->FilterBarAnchor, owned);
-        Show(view->TeamAnchor, owned);
+        SetShown(view->FilterBarAnchor, owned);
+        SetShown(view->TeamAnchor, owned);
     }
     view->PlaceList();
     if (owned) {
@@ -155,7 +148,7 @@ void MonsterCollectionSystem::OnEnterState(State::MonsterCollection, State::Type
     MonsterCollectionView* view = ContentComponent.Get();
     if (!view) return;
     view->Open({&view->TeamAnchor, &view->TabsAnchor, &view->FilterBarAnchor});
-    Show(view->GachaBanner, IsGachaOpen());
+    SetShown(view->GachaBanner, IsGachaOpen());
     const bool from_egg = previousState == State::Hatch() && !TutorialSystem::Instance()->TutorialRunning();
     EnterTeamScreen(view->TeamAnchor, from_egg ? CollectionState::MonsterDex : State);
     if (InventoryItemPID != 0) OpenMonsterDex();

@@ -14,6 +14,7 @@
 #include "monsters/view/monster_collection_item.h"
 #include "monsters/view/monster_dex.h"
 #include "monsters/view/monster_tokens.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -31,9 +32,6 @@ namespace {
 
 MonsterCollectionSystem& Screen() {
     return *MonsterCollectionSystem::Instance();
-}
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
 }
 
 }  // namespace
@@ -84,13 +82,13 @@ void MonsterCollectionView::Open(std::initializer_list<const engine::Ref<engine:
     };
     for (const engine::Ref<engine::Object>* anchor :
          {&TeamAnchor, &PvPAnchor, &DraftsAnchor, &FactionAnchor, &TabsAnchor, &FilterBarAnchor, &GachaBanner})
-        Show(*anchor, is_wanted(*anchor) && (anchor != &TabsAnchor || DexContent));
+        SetShown(*anchor, is_wanted(*anchor) && (anchor != &TabsAnchor || DexContent));
     GetObject()->SetActive(true);
     Screen().ResetContentRect();
 }
 
 void MonsterCollectionView::Close() {
-    Show(FullscreenBlocker, false);
+    SetShown(FullscreenBlocker, false);
     if (WildTokenSummonPopup) WildTokenSummonPopup->Close();
     Fade(0, true);
     GetObject()->SetActive(false);
@@ -254,7 +252,7 @@ void MonsterCollectionCapacity::Refresh() {
 }
 
 void MonsterCollectionCapacity::SetActive(bool active) {
-    Show(LimitWarning, active && showLimitWarning);
+    SetShown(LimitWarning, active && showLimitWarning);
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "teams/team_panels.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/feature_controller.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -19,13 +20,6 @@ using DataSource = MonsterCollectionItem::DataSource;
 REGISTER(MonsterSelecter)
 
 namespace {
-
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
-void Show(const engine::Ref<engine::Button>& button, bool shown) {
-    if (button) button->GetObject()->SetActive(shown);
-}
 
 template <class T>
 void Bind(const engine::Ref<engine::Button>& button, T* to, void (T::*call)()) {
@@ -37,7 +31,7 @@ void Bind(const engine::Ref<engine::Button>& button, T* to, void (T::*call)()) {
 }  // namespace
 
 void MonsterSelecter::ShowSelecter(bool show) {
-    Show(Root, show);
+    SetShown(Root, show);
     if (!show && item_) item_->Highlight(false);
     if (!show) item_ = nullptr;
 }
@@ -103,17 +97,17 @@ void MonsterSelecter::Offer(const Choices& choices, const MonsterData& monster) 
                              FeatureController::IsFeatureUnlocked(Feature::Upgrade) &&
                              (!monster.IsAtMaxGrade() ||
                               MonsterUpgradeDataTable::Instance()->CanBeBoosted(*monster.InitData, monster.Rarity));
-    Show(UseButton, choices.use);
+    SetShown(UseButton, choices.use);
     if (ContextText) ContextText->SetContent(Localise(choices.swap ? SwapLocalisedID : UseLocalisedID));
-    Show(EnhanceButton, choices.growth && screens.GetRoot(State::Enhance()));
-    Show(UpgradeButton, choices.growth && can_upgrade);
-    Show(UnlockButton, choices.unlock);
+    SetShown(EnhanceButton, choices.growth && screens.GetRoot(State::Enhance()));
+    SetShown(UpgradeButton, choices.growth && can_upgrade);
+    SetShown(UnlockButton, choices.unlock);
 
     const bool can_level = monster.CanLevelUp();
-    Show(EnhanceNotification, can_level);
-    Show(EnhanceRuneNotification, choices.runes && !can_level && monster.HasOpenRuneSlot() && monster.Level > 1 &&
-                                      FeatureController::IsFeatureUnlocked(Feature::Crafting));
-    Show(UpgradeNotification, monster.CanUpgrade);
+    SetShown(EnhanceNotification, can_level);
+    SetShown(EnhanceRuneNotification, choices.runes && !can_level && monster.HasOpenRuneSlot() && monster.Level > 1 &&
+                                          FeatureController::IsFeatureUnlocked(Feature::Crafting));
+    SetShown(UpgradeNotification, monster.CanUpgrade);
 }
 
 // Below the creature, or above it where there is no room.

@@ -19,6 +19,7 @@
 #include "rewards/gacha/gacha_drop_rates.h"
 #include "rewards/gacha/gacha_system.h"
 #include "ui/creature_tile.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Color;
@@ -48,14 +49,6 @@ Sprite EggPicture(int rarity, const char* part = "") {
 
 SoundEvent Sound(SoundEvent first, int rarity) {
     return SoundEvent(int(first) + std::clamp(rarity, 0, 4));
-}
-
-void Show(const Ref<Object>& object, bool show) {
-    if (object) object->SetActive(show);
-}
-template <class T>
-void Show(const Ref<T>& part, bool show) {
-    if (part) part->GetObject()->SetActive(show);
 }
 
 engine::Async<void> Glow(const Ref<Image>& light, float alpha, Motion::Timing timing) {
@@ -100,10 +93,10 @@ Routine EggHatch::Hatch(unsigned egg_pid) {
 void EggHatch::ResetGacha() {
     ClearModel();
     Finished = Exiting = CanExitNow = false;
-    for (const Ref<Object>& each : {Egg, Line, RStars, Onwards, GachaEggs, MonsterHolder}) Show(each, false);
-    for (const Ref<Image>& each : {LowerShell, UpperShell}) Show(each, false);
-    for (const Ref<engine::Text>& each : {Hint, MonsterName, Story}) Show(each, false);
-    Show(OtherMonsters, false);
+    for (const Ref<Object>& each : {Egg, Line, RStars, Onwards, GachaEggs, MonsterHolder}) SetShown(each, false);
+    for (const Ref<Image>& each : {LowerShell, UpperShell}) SetShown(each, false);
+    for (const Ref<engine::Text>& each : {Hint, MonsterName, Story}) SetShown(each, false);
+    SetShown(OtherMonsters, false);
     for (const auto* lights : {&Cracks, &CrackLights})
         for (const Ref<Image>& each : *lights) each->SetColor(each->Color().WithAlpha(0));
     for (const Ref<Image>& each : {Rays, Halo, Inner, White}) each->SetColor(each->Color().WithAlpha(0));
@@ -162,12 +155,12 @@ Routine EggHatch::ShowEgg(bool from_hatchery) {
     ZXAudioManager::PlayOneShot(Sound(SoundEvent::EggRarity1, EggTier));
     Egg->SetLocalPosition({0, from_hatchery ? kRollHeight - 200 : 1300});
     Egg->SetLocalAngles({});
-    Show(Egg, true);
+    SetShown(Egg, true);
     co_await Motion::Fall(Egg, {0, kNestHeight}, 0, 4600);
     Motion::Squash(Nest, 0.06f);
     Burst("egg_dust", {0, kNestHeight + 20});
     Hint->SetContent(Localise(group_.empty() ? "LOC_HATCH_SOMEBODY" : "LOC_HATCH_SEVERAL"));
-    Show(Hint, true);
+    SetShown(Hint, true);
     engine::Letters::Arrive(Hint, engine::Letters::kRise);
     co_await Seconds(0.5f);
     for (int time = 0; time < 3; ++time) co_await Crack(time);
@@ -183,7 +176,7 @@ Routine EggHatch::RollEggs() {
         eggs[size_t(i)]->Get<Image>()->SetSprite(EggPicture(rarity));
     }
     Motion::SetFade(GachaEggs, 1);
-    Show(GachaEggs, true);
+    SetShown(GachaEggs, true);
     ZXAudioManager::PlayOneShot(SoundEvent::EggGachaStart);
     co_await Motion::Tween(GachaEggs, "roll", {2.1f, Ease::Out}, [this, count, steps](float way) {
         for (int i = 0; i < count; ++i) {
@@ -239,11 +232,11 @@ Routine EggHatch::Reveal() {
     ZXAudioManager::PlayOneShot(SoundEvent::SummonMonster);
     White->SetColor(White->Color().WithAlpha(0.95f));
     Glow(White, 0, {0.6f, Ease::Out});
-    Show(Egg, false);
-    Show(Hint, false);
+    SetShown(Egg, false);
+    SetShown(Hint, false);
     Motion::SetFade(Hint, 1);
-    Show(LowerShell, true);
-    Show(UpperShell, true);
+    SetShown(LowerShell, true);
+    SetShown(UpperShell, true);
     Motion::Squash(LowerShell, 0.1f, 0.5f);
     UpperShell->GetObject()->SetLocalPosition({0, kNestHeight + 240});
     UpperShell->GetObject()->SetLocalAngles({});
@@ -254,7 +247,7 @@ Routine EggHatch::Reveal() {
     Glow(Rays, 0.6f, 0.3f);
     Glow(Halo, 0.7f, 0.3f);
 
-    Show(MonsterHolder, true);
+    SetShown(MonsterHolder, true);
     auto* body = MonsterObject->GetInChildren<Image>(true);
     if (body) body->SetWhite(1);
     MonsterHolder->SetLocalScale({0.3f, 0.3f, 1});
@@ -268,11 +261,11 @@ Routine EggHatch::Reveal() {
 
 Routine EggHatch::Introduce() {
     Burst("confetti", {0, 300});
-    Show(MonsterName, true);
+    SetShown(MonsterName, true);
     engine::Letters::Arrive(MonsterName);
     co_await Seconds(0.4f);
     Motion::Arrive(Line);
-    Show(RStars, true);
+    SetShown(RStars, true);
     Motion::ArriveInTurn(RStars, {.from = {}, .scale = 0, .seconds = 0.34f, .apart = 0.14f, .delay = 0.25f});
     co_await Seconds(0.5f);
     if (auto* actor = MonsterObject->GetInChildren<engine::Skeleton>(true)) {
@@ -281,14 +274,14 @@ Routine EggHatch::Introduce() {
         actor->Queue(names ? names->IdleAnimation : "idle", true);
     }
     if (!group_.empty()) co_return;
-    Show(Story, true);
+    SetShown(Story, true);
     co_await Motion::Arrive(Story);
 }
 
 // ---- Several at once ----
 
 Routine EggHatch::ShowOthers() {
-    Show(OtherMonsters, true);
+    SetShown(OtherMonsters, true);
     OtherMonsters->Show(int(group_.size()), [this](Object& tile, int index) {
         const Monster& monster = group_[size_t(index)];
         tile.Get<CreatureTile>()->Show(*monster);

@@ -24,6 +24,7 @@
 #include "ui/feature_controller.h"
 #include "ui/frame/information_pop_up.h"
 #include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -33,10 +34,6 @@ using enum MonsterCollectionItem::eItemState;
 REGISTER(MonsterCollectionItem)
 
 namespace {
-
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
 
 MonsterCollectionSystem& Screen() {
     return *MonsterCollectionSystem::Instance();
@@ -89,7 +86,7 @@ void MonsterCollectionItem::Populate(int index) {
 
 void MonsterCollectionItem::Refresh() {
     SetInteractable(false);
-    Show(Drafted, false);
+    SetShown(Drafted, false);
     if (StateManager::IsState<State::Hatch>()) return;
     if (StateManager::IsState<State::LoginCalendar>()) return SetInteractable(true);
     ICollectionGuest* guest = Screen().Guest();
@@ -107,8 +104,8 @@ void MonsterCollectionItem::PopulateFromOwned() {
         ItemData = guest ? guest->GetMonster(Source, Index()) : nullptr;
 
     const bool loaded = MonsterCollection::Instance()->Loaded();
-    Show(LoadingIndicator, !loaded);
-    Show(UpgradeBoostParent, false);
+    SetShown(LoadingIndicator, !loaded);
+    SetShown(UpgradeBoostParent, false);
     SetInteractable(loaded);
     if (!loaded || !ItemData) {
         if (Tile) Tile->ShowEmpty();
@@ -121,11 +118,11 @@ void MonsterCollectionItem::PopulateFromOwned() {
     if (Source == DataSource::Collection) {
         const bool tells_news = !StateManager::IsState<State::Upgrade>();
         if (Tile) Tile->SetNew(ItemData->New && tells_news);
-        Show(NewNotification, HasRuneToPlace() && tells_news);
+        SetShown(NewNotification, HasRuneToPlace() && tells_news);
     }
     if (Source == DataSource::Collection || Source == DataSource::DraftsCompatible || Source == DataSource::Upgradeable)
-        Show(EnhanceNotification, ItemData->CanLevelUp() || ItemData->CanUpgrade);
-    Show(HatchNotification, false);
+        SetShown(EnhanceNotification, ItemData->CanLevelUp() || ItemData->CanUpgrade);
+    SetShown(HatchNotification, false);
     UpdateSelected();
     GetObject()->SetName("Monster" + std::to_string(*ItemData->MUID));
     if (SelectionButton && SelectionButton->GetObject() != GetObject())
@@ -135,14 +132,14 @@ void MonsterCollectionItem::PopulateFromOwned() {
 void MonsterCollectionItem::PopulateFromMonsterData(std::shared_ptr<MonsterData> data) {
     ItemData = std::move(data);
     if (!ItemData) return;
-    Show(LoadingIndicator, false);
-    Show(UpgradeBoostParent, false);
+    SetShown(LoadingIndicator, false);
+    SetShown(UpgradeBoostParent, false);
     SetInteractable(true);
     Dress();
     Dim(false);
-    Show(NewNotification, false);
-    Show(EnhanceNotification, false);
-    Show(HatchNotification, false);
+    SetShown(NewNotification, false);
+    SetShown(EnhanceNotification, false);
+    SetShown(HatchNotification, false);
     UpdateSelected();
 }
 
@@ -154,7 +151,7 @@ void MonsterCollectionItem::Dress() {
 }
 
 void MonsterCollectionItem::UpdateLock() {
-    Show(LockNotification, ItemData && ItemData->InitData && *ItemData->InitData->IsLocked);
+    SetShown(LockNotification, ItemData && ItemData->InitData && *ItemData->InitData->IsLocked);
 }
 
 void MonsterCollectionItem::Dim(bool dimmed) {
@@ -168,7 +165,7 @@ void MonsterCollectionItem::SetLevel() {
 
 void MonsterCollectionItem::SetBoostContribution() {
     const int boost = ItemData ? ItemData->UpgradeBoostContribution : 0;
-    Show(UpgradeBoostParent, boost > 0);
+    SetShown(UpgradeBoostParent, boost > 0);
     if (boost <= 0 || !UpgradeBoostNumber) return;
     ColourTier chosen{100, {}};
     for (const ColourTier& tier : UpgradeColourTiers)
@@ -178,7 +175,7 @@ void MonsterCollectionItem::SetBoostContribution() {
 }
 
 void MonsterCollectionItem::Highlight(bool highlight) {
-    Show(Highlighted, highlight);
+    SetShown(Highlighted, highlight);
 }
 
 void MonsterCollectionItem::SetItemState(eItemState state) {
@@ -188,8 +185,8 @@ void MonsterCollectionItem::SetItemState(eItemState state) {
 }
 
 void MonsterCollectionItem::UpdateSelected() {
-    Show(SelectedForConversion, false);
-    Show(Drafted, false);
+    SetShown(SelectedForConversion, false);
+    SetShown(Drafted, false);
     if (!MonsterCollection::Instance()->Loaded() || !ItemData) return;
     if (ICollectionGuest* guest = Screen().Guest()) return guest->UpdateSelected(*this);
     if (Screen().State != CollectionState::OwnedMonsters) return;
@@ -212,7 +209,7 @@ bool MonsterCollectionItem::HasRuneToPlace() const {
 void MonsterCollectionItem::DisableNewNotification() {
     ItemData->New = false;
     if (Tile) Tile->SetNew(false);
-    Show(NewNotification, HasRuneToPlace());
+    SetShown(NewNotification, HasRuneToPlace());
     const auto monsters = MonsterCollection::Instance()->GetMonstersList();
     if (std::ranges::none_of(monsters, [](const auto& monster) { return monster->New; }))
         IGNotificationSystem::Instance()->Clear(IGNType::NewMonsterAvailable);

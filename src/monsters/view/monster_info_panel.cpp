@@ -26,6 +26,7 @@
 #include "persistence/orvane_accounts.h"
 #include "ui/frame/information_pop_up.h"
 #include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -39,20 +40,6 @@ SYSTEM(GlobalMonsterInfo)
 namespace {
 
 constexpr int kNotStored = 2147483647;  // as 0: the creature is only shown
-
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
-template <class T>
-void Show(const engine::Ref<T>& component, bool shown) {
-    if (component) component->GetObject()->SetActive(shown);
-}
-void Write(const engine::Ref<engine::Text>& text, const std::string& content) {
-    if (text) text->SetContent(content);
-}
-void Paint(const engine::Ref<engine::Image>& image, const engine::Sprite& sprite) {
-    if (image) image->SetSprite(sprite);
-}
 
 template <class E>
 std::string Upper(E value) {
@@ -87,28 +74,28 @@ void MonsterInfoPanel::Show(std::shared_ptr<game::MonsterData> monsterData, Info
     CurrentState = state;
     MonsterData = monsterData;
     DexData = nullptr;
-    game::Show(StatRoot, !hideMonster);
+    SetShown(StatRoot, !hideMonster);
     ShowBase(*monsterData->BaseData);
     SourceItem = item;
     InfoDisplayed = false;
     ShowSide();
-    game::Show(MonsterTokenPanel, false);
+    SetShown(MonsterTokenPanel, false);
     ShowKind(*monsterData->BaseData, true);
     ShowStats(monsterData, false);
 
     const std::string monster_class = Upper(monsterData->BaseData->Class);
-    Write(AbilityName, Localise(monster_class + "_ABILITY_NAME"));
-    Paint(AbilityIcon, MonsterFactory::Instance()->GetMonsterClassStatIcon(monsterData->BaseData->Class));
+    SetWords(AbilityName, Localise(monster_class + "_ABILITY_NAME"));
+    SetPicture(AbilityIcon, MonsterFactory::Instance()->GetMonsterClassStatIcon(monsterData->BaseData->Class));
     const MonsterInitData& record = *monsterData->InitData;
-    game::Show(BoostedBanner, record.IsBoosted());
-    game::Show(HealthStatBoosted, record.BoostHealth > 0);
-    game::Show(AttackStatBoosted, record.BoostAttack > 0);
-    game::Show(AbilityStatBoosted, record.BoostAbility > 0);
+    SetShown(BoostedBanner, record.IsBoosted());
+    SetShown(HealthStatBoosted, record.BoostHealth > 0);
+    SetShown(AttackStatBoosted, record.BoostAttack > 0);
+    SetShown(AbilityStatBoosted, record.BoostAbility > 0);
     InitialLockState = record.IsLocked;
     UpdateLock();
     for (const auto& slot : RuneSlots)
         if (slot) slot->Setup(monsterData, slotMode, false);
-    game::Show(EnhanceButton, IsStored(*monsterData) && StateManager::Instance()->GetRoot(State::Enhance()));
+    SetShown(EnhanceButton, IsStored(*monsterData) && StateManager::Instance()->GetRoot(State::Enhance()));
     Open();
 }
 
@@ -119,16 +106,16 @@ void MonsterInfoPanel::ShowDex(const ContentMonsterData& contentData) {
     MonsterData = nullptr;
     DexData = &contentData;
     ShowBase(contentData);
-    game::Show(StatRoot, true);
+    SetShown(StatRoot, true);
     InfoDisplayed = true;
     ShowSide();
     ShowKind(contentData, Seen);
     ShowStats(nullptr, true);
-    for (const auto& text : {Attack, Health, Ability, Rating}) game::Show(text, false);
-    game::Show(LockButton, false);
-    game::Show(EnhanceButton, false);
-    game::Show(PrevButton, true);
-    game::Show(NextButton, true);
+    for (const auto& text : {Attack, Health, Ability, Rating}) SetShown(text, false);
+    SetShown(LockButton, false);
+    SetShown(EnhanceButton, false);
+    SetShown(PrevButton, true);
+    SetShown(NextButton, true);
     if (MonsterTokenPanel) MonsterTokenPanel->ShowMonsterTokenInfo(contentData);
     Open();
 }
@@ -143,7 +130,7 @@ void MonsterInfoPanel::ShowBase(const ContentMonsterData& data) {
     SourceItem = nullptr;
     for (const auto& mark : {LoadingWidget, BoostedBanner, HealthStatBoosted, AttackStatBoosted, AbilityStatBoosted,
                              PrevButton, NextButton})
-        game::Show(mark, false);
+        SetShown(mark, false);
     for (const auto& slot : RuneSlots)
         if (slot) slot->Reset();
     const UserData& user = *UtilityMethods::User();
@@ -153,30 +140,30 @@ void MonsterInfoPanel::ShowBase(const ContentMonsterData& data) {
     OwnedPlus = user.encyclopediaOwnedPlus->GetBit(int(data.PID));
     MonsterCollectionSystem& collection = *MonsterCollectionSystem::Instance();
     collection.HideSelecters();
-    Write(MonsterName, Seen ? data.InterfaceName : Localise("unknown"));
-    Write(MonsterDescription, Seen ? Localise(data.MonsterID + "_desc") : "?");
-    Write(MonsterLocation, Seen ? data.LocationString : "?");
-    game::Show(MonsterIDText, Seen);
-    Write(MonsterIDText, Localise("MON_ID", data.MonsterNum));
-    Paint(Ground, MonsterFactory::Instance()->GetMonsterElementBackground(data.Element));
-    Paint(Stage, MonsterFactory::Instance()->GetMonsterInfoElementSprite(data.Element));
-    Write(SpecialName, Localise(data.MonsterID + "_special_name"));
-    game::Show(Abilities, Seen);
-    game::Show(AbilitiesUnknown, !Seen);
+    SetWords(MonsterName, Seen ? data.InterfaceName : Localise("unknown"));
+    SetWords(MonsterDescription, Seen ? Localise(data.MonsterID + "_desc") : "?");
+    SetWords(MonsterLocation, Seen ? data.LocationString : "?");
+    SetShown(MonsterIDText, Seen);
+    SetWords(MonsterIDText, Localise("MON_ID", data.MonsterNum));
+    SetPicture(Ground, MonsterFactory::Instance()->GetMonsterElementBackground(data.Element));
+    SetPicture(Stage, MonsterFactory::Instance()->GetMonsterInfoElementSprite(data.Element));
+    SetWords(SpecialName, Localise(data.MonsterID + "_special_name"));
+    SetShown(Abilities, Seen);
+    SetShown(AbilitiesUnknown, !Seen);
     CheckLockChange = false;
     collection.MonsterInfoShownEvent.Raise();
 }
 
 void MonsterInfoPanel::ShowKind(const ContentMonsterData& data, bool known) {
     MonsterFactory& factory = *MonsterFactory::Instance();
-    Paint(TypeIcon, factory.GetMonsterElementIcon(data.Element));
-    Paint(ClassIcon, factory.GetMonsterClassIcon(data.Class));
-    Paint(MonsterCategoryIcon, factory.GetMonsterCategoryIcon(data.Category, MonsterData != nullptr));
+    SetPicture(TypeIcon, factory.GetMonsterElementIcon(data.Element));
+    SetPicture(ClassIcon, factory.GetMonsterClassIcon(data.Class));
+    SetPicture(MonsterCategoryIcon, factory.GetMonsterCategoryIcon(data.Category, MonsterData != nullptr));
     if (RarityIcon) RarityIcon->Setup(int(data.Rarity));
-    Write(TypeText, known ? MonsterFactory::GetMonsterElementText(data.Element, false) : "??");
-    Write(RarityText, known ? MonsterFactory::GetMonsterRarityText(int(data.Rarity) + 1) : "??");
-    Write(MonsterCategoryText, known ? MonsterFactory::GetMonsterCategoryText(data.Category, false) : "??");
-    Write(MonsterClassText, Localise("CLASS_" + Upper(data.Class)));
+    SetWords(TypeText, known ? MonsterFactory::GetMonsterElementText(data.Element, false) : "??");
+    SetWords(RarityText, known ? MonsterFactory::GetMonsterRarityText(int(data.Rarity) + 1) : "??");
+    SetWords(MonsterCategoryText, known ? MonsterFactory::GetMonsterCategoryText(data.Category, false) : "??");
+    SetWords(MonsterClassText, Localise("CLASS_" + Upper(data.Class)));
     const auto explain = [](const engine::Ref<engine::Text>& trait, const std::string& key) {
         if (auto* tip = trait ? trait->GetObject()->GetInParents<ToolTipComponent>() : nullptr) tip->MessageKey = key;
     };
@@ -193,18 +180,19 @@ void MonsterInfoPanel::ShowStats(std::shared_ptr<game::MonsterData> monsterData,
     if (showingMonsterDex || !monsterData) return;
     const game::MonsterData& monster = *monsterData;
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
-    for (const auto& text : {Attack, Health, Ability, Rating}) game::Show(text, true);
-    Write(Rating, std::to_string(*monster.Rating));
-    Paint(GradeIcon, monster.GradeIcon());
-    Write(GradeText, UtilityMethods::GetMonsterGradeLoc(monster.Grade));
-    Write(MonsterLevelText, Localise("LV_MEMBER_PANEL", std::to_string(*monster.Level) + "/" +
-                                                            std::to_string(rules.GetMaxLevelForGrade(monster.Grade))));
-    Write(Attack, std::to_string(*monster.Attack));
-    Write(Health, std::to_string(*monster.Health));
-    Write(Ability, Localise("LOC_ITEM_PCT_OFF",
-                            LocalisationManager::Instance()->LocalizeDecimal(double(monster.Ability * 100), 1)));
-    Write(AbilityLevel, Localise("LOC_SPECIAL") + " · " +
-                            Localise("LV_MEMBER_PANEL", rules.GetSpecialAttackLevel(monster.Level, monster.Rarity)));
+    for (const auto& text : {Attack, Health, Ability, Rating}) SetShown(text, true);
+    SetWords(Rating, std::to_string(*monster.Rating));
+    SetPicture(GradeIcon, monster.GradeIcon());
+    SetWords(GradeText, UtilityMethods::GetMonsterGradeLoc(monster.Grade));
+    SetWords(MonsterLevelText,
+             Localise("LV_MEMBER_PANEL",
+                      std::to_string(*monster.Level) + "/" + std::to_string(rules.GetMaxLevelForGrade(monster.Grade))));
+    SetWords(Attack, std::to_string(*monster.Attack));
+    SetWords(Health, std::to_string(*monster.Health));
+    SetWords(Ability, Localise("LOC_ITEM_PCT_OFF",
+                               LocalisationManager::Instance()->LocalizeDecimal(double(monster.Ability * 100), 1)));
+    SetWords(AbilityLevel, Localise("LOC_SPECIAL") + " · " +
+                               Localise("LV_MEMBER_PANEL", rules.GetSpecialAttackLevel(monster.Level, monster.Rarity)));
     special_.Stop();
     leader_.Stop();
     special_ = GlobalMonsterInfo::Instance()->StartFor(
@@ -226,7 +214,7 @@ void MonsterInfoPanel::ShowMaxStats() {
 }
 
 Routine MonsterInfoPanel::LoadMonsterObject(std::shared_ptr<const game::MonsterData> monsterData) {
-    game::Show(LoadingWidget, true);
+    SetShown(LoadingWidget, true);
     constexpr float kSize = 480;
     const ModelOnScreen look{.scaleFactor = kSize, .dynamicScale = true, .isPlus = OwnedPlus};
     if (!StatRoot) co_return;
@@ -242,8 +230,8 @@ Routine MonsterInfoPanel::LoadMonsterObject(std::shared_ptr<const game::MonsterD
             part->SetWhite(1);
             part->SetColor({0.1f, 0.13f, 0.3f});
         }
-    game::Show(StatRoot, true);
-    game::Show(LoadingWidget, false);
+    SetShown(StatRoot, true);
+    SetShown(LoadingWidget, false);
 }
 
 // A model that comes when another one is wanted finds no place any more.
@@ -343,10 +331,10 @@ void MonsterInfoPanel::OnExitState(State::All, State::Type nextState) {
 // ---- Buttons ----
 
 void MonsterInfoPanel::ShowSide() {
-    game::Show(InfoPanel, InfoDisplayed);
-    game::Show(StatPanel, !InfoDisplayed);
-    game::Show(TurnButton, MonsterData != nullptr);  // a kind has no strength of its own
-    Write(TurnLabel, Localise(InfoDisplayed ? "LOC_STRENGTH" : "LOC_STORY"));
+    SetShown(InfoPanel, InfoDisplayed);
+    SetShown(StatPanel, !InfoDisplayed);
+    SetShown(TurnButton, MonsterData != nullptr);  // a kind has no strength of its own
+    SetWords(TurnLabel, Localise(InfoDisplayed ? "LOC_STRENGTH" : "LOC_STORY"));
 }
 
 void MonsterInfoPanel::ToggleInfo() {
@@ -357,8 +345,8 @@ void MonsterInfoPanel::ToggleInfo() {
 
 void MonsterInfoPanel::UpdateLock() {
     const bool stored = MonsterData && IsStored(*MonsterData);
-    game::Show(LockButton, stored);
-    if (stored) Paint(LockImage, MonsterData->InitData->IsLocked ? LockedSprite : UnlockedSprite);
+    SetShown(LockButton, stored);
+    if (stored) SetPicture(LockImage, MonsterData->InitData->IsLocked ? LockedSprite : UnlockedSprite);
 }
 
 void MonsterInfoPanel::ToggleLock() {

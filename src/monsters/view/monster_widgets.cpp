@@ -19,6 +19,7 @@
 #include "monsters/view/monster_info_panel.h"
 #include "ui/feature_controller.h"
 #include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -37,17 +38,11 @@ REGISTER(AnimationDrivenFrameSetter)
 
 namespace {
 
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
-void Paint(const engine::Ref<engine::Image>& image, const engine::Sprite& sprite) {
-    if (image) image->SetSprite(sprite);
-}
 // The picture for a value; beyond the list nothing changes.
 template <size_t count>
 void Choose(const engine::Ref<engine::Image>& image, const std::array<const engine::Sprite*, count>& sprites,
             int value) {
-    if (value >= 0 && size_t(value) < count) Paint(image, *sprites[size_t(value)]);
+    if (value >= 0 && size_t(value) < count) SetPicture(image, *sprites[size_t(value)]);
 }
 
 }  // namespace
@@ -63,18 +58,18 @@ void InfoRuneSlot::Setup(std::shared_ptr<MonsterData> monster, SlotMode mode, bo
     if (Index >= monster->MaxRuneSlots()) return;
     Content = monster->Runes()[size_t(Index)];
     const bool is_open = Index < monster->CurrentRuneSlots();
-    Show(Populated, Content);
-    Show(Locked, !is_open);
-    Show(Empty, is_open && !Content);
-    Show(ActiveAffinity, Content && Content->_Affinty == *monster->Category);
-    Show(EmptySlotNotification, is_open && !Content && mode == SlotMode::OwnedMonster &&
-                                    FeatureController::IsFeatureUnlocked(Feature::Crafting) &&
-                                    StateManager::Instance()->GetRoot(State::Enhance()));
+    SetShown(Populated, Content);
+    SetShown(Locked, !is_open);
+    SetShown(Empty, is_open && !Content);
+    SetShown(ActiveAffinity, Content && Content->_Affinty == *monster->Category);
+    SetShown(EmptySlotNotification, is_open && !Content && mode == SlotMode::OwnedMonster &&
+                                        FeatureController::IsFeatureUnlocked(Feature::Crafting) &&
+                                        StateManager::Instance()->GetRoot(State::Enhance()));
     if (!Content) return;
-    Paint(IconFrame, engine::FindSprite("ui/frame_" + engine::ToText(int(Content->Rarity))));
-    Paint(RuneIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Rune, 0, Content->PID));
-    Paint(AffinityIcon, MonsterFactory::Instance()->GetMonsterCategoryIcon(Content->_Affinty,
-                                                                           Content->_Affinty == *monster->Category));
+    SetPicture(IconFrame, engine::FindSprite("ui/frame_" + engine::ToText(int(Content->Rarity))));
+    SetPicture(RuneIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Rune, 0, Content->PID));
+    SetPicture(AffinityIcon, MonsterFactory::Instance()->GetMonsterCategoryIcon(
+                                 Content->_Affinty, Content->_Affinty == *monster->Category));
 }
 
 void InfoRuneSlot::Reset() {
@@ -106,8 +101,8 @@ void InfoRuneSlot::OnClick() {
 
 void MonsterInfoPanelStatsToggle::SetStatsState(eMonsterInfoPanelStatsState state) {
     PanelStatsState = state;
-    Show(ViewMaxStatsButton, state == eMonsterInfoPanelStatsState::Current);
-    Show(ViewCurrentStatsButton, state == eMonsterInfoPanelStatsState::Maxed);
+    SetShown(ViewMaxStatsButton, state == eMonsterInfoPanelStatsState::Current);
+    SetShown(ViewCurrentStatsButton, state == eMonsterInfoPanelStatsState::Maxed);
 }
 
 void MonsterInfoPanelStatsToggle::ShowMaxStats() {
@@ -124,20 +119,20 @@ void MonsterInfoPanelStatsToggle::ShowCurrentStats() {
 
 void RarityStars::Setup(int rarity) {
     if (rarity < 0 || size_t(rarity) >= StarContainers.size()) return;
-    for (size_t i = 0; i < StarContainers.size(); ++i) Show(StarContainers[i].Root, int(i) == rarity);
+    for (size_t i = 0; i < StarContainers.size(); ++i) SetShown(StarContainers[i].Root, int(i) == rarity);
 }
 
 void MonsterCoin::Dress(ContentRarity rarity, bool is_wild) {
     if (Monster) Monster->GetObject()->SetActive(!is_wild);
     if (Rarity) Rarity->GetObject()->SetActive(is_wild);
-    Paint(FrameImage, MonsterFactory::Instance()->GetTokenFrameByRarity(rarity));
-    Paint(BGImage, MonsterFactory::Instance()->GetTokenBGByRarity(rarity));
+    SetPicture(FrameImage, MonsterFactory::Instance()->GetTokenFrameByRarity(rarity));
+    SetPicture(BGImage, MonsterFactory::Instance()->GetTokenBGByRarity(rarity));
 }
 
 void MonsterCoin::SetMonster(const ContentMonsterData& mon) {
     Content = &mon;
     Dress(mon.Rarity, false);
-    Paint(Monster, MonsterFactory::Instance()->GetMonsterSprite(mon));
+    SetPicture(Monster, MonsterFactory::Instance()->GetMonsterSprite(mon));
 }
 
 void MonsterCoin::SetMonster(const MonsterInitData& mon) {
@@ -195,15 +190,15 @@ void MonsterBackground::SetElementType(ElementType element) {
 
 void MonsterItem::Set(const ContentMonsterData& monsterData) {
     MonsterFactory& factory = *MonsterFactory::Instance();
-    Paint(ElementIcon, factory.GetMonsterElementIcon(monsterData.Element));
-    Paint(ClassIcon, factory.GetMonsterClassIcon(monsterData.Class));
-    Paint(RarityFrame, factory.GetAtlasSprite("collection_frame_grade_1_mythical"));
-    Paint(RarityBackground, factory.GetAtlasSprite("collection_bg_grade_1_mythical"));
-    Paint(MonsterIcon, factory.GetMonsterSprite(monsterData));
+    SetPicture(ElementIcon, factory.GetMonsterElementIcon(monsterData.Element));
+    SetPicture(ClassIcon, factory.GetMonsterClassIcon(monsterData.Class));
+    SetPicture(RarityFrame, factory.GetAtlasSprite("collection_frame_grade_1_mythical"));
+    SetPicture(RarityBackground, factory.GetAtlasSprite("collection_bg_grade_1_mythical"));
+    SetPicture(MonsterIcon, factory.GetMonsterSprite(monsterData));
 }
 
 void AnimationDrivenFrameSetter::SetSpriteFrame(int frame) {
-    Paint(TargetImage, MonsterFactory::Instance()->GetAtlasSprite(SpriteSequenceName + std::to_string(frame)));
+    SetPicture(TargetImage, MonsterFactory::Instance()->GetAtlasSprite(SpriteSequenceName + std::to_string(frame)));
 }
 
 }  // namespace game

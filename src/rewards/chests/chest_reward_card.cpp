@@ -27,6 +27,7 @@
 #include "rewards/chests/chests.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -43,10 +44,6 @@ const engine::Expects<ChestRewardCard> expects{{"ShowCard_01", {"OnTurned"}},
                                                {"ShowCard_03", {"OnTurned"}},
                                                {"ShowCard_04", {"OnTurned"}},
                                                {"ShowCard_05", {"OnTurned"}}};
-
-void Show(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
 
 // How an item shows: its picture is that of some kind, amount and item, and its number may be shortened.
 struct Face {
@@ -155,7 +152,7 @@ void ChestRewardCard::PopulateMonsterRewardCard(const MonsterInitData& initData,
     const auto creature = MonsterFactory::Instance()->GenerateMonsterData(initData.Copy());
     if (!creature) return;
     Rarity = RevealRarity(creature->BaseData->Rarity);
-    Show(ItemCard, false);
+    SetShown(ItemCard, false);
     if (MonsterCard) {
         MonsterCard->GetObject()->SetActive(true);
         MonsterCard->PopulateFromMonsterData(creature);
@@ -189,7 +186,7 @@ void ChestRewardCard::ShowGround(bool shown) {
 }
 
 void ChestRewardCard::ShowItem(const engine::Sprite& icon, const std::string& name) {
-    Show(ItemCard, true);
+    SetShown(ItemCard, true);
     if (MonsterCard) MonsterCard->GetObject()->SetActive(false);
     if (IconSprite) {
         IconSprite->GetObject()->SetActive(bool(icon));
@@ -199,7 +196,7 @@ void ChestRewardCard::ShowItem(const engine::Sprite& icon, const std::string& na
 }
 
 void ChestRewardCard::ShowQuantity(const std::string& quantity, bool hide) {
-    Show(Foot, !hide);  // then the picture says enough
+    SetShown(Foot, !hide);  // then the picture says enough
     if (Name) Name->SetEnabled(!hide);
     if (Desc) Desc->SetEnabled(!hide);
     if (Desc && !hide) Desc->SetContent(quantity);
@@ -210,7 +207,7 @@ void ChestRewardCard::ShowChest(const engine::Sprite& icon, bool showNotificatio
     ShowItem(icon, CurrencyIconTable::Instance()->GetCurrencyName(Kind::Chest, 1));
     ShowGround(false);
     ShowQuantity("", true);
-    Show(Notification, showNotification);
+    SetShown(Notification, showNotification);
     if (IconSprite) {
         IconSprite->SetColor(showNotification ? engine::Color(0.5f, 0.5f, 0.5f) : engine::Color());
         IconSprite->GetObject()->SetLocalScale({1.3f, 1.3f, 1.3f});
@@ -226,7 +223,7 @@ void ChestRewardCard::SetReward(const RewardData& r, bool adEffected) {
 }
 
 void ChestRewardCard::ShowAdEffect(bool enable) {
-    Show(AdCard, enable);
+    SetShown(AdCard, enable);
 }
 
 void ChestRewardCard::UpdateQuantity(int quantity) {

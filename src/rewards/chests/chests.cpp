@@ -11,6 +11,7 @@
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
 #include "rewards/chests/chest_reward_card.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -30,10 +31,6 @@ const engine::Expects<Chest> expects{
 
 constexpr double kPatience = 3;  // seconds until the player is told what to do
 constexpr int kGrand = 2;        // cards from this rarity on take the middle of the stage
-
-void Show(const Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
 
 bool IsInShop() {
     return StateManager::IsState<State::Shop>();
@@ -59,9 +56,9 @@ Routine Chests::SetChest(std::string chest, bool showAdditonalBanner) {
     const Ref<engine::Object> model =
         co_await DataLoader::LoadAsync<engine::Object>(chest, chest, AssetBundleLoadType::Cached);
     IsBoosterActivated = DataLayer::Instance()->UserBoosterData->IsBoosterActivated(BoosterType::EndlessKeys);
-    Show(InfiniteKeys, IsBoosterActivated);
+    SetShown(InfiniteKeys, IsBoosterActivated);
     if (KeyCount) KeyCount->GetObject()->SetActive(!IsBoosterActivated);
-    Show(BgArenaSeason, false);
+    SetShown(BgArenaSeason, false);
     if (!model) co_return;  // then there are only the cards
     engine::Object* object = engine::Copy(model, RewardsChestPosition.Get());
     object->SetName(chest);
@@ -111,14 +108,14 @@ Routine Chests::DropChest() {
         ZXAudioManager::Stop(SoundEvent::MusShop, 1);
         ZXAudioManager::PlayLooping(SoundEvent::MusChestIntroLoop);
     } else if (StateManager::IsState<State::PvPArena>()) {
-        Show(BgArenaSeason, true);
+        SetShown(BgArenaSeason, true);
     }
     if (ChestBannerAnimator) ChestBannerAnimator->Trigger("PlayIn");
     IconsTransform->SetPosition(CardsBasePos->Position());
-    Show(Ground, true);
+    SetShown(Ground, true);
     show_ = engine::Sequence(this, Fall());
     co_await engine::Until([this] { return !Chest || Chest->Dropped; });
-    Show(OpenChestButton, true);
+    SetShown(OpenChestButton, true);
 }
 
 Routine Chests::Fall() {
@@ -131,7 +128,7 @@ void Chests::ShowTapHint() {
 
 void Chests::DoOpenChest() {
     CanOpenChest = true;
-    Show(OpenChestButton, false);
+    SetShown(OpenChestButton, false);
 }
 
 // ---- It opens ----
@@ -146,7 +143,7 @@ Routine Chests::OpenChest(bool autoExit) {
     show_ = engine::Sequence(this, Burst());
     co_await engine::Until([this] { return !Chest || Chest->Opened; });
     if (IsInShop()) StartOpeningMusic();
-    Show(SkipButton, true);
+    SetShown(SkipButton, true);
     SortCards();
     const std::vector<Place> places = Places(Rewards.size());
     for (size_t i = 0; i < Rewards.size(); ++i) {
@@ -161,8 +158,8 @@ Routine Chests::OpenChest(bool autoExit) {
     }
     ReadyToExit = true;
     SkipCards = CardsReady = false;
-    Show(SkipButton, false);
-    Show(ContinueButton, true);
+    SetShown(SkipButton, false);
+    SetShown(ContinueButton, true);
 }
 
 Routine Chests::Burst() {
@@ -270,7 +267,7 @@ engine::TaskHandle Chests::ExitChest() {
 }
 
 Routine Chests::Exit() {
-    Show(ContinueButton, false);
+    SetShown(ContinueButton, false);
     co_await engine::Until([this] { return ReadyToExit; });
     for (float t = 0; t <= 1; t += engine::Clock::Delta() * CardSpeed) {
         IconsTransform->SetPosition(
@@ -296,7 +293,7 @@ void Chests::CleanUp() {
     if (ChestAnimator) ChestAnimator->GetObject()->Destroy();
     ChestAnimator = nullptr;
     Chest = nullptr;
-    Show(ContinueButton, false);
+    SetShown(ContinueButton, false);
     ReadyToExit = Finished = false;
 }
 

@@ -18,6 +18,7 @@
 #include "rewards/gacha/gacha_system.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/controls/small_controls.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Ref;
@@ -32,10 +33,6 @@ const UserCurrencyData& Purse() {
     return *DataLayer::Instance()->UserCurrencyData;
 }
 
-void Show(const Ref<engine::Object>& object, bool show) {
-    if (object) object->SetActive(show);
-}
-
 void SetPrice(GachaContent::HatchButton& button, const std::string& price, const engine::Sprite& sign) {
     button.HatchCost->SetContent(price);
     button.HatchIcon->SetSprite(sign);
@@ -44,12 +41,12 @@ void SetPrice(GachaContent::HatchButton& button, const std::string& price, const
 
 void SetLook(GachaContent::HatchButton& button, const Ref<engine::Object>& look) {
     for (const Ref<engine::Object>& each : {button.GreenButton, button.GoldButton, button.PurpleButton})
-        Show(each, each == look);
+        SetShown(each, each == look);
 }
 
 void StopTimer(GachaContent::HatchButton& button) {
     TimerManager::ClearTimer(button.TimerHandle);
-    Show(button.TimerRoot, false);
+    SetShown(button.TimerRoot, false);
 }
 
 }  // namespace
@@ -94,8 +91,8 @@ void GachaContent::RefreshPromo() {
 }
 
 void GachaContent::ShowPanel(bool selected) {
-    Show(MainPanel, !selected);
-    Show(SelectedPannel, selected);
+    SetShown(MainPanel, !selected);
+    SetShown(SelectedPannel, selected);
 }
 
 void GachaContent::StopMainPanelAutoScroll() {
@@ -116,7 +113,7 @@ void GachaContent::OpenGachaForPromoMonster() {
 void GachaContent::ShowDropRates(const ContentGachaData& gacha) {
     if (!MainPanelSection.GachaDropRatePanel) return;
     MainPanelSection.GachaDropRatePanel->Initialise(&gacha, {}, false);
-    Show(MainPanelSection.GachaDropRatePanelRoot, true);
+    SetShown(MainPanelSection.GachaDropRatePanelRoot, true);
 }
 
 void GachaContent::ShowSelectedDropRates() {
@@ -191,8 +188,8 @@ void GachaContent::RefreshGacahHatchButtons(const ContentGachaData& targetGacha)
 void GachaContent::SetupButton(HatchButton& button, const Roll& roll, const ContentGachaData& targetGacha,
                                bool isMulti) {
     StopTimer(button);
-    Show(button.Button, !roll.Reward.Reward.empty());
-    Show(button.TagRoot, !roll.RollInfo.empty());
+    SetShown(button.Button, !roll.Reward.Reward.empty());
+    SetShown(button.TagRoot, !roll.RollInfo.empty());
     if (!roll.RollInfo.empty()) button.TagText->SetContent(Localise(roll.RollInfo));
     button.HatchText->SetContent(roll.RollLabel.empty() ? "" : Localise(roll.RollLabel));
 
@@ -241,7 +238,7 @@ void GachaContent::ButtonDailyTimerUpdate() {
         return RefreshGacahHatchButtons(*gacha);
     }
     const double remaining = Purse().TimeUntilDailyGachaRefresh(gacha->PID);
-    Show(button.TimerRoot, true);
+    SetShown(button.TimerRoot, true);
     button.TimerText->SetContent(Localise(
         "LOC_GACHA_NEXT_FREE_B", UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(remaining), 2)));
     button.TimerHandle = TimerManager::AddTimer(1, 1, this, &GachaContent::ButtonDailyTimerUpdate);

@@ -16,6 +16,7 @@
 #include "tutorial/tutorial_system.h"
 #include "ui/controls/small_controls.h"
 #include "ui/landing/landing_view.h"
+#include "ui/optional_parts.h"
 
 using engine::Image;
 using engine::Ref;
@@ -38,10 +39,6 @@ double SecondsUntilMidnight() {
     return TimerManager::GetDateTimeUTCInDouble(1) - TimerManager::GetTime();
 }
 
-void Show(const Ref<engine::Object>& object, bool show) {
-    if (object) object->SetActive(show);
-}
-
 }  // namespace
 
 // ---- What it shows ----
@@ -51,8 +48,8 @@ void GachaItemPanel::Refresh() {
     StopTimers();
     if (!GachaData) return GetObject()->SetActive(false);
     const bool elemental = GachaData->Type == GachaType::Elemental;
-    Show(CalendarButton, elemental);
-    Show(TimerRoot, false);
+    SetShown(CalendarButton, elemental);
+    SetShown(TimerRoot, false);
     if (elemental) {
         DayTimerHandle = TimerManager::AddTimer(SecondsUntilMidnight(), 1, this, &GachaItemPanel::Refresh);
         const bool today = std::ranges::find(GachaData->ActiveDaysOfWeek, TimerManager::UtcNow().DayOfWeek()) !=
@@ -61,7 +58,7 @@ void GachaItemPanel::Refresh() {
         if (!today) return;
         UpdateElementalGachaTime();
     }
-    Show(PremiumEffect, GachaData->PremiumEffect);
+    SetShown(PremiumEffect, GachaData->PremiumEffect);
     Title->SetContent(GachaData->InterfaceName);
     if (!GachaData->InterfaceDescription.empty()) SubTitle->SetContent(Localise(GachaData->InterfaceDescription));
     if (Background && !Background->Sprite() && !GachaData->BackgroundImageName.empty()) {
@@ -71,7 +68,7 @@ void GachaItemPanel::Refresh() {
     if (PanelButton) PanelButton->SetName("PanelButton_" + engine::ToText(GachaPID));
 
     const bool free = HasFreeGachaAvailable();
-    Show(FreeText, free || HasGachaAvailableViaTicket());
+    SetShown(FreeText, free || HasGachaAvailableViaTicket());
     if (FreeText)
         FreeText->Part<engine::Text>("Label").SetContent(
             Localise(free ? "LOC_ITEM_FREE_B" : "LOC_INCUBATOR_READY_TO_HATCH"));
@@ -105,7 +102,7 @@ bool GachaItemPanel::HasGachaAvailableViaTicket() const {
 // ---- Time ----
 
 void GachaItemPanel::ShowTime(double seconds) {
-    Show(TimerRoot, true);
+    SetShown(TimerRoot, true);
     TimerValue->SetContent(UtilityMethods::GetLocalisedTimeString(TimeSpan::FromSeconds(seconds), 2));
 }
 
@@ -176,10 +173,10 @@ Routine GachaItemPanel::RunLoadBundleImage(std::string image, std::string bundle
 }
 
 void GachaItemPanel::StartLoadingSpinner() {
-    Show(LoadingSpinner, true);
+    SetShown(LoadingSpinner, true);
 }
 void GachaItemPanel::CheckLoadingDone() {
-    if (ImageLoaded) Show(LoadingSpinner, false);
+    if (ImageLoaded) SetShown(LoadingSpinner, false);
 }
 
 void GachaItemPanel::Cleanup() {
@@ -218,16 +215,16 @@ void GachaPanel::Initialise() {
 
 // At most one bundle: the first that is sold, and that he doesn't have yet.
 void GachaPanel::OnEnterLanding() {
-    Show(DailyGacha, false);
-    Show(RegularGacha, false);
-    for (const BundleOTPIDToContent& offer : BundleContent) Show(offer.Content, false);
+    SetShown(DailyGacha, false);
+    SetShown(RegularGacha, false);
+    for (const BundleOTPIDToContent& offer : BundleContent) SetShown(offer.Content, false);
     for (const BundleOTPIDToContent& offer : BundleContent)
         for (const auto& [pid, bundle] : ContentLayer::GetTableContents<ContentBundleData>())
             if (bundle->AvailableShop && bundle->OneTimePurchaseID == offer.OTPID && bundle->Available() &&
                 !Purse().HasPurchasedBundle(offer.OTPID) &&
                 FeatureController::IsFeatureUnlocked(bundle->_FeatureRequired,
                                                      DataLayer::Instance()->UserGameData.get()))
-                return Show(offer.Content, true);
+                return SetShown(offer.Content, true);
 }
 
 void GachaPanel::OnEnterState(State::Shop, State::Type) {

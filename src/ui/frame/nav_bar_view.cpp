@@ -16,6 +16,7 @@
 #include "ui/inventory/inventory_view.h"
 #include "ui/landing/landing_view.h"
 #include "ui/menus/cascading_menu.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Motion::Entrance;
@@ -37,10 +38,6 @@ void Place(const engine::Ref<engine::RectTransform>& bar, bool shown, bool was_s
         engine::Motion::Arrive(bar, way);
     else
         engine::Motion::Leave(bar, way);
-}
-
-void Show(const engine::Ref<engine::Object>& object, bool show) {
-    if (object) object->SetActive(show);
 }
 
 float HeightOf(const engine::Ref<engine::RectTransform>& bar) {
@@ -67,8 +64,8 @@ bool KeepsItsBars(State::Type state) {
 }  // namespace
 
 void NavBarView::OnAwake() {
-    Show(FlyoutObject, false);
-    Show(MenuList, false);
+    SetShown(FlyoutObject, false);
+    SetShown(MenuList, false);
     if (NavBackBarTransform) NavBackBarTransform->GetObject()->SetActive(false);
     DialogueSystem* dialogues = DialogueSystem::Instance();
     dialogues->DialogueStartedEvent.Add(this, &NavBarView::HandleDialogueStarted);
@@ -106,7 +103,7 @@ bool NavBarView::NavBackBarActive() const {
 }
 
 void NavBarView::EnableGenericCurrency(bool enable) {
-    Show(GenericCorrencyObj, enable);
+    SetShown(GenericCorrencyObj, enable);
 }
 
 void NavBarView::CurrencyBarOverlayUI(bool isOverlay) {
@@ -165,14 +162,14 @@ void NavBarView::OnEnterState(State::All, State::Type previousState) {
     const bool is_listed =
         std::ranges::find(ButtonOrderByState, state.Name(), &StateOrderInfo::State) != ButtonOrderByState.end();
     if (is_listed) ShowBackBar(!has_buttons_);
-    for (const engine::Ref<engine::Object>& shortcut : ShopShortcuts) Show(shortcut, IsThere(State::Shop()));
-    Show(ScrollBG, false);
+    for (const engine::Ref<engine::Object>& shortcut : ShopShortcuts) SetShown(shortcut, IsThere(State::Shop()));
+    SetShown(ScrollBG, false);
     PlaceBars();
 }
 
 void NavBarView::OnExitState(State::All, State::Type nextState) {
-    Show(ScrollBG, false);
-    Show(MenuList, false);
+    SetShown(ScrollBG, false);
+    SetShown(MenuList, false);
 }
 
 // ---- Its buttons ----
@@ -217,11 +214,11 @@ void NavBarView::ToWorldMap() {
 }
 
 void NavBarView::ToMenuList() {
-    Show(MenuList, MenuList && !MenuList->ActiveSelf());
+    SetShown(MenuList, MenuList && !MenuList->ActiveSelf());
     ZXAudioManager::PlayOneShot(SoundEvent::BtnMenuTab);
 }
 void NavBarView::HideMenuList() {
-    Show(MenuList, false);
+    SetShown(MenuList, false);
 }
 void NavBarView::ShowInfoPopup() {
     LandingView::Instance()->ShowPopup();
