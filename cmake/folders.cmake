@@ -80,21 +80,27 @@ add_library(in_project_folder OBJECT ${PROJECT_SOURCE_DIR}/tests/in_project_fold
 target_compile_definitions(in_project_folder PRIVATE PROJECT_FOLDER="${PROJECT_SOURCE_DIR}")
 target_compile_definitions(in_project_folder INTERFACE ASSETS_FOLDER="assets")
 
+# test_program(name path folder): makes a program of tests/<path>/ that calls the folder, if there are any.
+function(test_program name path folder)
+  file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${path}/*.cpp)
+  if(NOT tests)
+    return()
+  endif()
+  add_executable(${name}_tests ${tests})
+  link_folders(${name}_tests ${folder})
+  use_precompiled(${name}_tests precompiled_tests)
+  if(NOT name MATCHES "^engine_|^services$")  # these can play the whole game: tests/game_test.h
+    target_link_libraries(${name}_tests PRIVATE game_test content_builder)
+  endif()
+  target_link_libraries(${name}_tests PRIVATE in_project_folder GTest::gtest_main)
+  add_test(NAME ${name} COMMAND ${name}_tests)
+endfunction()
+
 function(folder_programs)
   get_property(folders GLOBAL PROPERTY FOLDERS)
   foreach(name ${folders})
     get_property(path GLOBAL PROPERTY FOLDER_PATH_${name})
-    file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${path}/*.cpp)
-    if(tests)
-      add_executable(${name}_tests ${tests})
-      link_folders(${name}_tests ${name})
-      use_precompiled(${name}_tests precompiled_tests)
-      if(NOT name MATCHES "^engine_|^services$")  # these can play the whole game: tests/game_test.h
-        target_link_libraries(${name}_tests PRIVATE game_test content_builder)
-      endif()
-      target_link_libraries(${name}_tests PRIVATE in_project_folder GTest::gtest_main)
-      add_test(NAME ${name} COMMAND ${name}_tests)
-    endif()
+    test_program(${name} ${path} ${name})
   endforeach()
 endfunction()
 

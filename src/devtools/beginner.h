@@ -1,0 +1,29 @@
+#pragma once
+// Somebody who is new to the game: he presses what he is shown, answers what he is asked, and otherwise looks for the
+// way on. The first moves of a battle are his own, then it plays itself.
+//
+//   ASSERT_TRUE(Kernel::Boot());
+//   Beginner player;
+//   while (!Beginner::HasWon(9)) {
+//       player.Play();
+//       engine::Loop::Step();
+//   }
+
+#include <string>
+
+namespace game {
+
+class Beginner {
+public:
+    void Play();  // once a frame; he takes his time
+
+    static bool HasWon(int battle);  // of the story
+    // What is being said to him, and what he is to do; empty when nothing is.
+    static std::string Talk();
+    static std::string Lesson();
+
+private:
+    double looks_until_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,81 @@
+// A new player's first evening, from the first word to the tenth battle, on the content that ships: he presses what he
+// is shown, and is killed twice on the way. With PICTURES=/tmp there is one of every moment.
+
+#include <set>
+
+#include "devtools/beginner.h"
+#include "game_test.h"
+#include "start/kernel.h"
+#include "tutorial/tutorial_system.h"
+
+namespace game {
+namespace {
+
+class FirstEveningTest : public GameTest {
+protected:
+    // Plays until it holds.
+    void PlayUntil(const std::string& what, const std::function<bool()>& condition) {
+        const bool came = Run([&] {
+            if (condition()) return true;
+            const std::string moment = Beginner::Talk() + "_" + Beginner::Lesson();
+            if (!StateManager::IsChangingState() && seen_.insert(moment).second)
+                TakePicture("evening_" + std::to_string(seen_.size()) + "_" + moment);
+            beginner_.Play();
+            return false;
+        });
+        if (!came) TakePicture("evening_stuck");
+        ASSERT_TRUE(came) << what << " never comes. Last: " << Beginner::Talk() << " " << Beginner::Lesson() << " on "
+                          << StateManager::CurrentState().Name();
+    }
+
+private:
+    Beginner beginner_;
+    std::set<std::string> seen_;
+};
+
+void KillAndStartAgain() {
+    engine::Loop::Restart();
+    ASSERT_TRUE(Kernel::Boot());
+}
+
+}  // namespace
+
+TEST_F(FirstEveningTest, ANewPlayerIsLedByTheHandToTheTenthBattle) {
+    ASSERT_TRUE(Kernel::Boot());
+    PlayUntil("the question who he is", [] { return Beginner::Talk() == "who_are_you"; });
+    EXPECT_TRUE(Beginner::HasWon(0));
+
+    KillAndStartAgain();
+    PlayUntil("the same question", [] { return Beginner::Talk() == "who_are_you"; });
+    EXPECT_TRUE(Beginner::HasWon(0)) << "he goes on where he was";
+
+    PlayUntil("the choice of a house", [] { return Beginner::Lesson() == "house_chosen"; });
+    EXPECT_TRUE(Beginner::HasWon(2));
+    PlayUntil("the town", [] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); });
+    EXPECT_TRUE(Beginner::HasWon(5));
+
+    KillAndStartAgain();
+    for (int battle = 6; battle <= 9; ++battle)
+        PlayUntil("victory " + std::to_string(battle), [battle] { return Beginner::HasWon(battle); });
+    const UserData& user = *DataLayer::Instance()->UserGameData;
+    EXPECT_EQ(user.gender, Gender::Female);
+    EXPECT_EQ(user.faction, 1126841000u);
+    const std::vector<int>& team = user.UserTeamData.GetCurrentTeamData()->Members;
+    EXPECT_EQ(std::ranges::find(team, -1), team.end()) << "three go with him";
+    for (const char* lesson : {"greeting", "first_argument", "who_are_you", "company", "packed", "first_special",
+                               "choose_house", "welcome_home", "three_of_you", "keys", "presents", "to_town"})
+        EXPECT_TRUE(user.IsTutorialComplete(TutorialSystem::Instance()->Tutorials.at(lesson).Index)) << lesson;
+}
+
+TEST_F(FirstEveningTest, TheFerryHasBroughtSomebodyForHim) {
+    for (int battle = 0; battle <= 8; ++battle)
+        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
+    for (const int lesson : {20, 21, 22}) player.user->SetTutorialIncomplete(lesson);
+    player.AddCreature(1);
+    StartGame();
+    Open<State::Gacha>();
+    PlayUntil("somebody", [] { return DataLayer::Instance()->PlayerMonsterInitData.Count() == 2; });
+    PlayUntil("a change of subject", [] { return Beginner::Talk() == "which_hour"; });
+}
+
+}  // namespace game
