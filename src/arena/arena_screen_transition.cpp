@@ -26,7 +26,7 @@ void PermitInput(bool permit) {
 }  // namespace
 
 void ArenaScreenTransition::OnSingletonDestroy() {
-    if (is_active_) PermitInput(true);  // nobody else would
+    if (is_active_ && !EventSystemSingleton::IsNull()) PermitInput(true);  // nobody else would
     ScreenIntroBeginEvent.Clear();
     ScreenIntroCompleteEvent.Clear();
     ScreenOutroCompleteEvent.Clear();

@@ -74,7 +74,7 @@ public:
     bool Done() override { return !keepWaiting(); }
 
     std::string ServerMsgId;  // of the request
-    float TimeOut;            // seconds
+    float TimeOut;            // seconds; those without a connection don't count
     float CurrentWaitTime = 0;
     bool TimedOut = false;
 

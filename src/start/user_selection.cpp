@@ -1,5 +1,6 @@
 #include "start/user_selection.h"
 
+#include "content/global.h"
 #include "content/loader/data_loader.h"
 #include "core/input_gate.h"
 #include "core/state/screen_transition.h"
@@ -14,6 +15,7 @@
 #include "monsters/monster_factory.h"
 #include "notify/analytics_system.h"
 #include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 
@@ -83,7 +85,18 @@ int UserSelection::Take(SelectionPanelManager* panels, void (UserSelection::*con
     ConfirmButtonOf(panels).Clicked.Remove(this, confirm);
     panels->HideSelection();
     EventSystemSingleton::LimitInput({});
+    is_waiting_ = true;
+    Start(WaitForAnswer());
     return panels->SelectedPanel()->Index;
+}
+
+Routine UserSelection::WaitForAnswer() {
+    co_await WaitForServerResponse([this] { return !is_waiting_; }, "a choice", Global::NetworkTimeOut);
+}
+
+void UserSelection::Release() {
+    is_waiting_ = false;
+    EventSystemSingleton::AllowInput();
 }
 
 void UserSelection::ConfirmCharSelection() {
@@ -94,7 +107,7 @@ void UserSelection::ConfirmCharSelection() {
 
 Routine UserSelection::Handle(MUserSelection::SMsg reply) {
     DataLayer::Instance()->UserGameData->gender = reply.Gender;
-    EventSystemSingleton::AllowInput();
+    Release();
     AnalyticsSystem::TrackTutorialStep("CharacterSelect", {{"Gender", std::string(engine::EnumName(reply.Gender))}});
     co_return;
 }
@@ -122,7 +135,7 @@ Routine UserSelection::Handle(MMonsterSelection::SMsg reply) {
     user->UserTeamData.Teams.clear();
     user->teams = reply.Team;
     user->DeserializeTeams();
-    EventSystemSingleton::AllowInput();
+    Release();
 
     co_await engine::Until(IsNobodyTalking);
     if (!first) co_return StateManager::ChangeState<State::Map>();
@@ -143,7 +156,7 @@ Routine UserSelection::Handle(MFactionSelection::SMsg reply) {
     AnalyticsSystem::TrackTutorialStep("FactionSelect", {{"FactionPID", std::to_string(reply.FactionPID)}});
     if (panel_) panel_->Loading->SetActive(false);
     DataLayer::Instance()->UserGameData->faction = reply.FactionPID;
-    EventSystemSingleton::AllowInput();
+    Release();
     co_return;
 }
 

@@ -33,6 +33,8 @@ public:
 private:
     engine::Async<void> CreateAsync();
     int Take(SelectionPanelManager* panels, void (UserSelection::*confirm)());
+    engine::Routine WaitForAnswer();
+    void Release();
 
     engine::Routine Handle(MUserSelection::SMsg reply) override;
     engine::Routine Handle(MMonsterSelection::SMsg reply) override;
@@ -40,6 +42,7 @@ private:
 
     engine::Ref<engine::Object> Canvas;
     engine::Ref<UserSelectionPanel> panel_;  // its parts
+    bool is_waiting_ = false;                // for the server
 };
 
 }  // namespace game

@@ -26,7 +26,8 @@ DESCRIBED_ENUM(TutorialTriggerType, None, StateEnter, StateExit,  // the name of
                CollectNineArenaMonsters,  // how many creatures
                AutoOpenCheck,             // nothing else is to open on the map or in the town
                MonsterCollectionShown,
-               BattleLoaded,  // as BattleStart, but before anybody has spoken
+               BattleLoaded,   // as BattleStart, but before anybody has spoken
+               MonsterIsWeak,  // a battle: one of the player's has less than half of its health
                Count)
 
 // What must hold before it may begin. The condition FlaggedAsRunnable: another tutorial has asked for it.

@@ -1,5 +1,6 @@
 // What in the game ends a phase of a running tutorial.
 
+#include "battle/select/battle_select_view.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "combat/system/tag_team_combat_system.h"
@@ -63,6 +64,13 @@ void TutorialSystem::CompletePhase(TutorialCompletionType type, const std::strin
 
 // ---- Always heard ----
 
+// Whether the player's record shows that he has made this choice.
+bool TutorialSystem::HasChosen(const UserData& user, TutorialCompletionType choice) {
+    return (choice == GenderSelected && user.gender != Gender::Invalid) ||
+           (choice == StarterMonsterSelected && user.starter_pid != -1) ||
+           (choice == FactionSelected && user.faction != 0u);
+}
+
 void TutorialSystem::CheckPhaseOf(const UserData& user) {
     CompletePhase(TeamMemberSelected, [&](const std::string& place) {
         const UserTeamData* team = user.UserTeamData.GetCurrentTeamData();
@@ -70,9 +78,14 @@ void TutorialSystem::CheckPhaseOf(const UserData& user) {
         if (!team || number.size() != 1 || number[0] < 1 || number[0] > int(team->Members.size())) return false;
         return team->Members[size_t(number[0] - 1)] != -1;
     });
-    if (user.gender != Gender::Invalid) CompletePhase(GenderSelected);
-    if (user.starter_pid != -1) CompletePhase(StarterMonsterSelected);
-    if (user.faction != 0u) CompletePhase(FactionSelected);
+    for (const auto choice : {GenderSelected, StarterMonsterSelected, FactionSelected})
+        if (HasChosen(user, choice)) CompletePhase(choice);
+}
+
+// What he did before he was asked counts, too.
+engine::Routine TutorialSystem::CheckNewPhase() {
+    co_await engine::NextFrame();
+    if (TutorialRunning()) CheckPhaseOf(*DataLayer::Instance()->UserGameData);
 }
 
 void TutorialSystem::HandleOpponentDamage(const CombatantBase& victim) {
@@ -136,6 +149,7 @@ void TutorialSystem::HandlePropertyChange(const PropertyChangedEventArgs<PlayerI
 // ---- Heard during one phase ----
 
 void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
+    Start(CheckNewPhase());
     const engine::Guard* ears = &phase_ears_.emplace();
     const TutorialCompletionType type = phase.CompletionType();
     const auto complete = [this, type] { CompletePhase(type); };
@@ -194,6 +208,9 @@ void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
             break;
         case CalendarDayClaimed:
             if (!LoginCalendarSystem::IsNull()) LoginCalendarSystem::Instance()->DayClaimedEvent.Add(ears, complete);
+            break;
+        case CompleteRaid:
+            if (!BattleSelectView::IsNull()) BattleSelectView::Instance()->RaidCompleteEvent.Add(ears, complete);
             break;
         case SkipIncubationTapped:
             if (!IncubatorSystem::IsNull()) IncubatorSystem::Instance()->SkipIncubationTappedEvent.Add(ears, complete);

@@ -56,20 +56,24 @@ private:
     void Subscribe(MapManager& map);
     void HandleBattle(TutorialTriggerType trigger, TutorialCompletionType completion, int battle);
     void HandleDamage(const CombatantBase& victim, ElementType element);
+    void HandleVictory();
     void HandleLevelUp(const UserData& user);
     engine::Routine HandleFirstCalendar();
+    void SkipChoicesMade();
 
     // ---- What ends a phase: tutorial_phases.cpp ----
     using Fits = std::function<bool(const std::string& parameter)>;
     void CompletePhase(TutorialCompletionType type, const Fits& fits = {});  // if the running one waits for this
     void CompletePhase(TutorialCompletionType type, const std::string& parameter);
     void CheckPhaseOf(const UserData& user);
+    engine::Routine CheckNewPhase();
     void HandleOpponentDamage(const CombatantBase& victim);
     void RegisterObservers() override;
     void DeregisterObservers() override;
     void OnPhaseStarted(const TutorialPhaseData& phase) override;
     void OnPhaseEnded(const TutorialPhaseData& phase) override;
     bool CanPhaseBeCompleted(const TutorialPhaseData& phase) const override;
+    static bool HasChosen(const UserData& user, TutorialCompletionType choice);
     static bool IsAboutFight(TutorialCompletionType type);
     static bool IsAboutScreen(TutorialCompletionType type);
 

@@ -12,6 +12,7 @@
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "engine/base/log.h"
+#include "engine/platform/http.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "shop/bundle_offers.h"
@@ -41,10 +42,14 @@ bool IsTalking() {
     return !DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning();
 }
 
-// Nobody talks to a curtain, or through the banner of a round.
+bool IsOfferShown() {
+    return PAUConversionSystem::Instance()->IsRunning();
+}
+
+// Nobody talks to a curtain, or through an offer or the banner of a round.
 bool IsStageFree(const TutorialData& tutorial) {
     const bool in_battle = tutorial.TriggerType() == TutorialTriggerType::BattleStart;
-    return !StateManager::IsChangingState() &&
+    return !IsTalking() && !IsOfferShown() && !StateManager::IsChangingState() &&
            (!in_battle || CombatSystemBase::IsNull() || BattleLoader::Instance()->IsPostBattleInitialized);
 }
 
@@ -129,15 +134,16 @@ Routine TutorialSystemBase::QueueTutorial(std::string tutorialID, bool autoStart
 }
 
 void TutorialSystemBase::StartTutorial() {
-    if (PAUConversionSystem::Instance()->IsRunning()) {
-        Start(StartAfterOffer());
+    if (IsOfferShown()) {
+        if (!start_after_offer_) start_after_offer_ = Start(StartAfterOffer());
         return;
     }
     if (!CurrentTutorial) return;
     std::erase(FlaggedAsRunnable, CurrentTutorial->ID);
     if (CurrentTutorial->DialogueID.empty()) return;
     is_running_ = true;
-    Start(RunTutorialDialogue());
+    dialogue_.Stop();
+    dialogue_ = Start(RunTutorialDialogue());
     if (!is_running_) return;  // it had nothing to say
     TutorialStartedEvent.Raise(CurrentTutorial->ID);
     RegisterObservers();
@@ -145,13 +151,13 @@ void TutorialSystemBase::StartTutorial() {
 }
 
 Routine TutorialSystemBase::StartAfterOffer() {
-    co_await Until([] { return !PAUConversionSystem::Instance()->IsRunning(); });
+    co_await Until([] { return !IsOfferShown(); });
     StartTutorial();
 }
 
 Routine TutorialSystemBase::RunTutorialDialogue() {
     const TutorialData* tutorial = CurrentTutorial;
-    co_await Until([tutorial] { return !IsTalking() && IsStageFree(*tutorial); });
+    co_await Until([tutorial] { return IsStageFree(*tutorial); });
     co_await DialogueSystem::Instance()->StartDialogueCoroutine(tutorial->DialogueID);
     if (CurrentTutorial == tutorial && tutorial->CompleteOnDialogueEnd) Start(CompleteTutorial());
 }
@@ -224,6 +230,7 @@ Routine TutorialSystemBase::MarkTutorialCompleted(std::string target) {
 
 void TutorialSystemBase::EndTutorialWithoutCompletion() {
     DeregisterObservers();
+    dialogue_.Stop();  // it may still wait for its first word
     if (CurrentTutorial)
         for (TutorialPhaseData& phase : CurrentTutorial->Phases) phase.Reset();
     CurrentTutorial = nullptr;
@@ -290,7 +297,7 @@ Routine TutorialSystemBase::Watch() {
         const bool is_missed = CurrentPhase && !CurrentPhase->Complete && !CanPhaseBeCompleted(*CurrentPhase);
         if (is_missed && !StateManager::IsChangingState()) co_return Leave();
         const double now = engine::Clock::RealNow();
-        if (!IsPlayerStuck()) free_until = now;
+        if (!IsPlayerStuck() || !engine::NetworkReachable()) free_until = now;
         const double patience = ServerWait::Showing() ? double(Global::NetworkTimeOut) : kPatience;
         if (now - free_until > patience) co_return GiveUp();
         co_await NextFrame();
@@ -309,8 +316,6 @@ void TutorialSystemBase::GiveUp() {
     const TutorialData& tutorial = *CurrentTutorial;
     engine::LogError("Tutorial " + tutorial.ID + " ends, because nothing happens in phase \"" + CurrentPhaseID() + '"');
     given_up_.push_back(tutorial.ID);
-    // Without the first one his record would count as that of somebody new, and be emptied at the next start.
-    if (tutorial.Index == 0) SendCompletion(tutorial);
     Leave();
     ServerWait::Hide();
     EventSystemSingleton::AllowInput();

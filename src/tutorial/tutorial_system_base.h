@@ -88,6 +88,7 @@ private:
     engine::Routine Handle(MTutorialComplete::SMsg reply) override;
     engine::Routine RunTutorialDialogue();
     engine::Routine StartAfterOffer();
+    engine::TaskHandle dialogue_, start_after_offer_;
     engine::Task<bool> Record(const TutorialData* tutorial);
 
     // ---- Nobody stays locked in ----

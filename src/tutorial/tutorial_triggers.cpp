@@ -48,6 +48,12 @@ bool IsNewTo(const UserData& user, const TutorialData& tutorial) {
     return !user.IsTutorialComplete(tutorial.Index);
 }
 
+bool HasCompany(const CombatantBase& fighter) {
+    return fighter.Team && std::ranges::any_of(fighter.Team->Combatants, [&](const engine::Ref<CombatantBase>& other) {
+               return other && other != &fighter && !other->IsKnockedOut();
+           });
+}
+
 bool IsReady(const engine::Component&) {
     return true;
 }
@@ -128,6 +134,7 @@ Routine TutorialSystem::OnLoaded() {
     Start(ListenTo<LoginCalendarSystem>(&TutorialSystem::Subscribe));
     Start(ListenTo<PvPArenaSystem>(&TutorialSystem::Subscribe));
     Start(ListenTo<MonsterCollectionSystem>(&TutorialSystem::Subscribe));
+    SkipChoicesMade();
     Player().RegisterObserver(this);
     BattleLoader::Instance()->BattleStartedEvent.Add(this, [this](const BattleLoader::BattleLoadedArgs& args) {
         HandleBattle(Trigger::BattleStart, Completion::BattleStart, args.BattlePID);
@@ -136,6 +143,15 @@ Routine TutorialSystem::OnLoaded() {
         HandleBattle(Trigger::BattleLoaded, Completion::BattleLoaded, args.BattlePID);
     });
     Start(ListenTo<MapManager>(&TutorialSystem::Subscribe));
+}
+
+// The game can end between a choice and the end of its lesson. Nobody is asked twice, and what follows isn't lost.
+void TutorialSystem::SkipChoicesMade() {
+    for (const auto& [id, tutorial] : Tutorials)
+        if (IsNewTo(Player(), tutorial) && std::ranges::any_of(tutorial.Phases, [](const TutorialPhaseData& phase) {
+                return HasChosen(Player(), phase.CompletionType());
+            }))
+            SendCompletion(tutorial);
 }
 
 // Those that belong to a screen come and go with it.
@@ -251,23 +267,32 @@ void TutorialSystem::HandleDamage(const CombatantBase& victim, ElementType eleme
     const TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance();
     if (TutorialRunning() || (board && board->AutoPlay) || !combat || !combat->BattleData) return;
     const int battle = combat->BattleData->PID;
+    const auto is_here = [battle](const TutorialData& tutorial) {
+        return Numbers(tutorial.TriggerParameter) == std::vector{battle};
+    };
     if (ExtensionMethods::IsStrongerElement(victim.CombatantElement, element) &&
         !Player().GetBattleProgressBit(battle, BattleTier::Normal, true))
         for (const auto& [id, tutorial] : Tutorials)
-            if (tutorial.TriggerType() == Trigger::HitByStrongerElement &&
-                Numbers(tutorial.TriggerParameter) == std::vector{battle} && LoadTutorial(id, true))
+            if (tutorial.TriggerType() == Trigger::HitByStrongerElement && is_here(tutorial) && LoadTutorial(id, true))
                 return;
-    if (victim.IsKnockedOut()) StartFirst(Trigger::MonsterDied);
+    if (!victim.IsKnockedOut() && victim.CurrentHealthPercentage() < 0.5f)
+        StartFirst(Trigger::MonsterIsWeak, is_here);
+    else if (victim.IsKnockedOut() && HasCompany(victim))  // when nobody is left, there is nothing to learn
+        StartFirst(Trigger::MonsterDied);
+}
+
+// A lesson about the fight ends with it. Who has won one isn't new any more, however much of the first lesson he heard.
+void TutorialSystem::HandleVictory() {
+    if (TutorialRunning() && CurrentPhase && IsAboutFight(CurrentPhase->CompletionType())) Leave();
+    for (const auto& [id, tutorial] : Tutorials)
+        if (tutorial.Index == 0 && IsNewTo(Player(), tutorial)) SendCompletion(tutorial);
 }
 
 // ---- The player's record ----
 
 void TutorialSystem::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
     const UserData& user = e.Data;
-    // The battle is won, whatever its lesson still wanted to say.
-    if (e.Property == "BattleProgressT1" && TutorialRunning() && CurrentPhase &&
-        IsAboutFight(CurrentPhase->CompletionType()))
-        Leave();
+    if (e.Property == "BattleProgressT1") HandleVictory();
     if (TutorialRunning()) return CheckPhaseOf(user);
     if (e.Property == "BattleProgressT1" && StateManager::IsState<State::Battle>() &&
         user.LastBattlePreviousMedal == MedalQuality::Incomplete)

@@ -36,7 +36,7 @@ void ScreenTransition::Awake() {
 }
 
 void ScreenTransition::OnSingletonDestroy() {
-    if (is_active_) PermitInput(true);  // nobody else would
+    if (is_active_ && !EventSystemSingleton::IsNull()) PermitInput(true);  // nobody else would
     ScreenIntroBeginEvent.Clear();
     ScreenIntroCompleteEvent.Clear();
     ScreenOutroCompleteEvent.Clear();

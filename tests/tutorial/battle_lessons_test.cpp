@@ -1,0 +1,65 @@
+// What is said in the middle of a battle comes when it helps, and goes by itself.
+
+#include "battle/battle_loader.h"
+#include "battle/select/battle_select_view.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "combat/team/player_tag_team.h"
+#include "game_test.h"
+#include "tutorial/dialogue/dialogue_system.h"
+
+namespace game {
+namespace {
+
+constexpr int kOnlyLyingDown = 12, kTea = 17;  // lessons
+
+class BattleLessonsTest : public GameTest {
+protected:
+    void Fight(int battle, int creatures, int lesson) {
+        for (int won = 0; won < battle; ++won)
+            player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Gold);
+        player.user->SetTutorialIncomplete(lesson);
+        const unsigned kinds[] = {1, 0, 2};  // water first: nobody there hits it harder than others
+        std::vector<std::string> team(3, "-1");
+        for (int i = 0; i < creatures; ++i) team[size_t(i)] = std::to_string(*player.AddCreature(kinds[i], 5).mid);
+        player.user->FromTeamString(team[0] + "," + team[1] + "," + team[2] + "|-1,-1,-1|-1,-1,-1");
+        StartGame();
+        BattleSelectView::Instance()->QuickBattleSelect(battle);
+        ASSERT_TRUE(Run([] { return BattleLoader::Instance()->IsPostBattleInitialized; }));
+    }
+    static void Hurt(int creature, float part) {
+        TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
+        const CombatantBase& victim = *fight.PlayerTeam->Combatants.at(size_t(creature));
+        fight.ForceDamageAmount(part * float(victim.HealthMax()), {creature});
+    }
+    static bool Hears(const std::string& talk) {
+        engine::Loop::RunFrames(90);
+        TakePicture(talk);
+        const DialogueSystem& talks = *DialogueSystem::Instance();
+        return talks.IsRunning() && talks.CurrentDialogue()->ID == talk;
+    }
+};
+
+}  // namespace
+
+TEST_F(BattleLessonsTest, TeaIsForWhoeverIsLosing) {
+    Fight(5, 3, kTea);
+    Hurt(0, 0.4f);
+    EXPECT_FALSE(Hears("tea"));
+    Hurt(0, 0.2f);
+    EXPECT_TRUE(Hears("tea"));
+    EXPECT_TRUE(Run([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); })) << "it goes by itself";
+}
+
+TEST_F(BattleLessonsTest, TheNextOneIsCalledAsLongAsThereIsOne) {
+    Fight(5, 2, kOnlyLyingDown);
+    Hurt(0, 1);
+    EXPECT_TRUE(Hears("only_lying_down"));
+}
+
+TEST_F(BattleLessonsTest, NobodyIsCalledAfterTheLast) {
+    Fight(5, 1, kOnlyLyingDown);
+    Hurt(0, 1);
+    EXPECT_FALSE(Hears("only_lying_down"));
+}
+
+}  // namespace game
