@@ -197,6 +197,9 @@ TEST_F(ConnectionTest, AnAnswerThatNeverComesEndsTheGame) {
 
     answered = false;
     asking = Ask(answered, timed_out);
+    engine::SetNetworkReachable(false);
+    Wait(60);  // nobody can answer now
+    engine::SetNetworkReachable(true);
     Wait(29);
     EXPECT_FALSE(IsShown("End"));
     Wait(2);

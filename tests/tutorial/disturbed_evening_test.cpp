@@ -1,0 +1,123 @@
+// The first evening, disturbed at every sentence and in every step of every lesson: the player goes on where he was,
+// and hears all that he has not heard yet.
+
+#include <set>
+
+#include "core/input_gate.h"
+#include "devtools/beginner.h"
+#include "engine/platform/http.h"
+#include "game_test.h"
+#include "start/kernel.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/dialogue/statement.h"
+#include "tutorial/tutorial_system.h"
+
+namespace game {
+namespace {
+
+// What is being said, and what the player is to do.
+std::string Moment() {
+    const std::string talk = Beginner::Talk();
+    const Statement* sentence = talk.empty() ? nullptr : DialogueSystem::Instance()->CurrentStatement();
+    const TutorialPhaseData* step = TutorialSystem::IsNull() ? nullptr : TutorialSystem::Instance()->CurrentPhase;
+    return talk + " " + (sentence ? sentence->StringID : "") + " " + (step ? step->ID : "") +
+           (step && step->Complete ? " done" : "");
+}
+
+int Wins() {
+    int wins = 0;
+    while (Beginner::HasWon(wins)) ++wins;
+    return wins;
+}
+
+class DisturbedEveningTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        ASSERT_TRUE(Kernel::Boot());
+    }
+
+    // Up to the next victory, or to a moment that is new.
+    void PlayOn() {
+        const bool goes_on = Run([&] {
+            beginner_.Play();
+            return Wins() > wins_ || !seen_.contains(Moment());
+        });
+        if (!goes_on) TakePicture("disturbed_stuck");
+        ASSERT_TRUE(goes_on) << "after \"" << Moment() << "\" on " << StateManager::CurrentState().Name();
+        ASSERT_GE(Wins(), wins_) << Moment();
+        wins_ = Wins();
+    }
+
+    void PlayDisturbedBy(const std::function<void()>& disturb, int victories = 9) {
+        while (wins_ < victories) {
+            PlayOn();
+            if (HasFatalFailure()) return;
+            if (!seen_.insert(Moment()).second) continue;
+            disturb();
+            if (HasFatalFailure()) return;
+        }
+    }
+
+    static void ExpectAllIsLearned() {
+        if (HasFatalFailure()) return;
+        const UserData& user = *DataLayer::Instance()->UserGameData;
+        for (const char* lesson : {"greeting", "first_argument", "who_are_you", "company", "packed", "first_special",
+                                   "choose_house", "welcome_home", "three_of_you", "keys", "presents", "to_town"})
+            EXPECT_TRUE(user.IsTutorialComplete(TutorialSystem::Instance()->Tutorials.at(lesson).Index)) << lesson;
+    }
+
+private:
+    Beginner beginner_;
+    std::set<std::string> seen_ = {"  "};
+    int wins_ = 0;
+};
+
+}  // namespace
+
+TEST_F(DisturbedEveningTest, WhoIsKilledGoesOnWhereHeWas) {
+    PlayDisturbedBy([] {
+        const int wins = Wins();
+        engine::Loop::Restart();
+        ASSERT_TRUE(Kernel::Boot());
+        ASSERT_TRUE(Run([] { return DataLayer::UserDataInitialised; }));
+        EXPECT_EQ(Wins(), wins);
+    });
+    ExpectAllIsLearned();
+}
+
+TEST_F(DisturbedEveningTest, WhoLeavesTheScreenIsToldAgain) {
+    PlayDisturbedBy([] {
+        const bool can_leave = !StateManager::IsState<State::Battle>() && EventSystemSingleton::PermitInput("Back");
+        if (can_leave && !StateManager::IsChangingState()) StateManager::ChangeState<State::Map>();
+    });
+    ExpectAllIsLearned();
+}
+
+TEST_F(DisturbedEveningTest, AMissingButtonHoldsNobody) {
+    PlayDisturbedBy(
+        [] {
+            const TutorialPhaseData* step = TutorialSystem::Instance()->CurrentPhase;
+            const std::string name = step ? step->InputAllowedObjectName : "";
+            std::vector<engine::Ref<engine::Object>> hidden;  // the other pages of the screen have one, too
+            while (engine::Object* button = engine::Object::Find(name)) hidden.emplace_back(button)->SetName("Gone");
+            if (hidden.empty()) return;
+            EXPECT_TRUE(Run([] { return !TutorialSystem::Instance()->TutorialRunning(); })) << Moment();
+            for (const auto& button : hidden)
+                if (button) button->SetName(name);
+        },
+        5);
+}
+
+// Longer than anybody waits for an answer.
+TEST_F(DisturbedEveningTest, WithoutAConnectionNothingIsLost) {
+    PlayDisturbedBy([] {
+        engine::SetNetworkReachable(false);
+        const double back = engine::Clock::RealNow() + 40;
+        EXPECT_TRUE(Run([back] { return engine::Clock::RealNow() > back; }));
+        engine::SetNetworkReachable(true);
+    });
+    ExpectAllIsLearned();
+}
+
+}  // namespace game
