@@ -10,6 +10,7 @@
 #include "data/rules/lookup.h"
 #include "engine/platform/preferences.h"
 #include "notify/ig_notification_badge.h"
+#include "rewards/gacha/gacha_system.h"
 #include "server/users/dev_broadcasts.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/frame/information_pop_up.h"
@@ -65,6 +66,15 @@ void IGNotificationSystem::CheckLevelDifficulty() {
         Notify(IGNType::ExtremeDifficultyUnlocked);
     else if (is_new(FeatureController::HardModeUnlockLevel, "HardDifficultyUnlocked"))
         Notify(IGNType::HardDifficultyUnlocked);
+}
+
+void IGNotificationSystem::CheckFreeGachaAvailable() {
+    if (!FeatureController::IsFeatureUnlocked(Feature::Shop)) return;
+    const int free = GachaSystem::Instance()->FreeGachasAvailable();
+    if (free > 0)
+        Notify(IGNType::FreeGachaAvailable, {}, {}, {0, 0, 0, 0}, free);
+    else
+        Clear(IGNType::FreeGachaAvailable);
 }
 
 void IGNotificationSystem::OnSingletonDestroy() {
@@ -144,6 +154,7 @@ void IGNotificationSystem::OnEnterState(State::All, State::Type) {
     if (state == State::MonsterCollection()) Clear(IGNType::NewMonsterAvailable);
     if (state == State::Incubation()) Clear(IGNType::IncubationFinished);
     if (HasNavBar(state)) OnEnterNavBarState();
+    if (state == State::Map() || state == State::Hub()) CheckFreeGachaAvailable();
 }
 
 void IGNotificationSystem::OnExitState(State::All, State::Type) {

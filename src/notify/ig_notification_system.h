@@ -38,6 +38,7 @@ public:
     const IGNData* GetData(IGNType type) const;                                    // null when it isn't lit
     const std::vector<IGNData>& ActiveTypes() const { return ActiveNotifyTypes; }  // the first lit first
     void ShowQueued();
+    engine::Routine RegisterStashedRewardListener();  // watches for what is left lying about, until there is something
 
     engine::Event<IGNType> NotificationActivated, NotificationDeactivated;  // by every call, before anything changes
 
@@ -56,9 +57,9 @@ private:
     void Show(const IGNData& data) const;
 
     engine::Routine RegisterMessageListener();
-    engine::Routine RegisterStashedRewardListener();
     void CheckStashRewards();
     void CheckLevelDifficulty();
+    void CheckFreeGachaAvailable();
 
     struct Banner {
         std::string header, message;

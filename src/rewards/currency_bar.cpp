@@ -5,7 +5,9 @@
 #include "content/catalogue/items.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/descriptions.h"
 #include "data/util/object_type.h"
+#include "ui/frame/tool_tip_manager.h"
 
 namespace game {
 
@@ -18,6 +20,7 @@ void CurrencyBar::OnListenerAwake() {
         SubCurrencyType = ZXObjectType::GetContentType(CurrencyType);
         if (CurrencyIcon)
             CurrencyIcon->SetSprite(CurrencyIconTable::Instance()->GetCurrencyIcon(CurrencyType, 1, SubCurrencyID));
+        if (ToolTipComponent) ToolTipComponent->MessageKey = UtilityMethods::GetGachaTicketTooltip(SubCurrencyID);
     }
     UpdateCurrency();
     if (!ParticleAttractor) return;

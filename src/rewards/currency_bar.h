@@ -11,6 +11,7 @@
 
 namespace game {
 
+class ToolTipComponent;
 class UserCurrencyData;
 
 class CurrencyBar final : public ListenerHandlerComponent<>, public IDataObserver<UserCurrencyData> {
@@ -20,7 +21,7 @@ public:
     void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
 
     DESCRIBE(CurrencyBar, base(engine::Component),
-             fields(Type, SubCurrencyID, Amount, CurrencyIcon, CurrencyAnimator, ParticleAttractor))
+             fields(Type, SubCurrencyID, Amount, CurrencyIcon, CurrencyAnimator, ParticleAttractor, ToolTipComponent))
 
 private:
     void OnListenerAwake() override;
@@ -35,6 +36,7 @@ private:
     engine::Ref<engine::Image> CurrencyIcon;
     engine::Ref<engine::Animator> CurrencyAnimator;
     engine::Ref<engine::Particles> ParticleAttractor;  // what flies here
+    engine::Ref<game::ToolTipComponent> ToolTipComponent;
 
     int CurrencyType = 0;
     std::string SubCurrencyType;  // what the purse says when one of many changes

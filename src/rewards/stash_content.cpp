@@ -87,21 +87,25 @@ void StashContent::Show() {
     ShowWhatIsThere();
 }
 
-void StashContent::ShowWhatIsThere() const {
+void StashContent::ShowWhatIsThere() {
     if (nothing) nothing->SetActive(rewards_.empty());
-    if (all) all->SetActive(!rewards_.empty());
+    const bool can_claim = UpdateVisibilities();
+    if (all) all->SetActive(can_claim);
 }
 
 void StashContent::Count() {
-    if (std::erase_if(rewards_, [](const auto& reward) { return reward->IsToBeRemoved(); }))
+    if (std::erase_if(rewards_, [](const auto& reward) { return reward->IsToBeRemoved(); })) {
         list->SetCount(PendingRewardsCount());
+        ShowWhatIsThere();
+    }
     list->Refresh();
-    ShowWhatIsThere();
 }
 
 bool StashContent::UpdateVisibilities() {
     if (rewards_.empty()) {
-        IGNotificationSystem::Instance()->Clear(IGNType::StashedReward);
+        IGNotificationSystem& badges = *IGNotificationSystem::Instance();
+        badges.Clear(IGNType::StashedReward);
+        badges.Start(badges.RegisterStashedRewardListener());
         return false;
     }
     return UtilityMethods::GetMonsterCollectionSpace() > 0 ||
@@ -141,7 +145,6 @@ Routine StashContent::Handle(MClaimPendingReward::SMsg reply) {
     list->SetCount(PendingRewardsCount());
     list->Refresh();
     ShowWhatIsThere();
-    Claimed.Raise();
     co_await ShowGains(std::move(reply.Results));
 }
 

@@ -18,12 +18,10 @@ class StashContent final : public engine::Component,
 public:
     engine::Routine PopulateItems();  // with what the server has now, gifts to everybody included
     int PendingRewardsCount() const { return int(rewards_.size()); }
-    bool UpdateVisibilities();  // whether anything can be claimed
+    bool UpdateVisibilities();  // whether anything can be claimed; when nothing is left, the badge goes out
 
     void ClaimReward(const std::string& pID);
     void ClaimAllRewards();  // creatures as far as there is room
-
-    engine::Event<> Claimed;  // what was claimed is the player's, and has left the page
 
     void OnEnable() override;
     void OnDisable() override { TimerManager::ClearTimer(countdown_); }
@@ -36,7 +34,7 @@ private:
     engine::Routine Handle(MDevPendingRewardsWrite::SMsg reply) override;
     void OnStart() override;
     void Show();
-    void ShowWhatIsThere() const;
+    void ShowWhatIsThere();
     void Count();
     void Request(std::vector<std::string> ids);
     engine::Routine ShowGains(std::vector<RewardData> rewards);

@@ -9,6 +9,9 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "game_test.h"
+#include "map/hub/building_type.h"
+#include "map/hub/hub_controller.h"
+#include "notify/ig_notification_system.h"
 #include "notify/message_system.h"
 #include "persistence/orvane_accounts.h"
 #include "rewards/stash_content.h"
@@ -41,7 +44,7 @@ protected:
         const auto saved = server.PushData();
         ASSERT_TRUE(Run([&] { return saved.IsDone(); }));
     }
-    StashContent& Open() {
+    StashContent& OpenStash() {
         engine::Object* canvas = engine::Object::Create("Letters");
         canvas->Add<engine::Canvas>()->SetSortingOrder(50);
         canvas->Add<engine::Image>()->SetSprite(engine::FindSprite("gradient:#1b2a6a..#0d1540"));
@@ -59,7 +62,7 @@ protected:
 TEST_F(StashTest, ThePlayerTakesOneOrAll) {
     Leave("SoftCurrency,120", "LOC_FOUNDER_STASH_MESSAGE", 90'000);
     Leave("Monster,12,3:1|MonsterToken,5,4|HardCurrency,7|Key,2");
-    StashContent& stash = Open();
+    StashContent& stash = OpenStash();
     EXPECT_EQ(stash.PendingRewardsCount(), 5);
     TakePicture("stash");
 
@@ -75,12 +78,32 @@ TEST_F(StashTest, ThePlayerTakesOneOrAll) {
     TakePicture("stash_empty");
 }
 
+TEST_F(StashTest, ABadgeSaysThatSomethingWaits) {
+    const auto is_lit = [] { return IGNotificationSystem::Instance()->IsNotificationActive(IGNType::StashedReward); };
+    for (int times = 0; times < 2; ++times) {
+        Leave("Key,1");
+        ASSERT_TRUE(Run(is_lit));
+        Open<State::Hub>();
+        HubController& town = *HubController::Instance();
+        const engine::TaskHandle walk = town.Start(town.FocusCameraOnBuilding(BuildingType::Stash, 30));
+        ASSERT_TRUE(Run([&] { return !walk; }));
+        TakePicture("stash_badge");
+        StashContent& stash = OpenStash();
+        Press("Action");
+        ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 0; }));
+        EXPECT_FALSE(is_lit());
+        stash.GetObject()->Parent()->Destroy();
+        Open<State::Map>();
+        TakePicture("map_badges");
+    }
+}
+
 TEST_F(StashTest, CreaturesWaitForRoom) {
     Global::GConfig->MonsterStorageLimit = 1;
     Leave("Monster,1,3:1");
     Leave("Monster,1,4:1");
     Leave("Monster,1,5:1");
-    StashContent& stash = Open();
+    StashContent& stash = OpenStash();
     EXPECT_TRUE(stash.UpdateVisibilities());
     stash.ClaimAllRewards();
     ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 2; }));
@@ -94,7 +117,7 @@ TEST_F(StashTest, CreaturesWaitForRoom) {
 
 TEST_F(StashTest, OneWhoseTimeIsOverLeaves) {
     Leave("SoftCurrency,120", "", 3);
-    StashContent& stash = Open();
+    StashContent& stash = OpenStash();
     EXPECT_EQ(stash.PendingRewardsCount(), 1);
     ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 0; }));
 }

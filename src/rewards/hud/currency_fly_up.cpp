@@ -29,14 +29,14 @@ namespace {
 
 using Kind = ZXObjectType;
 
-constexpr int kMostPieces = 30;
+constexpr int kMostCoins = 40, kMostGems = 30;
 
 const UserCurrencyData& Purse() {
     return *DataLayer::Instance()->UserCurrencyData;
 }
 
-int PiecesOfMany(int gained) {
-    return std::clamp(gained / 100, 10, kMostPieces);
+int PiecesOfMany(int gained) {  // a gem is worth a piece of its own
+    return std::clamp(gained / 100, 10, kMostCoins);
 }
 
 }  // namespace
@@ -129,7 +129,7 @@ void CurrencyFlyUp::InitHardCurrency(const std::vector<RewardData>& rewards, Pla
                                      int currencyGained) {
     if (!HardCurPart || HardCurPart->Active) return;
     Depart(HardCurPart, rewards, Kind::HardCurrency, start, sourceText);
-    Prepare(HardCurPart, currencyGained, Purse().HardCurrency, std::min(currencyGained, kMostPieces));
+    Prepare(HardCurPart, currencyGained, Purse().HardCurrency, std::min(currencyGained, kMostGems));
 }
 
 void CurrencyFlyUp::InitialseCurrencyRewards(const std::vector<RewardData>& rewards, Place softCurrencyStart,

@@ -21,17 +21,10 @@ std::int64_t Now() {
 }
 
 // The keys that have come back since the last time. What has passed towards the next one stays counted.
-void Credit(const PlayerRecords& player, UserKeyData& keys, const UserData& user, int interval) {
+void Credit(UserKeyData& keys, const UserData& user, int interval) {
     const auto recharged = UtilityMethods::CalculateAccumulatedKeys(keys, user, interval);
-    const int gained = recharged.accumulatedKeys - keys.keys;
     keys.keys = recharged.accumulatedKeys;
     keys.lkrt = std::int64_t(recharged.lastRechargeTime);
-    if (gained > 0)
-        player.AfterPush([gained] {
-            AnalyticsSystem::TrackItemChanged({.RewardType = ZXObjectType::Key,
-                                               .Quantity = gained,
-                                               .TrackingSource = RewardSourceType::KeyRegenerate});
-        });
 }
 
 }  // namespace
@@ -40,7 +33,15 @@ Reply<MKeyData> DevServerKeys::Serve(MKeyData::CMsg, PlayerRecords player) {
     const auto user = co_await player.LoadData<UserData>();
     const auto keys = co_await player.LoadData<UserKeyData>();
     const auto boosters = co_await player.LoadData<UserBoosterData>();
-    Credit(player, *keys, *user, UtilityMethods::GetKeyRechargeRate(*user, boosters->IsBoosterActivated(kBooster)));
+    const int held = keys->keys;
+    Credit(*keys, *user, UtilityMethods::GetKeyRechargeRate(*user, boosters->IsBoosterActivated(kBooster)));
+    // While he plays, the player's side reports them.
+    if (const int gained = keys->keys - held; gained > 0)
+        player.AfterPush([gained] {
+            AnalyticsSystem::TrackItemChanged({.RewardType = ZXObjectType::Key,
+                                               .Quantity = gained,
+                                               .TrackingSource = RewardSourceType::KeyRegenerate});
+        });
     co_return MKeyData::SMsg{.KeyCount = keys->keys, .LastRechargeTime = keys->lkrt};
 }
 
@@ -51,7 +52,7 @@ Reply<MKeyRecharge> DevServerKeys::Serve(MKeyRecharge::CMsg request, PlayerRecor
     const int interval = UtilityMethods::GetKeyRechargeRate(*user, boosters->IsBoosterActivated(kBooster));
     const bool is_due = request.LastRechargeTime <= Now() && request.LastRechargeTime - keys->lkrt >= interval;
     if (!is_due) co_return MKeyRecharge::SMsg{};
-    Credit(player, *keys, *user, interval);
+    Credit(*keys, *user, interval);
     co_return MKeyRecharge::SMsg{.RechargeOK = true, .LastRechargeTime = keys->lkrt, .Keys = keys->keys};
 }
 
@@ -66,7 +67,7 @@ Reply<MKeyRefill2xBooster> DevServerKeys::Serve(MKeyRefill2xBooster::CMsg reques
     const int before = UtilityMethods::GetKeyRechargeRate(*user, !begins);
     const int after = UtilityMethods::GetKeyRechargeRate(*user, begins);
     const int held = keys->keys;
-    Credit(player, *keys, *user, before);
+    Credit(*keys, *user, before);
     const float effect = UtilityMethods::GetActivateBoosterEffectValue(kBooster);
     const double length = begins ? before : effect * float(after);  // of the wait that is under way
     const double left = double(keys->lkrt) - TimerManager::GetTime() + length;
