@@ -1,5 +1,6 @@
 // What in the game ends a phase of a running tutorial.
 
+#include "battle/results/defeat_screen.h"
 #include "battle/select/battle_select_view.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
@@ -225,11 +226,15 @@ void TutorialSystem::OnPhaseEnded(const TutorialPhaseData&) {
 }
 
 // What happens in a battle can't happen any more when that is over, nor what happens on a screen that the player has
-// left.
-bool TutorialSystem::CanPhaseBeCompleted(const TutorialPhaseData& phase) const {
-    if (IsAboutScreen(phase.CompletionType())) return !StateManager::CurrentState().IsMajor();
-    if (!IsAboutFight(phase.CompletionType())) return true;
+// left. And nobody wants a lecture when he has lost.
+bool TutorialSystem::CanGoOn() const {
     const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
+    const DefeatScreen* defeat = story ? story->DefeatScreenComponent.Get() : nullptr;
+    if (defeat && defeat->GetObject()->ActiveInHierarchy()) return false;
+    if (!CurrentPhase || CurrentPhase->Complete) return true;
+    const TutorialCompletionType type = CurrentPhase->CompletionType();
+    if (IsAboutScreen(type)) return !StateManager::CurrentState().IsMajor();
+    if (!IsAboutFight(type)) return true;
     return !CombatSystemBase::IsNull() && !(story && story->TypedCombatFlow && story->TypedCombatFlow->IsOver);
 }
 

@@ -72,7 +72,7 @@ private:
     void DeregisterObservers() override;
     void OnPhaseStarted(const TutorialPhaseData& phase) override;
     void OnPhaseEnded(const TutorialPhaseData& phase) override;
-    bool CanPhaseBeCompleted(const TutorialPhaseData& phase) const override;
+    bool CanGoOn() const override;
     static bool HasChosen(const UserData& user, TutorialCompletionType choice);
     static bool IsAboutFight(TutorialCompletionType type);
     static bool IsAboutScreen(TutorialCompletionType type);

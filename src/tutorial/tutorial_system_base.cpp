@@ -294,8 +294,7 @@ Routine TutorialSystemBase::Watch() {
     const TutorialData* tutorial = CurrentTutorial;
     double free_until = engine::Clock::RealNow();
     while (TutorialRunning() && CurrentTutorial == tutorial) {
-        const bool is_missed = CurrentPhase && !CurrentPhase->Complete && !CanPhaseBeCompleted(*CurrentPhase);
-        if (is_missed && !StateManager::IsChangingState()) co_return Leave();
+        if (!CanGoOn() && !StateManager::IsChangingState()) co_return Leave();
         const double now = engine::Clock::RealNow();
         if (!IsPlayerStuck() || !engine::NetworkReachable()) free_until = now;
         const double patience = ServerWait::Showing() ? double(Global::NetworkTimeOut) : kPatience;

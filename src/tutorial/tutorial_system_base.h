@@ -82,7 +82,7 @@ protected:
     virtual engine::Routine OnLoaded() = 0;
     virtual void OnPhaseStarted(const TutorialPhaseData& phase) {}
     virtual void OnPhaseEnded(const TutorialPhaseData& phase) {}
-    virtual bool CanPhaseBeCompleted(const TutorialPhaseData& phase) const { return true; }  // its screen is there
+    virtual bool CanGoOn() const { return true; }  // what the running one waits for can still happen
 
 private:
     engine::Routine Handle(MTutorialComplete::SMsg reply) override;

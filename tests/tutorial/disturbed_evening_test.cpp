@@ -3,6 +3,10 @@
 
 #include <set>
 
+#include "battle/battle_loader.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "combat/team/ai_tag_team.h"
+#include "combat/team/player_tag_team.h"
 #include "core/input_gate.h"
 #include "devtools/beginner.h"
 #include "engine/platform/http.h"
@@ -107,6 +111,20 @@ TEST_F(DisturbedEveningTest, AMissingButtonHoldsNobody) {
                 if (button) button->SetName(name);
         },
         5);
+}
+
+TEST_F(DisturbedEveningTest, WhoLosesIsToldAgain) {
+    constexpr int kTough = 1'000'000;
+    PlayDisturbedBy([] {
+        TagTeamCombatSystem* fight = TagTeamCombatSystem::TypedInstance();
+        if (!fight || !BattleLoader::Instance()->IsPostBattleInitialized || fight->TypedCombatFlow->IsOver) return;
+        for (const auto& ours : fight->PlayerTeam->Combatants) ours->SetCurrentHealth(1);
+        for (const auto& theirs : fight->OpponentTeam->Combatants) {
+            theirs->SetHealthMax(kTough);
+            theirs->SetCurrentHealth(kTough);
+        }
+    });
+    ExpectAllIsLearned();
 }
 
 // Longer than anybody waits for an answer.
