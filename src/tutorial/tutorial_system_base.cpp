@@ -53,6 +53,13 @@ bool IsStageFree(const TutorialData& tutorial) {
            (!in_battle || CombatSystemBase::IsNull() || BattleLoader::Instance()->IsPostBattleInitialized);
 }
 
+// Or on one that lies over it.
+bool IsOnItsScreen(const TutorialData& tutorial) {
+    return tutorial.TriggerType() != TutorialTriggerType::StateEnter ||
+           tutorial.TriggerParameter == StateManager::CurrentState().Name() ||
+           tutorial.TriggerParameter == StateManager::CurrentMajorState().Name();
+}
+
 bool IsWaitingForTap() {
     const Statement* statement = IsTalking() ? DialogueSystem::Instance()->CurrentStatement() : nullptr;
     return statement && statement->WaitingForInput;
@@ -128,8 +135,10 @@ bool TutorialSystemBase::LoadTutorial(const std::string& TutorialID, bool AutoSt
 Routine TutorialSystemBase::QueueTutorial(std::string tutorialID, bool autoStart) {
     if (!QueuedTutorial.empty()) co_return;
     QueuedTutorial = tutorialID;
-    co_await Until([this] { return !TutorialRunning(); });
-    LoadTutorial(tutorialID, autoStart);
+    co_await Until([this] { return !TutorialRunning() && !StateManager::IsChangingState(); });
+    const TutorialData* tutorial = Tutorials.Find(tutorialID);
+    if (tutorial && !Player().IsTutorialComplete(tutorial->Index) && IsOnItsScreen(*tutorial))
+        LoadTutorial(tutorialID, autoStart);
     QueuedTutorial.clear();
 }
 

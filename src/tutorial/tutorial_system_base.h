@@ -48,7 +48,8 @@ public:
 
     // False when it may not begin now. Doesn't ask whether another one runs, or whether he knows it already.
     bool LoadTutorial(const std::string& TutorialID, bool AutoStart);
-    engine::Routine QueueTutorial(std::string tutorialID, bool autoStart);  // the first one wins
+    // After the one that runs, if he is still new to it and where it belongs. The first one wins.
+    engine::Routine QueueTutorial(std::string tutorialID, bool autoStart);
     void StartTutorial();
     bool CheckCondition(const std::string& TutorialID) const;
     bool CheckNodeRequirement(const std::string& TutorialID) const;

@@ -106,6 +106,23 @@ TEST_F(TutorialSystemTest, AMomentOfTheGameBeginsTheFirstThatFits) {
     EXPECT_EQ(tutorials->CurrentTutorial->ID, "member");
 }
 
+TEST_F(TutorialSystemTest, WhoHasGoneElsewhereIsToldNextTime) {
+    Write(R"({"Tutorials": [
+        {"ID": "long", "Index": 1, "TriggerTypeString": "StateEnter", "TriggerParameter": "Map", "DialogueID": "None"},
+        {"ID": "town", "Index": 2, "TriggerTypeString": "StateEnter", "TriggerParameter": "Hub", "DialogueID": "None",
+         "WaitUntilActiveTutCompletion": true}]})");
+    Change<State::Map>();
+    Change<State::Hub>();
+    EXPECT_EQ(tutorials->QueuedTutorial, "town");
+    Change<State::Map>();
+    tutorials->SendCompletion(*tutorials->CurrentTutorial);
+    tutorials->EndTutorialWithoutCompletion();
+    ASSERT_TRUE(RunUntil([&] { return tutorials->QueuedTutorial.empty(); }));
+    EXPECT_FALSE(tutorials->CurrentTutorial);
+    Change<State::Hub>();
+    EXPECT_EQ(tutorials->CurrentTutorial->ID, "town");
+}
+
 // An answer belongs to the request that was sent first.
 TEST_F(TutorialSystemTest, EachCompletionWaitsForItsOwnAnswer) {
     Write(R"({"Tutorials": [{"ID": "a", "Index": 1, "DialogueID": "None"}, {"ID": "b", "Index": 2}]})");
