@@ -65,6 +65,19 @@ TEST_F(MapTest, ANewPlayerSeesTheFirstPlaceOpen) {
     EXPECT_EQ(node(1).PersistentData->State, NodeState::Locked);
 }
 
+TEST_F(MapTest, TheSwordsOnItsSignLeadToTheBattle) {
+    StartGame();
+    ASSERT_TRUE(Run([&] { return engine::Object::Find("Swords") && !chapter().IsNodeUnlockRunning(); }));
+    engine::Loop::RunFrames(60);
+    const auto& swords = *engine::Object::Find("Swords")->Get<engine::RectTransform>();
+    const engine::Rect area = swords.Area();
+    const engine::Vec2 at = swords.OnScreen() * engine::Vec2{area.x + area.width / 2, area.y + area.height / 2};
+    engine::Gestures::TouchDown(at);
+    engine::Loop::Step();
+    engine::Gestures::TouchUp(at);
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
+}
+
 TEST_F(MapTest, AWonBattleOpensTheNextPlace) {
     HasComeTo(5);
     StartGame();
