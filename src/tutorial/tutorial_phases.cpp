@@ -231,11 +231,19 @@ bool TutorialSystem::CanGoOn() const {
     const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
     const DefeatScreen* defeat = story ? story->DefeatScreenComponent.Get() : nullptr;
     if (defeat && defeat->GetObject()->ActiveInHierarchy()) return false;
+    const bool is_fighting =
+        !CombatSystemBase::IsNull() && !(story && story->TypedCombatFlow && story->TypedCombatFlow->IsOver);
+    if (!is_fighting && IsAboutFight(CurrentTutorial->TriggerType())) return false;
     if (!CurrentPhase || CurrentPhase->Complete) return true;
     const TutorialCompletionType type = CurrentPhase->CompletionType();
     if (IsAboutScreen(type)) return !StateManager::CurrentState().IsMajor();
-    if (!IsAboutFight(type)) return true;
-    return !CombatSystemBase::IsNull() && !(story && story->TypedCombatFlow && story->TypedCombatFlow->IsOver);
+    return is_fighting || !IsAboutFight(type);
+}
+
+// Remarks on what has just happened in one.
+bool TutorialSystem::IsAboutFight(TutorialTriggerType type) {
+    return type == TutorialTriggerType::HitByStrongerElement || type == TutorialTriggerType::MonsterDied ||
+           type == TutorialTriggerType::MonsterIsWeak;
 }
 
 // One that lies over the map, the town or a battle.

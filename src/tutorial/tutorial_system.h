@@ -75,6 +75,7 @@ private:
     bool CanGoOn() const override;
     static bool HasChosen(const UserData& user, TutorialCompletionType choice);
     static bool IsAboutFight(TutorialCompletionType type);
+    static bool IsAboutFight(TutorialTriggerType type);
     static bool IsAboutScreen(TutorialCompletionType type);
 
     std::optional<engine::Guard> tutorial_ears_, phase_ears_;  // what is listened to as long as they last

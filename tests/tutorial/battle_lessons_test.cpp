@@ -4,13 +4,17 @@
 #include "battle/select/battle_select_view.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/player_tag_team.h"
+#include "core/input_gate.h"
+#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/dialogue/statement.h"
+#include "tutorial/dialogue/statement_box.h"
 
 namespace game {
 namespace {
 
-constexpr int kOnlyLyingDown = 12, kTea = 17;  // lessons
+constexpr int kYourTurn = 11, kOnlyLyingDown = 12, kTea = 17;  // lessons
 
 class BattleLessonsTest : public GameTest {
 protected:
@@ -35,11 +39,26 @@ protected:
         engine::Loop::RunFrames(90);
         TakePicture(talk);
         const DialogueSystem& talks = *DialogueSystem::Instance();
-        return talks.IsRunning() && talks.CurrentDialogue()->ID == talk;
+        return talks.IsRunning() && talks.CurrentDialogue()->ID == talk && talks.CurrentStatement()->StatementBox;
     }
 };
 
 }  // namespace
+
+TEST_F(BattleLessonsTest, WhoIsToldToTakeTurnsNeedNot) {
+    Fight(3, 3, kYourTurn);
+    engine::Loop::RunFrames(60);
+    for (const char* column : {"Column1", "Column2", "Column3"}) {
+        ASSERT_TRUE(Run([column] { return engine::Finger::Tap(column); }));
+        engine::Loop::RunFrames(60);
+    }
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1")) << "he needn't wait for the next word";
+    ASSERT_TRUE(Run([] { return Hears("your_turn"); }));
+    ASSERT_TRUE(Run([] { return engine::Finger::Tap("LeftTabButton0"); }));
+    engine::Loop::RunFrames(20);
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1")) << "and the fight goes on";
+    EXPECT_TRUE(Run([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }));
+}
 
 TEST_F(BattleLessonsTest, TeaIsForWhoeverIsLosing) {
     Fight(5, 3, kTea);
@@ -48,6 +67,16 @@ TEST_F(BattleLessonsTest, TeaIsForWhoeverIsLosing) {
     Hurt(0, 0.2f);
     EXPECT_TRUE(Hears("tea"));
     EXPECT_TRUE(Run([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); })) << "it goes by itself";
+}
+
+TEST_F(BattleLessonsTest, AfterTheVictoryNobodyGoesOnTalking) {
+    Fight(5, 3, kTea);
+    Hurt(0, 0.6f);
+    ASSERT_TRUE(Run([] { return Hears("tea"); }));
+    const TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
+    fight.TypedCombatFlow->IsOver = true;
+    engine::Loop::RunFrames(2);
+    EXPECT_FALSE(DialogueSystem::Instance()->IsRunning());
 }
 
 TEST_F(BattleLessonsTest, TheNextOneIsCalledAsLongAsThereIsOne) {

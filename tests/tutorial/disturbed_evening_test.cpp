@@ -10,6 +10,7 @@
 #include "core/input_gate.h"
 #include "devtools/beginner.h"
 #include "engine/platform/http.h"
+#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "start/kernel.h"
 #include "tutorial/dialogue/dialogue_system.h"
@@ -53,14 +54,22 @@ protected:
         wins_ = Wins();
     }
 
-    void PlayDisturbedBy(const std::function<void()>& disturb, int victories = 9) {
-        while (wins_ < victories) {
+    void PlayDisturbedBy(const std::function<void()>& disturb) {
+        while (wins_ < 9) {
             PlayOn();
             if (HasFatalFailure()) return;
             if (!seen_.insert(Moment()).second) continue;
             disturb();
             if (HasFatalFailure()) return;
         }
+    }
+
+    static void StartAgain() {
+        const int wins = Wins();
+        engine::Loop::Restart();
+        ASSERT_TRUE(Kernel::Boot());
+        ASSERT_TRUE(Run([] { return DataLayer::UserDataInitialised; }));
+        EXPECT_EQ(Wins(), wins);
     }
 
     static void ExpectAllIsLearned() {
@@ -80,13 +89,7 @@ private:
 }  // namespace
 
 TEST_F(DisturbedEveningTest, WhoIsKilledGoesOnWhereHeWas) {
-    PlayDisturbedBy([] {
-        const int wins = Wins();
-        engine::Loop::Restart();
-        ASSERT_TRUE(Kernel::Boot());
-        ASSERT_TRUE(Run([] { return DataLayer::UserDataInitialised; }));
-        EXPECT_EQ(Wins(), wins);
-    });
+    PlayDisturbedBy(&StartAgain);
     ExpectAllIsLearned();
 }
 
@@ -98,19 +101,18 @@ TEST_F(DisturbedEveningTest, WhoLeavesTheScreenIsToldAgain) {
     ExpectAllIsLearned();
 }
 
+// And the next time he is told again.
 TEST_F(DisturbedEveningTest, AMissingButtonHoldsNobody) {
-    PlayDisturbedBy(
-        [] {
-            const TutorialPhaseData* step = TutorialSystem::Instance()->CurrentPhase;
-            const std::string name = step ? step->InputAllowedObjectName : "";
-            std::vector<engine::Ref<engine::Object>> hidden;  // the other pages of the screen have one, too
-            while (engine::Object* button = engine::Object::Find(name)) hidden.emplace_back(button)->SetName("Gone");
-            if (hidden.empty()) return;
-            EXPECT_TRUE(Run([] { return !TutorialSystem::Instance()->TutorialRunning(); })) << Moment();
-            for (const auto& button : hidden)
-                if (button) button->SetName(name);
-        },
-        5);
+    PlayDisturbedBy([] {
+        const TutorialPhaseData* step = TutorialSystem::Instance()->CurrentPhase;
+        const std::string name = step && !step->Complete ? step->InputAllowedObjectName : "";
+        bool is_there = false;  // also on the other pages of the screen
+        for (; engine::Object* button = engine::Object::Find(name); is_there = true) button->SetName("Gone");
+        if (!is_there) return;
+        EXPECT_TRUE(Run([] { return !TutorialSystem::Instance()->TutorialRunning(); })) << Moment();
+        StartAgain();
+    });
+    ExpectAllIsLearned();
 }
 
 TEST_F(DisturbedEveningTest, WhoLosesIsToldAgain) {
@@ -125,6 +127,24 @@ TEST_F(DisturbedEveningTest, WhoLosesIsToldAgain) {
         }
     });
     ExpectAllIsLearned();
+}
+
+TEST_F(DisturbedEveningTest, WhoIsQuickerThanTheTalkFightsOn) {
+    Beginner beginner;
+    const auto comes_to = [&beginner](const char* step) {
+        return Run([&beginner, step] {
+            beginner.Play();
+            return Beginner::Lesson() == step;
+        });
+    };
+    ASSERT_TRUE(comes_to("first_drop"));
+    ASSERT_TRUE(Run([] { return engine::Finger::Tap("Column5"); }));
+    ASSERT_TRUE(Run([] { return Beginner::Lesson() == "second_move"; }));
+    for (const char* column : {"Column1", "Column2", "Column3"}) {
+        ASSERT_TRUE(Run([column] { return engine::Finger::Tap(column); }));
+        engine::Loop::RunFrames(10);
+    }
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1"));
 }
 
 // Longer than anybody waits for an answer.

@@ -70,7 +70,9 @@ Routine TutorialPhaseWaitAction::WaitForPhase() {
 Routine TutorialPhaseStartAndWaitAction::PerformAction() {
     if (PhaseID.empty()) co_return;
     Tutorials().StartTutorialPhase(PhaseID);
-    if (Tutorials().CurrentPhaseID() == PhaseID && !Tutorials().CurrentPhase->Complete)
+    const TutorialPhaseData* phase = Tutorials().GetPhaseData(PhaseID);
+    if (phase && phase->Complete) co_return;  // the player was quicker
+    if (phase && phase == Tutorials().CurrentPhase)
         co_await WaitForPhase();
     else
         engine::LogError("Phase \"" + PhaseID + "\" can't start now: the conversation goes on without it");
