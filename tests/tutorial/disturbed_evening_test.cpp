@@ -140,11 +140,11 @@ TEST_F(DisturbedEveningTest, WhoIsQuickerThanTheTalkFightsOn) {
     ASSERT_TRUE(comes_to("first_drop"));
     ASSERT_TRUE(Run([] { return engine::Finger::Tap("Column5"); }));
     ASSERT_TRUE(Run([] { return Beginner::Lesson() == "second_move"; }));
-    for (const char* column : {"Column1", "Column2", "Column3"}) {
-        ASSERT_TRUE(Run([column] { return engine::Finger::Tap(column); }));
-        engine::Loop::RunFrames(10);
+    for (int tap = 0; Beginner::Lesson() == "second_move" && !HasFailure(); ++tap) {
+        engine::Finger::Tap("Column" + std::to_string(1 + tap % 7));
+        engine::Loop::RunFrames(3);
+        EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1"));
     }
-    EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1"));
 }
 
 // Longer than anybody waits for an answer.
