@@ -13,6 +13,7 @@
 #include "data/layer/data_layer.h"
 #include "engine/base/log.h"
 #include "engine/platform/http.h"
+#include "engine/ui/control.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "shop/bundle_offers.h"
@@ -51,6 +52,12 @@ bool IsStageFree(const TutorialData& tutorial) {
     const bool in_battle = tutorial.TriggerType() == TutorialTriggerType::BattleStart;
     return !IsTalking() && !IsOfferShown() && !StateManager::IsChangingState() &&
            (!in_battle || CombatSystemBase::IsNull() || BattleLoader::Instance()->IsPostBattleInitialized);
+}
+
+bool CanBePressed(const std::string& name) {
+    const engine::Object* object = engine::Object::Find(name);
+    const auto* control = object ? object->Get<engine::Control>() : nullptr;
+    return object && (!control || control->IsInteractable());
 }
 
 // Or on one that lies over it.
@@ -316,7 +323,7 @@ bool TutorialSystemBase::IsPlayerStuck() const {
     if (StateManager::IsChangingState() || IsWaitingForTap()) return false;
     if (!CurrentPhase || CurrentPhase->Complete) return true;
     return std::ranges::none_of(AllowedObjects(*CurrentPhase), [](const std::string& name) {
-        return name == "All" || name == "Drag" || engine::Object::Find(name);
+        return name == "All" || name == "Drag" || CanBePressed(name);
     });
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/state/state_test.h"
 #include "devtools/answer.h"
+#include "engine/ui/button.h"
 #include "game_test.h"
 #include "tutorial/dialogue/dialogue_data_table.h"
 
@@ -156,6 +157,6 @@ TEST_F(TutorialSystemTest, NobodyStaysLockedIn) {
     tutorials->LoadTutorial("patient", true);
     tutorials->StartTutorialPhase("patient");
     EXPECT_FALSE(ends()) << "he can press it";
-    button->Destroy();
+    button->Add<engine::Button>()->SetInteractable(false);
     EXPECT_TRUE(ends());
 }
