@@ -253,7 +253,7 @@ void TutorialSystemBase::EndTutorialWithoutCompletion() {
     CurrentPhase = nullptr;
     is_running_ = false;
     // What it lit up may have been away when it said "off".
-    for (const HighlightComponent* light : engine::Object::FindAll<HighlightComponent>())
+    for (const HighlightComponent* light : engine::Object::FindAll<HighlightComponent>(true))
         light->GetObject()->SetActive(false);
 }
 

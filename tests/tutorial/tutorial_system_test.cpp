@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "game_test.h"
 #include "tutorial/dialogue/dialogue_data_table.h"
+#include "ui/controls/small_controls.h"
 
 namespace {
 
@@ -135,6 +136,14 @@ TEST_F(TutorialSystemTest, EachCompletionWaitsForItsOwnAnswer) {
         Step();
         EXPECT_EQ(tutorials->TutorialRunning(), is_running);
     }
+}
+
+TEST_F(TutorialSystemTest, WhatItLitUpIsDarkAfterwards) {
+    Object *screen = Object::Create("Screen"), *light = Object::Create("Light", screen);
+    light->Add<HighlightComponent>();
+    screen->SetActive(false);  // the player is elsewhere now
+    tutorials->EndTutorialWithoutCompletion();
+    EXPECT_FALSE(light->ActiveSelf());
 }
 
 TEST_F(TutorialSystemTest, NobodyStaysLockedIn) {
