@@ -1,7 +1,9 @@
 // Each lesson that ships, where nothing of what it waits for comes: the player must get away from it.
 
 #include "core/input_gate.h"
+#include "engine/ui/finger.h"
 #include "game_test.h"
+#include "start/user_selection.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 
@@ -50,6 +52,27 @@ TEST_F(BrokenLessonsTest, ASilentServerHoldsNobody) {
     Answers<MTutorialComplete>({}).Reply = {};
     Begin(*TutorialSystem::Instance()->Tutorials.Find("keys"));
     EXPECT_TRUE(RunSeconds(60, [] { return !TutorialSystem::Instance()->TutorialRunning(); }));
+}
+
+TEST_F(BrokenLessonsTest, WhatHasEndedBeforeItsFirstWordStaysUnsaid) {
+    DialogueSystem& talks = *DialogueSystem::Instance();
+    talks.StartDialogue("shallows");
+    Begin(*TutorialSystem::Instance()->Tutorials.Find("keys"));
+    TutorialSystem::Instance()->EndTutorialWithoutCompletion();
+    ASSERT_TRUE(Run([&] { return !talks.IsRunning(); }));
+    engine::Loop::RunFrames(60);
+    EXPECT_FALSE(talks.IsRunning());
+}
+
+// He is told to start again, and will be asked again.
+TEST_F(BrokenLessonsTest, AChoiceThatNobodyTakesEndsTheGame) {
+    Answers<MFactionSelection>({}).Reply = {};
+    UserSelection::Instance()->QueuedSelection = UserSelection::Mode::Faction;
+    Open<State::UserSelect>();
+    Press("Wintermoth");
+    ASSERT_TRUE(Run([] { return engine::Finger::Tap("Confirm"); }));
+    EXPECT_FALSE(RunSeconds(25, [] { return engine::Object::Find("End"); }));
+    EXPECT_TRUE(RunSeconds(10, [] { return engine::Object::Find("End"); }));
 }
 
 }  // namespace game
