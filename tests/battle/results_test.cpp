@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <map>
 
 #include "battle/battle_loader.h"
 #include "battle/results/fill_bar.h"
@@ -10,6 +11,8 @@
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/ai_tag_team.h"
 #include "combat/team/player_tag_team.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"
@@ -20,8 +23,10 @@
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "persistence/orvane_accounts.h"
+#include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/chests/chests.h"
+#include "shop/ads.h"
 
 namespace game {
 namespace {
@@ -106,6 +111,32 @@ TEST_F(ResultsTest, AVictoryGivesMedalsExperienceAndChestsAndLeadsToTheMap) {
     EXPECT_EQ(DataLayer::Instance()->UserKeyData->keys, keys - 1);
     EXPECT_FALSE(ChestSystem::Instance()->ChestsRef());
     EXPECT_FALSE(promised.empty());
+}
+
+TEST_F(ResultsTest, AFilmGivesMoreOfWhatTheCardsSay) {
+    StartGame();
+    ASSERT_TRUE(Run([] { return Ads::Instance()->IsReady(AdPlacementID::BattleRewards); }));
+    EnterBattle(false);
+    Win();
+    ASSERT_TRUE(Run([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
+    PostBattleScreen& screen = *engine::Object::FindFirst<PostBattleScreen>();
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    const auto held = [&](const RewardData& reward) { return purse.GetCurrency(reward.RewardType, reward.ObjectId); };
+    std::map<unsigned, int> before;
+    for (const auto& [pid, stone] : ContentLayer::GetTableContents<ContentManaStoneData>())
+        before[pid] = purse.GetCurrency(ZXObjectType::ManaStone, pid);
+    Film("film_before", 1);
+    Press("Film");
+    Film("film", 10, 0.5f);
+    ASSERT_TRUE(Run([&] { return screen.AdsMessageReturned; }));
+    Film("film_after", 3);
+    ASSERT_FALSE(screen.AdRewards.empty());
+    for (const RewardData& reward : screen.AdRewards)
+        if (reward.RewardType == ZXObjectType::ManaStone)
+            EXPECT_GE(held(reward), before[reward.ObjectId] + reward.Quantity);
+    for (const auto& card : screen.CommonRewardCards) EXPECT_FALSE(card->AdCard && card->AdCard->ActiveSelf());
+    EXPECT_FALSE(engine::Object::Find("Film")) << "there is only one";
+    Press("Onwards");
 }
 
 TEST_F(ResultsTest, WhatTheServerRefusesIsNotPromised) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle/results/post_battle_screen.h"
-#include "content/global.h"
 #include "content/localisation/localise.h"
 #include "content/tables/battle_table_entry.h"
 #include "data/util/object_type.h"
@@ -13,6 +12,7 @@
 #include "persistence/server_wait.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/reward_receiver.h"
+#include "shop/shop_user_interface.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
@@ -39,6 +39,8 @@ void PostBattleScreen::OnClickBoostInfoButton() {
 void PostBattleScreen::OnAdFinished(AdFinishedResult result, const std::string&) {
     if (WatchAdButton) WatchAdButton->GetObject()->SetActive(false);
     AdsMessageReturned = false;
+    for (const engine::Ref<ChestRewardCard>& card : CommonRewardCards)
+        if (card) card->ShowAdEffect(false);  // there is only one film
     if (result == AdFinishedResult::Finished && BattleData) {
         ServerWait::Show();
         if (SkipButton) SkipButton->SetInteractable(false);  // nobody leaves without what he was promised
@@ -89,17 +91,21 @@ void PostBattleScreen::ShowAdRewards(const std::vector<RewardData>& rewards) {
 void PostBattleScreen::AdResultHandled() {
     if (SkipButton) SkipButton->SetInteractable(true);
     ZXAudioManager::PlayOneShot(SoundEvent::UIAdd);
-    const std::vector<std::string>& doubled = Global::GConfig->AdEffectedRewardTypes;
-    for (const engine::Ref<ChestRewardCard>& card : CommonRewardCards) {
-        if (!card || std::ranges::find(doubled, ZXObjectType::ToString(card->Reward.RewardType)) == doubled.end())
-            continue;
-        const auto more = std::ranges::find_if(AdRewards, [&](const RewardData& reward) {
-            return reward.RewardType == card->Reward.RewardType && reward.ObjectId == card->Reward.ObjectId;
+    // It is rolled anew: some of it may be of another kind than what was won.
+    std::vector<RewardData> others, gained;
+    for (const RewardData& reward : AdRewards) gained.push_back(reward.Clone());
+    for (const RewardData& more : RewardReceiver::MergeRewardsByObjectID(std::move(gained))) {
+        const auto card = std::ranges::find_if(CommonRewardCards, [&](const engine::Ref<ChestRewardCard>& each) {
+            return each && each->Reward.RewardType == more.RewardType && each->Reward.ObjectId == more.ObjectId;
         });
-        if (more == AdRewards.end()) continue;
-        card->UpdateQuantity(more->Quantity);
-        engine::Motion::Punch(card, 0.2f);
+        if (card == CommonRewardCards.end()) {
+            others.push_back(more);
+        } else {
+            (*card)->UpdateQuantity(more.Quantity);
+            engine::Motion::Punch(*card, 0.2f);
+        }
     }
+    if (!others.empty()) ShopUserInterface::Instance()->ShowRewardPanels(others, 0.9f, true, 0);
 }
 
 }  // namespace game
