@@ -4,6 +4,7 @@
 #include "battle/select/battle_select_content.h"
 #include "battle/select/battle_select_content_scroller.h"
 #include "battle/select/battle_select_view.h"
+#include "battle/select/team_option.h"
 #include "content/tables/battle_table_entry.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_key_data.h"
@@ -14,6 +15,8 @@
 #include "map/chapter_map.h"
 #include "map/map_manager.h"
 #include "map/node.h"
+#include "monsters/view/monster_info_panel.h"
+#include "ui/frame/information_pop_up.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/frame/tool_tip_manager.h"
 
@@ -242,6 +245,31 @@ TEST_F(BattleSelectTest, WhoUndoesASuggestionHasHisTeamBack) {
     EXPECT_NE(user.UserTeamData.Teams[0].Members, (std::vector{0, -1, -1}));
     Press("Undo");
     EXPECT_EQ(user.UserTeamData.Teams[0].Members, (std::vector{0, -1, -1}));
+}
+
+TEST_F(BattleSelectTest, AMemberOfTheTeamCanBeLookedAt) {
+    HasComeTo(5);
+    StartGame();
+    OpenAt(5);
+    const engine::Object* page = pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children().front();
+    const engine::Ref<TeamOption> member = page->Get<BattleSelectContent>()->TeamMembers.front();
+    member->MainButton->Click();
+    engine::Loop::RunFrames(90);
+    EXPECT_EQ(GlobalMonsterInfo::Panel()->MonsterData, member->Monster);
+    TakePicture("select_member_info");
+}
+
+TEST_F(BattleSelectTest, WhoHasNobodyIsToldSo) {
+    HasComeTo(5);
+    player.creatures.clear();
+    StartGame();
+    OpenAt(5);
+    Press("Fight");
+    engine::Loop::RunFrames(40);
+    TakePicture("select_nobody");
+    const engine::Object* report = InformationPopUp::Instance()->GetObject();
+    EXPECT_EQ(report->Part<engine::Text>("Group/Root/Title").Content(), "Nobody to send");
+    EXPECT_TRUE(StateManager::IsState<State::BattleSelect>());
 }
 
 TEST_F(BattleSelectTest, WhoHasTooFewCreaturesForATeamFightsWithThose) {

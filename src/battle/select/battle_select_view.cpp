@@ -32,6 +32,7 @@
 #include "rewards/key_purchase_before_battle_popup.h"
 #include "rewards/reward_receiver.h"
 #include "ui/controls/screen_fitting.h"
+#include "ui/frame/information_pop_up.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/zx_audio_manager.h"
 
@@ -103,9 +104,12 @@ Routine BattleSelectView::ScrollToNodeExternal(int nodePID) {
 
 void BattleSelectView::CheckKeysBeforeBattleEnter() {
     if (!PendingBattle) return;
+    const UserData& user = *DataLayer::Instance()->UserGameData;
+    if (!HasFighters(user))
+        return InformationPopUp::ShowInfoPopUp("LOC_BSELECT_NOBODY", "LOC_BSELECT_NOBODY_WORDS",
+                                               InformationType::Negative);
     const bool is_main = ExtensionMethods::IsMainNode(PendingBattle->BattleType);
-    const bool is_won =
-        DataLayer::Instance()->UserGameData->GetBattleProgressBit(PendingBattle->PID, PendingDifficulty, is_main);
+    const bool is_won = user.GetBattleProgressBit(PendingBattle->PID, PendingDifficulty, is_main);
     if (UtilityMethods::HasKeys() || is_won)
         ConfirmBattleEnter();
     else

@@ -135,25 +135,37 @@ std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies,
     return team;
 }
 
+namespace {
+
+bool IsThere(int muid) {
+    return MonsterCollection::Instance()->MonsterInCollection(muid);
+}
+bool HasAnybody(const UserTeamData& team) {
+    return std::ranges::any_of(team.Members, IsThere);
+}
+
+}  // namespace
+
 int FindFightingTeam(const UserData& user) {
     const auto is_whole = [](const UserTeamData& team) {
         return std::ranges::find(team.Members, -1) == team.Members.end();
     };
-    const auto is_there = [&owned = *MonsterCollection::Instance()](int muid) {
-        return owned.MonsterInCollection(muid);
-    };
-    const auto has_anybody = [&](const UserTeamData& team) { return std::ranges::any_of(team.Members, is_there); };
     const auto& teams = user.UserTeamData.Teams;
     const UserTeamData* current = user.UserTeamData.GetCurrentTeamData();
-    if (!current || std::ranges::all_of(current->Members, is_there)) return user.active_team;
+    if (!current || std::ranges::all_of(current->Members, IsThere)) return user.active_team;
     auto team = std::ranges::find_if(teams, is_whole);
-    if (team == teams.end() && !has_anybody(*current)) team = std::ranges::find_if(teams, has_anybody);
+    if (team == teams.end() && !HasAnybody(*current)) team = std::ranges::find_if(teams, HasAnybody);
     return team == teams.end() ? *user.active_team : int(team - teams.begin());
 }
 
 void UseFightingTeam(UserData& user) {
     const int team = FindFightingTeam(user);
     if (team != user.active_team) user.active_team = team;
+}
+
+bool HasFighters(const UserData& user) {
+    const UserTeamData* current = user.UserTeamData.GetCurrentTeamData();
+    return current && HasAnybody(*current);
 }
 
 }  // namespace game

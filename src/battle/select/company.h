@@ -35,5 +35,6 @@ std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle);  // 
 // few creatures has none like that: then it takes a single creature.
 int FindFightingTeam(const UserData& user);
 void UseFightingTeam(UserData& user);
+bool HasFighters(const UserData& user);  // somebody is in the current team
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/text.h"
 #include "monsters/progression/enhance_system.h"
+#include "monsters/view/monster_info_panel.h"
 #include "ui/creature_tile.h"
 #include "ui/zx_audio_manager.h"
 
@@ -31,6 +32,9 @@ void TeamOption::SetLevel(int level) {
 
 void TeamOption::Enhance() {
     if (!Monster) return;
+    if (!StateManager::Instance()->GetRoot(State::Enhance()))  // then he can at least be looked at
+        return GlobalMonsterInfo::Panel()->Show(Monster, MonsterInfoPanel::InfoState::MonsterCollection,
+                                                InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
     EnhanceSystem::Instance()->SetTargetMonster(Monster, true);
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     StateManager::ChangeState<State::Enhance>();
