@@ -5,6 +5,7 @@
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/player_tag_team.h"
 #include "core/input_gate.h"
+#include "devtools/beginner.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "tutorial/dialogue/dialogue_system.h"
@@ -14,11 +15,12 @@
 namespace game {
 namespace {
 
-constexpr int kYourTurn = 11, kOnlyLyingDown = 12, kTea = 17;  // lessons
+constexpr int kThreeOfYou = 10, kYourTurn = 11, kOnlyLyingDown = 12, kTea = 17;  // lessons
 
 class BattleLessonsTest : public GameTest {
 protected:
-    void Fight(int battle, int creatures, int lesson) {
+    // He has come to that battle, and knows all but the lesson.
+    void ComeTo(int battle, int creatures, int lesson) {
         for (int won = 0; won < battle; ++won)
             player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Gold);
         player.user->SetTutorialIncomplete(lesson);
@@ -27,6 +29,9 @@ protected:
         for (int i = 0; i < creatures; ++i) team[size_t(i)] = std::to_string(*player.AddCreature(kinds[i], 5).mid);
         player.user->FromTeamString(team[0] + "," + team[1] + "," + team[2] + "|-1,-1,-1|-1,-1,-1");
         StartGame();
+    }
+    void Fight(int battle, int creatures, int lesson) {
+        ComeTo(battle, creatures, lesson);
         BattleSelectView::Instance()->QuickBattleSelect(battle);
         ASSERT_TRUE(Run([] { return BattleLoader::Instance()->IsPostBattleInitialized; }));
     }
@@ -44,6 +49,15 @@ protected:
 };
 
 }  // namespace
+
+TEST_F(BattleLessonsTest, WhoHasThreeAlreadyNeedsNoOther) {
+    ComeTo(3, 3, kThreeOfYou);
+    Beginner beginner;
+    EXPECT_TRUE(Run([&beginner] {
+        beginner.Play();
+        return DataLayer::Instance()->UserGameData->IsTutorialComplete(kThreeOfYou);
+    }));
+}
 
 TEST_F(BattleLessonsTest, WhoIsToldToTakeTurnsNeedNot) {
     Fight(3, 3, kYourTurn);
