@@ -17,7 +17,7 @@ DESCRIBED_ENUM(TutorialTriggerType, None, StateEnter, StateExit,  // the name of
                NodeSelected,                                      // a place on the map
                BattleFinishedFirstTime,                           // a battle, won for the first time
                LevelUp,               // a level; or a level, how many creatures, and 0 for in a battle or 1 for not
-               HitByStrongerElement,  // a battle that has not been won yet
+               HitByStrongerElement,  // battles, while they have not been won
                MonsterDied,
                HubBuildingSelected,    // a BuildingType, and from which node on
                InteractableActivated,  // a place on the map, as the next one
@@ -27,7 +27,7 @@ DESCRIBED_ENUM(TutorialTriggerType, None, StateEnter, StateExit,  // the name of
                AutoOpenCheck,             // nothing else is to open on the map or in the town
                MonsterCollectionShown,
                BattleLoaded,   // as BattleStart, but before anybody has spoken
-               MonsterIsWeak,  // a battle: one of the player's has less than half of its health
+               MonsterIsWeak,  // battles: one of the player's has less than half of its health
                Count)
 
 // What must hold before it may begin. The condition FlaggedAsRunnable: another tutorial has asked for it.

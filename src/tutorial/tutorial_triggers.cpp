@@ -268,7 +268,7 @@ void TutorialSystem::HandleDamage(const CombatantBase& victim, ElementType eleme
     if (TutorialRunning() || (board && board->AutoPlay) || !combat || !combat->BattleData) return;
     const int battle = combat->BattleData->PID;
     const auto is_here = [battle](const TutorialData& tutorial) {
-        return Numbers(tutorial.TriggerParameter) == std::vector{battle};
+        return std::ranges::count(Numbers(tutorial.TriggerParameter), battle) > 0;
     };
     if (ExtensionMethods::IsStrongerElement(victim.CombatantElement, element) &&
         !Player().GetBattleProgressBit(battle, BattleTier::Normal, true))
