@@ -173,7 +173,11 @@ void TagTeamCombatant::TakeDamage(float damageAmount, int hitCount, FlyingNumber
 }
 
 void TagTeamCombatant::KO() {
-    if (!InBattle || IsGoingKO || IsKnockedOut()) return;  // nobody falls twice
+    if (IsGoingKO || IsKnockedOut()) return;  // nobody falls twice
+    if (!InBattle) {                          // poison goes on working on who has left the field
+        if (TagTab) TagTab->CombatantKO();
+        return;
+    }
     IsGoingKO = true;
     OnCombatantDeath();
     Start(KOCoroutine());

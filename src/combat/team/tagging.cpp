@@ -109,7 +109,7 @@ engine::Routine TagTeam::TagTeamMember(CombatantBase* combatant, bool friendling
 
 engine::Routine TagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInCombatant, bool friendlingTag) {
     const engine::Ref<CombatantBase> in = taggingInCombatant, out = CurrentCombatant;
-    if (!in || !out || in == out || (!out->CanTag && !out->IsKnockedOut())) co_return;
+    if (!in || !out || in == out || in->IsKnockedOut() || (!out->CanTag && !out->IsKnockedOut())) co_return;
     switching_ = true;
     IGameController* input =
         CollectionSystemBase::IsNull() ? nullptr : CollectionSystemBase::Instance()->InputController.Get();

@@ -6,6 +6,7 @@
 #include "board/system/drop_controller.h"
 #include "combat/combat_effects_data_table.h"
 #include "combat/combat_modifiers_data_table.h"
+#include "combat/hud/combat_tag_tab.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -224,6 +225,23 @@ TEST_F(TagTeamTest, WhoIsFallingFallsFirst) {
     EXPECT_EQ(Front(ours), 0);
     ours->CurrentCombatant->IsGoingKO = false;
     EXPECT_TRUE(Run([&] { return Front(ours) == 1; }));
+}
+
+// Poison goes on working on who has left the field.
+TEST_F(TagTeamTest, WhoFallsOnTheBenchCantBeCalledIn) {
+    for (int id = 0; id < 2; ++id) Own(id, ElementType::Fire);
+    PutIntoTeam({0, 1});
+    CombatantBase& bench = *ours->Combatants[1];
+    auto* tab = Object::Create("Tab")->Add<CombatTagTab>();
+    bench.SetCombatantTagTab(tab);
+    bench.TakeDamage(1e6, 1, FlyingNumberType::Poison, true, ElementType::None);
+    EXPECT_TRUE(bench.IsKnockedOut() && tab->CombatantKnockedOut);
+    ours->EnableTagging(false);
+    ours->TagMember(1, false);
+    engine::Loop::RunFrames(10);
+    EXPECT_EQ(Front(ours), 0);
+    bench.Revive();
+    EXPECT_FALSE(tab->CombatantKnockedOut);
 }
 
 // A battle can be left at any moment.
