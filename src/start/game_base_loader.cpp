@@ -335,12 +335,20 @@ void GameBaseLoader::ReloadGame() {
     const bool is_on_screen = StateManager::CurrentState() && !StateManager::IsState<State::Loading>() &&
                               StateManager::CurrentMajorState() != State::Invalid();
     if (is_on_screen) {
-        // The transition covers the screen, then UnloadState goes on.
         StateManager::Instance()->ReleasePreloadedContent();
-        return StateManager::ChangeState<State::Unload>();
+        // The transition covers the screen, then UnloadState goes on.
+        if (!StateManager::IsChangingState()) return StateManager::ChangeState<State::Unload>();
+        if (!reload_) reload_ = Start(ReloadAfterChange());
+        return;
     }
     Loaded = false;
     if (auto* kernel = engine::Object::FindFirst<Kernel>()) kernel->ReloadGame();
+}
+
+Routine GameBaseLoader::ReloadAfterChange() {
+    co_await Until([] { return !StateManager::IsChangingState(); });
+    reload_ = {};
+    ReloadGame();
 }
 
 }  // namespace game

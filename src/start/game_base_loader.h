@@ -15,7 +15,7 @@ public:
     void Progress(float progress, bool force);  // of the loading bar, from 0 to 1
     engine::Async<void> CheckAdditionalContentAccepted();  // a tutorial has offered more content, and fetches it now
 
-    // Starts the game afresh, from any screen. Refused while the screen changes.
+    // Starts the game afresh, from any screen; from one that is just opening, as soon as it is open.
     void ReloadGame();
 
     bool Loaded = false;                // all of it
@@ -46,10 +46,12 @@ private:
     engine::Routine OpenGame();
     engine::Routine LoadPriorityBundles();
     engine::Routine EnterFirstState();
+    engine::Routine ReloadAfterChange();
 
     engine::Ref<engine::Object> RootCanvas;  // where the terms are shown
     engine::Ref<engine::Object> TCPrefab;
     engine::Ref<game::PriorityBundleDownloader> PriorityBundleDownloader;
+    engine::TaskHandle reload_;  // that waits for a screen
 };
 
 }  // namespace game

@@ -184,6 +184,18 @@ TEST_F(StartTest, AHundredReloadsEndOnTheFirstScreenAndLeaveNothingBehind) {
     EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited);
 }
 
+TEST_F(StartTest, AReloadThatIsAskedForWhileTheScreenChangesFollows) {
+    BootToMap();
+    for (int frames : {0, 1, 3}) {
+        const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
+        StateManager::ChangeState<State::Shop>();
+        engine::Loop::RunFrames(frames);
+        ASSERT_TRUE(StateManager::IsChangingState());
+        for (int time = 0; time < 2; ++time) GameBaseLoader::Instance()->ReloadGame();
+        ASSERT_TRUE(Run([&] { return !before && IsOnMap(); })) << frames;
+    }
+}
+
 // A request that the server answers in steps: it pays on the way.
 class Purchase final : public ListenerHandlerComponent<IMessageHandler<MTime, MsgSender::Client>> {
     engine::Routine Handle(MTime::CMsg) override {
