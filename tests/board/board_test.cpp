@@ -87,6 +87,29 @@ TEST_F(BoardTest, TwoBlocksOfOneColumnGoBackInTheirOrder) {
     EXPECT_EQ(board.Text(), ".\n-\nF\nW\nE\n");
 }
 
+TEST_F(BoardTest, TheyDoSoFromTheDangerZoneToo) {
+    TextBoard board(R"(
+        .
+        .
+        -
+        F
+        W)");
+    board.board->Start(board.board->InitialBlockSpawn(2));
+    DropColumnContainer* column = board.board->Columns[0];
+    for (const BlockType type : {BlockType::Light, BlockType::Dark}) {
+        DropBlock* pushed = board.board->RequestInactiveBlock();
+        pushed->SetBlockType(type);
+        column->Start(column->PushNewItems({pushed}));
+    }
+    board.board->ClearItems();
+    PickUp(board, 0);
+    PickUp(board, 0);
+    EXPECT_EQ(board.Text(), ".\n.\n-\nL\nD\n");
+    board.board->FlipTransitionItems();
+    board.board->Start(board.board->CancelTransition());
+    EXPECT_EQ(board.Text(), "F\nW\n-\nL\nD\n");
+}
+
 TEST_F(BoardTest, TooLateToCancelOrToSwapOnceTheyFall) {
     TextBoard board(R"(
         F . W

@@ -34,15 +34,10 @@ DropColumnContainer* DropGameBoard::GetTargetColumn() const {
 }
 
 std::vector<DropColumnContainer*> DropGameBoard::GetTargetColumns() {
-    // A held block waits at the top of the column that it came from.
     const auto columns_of_held = [this] {
         std::vector<DropColumnContainer*> columns;
-        for (const DropBlock* block : TransitionItems) {
-            const GameBoardTile* tile = block->OwningTile() && block->OwningTile()->isTranitionRow
-                                            ? block->OwningTile()
-                                            : block->LastPlayableOwningTile;
-            if (tile) columns.push_back(tile->ParentColumn);
-        }
+        for (const DropBlock* block : TransitionItems)
+            if (block->LastPlayableOwningTile) columns.push_back(block->LastPlayableOwningTile->ParentColumn);
         return columns;
     };
     std::vector<DropColumnContainer*> columns = columns_of_held();

@@ -41,7 +41,7 @@ public:
     BlockType PreviousType = BlockType::Inactive;  // in earnest, before the last change
     BlockType CurrentTypeInternal = BlockType::Inactive, SimulatedType = BlockType::Inactive;
     GameBoardTile *OwningTileInternal = nullptr, *SimulatedOwningTile = nullptr;
-    GameBoardTile* LastPlayableOwningTile = nullptr;  // where it came from, when it is held
+    GameBoardTile* LastPlayableOwningTile = nullptr;  // where it came from, when it is held; also the danger zone
 
     BlockType CurrentType() const { return simulating ? SimulatedType : CurrentTypeInternal; }
     void SetCurrentType(BlockType type) {
@@ -54,7 +54,7 @@ public:
             SimulatedOwningTile = tile;
             return;
         }
-        if (OwningTileInternal && OwningTileInternal->isPlayableRow) LastPlayableOwningTile = OwningTileInternal;
+        if (OwningTileInternal && !OwningTileInternal->isTranitionRow) LastPlayableOwningTile = OwningTileInternal;
         OwningTileInternal = tile;
         if (!tile) SimulatedOwningTile = nullptr;  // nobody thinks of it where it isn't
     }
