@@ -105,6 +105,21 @@ TEST_F(BlockTest, ATemplateGivesItPictures) {
     EXPECT_FALSE(board.At(1, 0)->GetObject()->Child("Picture")->ActiveSelf());  // a rock has others
 }
 
+TEST_F(BlockTest, TheMiddleOfACrossBurstsLikeTheOthers) {
+    const engine::Ref<DropBlock> original = engine::Template::Define("test/burst", R"({
+        "name": "Block", "DropBlock": {}, "ElementalBlock": { "CollectableSprite": "Picture", "VFXController": "Burst" },
+        "children": [
+            { "name": "Picture", "SpriteRenderer": { "sprite": "circle:#ff0000 size:1x1" } },
+            { "name": "Burst", "CollectionVFXController": { "BlockSprite": "Picture" } }]
+    })")
+                                                ->Get<DropBlock>();
+    const TextBoard board("F", original);
+    DropBlock* block = board.At(0, 0);
+    block->FlagForPatternVFX(true, true);
+    Collect(block);
+    EXPECT_FALSE(block->GetObject()->Child("Picture")->ActiveSelf());
+}
+
 TEST_F(BlockTest, PatternsMakeItCountForMore) {
     const TextBoard board("F");
     board.At(0, 0)->FlagForPatternModifier(false);

@@ -22,10 +22,10 @@ engine::Routine BoardCollectableBase::Collect() {
     CollectionDelay = 0;
     LeaveTile();
 
-    if (OwningBlock && OwningBlock->UsePatternExplosion)
-        co_await OwningBlock->PlayPatternVFX();
-    else if (VFXController)
-        VFXController->PlayCollectionVFX();
+    // The middle of a cross can go in a way of its own.
+    const bool has_own_way = OwningBlock && OwningBlock->UsePatternExplosion && OwningBlock->PatternVFXController;
+    if (has_own_way) co_await OwningBlock->PlayPatternVFX();
+    if (VFXController && !has_own_way) VFXController->PlayCollectionVFX();
     while (VFXController && VFXController->IsBlockingBoardUpdate()) co_await engine::NextFrame();
 
     if (FlyingTextRef) FlyingTextRef->GetObject()->SetActive(true);
