@@ -54,10 +54,9 @@ engine::Routine CollectionSystemBase::StartStandalone() {
     CollectionRollTables::Instance()->LoadTableAsync();
     co_await Global::Instance()->LoadCConfig();
     co_await ContentLayer::Instance()->LoadContentData();
-    BattlesDataTable::Instance()->InitAsync();
     co_await CombatEffectsDataTable::Instance()->Initialise();
     co_await DropCollectionConfigDataTable::Instance()->LoadTableAsync();
-    DropCollectionSpawnTable::Instance()->LoadTableAsync();
+    co_await DropCollectionSpawnTable::Instance()->LoadTableAsync();
     BattlesDataTable::Instance()->InitAsync();
     co_await engine::Until([] {
         return BattlesDataTable::Instance()->IsInitialised && DropCollectionConfigDataTable::Instance()->IsLoaded;

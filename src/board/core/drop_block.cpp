@@ -93,9 +93,10 @@ BlockType DropBlock::GetColour() const {
 // ---- Another type ----
 
 void DropBlock::SetBlockType(BlockType type) {
+    GetObject()->SetName(std::string(engine::EnumName(type)) + "Block");
     if (type == BlockType::Drained && CurrentType() != BlockType::Inactive) return DrainBlock();
 
-    GetObject()->SetName(std::string(engine::EnumName(type)) + "Block");
+    GetObject()->SetActive(true);
     SetCurrentType(type);
     TypeChangedEvent.Raise(this, {CurrentType(), PreviousType});
     if (type == BlockType::Inactive) {

@@ -21,18 +21,25 @@ CombatantBase* WhoActs() {
 
 EffectType OrbOf(ElementType element) {
     switch (element) {
-        case ElementType::Fire: return EffectType::Orb_Fire;
-        case ElementType::Water: return EffectType::Orb_Water;
-        case ElementType::Earth: return EffectType::Orb_Earth;
-        case ElementType::Light: return EffectType::Orb_Light;
-        case ElementType::Dark: return EffectType::Orb_Dark;
-        default: return EffectType::Invalid;
+        case ElementType::Fire:
+            return EffectType::Orb_Fire;
+        case ElementType::Water:
+            return EffectType::Orb_Water;
+        case ElementType::Earth:
+            return EffectType::Orb_Earth;
+        case ElementType::Light:
+            return EffectType::Orb_Light;
+        case ElementType::Dark:
+            return EffectType::Orb_Dark;
+        default:
+            return EffectType::Invalid;
     }
 }
 
 }  // namespace
 
 engine::Routine BlockFlightCEPA::Fly(ParticleType type) {
+    DestinationTransform = nullptr;  // nothing arrives when none is left to fly
     GetAnimatedObject(type);
     if (!AnimatedObject) co_return;
     const CombatantBase* target = WhoActs();
