@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr int kThreeOfYou = 10, kYourTurn = 11, kOnlyLyingDown = 12, kTea = 17;  // lessons
+constexpr int kThreeOfYou = 10, kYourTurn = 11, kOnlyLyingDown = 12, kOldHistory = 13, kTea = 17;  // lessons
 
 class BattleLessonsTest : public GameTest {
 protected:
@@ -91,6 +91,18 @@ TEST_F(BattleLessonsTest, AfterTheVictoryNobodyGoesOnTalking) {
     fight.TypedCombatFlow->IsOver = true;
     engine::Loop::RunFrames(2);
     EXPECT_FALSE(DialogueSystem::Instance()->IsRunning());
+}
+
+TEST_F(BattleLessonsTest, ASoreSpotIsExplained) {
+    Fight(4, 3, kOldHistory);
+    CombatantBase& victim = *TagTeamCombatSystem::TypedInstance()->PlayerTeam->Combatants.at(0);
+    victim.TakeDamage(1, 1, FlyingNumberType::Basic, false, ElementType::Earth);
+    ASSERT_TRUE(Run([] { return engine::Object::Find("ElementGuide"); }));
+    engine::Loop::RunFrames(60);
+    TakePicture("old_history");
+    ASSERT_TRUE(Run([] { return engine::Finger::Tap("Close"); }));
+    EXPECT_TRUE(Run([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }));
+    EXPECT_TRUE(DataLayer::Instance()->UserGameData->IsTutorialComplete(kOldHistory));
 }
 
 TEST_F(BattleLessonsTest, TheNextOneIsCalledAsLongAsThereIsOne) {
