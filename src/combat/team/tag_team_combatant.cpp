@@ -275,6 +275,8 @@ void TagTeamCombatant::LifetimeModifierApplied(ICombatModifierBase& modifier) {
 void TagTeamCombatant::ModifierDepleted(ModifierType type) {
     if (TagTab && TagTab->IconControl) TagTab->IconControl->DeactivateIcon(type);
     if (ModifierIconControl) ModifierIconControl->DeactivateIcon(type);
+    for (ICombatModifierBase* other : CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(this))
+        if (other->InstanceEnumType == type) LifetimeModifierApplied(*other);
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "combat/team/tag_team_combatant.h"
 
 #include "combat/effects/sparring.h"
+#include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/flying_numbers.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -254,6 +255,29 @@ TEST_F(CombatantTest, ModifiersReachWhomTheyAreFor) {
     behind->SetCurrentHealth(0);
     facing->InCurrentTeam = false;
     EXPECT_EQ(reached(Team), "");
+}
+
+TEST_F(CombatantTest, ItsSignsStayWhileAnythingOfTheKindLasts) {
+    TagTeamCombatant *one = Friend(Fire), *other = Enemy(Fire);
+    Face(one, other);
+    auto* tab = Object::Create("Tab")->Add<CombatTagTab>();
+    tab->IconControl = engine::Copy(engine::Template::Load("battle/modifier_icons"), tab->GetObject())
+                           ->Get<CombatModifierIconControl>();
+    other->SetCombatantTagTab(tab);
+    const auto is_weakened = [&] {
+        return std::ranges::any_of(tab->IconControl->Icons, [](const engine::Ref<CombatModifierIcon>& icon) {
+            return icon->IsActive && icon->Modifiers.front() == ModifierType::Attack;
+        });
+    };
+    CombatEffectResolver& resolver = *CombatEffectResolver::Instance();
+    Sparring::Add(EffectType::DecreasePower);
+    Sparring::Add(EffectType::LeaderAbilityDecreaseEnemyPower);  // to the end of the battle
+    for (int turn = 0; turn < 4; ++turn) {
+        resolver.ExecuteLifetimePhaseReapplication(other, ModifierLifetimePhase::TurnStart);
+        EXPECT_TRUE(is_weakened()) << turn;
+    }
+    resolver.ClearLifetimeModifiers(other, ModifierLifetimePhase::Invalid, true, true);
+    EXPECT_FALSE(is_weakened());
 }
 
 // ---- With a model, its animations say when ----
