@@ -91,6 +91,22 @@ TEST_F(ShippedEffectsTest, RunesActForTheirWearer) {
     }
 }
 
+// "The team sees more clearly."
+TEST_F(ShippedEffectsTest, WhoSeesClearlyIsntBlind) {
+    SparringPartner* one = fight->friends[0];
+    fight->TakeTurns();
+    Sparring::Add(EffectType::Blind);
+    fight->TakeTurns();
+    const auto accuracy = [&] {
+        one->ResetModifiers();
+        Sparring::Turn(one);
+        return one->Accuracy;
+    };
+    EXPECT_EQ(accuracy(), 75);
+    Sparring::Add(EffectType::SpecialDamageOneIncreaseAccuracyAll);
+    EXPECT_EQ(accuracy(), 100);
+}
+
 TEST_F(ShippedEffectsTest, ConsumablesActAtOnce) {
     for (const auto& [pid, thing] : ContentLayer::GetTableContents<ContentConsumableData>()) {
         const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(thing->CombatEffect);
