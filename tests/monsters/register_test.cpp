@@ -1,12 +1,15 @@
 // The register of all creatures, with the content that ships.
+#include "combat/combat_effects_data_table.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
+#include "engine/base/text.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "monsters/collection/monster_collection_view.h"
+#include "monsters/monster_factory.h"
 #include "monsters/view/monster_info_panel.h"
 #include "monsters/view/monster_tokens.h"
 #include "start/kernel.h"
@@ -36,6 +39,28 @@ TEST_F(GameTest, ManyTokensOfAKindCallItFromTheRegister) {
     ASSERT_EQ(calls.Requests.size(), 1u);
     EXPECT_EQ(calls.Requests[0].MonsterPID, kind.PID);
     EXPECT_EQ(calls.Requests[0].Count, 2);
+}
+
+TEST_F(GameTest, ASpecialIsDescribedAsStrongAsItActs) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    const auto kinds = MonsterCollectionSystem::GetEncyclopediaList();
+    auto record = std::make_shared<MonsterInitData>();
+    record->mid = 9000;
+    record->tid = unsigned((*std::ranges::find(kinds, "SpecialDamageOne", &ContentMonsterData::SpecialID))->PID);
+    record->lvl = 20;
+    record->grd = int(MonsterGrade::C);
+    const auto creature = MonsterFactory::Instance()->GenerateMonsterData(record);
+    Open<State::MonsterCollection>();
+    GlobalMonsterInfo::Panel()->Show(creature, MonsterInfoPanel::InfoState::MonsterCollection,
+                                     InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
+    engine::Loop::RunFrames(30);
+    const float part = CombatEffectsDataTable::GetEffectData(EffectType::SpecialDamageOne)
+                           ->Modifiers[0]
+                           .Levels[size_t(MonsterGrade::C)]
+                           .Value;
+    EXPECT_NE(TextOf("SpecialLines").find(engine::ToText(int(part)) + "%"), std::string::npos)
+        << TextOf("SpecialLines");
 }
 
 TEST_F(GameTest, WhoWasCalledIsThereTheNextDay) {

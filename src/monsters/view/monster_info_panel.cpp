@@ -261,8 +261,7 @@ Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::Mo
     if (!data) co_return;
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
     const int open = is_leader ? rules.GetMaxAbilitesForGrade(monster->Grade) : 99;
-    const int level =
-        is_leader ? int(*monster->Grade) : rules.GetSpecialAttackLevel(monster->Level, monster->Rarity) - 1;
+    const int level = int(*monster->Grade);  // as in a battle
     size_t count = 0;
     for (const CombatModifierInstanceData& modifier : data->Modifiers) {
         const bool is_of_rune = std::ranges::any_of(
