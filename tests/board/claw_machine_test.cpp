@@ -1,5 +1,6 @@
 // The machine with the claw, as a player uses it.
 #include "board/claw/claw_collector.h"
+#include "board/claw/claw_items.h"
 #include "board/claw/collection_system.h"
 #include "engine/core/scene.h"
 #include "engine/ui/finger.h"
@@ -19,4 +20,32 @@ TEST_F(GameTest, TheClawBringsThingsUpAndTheMachineIsReadyAgain) {
         EXPECT_FALSE(engine::Finger::CanTap(engine::Object::Find("Grab"))) << "one run at a time";
     }
     EXPECT_GT(taken, 0);
+}
+
+TEST_F(GameTest, AFullStarDropsAGiftIntoTheMachine) {
+    const engine::Async<engine::Scene*> scene = engine::Scene::Load("claw");
+    ASSERT_TRUE(Run([&] { return scene.IsDone() && engine::Finger::CanTap(engine::Object::Find("Grab")); }));
+    auto* claw = engine::Object::Find("Claw")->Get<ClawCollector>();
+    claw->IncrementItemSpawnCount(1000);
+    ASSERT_TRUE(engine::Finger::Tap("Grab"));
+    const engine::Object* things = engine::Object::Find("Things");
+    EXPECT_TRUE(Run([&] { return !things->GetAllInChildren<PowerupCollectable>().empty(); }));
+    EXPECT_EQ(claw->ItemSpawnCount, 0);
+    EXPECT_EQ(CollectionSystemBase::Instance()->PowerupsInPlay, 1);
+}
+
+TEST_F(GameTest, TheClawGoesWhereTheSliderIsPushedUntilThatIsLetGo) {
+    const engine::Async<engine::Scene*> scene = engine::Scene::Load("claw");
+    ASSERT_TRUE(Run([&] { return scene.IsDone() && engine::Finger::CanTap(engine::Object::Find("Grab")); }));
+    const auto* claw = engine::Object::Find("Claw")->Get<ClawCollector>();
+    RailControl* rail = claw->RailController;
+    const auto place = [claw] { return claw->GetObject()->Position().x; };
+    rail->RailSliderControl->SetValue(1);
+    engine::Loop::RunFrames(15);
+    EXPECT_GT(place(), 1);
+    rail->SliderControlReleased();
+    engine::Loop::RunFrames(10);
+    const float stopped = place();
+    engine::Loop::RunFrames(30);
+    EXPECT_NEAR(place(), stopped, 0.05f);
 }

@@ -11,7 +11,9 @@ REGISTER(ElementTutorialSpawner)
 engine::Routine ClawItemSpawner::Spawn(SpawnCallback callback) {
     Made made;
     for (const engine::Object* original : RollTemplates(DefaultSpawnTable.get(), TableRollsPerSpawn)) {
-        engine::Object* item = SpawnTransform ? Place(original, SpawnTransform->Position()) : nullptr;
+        if (!SpawnTransform) continue;
+        const auto place = original->Tag() == "power_up" ? PlacePowerUp : Place;
+        engine::Object* item = place(original, SpawnTransform->Position(), nullptr);
         if (!item) continue;
         if (auto* body = item->Get<engine::RigidBody2D>()) body->Spin(TorqueToApply);
         made.push_back(item);

@@ -120,6 +120,11 @@ void PhysicsWorld2D::TakePlaces() {
             Collider2D& collider = Of(*fixture);
             if (std::exchange(collider.layer_, collider.GetObject()->Layer()) != collider.layer_) fixture->Refilter();
         }
+        // One without a shape weighs something, too: else nothing could ever move it.
+        if (body.GetType() == b2_dynamicBody && body.GetMass() == 0) {
+            const b2MassData weight{1, {0, 0}, 0};
+            body.SetMassData(&weight);
+        }
         const Vec3 place = object.Position();
         const float angle = AngleOf(object);
         if (place == one->place_ && angle == one->angle_) continue;

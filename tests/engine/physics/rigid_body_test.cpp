@@ -40,6 +40,16 @@ TEST_F(RigidBodyTest, ABoxFallsOntoAnEdgeAndTurnsUnlessItMayNot) {
     }
 }
 
+TEST_F(RigidBodyTest, ABodyWithoutAShapeFallsAndIsPushedToo) {
+    auto* body = Object::Create("Carriage")->Add<RigidBody2D>();
+    body->SetFreezesRotation(true);
+    Loop::RunFrames(10);
+    EXPECT_LT(body->Velocity().y, -1);
+    body->Push({2, 0});
+    Loop::RunFrames(1);
+    EXPECT_NEAR(body->Velocity().x, 2, 0.01f);
+}
+
 TEST_F(RigidBodyTest, ABodyGoesWhereItsObjectIsPut) {
     RigidBody2D* ball = Add("Ball", {0, 0, 0}, 0.5f);
     ball->SetKind(BodyKind::Kinematic);
