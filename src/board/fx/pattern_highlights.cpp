@@ -40,14 +40,13 @@ void ShapeHighlightEvent::OnStateEnter(engine::Animator& animator) {
 // ---- Words ----
 
 void SpecialFlyingText::SetTextPosition() {
-    if (TextHolder) TextHolder->SetLocalPosition({GetObject()->LocalPosition().x / -6, 0, 0});
+    if (TextHolder) TextHolder->SetLocalPosition({GetObject()->Position().x / -6, 0, 0});
 }
 
 namespace {
 
 // The first one that rests.
-engine::Ref<engine::Animator> PlayFree(const std::vector<engine::Ref<engine::Animator>>& words,
-                                       engine::Vec3 position) {
+engine::Ref<engine::Animator> PlayFree(const std::vector<engine::Ref<engine::Animator>>& words, engine::Vec3 position) {
     const auto free = std::ranges::find_if(words, [](const auto& word) { return word && word->IsIn("Idle"); });
     if (free == words.end()) return nullptr;
     (*free)->GetObject()->SetPosition(position);
@@ -88,7 +87,7 @@ void TransitionItemProxy::Update() {
     const float turn = -RotationSpeed * engine::Clock::Delta();
     engine::Object* object = GetObject();
     object->SetLocalPosition(engine::Quaternion::Euler({0, 0, turn}) * object->LocalPosition());
-    object->SetLocalAngles(object->LocalAngles() + engine::Vec3(0, 0, 11 * turn));
+    object->SetLocalAngles(object->LocalAngles() + engine::Vec3(0, 0, -9 * turn));  // it spins the other way
 }
 
 }  // namespace game
