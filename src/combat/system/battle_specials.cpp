@@ -222,13 +222,15 @@ engine::Routine TagTeamCombatSystem::RunConsumable(unsigned pid) {
     };
     if (actors()) actors()->push_back(this);
     SetConsumablesEnabled(false);
+    if (Specials) Specials->SetButtonInteractable(false);  // it would end the turn before the item has worked
     PlayBattleSound(item->ActivationSFXEvent);
     if (ItemActivationAnim) {
         ItemActivationAnim->StartItemFX(item->ActivationTextTop, item->ActivationTextBottom, pid);
         while (ItemActivationAnim && !ItemActivationAnim->AnimWaitFinished) co_await engine::NextFrame();
     }
     CombatEffectResolver::Instance()->AddCombatEffect(item->CombatEffect, 0, 1, -1);
-    SetConsumablesEnabled(true);
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    SetConsumablesEnabled(!board || !board->AutoPlay);
     if (actors()) {
         const auto one = std::ranges::find(*actors(), static_cast<const void*>(this));
         if (one != actors()->end()) actors()->erase(one);

@@ -43,6 +43,12 @@ engine::Routine CombatSystemBase::Initialise(std::shared_ptr<BattleTableEntry> b
     co_return;
 }
 
+// However the battle was left: time runs as before it.
+void CombatSystemBase::OnSingletonDestroy() {
+    if (Initialised) SetCombatTimeScale(1);
+    ListenerHandlerSingleton::OnSingletonDestroy();
+}
+
 engine::Routine CombatSystemBase::PrepareForSpecial(SpecialType) {
     PrepareForSpecialEvent.Raise();
     co_await engine::NextFrame();

@@ -185,6 +185,7 @@ public:
 
     void OnPause(bool paused) override;
     void OnFocus(bool focused) override;
+    void OnSingletonDestroy() override;
 
     DESCRIBE(CombatSystemBase, base(Component),
              fields(PauseButton, PauseScreen, DefeatScreenComponent, SurrenderScreenComponent, PostBattleScreenObj,

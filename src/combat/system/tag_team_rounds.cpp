@@ -80,6 +80,7 @@ engine::Routine TagTeamCombatFlow::Lose() {
     const engine::Ref<TagTeamCombatSystem> system = System();
     const bool was_open = IsBoardOpen();
     CloseSigns();
+    if (PlayerTeam->KOBanner) PlayerTeam->KOBanner->HideKOBanner();  // nobody is left to replace the fallen one
     for (;;) {
         co_await DisplayReviveScreen();
         CombatSystemBase::Instance()->DisableAutoPlay();
@@ -167,6 +168,11 @@ engine::Routine TagTeamCombatFlow::StartNextRound() {
 
     const int round = system->CurrentRoundIndex;
     co_await EnemyTeam->PopulateTeamAtRound(round);
+    if (EnemyTeam->RoundCombatants.empty()) {
+        engine::LogError("Nobody came to round " + std::to_string(round + 1));
+        co_await WinRound();
+        co_return;
+    }
     system->NoteOpponents();
     EnemyTeam->LoadNextRoundCombatants(round);
     EnemyTeam->AnchorTeamMembers(EnemyTeam->RoundCombatants);

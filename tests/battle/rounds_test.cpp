@@ -1,0 +1,156 @@
+// What can happen to a battle of the story between its first and its last round, with the content that ships.
+
+#include "battle/battle_loader.h"
+#include "battle/results/post_battle_screen.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/hud/battle_consumables.h"
+#include "combat/hud/battle_controls.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
+#include "content/global.h"
+#include "content/tables/battles_data_table.h"
+#include "data/records/user_currency_data.h"
+#include "data/util/object_type.h"
+#include "game_test.h"
+
+namespace game {
+namespace {
+
+class RoundsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        player.AddCreature(2, 6);
+        player.AddCreature(9, 4);
+        player.user->UserTeamData.Teams = {{{0, 1, 2}}};
+    }
+
+    static TagTeamCombatSystem& Fight() { return *TagTeamCombatSystem::TypedInstance(); }
+    static PlayerTagTeam& Ours() { return *Fight().PlayerTeam; }
+    static AITagTeam& Theirs() { return *Fight().OpponentTeam; }
+    static int Gems() { return DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::HardCurrency, 0); }
+    static bool IsOnMap() { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }
+    static bool IsLost() { return engine::Object::Find("Defeat") != nullptr; }
+    static bool IsWon() {
+        const auto* screen = engine::Object::FindFirst<PostBattleScreen>();
+        return screen && screen->Root && screen->Root->ActiveSelf();
+    }
+    static bool IsPlayersMove() {
+        const auto* board = DropCollectionSystem::TypedInstance();
+        return board && board->InputController && board->InputController->IsEnabled() &&
+               Fight().TypedCombatFlow->WaitForPlayerCollectionProcess;
+    }
+
+    // A battle with so many rounds.
+    void Enter(size_t rounds) {
+        StartGame();
+        ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
+        const auto battle = BattlesDataTable::Instance()->Entries.begin()->second;
+        battle->Rounds.resize(rounds, battle->Rounds.front());
+        BattleLoader::Instance()->SetBattleParameters(BattleTier::Normal, 1, battle, {}, 10, true);
+        StateManager::ChangeState<State::Battle>();
+        ASSERT_TRUE(Run([] {
+            return !StateManager::IsChangingState() && BattleLoader::Instance()->IsPostBattleInitialized &&
+                   IsPlayersMove();
+        }));
+        engine::Loop::RunFrames(10);
+    }
+    static void KnockOut(TagTeam& team) {
+        for (const auto& one : team.Combatants) one->SetCurrentHealth(0);
+    }
+    // As the special does: his turn goes on without a move.
+    static void EndMove() { Fight().ForceProcess(); }
+};
+
+TEST_F(RoundsTest, WhoStandsUpAgainIsNotCalledFallen) {
+    Enter(1);
+    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    KnockOut(Ours());
+    EXPECT_TRUE(Ours().KOBanner->Showing);
+    EndMove();
+    ASSERT_TRUE(Run(&IsLost));
+    Press("Revive");
+    ASSERT_TRUE(Run([] { return !IsLost(); }));
+    EXPECT_FALSE(Ours().KOBanner->Showing);
+    EXPECT_TRUE(Run([] { return Fight().CanPause(); }));
+    EXPECT_TRUE(Run(&IsPlayersMove));
+}
+
+TEST_F(RoundsTest, BothFallInTheLastRound) {
+    Enter(1);
+    KnockOut(Ours());
+    KnockOut(Theirs());
+    EndMove();
+    ASSERT_TRUE(Run([] { return IsLost() || IsWon(); }));
+    EXPECT_TRUE(IsWon());
+    EXPECT_FALSE(IsLost());
+}
+
+TEST_F(RoundsTest, BothFallBeforeTheLastRound) {
+    Enter(2);
+    const int gems = Gems();
+    KnockOut(Ours());
+    KnockOut(Theirs());
+    EndMove();
+    ASSERT_TRUE(Run(&IsLost));
+    EXPECT_EQ(Fight().CurrentRoundIndex, 1);
+    Press("Revive");
+    ASSERT_TRUE(Run(&IsPlayersMove));
+    EXPECT_EQ(Gems(), gems - Global::GConfig->ReviveCost);
+    EXPECT_EQ(Fight().RevivesUsed, 1);
+    KnockOut(Theirs());
+    EndMove();
+    EXPECT_TRUE(Run(&IsWon));
+}
+
+TEST_F(RoundsTest, ARoundWithoutEnemiesIsOver) {
+    Enter(3);
+    auto& round = Fight().BattleData->Rounds[1];
+    for (auto& monsters : round.MonstersInternal)
+        for (auto& one : monsters) one.PID = 999999;
+    KnockOut(Theirs());
+    EndMove();
+    ASSERT_TRUE(Run([] { return Fight().CurrentRoundIndex == 2 && IsPlayersMove(); }));
+}
+
+TEST_F(RoundsTest, AnItemWorksBeforeTheTurnEnds) {
+    Enter(1);
+    const auto& front = Ours().CurrentCombatant;
+    front->SetCurrentSpecial(front->SpecialRequired);
+    Fight().TypedCombatFlow->CheckForSpecialActivation(true);
+    EXPECT_TRUE(Fight().Specials->CanActivateSpecial());
+    Fight().TriggerConsumable(ContentLayer::GetTableContents<ContentConsumableData>().begin()->first);
+    EXPECT_FALSE(Fight().Specials->CanActivateSpecial());
+    EXPECT_FALSE(Fight().ConsumableActivationPanel->IsEnabled);
+    ASSERT_TRUE(Run([] { return Fight().Specials->CanActivateSpecial(); }));
+    EXPECT_TRUE(Fight().ConsumableActivationPanel->IsEnabled);
+}
+
+TEST_F(RoundsTest, TimeRunsAsBeforeTheBattle) {
+    Enter(1);
+    const float step = engine::Clock::PhysicsStep();
+    Fight().ToggleBattleSpeed(true);
+    StateManager::ChangeState<State::Map>();
+    ASSERT_TRUE(Run(&IsOnMap));
+    EXPECT_EQ(engine::Clock::Scale(), 1);
+    EXPECT_EQ(engine::Clock::PhysicsStep(), step);
+}
+
+TEST_F(RoundsTest, WithoutGemsNobodyStandsUp) {
+    Enter(1);
+    DataLayer::Instance()->UserCurrencyData->HardCurrency = 0;
+    KnockOut(Ours());
+    EndMove();
+    ASSERT_TRUE(Run(&IsLost));
+    Press("Revive");
+    engine::Loop::RunFrames(200);
+    EXPECT_TRUE(IsLost());
+    EXPECT_EQ(Fight().RevivesUsed, 0);
+    Fight().LoseExitMap();
+    EXPECT_TRUE(Run(&IsOnMap));
+}
+
+}  // namespace
+}  // namespace game
