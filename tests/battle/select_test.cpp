@@ -67,7 +67,8 @@ TEST_F(BattleSelectTest, BeginsTheBattleAtThePlace) {
     TakePicture("select");
     EXPECT_EQ(view().PendingBattle->PID, 5);
     Press("Fight");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
+    EXPECT_EQ(engine::Clock::TargetFrameRate(), 60) << "a fight must be smooth";
 }
 
 TEST_F(BattleSelectTest, PagesFollowThePlayer) {
