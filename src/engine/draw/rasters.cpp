@@ -42,6 +42,7 @@ SDL_Point SizeFor(const Bitmap& bitmap, float width, float height, Rasters::Fit 
 }
 
 Bitmap Scaled(const Bitmap& bitmap, SDL_Point size) {
+    if (size.x == bitmap.width && size.y == bitmap.height) return bitmap;
     if (size.x > bitmap.width && size.y > bitmap.height) return Enlarged(bitmap, size.x, size.y);
     if (IsSmall(bitmap) || size.x > bitmap.width / 2) return Resized(bitmap, size.x, size.y);
     Bitmap half = Halved(bitmap);

@@ -9,10 +9,13 @@ constexpr int kPageSize = 1024;
 constexpr size_t kMostBytes = 96u << 20;
 
 // With a rim of transparent pixels, which smooth scaling and turned edges fade into.
-Bitmap Rimmed(const Bitmap& bitmap) {
-    Bitmap rimmed(bitmap.width + 2, bitmap.height + 2);
-    for (int y = 0; y < bitmap.height; ++y) std::copy_n(bitmap.Row(y), bitmap.width, rimmed.Row(y + 1) + 1);
-    return rimmed;
+void WriteRimmed(Texture& texture, int x, int y, const Bitmap& bitmap) {
+    const Bitmap row(bitmap.width + 2, 1), column(1, bitmap.height);
+    texture.Write(x, y, row);
+    texture.Write(x, y + 1, column);
+    texture.Write(x + 1, y + 1, bitmap);
+    texture.Write(x + 1 + bitmap.width, y + 1, column);
+    texture.Write(x, y + 1 + bitmap.height, row);
 }
 
 }  // namespace
@@ -38,7 +41,7 @@ Region TextureCache::Add(const PictureKey& key, const Raster& raster) {
             Reserve(*page, width, height, place);
         }
     }
-    page->texture->Write(place.x, place.y, Rimmed(raster.bitmap));
+    WriteRimmed(*page->texture, place.x, place.y, raster.bitmap);
     page->used = picture_;
     const Region region{page->texture.get(),  place.x + 1, place.y + 1, raster.bitmap.width,
                         raster.bitmap.height, raster.left, raster.top};
