@@ -28,7 +28,7 @@ class ShopUserInterface final : public MonoSingleton<ShopUserInterface> {
 public:
     ShopSection QueuedShopSection = ShopSection::SoftCurrency;  // where it opens
     engine::Ref<ShopContent> ContentComponent;                  // while it is loaded
-    void ShowGachaDropRates(bool show) {}
+    void ShowGachaDropRates(bool show) { NOT_BUILT("the odds in the shop"); }
 
     // What the player has just received, above whatever screen there is: a row for each thing, and coins and gems that
     // fly up from a place to where they are kept. See rewards/hud/currency_fly_up.h.

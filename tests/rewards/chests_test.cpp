@@ -5,6 +5,7 @@
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "monsters/monster_data.h"
+#include "monsters/view/monster_info_panel.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 
@@ -77,6 +78,34 @@ TEST_F(ChestsTest, CardsComeFromThePlainestToTheRarest) {
 }
 
 // Somebody leads him away from an open chest: the next one opens all the same.
+TEST_F(ChestsTest, ACreatureCanBeLookedAtOverTheOpenChest) {
+    StartGame();
+    MonsterInitData creature;
+    creature.tid = 2;
+    creature.lvl = 3;
+    const auto show = System().ShowRewards(
+        "ChestBaseCommon", {{.RewardType = Kind::SoftCurrency, .Quantity = 10},
+                            {.RewardType = Kind::Monster, .Quantity = 1, .RewardMetaData = engine::ToJson(creature)}});
+    ASSERT_TRUE(ChestWaits());
+    Press("OpenChestButton");
+    ASSERT_TRUE(Run([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
+    engine::Loop::RunFrames(60);
+    TakePicture("chest_cards");
+    MonsterInfoPanel& info = *System().MonsterInfo();
+    for (int times = 0; times < 2; ++times) {
+        System().ChestsRef()->Rewards.back()->RewardButton->Click();
+        ASSERT_TRUE(Run([&] { return info.InfoShowing; }));
+        engine::Loop::RunFrames(90);
+        TakePicture("chest_info");
+        info.Close();
+        ASSERT_TRUE(Run([&] { return !info.InfoShowing; }));
+        engine::Loop::RunFrames(60);
+        TakePicture("chest_after_info");
+    }
+    Press("SkipChestButton");
+    EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+}
+
 TEST_F(ChestsTest, AChestThatIsLeftDoesNotKeepTheNextOneShut) {
     StartGame();
     const std::vector<RewardData> coins = {{.RewardType = Kind::SoftCurrency, .Quantity = 10}};
