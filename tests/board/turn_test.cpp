@@ -4,16 +4,20 @@
 #include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
 #include "board/drop_collection_spawn_table.h"
+#include "board/fx/procedural_anim_pool.h"
 #include "board/system/drop_board_item_spawner.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "board/system/drop_danger_zone_collector.h"
+#include "board/text_board.h"
 #include "combat/combat_effects_data_table.h"
 #include "combat/effects/combat_effect_resolver.h"
+#include "combat/effects/sparring.h"
 #include "content/loader/data_loader.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/drop_collection_config_data_table.h"
 #include "content/tables/opponent_collector_config.h"
+#include "engine/scene/template.h"
 #include "game_test.h"
 #include "loot/loot_tables.h"
 #include "monsters/monster_data.h"
@@ -217,6 +221,33 @@ TEST_F(TurnTest, ANewBoardComesWhileTheMoveIsOpen) {
     EXPECT_GE(gone, before);
     EXPECT_EQ(board->TransitionItems.size(), 1u);
     EXPECT_EQ(turns, 0);
+}
+
+// What it does flies to the creature, and that can take longer than the board waits.
+TEST_F(GameTest, ABlockThatWasPushedOffCanFallAgain) {
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    const Sparring fight;
+    fight.flow->LeftTeam->ParticleDestination = engine::Object::Create("Far away");
+    fight.flow->LeftTeam->ParticleDestination->SetLocalPosition({0, 1000});
+    const TextBoard lost(R"(
+        F
+        -
+        E)",
+                         engine::Template::Load("board/block")->Get<DropBlock>());
+    auto* pool = engine::Object::Create("Flights", lost.board->GetObject())->Add<ProceduralAnimPool>();
+    pool->AnimPoolData = {{ParticleType::DangerZone, engine::Template::Load("board/hurt")}};
+    pool->Initialise(&lost.config);
+    lost.board->AnimPool = pool;
+    auto* zone = lost.board->GetObject()->Add<DropDangerZoneCollector>();
+    zone->Intialise(lost.board);
+
+    const DropBlock* block = lost.At(0, 0);
+    const engine::TaskHandle sweep = zone->Start(zone->Collect());
+    EXPECT_TRUE(engine::Loop::RunUntil([&] { return !sweep; }, 100));
+    EXPECT_EQ(lost.Text(), ".\n-\nE\n");
+    EXPECT_EQ(pool->RequestObject(ParticleType::DangerZone), nullptr);  // still on its way
+    EXPECT_TRUE(engine::Loop::RunUntil([&] { return lost.board->RequestInactiveBlock() == block; }, 300));
+    EXPECT_NE(pool->RequestObject(ParticleType::DangerZone), nullptr);
 }
 
 TEST_F(TurnTest, NoBlockIsEverLostAndThereIsAlwaysAMove) {

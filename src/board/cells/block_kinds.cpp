@@ -24,7 +24,10 @@ void ElementalBlock::InitVFXData(const ElementData* data) {
     if (CombatEffectReference) CombatEffectReference->EffectType = data->CombatEffectType;
     if (auto* flight = dynamic_cast<ElementalBlockVFXController*>(VFXController.Get()))
         flight->Element = UtilityMethods::GetElementFromBlockType(data->BlockType);
-    if (MaterialController) MaterialController->StartSprite = data->BlockSprite;
+    if (MaterialController) {
+        MaterialController->StartSprite = data->BlockSprite;
+        MaterialController->ElementalSpriteRenderer = CollectableSprite;
+    }
     if (CollectableSprite) CollectableSprite->SetSprite(data->BlockSprite);
 
     const std::pair<engine::Particles*, const engine::ColorGradient*> colours[] = {
