@@ -131,10 +131,11 @@ engine::Routine DropBlock::PlayColourChange(BlockType blockType, DropBlockData d
     const engine::Ref<engine::SpriteRenderer> picture = ActiveCollectable->CollectableSprite;
     const ElementData* from = GetElementalData(PreviousType);
     const ElementData* to = GetElementalData(blockType);
+    const engine::Sprite before = picture ? picture->Sprite() : engine::Sprite();
     visual->GetObject()->SetActive(true);
     visual->BlockSprite = picture;
     if (BlockTransitionMaterialController* material = visual->MaterialController) {
-        if (from) material->StartSprite = from->BlockSprite;
+        material->StartSprite = from ? from->BlockSprite : before;
         if (to) material->EndSprite = to->BlockSprite;
         material->ElementalSpriteRenderer = material->MainSpriteRenderer = picture;
     }
@@ -142,6 +143,7 @@ engine::Routine DropBlock::PlayColourChange(BlockType blockType, DropBlockData d
 
     visual->PlayCollectionVFX();
     while (visual && visual->IsCollectionVFXActive()) co_await engine::NextFrame();
+    if (picture && !from) picture->SetSprite(before);                // a heart keeps its own for its next life
     if (CurrentTypeInternal == blockType) InternalTypeChange(data);  // unless it has changed again
     if (visual) visual->GetObject()->SetActive(false);
     IsChangingColour = false;
