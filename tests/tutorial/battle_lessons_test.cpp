@@ -5,6 +5,7 @@
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/player_tag_team.h"
 #include "core/input_gate.h"
+#include "core/text/extension_methods.h"
 #include "devtools/beginner.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
@@ -39,6 +40,9 @@ protected:
         TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
         const CombatantBase& victim = *fight.PlayerTeam->Combatants.at(size_t(creature));
         fight.ForceDamageAmount(part * float(victim.HealthMax()), {creature});
+    }
+    static engine::Vec2 Place(const std::string& name, engine::Vec2 within = {}) {
+        return engine::Object::Find(name)->Get<engine::RectTransform>()->OnScreen() * within;
     }
     static bool Hears(const std::string& talk) {
         engine::Loop::RunFrames(90);
@@ -100,6 +104,12 @@ TEST_F(BattleLessonsTest, ASoreSpotIsExplained) {
     ASSERT_TRUE(Run([] { return engine::Object::Find("ElementGuide"); }));
     engine::Loop::RunFrames(60);
     TakePicture("old_history");
+    for (const ElementType strong : {ElementType::Fire, ElementType::Earth, ElementType::Water}) {
+        const std::string name(engine::EnumName(strong));
+        const std::string weak(engine::EnumName(ExtensionMethods::GetWeakerElement(strong)));
+        const engine::Vec2 way = Place(weak) - Place(name), along = Place("From" + name, {1, 0}) - Place("From" + name);
+        EXPECT_GT(engine::Dot(way, along), 0) << name << " beats " << weak;
+    }
     ASSERT_TRUE(Run([] { return engine::Finger::Tap("Close"); }));
     EXPECT_TRUE(Run([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }));
     EXPECT_TRUE(DataLayer::Instance()->UserGameData->IsTutorialComplete(kOldHistory));
