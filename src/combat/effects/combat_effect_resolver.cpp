@@ -79,6 +79,12 @@ TeamBase* CombatEffectResolver::ActiveTeam() {
     return flow ? flow->CurrentTeam() : nullptr;
 }
 
+CombatantBase* CombatEffectResolver::ActiveCombatant() {
+    if (adding_for_) return adding_for_;
+    const TeamBase* team = ActiveTeam();
+    return team ? team->CurrentCombatant.Get() : nullptr;
+}
+
 CombatEffectResolver::EffectsOf::EffectsOf(TeamBase* team) : before_(std::exchange(adding_, team)) {
     if (auto* resolver = CombatEffectResolver::Instance())
         std::erase_if(resolver->standing_, [&](const Standing& old) { return !old.team || old.team == team; });
@@ -86,6 +92,11 @@ CombatEffectResolver::EffectsOf::EffectsOf(TeamBase* team) : before_(std::exchan
 
 CombatEffectResolver::EffectsOf::~EffectsOf() {
     adding_ = before_;
+    adding_for_ = nullptr;
+}
+
+void CombatEffectResolver::EffectsOf::ComeFrom(CombatantBase* member) {
+    adding_for_ = member;
 }
 
 void CombatEffectResolver::ReachNewcomer(IComModifierRecipientBase& recipient) {

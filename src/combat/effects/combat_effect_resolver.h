@@ -30,12 +30,14 @@ public:
     //
     // What they do to the opposing team for the whole battle also reaches enemies who join later.
     static TeamBase* ActiveTeam();
+    static CombatantBase* ActiveCombatant();  // its creature on the field, or whose rune is being added
     class EffectsOf {
     public:
         explicit EffectsOf(TeamBase* team);
         ~EffectsOf();
         EffectsOf(const EffectsOf&) = delete;
         EffectsOf& operator=(const EffectsOf&) = delete;
+        void ComeFrom(CombatantBase* member);  // the next ones: "self" is this one
 
     private:
         engine::Ref<TeamBase> before_;
@@ -81,6 +83,7 @@ private:
                                 std::optional<ModifierLifetimePhase> phase) const;
 
     static inline engine::Ref<TeamBase> adding_;
+    static inline engine::Ref<CombatantBase> adding_for_;
     std::array<std::vector<engine::Ref<IComModifierRecipientBase>>, size_t(ModifierScope::DropCollection) + 1>
         ModifierRecipients;
     std::unordered_map<uint64_t, StacksByPhase> RecipientModifierLifetimeStacks;  // by the recipient's life

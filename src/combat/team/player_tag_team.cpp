@@ -76,17 +76,19 @@ void PlayerTagTeam::ClearTeam() {
 
 void PlayerTagTeam::AddInitialCombatEffects() {
     if (Combatants.empty() || !Combatants.front()) return;
-    const CombatEffectResolver::EffectsOf ours(this);
+    CombatEffectResolver::EffectsOf ours(this);
     CombatEffectResolver& resolver = *CombatEffectResolver::Instance();
     const MonsterData& leader = *Combatants.front()->MonsterData;
     const int grade = int(*leader.Grade);
     resolver.AddCombatEffect(leader.AbilityCombatEffect, grade, 1,
                              MonsterUpgradeDataTable::Instance()->GetMaxAbilitesForGrade(leader.Grade));
     resolver.AddCombatEffect(FriendlingAbility, grade, 1, -1);
-    for (const engine::Ref<CombatantBase>& one : Combatants)
+    for (const engine::Ref<CombatantBase>& one : Combatants) {
+        ours.ComeFrom(one);
         for (const ContentRuneData* rune : one->MonsterData->Runes())
             if (rune && rune->AddEffectAtCombatStart)
                 resolver.AddCombatEffect(rune->_EffectType, int(rune->Rarity), 1, -1);
+    }
 }
 
 // ---- Tagging ----

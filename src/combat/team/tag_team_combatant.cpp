@@ -232,7 +232,7 @@ void TagTeamCombatant::SetUIElementReferences(AttributeBar* health, AttributeBar
 bool TagTeamCombatant::CheckApplicationConditions(ModifierScope scope) {
     const TeamBase* active = CombatEffectResolver::ActiveTeam();
     if (IsKnockedOut() || !InCurrentTeam || !active) return false;
-    const CombatantBase* front = active->CurrentCombatant;
+    const CombatantBase* front = CombatEffectResolver::ActiveCombatant();
     const bool is_ours = Team == active, is_opponent = front && front->Opponent == this;
     switch (scope) {
         case ModifierScope::Self:

@@ -6,10 +6,12 @@
 #include "board/system/drop_controller.h"
 #include "combat/combat_effects_data_table.h"
 #include "combat/combat_modifiers_data_table.h"
+#include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
 #include "content/loader/data_loader.h"
 #include "content/tables/battle_table_entry.h"
 #include "data/messages/player.h"
@@ -167,6 +169,31 @@ TEST_F(TagTeamTest, EachRoundBringsNewEnemies) {
 
     theirs->Start(theirs->PopulateTeamAtRound(2));  // there is none
     EXPECT_EQ(theirs->RoundCombatants.size(), 2u);
+}
+
+TEST_F(TagTeamTest, ARuneIsForItsWearer) {
+    DataLayer::Instance()->UserGameData->SetBattleProgressBit(1, BattleTier::Normal, true, MedalQuality::Gold);
+    const auto rune = [](ContentRarity rarity) {
+        for (const auto& [pid, one] : ContentLayer::GetTableContents<ContentRuneData>())
+            if (one->_Type == RuneType::RuneSpecialCharge && one->Rarity == rarity) return unsigned(pid);
+        return 0u;
+    };
+    for (int id = 0; id < 3; ++id) Own(id, ElementType::Fire);
+    const auto& monsters = DataLayer::Instance()->PlayerMonsters;
+    monsters.Find(1)->InitData->rune_1 = rune(ContentRarity::Common);
+    monsters.Find(2)->InitData->rune_1 = rune(ContentRarity::Mythical);
+    PutIntoTeam({0, 1, 2});
+    for (const auto& one : ours->Combatants) {
+        one->SpecialRequired = 100;
+        one->CombatantCategory = MonsterCategory::Beast;  // it does more for others
+        one->MonsterData->AbilityCombatEffect = EffectType::Invalid;
+    }
+    ours->AddInitialCombatEffects();
+    CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(ours->Combatants,
+                                                                        ModifierLifetimePhase::TurnStart);
+    std::vector<int> charges;
+    for (const auto& one : ours->Combatants) charges.push_back(one->CurrentSpecial());
+    EXPECT_EQ(charges, (std::vector{0, 3, 10}));
 }
 
 // ---- Who takes over ----
