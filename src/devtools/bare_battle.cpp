@@ -22,6 +22,7 @@
 #include "content/tables/drop_collection_config_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "content/tables/player_effects_data_table.h"
+#include "content/tables/player_levels_data_table.h"
 #include "content/tables/subchapters_data_table.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
@@ -119,6 +120,7 @@ engine::Routine BareBattle::LoadContent(Look look) {
     ChaptersDataTable::Instance()->LoadTableAsync();
     SubchaptersDataTable::Instance()->LoadTableAsync();
     NodesDataTable::Instance()->LoadTableAsync();
+    PlayerLevelsDataTable::Instance()->LoadTableAsync();
     DropCollectionConfigDataTable::Instance()->LoadTableAsync();
     DropCollectionSpawnTable::Instance()->LoadTableAsync();
     CollectionRollTables::Instance()->LoadTableAsync();
@@ -131,8 +133,8 @@ engine::Routine BareBattle::LoadContent(Look look) {
     co_await engine::Until([] {
         return CombatEffectsDataTable::Instance()->IsLoaded && PlayerEffectsDataTable::Instance()->IsLoaded &&
                SubchaptersDataTable::Instance()->IsLoaded && NodesDataTable::Instance()->IsLoaded &&
-               DropCollectionConfigDataTable::Instance()->IsLoaded && CollectionRollTables::Instance()->IsLoaded &&
-               BattleRewardsRollableManager::Instance()->IsInitialised;
+               PlayerLevelsDataTable::Instance()->IsLoaded && DropCollectionConfigDataTable::Instance()->IsLoaded &&
+               CollectionRollTables::Instance()->IsLoaded && BattleRewardsRollableManager::Instance()->IsInitialised;
     });
 }
 
