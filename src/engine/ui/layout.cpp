@@ -9,15 +9,23 @@ namespace engine {
 
 namespace {
 
+using Rects = std::vector<Ref<RectTransform>>;
+
 struct Pending {
-    std::vector<Ref<RectTransform>> tops;
-    std::vector<Ref<RectTransform>> resized, finished;  // whose components are told when the pass is over
+    Rects tops;
+    Rects resized, finished;  // whose components are told when the pass is over
     int running = 0;
 };
 
 Pending& The() {
     static auto* pending = new Pending;
     return *pending;
+}
+
+// Gives the room of a list that is done back to the one that it came from.
+void Reuse(Rects& done, Rects& list) {
+    done.clear();
+    if (list.capacity() == 0) list.swap(done);
 }
 
 void TellResized(const Ref<RectTransform>& rect) {
@@ -61,11 +69,12 @@ void LayoutPass::Resized(RectTransform& rect, bool wider) {
 void LayoutPass::UpdateAll() {
     Pending& pending = The();
     for (int round = 0; round < most_rounds && !pending.tops.empty(); ++round) {
-        const std::vector<Ref<RectTransform>> tops = std::exchange(pending.tops, {});
+        Rects tops = std::exchange(pending.tops, {});
         ++pending.running;
         for (const Ref<RectTransform>& top : tops)
             if (top && top->GetObject()->ActiveInHierarchy()) Visit(*top);
         --pending.running;
+        Reuse(tops, pending.tops);
         TellOthers();
     }
 }
@@ -82,11 +91,12 @@ void LayoutPass::Rebuild(RectTransform& rect) {
 }
 
 void LayoutPass::TellOthers() {
-    const std::vector<Ref<RectTransform>> resized = std::exchange(The().resized, {});
-    const std::vector<Ref<RectTransform>> finished = std::exchange(The().finished, {});
+    Rects resized = std::exchange(The().resized, {}), finished = std::exchange(The().finished, {});
     for (const Ref<RectTransform>& rect : resized) TellResized(rect);
     for (const Ref<RectTransform>& rect : finished)
         for (size_t i = 0; rect && i < rect->GetParts().all.size(); ++i) rect->GetParts().all[i]->AfterLayout();
+    Reuse(resized, The().resized);
+    Reuse(finished, The().finished);
 }
 
 void LayoutPass::Visit(RectTransform& rect) {

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "allocations.h"
 #include "engine/scene/template.h"
 #include "engine/ui/ui_test.h"
 #include "ui/scroll/grid_cell_auto_size.h"
@@ -13,11 +14,12 @@ using engine::Object;
 
 struct NumberPopulator final : ConveyorGridPopulator {
     void Populate(ConveyorListItem& item, int index) override {
-        item.Populate(index);
+        item.Populate(same_text ? 0 : index);
         filled.push_back(index);
     }
     std::vector<int> Filled() { return std::exchange(filled, {}); }  // since the last call
     std::vector<int> filled;
+    bool same_text = false;
     DESCRIBE(NumberPopulator, base(ConveyorGridPopulator))
 };
 REGISTER(NumberPopulator)
@@ -89,6 +91,22 @@ TEST_F(ConveyorGridTest, RowsThatLeaveComeBackWithTheNextItems) {
     Loop::RunFrames(2);
     EXPECT_EQ(InSight(), std::pair(0, 15));
     EXPECT_EQ(grid->Padding().top, 0);
+}
+
+TEST_F(ConveyorGridTest, ScrollingThroughALongListAsksForNoMemory) {
+    populator->same_text = true;  // only the list is measured
+    populator->filled.reserve(10'000);
+    grid->Initialise(1800);
+    const auto scroll_down = [&] {
+        for (float place = 0; place < 100'000; place += 130) {
+            scroll->Content()->SetAnchoredPosition({0, place});
+            Loop::Step();
+        }
+    };
+    scroll_down();
+    const size_t before = allocations;
+    scroll_down();
+    EXPECT_EQ(allocations, before);
 }
 
 TEST_F(ConveyorGridTest, AShortListStandsStill) {
