@@ -1,0 +1,229 @@
+// What the server answers, and sends by itself, about the records that there are many of.
+
+#include "data/layer/reading.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/player_generator_data.h"
+#include "data/records/player_quest_data.h"
+#include "data/records/user_message.h"
+#include "data/util/time_text.h"
+#include "engine/base/number.h"
+#include "meta/player_achievement_data.h"
+#include "monsters/monster_collection.h"
+#include "monsters/player_incubator_data.h"
+#include "notify/ig_notification_system.h"
+#include "notify/message_system.h"
+#include "persistence/orvane_accounts.h"
+#include "server/users/dev_broadcasts.h"
+#include "teams/player_tb_draft_data.h"
+
+using engine::Routine;
+using engine::Until;
+
+namespace game {
+namespace {
+
+// Adds the record, or replaces the one under its key. Tells whether it is new.
+template <class K, class R, class Field>
+bool Put(ObservableDictionary<K, R>& records, Field R::* key, const std::shared_ptr<R>& record) {
+    const K& id = (*record).*key;
+    const bool is_new = !records.ContainsKey(id);
+    if (is_new)
+        records.Add(id, record);
+    else
+        records.Replace(id, record);
+    return is_new;
+}
+
+template <class K, class R, class Field>
+void PutIfAbsent(ObservableDictionary<K, R>& records, Field R::* key, const std::shared_ptr<R>& record) {
+    if (!records.ContainsKey((*record).*key)) Put(records, key, record);
+}
+
+// Takes over the progress of those that are listed, and tells which are complete since now.
+template <class R>
+void TakeStatus(ObservableDictionary<unsigned, R>& records, const std::string& text,
+                const engine::Event<const DataLayer::PIDArgs&>& completed) {
+    for (const auto& status : ReadList<R>(text)) {
+        const unsigned pid = status->PID;
+        std::shared_ptr<R> record = records.Find(pid);
+        const bool was_complete = record && record->Complete();
+        if (record)
+            record->Progress = status->Progress;
+        else
+            records.Add(pid, record = status);
+        if (!was_complete && record->Complete()) completed.Raise({pid});
+    }
+}
+
+// Something for all players is for this one when it is younger than his account, still valid, and new to him.
+template <class R>
+void TakeBroadcast(ObservableDictionary<std::string, R>& records, std::string R::* key, const std::shared_ptr<R>& sent,
+                   const std::vector<std::string>& claimed, IGNType badge) {
+    if (!sent || std::ranges::find(claimed, (*sent).*key) != claimed.end()) return;
+    const double created = UtilityMethods::ConvertTimeFromUnix(DataLayer::Instance()->UserGameData->SaveCreationTime);
+    if (created >= sent->TimeStamp || sent->ValidDuration <= TimerManager::GetTime() - sent->TimeStamp) return;
+    if (Put(records, key, sent->Clone())) IGNotificationSystem::Instance()->Notify(badge);
+}
+
+}  // namespace
+
+// Observers of the first records don't take the list for complete.
+template <class K, class R, class Field>
+bool DataLayer::TakeList(ObservableDictionary<K, R>& records, Field R::* key, const std::string& text) {
+    const bool is_list = !text.empty();
+    if (is_list) {
+        const RecordList<R> list = ReadList<R>(text);
+        Load<R>().Finished = false;
+        records.Clear();
+        for (const auto& record : list) Put(records, key, record);
+    }
+    Received<R>(is_list);
+    return is_list;
+}
+
+Routine DataLayer::Handle(MUserMonsterCollection::SMsg reply) {
+    const RecordList<MonsterInitData> monsters = ReadList<MonsterInitData>(reply.Data);
+    if (UserGameData->monster_count != reply.TotalMonsterCount) UserGameData->monster_count = reply.TotalMonsterCount;
+    for (const auto& monster : monsters) MonsterCollection::Instance()->AddMonsterData(monster);
+    Received<MonsterInitData>();
+    co_return;
+}
+
+Routine DataLayer::Handle(MUserAchievements::SMsg reply) {
+    for (const auto& achievement : ReadList<PlayerAchievementData>(reply.Data))
+        Put(PlayerAchievements, &PlayerAchievementData::PID, achievement);
+    Received<PlayerAchievementData>(!reply.Data.empty() && reply.IsLastMessage);
+    co_return;
+}
+
+Routine DataLayer::Handle(MUserPendingRewards::SMsg reply) {
+    const DataLoadMetaData& load = Load<PendingRewardsData>();
+    for (const auto& reward : ReadList<PendingRewardsData>(reply.Data))
+        if (!load.Outdated) PutIfAbsent(PendingRewards, &PendingRewardsData::PID, reward);
+    Received<PendingRewardsData>(!load.Outdated && !reply.Data.empty() && reply.IsLastMessage);
+    co_return;
+}
+
+Routine DataLayer::Handle(MUserMessages::SMsg reply) {
+    for (const auto& message : ReadList<UserMessage>(reply.Data)) PutIfAbsent(Messages, &UserMessage::ID, message);
+    Received<UserMessage>(!reply.Data.empty() && reply.IsLastMessage);
+    co_return;
+}
+
+Routine DataLayer::Handle(MDevPendingRewards::SMsg reply) {
+    const std::vector<std::string>& claimed = UserGameData->ClaimedDevPendingRewards;
+    for (const auto& reward : ReadList<DevPendingRewardsData>(reply.Data))
+        if (std::ranges::find(claimed, reward->PID) == claimed.end())
+            PutIfAbsent(DevPendingRewards, &DevPendingRewardsData::PID, reward);
+    Received<DevPendingRewardsData>(!reply.Data.empty());
+    co_return;
+}
+
+Routine DataLayer::Handle(MDevUserMessages::SMsg reply) {
+    const std::vector<std::string>& claimed = UserGameData->ClaimedDevMessages;
+    for (const auto& message : ReadList<DevUserMessageData>(reply.Data))
+        if (std::ranges::find(claimed, message->ID) == claimed.end())
+            Put(DevMessages, &DevUserMessageData::ID, message);
+    Received<DevUserMessageData>(!reply.Data.empty());
+    co_return;
+}
+
+Routine DataLayer::Handle(MUserQuests::SMsg reply) {
+    if (TakeList(PlayerQuests, &PlayerQuestData::PID, reply.Data)) {
+        // The list comes again after each visit to the map, but it is to be renewed only once.
+        TimerManager::ClearTimer(QuestRefreshTimer);
+        QuestRefreshTimer = TimerManager::AddTimerAtSpecifiedTime(reply.QuestRefreshTimestamp, this, [] {
+            Dispatcher::Send(MUserQuests::CMsg{.UserID = OrvaneAccounts::UserID()});
+        });
+    }
+    co_return;
+}
+
+Routine DataLayer::Handle(MUserDrafts::SMsg reply) {
+    TakeList(PlayerDrafts, &PlayerTBDraftData::PID, reply.Data);
+    co_return;
+}
+
+Routine DataLayer::Handle(MUserIncubators::SMsg reply) {
+    TakeList(PlayerIncubators, &PlayerIncubatorData::ID, reply.Data);
+    co_return;
+}
+
+Routine DataLayer::Handle(MUserGenerators::SMsg reply) {
+    TakeList(PlayerGenerators, &PlayerGeneratorData::ID, reply.Data);
+    co_return;
+}
+
+Routine DataLayer::Handle(MUserPAUConversion::SMsg reply) {
+    if (TakeList(PAUConversionData, &PlayerPAUConversionData::Condition, reply.Data)) CountThisSession();
+    co_return;
+}
+
+void DataLayer::CountThisSession() {
+    AddPAUConversionData(PAUConversionCondition::PlayForXSessions, 1, true);
+    AddPAUConversionData(PAUConversionCondition::NoPremiumGachaAfterXSessions, 1, true);
+    constexpr int kSeconds = 300;
+    TimerManager::AddTimer(kSeconds, 0, this,
+                           [this] { AddPAUConversionData(PAUConversionCondition::PlayForXSeconds, kSeconds, true); });
+    const std::vector<double>& launches = *UserGameData->LaunchTimes;
+    if (launches.size() > 1)
+        AddPAUConversionData(PAUConversionCondition::ReturnAfterXSeconds, engine::ToInt(launches[1] - launches[0]),
+                             false);
+}
+
+void DataLayer::AddPAUConversionData(PAUConversionCondition condition, int value, bool increment) {
+    if (!PAUConversionData.ContainsKey(condition)) {
+        auto counter = std::make_shared<PlayerPAUConversionData>();
+        counter->Condition = condition;
+        counter->Value = 0;
+        PAUConversionData.Add(condition, counter);
+    }
+    PlayerPAUConversionData& counter = *PAUConversionData[condition];
+    counter.Value = increment ? value + counter.Value : value;
+    Dispatcher::Send(
+        MPAUUpdate::CMsg{.UserID = OrvaneAccounts::UserID(), .Condition = condition, .Value = counter.Value});
+}
+
+// ---- Sent by itself. What changes a list waits until the list is there ----
+
+Routine DataLayer::Handle(MAchievementStatus::SMsg push) {
+    TakeStatus(PlayerAchievements, push.Data, AchievementCompleteEvent);
+    co_return;
+}
+
+Routine DataLayer::Handle(MQuestStatus::SMsg push) {
+    co_await Until(IsLoaded<PlayerQuestData>);
+    TakeStatus(PlayerQuests, push.Data, QuestCompleteEvent);
+}
+
+Routine DataLayer::Handle(MPendingRewardUpdate::SMsg push) {
+    co_await Until(IsLoaded<PendingRewardsData>);
+    for (const auto& reward : ReadList<PendingRewardsData>(push.Data)) {
+        const bool is_new = Put(PendingRewards, &PendingRewardsData::PID, reward);
+        // From its expiration on it can be claimed, until it is removed.
+        if (is_new && reward->IsExpired() && !reward->IsToBeRemoved())
+            IGNotificationSystem::Instance()->Notify(IGNType::StashedReward);
+    }
+}
+
+Routine DataLayer::Handle(MMessageUpdate::SMsg push) {
+    if (push.Data.empty()) co_return;
+    for (const auto& message : ReadList<UserMessage>(push.Data))
+        if (Put(Messages, &UserMessage::ID, message) && !message->Read)
+            IGNotificationSystem::Instance()->Notify(IGNType::NewMessage);
+    MessageSystem::Instance()->CheckUrgentMessages();
+}
+
+Routine DataLayer::Handle(MDevPendingRewardUpdate::SMsg push) {
+    co_await Until(IsLoaded<DevPendingRewardsData>);
+    TakeBroadcast(DevPendingRewards, &DevPendingRewardsData::PID, push.Data, UserGameData->ClaimedDevPendingRewards,
+                  IGNType::StashedReward);
+}
+
+Routine DataLayer::Handle(MDevUserMessageUpdate::SMsg push) {
+    co_await Until(IsLoaded<DevUserMessageData>);
+    TakeBroadcast(DevMessages, &DevUserMessageData::ID, push.Data, UserGameData->ClaimedDevMessages,
+                  IGNType::NewMessage);
+}
+
+}  // namespace game

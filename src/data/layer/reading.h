@@ -1,0 +1,39 @@
+#pragma once
+// How the handlers of replies read the texts of records. Only for src/data/layer/.
+
+#include "data/layer/data_layer.h"
+#include "data/records/serialisable_data_list.h"
+
+namespace game {
+
+// The server writes every text that comes here. One that can't be read means damage: the player learns of it, and the
+// handler ends without having changed anything.
+[[noreturn]] void ReportDamage(std::string_view record);
+
+template <class R>
+std::shared_ptr<R> ReadRecord(const std::string& text) {
+    if (auto record = RecordFromJson<R>(text)) return record;
+    ReportDamage(engine::TypeOf<R>().Name());
+}
+
+// An empty text is no list, and has no records.
+template <class R>
+RecordList<R> ReadList(const std::string& text) {
+    if (text.empty()) return {};
+    const std::string_view name = engine::TypeOf<R>().Name();
+    if (auto list = RecordFromJson<SerialisableDataList<R>>(text, name)) return std::move(list->DataList);
+    ReportDamage(name);
+}
+
+template <class K>
+bool IsLoaded() {
+    return DataLayer::Instance()->DataLoadFinished<K>();
+}
+
+template <class K>
+void DataLayer::Received(bool is_complete) {
+    Load<K>().DataRecieved = true;
+    if (is_complete) Load<K>().Finished = true;
+}
+
+}  // namespace game
