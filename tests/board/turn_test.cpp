@@ -271,4 +271,33 @@ TEST_F(TurnTest, NoBlockIsEverLostAndThereIsAlwaysAMove) {
     }
 }
 
+// By moves, by the clock, by both; collected after each move, or all at the end.
+TEST_F(TurnTest, ALimitedTurnEndsOnceWhateverThePlayerDoes) {
+    struct Case {
+        bool timer, limit, defer;
+    };
+    for (const Case& one : {Case{true, false, false},
+                            {false, true, false},
+                            {true, true, false},
+                            {true, false, true},
+                            {false, true, true}}) {
+        for (int round = 0; round < 3; ++round) {
+            SCOPED_TRACE(testing::Message() << one.timer << one.limit << one.defer << ", round " << round);
+            MakeBoard();
+            system->UseTimer = one.timer;
+            system->UseTurnLimit = one.limit;
+            system->DeferCollection = one.defer;
+            system->TurnTimeLimit = system->TurnLimit = 3;
+            system->DeferredCollectionConfig = 1;
+            Begin(1);
+            for (int turn = 0; turn < 40; ++turn) {
+                PlayTurn();
+                if (turn % 7 == 0) LetOpponentPlay();
+                CheckBlocks();
+                if (HasFailure()) return;
+            }
+        }
+    }
+}
+
 }  // namespace game

@@ -144,6 +144,7 @@ void DropGameBoard::EndCancelledMove() {
 // ---- The whole board goes ----
 
 engine::Routine DropGameBoard::ForceClearBoard() {
+    MatchedItems.clear();  // what waits to be collected goes, too
     for (const DropColumnContainer* column : Columns) {
         for (GameBoardTile* tile : column->BoardTiles) {
             DropBlock* block = tile->OccupyingItem();

@@ -71,7 +71,7 @@ void DropCollectionSystem::ClearHints() {
 // ---- The clock of a turn ----
 
 void DropCollectionSystem::BeginTurnTimer() {
-    if (UseTimer && !IsEnemyMove && !TimerRoutine) TimerRoutine = Start(TurnTimer());
+    if (UseTimer && !IsEnemyMove && !TimerRoutine && !TurnOver) TimerRoutine = Start(TurnTimer());
 }
 
 void DropCollectionSystem::ShowTime(float remaining) {
@@ -97,7 +97,7 @@ engine::Routine DropCollectionSystem::TurnTimer() {
     DisableUserInteraction();
     Collector->Start(Collector->Collect());
     while (GameBoardInstance->IsCollecting) co_await engine::NextFrame();
-    OnPlayerCollectionComplete();
+    EndPlayerTurn();
 }
 
 }  // namespace game

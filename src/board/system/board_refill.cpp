@@ -68,7 +68,7 @@ engine::Routine DropCollectionSystem::FillContainers() {
     CurrentState = CollectionSystemState::Idle;
     FillingContainersCoroutine = {};
     ResetBlockChances();
-    if (Standalone || (UseTimer && !TurnOver) || (UseTurnLimit && TurnsElapsed < TurnLimit)) EnableUserInteraction();
+    if (Standalone || ((UseTimer || UseTurnLimit) && !IsTurnOver())) EnableUserInteraction();
     IsFillRoutineBlocking = false;
     std::erase(board->ConsumableActors, this);
 }

@@ -162,7 +162,7 @@ void DropCollectionSystem::DisableUserInteraction() {
 }
 
 void DropCollectionSystem::ReadyPlayerCollect() {
-    TimerRoutine = {};
+    TimerRoutine.Stop();
     TurnOver = false;
     TurnsElapsed = 0;
     if (!IsFilling()) CurrentState = CollectionSystemState::Idle;  // else the refill does that at its end
@@ -198,7 +198,7 @@ engine::Routine DropCollectionSystem::FinishBoardMove() {
     if (UseTurnLimit && !plays_on && !IsEnemyMove) {
         ++TurnsElapsed;
         if (TurnText) TurnText->SetContent(std::to_string(TurnLimit - TurnsElapsed));
-        plays_on = DeferCollection && TurnsElapsed < TurnLimit;
+        plays_on = DeferCollection && !IsTurnOver();
     }
     if (plays_on) {  // the moves of a turn are collected together
         GameBoardInstance->ClearItems();
@@ -210,26 +210,43 @@ engine::Routine DropCollectionSystem::FinishBoardMove() {
     ActivateCollector();
 }
 
+bool DropCollectionSystem::IsTurnOver() const {
+    return TurnOver || (UseTurnLimit && TurnsElapsed >= TurnLimit);
+}
+
+// Once a turn, whatever ends it: a move, the clock or a special.
+void DropCollectionSystem::EndPlayerTurn() {
+    TimerRoutine.Stop();
+    TurnOver = true;
+    OnPlayerCollectionComplete();
+}
+
 engine::Routine DropCollectionSystem::CollectionRoutine() {
+    move_under_way_ = true;
+    const bool is_enemy = IsEnemyMove;  // his turn may begin while the board is refilled
     const engine::Ref<DropGameBoard> board = GameBoardInstance;
     Collector->Start(Collector->Collect());
     while (board->IsCollecting) co_await engine::NextFrame();
-    if (board->BoardItemCount() < 1 && !IsEnemyMove) CustomCollectionEvent.Raise(this, DropCollectionEventArgs());
-    const bool has_limit = (UseTurnLimit || UseTimer) && !IsEnemyMove;
-    if (has_limit && ((UseTurnLimit && TurnsElapsed >= TurnLimit) || TurnOver)) OnPlayerCollectionComplete();
+    if (board->BoardItemCount() < 1 && !is_enemy) CustomCollectionEvent.Raise(this, DropCollectionEventArgs());
+    const bool has_limit = (UseTurnLimit || UseTimer) && !is_enemy;
+    const bool ends_early = has_limit && IsTurnOver();
+    if (ends_early) EndPlayerTurn();
     while (board->IsBoardClearBannerActive) co_await engine::NextFrame();
     co_await FillBoard();
     move_under_way_ = false;
-    if (has_limit) co_return;
-    if (IsEnemyMove)
+    if (is_enemy)
         OnOpponentCollectionComplete();
-    else
-        OnPlayerCollectionComplete();
+    else if (!has_limit || (!ends_early && IsTurnOver()))
+        EndPlayerTurn();
 }
 
 void DropCollectionSystem::ForceCollect() {
-    if (move_under_way_) return;  // it ends the same way
-    OnPlayerCollectionComplete();
+    if (move_under_way_) {  // it is the last one, and ends the turn
+        TurnOver = true;
+        return;
+    }
+    EndPlayerTurn();
+    GameBoardInstance->MatchedItems.clear();  // of moves that were to be collected together
     DropController* controller = Controller();
     if (controller && controller->HasStartedMove()) {
         controller->CancelRoutine.Stop();  // it would open the board again

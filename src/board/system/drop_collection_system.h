@@ -160,6 +160,8 @@ protected:
 
 private:
     void ResetMove();
+    bool IsTurnOver() const;
+    void EndPlayerTurn();
     void CollectByDefault(const CombatantBase* combatant);
     engine::Routine FillUntilPlayable();
     engine::Routine FillColumns();
