@@ -41,7 +41,7 @@ void DamageableBlockVFXController::Play(CoreState state, CoreState before, const
 }
 
 void DamageableBlockVFXController::PlayNextTransition() {
-    if (SpriteStages.size() < 2) return;
+    if (SpriteStages.size() < 2 || is_destroyed_) return;
     const engine::Sprite whole = ElementalBlockSprite ? ElementalBlockSprite->Sprite() : engine::Sprite();
     if (ElementalBlockSprite) ElementalBlockSprite->SetEnabled(false);
     const size_t stage = size_t(IntermediateStageIndex);
@@ -57,7 +57,6 @@ void DamageableBlockVFXController::PlayNextTransition() {
             if (stage + 2 == SpriteStages.size()) CurrentCoreState = CoreState::TransitionOut;
             break;
         case CoreState::TransitionOut:
-            if (is_destroyed_) break;
             Play(CoreState::TransitionOut, CoreState::Intermediate, SpriteStages[stage], Last());
             IntermediateStageIndex = 0;
             is_destroyed_ = true;
