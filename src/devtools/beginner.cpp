@@ -5,9 +5,14 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
+#include "engine/base/random.h"
+#include "engine/platform/device.h"
 #include "engine/ui/button.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
+#include "map/land/map_lens.h"
 #include "map/map_manager.h"
+#include "map/props/path_blockers.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 
@@ -18,46 +23,38 @@ namespace {
 
 constexpr double kLooks = 0.3;  // seconds between two taps
 
-// The first moves by hand, then the game plays for him.
-bool Fight() {
-    DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    if (!board || board->AutoPlay || !board->InputController || !board->InputController->IsEnabled()) return false;
-    const std::string lesson = Beginner::Lesson();
-    if (lesson == "first_lift") return Tap("Column3");
-    if (lesson == "first_drop") return Tap("Column5");
-    if (lesson == "special_used") return Tap("SpecialButton");
-    return Beginner::Talk() != "first_argument" || lesson == "second_move" ? board->ToggleAutoPlay() : false;
+// Something stands in the way, and a hand points at it.
+bool ClearTheWay() {
+    const engine::Vec2 screen = engine::Device().screen_size;
+    for (const auto* obstacle : engine::Object::FindAll<InteractablePathBlocker>()) {
+        if (!obstacle->Hint || !obstacle->Hint->ActiveInHierarchy() || !MapLens::Now()) continue;
+        const engine::Vec2 place = MapLens::Picture() * MapLens::Now()->See(obstacle->GetObject()->Position()).at;
+        if (!engine::Rect{0, 0, screen.x, screen.y}.Contains(place)) continue;
+        engine::Input::Press(place);
+        engine::Input::Release(place);
+        return true;
+    }
+    return false;
 }
 
-void AddToTeam() {
-    if (Tap("Use")) return;
+bool SendAnother() {
+    return Tap("LeftTabButton0") || Tap("LeftTabButton1");
+}
+
+bool AddToTeam() {
+    if (Tap("Use")) return true;
     const UserTeamData& team = *DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
     for (const auto& [id, creature] : DataLayer::Instance()->PlayerMonsterInitData)
         if (std::ranges::find(team.Members, id) == team.Members.end() && Tap("Monster" + std::to_string(id) + "Button"))
-            return;
+            return true;
+    return false;
 }
 
-void CallCreature() {
-    if (Tap("Single")) return;
+bool CallCreature() {
+    if (Tap("Single")) return true;
     for (const engine::Button* button : engine::Object::FindAll<engine::Button>())
-        if (button->Name().starts_with("PanelButton_") && Tap(button->GetObject())) return;
-}
-
-void Act() {
-    const std::string lesson = Beginner::Lesson();
-    if (StateManager::IsState<State::Battle>() && Fight()) return;
-    if (lesson == "team_opened") return void(Tap("ChooseTeam"));
-    if (lesson == "team_second" || lesson == "team_third") return AddToTeam();
-    if (lesson == "drawn" && StateManager::IsState<State::Gacha>()) return CallCreature();
-    if (Beginner::Talk().empty() && StateManager::IsState<State::Gacha>() && Tap("Back")) return;
-    if (Beginner::Talk().empty() && StateManager::IsState<State::Hub>()) return void(Tap("Map"));
-    for (const char* button :
-         {"AcceptTerms", "PlayAsGuest", "StatementButton", "Cancel", "Close", "Onwards", "OpenChestButton",
-          "SkipAllButton", "SkipChestButton", "Confirm", "She", "Thistlewig", "Wintermoth", "Fight", "Go", "Leave"})
-        if (Tap(button)) return;
-    // The place on the map is no button.
-    if (StateManager::IsState<State::Map>() && EventSystemSingleton::PermitInput("Node"))
-        MapManager::Instance()->TravelToUnlockedNode();
+        if (button->Name().starts_with("PanelButton_") && Tap(button->GetObject())) return true;
+    return false;
 }
 
 }  // namespace
@@ -67,6 +64,38 @@ void Beginner::Play() {
     if (StateManager::IsChangingState() || now < looks_until_) return;
     looks_until_ = now + kLooks;
     Act();
+}
+
+bool Beginner::Fight() const {
+    DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (!board || board->AutoPlay || !board->InputController) return false;
+    if (!board->InputController->IsEnabled()) return is_clumsy_ && SendAnother();  // his creature has fallen
+    const std::string lesson = Lesson();
+    if (lesson == "first_lift") return Tap("Column3");
+    if (lesson == "first_drop") return Tap("Column5");
+    if (lesson == "special_used") return Tap("SpecialButton");
+    if (lesson == "turn_taken") return SendAnother();
+    if (Talk() == "first_argument" && lesson.empty()) return false;  // listens first
+    if (!is_clumsy_) return board->ToggleAutoPlay();
+    return (engine::RandomInt(0, 4) == 0 && Tap("SpecialButton")) ||
+           Tap("Column" + std::to_string(engine::RandomInt(1, 8)));
+}
+
+void Beginner::Act() const {
+    const std::string lesson = Lesson();
+    if (StateManager::IsState<State::Battle>() && Fight()) return;
+    if (lesson == "team_opened" && Tap("ChooseTeam")) return;
+    if ((lesson == "team_second" || lesson == "team_third") && AddToTeam()) return;
+    if (lesson == "drawn" && StateManager::IsState<State::Gacha>() && CallCreature()) return;
+    if (Talk().empty() && StateManager::IsState<State::Gacha>() && Tap("Back")) return;
+    if (Talk().empty() && StateManager::IsState<State::Hub>()) return void(Tap("Map"));
+    for (const char* button :
+         {"AcceptTerms", "PlayAsGuest", "StatementButton", "Cancel", "Close", "Onwards", "OpenChestButton",
+          "SkipAllButton", "SkipChestButton", "Confirm", "She", "Thistlewig", "Wintermoth", "Fight", "Go", "Leave"})
+        if (Tap(button)) return;
+    // The place on the map is no button.
+    if (StateManager::IsState<State::Map>() && EventSystemSingleton::PermitInput("Node") && !ClearTheWay())
+        MapManager::Instance()->TravelToUnlockedNode();
 }
 
 bool Beginner::HasWon(int battle) {

@@ -1,6 +1,6 @@
 #pragma once
 // Somebody who is new to the game: he presses what he is shown, answers what he is asked, and otherwise looks for the
-// way on. The first moves of a battle are his own, then it plays itself.
+// way on. The first moves of a battle are his own, then it plays itself; a clumsy one drops blocks anywhere to the end.
 //
 //   ASSERT_TRUE(Kernel::Boot());
 //   Beginner player;
@@ -15,6 +15,7 @@ namespace game {
 
 class Beginner {
 public:
+    explicit Beginner(bool is_clumsy = false) : is_clumsy_(is_clumsy) {}
     void Play();  // once a frame; he takes his time
 
     static bool HasWon(int battle);  // of the story
@@ -23,6 +24,10 @@ public:
     static std::string Lesson();
 
 private:
+    void Act() const;
+    bool Fight() const;
+
+    bool is_clumsy_;
     double looks_until_ = 0;
 };
 

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "devtools/beginner.h"
+#include "devtools/record_check.h"
 #include "game_test.h"
 #include "start/kernel.h"
 #include "tutorial/tutorial_system.h"
@@ -65,6 +66,18 @@ TEST_F(FirstEveningTest, ANewPlayerIsLedByTheHandToTheTenthBattle) {
     for (const char* lesson : {"greeting", "first_argument", "who_are_you", "company", "packed", "first_special",
                                "choose_house", "welcome_home", "three_of_you", "keys", "presents", "to_town"})
         EXPECT_TRUE(user.IsTutorialComplete(TutorialSystem::Instance()->Tutorials.at(lesson).Index)) << lesson;
+
+    // What he sees is what he has, and the server knows it.
+    PlayUntil("the map", [] {
+        return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() && Beginner::Talk().empty();
+    });
+    const auto comparison = CompareRecords();
+    ASSERT_TRUE(Run([&] { return comparison.IsDone(); }));
+    EXPECT_EQ(comparison.Result(), std::vector<std::string>());
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    EXPECT_EQ(TextOf("Coins"), std::to_string(purse.SoftCurrency));
+    EXPECT_EQ(TextOf("Gems"), std::to_string(purse.HardCurrency));
+    EXPECT_EQ(TextOf("Level"), std::to_string(user.lvl));
 }
 
 TEST_F(FirstEveningTest, TheFerryHasBroughtSomebodyForHim) {

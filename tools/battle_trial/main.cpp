@@ -4,6 +4,8 @@
 //   build/battle_trial 1000            a thousand battles; the last line says how they went
 //   build/battle_trial --seed 17 -v    that one again, turn by turn
 //   build/battle_trial --story 10 40   each of the first ten battles of the story, 40 times
+//   build/battle_trial --road 10 20    twenty new players on their way to the tenth battle, with what they win on it;
+//                                      with --clumsy they play badly
 //   build/battle_trial --pictures 20   with pictures and their animations: how long a battle takes a player
 
 #include <algorithm>
@@ -33,6 +35,7 @@
 #include "engine/platform/http.h"
 #include "engine/view/view.h"
 #include "monsters/monster_data.h"
+#include "road.h"
 
 using game::BareBattle;
 
@@ -199,8 +202,8 @@ void Play(int seed, bool tells, Tally& tally, int number = -1) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    int battles = 100, first = 1, story = 0;
-    bool tells = false, has_pictures = false;
+    int battles = 100, first = 1, story = 0, road = 0;
+    bool tells = false, has_pictures = false, is_clumsy = false;
     for (int i = 1; i < count; ++i) {
         if (!std::strcmp(arguments[i], "-v")) {
             tells = true;
@@ -208,6 +211,11 @@ int main(int count, char** arguments) {
             has_pictures = true;
         } else if (!std::strcmp(arguments[i], "--story") && i + 1 < count) {
             story = std::atoi(arguments[++i]);
+        } else if (!std::strcmp(arguments[i], "--road") && i + 1 < count) {
+            road = std::atoi(arguments[++i]);
+            battles = 20;
+        } else if (!std::strcmp(arguments[i], "--clumsy")) {
+            is_clumsy = true;
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
             first = std::atoi(arguments[++i]);
             battles = 1;
@@ -222,6 +230,7 @@ int main(int count, char** arguments) {
     }
     engine::SetDeviceClock(
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
+    if (road > 0) return !PlayRoad({.players = battles, .battles = road, .is_clumsy = is_clumsy});
     engine::Component* host = game::KernelInstance::Instance();
     const engine::TaskHandle loading =
         host->Start(BareBattle::LoadContent(has_pictures ? BareBattle::Look::Full : BareBattle::Look::Bare));

@@ -9,24 +9,21 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <functional>
-#include <nlohmann/json.hpp>
 #include <string>
 #include <thread>
 #include <vector>
 
 #include "combat/system/combat_system_base.h"
 #include "content/config/build_settings.h"
+#include "core/base/dispatcher.h"
 #include "core/state/state_manager.h"
-#include "data/layer/data_layer.h"
-#include "data/records/user_booster_data.h"
-#include "data/records/user_key_data.h"
 #include "devtools/made_up_player.h"
+#include "devtools/record_check.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -39,7 +36,6 @@
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "persistence/fablecrest_orvane_accounts.h"
-#include "server/core/player_records.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
 
@@ -139,37 +135,11 @@ bool FindsBack() {
     return Run([&] { return StateManager::IsState<State::Map>() && is_idle(); });
 }
 
-// Each notes for himself until when something lasts, minutes apart when the connection was lost. Which team is chosen
-// stays with the game.
-bool IsSame(const std::string& path, const engine::Json& here, const engine::Json& there) {
-    if (path == "/_active_team") return true;
-    if (here.is_number_float() && there.is_number()) return std::abs(here.get<double>() - there.get<double>()) < 900;
-    return here == there;
-}
-
-template <class T>
-bool IsKnown(const std::shared_ptr<T>& record, const game::PlayerRecords& server) {
-    const auto loading = server.FindData<T>();
-    if (!Run([&] { return loading.IsDone(); })) return false;
-    const engine::Json here = engine::Json::parse(engine::ToJson(*record)).flatten();
-    const engine::Json there = engine::Json::parse(engine::ToJson(*loading.Result())).flatten();
-    bool is_known = true;
-    for (const auto& [path, value] : here.items()) {
-        const engine::Json known = there.value(path, engine::Json());
-        if (IsSame(path, value, known)) continue;
-        std::printf("%s: %s in his game, %s on the server\n", path.c_str(), value.dump().c_str(), known.dump().c_str());
-        is_known = false;
-    }
-    return is_known && here.size() == there.size();
-}
-
 bool IsKnown() {
-    const game::DataLayer& data = *game::DataLayer::Instance();
-    const game::PlayerRecords server(game::OrvaneAccounts::UserID());
-    const bool all[] = {IsKnown(data.UserGameData, server), IsKnown(data.UserCurrencyData, server),
-                        IsKnown(data.UserKeyData, server), IsKnown(data.UserBoosterData, server)};
-    server.GiveUp();
-    return std::ranges::all_of(all, std::identity());
+    const auto comparison = game::CompareRecords();
+    if (!Run([&] { return comparison.IsDone(); })) return false;
+    for (const std::string& difference : comparison.Result()) std::puts(difference.c_str());
+    return comparison.Result().empty();
 }
 
 bool StartGame(bool is_new) {

@@ -1,0 +1,60 @@
+#include "devtools/record_check.h"
+
+#include <cmath>
+#include <nlohmann/json.hpp>
+
+#include "data/layer/data_layer.h"
+#include "data/records/user_booster_data.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/records/user_key_data.h"
+#include "persistence/fablecrest_orvane_accounts.h"
+#include "server/core/player_records.h"
+
+namespace game {
+namespace {
+
+constexpr double kApart = 900;  // seconds
+
+// Each notes for himself until when something lasts, minutes apart when the connection was lost. Which team is chosen
+// stays with the game.
+bool IsSame(const std::string& path, const engine::Json& here, const engine::Json& there) {
+    if (path == "/_active_team") return true;
+    if (here.is_number_float() && there.is_number()) return std::abs(here.get<double>() - there.get<double>()) < kApart;
+    return here == there;
+}
+
+using Differences = std::vector<std::string>;
+
+template <class T>
+engine::Async<Differences> Compare(PlayerRecords server, std::shared_ptr<T> record) {
+    Differences differences;
+    const std::shared_ptr<T> known_record = co_await server.FindData<T>();
+    const engine::Json here = engine::Json::parse(engine::ToJson(*record)).flatten();
+    const engine::Json there =
+        known_record ? engine::Json::parse(engine::ToJson(*known_record)).flatten() : engine::Json::object();
+    for (const auto& [path, value] : here.items()) {
+        const engine::Json known = there.value(path, engine::Json());
+        if (!IsSame(path, value, known))
+            differences.push_back(path + ": " + value.dump() + " in his game, " + known.dump() + " on the server");
+    }
+    for (const auto& [path, value] : there.items())
+        if (!here.contains(path)) differences.push_back(path + ": " + value.dump() + " only on the server");
+    co_return differences;
+}
+
+}  // namespace
+
+engine::Async<Differences> CompareRecords() {
+    const DataLayer& data = *DataLayer::Instance();
+    const PlayerRecords server(OrvaneAccounts::UserID());
+    Differences all;
+    for (const Differences& differences :
+         {co_await Compare(server, data.UserGameData), co_await Compare(server, data.UserCurrencyData),
+          co_await Compare(server, data.UserKeyData), co_await Compare(server, data.UserBoosterData)})
+        all.insert(all.end(), differences.begin(), differences.end());
+    server.GiveUp();
+    co_return all;
+}
+
+}  // namespace game

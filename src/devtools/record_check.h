@@ -1,0 +1,15 @@
+#pragma once
+// Whether the server knows the player as his game does. For trials and tests, at any quiet moment.
+//
+//   for (const std::string& difference : co_await CompareRecords()) ...
+
+#include <string>
+#include <vector>
+
+#include "engine/core/task.h"
+
+namespace game {
+
+engine::Async<std::vector<std::string>> CompareRecords();  // empty when all is well
+
+}  // namespace game

@@ -1,0 +1,147 @@
+#include "road.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <map>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "battle/battle_loader.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/config/build_settings.h"
+#include "content/tables/battle_table_entry.h"
+#include "core/state/state_manager.h"
+#include "devtools/beginner.h"
+#include "engine/base/date.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/core/loop.h"
+#include "engine/platform/device.h"
+#include "engine/platform/files.h"
+#include "engine/platform/http.h"
+#include "start/kernel.h"
+
+using game::Beginner;
+
+namespace {
+
+constexpr double kPatience = 3600;  // seconds of play in which a battle must be won
+
+// One fight for a battle that wasn't won before.
+struct Fight {
+    int battle = 0;
+    bool is_won = false;
+    double seconds = 0;
+};
+
+bool IsFighting() {
+    if (!game::StateManager::IsState<game::State::Battle>() || game::StateManager::IsChangingState()) return false;
+    const auto* battle = game::TagTeamCombatSystem::TypedInstance();
+    return game::BattleLoader::Instance()->IsPostBattleInitialized && battle && battle->TypedCombatFlow &&
+           !battle->TypedCombatFlow->IsOver;
+}
+
+// Writes each of his fights down. False when he doesn't get on.
+bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {
+    engine::SetLogLevel(engine::LogLevel::Error);
+    if (!engine::OpenPlayerData(folder) || !game::Kernel::Boot()) return false;
+    engine::SeedSharedRandom(unsigned(seed));
+    Beginner player(road.is_clumsy);
+    Fight fight;
+    double last_victory = 0;
+    const auto end = [&] {
+        fight.is_won = Beginner::HasWon(fight.battle);
+        fwrite(&fight, sizeof fight, 1, notes);
+        if (fight.is_won) last_victory = engine::Clock::RealNow();
+        fight = {};
+    };
+    while (!Beginner::HasWon(road.battles - 1) || fight.seconds > 0) {
+        if (engine::Clock::RealNow() > last_victory + kPatience) {
+            std::printf("Player %d is stuck on %s: %s %s\n", seed, game::StateManager::CurrentState().Name().data(),
+                        Beginner::Talk().c_str(), Beginner::Lesson().c_str());
+            return false;
+        }
+        player.Play();
+        engine::Loop::Step();
+        while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
+        if (IsFighting()) {
+            fight.battle = game::BattleLoader::Instance()->BattleEntry->PID;
+            fight.seconds += engine::Clock::Delta();
+        } else if (fight.seconds > 0 && !game::StateManager::IsState<game::State::Battle>()) {
+            end();
+        }
+    }
+    return true;
+}
+
+struct Child {
+    pid_t process;
+    std::string folder;
+};
+
+Child Send(const Road& road, int seed) {
+    Child child = {0, (std::filesystem::temp_directory_path() / "road-XXXXXX").string()};
+    if (!mkdtemp(child.folder.data())) return child;
+    std::fflush(stdout);
+    child.process = fork();
+    if (child.process != 0) return child;
+    FILE* notes = std::fopen((child.folder + "/fights").c_str(), "w");
+    const bool has_arrived = Play(road, seed, child.folder + "/data", notes);
+    std::fclose(notes);
+    std::fflush(stdout);
+    _exit(has_arrived ? 0 : 1);
+}
+
+std::vector<Fight> Await(const Child& child, int& stuck) {
+    int status = 0;
+    waitpid(child.process, &status, 0);
+    stuck += status != 0;
+    std::vector<Fight> fights(1000);
+    FILE* notes = std::fopen((child.folder + "/fights").c_str(), "r");
+    fights.resize(notes ? std::fread(fights.data(), sizeof(Fight), fights.size(), notes) : 0);
+    if (notes) std::fclose(notes);
+    std::error_code ignored;
+    std::filesystem::remove_all(child.folder, ignored);
+    return fights;
+}
+
+}  // namespace
+
+bool PlayRoad(const Road& road) {
+    struct Tally {
+        int fights = 0, players = 0, at_once = 0;
+        double seconds = 0;
+    };
+    std::map<int, Tally> battles;
+    int stuck = 0;
+    const int at_a_time = std::max(1, int(std::thread::hardware_concurrency()));
+    for (int first = 1; first <= road.players; first += at_a_time) {
+        std::vector<Child> children;
+        for (int seed = first; seed < std::min(first + at_a_time, road.players + 1); ++seed)
+            children.push_back(Send(road, seed));
+        for (const Child& child : children) {
+            std::map<int, int> tries;
+            for (const Fight& fight : Await(child, stuck)) {
+                Tally& tally = battles[fight.battle];
+                ++tally.fights;
+                tally.seconds += fight.seconds;
+                tally.players += fight.is_won;
+                tally.at_once += ++tries[fight.battle] == 1 && fight.is_won;
+            }
+        }
+    }
+    for (const auto& [battle, tally] : battles) {
+        std::printf("Battle %d, %.0f s: %d players win at once", battle, tally.seconds / tally.fights, tally.at_once);
+        const int later = tally.players - tally.at_once;
+        if (later > 0) std::printf(", %d after %.1f defeats", later, double(tally.fights - tally.players) / later);
+        std::puts("");
+    }
+    std::printf("%d players went to battle %d: %d got stuck\n", road.players, road.battles - 1, stuck);
+    return stuck == 0;
+}
