@@ -15,6 +15,8 @@ public:
     virtual void AddInitialCombatEffects() = 0;  // the player's team first
     virtual engine::Routine PlayBannerExit() = 0;
     virtual void TearDownTeams() = 0;
+
+    bool IsLoaded() const override;
 };
 
 }  // namespace game

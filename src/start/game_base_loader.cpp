@@ -2,6 +2,7 @@
 
 #include "arena/pvp_arena_system.h"
 #include "battle/battle_challenge.h"
+#include "battle/pvp_battle_loader.h"
 #include "board/drop_collection_spawn_table.h"
 #include "combat/combat_effects_data_table.h"
 #include "combat/combat_modifiers_data_table.h"
@@ -298,6 +299,7 @@ Routine GameBaseLoader::OpenGame() {
     GameReloadOnReconnect = false;
     ChestSystem::Instance()->Initialise();
     PvPArenaSystem::Instance()->Initialise();
+    PvPBattleLoader::ForceInitSingleton();  // nobody asks for it before its battles begin
     UpgradeSystem::Instance()->Initialise();
     co_await LoadPriorityBundles();
     Progress(0.96f, false);
