@@ -12,6 +12,7 @@
 #include "content/tables/battles_data_table.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
+#include "engine/platform/http.h"
 #include "game_test.h"
 
 namespace game {
@@ -150,6 +151,24 @@ TEST_F(RoundsTest, WithoutGemsNobodyStandsUp) {
     EXPECT_EQ(Fight().RevivesUsed, 0);
     Fight().LoseExitMap();
     EXPECT_TRUE(Run(&IsOnMap));
+}
+
+TEST_F(RoundsTest, ARevivePaidForWithoutAConnectionComesWithIt) {
+    Enter(1);
+    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    const int gems = Gems();
+    KnockOut(Ours());
+    EndMove();
+    ASSERT_TRUE(Run(&IsLost));
+    engine::SetNetworkReachable(false);
+    Press("Revive");
+    engine::Loop::RunFrames(3000);
+    EXPECT_TRUE(IsLost());
+    EXPECT_EQ(Gems(), gems);
+    engine::SetNetworkReachable(true);
+    EXPECT_TRUE(Run(&IsPlayersMove));
+    EXPECT_EQ(Gems(), gems - Global::GConfig->ReviveCost);
+    EXPECT_EQ(Fight().RevivesUsed, 1);
 }
 
 }  // namespace
