@@ -132,6 +132,8 @@ void CombatSystemBase::SetSpeedUpEnable(bool enable) {
 void CombatSystemBase::DisableAutoPlay() {
     SetAutoPlayEnable(false);
     SetSpeedUpEnable(false);
+    if (AutoPlayToggle) AutoPlayToggle->SetQuietly(false);  // a tap on it would switch the board's
+    if (SpeedUpToggle) SpeedUpToggle->SetIsOn(false);
 }
 
 // ---- Screens ----

@@ -56,8 +56,13 @@ TEST_F(BattleSystemTest, AutoPlayIsOnOnlyWhenItIsOne) {
     battle.SetAutoPlayEnable(true);
     battle.SetSpeedUpEnable(true);
     EXPECT_TRUE(battle.AutoPlayEnable() && battle.SpeedUpEnable());
+    battle.AutoPlayToggle = Object::Create("Auto")->Add<engine::Toggle>();
+    battle.SpeedUpToggle = Object::Create("Speed")->Add<engine::Toggle>();
+    battle.AutoPlayToggle->SetIsOn(true);
+    battle.SpeedUpToggle->SetIsOn(true);
     battle.DisableAutoPlay();
     EXPECT_FALSE(battle.AutoPlayEnable() || battle.SpeedUpEnable());
+    EXPECT_FALSE(battle.AutoPlayToggle->IsOn() || battle.SpeedUpToggle->IsOn()) << "the switches tell how it is";
 }
 
 TEST_F(BattleSystemTest, TheScreenAfterADefeatHasAnyHint) {
