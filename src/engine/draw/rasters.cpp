@@ -70,8 +70,7 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
     const SDL_Point simple =
         HalvedSize(bitmap, std::max(float(size.x) / float(bitmap.width), float(size.y) / float(bitmap.height)));
     const bool is_simple = simple.x == size.x && simple.y == size.y, is_larger = size.x > bitmap.width;
-    if (patient || is_simple || (IsSmall(bitmap) && !is_larger))
-        return {cache_.Get(key, [&] { return Raster{Made(bitmap, size, version)}; }), size};
+    if (patient || is_simple || (IsSmall(bitmap) && !is_larger)) return {Place(key, bitmap, size, version), size};
 
     // Worth the work when it is wanted again and again.
     constexpr int kOften = 4;
@@ -86,7 +85,12 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
     if (!wish.order.valid() && (is_larger || wish.times >= kOften))
         wish.order =
             Workshop::Make([pixels = picture.pixels, size, version] { return Made(pixels.get(), size, version); });
-    return {cache_.Get(KeyOf(picture, simple, version), [&] { return Raster{Made(bitmap, simple, version)}; }), simple};
+    return {Place(KeyOf(picture, simple, version), bitmap, simple, version), simple};
+}
+
+Region Rasters::Place(const PictureKey& key, const Bitmap& bitmap, SDL_Point size, Version version) {
+    if (size.x == bitmap.width && size.y == bitmap.height && version == Version::Own) return cache_.Get(key, bitmap);
+    return cache_.Get(key, [&] { return Raster{Made(bitmap, size, version)}; });
 }
 
 float Rasters::Presence(const Sprite::Picture& picture) {

@@ -41,6 +41,8 @@ private:
         Workshop::Order order;
     };
 
+    Region Place(const PictureKey& key, const Bitmap& bitmap, SDL_Point size, Version version);
+
     TextureCache& cache_;
     std::unordered_map<PictureKey, Wish, PictureKey::Hash> wishes_;
     std::unordered_map<uint64_t, uint64_t> late_;  // pictures by id: when each was missing last

@@ -20,12 +20,12 @@ void WriteRimmed(Texture& texture, int x, int y, const Bitmap& bitmap) {
 
 }  // namespace
 
-Region TextureCache::Add(const PictureKey& key, const Raster& raster) {
-    if (!raster.bitmap) {
+Region TextureCache::Add(const PictureKey& key, const Bitmap& bitmap, int left, int top) {
+    if (!bitmap) {
         places_[key] = {Region{}, nullptr};
         return {};
     }
-    const int width = raster.bitmap.width + 2, height = raster.bitmap.height + 2;
+    const int width = bitmap.width + 2, height = bitmap.height + 2;
     SDL_Point place{};
     Page* page = nullptr;
     if (width > kPageSize / 2 || height > kPageSize / 2) {
@@ -41,10 +41,9 @@ Region TextureCache::Add(const PictureKey& key, const Raster& raster) {
             Reserve(*page, width, height, place);
         }
     }
-    WriteRimmed(*page->texture, place.x, place.y, raster.bitmap);
+    WriteRimmed(*page->texture, place.x, place.y, bitmap);
     page->used = picture_;
-    const Region region{page->texture.get(),  place.x + 1, place.y + 1, raster.bitmap.width,
-                        raster.bitmap.height, raster.left, raster.top};
+    const Region region{page->texture.get(), place.x + 1, place.y + 1, bitmap.width, bitmap.height, left, top};
     places_[key] = {region, page};
     return region;
 }

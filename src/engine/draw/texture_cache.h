@@ -51,6 +51,11 @@ public:
         const Region* found = Find(key);
         return found ? *found : Add(key, make());
     }
+    // The same for one that is there already: large ones are too dear to copy.
+    Region Get(const PictureKey& key, const Bitmap& bitmap) {
+        const Region* found = Find(key);
+        return found ? *found : Add(key, bitmap, 0, 0);
+    }
     void Clear();
 
     // A texture with some white in its corner, for plain areas: `preferred` when it has, so that drawing goes on there.
@@ -73,7 +78,8 @@ private:
         Region region;
         Page* page;
     };
-    Region Add(const PictureKey& key, const Raster& raster);
+    Region Add(const PictureKey& key, const Raster& raster) { return Add(key, raster.bitmap, raster.left, raster.top); }
+    Region Add(const PictureKey& key, const Bitmap& bitmap, int left, int top);
     Page& NewPage(int width, int height, bool shared);
     void DropOldest();
     static bool Reserve(Page& page, int width, int height, SDL_Point& place);

@@ -1,5 +1,6 @@
 #include <SDL.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <utility>
 
@@ -23,7 +24,9 @@ public:
     CardTexture(SDL_Renderer* renderer, int width, int height, SDL_BlendMode blend)
         : Texture(width, height),
           texture(SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, width, height)) {
-        Write(0, 0, Bitmap(width, height));
+        constexpr int kRows = 64;  // a whole empty picture would take longer than the one that follows
+        const Bitmap empty(width, std::min(height, kRows));
+        for (int y = 0; y < height; y += empty.height) Write(0, std::min(y, height - empty.height), empty);
         SDL_SetTextureBlendMode(texture.get(), blend);
         SDL_SetTextureScaleMode(texture.get(), SDL_ScaleModeLinear);
     }
