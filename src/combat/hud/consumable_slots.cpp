@@ -3,9 +3,11 @@
 #include "battle/battle_sound.h"
 #include "combat/hud/consumables.h"
 #include "content/catalogue/currency_icon_table.h"
+#include "content/tables/nodes_data_table.h"
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
+#include "map/node.h"
 #include "ui/feature_controller.h"
 
 namespace game {
@@ -16,6 +18,12 @@ REGISTER(ConsumableSlotsPanel)
 namespace {
 
 const std::vector<unsigned> kDefaultEquipment = {2933146561, 1765343616, 848792476};
+
+// There the player meets consumables, a little before he has the level for them.
+bool IsAtTheirLesson() {
+    const NodeDataTableEntry* place = Node::SelectedNode ? Node::SelectedNode->NodeData() : nullptr;
+    return place && place->PID == 6 && place->Act == 1 && place->Chapter == 1;
+}
 
 }  // namespace
 
@@ -60,7 +68,7 @@ void ConsumableSlotsPanel::HandlePropertyChange(const PropertyChangedEventArgs<U
 }
 
 bool ConsumableSlotsPanel::ShowIfKnown() {
-    const bool known = FeatureController::IsFeatureUnlocked(Feature::Consumables);
+    const bool known = FeatureController::IsFeatureUnlocked(Feature::Consumables) || IsAtTheirLesson();
     GetObject()->SetActive(known);
     return known;
 }
