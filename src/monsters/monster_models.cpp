@@ -49,7 +49,11 @@ void Dress(Object* model, const ContentMonsterData& species, MonsterGrade grade,
     if (is_shiny) engine::Copy(engine::Template::Load(kShine), model);
 }
 
+// A model may say how large it is while it idles; else its frame counts.
 float LargerSide(const Object& model) {
+    const auto* idles = model.GetInChildren<CombatAnimationData>(true);
+    if (idles && idles->IdleRenderBounds != engine::Vec2{1, 1})
+        return std::max({idles->IdleRenderBounds.x, idles->IdleRenderBounds.y, 0.01f});
     const auto* rect = engine::RectTransform::Of(&model);
     return rect ? std::max({rect->Size().x, rect->Size().y, 1.0f}) : 1;
 }
