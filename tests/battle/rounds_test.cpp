@@ -101,9 +101,25 @@ TEST_F(RoundsTest, BothFallBeforeTheLastRound) {
     ASSERT_TRUE(Run(&IsPlayersMove));
     EXPECT_EQ(Gems(), gems - Global::GConfig->ReviveCost);
     EXPECT_EQ(Fight().RevivesUsed, 1);
+    EXPECT_FALSE(Ours().FullScreenTagTabObject->ActiveSelf());
     KnockOut(Theirs());
     EndMove();
     EXPECT_TRUE(Run(&IsWon));
+}
+
+TEST_F(RoundsTest, AFallenOneMustBeReplaced) {
+    Enter(1);
+    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    const engine::Ref<CombatantBase> fallen = Ours().CurrentCombatant;
+    fallen->SetCurrentHealth(0);
+    EndMove();
+    const engine::Ref<engine::Object> request = Ours().FullScreenTagTabObject;
+    ASSERT_TRUE(Run([&] { return request->ActiveSelf(); }));
+    Ours().TagMember(fallen, false);
+    engine::Loop::RunFrames(100);
+    EXPECT_TRUE(request->ActiveSelf());
+    Ours().TagMember(1, false);
+    EXPECT_TRUE(Run([&] { return IsPlayersMove() && !request->ActiveSelf(); }));
 }
 
 TEST_F(RoundsTest, ARoundWithoutEnemiesIsOver) {

@@ -195,8 +195,8 @@ engine::Routine TagTeamCombatFlow::StartNextRound() {
     ActiveTeamIndex = 0;
     CheckForSpecialActivation(true);
     EndOfTurn();
-    EnableTagging();
     if (HasLost(*PlayerTeam)) co_await Lose();  // both teams fell at once
+    EnableTagging();
     while (IsKnockedOut(PlayerTeam)) {
         if (IsAutoPlaying()) co_await PlayerTeam->MakeTagDecision();
         co_await engine::NextFrame();

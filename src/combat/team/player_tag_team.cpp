@@ -110,7 +110,8 @@ engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool frie
     } else {
         co_await TagTeam::TagTeamMember(combatant, friendlingTag);
     }
-    if (FullScreenTagTabObject) FullScreenTagTabObject->SetActive(false);
+    const bool is_still_asked = CurrentCombatant && CurrentCombatant->IsKnockedOut();  // he tapped the fallen one
+    if (FullScreenTagTabObject && !is_still_asked) FullScreenTagTabObject->SetActive(false);
 }
 
 engine::Routine PlayerTagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInCombatant, bool friendlingTag) {
