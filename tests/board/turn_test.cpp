@@ -271,6 +271,19 @@ TEST_F(TurnTest, NoBlockIsEverLostAndThereIsAlwaysAMove) {
     }
 }
 
+TEST_F(TurnTest, ASpecialEndsTheMoveThatAutoPlayHasBegun) {
+    Begin(1);
+    system->ReadyPlayerCollect();
+    const auto* config = OpponentCollectorConfig::Instance()->GetValue(6);
+    system->OpponentCollector->Start(system->OpponentCollector->AdvancedAI(config));
+    ASSERT_TRUE(Run([&] { return controller->HasStartedMove(); }));
+    system->ForceCollect();
+    engine::Loop::RunFrames(300);
+    EXPECT_EQ(turns, 1);
+    EXPECT_FALSE(controller->HasStartedMove());
+    CheckBlocks();
+}
+
 // By moves, by the clock, by both; collected after each move, or all at the end.
 TEST_F(TurnTest, ALimitedTurnEndsOnceWhateverThePlayerDoes) {
     struct Case {

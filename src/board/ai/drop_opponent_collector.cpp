@@ -85,6 +85,7 @@ engine::Routine DropOpponentCollector::MakeMove(const OpponentCollectorConfigEnt
         has_dropped = GameBoardInstance->Columns[size_t(BestMove[3])]->CanReceiveItems();
         if (has_dropped) co_await controller->OpponentColumnSelect(BestMove[3]);
     }
+    if (system->WasTurnCutShort()) co_return;
     // A drop of the player's own blocks ends his move by itself.
     if (system->IsEnemyMove || !has_dropped) co_await system->FinishBoardMove();
 }

@@ -163,7 +163,7 @@ void DropCollectionSystem::DisableUserInteraction() {
 
 void DropCollectionSystem::ReadyPlayerCollect() {
     TimerRoutine.Stop();
-    TurnOver = false;
+    TurnOver = was_cut_short_ = false;
     TurnsElapsed = 0;
     if (!IsFilling()) CurrentState = CollectionSystemState::Idle;  // else the refill does that at its end
     if (AutoPlay) {
@@ -245,6 +245,7 @@ void DropCollectionSystem::ForceCollect() {
         TurnOver = true;
         return;
     }
+    was_cut_short_ = !IsEnemyMove;
     EndPlayerTurn();
     GameBoardInstance->MatchedItems.clear();  // of moves that were to be collected together
     DropController* controller = Controller();

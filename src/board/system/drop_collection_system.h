@@ -89,6 +89,8 @@ public:
     int TurnLimit = 5, TurnsElapsed = 0;
     float TurnTimeLimit = 15;
     bool TurnOver = false;
+    // By a special: auto-play must not go on with the move that it has begun.
+    bool WasTurnCutShort() const { return was_cut_short_ && !IsEnemyMove; }
     engine::TaskHandle TimerRoutine;
     engine::Ref<engine::Camera> CollectionCamera;
     float DefaultAspectRatio = 0.5625f, DefaultFOV = 60;
@@ -171,6 +173,7 @@ private:
     engine::Routine RunConsumableNewBoard(int numNewBlocks);
     void ShowTime(float remaining);
 
+    bool was_cut_short_ = false;    // the player's turn, until his next one
     bool move_under_way_ = false;   // from the drop until all is collected
     engine::TaskHandle returning_;  // held blocks go back to where they were
     double loaded_at_ = engine::Clock::Now();

@@ -70,7 +70,7 @@ engine::Routine DropController::TapResponse(DropColumnContainer::ColumnTappedArg
     system->ClearHints();
     while (GameBoard->IsInTransition() || GameBoard->IsInConsumable() || system->IsFilling())
         co_await engine::NextFrame();
-    if (!IsEnabled() && !ignoreEnabled) co_return;
+    if (ignoreEnabled ? system->WasTurnCutShort() : !IsEnabled()) co_return;
 
     if (BankedItems < ItemBankCount && args.Column->CanSwapItems())
         PickUp(args.Column);
