@@ -97,11 +97,10 @@ engine::Routine TagTeamCombatSystem::Handle(MBattleRewardSeed::SMsg reply) {
 
 void TagTeamCombatSystem::RollChest(const RollArguments& how) {
     const BattleTier tier = BattleLoader::Instance()->DifficultyTier;
-    if (!WasWonBefore(DifficultyTier)) {
-        FirstTimeBattle = true;
-        const std::string table = ForTier(BattleData->FirstTimeRewards, tier);
-        if (table.empty()) return;
-        RolledRewards rolled = UtilityMethods::GetRewardsFromBattleRollableTable(table, how);
+    FirstTimeBattle = !WasWonBefore(DifficultyTier);
+    const std::string first = ForTier(BattleData->FirstTimeRewards, tier);
+    if (FirstTimeBattle && !first.empty()) {
+        RolledRewards rolled = UtilityMethods::GetRewardsFromBattleRollableTable(first, how);
         RewardChest = rolled.Chest;
         BattleRewards = std::move(rolled.Rewards);
         return;

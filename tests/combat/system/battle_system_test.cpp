@@ -122,7 +122,8 @@ TEST_F(BattleSystemTest, ClientAndServerRollTheSameRewards) {
             co_return;
         }
     };
-    for (const int pid : {0, 12, 12}) {  // the second time there are other tables
+    battles.GetEntry(5)->FirstTimeRewards.clear();
+    for (const int pid : {0, 12, 12, 5}) {  // the second time there are other tables; also for who has no first ones
         const auto entry = battles.GetEntry(pid);
         BattleLoader::Instance()->SetBattleParameters(BattleTier::Normal, 1, entry, {}, 10, true);
         entry->UserDisplayedRating = 10;
