@@ -128,6 +128,7 @@ void TagTeamCombatSystem::TakeChallenges() {
     const UserData& player = *DataLayer::Instance()->UserGameData;
     for (const auto& [id, challenge] : BattleChallenges::Instance()->Challenges) {
         if (challenge->OwningBattle != BattleData->PID) continue;
+        challenge->Reset();
         challenge->IsComplete = player.IsChallengeComplete(id);
         (challenge->IsComplete ? PreviouslyCompletedCombatChallenges : CombatChallenges).push_back(challenge.get());
     }
