@@ -18,8 +18,10 @@
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
 #include "data/layer/data_layer.h"
+#include "data/records/user_key_data.h"
 #include "data/rules/loot_rewards.h"
 #include "data/rules/player_levels.h"
+#include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
 #include "loot/loot_tables.h"
 #include "map/chapter_map.h"
@@ -130,7 +132,12 @@ void BattleSelectView::ConfirmBattleEnter() {
 }
 
 Routine BattleSelectView::Handle(MBattleEnter::SMsg reply) {
-    BattleLoader::Instance()->AppliedBoosters = reply.AppliedBoostersInBattle;
+    BattleLoader& battle = *BattleLoader::Instance();
+    battle.AppliedBoosters = reply.AppliedBoostersInBattle;
+    // Endless keys can have run out for the server a moment before they do here.
+    if (battle.Key && DataLayer::Instance()->UserKeyData->keys < 1)
+        battle.Key =
+            std::ranges::count(battle.AppliedBoosters, UtilityMethods::GetBoosterPID(BoosterType::EndlessKeys)) > 0;
     RewardReceiver::ApplyRewards(reply.Results);
     co_return;
 }

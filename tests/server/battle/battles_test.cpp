@@ -1,6 +1,9 @@
 // Battles as the server judges them, with the content that ships.
 #include <random>
 
+#include "battle/battle_loader.h"
+#include "battle/results/post_battle_screen.h"
+#include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/global.h"
@@ -67,6 +70,21 @@ protected:
         Ask<MBattleRewardSeed>({});
         return *Ask<MBattleResult>(std::move(request));
     }
+    // And the client takes over what the server says.
+    static MBattleResult::SMsg WinForBoth(const MBattleResult::CMsg& victory) {
+        const MBattleResult::SMsg reply = Win(victory);
+        engine::Object* scene = engine::Object::Create("Battle");
+        auto& fight = *scene->Add<TagTeamCombatSystem>();
+        auto& screen = *scene->Add<PostBattleScreen>();
+        fight.BattleData = screen.BattleData = BattlesDataTable::Instance()->GetEntry(victory.BattleID);
+        fight.IsMainPathBattle = ExtensionMethods::IsMainNode(screen.BattleData->BattleType);
+        screen.DifficultyTier = victory.DifficultyTier;
+        Dispatcher::Send(reply);
+        EXPECT_TRUE(screen.MBattleResultReceived);
+        scene->Destroy();
+        engine::Loop::Step();
+        return reply;
+    }
 
     template <class T>
     static T Wait(engine::Async<T> work) {
@@ -112,7 +130,8 @@ TEST_F(BattlesTest, AVictoryIsPaidOnce) {
     EXPECT_EQ(Server<UserData>()->GetBattleMedalEarned(1, BattleTier::Normal, true), MedalQuality::Bronze);
     EXPECT_EQ(first.CurrentStoryBattleIndex, victory.NextBattleID);
     EXPECT_EQ(Count(first.CurrencyDecrements, Kind::Key), -1);
-    EXPECT_EQ(Server<UserKeyData>()->keys, 4 + Count(first.BattleRewards, Kind::Key)) << "there may be one in the chest";
+    EXPECT_EQ(Server<UserKeyData>()->keys, 4 + Count(first.BattleRewards, Kind::Key))
+        << "there may be one in the chest";
 
     // Without a key there is no chest.
     victory.Key = false;
@@ -139,6 +158,20 @@ TEST_F(BattlesTest, WhoHasNoKeyGetsNothing) {
     const MBattleResult::SMsg reply = *Ask<MBattleResult>(victory);
     EXPECT_TRUE(reply.Success && reply.CurrencyDecrements.empty());
     EXPECT_GT(reply.BattleRewards.size(), 1u);
+}
+
+TEST_F(BattlesTest, WhoseEndlessKeysHaveJustRunOutGoesWithoutOne) {
+    StartGame();
+    Give({{.RewardType = Kind::Key, .Quantity = -5}});
+    DataLayer::Instance()->UserBoosterData->AddActiveBooster(UtilityMethods::GetBoosterPID(BoosterType::EndlessKeys));
+    BattleLoader& loader = *BattleLoader::Instance();
+    for (const int keys : {0, 1}) {
+        Give({{.RewardType = Kind::Key, .Quantity = keys}});
+        loader.Key = true;
+        Dispatcher::Send(MBattleEnter::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = 1});
+        EXPECT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+        EXPECT_EQ(loader.Key, keys > 0);
+    }
 }
 
 TEST_F(BattlesTest, TheClientRollsTheSame) {
@@ -287,25 +320,6 @@ TEST_F(BattlesTest, BoostersRunForTheirTime) {
 
 // ---- Both sides ----
 
-namespace {
-
-// What the client makes of a reply.
-void TakeOver(const MBattleResult::CMsg& request, const MBattleResult::SMsg& reply) {
-    UserData& user = *DataLayer::Instance()->UserGameData;
-    for (const auto* rewards : {&reply.BattleRewards, &reply.CommonBattleRewards, &reply.CurrencyDecrements})
-        RewardReceiver::ApplyRewards(*rewards);
-    if (reply.MonsterTokenOnNode) user.MonsterTokensProgression->AddMonsterToken(*reply.MonsterTokenOnNode);
-    const auto battle = BattlesDataTable::Instance()->GetEntry(request.BattleID);
-    user.SetBattleProgressBit(request.BattleID, request.DifficultyTier,
-                              ExtensionMethods::IsMainNode(battle->BattleType), reply.MedalAchieved);
-    user.CurrentChapterIndex = std::max(*user.CurrentChapterIndex, reply.CurrentChapterIndex);
-    user.CurrentSubchapterIndex = std::max(*user.CurrentSubchapterIndex, reply.CurrentSubchapterIndex);
-    user.ccb = std::max(*user.ccb, reply.CurrentStoryBattleIndex);
-    for (const int id : reply.CompleteChallengeIDs) user.SetChallengeComplete(id);
-}
-
-}  // namespace
-
 TEST_F(BattlesTest, AfterAHundredBattlesTheRecordsAreAlike) {
     StartGame();
     for (int id = 0; id < 5; ++id) ChallengesDataTable::Instance()->Add(id).Rewards = "SoftCurrency,10|HardCurrency,1";
@@ -335,8 +349,7 @@ TEST_F(BattlesTest, AfterAHundredBattlesTheRecordsAreAlike) {
         victory.RewardBonus = pick(0, 4) == 0;
         victory.CompleteChallengeIDs = {pick(0, 4)};
         if (pick(0, 1)) victory.AppliedBoostersInBattle = boosters;
-        const MBattleResult::SMsg reply = Win(victory);
-        TakeOver(victory, reply);
+        const MBattleResult::SMsg reply = WinForBoth(victory);
         if (pick(0, 3) == 0)
             RewardReceiver::ApplyRewards(
                 Ask<MBattleRewardAd>({.BattleID = battle,
@@ -345,13 +358,9 @@ TEST_F(BattlesTest, AfterAHundredBattlesTheRecordsAreAlike) {
                                       .CanDoubleManaStone = reply.CanDoubleManaStoneFromBooster})
                     ->BattleAdRewards);
         if (pick(0, 3) == 0) {
-            const MBattleRaid::SMsg raid = *Ask<MBattleRaid>({.BattleID = battle, .DifficultyTier = tier});
-            for (const auto* list :
-                 {&raid.ChestRewards, &raid.CommonRewards, &raid.CurrencyDecrements, &raid.LevelUpRewards})
-                RewardReceiver::ApplyRewards(*list);
-            if (raid.MonsterTokenOnNode)
-                DataLayer::Instance()->UserGameData->MonsterTokensProgression->AddMonsterToken(
-                    *raid.MonsterTokenOnNode);
+            Dispatcher::Send(
+                MBattleRaid::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = battle, .DifficultyTier = tier});
+            Run([] { return !Dispatcher::Instance()->IsServerBusy(); });
         }
     }
 
