@@ -70,20 +70,40 @@ protected:
         Ask<MBattleRewardSeed>({});
         return *Ask<MBattleResult>(std::move(request));
     }
-    // And the client takes over what the server says.
+    // As the client goes through it, without the fight: it promises rewards, and takes over what the server says.
     static MBattleResult::SMsg WinForBoth(const MBattleResult::CMsg& victory) {
-        const MBattleResult::SMsg reply = Win(victory);
         engine::Object* scene = engine::Object::Create("Battle");
         auto& fight = *scene->Add<TagTeamCombatSystem>();
+        fight.BattleData = BattlesDataTable::Instance()->GetEntry(victory.BattleID);
+        fight.BattleData->SetUserSelectedTier(victory.DifficultyTier);
+        fight.BattleData->UserDisplayedRating = victory.UserDisplayedRating;
+        fight.DifficultyTier = BattleLoader::Instance()->DifficultyTier = victory.DifficultyTier;
+        fight.IsMainPathBattle = ExtensionMethods::IsMainNode(fight.BattleData->BattleType);
+        Dispatcher::Send(MBattleRewardSeed::CMsg{.UserID = OrvaneAccounts::UserID()});
+        EXPECT_TRUE(Run([&] { return fight.BattleRewardSeedReceived; }));
+
+        const MBattleResult::SMsg reply = *Ask<MBattleResult>(victory);
+        const bool with_amounts = !victory.RewardBonus && victory.AppliedBoostersInBattle.empty();
+        if (victory.Key)
+            EXPECT_EQ(Rolled(fight.BattleRewards, with_amounts), Rolled(reply.BattleRewards, with_amounts));
+        EXPECT_EQ(Rolled(fight.CommonRewards, with_amounts), Rolled(reply.CommonBattleRewards, with_amounts));
+
         auto& screen = *scene->Add<PostBattleScreen>();
-        fight.BattleData = screen.BattleData = BattlesDataTable::Instance()->GetEntry(victory.BattleID);
-        fight.IsMainPathBattle = ExtensionMethods::IsMainNode(screen.BattleData->BattleType);
+        screen.BattleData = fight.BattleData;
         screen.DifficultyTier = victory.DifficultyTier;
         Dispatcher::Send(reply);
         EXPECT_TRUE(screen.MBattleResultReceived);
         scene->Destroy();
         engine::Loop::Step();
         return reply;
+    }
+    static std::string Rolled(const std::vector<RewardData>& rewards, bool with_amounts) {
+        std::string list;
+        for (const RewardData& reward : rewards)
+            if (reward.TrackingSource == RewardSourceType::Battle && reward.RewardType != Kind::PlayerXP)
+                list += engine::ToText(reward.RewardType) + ":" + engine::ToText(reward.ObjectId) +
+                        (with_amounts ? "x" + engine::ToText(reward.Quantity) : "") + " ";
+        return list;
     }
 
     template <class T>
