@@ -113,7 +113,8 @@ private:
         if (Counts(*args.Effect)) ++AchievedValue;
         CompleteWhenAchieved();
     }
-    virtual bool Counts(const CombatEffectBase& effect) const { return effect.Category == EffectCategory::Orb; }
+    // Blocks of one element, or of all. The table of effects gives them no category.
+    virtual bool Counts(const CombatEffectBase& effect) const { return effect.Effect <= EffectType::Orb_All; }
 };
 
 template <EffectType orb>

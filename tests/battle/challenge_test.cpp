@@ -1,5 +1,7 @@
 #include "battle/battle_challenge.h"
 
+#include "combat/effects/combat_effect.h"
+#include "combat/system/tag_team_combat_system.h"
 #include "combat/team/tag_team_combatant.h"
 #include "content/tables/challenges_data_table.h"
 #include "game_test.h"
@@ -63,6 +65,21 @@ TEST_F(ChallengeTest, SoManyMayFall) {
     nobody->ReviveReset();
     EXPECT_TRUE(medal->IsComplete);
     EXPECT_FALSE(nobody->IsComplete) << "broken is broken";
+}
+
+TEST_F(ChallengeTest, CollectedBlocksCount) {
+    auto* battle = engine::Object::Create("Battle")->Add<TagTeamCombatSystem>();
+    const auto any = Make("Orbs", 4), fire = Make("FireOrbs", 2);
+    any->Initiliase();
+    fire->Initiliase();
+    const auto collect = [&](std::initializer_list<EffectType> blocks) {
+        for (const EffectType block : blocks) battle->OnPlayerCombatEffectAdded({.Effect = block});
+    };
+    collect({EffectType::Orb_Fire, EffectType::Heal, EffectType::Orb_Water, EffectType::Orb_All});
+    EXPECT_EQ(any->AchievedValue, 3);
+    EXPECT_FALSE(any->IsComplete || fire->IsComplete);
+    collect({EffectType::Orb_Fire});
+    EXPECT_TRUE(any->IsComplete && fire->IsComplete);
 }
 
 TEST_F(ChallengeTest, CreaturesOfAnElementCountWhenTheyAreMadeReady) {
