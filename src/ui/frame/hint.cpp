@@ -1,6 +1,9 @@
 #include "ui/frame/hint.h"
 
+#include <algorithm>
+
 #include "content/localisation/localise.h"
+#include "engine/ui/layout.h"
 
 namespace game {
 
@@ -10,7 +13,11 @@ REGISTER(HintComponent)
 void Hint::Show(const std::string& message) {
     Hint* self = Instance();
     if (!self) return;
-    if (self->Message) self->Message->SetContent(LocaliseOr(message, message));
+    if (self->Message) {
+        self->Message->SetContent(LocaliseOr(message, message));
+        if (auto* room = self->Message->Get<engine::LayoutElement>())
+            room->SetPreferredWidth(std::min(self->Message->PreferredSize().x, self->MaxWidth));
+    }
     self->Appear(self->DisplayTime);
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// One line of words that fades in and out again. For buttons: "HintComponent": { "MessageKey": ... }.
+// A few words that fade in and out again. For buttons: "HintComponent": { "MessageKey": ... }.
 
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
@@ -17,12 +17,13 @@ public:
 
     void OnExitState(State::All, State::Type nextState) override { Hide(); }
 
-    DESCRIBE(Hint, base(engine::Component), base(FadingMessage), fields(Message))
+    DESCRIBE(Hint, base(engine::Component), base(FadingMessage), fields(Message, MaxWidth))
 
 private:
     void OnAwake() override { Hide(); }
 
     engine::Ref<engine::Text> Message;
+    float MaxWidth = 880;  // longer ones take another line
 };
 
 class HintComponent final : public engine::Component {
