@@ -74,6 +74,7 @@ void BoosterItem::UpdateAvailability() {
     Quantity->SetContent("x" + std::to_string(Owned().GetBoosterCount(BoosterPId)));
     Status->SetContent(Localise(runs ? "LOC_BOOSTER_IN_USE" : "LOC_BOOSTER_USE"));
     StatusPlate->SetStateSprite(runs ? engine::FindSprite("ui/off") : engine::Sprite());
+    Status->SetStyleName(runs ? "Label" : "SmallInk");
     CardBackground->SetActive(runs);
     CurrentBoosterState = runs ? BoosterState::Active : BoosterState::Available;
     BoosterButton->SetInteractable(!runs);
