@@ -149,6 +149,17 @@ engine::Routine DropBlock::PlayColourChange(BlockType blockType, DropBlockData d
     IsChangingColour = false;
 }
 
+// Switched off, a block plays nothing to its end: it comes back in its new colour.
+void DropBlock::OnDisable() {
+    is_change_broken_off_ |= std::exchange(IsChangingColour, false);
+}
+
+void DropBlock::OnEnable() {
+    if (!std::exchange(is_change_broken_off_, false)) return;
+    if (ColourTransitionController) ColourTransitionController->GetObject()->SetActive(false);
+    if (const DropBlockData* data = FindData(CurrentTypeInternal)) InternalTypeChange(*data);
+}
+
 void DropBlock::Hide(BoardCollectableBase* behaviour) {
     if (behaviour) behaviour->SetVisible(false);
 }

@@ -102,6 +102,8 @@ public:
     bool IsChangingColour = false;
 
     void Awake() override;  // makes the behaviours that its template lacks
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
     template <class Behaviour>
@@ -111,6 +113,8 @@ private:
     void TypeChangeBehaviour(const DropBlockData& data);
     engine::Routine PlayColourChange(BlockType blockType, DropBlockData data);
     void InitElementalVFX(BlockType type, BoardCollectableBase* collectable);
+
+    bool is_change_broken_off_ = false;  // of the colour
 
     DESCRIBE(DropBlock, base(Component),
              fields(Collectables, TransitionVFXController, TransitionVFX, PatternVFXController,

@@ -77,8 +77,9 @@ void CombatEffectVFXController::GetParticleAttractor() {
     if (!object) return;
     object->SetPosition(GetObject()->Position());
     ParticleAttractor = object->GetInChildren<ParticleLerpAttractor>(true);
+    if (!ParticleAttractor) return pool->ReleaseObject(ParticleType, object);  // nobody would wait for it
     ParticleAtractorActive = true;
-    if (ParticleAttractor && OwningCollectable && OwningCollectable->CombatEffectReference)
+    if (OwningCollectable && OwningCollectable->CombatEffectReference)
         ParticleAttractor->CombatEffectType = OwningCollectable->CombatEffectReference->EffectType;
 }
 
@@ -142,7 +143,8 @@ void ElementalBlockVFXController::SetVFXData(ParticleLerpAttractor* lerpAttracto
     const ElementData* look = looks ? looks->GetElementalData(blockType) : nullptr;
     if (!look) return;
     Tint(*lerpAttractor->ParticleSource, look->CombatEffectTrailGradient);
-    for (engine::Particles* part : lerpAttractor->ParticleSource->GetObject()->GetAllInChildren<engine::Particles>(true))
+    for (engine::Particles* part :
+         lerpAttractor->ParticleSource->GetObject()->GetAllInChildren<engine::Particles>(true))
         if (part != lerpAttractor->ParticleSource) Tint(*part, look->CombatEffectColourGradient);
 }
 
