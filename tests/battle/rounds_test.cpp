@@ -2,6 +2,7 @@
 
 #include "battle/battle_loader.h"
 #include "battle/results/post_battle_screen.h"
+#include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/hud/battle_consumables.h"
 #include "combat/hud/battle_controls.h"
@@ -120,6 +121,37 @@ TEST_F(RoundsTest, AFallenOneMustBeReplaced) {
     EXPECT_TRUE(request->ActiveSelf());
     Ours().TagMember(1, false);
     EXPECT_TRUE(Run([&] { return IsPlayersMove() && !request->ActiveSelf(); }));
+}
+
+TEST_F(RoundsTest, WhoeverFallsInHisOwnMoveHasLost) {
+    Enter(1);
+    KnockOut(Ours());
+    ASSERT_TRUE(Run(&IsLost));
+    Press("Revive");
+    EXPECT_TRUE(Run([] { return !IsLost() && IsPlayersMove(); }));
+}
+
+TEST_F(RoundsTest, WhoFallsOnItsWayOutIsReplacedAlready) {
+    Enter(1);
+    const engine::Ref<CombatantBase> front = Ours().CurrentCombatant;
+    Ours().TagMember(1, false);
+    front->SetCurrentHealth(0);
+    EXPECT_TRUE(Ours().KOBanner->Showing);
+    ASSERT_TRUE(Run([] { return !Ours().IsSwitching(); }));
+    EXPECT_NE(Ours().CurrentCombatant, front);
+    EXPECT_FALSE(Ours().KOBanner->Showing);
+}
+
+TEST_F(RoundsTest, WhoIsCalledInWhileBlocksFallBringsNoSecondMove) {
+    Enter(1);
+    const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
+    ASSERT_TRUE(Run([&] { return board.IsAtRest(); }));
+    for (const int column : {0, 1, 2}) board.GameBoardInstance->Columns[size_t(column)]->InvokeTappedEvent();
+    ASSERT_TRUE(Run([&] { return !board.IsMoveAwaited(); }));
+    Ours().TagMember(1, false);
+    ASSERT_TRUE(Run([] { return !Ours().IsSwitching(); }));
+    ASSERT_FALSE(board.IsMoveAwaited());
+    EXPECT_FALSE(board.InputController->IsEnabled());
 }
 
 TEST_F(RoundsTest, ARoundWithoutEnemiesIsOver) {

@@ -4,6 +4,7 @@
 #include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
 #include "board/drop_collection_spawn_table.h"
+#include "board/fx/combat_effect_vfx_controller.h"
 #include "board/fx/procedural_anim_pool.h"
 #include "board/system/drop_board_item_spawner.h"
 #include "board/system/drop_collection_system.h"
@@ -116,7 +117,13 @@ protected:
                 case 2:
                     system->ForceCollect();
                     break;
-                case 3 ... 12:
+                case 3:
+                    system->ConsumableSwapElements();
+                    break;
+                case 4 ... 6:
+                    if (!CombatSystemBase::IsNull()) system->ToggleAutoPlay();
+                    break;
+                case 7 ... 12:
                     controller->OnBlockBucketTapped(board->BlockBucket);
                     break;
                 case 13 ... 22:
@@ -250,6 +257,32 @@ TEST_F(GameTest, ABlockThatWasPushedOffCanFallAgain) {
     EXPECT_NE(pool->RequestObject(ParticleType::DangerZone), nullptr);
 }
 
+TEST_F(GameTest, ABlockWaitsForNoFlightThatNobodyMakes) {
+    const Sparring fight;
+    const TextBoard one("F");
+    auto* pool = engine::Object::Create("Flights", one.board->GetObject())->Add<ProceduralAnimPool>();
+    pool->AnimPoolData = {{ParticleType::Healing, engine::Object::Create("Nothing"), 1}};
+    pool->Initialise(&one.config);
+    one.board->AnimPool = pool;
+    BoardCollectableBase* heart = one.At(0, 0)->ActiveCollectable;
+    auto* visual = heart->GetObject()->Add<HealBlockVFXController>();
+    heart->VFXController = visual;
+    visual->Start(visual->PlayProcessVFX(heart));
+    EXPECT_FALSE(visual->IsCollectionVFXActive());
+    EXPECT_NE(pool->RequestObject(ParticleType::Healing), nullptr);
+}
+
+TEST_F(GameTest, ABlockThatIsSwitchedOffTakesItsNewColour) {
+    const TextBoard one("F", engine::Template::Load("board/block")->Get<DropBlock>());
+    DropBlock* block = one.At(0, 0);
+    block->SetBlockType(BlockType::Water);
+    ASSERT_TRUE(block->IsChangingColour);
+    block->GetObject()->SetActive(false);
+    EXPECT_FALSE(block->IsChangingColour);
+    block->GetObject()->SetActive(true);
+    EXPECT_EQ(block->ActiveCollectable->CombatEffectReference->EffectType, EffectType::Orb_Water);
+}
+
 TEST_F(TurnTest, NoBlockIsEverLostAndThereIsAlwaysAMove) {
     for (const int config : {1, 2}) {
         for (const bool preview : {true, false}) {
@@ -282,6 +315,19 @@ TEST_F(TurnTest, ASpecialEndsTheMoveThatAutoPlayHasBegun) {
     EXPECT_EQ(turns, 1);
     EXPECT_FALSE(controller->HasStartedMove());
     CheckBlocks();
+}
+
+TEST_F(TurnTest, AutoPlayCanBeSwitchedOnAndOffAtAnyMoment) {
+    const Sparring fight;
+    fight.friends[0]->CombatantElement = ElementType::Water;
+    Begin(1);
+    for (int turn = 0; turn < 300; ++turn) {
+        SCOPED_TRACE("turn " + std::to_string(turn));
+        PlayTurn();
+        if (turn % 3 == 0) LetOpponentPlay();
+        CheckBlocks();
+        if (HasFailure()) return;
+    }
 }
 
 // By moves, by the clock, by both; collected after each move, or all at the end.

@@ -67,6 +67,8 @@ float DropOpponentCollector::GetHealingWeight(const OpponentCollectorConfigEntry
 engine::Routine DropOpponentCollector::MakeMove(const OpponentCollectorConfigEntry* config) {
     const engine::Ref<DropCollectionSystem> system = DropCollectionSystem::TypedInstance();
     system->DisableUserInteraction();
+    IsMoving = true;
+    IsCalledOff = false;
     simulating = true;
     GetBestMatch();
     simulating = false;
@@ -76,17 +78,19 @@ engine::Routine DropOpponentCollector::MakeMove(const OpponentCollectorConfigEnt
     while (good < std::min(config->SampledMoves, int(moves.size())) && moves[size_t(good)].Key >= 0) ++good;
     if (good > 0) BestMove = moves[size_t(engine::RandomInt(0, good))].Move;
 
-    bool has_dropped = false;
     const engine::Ref<DropController> controller = system->Controller();
+    const int drops = controller ? controller->Drops : 0;
     if (controller && (good > 0 || TakeRandomTurn())) {
         co_await controller->OpponentColumnSelect(BestMove[0]);
         co_await controller->OpponentColumnSelect(BestMove[1]);
         if (BestMove[2] != 0) co_await controller->OpponentBlockSwap();
-        has_dropped = GameBoardInstance->Columns[size_t(BestMove[3])]->CanReceiveItems();
-        if (has_dropped) co_await controller->OpponentColumnSelect(BestMove[3]);
+        if (GameBoardInstance->Columns[size_t(BestMove[3])]->CanReceiveItems())
+            co_await controller->OpponentColumnSelect(BestMove[3]);
     }
-    if (system->WasTurnCutShort()) co_return;
+    IsMoving = false;
+    if (IsCalledOff) co_return;
     // A drop of the player's own blocks ends his move by itself.
+    const bool has_dropped = controller && controller->Drops > drops;
     if (system->IsEnemyMove || !has_dropped) co_await system->FinishBoardMove();
 }
 

@@ -30,6 +30,8 @@ public:
     engine::Routine Initialise(DropGameBoard* gameBoard);
 
     // ---- A turn ----
+    bool IsMoving = false;      // from its first look at the board until it has dropped: nobody else may touch it
+    bool IsCalledOff = false;   // the player's turn has ended meanwhile
     engine::Routine Collect();  // plays one move for whose turn it is
     engine::Routine AdvancedAI(const OpponentCollectorConfigEntry* config);
     engine::Routine MakeMove(const OpponentCollectorConfigEntry* config);

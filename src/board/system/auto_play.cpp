@@ -47,8 +47,8 @@ engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
 }
 
 engine::Routine DropCollectionSystem::AutoPlayRoutine() {
-    while (!IsAtRest()) co_await engine::NextFrame();
-    if (DropController* controller = Controller()) controller->AutoPlayEnabled = true;
+    if (DropController* controller = Controller()) controller->AutoPlayEnabled = true;  // a tap that waits is too late
+    while (!IsAtRest() || GameBoardInstance->IsInConsumable()) co_await engine::NextFrame();
     CombatSystemBase* combat = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
     TeamBase* team = combat && combat->CombatFlow ? combat->CombatFlow->LeftTeam.Get() : nullptr;
     if (team && team->MakeSpecialDecision(team->CurrentCombatant))

@@ -21,12 +21,12 @@ void DropCollectionSystem::ConsumableNewBoard(int numNewBlocks) {
     Start(RunConsumableNewBoard(numNewBlocks));
 }
 
-// Taps wait from here on. Whatever moves already comes to rest first, and what is held goes back.
-engine::Routine DropCollectionSystem::TakeBoard() {
+// Taps wait from here on. Whatever moves already comes to rest first.
+engine::Routine DropCollectionSystem::TakeBoard(bool returnsHeld) {
     while (!IsAtRest() || GameBoardInstance->IsInConsumable()) co_await engine::NextFrame();
     GameBoardInstance->ConsumableActors.push_back(this);
     DropController* controller = Controller();
-    if (!controller || !controller->HasStartedMove()) co_return;
+    if (!returnsHeld || !controller || !controller->HasStartedMove()) co_return;
     controller->CancelMove();
     while (controller->CancelRoutine) co_await engine::NextFrame();
 }
@@ -41,7 +41,7 @@ engine::Routine DropCollectionSystem::RunConsumableSwapElements() {
     const BlockType weaker = UtilityMethods::GetBlockTypeFromElement(ExtensionMethods::GetWeakerElement(element));
     if (own == BlockType::Inactive || weaker == BlockType::Inactive) co_return;
 
-    board->ConsumableActors.push_back(this);
+    co_await TakeBoard(false);
     board->SwitchItemElements(weaker, own, false, false);
     PlayBattleSound(SoundEvent::ElementSwap);
     while (board->AnyBlocksSwitchingColour()) co_await engine::NextFrame();
@@ -49,7 +49,7 @@ engine::Routine DropCollectionSystem::RunConsumableSwapElements() {
 }
 
 engine::Routine DropCollectionSystem::RunConsumableBoardClear() {
-    co_await TakeBoard();
+    co_await TakeBoard(true);
     PlayBattleSound(SoundEvent::BoardClear);
     co_await GameBoardInstance->ForceClearBoard();
     if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->ProtagonistSpecial();
@@ -58,7 +58,7 @@ engine::Routine DropCollectionSystem::RunConsumableBoardClear() {
 
 // As full as any other, however many blocks the effect speaks of.
 engine::Routine DropCollectionSystem::RunConsumableNewBoard(int) {
-    co_await TakeBoard();
+    co_await TakeBoard(true);
     PlayBattleSound(SoundEvent::NewBoard);
     for (DropColumnContainer* column : GameBoardInstance->Columns) column->ForceClearSpawnQueue();
     co_await GameBoardInstance->ForceClearBoard();

@@ -153,6 +153,15 @@ void DropCollectionSystem::SetCameraScale() {
 
 // ---- The player's move ----
 
+bool DropCollectionSystem::IsAtRest() const {
+    return CurrentState == CollectionSystemState::Idle && !IsFilling() && !move_under_way_ && !returning_ &&
+           !(OpponentCollector && OpponentCollector->IsMoving);
+}
+
+bool DropCollectionSystem::IsMoveCalledOff() const {
+    return OpponentCollector && OpponentCollector->IsCalledOff;
+}
+
 void DropCollectionSystem::EnableUserInteraction() {
     if (InputController) InputController->SetIsEnabled(true);
 }
@@ -163,11 +172,11 @@ void DropCollectionSystem::DisableUserInteraction() {
 
 void DropCollectionSystem::ReadyPlayerCollect() {
     TimerRoutine.Stop();
-    TurnOver = was_cut_short_ = false;
+    TurnOver = false;
     TurnsElapsed = 0;
     if (!IsFilling()) CurrentState = CollectionSystemState::Idle;  // else the refill does that at its end
     if (AutoPlay) {
-        Start(AutoPlayRoutine());
+        if (!auto_play_) auto_play_ = Start(AutoPlayRoutine());
         return;
     }
     if (DropController* controller = Controller()) controller->AutoPlayEnabled = false;
@@ -217,6 +226,7 @@ bool DropCollectionSystem::IsTurnOver() const {
 // Once a turn, whatever ends it: a move, the clock or a special.
 void DropCollectionSystem::EndPlayerTurn() {
     TimerRoutine.Stop();
+    auto_play_.Stop();  // it may not have begun to move yet
     TurnOver = true;
     OnPlayerCollectionComplete();
 }
@@ -245,7 +255,7 @@ void DropCollectionSystem::ForceCollect() {
         TurnOver = true;
         return;
     }
-    was_cut_short_ = !IsEnemyMove;
+    if (OpponentCollector) OpponentCollector->IsCalledOff = !IsEnemyMove;
     EndPlayerTurn();
     GameBoardInstance->MatchedItems.clear();  // of moves that were to be collected together
     DropController* controller = Controller();
@@ -292,7 +302,7 @@ bool DropCollectionSystem::PrevenEnemyDefaultCollection() const {
 }
 
 engine::Routine DropCollectionSystem::OpponentCollectionRoutine() {
-    while (!IsAtRest()) co_await engine::NextFrame();
+    while (!IsAtRest() || GameBoardInstance->IsInConsumable()) co_await engine::NextFrame();
     ResetMove();
     if (OpponentCollector && ShouldDoEnemyCollection())
         co_await OpponentCollector->Collect();

@@ -89,17 +89,15 @@ public:
     int TurnLimit = 5, TurnsElapsed = 0;
     float TurnTimeLimit = 15;
     bool TurnOver = false;
-    // By a special: auto-play must not go on with the move that it has begun.
-    bool WasTurnCutShort() const { return was_cut_short_ && !IsEnemyMove; }
+    bool IsMoveAwaited() const { return !TurnOver && !move_under_way_ && !IsEnemyMove; }  // the player's
+    bool IsMoveCalledOff() const;  // auto-play must not go on with it: a special has ended the turn
     engine::TaskHandle TimerRoutine;
     engine::Ref<engine::Camera> CollectionCamera;
     float DefaultAspectRatio = 0.5625f, DefaultFOV = 60;
     engine::Ref<engine::Text> TurnText, VFXSpeedText;
 
     // ---- Turns ----
-    bool IsAtRest() const {  // no move is under way, and no refill
-        return CurrentState == CollectionSystemState::Idle && !IsFilling() && !move_under_way_ && !returning_;
-    }
+    bool IsAtRest() const;  // no move is under way, and no refill; the player may hold blocks
     engine::Routine Initialise(int pID, bool ForceInitialise, std::string spawnTableOverride) override;
     void ApplyCollectionConfigTableEntry(const CollectionConfigTableEntry* config,
                                          const std::string& spawnTableOverride) override;
@@ -167,15 +165,15 @@ private:
     void CollectByDefault(const CombatantBase* combatant);
     engine::Routine FillUntilPlayable();
     engine::Routine FillColumns();
-    engine::Routine TakeBoard();
+    engine::Routine TakeBoard(bool returnsHeld);
     engine::Routine RunConsumableSwapElements();
     engine::Routine RunConsumableBoardClear();
     engine::Routine RunConsumableNewBoard(int numNewBlocks);
     void ShowTime(float remaining);
 
-    bool was_cut_short_ = false;    // the player's turn, until his next one
     bool move_under_way_ = false;   // from the drop until all is collected
     engine::TaskHandle returning_;  // held blocks go back to where they were
+    engine::TaskHandle auto_play_;  // it waits for the board, and then moves
     double loaded_at_ = engine::Clock::Now();
     static inline engine::Ref<DropCollectionSystem> typed_;
 

@@ -70,7 +70,7 @@ engine::Routine DropController::TapResponse(DropColumnContainer::ColumnTappedArg
     system->ClearHints();
     while (GameBoard->IsInTransition() || GameBoard->IsInConsumable() || system->IsFilling())
         co_await engine::NextFrame();
-    if (ignoreEnabled ? system->WasTurnCutShort() : !IsEnabled()) co_return;
+    if (ignoreEnabled ? system->IsMoveCalledOff() : !IsEnabled() || AutoPlayEnabled) co_return;
 
     if (BankedItems < ItemBankCount && args.Column->CanSwapItems())
         PickUp(args.Column);
@@ -96,6 +96,7 @@ void DropController::PickUp(DropColumnContainer* column) {
 void DropController::Drop(DropColumnContainer* column) {
     FeedbackCooldownRoutine = Start(NegativeFeedbackCooldown());
     DestinationColumn = column;
+    ++Drops;
     PlayBattleSound(SoundEvent::ColumnDrop);
     if (column->Highlight) column->Highlight->ShowHighlight(true);
     HideHighlights(column);

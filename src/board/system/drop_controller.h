@@ -21,6 +21,7 @@ public:
     bool AutoPlayEnabled = false;  // taps don't count
     int ItemBankCount = 2;         // pick-ups of a move
     int BankedItems = 0;           // so many were made
+    int Drops = 0;                 // in this battle
     float NegativeFeedbackCooldownTime = 0.1f;
     bool NegativeFeedbackAvailable = true;  // a tap that can't be meant was not one too many
     engine::Ref<engine::Object> ActiveHighlight;

@@ -112,7 +112,10 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
             system->AutoplayInteractable(true);
         }
         ScheduleHint();
-        while (WaitForPlayerCollectionProcess) co_await engine::NextFrame();
+        while (WaitForPlayerCollectionProcess) {
+            co_await engine::NextFrame();
+            if (IsKnockedOut(PlayerTeam) && IsBoardOpen()) co_await CheckTeamLoss(PlayerTeam);
+        }
 
         if (system && !IsAutoPlaying()) system->SetConsumablesEnabled(false);
         co_await CheckTeamLoss(EnemyTeam);  // what the board gave may have been enough
@@ -145,6 +148,7 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
     co_await EnemyTag();
     if (IsAutoPlaying() && (CurrentTurn == eTurn::Player || IsKnockedOut(PlayerTeam)))
         co_await PlayerTeam->MakeTagDecision();
+    co_await CheckTeamLoss(PlayerTeam);
     while (IsKnockedOut(PlayerTeam)) {  // the player calls in another one
         co_await engine::NextFrame();
         if (IsAutoPlaying()) co_await PlayerTeam->MakeTagDecision();  // he has just left it to the game

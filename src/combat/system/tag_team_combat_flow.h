@@ -83,6 +83,7 @@ protected:
 private:
     static TagTeamCombatSystem* System();
     static bool IsAutoPlaying();
+    static bool IsBoardOpen();                       // the player may move
     static bool IsKnockedOut(const TeamBase* team);  // who is on the field
     static bool IsFalling(const TeamBase* team);     // or is about to be
     void ApplyModifiers(TeamBase* team, ModifierLifetimePhase phase);

@@ -39,13 +39,13 @@ void CloseBoard() {
     if (!CollectionSystemBase::IsNull()) CollectionSystemBase::Instance()->DisableUserInteraction();
 }
 
-bool IsBoardOpen() {
+}  // namespace
+
+bool TagTeamCombatFlow::IsBoardOpen() {
     if (CollectionSystemBase::IsNull()) return false;
     const IGameController* input = CollectionSystemBase::Instance()->InputController;
     return input && input->IsEnabled();
 }
-
-}  // namespace
 
 void TagTeamCombatFlow::StopSequence() {
     BattleSequenceCoroutine.Stop();

@@ -116,7 +116,10 @@ engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool frie
 
 engine::Routine PlayerTagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInCombatant, bool friendlingTag) {
     if (KOBanner) KOBanner->HideKOBanner();
-    return TagTeam::SwitchTeamMemberCoroutine(taggingInCombatant, friendlingTag);
+    co_await TagTeam::SwitchTeamMemberCoroutine(taggingInCombatant, friendlingTag);
+    const bool fell_on_its_way_out = KOBanner && KOBanner->Showing && CurrentCombatant &&
+                                     !CurrentCombatant->IsGoingKO && !CurrentCombatant->IsKnockedOut();
+    if (fell_on_its_way_out) KOBanner->HideKOBanner();
 }
 
 void PlayerTagTeam::EnableTagging(bool playTransitionInAnimation) {

@@ -48,6 +48,7 @@ engine::Routine TagTeamCombatant::AttackCoroutine() {
         }
         if (IsConfused) {
             RegisterHitDamage(CalculateFinalAttack());
+            HealDamage = CritDamageApplied = false;  // these were for the opponent
             TakeHit(this, 1, FlyingNumberType::Confused);
             co_return;
         }

@@ -1,6 +1,6 @@
 // Members of a team take over from each other.
 
-#include "board/core/collection_system_base.h"
+#include "board/system/drop_collection_system.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/system/combat_system_base.h"
@@ -140,8 +140,11 @@ engine::Routine TagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInComba
     co_await in->EnterCombatCoroutine();
     while (bench && (IsMoving(bench) || IsMoving(front))) co_await engine::NextFrame();
     TagInProgress = switching_ = false;
-    // As it was: a creature that takes over in the enemy's turn doesn't give the player a move.
-    if (was_open && !friendlingTag && !CollectionSystemBase::IsNull())
+    // As it was: a creature that takes over in the enemy's turn doesn't give the player a move. Nor does one that was
+    // called in while his blocks were falling.
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    const bool is_awaited = !board || board->IsMoveAwaited();
+    if (was_open && is_awaited && !friendlingTag && !CollectionSystemBase::IsNull())
         CollectionSystemBase::Instance()->EnableUserInteraction();
 }
 

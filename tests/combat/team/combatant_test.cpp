@@ -166,6 +166,12 @@ TEST_F(CombatantTest, EachClassHasItsTalent) {
     EXPECT_EQ(healer->CurrentHealth(), 600);  // it was not its blow
     healer->SetCurrentHealth(650);
     EXPECT_EQ(Told(), "Miss 0, Poison 100, Heal 50");
+
+    healer->IsConfused = true;
+    healer->PerformAttack();
+    EXPECT_EQ(Told(), "Confused 200");
+    healer->SetCurrentHealth(700);
+    EXPECT_EQ(Told(), "Heal 250");
 }
 
 TEST_F(CombatantTest, WhoCantStrikeKeepsItsSpecial) {
