@@ -98,11 +98,14 @@ BattleDeeds DeedsOf(const MBattleResult::CMsg& request, const BattleTableEntry& 
     return deeds;
 }
 
-// The last battle in a part of the chapter where the player is.
+// The last battle of the main path in a part of the chapter where the player is.
 bool ClearsCavern(const UserData& user, int battle) {
     const int chapter = user.CurrentChapterIndex, section = SubchaptersDataTable::GetSubSectionPID(battle);
-    if (chapter <= 0 || section <= 0 || battle >= Global::GConfig->StartingSidePathID) return false;
-    const int last = NodesDataTable::Instance()->GetLastBattlePIDInSubChapter(chapter, section);
+    const int first_beside = Global::GConfig->StartingSidePathID;
+    if (chapter <= 0 || section <= 0 || battle >= first_beside) return false;
+    int last = -1;
+    for (const NodeDataTableEntry* node : NodesDataTable::Instance()->GetNodesForChapter(chapter))
+        if (node->Subsection == section && node->BattlePID < first_beside) last = node->BattlePID;
     return last != -1 && battle >= last;
 }
 

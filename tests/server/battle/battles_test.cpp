@@ -21,6 +21,7 @@
 #include "game_test.h"
 #include "loot/reward_rollables.h"
 #include "loot/rollable_managers.h"
+#include "meta/stats.h"
 #include "persistence/orvane_accounts.h"
 #include "rewards/reward_receiver.h"
 #include "server/core/dev_server_rewards.h"
@@ -56,6 +57,11 @@ protected:
         return replies.empty() ? std::nullopt : std::optional(replies.front());
     }
 
+    static void LoadAllBattles() {
+        BattlesDataTable& battles = *BattlesDataTable::Instance();
+        for (const auto& [name, group] : battles.Groups) battles.LoadGroupAdditive(name);
+        ASSERT_TRUE(Run([&] { return battles.GetEntry(1002) && battles.GetEntry(49) && battles.GetEntry(84); }));
+    }
     // A victory without anything special; needs a seed.
     static MBattleResult::CMsg Victory(int battle, BattleTier tier = BattleTier::Normal) {
         const auto entry = BattlesDataTable::Instance()->GetEntry(battle);
@@ -250,6 +256,22 @@ TEST_F(BattlesTest, ChallengesPayOnce) {
     EXPECT_FALSE(Server<UserData>()->IsChallengeComplete(8888));
 }
 
+TEST_F(BattlesTest, TheLastBattleOfThePathClearsAPartOfTheChapter) {
+    player.user->CurrentChapterIndex = 4;
+    player.user->CurrentSubchapterIndex = 8;
+    player.user->ccb = 48;
+    StartGame();
+    LoadAllBattles();
+    std::vector<int> cleared;
+    const engine::Guard guard;
+    Stats::Instance()->StatLoggedBatchedEvent.Add(&guard, [&](const Stats::StatArgsBatched& battle) {
+        for (const Stats::StatArgs& deed : battle.Stats)
+            if (deed.Type == StatType::ClearCavern) cleared.push_back(int(deed.Params[0].Value));
+    });
+    for (const int battle : {48, 49}) Win(Victory(battle));  // beside the path there is one more
+    EXPECT_EQ(cleared, std::vector{8});
+}
+
 TEST_F(BattlesTest, BoostersAndBonusMultiply) {
     StartGame();
     const MBattleResult::SMsg plain = Win(Victory(1));
@@ -344,9 +366,7 @@ TEST_F(BattlesTest, AfterAHundredBattlesTheRecordsAreAlike) {
     StartGame();
     for (int id = 0; id < 5; ++id) ChallengesDataTable::Instance()->Add(id).Rewards = "SoftCurrency,10|HardCurrency,1";
     Give({{.RewardType = Kind::RaidTicket, .Quantity = 50}, {.RewardType = Kind::Key, .Quantity = 100}});
-    for (const auto& [name, group] : BattlesDataTable::Instance()->Groups)
-        BattlesDataTable::Instance()->LoadGroupAdditive(name);
-    Run([] { return BattlesDataTable::Instance()->GetEntry(1002) && BattlesDataTable::Instance()->GetEntry(84); });
+    LoadAllBattles();
     // Some battles give a creature.
     const auto creature = std::make_shared<MonsterRollableObject>();
     creature->PID = 3;
