@@ -6,6 +6,7 @@
 #include "board/system/drop_collection_system.h"
 #include "combat/hud/battle_consumables.h"
 #include "combat/hud/battle_controls.h"
+#include "combat/hud/combat_tag_tab.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
@@ -119,6 +120,9 @@ TEST_F(RoundsTest, AFallenOneMustBeReplaced) {
     Ours().TagMember(fallen, false);
     engine::Loop::RunFrames(100);
     EXPECT_TRUE(request->ActiveSelf());
+    Fight().SpecialActivated();  // it isn't his turn
+    engine::Loop::RunFrames(100);
+    EXPECT_TRUE(Ours().Combatants[1]->TagTab->Button->Interactable());
     Ours().TagMember(1, false);
     EXPECT_TRUE(Run([&] { return IsPlayersMove() && !request->ActiveSelf(); }));
 }

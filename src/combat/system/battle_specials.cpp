@@ -64,6 +64,9 @@ SpecialType TagTeamCombatSystem::CurrentSpecial() const {
 
 void TagTeamCombatSystem::SpecialActivated() {
     const SpecialType type = CurrentSpecial();
+    const bool is_his = type == SpecialType::Monster || type == SpecialType::Protagonist;
+    // Nobody would bring the tabs back, and he may have to call in another creature.
+    if (!is_his || !TypedCombatFlow->WaitForPlayerCollectionProcess) return;
     if (Specials) {
         Specials->SetButtonInteractable(false);
         Specials->Activate();
