@@ -3,6 +3,7 @@
 // second one is new to the game, the others have some of everything.
 //
 //   build/play_trial 20                twenty players; the last line says how many were stuck or lost something
+//   build/play_trial --fights 20       these do nothing but fight, one battle after the other
 //   build/play_trial --seed 17 -v      the seventeenth again, tap by tap
 
 #include <sys/wait.h>
@@ -18,10 +19,16 @@
 #include <thread>
 #include <vector>
 
-#include "combat/system/combat_system_base.h"
+#include "battle/battle_loader.h"
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/system/tag_team_combat_system.h"
 #include "content/config/build_settings.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/subchapters_data_table.h"
 #include "core/base/dispatcher.h"
 #include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
 #include "devtools/made_up_player.h"
 #include "devtools/record_check.h"
 #include "engine/base/date.h"
@@ -35,6 +42,8 @@
 #include "engine/ui/control.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_data.h"
 #include "persistence/fablecrest_orvane_accounts.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
@@ -46,10 +55,11 @@ namespace State = game::State;
 namespace {
 
 constexpr int kDeeds = 2500;                         // of one player
+constexpr int kBlows = 12000;                        // of one who fights
 constexpr double kPatience = 300;                    // seconds until he counts as stuck
 constexpr const char* kEnds[] = {"Leaving", "End"};  // messages that offer to end the game
 
-bool tells = false;
+bool tells = false, fights = false;
 
 bool Run(const std::function<bool()>& condition) {
     for (const double end = engine::Clock::RealNow() + kPatience; engine::Clock::RealNow() < end;) {
@@ -77,6 +87,7 @@ void TapSomething() {
     std::vector<Object*> choice;
     for (const auto* control : Object::FindAll<engine::Control>())
         if (engine::Finger::CanTap(control->GetObject())) choice.push_back(control->GetObject());
+    if (fights) std::erase_if(choice, [](const Object* one) { return one->Name() == "GiveUp"; });
     if (choice.empty()) return;
     const engine::Ref<Object> chosen = choice[size_t(engine::RandomInt(0, int(choice.size())))];
     Tell("taps " + chosen->Path());
@@ -121,6 +132,83 @@ void DoSomething() {
     Wait(engine::RandomInt(1, waits ? 150 : 12));
 }
 
+// ---- Those who fight ----
+
+// Any battle of the story, with any three creatures.
+engine::Routine EnterBattle() {
+    const auto creatures = game::MonsterCollection::Instance()->GetMonstersList();
+    if (game::UserTeamData* team = game::DataLayer::Instance()->UserGameData->UserTeamData.GetTeamData(0)) {
+        const int first = engine::RandomInt(0, int(creatures.size()));
+        team->Members.assign(3, -1);
+        for (size_t i = 0; i < 3; ++i) team->Members[i] = creatures[(size_t(first) + i * 7) % creatures.size()]->MUID;
+    }
+    game::BattlesDataTable& battles = *game::BattlesDataTable::Instance();
+    co_await battles.LoadGroupForChapter(engine::RandomInt(1, 7));
+    if (battles.Entries.Empty()) co_return;
+    const auto battle = battles.Entries.At(size_t(engine::RandomInt(0, int(battles.Entries.Size())))).second;
+    Tell("goes into battle " + std::to_string(battle->PID));
+    game::BattleLoader::Instance()->SetBattleParameters(game::BattleTier::Normal,
+                                                        game::SubchaptersDataTable::GetSubSectionPID(battle->PID),
+                                                        battle, {}, battle->Rating(), false);
+    StateManager::ChangeState<State::Battle>();
+}
+
+// What changes as long as a battle goes on.
+std::string Standing() {
+    std::string text = Screen();
+    const auto* battle = game::TagTeamCombatSystem::TypedInstance();
+    if (!StateManager::IsState<State::Battle>() || !battle || !battle->Initialised) return text;
+    text += ", round " + std::to_string(battle->CurrentRoundIndex + 1) + ":";
+    for (const game::TagTeam* team : {battle->LeftTeam(), battle->RightTeam()})
+        for (const auto& one : team->Combatants)
+            if (one) text += " " + std::to_string(one->CurrentHealth());
+    const auto* board = game::DropCollectionSystem::TypedInstance();
+    if (board && board->GameBoardInstance)
+        text += ", " + std::to_string(board->GameBoardInstance->BoardItemCount()) + " blocks";
+    return text;
+}
+
+void Strike() {
+    const int mood = engine::RandomInt(0, 100);
+    if (mood < 65) {
+        const std::string column = "Column" + std::to_string(engine::RandomInt(1, 8));
+        if (engine::Finger::Tap(column))
+            Tell("taps " + column);
+        else if (engine::RandomInt(0, 2) == 0)
+            GoBack();
+        else
+            TapSomething();
+    } else if (mood < 97) {
+        TapSomething();
+    } else {
+        TouchAnywhere();
+    }
+    Wait(engine::RandomInt(1, mood % 5 == 0 ? 60 : 12));
+}
+
+// False when a battle stands still.
+bool Fight() {
+    std::string standing;
+    double changed_at = 0;
+    int battles = 0;
+    for (int blow = 0; blow < kBlows; ++blow) {
+        if (!StateManager::IsState<State::Battle>() && !StateManager::IsChangingState()) {
+            const engine::TaskHandle entering = StateManager::Instance()->Start(EnterBattle());
+            if (!Run([&] { return !entering && !StateManager::IsChangingState(); })) return false;
+            ++battles;
+        }
+        Strike();
+        const std::string now = Standing();
+        if (now != standing) changed_at = engine::Clock::RealNow();
+        standing = now;
+        if (engine::Clock::RealNow() < changed_at + kPatience) continue;
+        std::printf("battle %d stands still: %s\n", game::BattleLoader::Instance()->BattleEntry->PID, now.c_str());
+        return false;
+    }
+    std::printf("%d battles\n", battles);
+    return true;
+}
+
 // ---- How he has fared ----
 
 bool FindsBack() {
@@ -163,13 +251,14 @@ bool Play(int seed, const std::string& folder) {
     engine::SetDeviceClock(
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
     engine::SeedSharedRandom(seed);
-    if (!StartGame(seed % 2 == 0)) {
+    if (!StartGame(!fights && seed % 2 == 0)) {
         std::puts("the game doesn't start");
         return false;
     }
-    for (int deed = 0; deed < kDeeds; ++deed) DoSomething();
+    if (fights && !Fight()) return false;
+    for (int deed = 0; deed < kDeeds && !fights; ++deed) DoSomething();
     const std::string last = Screen();
-    if (FindsBack()) return IsKnown();
+    if (FindsBack()) return fights || IsKnown();  // the server has never heard of those teams
     std::printf("he is stuck in %s, after %s\n", Screen().c_str(), last.c_str());
     return false;
 }
@@ -200,6 +289,8 @@ int main(int count, char** arguments) {
     for (int i = 1; i < count; ++i) {
         if (!std::strcmp(arguments[i], "-v")) {
             tells = true;
+        } else if (!std::strcmp(arguments[i], "--fights")) {
+            fights = true;
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
             first = std::atoi(arguments[++i]);
             players = 1;
