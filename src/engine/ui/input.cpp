@@ -3,10 +3,13 @@
 #include <array>
 #include <deque>
 
+#include "engine/core/clock.h"
 #include "engine/core/event.h"
 #include "engine/core/loop.h"
+#include "engine/platform/device.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/gesture.h"
+#include "engine/ui/hit_test.h"
 
 namespace engine::Input {
 namespace {
@@ -24,6 +27,13 @@ struct State {
     std::array<bool, size_t(Key::Count)> keys{};
     Vec2 position;
     bool down = false;
+
+    struct {
+        Vec2 position;
+        double at = 0;
+        bool hit = false;  // a button, which may be gone by now
+        Ref<Object> button;
+    } last_tap;
 };
 
 State& The() {
@@ -31,10 +41,23 @@ State& The() {
     return *state;
 }
 
+// Whether a press is the second half of a double tap whose first half has changed what is there.
+bool IsLeftOver(Vec2 position) {
+    constexpr float near = 0.25f;  // inches
+    Object* button = FindHandler<IClickHandler>(TopElementAt(position));
+    auto& last = The().last_tap;
+    if (last.hit && Clock::RealNow() - last.at < double_tap_time &&
+        Length(position - last.position) < near * Device().pixels_per_inch && (!last.button || last.button != button))
+        return true;
+    last = {position, Clock::RealNow(), button != nullptr, button};
+    return false;
+}
+
 void TakePointer(const Happening& now) {
     State& state = The();
     const bool was_down = state.down;
     state.position = now.position;
+    if (now.kind == Kind::Press && !was_down && double_tap_time > 0 && IsLeftOver(now.position)) return;
     if (now.kind == Kind::Press) state.down = true;
     if (now.kind == Kind::Release) state.down = false;
     if (state.down == was_down && (now.kind == Kind::Press || now.kind == Kind::Release)) return;

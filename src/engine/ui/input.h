@@ -19,6 +19,11 @@ void KeyDown(Key key);
 void Text(std::string text);  // typed characters
 void WaitFrame();             // what follows comes a frame later: for taps and drags made by programs
 
+// Fingers tap twice where once was enough. So long after a tap on a button, in seconds, another one at the same place
+// is for that button alone, not for what has come to light or opened there meanwhile. The window says so; programs mean
+// what they tap.
+inline double double_tap_time = 0;
+
 // ---- What can be asked ----
 bool WentDown(Key key);  // in this frame
 Vec2 PointerPosition();

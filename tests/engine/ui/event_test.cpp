@@ -74,6 +74,33 @@ TEST_F(EventTest, AClickComesWhenTheButtonIsReleasedWhereItWasPressed) {
     EXPECT_EQ(Frame(), "Play:exit Quit:enter Play:release ");
 }
 
+TEST_F(EventTest, TheSecondHalfOfADoubleTapIsForTheSameButton) {
+    struct Restored {
+        ~Restored() { Input::double_tap_time = 0; }
+    } restored;
+    Input::double_tap_time = 0.3;
+    Tap(on_play);
+    EXPECT_EQ(Tap(on_play), "Play:press List:prepare Play:release Play:click ") << "it may want both";
+    EXPECT_NE(Tap(on_quit).find("Quit:click"), std::string::npos) << "another place is another tap";
+
+    Panel("Over", canvas, {}, {800, 800})->Add<Pushable>();  // opened by the tap
+    EXPECT_EQ(Tap(on_quit), "");
+    Loop::RunFrames(30);
+    EXPECT_EQ(Tap(on_quit), "Quit:exit Over:enter Over:press Over:release Over:click ");
+
+    Object::Find("Over")->Destroy();  // closed by it
+    int taps = 0;
+    TapGesture below;
+    below.Changed.Add(&below, [&](const Gesture& tap) { taps += tap.State() == GestureState::Ended; });
+    below.BindTo(list);
+    Gestures::Add(below);
+    Tap(on_quit);
+    EXPECT_EQ(taps, 0) << "it was for who has gone";
+    Loop::RunFrames(30);
+    Tap(on_quit);
+    EXPECT_EQ(taps, 1);
+}
+
 TEST_F(EventTest, WhoeverIsLetGoKnowsHowFast) {
     for (const bool rests : {false, true}) {
         Input::Press(on_list);
