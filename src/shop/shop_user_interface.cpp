@@ -2,20 +2,24 @@
 
 #include "data/util/object_type.h"
 #include "rewards/hud/currency_fly_up.h"
-#include "shop/purchase_confirmation.h"
+#include "shop/shop_purchase_confirmation.h"
 #include "ui/frame/pop_up_handler.h"
 
 namespace game {
 
 SYSTEM(ShopUserInterface)
 
-PurchaseConfirmation* ShopUserInterface::ShowPurchaseConfirmation(const engine::Sprite&, const std::string& itemName,
+PurchaseConfirmation* ShopUserInterface::ShowPurchaseConfirmation(const engine::Sprite& icon,
+                                                                  const std::string& itemName,
                                                                   const std::string& purchaseCost,
                                                                   const std::string& quantity, int costType,
-                                                                  const std::string& description, bool) {
-    const std::string title = quantity.empty() || quantity == "x1" ? itemName : itemName + " " + quantity;
-    return PopUpHandler::Instance()->RequestPopUp(PopUpHandler::PopUpType::ShopPurchaseConfirmation, title, description,
-                                                  purchaseCost, costType, true);
+                                                                  const std::string& description, bool showCurrency) {
+    PurchaseConfirmation* question =
+        PopUpHandler::Instance()->RequestPopUp(PopUpHandler::PopUpType::ShopPurchaseConfirmation,
+                                               "LOC_CONFIRM_PURCHASE", "LOC_CONFIRMATION_BODY", purchaseCost, costType);
+    if (auto* with_picture = dynamic_cast<ShopPurchaseConfirmation*>(question))
+        with_picture->SetShopItemDetails(icon, itemName, quantity, showCurrency, description);
+    return question;
 }
 
 void ShopUserInterface::ShowRewardPanels(const std::vector<RewardData>& mergedRewards, float displayHeight,
