@@ -5,6 +5,9 @@
 #include "battle/select/battle_select_content_scroller.h"
 #include "battle/select/battle_select_view.h"
 #include "battle/select/team_option.h"
+#include "combat/hud/battle_consumables.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
 #include "content/tables/battle_table_entry.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_key_data.h"
@@ -16,12 +19,15 @@
 #include "map/map_manager.h"
 #include "map/node.h"
 #include "monsters/view/monster_info_panel.h"
+#include "start/kernel.h"
 #include "ui/frame/information_pop_up.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/frame/tool_tip_manager.h"
 
 namespace game {
 namespace {
+
+constexpr unsigned kTea = 2933146561, kLid = 1765343616, kHandkerchief = 848792476;
 
 class BattleSelectTest : public GameTest {
 protected:
@@ -282,6 +288,56 @@ TEST_F(BattleSelectTest, WhoHasTooFewCreaturesForATeamFightsWithThose) {
     ASSERT_TRUE(Run([] { return BattleSelectView::CanQuickBattle(); }));
     view().QuickBattleSelect(-1);
     EXPECT_EQ(user.active_team, 0);
+}
+
+// Tea, a lid and a handkerchief are what everybody begins with.
+TEST_F(BattleSelectTest, WhatIsPackedIsAtHandInTheBattleAndAfterTheNextStart) {
+    HasComeTo(8);
+    player.user->lvl = 10;
+    player.purse->SoftCurrency = 5000;
+    player.purse->AddSubCurrency<ContentConsumableData>(kTea, 9);
+    StartGame();
+    unsigned coffee = 0;
+    for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>())
+        if (item->CombatEffect == EffectType::ConsumableStatBoost) coffee = pid;
+    DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(coffee, 2);
+    const auto packed = []() -> std::vector<unsigned> {
+        return DataLayer::Instance()->UserGameData->EquippedConsumables;
+    };
+
+    OpenAt(5);
+    TakePicture("select_items");
+    EXPECT_EQ(packed(), (std::vector{kTea, kLid, kHandkerchief}));
+    Press("Second");
+    engine::Loop::RunFrames(30);
+    TakePicture("select_pack");
+    Press("Consumable_" + std::to_string(coffee));
+    engine::Loop::RunFrames(30);
+    TakePicture("select_packed");
+    EXPECT_EQ(packed(), (std::vector{kTea, coffee, kHandkerchief}));
+    EXPECT_EQ(TextOf("Second"), "2");
+
+    Press("Third");  // he has none, and buys one
+    engine::Loop::RunFrames(30);
+    Press("Buy");
+    engine::Loop::RunFrames(30);
+    TakePicture("select_buy");
+    Press("Confirm");
+    ASSERT_TRUE(Run([&] { return packed()[2] != kHandkerchief; }));
+
+    Press("Fight");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
+    engine::Loop::RunFrames(60);
+    const auto& at_hand = CombatSystemBase::Instance()->ConsumableActivationPanel->ConsumableSlots;
+    EXPECT_EQ(at_hand[0]->ConsumablePID, kTea);
+    EXPECT_EQ(at_hand[1]->ConsumablePID, coffee);
+    EXPECT_EQ(at_hand[2]->ConsumablePID, packed()[2]);
+
+    const std::vector<unsigned> before = packed();
+    engine::Loop::Restart();
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run([] { return DataLayer::UserDataInitialised; }));
+    EXPECT_EQ(packed(), before);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "battle/select/company.h"
 #include "battle/select/friendling_option.h"
 #include "battle/select/team_option.h"
+#include "combat/hud/consumable_slots.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
@@ -165,6 +166,7 @@ void BattleSelectContent::Refresh() {
     for (const auto& part : {MedalsPanel, RoundInfoPanel}) SetShown(part, true);
     for (const auto& part : {SingleComptedBattle, ComingSoonDisplay}) SetShown(part, false);
     PopulateFriendlingOptions();
+    if (Provisions) Provisions->Refresh();
     SelectBattle(PendingBattle, PendingDifficulty, PendingSubchapter);
     CloseFriendlingPressed();
 }

@@ -19,6 +19,7 @@
 namespace game {
 
 class ChestRewardCard;
+class ConsumableSlotsPanel;
 class ContentMonsterData;
 class FriendlingOption;
 class TeamOption;
@@ -130,6 +131,7 @@ public:
     engine::Ref<engine::Image> TokenRewardBar;
     engine::Ref<engine::Text> TokenRewardValue;
 
+    engine::Ref<ConsumableSlotsPanel> Provisions;
     engine::Ref<engine::Object> ButtonsPanelParent, TeamPanelParent, RaidButton, RaidInactive, BuyKeysObject, KeyCost,
         CheatSkipButton, SingleComptedBattle, ComingSoonDisplay;
 
@@ -144,9 +146,9 @@ public:
                     UsingSuggestedTeam, UndoSuggestedTeam, RewardPanelParent, CommonAndTokenRewardsParent,
                     CommonRewardsParent, ChanceRewardsParent, CommonRewardsGuaranteedTransform,
                     CommonRewardsChanceTransform, ChestRewardParent, ChestRewardTransform, RewardChestUnavailableText,
-                    TokenRewardBarObject, TokenRewardComplete, TokenRewardBar, TokenRewardValue, ButtonsPanelParent,
-                    TeamPanelParent, RaidButton, RaidInactive, BuyKeysObject, KeyCost, CheatSkipButton,
-                    SingleComptedBattle, ComingSoonDisplay),
+                    TokenRewardBarObject, TokenRewardComplete, TokenRewardBar, TokenRewardValue, Provisions,
+                    ButtonsPanelParent, TeamPanelParent, RaidButton, RaidInactive, BuyKeysObject, KeyCost,
+                    CheatSkipButton, SingleComptedBattle, ComingSoonDisplay),
              method(BattlePressed, Raid, OpenBuyKeysPrompt, Enhance, EditTeamPressed, FriendlingPressed,
                     CloseFriendlingPressed, ApplySuggestedTeam, UndoTeamSelection, CheatSkip))
 

@@ -5,6 +5,7 @@
 #include "battle/select/battle_select_content.h"
 #include "battle/select/battle_select_view.h"
 #include "battle/select/raid_popup.h"
+#include "combat/hud/consumable_slots.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "core/text/extension_methods.h"
@@ -22,6 +23,7 @@ void BattleSelectContentScroller::Initialise() {
         BattleSelectContent* panel = engine::Copy(ContentTemplate, BattleSelectPanelWaitingRoom);
         panel->GetObject()->SetActive(true);
         panel->Initialise();
+        if (panel->Provisions) panel->Provisions->ConsumableSelectPopup = ItemChoice;
         if (panel->PrevButton)
             panel->PrevButton->Clicked.Add(this, &BattleSelectContentScroller::ScrollToPreviousBattle);
         if (panel->NextButton) panel->NextButton->Clicked.Add(this, &BattleSelectContentScroller::ScrollToNextBattle);

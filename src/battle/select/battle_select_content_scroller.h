@@ -9,6 +9,7 @@
 namespace game {
 
 class BattleSelectContent;
+class ConsumableSelectPopup;
 class RaidPopup;
 struct NodeDataTableEntry;
 
@@ -23,6 +24,7 @@ public:
     engine::Ref<engine::Object> PlaceholderTemplate, BattleSelectPanelWaitingRoom;
     engine::Ref<engine::Object> Ground;  // on which they lie
     engine::Ref<ScrollIndexDotsController> Dots;
+    engine::Ref<ConsumableSelectPopup> ItemChoice;  // of all pages
     int NumPanelsOnSide = 1;
 
     // ---- What it shows ----
@@ -50,7 +52,7 @@ public:
 
     DESCRIBE(BattleSelectContentScroller, base(engine::Component), base(StateCameras),
              fields(SafeZone, RaidPopup, ScrollView, ContentContainer, ContentTemplate, PlaceholderTemplate,
-                    BattleSelectPanelWaitingRoom, Ground, Dots, NumPanelsOnSide))
+                    BattleSelectPanelWaitingRoom, Ground, Dots, ItemChoice, NumPanelsOnSide))
 
 private:
     BattleSelectContent* PanelIn(const engine::Object* place) const;  // null: none

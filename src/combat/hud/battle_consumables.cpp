@@ -97,8 +97,12 @@ void ConsumableActivationPanel::Initialise() {
 
     std::vector<const ContentConsumableData*> items;
     for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>()) items.push_back(item);
-    std::ranges::stable_sort(items, std::greater(), [](const ContentConsumableData* item) {
-        return std::pair(consumables::Held(item->PID), item->PurchaseCostValue);
+    // What the player has packed comes first, as far as he has any; then what he has most of.
+    const std::vector<unsigned>& packed = DataLayer::Instance()->UserGameData->EquippedConsumables;
+    std::ranges::stable_sort(items, std::greater(), [&packed](const ContentConsumableData* item) {
+        const int held = consumables::Held(item->PID);
+        const auto from_last = held > 0 ? packed.end() - std::ranges::find(packed, item->PID) : 0;
+        return std::tuple(from_last, held, item->PurchaseCostValue);
     });
     for (size_t i = 0; i < ConsumableSlots.size(); ++i) {
         ConsumableSlots[i]->GetObject()->SetActive(i < items.size());
