@@ -70,6 +70,8 @@ protected:
 TEST_F(RoundsTest, WhoStandsUpAgainIsNotCalledFallen) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    Press("Speed");
+    EXPECT_EQ(engine::Clock::Scale(), 2);
     KnockOut(Ours());
     EXPECT_TRUE(Ours().KOBanner->Showing);
     EndMove();
@@ -79,6 +81,8 @@ TEST_F(RoundsTest, WhoStandsUpAgainIsNotCalledFallen) {
     EXPECT_FALSE(Ours().KOBanner->Showing);
     EXPECT_TRUE(Run([] { return Fight().CanPause(); }));
     EXPECT_TRUE(Run(&IsPlayersMove));
+    EXPECT_FALSE(Fight().SpeedUpToggle->IsOn() || Fight().SpeedUpEnable()) << "he wants to think now";
+    EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
 TEST_F(RoundsTest, BothFallInTheLastRound) {
