@@ -16,10 +16,13 @@ namespace {
 
 constexpr double kApart = 900;  // seconds
 
-// Each notes for himself until when something lasts, minutes apart when the connection was lost. Which team is chosen
-// stays with the game.
-bool IsSame(const std::string& path, const engine::Json& here, const engine::Json& there) {
-    if (path == "/_active_team") return true;
+// Which team is chosen stays with the game, and so does what everybody has packed before he packs something himself.
+bool StaysWithGame(const std::string& path) {
+    return path == "/_active_team" || path.starts_with("/_equippedConsumables");
+}
+
+// Each notes for himself until when something lasts, minutes apart when the connection was lost.
+bool IsSame(const engine::Json& here, const engine::Json& there) {
     if (here.is_number_float() && there.is_number()) return std::abs(here.get<double>() - there.get<double>()) < kApart;
     return here == there;
 }
@@ -35,11 +38,12 @@ engine::Async<Differences> Compare(PlayerRecords server, std::shared_ptr<T> reco
         known_record ? engine::Json::parse(engine::ToJson(*known_record)).flatten() : engine::Json::object();
     for (const auto& [path, value] : here.items()) {
         const engine::Json known = there.value(path, engine::Json());
-        if (!IsSame(path, value, known))
+        if (!StaysWithGame(path) && !IsSame(value, known))
             differences.push_back(path + ": " + value.dump() + " in his game, " + known.dump() + " on the server");
     }
     for (const auto& [path, value] : there.items())
-        if (!here.contains(path)) differences.push_back(path + ": " + value.dump() + " only on the server");
+        if (!StaysWithGame(path) && !here.contains(path))
+            differences.push_back(path + ": " + value.dump() + " only on the server");
     co_return differences;
 }
 
