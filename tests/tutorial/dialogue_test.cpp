@@ -50,6 +50,30 @@ TEST_F(DialogueTest, PeopleTalkAndThePlayerTapsOn) {
     EXPECT_TRUE(Run([] { return !Talks().IsRunning(); }));
 }
 
+TEST_F(DialogueTest, WordsStandOnTheirPaperOnBothSides) {
+    StartGame();
+    const auto on_screen = [](const engine::Object& object) {
+        const auto& place = *object.Get<engine::RectTransform>();
+        const engine::Rect area = place.Area();
+        const float one = place.ScreenPoint({area.x, area.y}).x;
+        const float other = place.ScreenPoint({area.x + area.width, area.y}).x;
+        return std::pair(std::min(one, other), std::max(one, other));
+    };
+    for (const char* name : {"box", "battle_box", "tale_box"})
+        for (const auto side : {StatementOrientation::Left, StatementOrientation::Right}) {
+            SCOPED_TRACE(std::string(name) + " " + std::string(engine::EnumName(side)));
+            engine::Object* object = engine::Copy(engine::Template::Load(std::string("dialogue/") + name));
+            object->GetAllInChildren<StatementBox>(true).at(0)->SetOrientation(side);
+            engine::Loop::RunFrames(2);
+            const auto paper = on_screen(*engine::Object::Find("Paper")),
+                       words = on_screen(*engine::Object::Find("Words"));
+            EXPECT_GE(words.first, paper.first);
+            EXPECT_LE(words.second, paper.second);
+            object->Destroy();
+            engine::Loop::Step();
+        }
+}
+
 TEST_F(DialogueTest, EachTimeItIsToldAfresh) {
     StartGame();
     for (int time = 0; time < 2; ++time) {
