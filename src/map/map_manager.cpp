@@ -17,6 +17,7 @@
 #include "data/rules/lookup.h"
 #include "engine/base/log.h"
 #include "engine/core/scene.h"
+#include "engine/platform/preferences.h"
 #include "map/chapter_map.h"
 #include "map/map_tap_area.h"
 #include "map/node.h"
@@ -29,12 +30,39 @@ using engine::Until;
 
 SYSTEM(MapManager)
 
+namespace {
+constexpr const char* kLastOpened = "LastNodeOpened";  // the furthest place that the player has seen open
+}
+
 void ResourceNodeData::OnAfterRead() {
     if (NodeDisplayName.empty() && NodePID >= Global::CConfig->LastTutorialNodeID)
         NodeDisplayName = engine::ToText(NodePID - Global::CConfig->NumTutorialNodesRemoved + 1);
 }
 
 // ---- What is known of all chapters ----
+
+void MapManager::NoteOpened(const NodeDataTableEntry& node) {
+    const bool is_next = UtilityMethods::User()->CurrentBattleTier() == BattleTier::Normal &&
+                         node.PID == NodesDataTable::GetLatestNodePID(BattleTier::Normal);
+    if (is_next) engine::Preferences::SetInt(kLastOpened, node.PID);
+}
+
+// The game can end between a victory and the map. What was to be seen and heard there still comes.
+void MapManager::RestoreOpening() {
+    const int next = NodesDataTable::GetLatestNodePID(BattleTier::Normal);
+    const NodeDataTableEntry* row = NodesDataTable::Instance()->GetValue(next);
+    if (!row || engine::Preferences::GetInt(kLastOpened, next) == next) return;
+    if (UtilityMethods::User()->CurrentBattleTier() != BattleTier::Normal) return;
+    const auto* chapter = PersistentChapterData.Find(row->Chapter);
+    if (!chapter) return;
+    NodeMetaData *opening = (*chapter)->FindNode(next), *won = (*chapter)->FindNode(next - 1);
+    if (!opening || opening->State != NodeState::Unlocked) return;
+    opening->UnlockNodePending = true;
+    opening->State = NodeState::Locked;
+    if (!won || !won->CheckForPassed()) return;
+    won->PassNodePending = true;
+    won->State = NodeState::Unlocked;
+}
 
 engine::Async<void> MapManager::SetupPersistentDataFireAndForget() {
     const engine::Ref<MapManager> self = this;
@@ -58,6 +86,7 @@ engine::Async<void> MapManager::SetupPersistentDataFireAndForget() {
         first_node->UnlockNodePending = true;
         first_node->State = NodeState::Locked;
     }
+    RestoreOpening();
 
     // Without these the map is only less helpful, so it doesn't wait for ever.
     try {

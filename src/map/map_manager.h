@@ -97,6 +97,7 @@ public:
     bool IsLastNodeInCurrentChapter() const;
 
     // ---- Told by what stands on the map ----
+    void NoteOpened(const NodeDataTableEntry& node);  // the player has seen it, and heard what is said there
     void OnNodePassed(const NodePlacementData& node) { NodePassedEvent.Raise({node}); }
     void InteractableActivated(const NodePlacementData& passedNode);
     void InteractableTapped() { MapInteractableTapped.Raise(); }
@@ -122,6 +123,7 @@ public:
     DESCRIBE(MapManager)
 
 private:
+    void RestoreOpening();
     engine::Routine Initialise();
     engine::Routine TryInitialise();
     engine::Routine Populate(const ChapterData& mapData, int targetNodeID);

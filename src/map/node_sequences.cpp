@@ -102,8 +102,12 @@ Routine Node::RunNodeEvent(engine::Ref<NodeEventGroup> group) {
     co_await Until([&] { return !run; });
 }
 
+// Who is talking already isn't interrupted.
 Routine Node::RunDialogue(std::string id) {
-    if (!id.empty()) co_await DialogueSystem::Instance()->StartDialogueCoroutine(std::move(id));
+    if (id.empty()) co_return;
+    co_await Until(
+        [] { return !TutorialSystem::Instance()->TutorialRunning() && !DialogueSystem::Instance()->IsRunning(); });
+    co_await DialogueSystem::Instance()->StartDialogueCoroutine(std::move(id));
 }
 
 // ---- It opens ----
@@ -150,6 +154,7 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     CavernProgress::Instance()->SetInterfaceVisible(true);
     AnalyticsSystem::TrackNodeUnlock(row);
     data->UnlockNodePending = data->MedalUnlockPending = false;
+    MapManager::Instance()->NoteOpened(row);
     const bool is_idle = StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
                          !TutorialSystem::Instance()->TutorialRunning();
     if (is_idle && OffersItsBattle && row.UnlockMedalCount < 1) TryShowBattleSelect(true);

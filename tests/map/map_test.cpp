@@ -4,6 +4,7 @@
 #include "content/tables/chapters_data_table.h"
 #include "core/input_gate.h"
 #include "core/state/screen_transition.h"
+#include "engine/platform/preferences.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
 #include "map/hud/cave_crawler.h"
@@ -15,6 +16,7 @@
 #include "map/node_icons.h"
 #include "map/path/path_manager.h"
 #include "map/path/scrollable_path_controller.h"
+#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 namespace {
@@ -114,6 +116,20 @@ TEST_F(MapTest, WhoLeavesWhileAPlaceOpensSeesItWhenHeComesBack) {
         ASSERT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
         EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex == battle + 1; }));
     }
+}
+
+TEST_F(MapTest, WhoIsKilledBeforeAPlaceOpensHearsWhatIsSaidThereAfterwards) {
+    HasComeTo(3);
+    player.user->faction = 1126841000u;
+    engine::Preferences::SetInt("LastNodeOpened", 2);
+    const engine::Async<bool> start = player.StartGame();
+    EXPECT_TRUE(Run([] {
+        const DialogueSystem* talks = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
+        return talks && talks->IsRunning() && talks->CurrentDialogue()->ID == "shallows";
+    }));
+    ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning(); }));
+    EXPECT_EQ(node(3).PersistentData->State, NodeState::Unlocked);
+    EXPECT_EQ(engine::Preferences::GetInt("LastNodeOpened"), 3) << "once is enough";
 }
 
 TEST_F(MapTest, WhatStandsInTheWayMovesWhenItIsTapped) {
