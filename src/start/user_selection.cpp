@@ -2,6 +2,7 @@
 
 #include "content/global.h"
 #include "content/loader/data_loader.h"
+#include "content/localisation/localise.h"
 #include "core/input_gate.h"
 #include "core/state/screen_transition.h"
 #include "core/state/state_manager.h"
@@ -18,6 +19,7 @@
 #include "persistence/server_wait.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/frame/generic_popup_canvas.h"
 
 using engine::Routine;
 
@@ -63,7 +65,26 @@ engine::Async<void> UserSelection::CreateAsync() {
 }
 
 void UserSelection::OnEnterState(State::UserSelect, State::Type) {
-    if (!panel_) return;
+    if (panel_)
+        ShowChoice();
+    else
+        Start(OfferAnotherTry());
+}
+
+// Nobody gets on without his choice: however the message goes away, the screen is fetched again.
+Routine UserSelection::OfferAnotherTry() {
+    while (!panel_ && StateManager::IsState<State::UserSelect>()) {
+        GenericPopupCanvas* message = GenericPopupCanvas::Instance();
+        message->Show(Localise("LOC_NETWORK_ERROR_HEADER"), Localise("LOC_SELECTION_MISSING"),
+                      Localise("LOC_TRY_AGAIN"), {});
+        co_await engine::NextFrame();
+        co_await engine::Until([] { return !GenericPopupCanvas::Instance()->IsShown(); });
+        co_await CreateAsync();
+    }
+    if (panel_) ShowChoice();
+}
+
+void UserSelection::ShowChoice() {
     panel_->CharSelect->GetObject()->SetActive(QueuedSelection == Mode::Character);
     panel_->MonsterSelect->GetObject()->SetActive(QueuedSelection == Mode::Monster);
     panel_->FactionSelect->GetObject()->SetActive(QueuedSelection == Mode::Faction);

@@ -32,6 +32,8 @@ public:
 
 private:
     engine::Async<void> CreateAsync();
+    engine::Routine OfferAnotherTry();
+    void ShowChoice();
     int Take(SelectionPanelManager* panels, void (UserSelection::*confirm)());
     engine::Routine WaitForAnswer();
     void Release();

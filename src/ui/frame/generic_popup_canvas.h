@@ -26,6 +26,7 @@ public:
               eButtonColorType actionButtonColor = eButtonColorType::Blue,
               eButtonColorType confirmButtonColor = eButtonColorType::Yellow, bool autoHideOnAction = true);
     void Hide();
+    bool IsShown() const { return Root && Root->ActiveSelf(); }
     void OnCloseButtonPressed() { Hide(); }
     void Clear();  // the buttons do nothing any more
     void SetActionButtonColor(eButtonColorType color) { Paint(ActionButton, ActionButtonText, color); }
