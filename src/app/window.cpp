@@ -58,7 +58,7 @@ Window::Window(bool headless) {
     if (const engine::Folder& data = engine::PlayerData(); !data.Root().empty())
         engine::KeptPictures::Open(data.PathOf(std::string(engine::kCopies) + "painted"));
     if (!headless) painter_ = OpenWindow();
-    if (!headless) engine::Input::double_tap_time = 0.3;
+    if (!headless) engine::Input::double_tap_time = 0.4;
     if (!painter_) painter_ = engine::Painter::Offscreen(kWidth, kHeight);
     Measure();
 }
