@@ -89,9 +89,9 @@ void Beginner::Act() const {
     if (lesson == "drawn" && StateManager::IsState<State::Gacha>() && CallCreature()) return;
     if (Talk().empty() && StateManager::IsState<State::Gacha>() && Tap("Back")) return;
     if (Talk().empty() && StateManager::IsState<State::Hub>()) return void(Tap("Map"));
-    for (const char* button :
-         {"AcceptTerms", "PlayAsGuest", "StatementButton", "Cancel", "Close", "Onwards", "OpenChestButton",
-          "SkipAllButton", "SkipChestButton", "Confirm", "She", "Thistlewig", "Wintermoth", "Fight", "Go", "Leave"})
+    for (const char* button : {"AcceptTerms", "PlayAsGuest", "StatementButton", "Cancel", "Close", "Onwards",
+                               "OpenChestButton", "SkipAllButton", "SkipChestButton", "Confirm", "She",
+                               Companion.c_str(), "Wintermoth", "Fight", "Go", "Leave"})
         if (Tap(button)) return;
     // The place on the map is no button.
     if (StateManager::IsState<State::Map>() && EventSystemSingleton::PermitInput("Node") && !ClearTheWay())

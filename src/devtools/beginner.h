@@ -16,7 +16,8 @@ namespace game {
 class Beginner {
 public:
     explicit Beginner(bool is_clumsy = false) : is_clumsy_(is_clumsy) {}
-    void Play();  // once a frame; he takes his time
+    std::string Companion = "Thistlewig";  // whom he chooses to go with him
+    void Play();                           // once a frame; he takes his time
 
     static bool HasWon(int battle);  // of the story
     // What is being said to him, and what he is to do; empty when nothing is.

@@ -304,6 +304,17 @@ TEST_F(TurnTest, NoBlockIsEverLostAndThereIsAlwaysAMove) {
     }
 }
 
+TEST_F(TurnTest, AHintLeavesThePlayerWhatHeHolds) {
+    Begin(1);
+    system->ReadyPlayerCollect();
+    Tap(0);
+    ASSERT_EQ(board->TransitionItems.size(), 1u);
+    const DropBlock* held = board->TransitionItems[0];
+    system->OpponentCollector->HighlightBestMove();
+    ASSERT_EQ(board->TransitionItems.size(), 1u);
+    EXPECT_EQ(board->TransitionItems[0], held);
+}
+
 TEST_F(TurnTest, ASpecialEndsTheMoveThatAutoPlayHasBegun) {
     Begin(1);
     system->ReadyPlayerCollect();

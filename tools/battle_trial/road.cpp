@@ -32,6 +32,7 @@ using game::Beginner;
 namespace {
 
 constexpr double kPatience = 3600;  // seconds of play in which a battle must be won
+constexpr const char* kCompanions[] = {"Thistlewig", "Tindersnap", "Puddlewink"};
 
 // One fight for a battle that wasn't won before.
 struct Fight {
@@ -53,6 +54,7 @@ bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {
     if (!engine::OpenPlayerData(folder) || !game::Kernel::Boot()) return false;
     engine::SeedSharedRandom(unsigned(seed));
     Beginner player(road.is_clumsy);
+    player.Companion = kCompanions[size_t(seed) % std::size(kCompanions)];
     Fight fight;
     double last_victory = 0;
     const auto end = [&] {

@@ -216,6 +216,7 @@ int DropOpponentCollector::GetHeuristicScore() const {
 void DropOpponentCollector::HighlightBestMove() {
     DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     if (!system || !GameBoardInstance || TutorialSystem::Instance()->TutorialRunning()) return;
+    if (system->Controller() && system->Controller()->HasStartedMove()) return;  // the search would lose what he holds
     simulating = true;
     GetBestMatch();
     if (MoveList.Empty() || MoveList.BestFirst()[0].Key < 0) {
