@@ -38,7 +38,7 @@ engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
 
     const auto can_move = [this] {
         const DropController* controller = Controller();
-        return AutoPlay && !IsEnemyMove && IsAtRest() && controller && !controller->HasStartedMove() &&
+        return AutoPlay && IsMoveAwaited() && IsAtRest() && controller && !controller->HasStartedMove() &&
                controller->IsEnabled();
     };
     if (!team || !can_move()) co_return;  // from the next turn on
