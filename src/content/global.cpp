@@ -1,10 +1,17 @@
 #include "content/global.h"
 
+#include "content/config/client_config.h"
+#include "content/config/global_config.h"
+#include "content/config/server_config.h"
 #include "content/loader/data_loader.h"
 
 namespace game {
 
 SYSTEM(Global)
+
+std::shared_ptr<ClientConfig> Global::CConfig = std::make_shared<ClientConfig>();
+std::shared_ptr<GlobalConfig> Global::GConfig = std::make_shared<GlobalConfig>();
+std::shared_ptr<ServerConfig> Global::SConfig = std::make_shared<ServerConfig>();
 
 namespace {
 

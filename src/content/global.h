@@ -3,24 +3,26 @@
 //
 //   if (userData.lvl >= Global::GConfig->MaxPlayerLevel) ...
 //
-// A configuration has the values of its constructor until its file is loaded. Loading replaces the whole object.
+// A configuration has the values of its constructor until its file is loaded. Loading replaces the whole object. Who
+// reads one includes its header, in content/config/.
 
 #include <memory>
 
-#include "content/config/client_config.h"
-#include "content/config/global_config.h"
-#include "content/config/server_config.h"
 #include "core/base/singleton.h"
 
 namespace game {
+
+struct ClientConfig;
+struct GlobalConfig;
+struct ServerConfig;
 
 enum class BattleModeType { Regular, PvP };
 
 class Global final : public MonoSingleton<Global> {
 public:
-    static inline auto CConfig = std::make_shared<ClientConfig>();
-    static inline auto GConfig = std::make_shared<GlobalConfig>();
-    static inline auto SConfig = std::make_shared<ServerConfig>();
+    static std::shared_ptr<ClientConfig> CConfig;
+    static std::shared_ptr<GlobalConfig> GConfig;
+    static std::shared_ptr<ServerConfig> SConfig;
 
     // Each ends when its configuration is in force. One that can't be read fails, and the old one stays.
     engine::Async<void> LoadCConfig();

@@ -5,6 +5,7 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
 #include "data/records/user_data.h"

@@ -4,8 +4,10 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/events.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
+#include "core/clock/timer_manager.h"
 #include "data/rules/lookup.h"
 #include "data/util/parsing.h"
 #include "monsters/monster_collection.h"

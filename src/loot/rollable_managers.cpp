@@ -1,5 +1,6 @@
 #include "loot/rollable_managers.h"
 
+#include "content/tables/binary_table_file.h"
 #include "content/tables/table_file.h"
 
 namespace game {

@@ -5,6 +5,7 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "core/state/state_manager.h"
+#include "core/text/extension_methods.h"
 #include "map/camera/map_camera_controller.h"
 #include "map/map_manager.h"
 #include "map/node.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/bundles/bundle_loader.h"
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localisation_table.h"

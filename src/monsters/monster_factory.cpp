@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "content/catalogue/creatures.h"
+#include "content/config/global_config.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/filter_bits.h"

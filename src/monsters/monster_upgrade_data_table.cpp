@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/loader/data_loader.h"
 #include "engine/base/number.h"

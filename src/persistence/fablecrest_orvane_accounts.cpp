@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"
 #include "core/input_gate.h"

@@ -1,5 +1,6 @@
 #include "rewards/key_counter.h"
 
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"
 #include "core/text/string_util.h"

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/player_levels_data_table.h"
 #include "data/layer/data_layer.h"

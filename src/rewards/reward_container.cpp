@@ -1,6 +1,8 @@
 #include "rewards/reward_container.h"
 
+#include "content/config/global_config.h"
 #include "content/global.h"
+#include "core/clock/timer_manager.h"
 #include "data/rules/loot_rewards.h"
 #include "data/rules/reward_strings.h"
 #include "loot/rollable_managers.h"

@@ -4,7 +4,6 @@
 
 #include <string>
 
-#include "core/clock/timer_manager.h"
 #include "data/vocabulary.h"
 #include "engine/data/describe.h"
 
@@ -82,9 +81,9 @@ struct RewardData {
     bool HasBeenMerged = false;  // folded into another record, and not applied itself. Not stored, nor is the next
     BoosterType AppliedBoosterType = BoosterType::None;
 
-    bool IsExpired() const { return TimerManager::GetTime() > ExpirationTime; }
+    bool IsExpired() const;
     double RemovalTotal() const { return RemovalTime + RemovalSpan; }  // 0: stays for ever
-    bool IsToBeRemoved() const { return RemovalTotal() != 0 && TimerManager::GetTime() > RemovalTotal(); }
+    bool IsToBeRemoved() const;
     RewardData Clone() const {
         RewardData copy = *this;
         copy.HasBeenMerged = false;

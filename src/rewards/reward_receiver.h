@@ -12,6 +12,7 @@
 
 #include "core/base/singleton.h"
 #include "data/util/object_type.h"
+#include "engine/core/event.h"
 #include "rewards/reward_data.h"
 
 namespace game {

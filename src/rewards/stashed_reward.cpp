@@ -7,6 +7,7 @@
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
+#include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_currency_data.h"

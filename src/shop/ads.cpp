@@ -1,5 +1,6 @@
 #include "shop/ads.h"
 
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "engine/base/log.h"
 #include "services/ads.h"

@@ -3,6 +3,7 @@
 
 #include <cmath>
 
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "core/clock/timer_manager.h"
 

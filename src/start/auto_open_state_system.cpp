@@ -2,6 +2,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/factions.h"
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"

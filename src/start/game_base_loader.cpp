@@ -23,6 +23,7 @@
 #include "content/tables/quest_objective_data_table.h"
 #include "content/tables/subchapters_data_table.h"
 #include "core/clock/internal_manager.h"
+#include "core/clock/timer_manager.h"
 #include "core/log/orvane_debug.h"
 #include "core/state/state_manager.h"
 #include "core/text/object_extensions.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "data/layer/data_layer.h"
 

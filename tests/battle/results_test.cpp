@@ -13,6 +13,7 @@
 #include "combat/team/player_tag_team.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"

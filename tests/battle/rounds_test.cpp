@@ -10,6 +10,7 @@
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
 #include "data/records/user_currency_data.h"

@@ -3,6 +3,7 @@
 #include "board/text_board.h"
 #include "combat/effects/sparring.h"
 #include "content/tables/opponent_collector_config.h"
+#include "engine/base/random.h"
 #include "engine/core/engine_test.h"
 
 namespace game {

@@ -3,6 +3,7 @@
 #include "loot/game_conditionals.h"
 
 #include "content/catalogue/events.h"
+#include "content/config/global_config.h"
 #include "content/tables/battles_data_table.h"
 #include "core/clock/standing_clock.h"
 #include "data/rules/rules_test.h"

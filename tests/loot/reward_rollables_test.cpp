@@ -3,6 +3,7 @@
 #include "loot/battle_rollables.h"
 
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
 #include "content/tables/battles_data_table.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/reward_strings.h"

@@ -1,9 +1,11 @@
 #include "monsters/monster_collection.h"
 
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
 #include "data/records/serialisable_data_list.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/rules_test.h"
+#include "engine/base/text.h"
 #include "monsters/monster_factory.h"
 
 using namespace game;

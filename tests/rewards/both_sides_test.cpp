@@ -4,6 +4,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_booster_data.h"

@@ -1,5 +1,6 @@
 // Keys in the whole game: the client asks when one is due, and the server counts.
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_key_data.h"

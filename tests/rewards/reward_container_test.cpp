@@ -1,5 +1,6 @@
 #include "rewards/reward_container.h"
 
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "core/clock/standing_clock.h"
 #include "data/rules/loot_rewards.h"

@@ -1,5 +1,7 @@
 // The stash, from the player's side, with the server and the content that ship.
+#include "content/config/global_config.h"
 #include "content/global.h"
+#include "core/clock/timer_manager.h"
 #include "core/input_gate.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/rules/reward_strings.h"

@@ -1,5 +1,6 @@
 #include "ui/feature_controller.h"
 
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "data/layer/data_layer.h"
 #include "engine/core/engine_test.h"

@@ -4,6 +4,7 @@
 
 #include "battle/battle_loader.h"
 #include "battle/select/team_option.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
 #include "core/text/object_extensions.h"

@@ -9,6 +9,7 @@
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/combatant_base.h"
 #include "combat/team/player_tag_team.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"
 #include "content/tables/battle_table_entry.h"

@@ -8,6 +8,8 @@
 #include "battle/select/friendling_option.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/config/client_config.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/nodes_data_table.h"

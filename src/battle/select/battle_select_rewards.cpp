@@ -11,6 +11,7 @@
 #include "content/localisation/localise.h"
 #include "content/tables/battle_table_entry.h"
 #include "core/state/state_manager.h"
+#include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_pvp_data.h"

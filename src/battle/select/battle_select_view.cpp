@@ -17,6 +17,7 @@
 #include "content/tables/nodes_data_table.h"
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
+#include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_key_data.h"
 #include "data/rules/loot_rewards.h"

@@ -1,5 +1,6 @@
 #include "battle/select/current_battle_node_ui.h"
 
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
 #include "data/layer/data_layer.h"

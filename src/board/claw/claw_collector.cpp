@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/claw/combat_effect_collectable.h"
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "engine/base/random.h"
 #include "engine/core/clock.h"

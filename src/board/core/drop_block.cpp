@@ -9,6 +9,7 @@
 #include "board/fx/elemental_data_table.h"
 #include "board/fx/pattern_highlights.h"
 #include "board/match/changing_blocks.h"
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "engine/scene/reference.h"
 

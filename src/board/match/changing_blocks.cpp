@@ -6,6 +6,7 @@
 #include "board/fx/elemental_data_table.h"
 #include "board/match/acting_combatant.h"
 #include "board/system/drop_collection_system.h"
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "engine/base/random.h"
 #include "engine/scene/reference.h"

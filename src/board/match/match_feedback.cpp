@@ -7,6 +7,7 @@
 #include "board/match/cascade_multiplier_fx.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/hud/flying_numbers.h"
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/localisation/localisation_manager.h"
 #include "engine/base/number.h"

@@ -9,6 +9,7 @@
 #include "board/system/drop_collection_system.h"
 #include "combat/combat_effects_data_table.h"
 #include "combat/combat_modifiers_data_table.h"
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "engine/base/number.h"
 

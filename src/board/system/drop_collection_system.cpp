@@ -15,6 +15,7 @@
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/drop_collection_config_data_table.h"
+#include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "data/util/object_type.h"
 #include "engine/platform/device.h"

@@ -4,6 +4,7 @@
 #include "combat/combat_modifiers_data_table.h"
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/team/team_base.h"
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "engine/base/number.h"
 #include "monsters/monster_data.h"

@@ -1,6 +1,7 @@
 #include "combat/hud/combat_reviver.h"
 
 #include "battle/battle_sound.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"

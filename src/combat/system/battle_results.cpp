@@ -7,6 +7,8 @@
 #include "battle/select/battle_select_view.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/system/tag_team_combat_system.h"
+#include "content/config/client_config.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"

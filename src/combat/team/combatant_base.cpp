@@ -3,6 +3,7 @@
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/combat_visual_fx_system.h"
 #include "combat/team/team_base.h"
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "engine/base/number.h"
 

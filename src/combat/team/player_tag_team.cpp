@@ -8,6 +8,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
 #include "data/layer/data_layer.h"

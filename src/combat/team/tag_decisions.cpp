@@ -3,6 +3,7 @@
 #include "combat/combat_effects_data_table.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/tag_team.h"
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
 #include "engine/base/number.h"

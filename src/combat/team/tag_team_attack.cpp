@@ -7,6 +7,7 @@
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/tag_team_combatant.h"
 #include "content/catalogue/creatures.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"

@@ -10,6 +10,7 @@
 #include "combat/hud/flying_numbers.h"
 #include "combat/system/combat_system_base.h"
 #include "content/catalogue/creatures.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"

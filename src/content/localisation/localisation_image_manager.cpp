@@ -1,6 +1,7 @@
 #include "content/localisation/localisation_image_manager.h"
 
 #include "content/localisation/localisation_manager.h"
+#include "content/tables/binary_table_file.h"
 #include "engine/scene/atlas.h"
 
 namespace game {

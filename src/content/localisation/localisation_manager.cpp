@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "engine/base/text.h"
 #include "engine/platform/device.h"

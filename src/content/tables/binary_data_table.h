@@ -14,6 +14,7 @@
 //   co_await TalesDataTable::Instance()->LoadGroup("Winter");
 //   if (const auto tale = TalesDataTable::Instance()->GetEntry(7)) ...
 
+#include "content/tables/binary_table_file.h"
 #include "content/tables/table_file.h"
 #include "core/base/singleton.h"
 #include "engine/base/ordered_map.h"

@@ -1,5 +1,7 @@
 #include "content/tables/nodes_data_table.h"
 
+#include "content/config/client_config.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"

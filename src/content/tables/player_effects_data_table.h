@@ -1,39 +1,10 @@
 #pragma once
-// Lasting advantages for the player, as the rewards name them: a shield in battle, better rewards, stronger creatures.
+// All lasting advantages that there are, by their names.
 
 #include "content/tables/data_table.h"
+#include "content/tables/player_effect.h"
 
 namespace game {
-
-struct PlayerEffect {
-    enum class EffectType { Invalid, Battle_Shield, Battle_RewardBoost, Battle_StatBoost };
-    enum class EffectScope { Invalid, Battle };
-    enum class EffectPersistence { Temporary, Persistent };  // ends with the session, or doesn't
-    // What happens when the player has one of the type already.
-    enum class EffectMultipleResolution {
-        Stack,
-        Replace,
-        ReplaceIfGreater,
-        ReplaceIfGreaterOrEqual,
-        ReplaceIfLesser,
-        ReplaceIfLesserOrEqual
-    };
-
-    std::string Name;
-    float Value = 0;
-    double Duration = 0;  // seconds; 0: for ever
-    EffectType Type = EffectType::Invalid;
-    EffectScope Scope = EffectScope::Invalid;
-    EffectPersistence Persistence = EffectPersistence::Temporary;
-    EffectMultipleResolution Resolution = EffectMultipleResolution::Stack;
-
-    DESCRIBE(PlayerEffect, fields(Name, Persistence, Scope, Type, Resolution, Value, Duration))
-};
-DESCRIBE_ENUM(PlayerEffect::EffectType, Invalid, Battle_Shield, Battle_RewardBoost, Battle_StatBoost)
-DESCRIBE_ENUM(PlayerEffect::EffectScope, Invalid, Battle)
-DESCRIBE_ENUM(PlayerEffect::EffectPersistence, Temporary, Persistent)
-DESCRIBE_ENUM(PlayerEffect::EffectMultipleResolution, Stack, Replace, ReplaceIfGreater, ReplaceIfGreaterOrEqual,
-              ReplaceIfLesser, ReplaceIfLesserOrEqual)
 
 class PlayerEffectsDataTable final : public MonoSingleton<PlayerEffectsDataTable> {
 public:

@@ -1,6 +1,7 @@
 #include "content/tables/table_file.h"
 
 #include "content/loader/data_loader.h"
+#include "content/tables/binary_table_file.h"
 
 namespace game {
 

@@ -6,7 +6,6 @@
 
 #include "data/records/serialisable_data_list.h"
 #include "engine/core/task.h"
-#include "persistence/codec/bson_file_io.h"
 
 namespace game {
 
@@ -31,13 +30,6 @@ template <class T>
 std::vector<T> ParseDataList(std::string_view json, std::string_view source) {
     auto list = engine::FromJson<SerialisableDataList<T>>(json, source);
     return list ? std::move(list->DataList) : std::vector<T>();
-}
-
-// The object in a binary file; null when there is none.
-engine::Async<std::shared_ptr<void>> ReadTableFile(std::string path, BsonFileIO::Parser parse);
-template <class T>
-engine::Async<std::shared_ptr<T>> ReadTableFileAs(std::string path) {
-    co_return std::static_pointer_cast<T>(co_await ReadTableFile(path, &BsonFileIO::Parse<T>));
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "core/clock/internal_manager.h"
 
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "engine/core/clock.h"
 #include "persistence/orvane_accounts.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "core/text/string_util.h"
 #include "engine/base/date.h"

@@ -1,5 +1,6 @@
 // What the server answers, and sends by itself, about the records that there are many of.
 
+#include "core/clock/timer_manager.h"
 #include "data/layer/reading.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_generator_data.h"

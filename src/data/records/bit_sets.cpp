@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "core/text/extension_methods.h"
+
 namespace game {
 namespace {
 
@@ -17,6 +19,12 @@ void Write(BitArrayWrapper& bits, int id, bool value) {
 
 }  // namespace
 
+bool BitArrayWrapper::GetBit(int bitToGet) const {
+    return ExtensionMethods::GetBitSafe(Array, bitToGet);
+}
+void BitArrayWrapper::SetBit(int bitToSet) {
+    ExtensionMethods::SetBitSafe(Array, bitToSet);
+}
 void BitArrayWrapper::ClearBit(int bitToSet) {
     SetBit(bitToSet);  // grows
     if (bitToSet >= 0) Array[size_t(bitToSet)] = false;

@@ -2,16 +2,17 @@
 // What the player has done, as flags by id: tutorials, creatures seen, medals of battles. The sets grow as needed, and
 // files hold them as lists of 32-bit words, the lowest bit first.
 
-#include "core/text/extension_methods.h"
+#include <vector>
+
 #include "engine/data/describe.h"
 
 namespace game {
 
 struct BitArrayWrapper {
-    BitArray Array;
+    std::vector<bool> Array;
 
-    bool GetBit(int bitToGet) const { return ExtensionMethods::GetBitSafe(Array, bitToGet); }  // false beyond the end
-    void SetBit(int bitToSet) { ExtensionMethods::SetBitSafe(Array, bitToSet); }
+    bool GetBit(int bitToGet) const;  // false beyond the end
+    void SetBit(int bitToSet);
     void ClearBit(int bitToSet);
 };
 

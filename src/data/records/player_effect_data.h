@@ -1,7 +1,7 @@
 #pragma once
 // An effect that the player has, and until when.
 
-#include "content/tables/player_effects_data_table.h"
+#include "content/tables/player_effect.h"
 #include "data/records/data_object.h"
 
 namespace game {

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
+#include "content/catalogue/gachas.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "core/clock/timer_manager.h"
 #include "data/util/helpers.h"
@@ -18,8 +20,8 @@ namespace {
 // Where each kind of currency is held: a plain amount or counts by PID.
 struct Kind {
     int type;
-    Property<int> UserCurrencyData::*amount;
-    PIDCounts UserCurrencyData::*counts;
+    Property<int> UserCurrencyData::* amount;
+    PIDCounts UserCurrencyData::* counts;
     bool compares = true;  // HasSufficientCurrency knows it,
     bool any = true;       // and HasCurrencyOfType
 };

@@ -3,13 +3,14 @@
 //
 // Kinds of currency are those of ZXObjectType. Some are plain amounts; of others there are many, told apart by a PID.
 
-#include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
 #include "data/records/data_object.h"
 #include "data/records/pid_map.h"
 #include "loot/rollable_data.h"
 
 namespace game {
+
+class ContentGachaData;
 
 // Whole seconds of game time; 0: never.
 struct GachaRollTime {

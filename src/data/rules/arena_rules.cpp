@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/clock/timer_manager.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/base/log.h"

@@ -5,8 +5,10 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/player_levels_data_table.h"
+#include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_key_data.h"

@@ -6,6 +6,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"

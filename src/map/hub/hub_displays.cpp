@@ -2,6 +2,7 @@
 
 #include "content/catalogue/currency_icon_table.h"
 #include "content/localisation/localise.h"
+#include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/user_data.h"

@@ -4,6 +4,7 @@
 
 #include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
+#include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_generator_data.h"
 #include "data/rules/lookup.h"

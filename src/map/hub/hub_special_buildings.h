@@ -1,6 +1,7 @@
 #pragma once
 // Buildings that work while the player is away.
 
+#include "core/clock/timer_manager.h"
 #include "map/hub/hub_building.h"
 #include "shop/ads.h"
 

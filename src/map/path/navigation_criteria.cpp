@@ -1,5 +1,6 @@
 #include "map/path/navigation_criteria.h"
 
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"

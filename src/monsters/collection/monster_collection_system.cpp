@@ -1,5 +1,6 @@
 #include "monsters/collection/monster_collection_system.h"
 
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"
 #include "core/input_gate.h"

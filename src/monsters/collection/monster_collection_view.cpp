@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"

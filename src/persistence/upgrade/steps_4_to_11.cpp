@@ -5,6 +5,8 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
+#include "content/config/server_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
 #include "data/records/player_quest_data.h"

@@ -6,6 +6,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"
 #include "data/records/user_currency_data.h"

@@ -1,6 +1,7 @@
 #include "rewards/gacha/gacha_carousel.h"
 
 #include "content/catalogue/creatures.h"
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"

@@ -3,6 +3,8 @@
 // that hatch there and the buttons that say what the next one costs. GachaSystem shows and fills it; the template is
 // "gacha/screen".
 
+#include "content/catalogue/gachas.h"
+#include "core/clock/timer_manager.h"
 #include "core/state/state_components.h"
 #include "engine/ui/rect_transform.h"
 #include "rewards/gacha/gacha_carousel.h"

@@ -1,5 +1,6 @@
 #include "rewards/gacha/gacha_schedule.h"
 
+#include "content/catalogue/gachas.h"
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/util/time_text.h"

@@ -5,7 +5,9 @@
 
 #include "content/bundles/asset_streamer.h"
 #include "content/catalogue/content_layer.h"
+#include "content/catalogue/gachas.h"
 #include "content/config/cohort_value.h"
+#include "core/clock/timer_manager.h"
 #include "core/input_gate.h"
 #include "core/state/screen_transition.h"
 #include "core/state/state_manager.h"

@@ -8,6 +8,7 @@
 
 #include <functional>
 
+#include "content/catalogue/gachas.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
 #include "data/records/user_currency_data.h"

@@ -5,6 +5,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/challenges_data_table.h"

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "content/config/global_config.h"
+#include "content/config/server_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
+#include "core/text/extension_methods.h"
 #include "data/rules/farming.h"
 #include "data/rules/player_levels.h"
 #include "data/rules/reward_strings.h"

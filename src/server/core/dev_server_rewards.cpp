@@ -4,7 +4,9 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
+#include "core/clock/timer_manager.h"
 #include "data/messages/rewards.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"

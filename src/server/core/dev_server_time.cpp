@@ -3,6 +3,7 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/loader/data_loader.h"
 #include "core/async/exponential_fall_off.h"

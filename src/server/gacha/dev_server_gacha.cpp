@@ -2,7 +2,10 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/catalogue/gachas.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
+#include "core/clock/timer_manager.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/loot_rewards.h"

@@ -1,5 +1,6 @@
 #include "server/keys/dev_server_keys.h"
 
+#include "core/clock/timer_manager.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"

@@ -1,5 +1,7 @@
 // What the player sets about himself, and gifts that he gets once.
 
+#include "content/config/client_config.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/loader/data_loader.h"
 #include "core/state/state_manager.h"

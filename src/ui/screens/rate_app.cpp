@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/config/build_settings.h"
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "data/layer/data_layer.h"
 #include "engine/platform/device.h"

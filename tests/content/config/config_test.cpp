@@ -1,6 +1,9 @@
 // What a content file does to the values that a configuration starts with.
 #include <gtest/gtest.h>
 
+#include "content/config/client_config.h"
+#include "content/config/global_config.h"
+#include "content/config/server_config.h"
 #include "content/global.h"
 #include "data/records/record_test.h"
 #include "data/records/user_data.h"

@@ -2,9 +2,12 @@
 #include "content/loader/data_loader.h"
 
 #include "content/catalogue/content_data_object.h"
+#include "content/config/global_config.h"
+#include "content/config/server_config.h"
 #include "content/global.h"
 #include "content/loader/published_content.h"
 #include "core/clock/internal_manager.h"
+#include "core/clock/timer_manager.h"
 #include "engine/base/log.h"
 #include "persistence/server_connector.h"
 

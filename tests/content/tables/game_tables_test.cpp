@@ -1,6 +1,7 @@
 // What the game asks its tables: where the player is on the map, which battle comes next, which quests there are.
 #include "battle/battle_loader.h"
 #include "content/catalogue/generic_conditional.h"
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/tables/battles_data_table.h"

@@ -2,6 +2,7 @@
 // For tests: the clocks of the game and of the device show one time, and stand still.
 
 #include "core/clock/internal_manager.h"
+#include "core/clock/timer_manager.h"
 
 namespace game {
 

@@ -10,6 +10,7 @@
 #include "content/tables/player_levels_data_table.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "core/clock/standing_clock.h"
+#include "core/clock/timer_manager.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/player_quest_data.h"

@@ -1,6 +1,7 @@
 #include "data/records/user_currency_data.h"
 
 #include "content/catalogue/content_layer.h"
+#include "content/catalogue/gachas.h"
 #include "data/records/record_test.h"
 #include "data/util/object_type.h"
 #include "engine/base/log.h"

@@ -1,5 +1,6 @@
 #include "data/records/user_data.h"
 
+#include "content/tables/player_effects_data_table.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "data/messages/battles.h"

@@ -4,6 +4,7 @@
 #include "content/catalogue/shop.h"
 #include "data/rules/rules_test.h"
 #include "data/rules/shop_rules.h"
+#include "engine/base/log.h"
 
 using namespace game;
 using namespace game::UtilityMethods;

@@ -1,6 +1,7 @@
 #include "data/rules/player_levels.h"
 
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
 #include "content/tables/player_levels_data_table.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_key_data.h"

@@ -2,6 +2,7 @@
 
 #include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
+#include "content/config/global_config.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/rules_test.h"
 #include "monsters/monster_init_data.h"

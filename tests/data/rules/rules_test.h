@@ -3,6 +3,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "data/layer/data_layer.h"
 #include "data/records/record_test.h"

@@ -1,6 +1,7 @@
 // Boosters in the whole game: used, bought, and over.
 #include "content/catalogue/items.h"
 #include "core/clock/internal_manager.h"
+#include "core/clock/timer_manager.h"
 #include "data/records/user_booster_data.h"
 #include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"

@@ -3,9 +3,12 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "core/clock/internal_manager.h"
+#include "core/clock/timer_manager.h"
 #include "data/util/object_type.h"
 #include "game_test.h"
 #include "monsters/hatch/egg_hatch.h"

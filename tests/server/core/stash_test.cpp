@@ -1,4 +1,5 @@
 #include "core/clock/internal_manager.h"
+#include "core/clock/timer_manager.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
 #include "server/core/dev_server_pending_rewards.h"

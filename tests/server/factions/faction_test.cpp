@@ -1,6 +1,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/factions.h"
 #include "core/clock/internal_manager.h"
+#include "core/clock/timer_manager.h"
 #include "data/messages/events.h"
 #include "data/records/user_data.h"
 #include "engine/base/text.h"

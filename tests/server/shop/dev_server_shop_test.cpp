@@ -2,6 +2,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"

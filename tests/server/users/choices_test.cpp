@@ -1,8 +1,10 @@
 // What a player decides about himself, and what he gets once.
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "core/clock/internal_manager.h"
+#include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/battles.h"
 #include "data/messages/first_run.h"

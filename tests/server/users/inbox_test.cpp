@@ -1,6 +1,7 @@
 // Messages and gifts, those for everybody included.
 #include "content/localisation/localisation_manager.h"
 #include "core/clock/internal_manager.h"
+#include "core/clock/timer_manager.h"
 #include "data/messages/player.h"
 #include "data/records/user_message.h"
 #include "server/server_test.h"

@@ -1,8 +1,10 @@
 // What the server makes of a player at his login.
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/loader/published_content.h"
 #include "content/tables/player_levels_data_table.h"
 #include "core/clock/internal_manager.h"
+#include "core/clock/timer_manager.h"
 #include "data/messages/player.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"

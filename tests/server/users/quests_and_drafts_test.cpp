@@ -2,6 +2,7 @@
 #include "content/catalogue/drafts.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "core/clock/internal_manager.h"
+#include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_quest_data.h"
 #include "engine/base/date.h"

@@ -8,8 +8,10 @@
 #include <filesystem>
 
 #include "content/bundles/bundle_cache.h"
+#include "content/config/client_config.h"
 #include "content/localisation/localisation_manager.h"
 #include "data/records/serialisable_data_list.h"
+#include "engine/base/cipher.h"
 #include "engine/base/log.h"
 #include "engine/data/forms.h"
 #include "shape.h"

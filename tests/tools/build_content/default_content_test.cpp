@@ -13,6 +13,8 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
+#include "content/config/client_config.h"
+#include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/loader/published_content.h"
 #include "content/localisation/localisation_manager.h"

@@ -1,5 +1,6 @@
 // Small controls, and what fits the interface to the screen.
 #include "core/clock/internal_manager.h"
+#include "core/clock/timer_manager.h"
 #include "engine/platform/device.h"
 #include "engine/ui/input.h"
 #include "engine/ui/ui_test.h"

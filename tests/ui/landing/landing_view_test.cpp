@@ -1,6 +1,7 @@
 // The news: which panels show, and when they open by themselves.
 #include "ui/landing/landing_view.h"
 
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "data/messages/rewards.h"
 #include "data/records/pending_rewards_data.h"

@@ -1,4 +1,5 @@
 // A letter to us, the question whether the game is liked, and the one whether the player wants to leave.
+#include "content/config/client_config.h"
 #include "content/global.h"
 #include "data/messages/player.h"
 #include "engine/platform/device.h"

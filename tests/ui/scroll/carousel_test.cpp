@@ -2,6 +2,7 @@
 #include "ui/scroll/carousel_scroll_rect.h"
 
 #include "core/clock/internal_manager.h"
+#include "core/clock/timer_manager.h"
 #include "engine/scene/template.h"
 #include "engine/ui/input.h"
 #include "engine/ui/ui_test.h"
