@@ -18,9 +18,7 @@ protected:
     void PlayUntil(const std::string& what, const std::function<bool()>& condition) {
         const bool came = Run([&] {
             if (condition()) return true;
-            const std::string moment = Beginner::Talk() + "_" + Beginner::Lesson();
-            if (!StateManager::IsChangingState() && seen_.insert(moment).second)
-                TakePicture("evening_" + std::to_string(seen_.size()) + "_" + moment);
+            if (IsNewMoment()) TakePicture("evening_" + std::to_string(seen_.size()) + "_" + moment_);
             beginner_.Play();
             return false;
         });
@@ -30,8 +28,19 @@ protected:
     }
 
 private:
+    // Once for each, when the curtain is open and something has been said.
+    bool IsNewMoment() {
+        const double now = engine::Clock::RealNow();
+        const std::string moment = Beginner::Talk() + "_" + Beginner::Lesson();
+        if (moment != moment_ || StateManager::IsChangingState()) since_ = now;
+        moment_ = moment;
+        return now - since_ > 0.4 && seen_.insert(moment).second;
+    }
+
     Beginner beginner_;
     std::set<std::string> seen_;
+    std::string moment_;
+    double since_ = 0;
 };
 
 void KillAndStartAgain() {
