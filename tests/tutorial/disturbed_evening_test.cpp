@@ -20,6 +20,12 @@
 namespace game {
 namespace {
 
+#if __has_feature(address_sanitizer)
+constexpr int kMomentsToAKill = 5;  // minutes faster, as each start takes long then
+#else
+constexpr int kMomentsToAKill = 1;
+#endif
+
 // What is being said, and what the player is to do.
 std::string Moment() {
     const std::string talk = Beginner::Talk();
@@ -89,7 +95,10 @@ private:
 }  // namespace
 
 TEST_F(DisturbedEveningTest, WhoIsKilledGoesOnWhereHeWas) {
-    PlayDisturbedBy(&StartAgain);
+    int moment = 0;
+    PlayDisturbedBy([&] {
+        if (++moment % kMomentsToAKill == 0) StartAgain();
+    });
     ExpectAllIsLearned();
 }
 
