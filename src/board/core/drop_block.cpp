@@ -17,6 +17,23 @@ namespace game {
 
 REGISTER(DropBlock)
 
+EffectType OrbOf(ElementType element) {
+    switch (element) {
+        case ElementType::Light:
+            return EffectType::Orb_Light;
+        case ElementType::Dark:
+            return EffectType::Orb_Dark;
+        case ElementType::Fire:
+            return EffectType::Orb_Fire;
+        case ElementType::Earth:
+            return EffectType::Orb_Earth;
+        case ElementType::Water:
+            return EffectType::Orb_Water;
+        default:
+            return EffectType::Invalid;
+    }
+}
+
 EffectType GetBlockEffect(BlockType type) {
     switch (type) {
         case BlockType::Fire:

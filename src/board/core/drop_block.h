@@ -19,6 +19,7 @@ struct StageStartEventArgs;
 
 // What a block of that type does in the fight when it is collected.
 EffectType GetBlockEffect(BlockType type);
+EffectType OrbOf(ElementType element);  // Invalid for what has no blocks of its own
 
 class DropBlock final : public engine::Component {
 public:

@@ -1,6 +1,7 @@
 #include "board/fx/block_flights.h"
 
 #include "battle/battle_sound.h"
+#include "board/core/drop_block.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/system/combat_system_base.h"
 #include "engine/scene/reference.h"
@@ -17,23 +18,6 @@ CombatantBase* WhoActs() {
     const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
     const TeamBase* team = flow ? flow->CurrentTeam() : nullptr;
     return team ? team->CurrentCombatant.Get() : nullptr;
-}
-
-EffectType OrbOf(ElementType element) {
-    switch (element) {
-        case ElementType::Fire:
-            return EffectType::Orb_Fire;
-        case ElementType::Water:
-            return EffectType::Orb_Water;
-        case ElementType::Earth:
-            return EffectType::Orb_Earth;
-        case ElementType::Light:
-            return EffectType::Orb_Light;
-        case ElementType::Dark:
-            return EffectType::Orb_Dark;
-        default:
-            return EffectType::Invalid;
-    }
 }
 
 }  // namespace

@@ -39,23 +39,6 @@ bool WasWonBefore(const BattleTableEntry& battle) {
            user->GetBattleProgressBit(battle.PID, BattleTier::Normal, ExtensionMethods::IsMainNode(battle.BattleType));
 }
 
-EffectType OrbOf(ElementType element) {
-    switch (element) {
-        case ElementType::Light:
-            return EffectType::Orb_Light;
-        case ElementType::Dark:
-            return EffectType::Orb_Dark;
-        case ElementType::Fire:
-            return EffectType::Orb_Fire;
-        case ElementType::Earth:
-            return EffectType::Orb_Earth;
-        case ElementType::Water:
-            return EffectType::Orb_Water;
-        default:
-            return EffectType::Invalid;
-    }
-}
-
 }  // namespace
 
 void DropCollectionSystem::OnAwake() {
