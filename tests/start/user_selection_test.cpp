@@ -1,7 +1,9 @@
 #include "start/user_selection.h"
 
+#include "build.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/config/build_settings.h"
 #include "core/input_gate.h"
 #include "core/state/state_test.h"
 #include "data/layer/data_layer.h"
@@ -11,6 +13,7 @@
 #include "game_test.h"
 #include "monsters/hatch_system.h"
 #include "monsters/monster_collection.h"
+#include "ui/frame/generic_popup_canvas.h"
 
 namespace {
 
@@ -127,4 +130,37 @@ TEST_F(UserSelectionTest, AHouseIsChosenAndTheNextVisitShowsNothing) {
     Change<State::Map>();
     EXPECT_EQ(selection->QueuedSelection, UserSelection::Mode::Invalid);
     EXPECT_EQ(Object::Find("SelectionCanvas"), nullptr);
+}
+
+// The whole game, whose content lacks the screen.
+class MissingSelectionTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        ASSERT_TRUE(mkdtemp(path.data()));
+        std::filesystem::copy(ASSETS_FOLDER "/content", path + "/sources", std::filesystem::copy_options::recursive);
+        const std::string templates = path + "/sources/bundles/SelectionCanvas/templates/";
+        std::filesystem::rename(templates + "SelectionCanvas.json", templates + "Elsewhere.json");
+        engine::Folder output(path + "/content");
+        ASSERT_TRUE(
+            builder::Build(engine::Folder(path + "/sources", true), *builder::LoadKeys(output, "keys.json"), output));
+        ASSERT_TRUE(OpenContent(path + "/content"));
+    }
+    void TearDown() override {
+        GameTest::TearDown();
+        std::filesystem::remove_all(path);
+    }
+    std::string path = (std::filesystem::temp_directory_path() / "selection-XXXXXX").string();
+};
+
+TEST_F(MissingSelectionTest, ThePlayerCanLookAgain) {
+    StartGame();
+    UserSelection::Instance()->QueuedSelection = UserSelection::Mode::Character;
+    Open<State::UserSelect>();
+    const auto is_told = [] { return GenericPopupCanvas::Instance()->IsShown(); };
+    ASSERT_TRUE(Run(is_told));
+    engine::Loop::RunFrames(20);
+    TakePicture("selection_missing");
+    GenericPopupCanvas::Instance()->Hide();
+    EXPECT_TRUE(Run(is_told)) << "it is still missing";
 }
