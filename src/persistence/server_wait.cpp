@@ -3,6 +3,7 @@
 #include "content/localisation/localise.h"
 #include "core/input_gate.h"
 #include "engine/anim/motion.h"
+#include "engine/platform/files.h"
 #include "engine/platform/http.h"
 #include "persistence/server_connector.h"
 #include "ui/optional_parts.h"
@@ -97,7 +98,7 @@ void ServerWait::ResetCamera() {
 // ---- The wait ----
 
 bool WaitForServerResponse::keepWaiting() {
-    if (engine::NetworkReachable()) CurrentWaitTime += engine::Clock::Delta();
+    if (engine::NetworkReachable() && !engine::DiskIsFull()) CurrentWaitTime += engine::Clock::Delta();
     if (CurrentWaitTime < TimeOut) return !Predicate();
     TimedOut = true;
     engine::LogError("No answer to " + ServerMsgId);

@@ -1,6 +1,7 @@
 #include "core/async/exponential_fall_off.h"
 
 #include "engine/base/log.h"
+#include "engine/platform/files.h"
 #include "engine/platform/http.h"
 #include "persistence/server_connector.h"
 
@@ -22,8 +23,9 @@ int fall_off::AttemptsAt(const std::string& address, int most) {
     return address.starts_with("file:") ? std::min(most, 2) : most;
 }
 
-void fall_off::LogFailure(const FallOff& how, int attempt, std::exception_ptr error) {
-    engine::LogError(how.callingFunctionName + " Exception Attempt: " + std::to_string(attempt));
+int fall_off::CountFailure(const FallOff& how, int failures, std::exception_ptr error) {
+    if (engine::DiskIsFull() && failures > 0) return failures;  // said already
+    engine::LogError(how.callingFunctionName + " Exception Attempt: " + std::to_string(failures));
     std::string reason = "unknown";
     try {
         std::rethrow_exception(error);
@@ -32,6 +34,7 @@ void fall_off::LogFailure(const FallOff& how, int attempt, std::exception_ptr er
     } catch (...) {
     }
     engine::LogError(how.callingFunctionName + " Exception: " + reason);
+    return failures + 1;
 }
 
 engine::Async<void> fall_off::GiveUp(FallOff how) {

@@ -1,7 +1,8 @@
 #pragma once
 // How the game talks to the network: it tries while the device is online, and pauses longer after each failure. When
 // all attempts have failed, the player is told that the game can't go on, and the caller never does. So whoever awaits
-// these has a result, or nothing to worry about.
+// these has a result, or nothing to worry about. While the disk is full it goes on trying: the player reads that, and
+// loses nothing when he makes room.
 //
 //   const std::string region = co_await ExponentialFallOff(
 //       [=] { return functions->Call("getRegion", user); },
@@ -37,8 +38,8 @@ engine::Signal Online();
 engine::Seconds PauseAfter(int failures);  // half a second, a second, two ...
 // How often to fetch what arrives damaged. What lies on this machine is damaged for good, or just being published.
 int AttemptsAt(const std::string& address, int most);
-void LogFailure(const FallOff& how, int attempt, std::exception_ptr error);
-engine::Async<void> GiveUp(FallOff how);  // never ends
+int CountFailure(const FallOff& how, int failures, std::exception_ptr error);  // gives how many there are now
+engine::Async<void> GiveUp(FallOff how);                                       // never ends
 }  // namespace fall_off
 
 // Starts the operation anew for each attempt, so it must be one that may happen twice.
@@ -46,13 +47,13 @@ template <class Start>
 std::invoke_result_t<Start> ExponentialFallOff(Start taskToRun, FallOff how = {}) {
     {
         const fall_off::Watch watch(how.timeoutSec);
-        for (int attempt = 0; attempt < how.maxAttempts; ++attempt) {
-            if (attempt > 0) co_await fall_off::PauseAfter(attempt);
+        for (int failures = 0; failures < how.maxAttempts;) {
+            if (failures > 0) co_await fall_off::PauseAfter(failures);
             try {
                 co_await fall_off::Online();
                 co_return co_await taskToRun();
             } catch (...) {
-                fall_off::LogFailure(how, attempt, std::current_exception());
+                failures = fall_off::CountFailure(how, failures, std::current_exception());
             }
         }
     }

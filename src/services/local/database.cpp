@@ -1,9 +1,25 @@
 #include "services/local/database.h"
 
+#include <cerrno>
+#include <utility>
+
 #include "engine/platform/files.h"
+#include "engine/platform/preferences.h"
 #include "services/service.h"
 
 namespace services {
+
+namespace {
+
+bool was_full = false;  // the disk, when something was to be written
+
+void ReportRoom() {
+    if (!std::exchange(was_full, false)) return;
+    engine::ReportFullDisk(false);
+    engine::Preferences::Save();  // these may not have found any either
+}
+
+}  // namespace
 
 Database::Database(const std::string& file, const char* setup) : file_(file) {
     const std::filesystem::path path = engine::PlayerData().PathOf(file);
@@ -39,9 +55,17 @@ sqlite3_stmt* Database::Prepare(const char* sql) {
 }
 
 void Database::Check(int result) const {
+    if (result == SQLITE_OK) return;
+    const bool is_full = result == SQLITE_FULL || sqlite3_system_errno(handle_.get()) == ENOSPC;
     // The caller tries again, and then there is room, if there were copies.
-    if (result == SQLITE_FULL) engine::ReportFullDisk(!engine::MakeRoom());
-    if (result != SQLITE_OK) throw ServiceError(file_ + ": " + sqlite3_errmsg(handle_.get()));
+    if (is_full) engine::ReportFullDisk(was_full = !engine::MakeRoom());
+    throw ServiceError(file_ + ": " + sqlite3_errmsg(handle_.get()));
+}
+
+void Transaction::Commit() {
+    database_.Run("COMMIT");
+    open_ = false;
+    ReportRoom();
 }
 
 Transaction::~Transaction() {

@@ -45,10 +45,7 @@ public:
     Transaction(const Transaction&) = delete;
     Transaction& operator=(const Transaction&) = delete;
 
-    void Commit() {
-        database_.Run("COMMIT");
-        open_ = false;
-    }
+    void Commit();
 
 private:
     Database& database_;

@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/core/engine_test.h"
+#include "engine/platform/files.h"
 #include "persistence/server_connector.h"
 
 using namespace game;
@@ -57,6 +58,18 @@ TEST_F(ExponentialFallOffTest, NeverComesBackWhenAllFail) {
     EXPECT_EQ(answer, 0);
     EXPECT_EQ(cloud.calls, "0 6 17 38 80 162 ");
     EXPECT_TRUE(log.Has("Critical error 56  Bring an umbrella"));
+}
+
+TEST_F(ExponentialFallOffTest, GoesOnTryingUntilTheDiskHasRoom) {
+    cloud.faults = 1000;
+    engine::ReportFullDisk(true);
+    Ask(cloud, answer);
+    Wait(60);
+    EXPECT_FALSE(log.Has("Critical error 56  Bring an umbrella"));
+    engine::ReportFullDisk(false);
+    cloud.faults = 0;
+    Wait(1);
+    EXPECT_EQ(answer, 7);
 }
 
 TEST_F(ExponentialFallOffTest, OfflineNothingIsTriedOrCounted) {
