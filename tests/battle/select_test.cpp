@@ -99,6 +99,16 @@ TEST_F(BattleSelectTest, PagesFollowThePlayer) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
 }
 
+TEST_F(BattleSelectTest, ShowsTheLandOfTheBattle) {
+    HasComeTo(8);
+    StartGame();
+    OpenAt(3);
+    EXPECT_TRUE(pages().Place->Children().front()->Child("Rain")) << "it is later here than at the pier";
+    Press("Fight");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(engine::Object::Find("Rain"));
+}
+
 TEST_F(BattleSelectTest, AShorterChapterHasFewerPages) {
     HasComeTo(8);
     StartGame();

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "battle/battle_place.h"
 #include "battle/select/battle_select_content.h"
 #include "battle/select/battle_select_view.h"
 #include "battle/select/raid_popup.h"
 #include "combat/hud/consumable_slots.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
+#include "content/tables/subchapters_data_table.h"
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "engine/anim/motion.h"
@@ -172,7 +174,15 @@ void BattleSelectContentScroller::Put(BattleSelectContent& panel, int page) {
     panel.UpdateNodeID(OrderedNodeList[size_t(page)]->PID);
 }
 
+void BattleSelectContentScroller::ShowPlaceOf(const NodeDataTableEntry& node) {
+    const SubchapterData* part = FindPartOfChapter(node.Act, node.Chapter, node.Subsection);
+    if (!Place || !part || part->CombatBGAssetName == place_) return;
+    place_ = part->CombatBGAssetName;
+    Start(ShowPlace(Place, part->CombatBGAssetName, part->CombatBGBundleName));
+}
+
 void BattleSelectContentScroller::Choose(int page) {
+    ShowPlaceOf(*OrderedNodeList[size_t(page)]);
     BattleSelectView& view = *BattleSelectView::Instance();
     if (const BattleSelectContent* panel = PanelIn(PlaceholderList[size_t(page)])) {
         view.SetCurrentContentPanel(*panel);

@@ -22,7 +22,7 @@ public:
     engine::Ref<engine::RectTransform> ContentContainer;
     engine::Ref<BattleSelectContent> ContentTemplate;
     engine::Ref<engine::Object> PlaceholderTemplate, BattleSelectPanelWaitingRoom;
-    engine::Ref<engine::Object> Ground;  // on which they lie
+    engine::Ref<engine::Object> Ground, Place;  // on which they lie, and the land of their battle on it
     engine::Ref<ScrollIndexDotsController> Dots;
     engine::Ref<ConsumableSelectPopup> ItemChoice;  // of all pages
     int NumPanelsOnSide = 1;
@@ -52,16 +52,18 @@ public:
 
     DESCRIBE(BattleSelectContentScroller, base(engine::Component), base(StateCameras),
              fields(SafeZone, RaidPopup, ScrollView, ContentContainer, ContentTemplate, PlaceholderTemplate,
-                    BattleSelectPanelWaitingRoom, Ground, Dots, ItemChoice, NumPanelsOnSide))
+                    BattleSelectPanelWaitingRoom, Ground, Place, Dots, ItemChoice, NumPanelsOnSide))
 
 private:
     BattleSelectContent* PanelIn(const engine::Object* place) const;  // null: none
     void Put(BattleSelectContent& panel, int page);
     void Choose(int page);  // what is on it is what will be fought
+    void ShowPlaceOf(const NodeDataTableEntry& node);
     void HandleIndexChanged(int index);
     void FitPages();
 
     engine::Vec2 page_size_;
+    std::string place_;  // the asset that is shown
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "battle/battle_challenge.h"
 #include "battle/battle_loader.h"
+#include "battle/battle_place.h"
 #include "battle/battle_sound.h"
 #include "battle/results/defeat_screen.h"
 #include "battle/results/post_battle_screen.h"
@@ -100,10 +101,8 @@ void TagTeamCombatSystem::CacheBattleAndRoundData(std::shared_ptr<BattleTableEnt
 }
 
 bool TagTeamCombatSystem::FindBackground() {
-    const ChapterData* chapter = ChaptersDataTable::Instance()->GetCavernData(BattleData->Act, BattleData->Chapter);
-    const int part = BattleLoader::Instance()->SubChapterID;
-    if (!chapter || part < 1 || part > int(chapter->SubchapterPIDs.size())) return false;
-    const SubchapterData* place = SubchaptersDataTable::Instance()->GetValue(chapter->SubchapterPIDs[size_t(part - 1)]);
+    const SubchapterData* place =
+        FindPartOfChapter(BattleData->Act, BattleData->Chapter, BattleLoader::Instance()->SubChapterID);
     if (!place) return false;
     CombatBGAssetName = place->CombatBGAssetName;
     CombatBGBundleName = place->CombatBGBundleName;
@@ -160,11 +159,7 @@ std::string TagTeamCombatSystem::BackgroundAtlas() const {
 engine::Routine TagTeamCombatSystem::LoadBackground() {
     if (!BackgroundTransform) co_return;
     if (!BackgroundAtlas().empty()) co_await SpriteAtlasLateBinder::Instance()->ForceLoadAtlasAsync(BackgroundAtlas());
-    const engine::Ref<engine::Object> place = co_await DataLoader::LoadAsync<engine::Object>(
-        CombatBGAssetName, CombatBGBundleName, AssetBundleLoadType::Cached);
-    if (!place || !BackgroundTransform) co_return;
-    BackgroundTransform->DestroyChildren();  // what stood in for it
-    engine::Copy(place, BackgroundTransform)->SetActive(true);
+    co_await ShowPlace(BackgroundTransform, CombatBGAssetName, CombatBGBundleName);
 }
 
 void TagTeamCombatSystem::ListenToBoard() {
