@@ -42,6 +42,7 @@ public:
     private:
         engine::Ref<TeamBase> before_;
     };
+    static bool IsTeamSettingOut() { return bool(adding_); }  // these are being added
 
     void ExecuteLifetimePhaseReapplication(IComModifierRecipientBase* recipient, ModifierLifetimePhase phase);
     void ExecuteLifetimePhaseReapplication(std::span<const engine::Ref<CombatantBase>> recipients,

@@ -81,7 +81,7 @@ void TagTeamCombatant::SetCurrentHealth(int health) {
         KO();
     } else if (health < _CurrentHealth) {
         Start(TakeDamageCoroutine());
-    } else if (health > _CurrentHealth) {
+    } else if (health > _CurrentHealth && !CombatEffectResolver::IsTeamSettingOut()) {  // else it came fitter, unhealed
         const int healed = health - _CurrentHealth;
         if (InBattle) {
             ShowNumber(*this, HealDamage ? FlyingNumberType::Drained : FlyingNumberType::Heal, healed);

@@ -1,3 +1,4 @@
+#include "combat/effects/combat_effect_resolver.h"
 #include "combat/team/tag_team_combatant.h"
 
 #include "combat/effects/sparring.h"
@@ -216,6 +217,17 @@ TEST_F(CombatantTest, HealthFollowsItsLimit) {
     one->Attack = 90;
     one->AddAttackPercentage(0.25f);
     EXPECT_EQ(one->CalculateFinalAttack(), 112);  // half a point goes to the even number
+}
+
+TEST_F(CombatantTest, WhoComesFitterHasNotBeenHealed) {
+    TagTeamCombatant* one = Friend(Fire);
+    one->InBattle = true;
+    {
+        const CombatEffectResolver::EffectsOf ours(one->Team);
+        one->SetHealthMax(1200);
+    }
+    EXPECT_EQ(one->CurrentHealth(), 1200);
+    EXPECT_EQ(Told(), "");
 }
 
 TEST_F(CombatantTest, ItFallsOnceAndOnTheFieldOnly) {
