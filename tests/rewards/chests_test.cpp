@@ -1,5 +1,7 @@
 #include "rewards/chests/chests.h"
 
+#include "data/layer/data_layer.h"
+#include "data/records/user_key_data.h"
 #include "data/util/object_type.h"
 #include "engine/anim/animated.h"
 #include "engine/ui/finger.h"
@@ -45,6 +47,7 @@ TEST_F(ChestsTest, EachRewardHasItsCard) {
     ASSERT_TRUE(cards[3]->Monster);
     EXPECT_EQ(*cards[3]->Monster->Level, 3);
     EXPECT_EQ(cards[4]->Rarity, 3);  // a wild token
+    EXPECT_EQ(cards[4]->Name->Content(), "Creature Tokens") << "nobody has come himself";
 
     cards[0]->UpdateQuantity(5);
     EXPECT_EQ(cards[0]->Desc->Content(), "1250005");
@@ -117,6 +120,23 @@ TEST_F(ChestsTest, AChestThatIsLeftDoesNotKeepTheNextOneShut) {
     Press("OpenChestButton");
     Press("SkipChestButton");
     EXPECT_TRUE(Run([&] { return next.IsDone(); }));
+}
+
+// The server has handed them out before the chest is open.
+TEST_F(ChestsTest, TheKeysInsideAreNotCountedYet) {
+    StartGame();
+    DataLayer::Instance()->UserKeyData->keys = 5;  // one is paid, one is in there
+    const auto show = System().ShowRewards(
+        "ChestBaseCommon", {{.RewardType = Kind::Key, .Quantity = 1, .TrackingSource = RewardSourceType::Battle}});
+    ASSERT_TRUE(ChestWaits());
+    const engine::Text& count = *engine::Object::Find("Key")->Child("Count")->Get<engine::Text>();
+    EXPECT_EQ(count.Content(), "5");
+    Press("OpenChestButton");
+    ASSERT_TRUE(Run([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
+    EXPECT_EQ(count.Content(), "4");
+    EXPECT_EQ(System().ChestsRef()->Rewards[0]->Name->Content(), "Key");
+    Press("SkipChestButton");
+    EXPECT_TRUE(Run([&] { return show.IsDone(); }));
 }
 
 TEST_F(ChestsTest, AChestWithoutAModelStillGivesItsCards) {

@@ -53,9 +53,10 @@ struct Face {
     bool shortened = false;
 };
 
-Face Looks(int kind, int amount, unsigned pid, bool shortened = false) {
+Face Looks(const RewardData& reward, int amount, unsigned pid, bool shortened = false) {
     const CurrencyIconTable& icons = *CurrencyIconTable::Instance();
-    return {icons.GetCurrencyIcon(kind, amount, pid), icons.GetCurrencyName(kind, 2, pid), shortened};
+    const int kind = reward.RewardType, count = reward.Quantity == 1 ? 1 : 2;
+    return {icons.GetCurrencyIcon(kind, amount, pid), icons.GetCurrencyName(kind, count, pid), shortened};
 }
 
 // None for what has no card.
@@ -65,15 +66,15 @@ std::optional<Face> FaceOf(const RewardData& reward) {
         case Kind::Consumable:
         case Kind::ManaStone:
         case Kind::Rune:
-            return Looks(reward.RewardType, 1, pid, true);
+            return Looks(reward, 1, pid, true);
         case Kind::SeasonalSummon:
         case Kind::SeasonalBoost:
             if (const auto* event =
                     ContentLayer::GetDataObject<ContentSeasonalEventData>(UtilityMethods::ActiveSeasonalEvent()))
-                return Looks(reward.RewardType, 0,
+                return Looks(reward, 0,
                              unsigned(reward.RewardType == Kind::SeasonalSummon ? event->SummonCurrencyIcon
                                                                                 : event->BoostCurrencyIcon));
-            return Looks(reward.RewardType, 0, 0);
+            return Looks(reward, 0, 0);
         case Kind::SoftCurrency:
         case Kind::HardCurrency:
         case Kind::PlayerSP:
@@ -81,9 +82,9 @@ std::optional<Face> FaceOf(const RewardData& reward) {
         case Kind::FactionToken:
         case Kind::Key:
         case Kind::RaidTicket:
-            return Looks(reward.RewardType, 0, 0);
+            return Looks(reward, 0, 0);
         case Kind::Booster:
-            return Looks(Kind::Booster, int(UtilityMethods::GetBoosterType(pid)), pid);
+            return Looks(reward, int(UtilityMethods::GetBoosterType(pid)), pid);
         case Kind::Egg:
         case Kind::NewGachaTicket:
             return Face{UtilityMethods::GetSubCurrencyIcon(pid), LocaliseOr(UtilityMethods::GetSubCurrencyName(pid))};
@@ -167,7 +168,8 @@ void ChestRewardCard::PopulateMonsterTokenCard(const RewardData& r, bool adEffec
     const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(r.ObjectId);
     const ContentRarity rarity = species ? species->Rarity : UserCurrencyData::GetWCTokenRarity(r.ObjectId);
     Rarity = int(rarity);
-    ShowItem({}, species ? species->InterfaceName : MonsterFactory::GetMonsterRarityText(Rarity + 1));
+    // The coin shows whose it is. The creature's name below it would say that he himself has come.
+    ShowItem({}, CurrencyIconTable::Instance()->GetCurrencyName(Kind::MonsterToken, r.Quantity == 1 ? 1 : 2));
     if (RarityText) RarityText->SetContent(MonsterFactory::GetMonsterRarityText(Rarity + 1));
     ShowGround(false);
     ShowQuantity(engine::ToText(r.Quantity), hideQuantity);

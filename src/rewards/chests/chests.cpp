@@ -8,6 +8,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_key_data.h"
+#include "data/util/object_type.h"
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
 #include "rewards/chests/chest_reward_card.h"
@@ -92,7 +93,11 @@ bool Chests::UsesKey() const {
 }
 
 void Chests::ShowKeys(int more) {
-    if (KeyCount) KeyCount->SetContent(engine::ToText(DataLayer::Instance()->UserKeyData->keys + more));
+    if (!KeyCount) return;
+    int inside = 0;  // the player has them already, but hasn't seen them
+    for (const Ref<ChestRewardCard>& card : Rewards)
+        if (card && card->Reward.RewardType == ZXObjectType::Key) inside += card->Reward.Quantity;
+    KeyCount->SetContent(engine::ToText(DataLayer::Instance()->UserKeyData->keys - inside + more));
 }
 
 void Chests::Wake(const char* trigger) {
