@@ -300,6 +300,28 @@ TEST_F(BattleSelectTest, WhoHasTooFewCreaturesForATeamFightsWithThose) {
     EXPECT_EQ(user.active_team, 0);
 }
 
+// He has paid, so the open bag says that it is there.
+TEST_F(BattleSelectTest, WhatIsBoughtInABattleCanBeUsedAtOnce) {
+    HasComeTo(8);
+    player.purse->SoftCurrency = 5000;
+    StartGame();
+    OpenAt(5);
+    Press("Fight");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(Run([] { return CombatSystemBase::Instance()->ConsumableActivationPanel->IsEnabled; }));
+    Press("Bag");
+    engine::Loop::RunFrames(30);
+    ConsumableSelectItem* wanted = nullptr;
+    const engine::Object* bag = CombatSystemBase::Instance()->ConsumableSelectPopup->GetObject();
+    for (auto* item : bag->GetAllInChildren<ConsumableSelectItem>())
+        if (!item->IsOwned()) wanted = item;
+    ASSERT_TRUE(wanted);
+    wanted->OnPurchase();
+    engine::Loop::RunFrames(30);
+    Press("Confirm");
+    EXPECT_TRUE(Run([&] { return wanted->UseObject->ActiveInHierarchy(); }));
+}
+
 // Tea, a lid and a handkerchief are what everybody begins with.
 TEST_F(BattleSelectTest, WhatIsPackedIsAtHandInTheBattleAndAfterTheNextStart) {
     HasComeTo(8);

@@ -7,6 +7,7 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
+#include "core/state/state_manager.h"
 #include "core/text/object_extensions.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
@@ -19,6 +20,7 @@
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -32,6 +34,7 @@ void DefeatScreen::Initialise(const std::string& commonRewardsTableName, const s
     ShowChest(chestName);
     if (ReviveAmount) ReviveAmount->SetContent(engine::ToText(Global::GConfig->ReviveCost));
     ShowTeam();
+    SetShown(EnhanceWay, !StateManager::IsNull() && StateManager::Instance()->GetRoot(State::Enhance()));
     ExtensionMethods::LocaliseAllTexts(this);
 }
 

@@ -21,6 +21,7 @@ public:
     engine::Ref<engine::Text> ReviveAmount;  // what going on costs; only where one can
     engine::Ref<engine::Image> ChestImage;
     engine::Ref<engine::Object> RewardsPanel;
+    engine::Ref<engine::Object> EnhanceWay;  // out of here; only where creatures can be raised
     engine::Ref<engine::Canvas> ParentCanvas;
     std::vector<engine::Ref<TeamOption>> TeamMonsters;
     std::vector<engine::Ref<ChestRewardCard>> Cards;
@@ -34,7 +35,7 @@ public:
     void OnEnable() override;
 
     DESCRIBE(DefeatScreen, base(Component),
-             fields(HintText, Title, ReviveAmount, ChestImage, RewardsPanel, ParentCanvas, TeamMonsters),
+             fields(HintText, Title, ReviveAmount, ChestImage, RewardsPanel, EnhanceWay, ParentCanvas, TeamMonsters),
              method(OnClickChest))
 
 private:

@@ -222,9 +222,9 @@ void ConsumableSelectItem::Refresh(ConsumableSlotItem* slot) {
 }
 
 void ConsumableSelectItem::HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) {
-    if (e.Property != kConsumables || !ContentData || !IsPendingPurchase) return;
-    IsPendingPurchase = false;
+    if (e.Property != kConsumables || !ContentData) return;
     if (!SelectedSlot) return Refresh(nullptr);
+    if (!std::exchange(IsPendingPurchase, false)) return;
     const std::vector<unsigned>& equipment = DataLayer::Instance()->UserGameData->EquippedConsumables;
     if (Holds(equipment, ContentData->PID))
         CloseSelectPopup.Raise();
