@@ -4,6 +4,7 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/filter_bits.h"
@@ -51,6 +52,11 @@ int MonsterData::NeededToLevelUp() const {
     const int needed = lacking(LevelUpCostType::Elemental, Element);
     if (needed > 0 || !upgrades.IsWildManastoneLevel(Level, Rarity)) return needed;
     return lacking(LevelUpCostType::Wild, ElementType::All);
+}
+
+bool MonsterData::CanGrowNow() const {
+    const StateManager& screens = *StateManager::Instance();
+    return (CanLevelUp() && screens.GetRoot(State::Enhance())) || (CanUpgrade && screens.GetRoot(State::Upgrade()));
 }
 
 // ---- Runes ----

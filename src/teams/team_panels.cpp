@@ -79,8 +79,7 @@ void TeamMemberPanel::UpdateInfo() {
     ShowMonsterObject(true);
     ShowEmptySlot(false);
     SetShown(RemoveButton, MemberMonsterData && StateManager::IsState<State::TeamBuildingPvP>());
-    SetShown(EnhanceNotification,
-             MemberMonsterData && (MemberMonsterData->CanLevelUp() || MemberMonsterData->CanUpgrade));
+    SetShown(EnhanceNotification, MemberMonsterData && MemberMonsterData->CanGrowNow());
 }
 
 void TeamMemberPanel::CleanUp() {

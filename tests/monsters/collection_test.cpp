@@ -147,7 +147,7 @@ TEST_F(CollectionTest, SixHundredStandInTheOrderThatIsAskedFor) {
                                      [](const Object* tile) { return tile->ActiveSelf(); });
     };
     const auto before = tiles();
-    Press("TeamB");
+    UtilityMethods::User()->active_team = 1;
     EXPECT_EQ(tiles(), before);
     Press("Sort");
     Press("Item4");
@@ -218,7 +218,7 @@ TEST_F(CollectionTest, WhoIsLockedStaysSo) {
 TEST_F(CollectionTest, WhatIsOfferedEndsWithTheTeam) {
     Press(Tile(0));
     ASSERT_TRUE(Object::Find("Use"));
-    Press("TeamB");
+    UtilityMethods::User()->active_team = 1;
     EXPECT_FALSE(Object::Find("Use"));
 }
 

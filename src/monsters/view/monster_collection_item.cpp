@@ -121,7 +121,7 @@ void MonsterCollectionItem::PopulateFromOwned() {
         SetShown(NewNotification, HasRuneToPlace() && tells_news);
     }
     if (Source == DataSource::Collection || Source == DataSource::DraftsCompatible || Source == DataSource::Upgradeable)
-        SetShown(EnhanceNotification, ItemData->CanLevelUp() || ItemData->CanUpgrade);
+        SetShown(EnhanceNotification, ItemData->CanGrowNow());
     SetShown(HatchNotification, false);
     UpdateSelected();
     GetObject()->SetName("Monster" + std::to_string(*ItemData->MUID));

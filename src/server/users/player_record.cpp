@@ -18,8 +18,11 @@ namespace {
 constexpr int kOldestSave = 4;      // players of older ones are founders
 constexpr size_t kLaunchTimes = 2;  // that are remembered
 
-void EmptyTeam(UserData& user, int index) {
-    if (UserTeamData* team = user.UserTeamData.GetTeamData(index)) team->Members = {-1, -1, -1};
+// The player has one team. Others are of older versions, and whoever sits there must be free for other things.
+void KeepFirstTeam(UserData& user) {
+    for (const int index : {1, 2})
+        if (UserTeamData* team = user.UserTeamData.GetTeamData(index)) team->Members = {-1, -1, -1};
+    user.active_team = 0;
 }
 
 }  // namespace
@@ -33,8 +36,7 @@ Reply<MUserData> DevServerUsers::Serve(MUserData::CMsg request, PlayerRecords pl
     std::vector<double>& launches = *user->LaunchTimes;
     launches.push_back(TimerManager::GetTime());
     if (launches.size() > kLaunchTimes) launches.erase(launches.begin());
-    EmptyTeam(*user, 1);
-    EmptyTeam(*user, 2);
+    KeepFirstTeam(*user);
     MUserData::SMsg reply = {.Data = engine::ToJson(*user)};
     co_await player.PushData();
     reply.Region = (co_await DevServer::SendFindRegionRequest(request.UserID)).value_or("");

@@ -48,12 +48,14 @@ TEST_F(PlayerRecordTest, WhoHasFinishedItKeepsWhatHeHas) {
     Ask<MTutorialComplete>({.TutorialIndex = 0});
     Store("user_data", "_lvl", 3);
     Store("user_data", "_teams", "0,1,2|3,-1,-1|4,5,6");
+    Store("user_data", "_active_team", 2);
     Restart();
     for (const int time : {2000, 3000, 4000}) {
         SetTime(time);
         const auto user = Fetch();
         EXPECT_EQ(user->lvl, 3);
         EXPECT_EQ(user->teams, "0,1,2|-1,-1,-1|-1,-1,-1");
+        EXPECT_EQ(user->active_team, 0);
     }
     EXPECT_EQ(*Fetch()->LaunchTimes, std::vector<double>({4000, 4000}));
 
