@@ -9,10 +9,12 @@
 #include <thread>
 
 #include "app/film.h"
+#include "app/frame_times.h"
 #include "app/options.h"
 #include "app/window.h"
 #include "content/config/build_settings.h"
 #include "core/state/state_manager.h"
+#include "devtools/beginner.h"
 #include "devtools/made_up_player.h"
 #include "engine/audio/audio.h"
 #include "engine/base/date.h"
@@ -134,9 +136,19 @@ bool IsOpen(const std::string& screen) {
            game::StateManager::CurrentState().Name() == screen && !game::SplashScreen::IsShown();
 }
 
-void Play(const app::Options& options, app::Window& window, app::Film& film) {
+// In words: a change of screens and the loading picture are places of their own.
+std::string Place() {
+    if (game::SplashScreen::IsShown()) return "Loading";
+    if (game::StateManager::IsNull()) return "Start";
+    const std::string now(game::StateManager::CurrentState().Name());
+    if (!game::StateManager::IsChangingState()) return now;
+    return now + " to " + std::string(game::StateManager::NextState().Name());
+}
+
+void Play(const app::Options& options, app::Window& window, app::Film& film, app::FrameTimes& times) {
     Time::time_point due = Time::now();
     double last = SecondsSinceBoot();
+    game::Beginner beginner;
     while (!engine::Loop::IsQuitting()) {
         const Seconds frame(1.0 / engine::Clock::TargetFrameRate());
         double passed = frame.count();
@@ -153,10 +165,14 @@ void Play(const app::Options& options, app::Window& window, app::Film& film) {
             engine::Clock::Miss(since - passed);
         }
         if (options.offline > 0) engine::SetNetworkReachable(engine::Clock::RealNow() >= options.offline);
+        times.Begin();
         window.TakeInput();
+        if (options.beginner) beginner.Play();
         engine::Loop::Step(passed);
         engine::Audio::Advance(float(passed));
+        times.Drawn();
         window.Show();
+        if (!options.frames.empty()) times.End(Place());
         if (!options.film.empty() && film.IsDue(engine::Clock::RealNow()))
             film.Add(window.Picture(), engine::Clock::RealNow());
         if (options.seconds > 0 && begun && engine::Clock::RealNow() >= *begun + options.seconds) break;
@@ -195,7 +211,8 @@ int main(int count, char** words) {
 
     Begin(options);
     app::Film film(options.apart, options.large);
-    Play(options, window, film);
+    app::FrameTimes times;
+    Play(options, window, film, times);
 
     bool done = true;
     if (!engine::Finger::WaitsFor().empty()) {
@@ -205,6 +222,10 @@ int main(int count, char** words) {
     if (!options.until.empty() && !IsOpen(options.until)) {
         engine::LogError("The screen '" + options.until + "' did not open");
         done = false;
+    }
+    if (!options.frames.empty()) {
+        engine::LogInfo(times.Summary());
+        done &= times.Save(options.frames);
     }
     if (!options.film.empty()) done &= film.Save(options.film);
     if (!options.screenshot.empty()) done &= window.Save(options.screenshot);

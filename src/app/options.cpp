@@ -54,6 +54,8 @@ const std::vector<Option>& All() {
         {"--film", "FILE.png", "write a sheet of the last 50 pictures there, small ones", Take<&Options::film>},
         {"--apart", "N", "so many seconds between two of them; 0.1", TakeSeconds<&Options::apart>},
         {"--large", nullptr, "the last 18 instead, and larger", Switch<&Options::large>},
+        {"--beginner", nullptr, "somebody who is new to the game plays it", Switch<&Options::beginner>},
+        {"--frames", "FILE.csv", "write there how long each frame took, and on which screen", Take<&Options::frames>},
         {"--data", "DIR", "keep the player's data in this folder", Take<&Options::data>},
         {"--tap", "NAME", "tap the object of that name as soon as it can be tapped; repeat it for more", TakeTap},
         {"--screen", "NAME",

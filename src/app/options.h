@@ -15,6 +15,8 @@ struct Options {
     std::string film;
     double apart = 0.1;  // seconds between two of its pictures
     bool large = false;
+    bool beginner = false;  // plays it
+    std::string frames;     // how long each took
     std::string data;
     std::string scene;
     std::string screen;             // opened alone, by somebody made up

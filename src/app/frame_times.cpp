@@ -1,0 +1,75 @@
+#include "app/frame_times.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <ctime>
+#include <fstream>
+#include <sstream>
+
+#include "engine/base/text.h"
+
+namespace app {
+namespace {
+
+constexpr double kLate = 0.033;  // two of sixty pictures a second
+
+double Read(clockid_t clock) {
+    timespec now;
+    clock_gettime(clock, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
+}
+
+// On the clock that also runs while the machine sleeps. Loading the program counts.
+double ProgramStart() {
+    std::ifstream file("/proc/self/stat");
+    std::string text(std::istreambuf_iterator<char>(file), {});
+    std::istringstream words(text.substr(std::min(text.rfind(')') + 1, text.size())));
+    constexpr int kStartTime = 20;  // behind the program's name
+    std::string word;
+    for (int i = 0; i < kStartTime; ++i) words >> word;
+    return engine::ParseNumber<double>(word).value_or(0) / double(sysconf(_SC_CLK_TCK));
+}
+
+}  // namespace
+
+FrameTimes::Moment FrameTimes::Now() {
+    return {Read(CLOCK_BOOTTIME), Read(CLOCK_THREAD_CPUTIME_ID), Read(CLOCK_PROCESS_CPUTIME_ID)};
+}
+
+void FrameTimes::Begin() {
+    begun_ = Now();
+}
+
+void FrameTimes::Drawn() {
+    stepped_ = Now().clock - begun_.clock;
+}
+
+void FrameTimes::End(std::string screen) {
+    static const double start = ProgramStart();
+    const Moment now = Now();
+    frames_.push_back({begun_.clock - start, now.clock - begun_.clock, stepped_, now.main - begun_.main,
+                       now.all - begun_.all, std::move(screen)});
+}
+
+bool FrameTimes::Save(const std::string& file) const {
+    std::ofstream out(file);
+    out << "at_s,frame_ms,of_that_game_ms,processor_main_ms,processor_all_ms,screen\n";
+    for (const Frame& frame : frames_)
+        out << *engine::Format("{0:0.000},{1:0.0},{2:0.0},{3:0.0},{4:0.0},", frame.at, frame.took * 1000,
+                               frame.stepped * 1000, frame.main * 1000, frame.all * 1000)
+            << frame.screen << "\n";
+    out.close();
+    return bool(out);
+}
+
+std::string FrameTimes::Summary() const {
+    if (frames_.empty()) return "No frames";
+    const auto late = std::ranges::count_if(frames_, [](const Frame& frame) { return frame.took > kLate; });
+    const Frame& slowest = *std::ranges::max_element(frames_, {}, &Frame::took);
+    return *engine::Format(
+        "{0} frames, {1} of them over {2:0} ms. The slowest: {3:0} ms on {4}, {5:0.0} s after the start",
+        frames_.size(), late, kLate * 1000, slowest.took * 1000, slowest.screen, slowest.at);
+}
+
+}  // namespace app
