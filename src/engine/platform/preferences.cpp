@@ -1,5 +1,7 @@
 #include "engine/platform/preferences.h"
 
+#include <chrono>
+#include <future>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <utility>
@@ -23,6 +25,7 @@ struct Stored {
     bool changed = false;  // since the last frame
     bool unsaved = false;  // since the last successful write
     FileStatus refused;    // why the file can't be read
+    std::future<FileStatus> writing;
 };
 
 Stored stored;
@@ -34,7 +37,17 @@ void Read(std::string_view name, const Json& value) {
     if (value.is_string()) stored.values.emplace(name, value.get<std::string>());
 }
 
+// Waits for it.
+void FinishWriting() {
+    if (!stored.writing.valid()) return;
+    const FileStatus status = stored.writing.get();
+    if (status) return;
+    LogError("Preferences are not saved: " + status.text);
+    stored.unsaved = true;
+}
+
 void Load() {
+    FinishWriting();
     stored = {};
     stored.opened = PlayerDataOpened();
     const FileContent file = PlayerData().Read(kFile);
@@ -73,6 +86,19 @@ void Set(std::string_view name, Value value) {
     if (!added && place->second == value) return;
     place->second = std::move(value);
     current.changed = current.unsaved = true;
+}
+
+// On a thread of its own: until a busy disk has it for good, half a second can pass.
+void BeginWriting() {
+    stored.changed = false;
+    if (!stored.unsaved || PlayerData().Root().empty() || !stored.refused) return;
+    Json json = Json::object();
+    for (const auto& [name, value] : stored.values)
+        std::visit([&, &name = name](const auto& plain) { json[name] = plain; }, value);
+    stored.unsaved = false;
+    stored.writing = std::async(std::launch::async, [folder = PlayerData(), json = std::move(json)]() mutable {
+        return folder.Write(kFile, json.dump(2, ' ', false, Json::error_handler_t::replace) + "\n");
+    });
 }
 
 }  // namespace
@@ -114,25 +140,17 @@ void Delete(std::string_view name) {
 }
 
 bool Save() {
-    Stored& current = Current();
-    current.changed = false;
-    if (!current.unsaved || PlayerData().Root().empty()) return true;
-    if (!current.refused) return false;
-
-    Json json = Json::object();
-    for (const auto& [name, value] : current.values)
-        std::visit([&, &name = name](const auto& plain) { json[name] = plain; }, value);
-    const std::string text = json.dump(2, ' ', false, Json::error_handler_t::replace);
-    if (FileStatus status = PlayerData().Write(kFile, text + "\n"); !status) {
-        LogError("Preferences are not saved: " + status.text);
-        return false;
-    }
-    current.unsaved = false;
-    return true;
+    Current();
+    FinishWriting();
+    BeginWriting();
+    FinishWriting();
+    return !stored.unsaved || PlayerData().Root().empty();
 }
 
 void SaveChanges() {
-    if (stored.changed) Save();
+    if (stored.writing.valid() && stored.writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    FinishWriting();
+    if (stored.changed) BeginWriting();
 }
 
 }  // namespace engine::Preferences

@@ -31,7 +31,7 @@ void Delete(std::string_view name);
 // Writes changes to disk at once; false when that failed, which the log explains.
 bool Save();
 
-// For the main loop, at the end of each frame: saves if there is something new.
+// For the main loop, at the end of each frame: begins to save if there is something new. No frame waits for the disk.
 void SaveChanges();
 
 }  // namespace engine::Preferences

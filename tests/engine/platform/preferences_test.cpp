@@ -1,5 +1,7 @@
 #include "engine/platform/preferences.h"
 
+#include <thread>
+
 #include "engine/base/log.h"
 #include "engine/platform/temporary_data.h"
 
@@ -68,7 +70,10 @@ TEST(Preferences, AFailedSaveIsReportedOnceAndMadeUpFor) {
     std::filesystem::create_directory(data.Root() / "preferences.json.unfinished");  // in the way
     LogCapture log;
     Preferences::SetInt("a", 1);
-    for (int frame = 0; frame < 3; ++frame) Preferences::SaveChanges();
+    for (int frame = 0; frame < 100; ++frame) {
+        Preferences::SaveChanges();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
     EXPECT_EQ(log.Count(LogLevel::Error), 1);
     EXPECT_FALSE(Preferences::Save());
 
