@@ -126,7 +126,11 @@ void PaintMask(Sheet& sheet, ShapeMask mask, const Frame& frame, const Shade& co
     const float enlarged = is_soft ? std::max(mask.width / kSoft, 1.0f) : 1;
     if (enlarged > 1) mask = {mask.kind, std::round(mask.radius / enlarged * 4) / 4, kSoft};
 
-    const PictureKey key{uint64_t(mask.kind), uint64_t(mask.radius * 8) << 32 | uint64_t(mask.width * 8)};
+    // Those that share a picture have to agree on its size to the pixel.
+    constexpr float kSteps = 8;
+    mask.radius = std::round(mask.radius * kSteps) / kSteps;
+    mask.width = std::round(mask.width * kSteps) / kSteps;
+    const PictureKey key{uint64_t(mask.kind), uint64_t(mask.radius * kSteps) << 32 | uint64_t(mask.width * kSteps)};
     const Region region = sheet.cache.Get(key, [&] { return Raster{mask.Draw()}; });
     const float corner = float(mask.Corner()), texels = 2 * corner + 1, spread = float(mask.Spread()) * enlarged;
     Stretch stretch{Stops(frame.width, spread, corner * enlarged, texels, enlarged),

@@ -51,6 +51,16 @@ TEST(Painter, ShapesHaveRoundCornersBordersAndGradients) {
     EXPECT_GT(picture.At(50, 20).g, 0.8f);
 }
 
+TEST(Painter, ShapesWithNearlyTheSameCornersHaveAllTheirEdges) {
+    Picture picture;
+    picture->Draw(Sprite::Parse("round:10 #ff0000 border:#ffffff,1"), Rect{5, 5, 40, 40});
+    picture->Draw(Sprite::Parse("round:10.02 #ff0000 border:#ffffff,1"), Rect{55, 5, 40, 40});
+    picture.End();
+    for (const float left : {5.0f, 55.0f})
+        for (const Vec2 edge : {Vec2{0.2f, 20}, {39.8f, 20}, {20, 0.2f}, {20, 39.8f}})
+            EXPECT_TRUE(Near(picture.At(left + edge.x, 5 + edge.y), kWhite)) << left << ": " << edge.x << " " << edge.y;
+}
+
 TEST(Painter, ThickButtonsShowTheirEdgeBelow) {
     Picture picture;
     picture->Draw(Sprite::Parse("round:10 #ff0000 lip:#ffffff,20"), Rect{0, 0, 100, 100});
