@@ -1,6 +1,6 @@
 #pragma once
-// What is changed on creatures that the player has: their runes, and whether they may be given away. And which kinds he
-// has met.
+// What is changed on creatures that the player has: their levels, their runes, and whether they may be given away. And
+// which kinds he has met.
 
 #include "data/messages/monsters.h"
 #include "data/messages/player.h"
@@ -8,11 +8,13 @@
 
 namespace game {
 
-class DevServerMonsters final : public ServerClass<DevServerMonsters, MEquipRune, MLockMonster, MEncyclopediaUpdate> {
+class DevServerMonsters final
+    : public ServerClass<DevServerMonsters, MLevelUp, MEquipRune, MLockMonster, MEncyclopediaUpdate> {
 public:
     DESCRIBE(DevServerMonsters)
 
 private:
+    Reply<MLevelUp> Serve(MLevelUp::CMsg request, PlayerRecords player) override;
     Reply<MEquipRune> Serve(MEquipRune::CMsg request, PlayerRecords player) override;
     Reply<MLockMonster> Serve(MLockMonster::CMsg request, PlayerRecords player) override;
     Reply<MEncyclopediaUpdate> Serve(MEncyclopediaUpdate::CMsg request, PlayerRecords player) override;

@@ -3,18 +3,15 @@
 #include "content/catalogue/items.h"
 #include "data/messages/monsters.h"
 #include "data/messages/player.h"
-#include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/util/object_type.h"
-#include "monsters/monster_init_data.h"
 #include "monsters/monster_upgrade_data_table.h"
-#include "server/core/dev_server_rewards.h"
-#include "server/server_test.h"
+#include "server/monsters/creature_test.h"
 
 namespace game {
 
 // A player who has one creature of the kind 3, and ten tokens for another one.
-class CreatureRequestsTest : public ServerTest {
+class CreatureRequestsTest : public CreatureTest {
 protected:
     static constexpr unsigned kKind = 3, kRune = 21, kOtherRune = 22;
 
@@ -35,19 +32,6 @@ protected:
               {.RewardType = ZXObjectType::SoftCurrency, .Quantity = 50}});
     }
 
-    void Give(std::vector<RewardData> rewards) {
-        const PlayerRecords player(user);
-        Wait(DevServerRewards::ApplyRewards(player, std::move(rewards)));
-        Wait(player.PushData());
-    }
-    int Has(int type, unsigned pid = 0) {
-        const PlayerRecords player(user);
-        return Wait(player.LoadData<UserCurrencyData>())->GetCurrency(type, pid);
-    }
-    std::vector<std::shared_ptr<MonsterInitData>> Creatures() {
-        const PlayerRecords player(user);
-        return Wait(player.LoadData<MonsterInitData>())->DataList;
-    }
     template <class M>
     void ExpectRefused(typename M::CMsg request) {
         const size_t before = Creatures().size();

@@ -1,0 +1,28 @@
+#pragma once
+// For tests of what the server does with creatures: a player's purse and collection, as they are stored.
+
+#include "data/records/user_currency_data.h"
+#include "monsters/monster_init_data.h"
+#include "server/core/dev_server_rewards.h"
+#include "server/server_test.h"
+
+namespace game {
+
+class CreatureTest : public ServerTest {
+protected:
+    void Give(std::vector<RewardData> rewards) {
+        const PlayerRecords player(user);
+        Wait(DevServerRewards::ApplyRewards(player, std::move(rewards)));
+        Wait(player.PushData());
+    }
+    int Has(int type, unsigned pid = 0) {
+        const PlayerRecords player(user);
+        return Wait(player.LoadData<UserCurrencyData>())->GetCurrency(type, pid);
+    }
+    std::vector<std::shared_ptr<MonsterInitData>> Creatures() {
+        const PlayerRecords player(user);
+        return Wait(player.LoadData<MonsterInitData>())->DataList;
+    }
+};
+
+}  // namespace game
