@@ -1,9 +1,12 @@
 #include "devtools/beginner.h"
 
+#include "battle/results/defeat_screen.h"
 #include "board/system/drop_collection_system.h"
+#include "combat/system/combat_system_base.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "engine/base/random.h"
 #include "engine/platform/device.h"
@@ -13,6 +16,7 @@
 #include "map/land/map_lens.h"
 #include "map/map_manager.h"
 #include "map/props/path_blockers.h"
+#include "rewards/gacha/gacha_system.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 
@@ -21,7 +25,8 @@ using engine::Finger::Tap;
 namespace game {
 namespace {
 
-constexpr double kLooks = 0.3;  // seconds between two taps
+constexpr double kLooks = 0.3;    // seconds between two taps
+constexpr int kFirstEvening = 9;  // ends with this battle
 
 // Something stands in the way, and a hand points at it.
 bool ClearTheWay() {
@@ -57,6 +62,19 @@ bool CallCreature() {
     return false;
 }
 
+// The dearest that he can pay for; null when there is none.
+const ContentGachaData* FindHatchery() {
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    const ContentGachaData* best = nullptr;
+    for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas()) {
+        const auto& price = hatchery->StandardRoll.StandardCost;
+        const bool can_pay = GachaSystem::Instance()->FreeSpinsAvailable(hatchery) > 0 ||
+                             purse.HasSufficientCurrency(price.CostType, price.CostValue, 0);
+        if (can_pay && (!best || hatchery->Type == GachaType::Premium)) best = hatchery;
+    }
+    return best;
+}
+
 }  // namespace
 
 void Beginner::Play() {
@@ -81,9 +99,31 @@ bool Beginner::Fight() const {
            Tap("Column" + std::to_string(engine::RandomInt(1, 8)));
 }
 
-void Beginner::Act() const {
+// Once the first evening is over, and nobody wants anything of him.
+bool Beginner::Prepare() {
+    if (!HasWon(kFirstEvening) || !Talk().empty() || !Lesson().empty()) return false;
+    if (StateManager::IsState<State::BattleSelect>() && (!is_clumsy_ || has_lost_)) return Tap("Use");
+    const bool is_in_hatchery = StateManager::IsState<State::Gacha>();
+    if (!is_in_hatchery && !StateManager::IsState<State::Map>()) return false;
+    const ContentGachaData* hatchery = is_clumsy_ && !has_lost_ ? nullptr : FindHatchery();
+    if (!hatchery) return false;
+    GachaSystem& hatcheries = *GachaSystem::Instance();
+    if (!is_in_hatchery) {
+        StateManager::ChangeState<State::Gacha>();
+    } else if (hatcheries.TargetGacha != hatchery) {
+        hatcheries.OpenGacha(*hatchery);
+    } else {
+        return Tap("Single");
+    }
+    return true;
+}
+
+void Beginner::Act() {
     const std::string lesson = Lesson();
     if (StateManager::IsState<State::Battle>() && Fight()) return;
+    if (const auto* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance())
+        has_lost_ = battle->DefeatScreenComponent && battle->DefeatScreenComponent->GetObject()->ActiveInHierarchy();
+    if (Prepare()) return;
     if (lesson == "team_opened" && Tap("ChooseTeam")) return;
     if ((lesson == "team_second" || lesson == "team_third") && AddToTeam()) return;
     if (lesson == "drawn" && StateManager::IsState<State::Gacha>() && CallCreature()) return;

@@ -17,6 +17,10 @@
 #include "content/config/build_settings.h"
 #include "content/tables/battle_table_entry.h"
 #include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/records/user_key_data.h"
 #include "devtools/beginner.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
@@ -31,14 +35,20 @@ using game::Beginner;
 
 namespace {
 
-constexpr double kPatience = 3600;  // seconds of play in which a battle must be won
+constexpr double kPatience = 2400;  // seconds of play in which a battle must be won
 constexpr const char* kCompanions[] = {"Thistlewig", "Tindersnap", "Puddlewink"};
+
+size_t CompanionOf(int seed) {
+    return size_t(seed) % std::size(kCompanions);
+}
 
 // One fight for a battle that wasn't won before.
 struct Fight {
     int battle = 0;
     bool is_won = false;
     double seconds = 0;
+    // What he has after it.
+    int level = 0, coins = 0, gems = 0, keys = 0, creatures = 0, strength = 0;
 };
 
 bool IsFighting() {
@@ -54,10 +64,17 @@ bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {
     if (!engine::OpenPlayerData(folder) || !game::Kernel::Boot()) return false;
     engine::SeedSharedRandom(unsigned(seed));
     Beginner player(road.is_clumsy);
-    player.Companion = kCompanions[size_t(seed) % std::size(kCompanions)];
+    player.Companion = kCompanions[CompanionOf(seed)];
     Fight fight;
     double last_victory = 0;
     const auto end = [&] {
+        const game::DataLayer& records = *game::DataLayer::Instance();
+        fight.level = records.UserGameData->lvl;
+        fight.coins = records.UserCurrencyData->SoftCurrency;
+        fight.gems = records.UserCurrencyData->HardCurrency;
+        fight.keys = records.UserKeyData->keys;
+        fight.creatures = records.PlayerMonsters.Count();
+        fight.strength = records.UserGameData->UserTeamData.GetCurrentTeamRating();
         fight.is_won = Beginner::HasWon(fight.battle);
         fwrite(&fight, sizeof fight, 1, notes);
         if (fight.is_won) last_victory = engine::Clock::RealNow();
@@ -85,10 +102,11 @@ bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {
 struct Child {
     pid_t process;
     std::string folder;
+    size_t companion = 0;
 };
 
 Child Send(const Road& road, int seed) {
-    Child child = {0, (std::filesystem::temp_directory_path() / "road-XXXXXX").string()};
+    Child child = {0, (std::filesystem::temp_directory_path() / "road-XXXXXX").string(), CompanionOf(seed)};
     if (!mkdtemp(child.folder.data())) return child;
     std::fflush(stdout);
     child.process = fork();
@@ -119,6 +137,8 @@ bool PlayRoad(const Road& road) {
     struct Tally {
         int fights = 0, players = 0, at_once = 0;
         double seconds = 0;
+        int fights_with[std::size(kCompanions)] = {}, won_with[std::size(kCompanions)] = {};
+        Fight has;  // of all who have won, added up
     };
     std::map<int, Tally> battles;
     int stuck = 0;
@@ -132,9 +152,15 @@ bool PlayRoad(const Road& road) {
             for (const Fight& fight : Await(child, stuck)) {
                 Tally& tally = battles[fight.battle];
                 ++tally.fights;
+                ++tally.fights_with[child.companion];
+                tally.won_with[child.companion] += fight.is_won;
                 tally.seconds += fight.seconds;
                 tally.players += fight.is_won;
                 tally.at_once += ++tries[fight.battle] == 1 && fight.is_won;
+                if (!fight.is_won) continue;
+                for (const auto member :
+                     {&Fight::level, &Fight::coins, &Fight::gems, &Fight::keys, &Fight::creatures, &Fight::strength})
+                    tally.has.*member += fight.*member;
             }
         }
     }
@@ -142,6 +168,13 @@ bool PlayRoad(const Road& road) {
         std::printf("Battle %d, %.0f s: %d players win at once", battle, tally.seconds / tally.fights, tally.at_once);
         const int later = tally.players - tally.at_once;
         if (later > 0) std::printf(", %d after %.1f defeats", later, double(tally.fights - tally.players) / later);
+        std::printf("; fights won with each companion");
+        for (size_t i = 0; i < std::size(kCompanions); ++i)
+            std::printf(" %d%%", 100 * tally.won_with[i] / std::max(tally.fights_with[i], 1));
+        if (const int all = tally.players; all > 0)
+            std::printf(" (level %d, %d creatures, strength %d, %d coins, %d gems, %d keys)", tally.has.level / all,
+                        tally.has.creatures / all, tally.has.strength / all, tally.has.coins / all,
+                        tally.has.gems / all, tally.has.keys / all);
         std::puts("");
     }
     std::printf("%d players went to battle %d: %d got stuck\n", road.players, road.battles - 1, stuck);

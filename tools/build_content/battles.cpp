@@ -41,7 +41,8 @@ Enemy ParseEnemy(const std::string& text) {
 
 class BattleWriter {
 public:
-    BattleWriter(const Sources& sources, const Ratings& ratings) : sources_(sources), ratings_(ratings) {}
+    BattleWriter(Sources& sources, const Ratings& ratings)
+        : sources_(sources), ratings_(ratings), highest_(HighestLevels(sources)) {}
 
     Json Write(const Row& row, const Chapter& chapter, const std::string& file, int index, int64_t next) {
         Json battle = row.value;
@@ -64,12 +65,25 @@ public:
         battle["NextBattleID"] = next;
         WriteRounds(battle, levels, file, place);
         battle.erase("Levels");
+        battle.erase("Company");
         battle.erase("Node");
         battle.erase("FriendlingTable");
         return battle;
     }
 
 private:
+    // Null when there are none.
+    static Json HighestLevels(Sources& sources) {
+        const std::string file = "highest_enemies.json";
+        Json levels = sources.Whole(file);
+        const bool is_right =
+            levels.is_array() && levels.size() == kTiers &&
+            std::ranges::all_of(levels, [](const Json& one) { return one.is_number_integer() && one > 0; });
+        if (levels.is_null() || is_right) return levels;
+        Report(file, "", "expected a level for each of the three difficulties");
+        return nullptr;
+    }
+
     // Of all enemies of a battle, by difficulty.
     struct Strength {
         int sums[kTiers] = {}, count = 0;
@@ -91,9 +105,11 @@ private:
         }
         if (!strength.count) Report(file, place + ".Rounds", "a battle needs somebody to fight");
         battle["Rounds"] = rounds;
-        // A team within a fifth of the battle's rating is a fair match.
+        // A team within a fifth of the battle's rating is a fair match. Its own rating counts three places, also empty
+        // ones.
+        const int company = std::clamp(battle.value("Company", 3), 1, 3);
         for (const int sum : strength.sums) {
-            const int rating = strength.count ? sum / strength.count : 1;
+            const int rating = strength.count ? sum * company / (strength.count * 3) : 1;
             battle["Ratings"].push_back(rating);
             battle["MinRatings"].push_back(rating * 4 / 5);
             battle["MaxRatings"].push_back(rating * 6 / 5);
@@ -109,7 +125,8 @@ private:
             const Enemy enemy = ParseEnemy(text.get<std::string>());
             if (!ratings_.Of(enemy.creature, 1)) Report(file, place, "there is no creature \"" + enemy.creature + "\"");
             for (int tier = 0; tier < kTiers; ++tier) {
-                const int level = levels[size_t(tier)].get<int>() + enemy.extra_levels;
+                int level = levels[size_t(tier)].get<int>() + enemy.extra_levels;
+                if (!highest_.is_null()) level = std::min(level, highest_[size_t(tier)].get<int>());
                 by_tier[size_t(tier)].push_back({{"PID", sources_.NumberOf(enemy.creature)}, {"Level", level}});
                 strength.sums[tier] += ratings_.Of(enemy.creature, level);
             }
@@ -120,6 +137,7 @@ private:
 
     const Sources& sources_;
     const Ratings& ratings_;
+    const Json highest_;
 };
 
 Json Group(const Chapter& chapter, const std::string& name) {

@@ -187,6 +187,25 @@ TEST_F(BuildTest, EachFolderOfBundlesTravelsAsOneFile) {
     EXPECT_EQ(unpacked.List(), std::vector<std::string>{"templates/pond.json"});
 }
 
+TEST_F(BuildTest, BattlesFitWhatAPlayerHas) {
+    Write("highest_enemies.json", "[1, 5, 90]");
+    Write("battles/chapter_0.json",
+          R"({ "*": { "Levels": [4, 5, 6], "Rounds": [["newt", "newt+9"]], "Node": { "Subsection": 1 } },
+        "pond": { "PID": 0, "Company": 1 }, "lake": { "PID": 1 } })");
+    ASSERT_TRUE(Run());
+    const Json pond = BinaryJson("battles/chapter_0/pond.bde.encrypted"),
+               lake = BinaryJson("battles/chapter_0/lake.bde.encrypted");
+    const auto level = [&](size_t tier, size_t enemy) {
+        return lake["Rounds"][0]["MonstersInternal"][tier][enemy]["Level"];
+    };
+    EXPECT_EQ(level(0, 0), 1);
+    EXPECT_EQ(level(0, 1), 1);
+    EXPECT_EQ(level(1, 1), 5);
+    EXPECT_EQ(level(2, 1), 15);
+    EXPECT_EQ(lake["Ratings"][0], 20);
+    EXPECT_EQ(pond["Ratings"][0], 6) << "for one creature beside two empty places";
+}
+
 TEST_F(BuildTest, OnlyWhatChangedIsWritten) {
     ASSERT_GT(Run()->written, 100);
     EXPECT_EQ(Run()->written, 0);
@@ -285,6 +304,8 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "ManaStoneRatingDivider: expected 0.001 to 1000000, found 0"},
         {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [0, 2, 3], "Rounds": [["newt"]] } })",
          "pond.Levels: expected 1 to 100, found 0"},
+        {"highest_enemies.json", "[1, 0, 3]",
+         "highest_enemies.json: expected a level for each of the three difficulties"},
         // Effects that would do nothing
         {"combat/effects.json", R"({ "Stunn": {} })",
          "Stunn: there is no \"Stunn\" to choose here; did you mean \"Stun\"?"},
