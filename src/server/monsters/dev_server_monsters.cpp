@@ -7,7 +7,6 @@
 #include "content/catalogue/items.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
-#include "data/rules/prices.h"
 #include "data/util/object_type.h"
 #include "meta/stats.h"
 #include "monsters/monster_init_data.h"
@@ -17,49 +16,6 @@
 namespace game {
 
 SERVER_CLASS(DevServerMonsters)
-
-static std::shared_ptr<MonsterInitData> Find(const Stored<MonsterInitData>& monsters, int id) {
-    const auto found = std::ranges::find_if(monsters.DataList, [id](const auto& one) { return *one->mid == id; });
-    return found == monsters.DataList.end() ? nullptr : *found;
-}
-
-// What the next level costs is paid, however many are asked for. It follows from the creature as it is stored.
-Reply<MLevelUp> DevServerMonsters::Serve(MLevelUp::CMsg request, PlayerRecords player) {
-    const auto monsters = co_await player.LoadData<MonsterInitData>();
-    const auto monster = Find(*monsters, request.MonsterID);
-    const auto* kind = monster ? monster->Content() : nullptr;
-    if (!kind) throw Refusal(ErrorType::LevelUpInvalidMonster);
-    const auto& rules = *MonsterUpgradeDataTable::Instance();
-    const int level = std::min(request.DesiredLevel, rules.GetMaxLevelForGrade(MonsterGrade(*monster->grd)));
-    if (monster->lvl >= level) throw Refusal(ErrorType::LevelUpInvalidLevel);
-
-    const auto purse = co_await player.LoadData<UserCurrencyData>();
-    MLevelUp::SMsg reply;
-    const auto pay = [&](int type, unsigned pid, int cost) {
-        if (!purse->HasSufficientCurrency(type, cost, pid)) throw Refusal(ErrorType::LevelUpInsufficientCurrency);
-        reply.Results.push_back({.RewardType = type,
-                                 .Quantity = -cost,
-                                 .ObjectId = pid,
-                                 .TrackingSource = RewardSourceType::MonsterLevelUp});
-    };
-    const std::pair<LevelUpCostType, ElementType> stones[] = {{LevelUpCostType::Elemental, kind->Element},
-                                                              {LevelUpCostType::Wild, ElementType::All}};
-    for (const auto& [type, element] : stones)
-        if (const int cost = UtilityMethods::GetMonsterLevelUpCostManaStones(*monster, type); cost > 0)
-            pay(ZXObjectType::ManaStone, ContentManaStoneData::GetManaStonePID(element), cost);
-    pay(ZXObjectType::SoftCurrency, 0, UtilityMethods::GetMonsterLevelUpCostSoftCurrency(*monster));
-
-    // The client showed him what another grade can reach.
-    if (rules.GetMaxLevelForGrade(MonsterGrade(request.Grade)) < level) throw Refusal(ErrorType::LevelUpInvalidLevel);
-
-    player.AfterPush([user = player.UserID(), gained = level - monster->lvl] {
-        Stats::LogStat(user, StatType::LevelUpMonster, gained);
-    });
-    monster->lvl = level;
-    reply.Results = co_await DevServerRewards::ApplyRewards(player, std::move(reply.Results));
-    reply.NewInitData = engine::ToJson(*monster);
-    co_return reply;
-}
 
 // The rune that was there goes back into the bag, for a price, or is lost.
 Reply<MEquipRune> DevServerMonsters::Serve(MEquipRune::CMsg request, PlayerRecords player) {

@@ -1,20 +1,33 @@
 #pragma once
-// What is changed on creatures that the player has: their levels, their runes, and whether they may be given away. And
-// which kinds he has met.
+// What is changed on creatures that the player has: their levels and grades, their runes, and whether they may be given
+// away. And which kinds he has met.
 
 #include "data/messages/monsters.h"
 #include "data/messages/player.h"
+#include "monsters/monster_init_data.h"
 #include "server/core/request_handler.h"
 
 namespace game {
 
 class DevServerMonsters final
-    : public ServerClass<DevServerMonsters, MLevelUp, MEquipRune, MLockMonster, MEncyclopediaUpdate> {
+    : public ServerClass<DevServerMonsters, MLevelUp, MUpgrade, MEquipRune, MLockMonster, MEncyclopediaUpdate> {
 public:
+    using Monsters = std::vector<std::shared_ptr<MonsterInitData>>;
+
+    // Whether these can be given up for the next grade of a creature, or for a boost.
+    static bool AreMaterialMonstersValid(const Monsters& materials, const MonsterInitData& monster, bool isBoost);
+    static bool AreMaterialMonstersValidForAutoUpgrade(const Monsters& materials, const MonsterInitData& monster);
+
+    // For a creature that comes to the player: about as strong as those that he has.
+    static engine::Async<int> GetLevelForMonsterDrop(PlayerRecords player);
+
     DESCRIBE(DevServerMonsters)
 
 private:
+    static std::shared_ptr<MonsterInitData> Find(const Stored<MonsterInitData>& monsters, int id);  // null: none
+
     Reply<MLevelUp> Serve(MLevelUp::CMsg request, PlayerRecords player) override;
+    Reply<MUpgrade> Serve(MUpgrade::CMsg request, PlayerRecords player) override;
     Reply<MEquipRune> Serve(MEquipRune::CMsg request, PlayerRecords player) override;
     Reply<MLockMonster> Serve(MLockMonster::CMsg request, PlayerRecords player) override;
     Reply<MEncyclopediaUpdate> Serve(MEncyclopediaUpdate::CMsg request, PlayerRecords player) override;

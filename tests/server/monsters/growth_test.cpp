@@ -1,48 +1,67 @@
+#include <set>
+
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "data/messages/monsters.h"
+#include "data/records/user_data.h"
 #include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
 #include "game_test.h"
 #include "monsters/monster_upgrade_data_table.h"
 #include "persistence/orvane_accounts.h"
 #include "server/monsters/creature_test.h"
+#include "server/monsters/dev_server_monsters.h"
 
 namespace game {
 
 constexpr int kCoins = ZXObjectType::SoftCurrency, kStones = ZXObjectType::ManaStone;
 
-// Foxes of fire, which can reach level 5 at their first grade. From level 3 to 4 they want odd stones too.
+// Foxes and hens of fire, and snails of earth, which can reach level 5 at their first grade. From level 3 to 4 they
+// want odd stones too.
 class GrowthTest : public CreatureTest {
 protected:
-    static constexpr unsigned kFox = 3, kEmber = 31, kOdd = 32;
+    static constexpr unsigned kFox = 3, kHen = 4, kSnail = 5, kPhoenix = 6, kEmber = 31, kOdd = 32, kRune = 41;
 
     void SetUp() override {
         CreatureTest::SetUp();
-        auto& fox = ContentLayer::Instance()->AddTable<ContentMonsterData>().Add(kFox);
-        fox.Rarity = ContentRarity::Common, fox.Element = ElementType::Fire;
+        auto& kinds = ContentLayer::Instance()->AddTable<ContentMonsterData>();
+        for (const unsigned pid : {kFox, kHen, kSnail, kPhoenix}) {
+            auto& kind = kinds.Add(pid);
+            kind.Rarity = pid == kPhoenix ? ContentRarity::Mythical : ContentRarity::Common;
+            kind.Element = pid == kSnail ? ElementType::Earth : ElementType::Fire;
+        }
+        ContentLayer::Instance()->AddTable<ContentRuneData>().Add(kRune);
         auto& stones = ContentLayer::Instance()->AddTable<ContentManaStoneData>();
         stones.Add(kEmber)._Type = ElementType::Fire;
         stones.Add(kOdd)._Type = ElementType::All;
         MonsterUpgradeConfig& rules = MonsterUpgradeDataTable::Instance()->ConfigData;
-        rules.UpgradeDataByGrade[MonsterGrade::D].MaxLevel = 5;
-        rules.UpgradeDataByGrade[MonsterGrade::D_Plus].MaxLevel = 9;
+        for (auto& [grade, step] : rules.UpgradeDataByGrade) step.MaxLevel = 5, step.BoostChance = 0;
+        rules.UpgradeDataByGrade[MonsterGrade::D].CostAmount = 2;
+        rules.UpgradeDataByGrade[MonsterGrade::D].CostType = UpgradeCostType::SameElement;
+        rules.MonsterUpgradeData[ContentRarity::Common].MaxGrade = MonsterGrade::D_Plus;
         rules.MonsterLevelUPCosts[ContentRarity::Common] = {
             .StartSoftCurrency = 20,
             .StartManaStones = 2,
             .CostsByLevel = {{1, LevelUpCostType::Elemental, 10, 1}, {3, LevelUpCostType::Wild, 15, 7}}};
     }
 
-    int AddFox(int level) {
+    int AddFox(int level) { return Add({.kind = kFox, .level = level}); }
+    struct New {
+        unsigned kind = kFox;
+        int level = 1;
+        MonsterGrade grade = MonsterGrade::D;
+        unsigned rune = 0;
+    };
+    int Add(New wanted) {
         const PlayerRecords player(user);
         const auto list = Wait(player.LoadData<MonsterInitData>());
-        const auto fox = std::make_shared<MonsterInitData>();
-        fox->mid = int(list->DataList.size()) + 1;
-        fox->tid = kFox, fox->lvl = level, fox->grd = int(MonsterGrade::D);
-        list->Add(fox);
+        const auto one = std::make_shared<MonsterInitData>();
+        one->mid = list->DataList.empty() ? 1 : list->DataList.back()->mid + 1;
+        one->tid = wanted.kind, one->lvl = wanted.level, one->grd = int(wanted.grade), one->rune_1 = wanted.rune;
+        list->Add(one);
         Wait(player.PushData());
-        return fox->mid;
+        return one->mid;
     }
     MonsterInitData& Creature(int id) {
         creatures_ = Creatures();
@@ -112,6 +131,74 @@ TEST_F(GrowthTest, WhoCannotPayForALevelKeepsWhatHeHas) {
     Give({{.RewardType = kStones, .Quantity = 1, .ObjectId = kOdd}});
     EXPECT_EQ(Ask<MLevelUp>(wish).Results.size(), 3u);
     EXPECT_EQ(Has(kStones, kEmber) + Has(kStones, kOdd) + Has(kCoins), 0);
+}
+
+TEST_F(GrowthTest, AGradeTakesOtherCreaturesAndGivesBackWhatTheyHad) {
+    const int fox = AddFox(5), hen = Add({.kind = kHen, .rune = kRune}), grown = AddFox(2), other = AddFox(1);
+    const auto reply = Ask<MUpgrade>({.MonsterID = fox, .MaterialMIDs = {grown, hen}});
+    EXPECT_EQ(*Creature(fox).grd, int(MonsterGrade::D_Plus));
+    EXPECT_EQ(engine::ToJson(*reply.NewInitData), engine::ToJson(Creature(fox)));
+    EXPECT_EQ(reply.AttributeBoosted, MonsterAttribute::Max);
+    EXPECT_EQ(reply.RemovedMonsterIDs, (std::vector{hen, grown}));
+    EXPECT_EQ(Creatures().size(), 2u);
+    EXPECT_EQ(*Creature(other).grd, int(MonsterGrade::D));
+    EXPECT_EQ(Has(kStones, kEmber), 3 + 4);
+    EXPECT_EQ(Has(ZXObjectType::Rune, kRune), 1);
+    const PlayerRecords player(user);
+    EXPECT_EQ(Wait(player.LoadData<UserData>())->monster_count, 2);
+}
+
+TEST_F(GrowthTest, AnUpgradeThatCannotBeLeavesAllCreaturesWhereTheyAre) {
+    const int fox = AddFox(5), hen = Add({.kind = kHen}), other = AddFox(1), snail = Add({.kind = kSnail});
+    const int phoenix = Add({.kind = kPhoenix}), best = Add({.grade = MonsterGrade::D_Plus});
+    using enum ErrorType;
+    const struct {
+        int monster;
+        std::vector<int> materials;
+        ErrorType error;
+    } cases[] = {{99, {hen, other}, UpgradeInvalidMonster},
+                 {fox, {hen, 99}, UpgradeInvalidMaterialMonster},
+                 {fox, {hen}, UpgradeInvalidMaterialMonster},
+                 {fox, {hen, hen}, UpgradeInvalidMaterialMonster},
+                 {fox, {hen, fox}, UpgradeInvalidMaterialMonster},
+                 {fox, {hen, snail}, UpgradeInvalidMaterialMonster},    // of another element
+                 {fox, {hen, phoenix}, UpgradeInvalidMaterialMonster},  // too precious
+                 {best, {}, UpgradeAlreadyMax}};
+    for (const auto& [monster, materials, error] : cases)
+        ExpectRefused<MUpgrade>({.MonsterID = monster, .MaterialMIDs = materials}, error);
+}
+
+TEST_F(GrowthTest, TheBestCanOnlyTryForABoost) {
+    MonsterUpgradeConfig& rules = MonsterUpgradeDataTable::Instance()->ConfigData;
+    rules.MonsterRarityLuckyBoostChanceData[ContentRarity::Common].BaseChance = 0.5f;
+    rules.UpgradeDataByGrade[MonsterGrade::S_Plus].CostType = UpgradeCostType::Any;
+    rules.UpgradeDataByGrade[MonsterGrade::S_Plus].BoostAmount = 0.2f;
+    rules.MaxBoostData = {.Attack = 0.1f, .Health = 0, .Ability = 0};
+    const int phoenix = Add({.kind = kPhoenix, .grade = MonsterGrade::S_Plus});
+
+    const auto vain = Ask<MUpgrade>({.MonsterID = phoenix});
+    EXPECT_TRUE(vain.WasBoostAttempt);
+    EXPECT_EQ(vain.AttributeBoosted, MonsterAttribute::Max);
+
+    // Two make it certain, and it ends at the highest boost there is.
+    const auto lucky = Ask<MUpgrade>({.MonsterID = phoenix, .MaterialMIDs = {AddFox(1), Add({.kind = kSnail})}});
+    EXPECT_EQ(lucky.AttributeBoosted, MonsterAttribute::Attack);
+    EXPECT_EQ(*Creature(phoenix).BoostAttack, 0.1f);
+    EXPECT_EQ(*Creature(phoenix).grd, int(MonsterGrade::S_Plus));
+    ExpectRefused<MUpgrade>({.MonsterID = phoenix}, ErrorType::UpgradeAlreadyMax);
+}
+
+TEST_F(GrowthTest, CreaturesComeAboutAsStrongAsThoseThatThePlayerHas) {
+    const auto level = [this] {
+        const PlayerRecords player(user);
+        return Wait(DevServerMonsters::GetLevelForMonsterDrop(player));
+    };
+    AddFox(40), AddFox(30);
+    EXPECT_EQ(level(), 1);
+    AddFox(20), AddFox(2);
+    std::set<int> levels;
+    for (int i = 0; i < 100; ++i) levels.insert(level());
+    EXPECT_EQ(levels, (std::set{18, 19, 20}));
 }
 
 // ---- With the content that ships ----

@@ -1,0 +1,229 @@
+// How creatures grow: levels for stones and coins, grades for other creatures. All prices follow from what is stored.
+
+#include <algorithm>
+
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "content/config/server_config.h"
+#include "content/global.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/prices.h"
+#include "data/util/object_type.h"
+#include "engine/base/random.h"
+#include "meta/stats.h"
+#include "monsters/monster_factory.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "server/core/dev_server_rewards.h"
+#include "server/monsters/dev_server_monsters.h"
+
+namespace game {
+namespace {
+
+using Monsters = DevServerMonsters::Monsters;
+
+const MonsterUpgradeDataTable& Rules() {
+    return *MonsterUpgradeDataTable::Instance();
+}
+
+const UpgradeData& NextStepOf(const MonsterInitData& monster) {
+    return Rules().ConfigData.UpgradeDataByGrade.at(MonsterGrade(*monster.grd));
+}
+
+// ---- What an upgrade takes ----
+
+// They leave the collection at once, so that nobody is given up twice.
+Monsters TakeOut(Stored<MonsterInitData>& collection, const std::vector<int>& ids) {
+    const auto taken = std::ranges::stable_partition(
+        collection.DataList, [&](const auto& monster) { return std::ranges::find(ids, *monster->mid) == ids.end(); });
+    Monsters materials(taken.begin(), taken.end());
+    collection.DataList.erase(taken.begin(), taken.end());
+    if (materials.size() != ids.size()) throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
+    return materials;
+}
+
+std::vector<int> IDsOf(const Monsters& monsters) {
+    std::vector<int> ids;
+    for (const auto& monster : monsters) ids.push_back(monster->mid);
+    return ids;
+}
+
+bool Suits(UpgradeCostType type, const ContentMonsterData& material, const ContentMonsterData& target) {
+    if (type == UpgradeCostType::SameMonster) return material.PID == target.PID;
+    return type != UpgradeCostType::SameElement || material.Element == target.Element;
+}
+
+// What they wore, and what they had eaten.
+std::vector<RewardData> RefundsFor(const Monsters& materials) {
+    std::vector<RewardData> refunds;
+    const auto add = [&refunds](int type, unsigned pid, int quantity) {
+        refunds.push_back({.RewardType = type,
+                           .Quantity = quantity,
+                           .ObjectId = pid,
+                           .TrackingSource = RewardSourceType::MonsterUpgrade});
+    };
+    for (const auto& material : materials) {
+        for (const ContentRuneData* rune : material->Runes())
+            if (rune) add(ZXObjectType::Rune, rune->PID, 1);
+        if (material->lvl < 2) continue;
+        const ContentMonsterData& kind = *material->Content();
+        add(ZXObjectType::ManaStone, ContentManaStoneData::GetManaStonePID(kind.Element),
+            Rules().CalculateTotalLevelUpManaStoneCost(material->lvl, kind.Rarity, true, LevelUpCostType::Elemental));
+    }
+    return refunds;
+}
+
+// ---- What it gives ----
+
+void RaiseGrade(MonsterInitData& monster) {
+    const MonsterGrade highest = Rules().GetMaximumGradeForRatity(monster.Content()->Rarity);
+    if (Rules().IsMaxBoosts(monster) || monster.grd >= int(highest)) throw Refusal(ErrorType::UpgradeAlreadyMax);
+    monster.grd += 1;
+}
+
+bool IsLucky(float chance) {
+    return engine::RandomDouble() + chance >= 1;
+}
+
+void Boost(MonsterInitData& monster, MonsterAttribute attribute, float amount) {
+    const MaximumBoostData& most = Rules().ConfigData.MaxBoostData;
+    const auto raise = [amount](Property<float>& boost, float limit) { boost = std::min(boost + amount, limit); };
+    if (attribute == MonsterAttribute::Attack) raise(monster.BoostAttack, most.Attack);
+    if (attribute == MonsterAttribute::Health) raise(monster.BoostHealth, most.Health);
+    if (attribute == MonsterAttribute::Ability) raise(monster.BoostAbility, most.Ability);
+}
+
+void CountUpgrade(const PlayerRecords& player, const MonsterInitData& monster) {
+    player.AfterPush([user = player.UserID(), kind = *monster.tid, grade = MonsterGrade(*monster.grd)] {
+        Stats::LogStat(user, StatType::UpgradeMonster, 1, {Stats::PID(kind), Stats::Grade(grade)});
+    });
+}
+
+}  // namespace
+
+std::shared_ptr<MonsterInitData> DevServerMonsters::Find(const Stored<MonsterInitData>& monsters, int id) {
+    const auto found = std::ranges::find_if(monsters.DataList, [id](const auto& one) { return *one->mid == id; });
+    return found == monsters.DataList.end() ? nullptr : *found;
+}
+
+// ---- Levels ----
+
+// What the next level costs is paid, however many are asked for. It follows from the creature as it is stored.
+Reply<MLevelUp> DevServerMonsters::Serve(MLevelUp::CMsg request, PlayerRecords player) {
+    const auto monsters = co_await player.LoadData<MonsterInitData>();
+    const auto monster = Find(*monsters, request.MonsterID);
+    const auto* kind = monster ? monster->Content() : nullptr;
+    if (!kind) throw Refusal(ErrorType::LevelUpInvalidMonster);
+    const int level = std::min(request.DesiredLevel, Rules().GetMaxLevelForGrade(MonsterGrade(*monster->grd)));
+    if (monster->lvl >= level) throw Refusal(ErrorType::LevelUpInvalidLevel);
+
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    MLevelUp::SMsg reply;
+    const auto pay = [&](int type, unsigned pid, int cost) {
+        if (!purse->HasSufficientCurrency(type, cost, pid)) throw Refusal(ErrorType::LevelUpInsufficientCurrency);
+        reply.Results.push_back({.RewardType = type,
+                                 .Quantity = -cost,
+                                 .ObjectId = pid,
+                                 .TrackingSource = RewardSourceType::MonsterLevelUp});
+    };
+    const std::pair<LevelUpCostType, ElementType> stones[] = {{LevelUpCostType::Elemental, kind->Element},
+                                                              {LevelUpCostType::Wild, ElementType::All}};
+    for (const auto& [type, element] : stones)
+        if (const int cost = UtilityMethods::GetMonsterLevelUpCostManaStones(*monster, type); cost > 0)
+            pay(ZXObjectType::ManaStone, ContentManaStoneData::GetManaStonePID(element), cost);
+    pay(ZXObjectType::SoftCurrency, 0, UtilityMethods::GetMonsterLevelUpCostSoftCurrency(*monster));
+
+    // The client showed him what another grade can reach.
+    if (Rules().GetMaxLevelForGrade(MonsterGrade(request.Grade)) < level) throw Refusal(ErrorType::LevelUpInvalidLevel);
+
+    player.AfterPush([user = player.UserID(), gained = level - monster->lvl] {
+        Stats::LogStat(user, StatType::LevelUpMonster, gained);
+    });
+    monster->lvl = level;
+    reply.Results = co_await DevServerRewards::ApplyRewards(player, std::move(reply.Results));
+    reply.NewInitData = engine::ToJson(*monster);
+    co_return reply;
+}
+
+engine::Async<int> DevServerMonsters::GetLevelForMonsterDrop(PlayerRecords player) {
+    const auto monsters = co_await player.LoadData<MonsterInitData>();
+    std::vector<int> levels;
+    for (const auto& monster : monsters->DataList) levels.push_back(monster->lvl);
+    std::ranges::sort(levels, std::greater());
+    const size_t place = size_t(Global::SConfig->MonsterDropBaseMonsterIndex);
+    if (place >= levels.size()) co_return 1;
+    const int lowest = levels[place] - Global::SConfig->MonsterDropNegativeLevelVariation;
+    co_return std::max(1, engine::RandomInt(lowest, levels[place] + 1));
+}
+
+// ---- Grades ----
+
+bool DevServerMonsters::AreMaterialMonstersValid(const Monsters& materials, const MonsterInitData& monster,
+                                                 bool isBoost) {
+    const UpgradeData& step = NextStepOf(monster);
+    const ContentMonsterData* target = monster.Content();
+    if (!target || (!isBoost && int(materials.size()) != step.CostAmount)) return false;
+    return std::ranges::all_of(materials, [&](const auto& material) {
+        const ContentMonsterData* kind = material->Content();
+        return kind && kind->Rarity <= target->Rarity && Suits(step.CostType, *kind, *target);
+    });
+}
+
+bool DevServerMonsters::AreMaterialMonstersValidForAutoUpgrade(const Monsters& materials,
+                                                               const MonsterInitData& monster) {
+    const UpgradeData& step = NextStepOf(monster);
+    const ContentMonsterData* target = monster.Content();
+    if (!target || int(materials.size()) != step.CostAmount) return false;
+    const auto& stages = Rules().ConfigData.AutoUpgradeStages;
+    const auto stage = std::ranges::find_if(stages, [&](const AutoUpgradeData& each) {
+        const bool right_rarity = each.Target.Rarity == ContentRarity::All || each.Target.Rarity == target->Rarity;
+        return right_rarity && int(each.Target.Grade) == monster.grd;
+    });
+    if (stage == stages.end()) return false;
+    return std::ranges::all_of(materials, [&](const auto& material) {
+        const ContentMonsterData* kind = material->Content();
+        return kind && Suits(step.CostType, *kind, *target) &&
+               std::ranges::any_of(stage->ValidMaterial, [&](const AutoUpgradeMonsterID& valid) {
+                   if (int(valid.Grade) != material->grd) return false;
+                   return valid.Rarity == ContentRarity::All ? kind->Rarity <= target->Rarity
+                                                             : kind->Rarity == valid.Rarity;
+               });
+    });
+}
+
+// One that can't rise any more tries for a boost instead: the more it takes, the better its chance.
+Reply<MUpgrade> DevServerMonsters::Serve(MUpgrade::CMsg request, PlayerRecords player) {
+    const auto monsters = co_await player.LoadData<MonsterInitData>();
+    const auto monster = Find(*monsters, request.MonsterID);
+    if (!monster || !monster->Content()) throw Refusal(ErrorType::UpgradeInvalidMonster);
+    const Monsters materials = TakeOut(*monsters, request.MaterialMIDs);
+    const UpgradeData& step = NextStepOf(*monster);
+
+    MUpgrade::SMsg reply{.WasBoostAttempt = Rules().CanBeBoosted(*monster, monster->Content()->Rarity)};
+    const bool takes_itself = !Find(*monsters, request.MonsterID);
+    if (takes_itself || !AreMaterialMonstersValid(materials, *monster, reply.WasBoostAttempt))
+        throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
+
+    float chance = step.BoostChance;
+    if (reply.WasBoostAttempt) {
+        const MonsterFactory& factory = *MonsterFactory::Instance();
+        std::vector<std::shared_ptr<MonsterData>> given;
+        for (const auto& material : materials) given.push_back(factory.GenerateMonsterData(material));
+        chance = Rules().CalculateBoostPercentage(*factory.GenerateMonsterData(monster), given);
+    } else {
+        RaiseGrade(*monster);
+    }
+    if (IsLucky(chance)) {
+        reply.AttributeBoosted = Rules().GetRandomIncompleteAttribute(*monster);
+        Boost(*monster, reply.AttributeBoosted, step.BoostAmount);
+    }
+    CountUpgrade(player, *monster);
+
+    reply.RemovedMonsterIDs = IDsOf(materials);
+    (co_await player.LoadData<UserData>())->monster_count = int(monsters->DataList.size());
+    reply.Results = co_await DevServerRewards::ApplyRewards(player, RefundsFor(materials));
+    reply.NewInitData = monster->Copy();
+    co_return reply;
+}
+
+}  // namespace game
