@@ -9,8 +9,8 @@
 
 namespace game {
 
-class DevServerMonsters final
-    : public ServerClass<DevServerMonsters, MLevelUp, MUpgrade, MEquipRune, MLockMonster, MEncyclopediaUpdate> {
+class DevServerMonsters final : public ServerClass<DevServerMonsters, MLevelUp, MUpgrade, MAutoUpgrade, MEquipRune,
+                                                   MLockMonster, MEncyclopediaUpdate> {
 public:
     using Monsters = std::vector<std::shared_ptr<MonsterInitData>>;
 
@@ -28,6 +28,7 @@ private:
 
     Reply<MLevelUp> Serve(MLevelUp::CMsg request, PlayerRecords player) override;
     Reply<MUpgrade> Serve(MUpgrade::CMsg request, PlayerRecords player) override;
+    Reply<MAutoUpgrade> Serve(MAutoUpgrade::CMsg request, PlayerRecords player) override;
     Reply<MEquipRune> Serve(MEquipRune::CMsg request, PlayerRecords player) override;
     Reply<MLockMonster> Serve(MLockMonster::CMsg request, PlayerRecords player) override;
     Reply<MEncyclopediaUpdate> Serve(MEncyclopediaUpdate::CMsg request, PlayerRecords player) override;

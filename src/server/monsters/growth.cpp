@@ -1,6 +1,7 @@
 // How creatures grow: levels for stones and coins, grades for other creatures. All prices follow from what is stored.
 
 #include <algorithm>
+#include <functional>
 
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
@@ -223,6 +224,39 @@ Reply<MUpgrade> DevServerMonsters::Serve(MUpgrade::CMsg request, PlayerRecords p
     (co_await player.LoadData<UserData>())->monster_count = int(monsters->DataList.size());
     reply.Results = co_await DevServerRewards::ApplyRewards(player, RefundsFor(materials));
     reply.NewInitData = monster->Copy();
+    co_return reply;
+}
+
+// All of them, or none.
+Reply<MAutoUpgrade> DevServerMonsters::Serve(MAutoUpgrade::CMsg request, PlayerRecords player) {
+    const auto monsters = co_await player.LoadData<MonsterInitData>();
+    MAutoUpgrade::SMsg reply;
+    Monsters given;
+    for (const auto& [id, wanted] : request.MonstersToUpgrade) {
+        const auto monster = Find(*monsters, id);
+        if (!monster || !monster->Content()) throw Refusal(ErrorType::UpgradeInvalidMonster);
+        const Monsters materials = TakeOut(*monsters, wanted);
+        const auto is_locked = [](const auto& one) { return *one->IsLocked; };
+        if (is_locked(monster) || std::ranges::any_of(materials, is_locked))
+            throw Refusal(ErrorType::UpgradeLockedMonster);
+        if (!AreMaterialMonstersValidForAutoUpgrade(materials, *monster))
+            throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
+
+        const UpgradeData& step = NextStepOf(*monster);
+        RaiseGrade(*monster);
+        const MonsterAttribute attribute = Rules().GetRandomIncompleteAttribute(*monster);
+        if (IsLucky(step.BoostChance)) Boost(*monster, attribute, step.BoostAmount);
+        CountUpgrade(player, *monster);
+        reply.NewMonsters.push_back({monster->Copy(), attribute});
+        given.insert(given.end(), materials.begin(), materials.end());
+    }
+    // Who has risen can't have been given up for himself or for another.
+    for (const auto& [id, wanted] : request.MonstersToUpgrade)
+        if (!Find(*monsters, id)) throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
+
+    reply.RemovedMonsterIDs = IDsOf(given);
+    (co_await player.LoadData<UserData>())->monster_count = int(monsters->DataList.size());
+    reply.Results = co_await DevServerRewards::ApplyRewards(player, RefundsFor(given));
     co_return reply;
 }
 

@@ -8,6 +8,7 @@
 #include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
 #include "game_test.h"
+#include "meta/stats.h"
 #include "monsters/monster_upgrade_data_table.h"
 #include "persistence/orvane_accounts.h"
 #include "server/monsters/creature_test.h"
@@ -186,6 +187,57 @@ TEST_F(GrowthTest, TheBestCanOnlyTryForABoost) {
     EXPECT_EQ(*Creature(phoenix).BoostAttack, 0.1f);
     EXPECT_EQ(*Creature(phoenix).grd, int(MonsterGrade::S_Plus));
     ExpectRefused<MUpgrade>({.MonsterID = phoenix}, ErrorType::UpgradeAlreadyMax);
+}
+
+TEST_F(GrowthTest, ManyRiseAtOnceOrNone) {
+    const int fox = AddFox(5), hen = Add({.kind = kHen}), snail = Add({.kind = kSnail}), grown = AddFox(2);
+    const int other_snail = Add({.kind = kSnail}), better = Add({.grade = MonsterGrade::D_Plus});
+    const int third_snail = Add({.kind = kSnail}), phoenix = Add({.kind = kPhoenix}), locked = AddFox(1);
+    Tell<MLockMonster>({.MonsterID = locked, .LockedState = true});
+    MonsterUpgradeConfig& rules = MonsterUpgradeDataTable::Instance()->ConfigData;
+    const AutoUpgradeMonsterID any = {ContentRarity::All, MonsterGrade::D};
+    const engine::OrderedMap<int, std::vector<int>> wish = {{fox, {hen, grown}}, {snail, {other_snail, third_snail}}};
+    using enum ErrorType;
+    ExpectRefused<MAutoUpgrade>({.MonstersToUpgrade = wish}, UpgradeInvalidMaterialMonster);  // there is no such stage
+    rules.AutoUpgradeStages = {{.Target = any, .ValidMaterial = {any}}};
+
+    // The first one would do, each time. What is refused doesn't count for quests either.
+    int counted = 0;
+    const engine::Guard guard;
+    Stats::Instance()->StatLoggedEvent.Add(
+        &guard, [&](const Stats::StatArgs& stat) { counted += stat.Type == StatType::UpgradeMonster; });
+    const struct {
+        int monster;
+        std::vector<int> materials;
+        ErrorType error;
+    } cases[] = {{99, {}, UpgradeInvalidMonster},
+                 {hen, {}, UpgradeInvalidMonster},  // given up already
+                 {locked, {snail, other_snail}, UpgradeLockedMonster},
+                 {snail, {other_snail, locked}, UpgradeLockedMonster},
+                 {snail, {other_snail, 99}, UpgradeInvalidMaterialMonster},
+                 {snail, {other_snail, grown}, UpgradeInvalidMaterialMonster},    // given up already
+                 {snail, {other_snail, snail}, UpgradeInvalidMaterialMonster},    // by itself
+                 {snail, {other_snail, better}, UpgradeInvalidMaterialMonster},   // of another grade
+                 {snail, {other_snail, phoenix}, UpgradeInvalidMaterialMonster},  // too precious
+                 {better, {snail, other_snail}, UpgradeInvalidMaterialMonster}};  // no stage for it
+    for (const auto& [monster, materials, error] : cases)
+        ExpectRefused<MAutoUpgrade>({.MonstersToUpgrade = {{fox, {hen, grown}}, {monster, materials}}}, error);
+    // Nor can the first one be given up for the second.
+    rules.UpgradeDataByGrade[MonsterGrade::D].CostType = UpgradeCostType::Any;
+    rules.AutoUpgradeStages[0].ValidMaterial.push_back({ContentRarity::All, MonsterGrade::D_Plus});
+    ExpectRefused<MAutoUpgrade>({.MonstersToUpgrade = {{fox, {hen, grown}}, {snail, {other_snail, fox}}}},
+                                UpgradeInvalidMaterialMonster);
+    EXPECT_EQ(counted, 0);
+
+    const auto reply = Ask<MAutoUpgrade>({.MonstersToUpgrade = wish});
+    EXPECT_EQ(reply.RemovedMonsterIDs, (std::vector{hen, grown, other_snail, third_snail}));
+    ASSERT_EQ(reply.NewMonsters.size(), 2u);
+    EXPECT_EQ(engine::ToJson(*reply.NewMonsters[1].NewInitData), engine::ToJson(Creature(snail)));
+    EXPECT_EQ(*Creature(fox).grd, int(MonsterGrade::D_Plus));
+    EXPECT_EQ(*Creature(snail).grd, int(MonsterGrade::D_Plus));
+    EXPECT_EQ(Creatures().size(), 5u);
+    EXPECT_EQ(Has(kStones, kEmber), 7);
+    EXPECT_EQ(counted, 2);
 }
 
 TEST_F(GrowthTest, CreaturesComeAboutAsStrongAsThoseThatThePlayerHas) {
