@@ -5,6 +5,7 @@
 #include "content/catalogue/items.h"
 #include "data/messages/monsters.h"
 #include "data/records/user_data.h"
+#include "data/rules/auto_upgrade.h"
 #include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
 #include "game_test.h"
@@ -275,6 +276,17 @@ TEST_F(GrowthInGameTest, ThePresentsOfTheFirstEveningFeedAnyFirstCreature) {
         Dispatcher::Send(
             MLevelUp::CMsg{.UserID = OrvaneAccounts::UserID(), .MonsterID = id, .CurrentLevel = 1, .DesiredLevel = 2});
     EXPECT_TRUE(Run([&] { return replies.Messages.size() == ids.size(); }));
+}
+
+TEST_F(GrowthInGameTest, WhatTheGameProposesToUpgradeIsAccepted) {
+    for (const unsigned kind : {0, 1, 2, 3, 4, 8, 13, 13}) player.AddCreature(kind);
+    StartGame();
+    const AutoUpgradePlan plan = UtilityMethods::GetAutoUpgradeMonsters();
+    ASSERT_GT(plan.Materials.Size(), 1u);
+    auto& replies = *engine::Object::Create("Client")->Add<Received<MAutoUpgrade>>();
+    Dispatcher::Send(MAutoUpgrade::CMsg{.UserID = OrvaneAccounts::UserID(), .MonstersToUpgrade = plan.Materials});
+    ASSERT_TRUE(Run([&] { return !replies.Messages.empty(); }));
+    EXPECT_EQ(replies.Messages[0].NewMonsters.size(), plan.Materials.Size());
 }
 
 }  // namespace game
