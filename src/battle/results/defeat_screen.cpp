@@ -80,6 +80,11 @@ void DefeatScreen::ShowTeam() {
         if (auto* image = picture && member->Monster ? picture->Get<engine::Image>() : nullptr)
             image->SetSprite(MonsterFactory::Instance()->GetMonsterSprite(*member->Monster->BaseData));
     }
+    // Who came alone lies in the middle, by the lantern.
+    const auto is_there = [](const engine::Ref<TeamOption>& one) { return one && one->GetObject()->ActiveSelf(); };
+    if (TeamMonsters.size() > 1 && std::ranges::count_if(TeamMonsters, is_there) == 1 && is_there(TeamMonsters[0]))
+        TeamMonsters[0]->Get<engine::RectTransform>()->SetAnchoredPosition(
+            TeamMonsters[1]->Get<engine::RectTransform>()->AnchoredPosition());
 }
 
 void DefeatScreen::OnEnable() {
