@@ -23,7 +23,7 @@ void TeamOption::Populate(std::shared_ptr<MonsterData> monster, int index) {
     SetLevel(Monster->Level);
     if (Leader) Leader->SetActive(index == 0);
     const bool is_players = index >= 0;
-    if (EnhanceNotify) EnhanceNotify->SetActive(is_players && (Monster->CanLevelUp() || Monster->CanUpgrade));
+    if (EnhanceNotify) EnhanceNotify->SetActive(is_players && Monster->CanGrowNow());
 }
 
 void TeamOption::SetLevel(int level) {
