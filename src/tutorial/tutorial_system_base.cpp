@@ -280,6 +280,13 @@ bool TutorialSystemBase::PermitDrag() {
     return phase && !phase->Complete && Contains(AllowedObjects(*phase), "Drag");
 }
 
+bool TutorialSystemBase::IsPlayingOn() {
+    if (IsNull() || !Instance()->TutorialRunning()) return false;
+    const TutorialPhaseData* phase = Instance()->CurrentPhase;
+    return phase && !phase->Complete && Contains(AllowedObjects(*phase), "All") &&
+           StateManager::IsState<State::Battle>();
+}
+
 void TutorialSystemBase::InjectPermittedObjects(const std::string& objects) {
     if (!CurrentPhase) return;
     std::string& names = CurrentPhase->InputAllowedObjectName;

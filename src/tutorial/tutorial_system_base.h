@@ -69,6 +69,7 @@ public:
     // ---- What the player may touch ----
     static bool PermitInput(std::string_view objectName);  // a refusal shows in the conversation
     static bool PermitDrag();
+    static bool IsPlayingOn();  // in a battle or at its results, where he may touch what he likes meanwhile
     static void PurchaseComplete(unsigned objectTID);         // he has bought it
     void InjectPermittedObjects(const std::string& objects);  // names with "|" between, for the running phase
     void InvalidInput();

@@ -47,6 +47,8 @@ private:
 // Null when it doesn't come. At least one frame passes, so that a screen has filled it in.
 engine::Task<Ref<Object>> WaitForObject(std::string name) {
     Ref<Object> found;
+    // It may come when the player has looked at everything else: he takes his time.
+    co_await engine::Until([name] { return Object::Find(name) || !TutorialSystem::IsPlayingOn(); });
     co_await PatientlyUntil([&] { return (found = Object::Find(name)).Get() != nullptr; }, "the object " + name);
     co_await engine::NextFrame();
     co_return found;

@@ -140,6 +140,12 @@ void CascadingMenuGenerator::HandleBaseMenuClosed() {
     SetMenuButtonHidden(false);
 }
 
+void CascadingMenuGenerator::CloseAtOnce() {
+    if (!BaseMenu || !BaseMenu->GetObject()->ActiveSelf()) return;
+    BaseMenu->Close(true);
+    HandleBaseMenuClosed();
+}
+
 void CascadingMenuGenerator::SetMenuButtonHidden(bool hidden) {
     if (ButtonImageComponent) ButtonImageComponent->SetEnabled(!hidden);
     if (MenuBackground) MenuBackground->SetEnabled(!hidden);

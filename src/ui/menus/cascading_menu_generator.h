@@ -8,7 +8,7 @@
 
 namespace game {
 
-class CascadingMenuGenerator final : public ListenerHandlerComponent<> {
+class CascadingMenuGenerator final : public ListenerHandlerComponent<IStateHandler<State::All>> {
 public:
     // Where a menu hangs on its entry.
     enum class VerticalAnchoringType { AnchorTop, AnchorCentre, AnchorBottom };
@@ -24,6 +24,8 @@ public:
     void HandleFingerDown();  // beside it
 
     void OnStart() override;
+    void OnDisable() override { CloseAtOnce(); }
+    void OnExitState(State::All, State::Type nextState) override { CloseAtOnce(); }
 
     DESCRIBE(CascadingMenuGenerator, base(engine::Component),
              fields(BaseMenuButton, MenuPrefab, Blocker, MenuBackground, AnchoringType, VerticalPadding,
@@ -32,6 +34,7 @@ public:
              method(HandleFingerDown))
 
 private:
+    void CloseAtOnce();  // left open, it would take the taps of the next screen
     CascadingMenu* MakePanel(engine::Object* target, bool is_base);
     void PlacePanel(engine::RectTransform& panel, bool is_base) const;
     void LayOut(CascadingMenu& panel, const std::vector<engine::Object*>& entries) const;

@@ -55,6 +55,21 @@ TEST_F(CascadingMenuTest, ItFoldsOutOfItsButton) {
     EXPECT_TRUE(Find("Menu")->Get<engine::Image>()->Enabled());
 }
 
+TEST_F(CascadingMenuTest, LeftOpenItTakesNoTapsOfTheNextScreen) {
+    Tap("Menu");
+    ASSERT_TRUE(Find("Blocker"));
+    Object* blocker = Find("Blocker");
+    screen->SetActive(false);
+    Loop::RunFrames(2);
+    EXPECT_FALSE(blocker->ActiveSelf());
+    screen->SetActive(true);
+    Loop::RunFrames(2);
+    EXPECT_FALSE(Find("Bag"));
+    EXPECT_TRUE(Find("Menu")->Get<engine::Image>()->Enabled());
+    Tap("Menu");
+    EXPECT_TRUE(Find("Bag"));
+}
+
 TEST_F(CascadingMenuTest, AnOpenMenuInAMenuIsClosedFirst) {
     Tap("Menu");
     Tap("More");
