@@ -6,6 +6,7 @@
 
 #include "engine/audio/audio.h"
 #include "engine/audio/render.h"
+#include "engine/audio/sound_clip.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/data/forms.h"

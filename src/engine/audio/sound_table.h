@@ -22,11 +22,10 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/audio/sound_clip.h"
-
 namespace engine {
 
 class Folder;
+class SoundClip;
 
 // Adds all that the folder "sounds" has; a name that is known already gets the new sound. False when anything in it is
 // unreadable.

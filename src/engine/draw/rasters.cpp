@@ -77,14 +77,14 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
     Wish& wish = wishes_[key];
     wish.times = wish.picture + 1 >= cache_.Picture() ? wish.times + 1 : 1;
     wish.picture = cache_.Picture();
-    if (wish.order.valid() && Workshop::IsDone(wish.order)) {
-        const Region region = cache_.Get(key, [&] { return Raster{wish.order.get()}; });
+    if (wish.order && wish.order.IsDone()) {
+        const Region region = cache_.Get(key, [&] { return Raster{wish.order.Get()}; });
         wishes_.erase(key);
         return {region, size};
     }
-    if (!wish.order.valid() && (is_larger || wish.times >= kOften))
+    if (!wish.order && (is_larger || wish.times >= kOften))
         wish.order =
-            Workshop::Make([pixels = picture.pixels, size, version] { return Made(pixels.get(), size, version); });
+            Workshop::Make([pixels = picture.pixels, size, version] { return Made(pixels.Get(), size, version); });
     return {Place(KeyOf(picture, simple, version), bitmap, simple, version), simple};
 }
 

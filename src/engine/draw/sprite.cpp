@@ -110,16 +110,10 @@ bool ReadShape(std::string_view kind, std::string_view value, Shape& shape) {
     return false;
 }
 
-Workshop::Order Ready(Bitmap bitmap) {
-    std::promise<Bitmap> done;
-    done.set_value(std::move(bitmap));
-    return done.get_future().share();
-}
-
 Sprite::Picture Loaded(Bitmap bitmap) {
     if (!bitmap) return {};
     const Vec2 size{float(bitmap.width), float(bitmap.height)};
-    return {.size = size, .pixels = Ready(std::move(bitmap))};
+    return {.size = size, .pixels = Workshop::Done(std::move(bitmap))};
 }
 
 Bitmap Paint(const PaintedPicture& picture, const std::string& which) {
@@ -148,8 +142,8 @@ Sprite::Picture Changed(const Sprite::Picture& plain, const PictureLook& look) {
     const float rim = float(2 * look.Rim());
     const Vec2 size = plain.size + Vec2{rim, rim};
     if (plain.IsReady() && std::max(size.x, size.y) <= kSmall)
-        return {.size = size, .pixels = Ready(look.Apply(plain.Pixels()))};
-    return {.size = size, .pixels = Workshop::Make([pixels = plain.pixels, look] { return look.Apply(pixels.get()); })};
+        return {.size = size, .pixels = Workshop::Done(look.Apply(plain.Pixels()))};
+    return {.size = size, .pixels = Workshop::Make([pixels = plain.pixels, look] { return look.Apply(pixels.Get()); })};
 }
 
 Sprite Refuse(std::string_view text, std::string_view why) {
@@ -260,8 +254,8 @@ void Sprite::FreeUnused() {
 }
 
 const Bitmap& Sprite::Picture::Pixels() const {
-    if (!Workshop::IsDone(pixels)) Workshop::Open();
-    return pixels.get();
+    if (!pixels.IsDone()) Workshop::Open();
+    return pixels.Get();
 }
 
 const std::string& Sprite::Name() const {

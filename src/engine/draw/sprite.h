@@ -103,8 +103,8 @@ public:
         Shape shape;
         Workshop::Order pixels;  // none for a shape
 
-        bool IsShape() const { return !pixels.valid(); }
-        bool IsReady() const { return IsShape() || Workshop::IsDone(pixels); }
+        bool IsShape() const { return !pixels; }
+        bool IsReady() const { return IsShape() || pixels.IsDone(); }
         const Bitmap& Pixels() const;  // waits for them
     };
     const Picture* Content() const { return Now().picture_.get(); }  // for the painter

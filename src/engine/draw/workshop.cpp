@@ -5,12 +5,25 @@
 #include <algorithm>
 #include <condition_variable>
 #include <deque>
+#include <future>
 #include <mutex>
 #include <thread>
 
 #include "engine/base/crew.h"
 
 namespace engine::Workshop {
+
+struct Order::Picture {
+    std::shared_future<Bitmap> bitmap;
+};
+
+bool Order::IsDone() const {
+    return picture_->bitmap.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+const Bitmap& Order::Get() const {
+    return picture_->bitmap.get();
+}
+
 namespace {
 
 class Room {
@@ -25,15 +38,15 @@ public:
         for (std::thread& thread : threads_) thread.join();
     }
 
-    Order Add(std::function<Bitmap()> make) {
+    std::shared_future<Bitmap> Add(std::function<Bitmap()> make) {
         std::packaged_task<Bitmap()> task(std::move(make));
-        Order order = task.get_future().share();
+        std::shared_future<Bitmap> result = task.get_future().share();
         {
             const std::lock_guard lock(mutex_);
             tasks_.push_back(std::move(task));
         }
         wake_.notify_one();
-        return order;
+        return result;
     }
 
     void Open() {
@@ -81,7 +94,16 @@ Room& The() {
 }  // namespace
 
 Order Make(std::function<Bitmap()> make) {
-    return The().Add(std::move(make));
+    Order order;
+    order.picture_ = std::make_shared<Order::Picture>(The().Add(std::move(make)));
+    return order;
+}
+Order Done(Bitmap bitmap) {
+    std::promise<Bitmap> done;
+    done.set_value(std::move(bitmap));
+    Order order;
+    order.picture_ = std::make_shared<Order::Picture>(done.get_future().share());
+    return order;
 }
 void Open() {
     The().Open();

@@ -3,19 +3,29 @@
 // once waits for it; the window rather draws without it for a frame or two.
 
 #include <functional>
-#include <future>
+#include <memory>
 
 #include "engine/draw/bitmap.h"
 
 namespace engine::Workshop {
 
-using Order = std::shared_future<Bitmap>;
+// A picture that is made or will be, for all who want it. A default one is none.
+class Order {
+public:
+    explicit operator bool() const { return picture_ != nullptr; }
+    bool IsDone() const;
+    const Bitmap& Get() const;  // waits for it
+
+private:
+    friend Order Make(std::function<Bitmap()> make);
+    friend Order Done(Bitmap bitmap);
+    struct Picture;  // how the threads hand it over stays in workshop.cpp: every screen includes this file
+    std::shared_ptr<const Picture> picture_;
+};
 
 // In the order they were asked for, so one may wait for another that was ordered before it.
 Order Make(std::function<Bitmap()> make);
-inline bool IsDone(const Order& order) {
-    return order.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-}
+Order Done(Bitmap bitmap);  // nothing is left to do
 
 // Work begins when this is called for the first time: a program that never draws paints nothing.
 void Open();

@@ -50,4 +50,31 @@ void Codec<BoundCall>::Read(BoundCall& call, Reader& in) {
                   "' (DESCRIBE lists them)");
 }
 
+void Codec<BoundCall>::Write(const BoundCall& call, Writer& out) {
+    TypeOf<BoundCall>().Write(&call, out);
+}
+void Codec<BoundCall>::Copy(BoundCall& to, const BoundCall& from, Resolver& copying) {
+    TypeOf<BoundCall>().Copy(&to, &from, copying);
+}
+
+void BoundCalls::Call(const Argument& value) const {
+    const auto calls = calls_;  // one of them may replace them, or destroy whoever has them
+    if (!calls) return;
+    for (const BoundCall& call : *calls) call.Call(value);
+}
+
+void Codec<BoundCalls>::Read(BoundCalls& calls, Reader& in) {
+    std::vector<BoundCall> read;
+    Codec<std::vector<BoundCall>>::Read(read, in);
+    calls.calls_ = std::make_shared<const std::vector<BoundCall>>(std::move(read));
+}
+void Codec<BoundCalls>::Write(const BoundCalls& calls, Writer& out) {
+    Codec<std::vector<BoundCall>>::Write(calls.calls_ ? *calls.calls_ : std::vector<BoundCall>(), out);
+}
+void Codec<BoundCalls>::Copy(BoundCalls& to, const BoundCalls& from, Resolver& copying) {
+    std::vector<BoundCall> copy;
+    if (from.calls_) Codec<std::vector<BoundCall>>::Copy(copy, *from.calls_, copying);
+    to.calls_ = std::make_shared<const std::vector<BoundCall>>(std::move(copy));
+}
+
 }  // namespace engine

@@ -24,10 +24,25 @@ struct BoundCall {
 template <>
 struct Codec<BoundCall> {
     static void Read(BoundCall& call, Reader& in);
-    static void Write(const BoundCall& call, Writer& out) { TypeOf<BoundCall>().Write(&call, out); }
-    static void Copy(BoundCall& to, const BoundCall& from, Resolver& copying) {
-        TypeOf<BoundCall>().Copy(&to, &from, copying);
-    }
+    static void Write(const BoundCall& call, Writer& out);
+    static void Copy(BoundCall& to, const BoundCall& from, Resolver& copying);
+};
+
+// All calls of one event, in their order. In files it is a list of them.
+class BoundCalls {
+public:
+    void Call(const Argument& value) const;
+
+private:
+    friend struct Codec<BoundCalls>;
+    std::shared_ptr<const std::vector<BoundCall>> calls_;
+};
+
+template <>
+struct Codec<BoundCalls> {
+    static void Read(BoundCalls& calls, Reader& in);
+    static void Write(const BoundCalls& calls, Writer& out);
+    static void Copy(BoundCalls& to, const BoundCalls& from, Resolver& copying);
 };
 
 }  // namespace engine

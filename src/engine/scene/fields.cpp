@@ -1,5 +1,6 @@
 #include "engine/scene/fields.h"
 
+#include "engine/audio/sound_clip.h"
 #include "engine/audio/sound_table.h"
 
 namespace engine {

@@ -22,14 +22,10 @@ public:
     void RemoveAll() { listeners_.Clear(); }  // bound calls stay
 
     void Raise(Args... args) const {
-        const std::vector<BoundCall> bound = bound_;  // a call may replace them, or destroy the control
-        const Event<Args...> listeners = listeners_;
-        for (const BoundCall& call : bound) call.Call(ValueOf(args...));
+        const Event<Args...> listeners = listeners_;  // a call may destroy the control
+        bound_.Call(ValueOf(args...));
         listeners.Raise(args...);
     }
-
-    const std::vector<BoundCall>& Bound() const { return bound_; }
-    void Bind(BoundCall call) { bound_.push_back(std::move(call)); }
 
 private:
     friend struct Codec<ControlEvent>;
@@ -42,21 +38,17 @@ private:
             return {};
     }
 
-    std::vector<BoundCall> bound_;
+    BoundCalls bound_;
     Event<Args...> listeners_;
 };
 
 // In scene files it is the list of its bound calls.
 template <class... Args>
 struct Codec<ControlEvent<Args...>> {
-    static void Read(ControlEvent<Args...>& event, Reader& in) {
-        Codec<std::vector<BoundCall>>::Read(event.bound_, in);
-    }
-    static void Write(const ControlEvent<Args...>& event, Writer& out) {
-        Codec<std::vector<BoundCall>>::Write(event.bound_, out);
-    }
+    static void Read(ControlEvent<Args...>& event, Reader& in) { Codec<BoundCalls>::Read(event.bound_, in); }
+    static void Write(const ControlEvent<Args...>& event, Writer& out) { Codec<BoundCalls>::Write(event.bound_, out); }
     static void Copy(ControlEvent<Args...>& to, const ControlEvent<Args...>& from, Resolver& copying) {
-        Codec<std::vector<BoundCall>>::Copy(to.bound_, from.bound_, copying);
+        Codec<BoundCalls>::Copy(to.bound_, from.bound_, copying);
     }
 };
 

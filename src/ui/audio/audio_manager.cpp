@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/audio/sound_clip.h"
 #include "engine/base/log.h"
 #include "ui/audio/audio_source_wrapper.h"
 #include "ui/audio/audio_table.h"

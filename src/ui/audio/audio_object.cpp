@@ -5,6 +5,7 @@
 #include "content/loader/data_loader.h"
 #include "data/util/parsing.h"
 #include "engine/audio/audio.h"
+#include "engine/audio/sound_clip.h"
 #include "engine/base/date.h"
 #include "engine/base/random.h"
 

@@ -6,10 +6,13 @@
 #include <vector>
 
 #include "core/clock/timer_manager.h"
-#include "engine/audio/sound_clip.h"
 #include "engine/data/describe.h"
 #include "ui/audio/vocabulary.h"
 #include "ui/sound_event.h"
+
+namespace engine {
+class SoundClip;
+}
 
 namespace game {
 

@@ -6,6 +6,7 @@
 #include <cmath>
 #include <cstring>
 
+#include "engine/audio/sound_clip.h"
 #include "engine/base/log.h"
 #include "engine/platform/temporary_data.h"
 

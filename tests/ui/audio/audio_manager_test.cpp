@@ -1,4 +1,5 @@
 #include "ui/audio/audio_manager.h"
+#include "engine/audio/sound_clip.h"
 
 #include "content/loader/published_content.h"
 #include "engine/audio/audio.h"
