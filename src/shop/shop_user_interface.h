@@ -11,7 +11,7 @@ namespace game {
 class PurchaseConfirmation;
 struct RewardData;
 
-enum class ShopSection { SoftCurrency = 0, HardCurrency = 1, Bundles = 3, Keys = 9 };
+enum class ShopSection { SoftCurrency = 0, HardCurrency = 1, Bundles = 3, Keys = 9, WildTokens = 10 };
 
 class BundleInfoPanel final : public engine::Component {
 public:

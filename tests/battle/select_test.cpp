@@ -18,7 +18,7 @@
 #include "map/chapter_map.h"
 #include "map/map_manager.h"
 #include "map/node.h"
-#include "monsters/view/monster_info_panel.h"
+#include "monsters/progression/enhance_system.h"
 #include "start/kernel.h"
 #include "ui/frame/information_pop_up.h"
 #include "ui/frame/pop_up_handler.h"
@@ -264,16 +264,16 @@ TEST_F(BattleSelectTest, WhoUndoesASuggestionHasHisTeamBack) {
     EXPECT_EQ(user.UserTeamData.Teams[0].Members, (std::vector{0, -1, -1}));
 }
 
-TEST_F(BattleSelectTest, AMemberOfTheTeamCanBeLookedAt) {
+TEST_F(BattleSelectTest, AMemberOfTheTeamCanBeFed) {
     HasComeTo(5);
     StartGame();
     OpenAt(5);
     const engine::Object* page = pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children().front();
     const engine::Ref<TeamOption> member = page->Get<BattleSelectContent>()->TeamMembers.front();
+    const int muid = member->Monster->MUID;
     member->MainButton->Click();
-    engine::Loop::RunFrames(90);
-    EXPECT_EQ(GlobalMonsterInfo::Panel()->MonsterData, member->Monster);
-    TakePicture("select_member_info");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    EXPECT_EQ(EnhanceSystem::Instance()->TargetMonster->MUID, muid);
 }
 
 TEST_F(BattleSelectTest, WhoHasNobodyIsToldSo) {

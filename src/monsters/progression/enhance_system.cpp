@@ -1,9 +1,228 @@
 #include "monsters/progression/enhance_system.h"
 
-#include "monsters/monster_data.h"
+#include "combat/hud/combat_visual_fx_system.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
+#include "data/rules/prices.h"
+#include "engine/actor/effects.h"
+#include "engine/anim/motion.h"
+#include "engine/anim/skeleton.h"
+#include "map/map_manager.h"
+#include "monsters/collection/monster_collection_system.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_factory.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "monsters/progression/enhance_content.h"
+#include "notify/analytics_system.h"
+#include "notify/ig_notification_system.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/reward_receiver.h"
+#include "shop/shop_user_interface.h"
+#include "ui/frame/information_pop_up.h"
+#include "ui/frame/pop_up_handler.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
 
 namespace game {
 
+using engine::Routine;
+namespace Motion = engine::Motion;
+
 SYSTEM(EnhanceSystem)
+
+namespace {
+
+int Held(ElementType stones) {
+    return DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::ManaStone,
+                                                                ContentManaStoneData::GetManaStonePID(stones));
+}
+
+// The leader, for a screen that opens without anybody.
+std::shared_ptr<MonsterData> Leader() {
+    const TeamData& teams = UtilityMethods::User()->UserTeamData;
+    const auto leader = teams.GetTeamMemberData(teams.CurrentTeamIndex, 0);
+    return leader ? leader : MonsterCollection::Instance()->GetMonsterDataByIndex(0);
+}
+
+// Numbers that go up one by one.
+void CountUp(const engine::Ref<engine::Text>& text, int from, int to) {
+    if (!text || from >= to) return;
+    Motion::Tween(text, "count", {0.5f, engine::Ease::Out}, [text, from, to](float way) {
+        if (text) text->SetContent(std::to_string(from + int(float(to - from) * way)));
+    });
+}
+
+}  // namespace
+
+void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState) {
+    TargetMonster = std::move(monster);
+    TargetMonsterContent = TargetMonster ? TargetMonster->BaseData : nullptr;
+    if (!TargetMonster) return;
+    if (refreshLockState) {
+        InitialLockState = ChangeLockState = TargetMonster->InitData->IsLocked;
+        CheckLockChange = false;
+    } else {
+        TargetMonster->InitData->IsLocked = ChangeLockState;
+    }
+}
+
+// ---- The screen comes and goes ----
+
+Routine EnhanceSystem::LoadStateData() {
+    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Enhance());
+    ContentComponent = root && root->ContentObject ? root->ContentObject->Get<EnhanceContent>() : nullptr;
+    if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
+    co_return;
+}
+
+Routine EnhanceSystem::UnloadStateData() {
+    ContentComponent = nullptr;
+    if (!MonsterFactory::IsNull()) MonsterFactory::Instance()->ClearUnreferencedMonsters();
+    co_return;
+}
+
+void EnhanceSystem::OnEnterState(State::Enhance, State::Type) {
+    // Whom a tile or a card of the collection has sent here.
+    if (auto sent = std::exchange(MonsterCollectionSystem::Instance()->Target, nullptr))
+        SetTargetMonster(std::move(sent), true);
+    // He may have changed since he was named.
+    const int muid = TargetMonster ? int(*TargetMonster->MUID) : -1;
+    const auto now = MonsterCollection::Instance()->GetMonsterData(muid);
+    SetTargetMonster(now ? now : Leader(), true);
+    Refresh();
+}
+
+void EnhanceSystem::OnExitState(State::Enhance, State::Type) {
+    SendLock();
+    ResetDraftTargets();
+    if (growth_) {  // it has grown, seen or not
+        growth_.Stop();
+        LevelUpEnd.Raise();
+    }
+    UnloadMonster();
+    SwitchLeaders();
+    if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
+    ShowStoneBars(false, ElementType::All, false);
+    IGNotificationSystem::Instance()->Clear(IGNType::MonsterCanLevel);
+}
+
+// ---- A level more ----
+
+EnhanceSystem::Stones EnhanceSystem::ElementStones() const {
+    return {Held(TargetMonster->Element),
+            UtilityMethods::GetMonsterLevelUpCostManaStones(*TargetMonster->InitData, LevelUpCostType::Elemental)};
+}
+
+EnhanceSystem::Stones EnhanceSystem::WildStones() const {
+    if (!UseWildTokens) return {0, 0};
+    return {Held(ElementType::All),
+            UtilityMethods::GetMonsterLevelUpCostManaStones(*TargetMonster->InitData, LevelUpCostType::Wild)};
+}
+
+void EnhanceSystem::EnhancePressed() {
+    if (!TargetMonster || TargetMonster->IsAtMaxLevel() || TargetMonster->IsAtMaxLevelForGrade()) return;
+    // Who can't wait sees the last level at once; the next tap brings another.
+    if (growth_ && ContentComponent && ContentComponent->Stones && ContentComponent->Stones->IsAlive())
+        return ContentComponent->Stones->Arrive();
+    if (!HasEnoughStones())
+        return InformationPopUp::ShowInfoPopUp("LOC_NOT_ENOUGH_STONES_HEADER", "LOC_NOT_EONUGH_STONES_BODY_BATTLE",
+                                               InformationType::Negative);
+    const int missing = UtilityMethods::GetMonsterLevelUpCostSoftCurrency(*TargetMonster->InitData) -
+                        DataLayer::Instance()->UserCurrencyData->SoftCurrency;
+    if (missing <= 0) return DoLevelUp();
+    PopUpHandler& pop_ups = *PopUpHandler::Instance();
+    pop_ups.OnCurrencyConversionSuccessEvent.RemoveAll(this);
+    pop_ups.OnCurrencyConversionSuccessEvent.Add(this, &EnhanceSystem::DoLevelUp);
+    pop_ups.ShowNEC(ZXObjectType::SoftCurrency, missing);
+}
+
+void EnhanceSystem::DoLevelUp() {
+    ServerWait::Show();
+    LevelUpBegin.Raise();
+    Dispatcher::Send(MLevelUp::CMsg{.UserID = OrvaneAccounts::UserID(),
+                                    .MonsterID = TargetMonster->MUID,
+                                    .CurrentLevel = TargetMonster->Level,
+                                    .DesiredLevel = CurrentProjectedLevel,
+                                    .Rarity = TargetMonster->Rarity,
+                                    .Grade = int(*TargetMonster->Grade)});
+}
+
+// The creature as the server has it now. False, and a line in the log, when that can't be read.
+bool EnhanceSystem::TakeOver(const std::string& record, bool refresh_lock_state) {
+    const std::shared_ptr<MonsterInitData> changed = RecordFromJson<MonsterInitData>(record);
+    if (!changed) return false;
+    const int muid = MonsterCollection::Instance()->ReplaceMonsterData(changed);
+    SetTargetMonster(MonsterCollection::Instance()->GetMonsterData(muid), refresh_lock_state);
+    return TargetMonster != nullptr;
+}
+
+Routine EnhanceSystem::Handle(MLevelUp::SMsg reply) {
+    const std::shared_ptr<MonsterData> before = TargetMonster;
+    RewardReceiver::ApplyRewards(reply.Results);
+    const bool has_grown = TakeOver(reply.NewInitData, false);
+    const auto is_here = [this] { return ContentComponent && StateManager::IsState<State::Enhance>(); };
+    if (has_grown && is_here()) {
+        co_await engine::Until([&] { return !is_here() || ContentComponent->TargetMonsterObject; });
+        if (is_here()) growth_ = StartFor(this, Grow(before));
+    }
+    ServerWait::Hide();
+}
+
+// The stones fly to it; then it is larger, and so are its numbers.
+Routine EnhanceSystem::Grow(std::shared_ptr<MonsterData> before) {
+    EnhanceContent& content = *ContentComponent;
+    if (content.Stones) co_await content.Stones->FlyTo(content.TargetMonsterRoot);
+    ZXAudioManager::PlayOneShot(SoundEvent::MonsterLevelUp);
+    SetShown(content.LevelUpFX, true);
+    if (content.LevelUpFX)
+        if (auto* effect = content.LevelUpFX->Get<engine::Animator>())
+            engine::Play(effect, "LevelUp", content.LevelUpFX->Get<EnhanceAnimator>());
+    if (content.StatIncreaseAnimator) content.StatIncreaseAnimator->Play("stat_changes_levelup");
+    Hop();
+    ShowEnhanceUI(false);
+    for (const auto& value : {content.Attack, content.Ability, content.Health, content.Rating, content.RatingInSpecial})
+        if (auto* animator = value ? value->Get<engine::Animator>() : nullptr) animator->Trigger("Update");
+    CountUp(content.Attack, before->Attack, TargetMonster->Attack);
+    CountUp(content.Health, before->Health, TargetMonster->Health);
+    CountUp(content.Rating, before->Rating, TargetMonster->Rating);
+    LevelUpEnd.Raise();
+}
+
+void EnhanceSystem::Hop() {
+    if (!ContentComponent || !ContentComponent->TargetMonsterObject) return;
+    auto* actor = ContentComponent->TargetMonsterObject->GetInChildren<engine::Skeleton>(true);
+    if (!actor) return;
+    actor->Set("hop");
+    actor->Queue("idle", true);
+}
+
+// ---- More stones ----
+
+void EnhanceSystem::NotEnoughManaStonesButtonPressed() {
+    if (!TargetMonster) return;
+    if (!ElementStones().Enough()) return GotoTokensPressed();
+    if (WildStones().Enough()) return;
+    ShopUserInterface::Instance()->QueuedShopSection = ShopSection::WildTokens;
+    StateManager::ChangeState<State::Shop>();
+}
+
+// ---- Runes ----
+
+Routine EnhanceSystem::Handle(MEquipRune::SMsg reply) {
+    ServerWait::Hide();
+    RewardReceiver::ApplyRewards(reply.Results);
+    if (!TakeOver(reply.NewInitData, true)) co_return;
+    if (ContentComponent && StateManager::IsState<State::Enhance>()) ShowEnhanceUI(false);
+    AnalyticsSystem::TrackRuneEquip(TargetMonster->TID, reply.EquippedRune, reply.EquippedRune != 0);
+    EquipEnd.Raise();
+    ZXAudioManager::PlayOneShot(SoundEvent::EquipRune);
+}
 
 }  // namespace game

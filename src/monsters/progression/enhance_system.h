@@ -1,26 +1,124 @@
 #pragma once
-// The screen on which a creature grows with mana stones.
+// The screen on which a creature grows: it eats mana stones, for a few coins, and gains a level. Name the creature
+// first:
+//
+//   EnhanceSystem::Instance()->SetTargetMonster(creature, true);
+//   StateManager::ChangeState<State::Enhance>();
+//
+// What tutorials lead to, by name: "LevelUp" is the large button, "Back" the way back. LevelUpEnd tells that the
+// creature has grown.
 
 #include <memory>
 
-#include "core/base/singleton.h"
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
+#include "data/messages/monsters.h"
+#include "data/vocabulary.h"
 #include "engine/core/event.h"
 
 namespace game {
 
+class ContentMonsterData;
+class EnhanceContent;
 class MonsterData;
+class TeamData;
 
-class EnhanceSystem final : public MonoSingleton<EnhanceSystem> {
+class EnhanceSystem final
+    : public ListenerHandlerSingleton<EnhanceSystem, IMessageHandler<MLevelUp, MsgSender::Server>,
+                                      IMessageHandler<MEquipRune, MsgSender::Server>, IStateHandler<State::Enhance>,
+                                      IStateDataHandler<State::Enhance>> {
 public:
-    std::shared_ptr<MonsterData> TargetMonster;  // with which it opens
-    void SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState) {
-        TargetMonster = std::move(monster);
-    }
+    // ---- With whom it opens ----
+    std::shared_ptr<MonsterData> TargetMonster;
+    const ContentMonsterData* TargetMonsterContent = nullptr;
+    // Without a refresh it keeps the lock that the player has set on this screen.
+    void SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState);
 
-    int CurrentProjectedLevelIncrementOverride = 0;  // by how many levels it is to grow; 0: as the screen thinks
-    engine::Event<> LevelUpEnd, Refreshed;
+    engine::Event<> LevelUpBegin, LevelUpEnd, EquipBegin, EquipEnd, Refreshed;
 
-    DESCRIBE(EnhanceSystem)
+    // ---- What it shows: enhance_display.cpp ----
+    engine::Ref<EnhanceContent> ContentComponent;  // while it is loaded
+    void Refresh();
+    void ShowEnhanceUI(bool loadMonster);
+    void SetProjectedLevel(int level);
+    void UpdateProjection();
+    void SetStats(const MonsterData& originalMonster, const MonsterData* newMonster);
+    int CurrentProjectedLevel = 0;  // that the player asks for
+    int CurrentProjectedLevelIncrementOverride = 0;
+    bool UseWildTokens = false;  // this level also takes stones that suit all
+    int ResourceNodeID = -1;     // where on the map there are more stones
+
+    // ---- To grow ----
+    void EnhancePressed();
+    void NotEnoughManaStonesButtonPressed();
+    void ProjectLevelIncrementButtonPressed() { Project(CurrentProjectedLevel + 1); }
+    void ProjectLevelDecrementButtonPressed() { Project(CurrentProjectedLevel - 1); }
+    void Hop();  // for joy
+
+    // ---- Lock, team and other ways: enhance_team.cpp ----
+    bool InitialLockState = false, ChangeLockState = false, CheckLockChange = false;
+    void ToggleLock();
+    void UpdateLock();
+
+    int CurrentLeaderMUID = -1;  // as chosen here; -1: not read from the team yet
+    void UpdateMonsterButtons();
+    void NextMonster() { Step(1); }
+    void PrevMonster() { Step(-1); }
+    void TeamLeaderButtonPressed();
+    void SwitchLeaders();
+
+    void UpgradePressed();
+    void GotoTokensPressed();
+    void ShowMonsterInfo();
+    void ShowManaStoneToolTip(bool wildcard);
+
+    // A draft may want somebody of a certain level or grade: then the screen closes as soon as he has it. -1: any.
+    int TargetLevel = -1;
+    MonsterGrade TargetGrade = MonsterGrade::Unset;
+    void SetDraftTargets(int level, MonsterGrade grade);
+    void ResetDraftTargets() { SetDraftTargets(-1, MonsterGrade::Unset); }
+    void CheckDraftEnhanceTargets();
+
+    // Tokens that a house gives for the creature.
+    static int GetMonsterTokenDonationRewardValue(const MonsterInitData& m);
+
+    engine::Routine LoadStateData() override;
+    engine::Routine UnloadStateData() override;
+    void OnEnterState(State::Enhance, State::Type previousState) override;
+    void OnExitState(State::Enhance, State::Type nextState) override;
+
+    DESCRIBE(EnhanceSystem, base(engine::Component))
+
+private:
+    engine::Routine Handle(MLevelUp::SMsg reply) override;
+    engine::Routine Handle(MEquipRune::SMsg reply) override;
+    bool TakeOver(const std::string& record, bool refresh_lock_state);
+    void DoLevelUp();
+    engine::Routine Grow(std::shared_ptr<MonsterData> before);
+    void Project(int level);
+
+    struct Stones {
+        int held, cost;
+        bool Enough() const { return held >= cost; }
+    };
+    Stones ElementStones() const;
+    Stones WildStones() const;  // none needed at most levels
+    bool HasEnoughStones() const { return ElementStones().Enough() && WildStones().Enough(); }
+
+    void ShowUpgradeLayout();
+    void ShowLevelUpLayout();
+    void ShowCosts();
+    void ShowWayToStones();
+    static void ShowStoneBars(bool shown, ElementType element, bool wild);
+    engine::Routine LoadMonster();
+    void UnloadMonster();
+
+    TeamData* SourceTeam() const;  // from which the player came; null for none
+    void Step(int by);
+    void SendLock();
+
+    engine::TaskHandle model_, growth_;
 };
 
 }  // namespace game

@@ -1,0 +1,144 @@
+#include "monsters/progression/enhance_content.h"
+
+#include "content/catalogue/creatures.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "data/rules/creature_looks.h"
+#include "engine/anim/skeleton.h"
+#include "monsters/progression/enhance_system.h"
+#include "ui/frame/nav_bar_view.h"
+
+namespace game {
+
+REGISTER(EnhanceContent)
+REGISTER(EnhanceAnimator)
+
+namespace {
+
+EnhanceSystem& System() {
+    return *EnhanceSystem::Instance();
+}
+
+// Skins are on the part of the model that acts.
+void Dress(const engine::Ref<engine::Object>& model, MonsterGrade grade) {
+    const auto* actor = model ? model->GetInChildren<engine::Skeleton>(true) : nullptr;
+    if (actor && System().TargetMonsterContent)
+        UtilityMethods::SetMonsterSkinByGrade(actor->GetObject(), grade, *System().TargetMonsterContent);
+}
+
+}  // namespace
+
+void EnhanceContent::OnListenerAwake() {
+    if (ProjectedLevelNormalCost) EnhanceCostColor = ProjectedLevelNormalCost->Color();
+}
+
+engine::Color EnhanceContent::ManaStoneColour(ElementType element) const {
+    switch (element) {
+        case ElementType::Light:
+            return LightManaStoneColour;
+        case ElementType::Dark:
+            return DarkManaStoneColour;
+        case ElementType::Fire:
+            return FireManaStoneColour;
+        case ElementType::Earth:
+            return EarthManaStoneColour;
+        default:
+            return WaterManaStoneColour;
+    }
+}
+
+// ---- Its buttons ----
+
+void EnhanceContent::EnhancePressed() {
+    System().EnhancePressed();
+}
+void EnhanceContent::NotEnoughManaStonesButtonPressed() {
+    System().NotEnoughManaStonesButtonPressed();
+}
+void EnhanceContent::ProjectLevelIncrementButtonPressed() {
+    System().ProjectLevelIncrementButtonPressed();
+}
+void EnhanceContent::ProjectLevelDecrementButtonPressed() {
+    System().ProjectLevelDecrementButtonPressed();
+}
+void EnhanceContent::UpgradeButtonPressed() {
+    System().UpgradePressed();
+}
+void EnhanceContent::NotEnoughTokensButtonPressed() {
+    System().GotoTokensPressed();
+}
+void EnhanceContent::NextMonsterPressed() {
+    System().NextMonster();
+}
+void EnhanceContent::PrevMonsterPressed() {
+    System().PrevMonster();
+}
+void EnhanceContent::TeamLeaderButtonPressed() {
+    System().TeamLeaderButtonPressed();
+}
+void EnhanceContent::ShowMonsterInfo() {
+    System().ShowMonsterInfo();
+}
+void EnhanceContent::ShopPressed() {
+    StateManager::ChangeState<State::Shop>();
+}
+void EnhanceContent::ToggleLock() {
+    System().ToggleLock();
+}
+
+void EnhanceContent::ManaStonePressed() {
+    if (!System().TargetMonsterContent || !ManaStoneCount) return;
+    const std::string element = engine::ToUpper(engine::EnumName(System().TargetMonsterContent->Element));
+    ToolTipManager::Instance()->Show(Localise("TOOLTIP_REWARD_MANASTONE_" + element), ManaStoneCount.Get(), {}, false);
+}
+
+void EnhanceContent::ShowSpecialToolTip(const Ref<engine::Image>& at) const {
+    if (!System().TargetMonsterContent || !at) return;
+    const std::string& kind = System().TargetMonsterContent->MonsterID;
+    ToolTipManager::Instance()->Show(Localise(kind + "_special_name") + " \n " + Localise(kind + "_special_info"),
+                                     at.Get(), {}, false);
+}
+
+// ---- The look at the best grade ----
+
+void EnhanceContent::SetPreview(bool shown) {
+    if (ShowingMaxPreview == shown || !System().TargetMonster) return;
+    ShowingMaxPreview = shown;
+    Dress(TargetMonsterObject, shown ? MonsterGrade::S : *System().TargetMonster->Grade);
+}
+
+void EnhanceContent::MaxGradePreviewDown() {
+    MaxPreviewButtonDown = true;
+    SetPreview(true);
+}
+void EnhanceContent::MaxGradePreviewUp() {
+    MaxPreviewButtonDown = false;
+    SetPreview(false);
+}
+void EnhanceContent::MaxGradePreviewPointerEnter() {
+    if (MaxPreviewButtonDown) SetPreview(true);
+}
+void EnhanceContent::MaxGradePreviewPointerExit() {
+    if (MaxPreviewButtonDown) SetPreview(false);
+}
+
+// ---- Called by animations ----
+
+void EnhanceAnimator::OnFinishUpdateAnimation() {
+    if (!NavBarView::IsNull() && !NavBarView::Instance()->TopBarActive) NavBarView::Instance()->ShowTopBar(true);
+}
+
+void EnhanceAnimator::OnAnimFinished() {
+    System().CheckDraftEnhanceTargets();
+}
+
+void EnhanceAnimator::TriggerSkinChange() {
+    if (System().ContentComponent && System().TargetMonster)
+        Dress(System().ContentComponent->TargetMonsterObject, *System().TargetMonster->Grade);
+}
+
+void EnhanceAnimator::TriggerMonsterHop() {
+    System().Hop();
+}
+
+}  // namespace game

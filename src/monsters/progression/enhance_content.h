@@ -1,0 +1,146 @@
+#pragma once
+// What the screen on which a creature grows is made of: assets/templates/creatures/growth.json. Parts can be left out.
+// Its buttons call the EnhanceSystem, which fills it.
+
+#include "core/state/state_components.h"
+#include "engine/anim/animator.h"
+#include "engine/anim/particles.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "monsters/view/monster_widgets.h"
+#include "ui/frame/tool_tip_manager.h"
+
+namespace game {
+
+class EnhanceContent final : public StateContentComponent<> {
+public:
+    template <class T>
+    using Ref = engine::Ref<T>;
+
+    // ---- Who it is ----
+    Ref<engine::Text> MonsterName, MonsterLevel, MonsterGradeText;
+    Ref<RarityStars> MonsterRarity;
+    Ref<ToolTipComponent> MonsterRarityTooltip, ClassToolTip, AbilityToolTip;
+    Ref<engine::Image> MonsterElement, MonsterCategory, MonsterGradeImage, Class, Ground;
+    Ref<engine::Object> MonsterLevelHeader;
+
+    // ---- Itself, alive ----
+    Ref<engine::Object> TargetMonsterRoot, TargetMonsterObject, LoadingWidget, MaxGradeContainer;
+    bool ShowingMaxPreview = false, MaxPreviewButtonDown = false;
+
+    // ---- How strong it is, and how much more it would be ----
+    Ref<engine::Object> MonsterRatingRoot, IncreasedHealth, IncreasedAttack, IncreasedAbility;
+    Ref<engine::Text> Health, Attack, Ability, AbilityName, Rating, RatingInSpecial, HealthIncrease, AttackIncrease,
+        AbilityIncrease, RatingIncrease, RatingIncreaseSpecial;
+    Ref<engine::Image> AbilityIcon;
+    Ref<engine::Animator> StatIncreaseAnimator;
+
+    // ---- The next level ----
+    Ref<engine::Object> LevelRoot, LevelLocked, MaxMonster, DefaultEnhance, SpecialEnhance;
+    Ref<engine::Button> EnhanceButton, NotEnoughManaStonesButton;
+    Ref<engine::Animator> EnhanceButtonAnimator;
+    Ref<engine::Text> EnhanceButtonText, NotEnoughManaStonesButtonText, ManastoneNodeLockedText;
+    Ref<engine::Text> ProjectedLevel, ProjectedLevelCurrentLevel, ProjectedLevelNormalCost, ProjectedLevelWildcardCost;
+    Ref<engine::Object> ProjectedLevelDown, ProjectedLevelUp;
+    engine::Color EnhanceCostColor, EnhanceCostInsufficientColor;
+    Ref<engine::Object> LevelUpFX;
+    Ref<engine::Particles> Stones;  // they fly to the creature
+
+    // ---- What that costs, and what the player has ----
+    Ref<engine::Object> ManaStoneBar;
+    Ref<engine::Image> ManaStoneSprite, ManastoneCostImage, ManastoneCostFillImage, ManastoneCostImageInSpecial,
+        ManastoneCostFillImageInSpecial;
+    Ref<engine::Text> ManaStoneCount, WildcardManaStoneCount, ManaStoneCostText, ManaStoneCostTextInSpecial,
+        WildManaStoneCostTextInSpecial, EnhanceCostSC;
+    Ref<engine::Slider> ManaStoneCostSlider, ManaStoneCostSliderInSpecial, WildManaStoneCostSlider, EnhanceCostSCSlider;
+    engine::Color DarkManaStoneColour, LightManaStoneColour, EarthManaStoneColour, FireManaStoneColour,
+        WaterManaStoneColour;
+    engine::Color ManaStoneColour(ElementType element) const;
+
+    // ---- Its special, which gains a level with some of the creature's ----
+    Ref<engine::Object> SpecialParent;
+    Ref<engine::Image> CurrentSpecialImage, UpgradedSpecialImage;
+    Ref<engine::Text> CurrentSpecialLevel, UpgradedSpecialLevel;
+
+    // ---- The next grade ----
+    Ref<engine::Object> UpgradeRequired, UpgradeRequiredUnavailable, StaticUpgradeButton, StaticUpgradeReadyButton;
+
+    // ---- Team and lock ----
+    Ref<engine::Object> SetLeaderButton, IsLeaderButton, NextMonsterButton, PrevMonsterButton, LockButton;
+    Ref<engine::Image> LockImage;
+    engine::Sprite LockedSprite, UnlockedSprite;
+
+    // ---- Its buttons ----
+    void EnhancePressed();
+    void NotEnoughManaStonesButtonPressed();
+    void ProjectLevelIncrementButtonPressed();
+    void ProjectLevelDecrementButtonPressed();
+    void UpgradeButtonPressed();
+    void NotEnoughTokensButtonPressed();
+    void NextMonsterPressed();
+    void PrevMonsterPressed();
+    void TeamLeaderButtonPressed();
+    void ShowMonsterInfo();
+    void ShopPressed();
+    void ManaStonePressed();
+    void ToggleLock();
+    void ShowCurrentSpecialLevelToolTip() { ShowSpecialToolTip(CurrentSpecialImage); }
+    void ShowUpgradedLevelToolTip() { ShowSpecialToolTip(UpgradedSpecialImage); }
+
+    // How it will look at the best grade, while the finger is on that button.
+    void MaxGradePreviewDown();
+    void MaxGradePreviewUp();
+    void MaxGradePreviewPointerEnter();
+    void MaxGradePreviewPointerExit();
+
+    DESCRIBE(EnhanceContent, base(engine::Component), base(StateCameras),
+             fields(MonsterName, MonsterLevel, MonsterGradeText, MonsterRarity, MonsterRarityTooltip, ClassToolTip,
+                    AbilityToolTip, MonsterElement, MonsterCategory, MonsterGradeImage, Class, Ground,
+                    MonsterLevelHeader, TargetMonsterRoot, LoadingWidget, MaxGradeContainer, MonsterRatingRoot,
+                    IncreasedHealth, IncreasedAttack, IncreasedAbility, Health, Attack, Ability, AbilityName, Rating,
+                    RatingInSpecial, HealthIncrease, AttackIncrease, AbilityIncrease, RatingIncrease,
+                    RatingIncreaseSpecial, AbilityIcon, StatIncreaseAnimator),
+             fields(LevelRoot, LevelLocked, MaxMonster, DefaultEnhance, SpecialEnhance, EnhanceButton,
+                    NotEnoughManaStonesButton, EnhanceButtonAnimator, EnhanceButtonText, NotEnoughManaStonesButtonText,
+                    ManastoneNodeLockedText, ProjectedLevel, ProjectedLevelCurrentLevel, ProjectedLevelNormalCost,
+                    ProjectedLevelWildcardCost, ProjectedLevelDown, ProjectedLevelUp, EnhanceCostInsufficientColor,
+                    LevelUpFX, Stones, ManaStoneBar, ManaStoneSprite, ManastoneCostImage, ManastoneCostFillImage,
+                    ManastoneCostImageInSpecial, ManastoneCostFillImageInSpecial, ManaStoneCount,
+                    WildcardManaStoneCount, ManaStoneCostText, ManaStoneCostTextInSpecial,
+                    WildManaStoneCostTextInSpecial, EnhanceCostSC, ManaStoneCostSlider, ManaStoneCostSliderInSpecial,
+                    WildManaStoneCostSlider, EnhanceCostSCSlider),
+             fields(DarkManaStoneColour, LightManaStoneColour, EarthManaStoneColour, FireManaStoneColour,
+                    WaterManaStoneColour, SpecialParent, CurrentSpecialImage, UpgradedSpecialImage, CurrentSpecialLevel,
+                    UpgradedSpecialLevel, UpgradeRequired, UpgradeRequiredUnavailable, StaticUpgradeButton,
+                    StaticUpgradeReadyButton, SetLeaderButton, IsLeaderButton, NextMonsterButton, PrevMonsterButton,
+                    LockButton, LockImage, LockedSprite, UnlockedSprite),
+             method(EnhancePressed, NotEnoughManaStonesButtonPressed, ProjectLevelIncrementButtonPressed,
+                    ProjectLevelDecrementButtonPressed, UpgradeButtonPressed, NotEnoughTokensButtonPressed,
+                    NextMonsterPressed, PrevMonsterPressed, TeamLeaderButtonPressed, ShowMonsterInfo, ShopPressed,
+                    ManaStonePressed, ToggleLock, ShowCurrentSpecialLevelToolTip, ShowUpgradedLevelToolTip,
+                    MaxGradePreviewDown, MaxGradePreviewUp, MaxGradePreviewPointerEnter, MaxGradePreviewPointerExit))
+
+private:
+    void OnListenerAwake() override;
+    void ShowSpecialToolTip(const Ref<engine::Image>& at) const;
+    void SetPreview(bool shown);
+};
+
+// What the animations of the screen call.
+class EnhanceAnimator final : public engine::Component {
+public:
+    void OnFinishUpdateAnimation();
+    void OnAnimFinished();     // the creature has grown
+    void TriggerSkinChange();  // it wears what suits its grade
+    void TriggerMonsterHop();
+
+    DESCRIBE(EnhanceAnimator, base(engine::Component),
+             method(OnFinishUpdateAnimation, OnAnimFinished, TriggerSkinChange, TriggerMonsterHop))
+
+private:
+    static inline const engine::Expects<EnhanceAnimator> expects_{{"LevelUp", {"OnAnimFinished"}}};
+};
+
+}  // namespace game

@@ -1,0 +1,362 @@
+// What the screen shows of a creature: itself, how strong it is and would be, and what the next level costs.
+
+#include <algorithm>
+
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/items.h"
+#include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/descriptions.h"
+#include "data/rules/farming.h"
+#include "data/rules/lookup.h"
+#include "data/rules/prices.h"
+#include "data/util/object_type.h"
+#include "engine/base/text.h"
+#include "engine/view/renderer.h"
+#include "monsters/monster_factory.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "monsters/progression/enhance_content.h"
+#include "monsters/progression/enhance_system.h"
+#include "notify/ig_notification_system.h"
+#include "ui/feature_controller.h"
+#include "ui/frame/nav_bar_view.h"
+#include "ui/hud/manastone_bar.h"
+#include "ui/optional_parts.h"
+
+namespace game {
+
+using engine::Ref;
+using engine::Text;
+using engine::ToUpper;
+
+namespace {
+
+template <class E>
+std::string Upper(E value) {
+    return ToUpper(engine::EnumName(value));
+}
+
+std::string Percent(float part) {
+    return Localise("LOC_ITEM_PCT_OFF", LocalisationManager::Instance()->LocalizeDecimal(double(part * 100), 1));
+}
+
+std::string StoneName(ElementType element) {
+    return Localise("FILTER_" + Upper(element));
+}
+
+float Part(int held, int cost) {
+    return cost > 0 ? float(std::min(held, cost)) / float(cost) : 1;
+}
+
+void ShowStones(const Ref<Text>& words, const Ref<engine::Slider>& bar, int held, int cost) {
+    SetWords(words, std::to_string(std::min(held, cost)) + " / " + std::to_string(cost));
+    if (bar) bar->SetValue(Part(held, cost));
+}
+
+// A number that would grow, by how much.
+void ShowIncrease(const Ref<engine::Object>& mark, const Ref<Text>& words, bool shown, const std::string& by) {
+    SetShown(mark, shown);
+    SetShown(words, shown);
+    if (shown) SetWords(words, "+" + by);
+}
+
+}  // namespace
+
+void EnhanceSystem::Refresh() {
+    if (!ContentComponent || !TargetMonster) return;
+    EnhanceContent& content = *ContentComponent;
+    const MonsterData& monster = *TargetMonster;
+    content.GetObject()->SetActive(true);
+    SetWords(content.MonsterName, TargetMonsterContent->InterfaceName);
+    if (content.MonsterRarity) content.MonsterRarity->Setup(int(*monster.Rarity));
+    if (content.MonsterRarityTooltip)
+        content.MonsterRarityTooltip->MessageKey = "TOOLTIP_RARITY_" + Upper(*monster.Rarity);
+    SetPicture(content.MonsterElement, monster.ElementIcon());
+    SetPicture(content.MonsterCategory, monster.MonsterCategoryIcon());
+    SetPicture(content.Ground, MonsterFactory::Instance()->GetMonsterElementBackground(monster.Element));
+
+    // Without a screen for it nobody is promoted.
+    const bool can_rise = FeatureController::IsFeatureUnlocked(Feature::Upgrade) &&
+                          StateManager::Instance()->HasScreen(State::Upgrade()) &&
+                          (!monster.IsAtMaxGrade() ||
+                           MonsterUpgradeDataTable::Instance()->CanBeBoosted(*monster.InitData, monster.Rarity));
+    SetShown(content.StaticUpgradeReadyButton, can_rise && monster.CanUpgrade);
+    SetShown(content.StaticUpgradeButton, can_rise && !monster.CanUpgrade);
+
+    // Nothing is left of the one before.
+    SetShown(content.NotEnoughManaStonesButton, false);
+    SetShown(content.ManastoneNodeLockedText, false);
+    CheckLockChange = false;
+    ShowEnhanceUI(true);
+    Refreshed.Raise();
+}
+
+void EnhanceSystem::ShowEnhanceUI(bool loadMonster) {
+    if (!ContentComponent || !TargetMonster) return;
+    EnhanceContent& content = *ContentComponent;
+    const MonsterData& monster = *TargetMonster;
+    const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
+    UseWildTokens = rules.IsWildManastoneLevel(monster.Level, monster.Rarity);
+    SetShown(content.DefaultEnhance, !UseWildTokens);
+    SetShown(content.SpecialEnhance, UseWildTokens);
+
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    const unsigned stone = ContentManaStoneData::GetManaStonePID(monster.Element);
+    const unsigned wild_stone = ContentManaStoneData::GetManaStonePID(ElementType::All);
+    const engine::Sprite sign = CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::ManaStone, 1, stone);
+    SetPicture(content.ManaStoneSprite, sign);
+    SetPicture(UseWildTokens ? content.ManastoneCostImageInSpecial : content.ManastoneCostImage, sign);
+    if (auto* flight = content.Stones ? content.Stones->Get<engine::ParticleRenderer>() : nullptr)
+        flight->sprite = engine::Sprite::Parse(sign.Name() + " size:72x72");
+    SetWords(content.ManaStoneCount, purse.GetCurrencyAbbrev(ZXObjectType::ManaStone, stone));
+    SetWords(content.WildcardManaStoneCount, purse.GetCurrencyAbbrev(ZXObjectType::ManaStone, wild_stone));
+    SetShown(content.ProjectedLevelNormalCost, false);
+    SetShown(content.ProjectedLevelWildcardCost, false);
+
+    SetShown(content.SpecialParent, UseWildTokens);
+    const int special = rules.GetSpecialAttackLevel(monster.Level, monster.Rarity);
+    SetWords(content.CurrentSpecialLevel, Localise("LV_MEMBER_PANEL", special));
+    SetWords(content.UpgradedSpecialLevel, Localise("LV_MEMBER_PANEL", special + 1));
+
+    SetShown(content.LevelRoot, !monster.IsAtMaxLevel() && !monster.IsAtMaxLevelForGrade());
+    SetShown(content.MaxMonster, monster.IsAtMaxLevel());
+    SetShown(content.ManaStoneBar, false);
+    if (monster.IsAtMaxLevel()) {
+        ShowStoneBars(false, ElementType::All, false);
+        SetShown(content.UpgradeRequired, false);
+        SetShown(content.UpgradeRequiredUnavailable, false);
+        SetShown(content.MonsterRatingRoot, true);
+    } else if (monster.IsAtMaxLevelForGrade()) {
+        ShowUpgradeLayout();
+    } else {
+        ShowLevelUpLayout();
+    }
+    UpdateProjection();
+    UpdateMonsterButtons();
+    UpdateLock();
+    if (loadMonster) {
+        model_.Stop();
+        model_ = Start(LoadMonster());
+    }
+}
+
+// The currency bars at the top, where there are such.
+void EnhanceSystem::ShowStoneBars(bool shown, ElementType element, bool wild) {
+    if (NavBarView::IsNull()) return;
+    const NavBarView& bars = *NavBarView::Instance();
+    SetShown(bars.ManastoneCurrencyBar, shown);
+    if (shown && bars.ManastoneCurrencyBar) bars.ManastoneCurrencyBar->SetType(element);
+    SetShown(bars.WildManastoneCurrencyBar, shown && wild);
+    SetShown(bars.WildMonsterTokenCurrencyBar, false);
+}
+
+void EnhanceSystem::ShowUpgradeLayout() {
+    EnhanceContent& content = *ContentComponent;
+    SetShown(content.MonsterLevelHeader, true);
+    for (const auto& part :
+         {content.MonsterRatingRoot, content.ManaStoneBar, content.DefaultEnhance, content.SpecialEnhance})
+        SetShown(part, false);
+    SetShown(content.EnhanceButton, false);
+    SetShown(content.NotEnoughManaStonesButton, false);
+    SetShown(content.ManastoneNodeLockedText, false);
+    ShowStoneBars(false, ElementType::All, false);
+    SetShown(content.UpgradeRequired, TargetMonster->CanUpgrade);
+    SetShown(content.UpgradeRequiredUnavailable, !TargetMonster->CanUpgrade);
+}
+
+void EnhanceSystem::ShowLevelUpLayout() {
+    EnhanceContent& content = *ContentComponent;
+    SetShown(content.MonsterLevelHeader, true);
+    SetShown(content.MonsterRatingRoot, true);
+    SetWords(content.EnhanceButtonText, Localise("LOC_UI_BUTTON_LEVELUP"));
+    ShowStoneBars(true, TargetMonster->Element, UseWildTokens);
+    SetShown(content.UpgradeRequired, false);
+    SetShown(content.UpgradeRequiredUnavailable, false);
+    IGNotificationSystem::Instance()->Clear(IGNType::MonsterCanLevel);
+    if (TargetMonster->CanLevelUp()) IGNotificationSystem::Instance()->Notify(IGNType::MonsterCanLevel);
+
+    const bool is_open = FeatureController::IsFeatureUnlocked(Feature::LevelUp);
+    SetShown(content.LevelLocked, !is_open);
+    if (!is_open) {
+        SetShown(content.EnhanceButton, false);
+        SetShown(content.LevelRoot, false);
+        return;
+    }
+    SetProjectedLevel(TargetMonster->Level + 1);
+    ShowCosts();
+}
+
+// ---- The next level ----
+
+void EnhanceSystem::Project(int level) {
+    SetProjectedLevel(level);
+    UpdateProjection();
+}
+
+void EnhanceSystem::SetProjectedLevel(int level) {
+    if (!ContentComponent || !TargetMonster) return;
+    EnhanceContent& content = *ContentComponent;
+    const MonsterData& monster = *TargetMonster;
+    const int next = monster.Level + 1, highest = std::max(next, monster.MaxLevelForGrade());
+    CurrentProjectedLevel = std::clamp(level, next, highest);
+    CurrentProjectedLevelIncrementOverride = 0;
+    SetWords(content.ProjectedLevel, std::to_string(CurrentProjectedLevel));
+
+    const bool enough = HasEnoughStones();
+    SetShown(content.EnhanceButton, enough);
+    if (enough) {
+        SetShown(content.NotEnoughManaStonesButton, false);
+        SetShown(content.ManastoneNodeLockedText, false);
+        SetWords(content.ProjectedLevelNormalCost, "-" + std::to_string(ElementStones().cost));
+    } else {
+        ShowWayToStones();
+    }
+    SetShown(content.ProjectedLevelNormalCost, enough);
+    SetShown(content.ProjectedLevelWildcardCost, false);
+    if (content.EnhanceButtonAnimator)
+        content.EnhanceButtonAnimator->Trigger(enough ? "ButtonHighlighted" : "ButtonDisabled");
+    for (const auto& cost : {content.ProjectedLevelNormalCost, content.ProjectedLevelWildcardCost})
+        if (cost) cost->SetColor(enough ? content.EnhanceCostColor : content.EnhanceCostInsufficientColor);
+
+    const int coins = UtilityMethods::GetMonsterLevelUpCostSoftCurrency(*monster.InitData);
+    SetWords(content.EnhanceCostSC, std::to_string(coins));
+    if (content.EnhanceCostSCSlider)
+        content.EnhanceCostSCSlider->SetValue(Part(DataLayer::Instance()->UserCurrencyData->SoftCurrency, coins));
+    SetShown(content.ProjectedLevelDown, CurrentProjectedLevel > next);
+    SetShown(content.ProjectedLevelUp, CurrentProjectedLevel < highest);
+}
+
+// Battles that the player can reach have some, or later ones; those that suit all are sold.
+void EnhanceSystem::ShowWayToStones() {
+    EnhanceContent& content = *ContentComponent;
+    const auto offer = [&](const std::string& words) {
+        SetWords(content.NotEnoughManaStonesButtonText, words);
+        SetShown(content.NotEnoughManaStonesButton, true);
+        if (content.NotEnoughManaStonesButton) content.NotEnoughManaStonesButton->SetInteractable(true);
+        SetShown(content.ManastoneNodeLockedText, false);
+    };
+    const auto explain = [&](const std::string& words) {
+        SetShown(content.NotEnoughManaStonesButton, false);
+        if (content.NotEnoughManaStonesButton) content.NotEnoughManaStonesButton->SetInteractable(false);
+        SetWords(content.ManastoneNodeLockedText, words);
+        SetShown(content.ManastoneNodeLockedText, true);
+    };
+    if (ElementStones().Enough()) {
+        if (StateManager::Instance()->HasScreen(State::Shop())) return offer(Localise("LOC_GET_WILD_STONES"));
+        return explain(Localise("LOC_MANASTONES_BY_CHANCE"));
+    }
+    const BattleTier tier = UtilityMethods::User()->CurrentBattleTier();
+    engine::OrderedMap<BattleTier, ResourceNodeData> nodes;
+    const bool is_open = UtilityMethods::IsNodeAvailableForResource(
+        ContentManaStoneData::GetManaStonePID(TargetMonster->Element), tier, nodes);
+    const ResourceNodeData* node = nodes.Find(tier);
+    if (!node) return explain(Localise("LOC_MANASTONES_BY_CHANCE"));
+    if (!is_open)
+        return explain(Localise("LOC_FUTURE_MANASTONES_ALT", StoneName(TargetMonster->Element), node->NodeDisplayName));
+    offer(Localise("LOC_GOTO_MANASTONES_ALT", StoneName(TargetMonster->Element)));
+    ResourceNodeID = node->NodePID;
+}
+
+void EnhanceSystem::ShowCosts() {
+    EnhanceContent& content = *ContentComponent;
+    SetShown(content.ManaStoneBar, true);
+    const Stones stones = ElementStones(), wild = WildStones();
+    const engine::Color color = content.ManaStoneColour(TargetMonster->Element);
+    const auto paint = [&](const Ref<engine::Image>& fill) {
+        if (fill) fill->SetColor(color);
+    };
+    if (UseWildTokens) {
+        if (content.ManaStoneCostSlider) content.ManaStoneCostSlider->SetValue(0);
+        ShowStones(content.ManaStoneCostTextInSpecial, content.ManaStoneCostSliderInSpecial, stones.held, stones.cost);
+        ShowStones(content.WildManaStoneCostTextInSpecial, content.WildManaStoneCostSlider, wild.held, wild.cost);
+        paint(content.ManastoneCostFillImageInSpecial);
+    } else {
+        ShowStones(content.ManaStoneCostText, content.ManaStoneCostSlider, stones.held, stones.cost);
+        paint(content.ManastoneCostFillImage);
+        if (content.ManaStoneCostSliderInSpecial) content.ManaStoneCostSliderInSpecial->SetValue(0);
+        if (content.WildManaStoneCostSlider) content.WildManaStoneCostSlider->SetValue(0);
+    }
+}
+
+// ---- How strong it is, and would be: on the next level, or at the next grade where this one has no more ----
+
+void EnhanceSystem::UpdateProjection() {
+    if (!TargetMonster) return;
+    const std::shared_ptr<MonsterInitData> copy = TargetMonster->InitData->Copy();
+    if (!TargetMonster->IsAtMaxLevel()) {
+        if (TargetMonster->IsAtMaxLevelForGrade())
+            copy->grd = *copy->grd + 1;
+        else
+            copy->lvl = std::max(CurrentProjectedLevel, *copy->lvl);
+    }
+    SetStats(*TargetMonster, MonsterFactory::Instance()->GenerateMonsterData(copy).get());
+}
+
+void EnhanceSystem::SetStats(const MonsterData& originalMonster, const MonsterData* newMonster) {
+    if (!ContentComponent) return;
+    EnhanceContent& content = *ContentComponent;
+    const MonsterData &now = originalMonster, &then = newMonster ? *newMonster : originalMonster;
+    const ContentMonsterData& species = *now.BaseData;
+    MonsterFactory& factory = *MonsterFactory::Instance();
+    SetWords(content.Attack, std::to_string(*now.Attack));
+    SetWords(content.Health, std::to_string(*now.Health));
+    SetWords(content.Ability, Percent(now.Ability));
+    SetPicture(content.AbilityIcon, factory.GetMonsterClassStatIcon(species.Class));
+    ShowIncrease(content.IncreasedAttack, content.AttackIncrease, then.Attack > now.Attack,
+                 std::to_string(then.Attack - now.Attack));
+    ShowIncrease(content.IncreasedHealth, content.HealthIncrease, then.Health > now.Health,
+                 std::to_string(then.Health - now.Health));
+    ShowIncrease(content.IncreasedAbility, content.AbilityIncrease, then.Ability > now.Ability,
+                 Percent(then.Ability - now.Ability));
+    const bool will_rise = then.Rating > now.Rating && now.CanLevelUp();
+    for (const auto& words : {content.RatingIncrease, content.RatingIncreaseSpecial})
+        ShowIncrease(nullptr, words, will_rise, std::to_string(then.Rating - now.Rating));
+    SetWords(content.Rating, std::to_string(*now.Rating));
+    SetWords(content.RatingInSpecial, std::to_string(*now.Rating));
+
+    SetPicture(content.Class, now.ClassIcon());
+    const std::string kind = Upper(species.Class);
+    if (content.ClassToolTip) content.ClassToolTip->MessageKey = "CLASS_" + kind + "_INFO";
+    if (content.AbilityToolTip) content.AbilityToolTip->MessageKey = "TOOLTIP_" + kind;
+    SetWords(content.AbilityName, Localise(kind + "_ABILITY_NAME"));
+    SetWords(content.MonsterLevel, Localise("LV_MEMBER_PANEL", *now.Level));
+    SetWords(content.ProjectedLevelCurrentLevel, std::to_string(*now.Level));
+    SetPicture(content.MonsterGradeImage, now.GradeIcon());
+    SetWords(content.MonsterGradeText, UtilityMethods::GetMonsterGradeLoc(now.Grade));
+}
+
+// ---- Itself, alive ----
+
+engine::Routine EnhanceSystem::LoadMonster() {
+    UnloadMonster();
+    const Ref<EnhanceContent> content = ContentComponent;
+    const std::shared_ptr<const MonsterData> monster = TargetMonster;
+    SetShown(content->NextMonsterButton, false);
+    SetShown(content->PrevMonsterButton, false);
+    SetShown(content->MaxGradeContainer, false);
+    SetShown(content->LoadingWidget, true);
+    co_await engine::Until([] { return !StateManager::IsChangingState(); });
+    if (!content || !content->TargetMonsterRoot) co_return;
+    const Ref<engine::Object> model = co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(
+        monster, content->TargetMonsterRoot, {.scaleFactor = 320, .dynamicScale = true});
+    if (!content) co_return;
+    content->TargetMonsterObject = model;
+    SetShown(content->LoadingWidget, false);
+    SetShown(content->MaxGradeContainer, true);
+    UpdateMonsterButtons();
+}
+
+void EnhanceSystem::UnloadMonster() {
+    if (!ContentComponent) return;
+    if (ContentComponent->TargetMonsterObject && !MonsterFactory::IsNull())
+        MonsterFactory::Instance()->UnloadMonsterModel(ContentComponent->TargetMonsterObject.Get(), true);
+    ContentComponent->TargetMonsterObject = nullptr;
+    ContentComponent->ShowingMaxPreview = ContentComponent->MaxPreviewButtonDown = false;
+}
+
+}  // namespace game

@@ -1,0 +1,175 @@
+// What else can be done with a creature while it is fed: lock it, make it the leader, look at the next one of the team.
+
+#include "content/catalogue/creatures.h"
+#include "content/config/global_config.h"
+#include "content/global.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_components.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_data.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/lookup.h"
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+#include "map/map_manager.h"
+#include "monsters/collection/monster_collection_system.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "monsters/progression/enhance_content.h"
+#include "monsters/progression/enhance_system.h"
+#include "monsters/view/monster_info_panel.h"
+#include "persistence/orvane_accounts.h"
+#include "ui/frame/information_pop_up.h"
+#include "ui/frame/nav_bar_view.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+// ---- Lock ----
+
+void EnhanceSystem::ToggleLock() {
+    if (!TargetMonster) return;
+    CheckLockChange = true;
+    ChangeLockState = !TargetMonster->InitData->IsLocked;
+    TargetMonster->InitData->IsLocked = ChangeLockState;
+    const std::string text = ChangeLockState ? "INFO_MONSTER_LOCKED_" : "INFO_MONSTER_UNLOCKED_";
+    InformationPopUp::ShowInfoPopUp(text + "H", Localise(text + "B", TargetMonsterContent->InterfaceName),
+                                    InformationType::Neutral);
+    ZXAudioManager::PlayOneShot(ChangeLockState ? SoundEvent::IconUp : SoundEvent::IconDown);
+    UpdateLock();
+}
+
+void EnhanceSystem::UpdateLock() {
+    if (!ContentComponent || !ContentComponent->LockImage) return;
+    const bool has_lock = TargetMonster && TargetMonster->InitData->mid != 0;  // the first one always stays
+    SetShown(ContentComponent->LockButton, has_lock);
+    SetShown(ContentComponent->LockImage, has_lock);
+    if (has_lock)
+        SetPicture(ContentComponent->LockImage, TargetMonster->InitData->IsLocked ? ContentComponent->LockedSprite
+                                                                                  : ContentComponent->UnlockedSprite);
+}
+
+// Only what has changed in the end.
+void EnhanceSystem::SendLock() {
+    if (!TargetMonster || !CheckLockChange || TargetMonster->InitData->IsLocked == InitialLockState) return;
+    Dispatcher::Send(MLockMonster::CMsg{.UserID = OrvaneAccounts::UserID(),
+                                        .MonsterID = TargetMonster->MUID,
+                                        .LockedState = TargetMonster->InitData->IsLocked});
+}
+
+// ---- The team from which the player came ----
+
+TeamData* EnhanceSystem::SourceTeam() const {
+    const State::Type previous = StateManager::PreviousState();
+    if (previous == State::MonsterCollection() || previous == State::BattleSelect() ||
+        StateManager::CurrentMajorState() == State::Battle())
+        return &UtilityMethods::User()->UserTeamData;
+    return previous == State::TeamBuildingPvP() ? &DataLayer::Instance()->PvPData->PvPTeamData : nullptr;
+}
+
+void EnhanceSystem::UpdateMonsterButtons() {
+    const TeamData* team = SourceTeam();
+    if (!ContentComponent || !TargetMonster) return;
+    EnhanceContent& content = *ContentComponent;
+    if (!team) {
+        for (const auto& button :
+             {content.SetLeaderButton, content.IsLeaderButton, content.NextMonsterButton, content.PrevMonsterButton})
+            SetShown(button, false);
+        return;
+    }
+    const int muid = TargetMonster->MUID, current = team->CurrentTeamIndex;
+    if (CurrentLeaderMUID == -1) CurrentLeaderMUID = team->GetTeamMember(current, 0);
+    const bool can_lead = TargetMonster->Rarity >= ContentRarity::Rare, leads = muid == CurrentLeaderMUID;
+    SetShown(content.SetLeaderButton, can_lead && !leads && team->MonsterInTeam(muid, current));
+    SetShown(content.IsLeaderButton, can_lead && leads);
+    SetShown(content.NextMonsterButton, team->NextMonsterInTeam(muid, current) != -1);
+    SetShown(content.PrevMonsterButton, team->PrevMonsterInTeam(muid, current) != -1);
+}
+
+void EnhanceSystem::Step(int by) {
+    const TeamData* team = SourceTeam();
+    if (!team || !TargetMonster) return;
+    const int muid = TargetMonster->MUID, current = team->CurrentTeamIndex;
+    const int next = by > 0 ? team->NextMonsterInTeam(muid, current) : team->PrevMonsterInTeam(muid, current);
+    const auto monster = next == -1 ? nullptr : MonsterCollection::Instance()->GetMonsterData(next);
+    if (!monster) return;
+    SendLock();
+    growth_.Stop();
+    SetTargetMonster(monster, true);
+    Refresh();
+}
+
+void EnhanceSystem::TeamLeaderButtonPressed() {
+    if (!TargetMonster || !ContentComponent) return;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    CurrentLeaderMUID = TargetMonster->MUID;
+    SetShown(ContentComponent->SetLeaderButton, false);
+    SetShown(ContentComponent->IsLeaderButton, true);
+    InformationPopUp::ShowInfoPopUp("LOC_LEADER_SET_H",
+                                    Localise("LOC_LEADER_SET_B", TargetMonsterContent->InterfaceName),
+                                    InformationType::Neutral, false);
+}
+
+// When the player leaves, his choice takes the first place.
+void EnhanceSystem::SwitchLeaders() {
+    TeamData& team = StateManager::PreviousState() == State::TeamBuildingPvP()
+                         ? static_cast<TeamData&>(DataLayer::Instance()->PvPData->PvPTeamData)
+                         : UtilityMethods::User()->UserTeamData;
+    const int place = CurrentLeaderMUID == -1 ? -1 : team.MonsterIndexInTeam(CurrentLeaderMUID, team.CurrentTeamIndex);
+    if (place > 0) team.SwapMonstersInCurrentTeam(0, place);
+    CurrentLeaderMUID = -1;
+}
+
+// ---- Other ways ----
+
+void EnhanceSystem::UpgradePressed() {
+    MonsterCollectionSystem::Instance()->OpenFor(State::Upgrade(), TargetMonster);
+}
+
+void EnhanceSystem::GotoTokensPressed() {
+    MapManager::Instance()->SetTargetNode(ResourceNodeID, true);
+    StateManager::ChangeState<State::Map>();
+}
+
+void EnhanceSystem::ShowMonsterInfo() {
+    MonsterInfoPanel* panel = GlobalMonsterInfo::Panel();
+    if (!panel || !TargetMonster) return;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    panel->Show(TargetMonster, MonsterInfoPanel::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster,
+                false, nullptr);
+}
+
+void EnhanceSystem::ShowManaStoneToolTip(bool wildcard) {
+    if (!ContentComponent || !TargetMonsterContent) return;
+    const auto& at = wildcard ? ContentComponent->WildcardManaStoneCount : ContentComponent->ManaStoneCount;
+    const ElementType element = wildcard ? ElementType::All : TargetMonsterContent->Element;
+    if (at)
+        ToolTipManager::Instance()->Show("TOOLTIP_MANASTONE_" + engine::ToUpper(engine::EnumName(element)), at.Get());
+}
+
+// ---- Drafts and donations ----
+
+void EnhanceSystem::SetDraftTargets(int level, MonsterGrade grade) {
+    TargetLevel = level;
+    TargetGrade = grade;
+}
+
+void EnhanceSystem::CheckDraftEnhanceTargets() {
+    if (!TargetMonster) return;
+    const bool is_ready = (TargetGrade != MonsterGrade::Unset && TargetGrade == *TargetMonster->Grade) ||
+                          (TargetLevel != -1 && TargetLevel == *TargetMonster->Level);
+    if (is_ready && NavBarView::Instance()->BackStateChanger) NavBarView::Instance()->BackStateChanger->ChangeState();
+}
+
+int EnhanceSystem::GetMonsterTokenDonationRewardValue(const MonsterInitData& m) {
+    const ContentMonsterData* species = m.Content();
+    if (!species) return 0;
+    int tokens = 0;
+    for (int grade = 0; grade < m.grd; ++grade)
+        tokens += MonsterUpgradeDataTable::Instance()->GetUpgradeTokenCost(species->Rarity, MonsterGrade(grade));
+    return std::max(1, engine::ToInt(Global::GConfig->TokenDonationPercentage * float(tokens)));
+}
+
+}  // namespace game
