@@ -118,7 +118,7 @@ Child Send(const Road& road, int seed) {
     _exit(has_arrived ? 0 : 1);
 }
 
-std::vector<Fight> Await(const Child& child, int& stuck) {
+std::vector<Fight> Await(const Child& child, const std::string& keep, int& stuck) {
     int status = 0;
     waitpid(child.process, &status, 0);
     stuck += status != 0;
@@ -127,6 +127,12 @@ std::vector<Fight> Await(const Child& child, int& stuck) {
     fights.resize(notes ? std::fread(fights.data(), sizeof(Fight), fights.size(), notes) : 0);
     if (notes) std::fclose(notes);
     std::error_code ignored;
+    if (!keep.empty()) {
+        const std::string kept = keep + "/" + kCompanions[child.companion];
+        std::filesystem::remove_all(kept, ignored);
+        std::filesystem::create_directories(keep, ignored);
+        std::filesystem::copy(child.folder + "/data", kept, std::filesystem::copy_options::recursive, ignored);
+    }
     std::filesystem::remove_all(child.folder, ignored);
     return fights;
 }
@@ -149,7 +155,7 @@ bool PlayRoad(const Road& road) {
             children.push_back(Send(road, seed));
         for (const Child& child : children) {
             std::map<int, int> tries;
-            for (const Fight& fight : Await(child, stuck)) {
+            for (const Fight& fight : Await(child, road.keep, stuck)) {
                 Tally& tally = battles[fight.battle];
                 ++tally.fights;
                 ++tally.fights_with[child.companion];

@@ -2,10 +2,13 @@
 // New players on the road of the story: each fights battle after battle with the creatures and rewards that he has by
 // then. Says how often each battle is won, and how long it takes. False when somebody gets stuck.
 
+#include <string>
+
 struct Road {
     int players = 20;
     int battles = 10;        // to be won
     bool is_clumsy = false;  // they play the board badly
+    std::string keep = {};   // a folder where the data of each stays, to go on from there in a window
 };
 
 bool PlayRoad(const Road& road);
