@@ -1,5 +1,6 @@
 // The program: reads the options, opens folders, window and loudspeakers, loads the first scene and keeps time.
 
+#include <malloc.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -209,6 +210,7 @@ void Play(const app::Options& options, app::Window& window, app::Film& film, app
 }  // namespace
 
 int main(int count, char** words) {
+    mallopt(M_ARENA_MAX, 1);  // else each thread keeps the memory of the pictures that it has painted
     const app::Options options = app::ParseOptions({words + 1, words + count});
     if (options.help || !options.error.empty()) {
         if (!options.error.empty()) std::fprintf(stderr, "%s. The options are:\n", options.error.c_str());
