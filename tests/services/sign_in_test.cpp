@@ -1,5 +1,6 @@
 #include "services/sign_in.h"
 
+#include "engine/base/date.h"
 #include "services/identity_provider.h"
 #include "services/local/tree.h"
 #include "services/services_test.h"
@@ -100,6 +101,27 @@ TEST_F(SignInTest, ACompanyIsAskedForThePlayer) {
     }
     backend::SetKnownPlayer(kApple, std::nullopt);
     EXPECT_EQ(Wait(sign_in.LinkProvider(kApple)), LinkProblem::Failure);
+}
+
+TEST_F(SignInTest, TimeNeverGoesBackAndNeverStandsStillForLong) {
+    constexpr int64_t kHour = 3'600'000;
+    static int64_t hours = 0;  // that the device's clock has gone
+    engine::SetDeviceClock(
+        [] { return engine::DateTime::From(2026, 5, 6) + engine::TimeSpan::FromSeconds(double(hours) * 3600); });
+    const auto time = [](int64_t later) {
+        hours += later;
+        return Wait(Functions::Of().Call("requestTime", {})).get<int64_t>() / kHour;
+    };
+    const int64_t start = time(0);
+    EXPECT_EQ(time(10), start + 10);
+    EXPECT_EQ(time(-5), start + 10);
+    EXPECT_EQ(time(5), start + 10);
+
+    // For a moment it was next year.
+    EXPECT_EQ(time(9000), start + 9010);
+    EXPECT_EQ(time(-9000), start + 9010);
+    EXPECT_EQ(time(7), start + 9017);
+    EXPECT_EQ(time(7), start + 9024);
 }
 
 TEST_F(SignInTest, FunctionsKnowWhoCalls) {

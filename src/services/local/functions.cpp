@@ -32,12 +32,17 @@ Async<Json> CurrentUserToken(std::string caller, Json arguments) {
 }
 
 // A clock that never goes back: who winds that of his device forward, and then back again, has gained nothing by it.
+// But where the device once thought it was next year, time must not stand still until then: it goes on from there.
 Async<Json> Time(std::string caller, Json arguments) {
-    const std::int64_t device = (engine::UtcNow() - engine::kUnixEpoch).ticks / (engine::kTicksPerSecond / 1000);
-    const std::optional<Json> told = tree::Get("clock");
-    const std::int64_t latest = told && told->is_number() ? told->get<std::int64_t>() : 0;
-    if (device > latest) tree::Set("clock", device);
-    co_return std::max(device, latest);
+    constexpr std::int64_t kSecond = 1000, kDay = 24 * 60 * 60 * kSecond;
+    const std::int64_t device = (engine::UtcNow() - engine::kUnixEpoch).ticks / (engine::kTicksPerSecond / kSecond);
+    const Json last = tree::Get("clock").value_or(Json());
+    std::int64_t time = last.is_object() ? last.value("time", device) : last.is_number() ? last.get<std::int64_t>() : 0;
+    const std::int64_t seen = last.is_object() ? last.value("device", device) : device;
+    if (time - device > 2 * kDay) time += std::max<std::int64_t>(device - seen, 0);
+    time = std::max(time, device);
+    tree::Set("clock", {{"time", time}, {"device", device}});
+    co_return time;
 }
 
 // The country that this machine is set up for: "DE". Empty when it doesn't say.
