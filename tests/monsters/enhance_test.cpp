@@ -3,69 +3,86 @@
 #include "data/messages/monsters.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
+#include "data/util/object_type.h"
+#include "engine/anim/animated.h"
 #include "game_test.h"
-#include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
 #include "monsters/progression/enhance_content.h"
 #include "monsters/progression/enhance_system.h"
-#include "rewards/reward_data.h"
+#include "ui/frame/pop_up_handler.h"
 
 using namespace game;
 using engine::Object;
 
+// Hears which locks the server is told of.
+class Locks final : public ListenerHandlerComponent<IMessageHandler<MLockMonster, MsgSender::Client>> {
+public:
+    std::vector<MLockMonster::CMsg> Requests;
+
+private:
+    engine::Routine Handle(MLockMonster::CMsg request) override {
+        Requests.push_back(request);
+        co_return;
+    }
+};
+
 class EnhanceTest : public GameTest {
 protected:
-    static constexpr unsigned kFox = 0;
+    static constexpr unsigned kFox = 0, kBadger = 5;  // the second is rare enough to lead
 
     void SetUp() override {
         GameTest::SetUp();
         player.purse->SoftCurrency = 500;
         for (int battle = 0; battle <= 4; ++battle)
             player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
-    }
-    void Enter(int level, MonsterGrade grade = MonsterGrade::D_Plus, unsigned species = kFox) {
-        player.AddCreature(species, level, grade);
-        player.AddCreature(9, 2);
+        player.AddCreature(kFox, 1, MonsterGrade::D_Plus);
+        player.AddCreature(kBadger, 2, MonsterGrade::C);
         player.user->teams = "0,1,-1|-1,-1,-1|-1,-1,-1";
         StartGame();
-        ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->GetMonsterData(0) != nullptr; }));
-        element_ = Creature()->Element;
+        ASSERT_TRUE(Run([] { return Creature(1) != nullptr; }));
     }
-    void Give(int stones, int odd_stones = 0) {
-        purse().AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(element_), stones);
-        purse().AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(ElementType::All),
-                                                     odd_stones);
+    static void Give(ElementType element, int stones) {
+        Purse().AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(element), stones);
     }
-    static UserCurrencyData& purse() { return *DataLayer::Instance()->UserCurrencyData; }
-    static std::shared_ptr<MonsterData> Creature(int muid = 0) {
+    // From the player's creatures, with this one.
+    static void OpenWith(int muid) {
+        Open<State::MonsterCollection>();
+        Screen().SetTargetMonster(Creature(muid), true);
+        Open<State::Enhance>();
+        ASSERT_TRUE(Run([] { return Screen().ContentComponent->TargetMonsterObject; }));
+    }
+    static UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
+    static std::shared_ptr<MonsterData> Creature(int muid) {
         return MonsterCollection::Instance()->GetMonsterData(muid);
     }
-    static bool IsSeen(std::string_view name) {
+    static EnhanceSystem& Screen() { return *EnhanceSystem::Instance(); }
+    static bool IsSeen(const std::string& name) {
         const Object* object = Object::Find(name);
         return object && object->ActiveInHierarchy();
     }
-    static EnhanceSystem& Screen() { return *EnhanceSystem::Instance(); }
-    // The server's part: one level, for its price.
-    Answer<MLevelUp>& LevelsCost(int stones, int coins) {
-        return Answers<MLevelUp>([=, this](const MLevelUp::CMsg& request) {
+
+    // The server's part: the level that was asked for, for the price of the first.
+    static Answer<MLevelUp>& ServerFeeds() {
+        return Answers<MLevelUp>([](const MLevelUp::CMsg& request) {
             const auto grown = Creature(request.MonsterID)->InitData->Copy();
             grown->lvl = request.DesiredLevel;
-            return MLevelUp::SMsg{.NewInitData = engine::ToJson(*grown),
-                                  .Results = {{.RewardType = ZXObjectType::ManaStone,
-                                               .Quantity = -stones,
-                                               .ObjectId = ContentManaStoneData::GetManaStonePID(element_)},
-                                              {.RewardType = ZXObjectType::SoftCurrency,
-                                               .Quantity = -coins,
-                                               .TrackingSource = RewardSourceType::MonsterLevelUp}}};
+            grown->IsLocked = false;
+            const unsigned stone = ContentManaStoneData::GetManaStonePID(Creature(request.MonsterID)->Element);
+            const auto source = RewardSourceType::MonsterLevelUp;
+            return MLevelUp::SMsg{
+                .NewInitData = engine::ToJson(*grown),
+                .Results = {{.RewardType = ZXObjectType::ManaStone,
+                             .Quantity = -4,
+                             .ObjectId = stone,
+                             .TrackingSource = source},
+                            {.RewardType = ZXObjectType::SoftCurrency, .Quantity = -45, .TrackingSource = source}}};
         });
     }
-    ElementType element_{};
 };
 
 TEST_F(EnhanceTest, ACreatureOfTheCollectionEatsStonesAndGrows) {
-    Enter(1);
-    Give(7);
+    Give(ElementType::Fire, 7);
     Open<State::MonsterCollection>();
     engine::Loop::RunFrames(60);
     Press("Monster0Button");
@@ -74,26 +91,153 @@ TEST_F(EnhanceTest, ACreatureOfTheCollectionEatsStonesAndGrows) {
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(60);
     TakePicture("growth");
-    auto& server = LevelsCost(4, 45);
-    const int attack = Creature()->Attack;
+
+    auto& server = ServerFeeds();
+    const int attack = Creature(0)->Attack;
     int grown = 0;
     Screen().LevelUpEnd.Add(&Screen(), [&] { ++grown; });
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Press("LevelUp");
-    for (int i = 0; i < 14; ++i) {
+    for (int i = 0; i < 12; ++i) {
         engine::Loop::RunFrames(8);
         TakePicture("growing_" + std::to_string(i));
     }
-    ASSERT_TRUE(Run([&] { return grown == 1; }));
+    ASSERT_EQ(grown, 1);
     ASSERT_EQ(server.Requests.size(), 1u);
-    EXPECT_EQ(server.Requests[0].CurrentLevel, 1);
-    EXPECT_EQ(server.Requests[0].DesiredLevel, 2);
-    EXPECT_EQ(Creature()->Level, 2);
-    EXPECT_GT(Creature()->Attack, attack);
-    EXPECT_EQ(purse().SoftCurrency, 455);
-    engine::Loop::RunFrames(60);
+    EXPECT_EQ(std::pair(server.Requests[0].CurrentLevel, server.Requests[0].DesiredLevel), std::pair(1, 2));
+    EXPECT_EQ(Creature(0)->Level, 2);
+    EXPECT_GT(Creature(0)->Attack, attack);
     EXPECT_EQ(TextOf("Held"), "3");
-    TakePicture("grown");
+    EXPECT_FALSE(IsSeen("LevelUp"));  // three don't make another level
     Press("Back");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+}
+
+TEST_F(EnhanceTest, WhoLeavesWhileTheStonesFlyHasALargerCreatureAllTheSame) {
+    Give(ElementType::Fire, 7);
+    OpenWith(0);
+    ServerFeeds();
+    int grown = 0;
+    Screen().LevelUpEnd.Add(&Screen(), [&] { ++grown; });
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    Press("LevelUp");
+    engine::Loop::RunFrames(4);
+    Press("Back");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    engine::Loop::RunFrames(60);
+    EXPECT_EQ(Creature(0)->Level, 2);
+    EXPECT_EQ(grown, 1);
+}
+
+TEST_F(EnhanceTest, SaysWhatTheNextLevelNeeds) {
+    struct Case {
+        const char* name;
+        int level;
+        MonsterGrade grade;
+        int stones, odd_stones;
+        const char* seen;  // of these, and no other
+    };
+    const std::vector<std::string> all = {"LevelUp", "MoreStones", "LaterStones", "NotYet", "Grown", "GradeFull"};
+    constexpr auto kD = MonsterGrade::D_Plus;
+    OpenWith(0);
+    for (const Case& one :
+         {Case{"enough", 3, kD, 50, 0, "LevelUp"}, Case{"too_few", 3, kD, 1, 0, "LaterStones"},
+          Case{"odd_level", 10, kD, 50, 50, "LevelUp"}, Case{"odd_stones_missing", 10, kD, 50, 2, "LaterStones"},
+          Case{"grade_full", 15, kD, 50, 50, "GradeFull"}, Case{"grown_up", 40, MonsterGrade::A, 50, 50, "Grown"}}) {
+        SCOPED_TRACE(one.name);
+        Purse().SubData = {};
+        Give(ElementType::Fire, one.stones);
+        Give(ElementType::All, one.odd_stones);
+        const auto record = Creature(0)->InitData->Copy();
+        record->lvl = one.level;
+        record->grd = int(one.grade);
+        MonsterCollection::Instance()->ReplaceMonsterData(record);
+        Screen().SetTargetMonster(Creature(0), true);
+        Screen().Refresh();
+        engine::Loop::RunFrames(30);
+        TakePicture(std::string("needs_") + one.name);
+        for (const std::string& part : all) EXPECT_EQ(IsSeen(part), part == one.seen) << part;
+        EXPECT_EQ(IsSeen("WildLevel"), one.level == 10);
+    }
+}
+
+TEST_F(EnhanceTest, AsksForNothingThatThePlayerCantPay) {
+    Give(ElementType::Fire, 50);
+    auto& server = ServerFeeds();
+    OpenWith(0);
+    Purse().SoftCurrency = 20;
+    Press("LevelUp");
+    engine::Loop::RunFrames(30);
+    TakePicture("too_few_coins");
+    EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
+    EXPECT_TRUE(server.Requests.empty());
+    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Raise();
+    EXPECT_TRUE(Run([&] { return server.Requests.size() == 1; }));
+}
+
+TEST_F(EnhanceTest, LockAndLeaderCountWhenThePlayerLeaves) {
+    Give(ElementType::Fire, 50);
+    Give(Creature(1)->Element, 50);
+    auto& locks = *Object::Create("Locks", *engine::Scene::Boot())->Add<Locks>();
+    const auto team = [] { return UtilityMethods::User()->UserTeamData.GetCurrentTeamData()->Members; };
+    OpenWith(0);
+    EXPECT_FALSE(IsSeen("Keep"));  // the first one stays anyway
+    EXPECT_FALSE(IsSeen("Lead"));
+    Press("Next");
+    ASSERT_TRUE(Run([] { return Screen().ContentComponent->TargetMonsterObject; }));
+    EXPECT_EQ(Screen().TargetMonster, Creature(1));
+    TakePicture("rare_one");
+    Press("Keep");
+    Press("Keep");
+    Press("Lead");
+    EXPECT_EQ(team(), (std::vector{0, 1, -1}));
+    Press("Back");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    EXPECT_TRUE(locks.Requests.empty());  // it is as it was
+    EXPECT_EQ(team(), (std::vector{1, 0, -1}));
+
+    // A lock outlives what the server says of the creature meanwhile.
+    ServerFeeds();
+    OpenWith(1);
+    Press("Keep");
+    Press("LevelUp");
+    ASSERT_TRUE(Run([] { return Creature(1)->Level == 3; }));
+    engine::Loop::RunFrames(30);
+    Press("Back");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    ASSERT_EQ(locks.Requests.size(), 1u);
+    EXPECT_TRUE(locks.Requests[0].LockedState);
+}
+
+TEST_F(EnhanceTest, ClosesWhenADraftHasWhomItWants) {
+    Give(ElementType::Fire, 50);
+    ServerFeeds();
+    OpenWith(0);
+    Screen().SetDraftTargets(3, MonsterGrade::Unset);
+    Press("LevelUp");
+    engine::Loop::RunFrames(150);
+    EXPECT_TRUE(StateManager::IsState<State::Enhance>());
+    Press("LevelUp");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    EXPECT_EQ(Creature(0)->Level, 3);
+}
+
+class FeedingTest : public GameTest {};
+
+// With the server that ships.
+TEST_F(FeedingTest, TheServerFeedsWhomThePlayerFeeds) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    const auto& creatures = *MonsterCollection::Instance();
+    ASSERT_TRUE(Run([&] { return creatures.Loaded(); }));
+    const auto all = creatures.GetMonstersList();
+    const auto hungry = std::ranges::find_if(all, &MonsterData::CanLevelUp);
+    ASSERT_NE(hungry, all.end());
+    const int muid = (*hungry)->MUID, level = (*hungry)->Level;
+    const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
+    EnhanceSystem::Instance()->SetTargetMonster(*hungry, true);
+    Open<State::Enhance>();
+    Press("LevelUp");
+    EXPECT_TRUE(Run([&] { return creatures.GetMonsterData(muid)->Level == level + 1; }));
+    EXPECT_LT(DataLayer::Instance()->UserCurrencyData->SoftCurrency, coins);
 }

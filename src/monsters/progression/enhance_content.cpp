@@ -87,9 +87,10 @@ void EnhanceContent::ToggleLock() {
 }
 
 void EnhanceContent::ManaStonePressed() {
-    if (!System().TargetMonsterContent || !ManaStoneCount) return;
+    const Ref<engine::Text>& at = System().UseWildTokens ? ManaStoneCountInSpecial : ManaStoneCount;
+    if (!System().TargetMonsterContent || !at) return;
     const std::string element = engine::ToUpper(engine::EnumName(System().TargetMonsterContent->Element));
-    ToolTipManager::Instance()->Show(Localise("TOOLTIP_REWARD_MANASTONE_" + element), ManaStoneCount.Get(), {}, false);
+    ToolTipManager::Instance()->Show(Localise("TOOLTIP_REWARD_MANASTONE_" + element), at.Get(), {}, false);
 }
 
 void EnhanceContent::ShowSpecialToolTip(const Ref<engine::Image>& at) const {

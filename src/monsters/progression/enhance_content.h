@@ -52,8 +52,8 @@ public:
     Ref<engine::Object> ManaStoneBar;
     Ref<engine::Image> ManaStoneSprite, ManastoneCostImage, ManastoneCostFillImage, ManastoneCostImageInSpecial,
         ManastoneCostFillImageInSpecial;
-    Ref<engine::Text> ManaStoneCount, WildcardManaStoneCount, ManaStoneCostText, ManaStoneCostTextInSpecial,
-        WildManaStoneCostTextInSpecial, EnhanceCostSC;
+    Ref<engine::Text> ManaStoneCount, ManaStoneCountInSpecial, WildcardManaStoneCount, ManaStoneCostText,
+        ManaStoneCostTextInSpecial, WildManaStoneCostTextInSpecial, EnhanceCostSC;
     Ref<engine::Slider> ManaStoneCostSlider, ManaStoneCostSliderInSpecial, WildManaStoneCostSlider, EnhanceCostSCSlider;
     engine::Color DarkManaStoneColour, LightManaStoneColour, EarthManaStoneColour, FireManaStoneColour,
         WaterManaStoneColour;
@@ -108,7 +108,7 @@ public:
                     ProjectedLevelWildcardCost, ProjectedLevelDown, ProjectedLevelUp, EnhanceCostInsufficientColor,
                     LevelUpFX, Stones, ManaStoneBar, ManaStoneSprite, ManastoneCostImage, ManastoneCostFillImage,
                     ManastoneCostImageInSpecial, ManastoneCostFillImageInSpecial, ManaStoneCount,
-                    WildcardManaStoneCount, ManaStoneCostText, ManaStoneCostTextInSpecial,
+                    ManaStoneCountInSpecial, WildcardManaStoneCount, ManaStoneCostText, ManaStoneCostTextInSpecial,
                     WildManaStoneCostTextInSpecial, EnhanceCostSC, ManaStoneCostSlider, ManaStoneCostSliderInSpecial,
                     WildManaStoneCostSlider, EnhanceCostSCSlider),
              fields(DarkManaStoneColour, LightManaStoneColour, EarthManaStoneColour, FireManaStoneColour,

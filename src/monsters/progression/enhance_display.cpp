@@ -17,6 +17,7 @@
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
+#include "engine/scene/atlas.h"
 #include "engine/view/renderer.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
@@ -78,11 +79,12 @@ void EnhanceSystem::Refresh() {
         content.MonsterRarityTooltip->MessageKey = "TOOLTIP_RARITY_" + Upper(*monster.Rarity);
     SetPicture(content.MonsterElement, monster.ElementIcon());
     SetPicture(content.MonsterCategory, monster.MonsterCategoryIcon());
-    SetPicture(content.Ground, MonsterFactory::Instance()->GetMonsterElementBackground(monster.Element));
+    const engine::Sprite ground = MonsterFactory::Instance()->GetMonsterElementBackground(monster.Element);
+    SetPicture(content.Ground, ground ? ground : engine::FindSprite(TargetMonsterContent->BackgroundImageName));
 
     // Without a screen for it nobody is promoted.
     const bool can_rise = FeatureController::IsFeatureUnlocked(Feature::Upgrade) &&
-                          StateManager::Instance()->HasScreen(State::Upgrade()) &&
+                          StateManager::Instance()->GetRoot(State::Upgrade()) &&
                           (!monster.IsAtMaxGrade() ||
                            MonsterUpgradeDataTable::Instance()->CanBeBoosted(*monster.InitData, monster.Rarity));
     SetShown(content.StaticUpgradeReadyButton, can_rise && monster.CanUpgrade);
@@ -113,7 +115,8 @@ void EnhanceSystem::ShowEnhanceUI(bool loadMonster) {
     SetPicture(UseWildTokens ? content.ManastoneCostImageInSpecial : content.ManastoneCostImage, sign);
     if (auto* flight = content.Stones ? content.Stones->Get<engine::ParticleRenderer>() : nullptr)
         flight->sprite = engine::Sprite::Parse(sign.Name() + " size:72x72");
-    SetWords(content.ManaStoneCount, purse.GetCurrencyAbbrev(ZXObjectType::ManaStone, stone));
+    for (const auto& count : {content.ManaStoneCount, content.ManaStoneCountInSpecial})
+        SetWords(count, purse.GetCurrencyAbbrev(ZXObjectType::ManaStone, stone));
     SetWords(content.WildcardManaStoneCount, purse.GetCurrencyAbbrev(ZXObjectType::ManaStone, wild_stone));
     SetShown(content.ProjectedLevelNormalCost, false);
     SetShown(content.ProjectedLevelWildcardCost, false);
@@ -247,7 +250,7 @@ void EnhanceSystem::ShowWayToStones() {
         SetShown(content.ManastoneNodeLockedText, true);
     };
     if (ElementStones().Enough()) {
-        if (StateManager::Instance()->HasScreen(State::Shop())) return offer(Localise("LOC_GET_WILD_STONES"));
+        if (StateManager::Instance()->GetRoot(State::Shop())) return offer(Localise("LOC_GET_WILD_STONES"));
         return explain(Localise("LOC_MANASTONES_BY_CHANCE"));
     }
     const BattleTier tier = UtilityMethods::User()->CurrentBattleTier();
@@ -342,10 +345,14 @@ engine::Routine EnhanceSystem::LoadMonster() {
     SetShown(content->LoadingWidget, true);
     co_await engine::Until([] { return !StateManager::IsChangingState(); });
     if (!content || !content->TargetMonsterRoot) co_return;
+    // A model that comes when another one is wanted finds no place any more.
+    place_ = engine::Object::Create("Place", content->TargetMonsterRoot.Get());
+    place_->Add<engine::RectTransform>();
+    const Ref<engine::Object> place = place_;
     const Ref<engine::Object> model = co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(
-        monster, content->TargetMonsterRoot, {.scaleFactor = 320, .dynamicScale = true});
-    if (!content) co_return;
-    content->TargetMonsterObject = model;
+        monster, place, {.scaleFactor = 320, .dynamicScale = true});
+    if (!content || !place) co_return;
+    content->TargetMonsterObject = model ? model : place;  // nobody is seen, but he is there
     SetShown(content->LoadingWidget, false);
     SetShown(content->MaxGradeContainer, true);
     UpdateMonsterButtons();
@@ -356,6 +363,7 @@ void EnhanceSystem::UnloadMonster() {
     if (ContentComponent->TargetMonsterObject && !MonsterFactory::IsNull())
         MonsterFactory::Instance()->UnloadMonsterModel(ContentComponent->TargetMonsterObject.Get(), true);
     ContentComponent->TargetMonsterObject = nullptr;
+    if (place_) place_->Destroy();
     ContentComponent->ShowingMaxPreview = ContentComponent->MaxPreviewButtonDown = false;
 }
 

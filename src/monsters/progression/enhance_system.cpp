@@ -102,12 +102,11 @@ void EnhanceSystem::OnEnterState(State::Enhance, State::Type) {
 void EnhanceSystem::OnExitState(State::Enhance, State::Type) {
     SendLock();
     ResetDraftTargets();
-    if (growth_) {  // it has grown, seen or not
-        growth_.Stop();
-        LevelUpEnd.Raise();
-    }
+    EndGrowth();
+    model_.Stop();
     UnloadMonster();
     SwitchLeaders();
+    MonsterCollectionSystem::Instance()->Target = nullptr;  // asked for here, where he was already
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
     ShowStoneBars(false, ElementType::All, false);
     IGNotificationSystem::Instance()->Clear(IGNType::MonsterCanLevel);
@@ -129,8 +128,10 @@ EnhanceSystem::Stones EnhanceSystem::WildStones() const {
 void EnhanceSystem::EnhancePressed() {
     if (!TargetMonster || TargetMonster->IsAtMaxLevel() || TargetMonster->IsAtMaxLevelForGrade()) return;
     // Who can't wait sees the last level at once; the next tap brings another.
-    if (growth_ && ContentComponent && ContentComponent->Stones && ContentComponent->Stones->IsAlive())
-        return ContentComponent->Stones->Arrive();
+    if (growth_) {
+        if (ContentComponent && ContentComponent->Stones) ContentComponent->Stones->Arrive();
+        return;
+    }
     if (!HasEnoughStones())
         return InformationPopUp::ShowInfoPopUp("LOC_NOT_ENOUGH_STONES_HEADER", "LOC_NOT_EONUGH_STONES_BODY_BATTLE",
                                                InformationType::Negative);
@@ -192,6 +193,13 @@ Routine EnhanceSystem::Grow(std::shared_ptr<MonsterData> before) {
     CountUp(content.Attack, before->Attack, TargetMonster->Attack);
     CountUp(content.Health, before->Health, TargetMonster->Health);
     CountUp(content.Rating, before->Rating, TargetMonster->Rating);
+    LevelUpEnd.Raise();
+}
+
+// It has grown, whether the player watches or not.
+void EnhanceSystem::EndGrowth() {
+    if (!growth_) return;
+    growth_.Stop();
     LevelUpEnd.Raise();
 }
 

@@ -96,6 +96,7 @@ private:
     bool TakeOver(const std::string& record, bool refresh_lock_state);
     void DoLevelUp();
     engine::Routine Grow(std::shared_ptr<MonsterData> before);
+    void EndGrowth();
     void Project(int level);
 
     struct Stones {
@@ -119,6 +120,7 @@ private:
     void SendLock();
 
     engine::TaskHandle model_, growth_;
+    engine::Ref<engine::Object> place_;  // of the model
 };
 
 }  // namespace game

@@ -96,7 +96,7 @@ void EnhanceSystem::Step(int by) {
     const auto monster = next == -1 ? nullptr : MonsterCollection::Instance()->GetMonsterData(next);
     if (!monster) return;
     SendLock();
-    growth_.Stop();
+    EndGrowth();
     SetTargetMonster(monster, true);
     Refresh();
 }
