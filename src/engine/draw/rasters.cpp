@@ -74,6 +74,7 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
 
     // Worth the work when it is wanted again and again.
     constexpr int kOften = 4;
+    if (!wishes_.contains(key)) ForgetOldWishes();
     Wish& wish = wishes_[key];
     wish.times = wish.picture + 1 >= cache_.Picture() ? wish.times + 1 : 1;
     wish.picture = cache_.Picture();
@@ -86,6 +87,12 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
         wish.order =
             Workshop::Make([pixels = picture.pixels, size, version] { return Made(pixels.Get(), size, version); });
     return {Place(KeyOf(picture, simple, version), bitmap, simple, version), simple};
+}
+
+// What was made too late to be shown would lie here for ever.
+void Rasters::ForgetOldWishes() {
+    constexpr uint64_t kOld = 600;  // pictures
+    std::erase_if(wishes_, [&](const auto& entry) { return entry.second.picture + kOld < cache_.Picture(); });
 }
 
 Region Rasters::Place(const PictureKey& key, const Bitmap& bitmap, SDL_Point size, Version version) {

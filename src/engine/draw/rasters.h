@@ -41,6 +41,7 @@ private:
         Workshop::Order order;
     };
 
+    void ForgetOldWishes();
     Region Place(const PictureKey& key, const Bitmap& bitmap, SDL_Point size, Version version);
 
     TextureCache& cache_;
