@@ -16,6 +16,10 @@
 #include "map/land/map_lens.h"
 #include "map/map_manager.h"
 #include "map/props/path_blockers.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_data.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "monsters/progression/enhance_system.h"
 #include "rewards/gacha/gacha_system.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
@@ -75,6 +79,19 @@ const ContentGachaData* FindHatchery() {
     return best;
 }
 
+// Of those who go with him, one who can grow now; null when there is none.
+std::shared_ptr<MonsterData> FindHungry() {
+    const DataLayer& records = *DataLayer::Instance();
+    for (const int id : records.UserGameData->UserTeamData.GetCurrentTeamData()->Members) {
+        const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+        if (!creature || !creature->CanLevelUp()) continue;
+        const int price =
+            MonsterUpgradeDataTable::Instance()->CalculateLevelUpSCCost(creature->Level, creature->Rarity);
+        if (records.UserCurrencyData->SoftCurrency >= price) return creature;
+    }
+    return nullptr;
+}
+
 }  // namespace
 
 void Beginner::Play() {
@@ -103,9 +120,18 @@ bool Beginner::Fight() const {
 bool Beginner::Prepare() {
     if (!HasWon(kFirstEvening) || !Talk().empty() || !Lesson().empty()) return false;
     if (StateManager::IsState<State::BattleSelect>() && (!is_clumsy_ || has_lost_)) return Tap("Use");
-    const bool is_in_hatchery = StateManager::IsState<State::Gacha>();
-    if (!is_in_hatchery && !StateManager::IsState<State::Map>()) return false;
-    const ContentGachaData* hatchery = is_clumsy_ && !has_lost_ ? nullptr : FindHatchery();
+    const bool is_in_hatchery = StateManager::IsState<State::Gacha>(),
+               is_growing = StateManager::IsState<State::Enhance>();
+    if (!is_in_hatchery && !is_growing && !StateManager::IsState<State::Map>()) return false;
+    if (is_clumsy_ && !has_lost_) return is_growing && Tap("Back");
+    const auto hungry = is_in_hatchery ? nullptr : FindHungry();
+    if (is_growing) return Tap(hungry && hungry == EnhanceSystem::Instance()->TargetMonster ? "LevelUp" : "Back");
+    if (hungry) {
+        EnhanceSystem::Instance()->SetTargetMonster(hungry, true);
+        StateManager::ChangeState<State::Enhance>();
+        return true;
+    }
+    const ContentGachaData* hatchery = FindHatchery();
     if (!hatchery) return false;
     GachaSystem& hatcheries = *GachaSystem::Instance();
     if (!is_in_hatchery) {
@@ -130,7 +156,7 @@ void Beginner::Act() {
     if (Talk().empty() && StateManager::IsState<State::Gacha>() && Tap("Back")) return;
     if (Talk().empty() && StateManager::IsState<State::Hub>()) return void(Tap("Map"));
     for (const char* button : {"AcceptTerms", "PlayAsGuest", "StatementButton", "Cancel", "Close", "Onwards",
-                               "OpenChestButton", "SkipAllButton", "SkipChestButton", "Confirm", "She",
+                               "OpenChestButton", "SkipAllButton", "SkipChestButton", "Ground", "Confirm", "She",
                                Companion.c_str(), "Wintermoth", "Fight", "Go", "Leave"})
         if (Tap(button)) return;
     // The place on the map is no button.
