@@ -188,7 +188,7 @@ TEST_F(BuildTest, EachFolderOfBundlesTravelsAsOneFile) {
 }
 
 TEST_F(BuildTest, BattlesFitWhatAPlayerHas) {
-    Write("highest_enemies.json", "[1, 5, 90]");
+    Write("highest_enemies.json", "[[1, 5, 90]]");
     Write("battles/chapter_0.json",
           R"({ "*": { "Levels": [4, 5, 6], "Rounds": [["newt", "newt+9"]], "Node": { "Subsection": 1 } },
         "pond": { "PID": 0, "Company": 1 }, "lake": { "PID": 1 } })");
@@ -304,8 +304,7 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "ManaStoneRatingDivider: expected 0.001 to 1000000, found 0"},
         {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [0, 2, 3], "Rounds": [["newt"]] } })",
          "pond.Levels: expected 1 to 100, found 0"},
-        {"highest_enemies.json", "[1, 0, 3]",
-         "highest_enemies.json: expected a level for each of the three difficulties"},
+        {"highest_enemies.json", "[[1, 0, 3]]", "highest_enemies.json: expected a list of chapters"},
         // Effects that would do nothing
         {"combat/effects.json", R"({ "Stunn": {} })",
          "Stunn: there is no \"Stunn\" to choose here; did you mean \"Stun\"?"},
