@@ -1,7 +1,10 @@
 #include "services/record_store.h"
 
+#include <fstream>
+
 #include "services/document_store.h"
 #include "services/local/database.h"
+#include "services/local/tree.h"
 #include "services/services_test.h"
 #include "services/trouble.h"
 
@@ -87,6 +90,32 @@ TEST_F(RecordStoreTest, ABrokenLetterIsReplacedAndABrokenFileIsAFailure) {
     }
     Database("cloud.db", "").Run("INSERT INTO leaf VALUES ('records/DEV/user_data/8/lvl', '1')");
     EXPECT_EQ(Get("user_data/8"), R"({"lvl":1})") << "a path without its end";
+}
+
+// Once the end of the file is lost, and once all of it.
+TEST_F(RecordStoreTest, ADamagedFileTakesThePlayerBackToHisLastStart) {
+    const auto damage = [this](size_t from) {
+        engine::ClosePlayerData();
+        tree::Open();  // lets go of the file
+        const std::filesystem::path path = data_.Root() / "cloud.db";
+        std::fstream file(path, std::ios::in | std::ios::out | std::ios::binary);
+        file.seekp(std::streamoff(from));
+        file << std::string(std::filesystem::file_size(path) - from, '#');
+        file.close();
+        data_.Open();
+    };
+    for (int i = 0; i < 500; ++i) Set("user/1/" + std::to_string(i), std::string(40, 'x'));
+    const std::string many = Get("user/1");
+    data_.Open();
+    Set("user/2", 1);
+    for (const size_t from : {5000, 0}) {
+        damage(from);
+        EXPECT_EQ(Get("user/1"), many) << from;
+        EXPECT_EQ(Get("user/2"), from == 0 ? "2" : "absent") << "as it was at the last start";
+        Set("user/2", 2);
+        data_.Open();
+        EXPECT_EQ(Get("user/2"), "2");
+    }
 }
 
 TEST_F(RecordStoreTest, BlockedWritesSucceedAndStoreNothing) {

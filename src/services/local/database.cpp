@@ -5,7 +5,6 @@
 
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
-#include "services/service.h"
 
 namespace services {
 
@@ -59,7 +58,9 @@ void Database::Check(int result) const {
     const bool is_full = result == SQLITE_FULL || sqlite3_system_errno(handle_.get()) == ENOSPC;
     // The caller tries again, and then there is room, if there were copies.
     if (is_full) engine::ReportFullDisk(was_full = !engine::MakeRoom());
-    throw ServiceError(file_ + ": " + sqlite3_errmsg(handle_.get()));
+    const std::string reason = file_ + ": " + sqlite3_errmsg(handle_.get());
+    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT) throw DamagedFile(reason);
+    throw ServiceError(reason);
 }
 
 void Transaction::Commit() {

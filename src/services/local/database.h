@@ -10,7 +10,13 @@
 #include <string_view>
 #include <vector>
 
+#include "services/service.h"
+
 namespace services {
+
+struct DamagedFile : ServiceError {
+    using ServiceError::ServiceError;
+};
 
 class Database {
 public:

@@ -6,6 +6,7 @@
 #include <span>
 #include <vector>
 
+#include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/platform/files.h"
 #include "engine/platform/main_queue.h"
@@ -15,6 +16,8 @@ namespace services::tree {
 namespace {
 
 constexpr const char* kFile = "cloud.db";
+constexpr const char* kLastStart = "cloud.last_start.db";  // as it was then
+constexpr const char* kDamaged = "cloud.damaged.db";       // kept for whoever can still read it
 
 // One row for each single value, under its path with a "/" at the end. So all that lies below a path is one range of
 // rows, and a write costs as much as it changes. Whoever kills the program loses nothing with these settings; a power
@@ -24,12 +27,61 @@ constexpr const char* kSetup =
     "PRAGMA synchronous = NORMAL;"
     "CREATE TABLE IF NOT EXISTS leaf (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;";
 
+std::unique_ptr<Database> OpenSound() {
+    auto database = std::make_unique<Database>(kFile, kSetup);
+    const auto faults = database->Run("PRAGMA quick_check(1)");
+    if (faults.empty() || faults[0].first != "ok") throw DamagedFile(std::string(kFile) + " is damaged");
+    return database;
+}
+
+void Copy(const char* from, const char* to) {
+    const engine::FileContent file = engine::PlayerData().Read(from);
+    const engine::FileStatus status = file ? engine::PlayerData().WriteCopy(to, file.bytes) : engine::FileStatus(file);
+    if (!status) engine::LogWarning(status.text);
+}
+
+// A bad disk or a power cut must not lock the player out for good: he goes on from his last start. Killed on the way,
+// this begins again.
+void GoBackToLastStart(const std::string& reason) {
+    engine::LogError(reason + ". It is kept as " + kDamaged + ", and the game goes on from the last start");
+    engine::Folder& data = engine::PlayerData();
+    Copy(kFile, kDamaged);
+    for (const char* rest : {"-wal", "-shm"})  // they belong to the damaged file
+        if (const auto status = data.Delete(std::string(kFile) + rest); !status) throw ServiceError(status.text);
+    const engine::FileContent last = data.Read(kLastStart);
+    if (!last) throw ServiceError(last.text);
+    if (const auto status = data.Write(kFile, last.bytes); !status) throw ServiceError(status.text);
+}
+
+void KeepCopy(Database& database) {
+    if (engine::PlayerData().Root().empty()) return;
+    try {
+        database.Run("PRAGMA wal_checkpoint(TRUNCATE)");  // now all is in the one file
+        Copy(kFile, kLastStart);
+    } catch (const ServiceError& error) {
+        engine::LogWarning(error.what());  // the copy of the start before is still there
+    }
+}
+
+std::unique_ptr<Database> OpenFile() {
+    std::unique_ptr<Database> database;
+    try {
+        database = OpenSound();
+    } catch (const DamagedFile& damage) {
+        if (!engine::PlayerData().Exists(kLastStart)) throw;
+        GoBackToLastStart(damage.what());
+        database = OpenSound();
+    }
+    KeepCopy(*database);
+    return database;
+}
+
 Database& File() {
     static std::unique_ptr<Database> database;
     static int opened = -1;
     if (opened != engine::PlayerDataOpened()) {
         database = nullptr;
-        database = std::make_unique<Database>(kFile, kSetup);
+        database = OpenFile();
         opened = engine::PlayerDataOpened();
     }
     return *database;
