@@ -152,8 +152,10 @@ void Beginner::Act() {
     if (Prepare()) return;
     if (lesson == "team_opened" && Tap("ChooseTeam")) return;
     if ((lesson == "team_second" || lesson == "team_third") && AddToTeam()) return;
+    if (lesson == "grown" && Tap("LevelUp")) return;
     if (lesson == "drawn" && StateManager::IsState<State::Gacha>() && CallCreature()) return;
-    if (Talk().empty() && StateManager::IsState<State::Gacha>() && Tap("Back")) return;
+    const bool is_beside_the_way = StateManager::IsState<State::Gacha>() || StateManager::IsState<State::Enhance>();
+    if (Talk().empty() && lesson.empty() && is_beside_the_way && Tap("Back")) return;
     if (Talk().empty() && StateManager::IsState<State::Hub>()) return void(Tap("Map"));
     for (const char* button : {"AcceptTerms", "PlayAsGuest", "StatementButton", "Cancel", "Close", "Onwards",
                                "OpenChestButton", "SkipAllButton", "SkipChestButton", "Ground", "Confirm", "She",

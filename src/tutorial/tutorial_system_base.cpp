@@ -11,6 +11,7 @@
 #include "core/state/state_manager.h"
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
+#include "engine/anim/animator.h"
 #include "engine/base/log.h"
 #include "engine/platform/http.h"
 #include "engine/ui/control.h"
@@ -294,7 +295,10 @@ void TutorialSystemBase::InjectPermittedObjects(const std::string& objects) {
     names += objects;
 }
 
+// Whoever speaks shakes his head, and the light comes once more to what can be pressed.
 void TutorialSystemBase::InvalidInput() {
+    for (const HighlightComponent* light : engine::Object::FindAll<HighlightComponent>())
+        if (auto* animator = light->Get<engine::Animator>()) animator->Trigger("arrive");
     const Statement* statement = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance()->CurrentStatement();
     if (!statement || !statement->StatementBox) return;
     statement->StatementBox->Shake();
