@@ -1,5 +1,12 @@
 // The screen on which a creature grows, with the content that ships.
+#include "battle/battle_loader.h"
+#include "combat/system/tag_team_combat_flow.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "combat/team/player_tag_team.h"
 #include "content/catalogue/items.h"
+#include "content/tables/battle_table_entry.h"
+#include "content/tables/battles_data_table.h"
+#include "data/messages/battles.h"
 #include "data/messages/monsters.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
@@ -10,6 +17,7 @@
 #include "monsters/monster_data.h"
 #include "monsters/progression/enhance_content.h"
 #include "monsters/progression/enhance_system.h"
+#include "persistence/orvane_accounts.h"
 #include "ui/frame/pop_up_handler.h"
 
 using namespace game;
@@ -207,6 +215,11 @@ TEST_F(EnhanceTest, LockAndLeaderCountWhenThePlayerLeaves) {
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
     ASSERT_EQ(locks.Requests.size(), 1u);
     EXPECT_TRUE(locks.Requests[0].LockedState);
+
+    // A lesson that opens the screen means the first creature, whoever was fed last.
+    Open<State::Map>();
+    Open<State::Enhance>();
+    EXPECT_EQ(Screen().TargetMonster, Creature(0));
 }
 
 TEST_F(EnhanceTest, ClosesWhenADraftHasWhomItWants) {
@@ -223,6 +236,28 @@ TEST_F(EnhanceTest, ClosesWhenADraftHasWhomItWants) {
 }
 
 class FeedingTest : public GameTest {};
+
+TEST_F(FeedingTest, WhoHasLostABattleCanFeedSomebodyAndIsOnTheMapAfterwards) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
+    const auto battle = BattlesDataTable::Instance()->Entries.begin()->second;
+    BattleLoader::Instance()->SetBattleParameters(BattleTier::Normal, 1, battle, {}, 10, true);
+    StateManager::ChangeState<State::Battle>();
+    Dispatcher::Send(MBattleEnter::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = battle->PID});
+    ASSERT_TRUE(
+        Run([] { return !StateManager::IsChangingState() && BattleLoader::Instance()->IsPostBattleInitialized; }));
+    TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
+    for (const auto& one : fight.PlayerTeam->Combatants) one->SetCurrentHealth(0);
+    fight.TypedCombatFlow->ForceTeamLossCheck(fight.PlayerTeam.Get());
+    ASSERT_TRUE(Run([] { return Object::Find("Defeat") != nullptr; }));
+    Press("Enhance");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    engine::Loop::RunFrames(60);
+    TakePicture("after_defeat");
+    Press("Back");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+}
 
 // With the server that ships.
 TEST_F(FeedingTest, TheServerFeedsWhomThePlayerFeeds) {

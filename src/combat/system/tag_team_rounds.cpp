@@ -269,7 +269,8 @@ engine::Routine TagTeamCombatFlow::EndBattleInternal() {
     if (const auto user = DataLayer::Instance()->UserGameData)
         user->RemoveEffectsByScope(PlayerEffect::EffectScope::Battle);
     while (StateManager::IsChangingState()) co_await engine::NextFrame();
-    StateManager::ChangeState(LoseExitState);
+    // Another screen needs the map below it: over the battle it couldn't be seen.
+    StateManager::ChangeState(LoseExitState, LoseExitState.IsMajor() ? State::Type() : State::Type(State::Map()));
 }
 
 }  // namespace game

@@ -44,11 +44,10 @@ int Held(ElementType stones) {
                                                                 ContentManaStoneData::GetManaStonePID(stones));
 }
 
-// The leader, for a screen that opens without anybody.
-std::shared_ptr<MonsterData> Leader() {
-    const TeamData& teams = UtilityMethods::User()->UserTeamData;
-    const auto leader = teams.GetTeamMemberData(teams.CurrentTeamIndex, 0);
-    return leader ? leader : MonsterCollection::Instance()->GetMonsterDataByIndex(0);
+// Whom the player chose at the start, for a screen that opens without anybody: a lesson leads there.
+std::shared_ptr<MonsterData> FirstCreature() {
+    const auto first = MonsterCollection::Instance()->GetMonsterData(0);
+    return first ? first : MonsterCollection::Instance()->GetMonsterDataByIndex(0);
 }
 
 // Numbers that go up one by one.
@@ -62,6 +61,7 @@ void CountUp(const engine::Ref<engine::Text>& text, int from, int to) {
 }  // namespace
 
 void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState) {
+    is_named_ = true;
     TargetMonster = std::move(monster);
     TargetMonsterContent = TargetMonster ? TargetMonster->BaseData : nullptr;
     if (!TargetMonster) return;
@@ -88,14 +88,15 @@ Routine EnhanceSystem::UnloadStateData() {
     co_return;
 }
 
-void EnhanceSystem::OnEnterState(State::Enhance, State::Type) {
+void EnhanceSystem::OnEnterState(State::Enhance, State::Type previousState) {
+    comes_from_battle_ = previousState == State::Battle();
     // Whom a tile or a card of the collection has sent here.
     if (auto sent = std::exchange(MonsterCollectionSystem::Instance()->Target, nullptr))
         SetTargetMonster(std::move(sent), true);
-    // He may have changed since he was named.
-    const int muid = TargetMonster ? int(*TargetMonster->MUID) : -1;
-    const auto now = MonsterCollection::Instance()->GetMonsterData(muid);
-    SetTargetMonster(now ? now : Leader(), true);
+    // Who was here last is only meant by those who come back. He may have changed since then.
+    const bool is_meant = TargetMonster && (is_named_ || previousState != State::Map());
+    const auto now = is_meant ? MonsterCollection::Instance()->GetMonsterData(TargetMonster->MUID) : nullptr;
+    SetTargetMonster(now ? now : FirstCreature(), true);
     Refresh();
 }
 
@@ -110,6 +111,7 @@ void EnhanceSystem::OnExitState(State::Enhance, State::Type) {
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
     ShowStoneBars(false, ElementType::All, false);
     IGNotificationSystem::Instance()->Clear(IGNType::MonsterCanLevel);
+    is_named_ = false;
 }
 
 // ---- A level more ----

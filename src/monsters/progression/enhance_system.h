@@ -119,6 +119,8 @@ private:
     void Step(int by);
     void SendLock();
 
+    bool is_named_ = false;           // the creature, for this visit
+    bool comes_from_battle_ = false;  // that was lost
     engine::TaskHandle model_, growth_;
     engine::Ref<engine::Object> place_;  // of the model
 };

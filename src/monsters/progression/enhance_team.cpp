@@ -63,8 +63,7 @@ void EnhanceSystem::SendLock() {
 
 TeamData* EnhanceSystem::SourceTeam() const {
     const State::Type previous = StateManager::PreviousState();
-    if (previous == State::MonsterCollection() || previous == State::BattleSelect() ||
-        StateManager::CurrentMajorState() == State::Battle())
+    if (previous == State::MonsterCollection() || previous == State::BattleSelect() || comes_from_battle_)
         return &UtilityMethods::User()->UserTeamData;
     return previous == State::TeamBuildingPvP() ? &DataLayer::Instance()->PvPData->PvPTeamData : nullptr;
 }
