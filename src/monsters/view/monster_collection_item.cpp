@@ -201,7 +201,7 @@ void MonsterCollectionItem::UpdateSelected() {
 }
 
 bool MonsterCollectionItem::HasRuneToPlace() const {
-    const bool can_place = StateManager::Instance()->GetRoot(State::Enhance());
+    const bool can_place = StateManager::Instance()->GetRoot(State::Crafting());
     return can_place && ItemData->HasOpenRuneSlot() && ItemData->Level > 1 &&
            FeatureController::IsFeatureUnlocked(Feature::Crafting);
 }

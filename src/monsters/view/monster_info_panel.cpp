@@ -95,7 +95,8 @@ void MonsterInfoPanel::Show(std::shared_ptr<game::MonsterData> monsterData, Info
     UpdateLock();
     for (const auto& slot : RuneSlots)
         if (slot) slot->Setup(monsterData, slotMode, false);
-    SetShown(EnhanceButton, IsStored(*monsterData) && StateManager::Instance()->GetRoot(State::Enhance()));
+    SetShown(EnhanceButton, IsStored(*monsterData) && StateManager::Instance()->GetRoot(State::Enhance()) &&
+                                !StateManager::IsState<State::Enhance>());
     Open();
 }
 

@@ -64,7 +64,7 @@ void InfoRuneSlot::Setup(std::shared_ptr<MonsterData> monster, SlotMode mode, bo
     SetShown(ActiveAffinity, Content && Content->_Affinty == *monster->Category);
     SetShown(EmptySlotNotification, is_open && !Content && mode == SlotMode::OwnedMonster &&
                                         FeatureController::IsFeatureUnlocked(Feature::Crafting) &&
-                                        StateManager::Instance()->GetRoot(State::Enhance()));
+                                        StateManager::Instance()->GetRoot(State::Crafting()));
     if (!Content) return;
     SetPicture(IconFrame, engine::FindSprite("ui/frame_" + engine::ToText(int(Content->Rarity))));
     SetPicture(RuneIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Rune, 0, Content->PID));
