@@ -18,6 +18,8 @@
 #include "map/chapter_map.h"
 #include "map/map_manager.h"
 #include "map/node.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_data.h"
 #include "monsters/progression/enhance_system.h"
 #include "start/kernel.h"
 #include "ui/frame/information_pop_up.h"
@@ -199,6 +201,24 @@ TEST_F(BattleSelectTest, AWonBattleNeedsNoKey) {
     OpenAt(4);
     Press("Fight");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+}
+
+// Who has won his second creature is not told that he is best off alone.
+TEST_F(BattleSelectTest, AFreePlaceCallsForWhoIsAtHome) {
+    player.user->BattleProgressT1.SetBattleMedal(0, MedalQuality::Gold);
+    player.user->ccb = 1;
+    player.AddCreature(1, 1);
+    player.AddCreature(2, 1);
+    StartGame();
+    DataLayer::Instance()->UserGameData->UserTeamData.AddTeamMemberToCurrentTeam(
+        *MonsterCollection::Instance()->GetMonstersList().front()->MUID, 0, false);
+    OpenAt(1);
+    const auto& page =
+        *pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children().front()->Get<BattleSelectContent>();
+    const auto is_lit = [&](size_t place) { return page.FreePlaceSigns[place]->ActiveInHierarchy(); };
+    EXPECT_EQ((std::vector{is_lit(0), is_lit(1), is_lit(2)}), (std::vector{false, true, false}));
+    EXPECT_FALSE(page.UsingSuggestedTeam->ActiveInHierarchy());
+    TakePicture("select_room_for_more");
 }
 
 TEST_F(BattleSelectTest, TheSuggestedTeamGoesAndComesBack) {

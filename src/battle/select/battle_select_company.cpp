@@ -6,6 +6,7 @@
 #include "battle/select/battle_select_content.h"
 #include "battle/select/company.h"
 #include "battle/select/friendling_option.h"
+#include "battle/select/team_option.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/config/client_config.h"
@@ -16,6 +17,7 @@
 #include "data/layer/data_layer.h"
 #include "engine/scene/template.h"
 #include "monsters/monster_collection.h"
+#include "monsters/monster_data.h"
 #include "monsters/monster_factory.h"
 #include "ui/optional_parts.h"
 
@@ -89,8 +91,22 @@ void BattleSelectContent::SetupSuggestedTeamUI() {
     const bool in_use = !can_use || std::ranges::all_of(SuggestedTeam, is_in_team);
     const bool has_changed = can_use && !std::ranges::all_of(PreviousTeam, is_in_team);
     SetShown(UseSuggestedTeam, !in_use);
-    SetShown(UsingSuggestedTeam, in_use);
+    SetShown(UsingSuggestedTeam, !CallForMore() && in_use);  // with more of them he would be better off
     SetShown(UndoSuggestedTeam, in_use && has_changed);
+}
+
+bool BattleSelectContent::CallForMore() {
+    const UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
+    const auto creatures = MonsterCollection::Instance()->GetMonstersList();
+    const bool is_somebody_free = std::ranges::any_of(creatures, [&](const std::shared_ptr<MonsterData>& one) {
+        return team && std::ranges::find(team->Members, *one->MUID) == team->Members.end();
+    });
+    const auto members = size_t(std::ranges::count_if(TeamMembers, [](const engine::Ref<TeamOption>& member) {
+        return member && member->GetObject()->ActiveSelf();
+    }));
+    for (size_t place = 0; place < FreePlaceSigns.size(); ++place)
+        SetShown(FreePlaceSigns[place], is_somebody_free && place == members);
+    return is_somebody_free && members < FreePlaceSigns.size();
 }
 
 void BattleSelectContent::ApplySuggestedTeam() {

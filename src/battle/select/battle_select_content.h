@@ -70,6 +70,7 @@ public:
     std::vector<int> SuggestedTeam, PreviousTeam;  // creatures, by id
     void PopulateSuggestedTeam();
     void SetupSuggestedTeamUI();
+    bool CallForMore();  // lights up a free place when there is somebody for it
     void ApplySuggestedTeam();
     void UndoTeamSelection();
 
@@ -115,6 +116,7 @@ public:
     engine::Ref<engine::Object> TeamRoot, EnhanceButton;
     engine::Ref<TeamOption> TeamMemberTemplate;
     std::vector<engine::Ref<TeamOption>> TeamMembers;
+    std::vector<engine::Ref<engine::Object>> FreePlaceSigns;  // below each member: somebody at home could come, too
 
     engine::Ref<engine::Object> FriendlingContentRoot, FriendlingPopup, Friendlings, SelectedFriendlingParent;
     engine::Ref<FriendlingOption> FriendlingOptionTemplate;
@@ -140,7 +142,7 @@ public:
                     PrevButton, NextButton, SafeZone, MedalInactive, MedalActive, Medals, MedalsPanel, Challenge,
                     ChallengeDone, Enemies, Rounds, ElementalIcons, RoundInfoPanel, BattleRating, TeamRating,
                     TeamBelowBattleRating, TeamAboveBattleRating, TeamWithinBattleRating, TeamWithinLowerBattleRating,
-                    TeamRoot, EnhanceButton, TeamMemberTemplate),
+                    TeamRoot, EnhanceButton, TeamMemberTemplate, FreePlaceSigns),
              fields(FriendlingContentRoot, FriendlingPopup, Friendlings, SelectedFriendlingParent,
                     FriendlingOptionTemplate, FriendlingScroll, SelectedFriendlingMonIcon, UseSuggestedTeam,
                     UsingSuggestedTeam, UndoSuggestedTeam, RewardPanelParent, CommonAndTokenRewardsParent,
