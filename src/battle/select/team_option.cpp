@@ -6,6 +6,7 @@
 #include "monsters/progression/enhance_system.h"
 #include "monsters/view/monster_info_panel.h"
 #include "ui/creature_tile.h"
+#include "ui/feature_controller.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -32,7 +33,9 @@ void TeamOption::SetLevel(int level) {
 
 void TeamOption::Enhance() {
     if (!Monster) return;
-    if (!StateManager::Instance()->GetRoot(State::Enhance()))  // then he can at least be looked at
+    const bool can_grow =
+        FeatureController::IsFeatureUnlocked(Feature::LevelUp) && StateManager::Instance()->GetRoot(State::Enhance());
+    if (!can_grow)  // then he can at least be looked at
         return GlobalMonsterInfo::Panel()->Show(Monster, MonsterInfoPanel::InfoState::MonsterCollection,
                                                 InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
     EnhanceSystem::Instance()->SetTargetMonster(Monster, true);
