@@ -19,6 +19,7 @@
 #include "monsters/monster_factory.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
+#include "ui/feature_controller.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
 
@@ -34,7 +35,8 @@ void DefeatScreen::Initialise(const std::string& commonRewardsTableName, const s
     ShowChest(chestName);
     if (ReviveAmount) ReviveAmount->SetContent(engine::ToText(Global::GConfig->ReviveCost));
     ShowTeam();
-    SetShown(EnhanceWay, !StateManager::IsNull() && StateManager::Instance()->GetRoot(State::Enhance()));
+    SetShown(EnhanceWay, FeatureController::IsFeatureUnlocked(Feature::LevelUp) && !StateManager::IsNull() &&
+                             StateManager::Instance()->GetRoot(State::Enhance()));
     ExtensionMethods::LocaliseAllTexts(this);
 }
 
