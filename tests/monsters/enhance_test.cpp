@@ -106,7 +106,7 @@ TEST_F(EnhanceTest, ACreatureOfTheCollectionEatsStonesAndGrows) {
     Screen().LevelUpEnd.Add(&Screen(), [&] { ++grown; });
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Press("LevelUp");
-    for (int i = 0; i < 12; ++i) {
+    for (int i = 0; i < 14; ++i) {
         engine::Loop::RunFrames(8);
         TakePicture("growing_" + std::to_string(i));
     }

@@ -130,10 +130,8 @@ EnhanceSystem::Stones EnhanceSystem::WildStones() const {
 void EnhanceSystem::EnhancePressed() {
     if (!TargetMonster || TargetMonster->IsAtMaxLevel() || TargetMonster->IsAtMaxLevelForGrade()) return;
     // Who can't wait sees the last level at once; the next tap brings another.
-    if (growth_) {
-        if (ContentComponent && ContentComponent->Stones) ContentComponent->Stones->Arrive();
-        return;
-    }
+    if (growth_ && stones_fly_) return ContentComponent->Stones->Arrive();
+    EndGrowth();
     if (!HasEnoughStones())
         return InformationPopUp::ShowInfoPopUp("LOC_NOT_ENOUGH_STONES_HEADER", "LOC_NOT_EONUGH_STONES_BODY_BATTLE",
                                                InformationType::Negative);
@@ -180,21 +178,25 @@ Routine EnhanceSystem::Handle(MLevelUp::SMsg reply) {
 
 // The stones fly to it; then it is larger, and so are its numbers.
 Routine EnhanceSystem::Grow(std::shared_ptr<MonsterData> before) {
-    EnhanceContent& content = *ContentComponent;
-    if (content.Stones) co_await content.Stones->FlyTo(content.TargetMonsterRoot);
+    const engine::Ref<EnhanceContent> content = ContentComponent;
+    stones_fly_ = content->Stones;
+    if (stones_fly_) co_await content->Stones->FlyTo(content->TargetMonsterRoot);
+    stones_fly_ = false;
     ZXAudioManager::PlayOneShot(SoundEvent::MonsterLevelUp);
-    SetShown(content.LevelUpFX, true);
-    if (content.LevelUpFX)
-        if (auto* effect = content.LevelUpFX->Get<engine::Animator>())
-            engine::Play(effect, "LevelUp", content.LevelUpFX->Get<EnhanceAnimator>());
-    if (content.StatIncreaseAnimator) content.StatIncreaseAnimator->Play("stat_changes_levelup");
+    SetShown(content->LevelUpFX, true);
+    if (content->StatIncreaseAnimator) content->StatIncreaseAnimator->Play("stat_changes_levelup");
     Hop();
     ShowEnhanceUI(false);
-    for (const auto& value : {content.Attack, content.Ability, content.Health, content.Rating, content.RatingInSpecial})
+    for (const auto& value :
+         {content->Attack, content->Ability, content->Health, content->Rating, content->RatingInSpecial})
         if (auto* animator = value ? value->Get<engine::Animator>() : nullptr) animator->Trigger("Update");
-    CountUp(content.Attack, before->Attack, TargetMonster->Attack);
-    CountUp(content.Health, before->Health, TargetMonster->Health);
-    CountUp(content.Rating, before->Rating, TargetMonster->Rating);
+    CountUp(content->Attack, before->Attack, TargetMonster->Attack);
+    CountUp(content->Health, before->Health, TargetMonster->Health);
+    CountUp(content->Rating, before->Rating, TargetMonster->Rating);
+    // Nobody talks about it before it has been seen.
+    if (content->LevelUpFX)
+        co_await engine::Play(content->LevelUpFX->Get<engine::Animator>(), "LevelUp",
+                              content->LevelUpFX->Get<EnhanceAnimator>());
     LevelUpEnd.Raise();
 }
 

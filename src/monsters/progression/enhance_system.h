@@ -122,6 +122,7 @@ private:
     bool is_named_ = false;           // the creature, for this visit
     bool comes_from_battle_ = false;  // that was lost
     engine::TaskHandle model_, growth_;
+    bool stones_fly_ = false;            // the first part of its growth
     engine::Ref<engine::Object> place_;  // of the model
 };
 
