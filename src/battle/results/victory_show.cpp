@@ -89,10 +89,16 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
     }
     const bool film_is_ready = Ads::Instance()->IsReady(AdPlacementId);
     const bool can_be_doubled = film_is_ready && !BattleData->PreventAdDoubling;
+    const bool is_taught = TutorialSystem::Instance()->TutorialRunning();
+    // There is no card for what he got none of, unless it is a token that a film may still bring.
+    std::erase_if(commonRewards, [&](const RewardData& reward) {
+        const bool may_come = can_be_doubled && !is_taught && reward.RewardType == Kind::MonsterToken;
+        return reward.Quantity == 0 && !may_come;
+    });
     MakeCards(commonRewards, can_be_doubled);
     HasDoublableRewards = can_be_doubled && !CommonRewardCards.empty();
     SetSkipButtonText();
-    const bool offers_film = !commonRewards.empty() && can_be_doubled && !TutorialSystem::Instance()->TutorialRunning();
+    const bool offers_film = !commonRewards.empty() && can_be_doubled && !is_taught;
     SetShown(WatchAdButton, offers_film);
     SetShown(RewardBoostInfo, offers_film);
     SetShown(ContinueButton, false);  // until the film has ended
