@@ -1,8 +1,8 @@
 #pragma once
 // Somebody who is new to the game: he presses what he is shown, answers what he is asked, and otherwise looks for the
 // way on. The first moves of a battle are his own, then it plays itself; a clumsy one drops blocks anywhere to the end.
-// Between battles he feeds his team, spends what is left on new creatures, and takes the team that the game suggests; a clumsy one does so
-// once he has lost.
+// Between battles he feeds his team, spends what is left on new creatures, and takes the team that the game suggests; a
+// clumsy one does so once he has lost.
 //
 //   ASSERT_TRUE(Kernel::Boot());
 //   Beginner player;

@@ -156,6 +156,16 @@ TEST_F(DisturbedEveningTest, WhoIsQuickerThanTheTalkFightsOn) {
     }
 }
 
+// He taps the chest in the moment it has landed, before anybody could point at it.
+TEST_F(DisturbedEveningTest, WhoIsQuickerThanTheFerrymanGetsToTheMap) {
+    Beginner player;
+    EXPECT_TRUE(Run([&] {
+        engine::Finger::Tap("OpenChestButton");
+        player.Play();
+        return Wins() == 1 && StateManager::IsState<State::Map>();
+    }));
+}
+
 // Longer than anybody waits for an answer.
 TEST_F(DisturbedEveningTest, WithoutAConnectionNothingIsLost) {
     PlayDisturbedBy([] {

@@ -299,7 +299,10 @@ Routine PostBattleScreen::Leave() {
                         .ShowAdditonalBanner = LuckyChestRoll,
                         .AutoCleanUp = false});
     if (!sets.empty()) co_await ChestSystem::Instance()->ShowRewardsForSets(sets);
-    if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->BattleResultShown.Raise();
+    if (CombatSystemBase* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()) {
+        battle->IsResultSeen = true;
+        battle->BattleResultShown.Raise();
+    }
     Ads::Instance()->DeregisterAdListener(AdPlacementId);
     // A conversation can lead him elsewhere. When it only ends, he goes to the map as always.
     co_await engine::Until([] { return !DialogueSystem::Instance()->IsRunning(); });

@@ -56,6 +56,7 @@ public:
     engine::Event<> ForceProcessEvent;            // the board must collect now
     engine::Event<> CombatSequenceCompleteEvent;  // the board may take the player's next move
     engine::Event<> BattleResultShown, BattleComplete;
+    bool IsResultSeen = false;  // with all its chests; what is left is the way home
     engine::Event<TeamBase*, const DamageTakenEventArgs&> DamageTakenEvent;  // by the player's team
     engine::Event<> ConsumablePopupShown;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/core/drop_column_container.h"
+#include "combat/system/combat_system_base.h"
 #include "core/state/state_manager.h"
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
@@ -47,8 +48,10 @@ private:
 // Null when it doesn't come. At least one frame passes, so that a screen has filled it in.
 engine::Task<Ref<Object>> WaitForObject(std::string name) {
     Ref<Object> found;
-    // It may come when the player has looked at everything else: he takes his time.
-    co_await engine::Until([name] { return Object::Find(name) || !TutorialSystem::IsPlayingOn(); });
+    // It may come when the player has looked at everything else: he takes his time. Or he was quicker, and it has gone.
+    const auto is_over = [] { return !CombatSystemBase::IsNull() && CombatSystemBase::Instance()->IsResultSeen; };
+    co_await engine::Until([&] { return Object::Find(name) || is_over() || !TutorialSystem::IsPlayingOn(); });
+    if (is_over()) co_return found;
     co_await PatientlyUntil([&] { return (found = Object::Find(name)).Get() != nullptr; }, "the object " + name);
     co_await engine::NextFrame();
     co_return found;
