@@ -13,6 +13,8 @@ constexpr float kDamping = 0.28f;  // 1 would be none at all
 constexpr float kLongestStep = 1 / 120.0f;
 constexpr float kFarthest = 0.3f;  // of its height
 constexpr int kPieces = 8;
+constexpr int kRows = 48;      // that its picture is measured in
+constexpr float kLow = 0.88f;  // of its width; what is lower doesn't lie on its side
 
 }  // namespace
 
@@ -22,18 +24,29 @@ Vec2 SoftImage::Feet() const {
     return area.height > 0 ? feet.XY() / area.height : Vec2();
 }
 
-float SoftImage::Ground() const {
-    if (measured_ == Current()) return ground_;
+void SoftImage::FindEdges() const {
+    if (measured_ == Current()) return;
     measured_ = Current();
-    constexpr int kSteps = 48;
-    const auto is_free = [&](int row) {
-        for (int column = 0; column < kSteps; ++column)
-            if (measured_.AlphaAt({(float(column) + 0.5f) / kSteps, (float(row) + 0.5f) / kSteps}) > 0.5f) return false;
-        return true;
-    };
-    int row = 0;
-    while (row < kSteps / 2 && is_free(row)) ++row;
-    return ground_ = float(row) / kSteps;
+    solid_.clear();
+    const auto at = [](int step) { return (float(step) + 0.5f) / kRows; };
+    const auto is_solid = [&](int column, int row) { return measured_.AlphaAt({at(column), at(row)}) > 0.5f; };
+    float widest = 0;
+    for (int row = 0; row < kRows; ++row) {
+        int first = 0, last = kRows - 1;
+        while (first < kRows && !is_solid(first, row)) ++first;
+        if (first == kRows) continue;
+        while (!is_solid(last, row)) --last;
+        widest = std::max(widest, at(last) - at(first));
+        for (const int end : {first, last}) solid_.push_back({at(end) - 0.5f, at(row) - 0.5f});
+    }
+    is_low_ = !solid_.empty() && solid_.back().y - solid_.front().y < kLow * widest;
+}
+
+float SoftImage::Gap(const Affine& now, const Affine& turned, Vec2 size) const {
+    if (solid_.empty()) return 0;
+    float lowest = size.y;
+    for (const Vec2 point : solid_) lowest = std::min(lowest, turned.Direction(point * size).y);
+    return lowest + size.y * (Length(now.up) - 1.0f / kRows) / 2;
 }
 
 void SoftImage::OnEnable() {
@@ -61,16 +74,21 @@ void SoftImage::LateUpdate() {
 void SoftImage::Draw(Painter& painter, const Affine& place, engine::Color tint) {
     if (!Current()) return;
     if (Current().Content()->IsShape()) return Image::Draw(painter, place, tint);
-    Rect area = Shown();
-    area.y = GetRect()->Area().y - Ground() * area.height;
-    const Vec2 lag = Affine(GetObject()->LocalMatrix()).Inverse().Direction(lag_ * area.height);
-    const float lean = lag.x - std::tan(bend * kToRadians) * area.height;
-    const float wide = 1 - lag.y / area.height / 2;  // what is drawn out gets thinner
+    FindEdges();
+    const Vec2 size = Shown().Size();
+    const Affine now(GetObject()->LocalMatrix()), turn = Affine::Rotated(fallen * (is_low_ ? -180.0f : -90.0f));
+    const Affine turned = now * turn;
+    const Vec2 middle = Vec2(Shown().Center().x, GetRect()->Area().y + size.y / 2) -
+                        now.Inverse().Direction({0, Gap(now, turned, size)});
+    const Affine picture = place * Affine::Moved(middle) * turn;
+    const float stands = 1 - Clamp01(fallen);  // what lies there has no weight above it
+    const Vec2 behind = lag_ * stands, lag = turned.Inverse().Direction(behind * size.y);
+    const float lean = lag.x - std::tan(bend * kToRadians) * size.y;
+    const float wide = 1 - behind.y / 2;  // what is drawn out gets thinner
 
     const auto point = [&](float x, float y) -> MeshPoint {
-        const Vec2 at{area.Center().x + (x - 0.5f) * area.width * wide + lean * y * y,
-                      area.y + (area.height + lag.y) * y};
-        return {place * at, {x, y}, {}};
+        const Vec2 at{(x - 0.5f) * size.x * wide + lean * y * y, (size.y + lag.y) * y - size.y / 2};
+        return {picture * at, {x, y}, {}};
     };
     std::array<MeshPiece, kPieces> pieces;
     for (int i = 0; i < kPieces; ++i) {

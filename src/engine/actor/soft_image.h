@@ -5,8 +5,8 @@
 //   "SoftImage": { "sprite": "emoji:🐉 outline:#1a0a33,5" }          everything that an Image has, too
 //   body->Push({4, 1});                                             a blow: the head goes back, then it settles
 //
-// It stands on the lower edge of its rectangle with whatever is solid, also where its picture leaves room below.
-// Clips can bend it as well: { "move": "SoftImage.bend", "keys": [[0, 0], [0.3, 15]] }
+// It stands on the lower edge of its rectangle with whatever is solid: where its picture leaves room below, and when it
+// leans, turns or lies. Clips can bend it and throw it over, too: { "move": "fallen", "keys": [[0, 0], [0.4, 1]] }
 
 #include "engine/ui/image.h"
 
@@ -16,6 +16,7 @@ class SoftImage final : public Image {
 public:
     float softness = 1;  // 0 is a board
     float bend = 0;      // degrees to which its head leans, to the left of its picture
+    float fallen = 0;    // 1: it lies there. What is long and low lies on its back, all others on their side
 
     void Push(Vec2 speed) { speed_ += speed; }  // of its head, in heights a second
 
@@ -24,16 +25,22 @@ public:
     void Draw(Painter& painter, const Affine& place, engine::Color tint) override;
 
 private:
-    Vec2 Feet() const;     // where they are in the parent's space, in heights
-    float Ground() const;  // how much of its picture is free below what is solid
+    Vec2 Feet() const;  // where they are in the parent's space, in heights
+    void FindEdges() const;
+    // Between the ground, where the feet of its rectangle would be upright, and its lowest solid point; in the parent's
+    // space. `now` is how its rectangle lies there, `turned` how its picture does.
+    float Gap(const Affine& now, const Affine& turned, Vec2 size) const;
 
     // Of its head, beside where it would be if it were stiff; in heights, in the parent's space.
     Vec2 lag_, speed_;
     Vec2 last_feet_, feet_speed_;
-    mutable engine::Sprite measured_;  // has this ground
-    mutable float ground_ = 0;
 
-    DESCRIBE(SoftImage, base(Image), fields(softness, bend))
+    // What is solid in its picture: the ends of each row, seen from the middle, in parts of its size.
+    mutable engine::Sprite measured_;
+    mutable std::vector<Vec2> solid_;
+    mutable bool is_low_ = false;
+
+    DESCRIBE(SoftImage, base(Image), fields(softness, bend, fallen))
 };
 
 }  // namespace engine

@@ -155,7 +155,7 @@ constexpr MoveName kMoves[] = {
     {"z", Kind::Position, 2},         {"angle", Kind::Angle, 0},   {"scale", Kind::Scale, -1},
     {"scale.x", Kind::Scale, 0},      {"scale.y", Kind::Scale, 1}, {"color", Kind::Tint, -1},
     {"alpha", Kind::Tint, 3},         {"active", Kind::Active, 0}, {"spin", Kind::Spin, 0},
-    {"white", Kind::Field, 0},
+    {"white", Kind::Field, 0},        {"fallen", Kind::Field, 0},
 };
 
 float AtRest(Kind kind) {

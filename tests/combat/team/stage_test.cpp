@@ -1,0 +1,100 @@
+// Every creature that ships, in all that it does on the stage of a battle.
+
+#include <thread>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "devtools/bare_battle.h"
+#include "engine/actor/effects.h"
+#include "engine/anim/skeleton.h"
+#include "engine/draw/workshop.h"
+#include "engine/platform/device.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
+#include "engine/view/view.h"
+#include "game_test.h"
+#include "monsters/monster_data.h"
+#include "monsters/monster_factory.h"
+
+using namespace game;
+using engine::Object;
+using engine::Skeleton;
+
+class StageTest : public GameTest {
+protected:
+    static constexpr float kGround = 270, kEdge = 540, kTop = 960;  // where a battle's scene has them
+    static constexpr int kUnits = 10;                               // to a pixel
+
+    void SetUp() override {
+        GameTest::SetUp();
+        engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+        auto* host = Object::Create("Host", *engine::Scene::Boot())->Add<engine::Canvas>();
+        const engine::TaskHandle loading = host->Start(BareBattle::LoadContent(BareBattle::Look::Full));
+        ASSERT_TRUE(Run([&] { return !loading; }));
+        engine::SetScreen({216, 384}, 100);
+        stage = Object::Create("Stage", host->GetObject());
+        stage->Add<engine::RectTransform>();
+        stage->SetLocalScale({0.5f, 0.5f, 1});  // to see what is beside it, too
+    }
+
+    Skeleton* Enter(const ContentMonsterData& species, bool is_left) {
+        stage->DestroyChildren();
+        Object* place = Object::Create("Place", stage);
+        place->Add<engine::RectTransform>()->SetAnchoredPosition({is_left ? -268.0f : 268.0f, kGround});
+        auto stored = std::make_shared<MonsterInitData>();
+        stored->tid = species.PID;
+        stored->lvl = stored->grd = 1;
+        const auto model = MonsterFactory::Instance()->LoadMonsterModelForCombatAsync(
+            MonsterFactory::Instance()->GenerateMonsterData(stored), place);
+        EXPECT_TRUE(Run([&] { return model.IsDone(); }));
+        model.Result()->Child("Shadow")->SetActive(false);
+        auto* skeleton = model.Result()->GetInChildren<Skeleton>();
+        skeleton->Get<engine::ActorEffects>()->SetEnabled(false);
+        skeleton->SetMirrored(is_left);
+        return skeleton;
+    }
+
+    // Where there is anything, in units; empty: nowhere.
+    static engine::Rect Seen() {
+        while (engine::Workshop::Unfinished() > 0) std::this_thread::yield();
+        const engine::Bitmap picture = engine::View::Picture();
+        int left = picture.width, right = 0, top = picture.height, bottom = 0;
+        for (int y = 0; y < picture.height; ++y)
+            for (int x = 0; x < picture.width; ++x)
+                if (picture.Row(y)[x] != picture.Row(0)[0])
+                    left = std::min(left, x), right = std::max(right, x + 1), top = std::min(top, y), bottom = y + 1;
+        if (right == 0) return {};
+        return {float((left - picture.width / 2) * kUnits), float((picture.height / 2 - bottom) * kUnits),
+                float((right - left) * kUnits), float((bottom - top) * kUnits)};
+    }
+
+    Object* stage = nullptr;
+};
+
+TEST_F(StageTest, CreaturesStayOnTheStageWithTheirFeetOnTheGround) {
+    bool is_left = false;
+    for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>()) {
+        Skeleton* creature = Enter(*species, is_left = !is_left);
+        for (const char* clip : {"idle", "wounded", "hit", "att_regular", "att_critical", "att_special", "going_ko",
+                                 "going_victorious", "victorious"}) {
+            SCOPED_TRACE(species->MonsterID + " " + clip);
+            creature->Set("idle", true);
+            engine::Loop::RunFrames(10);
+            creature->Set(clip);
+            float left = 0, right = 0, top = 0, feet = kTop, feet_at_last = 0;
+            for (float time = 0; time < creature->Length(clip) + 0.05f; time += 1 / 20.0f) {
+                engine::Loop::Step(1 / 20.0);
+                const engine::Rect seen = Seen();
+                if (seen.width <= 0) continue;
+                left = std::min(left, seen.x), right = std::max(right, seen.x + seen.width);
+                top = std::max(top, seen.y + seen.height), feet = std::min(feet, seen.y);
+                if (creature->Get<engine::Graphic>()->Color().a > 0.5f) feet_at_last = seen.y;
+            }
+            EXPECT_GE(left, -kEdge);
+            EXPECT_LE(right, kEdge);
+            EXPECT_LE(top, kTop);
+            EXPECT_NEAR(feet, kGround, 30);
+            EXPECT_NEAR(feet_at_last, kGround, 30) << "what lies there floats";
+        }
+    }
+}
