@@ -7,6 +7,9 @@
 #include "devtools/record_check.h"
 #include "game_test.h"
 #include "start/kernel.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/dialogue/statement.h"
+#include "tutorial/dialogue/statement_box.h"
 #include "tutorial/tutorial_system.h"
 
 namespace game {
@@ -18,6 +21,7 @@ protected:
     void PlayUntil(const std::string& what, const std::function<bool()>& condition) {
         const bool came = Run([&] {
             if (condition()) return true;
+            Listen();
             if (IsNewMoment()) TakePicture("evening_" + std::to_string(seen_.size()) + "_" + moment_);
             beginner_.Play();
             return false;
@@ -27,7 +31,15 @@ protected:
                           << StateManager::CurrentState().Name();
     }
 
+    bool HasHeard(const std::string& words) const { return heard_.contains(words); }
+
 private:
+    void Listen() {
+        const Statement* line = Beginner::Talk().empty() ? nullptr : DialogueSystem::Instance()->CurrentStatement();
+        if (!line || !line->StatementBox) return;
+        heard_.insert(line->StatementBox->TextComponent->Content());
+    }
+
     // Once for each, when the curtain is open and something has been said.
     bool IsNewMoment() {
         const double now = engine::Clock::RealNow();
@@ -39,6 +51,7 @@ private:
 
     Beginner beginner_;
     std::set<std::string> seen_;
+    std::set<std::string> heard_;
     std::string moment_;
     double since_ = 0;
 };
@@ -54,6 +67,7 @@ TEST_F(FirstEveningTest, ANewPlayerIsLedByTheHandToTheTenthBattle) {
     ASSERT_TRUE(Kernel::Boot());
     PlayUntil("the question who he is", [] { return Beginner::Talk() == "who_are_you"; });
     EXPECT_TRUE(Beginner::HasWon(0));
+    EXPECT_TRUE(HasHeard("New ones push up from below. At the very top is the snail.")) << "however quick he was";
 
     KillAndStartAgain();
     PlayUntil("the same question", [] { return Beginner::Talk() == "who_are_you"; });
