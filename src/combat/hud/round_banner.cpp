@@ -9,6 +9,7 @@
 #include "data/rules/descriptions.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -42,6 +43,8 @@ void RoundsBanner::SetRoundNumber(int currentRound, int maxRounds) {
     if (RoundsIndicator)
         RoundsIndicator->SetContent(StringUtil::BuildStringFormat("{0} / {1}", currentRound, maxRounds));
     if (MaxRoundsText) MaxRoundsText->SetContent("/" + engine::ToText(maxRounds));
+    has_one_round_ = maxRounds == 1;
+    SetShown(Count, !has_one_round_);
     if (!Pips) return;
     int round = 0;
     for (engine::Object* pip : Pips->Children()) {
@@ -59,7 +62,10 @@ engine::Routine RoundsBanner::PlayRoundBanner(bool isAI, std::string EnemyName, 
     GetObject()->SetActive(true);
     IsAI = isAI;
     BannerPlaying = true;
-    if (BannerText) BannerText->SetContent(Localise(isBossBattle ? "COMBAT_BOSS_BATTLE" : "LOC_COMBAT_ROUNDS"));
+    if (BannerText)
+        BannerText->SetContent(Localise(isBossBattle     ? "COMBAT_BOSS_BATTLE"
+                                        : has_one_round_ ? "LOC_COMBAT_ONE_ROUND"
+                                                         : "LOC_COMBAT_ROUNDS"));
     if (isAI) {
         const std::string player = UtilityMethods::GetPlayerName(DataLayer::Instance()->UserGameData->gender);
         Introduce(FindTrainer(player), player, PlayerText, PlayerImage);

@@ -31,6 +31,7 @@ public:
     engine::Ref<engine::Animator> BannerAnimator;
     engine::Ref<engine::Text> RoundsIndicator, MaxRoundsText, PlayerText, EnemyText, BannerText;
     engine::Ref<engine::Image> PlayerImage, EnemyImage, RoundNumber;
+    engine::Ref<engine::Object> Count;               // "2 of 3"; hidden when there is only one
     engine::Ref<engine::Object> Pips;                // a light for each round
     std::vector<engine::Sprite> RoundNumberSprites;  // the first one is a 1
     std::vector<BattleTrainerData> TrainerData;
@@ -46,11 +47,12 @@ public:
 
     DESCRIBE(RoundsBanner, base(Component),
              fields(BannerAnimator, RoundsIndicator, MaxRoundsText, PlayerText, EnemyText, BannerText, PlayerImage,
-                    EnemyImage, RoundNumber, Pips, RoundNumberSprites, TrainerData),
+                    EnemyImage, RoundNumber, Count, Pips, RoundNumberSprites, TrainerData),
              method(BannerAnimationComplete))
 
 private:
     const BattleTrainerData* FindTrainer(const std::string& name) const;
+    bool has_one_round_ = false;
 };
 
 }  // namespace game

@@ -117,4 +117,9 @@ TEST_F(BattleHudTest, LooksRight) {
     battle->Start(banner->PlayRoundBanner(true, "vs_ai_mercury", true));
     Loop::RunFrames(90);
     TakePicture("hud_keepers");
+    banner->SetRoundNumber(1, 1);
+    battle->Start(banner->PlayRoundBanner(false, "", false));
+    Loop::RunFrames(90);
+    TakePicture("hud_one_round");
+    EXPECT_EQ(Object::Find("Of"), nullptr) << "nobody counts to one";
 }
