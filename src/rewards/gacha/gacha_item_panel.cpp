@@ -68,10 +68,12 @@ void GachaItemPanel::Refresh() {
     if (PanelButton) PanelButton->SetName("PanelButton_" + engine::ToText(GachaPID));
 
     const bool free = HasFreeGachaAvailable();
+    const bool for_film = free && Purse().CanPlayGacha(*GachaData) == GachaCanPlayResult::Ad;
     SetShown(FreeText, free || HasGachaAvailableViaTicket());
     if (FreeText)
-        FreeText->Part<engine::Text>("Label").SetContent(
-            Localise(free ? "LOC_ITEM_FREE_B" : "LOC_INCUBATOR_READY_TO_HATCH"));
+        FreeText->Part<engine::Text>("Label").SetContent(Localise(for_film ? "LOC_WATCH_AD_TITLE_SHORT"
+                                                                  : free   ? "LOC_ITEM_FREE_B"
+                                                                           : "LOC_INCUBATOR_READY_TO_HATCH"));
     TimerInfo->GetObject()->SetActive(!free);
     if (free) return;
     if (GachaData->Type == GachaType::Daily) {

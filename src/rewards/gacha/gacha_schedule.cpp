@@ -6,6 +6,7 @@
 #include "data/util/time_text.h"
 #include "monsters/monster_factory.h"
 #include "rewards/gacha/gacha_system.h"
+#include "ui/optional_parts.h"
 
 using engine::DateTime;
 
@@ -82,6 +83,7 @@ void GachaNavIconController::UpdateAnimState() {
     StopTimer();
     if (DataLayer::IsNull() || !DataLayer::Instance()->UserCurrencyData || !AnimatorComponent) return;
     if (GachaSystem::HasFreeGachaAvailable()) {
+        SetWords(FreeText, Localise(GachaSystem::HasGachaForNothing() ? "LOC_ITEM_FREE_B" : "LOC_GACHA_FILM"));
         AnimatorComponent->Play("gacha_icon_free");
     } else if (GachaSystem::HasGachaAvailableViaTicket()) {
         AnimatorComponent->Play("gacha_icon_ready");

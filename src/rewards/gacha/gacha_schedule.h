@@ -63,11 +63,11 @@ public:
     void OnEnterState(State::Map, State::Type) override { UpdateAnimState(); }
     void OnExitState(State::Map, State::Type) override { StopTimer(); }
 
-    DESCRIBE(GachaNavIconController, base(engine::Component), fields(AnimatorComponent, TimerText))
+    DESCRIBE(GachaNavIconController, base(engine::Component), fields(AnimatorComponent, TimerText, FreeText))
 
 private:
     engine::Ref<engine::Animator> AnimatorComponent;
-    engine::Ref<engine::Text> TimerText;
+    engine::Ref<engine::Text> TimerText, FreeText;
     TimerManager::TimerHandle TimerHandle;
 };
 

@@ -130,6 +130,12 @@ int GachaSystem::FreeGachasAvailable() const {
     return std::accumulate(most.begin(), most.end(), 0);
 }
 
+bool GachaSystem::HasGachaForNothing() {
+    return std::ranges::any_of(GetAvailableGachasOfType(GachaType::Daily), [](const ContentGachaData* gacha) {
+        return Purse().CanPlayGacha(*gacha) == GachaCanPlayResult::Free;
+    });
+}
+
 bool GachaSystem::HasFreeGachaAvailable() {
     for (const auto* gacha : GetAvailableGachasOfType(GachaType::Daily)) {
         const GachaCanPlayResult right = Purse().CanPlayGacha(*gacha);

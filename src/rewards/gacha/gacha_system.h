@@ -43,6 +43,7 @@ public:
     // ---- What costs nothing ----
     static bool IsAllowedToWatchAd(const ContentGachaData* targetGacha, const UserData& userData,
                                    const UserCurrencyData& userCurrencyData);
+    static bool HasGachaForNothing();
     static bool HasFreeGachaAvailable();  // or for a film
     static bool HasGachaAvailableViaTicket();
     static engine::TimeSpan GetTimeUntilNextFreeDaily();

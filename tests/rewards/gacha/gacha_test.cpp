@@ -172,15 +172,22 @@ TEST_F(GachaTest, AlsoLateInTheDayOnlyOneIsFree) {
     engine::SetDeviceClock([] {
         return engine::DateTime::From(2026, 5, 6, 23) + engine::TimeSpan::FromSeconds(engine::Clock::RealNow());
     });
+    for (int battle = 0; battle < 10; ++battle)  // so there is a way there from the map
+        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
     Enter();
     System().OpenGacha(*village_);
     EXPECT_EQ(TextOf("Cost"), "Free");
     Press("Single");
     SeeItHatch();
+    System().CloseGacha();
+    EXPECT_EQ(TextOf("Free"), "For a film") << "its sign in the list";
     EXPECT_EQ(Purse().SoftCurrency, 5000);
     EXPECT_NE(Purse().CanPlayGacha(*village_), GachaCanPlayResult::Free);
     EXPECT_NEAR(Purse().TimeUntilDailyGachaRefresh(village_->PID), Global::GConfig->GachaDailyRefreshTime, 60);
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
+    Open<State::Map>();
+    EXPECT_EQ(TextOf("Free"), "Film") << "and the one on the way there";
+    TakePicture("gacha_way_film");
 }
 
 TEST_F(GachaTest, ASecondOneComesForAFilmThatWasSeenToItsEnd) {
