@@ -12,6 +12,7 @@
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "engine/scene/template.h"
+#include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "engine/ui/popup.h"
 #include "game_test.h"
@@ -183,6 +184,8 @@ TEST_F(FrameTest, AnAnnouncementCoversTheScreenOnce) {
     ASSERT_TRUE(news.CheckForPopup());
     EXPECT_TRUE(news.ShowPopup());
     ASSERT_TRUE(Run([] { return IsShown("Page"); }));
+    for (const char* covered : {"Level", "Coins", "Gems", "Keys", "Menu"})
+        EXPECT_FALSE(engine::Finger::Tap(covered)) << covered;
     EXPECT_EQ(notes.Requests.at(0).Key, "ferry_arrives");
     user.GenericDataValues.Set("ferry_arrives", "seen");
     EXPECT_FALSE(news.CheckForPopup());
