@@ -56,6 +56,7 @@ private:
     void Subscribe(MapManager& map);
     void HandleBattle(TutorialTriggerType trigger, TutorialCompletionType completion, int battle);
     void HandleDamage(const CombatantBase& victim, ElementType element);
+    engine::Routine LookForFallen();
     void HandleVictory();
     void HandleLevelUp(const UserData& user);
     engine::Routine HandleFirstCalendar();

@@ -4,6 +4,7 @@
 #include "battle/battle_loader.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/system/tag_team_combat_system.h"
+#include "combat/team/player_tag_team.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
@@ -137,6 +138,7 @@ Routine TutorialSystem::OnLoaded() {
     Start(ListenTo<MonsterCollectionSystem>(&TutorialSystem::Subscribe));
     SkipChoicesMade();
     Player().RegisterObserver(this);
+    TutorialCompletedEvent.Add(this, [this](const std::string&) { Start(LookForFallen()); });
     BattleLoader::Instance()->BattleStartedEvent.Add(this, [this](const BattleLoader::BattleLoadedArgs& args) {
         HandleBattle(Trigger::BattleStart, Completion::BattleStart, args.BattlePID);
     });
@@ -279,6 +281,17 @@ void TutorialSystem::HandleDamage(const CombatantBase& victim, ElementType eleme
     if (!victim.IsKnockedOut() && victim.CurrentHealthPercentage() < 0.5f)
         StartFirst(Trigger::MonsterIsWeak, is_here);
     else if (victim.IsKnockedOut() && HasCompany(victim))  // when nobody is left, there is nothing to learn
+        StartFirst(Trigger::MonsterDied);
+}
+
+// Who fell while another lesson ran is still lying there when that has ended.
+Routine TutorialSystem::LookForFallen() {
+    co_await Until([this] { return !TutorialRunning(); });
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    const TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance();
+    if ((board && board->AutoPlay) || !combat || !combat->PlayerTeam || combat->TypedCombatFlow->IsOver) co_return;
+    const auto& team = combat->PlayerTeam->Combatants;
+    if (std::ranges::any_of(team, [](const auto& one) { return one && one->IsKnockedOut() && HasCompany(*one); }))
         StartFirst(Trigger::MonsterDied);
 }
 

@@ -121,6 +121,15 @@ TEST_F(BattleLessonsTest, TheNextOneIsCalledAsLongAsThereIsOne) {
     EXPECT_TRUE(Hears("only_lying_down"));
 }
 
+TEST_F(BattleLessonsTest, WhoFallsDuringAnotherLessonIsntForgotten) {
+    player.user->SetTutorialIncomplete(kOnlyLyingDown);
+    Fight(5, 2, kTea);
+    Hurt(0, 0.6f);
+    ASSERT_TRUE(Hears("tea"));
+    Hurt(0, 1);
+    EXPECT_TRUE(Run([] { return Hears("only_lying_down"); }));
+}
+
 TEST_F(BattleLessonsTest, NobodyIsCalledAfterTheLast) {
     Fight(5, 1, kOnlyLyingDown);
     Hurt(0, 1);
