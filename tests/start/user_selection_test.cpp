@@ -100,6 +100,7 @@ TEST_F(UserSelectionTest, TheFirstCreatureReplacesAllOthersAndHatches) {
     Press("Puddlewink");
     Press("Confirm");
     EXPECT_EQ(story, "creature 2\n");
+    EXPECT_NE(Object::Find("Lake"), nullptr) << "the map below isn't seen before the curtain has closed";
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
     EXPECT_EQ(MonsterCollection::Instance()->GetMonsterData(5), nullptr);
     EXPECT_EQ(MonsterCollection::Instance()->GetMonsterData(0)->TID, 1u);
