@@ -56,6 +56,14 @@ Async<std::map<std::string, Json>> LoadAll() {
     co_return records;
 }
 
+// What he did since his last start is gone, and he should know why.
+Async<void> TellOfOlderCopy() {
+    if (!co_await RemoteDataSaver::Instance()->DefaultDatabase->TakeNewsOfOlderCopy()) co_return;
+    UpgradeMessagesView::QueueMessage("ListUpgradeMessage:older_copy",
+                                      {"LOC_OLDER_COPY_HEADER", {"LOC_OLDER_COPY_BODY"}});
+    engine::Preferences::Save();
+}
+
 bool HasContent() {
     return ContentLayer::Instance()->IsInitialised && MonsterUpgradeDataTable::Instance()->IsLoaded &&
            BattlesDataTable::Instance()->IsInitialised && LocalisationManager::Instance()->IsLoaded;
@@ -90,6 +98,7 @@ int SaveUpgradeController::ServerSaveVersion() {
 
 Async<void> SaveUpgradeController::RunSaveUpgrade() {
     const std::optional<Json> user = co_await Load(RemoteDataSaver::PathOf<UserData>());
+    TellOfOlderCopy();
     if (!user || !user->is_object() || !user->contains("_save")) co_return;
     const auto version = int(NumberIn(*user, "_save"));
     if (version == ServerSaveVersion() || version > std::rbegin(kSteps)->target_version) co_return;

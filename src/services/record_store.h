@@ -26,6 +26,9 @@ public:
     // records at once.
     virtual Async<void> Update(std::string path, Json children) = 0;
 
+    // Whether damaged records had to make way for an older copy. True once: the player should hear of it.
+    virtual Async<bool> TakeNewsOfOlderCopy() = 0;
+
     // Tells first what is there now, child by child, then what is added.
     virtual Subscription OnChildAdded(std::string path, std::function<void(std::string key, Json value)> call) = 0;
     // Tells first what is there now, then each change of it.

@@ -112,6 +112,8 @@ TEST_F(RecordStoreTest, ADamagedFileTakesThePlayerBackToHisLastStart) {
         damage(from);
         EXPECT_EQ(Get("user/1"), many) << from;
         EXPECT_EQ(Get("user/2"), from == 0 ? "2" : "absent") << "as it was at the last start";
+        EXPECT_TRUE(Wait(records.TakeNewsOfOlderCopy()));
+        EXPECT_FALSE(Wait(records.TakeNewsOfOlderCopy())) << "once";
         Set("user/2", 2);
         data_.Open();
         EXPECT_EQ(Get("user/2"), "2");

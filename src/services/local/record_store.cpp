@@ -25,6 +25,8 @@ public:
         return Write([&] { tree::Update(root_ + path, children); });
     }
 
+    Async<bool> TakeNewsOfOlderCopy() override { return Now(&tree::TakeNewsOfOlderCopy); }
+
     Subscription OnChildAdded(std::string path, std::function<void(std::string, Json)> call) override {
         return tree::Watch(root_ + path, [call = std::move(call)](const tree::News& news) {
             if (!news.now || !news.now->is_object()) return;

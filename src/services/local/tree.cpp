@@ -18,6 +18,7 @@ namespace {
 constexpr const char* kFile = "cloud.db";
 constexpr const char* kLastStart = "cloud.last_start.db";  // as it was then
 constexpr const char* kDamaged = "cloud.damaged.db";       // kept for whoever can still read it
+constexpr const char* kIsOlderCopy = "is_older_copy/";     // a row, until somebody has been told
 
 // One row for each single value, under its path with a "/" at the end. So all that lies below a path is one range of
 // rows, and a write costs as much as it changes. Whoever kills the program loses nothing with these settings; a power
@@ -71,6 +72,7 @@ std::unique_ptr<Database> OpenFile() {
         if (!engine::PlayerData().Exists(kLastStart)) throw;
         GoBackToLastStart(damage.what());
         database = OpenSound();
+        database->Run("INSERT OR REPLACE INTO leaf VALUES (?, 'true')", {kIsOlderCopy});
     }
     KeepCopy(*database);
     return database;
@@ -261,6 +263,12 @@ void Write(const Changes& changes) {
 
 void Open() {
     File();
+}
+
+bool TakeNewsOfOlderCopy() {
+    const bool is_news = !ReadLeaves(kIsOlderCopy).empty();
+    if (is_news) File().Run("DELETE FROM leaf WHERE path = ?", {kIsOlderCopy});
+    return is_news;
 }
 
 std::optional<Json> Get(const std::string& path) {

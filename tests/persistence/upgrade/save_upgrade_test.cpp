@@ -10,6 +10,7 @@
 #include "persistence/remote_data_saver.h"
 #include "persistence/server_connector.h"
 #include "persistence/upgrade_messages_view.h"
+#include "services/local/tree.h"
 #include "services/trouble.h"
 #include "start/auto_open_state_system.h"
 
@@ -175,4 +176,15 @@ TEST_F(SaveUpgradeTest, ThePlayerReadsWhatHasChanged) {
     ASSERT_TRUE(Run([] { return !Object::Find("News"); }));
     EXPECT_FALSE(view->HasPendingOrActiveMessages());
     EXPECT_FALSE(AutoOpenStateSystem::Instance()->IsAnyStateToAutoOpen());
+}
+
+TEST_F(SaveUpgradeTest, WhoseRecordsMadeWayForAnOlderCopyIsTold) {
+    services::tree::Set("is_older_copy", true);
+    Wait(SaveUpgradeController::RunSaveUpgrade());
+    ASSERT_TRUE(Run(&UpgradeMessagesView::HasPendingMessages));
+    EXPECT_TRUE(UpgradeMessagesView::Instance()->AutoOpen());
+    engine::Loop::RunFrames(20);
+    TakePicture("older_copy");
+    EXPECT_EQ(Object::Find("News")->Child("Panel")->Child("Title")->Get<engine::Text>()->Content(),
+              "A page is missing");
 }
