@@ -31,6 +31,7 @@ const ContentMonsterData& SpeciesAt(int place) {
 }  // namespace
 
 void BattleBench::OnStart() {
+    engine::Clock::SetTargetFrameRate(60);  // as in the game's battles
     menu->SetActive(false);
     Start(Load());
 }

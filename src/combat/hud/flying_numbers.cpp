@@ -6,6 +6,7 @@
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise.h"
 #include "core/text/string_util.h"
+#include "engine/anim/motion.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
 #include "ui/optional_parts.h"
@@ -148,8 +149,9 @@ void FlyingNumbers::AnimateText(FlyingNumber& number, const std::string& text, e
     const auto trigger = [&](const char* name) {
         if (starts && number.Anim) number.Anim->Trigger(name);
     };
-    for (const auto& line : {number.TextBox, number.TextBoxCritFX, number.TextBoxCritFX2})
-        Colour(line, colour, outline);
+    if (starts)  // one that counts on has them; for a frame they would show the lines that its clip hides
+        for (const auto& line : {number.TextBox, number.TextBoxCritFX, number.TextBoxCritFX2})
+            Colour(line, colour, outline);
     const auto two_lines = [&](const std::string& label) {
         SetWords(number.TextBox, "");
         SetWords(number.TextBoxCritFX, label);
@@ -173,6 +175,7 @@ void FlyingNumbers::AnimateText(FlyingNumber& number, const std::string& text, e
         trigger("Play");
     }
     if (number.Anim) number.Anim->SetEnabled(true);
+    if (!starts) engine::Motion::Punch(number.TextBox, 0.3f, 0.3f);
 }
 
 // ---- Praise over the board ----
@@ -194,9 +197,12 @@ engine::Routine FlyingTexts::FlyText(engine::Vec3 position, int index) {
     co_await engine::Seconds(1);
     if (index < 0 || index >= int(FlyingText.size()) || !FreeText) co_return;
     engine::Vec3 place = GetObject()->WorldMatrix().Inverse() * position;
-    place.x *= 0.65f;  // towards the middle, so that long words find room
-    FreeText->GetObject()->SetLocalPosition(place);
     AnimateNumber(*FreeText, index);
+    constexpr float kHalfScreen = 540, kLargest = 1.15f;  // it pops up a little larger
+    const float width = FreeText->TextBox ? FreeText->TextBox->RenderedSize().x * kLargest : 0;
+    const float room = std::max(kHalfScreen - width / 2, 0.0f);
+    place.x = std::clamp(place.x * 0.65f, -room, room);
+    FreeText->GetObject()->SetLocalPosition(place);
     co_await engine::NextFrame();
 }
 
