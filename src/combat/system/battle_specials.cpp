@@ -14,6 +14,7 @@
 #include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
+#include "engine/anim/motion.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
@@ -167,6 +168,7 @@ void TagTeamCombatSystem::ShowAround(bool shown) {
     const bool is_anybody_down = PlayerTeam && PlayerTeam->KOBanner && PlayerTeam->KOBanner->Showing;
     if (OptionButtons) OptionButtons->SetActive(shown && CanShowOptionButtons && !is_anybody_down);
     if (Specials) Specials->SetButtonVisible(shown);
+    engine::Motion::Fade(TurnIndicator, shown, 0.15f);
 }
 
 void TagTeamCombatSystem::HideUIForSpecial() {

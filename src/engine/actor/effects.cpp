@@ -1,6 +1,7 @@
 #include "engine/actor/effects.h"
 
 #include "engine/anim/particles.h"
+#include "engine/anim/stage.h"
 #include "engine/scene/template.h"
 
 namespace engine {
@@ -27,7 +28,11 @@ void ActorEffects::OnDisable() {
 }
 
 void ActorEffects::OnEvent(ClipEvent event) {
-    if (event.call != "fx") return;
+    if (event.call == "fx") Play(event);
+    if (event.call == "impact") Land(event.value);
+}
+
+void ActorEffects::Play(const ClipEvent& effect) {
     const Object* body = GetObject();
     Object* actor = body->Parent();
     Object* layer = actor ? actor->Parent() : nullptr;
@@ -35,7 +40,14 @@ void ActorEffects::OnEvent(ClipEvent event) {
     const Matrix to_layer = layer->WorldMatrix().Inverse();
     const Vec3 middle = to_layer * (body->WorldMatrix() * Vec3(body->Extent().Center()));
     const Vec3 ground = to_layer * actor->WorldMatrix().origin;
-    PlayEffect(event.text, layer, {middle.x, ground.y}, GetObject());
+    const auto* skeleton = Get<Skeleton>();
+    const float ahead = effect.value * skeleton->height * (skeleton->Mirrored() ? 1.0f : -1.0f);
+    PlayEffect(effect.text, layer, {middle.x + ahead, ground.y}, GetObject());
+}
+
+void ActorEffects::Land(float strength) {
+    Clock::Slow(0.02f, 0.04f + 0.08f * strength);
+    if (auto* stage = GetObject()->GetInParents<Stage>()) stage->Shake(strength);
 }
 
 }  // namespace engine

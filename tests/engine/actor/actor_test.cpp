@@ -3,6 +3,7 @@
 #include "engine/actor/effects.h"
 #include "engine/actor/soft_image.h"
 #include "engine/anim/particles.h"
+#include "engine/anim/stage.h"
 #include "engine/base/log.h"
 #include "engine/core/engine_test.h"
 #include "engine/platform/device.h"
@@ -84,6 +85,35 @@ TEST_F(ActorTest, TheShadowStaysOnTheGround) {
     EXPECT_EQ(now.y, before.y);
     EXPECT_GT(now.x, before.x);
     EXPECT_LT(shadow->PoseAlpha(), 0.9f);
+}
+
+TEST_F(ActorTest, ABlowStopsTheWorldForAnInstantAndShakesTheStage) {
+    stage->Add<Stage>();
+    stage->Add<StageLayer>();
+    const Async<void> done = skeleton->Set("att_regular");
+    ASSERT_TRUE(Loop::RunUntil([] { return Clock::Pace() < 0.1f; }, 60));
+    Loop::RunFrames(2);
+    EXPECT_NE(stage->LocalMatrix().origin, Vec3());
+    ASSERT_TRUE(Loop::RunUntil([&] { return done.IsDone(); }, 120));
+    EXPECT_EQ(Clock::Pace(), 1);
+}
+
+TEST_F(ActorTest, TheLyingTouchTheGround) {
+    skeleton->SetEnabled(false);
+    picture->SetSprite(Sprite::Parse("emoji:🕯️"));  // much narrower than high
+    actor->Child("Shadow")->SetActive(false);
+    const auto lowest = [] {
+        const Bitmap shown = View::Picture();
+        for (int y = shown.height - 1; y >= 0; --y)
+            for (int x = 0; x < shown.width; ++x)
+                if (shown.Row(y)[x] != shown.Row(0)[0]) return y;
+        return 0;
+    };
+    Loop::RunFrames(60);
+    const int standing = lowest();
+    picture->fallen = 1;
+    Loop::RunFrames(2);
+    EXPECT_NEAR(lowest(), standing, 1);
 }
 
 TEST_F(ActorTest, EffectsComeOutOfWhoMakesThem) {
