@@ -33,8 +33,8 @@ PhysicalMaterialType MaterialOf(const ContentMonsterData& species) {
 Object* MakeActor(const ContentMonsterData& species, Object* parent) {
     Object* actor = engine::Copy(engine::Template::Load(kActor), parent);
     Object& body = *actor->Child("Body");
-    if (const engine::Sprite picture = MonsterFactory::Instance()->GetMonsterSprite(species))
-        body.Get<engine::Image>()->SetSprite(engine::Sprite::Parse(picture.Name() + " outline:#1a0a33,5"));
+    if (const engine::Sprite picture = MonsterFactory::Instance()->GetMonsterOnStage(species))
+        body.Get<engine::Image>()->SetSprite(picture);
     if (species.Element < ElementType::Inert)
         body.Get<engine::Skeleton>()->SetClips("creature_" + engine::ToLower(engine::EnumName(species.Element)));
     auto& voice = *actor->Get<CombatSoundData>();

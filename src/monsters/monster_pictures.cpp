@@ -64,6 +64,11 @@ Sprite MonsterFactory::GetMonsterSprite(const ContentMonsterData& monster) {
     return GetAtlasSprite(monster.MonsterID + "_thumbnail");
 }
 
+Sprite MonsterFactory::GetMonsterOnStage(const ContentMonsterData& monster) {
+    const Sprite plain = GetMonsterSprite(monster);
+    return plain ? Sprite::Parse(plain.Name() + " outline:#1a0a33,5") : plain;
+}
+
 // ---- Signs ----
 
 Sprite MonsterFactory::GetMonsterElementIcon(ElementType element) {

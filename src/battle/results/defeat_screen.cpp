@@ -80,7 +80,7 @@ void DefeatScreen::ShowTeam() {
         if (member->MainButton) member->MainButton->GetObject()->SetActive(false);
         const engine::Object* picture = member->GetObject()->Child("Picture");
         if (auto* image = picture && member->Monster ? picture->Get<engine::Image>() : nullptr)
-            image->SetSprite(MonsterFactory::Instance()->GetMonsterSprite(*member->Monster->BaseData));
+            image->SetSprite(MonsterFactory::Instance()->GetMonsterOnStage(*member->Monster->BaseData));
     }
     // Who came alone lies in the middle, by the lantern.
     const auto is_there = [](const engine::Ref<TeamOption>& one) { return one && one->GetObject()->ActiveSelf(); };

@@ -124,7 +124,7 @@ engine::Routine TagTeamCombatSystem::PrepareForSpecial(SpecialType specialType) 
     const std::string name = LocaliseOr(combatant->MonsterData->BaseData->MonsterID + "_special_name");
     CombatVisualFXSystem::Instance()->ShowBlackBars(
         combatant->CombatantElement, engine::ToUpper(name),
-        Outlined(MonsterFactory::Instance()->GetMonsterSprite(*combatant->MonsterData->BaseData)), team != PlayerTeam);
+        MonsterFactory::Instance()->GetMonsterOnStage(*combatant->MonsterData->BaseData), team != PlayerTeam);
 }
 
 engine::Routine TagTeamCombatSystem::PreSpecialAudio() {

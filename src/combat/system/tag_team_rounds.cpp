@@ -14,6 +14,7 @@
 #include "content/tables/battle_table_entry.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "engine/anim/motion.h"
 #include "engine/scene/reference.h"
 #include "monsters/monster_data.h"
 #include "notify/analytics_system.h"
@@ -223,6 +224,8 @@ engine::Routine TagTeamCombatFlow::WinBattle() {
     system->PlaySfxMusicVictory();
     if (!IsKnockedOut(PlayerTeam) && PlayerTeam->CurrentCombatant) {
         if (PlayerTeam->KOBanner) PlayerTeam->KOBanner->HideKOBanner();
+        const engine::Motion::Timing meanwhile(0.4f, engine::Ease::InOut, 0.9f);
+        engine::Motion::Fade(DropCollectionSystem::TypedInstance(), 0, meanwhile);
         co_await PlayerTeam->CurrentCombatant->VictoriousLoopCoroutine();
     }
     StopListeningToBoard();

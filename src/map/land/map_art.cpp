@@ -108,7 +108,8 @@ void PaintSky(Painting& p, std::string_view which) {
         return sky;
     });
 
-    const Vec2 place{width * (seed % 2 ? 0.3f : 0.7f), light == "sun" ? ground + 92 : height * 0.5f};
+    // Beside the name of the place, which is written in the middle, and the stars to its right.
+    const Vec2 place{width * (seed % 2 ? 0.22f : 0.725f), light == "sun" ? ground + 92 : height * 0.5f};
     if (light == "sun") {
         p.Shine(place, 330, Lerp(low, Color(), 0.3f).WithAlpha(0.8f));
         p.Fill(Oval(place, 58, 58), {Rgb(0xfff6d8), Lerp(low, Rgb(0xfff0b0), 0.6f)});
