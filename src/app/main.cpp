@@ -12,6 +12,7 @@
 #include "app/film.h"
 #include "app/frame_times.h"
 #include "app/options.h"
+#include "app/pace.h"
 #include "app/window.h"
 #include "content/config/build_settings.h"
 #include "core/state/state_manager.h"
@@ -31,7 +32,6 @@
 #include "engine/platform/preferences.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/finger.h"
-#include "engine/ui/input.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
 #include "start/splash_screen.h"
@@ -147,32 +147,14 @@ std::string Place() {
     return now + " to " + std::string(game::StateManager::NextState().Name());
 }
 
-// Where nothing goes on and nobody has touched anything for a while, a few leaves and lights move. Half as many
-// pictures show them as well, and spare the battery.
-class Rest {
-public:
-    void Watch() {
-        const bool is_busy = !engine::Input::IsQuiet() || game::SplashScreen::IsShown() ||
-                             game::StateManager::IsNull() || game::StateManager::IsChangingState() ||
-                             game::StateManager::IsState<game::State::Battle>() || !game::Beginner::Talk().empty();
-        if (is_busy) busy_at_ = engine::Clock::RealNow();
-        left_out_ = !left_out_ && engine::Clock::RealNow() - busy_at_ > kBegins;
-    }
-    bool LeavesOut() const { return left_out_; }  // the picture of this frame
-
-private:
-    static constexpr double kBegins = 10;  // seconds: longer than an egg takes to hatch
-    double busy_at_ = 0;
-    bool left_out_ = false;
-};
-
 void Play(const app::Options& options, app::Window& window, app::Film& film, app::FrameTimes& times) {
     Time::time_point due = Time::now();
     double last = SecondsSinceBoot();
     game::Beginner beginner;
-    Rest rest;
+    app::Pace pace;
     while (!engine::Loop::IsQuitting()) {
-        const Seconds frame(1.0 / engine::Clock::TargetFrameRate());
+        pace.Watch();
+        const Seconds frame(options.fast ? 1.0 / engine::Clock::TargetFrameRate() : pace.Frame());
         double passed = frame.count();
         if (options.fast) {
             // Time must not run away from the files and pictures that the game waits for.
@@ -190,11 +172,10 @@ void Play(const app::Options& options, app::Window& window, app::Film& film, app
         times.Begin();
         window.TakeInput();
         if (options.beginner) beginner.Play();
-        rest.Watch();
         engine::Loop::Step(passed);
         engine::Audio::Advance(float(passed));
         times.Drawn();
-        if (!rest.LeavesOut()) window.Show();
+        if (pace.IsPictureDue()) window.Show();
         if (!options.frames.empty()) times.End(Place());
         if (!options.film.empty() && film.IsDue(engine::Clock::RealNow()))
             film.Add(window.Picture(), engine::Clock::RealNow());
@@ -203,8 +184,7 @@ void Play(const app::Options& options, app::Window& window, app::Film& film, app
     }
     const double played = engine::Clock::RealNow();
     if (played == 0) return;
-    engine::LogInfo(
-        *engine::Format("Played {0:0.0} s at {1:0} frames a second", played, engine::Clock::Frame() / played));
+    engine::LogInfo(*engine::Format("Played {0:0.0} s at {1:0} frames a second", played, pace.Pictures() / played));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include <set>
 
+#include "app/pace.h"
 #include "content/bundles/bundle_loader.h"
 #include "content/localisation/localisation_manager.h"
 #include "core/base/dispatcher.h"
@@ -28,6 +29,7 @@
 #include "start/kernel.h"
 #include "start/loading_bar.h"
 #include "start/loading_screen.h"
+#include "start/splash_screen.h"
 #include "start/user_selection.h"
 #include "tutorial/dialogue/dialogue_system.h"
 
@@ -87,6 +89,25 @@ TEST_F(StartTest, ANewPlayerAcceptsTheTermsAndArrivesOnTheMap) {
     EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 1);
     EXPECT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); })) << "nobody greets him";
     EXPECT_EQ(engine::Scene::Active()->Name(), "map_landing_stage");
+}
+
+TEST_F(StartTest, BehindTheNameTheGameLoadsFasterThanPicturesCome) {
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    ASSERT_TRUE(Kernel::Boot());
+    app::Pace pace;
+    const auto frames_for_ten_pictures = [&] {
+        int frames = 0;
+        for (const int until = pace.Pictures() + 10; pace.Pictures() < until; ++frames) {
+            pace.Watch();
+            engine::Loop::Step(pace.Frame());
+            pace.IsPictureDue();
+        }
+        return frames;
+    };
+    ASSERT_TRUE(Run(SplashScreen::IsIntroducing));
+    EXPECT_GT(frames_for_ten_pictures(), 50);
+    ASSERT_TRUE(Run([] { return !SplashScreen::IsIntroducing(); }));
+    EXPECT_EQ(frames_for_ten_pictures(), 10);
 }
 
 TEST_F(StartTest, TextsTakeTurnsWhileThePlayerWaits) {

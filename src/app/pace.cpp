@@ -1,0 +1,47 @@
+#include "app/pace.h"
+
+#include "core/state/state_manager.h"
+#include "devtools/beginner.h"
+#include "engine/core/clock.h"
+#include "engine/ui/input.h"
+#include "start/splash_screen.h"
+
+namespace app {
+namespace {
+
+constexpr int kStepsOfLoading = 8;  // for one picture
+constexpr double kRestBegins = 10;  // seconds: longer than an egg takes to hatch
+
+double PicturesApart() {
+    return 1.0 / engine::Clock::TargetFrameRate();
+}
+
+bool SomethingGoesOn() {
+    return !engine::Input::IsQuiet() || game::SplashScreen::IsShown() || game::StateManager::IsNull() ||
+           game::StateManager::IsChangingState() || game::StateManager::IsState<game::State::Battle>() ||
+           !game::Beginner::Talk().empty();
+}
+
+}  // namespace
+
+void Pace::Watch() {
+    is_loading_ = game::SplashScreen::IsIntroducing();
+    if (SomethingGoesOn()) busy_at_ = engine::Clock::RealNow();
+}
+
+double Pace::Frame() const {
+    return is_loading_ ? PicturesApart() / kStepsOfLoading : PicturesApart();
+}
+
+bool Pace::IsPictureDue() {
+    const double now = engine::Clock::RealNow();
+    constexpr double kNearly = 0.99;
+    if (is_loading_ && now - shown_at_ < PicturesApart() * kNearly) return false;
+    is_left_out_ = !is_left_out_ && now - busy_at_ > kRestBegins;
+    if (is_left_out_) return false;
+    shown_at_ = now;
+    ++pictures_;
+    return true;
+}
+
+}  // namespace app
