@@ -36,10 +36,6 @@ namespace {
 constexpr float kGraceTime = 1;   // after a tap, good or bad, the next bad one is passed over in silence
 constexpr double kPatience = 15;  // seconds in which nothing can be done: then something is broken
 
-const UserData& Player() {
-    return *DataLayer::Instance()->UserGameData;
-}
-
 bool IsTalking() {
     return !DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning();
 }
@@ -82,6 +78,10 @@ bool Contains(const std::vector<std::string>& names, std::string_view name) {
 }
 
 }  // namespace
+
+UserData& TutorialSystemBase::Player() {
+    return *DataLayer::Instance()->UserGameData;
+}
 
 // ---- The table ----
 

@@ -20,6 +20,7 @@
 namespace game {
 
 class TutorialSystem;
+class UserData;
 
 class TutorialSystemBase
     : public ListenerHandlerSingleton<TutorialSystem, IMessageHandler<MTutorialComplete, MsgSender::Server>,
@@ -78,6 +79,7 @@ public:
     bool IsFingerDown = false;
 
 protected:
+    static UserData& Player();
     void Leave();                          // ends the tutorial and its conversation: what it was about is over
     virtual void RegisterObservers() = 0;  // while a tutorial runs
     virtual void DeregisterObservers() = 0;

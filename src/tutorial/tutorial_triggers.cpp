@@ -38,10 +38,6 @@ namespace {
 using Trigger = TutorialTriggerType;
 using Completion = TutorialCompletionType;
 
-UserData& Player() {
-    return *DataLayer::Instance()->UserGameData;
-}
-
 std::vector<int> Numbers(const std::string& parameter) {
     return ExtensionMethods::SplitToInts(parameter, '|');
 }

@@ -120,10 +120,9 @@ Color Add(Color to, Color light, float amount) {
     return {to.r + light.r * amount, to.g + light.g * amount, to.b + light.b * amount};
 }
 
-class Painting {
+class Lake {
 public:
-    Painting(int width, int height)
-        : width_(width), height_(height), shore_(int(float(height) * (1 - Lakeland::kShore))) {
+    Lake(int width, int height) : width_(width), height_(height), shore_(int(float(height) * (1 - Lakeland::kShore))) {
         for (const Range& range : kRanges) {
             std::vector<float>& line = lines_.emplace_back();
             for (int x = 0; x < width; ++x)
@@ -293,7 +292,7 @@ void AddStars(engine::Bitmap& picture) {
 }  // namespace
 
 engine::Bitmap PaintLakeland(int width, int height) {
-    engine::Bitmap picture = Painting(width, height).Paint();
+    engine::Bitmap picture = Lake(width, height).Paint();
     AddStars(picture);
     AddBank(picture);
     return picture;

@@ -50,7 +50,7 @@ void BannerArenaTeams::ShowOpponentMonsters(int battleRound) {
 
 namespace {
 
-const engine::Expects<PvPRoundsBanner> kExpects{{"round_transition_exit", {"BannerAnimationComplete"}}};
+const engine::Expects<PvPRoundsBanner> kArenaExpects{{"round_transition_exit", {"BannerAnimationComplete"}}};
 
 }  // namespace
 

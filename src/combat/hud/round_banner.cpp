@@ -17,8 +17,8 @@ REGISTER(RoundsBanner)
 
 namespace {
 
-const engine::Expects<RoundsBanner> kExpects{{"rounds_banner_exit", {"BannerAnimationComplete"}},
-                                             {"ai_rounds_banner_exit", {"BannerAnimationComplete"}}};
+const engine::Expects<RoundsBanner> kRoundsExpect{{"rounds_banner_exit", {"BannerAnimationComplete"}},
+                                                  {"ai_rounds_banner_exit", {"BannerAnimationComplete"}}};
 
 // The heads of the two houses take turns: it is always the one of the other house, or the one of the player's own.
 std::string TrainerOf(const std::string& key) {

@@ -45,10 +45,6 @@ Jingles JinglesOf(SpecialType type) {
     }
 }
 
-void CloseBoard() {
-    if (!CollectionSystemBase::IsNull()) CollectionSystemBase::Instance()->DisableUserInteraction();
-}
-
 }  // namespace
 
 // ---- The player uses his ----
@@ -76,14 +72,14 @@ void TagTeamCombatSystem::SpecialActivated() {
     TypedCombatFlow->HideAllTagTabs();
     if (type == SpecialType::Monster) {
         Stats::LogStat(OrvaneAccounts::UserID(), StatType::UseSpecial, 1);
-        CloseBoard();
+        TagTeamCombatFlow::CloseBoard();
         PlayBattleSound(SoundEvent::SpecialActivateMonster);
         if (PlayerTeam->CurrentCombatant) PlayerTeam->CurrentCombatant->SpecialActivated = true;
         ForceProcess();
         AddBoardEvent(BoardEvent::MonsterSpecial, 1);
         MonsterSpecialUsedEvent.Raise();
     } else if (type == SpecialType::Protagonist) {
-        CloseBoard();
+        TagTeamCombatFlow::CloseBoard();
         PlayBattleSound(SoundEvent::SpecialActivateProtagonist);
         PlayBattleSound(SoundEvent::PlayerSpecial);
         PlayerSpecialUsedEvent.Raise();

@@ -72,7 +72,8 @@ public:
     void ForceTeamLossCheck(TagTeam* team);
     engine::Routine StartNextRound();
     engine::Routine DisplayReviveScreen();
-    void EndBattle();  // lost, or given up
+    void EndBattle();          // lost, or given up
+    static void CloseBoard();  // until the next move
 
     DESCRIBE(TagTeamCombatFlow, base(CombatFlowBase))
 

@@ -36,11 +36,11 @@ void StopListeningToBoard() {
     if (board && board->GameBoardInstance) board->GameBoardInstance->BlocksDestroyedEvent.Clear();
 }
 
-void CloseBoard() {
+}  // namespace
+
+void TagTeamCombatFlow::CloseBoard() {
     if (!CollectionSystemBase::IsNull()) CollectionSystemBase::Instance()->DisableUserInteraction();
 }
-
-}  // namespace
 
 bool TagTeamCombatFlow::IsBoardOpen() {
     if (CollectionSystemBase::IsNull()) return false;

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t kBlock = kSampleRate / 50;
+constexpr size_t kWindow = kSampleRate / 50;
 
 struct Filter {
     double b0, b1, b2, a1, a2;
@@ -29,10 +29,10 @@ struct Ear {
 // In blocks of a fiftieth of a second.
 std::vector<double> Power(const Samples& sound) {
     Ear left, right;
-    std::vector<double> blocks((sound.size() + kBlock - 1) / kBlock);
+    std::vector<double> blocks((sound.size() + kWindow - 1) / kWindow);
     for (size_t i = 0; i < sound.size(); ++i) {
         const double l = left.Next(sound[i].left), r = right.Next(sound[i].right);
-        blocks[i / kBlock] += (l * l + r * r) / double(kBlock);
+        blocks[i / kWindow] += (l * l + r * r) / double(kWindow);
     }
     return blocks;
 }

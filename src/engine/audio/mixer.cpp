@@ -11,12 +11,12 @@
 namespace engine::mixer {
 namespace {
 
-constexpr int kBlock = 256;     // frames in which loudness glides from one value to the next
+constexpr int kStep = 256;      // frames in which loudness glides from one value to the next
 constexpr float kSilent = -80;  // decibels
 
 // A group steps back quickly, and comes back slowly.
 void StepBack(Group& group) {
-    constexpr float block = float(kBlock) / kSampleRate;
+    constexpr float block = float(kStep) / kSampleRate;
     constexpr float down = 40 * block, up = 8 * block;  // decibels a second
     float wanted = 0;
     for (const Group::Way& way : group.gives_way)
@@ -132,9 +132,9 @@ void RemoveSilent() {
 
 void Mix(SoundFrame* out, int count) {
     std::fill(out, out + count, SoundFrame{});
-    for (int at = 0; at < count; at += kBlock) {
+    for (int at = 0; at < count; at += kStep) {
         StepBackForOthers();
-        for (const auto& voice : voices) voice->AddTo(out + at, std::min(kBlock, count - at));
+        for (const auto& voice : voices) voice->AddTo(out + at, std::min(kStep, count - at));
     }
     RemoveSilent();
     // Many loud sounds at once are pressed together instead of cut off.

@@ -12,7 +12,7 @@ namespace {
 using Words = std::vector<std::string>;
 using Chord = std::vector<int>;  // keys
 
-Words Split(const std::string& text, char separator) {
+Words Cut(const std::string& text, char separator) {
     std::istringstream in(text);
     Words parts;
     for (std::string part; std::getline(in, part, separator);) parts.push_back(part);
@@ -86,11 +86,11 @@ private:
     std::vector<std::vector<Chord>> ReadChords() {
         std::vector<std::vector<Chord>> bars;
         for (const std::string& line : score_.chords)
-            for (const std::string& bar : Split(line, '|')) {
+            for (const std::string& bar : Cut(line, '|')) {
                 std::vector<Chord>& chords = bars.emplace_back();
                 for (const std::string& word : SplitToWords(bar)) {
                     Chord& chord = chords.emplace_back();
-                    for (const std::string& note : Split(word, '+'))
+                    for (const std::string& note : Cut(word, '+'))
                         if (const auto key = ReadKey(note))
                             chord.push_back(*key);
                         else
@@ -131,7 +131,7 @@ private:
         } else if (word == "." || !Slur(word)) {
             held_ = played_.size();
             if (word != ".")
-                for (const std::string& text : Split(word, '+')) PlayNote(text, chord);
+                for (const std::string& text : Cut(word, '+')) PlayNote(text, chord);
         }
         ++at_;
     }

@@ -84,6 +84,13 @@ template <class T>
 T Lerp(T a, T b, float t) {
     return LerpUnclamped(a, b, Clamp01(t));
 }
+// As opaque as before, but this many times as bright.
+inline Color Times(Color color, float light) {
+    return {color.r * light, color.g * light, color.b * light, color.a};
+}
+inline Color Lit(Color color, Color light, float amount) {
+    return {color.r + light.r * amount, color.g + light.g * amount, color.b + light.b * amount, color.a};
+}
 inline Color Lerp(Color a, Color b, float t) {
     return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }

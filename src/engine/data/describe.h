@@ -55,7 +55,7 @@
     }
 
 // Enters types into the registry, before main begins. A name that is taken ends the program with a message.
-#define REGISTER(...) static const ::engine::Registration<__VA_ARGS__> ENGINE_JOIN(registration_, __LINE__);
+#define REGISTER(...) static const ::engine::Registration<__VA_ARGS__> ENGINE_JOIN(registration_, __COUNTER__);
 
 #define ENGINE_JOIN(a, b) ENGINE_JOIN_NOW(a, b)
 #define ENGINE_JOIN_NOW(a, b) a##b

@@ -134,7 +134,7 @@ struct PaintedPicture {
     int width, height;
     void (*paint)(Painting& painting, std::string_view which);
 };
-#define PAINTED(...) static const bool ENGINE_PAINTED_NAME(__LINE__) = ::engine::AddPainted({__VA_ARGS__});
+#define PAINTED(...) static const bool ENGINE_PAINTED_NAME(__COUNTER__) = ::engine::AddPainted({__VA_ARGS__});
 #define ENGINE_PAINTED_NAME(line) ENGINE_PAINTED_NAME_NOW(line)
 #define ENGINE_PAINTED_NAME_NOW(line) painted_##line
 

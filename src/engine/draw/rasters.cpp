@@ -8,10 +8,10 @@ namespace engine {
 namespace {
 
 constexpr float kEnlarged[] = {1.5f, 2, 3, 4, 6};  // beyond, pixels are stretched
-constexpr int kEmoji = 256;                        // pictures up to this size are worth enlarging well
+constexpr int kSmall = 256;                        // pictures up to this size are worth enlarging well
 
 bool IsSmall(const Bitmap& bitmap) {
-    return bitmap.width <= kEmoji && bitmap.height <= kEmoji;
+    return bitmap.width <= kSmall && bitmap.height <= kSmall;
 }
 
 SDL_Point Times(const Bitmap& bitmap, float scale) {

@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-std::vector<Canvas*>& Active() {
+std::vector<Canvas*>& ActiveCanvases() {
     static auto* active = new std::vector<Canvas*>;
     return *active;
 }
@@ -72,7 +72,7 @@ Canvas* Canvas::Root() const {
 const std::vector<Canvas*>& Canvas::InOrder() {
     if (std::exchange(order_changed, false)) {
         in_order.clear();
-        std::ranges::copy_if(Active(), std::back_inserter(in_order), &Canvas::IsDrawnAlone);
+        std::ranges::copy_if(ActiveCanvases(), std::back_inserter(in_order), &Canvas::IsDrawnAlone);
         std::ranges::sort(in_order, {}, [](const Canvas* canvas) {
             return std::tuple(SortingLayerIndex(canvas->sorting_layer_), canvas->sorting_order_, canvas->age_);
         });
@@ -87,14 +87,14 @@ void Canvas::UpdateAll() {
 
 void Canvas::OnEnable() {
     UiComponent::OnEnable();
-    Active().push_back(this);
+    ActiveCanvases().push_back(this);
     order_changed = true;
     FitToScreen();
 }
 
 void Canvas::OnDisable() {
     UiComponent::OnDisable();
-    std::erase(Active(), this);
+    std::erase(ActiveCanvases(), this);
     order_changed = true;
 }
 

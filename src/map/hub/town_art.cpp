@@ -29,13 +29,6 @@ using engine::Vec2;
 
 const Color kWood = Rgb(0x5c3a38), kWarm = Rgb(0xffc463), kCool = Rgb(0x9af0d0), kRim = Rgb(0xff9a70);
 
-Color Times(Color color, float light) {
-    return {color.r * light, color.g * light, color.b * light, color.a};
-}
-Color Plus(Color color, Color light, float amount) {
-    return {color.r + light.r * amount, color.g + light.g * amount, color.b + light.b * amount, color.a};
-}
-
 struct Window {
     Vec2 middle;
     float width, height;
@@ -116,7 +109,7 @@ private:
         for (const Window& window : windows_) {
             const Vec2 from{at.x - window.middle.x, (at.y - window.middle.y + window.height * 0.25f) * 0.9f};
             const float away = Length(from) / (46 + window.height * 0.62f);
-            light = Plus(light, Color(1, 0.66f, 0.30f), 0.50f * std::exp(-away * away));
+            light = Lit(light, Color(1, 0.66f, 0.30f), 0.50f * std::exp(-away * away));
         }
         return {std::min(color.r * light.r, 1.0f), std::min(color.g * light.g, 1.0f), std::min(color.b * light.b, 1.0f),
                 color.a};
@@ -149,7 +142,7 @@ void PaintHouse(Builder& b, const HouseForm& f) {
            {Times(f.walls, 0.58f), Times(f.walls, 0.72f)});
     b.Fill({o, o + Vec2{0, h}, top, o + Vec2{w, h}, o + Vec2{w, 0}}, [=](Vec2 at) {
         const float up = (at.y - o.y) / (h + f.gable);
-        return Times(Lerp(Plus(f.walls, kWarm, 0.2f), Times(f.walls, 0.74f), Clamp01(up * 1.1f)),
+        return Times(Lerp(Lit(f.walls, kWarm, 0.2f), Times(f.walls, 0.74f), Clamp01(up * 1.1f)),
                      0.96f + 0.07f * SmoothNoise(at.x / 13, at.y / 5, f.seed));
     });
     const auto beam = [&](Vec2 from, Vec2 to) { b.Line(o + from, o + to, 9, kWood); };
@@ -162,8 +155,8 @@ void PaintHouse(Builder& b, const HouseForm& f) {
         const Vec2 from = at - top;
         const float along = (from.x * slope.y - from.y * slope.x) / det,
                     down = (back.x * from.y - back.y * from.x) / det;
-        return Plus(Times(Tiles({along * ridge, down * length}, f.roof, f.seed), 1.05f - 0.3f * down), kRim,
-                    0.38f * std::exp(-std::max(down, 0.0f) * 9));
+        return Lit(Times(Tiles({along * ridge, down * length}, f.roof, f.seed), 1.05f - 0.3f * down), kRim,
+                   0.38f * std::exp(-std::max(down, 0.0f) * 9));
     });
     b.Line(top + Vec2{-4, 10}, o + Vec2{-20, h - 20 * rise}, 17, Lerp(kWood, Rgb(0xffa878), 0.45f));
     b.Line(top + Vec2{0, 10}, eave, 17, kWood);
@@ -178,9 +171,8 @@ void PaintCone(Builder& b, Vec2 at, float radius, float height, Color roof, int 
     b.Fill(cone, [=](Vec2 place) {
         const float up = (place.y - at.y) / height, side = (place.x - at.x) / (radius * std::max(1 - up, 0.06f));
         const float around = std::asin(std::clamp(side, -1.0f, 1.0f)) * radius;
-        return Plus(
-            Times(Tiles({around, (1 - up) * height - 12 * (1 - side * side)}, roof, seed), 0.95f - 0.35f * side), kRim,
-            0.5f * std::pow(Clamp01(-side), 4.0f));
+        return Lit(Times(Tiles({around, (1 - up) * height - 12 * (1 - side * side)}, roof, seed), 0.95f - 0.35f * side),
+                   kRim, 0.5f * std::pow(Clamp01(-side), 4.0f));
     });
 }
 
@@ -198,8 +190,8 @@ void PaintDrum(Builder& b, Vec2 at, float radius, float height, Color walls, int
         const float joint = high - row < 0.1f || column - std::floor(column) < 0.06f ? 0.84f : 1;
         const Color stone = Times(walls, (0.9f + 0.16f * HashNoise(int(std::floor(column)), int(row), seed)) * joint *
                                              (0.92f - 0.34f * side));
-        return Plus(Plus(stone, kWarm, 0.16f * Clamp01(1 - (place.y - at.y) / (height * 0.6f))), kRim,
-                    0.3f * std::pow(Clamp01(-side), 5.0f));
+        return Lit(Lit(stone, kWarm, 0.16f * Clamp01(1 - (place.y - at.y) / (height * 0.6f))), kRim,
+                   0.3f * std::pow(Clamp01(-side), 5.0f));
     });
 }
 
@@ -292,8 +284,8 @@ void PaintHatchery(Painting& p) {
         const Vec2 from{(at.x - 240) / 150, (at.y - 238) / 188};
         Color shell = Lerp(Rgb(0x8a6a9a), Rgb(0xffeed0), Clamp01(0.62f - from.x * 0.42f + from.y * 0.2f));
         if (SmoothNoise(at.x / 44, at.y / 44, 17) > 0.64f) shell = Lerp(shell, Rgb(0x5ab0a8), 0.75f);
-        return Plus(Plus(shell, kWarm, 0.2f * Clamp01(-from.y)), kRim,
-                    0.45f * std::pow(Clamp01(-from.x * 0.9f + from.y * 0.2f), 5.0f));
+        return Lit(Lit(shell, kWarm, 0.2f * Clamp01(-from.y)), kRim,
+                   0.45f * std::pow(Clamp01(-from.x * 0.9f + from.y * 0.2f), 5.0f));
     });
     b.LightWindows();
     for (int i = 60; i < 100; ++i)
@@ -427,8 +419,8 @@ void PaintRuneTree(Painting& p) {
         b.Fill(Oval(at, radius, radius * 0.86f, 0.17f, i), [=](Vec2 place) {
             const Vec2 from = (place - at) / radius;
             const float lit = Clamp01(0.42f - from.x * 0.4f + from.y * 0.5f) * (0.5f + 0.6f * high);
-            return Plus(Lerp(Rgb(0x2c4468), Rgb(0x7ac8c0), lit), kRim,
-                        0.5f * Clamp01(from.y * 0.6f - from.x * 0.7f - 0.62f));
+            return Lit(Lerp(Rgb(0x2c4468), Rgb(0x7ac8c0), lit), kRim,
+                       0.5f * Clamp01(from.y * 0.6f - from.x * 0.7f - 0.62f));
         });
     }
     b.LightWindows();

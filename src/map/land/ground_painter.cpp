@@ -9,7 +9,7 @@ using engine::Vec2;
 using engine::Vec3;
 
 namespace {
-constexpr float kHalf = 540, kMargin = 20;
+constexpr float kHalf = 540, kEdge = 20;
 }
 
 GroundPainter::GroundPainter(engine::Painter& painter)
@@ -23,8 +23,8 @@ GroundPainter::~GroundPainter() {
 
 void GroundPainter::Box(const Sprite& sprite, Vec2 foot, Vec2 size, const Paint& paint, float lean) const {
     const float wide = std::abs(size.x) / 2 + std::abs(lean);
-    if (foot.x + wide < -kHalf || foot.x - wide > kHalf || foot.y > MapLens::Height() + kMargin ||
-        foot.y + size.y < -kMargin)
+    if (foot.x + wide < -kHalf || foot.x - wide > kHalf || foot.y > MapLens::Height() + kEdge ||
+        foot.y + size.y < -kEdge)
         return;
     const float half = size.x / 2;
     Paint soft = paint;
@@ -57,7 +57,8 @@ void GroundPainter::Band(const Sprite& sprite, std::span<const Step> steps, bool
     pieces.clear();
     const auto edges = [&](size_t i) {
         const Vec3 from = steps[i > 0 ? i - 1 : 0].place, to = steps[std::min(i + 1, steps.size() - 1)].place;
-        const Vec3 way = Normalized(to - from), side = Vec3(way.z, 0, -way.x) * (steps[i].width / 2 / MapLens::kLandUnits);
+        const Vec3 way = Normalized(to - from),
+                   side = Vec3(way.z, 0, -way.x) * (steps[i].width / 2 / MapLens::kLandUnits);
         return std::pair(lens_->See(steps[i].place - side).at, lens_->See(steps[i].place + side).at);
     };
     for (size_t i = 0; i + 1 < steps.size(); ++i) {

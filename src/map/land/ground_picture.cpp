@@ -23,13 +23,6 @@ constexpr int kColumns = int(kWidth / kCell) + 2;
 constexpr int kWidthPixels = int(kWidth * kPixels), kHeightPixels = int((kLength + 2 * kMargin) * kPixels);
 constexpr float kLeft = -kWidth / 2;
 
-Color Times(Color color, float light) {
-    return {color.r * light, color.g * light, color.b * light, color.a};
-}
-Color Lit(Color color, Color light, float amount) {
-    return {color.r + light.r * amount, color.g + light.g * amount, color.b + light.b * amount, color.a};
-}
-
 // ---- What is too fine for the grid: four kinds of bumps, the same again after some hundred units ----
 
 class Texture {
@@ -47,9 +40,7 @@ public:
                                                  Repeating(x, y, {62, 84}, 44), Repeating(x, y, {10, 62}, 13, warp)};
             }
     }
-    const Bumps& At(int x, int y) const {
-        return bumps_[size_t((y & (kSize - 1)) * kSize + (x & (kSize - 1)))];
-    }
+    const Bumps& At(int x, int y) const { return bumps_[size_t((y & (kSize - 1)) * kSize + (x & (kSize - 1)))]; }
 
 private:
     struct Count {

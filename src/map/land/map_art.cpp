@@ -25,10 +25,6 @@ using engine::SmoothNoise;
 using engine::Vec2;
 using engine::outlines::Ease;
 
-Color Times(Color color, float light) {
-    return {color.r * light, color.g * light, color.b * light, color.a};
-}
-
 // ---- The way ----
 
 struct Disc {

@@ -26,13 +26,6 @@ using engine::Rgb;
 using engine::SmoothNoise;
 using engine::Vec2;
 
-Color Times(Color color, float light) {
-    return {color.r * light, color.g * light, color.b * light, color.a};
-}
-Color Lit(Color color, Color light, float amount) {
-    return {color.r + light.r * amount, color.g + light.g * amount, color.b + light.b * amount, color.a};
-}
-
 struct Look {
     int seed = 1;
     Color light = Rgb(0x7d9a58), middle = Rgb(0x3c6254), dark = Rgb(0x213a4c), rim = Rgb(0xe08a4a);
@@ -70,7 +63,8 @@ void PaintFir(Painting& p, std::string_view which) {
                                                              8 * (HashNoise(tooth, tier, look.seed) - 0.5f)});
         }
         p.Fill(branches, [=](Vec2 at) {
-            const float side = Clamp01((at.x - kMiddle + half) / (2 * half)), up = Clamp01((at.y - foot + 20) / (tip - foot));
+            const float side = Clamp01((at.x - kMiddle + half) / (2 * half)),
+                        up = Clamp01((at.y - foot + 20) / (tip - foot));
             Color color = Lerp(look.middle, look.dark, side * 1.1f - 0.05f);
             color = Lerp(color, look.light, Clamp01((1 - side) * 1.25f - 0.35f) * (1 - up * 0.7f));
             color = Times(color, 1.08f - 0.42f * up + 0.16f * (SmoothNoise(at.x / 5, at.y / 9, look.seed) - 0.5f));
@@ -101,14 +95,16 @@ void PaintCrown(Painting& p, std::string_view which) {
     std::vector<Heap> heaps;
     for (int i = 0; i < 26; ++i) {
         const float angle = HashNoise(i, 1, look.seed) * 2 * engine::kPi, out = std::sqrt(HashNoise(i, 2, look.seed));
-        heaps.push_back({{middle + std::cos(angle) * out * width * 0.32f, height * (0.62f + std::sin(angle) * out * 0.23f)},
-                         width * (0.12f + 0.07f * HashNoise(i, 3, look.seed))});
+        heaps.push_back(
+            {{middle + std::cos(angle) * out * width * 0.32f, height * (0.62f + std::sin(angle) * out * 0.23f)},
+             width * (0.12f + 0.07f * HashNoise(i, 3, look.seed))});
     }
     std::ranges::sort(heaps, {}, [](const Heap& heap) { return heap.at.y * 0.8f - heap.at.x * 0.35f; });
     int number = look.seed;
     for (const Heap& heap : heaps) {
         const float high = Clamp01((heap.at.y / height - 0.36f) / 0.5f), side = Clamp01(heap.at.x / width);
-        PaintLeaves(p, look, heap.at, heap.radius, ++number, (0.35f + 0.65f * high) * (1.15f - 0.5f * side), high * 1.3f);
+        PaintLeaves(p, look, heap.at, heap.radius, ++number, (0.35f + 0.65f * high) * (1.15f - 0.5f * side),
+                    high * 1.3f);
     }
 }
 
@@ -128,7 +124,8 @@ void PaintStone(Painting& p, const Look& look, Vec2 at, Vec2 size, int seed) {
         edge.push_back(at + Vec2{std::cos(angle) * size.x, std::max(std::sin(angle) * size.y, -size.y * 0.45f)});
     }
     p.Fill(edge, [=](Vec2 place) {
-        const float rough = SmoothNoise(place.x / 34, place.y / 26, seed) + 0.25f * SmoothNoise(place.x / 5, place.y / 5, seed);
+        const float rough =
+            SmoothNoise(place.x / 34, place.y / 26, seed) + 0.25f * SmoothNoise(place.x / 5, place.y / 5, seed);
         const Vec2 from{(place.x - at.x) / size.x, (place.y - at.y) / size.y};
         return Lerp(look.dark, look.light, 0.5f - from.x * 0.35f + from.y * 0.4f + (rough - 0.6f) * 0.7f);
     });
@@ -194,7 +191,10 @@ void PaintMushrooms(Painting& p, std::string_view which) {
     for (int i = 0; i < 5; ++i) {
         const float size = 24 + 22 * HashNoise(i, 1, look.seed);
         const Vec2 cap{36 + 40 * float(i), 12 + size * 0.9f + 24 * HashNoise(i, 2, look.seed)};
-        p.Fill({{cap.x - size * 0.24f, 4}, {cap.x - size * 0.16f, cap.y}, {cap.x + size * 0.16f, cap.y}, {cap.x + size * 0.24f, 4}},
+        p.Fill({{cap.x - size * 0.24f, 4},
+                {cap.x - size * 0.16f, cap.y},
+                {cap.x + size * 0.16f, cap.y},
+                {cap.x + size * 0.24f, 4}},
                {Times(look.dark, 1.2f), Times(look.dark, 0.7f)});
         Polygon dome;
         for (int k = 0; k <= 16; ++k) {
@@ -218,7 +218,8 @@ void PaintHouse(Painting& p, std::string_view which) {
     const Look look(which);
     const float width = 190 + 50 * HashNoise(look.seed, 1), wall = 130 + 70 * HashNoise(look.seed, 2);
     const float left = 170 - width / 2, right = left + width, lean = 8 * (HashNoise(look.seed, 3) - 0.5f);
-    const float ridge = wall + 110 + 40 * HashNoise(look.seed, 4), chimney = left + width * (look.seed % 2 ? 0.72f : 0.2f);
+    const float ridge = wall + 110 + 40 * HashNoise(look.seed, 4),
+                chimney = left + width * (look.seed % 2 ? 0.72f : 0.2f);
     p.Box({chimney, wall + 40, 30, ridge - wall + 10}, {Times(look.middle, 0.9f), look.dark});
     p.Box({chimney - 5, ridge + 44, 40, 12}, {look.middle, look.dark});
     p.Fill({{left, 4}, {left + lean, wall + 6}, {right + lean, wall + 6}, {right, 4}}, [=](Vec2 at) {
@@ -226,10 +227,15 @@ void PaintHouse(Painting& p, std::string_view which) {
         const float side = 1.1f - 0.4f * (at.x - left) / width;
         return Times(look.light, boards * side * (0.94f + 0.12f * SmoothNoise(at.x / 9, at.y / 4, look.seed)));
     });
-    p.Fill({{left - 22, wall - 6}, {left + width * 0.28f + lean, ridge}, {right - width * 0.28f + lean, ridge}, {right + 22, wall - 6}},
+    p.Fill({{left - 22, wall - 6},
+            {left + width * 0.28f + lean, ridge},
+            {right - width * 0.28f + lean, ridge},
+            {right + 22, wall - 6}},
            [=](Vec2 at) {
-               const float row = engine::Wrap(at.y, 15) / 15, tile = HashNoise(int(at.x / 13), int(at.y / 15), look.seed);
-               return Times(look.middle, (0.72f + 0.3f * row) * (0.86f + 0.24f * tile) * (1.12f - 0.4f * (at.x - left) / width));
+               const float row = engine::Wrap(at.y, 15) / 15,
+                           tile = HashNoise(int(at.x / 13), int(at.y / 15), look.seed);
+               return Times(look.middle,
+                            (0.72f + 0.3f * row) * (0.86f + 0.24f * tile) * (1.12f - 0.4f * (at.x - left) / width));
            });
     const auto window = [&](float x, float y, float wide, float high) {
         p.Shine({x + wide / 2, y + high / 2}, wide * 1.9f, look.rim.WithAlpha(0.55f));
@@ -262,7 +268,8 @@ void PaintHill(Painting& p, std::string_view which) {
         const int count = 3 - row + look.seed % 2 * (row == 0 ? 0 : 1);
         const float wide = 64, high = 42, low = 26 + 62 * float(row);
         for (int i = 0; i < count; ++i) {
-            const float left = foot.x + (float(i) - float(count) / 2) * (wide + 14) + 7, out = (look.seed + i + row) % 4 == 0 ? 7 : 0;
+            const float left = foot.x + (float(i) - float(count) / 2) * (wide + 14) + 7,
+                        out = (look.seed + i + row) % 4 == 0 ? 7 : 0;
             p.Box({left - 4, low - 4, wide + 8, high + 8}, look.dark);
             p.Box({left + out, low - out, wide, high}, {Times(look.middle, 1.15f), Times(look.middle, 0.75f)});
             p.Box({left + out + 16, low - out + 24, wide - 32, 11}, Lerp(look.middle, Color(), 0.7f));
@@ -304,7 +311,8 @@ void PaintPaperLantern(Painting& p, std::string_view which) {
 void PaintBoat(Painting& p, std::string_view which) {
     const Look look(which);
     const float lean = look.seed % 2 ? 0.0f : 14.0f;  // one lies on its side
-    p.Fill({{14, 74 + lean}, {60, 84}, {250, 84}, {306, 84 - lean}, {262, 60}, {60, 60}}, {look.dark, Times(look.middle, 0.7f)});
+    p.Fill({{14, 74 + lean}, {60, 84}, {250, 84}, {306, 84 - lean}, {262, 60}, {60, 60}},
+           {look.dark, Times(look.middle, 0.7f)});
     p.Fill({{14, 74 + lean}, {60, 62}, {262, 62}, {306, 84 - lean}, {262, 10}, {74, 10}}, [=](Vec2 at) {
         const float board = std::abs(engine::Wrap(at.y + at.x * 0.02f, 16) - 8) < 1.3f ? 0.7f : 1.0f;
         return Times(look.light, board * (1.15f - 0.5f * at.x / 320) * (0.6f + at.y / 110));
@@ -322,9 +330,8 @@ void PaintPole(Painting& p, std::string_view which) {
     const Look look(which);
     for (int i = 0; i < 3; ++i) {
         const float x = 16 + 26 * float(i), high = 96 + 40 * HashNoise(i, 1, look.seed);
-        p.Fill({{x, 2}, {x + 2, high}, {x + 16, high}, {x + 18, 2}}, [=](Vec2 at) {
-            return Times(Lerp(look.light, look.dark, (at.x - x) / 18), at.y < 26 ? 0.6f : 1);
-        });
+        p.Fill({{x, 2}, {x + 2, high}, {x + 16, high}, {x + 18, 2}},
+               [=](Vec2 at) { return Times(Lerp(look.light, look.dark, (at.x - x) / 18), at.y < 26 ? 0.6f : 1); });
         p.Fill(Oval({x + 9, high}, 8, 4), Times(look.light, 1.2f));
     }
     p.Line({18, 62}, {86, 54}, 6, Rgb(0xcfae7a));
@@ -335,11 +342,17 @@ void PaintSignpost(Painting& p, std::string_view which) {
     p.Fill({{92, 4}, {94, 236}, {108, 236}, {110, 4}}, {look.light, look.dark});
     const auto board = [&](float low, float way) {
         const float tip = 100 + way * 92, end = 100 - way * 62;
-        p.Fill({{end, low}, {end, low + 46}, {tip - way * 26, low + 46}, {tip, low + 23}, {tip - way * 26, low}}, look.dark);
-        p.Fill({{end + way * 5, low + 5}, {end + way * 5, low + 41}, {tip - way * 28, low + 41}, {tip - way * 8, low + 23}, {tip - way * 28, low + 5}},
+        p.Fill({{end, low}, {end, low + 46}, {tip - way * 26, low + 46}, {tip, low + 23}, {tip - way * 26, low}},
+               look.dark);
+        p.Fill({{end + way * 5, low + 5},
+                {end + way * 5, low + 41},
+                {tip - way * 28, low + 41},
+                {tip - way * 8, low + 23},
+                {tip - way * 28, low + 5}},
                {Times(look.light, 1.2f), look.middle});
         for (int i = 0; i < 3; ++i)
-            p.Line({100 - way * 40 + way * 30 * float(i), low + 23}, {100 - way * 22 + way * 30 * float(i), low + 23}, 6, look.dark);
+            p.Line({100 - way * 40 + way * 30 * float(i), low + 23}, {100 - way * 22 + way * 30 * float(i), low + 23},
+                   6, look.dark);
     };
     board(168, 1);
     board(112, -1);

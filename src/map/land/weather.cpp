@@ -16,7 +16,7 @@ REGISTER(Weather)
 
 namespace {
 
-constexpr float kWidth = 1300;  // some of it comes in from the sides
+constexpr float kSkyWidth = 1300;  // some of it comes in from the sides
 
 void DrawFalling(const GroundPainter& ground, const WeatherLayer& layer, float time) {
     const float height = MapLens::Height() + 100;
@@ -25,14 +25,17 @@ void DrawFalling(const GroundPainter& ground, const WeatherLayer& layer, float t
         const float fallen = Wrap(time * pace + HashNoise(i, 2, 60), 1);
         const float size = engine::Lerp(layer.small, layer.large, HashNoise(i, 3, 60));
         const float sway = 70 * std::sin(time * 1.1f + float(i));
-        const Vec2 at{Wrap(kWidth * HashNoise(i, 4, 60) + layer.aside * fallen + sway, kWidth) - kWidth / 2,
+        const Vec2 at{Wrap(kSkyWidth * HashNoise(i, 4, 60) + layer.aside * fallen + sway, kSkyWidth) - kSkyWidth / 2,
                       height * (1 - fallen) - 50};
         const float turn = layer.turns ? time * 1.7f + float(i) : 0;
         const float flip = layer.turns ? std::cos(time * 2.3f + float(i) * 2) : 1;
-        const Vec2 right = Vec2{std::cos(turn), std::sin(turn)} * size * flip, up = Vec2{-std::sin(turn), std::cos(turn)} * size;
+        const Vec2 right = Vec2{std::cos(turn), std::sin(turn)} * size * flip,
+                   up = Vec2{-std::sin(turn), std::cos(turn)} * size;
         Paint paint(layer.color.WithAlpha(layer.color.a * Clamp01(8 * std::min(fallen, 1 - fallen))), layer.shines);
         paint.between_pixels = true;
-        ground.Draw().Draw(layer.picture, std::array<Vec2, 4>{at - right - up, at - right + up, at + right + up, at + right - up}, paint);
+        ground.Draw().Draw(layer.picture,
+                           std::array<Vec2, 4>{at - right - up, at - right + up, at + right + up, at + right - up},
+                           paint);
     }
 }
 
@@ -41,7 +44,8 @@ void DrawRain(const GroundPainter& ground, const WeatherLayer& layer, float time
     for (int i = 0; i < layer.count; ++i) {
         const float near = 0.5f + HashNoise(i, 1, 61), all = time * layer.speed * near + HashNoise(i, 2, 61);
         const float fallen = all - std::floor(all);
-        const Vec2 at{kWidth * (HashNoise(i, 3, 61 + int(all)) - 0.5f) + layer.aside * fallen, height * (1 - fallen) - 100};
+        const Vec2 at{kSkyWidth * (HashNoise(i, 3, 61 + int(all)) - 0.5f) + layer.aside * fallen,
+                      height * (1 - fallen) - 100};
         const Vec2 way = Vec2{-layer.aside * 0.08f, layer.large} * near, side{layer.small * near, 0};
         ground.Draw().Draw(layer.picture, std::array<Vec2, 4>{at - side, at - side + way, at + side + way, at + side},
                            Paint(layer.color.WithAlpha(layer.color.a * near), layer.shines));
@@ -52,7 +56,8 @@ void DrawRain(const GroundPainter& ground, const WeatherLayer& layer, float time
     for (int i = 0; i < layer.count; ++i) {
         const float beat = time * 0.9f + HashNoise(i, 5, 61), age = beat - std::floor(beat);
         const int drop = int(beat);
-        const engine::Vec3 place = ground.Lens().Ground(1100 * (HashNoise(drop, i, 1) - 0.5f), 1900 * HashNoise(drop, i, 2) - 700);
+        const engine::Vec3 place =
+            ground.Lens().Ground(1100 * (HashNoise(drop, i, 1) - 0.5f), 1900 * HashNoise(drop, i, 2) - 700);
         if (land->IsWater(place))
             ground.Flat(ring, place, 14 + 66 * age, Paint(layer.color.WithAlpha(0.5f * (1 - age)), true));
     }

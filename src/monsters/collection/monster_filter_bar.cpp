@@ -17,11 +17,11 @@ REGISTER(MonsterFilterBar)
 
 namespace {
 
-MonsterCollectionSystem& Screen() {
+MonsterCollectionSystem& Collection() {
     return *MonsterCollectionSystem::Instance();
 }
 ICollectionGuest::ListOrder* GuestsOrder() {
-    return Screen().Guest() ? Screen().Guest()->Order() : nullptr;
+    return Collection().Guest() ? Collection().Guest()->Order() : nullptr;
 }
 
 }  // namespace
@@ -68,7 +68,7 @@ void MonsterFilterBar::HandleSortChanged(int selection) {
 }
 
 void MonsterFilterBar::ConfirmChanges() {
-    MonsterCollectionSystem& screen = Screen();
+    MonsterCollectionSystem& screen = Collection();
     screen.HideSelecters();
     ExclusionFilterBits |= screen.StateFilter;
     if (ICollectionGuest::ListOrder* own = GuestsOrder()) {
@@ -94,8 +94,8 @@ void MonsterFilterBar::Refresh(std::uint64_t exclusionFilterBits) {
         CurrentFilter = chosen->Element;
     }
     const ICollectionGuest::ListOrder* own = GuestsOrder();
-    CurrentSorting = own ? own->CurrentSorting : Screen().CurrentSorting;
-    CurrentSortingOrder = own ? own->CurrentSortingOrder : Screen().CurrentSortingOrder;
+    CurrentSorting = own ? own->CurrentSorting : Collection().CurrentSorting;
+    CurrentSortingOrder = own ? own->CurrentSortingOrder : Collection().CurrentSortingOrder;
     const auto option = std::ranges::find_if(SortOptionData, [this](const SortingLocData& data) {
         return data.SortType == CurrentSorting && data.SortOrder == CurrentSortingOrder;
     });

@@ -25,7 +25,7 @@ REGISTER(BoosterItem)
 
 namespace {
 
-UserBoosterData& Owned() {
+UserBoosterData& Boosters() {
     return *DataLayer::Instance()->UserBoosterData;
 }
 
@@ -70,8 +70,8 @@ void BoosterItem::SetBoosterState(BoosterState state) {
 }
 
 void BoosterItem::UpdateAvailability() {
-    const bool runs = Owned().IsBoosterActivated(BoosterPId);
-    Quantity->SetContent("x" + std::to_string(Owned().GetBoosterCount(BoosterPId)));
+    const bool runs = Boosters().IsBoosterActivated(BoosterPId);
+    Quantity->SetContent("x" + std::to_string(Boosters().GetBoosterCount(BoosterPId)));
     Status->SetContent(Localise(runs ? "LOC_BOOSTER_IN_USE" : "LOC_BOOSTER_USE"));
     StatusPlate->SetStateSprite(runs ? engine::FindSprite("ui/off") : engine::Sprite());
     Status->SetStyleName(runs ? "Label" : "SmallInk");
@@ -83,7 +83,7 @@ void BoosterItem::UpdateAvailability() {
 // ---- Time ----
 
 void BoosterItem::ShowTimeRemaining() {
-    TimeRemaining = Owned().GetExpiryTimeOfActiveBooster(BoosterPId) - TimerManager::GetTime();
+    TimeRemaining = Boosters().GetExpiryTimeOfActiveBooster(BoosterPId) - TimerManager::GetTime();
     const double shown = std::max(0.0, TimeRemaining);
     BoosterTime->SetContent(UtilityMethods::LocaliseTimeSpan(engine::TimeSpan::FromSeconds(shown)));
 }

@@ -40,11 +40,11 @@ namespace {
 
 using Kind = ZXObjectType;
 
-const engine::Expects<ChestRewardCard> expects{{"ShowCard_01", {"OnTurned"}},
-                                               {"ShowCard_02", {"OnTurned"}},
-                                               {"ShowCard_03", {"OnTurned"}},
-                                               {"ShowCard_04", {"OnTurned"}},
-                                               {"ShowCard_05", {"OnTurned"}}};
+const engine::Expects<ChestRewardCard> card_expects{{"ShowCard_01", {"OnTurned"}},
+                                                    {"ShowCard_02", {"OnTurned"}},
+                                                    {"ShowCard_03", {"OnTurned"}},
+                                                    {"ShowCard_04", {"OnTurned"}},
+                                                    {"ShowCard_05", {"OnTurned"}}};
 
 // How an item shows: its picture is that of some kind, amount and item, and its number may be shortened.
 struct Face {

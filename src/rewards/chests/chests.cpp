@@ -27,7 +27,7 @@ REGISTER(Chests)
 
 namespace {
 
-const engine::Expects<Chest> expects{
+const engine::Expects<Chest> chest_expects{
     {"DropChest", {"PlayDropAudio", "OnDropped"}}, {"Open", {"PlayOpenAudio", "OnOpened"}}, {"Exit", {"OnExited"}}};
 
 constexpr double kPatience = 3;  // seconds until the player is told what to do

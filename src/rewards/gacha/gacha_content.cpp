@@ -29,10 +29,6 @@ REGISTER(GachaContent)
 
 namespace {
 
-const UserCurrencyData& Purse() {
-    return *DataLayer::Instance()->UserCurrencyData;
-}
-
 void SetPrice(GachaContent::HatchButton& button, const std::string& price, const engine::Sprite& sign) {
     button.HatchCost->SetContent(price);
     button.HatchIcon->SetSprite(sign);
@@ -195,13 +191,14 @@ void GachaContent::SetupButton(HatchButton& button, const Roll& roll, const Cont
 
     GachaSystem& system = *GachaSystem::Instance();
     const bool is_daily = !isMulti && targetGacha.Type == GachaType::Daily;
-    const GachaCanPlayResult right = Purse().CanPlayGacha(targetGacha);
+    const GachaCanPlayResult right = GachaSystem::Purse().CanPlayGacha(targetGacha);
     if (is_daily && right == GachaCanPlayResult::Free) {
         SetLook(button, button.GoldButton);
         return SetPrice(button, Localise("LOC_ITEM_FREE_B"), {});
     }
-    const bool for_film = is_daily && right == GachaCanPlayResult::Ad &&
-                          GachaSystem::IsAllowedToWatchAd(&targetGacha, *DataLayer::Instance()->UserGameData, Purse());
+    const bool for_film =
+        is_daily && right == GachaCanPlayResult::Ad &&
+        GachaSystem::IsAllowedToWatchAd(&targetGacha, *DataLayer::Instance()->UserGameData, GachaSystem::Purse());
     if (is_daily) ButtonDailyTimerUpdate();
     if (for_film && system.CheckAdsReady()) return OfferFilm(button);
     SetupStandardButtons(button, roll);
@@ -217,7 +214,8 @@ void GachaContent::OfferFilm(HatchButton& button) {
 void GachaContent::SetupStandardButtons(HatchButton& button, const Roll& roll) {
     const auto& ticket = roll.TicketCost;
     const auto& price = roll.StandardCost;
-    const bool has_tickets = Purse().GetCurrency(ZXObjectType::NewGachaTicket, ticket.CostType) >= ticket.CostValue;
+    const bool has_tickets =
+        GachaSystem::Purse().GetCurrency(ZXObjectType::NewGachaTicket, ticket.CostType) >= ticket.CostValue;
     SetLook(button, has_tickets ? button.GoldButton : button.GreenButton);
     if (has_tickets)
         SetPrice(button, std::to_string(ticket.CostValue), UtilityMethods::GetSubCurrencyIcon(ticket.CostType));
@@ -232,12 +230,12 @@ void GachaContent::ButtonDailyTimerUpdate() {
     TimerManager::ClearTimer(button.TimerHandle);
     const ContentGachaData* gacha = GachaSystem::Instance()->TargetGacha;
     if (!gacha || !button.TimerRoot) return;
-    if (Purse().CanPlayGacha(*gacha) == GachaCanPlayResult::Free) {
+    if (GachaSystem::Purse().CanPlayGacha(*gacha) == GachaCanPlayResult::Free) {
         Refresh();
         StopMainPanelAutoScroll();
         return RefreshGacahHatchButtons(*gacha);
     }
-    const double remaining = Purse().TimeUntilDailyGachaRefresh(gacha->PID);
+    const double remaining = GachaSystem::Purse().TimeUntilDailyGachaRefresh(gacha->PID);
     SetShown(button.TimerRoot, true);
     button.TimerText->SetContent(Localise(
         "LOC_GACHA_NEXT_FREE_B", UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(remaining), 2)));

@@ -31,10 +31,6 @@ namespace {
 
 constexpr const char* kPictures = "gachaitems";  // the bundle that has them, and their atlas in it
 
-const UserCurrencyData& Purse() {
-    return *DataLayer::Instance()->UserCurrencyData;
-}
-
 double SecondsUntilMidnight() {
     return TimerManager::GetDateTimeUTCInDouble(1) - TimerManager::GetTime();
 }
@@ -68,7 +64,7 @@ void GachaItemPanel::Refresh() {
     if (PanelButton) PanelButton->SetName("PanelButton_" + engine::ToText(GachaPID));
 
     const bool free = HasFreeGachaAvailable();
-    const bool for_film = free && Purse().CanPlayGacha(*GachaData) == GachaCanPlayResult::Ad;
+    const bool for_film = free && GachaSystem::Purse().CanPlayGacha(*GachaData) == GachaCanPlayResult::Ad;
     SetShown(FreeText, free || HasGachaAvailableViaTicket());
     if (FreeText)
         FreeText->Part<engine::Text>("Label").SetContent(Localise(for_film ? "LOC_WATCH_AD_TITLE_SHORT"
@@ -86,17 +82,17 @@ void GachaItemPanel::Refresh() {
 
 bool GachaItemPanel::HasFreeGachaAvailable() const {
     if (!GachaData || GachaData->Type != GachaType::Daily) return false;
-    const GachaCanPlayResult right = Purse().CanPlayGacha(*GachaData);
+    const GachaCanPlayResult right = GachaSystem::Purse().CanPlayGacha(*GachaData);
     if (right == GachaCanPlayResult::Free) return true;
     return right == GachaCanPlayResult::Ad &&
-           GachaSystem::IsAllowedToWatchAd(GachaData, *DataLayer::Instance()->UserGameData, Purse());
+           GachaSystem::IsAllowedToWatchAd(GachaData, *DataLayer::Instance()->UserGameData, GachaSystem::Purse());
 }
 
 bool GachaItemPanel::HasGachaAvailableViaTicket() const {
     const auto pays = [](const ContentGachaData::GachaRollData& roll) {
         const auto& ticket = roll.TicketCost;
         return ticket.CostType != 0 &&
-               Purse().GetCurrency(ZXObjectType::NewGachaTicket, ticket.CostType) >= ticket.CostValue;
+               GachaSystem::Purse().GetCurrency(ZXObjectType::NewGachaTicket, ticket.CostType) >= ticket.CostValue;
     };
     return GachaData && (pays(GachaData->StandardRoll) || pays(GachaData->MultiRoll));
 }
@@ -110,7 +106,7 @@ void GachaItemPanel::ShowTime(double seconds) {
 
 void GachaItemPanel::UpdateDailyGachaTime() {
     TimerManager::ClearTimer(TimerHandle);
-    const double remaining = Purse().TimeUntilDailyGachaRefresh(GachaPID);
+    const double remaining = GachaSystem::Purse().TimeUntilDailyGachaRefresh(GachaPID);
     if (remaining <= 0 && HasFreeGachaAvailable()) return Refresh();
     ShowTime(remaining);
     TimerHandle = TimerManager::AddTimer(1, 1, this, &GachaItemPanel::UpdateDailyGachaTime);
@@ -223,7 +219,7 @@ void GachaPanel::OnEnterLanding() {
     for (const BundleOTPIDToContent& offer : BundleContent)
         for (const auto& [pid, bundle] : ContentLayer::GetTableContents<ContentBundleData>())
             if (bundle->AvailableShop && bundle->OneTimePurchaseID == offer.OTPID && bundle->Available() &&
-                !Purse().HasPurchasedBundle(offer.OTPID) &&
+                !GachaSystem::Purse().HasPurchasedBundle(offer.OTPID) &&
                 FeatureController::IsFeatureUnlocked(bundle->_FeatureRequired,
                                                      DataLayer::Instance()->UserGameData.get()))
                 return SetShown(offer.Content, true);

@@ -44,15 +44,12 @@ namespace {
 using Kind = ZXObjectType;
 using Roll = ContentGachaData::GachaRollData;
 
-const UserCurrencyData& Purse() {
-    return *DataLayer::Instance()->UserCurrencyData;
-}
 const UserData& Player() {
     return *DataLayer::Instance()->UserGameData;
 }
 
 int Tickets(const Roll& roll) {
-    return Purse().GetCurrency(Kind::NewGachaTicket, roll.TicketCost.CostType);
+    return GachaSystem::Purse().GetCurrency(Kind::NewGachaTicket, roll.TicketCost.CostType);
 }
 bool HasTickets(const Roll& roll) {
     return Tickets(roll) >= roll.TicketCost.CostValue;
@@ -66,6 +63,10 @@ bool RunsOn(const ContentGachaData& gacha, engine::Weekday day) {
 }
 
 }  // namespace
+
+const UserCurrencyData& GachaSystem::Purse() {
+    return *DataLayer::Instance()->UserCurrencyData;
+}
 
 // ---- What there is ----
 

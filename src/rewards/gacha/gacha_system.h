@@ -40,6 +40,8 @@ public:
     // The next day on which that element hatches, today included; the first of all days when it never does.
     static engine::DateTime NextElementalGachaWithElementTime(ElementType element);
 
+    static const UserCurrencyData& Purse();  // what the player can pay with
+
     // ---- What costs nothing ----
     static bool IsAllowedToWatchAd(const ContentGachaData* targetGacha, const UserData& userData,
                                    const UserCurrencyData& userCurrencyData);

@@ -102,8 +102,9 @@ private:
 template <class T, class... M>
 using ServerClass = ListenerHandlerSingleton<T, RequestHandler<M>...>;
 
-#define SERVER_CLASS(Type) \
-    SYSTEM(Type)           \
-    static const bool ENGINE_JOIN(server_class_, __LINE__) = (server::AddClass(#Type, &Type::ForceInitSingleton), true);
+#define SERVER_CLASS(Type)                                      \
+    SYSTEM(Type)                                                \
+    static const bool ENGINE_JOIN(server_class_, __COUNTER__) = \
+        (server::AddClass(#Type, &Type::ForceInitSingleton), true);
 
 }  // namespace game

@@ -18,7 +18,7 @@
 namespace services {
 namespace {
 
-using Time = std::chrono::steady_clock;
+using Clock = std::chrono::steady_clock;
 
 constexpr auto kPatience = std::chrono::seconds(2);
 constexpr int kEchoPort = 7;
@@ -77,11 +77,11 @@ public:
 private:
     void Wait(short event) const {
         pollfd wait = {.fd = socket_, .events = event};
-        const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end_ - Time::now());
+        const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end_ - Clock::now());
         if (left.count() <= 0 || poll(&wait, 1, int(left.count())) <= 0) throw ServiceError("There is no answer");
     }
 
-    const Time::time_point end_ = Time::now() + kPatience;
+    const Clock::time_point end_ = Clock::now() + kPatience;
     int socket_, refusal_ = 0;
 };
 
@@ -89,11 +89,11 @@ private:
 int MeasureAnswer(const std::string& address) {
     Addresses found;
     Find(found, address, kEchoPort);
-    const Time::time_point start = Time::now();
+    const Clock::time_point start = Clock::now();
     const Connection connection(*found.first);
     if (connection.Refusal() != 0 && connection.Refusal() != ECONNREFUSED)
         throw ServiceError(address + ": " + std::strerror(connection.Refusal()));
-    return std::max(1, int(std::chrono::duration_cast<std::chrono::milliseconds>(Time::now() - start).count()));
+    return std::max(1, int(std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start).count()));
 }
 
 std::string ReadText(const std::string& host, int port) {

@@ -75,8 +75,8 @@ std::unique_ptr<StatementActionBase> MakeStatementAction(StatementBase* statemen
 }
 
 #define STATEMENT_ACTION_KIND(Type) {#Type, &::game::MakeStatementAction<Type>},
-#define STATEMENT_ACTIONS(...)                                                            \
-    [[maybe_unused]] static const ::game::StatementActionKind kStatementActionKinds[] = { \
-        ENGINE_EACH(STATEMENT_ACTION_KIND, __VA_ARGS__)};
+#define STATEMENT_ACTIONS(...)                                             \
+    [[maybe_unused]] static const ::game::StatementActionKind ENGINE_JOIN( \
+        kStatementActionKinds, __COUNTER__)[] = {ENGINE_EACH(STATEMENT_ACTION_KIND, __VA_ARGS__)};
 
 }  // namespace game

@@ -20,10 +20,6 @@ Color Plus(Color color, Color light, float part) {
 
 }  // namespace
 
-Color Times(Color color, float light) {
-    return {color.r * light, color.g * light, color.b * light, color.a};
-}
-
 // ---- Surfaces ----
 
 Color Textured(Vec2 at, Color color, Cover cover, float grain) {

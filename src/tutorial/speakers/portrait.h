@@ -20,8 +20,6 @@ using engine::Vec2;
 
 constexpr int kWidth = 720, kHeight = 780;
 
-Color Times(Color color, float light);
-
 // ---- Surfaces ----
 
 enum class Cover { Smooth, Feathers, Fur, Cloth };
