@@ -45,9 +45,13 @@ const std::unordered_set<std::string>& Surfaces() {
     return *surfaces;
 }
 
+// A filled shape with an edge or large round corners. Others are lights, lines and parts of pictures.
 bool IsItsOwnSurface(const engine::Sprite& sprite) {
-    return sprite && sprite.Content()->IsShape() && sprite.Content()->shape.border_width > 0 &&
-           sprite.Content()->shape.fill.top.a > 0 && !Surfaces().contains(sprite.Name());
+    if (!sprite || !sprite.Content()->IsShape()) return false;
+    const engine::Shape& shape = sprite.Content()->shape;
+    constexpr float kLargeCorner = 24, kPill = 1000;
+    const bool is_panel = shape.border_width > 0 || (shape.radius >= kLargeCorner && shape.radius < kPill);
+    return is_panel && shape.fill.top.a > 0 && !Surfaces().contains(sprite.Name());
 }
 
 }  // namespace

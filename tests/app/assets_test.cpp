@@ -80,6 +80,18 @@ TEST_F(Assets, HaveTheTextsThatTheCodeNames) {
     }
 }
 
+// What is written into a template stays English for everybody.
+TEST_F(Assets, LeaveWordsToTheTexts) {
+    const std::regex words(R"re("(Text\.)?text": "([^"]*[A-Za-z]{2}[^"]*)")re");
+    const engine::Folder templates(ASSETS_FOLDER "/templates", true);
+    ASSERT_FALSE(templates.List().empty());
+    for (const std::string& file : templates.List()) {
+        const std::string text = templates.Read(file).bytes;
+        for (std::sregex_iterator found(text.begin(), text.end(), words), end; found != end; ++found)
+            EXPECT_EQ((*found)[2], "Duskmere") << file << ": give it a \"TextLocaliser\": \"LOC_...\"";
+    }
+}
+
 TEST_F(Assets, HaveTheSignsOfWhatEffectsChange) {
     using namespace game;
     for (const ModifierType type : engine::EnumValues<ModifierType>())

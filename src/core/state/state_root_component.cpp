@@ -41,9 +41,14 @@ engine::Async<void> StateRootComponent::LoadAsync(bool isPreloading) {
         engine::LogError("ContentPrefabPath load is null: " + path);
         co_return;
     }
-    ContentObject = engine::Copy(original, GetObject());
+    // Content that is shown for the first time when the player comes wakes only then. Systems find theirs awake.
+    engine::Object* bed = ShowsContent ? engine::Object::CreateInactive("Bed", GetObject()) : nullptr;
+    ContentObject = engine::Copy(original, bed ? bed : GetObject());
     ExtensionMethods::LocaliseAllTexts(ContentObject);
-    ContentObject->SetActive(false);  // until the player comes
+    ContentObject->SetActive(false);
+    if (!bed) co_return;
+    ContentObject->SetParent(GetObject(), engine::Keep::Local);
+    bed->Destroy();
 }
 
 void StateRootComponent::Unload() {

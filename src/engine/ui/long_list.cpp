@@ -28,14 +28,23 @@ void LongList::Refresh() {
 }
 
 void LongList::WhenTapped(std::string_view button, Tap tap) {
+    const auto known = std::ranges::find(taps_, button, &std::pair<std::string, Tap>::first);
+    if (known != taps_.end()) {
+        known->second = std::move(tap);
+        return;
+    }
     taps_.emplace_back(button, std::move(tap));
-    for (const Row& row : rows_) Listen(row.object, taps_.back().first, taps_.back().second);
+    for (const Row& row : rows_) Listen(row.object, taps_.size() - 1);
 }
 
-void LongList::Listen(Object* row, const std::string& button, const Tap& tap) {
+void LongList::Listen(Object* row, size_t tap) {
+    const std::string& button = taps_[tap].first;
     const Object* part = button.empty() || !row ? row : row->Child(button);
     if (auto* found = part ? part->Get<Button>() : nullptr)
-        found->Clicked.Add(this, [this, row, tap] { tap(IndexOf(row)); });
+        found->Clicked.Add(this, [this, row, tap] {
+            const Tap call = taps_[tap].second;  // it may set another one
+            call(IndexOf(row));
+        });
     else
         LogError("The rows of '" + GetObject()->Path() + "' have no button '" + button + "'");
 }
@@ -105,7 +114,7 @@ void LongList::AddRows(size_t count) {
         RectTransform* rect = RectTransform::Of(made);
         rect->SetAnchors({0, 1}, {0, 1});
         rect->SetPivot({0.5f, 0.5f});
-        for (const auto& [button, tap] : taps_) Listen(made, button, tap);
+        for (size_t tap = 0; tap < taps_.size(); ++tap) Listen(made, tap);
         rows_.push_back({made});
     }
 }

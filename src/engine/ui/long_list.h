@@ -5,8 +5,7 @@
 //   list->Show(int(creatures.size()), [this](Object& row, int index) {       // called whenever a row changes its place
 //       row.Part<Text>("Name").SetContent(creatures[size_t(index)]->name);
 //   });
-//   list->WhenTapped("Action", [this](int index) { Buy(index); });           // a button in the rows; "": the row
-//   itself
+//   list->WhenTapped("Action", [this](int index) { Buy(index); });           // a button in the rows; "": the whole row
 //
 // It sits beside the ScrollView. All rows are as large as their template; one alone in its line is as wide as the list.
 
@@ -25,9 +24,9 @@ public:
 
     // From the top. Those in sight arrive one after another.
     void Show(int count, Fill fill);
-    void Refresh();  // something in the rows has changed: fills those in sight again
-    void WhenTapped(std::string_view button, Tap tap);
-    void SetCount(int count);  // some came or went; stays where it is
+    void Refresh();                                     // something in the rows has changed: fills those in sight again
+    void WhenTapped(std::string_view button, Tap tap);  // in place of what this button did before
+    void SetCount(int count);                           // some came or went; stays where it is
 
     int Count() const { return count_; }
     int IndexOf(const Object* row) const;  // of a row, or of anything in it; -1 when it isn't in sight
@@ -47,7 +46,7 @@ private:
     void Place();
     void PlaceRow(Row& row, int index);
     void AddRows(size_t count);
-    void Listen(Object* row, const std::string& button, const Tap& tap);
+    void Listen(Object* row, size_t tap);
     void LetArrive();
     float LineHeight() const { return cell_.y + spacing_.y; }
 

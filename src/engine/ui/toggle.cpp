@@ -69,7 +69,7 @@ void Toggle::SetGroup(Ref<ToggleGroup> group) {
     group_->toggles_.emplace_back(this);
     if (!is_on_) return;
     group_->TurnOffOthers(this, true);
-    group_->told_ = group_->Choice();
+    group_->Tell();
 }
 
 void Toggle::OnClick(const PointerEventData& event) {

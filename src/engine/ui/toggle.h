@@ -48,9 +48,9 @@ private:
              method(SetIsOn), after_read(Show))
 };
 
-// Says once what is chosen, whichever of its toggles went on and off for that:
+// Says once what is chosen, whichever of its toggles went on and off for that; also whenever it appears with one on:
 //
-//   "ToggleGroup": { "chosen": "Collection.ShowElement" }      calls ShowElement(2) for the third toggle
+//   "ToggleGroup": "Collection.ShowElement"      calls ShowElement(2) for the third toggle
 class ToggleGroup : public Component {
 public:
     ControlEvent<int> Chosen;  // the position among the toggles beside it; -1 when none is on any more
@@ -61,6 +61,8 @@ public:
     bool AllowsNone() const { return allows_none_; }  // a tap on the one that is on turns it off
     void SetAllowsNone(bool allows) { allows_none_ = allows; }
     Toggle* On() const;  // the active one that is on
+
+    void OnDisable() override { told_ = -1; }
 
 private:
     friend class Toggle;

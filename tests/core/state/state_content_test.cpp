@@ -11,7 +11,9 @@ namespace {
 
 class ShopContent final : public StateContentComponent<IStateHandler<State::Shop>> {
 public:
+    void OnEnable() override { ++shown; }
     void OnEnterState(State::Shop, State::Type) override { Tell("the content hears it"); }
+    int shown = 0;
     DESCRIBE(ShopContent, base(engine::Component), base(StateCameras))
 };
 REGISTER(ShopContent)
@@ -169,9 +171,10 @@ TEST_F(StateContentTest, ARootShowsItsOwnContentWhereItsSceneSaysSo) {
     root->ShowsContent = true;
     Add<State::Map>();
     Change<State::Map>();
-    Change<State::Shop>();
+    EXPECT_NE(Change<State::Shop>().find("the content hears it\n"), std::string::npos);
     ASSERT_TRUE(root->ContentObject);
     EXPECT_TRUE(root->ContentObject->ActiveSelf());
+    EXPECT_EQ(root->ContentObject->Get<ShopContent>()->shown, 1);
     Change<State::Map>();
     EXPECT_FALSE(root->ContentObject && root->ContentObject->ActiveSelf());
 }

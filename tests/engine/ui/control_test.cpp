@@ -131,6 +131,12 @@ TEST_F(ControlTest, AGroupSaysOnceWhatIsChosen) {
     group->SetAllowsNone(true);
     group->On()->SetIsOn(false);
     EXPECT_EQ(heard, "1 2 -1 ");
+
+    group->Choose(1);
+    canvas->SetActive(false);
+    heard.clear();
+    canvas->SetActive(true);
+    EXPECT_EQ(heard, "1 ") << "whoever shows what is chosen hears it when the screen opens again";
 }
 
 TEST_F(ControlTest, TheKnobOfASwitchSlidesAcross) {

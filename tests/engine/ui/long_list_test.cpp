@@ -62,6 +62,11 @@ TEST_F(LongListTest, OnlyRowsInSightExistAndTheyMoveOn) {
     Finger::Tap(list->RowAt(102));
     Loop::RunFrames(5);
     EXPECT_EQ(tapped, 102);
+    list->WhenTapped("", [this](int index) { tapped += index; });  // a screen that is shown again says so again
+    list->WhenTapped("", [this](int index) { tapped += index; });
+    Finger::Tap(list->RowAt(103));
+    Loop::RunFrames(5);
+    EXPECT_EQ(tapped, 102 + 103);
 
     list->ScrollTo(599);
     Loop::RunFrames(5);
