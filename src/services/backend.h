@@ -19,6 +19,9 @@ void Serve(const std::string& name, Function function, Callers callers = Callers
 
 void Sell(std::vector<Product> products);  // all that the store has
 
+// What players see where they watch an advertisement; it says whether they have seen it to its end.
+void ShowInAds(std::function<Async<bool>()> film);
+
 // Who the player is at a company; none: he has no account there, as is the case on this machine until somebody says so.
 void SetKnownPlayer(const std::string& provider, std::optional<Credential> credential);
 

@@ -4,6 +4,8 @@
 #include "content/global.h"
 #include "engine/base/log.h"
 #include "services/ads.h"
+#include "services/backend.h"
+#include "shop/short_film.h"
 
 namespace game {
 
@@ -20,6 +22,7 @@ constexpr AdPlacementID kPlacesToLoad[] = {AdPlacementID::BattleRewards, AdPlace
 }  // namespace
 
 void Ads::Initialise() {
+    services::backend::ShowInAds(&ShortFilm::Show);
     LoadAdPlacements();
 }
 

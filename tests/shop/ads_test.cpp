@@ -1,6 +1,7 @@
 // Films are ready when they are offered, tell how they went, and follow one another.
 #include "shop/ads.h"
 
+#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "services/ads.h"
 #include "services/trouble.h"
@@ -46,6 +47,20 @@ TEST_F(AdsTest, WhoOffersAFilmHearsHowItWent) {
     screen->GetObject()->Destroy();
     ads.ShowAd(kPlace);
     ASSERT_TRUE(Run([&] { return ads.GetAdStatus(kPlace) == AdStatus::Finished; })) << "nobody waits for another";
+}
+
+TEST_F(AdsTest, WhoLeavesTheFilmHasNotSeenIt) {
+    StartGame();
+    auto* screen = engine::Object::Create("Screen")->Add<Screen>();
+    ASSERT_TRUE(Run([] { return Ads::Instance()->IsReady(kPlace); }));
+    Ads::Instance()->RegisterAdListener(screen, kPlace);
+    Ads::Instance()->ShowAd(kPlace);
+    ASSERT_TRUE(Run([] { return engine::Object::Find("ShortFilm"); }));
+    EXPECT_FALSE(engine::Finger::Tap("Level")) << "it covers the screen";
+    Press("LeaveFilm");
+    ASSERT_TRUE(Run([&] { return screen->heard.size() > 1; }));
+    EXPECT_EQ(screen->heard[1], "skipped");
+    EXPECT_EQ(engine::Object::Find("ShortFilm"), nullptr);
 }
 
 }  // namespace

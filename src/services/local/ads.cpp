@@ -2,12 +2,13 @@
 
 #include <set>
 
+#include "services/backend.h"
 #include "services/local/local_service.h"
 
 namespace services {
 namespace {
 
-constexpr float kLength = 2;  // seconds of nothing, where a film would be
+std::function<Async<bool>()> film;  // the same at every place
 
 class LocalAds final : public LocalService<Ads> {
 public:
@@ -21,8 +22,7 @@ public:
         Trouble::Check(*this);
         if (!loaded_.erase(placement)) throw ServiceError("No film is loaded for " + placement);
         if (Trouble::Of(*this).player_cancels) co_return false;
-        co_await engine::RealSeconds(kLength);
-        co_return true;
+        co_return film ? co_await film() : true;
     }
 
 private:
@@ -34,6 +34,10 @@ private:
 Ads& Ads::Instance() {
     static LocalAds ads;
     return ads;
+}
+
+void backend::ShowInAds(std::function<Async<bool>()> play) {
+    film = std::move(play);
 }
 
 }  // namespace services
