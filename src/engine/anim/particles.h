@@ -10,8 +10,7 @@
 //
 // A scene or template says it all in its file. This one starts by itself, and its object goes when the last has died:
 //
-//   "Particles": { "burst": 14, "launch": 800, "gravity": 1400, "drag": 1.6, "plays": true, "once":
-//   true,
+//   "Particles": { "burst": 14, "launch": 800, "gravity": 1400, "drag": 1.6, "plays": true, "once": true,
 //                  "colors": ["#ffffff", "#ffc46a", "#ff6a2000"], "sizes": [[0, 1], [0.2, 1.4], [1, 0]] }
 //   "ParticleRenderer": { "sprite": "circle:#ffffff size:40x40", "additive": true, "stretch": 0.05 }
 //
