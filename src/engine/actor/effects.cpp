@@ -46,7 +46,7 @@ void ActorEffects::Play(const ClipEvent& effect) {
 }
 
 void ActorEffects::Land(float strength) {
-    Clock::Slow(0.02f, 0.04f + 0.08f * strength);
+    if (Animated::GetHurry() != Animated::Hurry::Everything) Clock::Slow(0.02f, 0.04f + 0.08f * strength);
     if (auto* stage = GetObject()->GetInParents<Stage>()) stage->Shake(strength);
 }
 
