@@ -5,12 +5,15 @@
 #include <nlohmann/json.hpp>
 #include <thread>
 
+#include "app/pace.h"
 #include "content/catalogue/content_layer.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localisation_manager.h"
+#include "devtools/made_up_player.h"
 #include "engine/base/date.h"
+#include "engine/draw/kept_pictures.h"
 #include "engine/platform/http.h"
-#include "engine/platform/preferences.h"
+#include "engine/view/view.h"
 #include "published.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
@@ -80,14 +83,18 @@ BENCHMARK(GameLoads)->Name("Content/the game loads them (at most three times)")-
 // long he waits on a machine that does it beside the opening: under 2 seconds.
 void GameStarts(benchmark::State& state) {
     Content();
-    engine::Preferences::SetInt("TermsAccepted", 1);
+    engine::Loop::Restart();
+    const engine::Async<bool> first_evening = MadeUpPlayer().StartGame();
+    Await([&] { return first_evening.IsDone(); });
     for (auto _ : state) {
         engine::Loop::Restart();
         engine::SetDeviceClock(
             [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
         Kernel::Boot();
+        app::Pace pace;
         do {
-            engine::Loop::Step(1.0 / 60);
+            pace.Watch();
+            engine::Loop::Step(pace.Frame());
             while (engine::HttpIsBusy()) std::this_thread::yield();
         } while (!GameBaseLoader::Instance()->Loaded || SplashScreen::IsShown());
         state.counters["played"] = engine::Clock::RealNow();
@@ -95,5 +102,33 @@ void GameStarts(benchmark::State& state) {
     }
 }
 BENCHMARK(GameStarts)->Name("Start/up to the first screen")->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// The pictures of the opening, while the game loads between them: from the dark to the name over the lake. Returns how
+// many milliseconds each took.
+std::vector<double> DrawOpening(engine::Painter& painter) {
+    std::vector<double> pictures;
+    engine::Loop::Restart();
+    Kernel::Boot();
+    do {
+        engine::Loop::Step(1.0 / 60);
+        const auto start = std::chrono::steady_clock::now();
+        painter.Begin();
+        engine::View::Draw(painter);
+        painter.End();
+        pictures.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    } while (SplashScreen::IsIntroducing());
+    return pictures;
+}
+
+void OpeningIsDrawn(benchmark::State& state) {
+    engine::KeptPictures::Open(Content().Folder() / "painted");
+    const auto painter = engine::Painter::Offscreen(540, 960);
+    DrawOpening(*painter);  // the first start paints the lake
+    std::vector<double> pictures;
+    for (auto _ : state) pictures = DrawOpening(*painter);
+    state.counters["pictures"] = double(pictures.size());
+    state.counters["slowest_ms"] = *std::ranges::max_element(pictures);
+}
+BENCHMARK(OpeningIsDrawn)->Name("Start/the opening is drawn")->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace

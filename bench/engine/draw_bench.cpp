@@ -45,4 +45,16 @@ void TextLines(benchmark::State& state) {
 }
 BENCHMARK(TextLines)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
+// Lights that grow and shrink: no two pictures show them in the same size.
+void BreathingGlows(benchmark::State& state) {
+    const Sprite glow = Sprite::Parse("circle:#ffe08a glow:#ffcf70,160");
+    float size = 300;
+    Draw(state, [&](Painter& painter) {
+        size = size < 600 ? size + 7 : 300;
+        for (int i = 0; i < 20; ++i)
+            painter.Draw(glow, Rect{float(i % 4) * 250, float(i / 4) * 350, size + float(i), size + float(i)});
+    });
+}
+BENCHMARK(BreathingGlows)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+
 }  // namespace

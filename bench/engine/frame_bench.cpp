@@ -11,6 +11,7 @@
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/ui/event_system.h"
+#include "engine/ui/finger.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/view/view.h"
 
@@ -57,7 +58,9 @@ BENCHMARK_DEFINE_F(FrameBench, Drawn)(benchmark::State& state) {
 BENCHMARK_REGISTER_F(FrameBench, Drawn)->Name("Frame/Drawn by the processor")->Unit(benchmark::kMillisecond);
 
 BENCHMARK_DEFINE_F(FrameBench, Scrolled)(benchmark::State& state) {
-    auto* list = Object::Find("List")->Get<ScrollView>();
+    Finger::Tap("List page");
+    Loop::RunFrames(60);
+    auto* list = Object::Find("Long list")->GetInChildren<ScrollView>();
     for (auto _ : state) {
         list->SetVelocity({0, list->NormalizedPosition().y < 0.1f ? -3000.0f : 3000.0f});
         Loop::Step(1.0 / 60);

@@ -75,6 +75,7 @@ void Drags(benchmark::State& state) {
     player.GoTo(State::Map());
     const int from = MapManager::Instance()->CurrentNodeIndex;
     int step = 0;
+    bool has_moved = false;
     for (auto _ : state) {  // half a screen down, and again: back along the way, and then forwards
         const float part = float(step % 20) / 20, side = step / 200 % 2 ? 1.0f : -1.0f;
         const engine::Vec2 finger{kScreen.x / 2, kScreen.y * (0.5f + side * (part - 0.5f) * 0.5f)};
@@ -84,8 +85,9 @@ void Drags(benchmark::State& state) {
             engine::Gestures::TouchMoved(finger);
         if (++step % 20 == 0) engine::Gestures::TouchUp(finger);
         player.Frame();
+        has_moved |= MapManager::Instance()->CurrentNodeIndex != from;
     }
-    if (step > 200 && MapManager::Instance()->CurrentNodeIndex == from) state.SkipWithError("The map stands still");
+    if (step > 200 && !has_moved) state.SkipWithError("The map stands still");
     engine::Gestures::Reset();
     player.GoTo(State::Hub());
 }

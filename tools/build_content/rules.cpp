@@ -32,6 +32,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"AICollectionLevel", Number(0, 6)},
     {"*XP", Number(0, 1'000'000)},
     {"BaseRequiredXP", Number(1, 1'000'000)},
+    {"SpecialRequired", Number(1, 1000)},
     {"*Weight", Number(0, 1'000'000)},
     {"DangerZoneWeight", Anything()},
     {"*Chance", kShare},

@@ -285,6 +285,8 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "newt.AtkSplit: AtkSplit, HealthSplit, AbilitySplit must make 1 together, not 1.1"},
         {"creatures.json", R"({ "newt": { "PID": 7, "BaseRequiredXP": -5 } })",
          "newt.BaseRequiredXP: expected 1 to 1000000, found -5"},
+        {"creatures.json", R"({ "newt": { "PID": 7, "SpecialRequired": 0 } })",
+         "newt.SpecialRequired: expected 1 to 1000, found 0"},
         {"items/consumables.json", R"({ "tea": { "PurchaseCostValue": 0 } })",
          "tea.PurchaseCostValue: expected 1 to 1000000, found 0"},
         {"items/incubators.json", R"({ "nest": { "Costs": "50|-1" } })", "nest.Costs: expected 1 to 1000000, found -1"},
