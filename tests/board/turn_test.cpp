@@ -341,6 +341,17 @@ TEST_F(TurnTest, AutoPlayCanBeSwitchedOnAndOffAtAnyMoment) {
     }
 }
 
+TEST_F(TurnTest, AutoPlayBeginsAlsoWhileNewBlocksRise) {
+    const Sparring fight;
+    Begin(1);
+    system->ConsumableBoardClear();
+    ASSERT_TRUE(Run([&] { return system->IsFilling(); }));
+    system->ReadyPlayerCollect();
+    system->ToggleAutoPlay();
+    EXPECT_FALSE(system->IsAtRest());
+    EXPECT_TRUE(Run([&] { return turns == 1; }));
+}
+
 // By moves, by the clock, by both; collected after each move, or all at the end.
 TEST_F(TurnTest, ALimitedTurnEndsOnceWhateverThePlayerDoes) {
     struct Case {

@@ -36,6 +36,7 @@ engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
     const engine::Ref<TeamBase> team = combat->CombatFlow ? combat->CombatFlow->CurrentTeam() : nullptr;
     if (!team || team != combat->CombatFlow->LeftTeam) co_return;
     while (team && team->IsSwitching()) co_await engine::NextFrame();
+    while (AutoPlay && IsMoveAwaited() && !IsAtRest()) co_await engine::NextFrame();  // new blocks still rise
 
     const auto can_move = [this] {
         const DropController* controller = Controller();
