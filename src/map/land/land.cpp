@@ -23,6 +23,7 @@ REGISTER(Land)
 namespace {
 
 constexpr float kNear = -820, kFar = MapLens::kFarthest;   // depths between which there is ground in the picture
+constexpr float kHaze = 0.96f;                             // hides where land and sky meet
 constexpr float kTreetops = 2500;                          // what stands that far rises from behind the horizon
 constexpr float kMistBegins = 330, kMistGrows = 420, kMistRow = 230;
 constexpr int kMistRows = 13;
@@ -138,10 +139,11 @@ void Land::Draw(engine::Painter& painter, const Stand&) const {
     for (; prop != props_.end() && frame.Depth(prop->at.y) > kFar - 10; ++prop)
         if (prop->height > 120) DrawProp(frame, *prop);
     const float horizon = lens.Horizon();
-    DrawHaze(frame, horizon - 40, horizon + 190, 0.85f, 0);
+    DrawHaze(frame, horizon - 40, horizon, kHaze, kHaze);
+    DrawHaze(frame, horizon, horizon + 190, kHaze, 0);
     DrawGround(frame);
     DrawGlints(frame);
-    DrawHaze(frame, horizon - 470, horizon + 8, 0, 0.85f);
+    DrawHaze(frame, horizon - 470, horizon + 8, 0, kHaze);
 
     // What stands, and the banks of mist among it.
     const float first = std::floor(std::max(mist_from_, frame.At(kNear)) / kMistRow);
