@@ -87,7 +87,8 @@ TEST_F(FirstEveningTest, ANewPlayerIsLedByTheHandToTheTenthBattle) {
     const std::vector<int>& team = user.UserTeamData.GetCurrentTeamData()->Members;
     EXPECT_EQ(std::ranges::find(team, -1), team.end()) << "three go with him";
     for (const char* lesson : {"greeting", "first_argument", "who_are_you", "company", "packed", "first_special",
-                               "choose_house", "welcome_home", "three_of_you", "keys", "presents", "to_town"})
+                               "choose_house", "welcome_home", "three_of_you", "keys", "presents", "to_town",
+                               "ferry_is_in", "one_ticket", "looking_for_the_hour", "which_hour"})
         EXPECT_TRUE(user.IsTutorialComplete(TutorialSystem::Instance()->Tutorials.at(lesson).Index)) << lesson;
 
     // What he sees is what he has, and the server knows it.
