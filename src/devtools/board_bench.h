@@ -7,8 +7,8 @@ namespace game {
 
 class BoardBench final : public engine::Component {
 public:
-    void Move();  // the game makes a good one
-    void Go();    // and another, and another
+    void Move();  // the computer makes one good move
+    void Go();    // it plays on by itself, or stops
     void Hint();
 
     void Update() override;

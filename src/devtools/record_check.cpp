@@ -21,7 +21,7 @@ bool StaysWithGame(const std::string& path) {
     return path == "/_active_team" || path.starts_with("/_equippedConsumables");
 }
 
-// Each notes for himself until when something lasts, minutes apart when the connection was lost.
+// Client and server each note when something ends. After a lost connection that differs by minutes.
 bool IsSame(const engine::Json& here, const engine::Json& there) {
     if (here.is_number_float() && there.is_number()) return std::abs(here.get<double>() - there.get<double>()) < kApart;
     return here == there;

@@ -21,7 +21,7 @@ int FindType(std::string_view text, int last) {
     return text.empty() || found == end ? RollType::Invalid : int(found - kRollTypes);
 }
 
-// True for whoever comes first, until he goes.
+// Guards a table while it is rolled: one that leads back to itself would never end.
 class Entrance {
 public:
     explicit Entrance(const RollTableBase& table, bool& is_open) : is_open_(is_open), is_first_(!is_open) {

@@ -44,7 +44,7 @@ public:
     bool IsAtMaxGrade() const;
     int NeededToLevelUp() const;  // mana stones that the player still lacks; the largest number when it can't grow now
     bool CanLevelUp() const { return NeededToLevelUp() == 0; }
-    bool CanGrowNow() const;  // and there is a screen where it does: what an arrow on its picture says
+    bool CanGrowNow() const;  // and the player has the screen for it; then its picture shows an arrow
 
     // ---- Runes ----
     std::array<const ContentRuneData*, 3> Runes() const { return InitData->Runes(); }  // null in an empty slot

@@ -131,7 +131,7 @@ void Lift(const DropBlock* block) {
     block->OwningTile()->SetOccupyingItem(nullptr);
 }
 
-// From the south on, where blocks come to lie.
+// The lowest first: that is where blocks come to lie.
 void FindFreeTiles(const DropColumnContainer& column, std::vector<GameBoardTile*>& tiles) {
     tiles.clear();
     for (int row = column.TotalRows; row > 0; --row)
@@ -170,7 +170,7 @@ void DropOpponentCollector::GetBestMatch() {
     ForgetThoughts();
 }
 
-// Nothing of it may be taken in earnest.
+// Puts the board back as it was before a move was tried.
 void DropOpponentCollector::ForgetThoughts() {
     GameBoardInstance->MatchedItems.clear();
     GameBoardInstance->ResetSimulatedBoard(true);

@@ -68,8 +68,7 @@ void BoardCollectableDrained::GetMatchingNeighbours(bool, BlockSet& found) const
 
 // ---- Rocks ----
 
-// Each stage is one collection. Stage 0 is how it came to be, and after the last one that is what comes next. The
-// pictures count their stages themselves.
+// A MultiStageVFXController counts the stages itself.
 bool BoardCollectableDud::LastStagePlayed() const {
     return MultiStageVFXController ? MultiStageVFXController->LastStagePlayed() : Stage == 0;
 }

@@ -57,7 +57,7 @@ public:
     // Instead of that, cheaper: a picture for each state of damage, which jumps when it is hit.
     engine::Ref<DamageStateDisplay> Cracks;
     engine::Ref<engine::Animator> Shell;
-    int StageCount = 3;  // then: the stages that it has, that of its creation included
+    int StageCount = 3;  // without that controller: its states from whole to burst, both included
 
     engine::Routine Collect() override;
     void CollectableActivated(bool fromSpawn) override;
@@ -81,7 +81,7 @@ protected:
 private:
     void ShowBlow();
 
-    int Stage = 1;  // without a controller of the stages: the one that breaks next
+    int Stage = 1;  // 1 while it is whole, one more with each match beside it, 0 once it has burst
 };
 
 // A shell around a block, which is free again after the last stage.

@@ -1,5 +1,5 @@
 #pragma once
-// On the banner that shows when the player has emptied the board: its end lets the game go on.
+// Sits on the banner that shows when the player has emptied the board. The game goes on when its animation has ended.
 
 #include "board/core/drop_game_board.h"
 

@@ -9,7 +9,7 @@ namespace game {
 
 class CollectableCountLimit final : public IContainerLimit, public engine::IZoneHandler2D {
 public:
-    int MinCollectableCount = 0;  // no more than these: it is refilled
+    int MinCollectableCount = 0;  // refilled when so few are left
     int MaxEmptyGrabsBeforeReset = 3;
     std::vector<engine::Ref<ICollectable>> CollectablesInTrigger;  // that have come into its zone, and weren't taken
     int EmptyCollectionCount = 0;                                  // in a row

@@ -18,7 +18,7 @@ public:
 
 class OrbCollectable final : public CombatEffectCollectable {
 public:
-    int SpecialIncrementValue = 1;  // so much nearer comes the next special
+    int SpecialIncrementValue = 1;  // charge for the special
     engine::Routine ProcessCoroutine(bool destroy) override;
 
     DESCRIBE(OrbCollectable, base(CombatEffectCollectable), fields(SpecialIncrementValue))

@@ -12,7 +12,7 @@ public:
     engine::Vec2 PistonYExtents;                 // how high it stands: at rest, and raised
     float PistonRaiseSpeed = 1;                  // units a second
     int SpawnLayer = 16, CollectableLayer = 13;  // of things that are lifted, and of those in play
-    float Epsilon = 0.001f;                      // so much below its height it is up
+    float Epsilon = 0.001f;                      // it counts as raised when no more than this is missing
 
     DESCRIBE(PistonContainer, base(ICollectableContainer),
              fields(Piston, PistonYExtents, PistonRaiseSpeed, SpawnLayer, CollectableLayer, Epsilon))

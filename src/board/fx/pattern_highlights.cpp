@@ -45,7 +45,7 @@ void SpecialFlyingText::SetTextPosition() {
 
 namespace {
 
-// The first one that rests.
+// Shows the first word that isn't flying yet. None when all are.
 engine::Ref<engine::Animator> PlayFree(const std::vector<engine::Ref<engine::Animator>>& words, engine::Vec3 position) {
     const auto free = std::ranges::find_if(words, [](const auto& word) { return word && word->IsIn("Idle"); });
     if (free == words.end()) return nullptr;

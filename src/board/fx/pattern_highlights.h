@@ -28,7 +28,7 @@ public:
     DESCRIBE(ShapeHighlightController, base(Component), fields(HighlightAnimator), method(AnimationComplete))
 };
 
-// On the state to which its animation comes at the end.
+// Sits on the last state of the highlight's animation, and tells the controller that it has ended.
 class ShapeHighlightEvent final : public engine::StateHook {
 public:
     engine::Ref<ShapeHighlightController> Controller;

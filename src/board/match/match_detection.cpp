@@ -104,7 +104,7 @@ int DropGameBoard::DetectPatterns() {
     PatternCounts patterns{};
     DetectSquareMatch(patterns);
     DetectCrossMatch(patterns);
-    int more = 0;  // the first of a colour counts as that colour alone
+    int more = 0;  // patterns beyond the first of each colour
     for (const int count : patterns) more += std::max(count - 1, 0);
     return more;
 }

@@ -57,7 +57,7 @@ engine::Routine DropCollectionSystem::RunConsumableBoardClear() {
     co_await FillBoard();
 }
 
-// As full as any other, however many blocks the effect speaks of.
+// The new board is always full: the number of blocks that the effect names doesn't count.
 engine::Routine DropCollectionSystem::RunConsumableNewBoard(int) {
     co_await TakeBoard(true);
     PlayBattleSound(SoundEvent::NewBoard);

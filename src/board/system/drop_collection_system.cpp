@@ -68,7 +68,7 @@ engine::Routine DropCollectionSystem::Initialise(int pID, bool ForceInitialise, 
     if (Initialised || Initialising) co_return;
     Initialising = true;
 
-    // What a battle fixes is a lesson for the first time.
+    // Blocks that a battle fixes are a lesson: they fall only until the player has won it.
     const BattleTableEntry* battle = Battle();
     const bool is_lesson = Global::BattleMode != BattleModeType::PvP && !(battle && WasWonBefore(*battle));
     if (!is_lesson) spawnTableOverride.clear();

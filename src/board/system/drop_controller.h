@@ -19,11 +19,11 @@ public:
     DropColumnContainer *TargetColumn = nullptr, *DestinationColumn = nullptr;  // picked up last; chosen for the drop
     bool AllowMoveCancelling = false;
     bool AutoPlayEnabled = false;  // taps don't count
-    int ItemBankCount = 2;         // pick-ups of a move
-    int BankedItems = 0;           // so many were made
+    int ItemBankCount = 2;         // how many blocks a move picks up
+    int BankedItems = 0;           // how many it has picked up
     int Drops = 0;                 // in this battle
     float NegativeFeedbackCooldownTime = 0.1f;
-    bool NegativeFeedbackAvailable = true;  // a tap that can't be meant was not one too many
+    bool NegativeFeedbackAvailable = true;  // false right after a move: one tap too many makes no sound then
     engine::Ref<engine::Object> ActiveHighlight;
     engine::Ref<DropGameBoard> GameBoard;
     engine::TaskHandle TapResponseRoutine, FeedbackCooldownRoutine, CancelRoutine;

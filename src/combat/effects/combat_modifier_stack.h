@@ -13,7 +13,7 @@ class CombatModifierStackBase {
 public:
     using List = std::vector<std::shared_ptr<ICombatModifierBase>>;
 
-    // By the stack type of the modifier, which is its first one. Null when that says none.
+    // The kind of stack that the modifier asks for, with the modifier in it. Null when it doesn't stack.
     static std::shared_ptr<CombatModifierStackBase> Make(std::shared_ptr<ICombatModifierBase> modifier);
     virtual ~CombatModifierStackBase() = default;
 

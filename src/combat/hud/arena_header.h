@@ -47,7 +47,7 @@ public:
     void EnableReportButton();  // opens and closes it
     void ReportUser();
     void DisableReportGroup();
-    void PlayInvalidSound();  // once is enough
+    void PlayInvalidSound();  // when the name has been reported already
 
     DESCRIBE(BattleArenaInfo, base(Component),
              fields(Name, Trophies, AvatarIcon, Region, Rounds, RoundStatus, ReportButtonGroup, ReportButton),

@@ -63,8 +63,8 @@ public:
     engine::Ref<engine::Object> ContentTransform;  // has the lines
     int PreloadCount = 5;
     engine::Ref<engine::Canvas> ParentCanvas;
-    engine::Ref<engine::Object> TitleText;  // only over something
-    engine::Ref<engine::Object> Nothing;    // in its place when there is nothing to tell
+    engine::Ref<engine::Object> TitleText;  // hidden when there are no lines
+    engine::Ref<engine::Object> Nothing;    // shown instead of it then
 
     void ShowPanel(bool show);
     void PreloadDescriptionPrefabs();

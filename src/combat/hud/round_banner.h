@@ -36,7 +36,7 @@ public:
     std::vector<engine::Sprite> RoundNumberSprites;  // the first one is a 1
     std::vector<BattleTrainerData> TrainerData;
     bool BannerPlaying = false;
-    bool IsAI = false;  // it shows both of them
+    bool IsAI = false;  // against another Keeper: it shows both players
 
     void SetRoundNumber(int currentRound, int maxRounds) override;
     engine::Routine PlayRoundBanner(bool isAI, std::string EnemyName, bool isBossBattle) override;

@@ -13,7 +13,7 @@ SYSTEM(ProfanityTable)
 
 namespace {
 
-// What looks like something else.
+// Characters that are written in place of letters.
 struct Replacement {
     std::u32string_view look_alike;
     std::vector<std::u32string_view> stands_for;
@@ -24,7 +24,7 @@ const std::vector<Replacement> ReplacementTable = {
     {U"7", {U"j", U"t"}}, {U"8", {U"b", U"ate"}}, {U"9", {U"i", U"q"}}, {U"0", {U"o", U"q"}}, {U"vv", {U"w"}},
     {U"ph", {U"f"}},      {U"qw", {U"qu"}},       {U"kw", {U"qu"}},     {U"k", {U"c"}}};
 
-// With no more than so many of a letter in a row.
+// Shortens runs of one letter: "heeello" becomes "heello" with `most` 2.
 std::u32string Collapse(const std::u32string& text, size_t most) {
     std::u32string collapsed;
     size_t run = 0;

@@ -39,7 +39,7 @@ private:
     engine::Ref<engine::Animator> AnimatorComponent;
     engine::Ref<TransitionMaskController> MaskController;
     engine::Ref<engine::Canvas> BaseCanvas;
-    // Shown instead of each other: whether the player has chosen a first creature.
+    // What is shown once the player has chosen his first creature, and what until then.
     std::vector<engine::Ref<engine::Object>> AfterStarterMonster, BeforeStarterMonster;
 
     engine::Ref<engine::Camera> DefaultCamera;

@@ -47,7 +47,7 @@ struct StateInfo : StateInfoCommon {
 
     // ---- How it stands with its content ----
     bool Loading = false, Unloading = false, Loaded = false;
-    engine::OrderedMap<std::string, engine::Async<void>> HeldAtlases;  // their arrival; it counts among their users
+    engine::OrderedMap<std::string, engine::Async<void>> HeldAtlases;  // those that it uses, each with its loading
 
     bool HasParent(State::Type major) const;
     bool IsIndependentOf(State::Type major) const;

@@ -68,7 +68,7 @@ void TakeBroadcast(ObservableDictionary<std::string, R>& records, std::string R:
 
 }  // namespace
 
-// Observers of the first records don't take the list for complete.
+// While the records are added one by one the list counts as unfinished: observers are told of each.
 template <class K, class R, class Field>
 bool DataLayer::TakeList(ObservableDictionary<K, R>& records, Field R::* key, const std::string& text) {
     const bool is_list = !text.empty();

@@ -64,7 +64,7 @@ private:
             if (is_closing_) return nullptr;
             const OrderPtr order = std::move(orders_.front());
             orders_.pop_front();
-            if (std::exchange(order->begun, true)) continue;  // it stood there twice, since it became urgent
+            if (std::exchange(order->begun, true)) continue;  // urgent ones stand in the queue twice
             return order;
         }
     }

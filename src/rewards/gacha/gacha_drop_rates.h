@@ -45,7 +45,7 @@ class GachaDropRatePanel final : public engine::Component {
 public:
     void RegisterGachaBundle(const ContentGachaData& gachaData, const engine::Sprite& background, bool showBanner);
     void Show(const std::vector<unsigned>& toShow);
-    void Show(unsigned toShow);  // alone, and opens the panel
+    void Show(unsigned toShow);  // opens the panel with this hatchery alone
     void ResetScroll();
     void ClearDropRates();
     void OnBackButtonPressed();
