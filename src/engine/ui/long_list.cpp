@@ -19,7 +19,13 @@ void LongList::Show(int count, Fill fill) {
     scroll_->StopMovement();
     scroll_->Content()->SetAnchoredPosition({0, 0});
     Refresh();
-    LetArrive();
+    arrives_ = true;
+}
+
+// On a screen that is just opening, the list only now knows how many rows are in sight.
+void LongList::LateUpdate() {
+    Place();
+    if (std::exchange(arrives_, false)) LetArrive();
 }
 
 void LongList::Refresh() {

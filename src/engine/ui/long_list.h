@@ -36,7 +36,7 @@ public:
     void SetRow(Ref<Object> row);  // another template
 
     int UpdateOrder() const override { return 1; }  // after the scroll view has moved
-    void LateUpdate() override { Place(); }
+    void LateUpdate() override;
 
 private:
     struct Row {
@@ -59,6 +59,7 @@ private:
     Fill fill_;
     std::vector<std::pair<std::string, Tap>> taps_;
     int count_ = 0, across_ = 1;
+    bool arrives_ = false;
     Vec2 cell_;
     float left_ = 0;
     std::vector<Row> rows_;  // index i is shown by the row at i % size

@@ -2,6 +2,7 @@
 #include "engine/ui/long_list.h"
 
 #include "allocations.h"
+#include "engine/anim/motion.h"
 #include "engine/data/forms.h"
 #include "engine/ui/button.h"
 #include "engine/ui/finger.h"
@@ -85,6 +86,16 @@ TEST_F(LongListTest, ShorterListsHideWhatTheyDontNeed) {
     EXPECT_EQ(filled, 2);
     Show(0);
     EXPECT_FALSE(list->RowAt(0)->ActiveSelf());
+}
+
+TEST_F(LongListTest, RowsArriveAlsoWhenTheScreenIsJustOpening) {
+    canvas->SetActive(false);
+    list->Show(3, [](Object&, int) {});
+    canvas->SetActive(true);
+    Loop::Step();
+    EXPECT_TRUE(Motion::IsMoving(list->RowAt(2), "entrance"));
+    Loop::RunFrames(60);
+    EXPECT_FALSE(Motion::IsMoving(list->RowAt(2), "entrance"));
 }
 
 TEST_F(LongListTest, ScrollingAllocatesNothing) {
