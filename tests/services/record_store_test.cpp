@@ -120,6 +120,30 @@ TEST_F(RecordStoreTest, ADamagedFileTakesThePlayerBackToHisLastStart) {
     }
 }
 
+TEST_F(RecordStoreTest, ALostFileTakesThePlayerBackToHisLastStart) {
+    const auto file = [this](const char* name) { return data_.Root() / name; };
+    const auto write = [](const std::filesystem::path& path, const char* text) { std::ofstream(path) << text; };
+    Set("user/1", 1);
+    data_.Open();
+    Set("user/1", 2);
+    engine::ClosePlayerData();
+    tree::Open();
+    std::filesystem::remove(file("cloud.db"));
+    data_.Open();
+    EXPECT_EQ(Get("user/1"), "1");
+
+    // Both damaged: what is kept of the newer one stays.
+    engine::ClosePlayerData();
+    tree::Open();
+    write(file("cloud.db"), "the newer one, damaged");
+    write(file("cloud.last_start.db"), "the older one, damaged");
+    data_.Open();
+    for (int attempt = 0; attempt < 3; ++attempt) EXPECT_NE(Failure(records.Get("user/1")), "");
+    std::string kept;
+    std::getline(std::ifstream(file("cloud.damaged.db")), kept);
+    EXPECT_EQ(kept, "the newer one, damaged");
+}
+
 TEST_F(RecordStoreTest, BlockedWritesSucceedAndStoreNothing) {
     Set("user_data/7", 1);
     {

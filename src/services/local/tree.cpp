@@ -44,13 +44,16 @@ void Copy(const char* from, const char* to) {
 // A bad disk or a power cut must not lock the player out for good: he goes on from his last start. Killed on the way,
 // this begins again.
 void GoBackToLastStart(const std::string& reason) {
-    engine::LogError(reason + ". It is kept as " + kDamaged + ", and the game goes on from the last start");
     engine::Folder& data = engine::PlayerData();
-    Copy(kFile, kDamaged);
+    const engine::FileContent last = data.Read(kLastStart), damaged = data.Read(kFile);
+    if (!last) throw ServiceError(last.text);
+    // Going back once more would cost the file that is kept.
+    if (damaged && damaged.bytes == last.bytes) throw ServiceError(reason + ", and so is that of the last start");
+    engine::LogError(reason + ". The game goes on from the last start" +
+                     (damaged ? std::string(". What is left of it is in ") + kDamaged : ""));
+    if (damaged) Copy(kFile, kDamaged);
     for (const char* rest : {"-wal", "-shm"})  // they belong to the damaged file
         if (const auto status = data.Delete(std::string(kFile) + rest); !status) throw ServiceError(status.text);
-    const engine::FileContent last = data.Read(kLastStart);
-    if (!last) throw ServiceError(last.text);
     if (const auto status = data.Write(kFile, last.bytes); !status) throw ServiceError(status.text);
 }
 
@@ -66,10 +69,13 @@ void KeepCopy(Database& database) {
 
 std::unique_ptr<Database> OpenFile() {
     std::unique_ptr<Database> database;
+    const engine::Folder& data = engine::PlayerData();
     try {
+        // Opened, it would be an empty new one.
+        if (!data.Exists(kFile) && data.Exists(kLastStart)) throw DamagedFile(std::string(kFile) + " is gone");
         database = OpenSound();
     } catch (const DamagedFile& damage) {
-        if (!engine::PlayerData().Exists(kLastStart)) throw;
+        if (!data.Exists(kLastStart)) throw;
         GoBackToLastStart(damage.what());
         database = OpenSound();
         database->Run("INSERT OR REPLACE INTO leaf VALUES (?, 'true')", {kIsOlderCopy});
