@@ -11,7 +11,7 @@ using namespace game;
 
 namespace {
 
-struct TeamServer final : ListenerHandlerComponent<IMessageHandler<MPvPTeamUpdate, MsgSender::Client>> {
+struct ArenaServer final : ListenerHandlerComponent<IMessageHandler<MPvPTeamUpdate, MsgSender::Client>> {
     engine::Routine Handle(MPvPTeamUpdate::CMsg request) override {
         teams = request.Teams;
         co_return;
@@ -104,7 +104,7 @@ TEST_F(UserPvPDataTest, ANewProfileStartsAtTheBottom) {
 TEST_F(UserPvPDataTest, ArenaTeams) {
     UserPvPData pvp;
     auto* observer = Observe(pvp);
-    auto* server = engine::Object::Create("Server")->Add<TeamServer>();
+    auto* server = engine::Object::Create("Server")->Add<ArenaServer>();
     pvp.FromTeamString("1,2,3");
     auto& creatures = DataLayer::Instance()->PlayerMonsters;
     for (int muid : {1, 2}) creatures.Add(muid, std::make_shared<MonsterData>());

@@ -8,10 +8,10 @@ using namespace engine;
 
 namespace {
 
-const Color kRed(1, 0, 0), kBlue(0, 0, 1), kNothing(0, 0, 0, 0);
+const Color kBrick(1, 0, 0), kBlue(0, 0, 1), kNothing(0, 0, 0, 0);
 
 void PaintFlag(Painting& p, std::string_view which) {
-    p.Box({0, 0, 20, 10}, which == "blue" ? kBlue : kRed);
+    p.Box({0, 0, 20, 10}, which == "blue" ? kBlue : kBrick);
 }
 PAINTED({"test/flag", 40, 10, PaintFlag})
 
@@ -20,14 +20,14 @@ PAINTED({"test/flag", 40, 10, PaintFlag})
 TEST(Painting, IsASpriteUnderItsName) {
     const Sprite red = Sprite::Parse("painted:test/flag"), blue = Sprite::Parse("painted:test/flag,blue");
     EXPECT_EQ(red.Size(), Vec2(40, 10)) << "known before it is painted";
-    EXPECT_EQ(red.Content()->Pixels().At(5, 5), kRed);
+    EXPECT_EQ(red.Content()->Pixels().At(5, 5), kBrick);
     EXPECT_EQ(blue.Content()->Pixels().At(5, 5), kBlue);
     EXPECT_EQ(red.AlphaAt({0.9f, 0.5f}), 0);
 }
 
 TEST(Painting, LaysPaintOverPaint) {
     Painting p(100, 100);
-    p.Fill({{0, 0}, {50, 100}, {100, 0}}, {kRed, kBlue});
+    p.Fill({{0, 0}, {50, 100}, {100, 0}}, {kBrick, kBlue});
     p.Line({0, 50}, {100, 50}, 4, Color(1, 1, 1, 0.5f));
     EXPECT_GT(p.At(50, 90).r, 0.85f) << "y up: red above";
     EXPECT_GT(p.At(50, 5).b, 0.85f);
@@ -43,7 +43,7 @@ TEST(Painting, BodiesFollowTheirOutline) {
     Painting p(200, 100);  // measured from the middle by half its width
     p.MeasureFromCenter();
     const Outline disc = [](Vec2 at) { return outlines::Circle(at, 0.4f); };
-    p.Solid(disc, {.top = kRed, .bottom = kBlue, .rim = Color(0, 1, 0), .gloss = 0});
+    p.Solid(disc, {.top = kBrick, .bottom = kBlue, .rim = Color(0, 1, 0), .gloss = 0});
     EXPECT_EQ(p.At(100, 95), kNothing);
     EXPECT_GT(p.At(100, 88).g, 0.9f) << "its rim";
     EXPECT_GT(p.At(100, 50).r, 0.3f);
