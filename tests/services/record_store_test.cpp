@@ -124,13 +124,16 @@ TEST_F(RecordStoreTest, ALostFileTakesThePlayerBackToHisLastStart) {
     const auto file = [this](const char* name) { return data_.Root() / name; };
     const auto write = [](const std::filesystem::path& path, const char* text) { std::ofstream(path) << text; };
     Set("user/1", 1);
-    data_.Open();
-    Set("user/1", 2);
-    engine::ClosePlayerData();
-    tree::Open();
-    std::filesystem::remove(file("cloud.db"));
-    data_.Open();
-    EXPECT_EQ(Get("user/1"), "1");
+    for (const bool leaves_a_name : {false, true}) {
+        data_.Open();
+        Set("user/1", 2);
+        engine::ClosePlayerData();
+        tree::Open();
+        std::filesystem::remove(file("cloud.db"));
+        if (leaves_a_name) write(file("cloud.db"), "");
+        data_.Open();
+        EXPECT_EQ(Get("user/1"), "1");
+    }
 
     // Both damaged: what is kept of the newer one stays.
     engine::ClosePlayerData();

@@ -35,6 +35,13 @@ std::unique_ptr<Database> OpenSound() {
     return database;
 }
 
+// A power cut can also leave an empty file.
+bool HasContent(const char* file) {
+    std::error_code error;
+    const auto size = std::filesystem::file_size(engine::PlayerData().PathOf(file), error);
+    return !error && size > 0;
+}
+
 void Copy(const char* from, const char* to) {
     const engine::FileContent file = engine::PlayerData().Read(from);
     const engine::FileStatus status = file ? engine::PlayerData().WriteCopy(to, file.bytes) : engine::FileStatus(file);
@@ -48,10 +55,11 @@ void GoBackToLastStart(const std::string& reason) {
     const engine::FileContent last = data.Read(kLastStart), damaged = data.Read(kFile);
     if (!last) throw ServiceError(last.text);
     // Going back once more would cost the file that is kept.
-    if (damaged && damaged.bytes == last.bytes) throw ServiceError(reason + ", and so is that of the last start");
+    if (damaged.bytes == last.bytes) throw ServiceError(reason + ", and so is that of the last start");
+    const bool is_there = !damaged.bytes.empty();
     engine::LogError(reason + ". The game goes on from the last start" +
-                     (damaged ? std::string(". What is left of it is in ") + kDamaged : ""));
-    if (damaged) Copy(kFile, kDamaged);
+                     (is_there ? std::string(". What is left of it is in ") + kDamaged : ""));
+    if (is_there) Copy(kFile, kDamaged);
     for (const char* rest : {"-wal", "-shm"})  // they belong to the damaged file
         if (const auto status = data.Delete(std::string(kFile) + rest); !status) throw ServiceError(status.text);
     if (const auto status = data.Write(kFile, last.bytes); !status) throw ServiceError(status.text);
@@ -69,13 +77,12 @@ void KeepCopy(Database& database) {
 
 std::unique_ptr<Database> OpenFile() {
     std::unique_ptr<Database> database;
-    const engine::Folder& data = engine::PlayerData();
     try {
-        // Opened, it would be an empty new one.
-        if (!data.Exists(kFile) && data.Exists(kLastStart)) throw DamagedFile(std::string(kFile) + " is gone");
+        // Opened, it would pass for a new one.
+        if (!HasContent(kFile) && HasContent(kLastStart)) throw DamagedFile(std::string(kFile) + " is gone");
         database = OpenSound();
     } catch (const DamagedFile& damage) {
-        if (!data.Exists(kLastStart)) throw;
+        if (!HasContent(kLastStart)) throw;
         GoBackToLastStart(damage.what());
         database = OpenSound();
         database->Run("INSERT OR REPLACE INTO leaf VALUES (?, 'true')", {kIsOlderCopy});
