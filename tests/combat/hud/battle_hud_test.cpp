@@ -3,8 +3,10 @@
 #include "combat/hud/battle_hud.h"
 
 #include "combat/effects/sparring.h"
+#include "engine/anim/animated.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
+#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "monsters/monster_collection.h"
 
@@ -122,4 +124,14 @@ TEST_F(BattleHudTest, LooksRight) {
     Loop::RunFrames(90);
     TakePicture("hud_one_round");
     EXPECT_EQ(Object::Find("Of"), nullptr) << "nobody counts to one";
+}
+
+// Nor leaves: he is still tapping on the board when it is over.
+TEST_F(BattleHudTest, NobodyBuysASecondWindByAccident) {
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    engine::Copy(engine::Template::Load("battle/defeat"), hud->Parent())->SetActive(true);
+    Loop::RunFrames(3);
+    EXPECT_FALSE(engine::Finger::Tap("Revive"));
+    EXPECT_FALSE(engine::Finger::Tap("Leave"));
+    EXPECT_TRUE(Run([] { return engine::Finger::Tap("Revive"); }));
 }
