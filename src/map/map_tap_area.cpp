@@ -26,18 +26,20 @@ engine::Object* MapTapArea::At(engine::Vec2 screen_point) {
     const MapLens* lens = MapLens::Now();
     if (!lens) return nullptr;
     const engine::Vec2 point = MapLens::Picture().Inverse() * screen_point;
-    const MapTapArea* nearest = nullptr;
+    const MapTapArea* seen = nullptr;
     float depth = MapLens::kFarthest;
     for (const MapTapArea* area : Active()) {
         const engine::Vec3 place = area->GetObject()->Position();
         if (lens->ToScreen(place).z < 0) continue;  // behind the camera
         const MapLens::Spot spot = lens->See(place);
         const engine::Vec2 from = (point - spot.at) / spot.scale - area->offset;
-        if (std::abs(from.x) > area->size.x / 2 || std::abs(from.y) > area->size.y / 2 || spot.depth >= depth) continue;
-        nearest = area;
+        if (std::abs(from.x) > area->size.x / 2 || std::abs(from.y) > area->size.y / 2) continue;
+        const bool is_alike = !seen || seen->is_on_top == area->is_on_top;
+        if (is_alike ? spot.depth >= depth : seen->is_on_top) continue;
+        seen = area;
         depth = spot.depth;
     }
-    return nearest ? nearest->GetObject() : nullptr;
+    return seen ? seen->GetObject() : nullptr;
 }
 
 }  // namespace game

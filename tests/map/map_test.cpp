@@ -67,7 +67,9 @@ TEST_F(MapTest, ANewPlayerSeesTheFirstPlaceOpen) {
     EXPECT_EQ(node(1).PersistentData->State, NodeState::Locked);
 }
 
+// The place before it reaches up to them.
 TEST_F(MapTest, TheSwordsOnItsSignLeadToTheBattle) {
+    HasComeTo(2);
     StartGame();
     ASSERT_TRUE(Run([&] { return engine::Object::Find("Swords") && !chapter().IsNodeUnlockRunning(); }));
     engine::Loop::RunFrames(60);
