@@ -1,6 +1,7 @@
 #include "engine/draw/kept_pictures.h"
 
 #include <algorithm>
+#include <chrono>
 #include <fstream>
 
 namespace engine::KeptPictures {
@@ -29,7 +30,48 @@ fs::path PathOf(std::string name) {
 
 struct Head {
     int32_t width, height;
+    uint64_t made_of;
+    uint64_t sum;  // of the pixels
+    bool operator==(const Head&) const = default;
 };
+
+// Tells whether the pixels are those that were written: a machine that fails may leave others.
+uint64_t Sum(const Bitmap& bitmap) {
+    uint64_t sum = 14695981039346656037u;
+    for (const uint32_t pixel : bitmap.pixels) sum = (sum ^ pixel) * 1099511628211u;
+    return sum;
+}
+
+Head HeadOf(const Wanted& wanted, const Bitmap& bitmap) {
+    return {bitmap.width, bitmap.height, wanted.made_of, Sum(bitmap)};
+}
+
+// None when it isn't there, shows something else, or isn't whole.
+Bitmap Load(const Wanted& wanted) {
+    std::ifstream file(PathOf(wanted.name), std::ios::binary);
+    Head head{};
+    if (!file.read(reinterpret_cast<char*>(&head), sizeof head) || head.width != wanted.width ||
+        head.height != wanted.height || head.made_of != wanted.made_of)
+        return {};
+    Bitmap bitmap(head.width, head.height);
+    file.read(reinterpret_cast<char*>(bitmap.pixels.data()), std::streamsize(bitmap.pixels.size() * 4));
+    return file && head == HeadOf(wanted, bitmap) ? bitmap : Bitmap();
+}
+
+void Save(const Wanted& wanted, const Bitmap& bitmap) {
+    std::error_code error;
+    if (const fs::space_info space = fs::space(Folder(), error); error || space.available < kRoomForOthers) return;
+    const fs::path path = PathOf(wanted.name), unfinished = path.string() + "~";
+    std::ofstream file(unfinished, std::ios::binary);
+    const Head head = HeadOf(wanted, bitmap);
+    file.write(reinterpret_cast<const char*>(&head), sizeof head);
+    file.write(reinterpret_cast<const char*>(bitmap.pixels.data()), std::streamsize(bitmap.pixels.size() * 4));
+    file.close();
+    if (file)
+        fs::rename(unfinished, path, error);
+    else
+        fs::remove(unfinished, error);
+}
 
 }  // namespace
 
@@ -45,34 +87,15 @@ void Open(const fs::path& folder) {
         if (other.path() != own) fs::remove_all(other.path(), error);
 }
 
-Bitmap Load(const std::string& name) {
-    if (Folder().empty()) return {};
-    std::ifstream file(PathOf(name), std::ios::binary);
-    Head head{};
-    constexpr int kMost = 1 << 14;
-    if (!file.read(reinterpret_cast<char*>(&head), sizeof head) || std::min(head.width, head.height) <= 0 ||
-        std::max(head.width, head.height) > kMost)
-        return {};
-    Bitmap bitmap(head.width, head.height);
-    const bool whole =
-        bool(file.read(reinterpret_cast<char*>(bitmap.pixels.data()), std::streamsize(bitmap.pixels.size() * 4)));
-    return whole ? bitmap : Bitmap();
-}
-
-void Save(const std::string& name, const Bitmap& bitmap) {
-    if (Folder().empty()) return;
-    std::error_code error;
-    if (const fs::space_info space = fs::space(Folder(), error); error || space.available < kRoomForOthers) return;
-    const fs::path path = PathOf(name), unfinished = path.string() + "~";
-    std::ofstream file(unfinished, std::ios::binary);
-    const Head head{bitmap.width, bitmap.height};
-    file.write(reinterpret_cast<const char*>(&head), sizeof head);
-    file.write(reinterpret_cast<const char*>(bitmap.pixels.data()), std::streamsize(bitmap.pixels.size() * 4));
-    file.close();
-    if (file)
-        fs::rename(unfinished, path, error);
-    else
-        fs::remove(unfinished, error);
+Bitmap Get(const Wanted& wanted, const std::function<Bitmap()>& paint) {
+    using Time = std::chrono::steady_clock;
+    constexpr std::chrono::milliseconds kLong(20);
+    if (Folder().empty()) return paint();
+    if (Bitmap kept = Load(wanted)) return kept;
+    const Time::time_point start = Time::now();
+    Bitmap painted = paint();
+    if (Time::now() - start > kLong) Save(wanted, painted);
+    return painted;
 }
 
 }  // namespace engine::KeptPictures

@@ -1,8 +1,12 @@
 #pragma once
 // Pictures that took long to paint, kept on disk for the next start. Each build of the program has its own, because its
 // painters may have changed.
+//
+//   return KeptPictures::Get({"lake", 1080, 640}, [] { return PaintLake(); });
 
+#include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <string>
 
 #include "engine/draw/bitmap.h"
@@ -12,8 +16,13 @@ namespace engine::KeptPictures {
 // Without a folder nothing is kept. What other builds have left in it is deleted.
 void Open(const std::filesystem::path& folder);
 
-// From any thread.
-Bitmap Load(const std::string& name);  // none when it isn't there, or not whole
-void Save(const std::string& name, const Bitmap& bitmap);
+struct Wanted {
+    std::string name;
+    int width, height;
+    uint32_t made_of = 0;  // a number for what it shows: a picture of anything else is replaced
+};
+
+// The kept picture, or else a new one. From any thread.
+Bitmap Get(const Wanted& wanted, const std::function<Bitmap()>& paint);
 
 }  // namespace engine::KeptPictures

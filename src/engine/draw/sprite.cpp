@@ -1,6 +1,5 @@
 #include "engine/draw/sprite.h"
 
-#include <chrono>
 #include <unordered_map>
 
 #include "engine/base/colors.h"
@@ -117,16 +116,11 @@ Sprite::Picture Loaded(Bitmap bitmap) {
 }
 
 Bitmap Paint(const PaintedPicture& picture, const std::string& which) {
-    constexpr std::chrono::milliseconds kLong(20);
-    const std::string name = std::string(picture.name) + "," + which;
-    if (Bitmap kept = KeptPictures::Load(name); kept.width == picture.width && kept.height == picture.height)
-        return kept;
-    const auto start = std::chrono::steady_clock::now();
-    Painting painting(picture.width, picture.height);
-    picture.paint(painting, which);
-    Bitmap painted = painting.Finished();
-    if (std::chrono::steady_clock::now() - start > kLong) KeptPictures::Save(name, painted);
-    return painted;
+    return KeptPictures::Get({std::string(picture.name) + "," + which, picture.width, picture.height}, [&] {
+        Painting painting(picture.width, picture.height);
+        picture.paint(painting, which);
+        return painting.Finished();
+    });
 }
 
 Sprite::Picture Painted(std::string_view name) {

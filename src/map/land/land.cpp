@@ -1,8 +1,11 @@
 #include "map/land/land.h"
 
+#include "engine/base/cipher.h"
 #include "engine/base/noise.h"
 #include "engine/base/random.h"
 #include "engine/core/clock.h"
+#include "engine/data/forms.h"
+#include "engine/draw/kept_pictures.h"
 #include "engine/draw/outlines.h"
 #include "map/fx/map_section_reveal_controller.h"
 #include "map/node.h"
@@ -22,9 +25,9 @@ REGISTER(Land)
 
 namespace {
 
-constexpr float kNear = -820, kFar = MapLens::kFarthest;   // depths between which there is ground in the picture
-constexpr float kHaze = 0.96f;                             // hides where land and sky meet
-constexpr float kTreetops = 2500;                          // what stands that far rises from behind the horizon
+constexpr float kNear = -820, kFar = MapLens::kFarthest;  // depths between which there is ground in the picture
+constexpr float kHaze = 0.96f;                            // hides where land and sky meet
+constexpr float kTreetops = 2500;                         // what stands that far rises from behind the horizon
 constexpr float kMistBegins = 330, kMistGrows = 420, kMistRow = 230;
 constexpr int kMistRows = 13;
 
@@ -83,6 +86,7 @@ void Land::LayOut() {
     }
     std::ranges::sort(glints_, std::greater(), &Vec3::y);
     plan_ = plan;
+    ground_ = engine::Fnv1a32(plan->Contents() + engine::ToJson(colors));
     strips_.resize(size_t((plan->Far() - plan->Near() + 2 * kLength) / kLength) + 1);
 }
 
@@ -94,7 +98,8 @@ float Land::MistStart() const {
     for (const engine::Ref<Node>& node : nodes_) {
         if (!node) return lit;
         const auto& reveal = node->LightingRevealController;
-        const float part = reveal ? Clamp01(reveal->CurrentLightmapBlend) : 1, at = InLand(node->GetObject()->Position()).y;
+        const float part = reveal ? Clamp01(reveal->CurrentLightmapBlend) : 1,
+                    at = InLand(node->GetObject()->Position()).y;
         lit = engine::Lerp(lit, at, part);
         if (part < 1) return lit + kMistBegins;
     }
@@ -135,7 +140,8 @@ void Land::Draw(engine::Painter& painter, const Stand&) const {
                       std::max((InLand(lens.Ground(0, 1000)).y - focus) / 1000, 0.1f)};
 
     DrawSky(frame);
-    auto prop = std::ranges::lower_bound(props_, frame.At(kTreetops), std::greater(), [](const Prop& p) { return p.at.y; });
+    auto prop =
+        std::ranges::lower_bound(props_, frame.At(kTreetops), std::greater(), [](const Prop& p) { return p.at.y; });
     for (; prop != props_.end() && frame.Depth(prop->at.y) > kFar - 10; ++prop)
         if (prop->height > 120) DrawProp(frame, *prop);
     const float horizon = lens.Horizon();
@@ -172,15 +178,18 @@ void Land::DrawHaze(const Frame& frame, float from, float to, float below, float
     frame.ground.Draw().Draw(haze, engine::Rect{-540, from, 1080, to - from});
 }
 
-// The strip of the ground with that number, from where the land begins; painted when it is first wanted.
+// The strip of the ground with that number, from where the land begins; painted when it is first wanted. Those of
+// the town and of the last chapter are kept: the next start shows one of them.
 const Sprite& Land::Strip(int number) const {
     Sprite& strip = strips_[size_t(number)];
     if (!strip) {
         const float near = plan_->Near() + float(number) * kLength;
-        strip = Sprite::Of(engine::Workshop::Make([plan = plan_, colors = colors, near] {
-                               return GroundPicture::Paint(*plan, colors, near);
-                           }),
-                           GroundPicture::Size(), "ground " + std::to_string(number));
+        const std::string name = (ways.empty() ? "ground " : "town ground ") + std::to_string(number);
+        const Vec2 size = GroundPicture::Size();
+        const engine::KeptPictures::Wanted wanted{name, int(size.x), int(size.y), ground_};
+        const auto paint = [plan = plan_, colors = colors, near] { return GroundPicture::Paint(*plan, colors, near); };
+        strip =
+            Sprite::Of(engine::Workshop::Make([=] { return engine::KeptPictures::Get(wanted, paint); }), size, name);
     }
     return strip;
 }
@@ -206,7 +215,8 @@ void Land::DrawGround(const Frame& frame) const {
         const float from = std::max(low, frame.At(kNear)), to = std::min(low + kLength, frame.At(kFar));
         const int rows = std::max(int(std::ceil((to - from) / 60)), 1);
         for (int row = 0; row < rows; ++row) {
-            const float y = engine::Lerp(from, to, float(row) / float(rows)), next = engine::Lerp(from, to, float(row + 1) / float(rows));
+            const float y = engine::Lerp(from, to, float(row) / float(rows)),
+                        next = engine::Lerp(from, to, float(row + 1) / float(rows));
             for (int i = 0; i < kColumns; ++i) {
                 const float left = float(i) / kColumns * 2 - 1, right = float(i + 1) / kColumns * 2 - 1;
                 pieces.push_back({corner(left, y), corner(left, next), corner(right, next), corner(right, y)});
@@ -222,7 +232,8 @@ void Land::DrawGlints(const Frame& frame) const {
     for (; glint != glints_.end() && glint->y > frame.At(kNear); ++glint) {
         const float wave = std::sin(frame.time * 1.1f + glint->z * 5), shine = wave * wave * wave * wave * wave;
         if (shine < 0.04f) continue;
-        const MapLens::Spot spot = frame.lens.See(InWorld({glint->x + 14 * std::sin(frame.time * 0.5f + glint->z), glint->y}));
+        const MapLens::Spot spot =
+            frame.lens.See(InWorld({glint->x + 14 * std::sin(frame.time * 0.5f + glint->z), glint->y}));
         frame.ground.Box(glow, spot.at, Vec2{62, 7} * spot.scale, Paint(colors.glint.WithAlpha(shine * 0.75f), true));
     }
 }
@@ -249,7 +260,8 @@ void Land::DrawFloating(const Frame& frame, const Prop& prop) const {
     const Plant& plant = *prop.plant;
     const Sprite& picture = plant.pictures[prop.picture];
     const float own = prop.at.x * 0.37f + prop.at.y * 0.11f, slow = frame.time * 0.16f + own;
-    const Vec3 place = InWorld(prop.at + Vec2{plant.drift * std::sin(slow), plant.drift * 0.3f * std::sin(slow * 1.4f + own)});
+    const Vec3 place =
+        InWorld(prop.at + Vec2{plant.drift * std::sin(slow), plant.drift * 0.3f * std::sin(slow * 1.4f + own)});
     const float bob = 3 * std::sin(frame.time * 1.4f + own), way = std::cos(slow) > 0 ? -1.0f : 1.0f;
     if (plant.lamp > 0) {
         const float flicker = 0.85f + 0.15f * engine::SmoothNoise(frame.time * 4, own, 8);
@@ -265,8 +277,10 @@ void Land::DrawFloating(const Frame& frame, const Prop& prop) const {
     }
     frame.ground.Flat(wave, place, prop.height * (1.8f + 0.14f * std::sin(frame.time * 2 + own)),
                       Paint(colors.glint.WithAlpha(0.3f), true));
-    frame.ground.Stand(picture, place, prop.height, Paint(colors.tint.WithAlpha(0.25f)), {.up = prop.height * 0.1f, .stretch = {way, -0.8f}});
-    frame.ground.Stand(picture, place, prop.height, Paint(colors.tint), {.up = bob - prop.height * 0.06f, .stretch = {way, 1}});
+    frame.ground.Stand(picture, place, prop.height, Paint(colors.tint.WithAlpha(0.25f)),
+                       {.up = prop.height * 0.1f, .stretch = {way, -0.8f}});
+    frame.ground.Stand(picture, place, prop.height, Paint(colors.tint),
+                       {.up = bob - prop.height * 0.06f, .stretch = {way, 1}});
 }
 
 void Land::DrawMist(const Frame& frame, int row) const {
@@ -279,7 +293,8 @@ void Land::DrawMist(const Frame& frame, int row) const {
     for (int i = int(std::floor((middle - 1000) / kWidth)); i <= int(std::ceil((middle + 1000) / kWidth)); ++i) {
         const float own = float(row * 3 + i);
         const float x = float(i) * kWidth + (row % 2 ? kWidth / 2 : 0) + 60 * std::sin(frame.time * 0.13f + own);
-        frame.ground.Stand(banks[size_t((row + i + 3000) % 3)], InWorld({x, y}), mist_height, Paint(colors.fog.WithAlpha(thick * 0.9f)),
+        frame.ground.Stand(banks[size_t((row + i + 3000) % 3)], InWorld({x, y}), mist_height,
+                           Paint(colors.fog.WithAlpha(thick * 0.9f)),
                            {.up = -70 + 10 * std::sin(frame.time * 0.3f + own)});
     }
 }

@@ -56,6 +56,7 @@ private:
     std::vector<engine::Vec3> glints_;  // z: their moment
     std::vector<engine::Ref<Node>> nodes_;  // of the main way, in order
     mutable std::vector<engine::Sprite> strips_;
+    uint32_t ground_ = 0;  // a number for what they show
     float mist_from_ = 0;
     bool is_misty_ = false;  // it has found its place
 

@@ -1,6 +1,7 @@
 #include "map/land/land_plan.h"
 
 #include "engine/base/noise.h"
+#include "engine/data/forms.h"
 
 namespace game {
 
@@ -42,7 +43,8 @@ Vec2 LandPlan::OnWay(float along) const {
 void LandPlan::Finish() {
     rows_.assign(size_t((far_ - near_ + 2 * kMargin) / kRow) + 1, {});
     for (const Step& step : steps_) {
-        const float low = std::min(step.from.y, step.to.y) - kWayReach, high = std::max(step.from.y, step.to.y) + kWayReach;
+        const float low = std::min(step.from.y, step.to.y) - kWayReach,
+                    high = std::max(step.from.y, step.to.y) + kWayReach;
         const auto row = [&](float y) {
             return std::clamp(int((y - near_ + kMargin) / kRow), 0, int(rows_.size()) - 1);
         };
@@ -56,8 +58,8 @@ void LandPlan::Finish() {
     int side = seed_ % 2 ? 1 : -1, number = 0;
     for (float y = near_ - 900; form_.bays > 0 && y < far_ + kMargin; y += 760, side = -side, ++number) {
         const float chance = engine::HashNoise(number, 1, seed_), width = 430 + 170 * chance;
-        bays_.push_back({float(side) * (720 + 130 * engine::HashNoise(number, 2, seed_)), y + 300 * chance,
-                         width * form_.bays});
+        bays_.push_back(
+            {float(side) * (720 + 130 * engine::HashNoise(number, 2, seed_)), y + 300 * chance, width * form_.bays});
     }
 }
 
@@ -80,10 +82,21 @@ LandPlan::Spot LandPlan::At(Vec2 place) const {
                    form_.banks * Hill(spot.way, 210);
     if (form_.islands > 0)
         for (const Vec2 island : places_)
-            if (std::abs(island.y - place.y) < kWayReach)
-                height += form_.islands * Hill(Distance(place, island), 175);
+            if (std::abs(island.y - place.y) < kWayReach) height += form_.islands * Hill(Distance(place, island), 175);
     spot.height = Wet(place, height) + (CloudNoise(place.x / 40, place.y / 40, 77, 3) - 0.5f) * 0.12f;
     return spot;
+}
+
+std::string LandPlan::Contents() const {
+    std::string contents = engine::ToJson(form_) + std::to_string(seed_);
+    const auto add = [&](const auto& list) {
+        contents.append(reinterpret_cast<const char*>(list.data()), list.size() * sizeof list[0]);
+    };
+    add(steps_);
+    add(places_);
+    add(shades);
+    add(lights);
+    return contents;
 }
 
 // Brooks and bays cut in.

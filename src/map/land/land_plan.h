@@ -2,6 +2,7 @@
 // What lies where in the land of a chapter: ways, places to rest, water, shadows and lamplight. It is laid out once, and
 // then only read, from any thread: the ground is painted beside the game. All in land units, x to the right, y away.
 
+#include <string>
 #include <vector>
 
 #include "engine/base/math.h"
@@ -51,6 +52,7 @@ public:
     engine::Vec2 OnWay(float along) const;  // of the main way
     float WayLength() const { return way_length_; }
     int Seed() const { return seed_; }
+    std::string Contents() const;  // differs when anything does that can be read here
 
     // Whether something of that size, standing there, would hide a way or a place from the player.
     bool Hides(engine::Vec2 place, engine::Vec2 size) const;

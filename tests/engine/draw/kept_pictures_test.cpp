@@ -1,0 +1,78 @@
+#include "engine/draw/kept_pictures.h"
+
+#include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include <algorithm>
+#include <fstream>
+#include <thread>
+#include <vector>
+
+using namespace engine;
+namespace fs = std::filesystem;
+
+namespace {
+
+class KeptPicturesTest : public testing::Test {
+protected:
+    KeptPicturesTest() {
+        std::string name = (fs::temp_directory_path() / "pictures-XXXXXX").string();
+        folder_ = mkdtemp(name.data());
+        KeptPictures::Open(folder_);
+    }
+    ~KeptPicturesTest() override {
+        KeptPictures::Open({});
+        fs::remove_all(folder_);
+    }
+
+    // Whether it had to be painted.
+    bool Paints(const KeptPictures::Wanted& wanted) {
+        bool paints = false;
+        const Bitmap picture = KeptPictures::Get(wanted, [&] {
+            paints = true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(25));  // what is quick isn't kept
+            Bitmap painted(wanted.width, wanted.height);
+            std::ranges::fill(painted.pixels, 0xff102030u + wanted.made_of);
+            return painted;
+        });
+        EXPECT_EQ(picture.width, wanted.width);
+        EXPECT_EQ(picture.height, wanted.height);
+        for (const uint32_t pixel : picture.pixels) EXPECT_EQ(pixel, 0xff102030u + wanted.made_of);
+        return paints;
+    }
+
+    fs::path OnlyFile() const {
+        std::vector<fs::path> files;
+        for (const auto& entry : fs::recursive_directory_iterator(folder_))
+            if (entry.is_regular_file()) files.push_back(entry.path());
+        EXPECT_EQ(files.size(), 1u);
+        return files.at(0);
+    }
+
+    fs::path folder_;
+};
+
+}  // namespace
+
+TEST_F(KeptPicturesTest, ArePaintedOnceAndAgainWhenWhatTheyShowHasChanged) {
+    EXPECT_TRUE(Paints({"lake", 8, 4, 1}));
+    EXPECT_FALSE(Paints({"lake", 8, 4, 1}));
+    EXPECT_TRUE(Paints({"lake", 8, 4, 2}));
+    EXPECT_FALSE(Paints({"lake", 8, 4, 2}));
+    EXPECT_TRUE(Paints({"lake", 4, 8, 2}));
+    OnlyFile();  // the old ones are gone
+}
+
+TEST_F(KeptPicturesTest, ArePaintedAgainWhenTheirFileIsDamaged) {
+    const KeptPictures::Wanted lake{"lake", 8, 4};
+    EXPECT_TRUE(Paints(lake));
+    fs::resize_file(OnlyFile(), fs::file_size(OnlyFile()) - 5);
+    EXPECT_TRUE(Paints(lake)) << "cut off";
+    {
+        std::fstream file(OnlyFile(), std::ios::in | std::ios::out | std::ios::binary);
+        file.seekp(-9, std::ios::end);
+        file.put('\0');
+    }
+    EXPECT_TRUE(Paints(lake)) << "as long as before";
+    EXPECT_FALSE(Paints(lake));
+}
