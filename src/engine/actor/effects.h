@@ -6,9 +6,8 @@
 //
 // The clips of a creature have theirs as events:
 //
-//   { "at": 0.4, "call": "fx", "text": "dust" }         at its feet; with "float": 1.5, so many of its heights before
-//   it { "at": 0.5, "call": "impact", "float": 0.4 }       a blow lands: the world stops for an instant, and the stage
-//   shakes
+//   { "at": 0.4, "call": "fx", "text": "dust" }       at its feet; with "float": 1.5, that many of its heights ahead
+//   { "at": 0.5, "call": "impact", "float": 0.4 }     a blow lands: time stops for an instant, and the stage shakes
 
 #include "engine/anim/skeleton.h"
 #include "engine/scene/reference.h"

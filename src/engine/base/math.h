@@ -88,6 +88,7 @@ T Lerp(T a, T b, float t) {
 inline Color Times(Color color, float light) {
     return {color.r * light, color.g * light, color.b * light, color.a};
 }
+// With so much of a light on it.
 inline Color Lit(Color color, Color light, float amount) {
     return {color.r + light.r * amount, color.g + light.g * amount, color.b + light.b * amount, color.a};
 }
