@@ -2,7 +2,6 @@
 
 #include "battle/results/defeat_screen.h"
 #include "board/system/drop_collection_system.h"
-#include "board/system/drop_controller.h"
 #include "combat/system/combat_system_base.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
@@ -104,14 +103,7 @@ void Beginner::Play() {
 
 bool Beginner::Fight() const {
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    if (!board || !board->InputController) return false;
-    if (board->AutoPlay) {
-        // Switched on while blocks were still rising, it leaves this move to him. He presses once more.
-        const bool waits_in_vain = board->IsMoveAwaited() && board->IsAtRest() && board->InputController->IsEnabled() &&
-                                   !board->Controller()->AutoPlayEnabled;
-        if (waits_in_vain) board->ToggleAutoPlay();
-        return waits_in_vain;
-    }
+    if (!board || board->AutoPlay || !board->InputController) return false;
     if (!board->InputController->IsEnabled()) return is_clumsy_ && SendAnother();  // his creature has fallen
     const std::string lesson = Lesson();
     if (lesson == "first_lift") return Tap("Column3");
