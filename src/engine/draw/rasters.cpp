@@ -85,7 +85,8 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
     }
     if (!wish.order && (is_larger || wish.times >= kOften))
         wish.order =
-            Workshop::Make([pixels = picture.pixels, size, version] { return Made(pixels.Get(), size, version); });
+            Workshop::Make([pixels = picture.pixels, size, version] { return Made(pixels.Get(), size, version); },
+                           Workshop::Haste::Later);
     return {Place(KeyOf(picture, simple, version), bitmap, simple, version), simple};
 }
 

@@ -28,7 +28,9 @@ namespace {
 
 class Room {
 public:
-    Room() { Crew::Size(); }  // its painters share their work with the crew, which has to outlive them
+    explicit Room(Haste haste) : haste_(haste) {
+        Crew::Size();  // its painters share their work with the crew, which has to outlive them
+    }
     ~Room() {
         {
             const std::lock_guard lock(mutex_);
@@ -63,7 +65,7 @@ public:
 
 private:
     void Work() {
-        setpriority(PRIO_PROCESS, 0, 5);  // of this thread: the game goes first
+        if (haste_ == Haste::Later) setpriority(PRIO_PROCESS, 0, 5);  // of this thread
         std::unique_lock lock(mutex_);
         for (;;) {
             wake_.wait(lock, [this] { return closing_ || !tasks_.empty(); });
@@ -78,6 +80,7 @@ private:
         }
     }
 
+    const Haste haste_;
     std::mutex mutex_;
     std::condition_variable wake_;
     std::deque<std::packaged_task<Bitmap()>> tasks_;
@@ -86,16 +89,16 @@ private:
     std::vector<std::thread> threads_;
 };
 
-Room& The() {
-    static Room room;
-    return room;
+Room& RoomFor(Haste haste) {
+    static Room now(Haste::Now), later(Haste::Later);  // the later ones may wait for the others, also at the end
+    return haste == Haste::Now ? now : later;
 }
 
 }  // namespace
 
-Order Make(std::function<Bitmap()> make) {
+Order Make(std::function<Bitmap()> make, Haste haste) {
     Order order;
-    order.picture_ = std::make_shared<Order::Picture>(The().Add(std::move(make)));
+    order.picture_ = std::make_shared<Order::Picture>(RoomFor(haste).Add(std::move(make)));
     return order;
 }
 Order Done(Bitmap bitmap) {
@@ -106,10 +109,10 @@ Order Done(Bitmap bitmap) {
     return order;
 }
 void Open() {
-    The().Open();
+    for (const Haste haste : {Haste::Now, Haste::Later}) RoomFor(haste).Open();
 }
 int Unfinished() {
-    return The().Unfinished();
+    return RoomFor(Haste::Now).Unfinished();
 }
 
 }  // namespace engine::Workshop
