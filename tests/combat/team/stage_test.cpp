@@ -20,6 +20,12 @@ using namespace game;
 using engine::Object;
 using engine::Skeleton;
 
+#if __has_feature(address_sanitizer)
+constexpr int kFramesApart = 8;  // minutes faster, as each picture takes long then
+#else
+constexpr int kFramesApart = 1;
+#endif
+
 class StageTest : public GameTest {
 protected:
     static constexpr float kGround = 270, kEdge = 540, kTop = 960;  // where a battle's scene has them
@@ -82,8 +88,9 @@ TEST_F(StageTest, CreaturesStayOnTheStageWithTheirFeetOnTheGround) {
             engine::Loop::RunFrames(10);
             creature->Set(clip);
             float left = 0, right = 0, top = 0, feet = kTop, feet_at_last = 0;
-            for (float time = 0; time < creature->Length(clip) + 0.05f; time += 1 / 20.0f) {
+            for (int frames = int(creature->Length(clip) * 20) + 1; frames >= 0; --frames) {
                 engine::Loop::Step(1 / 20.0);
+                if (frames % kFramesApart != 0) continue;
                 const engine::Rect seen = Seen();
                 if (seen.width <= 0) continue;
                 left = std::min(left, seen.x), right = std::max(right, seen.x + seen.width);
