@@ -2,19 +2,24 @@
 
 #include <thread>
 
+#include "battle/battle_loader.h"
 #include "build.h"
 #include "content/config/build_settings.h"
+#include "content/tables/battle_table_entry.h"
+#include "content/tables/battles_data_table.h"
 #include "core/input_gate.h"
+#include "data/messages/battles.h"
 #include "engine/anim/animated.h"
 #include "engine/base/date.h"
 #include "engine/draw/workshop.h"
 #include "engine/platform/device.h"
-#include "map/node.h"
-#include "tutorial/dialogue/dialogue_system.h"
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/text.h"
 #include "engine/view/view.h"
+#include "map/node.h"
+#include "persistence/orvane_accounts.h"
+#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 namespace {
@@ -87,6 +92,16 @@ void GameTest::Open(State::Type screen) {
     ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); })) << screen.Name() << " never opens";
     ASSERT_EQ(StateManager::CurrentState(), screen);
     engine::Loop::Step();
+}
+
+void GameTest::EnterBattle(bool for_key) {
+    ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
+    const auto battle = BattlesDataTable::Instance()->Entries.begin()->second;
+    BattleLoader::Instance()->SetBattleParameters(BattleTier::Normal, 1, battle, {}, 10, for_key);
+    StateManager::ChangeState<State::Battle>();
+    Dispatcher::Send(MBattleEnter::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = battle->PID});
+    ASSERT_TRUE(
+        Run([] { return !StateManager::IsChangingState() && BattleLoader::Instance()->IsPostBattleInitialized; }));
 }
 
 void GameTest::Press(std::string_view name) {

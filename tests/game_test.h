@@ -60,7 +60,8 @@ protected:
     static void Open() {
         Open(S());
     }
-    static void Open(State::Type screen);  // and waits for the curtain
+    static void Open(State::Type screen);          // and waits for the curtain
+    static void EnterBattle(bool for_key = true);  // the first one that there is, up to its start
     static void Press(std::string_view name);
     static std::string TextOf(std::string_view name);  // of the object, or the first text in it
     static void TakePicture(const std::string& name);  // nothing without a folder for them

@@ -4,7 +4,6 @@
 #include <cstdlib>
 #include <map>
 
-#include "battle/battle_loader.h"
 #include "battle/results/fill_bar.h"
 #include "battle/results/post_battle_screen.h"
 #include "combat/system/tag_team_combat_flow.h"
@@ -16,14 +15,12 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
-#include "content/tables/battles_data_table.h"
 #include "data/messages/battles.h"
 #include "data/records/user_key_data.h"
 #include "data/util/object_type.h"
 #include "engine/anim/animated.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
-#include "persistence/orvane_accounts.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/chests/chests.h"
@@ -60,16 +57,6 @@ protected:
 
     static TagTeamCombatSystem& Fight() { return *TagTeamCombatSystem::TypedInstance(); }
     static UserData& User() { return *DataLayer::Instance()->UserGameData; }
-
-    static void EnterBattle(bool key = true) {
-        ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
-        const auto battle = BattlesDataTable::Instance()->Entries.begin()->second;
-        BattleLoader::Instance()->SetBattleParameters(BattleTier::Normal, 1, battle, {}, 10, key);
-        StateManager::ChangeState<State::Battle>();
-        Dispatcher::Send(MBattleEnter::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = battle->PID});
-        ASSERT_TRUE(
-            Run([] { return !StateManager::IsChangingState() && BattleLoader::Instance()->IsPostBattleInitialized; }));
-    }
 
     static void KnockOut(TagTeam& team) {
         for (const auto& one : team.Combatants) one->SetCurrentHealth(0);

@@ -1,6 +1,5 @@
 // What can happen to a battle of the story between its first and its last round, with the content that ships.
 
-#include "battle/battle_loader.h"
 #include "battle/results/post_battle_screen.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
@@ -53,12 +52,8 @@ protected:
         ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
         const auto battle = BattlesDataTable::Instance()->Entries.begin()->second;
         battle->Rounds.resize(rounds, battle->Rounds.front());
-        BattleLoader::Instance()->SetBattleParameters(BattleTier::Normal, 1, battle, {}, 10, true);
-        StateManager::ChangeState<State::Battle>();
-        ASSERT_TRUE(Run([] {
-            return !StateManager::IsChangingState() && BattleLoader::Instance()->IsPostBattleInitialized &&
-                   IsPlayersMove();
-        }));
+        EnterBattle();
+        ASSERT_TRUE(Run(IsPlayersMove));
         engine::Loop::RunFrames(10);
     }
     static void KnockOut(TagTeam& team) {

@@ -1,12 +1,9 @@
 // The screen on which a creature grows, with the content that ships.
-#include "battle/battle_loader.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/player_tag_team.h"
 #include "content/catalogue/items.h"
 #include "content/tables/battle_table_entry.h"
-#include "content/tables/battles_data_table.h"
-#include "data/messages/battles.h"
 #include "data/messages/monsters.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
@@ -17,7 +14,6 @@
 #include "monsters/monster_data.h"
 #include "monsters/progression/enhance_content.h"
 #include "monsters/progression/enhance_system.h"
-#include "persistence/orvane_accounts.h"
 #include "ui/frame/pop_up_handler.h"
 
 using namespace game;
@@ -240,13 +236,7 @@ class FeedingTest : public GameTest {};
 TEST_F(FeedingTest, WhoHasLostABattleCanFeedSomebodyAndIsOnTheMapAfterwards) {
     player = MadeUpPlayer::Experienced();
     StartGame();
-    ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
-    const auto battle = BattlesDataTable::Instance()->Entries.begin()->second;
-    BattleLoader::Instance()->SetBattleParameters(BattleTier::Normal, 1, battle, {}, 10, true);
-    StateManager::ChangeState<State::Battle>();
-    Dispatcher::Send(MBattleEnter::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = battle->PID});
-    ASSERT_TRUE(
-        Run([] { return !StateManager::IsChangingState() && BattleLoader::Instance()->IsPostBattleInitialized; }));
+    EnterBattle();
     TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
     for (const auto& one : fight.PlayerTeam->Combatants) one->SetCurrentHealth(0);
     fight.TypedCombatFlow->ForceTeamLossCheck(fight.PlayerTeam.Get());

@@ -6,18 +6,13 @@
 #include <sstream>
 #include <string_view>
 
+#include "engine/base/text.h"
+
 namespace engine {
 namespace {
 
 using Words = std::vector<std::string>;
 using Chord = std::vector<int>;  // keys
-
-Words Cut(const std::string& text, char separator) {
-    std::istringstream in(text);
-    Words parts;
-    for (std::string part; std::getline(in, part, separator);) parts.push_back(part);
-    return parts;
-}
 
 Words SplitToWords(const std::string& text) {
     std::istringstream in(text);
@@ -86,11 +81,11 @@ private:
     std::vector<std::vector<Chord>> ReadChords() {
         std::vector<std::vector<Chord>> bars;
         for (const std::string& line : score_.chords)
-            for (const std::string& bar : Cut(line, '|')) {
+            for (const std::string& bar : Split(line, '|')) {
                 std::vector<Chord>& chords = bars.emplace_back();
                 for (const std::string& word : SplitToWords(bar)) {
                     Chord& chord = chords.emplace_back();
-                    for (const std::string& note : Cut(word, '+'))
+                    for (const std::string& note : Split(word, '+'))
                         if (const auto key = ReadKey(note))
                             chord.push_back(*key);
                         else
@@ -131,7 +126,7 @@ private:
         } else if (word == "." || !Slur(word)) {
             held_ = played_.size();
             if (word != ".")
-                for (const std::string& text : Cut(word, '+')) PlayNote(text, chord);
+                for (const std::string& text : Split(word, '+')) PlayNote(text, chord);
         }
         ++at_;
     }
