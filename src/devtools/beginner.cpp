@@ -1,8 +1,9 @@
 #include "devtools/beginner.h"
 
-#include "battle/results/defeat_screen.h"
+#include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
-#include "combat/system/combat_system_base.h"
+#include "board/system/drop_controller.h"
+#include "combat/hud/combat_tag_tab.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
@@ -31,6 +32,7 @@ namespace {
 
 constexpr double kLooks = 0.3;    // seconds between two taps
 constexpr int kFirstEvening = 9;  // ends with this battle
+constexpr float kPoorMove = 2;    // a special does more
 
 // Something stands in the way, and a hand points at it.
 bool ClearTheWay() {
@@ -48,6 +50,11 @@ bool ClearTheWay() {
 
 bool SendAnother() {
     return Tap("LeftTabButton0") || Tap("LeftTabButton1");
+}
+
+bool CallBetterFighter() {
+    const CombatantBase* better = FindBetterFighter();
+    return better && better->TagTab && better->TagTab->Button && Tap(better->TagTab->Button->GetObject());
 }
 
 bool AddToTeam() {
@@ -101,29 +108,46 @@ void Beginner::Play() {
     Act();
 }
 
-bool Beginner::Fight() const {
+bool Beginner::Fight() {
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board || board->AutoPlay || !board->InputController) return false;
-    if (!board->InputController->IsEnabled()) return is_clumsy_ && SendAnother();  // his creature has fallen
+    if (!board->InputController->IsEnabled())  // his creature has fallen
+        return (hand_ == Hand::Thinking && CallBetterFighter()) || (hand_ != Hand::Auto && SendAnother());
     const std::string lesson = Lesson();
     if (lesson == "first_lift") return Tap("Column3");
     if (lesson == "first_drop") return Tap("Column5");
     if (lesson == "special_used") return Tap("SpecialButton");
     if (lesson == "turn_taken") return SendAnother();
     if (Talk() == "first_argument" && lesson.empty()) return false;  // listens first
-    if (!is_clumsy_) return board->ToggleAutoPlay();
-    return (engine::RandomInt(0, 4) == 0 && Tap("SpecialButton")) ||
-           Tap("Column" + std::to_string(engine::RandomInt(1, 8)));
+    return hand_ == Hand::Auto ? board->ToggleAutoPlay() : Move();
+}
+
+// A tap of it.
+bool Beginner::Move() {
+    DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
+    const DropGameBoard& board = *system.GameBoardInstance;
+    if (!system.IsAtRest() || board.IsPickingUp() || board.IsInTransition()) return false;
+    const int held = system.Controller()->BankedItems;
+    const auto tap = [](int column) { return Tap("Column" + std::to_string(column + 1)); };
+    if (held == 0) {
+        move_ = {};
+        if (hand_ == Hand::Thinking && CallBetterFighter()) return true;
+        if (hand_ == Hand::Simple) move_ = FindFirstMatch();
+        if (hand_ == Hand::Thinking) move_ = FindBestMove();
+        // Who thinks keeps a special for a turn in which the board has little to give.
+        if ((hand_ != Hand::Thinking || move_.worth < kPoorMove) && Tap("SpecialButton")) return true;
+    }
+    const int column = move_.columns[size_t(std::min(held, 2))];
+    return tap(column < 0 ? engine::RandomInt(0, int(board.Columns.size())) : column);
 }
 
 // Once the first evening is over, and nobody wants anything of him.
 bool Beginner::Prepare() {
     if (!HasWon(kFirstEvening) || !Talk().empty() || !Lesson().empty()) return false;
-    if (StateManager::IsState<State::BattleSelect>() && (!is_clumsy_ || has_lost_)) return Tap("Use");
+    if (StateManager::IsState<State::BattleSelect>()) return Tap("Use");
     const bool is_in_hatchery = StateManager::IsState<State::Gacha>(),
                is_growing = StateManager::IsState<State::Enhance>();
     if (!is_in_hatchery && !is_growing && !StateManager::IsState<State::Map>()) return false;
-    if (is_clumsy_ && !has_lost_) return is_growing && Tap("Back");
     const auto hungry = is_in_hatchery ? nullptr : FindHungry();
     if (is_growing) return Tap(hungry && hungry == EnhanceSystem::Instance()->TargetMonster ? "LevelUp" : "Back");
     if (hungry) {
@@ -147,8 +171,6 @@ bool Beginner::Prepare() {
 void Beginner::Act() {
     const std::string lesson = Lesson();
     if (StateManager::IsState<State::Battle>() && Fight()) return;
-    if (const auto* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance())
-        has_lost_ = battle->DefeatScreenComponent && battle->DefeatScreenComponent->GetObject()->ActiveInHierarchy();
     if (Prepare()) return;
     if (lesson == "team_opened" && Tap("ChooseTeam")) return;
     if ((lesson == "team_second" || lesson == "team_third") && AddToTeam()) return;

@@ -1,8 +1,7 @@
 #pragma once
 // Somebody who is new to the game: he presses what he is shown, answers what he is asked, and otherwise looks for the
-// way on. The first moves of a battle are his own, then it plays itself; a clumsy one drops blocks anywhere to the end.
-// Between battles he feeds his team, spends what is left on new creatures, and takes the team that the game suggests; a
-// clumsy one does so once he has lost.
+// way on. The first moves of a battle are his own, then he plays by his Hand: as a rule he leaves it to the game.
+// Between battles he feeds his team, spends what is left on new creatures, and takes the team that the game suggests.
 //
 //   ASSERT_TRUE(Kernel::Boot());
 //   Beginner player;
@@ -13,11 +12,13 @@
 
 #include <string>
 
+#include "devtools/hand.h"
+
 namespace game {
 
 class Beginner {
 public:
-    explicit Beginner(bool is_clumsy = false) : is_clumsy_(is_clumsy) {}
+    explicit Beginner(Hand hand = Hand::Auto) : hand_(hand) {}
     std::string Companion = "Thistlewig";  // whom he chooses to go with him
     void Play();                           // once a frame; he takes his time
 
@@ -28,10 +29,12 @@ public:
 
 private:
     void Act();
-    bool Fight() const;
+    bool Fight();
+    bool Move();
     bool Prepare();
 
-    bool is_clumsy_, has_lost_ = false;
+    Hand hand_;
+    BoardMove move_;  // that he has thought of
     double looks_until_ = 0;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "bodies/figure.h"
 #include "combat/hud/combat_visual_fx_system.h"
 #include "content/catalogue/creatures.h"
 #include "content/loader/data_loader.h"
@@ -31,11 +32,16 @@ PhysicalMaterialType MaterialOf(const ContentMonsterData& species) {
 }
 
 Object* MakeActor(const ContentMonsterData& species, Object* parent) {
-    Object* actor = engine::Copy(engine::Template::Load(kActor), parent);
+    const bool has_body = bodies::FindCreature(species.MonsterID) != nullptr;
+    Object* actor = engine::Copy(engine::Template::Load(has_body ? "creatures/figure" : kActor), parent);
     Object& body = *actor->Child("Body");
+    if (has_body) {
+        if (engine::Package().Exists("animations/body_" + species.MonsterID + ".json"))
+            body.Get<engine::Skeleton>()->SetClips("body_" + species.MonsterID);
+    } else
     if (const engine::Sprite picture = MonsterFactory::Instance()->GetMonsterOnStage(species))
         body.Get<engine::Image>()->SetSprite(picture);
-    if (species.Element < ElementType::Inert)
+    if (!has_body && species.Element < ElementType::Inert)
         body.Get<engine::Skeleton>()->SetClips("creature_" + engine::ToLower(engine::EnumName(species.Element)));
     auto& voice = *actor->Get<CombatSoundData>();
     voice.SFXRoot = UtilityMethods::GetMonsterSFXRoot(&species);
@@ -44,6 +50,10 @@ Object* MakeActor(const ContentMonsterData& species, Object* parent) {
 }
 
 void Dress(Object* model, const ContentMonsterData& species, MonsterGrade grade, bool is_shiny) {
+    if (auto* figure = model->GetInChildren<bodies::Figure>(true)) {
+        const int step = grade >= MonsterGrade::B ? 2 : grade >= MonsterGrade::C ? 1 : 0;
+        figure->SetCreature(species.MonsterID + (step ? "+" + engine::ToText(step) : ""));
+    }
     if (const auto* skeleton = model->GetInChildren<engine::Skeleton>(true))
         UtilityMethods::SetMonsterSkinByGrade(skeleton->GetObject(), grade, species);
     if (is_shiny) engine::Copy(engine::Template::Load(kShine), model);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "bodies/body.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
 #include "engine/base/text.h"
@@ -65,6 +66,7 @@ Sprite MonsterFactory::GetMonsterSprite(const ContentMonsterData& monster) {
 }
 
 Sprite MonsterFactory::GetMonsterOnStage(const ContentMonsterData& monster) {
+    if (bodies::FindCreature(monster.MonsterID)) return Sprite::Parse("painted:body," + monster.MonsterID + ",Fierce");
     const Sprite plain = GetMonsterSprite(monster);
     return plain ? Sprite::Parse(plain.Name() + " outline:#1a0a33,5") : plain;
 }

@@ -1,5 +1,7 @@
 // What can happen to a battle of the story between its first and its last round, with the content that ships.
 
+#include <set>
+
 #include "battle/results/post_battle_screen.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
@@ -14,6 +16,7 @@
 #include "content/tables/battles_data_table.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
+#include "engine/base/number.h"
 #include "engine/platform/http.h"
 #include "game_test.h"
 
@@ -144,6 +147,48 @@ TEST_F(RoundsTest, WhoFallsOnItsWayOutIsReplacedAlready) {
     ASSERT_TRUE(Run([] { return !Ours().IsSwitching(); }));
     EXPECT_NE(Ours().CurrentCombatant, front);
     EXPECT_FALSE(Ours().KOBanner->Showing);
+}
+
+// Else a tab is left for whoever can't be called in, and nobody can replace the next one who falls.
+TEST_F(RoundsTest, NobodyIsCalledInWhileAnotherOneTakesOver) {
+    Enter(1);
+    Ours().TagMember(1, false);
+    Ours().EnableTagging(true);  // the next turn begins
+    Ours().TagMember(2, false);
+    ASSERT_TRUE(Run([] { return !Ours().IsSwitching(); }));
+    std::set<const CombatTagTab*> tabs;
+    for (const auto& one : Ours().Combatants) tabs.insert(one->TagTab.Get());
+    EXPECT_EQ(tabs.size(), 3u);
+    EXPECT_EQ(Ours().CurrentCombatant, Ours().Combatants[1]);
+}
+
+TEST_F(RoundsTest, ADefeatMakesBraverUntilTheVictory) {
+    Enter(1);
+    std::vector<std::pair<int, int>> strengths;  // health, and attack once the turn has begun
+    const auto note = [&] {
+        const CombatantBase& front = *Ours().CurrentCombatant;
+        strengths.emplace_back(front.HealthMax(), engine::ToInt(front.CalculateFinalAttack()));
+    };
+    note();
+    for (const bool wins : {false, false, true}) {
+        KnockOut(wins ? static_cast<TagTeam&>(Theirs()) : Ours());
+        EndMove();
+        if (wins) {
+            ASSERT_TRUE(Run(&IsWon));
+            StateManager::ChangeState<State::Map>();
+        } else {
+            Press("Leave");
+        }
+        ASSERT_TRUE(Run(&IsOnMap));
+        EnterBattle();
+        ASSERT_TRUE(Run(IsPlayersMove));
+        engine::Loop::RunFrames(10);
+        note();
+    }
+    EXPECT_GT(strengths[1], strengths[0]);
+    EXPECT_GT(strengths[1].second, strengths[0].second);
+    EXPECT_GT(strengths[2], strengths[1]);
+    EXPECT_EQ(strengths[3], strengths[0]);
 }
 
 TEST_F(RoundsTest, WhoIsCalledInWhileBlocksFallBringsNoSecondMove) {

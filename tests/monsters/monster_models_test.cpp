@@ -1,4 +1,6 @@
 // How creatures look and stand, with the content that ships.
+
+#include "bodies/figure.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "data/rules/reward_strings.h"
@@ -54,7 +56,8 @@ TEST_F(MonsterModelsTest, EveryCreatureHasALook) {
         Object* model = Stand(creature, {float(count % 6) * 170 - 425, 620 - float(count / 6) * 230});
         ASSERT_TRUE(model);
         model->SetLocalScale({0.45f, 0.45f, 1});
-        EXPECT_TRUE(model->GetInChildren<engine::Image>()->Sprite()) << species->InterfaceName;
+        const auto* body = model->GetInChildren<bodies::Figure>();
+        EXPECT_TRUE(body && !body->Creature().empty()) << species->InterfaceName;
         EXPECT_TRUE(model->GetInChildren<engine::Skeleton>()->Has("att_special"));
         EXPECT_EQ(model->GetInChildren<engine::Particles>() != nullptr, *creature->InitData->IsShiny);
         for (const engine::Sprite& picture :

@@ -176,7 +176,7 @@ TEST_F(StartTest, AScreenComesWithTheBundlesThatItNeeds) {
     ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
     const Object* choice = Object::Find("Tindersnap");
     ASSERT_TRUE(choice);
-    EXPECT_EQ(choice->Child("Frame/Picture")->Get<engine::Image>()->Sprite().Name(), "emoji:🦊");
+    EXPECT_EQ(choice->Child("Frame/Picture")->Get<engine::Image>()->Sprite().Name(), "painted:tile,tindersnap");
     EXPECT_EQ(BundleLoader::Instance()->AssetBundleMetaData.at("selectioncanvas_bundle").Dependencies.size(), 1u);
 }
 

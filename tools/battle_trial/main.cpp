@@ -5,8 +5,9 @@
 //   build/battle_trial --seed 17 -v    that one again, turn by turn
 //   build/battle_trial --story 10 40   each of the first ten battles of the story, 40 times
 //   build/battle_trial --road 10 20    twenty new players on their way to the tenth battle, with what they win on it;
-//                                      with --clumsy they play badly. --keep FOLDER keeps the data of the last with
-//                                      each companion: duskmere --data FOLDER/Thistlewig goes on there
+//                                      --hand Careless, Simple or Thinking: they play the board themselves, so well.
+//                                      --keep FOLDER keeps the data of the last with each companion:
+//                                      duskmere --data FOLDER/Thistlewig goes on there
 //   build/battle_trial --pictures 20   with pictures and their animations: how long a battle takes a player
 
 #include <algorithm>
@@ -204,7 +205,8 @@ void Play(int seed, bool tells, Tally& tally, int number = -1) {
 
 int main(int count, char** arguments) {
     int battles = 100, first = 1, story = 0, road = 0;
-    bool tells = false, has_pictures = false, is_clumsy = false;
+    bool tells = false, has_pictures = false;
+    game::Hand hand = game::Hand::Auto;
     std::string keep;
     for (int i = 1; i < count; ++i) {
         if (!std::strcmp(arguments[i], "-v")) {
@@ -216,8 +218,8 @@ int main(int count, char** arguments) {
         } else if (!std::strcmp(arguments[i], "--road") && i + 1 < count) {
             road = std::atoi(arguments[++i]);
             battles = 20;
-        } else if (!std::strcmp(arguments[i], "--clumsy")) {
-            is_clumsy = true;
+        } else if (!std::strcmp(arguments[i], "--hand") && i + 1 < count) {
+            hand = engine::ParseEnum(arguments[++i], hand);
         } else if (!std::strcmp(arguments[i], "--keep") && i + 1 < count) {
             keep = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
@@ -234,7 +236,7 @@ int main(int count, char** arguments) {
     }
     engine::SetDeviceClock(
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
-    if (road > 0) return !PlayRoad({.players = battles, .battles = road, .is_clumsy = is_clumsy, .keep = keep});
+    if (road > 0) return !PlayRoad({.players = battles, .battles = road, .hand = hand, .keep = keep});
     engine::Component* host = game::KernelInstance::Instance();
     const engine::TaskHandle loading =
         host->Start(BareBattle::LoadContent(has_pictures ? BareBattle::Look::Full : BareBattle::Look::Bare));

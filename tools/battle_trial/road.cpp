@@ -4,12 +4,14 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <map>
 #include <string>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "battle/battle_loader.h"
@@ -17,6 +19,7 @@
 #include "content/config/build_settings.h"
 #include "content/tables/battle_table_entry.h"
 #include "core/state/state_manager.h"
+#include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
@@ -44,9 +47,12 @@ size_t CompanionOf(int seed) {
 
 // One fight for a battle that wasn't won before.
 struct Fight {
-    int battle = 0;
+    int battle = 0, chapter = 0;
+    bool is_main = true, is_boss = false;
     bool is_won = false;
     double seconds = 0;
+    int moves = 0, blows = 0;               // a special is none
+    float blow_sum = 0, greatest_blow = 0;  // in shares of the attack
     // What he has after it.
     int level = 0, coins = 0, gems = 0, keys = 0, creatures = 0, strength = 0;
 };
@@ -58,14 +64,29 @@ bool IsFighting() {
            !battle->TypedCombatFlow->IsOver;
 }
 
+// Once a move, when the board has given all to the blow that follows.
+void NoteMove(Fight& fight, bool& is_awaited) {
+    const game::TagTeamCombatFlow& flow = *game::TagTeamCombatSystem::TypedInstance()->TypedCombatFlow;
+    const bool was_awaited = std::exchange(is_awaited, flow.WaitForPlayerCollectionProcess);
+    const game::CombatantBase* fighter = flow.PlayerTeam ? flow.PlayerTeam->CurrentCombatant.Get() : nullptr;
+    if (!was_awaited || is_awaited || !fighter) return;
+    ++fight.moves;
+    if (fighter->SpecialActivated || fighter->Attack < 1) return;
+    const float blow = fighter->CalculateFinalAttack() / float(fighter->Attack);
+    ++fight.blows;
+    fight.blow_sum += blow;
+    fight.greatest_blow = std::max(fight.greatest_blow, blow);
+}
+
 // Writes each of his fights down. False when he doesn't get on.
 bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {
     engine::SetLogLevel(engine::LogLevel::Error);
     if (!engine::OpenPlayerData(folder) || !game::Kernel::Boot()) return false;
     engine::SeedSharedRandom(unsigned(seed));
-    Beginner player(road.is_clumsy);
+    Beginner player(road.hand);
     player.Companion = kCompanions[CompanionOf(seed)];
     Fight fight;
+    bool is_awaited = false;  // his move
     double last_victory = 0;
     const auto end = [&] {
         const game::DataLayer& records = *game::DataLayer::Instance();
@@ -75,7 +96,8 @@ bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {
         fight.keys = records.UserKeyData->keys;
         fight.creatures = records.PlayerMonsters.Count();
         fight.strength = records.UserGameData->UserTeamData.GetCurrentTeamRating();
-        fight.is_won = Beginner::HasWon(fight.battle);
+        fight.is_won =
+            records.UserGameData->GetBattleProgressBit(fight.battle, game::BattleTier::Normal, fight.is_main);
         fwrite(&fight, sizeof fight, 1, notes);
         if (fight.is_won) last_victory = engine::Clock::RealNow();
         fight = {};
@@ -90,8 +112,13 @@ bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {
         engine::Loop::Step();
         while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
         if (IsFighting()) {
-            fight.battle = game::BattleLoader::Instance()->BattleEntry->PID;
+            const game::BattleTableEntry& battle = *game::BattleLoader::Instance()->BattleEntry;
+            fight.battle = battle.PID;
+            fight.chapter = battle.Chapter;
+            fight.is_main = game::ExtensionMethods::IsMainNode(battle.BattleType);
+            fight.is_boss = fight.is_main && battle.BattleType != game::BattleType::Normal;
             fight.seconds += engine::Clock::Delta();
+            NoteMove(fight, is_awaited);
         } else if (fight.seconds > 0 && !game::StateManager::IsState<game::State::Battle>()) {
             end();
         }
@@ -137,6 +164,34 @@ std::vector<Fight> Await(const Child& child, const std::string& keep, int& stuck
     return fights;
 }
 
+// The fights of a chapter, without or with bosses.
+struct Summary {
+    int fights = 0, moves = 0, players = 0, won = 0, at_once = 0, by_third = 0, by_fifth = 0, blows = 0;
+    double blow_sum = 0, greatest_blows = 0;  // of first tries: a defeat makes braver
+
+    void Add(const Fight& fight, int number) {
+        ++fights;
+        moves += fight.moves;
+        won += fight.is_won;
+        by_third += fight.is_won && number <= 3;
+        by_fifth += fight.is_won && number <= 5;
+        if (number > 1) return;
+        ++players;
+        at_once += fight.is_won;
+        blows += fight.blows;
+        blow_sum += fight.blow_sum;
+        greatest_blows += fight.greatest_blow;
+    }
+    void Print(const char* what) const {
+        if (players == 0) return;
+        std::printf(
+            "%s %3d%% at once, %3d%% by the third try, %3d%% by the fifth; %.1f moves, blows of %.1f, the "
+            "greatest %.1f\n",
+            what, 100 * at_once / players, 100 * by_third / players, 100 * by_fifth / players, double(moves) / fights,
+            blow_sum / std::max(blows, 1), greatest_blows / players);
+    }
+};
+
 }  // namespace
 
 bool PlayRoad(const Road& road) {
@@ -147,6 +202,7 @@ bool PlayRoad(const Road& road) {
         Fight has;  // of all who have won, added up
     };
     std::map<int, Tally> battles;
+    std::map<int, std::array<Summary, 2>> chapters;
     int stuck = 0;
     const int at_a_time = std::max(1, int(std::thread::hardware_concurrency()));
     for (int first = 1; first <= road.players; first += at_a_time) {
@@ -162,7 +218,9 @@ bool PlayRoad(const Road& road) {
                 tally.won_with[child.companion] += fight.is_won;
                 tally.seconds += fight.seconds;
                 tally.players += fight.is_won;
-                tally.at_once += ++tries[fight.battle] == 1 && fight.is_won;
+                const int number = ++tries[fight.battle];
+                tally.at_once += number == 1 && fight.is_won;
+                if (fight.is_main) chapters[fight.chapter][fight.is_boss].Add(fight, number);
                 if (!fight.is_won) continue;
                 for (const auto member :
                      {&Fight::level, &Fight::coins, &Fight::gems, &Fight::keys, &Fight::creatures, &Fight::strength})
@@ -182,6 +240,11 @@ bool PlayRoad(const Road& road) {
                         tally.has.creatures / all, tally.has.strength / all, tally.has.coins / all,
                         tally.has.gems / all, tally.has.keys / all);
         std::puts("");
+    }
+    for (const auto& [chapter, summaries] : chapters) {
+        std::printf("Chapter %d:\n", chapter);
+        summaries[0].Print("  battles");
+        summaries[1].Print("  bosses ");
     }
     std::printf("%d players went to battle %d: %d got stuck\n", road.players, road.battles - 1, stuck);
     return stuck == 0;

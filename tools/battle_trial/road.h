@@ -4,11 +4,13 @@
 
 #include <string>
 
+#include "devtools/hand.h"
+
 struct Road {
     int players = 20;
-    int battles = 10;        // to be won
-    bool is_clumsy = false;  // they play the board badly
-    std::string keep = {};   // a folder where the data of each stays, to go on from there in a window
+    int battles = 10;  // to be won
+    game::Hand hand = game::Hand::Auto;
+    std::string keep = {};  // a folder where the data of each stays, to go on from there in a window
 };
 
 bool PlayRoad(const Road& road);

@@ -66,6 +66,7 @@ public:
         WriteRounds(battle, levels, file, place);
         battle.erase("Levels");
         battle.erase("Company");
+        battle.erase("DoEnemyCollection");
         battle.erase("Node");
         battle.erase("FriendlingTable");
         return battle;
@@ -100,6 +101,8 @@ private:
             Json round = source.is_object() ? source : Json::object();
             const Json enemies = source.is_object() ? source.value("Monsters", Json::array()) : source;
             round.erase("Monsters");
+            if (!round.contains("DoEnemyCollection"))
+                round["DoEnemyCollection"] = battle.value("DoEnemyCollection", false);
             round["PID"] = rounds.size();
             round["BattlePID"] = battle["PID"];
             round["MonstersInternal"] = WriteEnemies(enemies, battle, levels, strength, file, here);

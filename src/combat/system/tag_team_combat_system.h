@@ -103,6 +103,7 @@ public:
     engine::Routine Handle(MBattleRewardSeed::SMsg reply) override;
     void SendBattleResults() override;
     void SendDefeatMessage();
+    int DefeatsInARow() const;  // of the player in this battle
     void SetupPostBattleScreen() override;
     void ShowVictoryScreen() override;
     void ShowDefeatScreen() override;

@@ -96,7 +96,7 @@ void TagTeam::TagMember(CombatantBase* combatant, bool friendlingTag) {
 }
 
 engine::Routine TagTeam::TagTeamMember(CombatantBase* combatant, bool friendlingTag) {
-    if (TagInProgress) co_return;
+    if (TagInProgress || switching_) co_return;  // a new turn forgets the first one
     TagInProgress = true;
     ShowSpecialButton(false);
     const engine::Ref<CombatantBase> next = combatant;

@@ -133,6 +133,7 @@ struct PaintedPicture {
     std::string_view name;
     int width, height;
     void (*paint)(Painting& painting, std::string_view which);
+    int small = 0;  // also painted with this width, for where it is shown no larger: with fewer details
 };
 #define PAINTED(...) static const bool ENGINE_PAINTED_NAME(__COUNTER__) = ::engine::AddPainted({__VA_ARGS__});
 #define ENGINE_PAINTED_NAME(line) ENGINE_PAINTED_NAME_NOW(line)

@@ -62,6 +62,8 @@ PictureKey KeyOf(const Sprite::Picture& picture, SDL_Point size, Rasters::Versio
 }  // namespace
 
 Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height, Fit fit, Version version) {
+    if (picture.small && width <= picture.small->size.x && height <= picture.small->size.y)
+        return Get(*picture.small, width, height, fit, version);
     const Bitmap& bitmap = picture.Pixels();
     const SDL_Point size = SizeFor(bitmap, width, height, fit);
     const PictureKey key = KeyOf(picture, size, version);

@@ -183,7 +183,9 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
             return Note(other, pixels);
         }
     }
-    piece.upright = StandsUpright(v);
+    // What was cut at the edge of the screen may begin at any corner, also when its picture lies on its side.
+    const float wide = right->position.x - left->position.x, high = bottom->position.y - top->position.y;
+    piece.upright = StandsUpright(v) && std::abs(piece.u.dy) * high < 1 && std::abs(piece.v.dx) * wide < 1;
     if (piece.upright) {
         // A texel follows from its column and its row alone. What little it leans, it must not do all the way from the
         // edge of the screen: that led out of the picture.

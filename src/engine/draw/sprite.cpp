@@ -115,20 +115,32 @@ Sprite::Picture Loaded(Bitmap bitmap) {
     return {.size = size, .pixels = Workshop::Done(std::move(bitmap))};
 }
 
-Bitmap Paint(const PaintedPicture& picture, const std::string& which) {
-    return KeptPictures::Get({std::string(picture.name) + "," + which, picture.width, picture.height}, [&] {
-        Painting painting(picture.width, picture.height);
+Sprite::Picture Painted(const PaintedPicture& picture, const std::string& which, int width, int height) {
+    const auto paint = [=, &picture] {
+        Painting painting(width, height);
         picture.paint(painting, which);
         return painting.Finished();
-    });
+    };
+    const char* size = width == picture.width ? "" : ",small";
+    const KeptPictures::Wanted wanted{std::string(picture.name) + "," + which + size, width, height};
+    return {.size = {float(width), float(height)},
+            .pixels = Workshop::Make([=] { return KeptPictures::Get(wanted, paint); })};
 }
 
 Sprite::Picture Painted(std::string_view name) {
     const std::string_view own_name = Take(name, ',');
     const PaintedPicture* painted = FindPainted(own_name);
     if (!painted) return {};
-    return {.size = {float(painted->width), float(painted->height)},
-            .pixels = Workshop::Make([painted, which = std::string(name)] { return Paint(*painted, which); })};
+    const std::string which(name);
+    std::shared_ptr<Sprite::Picture> small;
+    if (painted->small > 0) {
+        small = std::make_shared<Sprite::Picture>(
+            Painted(*painted, which, painted->small, painted->height * painted->small / painted->width));
+        small->id = next_id++;
+    }
+    Sprite::Picture picture = Painted(*painted, which, painted->width, painted->height);
+    picture.small = std::move(small);
+    return picture;
 }
 
 Sprite::Picture Changed(const Sprite::Picture& plain, const PictureLook& look) {

@@ -101,7 +101,8 @@ public:
         std::string name;
         Vec2 size;  // its own
         Shape shape;
-        Workshop::Order pixels;  // none for a shape
+        Workshop::Order pixels;                // none for a shape
+        std::shared_ptr<const Picture> small;  // a simpler one, for where it is shown no larger than that
 
         bool IsShape() const { return !pixels; }
         bool IsReady() const { return IsShape() || pixels.IsDone(); }

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/log.h"
+#include "engine/draw/painting.h"
 
 using namespace engine;
 
@@ -142,6 +143,39 @@ TEST(Painter, AFlatStripShowsItsOwnPartAlsoFarDown) {
     picture.End();
     EXPECT_TRUE(Near(picture.At(46, 0.6f), kRed));
     EXPECT_TRUE(Near(picture.At(54, 0.6f), kGreen));
+}
+
+TEST(Painter, APictureThatLiesOnItsSideIsWholeAtTheEdgeOfTheScreen) {
+    Bitmap flag(40, 40);  // red above, green below
+    for (int y = 0; y < 40; ++y) std::fill_n(flag.Row(y), 40, y < 20 ? 0xffff0000 : 0xff00ff00);
+    for (const Vec2 at : {Vec2{30, 20}, {70, 20}, {30, 70}, {-20, 20}, {30, -20}}) {
+        Picture picture;
+        picture->PushClip({0, 0, 100, 100});
+        const auto [x, y] = at;  // fallen to the right: its top is there
+        const MeshPiece lying{{{{x, y + 50}, {0, 0}}, {{x + 50, y + 50}, {0, 1}}, {{x + 50, y}, {1, 1}}, {{x, y}, {1, 0}}}};
+        picture->Draw(Sprite::Of(flag, "flag"), {&lying, 1});
+        picture->PopClip();
+        picture.End();
+        const float row = std::clamp(y + 25, 5.0f, 95.0f);
+        if (x + 20 > 0) EXPECT_TRUE(Near(picture.At(x + 20, row), kGreen)) << x << " " << y;
+        if (x + 28 < 100) EXPECT_TRUE(Near(picture.At(x + 28, row), kRed)) << x << " " << y;
+    }
+}
+
+// Green where it is small.
+void PaintBadge(Painting& p, std::string_view) {
+    p.Everywhere(p.Width() == 64 ? kRed : kGreen);
+}
+PAINTED({"test/badge", 64, 64, PaintBadge, 16})
+
+TEST(Painter, WhatIsShownSmallIsPaintedForThat) {
+    Picture picture;
+    const Sprite badge = Sprite::Parse("painted:test/badge");
+    picture->Draw(badge, Rect{10, 10, 30, 30});
+    picture->Draw(badge, Rect{60, 60, 8, 8});
+    picture.End();
+    EXPECT_TRUE(Near(picture.At(25, 25), kRed));
+    EXPECT_TRUE(Near(picture.At(64, 64), kGreen));
 }
 
 TEST(Painter, ClipsNestAndEnd) {

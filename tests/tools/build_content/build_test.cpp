@@ -191,7 +191,9 @@ TEST_F(BuildTest, BattlesFitWhatAPlayerHas) {
     Write("highest_enemies.json", "[[1, 5, 90]]");
     Write("battles/chapter_0.json",
           R"({ "*": { "Levels": [4, 5, 6], "Rounds": [["newt", "newt+9"]], "Node": { "Subsection": 1 } },
-        "pond": { "PID": 0, "Company": 1 }, "lake": { "PID": 1 } })");
+        "pond": { "PID": 0, "Company": 1 },
+        "lake": { "PID": 1, "DoEnemyCollection": true,
+                  "Rounds": [["newt", "newt+9"], { "Monsters": ["newt"], "DoEnemyCollection": false }] } })");
     ASSERT_TRUE(Run());
     const Json pond = BinaryJson("battles/chapter_0/pond.bde.encrypted"),
                lake = BinaryJson("battles/chapter_0/lake.bde.encrypted");
@@ -203,6 +205,9 @@ TEST_F(BuildTest, BattlesFitWhatAPlayerHas) {
     EXPECT_EQ(level(1, 1), 5);
     EXPECT_EQ(level(2, 1), 15);
     EXPECT_EQ(lake["Ratings"][0], 20);
+    EXPECT_FALSE(pond["Rounds"][0].value("DoEnemyCollection", false));
+    EXPECT_TRUE(lake["Rounds"][0]["DoEnemyCollection"]);
+    EXPECT_FALSE(lake["Rounds"][1].value("DoEnemyCollection", false));
     EXPECT_EQ(pond["Ratings"][0], 6) << "for one creature beside two empty places";
 }
 

@@ -1,0 +1,192 @@
+#include "devtools/hand.h"
+
+#include "board/core/drop_game_board.h"
+#include "board/match/acting_combatant.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/combat_effects_data_table.h"
+#include "combat/combat_modifiers_data_table.h"
+#include "content/config/client_config.h"
+#include "content/global.h"
+#include "engine/base/random.h"
+
+namespace game {
+namespace {
+
+constexpr size_t kThinksThrough = 5;     // moves
+constexpr float kWorthTheChange = 1.2f;  // so much better must the other one be
+
+// What one block adds to a blow, in shares of the attack; a healing one as much as it is worth to somebody wounded.
+float WorthOf(const DropBlock& block, BlockType own, float health) {
+    if (!block.ActiveCollectable) return 0;
+    const auto& effect = block.ActiveCollectable->CombatEffectReference;
+    const CombatEffectData* data = effect ? CombatEffectsDataTable::GetEffectData(effect->EffectType) : nullptr;
+    if (!data) return 0;
+    if (block.CurrentType() == BlockType::Healing) return health < 0.6f ? 0.3f : 0.02f;
+    float worth = 0;
+    for (const CombatModifierInstanceData& modifier : data->Modifiers)
+        if (modifier.BaseData && modifier.BaseData->Type == ModifierType::OrbAttack && !modifier.Levels.empty() &&
+            (modifier.Matches.empty() || block.CurrentType() == own))
+            worth += modifier.Levels[0].Value * 0.01f;
+    return worth * effect->EffectModifierValueMultiplier;  // squares and crosses are in it
+}
+
+// Of all that the move has taken, for this creature.
+float WorthOfMatches(const DropGameBoard& board, const CombatantBase* fighter) {
+    const ClientConfig& config = *Global::CConfig;
+    const BlockType own = BlocksOf(fighter);
+    std::array<int, size_t(BlockType::Max) + 1> counts{};
+    for (const DropBlock* block : board.MatchedItems) ++counts[size_t(block->CurrentType())];
+    float worth = 0;
+    for (const DropBlock* block : board.MatchedItems) {
+        const int more =
+            std::clamp(counts[size_t(block->CurrentType())] - board.MatchLength, 0, config.BlockEffectMultiplierCap);
+        worth += WorthOf(*block, own, fighter ? fighter->CurrentHealthPercentage() : 1) *
+                 (1 + config.BlockEffectIncreaseRate * float(more));
+    }
+    return worth * board.GetCascadeMultiplier();
+}
+
+DropBlock* TopOf(const DropColumnContainer& column) {
+    for (int row = 1; row <= column.TotalRows; ++row)
+        if (DropBlock* block = column.BoardTiles[size_t(row)]->OccupyingItem())
+            return block->CanTransition() ? block : nullptr;
+    return nullptr;
+}
+
+using Columns = std::array<int, 3>;
+
+// Thinks the move through on the board as it is thought to be, and leaves it so. 0 when nothing matches, or when it
+// can't be made.
+float Try(DropGameBoard& board, const Columns& columns, const CombatantBase* fighter) {
+    DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
+    board.MatchedItems.clear();
+    board.ClearItems();
+    system.ResetBoardCollectionStats();
+    std::vector<DropBlock*> held;
+    for (const int from : {columns[0], columns[1]}) {
+        DropBlock* block = TopOf(*board.Columns[size_t(from)]);
+        if (!block) return 0;
+        block->OwningTile()->SetOccupyingItem(nullptr);
+        held.push_back(block);
+    }
+    std::vector<GameBoardTile*> free;
+    const DropColumnContainer& to = *board.Columns[size_t(columns[2])];
+    for (int row = to.TotalRows; row > 0 && free.size() < 2; --row)
+        if (GameBoardTile* tile = to.BoardTiles[size_t(row)]; !tile->OccupyingItem()) free.push_back(tile);
+    if (free.size() < 2) return 0;
+    free[0]->SetOccupyingItem(held[system.UseCollectionQueue ? 0 : 1]);  // the second one lies on top, and lands first
+    free[1]->SetOccupyingItem(held[system.UseCollectionQueue ? 1 : 0]);
+    board.TransitionItems = held;
+    board.CheckOpponentMatches();
+    return board.MatchedItems.empty() ? 0 : WorthOfMatches(board, fighter);
+}
+
+// Nothing that is thought of stays.
+class Thoughts {
+public:
+    explicit Thoughts(DropGameBoard& board) : board_(board) {
+        simulating = true;
+        board_.KeepCascades = false;
+    }
+    ~Thoughts() {
+        board_.KeepCascades = true;
+        Forget();
+        simulating = false;
+    }
+    void Forget() {
+        board_.MatchedItems.clear();
+        board_.ResetSimulatedBoard(true);
+    }
+
+private:
+    DropGameBoard& board_;
+};
+
+// In any order.
+std::vector<Columns> AllMoves(const DropGameBoard& board) {
+    const int count = int(board.Columns.size());
+    std::vector<Columns> moves;
+    for (int first = 0; first < count; ++first)
+        for (int second = 0; second < count; ++second)
+            for (int to = 0; to < count; ++to) moves.push_back({first, second, to});
+    for (size_t i = moves.size(); i > 1; --i) std::swap(moves[i - 1], moves[size_t(engine::RandomInt(0, int(i)))]);
+    return moves;
+}
+
+}  // namespace
+
+BoardMove FindFirstMatch() {
+    DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
+    Thoughts thoughts(board);
+    for (const Columns& columns : AllMoves(board)) {
+        thoughts.Forget();
+        if (const float worth = Try(board, columns, ActingCombatant()); worth > 0) return {columns, worth};
+    }
+    return {};
+}
+
+BoardMove FindBestMove() {
+    const DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
+    DropGameBoard& board = *system.GameBoardInstance;
+    const CombatantBase* fighter = ActingCombatant();
+    const CombatantBase* enemy = fighter ? fighter->Opponent.Get() : nullptr;
+    Thoughts thoughts(board);
+    const std::vector<Columns> all = AllMoves(board);
+    std::vector<BoardMove> moves;
+    for (const Columns& columns : all) {
+        thoughts.Forget();
+        // An empty board is a safe one.
+        if (const float worth = Try(board, columns, fighter); worth > 0)
+            moves.push_back({columns, worth + 0.05f * float(board.MatchedItems.size())});
+    }
+    if (moves.empty() || !enemy) return {};
+
+    // More than the enemy has left is wasted. What then lies on the board is his, or the player's next move.
+    const float strength =
+        float(std::max(fighter->Attack, 1)) * ElementFactor(enemy->CombatantElement, fighter->CombatantElement);
+    const float needed = float(enemy->CurrentHealth() + enemy->CurrentShield()) / strength - 1;
+    const auto use = [needed](float worth) { return worth < needed ? worth : needed + 2 + 0.1f * (worth - needed); };
+    std::ranges::stable_sort(moves, std::greater(), [&](const BoardMove& move) { return use(move.worth); });
+    moves.resize(std::min(moves.size(), kThinksThrough));
+    const bool is_his = system.ShouldDoEnemyCollection();
+    BoardMove best;
+    float most = -1000;
+    for (const BoardMove& move : moves) {
+        float next = 0;
+        for (size_t i = 0; i < all.size(); i += 3) {  // he doesn't see everything
+            thoughts.Forget();
+            Try(board, move.columns, fighter);
+            next = std::max(next, Try(board, all[i], is_his ? enemy : fighter));
+        }
+        const float value = use(move.worth) + (is_his ? -0.5f : 0.3f) * std::min(next, 6.0f);
+        if (value <= most) continue;
+        most = value;
+        best = move;
+    }
+    return best;
+}
+
+CombatantBase* FindBetterFighter() {
+    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+    const TeamBase* team = flow ? flow->LeftTeam.Get() : nullptr;
+    const CombatantBase* fighter = team ? team->CurrentCombatant.Get() : nullptr;
+    const CombatantBase* enemy = flow && flow->RightTeam ? flow->RightTeam->CurrentCombatant.Get() : nullptr;
+    if (!fighter || !enemy || !(fighter->CanTag || fighter->IsKnockedOut())) return nullptr;
+    // How much he does to the enemy, and how little the enemy does to him.
+    const auto fitness = [enemy](const CombatantBase& one) {
+        return float(one.Attack) * ElementFactor(enemy->CombatantElement, one.CombatantElement) /
+               ElementFactor(one.CombatantElement, enemy->CombatantElement);
+    };
+    CombatantBase* best = nullptr;
+    float most = fighter->IsKnockedOut() ? 0 : fitness(*fighter) * kWorthTheChange;
+    for (const engine::Ref<CombatantBase>& one : team->Combatants) {
+        if (!one || one == fighter || one->IsKnockedOut() || one->IsFeared || one->IsStunned) continue;
+        if (const float fits = fitness(*one); fits > most) {
+            most = fits;
+            best = one;
+        }
+    }
+    return best;
+}
+
+}  // namespace game
