@@ -6,6 +6,7 @@
 
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
+#include "data/rules/promotion.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_upgrade_data_table.h"
 
@@ -49,12 +50,6 @@ MonsterList FreeMonsters() {
     return Sorted(free, [](const Monster& monster) { return std::pair(*monster->Rating, *monster->Rarity); });
 }
 
-bool Fits(const AutoUpgradeMonsterID& required, const MonsterData& material, const MonsterData& target) {
-    if (material.Grade != required.Grade) return false;
-    return required.Rarity == ContentRarity::All ? *material.Rarity <= *target.Rarity
-                                                 : material.Rarity == required.Rarity;
-}
-
 class Planner {
 public:
     explicit Planner(const AutoUpgradeData& stage)
@@ -85,8 +80,7 @@ private:
         std::vector<int> materials;
         for (const AutoUpgradeMonsterID& required : requirements_) {
             const MonsterList fitting = Where(free_, [&](const Monster& monster) {
-                return monster->MUID != target.MUID && !taken_.contains(monster->MUID) &&
-                       Fits(required, *monster, target);
+                return !taken_.contains(monster->MUID) && CanHelp(Promotable(*monster), Promotable(target), required);
             });
             for (const Monster& monster : GetMaterialsByElement(fitting, &target)) {
                 // Requirements can overlap, but nobody is given up twice.

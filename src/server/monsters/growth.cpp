@@ -9,7 +9,9 @@
 #include "content/global.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
+#include "data/records/user_pvp_data.h"
 #include "data/rules/prices.h"
+#include "data/rules/promotion.h"
 #include "data/util/object_type.h"
 #include "engine/base/random.h"
 #include "meta/stats.h"
@@ -49,36 +51,22 @@ std::vector<int> IDsOf(const Monsters& monsters) {
     return ids;
 }
 
-bool Suits(UpgradeCostType type, const ContentMonsterData& material, const ContentMonsterData& target) {
-    if (type == UpgradeCostType::SameMonster) return material.PID == target.PID;
-    return type != UpgradeCostType::SameElement || material.Element == target.Element;
-}
-
-// What they wore, and what they had eaten.
-std::vector<RewardData> RefundsFor(const Monsters& materials) {
-    std::vector<RewardData> refunds;
-    const auto add = [&refunds](int type, unsigned pid, int quantity) {
-        refunds.push_back({.RewardType = type,
-                           .Quantity = quantity,
-                           .ObjectId = pid,
-                           .TrackingSource = RewardSourceType::MonsterUpgrade});
-    };
+// Whoever the player wants to keep is no helper, whatever a client says.
+engine::Async<void> CheckBonds(PlayerRecords player, Monsters materials) {
+    TeamData story, arena;
+    story.AddTeams(*(co_await player.LoadData<UserData>())->teams);
+    if (const auto profile = co_await player.FindData<UserPvPData>()) arena.AddTeams(*profile->Teams);
     for (const auto& material : materials) {
-        for (const ContentRuneData* rune : material->Runes())
-            if (rune) add(ZXObjectType::Rune, rune->PID, 1);
-        if (material->lvl < 2) continue;
-        const ContentMonsterData& kind = *material->Content();
-        add(ZXObjectType::ManaStone, ContentManaStoneData::GetManaStonePID(kind.Element),
-            Rules().CalculateTotalLevelUpManaStoneCost(material->lvl, kind.Rarity, true, LevelUpCostType::Elemental));
+        const Bond bond = UtilityMethods::GetBond(*material, story, arena);
+        if (bond == Bond::Locked) throw Refusal(ErrorType::UpgradeLockedMonster);
+        if (bond != Bond::None) throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
     }
-    return refunds;
 }
 
 // ---- What it gives ----
 
 void RaiseGrade(MonsterInitData& monster) {
-    const MonsterGrade highest = Rules().GetMaximumGradeForRatity(monster.Content()->Rarity);
-    if (Rules().IsMaxBoosts(monster) || monster.grd >= int(highest)) throw Refusal(ErrorType::UpgradeAlreadyMax);
+    if (!UtilityMethods::CanRise(monster, *monster.Content())) throw Refusal(ErrorType::UpgradeAlreadyMax);
     monster.grd += 1;
 }
 
@@ -166,7 +154,7 @@ bool DevServerMonsters::AreMaterialMonstersValid(const Monsters& materials, cons
     if (!target || (!isBoost && int(materials.size()) != step.CostAmount)) return false;
     return std::ranges::all_of(materials, [&](const auto& material) {
         const ContentMonsterData* kind = material->Content();
-        return kind && kind->Rarity <= target->Rarity && Suits(step.CostType, *kind, *target);
+        return kind && UtilityMethods::CanHelp(Promotable(*material, *kind), Promotable(monster, *target));
     });
 }
 
@@ -183,11 +171,8 @@ bool DevServerMonsters::AreMaterialMonstersValidForAutoUpgrade(const Monsters& m
     if (stage == stages.end()) return false;
     return std::ranges::all_of(materials, [&](const auto& material) {
         const ContentMonsterData* kind = material->Content();
-        return kind && Suits(step.CostType, *kind, *target) &&
-               std::ranges::any_of(stage->ValidMaterial, [&](const AutoUpgradeMonsterID& valid) {
-                   if (int(valid.Grade) != material->grd) return false;
-                   return valid.Rarity == ContentRarity::All ? kind->Rarity <= target->Rarity
-                                                             : kind->Rarity == valid.Rarity;
+        return kind && std::ranges::any_of(stage->ValidMaterial, [&](const AutoUpgradeMonsterID& valid) {
+                   return UtilityMethods::CanHelp(Promotable(*material, *kind), Promotable(monster, *target), valid);
                });
     });
 }
@@ -204,6 +189,7 @@ Reply<MUpgrade> DevServerMonsters::Serve(MUpgrade::CMsg request, PlayerRecords p
     const bool takes_itself = !Find(*monsters, request.MonsterID);
     if (takes_itself || !AreMaterialMonstersValid(materials, *monster, reply.WasBoostAttempt))
         throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
+    co_await CheckBonds(player, materials);
 
     float chance = step.BoostChance;
     if (reply.WasBoostAttempt) {
@@ -222,7 +208,7 @@ Reply<MUpgrade> DevServerMonsters::Serve(MUpgrade::CMsg request, PlayerRecords p
 
     reply.RemovedMonsterIDs = IDsOf(materials);
     (co_await player.LoadData<UserData>())->monster_count = int(monsters->DataList.size());
-    reply.Results = co_await DevServerRewards::ApplyRewards(player, RefundsFor(materials));
+    reply.Results = co_await DevServerRewards::ApplyRewards(player, UtilityMethods::GetHelperRefunds(materials));
     reply.NewInitData = monster->Copy();
     co_return reply;
 }
@@ -236,9 +222,8 @@ Reply<MAutoUpgrade> DevServerMonsters::Serve(MAutoUpgrade::CMsg request, PlayerR
         const auto monster = Find(*monsters, id);
         if (!monster || !monster->Content()) throw Refusal(ErrorType::UpgradeInvalidMonster);
         const Monsters materials = TakeOut(*monsters, wanted);
-        const auto is_locked = [](const auto& one) { return *one->IsLocked; };
-        if (is_locked(monster) || std::ranges::any_of(materials, is_locked))
-            throw Refusal(ErrorType::UpgradeLockedMonster);
+        if (monster->IsLocked) throw Refusal(ErrorType::UpgradeLockedMonster);
+        co_await CheckBonds(player, materials);
         if (!AreMaterialMonstersValidForAutoUpgrade(materials, *monster))
             throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
 
@@ -256,7 +241,7 @@ Reply<MAutoUpgrade> DevServerMonsters::Serve(MAutoUpgrade::CMsg request, PlayerR
 
     reply.RemovedMonsterIDs = IDsOf(given);
     (co_await player.LoadData<UserData>())->monster_count = int(monsters->DataList.size());
-    reply.Results = co_await DevServerRewards::ApplyRewards(player, RefundsFor(given));
+    reply.Results = co_await DevServerRewards::ApplyRewards(player, UtilityMethods::GetHelperRefunds(given));
     co_return reply;
 }
 

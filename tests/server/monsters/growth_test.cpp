@@ -5,6 +5,7 @@
 #include "content/catalogue/items.h"
 #include "data/messages/monsters.h"
 #include "data/records/user_data.h"
+#include "data/records/user_pvp_data.h"
 #include "data/rules/auto_upgrade.h"
 #include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
@@ -54,12 +55,14 @@ protected:
         int level = 1;
         MonsterGrade grade = MonsterGrade::D;
         unsigned rune = 0;
+        int id = -1;  // the next one
     };
     int Add(New wanted) {
         const PlayerRecords player(user);
         const auto list = Wait(player.LoadData<MonsterInitData>());
         const auto one = std::make_shared<MonsterInitData>();
-        one->mid = list->DataList.empty() ? 1 : list->DataList.back()->mid + 1;
+        one->mid = wanted.id;
+        if (wanted.id < 0) one->mid = list->DataList.empty() ? 1 : list->DataList.back()->mid + 1;
         one->tid = wanted.kind, one->lvl = wanted.level, one->grd = int(wanted.grade), one->rune_1 = wanted.rune;
         list->Add(one);
         Wait(player.PushData());
@@ -168,6 +171,30 @@ TEST_F(GrowthTest, AnUpgradeThatCannotBeLeavesAllCreaturesWhereTheyAre) {
                  {best, {}, UpgradeAlreadyMax}};
     for (const auto& [monster, materials, error] : cases)
         ExpectRefused<MUpgrade>({.MonsterID = monster, .MaterialMIDs = materials}, error);
+}
+
+TEST_F(GrowthTest, NobodyIsGivenUpWhomThePlayerWantsToKeep) {
+    const int fox = AddFox(5), hen = AddFox(1), other = AddFox(1), in_team = AddFox(1), in_arena = AddFox(1),
+              locked = AddFox(1);
+    const int grown = Add({.grade = MonsterGrade::D_Plus}), first = Add({.id = 0});
+    Tell<MLockMonster>({.MonsterID = locked, .LockedState = true});
+    const PlayerRecords player(user);
+    Wait(player.LoadData<UserData>())->teams = std::to_string(fox) + ",-1,-1|-1," + std::to_string(in_team) + ",-1";
+    Wait(player.LoadData<UserPvPData>())->Teams = std::to_string(in_arena) + ",-1,-1";
+    Wait(player.PushData());
+    const AutoUpgradeMonsterID any = {ContentRarity::All, MonsterGrade::D};
+    MonsterUpgradeDataTable::Instance()->ConfigData.AutoUpgradeStages = {{.Target = any, .ValidMaterial = {any}}};
+    using enum ErrorType;
+    for (const auto& [helper, error] : {std::pair(locked, UpgradeLockedMonster),
+                                        {in_team, UpgradeInvalidMaterialMonster},
+                                        {in_arena, UpgradeInvalidMaterialMonster},
+                                        {first, UpgradeInvalidMaterialMonster},
+                                        {grown, UpgradeInvalidMaterialMonster}}) {
+        ExpectRefused<MUpgrade>({.MonsterID = fox, .MaterialMIDs = {hen, helper}}, error);
+        ExpectRefused<MAutoUpgrade>({.MonstersToUpgrade = {{fox, {hen, helper}}}}, error);
+    }
+    // He himself can be in a team.
+    EXPECT_EQ(*Ask<MUpgrade>({.MonsterID = fox, .MaterialMIDs = {hen, other}}).NewInitData->mid, fox);
 }
 
 TEST_F(GrowthTest, TheBestCanOnlyTryForABoost) {
