@@ -6,6 +6,7 @@
 #include "board/match/acting_combatant.h"
 #include "board/match/cascade_multiplier_fx.h"
 #include "board/system/drop_collection_system.h"
+#include "bodies/figure.h"
 #include "combat/hud/flying_numbers.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
@@ -71,6 +72,7 @@ void DropGameBoard::MatchFeedBack(const std::vector<GameBoardTile*>& candidates)
     if (const int combo = Combo(); combo > 0)
         PlayBattleSound(size_t(combo) < CascadeSounds.size() ? CascadeSounds[size_t(combo - 1)]
                                                              : SoundEvent::CascadeX5);
+    if (candidates.size() >= 4 || Combo() > 1) bodies::Figure::Notice(GetAverageBlockLocation(candidates));
     const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     if (!flyingText || candidates.size() < 4 || (system && system->IsEnemyMove)) return;
     flyingText->PlayFlyingText(GetAverageBlockLocation(candidates), std::min(int(candidates.size()) / 2 - 2, 6));

@@ -225,11 +225,14 @@ private:
 
     Clip Make(const std::string& name, const written::Clip& text) {
         Clip clip{.name = name, .then = text.then, .blend = text.blend};
+        std::map<std::pair<std::string, std::string>, size_t> included;  // the clip and its object: its first track
         for (const written::Move& move : text.moves) {
-            if (move.use.empty())
+            if (move.use.empty()) {
                 Add(clip, move);
-            else
-                Include(clip, move);
+                continue;
+            }
+            const auto [known, is_new] = included.try_emplace({move.use, move.of}, clip.tracks.size());
+            Include(clip, move, is_new ? clip.tracks.size() : known->second);
         }
         for (const written::Event& event : text.events) clip.length = std::max(clip.length, event.at.value_or(0));
         clip.length = std::max(text.length.value_or(clip.length), 0.0f);
@@ -283,7 +286,8 @@ private:
         return Strengthen(values, kind, by);
     }
 
-    void Include(Clip& clip, const written::Move& move) {
+    // Its tracks begin at `first`. One that is there already, from an earlier use, goes on with the new one.
+    void Include(Clip& clip, const written::Move& move, size_t first) {
         std::shared_ptr<const ClipSet> keep;
         const Clip* used = Get(move.use);
         if (!used) {
@@ -303,7 +307,14 @@ private:
                 key.time = move.at + key.time * pace;
                 key.values = Strengthen(key.values, track.kind, move.by);
             }
-            clip.tracks.push_back(std::move(track));
+            if (first == clip.tracks.size()) {
+                clip.tracks.push_back(std::move(track));
+                ++first;
+                continue;
+            }
+            std::vector<ClipTrack::Key>& keys = clip.tracks[first++].keys;
+            std::erase_if(keys, [&](const ClipTrack::Key& key) { return key.time >= track.keys.front().time; });
+            keys.insert(keys.end(), track.keys.begin(), track.keys.end());
         }
         for (ClipEvent event : events) {
             event.at = move.at + event.at * pace;

@@ -22,7 +22,7 @@
 // Position, angle, scale, spin (about the middle), color and alpha are relative to how the object rests: in its own
 // directions and size, so one move serves every object, a mirrored one as well. A missing "from" or "to" means "as it
 // rests". What a clip doesn't mention rests. Any other field ("Component.field") gets the value as it is, and "active"
-// switches the object. An event without a time comes at the end.
+// switches the object. An event without a time comes at the end. A clip that is used again before it has ended begins anew.
 
 #include <array>
 #include <memory>

@@ -30,7 +30,6 @@ class StageTest : public GameTest {
 protected:
     static constexpr float kGround = 270, kEdge = 540, kTop = 960;  // where a battle's scene has them
     static constexpr int kUnits = 10;                               // to a pixel
-    static constexpr float kTail = 260, kUnderfoot = 250;           // what may reach beyond them for a moment
 
     void SetUp() override {
         GameTest::SetUp();
@@ -98,11 +97,11 @@ TEST_F(StageTest, CreaturesStayOnTheStageWithTheirFeetOnTheGround) {
                 top = std::max(top, seen.y + seen.height), feet = std::min(feet, seen.y);
                 if (creature->Get<engine::Graphic>()->Color().a > 0.5f) feet_at_last = seen.y;
             }
-            EXPECT_GE(left, -kEdge - kTail);
-            EXPECT_LE(right, kEdge + kTail);
-            EXPECT_LE(top, kTop + kTail);
-            EXPECT_NEAR(feet, kGround, kUnderfoot);
-            EXPECT_NEAR(feet_at_last, kGround, kUnderfoot) << "what lies there floats";
+            EXPECT_GE(left, -kEdge);
+            EXPECT_LE(right, kEdge);
+            EXPECT_LE(top, kTop);
+            EXPECT_NEAR(feet, kGround, 30);
+            EXPECT_NEAR(feet_at_last, kGround, 30) << "what lies there floats";
         }
     }
 }
