@@ -7,6 +7,10 @@
 namespace game {
 
 class ArenaTeamData : public TeamData {
+public:
+    engine::OrderedMap<std::string, std::vector<int>> GetTeamLevels() const;  // "Team_0": of those who are there
+    std::vector<int> GetTeamLevelsAverage() const;  // of each team; an empty place counts as level 0
+
 protected:
     std::uint64_t MemberBit() const override { return UtilityMethods::GetPvPTeamBitAsFilter(); }
 };

@@ -16,6 +16,9 @@ public:
 
     engine::Event<TutorialCompletionType> OnArenaButtonsTapped;  // for tutorials
 
+    // Who is not offered again until the next start.
+    std::vector<std::string> AlreadyPlayedOrSeenFakePlayers;
+
     // By the names that records hold; none where there is no such picture.
     engine::Sprite GetRegionSprite(const std::string& region) const;
     engine::Sprite GetFlagSprite(const std::string& flag) const;

@@ -86,34 +86,40 @@ int UserPvPData::RoundsInFight() const {
     return league ? league->RoundsInFight : 0;
 }
 
+RecordList<PendingRewardsData> UserPvPData::FallBack(const ContentLeagueData& league, const std::string& message,
+                                                     std::vector<unsigned>& resetMilestonesPID) {
+    RecordList<PendingRewardsData> unclaimed;
+    const ContentLeagueData* before = UtilityMethods::GetLeagueData(CurrentLeaugePID);
+    for (const auto& [pid, milestone] : ContentLayer::GetTableContents<ContentTrophyRoadData>()) {
+        const int trophies = milestone->TrophiesRequired;
+        const TrophyRoadRewardStatus* status = FindMilestone(*RewardStatus, pid);
+        const bool between = before && league.MinTrophies <= trophies && trophies <= before->MaxTrophies;
+        if (!between || !status || status->GetRewardStatus() != eMilestoneRewardState::Claim) continue;
+        std::ranges::move(
+            UtilityMethods::GetPendingRewards(milestone->Rewards.GetRewards(RewardSourceType::Arena), message),
+            std::back_inserter(unclaimed));
+        resetMilestonesPID.push_back(pid);
+    }
+    ResetLeague(league.MinTrophies, league.PID, resetMilestonesPID);
+    return unclaimed;
+}
+
 void UserPvPData::ResetLeague(int trophies, unsigned leaguePID, const std::vector<unsigned>& resetMilestonesPID) {
     Trophies = trophies;
     CurrentLeaugePID = leaguePID;
-    for (unsigned pid : resetMilestonesPID)
-        if (TrophyRoadRewardStatus* milestone = FindMilestone(*RewardStatus, pid)) milestone->Status = "Incomplete";
+    std::vector<TrophyRoadRewardStatus> road = *RewardStatus;
+    for (const unsigned pid : resetMilestonesPID)
+        if (TrophyRoadRewardStatus* milestone = FindMilestone(road, pid)) milestone->Status = "Complete";
+    RewardStatus = std::move(road);
 }
 
 RecordList<PendingRewardsData> UserPvPData::ResetChampionLeague() {
-    RecordList<PendingRewardsData> unclaimed;
     const ContentLeagueData* league = UtilityMethods::GetLeagueData(CurrentLeaugePID);
-    if (!league || league->GetLeagueCategory() != LeagueCategory::Champion) return unclaimed;
+    if (!league || league->GetLeagueCategory() != LeagueCategory::Champion) return {};
     const ContentLeagueData* next =
         FindLeague([&](const auto& other) { return other.GetLeagueCategory() == league->GetFallbackLeagueCategory(); });
-    if (!next) return unclaimed;
-
-    for (const auto& [pid, milestone] : ContentLayer::GetTableContents<ContentTrophyRoadData>()) {
-        const int trophies = milestone->TrophiesRequired;
-        TrophyRoadRewardStatus* status = FindMilestone(*RewardStatus, pid);
-        if (!status || trophies < next->MinTrophies || trophies > league->MaxTrophies) continue;
-        if (status->Status == "Claim")
-            std::ranges::move(UtilityMethods::GetPendingRewards(milestone->Rewards.GetRewards(RewardSourceType::Arena),
-                                                                "LOC_ARENA_SEASON_CHAMP_OVER"),
-                              std::back_inserter(unclaimed));
-        status->Status = "Incomplete";
-    }
-    Trophies = next->MinTrophies;
-    CurrentLeaugePID = next->PID;
-    return unclaimed;
+    std::vector<unsigned> milestones;
+    return next ? FallBack(*next, "LOC_ARENA_SEASON_CHAMP_OVER", milestones) : RecordList<PendingRewardsData>();
 }
 
 bool UserPvPData::CanGetKeys() const {

@@ -8,6 +8,8 @@
 
 namespace game {
 
+class ContentLeagueData;
+
 // The flag beside a player's name.
 DESCRIBED_ENUM(Region, Argentina, Australia, Bangladesh, Brazil, Canada, China, Finland, France, Germany, India,
                Indonesia, Israel, Italy, Japan, Korea, Malaysia, Mexico, NewZealand, Philippines, Portugal, Russia,
@@ -37,8 +39,11 @@ public:
     int RoundsInFight() const;
     Property<std::vector<TrophyRoadRewardStatus>> RewardStatus{this, "RewardStatus"};  // of each milestone
 
-    // The milestones can be reached again.
-    void ResetLeague(int trophies, unsigned leaguePID, const std::vector<unsigned>& resetMilestonesPID);
+    // Into another league. Of the milestones between the two, whatever wasn't claimed goes into the stash: each of them
+    // pays once, whatever the trophies do later.
+    RecordList<PendingRewardsData> FallBack(const ContentLeagueData& league, const std::string& message,
+                                            std::vector<unsigned>& resetMilestonesPID);
+    void ResetLeague(int trophies, unsigned leaguePID, const std::vector<unsigned>& resetMilestonesPID);  // the same
     // At the end of a season players of the top league fall back. Gives the rewards that they had not yet claimed.
     RecordList<PendingRewardsData> ResetChampionLeague();
 

@@ -1,7 +1,65 @@
 #include "server/arena/dev_server_leaderboard_data.h"
 
+#include "data/records/season_data.h"
+#include "engine/base/text.h"
+#include "engine/data/forms.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/remote_data_saver.h"
+#include "server/cloud/seasons.h"
+#include "server/core/dev_server.h"
+
 namespace game {
 
 SERVER_CLASS(DevServerLeaderboardData)
+
+namespace {
+
+template <class Update>
+RemoteDataSaver::Changed Forward() {
+    return [](std::optional<engine::Json> value) {
+        if (value) Dispatcher::Send(typename Update::SMsg{.Data = value->dump()});
+    };
+}
+
+}  // namespace
+
+void DevServerLeaderboardData::WaitForMidnight() {
+    if (TimerManager::IsTimerActive(midnight_)) return;
+    midnight_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetDateTimeUTCInDouble(1) + 1, this, [this] {
+        cloud::UpdateSeason(OrvaneAccounts::UserID());
+        WaitForMidnight();
+    });
+}
+
+Reply<MGlobalSeasonLeaderboardData> DevServerLeaderboardData::Serve(MGlobalSeasonLeaderboardData::CMsg, PlayerRecords) {
+    const std::string path = GlobalSeasonLeaderboardDataPath;
+    co_await cloud::UpdateSeason(OrvaneAccounts::UserID());
+    WaitForMidnight();
+    const auto season = co_await RemoteDataSaver::Instance()->LoadData<GlobalSeasonLeaderboardData>(path);
+    if (!std::exchange(RegisteredForGlobalSeasonLeaderboardChanges, true))
+        RemoteDataSaver::Instance()->RegisterForDBChanges<DevServerLeaderboardData>(
+            path, Forward<MGlobalSeasonLeaderboardDataUpdate>());
+    co_return MGlobalSeasonLeaderboardData::SMsg{.Data = season ? engine::ToJson(*season) : ""};
+}
+
+Reply<MUserSeasonLeaderboardRankData> DevServerLeaderboardData::Serve(MUserSeasonLeaderboardRankData::CMsg request,
+                                                                      PlayerRecords) {
+    rank_path_ = *engine::Format(LeaderboardRankDataPath, OrvaneAccounts::UserID());
+    const auto ranks = co_await RemoteDataSaver::Instance()->LoadData<UserSeasonLeaderboardRankData>(rank_path_);
+    if (!ranks) co_await DevServer::SendResetUserLeaderboardRanksRequest(request.UserID);
+    if (!std::exchange(RegisteredForLeaderboardRankChanges, true))
+        RemoteDataSaver::Instance()->RegisterForDBChanges<DevServerLeaderboardData>(
+            rank_path_, Forward<MUserSeasonLeaderboardRankDataUpdate>());
+    co_return MUserSeasonLeaderboardRankData::SMsg{.Data = ranks ? engine::ToJson(*ranks) : ""};
+}
+
+void DevServerLeaderboardData::Cleanup() {
+    if (IsNull() || RemoteDataSaver::IsNull()) return;
+    DevServerLeaderboardData& self = *Instance();
+    if (std::exchange(self.RegisteredForGlobalSeasonLeaderboardChanges, false))
+        RemoteDataSaver::Instance()->UnregisterForDBChanges<DevServerLeaderboardData>(GlobalSeasonLeaderboardDataPath);
+    if (std::exchange(self.RegisteredForLeaderboardRankChanges, false))
+        RemoteDataSaver::Instance()->UnregisterForDBChanges<DevServerLeaderboardData>(self.rank_path_);
+}
 
 }  // namespace game

@@ -1,8 +1,8 @@
 #pragma once
-// The season of the arena, and the player's ranks in it.
+// The season of the arena, and the player's ranks in it. Whenever the cloud changes them, the client hears of it.
 
+#include "core/clock/timer_manager.h"
 #include "data/messages/records.h"
-#include "engine/base/not_built.h"
 #include "server/core/request_handler.h"
 
 namespace game {
@@ -10,19 +10,24 @@ namespace game {
 class DevServerLeaderboardData final
     : public ServerClass<DevServerLeaderboardData, MGlobalSeasonLeaderboardData, MUserSeasonLeaderboardRankData> {
 public:
-    static void Cleanup() {}  // ends the watch for news
+    static constexpr const char* LeaderboardRankDataPath = "user_season_leaderboard_rank_data/{0}/";
+    static constexpr const char* GlobalSeasonLeaderboardDataPath = "leaderboard_top_players/global/ActiveSeason/";
+
+    static void Cleanup();  // ends the watch for news
 
     DESCRIBE(DevServerLeaderboardData)
 
 private:
-    // No text: there is no season.
-    Reply<MGlobalSeasonLeaderboardData> Serve(MGlobalSeasonLeaderboardData::CMsg, PlayerRecords) override {
-        NOT_BUILT("seasons of the arena");
-        co_return MGlobalSeasonLeaderboardData::SMsg();
-    }
-    Reply<MUserSeasonLeaderboardRankData> Serve(MUserSeasonLeaderboardRankData::CMsg, PlayerRecords) override {
-        co_return MUserSeasonLeaderboardRankData::SMsg();
-    }
+    // No text: there is none.
+    Reply<MGlobalSeasonLeaderboardData> Serve(MGlobalSeasonLeaderboardData::CMsg request,
+                                              PlayerRecords player) override;
+    Reply<MUserSeasonLeaderboardRankData> Serve(MUserSeasonLeaderboardRankData::CMsg request,
+                                                PlayerRecords player) override;
+    void WaitForMidnight();
+
+    bool RegisteredForLeaderboardRankChanges = false, RegisteredForGlobalSeasonLeaderboardChanges = false;
+    std::string rank_path_;
+    TimerManager::TimerHandle midnight_;
 };
 
 }  // namespace game

@@ -1,11 +1,9 @@
-// What the studio's servers do for this game when they are called by name. They run inside it, and so nobody else plays
-// here: see services/backend.h.
+// What the studio's servers do for this game when they are called by name. They run inside it: see services/backend.h.
 
 #include <nlohmann/json.hpp>
 
 #include "data/records/user_data.h"
 #include "engine/base/date.h"
-#include "engine/base/not_built.h"
 #include "engine/data/forms.h"
 #include "engine/platform/files.h"
 #include "persistence/remote_data_saver.h"
@@ -77,13 +75,6 @@ services::backend::Function AddReputation(std::string environment) {
     };
 }
 
-// ---- Other players ----
-
-Async<Json> Nobody(std::string, Json) {
-    NOT_BUILT("other players in the arena and on its boards");
-    co_return "[]";
-}
-
 const bool served = [] {
     using services::backend::Serve;
     Serve("resetUserSaveVersion20", ResetUser);
@@ -93,12 +84,6 @@ const bool served = [] {
         Serve(std::string("addFactionMember") + players, AddMember(environment));
         Serve(std::string("addFactionReputation") + players, AddReputation(environment));
     }
-    for (const char* name :
-         {"getPvPPlayerList", "getPvPPlayerDev", "getSeasonalTopPlayers", "getSeasonalTopPlayersDev",
-          "getGlobalTopPlayers", "getGlobalTopPlayersDev", "getRegionalTopPlayers", "getRegionalTopPlayersDev",
-          "saveUserSeasonTrophiesInGlobalLeaderboard", "resetUserLeaderboardDailyRanks", "addFakeSeasonTopPlayers",
-          "addFakeGlobalTopPlayers", "addFakeRegionTopPlayers"})
-        Serve(name, Nobody);
     return true;
 }();
 

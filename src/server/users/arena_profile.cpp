@@ -43,11 +43,8 @@ void UpdateMilestones(UserPvPData& profile) {
             road.push_back(now);
             continue;
         }
-        const bool reached = now.GetRewardStatus() == eMilestoneRewardState::Claim;
-        const eMilestoneRewardState state = status->GetRewardStatus();
-        // What can be claimed stays so, whatever he loses.
-        if (state == (reached ? eMilestoneRewardState::Incomplete : eMilestoneRewardState::Complete))
-            status->Status = now.Status;
+        // What can be claimed stays so, and what was stays claimed, whatever he loses.
+        if (status->GetRewardStatus() == eMilestoneRewardState::Incomplete) status->Status = now.Status;
     }
     profile.RewardStatus = std::move(road);
 }

@@ -143,8 +143,8 @@ TEST_F(UserPvPDataTest, ChampionsFallBackAndKeepWhatTheyWon) {
     EXPECT_EQ(*stash[0]->Message, "LOC_ARENA_SEASON_CHAMP_OVER");
     EXPECT_EQ(stash[0]->PID->size(), 36u);
     EXPECT_EQ(pvp.RewardStatus->at(0).Status, "Claim");
-    EXPECT_EQ(pvp.RewardStatus->at(1).Status, "Incomplete");
-    EXPECT_EQ(pvp.RewardStatus->at(2).Status, "Incomplete");
+    EXPECT_EQ(pvp.RewardStatus->at(1).Status, "Complete") << "each pays once";
+    EXPECT_EQ(pvp.RewardStatus->at(2).Status, "Complete");
     EXPECT_EQ(pvp.Trophies, 100);
     EXPECT_EQ(pvp.CurrentLeaugePID, 101u);
 }

@@ -77,7 +77,7 @@ TEST_F(ArenaProfileTest, HasEachMilestoneOnce) {
                {"_currentLeaguePID", 12},
                {"_rewardStatus", engine::Json::array({status(250, "Complete"), status(50, "Incomplete"),
                                                       status(50, "Complete"), status(7, "Claim")})}});
-    EXPECT_EQ(Road(*profile), "250Incomplete 50Claim 150Claim ");
+    EXPECT_EQ(Road(*profile), "250Complete 50Claim 150Claim ");
     EXPECT_EQ(Road(*Fetch({{"_trophies", 0},
                            {"_currentLeaguePID", 11},
                            {"_rewardStatus", engine::Json::array({status(150, "Claim")})}})),

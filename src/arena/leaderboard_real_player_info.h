@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "engine/data/describe.h"
+
+namespace game {
+
+// Somebody on a board of the arena, as the cloud tells it.
+struct LeaderboardRealPlayerInfo {
+    std::string Key;  // his user id
+    std::string Name;
+    unsigned CurrentLeaguePID = 0;
+    int SeasonTrophies = 0;  // by which the board is sorted
+    DESCRIBE(LeaderboardRealPlayerInfo, fields(Key, Name, CurrentLeaguePID, SeasonTrophies))
+};
+
+}  // namespace game

@@ -1,0 +1,65 @@
+#pragma once
+// The arena: whom the player meets, what a fight is worth, and what a season pays.
+// opponents.cpp, fights.cpp, seasons.cpp and arena_profile.cpp have a group of requests each.
+
+#include "data/messages/arena.h"
+#include "data/messages/player.h"
+#include "data/messages/records.h"
+#include "server/core/request_handler.h"
+
+namespace game {
+
+class ArenaTeamData;
+class ContentLeagueData;
+class UserPvPData;
+
+class DevServerPvP final
+    : public ServerClass<DevServerPvP, MPvPPlayerRequest, MDoReroll, MPVPGetTutorialPlayerRequest, MPvPBattleEnter,
+                         MPvPTrophiesLoseIfClose, MPvPBattleResult, MPvPResetRewardTimer, MPvPClaimMilestone,
+                         MPvPResetLeague, MPvPTrohpyRewardAdd, MAssignSeason, MAddDailySeasonRewardOnEndTime,
+                         MCollectDailySeasonReward, MPvPSeasonFinish, MPvPSeasonalLeaderboard, MPvPGlobalLeaderboard,
+                         MPvPRegionLeaderboard, MPvPNameRegionUpdate, MPvPTeamUpdate, MReportProfaneName> {
+public:
+    // What a defeat costs him who leaves: 0 or below, and never into a lower league.
+    static int GetTrophies(const ContentLeagueData& currentLeague, int playerTrophies, int enemyTrophies);
+    // For a victory, as long as the league allows more that day.
+    static int GetVictoryGold(unsigned currentLeaguePID, int totalGoldWin);
+    static int GetVictoryKeys(unsigned currentLeaguePID, int totalKeysWin);
+
+    // Whether the two are about as strong, by a fifth.
+    static bool IsOpponentRatingMatch(const ArenaTeamData& pvpTeamData, const std::vector<Team>& opponentTeam);
+    // Creatures as the game stored them when levels were fewer.
+    static void ConvertOldMonsterData_Ver20(const std::vector<std::shared_ptr<MonsterInitData>>& monsters);
+
+    DESCRIBE(DevServerPvP)
+
+private:
+    static engine::Async<RewardData> ChargeReroll(PlayerRecords player);
+
+    Reply<MPvPPlayerRequest> Serve(MPvPPlayerRequest::CMsg request, PlayerRecords player) override;
+    Reply<MDoReroll> Serve(MDoReroll::CMsg request, PlayerRecords player) override;
+    Reply<MPVPGetTutorialPlayerRequest> Serve(MPVPGetTutorialPlayerRequest::CMsg, PlayerRecords) override;
+
+    Reply<MPvPBattleEnter> Serve(MPvPBattleEnter::CMsg request, PlayerRecords player) override;
+    Reply<MPvPTrophiesLoseIfClose> Serve(MPvPTrophiesLoseIfClose::CMsg request, PlayerRecords player) override;
+    Reply<MPvPBattleResult> Serve(MPvPBattleResult::CMsg request, PlayerRecords player) override;
+    Reply<MPvPResetRewardTimer> Serve(MPvPResetRewardTimer::CMsg request, PlayerRecords player) override;
+    Reply<MPvPClaimMilestone> Serve(MPvPClaimMilestone::CMsg request, PlayerRecords player) override;
+    Reply<MPvPResetLeague> Serve(MPvPResetLeague::CMsg request, PlayerRecords player) override;
+    Reply<MPvPTrohpyRewardAdd> Serve(MPvPTrohpyRewardAdd::CMsg request, PlayerRecords player) override;
+
+    Reply<MAssignSeason> Serve(MAssignSeason::CMsg request, PlayerRecords player) override;
+    Reply<MAddDailySeasonRewardOnEndTime> Serve(MAddDailySeasonRewardOnEndTime::CMsg request,
+                                                PlayerRecords player) override;
+    Reply<MCollectDailySeasonReward> Serve(MCollectDailySeasonReward::CMsg request, PlayerRecords player) override;
+    Reply<MPvPSeasonFinish> Serve(MPvPSeasonFinish::CMsg request, PlayerRecords player) override;
+    Reply<MPvPSeasonalLeaderboard> Serve(MPvPSeasonalLeaderboard::CMsg request, PlayerRecords player) override;
+    Reply<MPvPGlobalLeaderboard> Serve(MPvPGlobalLeaderboard::CMsg request, PlayerRecords player) override;
+    Reply<MPvPRegionLeaderboard> Serve(MPvPRegionLeaderboard::CMsg request, PlayerRecords player) override;
+
+    Reply<MPvPNameRegionUpdate> Serve(MPvPNameRegionUpdate::CMsg request, PlayerRecords player) override;
+    Reply<MPvPTeamUpdate> Serve(MPvPTeamUpdate::CMsg request, PlayerRecords player) override;
+    Reply<MReportProfaneName> Serve(MReportProfaneName::CMsg request, PlayerRecords player) override;
+};
+
+}  // namespace game

@@ -1,0 +1,217 @@
+// What a fight in the arena is worth: trophies, coins and keys, a league, and milestones of the trophy road.
+
+#include <algorithm>
+#include <cmath>
+
+#include "arena/pvp_battle_data.h"
+#include "content/catalogue/arena.h"
+#include "content/config/global_config.h"
+#include "core/clock/timer_manager.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
+#include "data/rules/lookup.h"
+#include "data/util/object_type.h"
+#include "engine/base/number.h"
+#include "meta/stats.h"
+#include "server/arena/dev_server_pvp.h"
+#include "server/core/dev_server.h"
+#include "server/core/dev_server_pending_rewards.h"
+#include "server/core/dev_server_rewards.h"
+#include "tutorial/tutorial_system.h"
+
+namespace game {
+namespace {
+
+constexpr float kAtStake = 60;  // trophies: half of them among equals
+
+// From 1 for somebody far above the player towards 0 for somebody far below.
+float Surprise(int trophies, int enemy_trophies) {
+    return 1 / (1 + std::pow(10.f, float(trophies - enemy_trophies) / 400));
+}
+
+const ContentLeagueData& LeagueFor(int trophies) {
+    const auto* top = UtilityMethods::FirstRecord<ContentLeagueData>(
+        [](const auto& league) { return league.GetLeagueCategory() == LeagueCategory::Champion; });
+    if (top && trophies >= top->MinTrophies) return *top;
+    const auto* league = UtilityMethods::FirstRecord<ContentLeagueData>(
+        [&](const auto& league) { return league.MinTrophies <= trophies && trophies <= league.MaxTrophies; });
+    if (!league) throw std::out_of_range("No league has room for " + std::to_string(trophies) + " trophies");
+    return *league;
+}
+
+const ContentLeagueData& LeagueOf(const UserPvPData& profile) {
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(profile.CurrentLeaugePID);
+    return league ? *league : LeagueFor(profile.Trophies);
+}
+
+RewardData Earned(int type, int quantity) {
+    return {.RewardType = type, .Quantity = quantity, .TrackingSource = RewardSourceType::Arena};
+}
+
+void BeginDayIfDue(UserPvPData& profile) {
+    if (profile.NextDailyRewardTime > TimerManager::GetNonCheatTime()) return;
+    profile.TotalGoldWin = 0;
+    profile.TotalKeysWin = 0;
+    profile.TotalBattlePlayedToday = 0;
+    profile.NextDailyRewardTime = TimerManager::GetDateTimeUTCInDouble(1);
+}
+
+void CountForSeason(UserPvPData& profile, int trophies, int day) {
+    if (!profile.IsSeasonExist()) return;
+    UserArenaSeasonData& season = profile.SeasonData;
+    season.SeasonTrophies = std::max(season.SeasonTrophies + trophies, 0);
+    if (season.PlayFightInSeason || TutorialSystem::Instance()->TutorialRunning()) return;
+    if (day != 0) season.LastDailyReceiveDay = day;
+    season.PlayFightInSeason = true;
+}
+
+// Those that can be claimed from now on.
+std::vector<unsigned> ReachMilestones(UserPvPData& profile, int trophies) {
+    std::vector<TrophyRoadRewardStatus> road = *profile.RewardStatus;
+    std::vector<unsigned> reached;
+    for (const auto& [pid, milestone] : ContentLayer::GetTableContents<ContentTrophyRoadData>()) {
+        auto status = std::ranges::find(road, pid, &TrophyRoadRewardStatus::PID);
+        if (status == road.end()) status = road.insert(road.end(), {.PID = pid, .Status = "Incomplete"});
+        if (status->GetRewardStatus() != eMilestoneRewardState::Incomplete || trophies < milestone->TrophiesRequired)
+            continue;
+        status->Status = "Claim";
+        reached.push_back(pid);
+    }
+    profile.RewardStatus = std::move(road);
+    return reached;
+}
+
+}  // namespace
+
+int DevServerPvP::GetTrophies(const ContentLeagueData& currentLeague, int playerTrophies, int enemyTrophies) {
+    const int loss =
+        engine::FloorToInt(Surprise(playerTrophies, enemyTrophies) * kAtStake * currentLeague.LostTrophiesMult);
+    return std::min(std::max(-loss, currentLeague.MinTrophies - playerTrophies), 0);
+}
+
+int DevServerPvP::GetVictoryGold(unsigned currentLeaguePID, int totalGoldWin) {
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(currentLeaguePID);
+    return league ? std::clamp(league->GoldVictory, 0, std::max(league->MaxDailyGold - totalGoldWin, 0)) : 0;
+}
+
+int DevServerPvP::GetVictoryKeys(unsigned currentLeaguePID, int totalKeysWin) {
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(currentLeaguePID);
+    return league ? std::clamp(league->KeysVictory, 0, std::max(league->MaxDailyKeys - totalKeysWin, 0)) : 0;
+}
+
+// ---- From the first blow to the result ----
+
+Reply<MPvPBattleEnter> DevServerPvP::Serve(MPvPBattleEnter::CMsg request, PlayerRecords player) {
+    const auto profile = co_await player.LoadData<UserPvPData>();
+    profile->TrophyToLoseIfClose = GetTrophies(LeagueOf(*profile), profile->Trophies, request.OpponentTrophies);
+    profile->SetDirty();
+    co_return MPvPBattleEnter::SMsg{.TrophyToLoseIfClose = profile->TrophyToLoseIfClose};
+}
+
+Reply<MPvPTrophiesLoseIfClose> DevServerPvP::Serve(MPvPTrophiesLoseIfClose::CMsg, PlayerRecords player) {
+    const auto profile = co_await player.LoadData<UserPvPData>();
+    const RewardData lost = Earned(ZXObjectType::Trophy, std::exchange(profile->TrophyToLoseIfClose, 0));
+    if (lost.Quantity >= 0) co_return MPvPTrophiesLoseIfClose::SMsg{.Trophies = Earned(ZXObjectType::Trophy, 0)};
+    profile->SetDirty();
+    co_return MPvPTrophiesLoseIfClose::SMsg{.Trophies = co_await DevServerRewards::ApplyReward(player, lost)};
+}
+
+Reply<MPvPBattleResult> DevServerPvP::Serve(MPvPBattleResult::CMsg request, PlayerRecords player) {
+    const auto profile = co_await player.LoadData<UserPvPData>();
+    const ContentLeagueData& league = LeagueOf(*profile);
+    const bool won = request.BattleResult.IsPlayerWon();
+    const int before = profile->Trophies;
+
+    const float stake = Surprise(before, PvPBattleData::Instance()->Trophies) * kAtStake;
+    const int amount = std::clamp(engine::FloorToInt(won ? stake : stake * league.LostTrophiesMult),
+                                  Global::GConfig->MinTrophiesOnBattlePvP, Global::GConfig->MaxTrophiesOnBattlePvP);
+    const int change = won ? amount : -amount;
+    MPvPBattleResult::SMsg reply;
+    reply.EarnedTrophies = Earned(ZXObjectType::Trophy, std::max(change, league.MinTrophies - before));
+    if (won) {
+        BeginDayIfDue(*profile);
+        const int gold = GetVictoryGold(league.PID, profile->TotalGoldWin);
+        const int keys = GetVictoryKeys(league.PID, profile->TotalKeysWin);
+        profile->TotalGoldWin += gold;
+        profile->TotalKeysWin += keys;
+        reply.GoldReward = Earned(ZXObjectType::SoftCurrency, gold);
+        reply.KeysReward = Earned(ZXObjectType::Key, keys);
+    }
+    profile->TotalBattlePlayedToday += 1;
+    CountForSeason(*profile, change, request.GlobalSeasonDay);
+
+    const int after = std::max(league.MinTrophies, before + change);
+    profile->CurrentLeaugePID = LeagueFor(after).PID;
+    reply.ClaimMilestonePIDs = ReachMilestones(*profile, after);
+    profile->TrophyToLoseIfClose = 0;
+    reply.EarnedTrophies = co_await DevServerRewards::ApplyReward(player, std::move(reply.EarnedTrophies));
+    for (auto* reward : {&reply.GoldReward, &reply.KeysReward})
+        if (*reward) *reward = co_await DevServerRewards::ApplyReward(player, std::move(**reward));
+
+    reply.CurrentLeaugePID = profile->CurrentLeaugePID;
+    reply.NextDailyRewardTime = profile->NextDailyRewardTime;
+    reply.TotalGoldWin = profile->TotalGoldWin;
+    reply.TotalKeysWin = profile->TotalKeysWin;
+    reply.TotalBattlePlayedToday = profile->TotalBattlePlayedToday;
+    reply.SeasonTrophies = profile->SeasonData.SeasonTrophies;
+    reply.PlayFightInSeason = profile->SeasonData.PlayFightInSeason;
+    reply.LastDailyReceiveDay = profile->SeasonData.LastDailyReceiveDay;
+
+    const bool ranked = profile->IsSeasonExist() && !TutorialSystem::Instance()->TutorialRunning();
+    player.AfterPush([user = request.UserID, won, ranked] {
+        if (ranked) DevServer::SendUpdateTopPlayersLeaderboardRequest(user);
+        if (won) Stats::LogStat(user, StatType::DefeatArena, 1);
+        Stats::LogStat(user, StatType::PlayArena, 1);
+    });
+    co_return reply;
+}
+
+Reply<MPvPResetRewardTimer> DevServerPvP::Serve(MPvPResetRewardTimer::CMsg, PlayerRecords player) {
+    const auto profile = co_await player.LoadData<UserPvPData>();
+    BeginDayIfDue(*profile);
+    co_return MPvPResetRewardTimer::SMsg{.NextDailyRewardTime = profile->NextDailyRewardTime,
+                                         .Gold = profile->TotalGoldWin,
+                                         .Keys = profile->TotalKeysWin,
+                                         .BattlePlayedToday = profile->TotalBattlePlayedToday};
+}
+
+// ---- The trophy road and the way back ----
+
+Reply<MPvPClaimMilestone> DevServerPvP::Serve(MPvPClaimMilestone::CMsg request, PlayerRecords player) {
+    const auto profile = co_await player.LoadData<UserPvPData>();
+    const auto* milestone = ContentLayer::GetDataObject<ContentTrophyRoadData>(request.MilestonePID);
+    std::vector<TrophyRoadRewardStatus> road = *profile->RewardStatus;
+    const auto status = std::ranges::find(road, request.MilestonePID, &TrophyRoadRewardStatus::PID);
+    MPvPClaimMilestone::SMsg reply{.MilestonePID = request.MilestonePID};
+    if (!milestone || status == road.end() || status->GetRewardStatus() != eMilestoneRewardState::Claim)
+        co_return reply;
+    status->Status = "Complete";
+    profile->RewardStatus = std::move(road);
+    reply.Success = true;
+    reply.Rewards =
+        co_await DevServerRewards::ApplyRewards(player, milestone->Rewards.GetRewards(RewardSourceType::Arena));
+    co_return reply;
+}
+
+Reply<MPvPResetLeague> DevServerPvP::Serve(MPvPResetLeague::CMsg, PlayerRecords player) {
+    const auto profile = co_await player.LoadData<UserPvPData>();
+    const LeagueCategory fallback = LeagueOf(*profile).GetFallbackLeagueCategory();
+    const auto* league = UtilityMethods::FirstRecord<ContentLeagueData>(
+        [&](const auto& league) { return league.GetLeagueCategory() == fallback; });
+    MPvPResetLeague::SMsg reply;
+    if (league) {
+        auto unclaimed = profile->FallBack(*league, "Season End Unclaimed Rewards", reply.ResetMilestonesPID);
+        if (!unclaimed.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(unclaimed));
+    }
+    reply.Trophies = profile->Trophies;
+    reply.CurrentLeaugePID = profile->CurrentLeaugePID;
+    co_return reply;
+}
+
+Reply<MPvPTrohpyRewardAdd> DevServerPvP::Serve(MPvPTrohpyRewardAdd::CMsg request, PlayerRecords player) {
+    const auto profile = co_await player.LoadData<UserPvPData>();
+    profile->RewardStatus->push_back(request.RewardStatus);
+    profile->RewardStatus.Notify();
+}
+
+}  // namespace game

@@ -1,0 +1,127 @@
+// Whom the player can meet in the arena: others as the cloud has them, and invented ones where these are too few.
+
+#include <algorithm>
+#include <cmath>
+
+#include "arena/pvp_arena_system.h"
+#include "arena/real_player_pvp_data.h"
+#include "content/catalogue/arena.h"
+#include "content/catalogue/creatures.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/battle_rules.h"
+#include "data/util/object_type.h"
+#include "engine/base/number.h"
+#include "engine/base/random.h"
+#include "engine/data/forms.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "server/arena/dev_server_pvp.h"
+#include "server/arena/fake_player_system.h"
+#include "server/core/dev_server.h"
+#include "server/core/dev_server_rewards.h"
+
+namespace game {
+namespace {
+
+constexpr int kWanted = 15;
+constexpr int kLastOldVersion = 19;
+
+bool IsKnown(const std::string& name) {
+    const auto& seen = PvPArenaSystem::Instance()->AlreadyPlayedOrSeenFakePlayers;
+    return std::ranges::find(seen, name) != seen.end();
+}
+
+void AddRealPlayers(const std::string& players, int rounds, std::vector<PlayerRequestResponse>& opponents) {
+    const auto list = engine::FromJson<std::vector<RealPlayerPvPData>>(players, "opponents for the arena");
+    if (!list) return;
+    for (const RealPlayerPvPData& player : *list) {
+        if (IsKnown(player.Name)) continue;
+        const auto teams = player.GetTeams(rounds);
+        if (!teams) continue;
+        if (player.Version <= kLastOldVersion)
+            for (const Team& team : *teams) DevServerPvP::ConvertOldMonsterData_Ver20(team.MonsterDataList);
+        opponents.push_back({player.Name, player.Region, player.Avatar, player.Trophies, true, *teams});
+    }
+}
+
+void AddFakePlayers(const UserPvPData& profile, int rounds, std::vector<PlayerRequestResponse>& opponents) {
+    const auto levels = profile.PvPTeamData.GetTeamLevelsAverage();
+    const auto players = FakePlayerSystem::GetFakePlayers(profile.Trophies, kWanted - int(opponents.size()));
+    const auto names = FakePlayerSystem::GetFakeProfilesData(int(players.size()));
+    for (size_t i = 0; i < players.size(); ++i) {
+        PlayerRequestResponse opponent = {.Trophies = players[i]->Trophies,
+                                          .Teams = FakePlayerSystem::GetFakeTeams(*players[i], levels, rounds)};
+        if (i < names.size() && !IsKnown(names[i]->Name)) {
+            opponent.PlayerName = names[i]->Name;
+            opponent.PlayerAvatar = names[i]->Avatar;
+            opponent.PlayerRegion = names[i]->Region;
+        } else {
+            opponent.PlayerName = FakePlayerSystem::GetFakeName();
+            opponent.PlayerAvatar = FakePlayerSystem::GetFakeAvatar();
+            opponent.PlayerRegion = FakePlayerSystem::GetFakeRegion();
+        }
+        opponents.push_back(std::move(opponent));
+    }
+}
+
+}  // namespace
+
+engine::Async<RewardData> DevServerPvP::ChargeReroll(PlayerRecords player) {
+    const int cost = (co_await player.LoadData<UserPvPData>())->RerollCost();
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    if (!purse->HasSufficientCurrency(ZXObjectType::SoftCurrency, cost, 0))
+        throw Refusal(ErrorType::InsufficientCurrency);
+    co_return co_await DevServerRewards::ApplyReward(player, {.RewardType = ZXObjectType::SoftCurrency,
+                                                              .Quantity = -cost,
+                                                              .TrackingSource = RewardSourceType::RerollPlayer});
+}
+
+Reply<MPvPPlayerRequest> DevServerPvP::Serve(MPvPPlayerRequest::CMsg request, PlayerRecords player) {
+    int rounds = (co_await player.LoadData<UserPvPData>())->RoundsInFight();
+    std::string others;
+    if (request.FindRealOpponents) {
+        co_await player.PushData();  // nobody waits for the cloud's answer
+        others = (co_await DevServer::SendPvPPlayerRequest(request.UserID, rounds)).value_or("");
+    }
+    const auto profile = co_await player.LoadData<UserPvPData>();
+    profile->PvPTeamData.Teams.clear();
+    profile->DeserializeTeams();
+
+    MPvPPlayerRequest::SMsg reply;
+    if (!others.empty()) AddRealPlayers(others, rounds, reply.Players);
+    if (int(reply.Players.size()) < kWanted) AddFakePlayers(*profile, rounds, reply.Players);
+    if (!reply.Players.empty() && request.ReduceRerollCost) reply.RerollReward = co_await ChargeReroll(player);
+    co_return reply;
+}
+
+Reply<MDoReroll> DevServerPvP::Serve(MDoReroll::CMsg, PlayerRecords player) {
+    co_return MDoReroll::SMsg{.RerollReward = co_await ChargeReroll(player)};
+}
+
+Reply<MPVPGetTutorialPlayerRequest> DevServerPvP::Serve(MPVPGetTutorialPlayerRequest::CMsg, PlayerRecords) {
+    PlayerRequestResponse opponent = {.Trophies = engine::RandomInt(0, 10),
+                                      .Teams = FakePlayerSystem::GetTutorialFakeTeams()};
+    opponent.PlayerName = FakePlayerSystem::GetFakeName();
+    opponent.PlayerAvatar = FakePlayerSystem::GetFakeAvatar();
+    opponent.PlayerRegion = FakePlayerSystem::GetFakeRegion();
+    co_return MPVPGetTutorialPlayerRequest::SMsg{.Player = std::move(opponent)};
+}
+
+bool DevServerPvP::IsOpponentRatingMatch(const ArenaTeamData& pvpTeamData, const std::vector<Team>& opponentTeam) {
+    const int own = pvpTeamData.GetTotalTeamRating(), other = UtilityMethods::GetTeamRating(opponentTeam);
+    const int apart = engine::CeilToInt(float(own) * 0.2f);
+    return std::max(0, own - apart) <= other && other <= own + apart;
+}
+
+void DevServerPvP::ConvertOldMonsterData_Ver20(const std::vector<std::shared_ptr<MonsterInitData>>& monsters) {
+    const MonsterUpgradeDataTable& grades = *MonsterUpgradeDataTable::Instance();
+    for (const auto& monster : monsters) {
+        const ContentMonsterData* species = monster ? monster->Content() : nullptr;
+        if (!species) continue;
+        const MonsterGrade grade = grades.ClampGradeForRatity(MonsterGrade(*monster->grd), species->Rarity);
+        monster->lvl = std::min(engine::RoundToInt(float(monster->lvl) * 2.4f), grades.GetMaxLevelForGrade(grade));
+        monster->grd = int(grade);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,106 @@
+// What the studio's servers tell of other players of the arena: whom one can meet, and who leads the boards.
+
+#include <algorithm>
+
+#include "arena/leaderboard_real_player_info.h"
+#include "content/catalogue/arena.h"
+#include "core/clock/timer_manager.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/lookup.h"
+#include "engine/data/forms.h"
+#include "persistence/remote_data_saver.h"
+#include "server/cloud/rivals.h"
+#include "server/cloud/seasons.h"
+#include "services/backend.h"
+
+using engine::Async;
+using engine::Json;
+
+namespace game::cloud {
+namespace {
+
+constexpr int kOffered = 20;
+
+// The nearest ones, and one more for each whom he may have met today.
+Async<Json> FindOpponents(std::string caller, Json arguments) {
+    const auto profile = co_await RemoteDataSaver::Instance()->LoadData<UserPvPData>();
+    const int trophies = profile ? *profile->Trophies : 0;
+    std::vector<int> numbers(kRivals);
+    for (int number = 0; number < kRivals; ++number) numbers[size_t(number)] = number;
+    std::ranges::stable_sort(numbers, {}, [&](int number) { return std::abs(RivalTrophies(number) - trophies); });
+    numbers.resize(size_t(std::clamp(kOffered + (profile ? *profile->TotalBattlePlayedToday : 0), kOffered, kRivals)));
+    std::vector<RealPlayerPvPData> rivals;
+    for (const int number : numbers) rivals.push_back(MakeRival(number));
+    co_return engine::ToJson(rivals);
+}
+
+unsigned LeagueAt(int trophies) {
+    const auto* league = UtilityMethods::FirstRecord<ContentLeagueData>([&](const ContentLeagueData& league) {
+        return league.MinTrophies <= trophies && trophies <= league.MaxTrophies;
+    });
+    return league ? league->PID : 0;
+}
+
+enum class Board { Season, House, Neighbours };
+
+// The season's board counts what was won in it, the others all that somebody has.
+services::backend::Function Tell(Board board) {
+    return [board](std::string caller, Json) -> Async<Json> {
+        const auto season = SeasonAt(TimerManager::UtcNow());
+        const auto profile = co_await RemoteDataSaver::Instance()->LoadData<UserPvPData>();
+        const bool of_season = board == Board::Season;
+        if (of_season && !season->IsSeasonExist()) co_return "[]";
+
+        std::vector<LeaderboardRealPlayerInfo> players;
+        const size_t neighbours = profile ? std::hash<std::string>()(profile->Continent) % 4 : 0;
+        for (int number = 0; number < kRivals; ++number) {
+            if (board == Board::Neighbours && size_t(number) % 4 != neighbours) continue;
+            const int trophies = RivalTrophies(number);
+            players.push_back({.Key = "rival_" + std::to_string(number),
+                               .Name = RivalName(number),
+                               .CurrentLeaguePID = LeagueAt(trophies),
+                               .SeasonTrophies = of_season
+                                                     ? RivalSeasonTrophies(number, season->SeasonIndex, season->Day)
+                                                     : trophies});
+        }
+        const bool takes_part =
+            profile &&
+            (!of_season || (profile->SeasonData.PlayFightInSeason && profile->SeasonIndex() == season->SeasonIndex));
+        if (takes_part)
+            players.push_back({.Key = caller,
+                               .Name = profile->Name,
+                               .CurrentLeaguePID = profile->CurrentLeaugePID,
+                               .SeasonTrophies = of_season ? profile->SeasonData.SeasonTrophies : *profile->Trophies});
+        std::ranges::stable_sort(players, std::greater(), &LeaderboardRealPlayerInfo::SeasonTrophies);
+        co_return engine::ToJson(players);
+    };
+}
+
+Async<Json> ResetRanks(std::string caller, Json) {
+    co_await BeginRanks(std::move(caller));
+    co_return nullptr;
+}
+// Boards are made when somebody looks at them.
+Async<Json> Noted(std::string, Json) {
+    co_return nullptr;
+}
+
+const bool served = [] {
+    using services::backend::Serve;
+    for (const char* players : {"", "Dev"}) {
+        const std::string which = players;
+        Serve("getSeasonalTopPlayers" + which, Tell(Board::Season));
+        Serve("getGlobalTopPlayers" + which, Tell(Board::House));
+        Serve("getRegionalTopPlayers" + which, Tell(Board::Neighbours));
+    }
+    Serve("getPvPPlayerList", FindOpponents);
+    Serve("getPvPPlayerDev", FindOpponents);
+    Serve("resetUserLeaderboardDailyRanks", ResetRanks);
+    for (const char* name : {"saveUserSeasonTrophiesInGlobalLeaderboard", "addFakeSeasonTopPlayers",
+                             "addFakeGlobalTopPlayers", "addFakeRegionTopPlayers"})
+        Serve(name, Noted);
+    return true;
+}();
+
+}  // namespace
+}  // namespace game::cloud

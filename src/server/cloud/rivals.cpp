@@ -1,0 +1,118 @@
+#include "server/cloud/rivals.h"
+
+#include <algorithm>
+#include <array>
+#include <stdexcept>
+
+#include "content/catalogue/arena.h"
+#include "content/catalogue/creatures.h"
+#include "data/rules/lookup.h"
+#include "data/rules/reward_strings.h"
+#include "engine/base/number.h"
+#include "engine/base/random.h"
+#include "engine/data/forms.h"
+#include "engine/platform/files.h"
+#include "monsters/monster_upgrade_data_table.h"
+
+namespace game::cloud {
+namespace {
+
+struct Keeper {
+    std::string name, region, avatar;
+    std::vector<std::string> team;
+    int level = 0;  // above what his trophies say
+    DESCRIBE(Keeper, fields(name, region, avatar, team, level))
+};
+
+constexpr int kStepBetweenNames = 7;  // so that neighbours in the house have different names
+constexpr int kTrophiesBetween = 25;
+constexpr int kUncommonFrom = 600, kRareFrom = 1300;  // trophies
+constexpr int kRecordVersion = 20;
+
+const std::vector<Keeper>& Keepers() {
+    static const std::vector<Keeper> keepers = [] {
+        const engine::FileContent file = engine::Package().Read("rivals.json");
+        auto list = file ? engine::FromAsset<std::vector<Keeper>>(file.bytes, "rivals.json") : nullptr;
+        if (!list || list->empty()) throw std::runtime_error("Nobody knows who else is in the arena");
+        return std::move(*list);
+    }();
+    return keepers;
+}
+
+size_t KeeperOf(int number) {
+    return size_t(number * kStepBetweenNames) % Keepers().size();
+}
+
+ContentRarity HighestRarity(int trophies) {
+    if (trophies < kUncommonFrom) return ContentRarity::Common;
+    return trophies < kRareFrom ? ContentRarity::Uncommon : ContentRarity::Mythical;
+}
+
+// Further down somebody rare stays at home, and sends the first of his element who isn't in the team yet.
+std::vector<const ContentMonsterData*> MembersOf(const Keeper& keeper, ContentRarity highest) {
+    std::vector<const ContentMonsterData*> members;
+    const auto is_free = [&](const ContentMonsterData& species) {
+        return std::ranges::find(members, &species) == members.end();
+    };
+    for (const std::string& name : keeper.team) {
+        const auto* species = UtilityMethods::FirstRecord<ContentMonsterData>(
+            [&](const auto& species) { return species.MonsterID == name; });
+        if (species && species->Rarity > highest)
+            species = UtilityMethods::FirstRecord<ContentMonsterData>([&](const auto& other) {
+                return other.Element == species->Element && other.Rarity <= highest && is_free(other);
+            });
+        if (!species)
+            species = UtilityMethods::FirstRecord<ContentMonsterData>(
+                [&](const auto& other) { return other.Rarity <= highest && is_free(other); });
+        if (species) members.push_back(species);
+    }
+    return members;
+}
+
+RealPlayerTeam::Members TeamOf(const Keeper& keeper, int trophies, int level) {
+    RealPlayerTeam::Members team;
+    for (const ContentMonsterData* species : MembersOf(keeper, HighestRarity(trophies))) {
+        const MonsterGrade grade = MonsterUpgradeDataTable::Instance()->GetGradeForRarityLevel(species->Rarity, level);
+        team.push_back(UtilityMethods::GenerateMonsterInitialistionData(*species, level, int(grade), false));
+    }
+    return team;
+}
+
+}  // namespace
+
+std::string RivalName(int number) {
+    static constexpr std::array kCousins = {"", " II", " III", " IV"};
+    return Keepers()[KeeperOf(number)].name + kCousins[size_t(number) / Keepers().size() % kCousins.size()];
+}
+
+int RivalTrophies(int number) {
+    return number * kTrophiesBetween;
+}
+
+RealPlayerPvPData MakeRival(int number) {
+    const size_t first = KeeperOf(number);
+    const Keeper& keeper = Keepers()[first];
+    const int trophies = RivalTrophies(number);
+    const int level = std::max(5 + trophies / 55 + keeper.level, 1);
+    const auto team = [&](size_t next) {
+        return TeamOf(Keepers()[(first + next) % Keepers().size()], trophies, level);
+    };
+    return {.Name = RivalName(number),
+            .Region = keeper.region,
+            .Avatar = keeper.avatar,
+            .Trophies = trophies,
+            .Teams = {.TeamA = team(0), .TeamB = team(1), .TeamC = team(2)},
+            .Version = kRecordVersion};
+}
+
+int RivalSeasonTrophies(int number, int season, int day) {
+    const float each_day = 3 + 1.5f * float(number);
+    int won = 0;
+    for (int past = 1; past <= day; ++past) {
+        engine::Random luck(season * 100'000 + past * 1000 + number);
+        won += engine::RoundToInt(each_day * luck.NextFloat(0.8f, 1.2f));
+    }
+    return won;
+}
+
+}  // namespace game::cloud

@@ -1,0 +1,21 @@
+#pragma once
+// The other Keepers whom the player meets in the arena and on its boards: 96 of them, always the same ones.
+
+#include <string>
+#include <vector>
+
+#include "arena/real_player_pvp_data.h"
+
+namespace game::cloud {
+
+inline constexpr int kRivals = 96;
+
+// By number, from the bottom of the house to its top. Throws when the package lacks their list.
+RealPlayerPvPData MakeRival(int number);
+std::string RivalName(int number);  // "Hedwig", or a cousin: "Hedwig III"
+int RivalTrophies(int number);
+
+// What he has won in a season by the end of its day; 0 before the first one.
+int RivalSeasonTrophies(int number, int season, int day);
+
+}  // namespace game::cloud

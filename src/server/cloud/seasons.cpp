@@ -1,0 +1,79 @@
+#include "server/cloud/seasons.h"
+
+#include "core/clock/timer_manager.h"
+#include "data/records/user_pvp_data.h"
+#include "engine/base/text.h"
+#include "engine/data/forms.h"
+#include "persistence/remote_data_saver.h"
+#include "server/arena/dev_server_leaderboard_data.h"
+#include "server/cloud/rivals.h"
+
+namespace game::cloud {
+namespace {
+
+constexpr int kDays = 14;
+const engine::DateTime kFirstSeason = engine::DateTime::From(2027, 1, 4);  // a Monday
+
+double UnixTime(engine::DateTime time) {
+    return (time - engine::kUnixEpoch).TotalSeconds();
+}
+
+int RankOf(int trophies, int season, int day) {
+    int rank = 1;
+    for (int number = 0; number < kRivals; ++number) rank += RivalSeasonTrophies(number, season, day) > trophies;
+    return rank;
+}
+
+// Only what is new is written, for whoever listens hears of each write.
+engine::Async<void> Store(std::string path, std::string record) {
+    const engine::Json now = engine::Json::parse(record);
+    const auto before = co_await RemoteDataSaver::Instance()->LoadDataDictionary(path);
+    if (before != now) co_await RemoteDataSaver::Instance()->SaveChanges({{path, now}});
+}
+
+engine::Async<void> Update(std::string user, bool afresh) {
+    const engine::DateTime now = TimerManager::UtcNow();
+    const auto season = SeasonAt(now);
+    if (season->IsSeasonExist())
+        co_await Store(DevServerLeaderboardData::GlobalSeasonLeaderboardDataPath, engine::ToJson(*season));
+
+    auto* records = RemoteDataSaver::Instance();
+    const std::string path = *engine::Format(DevServerLeaderboardData::LeaderboardRankDataPath, user);
+    const auto profile = co_await records->LoadData<UserPvPData>();
+    auto ranks = co_await records->LoadData<UserSeasonLeaderboardRankData>(path);
+    const int own_season = profile && profile->IsSeasonExist() ? profile->SeasonIndex() : season->SeasonIndex;
+    if (!ranks || afresh || ranks->SeasonIndex != own_season) {
+        ranks = std::make_shared<UserSeasonLeaderboardRankData>();
+        ranks->SeasonIndex = own_season;
+    }
+    if (profile && profile->IsSeasonExist()) {
+        const int last_day = own_season < season->SeasonIndex ? kDays : season->Day - 1;
+        for (int day = int(ranks->DailyRanks.size()) + 1; day <= last_day; ++day)
+            ranks->DailyRanks.push_back({day, RankOf(profile->SeasonData.SeasonTrophies, own_season, day)});
+    }
+    co_await Store(path, engine::ToJson(*ranks));
+}
+
+}  // namespace
+
+std::shared_ptr<const GlobalSeasonLeaderboardData> SeasonAt(engine::DateTime now) {
+    auto season = std::make_shared<GlobalSeasonLeaderboardData>();
+    if (now < kFirstSeason) return season;
+    const int days = (now - kFirstSeason).Days();
+    const engine::DateTime begin = kFirstSeason.AddDays(days / kDays * kDays);
+    season->SeasonIndex = days / kDays + 1;
+    season->Day = days % kDays + 1;
+    season->TotalDaysInSeason = kDays;
+    season->EndTime = UnixTime(begin.AddDays(kDays));
+    season->DailyEndTime = UnixTime(begin.AddDays(season->Day));
+    return season;
+}
+
+engine::Async<void> UpdateSeason(std::string user) {
+    return Update(std::move(user), false);
+}
+engine::Async<void> BeginRanks(std::string user) {
+    return Update(std::move(user), true);
+}
+
+}  // namespace game::cloud

@@ -1,0 +1,171 @@
+// The arena's rules and its other players, with the content that ships.
+#include "content/catalogue/arena.h"
+#include "arena/leaderboard_real_player_info.h"
+#include "arena/pvp_arena_system.h"
+#include "arena/pvp_battle_data.h"
+#include "content/catalogue/creatures.h"
+#include "core/clock/internal_manager.h"
+#include "data/messages/arena.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
+#include "engine/base/random.h"
+#include "engine/data/forms.h"
+#include "game_test.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/remote_data_saver.h"
+#include "server/arena/dev_server_pvp.h"
+#include "server/arena/fake_player_system.h"
+#include "server/cloud/rivals.h"
+#include "server/server_test.h"
+
+namespace game {
+
+class ArenaServerTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        StartGame();
+        GoTo(engine::DateTime::From(2027, 1, 5, 12));
+    }
+
+    static void GoTo(engine::DateTime time) {
+        TimerManager::InternalManager::Instance()->CurrentTime = time.TotalSeconds();
+    }
+    template <class M>
+    static typename M::SMsg Ask(typename M::CMsg request = {}) {
+        auto& received = *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<M>>();
+        if constexpr (requires { request.UserID; }) request.UserID = OrvaneAccounts::UserID();
+        Dispatcher::Send(std::move(request));
+        EXPECT_TRUE(Run([&] { return !received.Messages.empty(); })) << M::Name() << " has no reply";
+        return received.Messages.empty() ? typename M::SMsg() : received.Messages.front();
+    }
+    static std::shared_ptr<UserPvPData> Profile() {
+        auto loading = RemoteDataSaver::Instance()->LoadData<UserPvPData>();
+        EXPECT_TRUE(Run([&] { return loading.IsDone(); }));
+        return loading.Result();
+    }
+    static std::shared_ptr<GlobalSeasonLeaderboardData> Season() {
+        const std::string season = Ask<MGlobalSeasonLeaderboardData>().Data;
+        return season.empty() ? nullptr : std::shared_ptr(engine::FromJson<GlobalSeasonLeaderboardData>(season));
+    }
+    static std::shared_ptr<UserSeasonLeaderboardRankData> Ranks() {
+        return engine::FromJson<UserSeasonLeaderboardRankData>(Ask<MUserSeasonLeaderboardRankData>().Data);
+    }
+    static MPvPBattleResult::SMsg Fight(bool wins, int opponent, int day) {
+        PvPBattleData::Instance()->Trophies = opponent;
+        Ask<MPvPBattleEnter>({.OpponentTrophies = opponent});
+        return Ask<MPvPBattleResult>(
+            {.GlobalSeasonDay = day, .BattleResult = {.PlayerWinRounds = wins, .OpponentWinRounds = !wins}});
+    }
+};
+
+TEST_F(ArenaServerTest, AlwaysTheSameKeepersLiveInTheHouse) {
+    const auto found = Ask<MPvPPlayerRequest>({.FindRealOpponents = true});
+    ASSERT_GE(found.Players.size(), 20u);
+    std::set<std::string> names;
+    for (const PlayerRequestResponse& opponent : found.Players) {
+        EXPECT_TRUE(opponent.IsRealPlayer);
+        names.insert(opponent.PlayerName);
+        for (const auto& member : opponent.Teams.at(0).MonsterDataList)
+            EXPECT_EQ(member->Content()->RarityString, "Common");
+    }
+    EXPECT_EQ(names.size(), found.Players.size());
+    EXPECT_EQ(found.Players[0].PlayerName, "Hedwig");
+
+    PvPArenaSystem::Instance()->AlreadyPlayedOrSeenFakePlayers = {"Hedwig"};
+    EXPECT_NE(Ask<MPvPPlayerRequest>({.FindRealOpponents = true}).Players.at(0).PlayerName, "Hedwig");
+
+    for (int number = 0; number < cloud::kRivals; ++number) {
+        const RealPlayerPvPData rival = cloud::MakeRival(number);
+        EXPECT_EQ(rival.ToString(), cloud::MakeRival(number).ToString());
+        const auto teams = rival.GetTeams(3);
+        ASSERT_TRUE(teams && teams->size() == 3) << rival.Name;
+        for (const Team& team : *teams) EXPECT_EQ(team.MonsterDataList.size(), 3u) << rival.Name;
+    }
+}
+
+TEST_F(ArenaServerTest, InventedPlayersFillTheGapAndAskForCoins) {
+    const auto found = Ask<MPvPPlayerRequest>({.ReduceRerollCost = true});
+    ASSERT_FALSE(found.Players.empty());
+    EXPECT_FALSE(found.Players[0].IsRealPlayer);
+    ASSERT_TRUE(found.RerollReward);
+    EXPECT_EQ(found.RerollReward->Quantity, -Profile()->RerollCost());
+    EXPECT_EQ(Ask<MPVPGetTutorialPlayerRequest>().Player->Teams.at(0).MonsterDataList.size(), 3u);
+
+    for (int count : {0, 1, 3, 5, 9}) {
+        const auto drawn = FakePlayerSystem::GenerateUniqueRandomNumber(0, 4, count);
+        EXPECT_EQ(std::set(drawn.begin(), drawn.end()).size(), size_t(std::min(count, 5)));
+        if (count == 1) EXPECT_NE(drawn[0], 4);
+    }
+}
+
+TEST_F(ArenaServerTest, AFightMovesTrophiesByWhatWasToBeExpected) {
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(Profile()->CurrentLeaugePID);
+    ASSERT_TRUE(league);
+    EXPECT_EQ(Fight(true, 0, 0).EarnedTrophies.Quantity, 30);
+    EXPECT_EQ(Fight(true, 5000, 0).EarnedTrophies.Quantity, 50) << "the most there is";
+    const int before = Profile()->Trophies;
+    EXPECT_EQ(before, 80);
+    EXPECT_EQ(Fight(false, before, 0).EarnedTrophies.Quantity, -10) << "30 by a quarter, but ten at least";
+
+    // Who leaves in the middle pays at his next visit, once.
+    Ask<MPvPBattleEnter>({.OpponentTrophies = Profile()->Trophies});
+    EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, -7);
+    EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, 0);
+    EXPECT_EQ(Profile()->Trophies, before - 10 - 7);
+}
+
+TEST_F(ArenaServerTest, ThreeMonthsOfSeasonsPayEachDayAndEachMilestoneOnce) {
+    engine::Random chance(7);
+    std::set<unsigned> claimed;
+    int seasons_paid = 0;
+    for (int day = 0; day < 90; ++day) {
+        GoTo(engine::DateTime::From(2027, 1, 1, 9).AddDays(day));
+        const auto season = Season();
+        if (day < 3) {
+            EXPECT_FALSE(season) << "the first one begins on the fourth";
+            continue;
+        }
+        ASSERT_TRUE(season);
+        EXPECT_EQ(season->SeasonIndex, (day - 3) / 14 + 1);
+        EXPECT_EQ(season->Day, (day - 3) % 14 + 1);
+        if (Profile()->IsSeasonExist() && Profile()->SeasonIndex() != season->SeasonIndex) {
+            const auto ranks = Ranks();
+            EXPECT_EQ(ranks->DailyRanks.size(), 14u);
+            const auto end = Ask<MPvPSeasonFinish>({.RankData = ranks, .GlobalSeasonData = season});
+            EXPECT_EQ(end.Rank, ranks->DailyRanks.back().Rank);
+            EXPECT_FALSE(end.SeasonRewards.empty());
+            EXPECT_EQ(end.NewSeasonData.Season.SeasonIndex, season->SeasonIndex);
+            const auto again = Ask<MPvPSeasonFinish>({.RankData = ranks, .GlobalSeasonData = season});
+            EXPECT_TRUE(again.SeasonRewards.empty() && again.PendingDailyRewards.empty());
+            ++seasons_paid;
+        }
+        if (!Profile()->IsSeasonExist()) Ask<MAssignSeason>({.GlobalSeasonData = season});
+
+        for (int fight = 0; fight < 8; ++fight) {
+            const auto result = Fight(chance.Next(10) < 7, Profile()->Trophies, season->Day);
+            for (const unsigned milestone : result.ClaimMilestonePIDs) {
+                EXPECT_TRUE(claimed.insert(milestone).second);
+                EXPECT_TRUE(Ask<MPvPClaimMilestone>({.MilestonePID = milestone}).Success);
+                EXPECT_FALSE(Ask<MPvPClaimMilestone>({.MilestonePID = milestone}).Success);
+            }
+        }
+        EXPECT_LE(Profile()->TotalKeysWin, 5) << "the sixth victory is for honour";
+        const auto paid = Ask<MCollectDailySeasonReward>({.RankData = Ranks(), .GlobalSeasonData = season});
+        EXPECT_EQ(
+            Ask<MCollectDailySeasonReward>({.RankData = Ranks(), .GlobalSeasonData = season}).collectedRewards.size(),
+            0u);
+        EXPECT_EQ(paid.LastDailyReceiveDay, season->Day);
+    }
+    EXPECT_EQ(seasons_paid, 6);
+    EXPECT_GT(claimed.size(), 5u);
+
+    const auto board =
+        engine::FromJson<std::vector<LeaderboardRealPlayerInfo>>(Ask<MPvPSeasonalLeaderboard>().SeasonTopPlayers);
+    ASSERT_TRUE(board);
+    EXPECT_EQ(board->size(), size_t(cloud::kRivals + 1));
+    EXPECT_TRUE(std::ranges::is_sorted(*board, std::greater(), &LeaderboardRealPlayerInfo::SeasonTrophies));
+}
+
+}  // namespace game
