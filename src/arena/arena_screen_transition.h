@@ -3,37 +3,25 @@
 
 #include "arena/battle_player.h"
 #include "core/base/singleton.h"
-#include "engine/core/event.h"
+#include "core/state/curtain.h"
 
 namespace game {
 
-class ArenaScreenTransition final : public MonoSingleton<ArenaScreenTransition> {
+class ArenaScreenTransition final : public MonoSingleton<ArenaScreenTransition>, public Curtain {
 public:
-    engine::Routine StartIntro();  // over at once while it is down
-    engine::Routine StartOutro();
-    bool IsTransitionActive() const { return is_active_; }  // from the begin of the intro to the end of the outro
-    bool Intro() const { return intro_; }
-    bool Outro() const { return outro_; }
-
-    engine::Event<> ScreenIntroBeginEvent, ScreenIntroCompleteEvent, ScreenOutroCompleteEvent;
-
     void SetPlayer();
     void SetOpponent();
     void ClearImages();
 
-    // ---- Called by the animation ----
-    void ScreenIntroComplete();
-    void ScreenOutroComplete();
-
 private:
+    void ShowPictures() override;
+    void OnIntro() override;
+    void OnOpen() override { ClearImages(); }
     void OnSingletonDestroy() override;
 
-    engine::Ref<engine::Animator> AnimatorComponent;
     engine::Ref<BattlePlayer> Player, Opponent;
-    bool is_active_ = false, intro_ = false, outro_ = false;
 
-    DESCRIBE(ArenaScreenTransition, base(engine::Component), fields(AnimatorComponent, Player, Opponent),
-             method(ScreenIntroComplete, ScreenOutroComplete))
+    DESCRIBE(ArenaScreenTransition, base(engine::Component), base(Curtain), fields(Player, Opponent))
 };
 
 }  // namespace game

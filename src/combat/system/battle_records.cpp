@@ -2,7 +2,8 @@
 
 #include "board/system/drop_collection_system.h"
 #include "combat/hud/battle_controls.h"
-#include "combat/system/tag_team_combat_system.h"
+#include "combat/system/combat_system_base.h"
+#include "combat/system/tag_team_combat_flow.h"
 #include "ui/feature_controller.h"
 
 namespace game {
@@ -27,7 +28,7 @@ Wrapper& Entry(std::vector<Wrapper>& wrappers, Key Wrapper::* key, Key value) {
 
 // ---- From the board ----
 
-void TagTeamCombatSystem::PlayerProcessStarted(CollectionSystemBase*, const CollectionEventArgs&) {
+void CombatSystemBase::PlayerProcessStarted(CollectionSystemBase*, const CollectionEventArgs&) {
     if (!TypedCombatFlow) return;
     TypedCombatFlow->DisableTagging();
     if (Specials) Specials->DeactivateFx();
@@ -35,11 +36,11 @@ void TagTeamCombatSystem::PlayerProcessStarted(CollectionSystemBase*, const Coll
     if (TypedCombatFlow->CurrentTurn == eTurn::Player && !IsAutoPlaying()) AutoplayInteractable(false);
 }
 
-void TagTeamCombatSystem::PlayerProcessComplete(CollectionSystemBase*, const CollectionEventArgs&) {
+void CombatSystemBase::PlayerProcessComplete(CollectionSystemBase*, const CollectionEventArgs&) {
     if (CombatFlow) CombatFlow->WaitForPlayerCollectionProcess = false;
 }
 
-void TagTeamCombatSystem::PlayerProcessCancelled(CollectionSystemBase*, const CollectionEventArgs&) {
+void CombatSystemBase::PlayerProcessCancelled(CollectionSystemBase*, const CollectionEventArgs&) {
     if (!TypedCombatFlow) return;
     TypedCombatFlow->EnablePlayerTeamTagging(true);
     TypedCombatFlow->EnableEnemyTeamTagging(true);
@@ -49,16 +50,16 @@ void TagTeamCombatSystem::PlayerProcessCancelled(CollectionSystemBase*, const Co
     AutoplayInteractable(true);
 }
 
-void TagTeamCombatSystem::OpponentProcessComplete(CollectionSystemBase*, const CollectionEventArgs&) {
+void CombatSystemBase::OpponentProcessComplete(CollectionSystemBase*, const CollectionEventArgs&) {
     if (CombatFlow) CombatFlow->WaitForOpponentCollectionProcess = false;
 }
 
-void TagTeamCombatSystem::PostOpponentCollectionSpawnComplete(CollectionSystemBase*, const CollectionEventArgs&) {
+void CombatSystemBase::PostOpponentCollectionSpawnComplete(CollectionSystemBase*, const CollectionEventArgs&) {
     if (CombatFlow) CombatFlow->WaitForPostOpponentTurnCollectionSpawn = false;
 }
 
 // Whoever empties the board has earned the protagonist's special.
-void TagTeamCombatSystem::HandleCustomCollectionEvent(CollectionSystemBase*, const CollectionEventArgs& args) {
+void CombatSystemBase::HandleCustomCollectionEvent(CollectionSystemBase*, const CollectionEventArgs& args) {
     if (!dynamic_cast<const DropCollectionSystem::DropCollectionEventArgs*>(&args) || !TypedCombatFlow ||
         !FeatureController::IsFeatureUnlocked(Feature::ProtagonistSpecial))
         return;
@@ -68,11 +69,11 @@ void TagTeamCombatSystem::HandleCustomCollectionEvent(CollectionSystemBase*, con
 
 // ---- Counts ----
 
-void TagTeamCombatSystem::AddBoardEvent(BoardEvent type, int count) {
+void CombatSystemBase::AddBoardEvent(BoardEvent type, int count) {
     Entry(BoardEvents, &BoardEventWrapper::Type, type).Count += count;
 }
 
-void TagTeamCombatSystem::TrackDamageDealt(int value) {
+void CombatSystemBase::TrackDamageDealt(int value) {
     int& greatest = Entry(ScopedDamageTotals, &BattleScopeWrapper::Scope, BattleScope::Attack).Value;
     greatest = std::max(greatest, value);
     Entry(ScopedDamageTotals, &BattleScopeWrapper::Scope, BattleScope::Battle).Value += value;

@@ -8,7 +8,8 @@
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/combat_visual_fx_system.h"
-#include "combat/system/tag_team_combat_system.h"
+#include "combat/system/combat_system_base.h"
+#include "combat/system/tag_team_combat_flow.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
@@ -50,7 +51,7 @@ Jingles JinglesOf(SpecialType type) {
 // ---- The player uses his ----
 
 // A battle without a button knows by itself which one is ready.
-SpecialType TagTeamCombatSystem::CurrentSpecial() const {
+SpecialType CombatSystemBase::CurrentSpecial() const {
     if (Specials) return Specials->CurrentType;
     const TeamBase* team = TypedCombatFlow ? TypedCombatFlow->CurrentTeam() : nullptr;
     if (!team) return SpecialType::Invalid;
@@ -59,7 +60,7 @@ SpecialType TagTeamCombatSystem::CurrentSpecial() const {
     return team == PlayerTeam ? SpecialType::Monster : SpecialType::Opponent;
 }
 
-void TagTeamCombatSystem::SpecialActivated() {
+void CombatSystemBase::SpecialActivated() {
     const SpecialType type = CurrentSpecial();
     const bool is_his = type == SpecialType::Monster || type == SpecialType::Protagonist;
     // Nobody would bring the tabs back, and he may have to call in another creature.
@@ -100,7 +101,7 @@ engine::Sprite Outlined(const engine::Sprite& picture) {
 
 }  // namespace
 
-engine::Routine TagTeamCombatSystem::PrepareForSpecial(SpecialType specialType) {
+engine::Routine CombatSystemBase::PrepareForSpecial(SpecialType specialType) {
     PrepareForSpecialEvent.Raise();
     HideUIForSpecial();
     if (!CombatVisualFXSystem::IsNull()) CombatVisualFXSystem::Instance()->SetEffectVisibility(false);
@@ -123,7 +124,7 @@ engine::Routine TagTeamCombatSystem::PrepareForSpecial(SpecialType specialType) 
         MonsterFactory::Instance()->GetMonsterOnStage(*combatant->MonsterData->BaseData), team != PlayerTeam);
 }
 
-engine::Routine TagTeamCombatSystem::PreSpecialAudio() {
+engine::Routine CombatSystemBase::PreSpecialAudio() {
     constexpr float kFade = 0.2f;
     ZXAudioManager::PauseBattleMusic(kFade);
     SpecialActionHandled = false;
@@ -133,26 +134,26 @@ engine::Routine TagTeamCombatSystem::PreSpecialAudio() {
     co_await engine::Seconds(1 - kFade);
 }
 
-void TagTeamCombatSystem::OnSpecialAction() {
+void CombatSystemBase::OnSpecialAction() {
     if (SpecialActionHandled) return;  // the first blow of several
     SpecialActionHandled = true;
     Start(PostSpecialAudio());
     if (!CombatVisualFXSystem::IsNull()) CombatVisualFXSystem::Instance()->SetEffectVisibility(true);
 }
 
-engine::Routine TagTeamCombatSystem::PostSpecialAudio() {
+engine::Routine CombatSystemBase::PostSpecialAudio() {
     PlayBattleSound(JinglesOf(CurrentSpecial()).after);
     ZXAudioManager::Stop(SpecialBGM, 0.5f);
     co_await engine::Seconds(0.25f);
     ZXAudioManager::ResumeBattleMusic(0.25f);
 }
 
-void TagTeamCombatSystem::ReturnFromSpecial() {
+void CombatSystemBase::ReturnFromSpecial() {
     ReturnFromSpecialEvent.Raise();
     ShowUIAfterSpecial();
 }
 
-void TagTeamCombatSystem::ShowAround(bool shown) {
+void CombatSystemBase::ShowAround(bool shown) {
     if (RewardsDrawer) RewardsDrawer->GetObject()->SetActive(shown);
     for (const auto& group : {Team1UI, Team2UI, ConsumableUI})
         if (group) group->SetAlpha(shown);
@@ -167,14 +168,14 @@ void TagTeamCombatSystem::ShowAround(bool shown) {
     engine::Motion::Fade(TurnIndicator, shown, 0.15f);
 }
 
-void TagTeamCombatSystem::HideUIForSpecial() {
+void CombatSystemBase::HideUIForSpecial() {
     ShowAround(false);
     HideGameHelp();
     for (const TagTeam* team : {LeftTeam(), RightTeam()})
         if (team && team->PrimaryTagTab) team->PrimaryTagTab->EnableElementalAdvantage(false);
 }
 
-void TagTeamCombatSystem::ShowUIAfterSpecial() {
+void CombatSystemBase::ShowUIAfterSpecial() {
     if (TypedCombatFlow) TypedCombatFlow->ShowPrimaryTagTabs();
     ShowAround(true);
     TagTeamCombatFlow::MarkAdvantages(LeftTeam(), RightTeam());
@@ -184,13 +185,13 @@ void TagTeamCombatSystem::ShowUIAfterSpecial() {
 
 // ---- Given by tutorials and consumables ----
 
-void TagTeamCombatSystem::ProtagonistSpecial() {
+void CombatSystemBase::ProtagonistSpecial() {
     if (!TypedCombatFlow) return;
     TypedCombatFlow->ProtagonistSpecialActivated = true;
     TypedCombatFlow->CheckForSpecialActivation(true);
 }
 
-void TagTeamCombatSystem::ForceSpecialAmount(float percentage, const std::vector<int>& indices) {
+void CombatSystemBase::ForceSpecialAmount(float percentage, const std::vector<int>& indices) {
     if (!TypedCombatFlow || !PlayerTeam) return;
     for (const int index : indices)
         if (index >= 0 && index < int(PlayerTeam->Combatants.size()))
@@ -199,7 +200,7 @@ void TagTeamCombatSystem::ForceSpecialAmount(float percentage, const std::vector
     TypedCombatFlow->CheckForSpecialActivation(true);
 }
 
-void TagTeamCombatSystem::ForceDamageAmount(float damage, const std::vector<int>& indices) {
+void CombatSystemBase::ForceDamageAmount(float damage, const std::vector<int>& indices) {
     if (!TypedCombatFlow || !PlayerTeam) return;
     for (const int index : indices)
         if (index >= 0 && index < int(PlayerTeam->Combatants.size()))
@@ -209,12 +210,12 @@ void TagTeamCombatSystem::ForceDamageAmount(float damage, const std::vector<int>
 
 // ---- Consumables ----
 
-void TagTeamCombatSystem::TriggerConsumable(unsigned pid) {
+void CombatSystemBase::TriggerConsumable(unsigned pid) {
     Start(RunConsumable(pid));
     BattleBoosterUsed.Raise();
 }
 
-engine::Routine TagTeamCombatSystem::RunConsumable(unsigned pid) {
+engine::Routine CombatSystemBase::RunConsumable(unsigned pid) {
     const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(pid);
     if (!item) co_return;
     const auto actors = [] {

@@ -1,28 +1,41 @@
 #include "combat/system/combat_system_base.h"
 
 #include "battle/battle_loader.h"
+#include "battle/battle_place.h"
 #include "battle/battle_sound.h"
 #include "battle/results/defeat_screen.h"
 #include "battle/results/post_battle_screen.h"
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/battle_consumables.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/combat_visual_fx_system.h"
 #include "combat/hud/flying_numbers.h"
+#include "combat/system/tag_team_combat_flow.h"
+#include "content/bundles/sprite_atlas_late_binder.h"
+#include "content/loader/data_loader.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/tables/battle_table_entry.h"
 #include "core/clock/timer_manager.h"
+#include "core/state/curtain.h"
+#include "core/state/state_manager.h"
 #include "core/text/extension_methods.h"
+#include "core/text/object_extensions.h"
+#include "data/layer/data_layer.h"
 #include "engine/base/random.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
+#include "monsters/monster_data.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
 
 SYSTEM(CombatSystemBase)
 
-// ---- The battle ----
+// ---- Set-up ----
 
 void CombatSystemBase::Begin() {
     BaseFixedTimeStep = engine::Clock::PhysicsStep();
@@ -43,25 +56,147 @@ engine::Routine CombatSystemBase::Initialise(std::shared_ptr<BattleTableEntry> b
     co_return;
 }
 
+void CombatSystemBase::TakeScreens() {
+    if (CombatVisualFXSystem::Existing()) CombatVisualFXSystem::ForceInitSingleton();
+    if (PostBattleScreenObj) PostBattleScreen = PostBattleScreenObj->Get<IPostBattleScreen>();
+    if (PostBattleScreen) {
+        PostBattleScreen->Root = PostBattleScreenObj->Child("Root");
+        PostBattleScreen->Preload();
+        SetShown(PostBattleScreen->Root, false);
+    }
+    if (RoundBannerScreenObj) RoundBanner = RoundBannerScreenObj->Get<IRoundBanner>();
+}
+
+void CombatSystemBase::TakeTeams(TagTeamCombatFlow* flow, std::optional<FriendlingOptionData> friendlingOption) {
+    CombatFlow = TypedCombatFlow = flow;
+    PlayerTeam = GetObject()->GetInChildren<PlayerTagTeam>(true);
+    OpponentTeam = GetObject()->GetInChildren<AITagTeam>(true);
+    if (!PlayerTeam) {
+        engine::LogError("Combat System requires a LeftTeam");
+        return;
+    }
+    PlayerTeam->SetFriendling(std::move(friendlingOption));
+    PlayerTeam->TeamTaggedEvent.Add(this, &CombatSystemBase::HandleTeamTagged);
+}
+
+engine::Routine CombatSystemBase::StartFlow() {
+    if (!OpponentTeam) engine::LogError("Combat System requires a RightTeam");
+    if (!PlayerTeam || !OpponentTeam) co_return;
+    CombatFlow->RegisterLeftTeam(PlayerTeam);
+    CombatFlow->RegisterRightTeam(OpponentTeam);
+    CombatFlow->CombatFlowCompleteEvent.Add(this, &CombatSystemBase::CombatSequenceComplete);
+    co_await CombatFlow->Initialise();
+}
+
+bool CombatSystemBase::HasBothTeams() const {
+    return PlayerTeam && OpponentTeam && !PlayerTeam->Combatants.empty() && !OpponentTeam->Combatants.empty();
+}
+
+engine::Routine CombatSystemBase::LoadBackground() {
+    if (!BackgroundTransform) co_return;
+    if (!CombatBGAtlasName.empty()) co_await SpriteAtlasLateBinder::Instance()->ForceLoadAtlasAsync(CombatBGAtlasName);
+    co_await ShowPlace(BackgroundTransform, CombatBGAssetName, CombatBGBundleName);
+}
+
+void CombatSystemBase::ListenToBoard() {
+    DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    BlocksDestroyed.Clear();
+    if (!board || !board->GameBoardInstance) return;
+    board->GameBoardInstance->BlocksDestroyedEvent.Clear();
+    board->GameBoardInstance->BlocksDestroyedEvent.Add(
+        this,
+        [this](DropGameBoard*, const DropGameBoard::BlocksDestroyedArgs& e) { BlocksDestroyed[e.Type] += e.Count; });
+}
+
+void CombatSystemBase::WireScreens() {
+    const UserData& user = *DataLayer::Instance()->UserGameData;
+    if (Specials && Specials->SpecialButton)
+        Specials->SpecialButton->Clicked.Add(this, &CombatSystemBase::SpecialActivated);
+    ListenToBoard();
+    if (SpeedUpToggle) SpeedUpToggle->Changed.Add(this, &CombatSystemBase::BattleSpeedToggle);
+    if (BattleUICamera && !StateManager::IsNull()) {
+        OldUICamera = StateManager::Instance()->CurrentUICamera;
+        StateManager::Instance()->CurrentUICamera = BattleUICamera;
+    }
+    if (GameHelp) ExtensionMethods::LocaliseAllTexts(GameHelp);
+    if (ConsumableActivationPanel) ConsumableActivationPanel->Initialise();
+    if (ConsumableSelectPopup) ConsumableSelectPopup->Initialise();
+    if (ConsumableIconControl)
+        for (const auto& effect : user.GetEffectsByScope(PlayerEffect::EffectScope::Battle))
+            if (effect->PlayerEffect()) ConsumableIconControl->ActivateIcon(*effect->PlayerEffect());
+    if (CurrentModifierPanel) CurrentModifierPanel->PreloadDescriptionPrefabs();
+    for (const auto& [button, side] : {std::pair(LeftPlayerCombatEffectButton, CombatOrientation::Left),
+                                       std::pair(RightPlayerCombatEffectButton, CombatOrientation::Right)})
+        if (button) button->Clicked.Add(this, [this, side = side] { ShowCurrentCombatModifiers(side); });
+}
+
+void CombatSystemBase::LeaveBattle() {
+    if (CombatFlow) CombatFlow->StopAllTasks();  // its teams are about to go
+    if (OldUICamera && !StateManager::IsNull()) StateManager::Instance()->CurrentUICamera = OldUICamera;
+    if (CombatFlow) CombatFlow->CombatFlowCompleteEvent.RemoveAll(this);
+    if (PlayerTeam) PlayerTeam->TeamTaggedEvent.RemoveAll(this);
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (board && board->GameBoardInstance) board->GameBoardInstance->BlocksDestroyedEvent.RemoveAll(this);
+    for (const auto& button : {LeftPlayerCombatEffectButton, RightPlayerCombatEffectButton})
+        if (button) button->Clicked.RemoveAll();
+    if (SpeedUpToggle) SpeedUpToggle->Changed.RemoveAll();
+    if (Specials && Specials->SpecialButton) Specials->SpecialButton->Clicked.RemoveAll();
+    if (ConsumableActivationPanel) ConsumableActivationPanel->Teardown();
+    if (ConsumableSelectPopup) ConsumableSelectPopup->Teardown();
+    if (RewardsDrawer) RewardsDrawer->TearDown();
+    TearDownTeams();
+    if (!BackgroundTransform || CombatBGAssetName.empty()) return;
+    if (!CombatBGAtlasName.empty()) SpriteAtlasLateBinder::Instance()->ForceUnloadAtlas(CombatBGAtlasName);
+    DataLoader::ReturnAsset(CombatBGAssetName, true, false, false);
+}
+
+void CombatSystemBase::TearDownTeams() {
+    for (TagTeam* team : {LeftTeam(), RightTeam()})
+        if (team) team->TearDown();
+}
+
+engine::Object* CombatSystemBase::GetLeftAnchor() const {
+    return PlayerTeam ? PlayerTeam->GetObject() : nullptr;
+}
+
+engine::Object* CombatSystemBase::GetRightAnchor() const {
+    return OpponentTeam ? OpponentTeam->GetObject() : nullptr;
+}
+
+void CombatSystemBase::HandleTeamTagged(TagTeam* sender, const TagTeam::TeamTagEventArgs& e) {
+    TeamTagEvent.Raise(sender, e);
+}
+
 // However the battle was left: time runs as before it.
 void CombatSystemBase::OnSingletonDestroy() {
     if (Initialised) SetCombatTimeScale(1);
     ListenerHandlerSingleton::OnSingletonDestroy();
 }
 
-engine::Routine CombatSystemBase::PrepareForSpecial(SpecialType) {
-    PrepareForSpecialEvent.Raise();
-    co_await engine::NextFrame();
-}
-
 engine::Routine CombatSystemBase::PlayRoundBanner() {
     co_await engine::NextFrame();
 }
 
-// ---- Pause and speed ----
+engine::Routine CombatSystemBase::PlayBannerExit() {
+    if (RoundBanner) co_await RoundBanner->PlayBannerExitAnimation();
+}
+
+// ---- Pause, speed, leaving ----
+
+bool CombatSystemBase::CanPause() const {
+    const auto is_shown = [](const engine::Object* object) { return object && object->ActiveInHierarchy(); };
+    if (Curtain::IsAnyDown()) return false;
+    if (TypedCombatFlow && TypedCombatFlow->IsOver) return false;
+    if (DefeatScreenComponent && is_shown(DefeatScreenComponent->GetObject())) return false;
+    if (PostBattleScreen && is_shown(PostBattleScreen->Root)) return false;
+    if (PlayerTeam && PlayerTeam->KOBanner && PlayerTeam->KOBanner->Showing) return false;
+    return !is_shown(GameHelp);
+}
 
 void CombatSystemBase::Pause() {
     if (!PauseScreen || !CanPause()) return;
+    ExtensionMethods::LocaliseAllTexts(PauseScreen);
+    if (CurrentModifierPanel) CurrentModifierPanel->ShowPanel(false);
     PauseScreen->SetActive(true);
     PauseNoPopup();
 }
@@ -79,6 +214,7 @@ void CombatSystemBase::Unpause() {
     Paused = false;
     engine::Clock::SetScale(1);
     ZXAudioManager::ResumeAllSound();
+    ToggleBattleSpeed(SpeedUpToggle && SpeedUpToggle->IsOn());
 }
 
 void CombatSystemBase::SetCombatTimeScale(float scale) {
@@ -92,6 +228,11 @@ void CombatSystemBase::ToggleBattleSpeed(bool speedUp) {
     ZXAudioManager::SetGroupPitch(SoundGroup::Battle, speedUp ? 1.498f : 1);
     ZXAudioManager::SetGroupPitch(SoundGroup::Monsters, speedUp ? 1.335f : 1);
     ZXAudioManager::SetGroupPitch(SoundGroup::Music, speedUp ? 1.335f : 1);
+}
+
+void CombatSystemBase::BattleSpeedToggle(bool speedUp) {
+    ToggleBattleSpeed(speedUp);
+    if (IsLoaded()) SetSpeedUpEnable(speedUp);  // before, it is set as he left it
 }
 
 void CombatSystemBase::SetBattleSpeed(float speed) {
@@ -134,6 +275,41 @@ void CombatSystemBase::DisableAutoPlay() {
     SetSpeedUpEnable(false);
     if (AutoPlayToggle) AutoPlayToggle->SetQuietly(false);  // a tap on it would switch the board's
     if (SpeedUpToggle) SpeedUpToggle->SetIsOn(false);
+}
+
+void CombatSystemBase::TryEndBattle() {
+    if (SurrenderScreenComponent)
+        SurrenderScreenComponent->GetObject()->SetActive(true);
+    else
+        EndBattle();
+}
+
+void CombatSystemBase::HideSurrenderScreen() {
+    if (SurrenderScreenComponent) SurrenderScreenComponent->GetObject()->SetActive(false);
+}
+
+void CombatSystemBase::EndBattle() {
+    if (SurrenderScreenComponent) SurrenderScreenComponent->IsSurrenderPressed = true;
+    HideSurrenderScreen();
+    SetShown(PauseScreen, false);
+    if (TypedCombatFlow) TypedCombatFlow->EndBattle();
+}
+
+void CombatSystemBase::SetAutoPlayToggleEnabled(bool enabled) {
+    if (AutoPlayToggle) AutoPlayToggle->SetInteractable(enabled);
+}
+
+void CombatSystemBase::SetSpeedToggleEnabled(bool enabled) {
+    if (SpeedUpToggle) SpeedUpToggle->SetInteractable(enabled);
+}
+
+void CombatSystemBase::AutoplayInteractable(bool interactable) {
+    if (!AutoPlayToggle) return;
+    if (auto* button = AutoPlayToggle->GetObject()->Get<AutoPlayButton>()) button->Interactable(interactable);
+}
+
+void CombatSystemBase::SetConsumablesEnabled(bool enabled) {
+    if (ConsumableActivationPanel) ConsumableActivationPanel->SetEnabled(enabled);
 }
 
 // ---- Screens ----
@@ -184,6 +360,53 @@ void CombatSystemBase::PlaySfxMusicDefeat() {
 void CombatSystemBase::PlaySfxMusicVictory() {
     ZXAudioManager::StopBattleMusic();
     PlayBattleSound(SoundEvent::MusVictory);
+}
+
+// ---- What lies over the fight ----
+
+void CombatSystemBase::ShowModifiers(const CombatantBase* combatant) {
+    if (!CurrentModifierPanel) return;
+    if (combatant) {
+        const auto* recipient = dynamic_cast<const IComModifierRecipientBase*>(combatant);
+        CurrentModifierPanel->AddModifierDescriptions(
+            CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(recipient));
+        CurrentModifierPanel->SetCombatant(combatant->MonsterData, combatant->PlayerTeam);
+    } else {
+        CurrentModifierPanel->AddModifierDescriptions({});
+    }
+    CurrentModifierPanel->ShowPanel(true);
+}
+
+void CombatSystemBase::ShowCurrentCombatModifiers(CombatOrientation orientation) {
+    const TagTeam* team = orientation == CombatOrientation::Left    ? LeftTeam()
+                          : orientation == CombatOrientation::Right ? RightTeam()
+                                                                    : nullptr;
+    ShowModifiers(team ? team->CurrentCombatant.Get() : nullptr);
+}
+
+void CombatSystemBase::ShowSelectedCombatModifiers(CombatantBase* combatantBase) {
+    ShowModifiers(combatantBase);
+}
+
+void CombatSystemBase::ShowGameHelp() {
+    if (GameHelpScroll) GameHelpScroll->SetNormalizedPosition({0, 1});
+    SetShown(GameHelp, true);
+}
+
+void CombatSystemBase::HideGameHelp() {
+    SetShown(GameHelp, false);
+}
+
+void CombatSystemBase::ShowElementGuidePopup() {
+    SetShown(ElementGuidePopup, true);
+    PlayBattleSound(SoundEvent::Tooltip);
+    ElementGuideOpened.Raise();
+}
+
+void CombatSystemBase::HideElementGuidePopup() {
+    if (!ElementGuidePopup || !ElementGuidePopup->ActiveSelf()) return;
+    ElementGuidePopup->SetActive(false);
+    ElementGuideClosed.Raise();
 }
 
 }  // namespace game

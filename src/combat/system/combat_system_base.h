@@ -1,7 +1,10 @@
 #pragma once
-// A battle, in the story or in the arena: its turns, its pauses and its speed, its screens. The board knows this alone.
+// A battle, in the story or in the arena: what it hears from the board and counts, its pauses and its speed, its
+// specials and items, and all that is shown around the fight. The board knows this alone.
 //
 //   if (!CombatSystemBase::IsNull() && !CombatSystemBase::Instance()->Paused) ...
+//
+// Which teams meet, what follows a round, and what is won: TagTeamCombatSystem and PvPTeamCombatSystem.
 
 #include <optional>
 #include <string>
@@ -11,6 +14,7 @@
 #include "combat/board_event.h"
 #include "combat/effects/combat_effect.h"
 #include "combat/system/combat_flow_base.h"
+#include "combat/team/ai_tag_team.h"
 #include "combat/team/player_tag_team.h"
 #include "data/records/bit_sets.h"
 #include "engine/anim/animator.h"
@@ -20,6 +24,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
+#include "ui/sound_event.h"
 
 namespace game {
 
@@ -37,6 +42,7 @@ class IRoundBanner;
 class ItemActivationFX;
 class RewardDrawer;
 class SurrenderScreen;
+class TagTeamCombatFlow;
 class TurnIndicator;
 struct BattleTableEntry;
 
@@ -48,40 +54,49 @@ public:
         ElementType Type = ElementType::None;
     };
 
-    // ---- What it tells ----
+    // ---- What it tells the board ----
     engine::Event<CombatSystemBase*, const CombatEffectEventArgs&> PlayerCombatEffectAddedEvent,
         EnemyCombatEffectAddedEvent;
     engine::Event<int> RoundStartedEvent;
     engine::Event<> PrepareForSpecialEvent, ReturnFromSpecialEvent;
     engine::Event<> ForceProcessEvent;            // the board must collect now
     engine::Event<> CombatSequenceCompleteEvent;  // the board may take the player's next move
+
+    // ---- What it tells the display, tutorials and dialogues ----
     engine::Event<> BattleResultShown, BattleComplete;
     bool IsResultSeen = false;  // with all its chests; what is left is the way home
+    engine::Event<TagTeam*, const TagTeam::TeamTagEventArgs&> TeamTagEvent;  // of the player's team
+    engine::Event<> MonsterSpecialReadyEvent, MonsterSpecialUsedEvent, PlayerSpecialReadyEvent, PlayerSpecialUsedEvent;
     engine::Event<TeamBase*, const DamageTakenEventArgs&> DamageTakenEvent;  // by the player's team
-    engine::Event<> ConsumablePopupShown;
+    engine::Event<TeamBase*, const DamageTakenEventArgs&> OpponentDamageTakenEvent;
+    engine::Event<> BattleBoosterUsed, ElementGuideOpened, ElementGuideClosed, ConsumablePopupShown;
 
-    // ---- What it hears from the board ----
-    virtual void BeginCombatSequence(IGameController* sender) = 0;
-    virtual void PlayerProcessStarted(CollectionSystemBase* sender, const CollectionEventArgs& args) {}
-    virtual void PlayerProcessComplete(CollectionSystemBase* sender, const CollectionEventArgs& args) {}
-    virtual void PlayerProcessCancelled(CollectionSystemBase* sender, const CollectionEventArgs& args) {}
-    virtual void OpponentProcessComplete(CollectionSystemBase* sender, const CollectionEventArgs& args) {}
-    virtual void PostOpponentCollectionSpawnComplete(CollectionSystemBase* sender, const CollectionEventArgs& args) {}
-    virtual void HandleCustomCollectionEvent(CollectionSystemBase* sender, const CollectionEventArgs& args) {}
-    virtual void HandleCollectionReward(const RewardData& rewardData) = 0;
-
-    // ---- What the board asks of it, in every kind of battle ----
+    // ---- What it hears from the board, and counts: battle_records.cpp ----
     int BlocksSwapped = 0;
-    virtual bool IsLoaded() const { return true; }  // and the first move is open
-    virtual void AddBoardEvent(BoardEvent type, int count) {}
-    virtual void SetConsumablesEnabled(bool enabled) {}
-    virtual void ProtagonistSpecial() {}  // is ready now
-    virtual void SpecialActivated() {}    // the player uses the one that is ready
+    engine::OrderedMap<BlockType, int> BlocksDestroyed;
+    std::vector<BoardEventWrapper> BoardEvents;
+    std::vector<BattleScopeWrapper> ScopedDamageTotals;
+    void AddBoardEvent(BoardEvent type, int count);
+    void TrackDamageDealt(int value);  // by the player's team
+    virtual void BeginCombatSequence(IGameController* sender) = 0;
+    virtual void PlayerProcessStarted(CollectionSystemBase* sender, const CollectionEventArgs& args);
+    virtual void PlayerProcessComplete(CollectionSystemBase* sender, const CollectionEventArgs& args);
+    virtual void PlayerProcessCancelled(CollectionSystemBase* sender, const CollectionEventArgs& args);
+    virtual void OpponentProcessComplete(CollectionSystemBase* sender, const CollectionEventArgs& args);
+    virtual void PostOpponentCollectionSpawnComplete(CollectionSystemBase* sender, const CollectionEventArgs& args);
+    virtual void HandleCustomCollectionEvent(CollectionSystemBase* sender, const CollectionEventArgs& args);
+    virtual void HandleCollectionReward(const RewardData& rewardData) = 0;
 
     // ---- The battle ----
     engine::Ref<CombatFlowBase> CombatFlow;
+    engine::Ref<TagTeamCombatFlow> TypedCombatFlow;  // the same
+    engine::Ref<PlayerTagTeam> PlayerTeam;
+    engine::Ref<AITagTeam> OpponentTeam;
+    TagTeam* LeftTeam() const { return PlayerTeam; }
+    TagTeam* RightTeam() const { return OpponentTeam; }
     bool Initialised = false, Initialising = false;
-    bool CantBeFought = false;  // something is missing, and the log says what: the player goes back
+    bool CantBeFought = false;                    // something is missing, and the log says what: the player goes back
+    virtual bool IsLoaded() const { return true; }  // and the first move is open
     BattleTier DifficultyTier = BattleTier::Normal;
     bool IsMainPathBattle = true;
     bool FirstTimeBattle = false;
@@ -98,8 +113,8 @@ public:
                                        std::optional<FriendlingOptionData> friendlingOption);
     virtual void CacheBattleAndRoundData(std::shared_ptr<BattleTableEntry> battleEntry) {}
     virtual bool SetNextRound() { return false; }
-    virtual void EndBattle() {}
-    virtual void TearDownMonsters() {}
+    virtual void TearDownMonsters() { TearDownTeams(); }
+    void TearDownTeams();
     virtual void SendBattleResults() {}
     virtual void OnPlayerCombatEffectAdded(const CombatEffectBase& effect) {
         PlayerCombatEffectAddedEvent.Raise(this, {&effect});
@@ -110,16 +125,31 @@ public:
     virtual void CombatSequenceComplete() { CombatSequenceCompleteEvent.Raise(); }
     virtual void ForceProcess() { ForceProcessEvent.Raise(); }
     void InvokeRoundStartEvent(int currentRoundIndex) { RoundStartedEvent.Raise(currentRoundIndex); }
-    virtual engine::Routine PrepareForSpecial(SpecialType specialType);
-    virtual void ReturnFromSpecial() {}
 
-    // ---- Pause and speed ----
+    // ---- Specials and consumables: battle_specials.cpp ----
+    SoundEvent SpecialBGM = SoundEvent::Invalid;
+    bool SpecialActionHandled = false;
+    void SpecialActivated();    // the player uses the one that is ready
+    void ProtagonistSpecial();  // is ready now
+    virtual engine::Routine PrepareForSpecial(SpecialType specialType);
+    void OnSpecialAction();  // it strikes
+    virtual void ReturnFromSpecial();
+    void HideUIForSpecial();
+    void ShowUIAfterSpecial();
+    void ForceSpecialAmount(float percentage, const std::vector<int>& indices);
+    void ForceDamageAmount(float damage, const std::vector<int>& indices);
+    bool PurchasedConsumable = false;  // during the battle
+    void TriggerConsumable(unsigned pid);
+    void SetConsumablesEnabled(bool enabled);
+
+    // ---- Pause, speed, leaving ----
     bool Paused = false;
-    virtual bool CanPause() const { return true; }
+    virtual bool CanPause() const;
     virtual void Pause();
     virtual void PauseNoPopup();
     virtual void Unpause();
     virtual void ToggleBattleSpeed(bool speedUp);
+    void BattleSpeedToggle(bool speedUp);  // by the player, who wants it so in the next battle, too
     virtual void SetBattleSpeed(float speed);
     virtual void SetCombatTimeScale(float scale);
     float BaseFixedTimeStep = 0;
@@ -129,6 +159,12 @@ public:
     bool SpeedUpEnable() const;
     void SetSpeedUpEnable(bool enable);
     virtual void DisableAutoPlay();
+    void SetAutoPlayToggleEnabled(bool enabled);
+    void SetSpeedToggleEnabled(bool enabled);
+    void AutoplayInteractable(bool interactable);
+    virtual void TryEndBattle();  // asks whether the player gives up
+    virtual void HideSurrenderScreen();
+    virtual void EndBattle();  // he does
 
     // ---- Screens; a battle without pictures has none ----
     bool IsPostBattleScreen = false;
@@ -142,18 +178,20 @@ public:
     engine::Ref<IPostBattleScreen> PostBattleScreen;
     engine::Ref<IRoundBanner> RoundBanner;
     engine::Ref<FlyingNumbers> LeftNumberDisplay, RightNumberDisplay;
-    engine::Ref<engine::Camera> CombatCamera;
+    engine::Ref<engine::Camera> CombatCamera, BattleUICamera, BattleForegroundUICamera;
+    engine::Ref<engine::Camera> OldUICamera;                    // of the screens, as long as the battle lasts
     std::vector<engine::Ref<engine::Animator>> ShakeAnimators;  // on a big hit
-    virtual engine::Object* GetLeftAnchor() const = 0;
-    virtual engine::Object* GetRightAnchor() const = 0;
-    virtual void ShowCurrentCombatModifiers(CombatOrientation orientation) {}
-    virtual void ShowSelectedCombatModifiers(CombatantBase* combatantBase) {}
+    engine::Ref<engine::Object> BackgroundTransform;
+    std::string CombatBGAssetName, CombatBGBundleName, CombatBGAtlasName;  // the land; it may need no atlas
+    virtual engine::Object* GetLeftAnchor() const;
+    virtual engine::Object* GetRightAnchor() const;
     virtual void ShowDefeatScreen();
     virtual void HideDefeatScreen();
     virtual void ShowVictoryScreen() {}
     virtual void HideVictoryScreen();
     virtual void SetupPostBattleScreen() {}
     virtual engine::Routine PlayRoundBanner();
+    engine::Routine PlayBannerExit();
 
     // ---- The display around the fight: assets/templates/battle/hud.json ----
     engine::Ref<engine::Object> OptionButtons;  // pause, speed, auto-play
@@ -169,13 +207,12 @@ public:
     engine::Ref<ConsumableModifierIconControl> ConsumableIconControl;  // what works for the whole battle
     engine::Ref<game::CurrentModifierPanel> CurrentModifierPanel;
     engine::Ref<ItemActivationFX> ItemActivationAnim;
-    bool PurchasedConsumable = false;  // during the battle
-    virtual void TriggerConsumable(unsigned pid) {}
-    virtual void ShowGameHelp() {}
-    virtual void HideGameHelp() {}
-    virtual void ShowElementGuidePopup() {}
-    virtual void HideElementGuidePopup() {}
-    virtual void TryEndBattle() {}  // asks whether the player gives up
+    void ShowCurrentCombatModifiers(CombatOrientation orientation);  // of who is on the field there
+    void ShowSelectedCombatModifiers(CombatantBase* combatantBase);
+    void ShowGameHelp();
+    void HideGameHelp();
+    void ShowElementGuidePopup();
+    void HideElementGuidePopup();
 
     void SetPauseButonEnabled(bool enabled);
     void PlayBigHitEffects();
@@ -191,15 +228,37 @@ public:
     DESCRIBE(CombatSystemBase, base(Component),
              fields(PauseButton, PauseScreen, DefeatScreenComponent, SurrenderScreenComponent, PostBattleScreenObj,
                     RoundBannerScreenObj, RewardsDrawer, TurnIndicator, CombatReviver, LeftNumberDisplay,
-                    RightNumberDisplay, CombatCamera, ShakeAnimators, OptionButtons, SpeedUpToggle, AutoPlayToggle,
-                    RoundInfo, ElementGuide, ElementGuidePopup, GameHelp, GameHelpScroll, Team1UI, Team2UI,
-                    ConsumableUI, LeftPlayerCombatEffectButton, RightPlayerCombatEffectButton, Specials,
-                    ConsumableActivationPanel, ConsumableSelectPopup, ConsumableIconControl, CurrentModifierPanel,
-                    ItemActivationAnim, BlockModifiersForBigHit, EnemyBlocksCollectedByDefaultMin,
-                    EnemyBlocksCollectedByDefaultMax))
+                    RightNumberDisplay, CombatCamera, BattleUICamera, BattleForegroundUICamera, ShakeAnimators,
+                    BackgroundTransform, OptionButtons, SpeedUpToggle, AutoPlayToggle, RoundInfo, ElementGuide,
+                    ElementGuidePopup, GameHelp, GameHelpScroll, Team1UI, Team2UI, ConsumableUI,
+                    LeftPlayerCombatEffectButton, RightPlayerCombatEffectButton, Specials, ConsumableActivationPanel,
+                    ConsumableSelectPopup, ConsumableIconControl, CurrentModifierPanel, ItemActivationAnim,
+                    BlockModifiersForBigHit, EnemyBlocksCollectedByDefaultMin, EnemyBlocksCollectedByDefaultMax,
+                    PurchasedConsumable),
+             method(HideSurrenderScreen, EndBattle))
+
+protected:
+    // ---- Setting up a battle, in this order ----
+    void TakeScreens();
+    void TakeTeams(TagTeamCombatFlow* flow, std::optional<FriendlingOptionData> friendlingOption);
+    engine::Routine StartFlow();  // both teams have come, or a side is empty: HasBothTeams
+    bool HasBothTeams() const;
+    engine::Routine LoadBackground();
+    void WireScreens();
+    void LeaveBattle();  // gives back what it took
+
+    SpecialType CurrentSpecial() const;
 
 private:
     void Begin();
+    void ListenToBoard();
+    void ShowModifiers(const CombatantBase* combatant);  // null: of nobody
+    void HandleTeamTagged(TagTeam* sender, const TagTeam::TeamTagEventArgs& e);
+
+    engine::Routine PreSpecialAudio();
+    engine::Routine PostSpecialAudio();
+    void ShowAround(bool shown);  // all that surrounds the fight
+    engine::Routine RunConsumable(unsigned pid);
 };
 
 }  // namespace game

@@ -10,7 +10,7 @@
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/combat_visual_fx_system.h"
-#include "combat/system/tag_team_combat_system.h"
+#include "combat/system/combat_system_base.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "core/clock/timer_manager.h"
@@ -36,10 +36,6 @@ void Slide(CombatTagTab* tab, engine::Routine (CombatTagTab::*slide)()) {
 }
 
 }  // namespace
-
-TagTeamCombatSystem* TagTeamCombatFlow::System() {
-    return TagTeamCombatSystem::TypedInstance();
-}
 
 bool TagTeamCombatFlow::IsAutoPlaying() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
@@ -98,7 +94,7 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
     while (!HasBegun || CombatSystemBase::Instance()->Paused) co_await engine::NextFrame();
     ActiveTeamIndex = 0;
     StartOfTurn();
-    const engine::Ref<TagTeamCombatSystem> system = System();
+    const engine::Ref<CombatSystemBase> system = CombatSystemBase::Instance();
 
     if (CurrentTurn == eTurn::Player) {
         if (!IsAutoPlaying()) EnableTagging();
@@ -255,7 +251,7 @@ engine::Routine TagTeamCombatFlow::PostOppenentCollectionSpawn() {
 // ---- Specials ----
 
 void TagTeamCombatFlow::CheckForSpecialActivation(bool interactable) {
-    TagTeamCombatSystem* system = System();
+    CombatSystemBase* system = CombatSystemBase::Instance();
     const TeamBase* team = CurrentTeam();
     if (!system || !team) return;
     CombatantBase* combatant = team->CurrentCombatant;
@@ -300,7 +296,7 @@ void TagTeamCombatFlow::HandleProtagonistSpecialEvent(engine::ClipEvent) {
     special_has_struck_ = true;
     if (const CombatEffectData* special = ProtagonistSpecial())
         CombatEffectResolver::Instance()->AddCombatEffect(*special, 0, 1, -1);
-    if (TagTeamCombatSystem* system = System()) system->OnSpecialAction();
+    CombatSystemBase::Instance()->OnSpecialAction();
 }
 
 // ---- Tabs ----

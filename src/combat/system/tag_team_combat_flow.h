@@ -1,5 +1,5 @@
 #pragma once
-// The turns of a battle of the story. One sequence plays the player's turn and the enemy's, and ends by starting the
+// The turns of a battle, and in the story also its rounds. One sequence plays the player's turn and the enemy's, and ends by starting the
 // next one. After each step in which creatures can fall it looks whether a team has lost.
 
 #include <functional>
@@ -18,7 +18,7 @@ class TagTeamCombatSystem;
 
 DESCRIBED_ENUM(eTurn, Player, Enemy)
 
-class TagTeamCombatFlow final : public CombatFlowBase {
+class TagTeamCombatFlow : public CombatFlowBase {
 public:
     float VictoryDuration = 1.5f, TimeBetweenTeamAttacks = 1;
     bool Revive = false, ReviveDecisionMade = false;  // what the player chose after a defeat
@@ -70,9 +70,9 @@ public:
     // ---- Rounds, and the end: tag_team_rounds.cpp ----
     engine::Routine CheckTeamLoss(TeamBase* team);
     void ForceTeamLossCheck(TagTeam* team);
-    engine::Routine StartNextRound();
+    virtual engine::Routine StartNextRound();
     engine::Routine DisplayReviveScreen();
-    void EndBattle();          // lost, or given up
+    virtual void EndBattle();  // lost, or given up
     static void CloseBoard();  // until the next move
 
     DESCRIBE(TagTeamCombatFlow, base(CombatFlowBase))
@@ -81,8 +81,13 @@ protected:
     void RegisterLeftTeamInternal(TeamBase* team) override { PlayerTeam = dynamic_cast<PlayerTagTeam*>(team); }
     void RegisterRightTeamInternal(TeamBase* team) override { EnemyTeam = dynamic_cast<AITagTeam*>(team); }
 
-private:
-    static TagTeamCombatSystem* System();
+    // What follows when a team has fallen.
+    virtual engine::Routine Lose();
+    virtual engine::Routine WinRound();
+    bool changes_round_ = false;
+
+    void StopSequence();
+    static void CloseSigns();  // what lies over the fight
     static bool IsAutoPlaying();
     static bool IsBoardOpen();                       // the player may move
     static bool IsKnockedOut(const TeamBase* team);  // who is on the field
@@ -90,17 +95,14 @@ private:
     void ApplyModifiers(TeamBase* team, ModifierLifetimePhase phase);
     void SlideTabs(engine::Routine (CombatTagTab::*slide)());
     void ScheduleHint();
-    void TeamTagOccured(TagTeam* sender, const TagTeam::TeamTagEventArgs& e);
 
-    engine::Routine Lose();
-    engine::Routine WinRound();
+private:
+    void TeamTagOccured(TagTeam* sender, const TagTeam::TeamTagEventArgs& e);
+    static TagTeamCombatSystem* Story();
     engine::Routine WinBattle();
     engine::Routine EndBattleInternal();
     void ReviveTeam();
-    void StopSequence();
-    static void CloseSigns();  // what lies over the fight
 
-    bool changes_round_ = false;
     bool special_has_struck_ = false;
 };
 

@@ -38,6 +38,10 @@ void StopListeningToBoard() {
 
 }  // namespace
 
+TagTeamCombatSystem* TagTeamCombatFlow::Story() {
+    return TagTeamCombatSystem::TypedInstance();
+}
+
 void TagTeamCombatFlow::CloseBoard() {
     if (!CollectionSystemBase::IsNull()) CollectionSystemBase::Instance()->DisableUserInteraction();
 }
@@ -55,8 +59,8 @@ void TagTeamCombatFlow::StopSequence() {
 
 void TagTeamCombatFlow::CloseSigns() {
     if (!ToolTipManager::IsNull()) ToolTipManager::Instance()->CloseIfShowing();
-    TagTeamCombatSystem* system = System();
-    if (system && system->CurrentModifierPanel) system->CurrentModifierPanel->ShowPanel(false);
+    const CombatSystemBase& system = *CombatSystemBase::Instance();
+    if (system.CurrentModifierPanel) system.CurrentModifierPanel->ShowPanel(false);
 }
 
 void TagTeamCombatFlow::ForceTeamLossCheck(TagTeam* team) {
@@ -78,7 +82,7 @@ engine::Routine TagTeamCombatFlow::CheckTeamLoss(TeamBase* team) {
 // ---- Lost ----
 
 engine::Routine TagTeamCombatFlow::Lose() {
-    const engine::Ref<TagTeamCombatSystem> system = System();
+    const engine::Ref<TagTeamCombatSystem> system = Story();
     const bool was_open = IsBoardOpen();
     CloseSigns();
     if (PlayerTeam->KOBanner) PlayerTeam->KOBanner->HideKOBanner();  // nobody is left to replace the fallen one
@@ -153,7 +157,7 @@ engine::Routine TagTeamCombatFlow::WinRound() {
 }
 
 engine::Routine TagTeamCombatFlow::StartNextRound() {
-    const engine::Ref<TagTeamCombatSystem> system = System();
+    const engine::Ref<TagTeamCombatSystem> system = Story();
     const auto slide_enemy_tab = [this](engine::Routine (CombatTagTab::*slide)()) {
         CombatTagTab* tab = EnemyTeam->PrimaryTagTab;
         if (tab && tab->GetObject()->ActiveInHierarchy()) tab->Start((tab->*slide)());
@@ -207,7 +211,7 @@ engine::Routine TagTeamCombatFlow::StartNextRound() {
 }
 
 engine::Routine TagTeamCombatFlow::WinBattle() {
-    const engine::Ref<TagTeamCombatSystem> system = System();
+    const engine::Ref<TagTeamCombatSystem> system = Story();
     CloseSigns();
     system->SetPauseButonEnabled(false);
     system->SetAutoPlayToggleEnabled(false);
@@ -253,11 +257,9 @@ void TagTeamCombatFlow::EndBattle() {
     if (DropCollectionSystem* board = DropCollectionSystem::TypedInstance()) board->ClearHints();
     CloseSigns();
     system.SetPauseButonEnabled(false);
-    if (TagTeamCombatSystem* story = System()) {
-        story->SetAutoPlayToggleEnabled(false);
-        story->SetSpeedToggleEnabled(false);
-        story->TearDownMonsters();
-    }
+    system.SetAutoPlayToggleEnabled(false);
+    system.SetSpeedToggleEnabled(false);
+    system.TearDownMonsters();
     CloseBoard();
     system.SetCombatTimeScale(1);
     Start(EndBattleInternal());

@@ -102,10 +102,9 @@ AITagTeam::Members AITagTeam::GetCombatantsByWeakerElement(const Members& potent
 }
 
 void AITagTeam::HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) {
-    TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
-    if (!story) return;
-    story->TrackDamageDealt(HitAmount);
-    story->OpponentDamageTakenEvent.Raise(this, {Combatant, HitAmount, damageType});
+    if (CombatSystemBase::IsNull()) return;
+    CombatSystemBase::Instance()->TrackDamageDealt(HitAmount);
+    CombatSystemBase::Instance()->OpponentDamageTakenEvent.Raise(this, {Combatant, HitAmount, damageType});
 }
 
 }  // namespace game

@@ -5,7 +5,7 @@
 
 namespace game {
 
-class AITagTeam final : public TagTeam {
+class AITagTeam : public TagTeam {
 public:
     engine::Routine PopulateTeam() override;  // nobody: they come by rounds
     engine::Routine PopulateTeamAtRound(int round) override;

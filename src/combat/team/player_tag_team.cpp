@@ -195,9 +195,9 @@ bool PlayerTagTeam::MakeSpecialDecision(CombatantBase*) {
 }
 
 float PlayerTagTeam::GetSpecialDamage(CombatantBase* combatantToCheck) {
-    const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
-    if (!story || !combatantToCheck) return 0;
-    if (!story->Specials || story->Specials->CurrentType != SpecialType::Protagonist)
+    if (CombatSystemBase::IsNull() || !combatantToCheck) return 0;
+    const BattleSpecials* specials = CombatSystemBase::Instance()->Specials;
+    if (!specials || specials->CurrentType != SpecialType::Protagonist)
         return EstimateSpecial(combatantToCheck->MonsterData->SpecialCombatEffect, *combatantToCheck, true);
     const bool is_male = DataLayer::Instance()->UserGameData->gender == Gender::Male;
     return EstimateSpecial(is_male ? EffectType::ProtagonistSpecialMale : EffectType::ProtagonistSpecialFemale,

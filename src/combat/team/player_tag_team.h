@@ -10,7 +10,7 @@ namespace game {
 
 class KnockedOutBanner;
 
-class PlayerTagTeam final : public TagTeam {
+class PlayerTagTeam : public TagTeam {
 public:
     std::optional<FriendlingOptionData> FriendlingData;
     EffectType FriendlingAbility = EffectType::Invalid;

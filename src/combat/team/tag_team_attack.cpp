@@ -4,7 +4,7 @@
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/combat_visual_fx_system.h"
-#include "combat/system/tag_team_combat_system.h"
+#include "combat/system/combat_system_base.h"
 #include "combat/team/tag_team_combatant.h"
 #include "content/catalogue/creatures.h"
 #include "content/config/global_config.h"
@@ -68,7 +68,7 @@ engine::Routine TagTeamCombatant::AttackCoroutine() {
 void TagTeamCombatant::CallOffSpecial() {
     if (!SpecialActivated) return;
     SpecialActivated = false;
-    if (TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance()) story->ShowUIAfterSpecial();
+    if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->ShowUIAfterSpecial();
 }
 
 bool TagTeamCombatant::IsBigHit() const {
@@ -83,9 +83,8 @@ void TagTeamCombatant::RollClassAbility() {
     (kind == MonsterClass::Healer ? HealDamage : CritDamageApplied) = succeeds;
     if (kind == MonsterClass::Healer || !succeeds) return;
     AddAttackPercentage(Global::GConfig->CritAbilityPercentage * 0.01f);
-    TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
-    if (!story || !PlayerTeam) return;
-    story->AddBoardEvent(BoardEvent::CriticalHit, 1);
+    if (CombatSystemBase::IsNull() || !PlayerTeam) return;
+    CombatSystemBase::Instance()->AddBoardEvent(BoardEvent::CriticalHit, 1);
     PlayBattleSound(SoundEvent::CriticalActivate);
 }
 
@@ -110,7 +109,7 @@ void TagTeamCombatant::HandleSkeletonEvent(engine::ClipEvent event) {
         CombatEffectResolver::Instance()->AddCombatEffect(MonsterData->SpecialCombatEffect, *MonsterData->InitData->grd,
                                                           1, -1);
         OnCombatantSpecialAction();
-        if (TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance()) story->OnSpecialAction();
+        if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->OnSpecialAction();
     } else if (event.call == "action" && event.text == "special_react") {
         if (Opponent) Opponent->Start(Opponent->TakeDamageCoroutine());
     }

@@ -1,0 +1,74 @@
+#include "core/state/curtain.h"
+
+#include "core/input_gate.h"
+#include "engine/core/scene.h"
+#include "engine/draw/workshop.h"
+#include "engine/scene/reference.h"
+
+namespace game {
+
+using engine::Ref;
+using engine::Routine;
+using engine::Until;
+
+namespace {
+
+// What a curtain goes on by. Where its animation is missing, a stand-in reports in its place.
+const engine::Expects<Curtain> kExpects{{"start", {"ScreenIntroComplete"}}, {"complete", {"ScreenOutroComplete"}}};
+
+void PermitInput(bool permit) {
+    EventSystemSingleton* gate = EventSystemSingleton::Instance();
+    if (gate && gate->GlobalEventSystem) gate->GlobalEventSystem->SetEnabled(permit);
+}
+
+}  // namespace
+
+void Curtain::Destroyed() {
+    if (is_active_ && !EventSystemSingleton::IsNull()) PermitInput(true);  // nobody else would
+    ScreenIntroBeginEvent.Clear();
+    ScreenIntroCompleteEvent.Clear();
+    ScreenOutroCompleteEvent.Clear();
+}
+
+// Whoever waits for the curtain runs these two: they may outlive it.
+
+Routine Curtain::StartIntro() {
+    const Ref<Curtain> self = this;
+    if (is_active_) co_return;
+    down_ = this;
+    ShowPictures();
+    ScreenIntroBeginEvent.Raise();
+    PermitInput(false);
+    is_active_ = intro_ = true;
+    engine::Play(AnimatorComponent, "start", dynamic_cast<engine::Component*>(this));
+    OnIntro();
+    co_await Until([self] { return !self || !self->intro_; });
+}
+
+Routine Curtain::StartOutro() {
+    const Ref<Curtain> self = this;
+    outro_ = true;
+    co_await Until([self] { return !self || !self->intro_; });  // whoever waits for the intro must get its end
+    co_await Until([self] { return !self || engine::Workshop::Unfinished() == 0; });  // its pictures are being painted
+    if (!self) co_return;
+    engine::Play(AnimatorComponent, "complete", dynamic_cast<engine::Component*>(this));
+    OnOutro();
+    co_await engine::Scene::FreeUnusedAssets();
+    co_await Until([self] { return !self || !self->outro_; });
+    if (!self) co_return;
+    is_active_ = false;
+    PermitInput(true);
+}
+
+void Curtain::ScreenIntroComplete() {
+    ScreenIntroCompleteEvent.Raise();
+    intro_ = false;
+}
+
+void Curtain::ScreenOutroComplete() {
+    ScreenOutroCompleteEvent.Raise();
+    OnOpen();
+    outro_ = false;
+}
+
+}  // namespace game
