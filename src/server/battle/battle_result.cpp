@@ -180,7 +180,7 @@ Reply<MBattleResult> DevServerBattle::Serve(MBattleResult::CMsg request, PlayerR
 
     // The quests in the reply know of this battle.
     Stats::LogStats(request.UserID, std::move(deeds.all));
-    co_await engine::Until([] { return !DevServerQuests::ProcessingBatched; });
+    co_await engine::Until([] { return !DevServerQuests::ProcessingBatched(); });
     reply.Quests = engine::ToJson(*co_await player.LoadData<PlayerQuestData>());
     for (const RewardData& reward : reply.BattleRewards)
         if (reward.RewardType == Kind::FactionRep) AddReputation(request.UserID, reward.Quantity);

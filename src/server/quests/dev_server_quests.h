@@ -1,17 +1,35 @@
 #pragma once
-// The server's side of daily and weekly quests.
+// Errands of the day and of the week: whatever the player does brings on those that it counts for. What a finished one
+// pays waits in his stash until he fetches it.
 
 #include "core/clock/timer_manager.h"
+#include "data/vocabulary.h"
+#include "meta/stats.h"
+#include "server/core/request_handler.h"
 
 namespace game {
 
-class DevServerQuests {
+class DevServerQuests final : public ServerClass<DevServerQuests> {
 public:
-    // When the quests of today and of this week end; game time.
+    // When the errands of today and of this week end; game time.
     static double DailyExpiryTme() { return TimerManager::GetDateTimeUTCInDouble(1); }
-    static double WeeklyExpiryTime() { return TimerManager::StartOfWeek() + 7 * 86400.0; }
+    static double StartOfWeek() { return TimerManager::StartOfWeek(); }
+    static double WeeklyExpiryTime() { return StartOfWeek() + 7 * 86400.0; }
+    static double GetExpiryTime(QuestGroupType type);  // 0 for others
+    static double GetRemoveTime();  // when what belongs to the guest's event goes with it; 0 without one
 
-    static inline bool ProcessingBatched = false;  // what a battle has counted for is not in the quests yet
+    static bool ProcessingBatched();  // what a battle has counted for is not in the errands yet
+
+    DESCRIBE(DevServerQuests)
+
+private:
+    void OnAwake() override;
+    void OnStatLogged(const Stats::StatArgs& args);
+    void OnStatsLogged(const Stats::StatArgsBatched& args);
+
+    // One after the other: the player's records see to that.
+    static engine::Async<void> StatsLogged(std::string userID, std::vector<Stats::StatArgs> stats, bool batched);
+    static inline int batches_ = 0;
 };
 
 }  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+// Achievements: what the player has done in all his time. He fetches their rewards himself.
+
+#include "data/messages/rewards.h"
+#include "meta/stats.h"
+#include "server/core/request_handler.h"
+
+namespace game {
+
+class DevServerAchievements final : public ServerClass<DevServerAchievements, MAchievementClaimRewards> {
+public:
+    DESCRIBE(DevServerAchievements)
+
+private:
+    void OnAwake() override;
+    void OnStatLogged(const Stats::StatArgs& args);
+    static engine::Async<void> StatLogged(Stats::StatArgs stat);
+    Reply<MAchievementClaimRewards> Serve(MAchievementClaimRewards::CMsg request, PlayerRecords player) override;
+};
+
+}  // namespace game

@@ -1,0 +1,150 @@
+#include "server/quests/dev_server_quests.h"
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/events.h"
+#include "content/tables/quest_objective_data_table.h"
+#include "data/layer/data_layer.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/player_quest_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
+#include "data/rules/loot_rewards.h"
+#include "data/util/object_type.h"
+#include "engine/data/forms.h"
+#include "meta/quest_objective_constants.h"
+#include "server/core/dev_server_pending_rewards.h"
+
+namespace game {
+
+SERVER_CLASS(DevServerQuests)
+
+namespace {
+
+using StatList = std::vector<Stats::StatArgs>;
+
+const Stats::ParamBase* FindParam(const Stats::StatArgs& stat, StatParamKind kind) {
+    const auto found = std::ranges::find(stat.Params, kind, &Stats::ParamBase::Kind);
+    return found == stat.Params.end() ? nullptr : &*found;
+}
+
+bool BringsOn(const PlayerQuestData& quest, const Stats::StatArgs& stat) {
+    if (quest.Expired() || quest.Completed) return false;
+    const auto& table = *QuestObjectiveDataTable::Instance();
+    const QuestObjective* objective = table.GetQuest(int(*quest.PID));
+    const StatType* wanted = objective ? QuestObjectiveConstants::StatMapping.Find(objective->QuestType) : nullptr;
+    if (!wanted || *wanted != stat.Type) return false;
+    if (*wanted == StatType::DefeatBattle) {
+        const auto* tier = FindParam(stat, StatParamKind::Tier);
+        return tier && BattleTier(tier->Value) == objective->BattleTier;
+    }
+    if (*wanted == StatType::CompleteQuest) {
+        const auto* group = FindParam(stat, StatParamKind::PID);
+        const auto own = table.GetQuestGroup(int(*quest.PID));
+        return group && own && group->Value == std::int64_t(unsigned(own->PID));
+    }
+    return true;
+}
+
+// As long as the errand could be done; what belongs to a guest's event leaves with it.
+void LimitStay(RewardData& reward, QuestGroupType type) {
+    reward.ExpirationTime = DevServerQuests::GetExpiryTime(type);
+    if (reward.RewardType == ZXObjectType::SeasonalSummon || reward.RewardType == ZXObjectType::SeasonalBoost) {
+        reward.RemovalTime = DevServerQuests::GetRemoveTime();
+        reward.RemovalSpan = 0;
+    } else if (reward.RemovalTime + reward.RemovalSpan != 0) {
+        reward.RemovalTime = reward.ExpirationTime;
+    }
+}
+
+RecordList<PendingRewardsData> RollRewards(const QuestObjective& objective, QuestGroupType type) {
+    const bool daily = type == QuestGroupType::Daily;
+    const RollArguments how = {.rewardSource = daily ? RewardSourceType::DailyQuest : RewardSourceType::WeeklyQuest,
+                               .conditionData = {DataLayer::Instance()->UserGameData}};
+    RecordList<PendingRewardsData> stash;
+    for (RewardData reward : objective.Reward.GetRewards(how)) {
+        LimitStay(reward, type);
+        auto& pending = *stash.emplace_back(std::make_shared<PendingRewardsData>());
+        pending.PID = DevServerPendingRewards::GetNewPID();
+        pending.OwnerID = unsigned(objective.PID);
+        pending.Message = daily ? "LOC_REWARD_DAILY_BODY" : "LOC_REWARD_WEEKLY_BODY";
+        pending.SetPendingReward(std::move(reward));
+    }
+    return stash;
+}
+
+}  // namespace
+
+double DevServerQuests::GetExpiryTime(QuestGroupType type) {
+    if (type == QuestGroupType::Daily) return DailyExpiryTme();
+    return type == QuestGroupType::Weekly ? WeeklyExpiryTime() : 0;
+}
+
+double DevServerQuests::GetRemoveTime() {
+    const auto* event = ContentLayer::GetDataObject<ContentSeasonalEventData>(UtilityMethods::ActiveSeasonalEvent());
+    return event ? event->_AvailableEnd : 0;
+}
+
+bool DevServerQuests::ProcessingBatched() {
+    return batches_ > 0;
+}
+
+void DevServerQuests::OnAwake() {
+    batches_ = 0;
+    Stats::Instance()->StatLoggedEvent.Add(this, &DevServerQuests::OnStatLogged);
+    Stats::Instance()->StatLoggedBatchedEvent.Add(this, &DevServerQuests::OnStatsLogged);
+}
+
+void DevServerQuests::OnStatLogged(const Stats::StatArgs& args) {
+    if (args.Value != 0) StatsLogged(args.UserID, {args}, false);
+}
+
+void DevServerQuests::OnStatsLogged(const Stats::StatArgsBatched& args) {
+    if (!args.Stats.empty()) StatsLogged(args.UserID, args.Stats, true);
+}
+
+engine::Async<void> DevServerQuests::StatsLogged(std::string userID, StatList stats, bool batched) {
+    batches_ += batched;
+    const PlayerRecords player(userID);
+    StatList finished;  // count in their turn
+    try {
+        if (!batched) co_await engine::Until([] { return QuestObjectiveDataTable::Instance()->IsInitialised; });
+        const auto quests = co_await player.LoadData<PlayerQuestData>();
+        RecordList<PlayerQuestData> changed;
+        for (const Stats::StatArgs& stat : stats)
+            for (const auto& quest : quests->DataList) {
+                if (!BringsOn(*quest, stat)) continue;
+                const int progress = Stats::Advance(stat.Type, quest->Progress, stat.Value);
+                if (progress == quest->Progress) continue;
+                quest->Progress = progress;
+                if (std::ranges::find(changed, quest) == changed.end()) changed.push_back(quest);
+                if (!quest->Complete(quests->DataList)) continue;
+
+                quest->Completed = true;
+                const auto& table = *QuestObjectiveDataTable::Instance();
+                const int pid = int(*quest->PID);
+                const QuestGroupType type = table.GetQuestGroupType(pid);
+                finished.push_back({userID,
+                                    StatType::CompleteQuest,
+                                    1,
+                                    {Stats::PID(unsigned(table.GetQuestGroup(pid)->PID)), Stats::PIDAlt(quest->PID)}});
+                finished.push_back(
+                    {userID, StatType::QuestComplete, 1, {Stats::QuestCategory(type), Stats::PID(quest->PID)}});
+                auto rewards = RollRewards(*table.GetQuest(pid), type);
+                if (!rewards.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(rewards));
+            }
+        if (!changed.empty()) {
+            SerialisableDataList<PlayerQuestData> news;
+            news.DataList = std::move(changed);
+            player.Send(MQuestStatus::SMsg{.Data = engine::ToJson(news)});
+        }
+        co_await player.PushData();
+    } catch (const std::exception& error) {
+        player.GiveUp();
+        finished.clear();
+        engine::LogError("Errands weren't counted: " + std::string(error.what()));
+    }
+    batches_ -= batched;
+    for (Stats::StatArgs& stat : finished) Stats::LogStat(userID, stat.Type, stat.Value, std::move(stat.Params));
+}
+
+}  // namespace game

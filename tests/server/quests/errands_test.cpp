@@ -1,0 +1,104 @@
+// Errands and achievements, with those that ship.
+#include "content/catalogue/achievements.h"
+#include "content/tables/quest_objective_data_table.h"
+#include "data/messages/rewards.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/player_quest_data.h"
+#include "engine/base/text.h"
+#include "game_test.h"
+#include "meta/player_achievement_data.h"
+#include "meta/quest_objective_constants.h"
+#include "persistence/orvane_accounts.h"
+#include "server/quests/dev_server_quests.h"
+#include "server/server_test.h"
+
+namespace game {
+
+class ErrandsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        StartGame();
+        ASSERT_TRUE(Run([] {
+            const DataLayer& data = *DataLayer::Instance();
+            return data.DataLoadFinished<PlayerQuestData>() && data.DataLoadFinished<PlayerAchievementData>() &&
+                   data.DataLoadFinished<PendingRewardsData>();
+        }));
+    }
+    static void Log(StatType type, int value, std::vector<Stats::ParamBase> details = {}) {
+        Stats::LogStat(OrvaneAccounts::UserID(), type, value, std::move(details));
+    }
+    static void WaitForServer() {
+        for (int quiet = 0; quiet < 20; quiet = Dispatcher::Instance()->IsServerBusy() ? 0 : quiet + 1)
+            engine::Loop::RunFrames(1);
+    }
+    // Whatever a deed of this kind asks for.
+    static void Do(const QuestObjective& objective) {
+        Log(*QuestObjectiveConstants::StatMapping.Find(objective.QuestType), objective.CompletionAmount,
+            {Stats::Tier(objective.BattleTier)});
+    }
+    static int Waiting(unsigned owner) {
+        int rewards = 0;
+        for (const auto& reward : DataLayer::Instance()->PendingRewards.List()) rewards += reward->OwnerID == owner;
+        return rewards;
+    }
+};
+
+TEST_F(ErrandsTest, AListIsDoneBitByBitAndPaysOnce) {
+    const auto& quests = DataLayer::Instance()->PlayerQuests;
+    ASSERT_GT(quests.Count(), 8) << "a daily and a weekly list";
+    const auto& table = *QuestObjectiveDataTable::Instance();
+    std::vector<unsigned> daily;
+    for (const auto& quest : quests.List())
+        if (quest->Type == QuestGroupType::Daily) daily.push_back(quest->PID);
+    ASSERT_EQ(daily.size(), 5u);
+    for (const unsigned pid : daily) {
+        const QuestObjective& objective = *table.GetQuest(int(pid));
+        if (objective.QuestType == QuestType::Completion) continue;
+        EXPECT_FALSE(quests.Find(pid)->Complete());
+        Do(objective);
+        Do(objective);  // at once, and once too often
+    }
+    WaitForServer();
+    for (const unsigned pid : daily) {
+        EXPECT_TRUE(quests.Find(pid)->Complete()) << table.GetQuest(int(pid))->DescriptionLoc;
+        EXPECT_GE(Waiting(pid), 2) << "coins and something else";
+        EXPECT_LE(Waiting(pid), 3);
+    }
+}
+
+TEST_F(ErrandsTest, DeedsOfABattleCountForBothKinds) {
+    Stats::LogStats(OrvaneAccounts::UserID(),
+                    {{OrvaneAccounts::UserID(), StatType::DefeatMonster, 700, {Stats::Element(ElementType::Fire)}},
+                     {OrvaneAccounts::UserID(), StatType::UseSpecial, 30, {}}});
+    EXPECT_TRUE(DevServerQuests::ProcessingBatched());
+    WaitForServer();
+    EXPECT_FALSE(DevServerQuests::ProcessingBatched());
+
+    int finished = 0;
+    std::vector<unsigned> reached;
+    for (const auto& quest : DataLayer::Instance()->PlayerQuests.List()) finished += quest->Complete();
+    EXPECT_GE(finished, 2) << "of the week: defeats and specials";
+    for (const auto& own : DataLayer::Instance()->PlayerAchievements.List()) {
+        const auto* goal = ContentLayer::GetDataObject<ContentAchievementData>(own->PID);
+        ASSERT_TRUE(goal);
+        if (goal->_StatType == StatType::DefeatMonster) EXPECT_EQ(own->Progress, 700) << "of fire only";
+        if (goal->_StatType == StatType::QuestComplete) EXPECT_EQ(own->Progress, finished);
+        if (own->Complete()) reached.push_back(own->PID);
+    }
+    EXPECT_GE(reached.size(), 4u);
+
+    auto& claimed =
+        *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<MAchievementClaimRewards>>();
+    reached.push_back(7);
+    for (int twice = 0; twice < 2; ++twice)
+        Dispatcher::Send(
+            MAchievementClaimRewards::CMsg{.UserID = OrvaneAccounts::UserID(), .AchievementPIDs = reached});
+    ASSERT_TRUE(Run([&] { return claimed.Messages.size() == 2; }));
+    EXPECT_EQ(claimed.Messages[0].AchievementPIDs.size(), reached.size() - 1);
+    EXPECT_EQ(claimed.Messages[0].Rewards.size(), reached.size() - 1);
+    EXPECT_TRUE(claimed.Messages[1].Rewards.empty());
+}
+
+}  // namespace game
