@@ -56,7 +56,8 @@ int MonsterData::NeededToLevelUp() const {
 
 bool MonsterData::CanGrowNow() const {
     const StateManager& screens = *StateManager::Instance();
-    return (CanLevelUp() && screens.GetRoot(State::Enhance())) || (CanUpgrade && screens.GetRoot(State::Upgrade()));
+    const bool can_rise = CanUpgrade && FeatureController::IsFeatureUnlocked(Feature::Upgrade);
+    return (CanLevelUp() && screens.GetRoot(State::Enhance())) || (can_rise && screens.GetRoot(State::Upgrade()));
 }
 
 // ---- Runes ----

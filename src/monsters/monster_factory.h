@@ -91,6 +91,10 @@ public:
     static engine::Async<engine::Ref<engine::Object>> LoadMonsterModelForUIMonsterDataAsync(
         std::shared_ptr<const MonsterData> monster, engine::Ref<engine::Object> parent, ModelOnScreen look);
 
+    // A model on a screen that has just risen. There are three looks: from C and from B on it has more about it.
+    static void SetGrade(engine::Object* model, const ContentMonsterData& species, MonsterGrade grade);
+    static int GetLook(MonsterGrade grade);
+
     // Destroys it. With `unload`, what it was made of goes with the last one of its kind; else with the next
     // ClearUnreferencedMonsters.
     void UnloadMonsterModel(engine::Object* model, bool unload);

@@ -50,12 +50,7 @@ Object* MakeActor(const ContentMonsterData& species, Object* parent) {
 }
 
 void Dress(Object* model, const ContentMonsterData& species, MonsterGrade grade, bool is_shiny) {
-    if (auto* figure = model->GetInChildren<bodies::Figure>(true)) {
-        const int step = grade >= MonsterGrade::B ? 2 : grade >= MonsterGrade::C ? 1 : 0;
-        figure->SetCreature(species.MonsterID + (step ? "+" + engine::ToText(step) : ""));
-    }
-    if (const auto* skeleton = model->GetInChildren<engine::Skeleton>(true))
-        UtilityMethods::SetMonsterSkinByGrade(skeleton->GetObject(), grade, species);
+    MonsterFactory::SetGrade(model, species, grade);
     if (is_shiny) engine::Copy(engine::Template::Load(kShine), model);
 }
 
@@ -69,6 +64,20 @@ float LargerSide(const Object& model) {
 }
 
 }  // namespace
+
+int MonsterFactory::GetLook(MonsterGrade grade) {
+    return grade >= MonsterGrade::B ? 2 : grade >= MonsterGrade::C ? 1 : 0;
+}
+
+void MonsterFactory::SetGrade(Object* model, const ContentMonsterData& species, MonsterGrade grade) {
+    if (!model) return;
+    if (auto* figure = model->GetInChildren<bodies::Figure>(true)) {
+        const int look = GetLook(grade);
+        figure->SetCreature(species.MonsterID + (look ? "+" + engine::ToText(look) : ""));
+    }
+    if (const auto* skeleton = model->GetInChildren<engine::Skeleton>(true))
+        UtilityMethods::SetMonsterSkinByGrade(skeleton->GetObject(), grade, species);
+}
 
 // The species lives as long as the parent: a reload ends both.
 Async<Ref<Object>> MonsterFactory::LoadModel(const ContentMonsterData* species, Ref<Object> parent, bool clear_parent) {

@@ -34,6 +34,7 @@ public:
     static void TrackNodeUnlock(const NodeDataTableEntry& node) {}
     static void TrackBooster(unsigned pid) {}
     static void TrackGacha(unsigned pid, int rerolls) {}
+    static void TrackUpgrade(unsigned monsterTID, MonsterGrade grade) {}  // the one that it has left
     static void TrackRuneEquip(unsigned monsterTID, unsigned rune, bool equipped) {}
     static void TrackItemExpired(const RewardData& data) {}
     static void TrackItemChanged(const RewardData& data) {}  // received or spent

@@ -40,7 +40,7 @@
 #include "meta/login_calendar_system.h"
 #include "meta/stats.h"
 #include "monsters/monster_upgrade_data_table.h"
-#include "monsters/upgrade_system.h"
+#include "monsters/upgrade/upgrade_system.h"
 #include "notify/analytics_system.h"
 #include "notify/ig_notification_system.h"
 #include "notify/push_notification_system.h"

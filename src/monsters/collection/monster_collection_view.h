@@ -112,6 +112,7 @@ public:
     // What stands around the grid, each on some screens only.
     engine::Ref<engine::Object> TeamAnchor, PvPAnchor, DraftsAnchor, FactionAnchor, TabsAnchor, FilterBarAnchor,
         GachaBanner;
+    engine::Ref<engine::Object> Top;  // its title and tabs
     engine::Ref<engine::Object> TokenRoot, ComparisonTabs, FullscreenBlocker, SortResultsEmpty;
     engine::Ref<game::ConveyorGrid> ConveyorGrid;
     engine::Ref<game::ConveyorGridAutoScroller> ConveyorGridAutoScroller;
@@ -146,7 +147,7 @@ public:
 
     DESCRIBE(MonsterCollectionView, base(engine::Component),
              fields(TeamAnchor, PvPAnchor, DraftsAnchor, FactionAnchor, TabsAnchor, FilterBarAnchor, GachaBanner,
-                    TokenRoot, ComparisonTabs, FullscreenBlocker, SortResultsEmpty, ConveyorGrid,
+                    Top, TokenRoot, ComparisonTabs, FullscreenBlocker, SortResultsEmpty, ConveyorGrid,
                     ConveyorGridAutoScroller, ScrollView, DexContent, WildTokenSummonPopup, SelecterTemplate,
                     LowerFadeImage, CollectionViewBG, LowerFadeTime, ContentAlignmentTime, MonsterCount,
                     MonsterDexCount, SortResultsEmptyText, CollectionColor, DexColor, ComparisonButtonComponents,

@@ -3,8 +3,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
-#include "data/rules/creature_looks.h"
-#include "engine/anim/skeleton.h"
+#include "monsters/monster_factory.h"
 #include "monsters/progression/enhance_system.h"
 #include "ui/frame/nav_bar_view.h"
 
@@ -19,11 +18,8 @@ EnhanceSystem& System() {
     return *EnhanceSystem::Instance();
 }
 
-// Skins are on the part of the model that acts.
 void Dress(const engine::Ref<engine::Object>& model, MonsterGrade grade) {
-    const auto* actor = model ? model->GetInChildren<engine::Skeleton>(true) : nullptr;
-    if (actor && System().TargetMonsterContent)
-        UtilityMethods::SetMonsterSkinByGrade(actor->GetObject(), grade, *System().TargetMonsterContent);
+    if (System().TargetMonsterContent) MonsterFactory::SetGrade(model.Get(), *System().TargetMonsterContent, grade);
 }
 
 }  // namespace

@@ -125,4 +125,7 @@ private:
     bool is_in_list_ = false;  // and not a single one, that somebody else has filled
 };
 
+DESCRIBE_ENUM(MonsterCollectionItem::DataSource, Collection, DraftsReady, DraftsCompatible, DraftsIncompatible,
+              Upgradeable, NonUpgradeable, SelectedMonsterMaterials)
+
 }  // namespace game

@@ -249,6 +249,27 @@ void MonsterInfoPanel::SetMonsterObjectRoot(engine::RectTransform& root) {
     MonsterObject->SetLocalPosition({root.Area().Center().x, root.Area().Center().y, 0});
 }
 
+bool IsSkillOfCreature(const CombatModifierInstanceData& modifier) {
+    return !modifier.Levels.empty() && std::ranges::none_of(modifier.Matches, [](const CombatModifierMatchData& match) {
+        return match.ModiferMatchType == "Rune";
+    });
+}
+
+// In a battle the grade is its level, too.
+std::string DescribeSkill(const CombatModifierInstanceData& modifier, MonsterGrade grade) {
+    const CombatModifierLevelData& now =
+        modifier.Levels[size_t(std::clamp(int(grade), 0, int(modifier.Levels.size()) - 1))];
+    return UtilityMethods::GetModifierString(
+        {.type = engine::ParseEnum(modifier.Type, ModifierType::Invalid),
+         .value = modifier.ValueType == ModifierValueType::Percentage ? now.Value / 100 : now.Value,
+         .lifetime = now.Lifetime,
+         .chance = now.ApplicationChance,
+         .stringValue = now.StringValue,
+         .valueType = modifier.ValueType,
+         .scopeType = modifier.ScopeType,
+         .includeScope = true});
+}
+
 Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::MonsterData> monster, EffectType effect,
                                                   bool is_leader) {
     Lines& lines = is_leader ? LeaderModDescriptions : SpecialModDescriptions;
@@ -262,12 +283,9 @@ Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::Mo
     if (!data) co_return;
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
     const int open = is_leader ? rules.GetMaxAbilitesForGrade(monster->Grade) : 99;
-    const int level = int(*monster->Grade);  // as in a battle
     size_t count = 0;
     for (const CombatModifierInstanceData& modifier : data->Modifiers) {
-        const bool is_of_rune = std::ranges::any_of(
-            modifier.Matches, [](const CombatModifierMatchData& match) { return match.ModiferMatchType == "Rune"; });
-        if (is_of_rune || modifier.Levels.empty()) continue;
+        if (!IsSkillOfCreature(modifier)) continue;
         if (count == lines.size()) lines.emplace_back(engine::Copy(ModDescriptionTemplate, root.Get()));
         ModifierDescription& line = *lines[count++];
         const MonsterGrade unlock = rules.GetGradeForAbilityUnlock(int(count));
@@ -275,17 +293,7 @@ Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::Mo
                        unlock == MonsterGrade::Unset
                            ? ""
                            : Localise("LOC_LEADER_UNLOCK_TOOLTIP", UtilityMethods::GetMonsterGradeLoc(unlock)));
-        const CombatModifierLevelData& now =
-            modifier.Levels[size_t(std::clamp(level, 0, int(modifier.Levels.size()) - 1))];
-        const bool is_part = modifier.ValueType == ModifierValueType::Percentage;
-        line.SetText(UtilityMethods::GetModifierString({.type = engine::ParseEnum(modifier.Type, ModifierType::Invalid),
-                                                        .value = is_part ? now.Value / 100 : now.Value,
-                                                        .lifetime = now.Lifetime,
-                                                        .chance = now.ApplicationChance,
-                                                        .stringValue = now.StringValue,
-                                                        .valueType = modifier.ValueType,
-                                                        .scopeType = modifier.ScopeType,
-                                                        .includeScope = true}));
+        line.SetText(DescribeSkill(modifier, monster->Grade));
         line.GetObject()->SetActive(true);
     }
 }

@@ -20,6 +20,7 @@ class MonsterCollectionItem;
 class ModifierDescription;
 class MonsterTokenInfoPanel;
 enum class EffectType;
+struct CombatModifierInstanceData;
 
 class MonsterInfoPanel final : public ListenerHandlerComponent<IStateHandler<State::All>> {
 public:
@@ -115,6 +116,10 @@ private:
     engine::Ref<MonsterInfoPanelStatsToggle> StatsButtonToggle;
     std::vector<engine::Ref<InfoRuneSlot>> RuneSlots;
 };
+
+// What an effect does when a creature has it; the rest of it belongs to runes.
+bool IsSkillOfCreature(const CombatModifierInstanceData& modifier);
+std::string DescribeSkill(const CombatModifierInstanceData& modifier, MonsterGrade grade);
 
 // Where any screen finds it.
 class GlobalMonsterInfo final : public MonoSingleton<GlobalMonsterInfo> {

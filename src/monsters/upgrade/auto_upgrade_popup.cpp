@@ -1,0 +1,204 @@
+#include "monsters/upgrade/auto_upgrade_popup.h"
+
+#include <algorithm>
+
+#include "content/localisation/localise.h"
+#include "data/rules/descriptions.h"
+#include "engine/anim/motion.h"
+#include "engine/ui/popup.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_factory.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "monsters/upgrade/upgrade_confirmation.h"
+#include "monsters/upgrade/upgrade_system.h"
+#include "ui/creature_tile.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(AutoUpgradePopUp)
+REGISTER(AutoUpgradeResult)
+
+using engine::Object;
+
+namespace {
+
+std::shared_ptr<MonsterData> Find(int muid) {
+    return MonsterCollection::Instance()->GetMonsterData(muid);
+}
+
+void ShowTile(Object& tile, const MonsterData* monster) {
+    tile.SetActive(monster);
+    if (!monster) return;
+    tile.Get<CreatureTile>()->Show(*monster);
+    tile.Get<CreatureTile>()->SetNew(false);
+}
+
+}  // namespace
+
+// ---- The proposal ----
+
+void AutoUpgradePopUp::OnStart() {
+    if (RowList) RowList->WhenTapped("", [this](int index) { ToggleRow(index); });
+}
+
+void AutoUpgradePopUp::Propose(const AutoUpgradePlan& plan) {
+    SelectedMonsterGrade = plan.TargetGrade;
+    const auto tab = std::ranges::find(Grades, plan.TargetGrade);
+    if (GradeTabs && tab != Grades.end()) GradeTabs->ChooseQuietly(int(tab - Grades.begin()));
+    CreateRarityDropDown(plan.TargetRarity);
+    SetAutoUpgradeMonsters(plan);
+}
+
+void AutoUpgradePopUp::SetAutoUpgradeMonsters(const AutoUpgradePlan& plan) {
+    Rows.clear();
+    for (const auto& [id, materials] : plan.Materials) {
+        const bool is_locked = UtilityMethods::IsAnyMonsterLocked(id, materials);
+        Rows.push_back({id, materials, !is_locked, is_locked});
+    }
+    std::ranges::stable_partition(Rows, [](const Row& row) { return !row.IsLocked; });
+    SetWords(Description,
+             SelectedMonsterGrade == MonsterGrade::Unset
+                 ? ""
+                 : Localise("LOC_AUTO_UPGRADE_TITLE_SUB", UtilityMethods::GetMonsterGradeLoc(SelectedMonsterGrade)));
+    if (GetObject()->ActiveInHierarchy()) Refresh();
+}
+
+void AutoUpgradePopUp::Show() {
+    GetObject()->SetActive(true);
+    Get<engine::Popup>()->Open();
+    Refresh();
+}
+
+// ---- Grades and rarities ----
+
+void AutoUpgradePopUp::CreateRarityDropDown(ContentRarity chosen) {
+    RaritiesInGrade = MonsterUpgradeDataTable::Instance()->GetAutoUpgradeRarities(SelectedMonsterGrade);
+    const auto found = std::ranges::find(RaritiesInGrade, chosen);
+    currentRarityIndex = found == RaritiesInGrade.end() ? 0 : int(found - RaritiesInGrade.begin());
+    if (!RarityDropDown) return;
+    std::vector<engine::Dropdown::Option> options;
+    for (const ContentRarity rarity : RaritiesInGrade)
+        options.push_back({Localise("FILTER_RARITY_" + std::to_string(int(rarity) + 1)), {}});
+    RarityDropDown->SetOptions(options);
+    RarityDropDown->SetQuietly(currentRarityIndex);
+}
+
+void AutoUpgradePopUp::OnChangeGrade(int tab) {
+    if (tab < 0 || size_t(tab) >= Grades.size() || Grades[size_t(tab)] == SelectedMonsterGrade) return;
+    SelectedMonsterGrade = Grades[size_t(tab)];
+    ZXAudioManager::PlayOneShot(SoundEvent::IconUp);
+    CreateRarityDropDown(ContentRarity::Common);
+    GenerateList();
+}
+
+void AutoUpgradePopUp::OnSelectedRarity(int selection) {
+    if (selection < 0 || size_t(selection) >= RaritiesInGrade.size() || selection == currentRarityIndex) return;
+    currentRarityIndex = selection;
+    GenerateList();
+}
+
+void AutoUpgradePopUp::GenerateList() {
+    if (RaritiesInGrade.empty()) return SetAutoUpgradeMonsters({});
+    SetAutoUpgradeMonsters(
+        UtilityMethods::GetAutoUpgradeMonsters(SelectedMonsterGrade, RaritiesInGrade[size_t(currentRarityIndex)]));
+}
+
+// ---- Who shall rise ----
+
+int AutoUpgradePopUp::Selected() const {
+    return int(std::ranges::count_if(Rows, [](const Row& row) { return row.IsToggleOn; }));
+}
+
+void AutoUpgradePopUp::Refresh() {
+    if (RowList)
+        RowList->Show(int(Rows.size()), [this](Object& line, int index) {
+            const Row& row = Rows[size_t(index)];
+            const auto monster = Find(row.MonsterToUpgrade);
+            ShowTile(*line.Child("Who"), monster.get());
+            ShowTile(*line.Child("Then"), monster ? UpgradeChanges::AfterUpgrade(*monster).get() : nullptr);
+            const auto& helpers = line.Child("Helpers")->Children();
+            for (size_t i = 0; i < helpers.size(); ++i)
+                ShowTile(*helpers[i], i < row.Materials.size() ? Find(row.Materials[i]).get() : nullptr);
+            line.Child("Tick")->SetActive(row.IsToggleOn);
+            line.Child("Locked")->SetActive(row.IsLocked);
+            engine::Motion::SetFade(&line, row.IsToggleOn ? 1 : 0.5f);
+        });
+    const int chosen = Selected();
+    SetShown(NoResult, Rows.empty());
+    if (ToggleAllButton) {
+        const auto free = std::ranges::count_if(Rows, [](const Row& row) { return !row.IsLocked; });
+        ToggleAllButton->SetInteractable(free > 0);
+        ToggleAllButton->SetQuietly(free > 0 && chosen == free);
+    }
+    if (!ConfirmButton) return;
+    ConfirmButton->SetInteractable(chosen > 0);
+    ConfirmButton->GetObject()->Part<engine::Text>("Label").SetContent(
+        chosen < 2 ? Localise("LOC_AUTO_UPGRADE_CONFIM_SINGLE") : Localise("LOC_AUTO_UPGRADE_CONFIM", chosen));
+}
+
+void AutoUpgradePopUp::ToggleRow(int index) {
+    if (index < 0 || size_t(index) >= Rows.size()) return;
+    Row& row = Rows[size_t(index)];
+    if (row.IsLocked) {
+        ZXAudioManager::PlayOneShot(SoundEvent::TapInvalid);
+        return;
+    }
+    row.IsToggleOn = !row.IsToggleOn;
+    ZXAudioManager::PlayOneShot(row.IsToggleOn ? SoundEvent::IconUp : SoundEvent::IconDown);
+    Refresh();
+}
+
+void AutoUpgradePopUp::OnToggleAllRows(bool isOn) {
+    for (Row& row : Rows) row.IsToggleOn = isOn && !row.IsLocked;
+    Refresh();
+}
+
+void AutoUpgradePopUp::OnClickCancel() {
+    Get<engine::Popup>()->Close();
+}
+
+void AutoUpgradePopUp::OnClickConfirm() {
+    if (Get<engine::Popup>()->IsClosing()) return;
+    engine::OrderedMap<int, std::vector<int>> chosen;
+    for (const Row& row : Rows)
+        if (row.IsToggleOn) chosen[row.MonsterToUpgrade] = row.Materials;
+    if (chosen.Empty()) return;
+    OnClickCancel();
+    UpgradeSystem::Instance()->DoAutoUpgrade(std::move(chosen));
+}
+
+// ---- Those who have risen ----
+
+void AutoUpgradeResult::ShowResult(std::vector<int> replacedMUIDs) {
+    ReplacedMUIDs = std::move(replacedMUIDs);
+    currentPage = 1;
+    GetObject()->SetActive(true);
+    Get<engine::Popup>()->Open();
+    ShowPage();
+}
+
+void AutoUpgradeResult::ShowPage() {
+    const int count = int(ReplacedMUIDs.size()), first = (currentPage - 1) * perScreenItems;
+    const int pages = (count + perScreenItems - 1) / perScreenItems;
+    if (UpgradedMonsters)
+        UpgradedMonsters->Show(std::min(perScreenItems, count - first), [this, first](Object& tile, int index) {
+            ShowTile(tile, Find(ReplacedMUIDs[size_t(first + index)]).get());
+        });
+    SetWords(PageNumber, pages > 1 ? std::to_string(currentPage) + " / " + std::to_string(pages) : "");
+    ZXAudioManager::PlayOneShot(SoundEvent::MonsterUpgradeSkip);
+}
+
+void AutoUpgradeResult::OnClickContinue() {
+    if (currentPage * perScreenItems >= int(ReplacedMUIDs.size())) return CloseScreen();
+    ++currentPage;
+    ShowPage();
+}
+
+void AutoUpgradeResult::CloseScreen() {
+    Get<engine::Popup>()->Close();
+    UpgradeSystem::Instance()->ClearFilterIfCurrentIsEmpty();
+}
+
+}  // namespace game

@@ -1,0 +1,80 @@
+#pragma once
+// Everybody, before supper: many creatures rise by a grade in one step. The game proposes who, and who helps whom; the
+// player crosses out what he doesn't like. Then he sees all who have risen.
+
+#include "data/rules/auto_upgrade.h"
+#include "engine/ui/button.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/long_list.h"
+#include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
+
+namespace game {
+
+class AutoUpgradePopUp final : public engine::Component {
+public:
+    void Propose(const AutoUpgradePlan& plan);  // and the tabs follow it
+    void Show();
+    void OnClickCancel();
+    void OnClickConfirm();
+
+    struct Row {
+        int MonsterToUpgrade = 0;
+        std::vector<int> Materials;
+        bool IsToggleOn = true;
+        bool IsLocked = false;  // one of them has a lock on: it is only shown
+    };
+    std::vector<Row> Rows;  // the locked ones last
+    void ToggleRow(int index);
+    void OnToggleAllRows(bool isOn);
+
+    void OnChangeGrade(int tab);  // of those who rise
+    void OnSelectedRarity(int selection);
+
+    void OnStart() override;
+
+    DESCRIBE(AutoUpgradePopUp, base(engine::Component),
+             fields(Grades, GradeTabs, RarityDropDown, RowList, Description, ConfirmButton, ToggleAllButton, NoResult),
+             method(OnClickCancel, OnClickConfirm, OnToggleAllRows, OnChangeGrade, OnSelectedRarity))
+
+private:
+    void SetAutoUpgradeMonsters(const AutoUpgradePlan& plan);
+    void CreateRarityDropDown(ContentRarity chosen);
+    void GenerateList();
+    void Refresh();
+    int Selected() const;
+
+    std::vector<MonsterGrade> Grades;  // by tab
+    engine::Ref<engine::ToggleGroup> GradeTabs;
+    engine::Ref<engine::Dropdown> RarityDropDown;
+    engine::Ref<engine::LongList> RowList;
+    engine::Ref<engine::Text> Description;
+    engine::Ref<engine::Button> ConfirmButton;
+    engine::Ref<engine::Toggle> ToggleAllButton;
+    engine::Ref<engine::Object> NoResult;
+
+    MonsterGrade SelectedMonsterGrade = MonsterGrade::Unset;
+    std::vector<ContentRarity> RaritiesInGrade;
+    int currentRarityIndex = 0;
+};
+
+// Page by page.
+class AutoUpgradeResult final : public engine::Component {
+public:
+    void ShowResult(std::vector<int> replacedMUIDs);
+    void OnClickContinue();  // the next page, or out
+
+    DESCRIBE(AutoUpgradeResult, base(engine::Component), fields(UpgradedMonsters, PageNumber, perScreenItems),
+             method(OnClickContinue))
+
+private:
+    void ShowPage();
+    void CloseScreen();
+
+    engine::Ref<engine::LongList> UpgradedMonsters;
+    engine::Ref<engine::Text> PageNumber;
+    std::vector<int> ReplacedMUIDs;
+    int currentPage = 1, perScreenItems = 16;
+};
+
+}  // namespace game

@@ -1,0 +1,134 @@
+#include "monsters/upgrade/upgrade_confirmation.h"
+
+#include <algorithm>
+
+#include "combat/combat_effects_data_table.h"
+#include "content/catalogue/creatures.h"
+#include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+#include "engine/ui/popup.h"
+#include "monsters/monster_factory.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "monsters/upgrade/upgrade_material.h"
+#include "monsters/upgrade/upgrade_system.h"
+#include "monsters/view/monster_info_panel.h"
+#include "ui/creature_tile.h"
+#include "ui/optional_parts.h"
+
+namespace game {
+
+REGISTER(UpgradeChanges)
+REGISTER(UpgradeConfirmation)
+
+namespace {
+
+const MonsterUpgradeDataTable& Grades() {
+    return *MonsterUpgradeDataTable::Instance();
+}
+
+std::string PartOf(float part) {
+    return Localise("LOC_ITEM_PCT_OFF", LocalisationManager::Instance()->LocalizeDecimal(double(part * 100), 1));
+}
+
+}  // namespace
+
+// ---- What will be different ----
+
+std::shared_ptr<MonsterData> UpgradeChanges::AfterUpgrade(const MonsterData& monster) {
+    const auto record = monster.InitData->Copy();
+    if (!monster.IsAtMaxGrade()) record->grd = *record->grd + 1;
+    return MonsterFactory::Instance()->GenerateMonsterData(record);
+}
+
+UpgradeChanges::Unlocks UpgradeChanges::GetUnlocks(const MonsterData& now, const MonsterData& then) {
+    const int runes = Grades().GetMaxRunesForGrade(then.Grade);
+    return {.rune = runes > Grades().GetMaxRunesForGrade(now.Grade) && runes <= now.MaxRuneSlots(),
+            .skin = MonsterFactory::GetLook(then.Grade) > MonsterFactory::GetLook(now.Grade),
+            .ability = Grades().GetMaxAbilitesForGrade(then.Grade) > Grades().GetMaxAbilitesForGrade(now.Grade) &&
+                       FindSkill(*now.BaseData, Grades().GetMaxAbilitesForGrade(then.Grade))};
+}
+
+const CombatModifierInstanceData* UpgradeChanges::FindSkill(const ContentMonsterData& kind, int number) {
+    const auto* effect = CombatEffectsDataTable::GetEffectData(engine::ParseEnum(kind.AbilityID, EffectType::Invalid));
+    if (!effect) return nullptr;
+    for (const CombatModifierInstanceData& modifier : effect->Modifiers)
+        if (IsSkillOfCreature(modifier) && --number == 0) return &modifier;
+    return nullptr;
+}
+
+void UpgradeChanges::Show(const MonsterData& now, const MonsterData& then) {
+    const auto number = [this](const std::string& part, int before, int after) {
+        ShowOne(part, engine::ToText(after), float(after - before), engine::ToText(after - before));
+    };
+    number("Level", now.MaxLevelForGrade(), then.MaxLevelForGrade());
+    number("Attack", now.Attack, then.Attack);
+    number("Health", now.Health, then.Health);
+    const float gain = then.Ability - now.Ability;
+    ShowOne("Ability", PartOf(then.Ability), gain, PartOf(gain));
+    auto& ability = GetObject()->Part<engine::Image>("Ability/Sign");
+    ability.SetSprite(MonsterFactory::Instance()->GetMonsterClassStatIcon(now.BaseData->Class));
+    GetObject()
+        ->Part<engine::Text>("Ability/Name")
+        .SetContent(Localise(engine::ToUpper(engine::EnumName(now.BaseData->Class)) + "_ABILITY_NAME"));
+}
+
+void UpgradeChanges::ShowOne(const std::string& part, const std::string& value, float gain, const std::string& gained) {
+    GetObject()->Part<engine::Text>(part + "/Value").SetContent(value);
+    auto& more = GetObject()->Part<engine::Text>(part + "/More");
+    more.GetObject()->SetActive(gain > 0);
+    more.SetContent("+" + gained);
+}
+
+// ---- The question ----
+
+void UpgradeConfirmation::SetMonster(std::shared_ptr<MonsterData> toUpgrade,
+                                     std::vector<std::shared_ptr<MonsterData>> upgradeMaterials) {
+    const MonsterData& now = *toUpgrade;
+    const UpgradeData& step = Grades().ConfigData.UpgradeDataByGrade.at(now.Grade);
+    const bool is_boost = Grades().CanBeBoosted(*now.InitData, now.Rarity);
+    if (!is_boost && int(upgradeMaterials.size()) < step.CostAmount) return;
+    for (size_t i = 0; i < UpgradeMaterials.size(); ++i) {
+        const bool is_taken = i < upgradeMaterials.size();
+        SetShown(UpgradeMaterials[i], is_taken);
+        if (!is_taken) continue;
+        UpgradeMaterials[i]->Initialise(now, step.CostType);
+        UpgradeMaterials[i]->AddMonster(upgradeMaterials[i], false);
+    }
+    const auto then = UpgradeChanges::AfterUpgrade(now);
+    if (MonsterCurrent) MonsterCurrent->Show(now);
+    if (MonsterUpgraded) MonsterUpgraded->Show(*then);
+    SetWords(CurrentRating, engine::ToText(*now.Rating));
+    SetWords(UpgradedRating, engine::ToText(*then->Rating));
+    if (Changes) Changes->Show(now, *then);
+    const auto unlocks = UpgradeChanges::GetUnlocks(now, *then);
+    SetShown(RuneSlotUnlocked, unlocks.rune);
+    SetShown(SkinUnlocked, unlocks.skin);
+    SetShown(AbilityUnlocked, unlocks.ability);
+    SetWords(SuccessChance,
+             Localise("LOC_ITEM_PCT_OFF",
+                      engine::RoundToInt(Grades().CalculateBoostPercentage(now, upgradeMaterials) * 100)));
+    SetWords(BoostAmount, Localise("LOC_BOOST_INFO", engine::RoundToInt(step.BoostAmount * 100)));
+
+    // Nobody rare goes without being named.
+    const auto rare = std::ranges::max_element(upgradeMaterials, {}, [](const auto& one) { return *one->Rarity; });
+    const bool has_rare = rare != upgradeMaterials.end() && *(*rare)->Rarity >= ContentRarity::Rare;
+    SetShown(SomebodyRare, has_rare);
+    if (has_rare) SetWords(SomebodyRare, Localise("LOC_UPGRADE_SURE_RARE", (*rare)->BaseData->InterfaceName));
+    GetObject()->SetActive(true);
+    Get<engine::Popup>()->Open();
+}
+
+void UpgradeConfirmation::OnConfirm() {
+    if (!Get<engine::Popup>()->IsClosing()) UpgradeSystem::Instance()->DoUpgrade();
+}
+
+void UpgradeConfirmation::OnCancel() {
+    UpgradeSystem& system = *UpgradeSystem::Instance();
+    using enum UpgradeSystem::UpgradeState;
+    if (system.CurrentState == UpgradeConfirmation || system.CurrentState == BoostConfirmation)
+        system.OnSubStateBackButtonPressed();
+}
+
+}  // namespace game

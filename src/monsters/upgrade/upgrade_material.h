@@ -1,0 +1,40 @@
+#pragma once
+// A slot for somebody who helps. An empty one shows who would do; a taken one can say what becomes of his things.
+
+#include "engine/ui/image.h"
+#include "monsters/monster_data.h"
+#include "monsters/monster_upgrade_data_table.h"
+
+namespace game {
+
+class CreatureTile;
+
+class MonsterUpgradeMaterial final : public engine::Component {
+public:
+    enum class NotificationState { None = 1, RequiresRefund, HigherRarity, Duplicate };
+    NotificationState State = NotificationState::None;
+    UpgradeCostType CostType = UpgradeCostType::Any;
+
+    void Initialise(const MonsterData& selectedMonData, UpgradeCostType costType);  // empty
+    void AddMonster(std::shared_ptr<MonsterData> data, bool hideNotification);
+    void RemoveMonster();
+    bool IsEmpty() const { return !Monster; }
+    std::shared_ptr<MonsterData> Monster;
+    void OnTapped();
+
+    // What the player should know of this helper.
+    static NotificationState CalculateNotificationState(const MonsterData& data, const MonsterData& target);
+
+    DESCRIBE(MonsterUpgradeMaterial, base(engine::Component), fields(Tile, UpgradeElement, RefundNotification, Grade),
+             method(OnTapped))
+
+private:
+    void ShowRequirement();
+
+    engine::Ref<CreatureTile> Tile;
+    engine::Ref<engine::Image> UpgradeElement, Grade;
+    engine::Ref<engine::Object> RefundNotification;
+    std::shared_ptr<MonsterData> target_;
+};
+
+}  // namespace game

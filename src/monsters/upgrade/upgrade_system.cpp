@@ -1,0 +1,375 @@
+#include "monsters/upgrade/upgrade_system.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "content/catalogue/creatures.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/rules/auto_upgrade.h"
+#include "data/rules/promotion.h"
+#include "engine/anim/motion.h"
+#include "engine/base/number.h"
+#include "monsters/collection/monster_collection_view.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "monsters/progression/enhance_system.h"
+#include "monsters/upgrade/auto_upgrade_popup.h"
+#include "monsters/upgrade/upgrade_content.h"
+#include "monsters/upgrade/upgrade_result.h"
+#include "notify/analytics_system.h"
+#include "notify/ig_notification_system.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/reward_receiver.h"
+#include "ui/creature_tile.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+using engine::Routine;
+using Monster = std::shared_ptr<MonsterData>;
+using Monsters = UpgradeSystem::Monsters;
+
+SYSTEM(UpgradeSystem)
+
+namespace {
+
+const std::vector<Monster>& Owned() {
+    return DataLayer::Instance()->PlayerMonsters.List();
+}
+const MonsterUpgradeDataTable& Upgrades() {
+    return *MonsterUpgradeDataTable::Instance();
+}
+
+Monster At(const Monsters& list, int index) {
+    return index >= 0 && size_t(index) < list.size() ? list[size_t(index)] : nullptr;
+}
+
+bool Has(const Monsters& list, const Monster& monster) {
+    return std::ranges::find(list, monster) != list.end();
+}
+
+bool CanRise(const MonsterData& monster) {
+    return monster.InitData && UtilityMethods::CanRise(*monster.InitData, *monster.BaseData);
+}
+
+// What is compared first, and what among those that are alike there; there more always comes first.
+std::pair<int, int> SortingKeys(const MonsterData& monster, const ICollectionGuest::ListOrder& order) {
+    const int sign = order.CurrentSortingOrder == SortingOrder::Ascending ? 1 : -1;
+    switch (order.CurrentSorting) {
+        case Sorting::Rating:
+            return {sign * monster.Rating, -int(*monster.Grade)};
+        case Sorting::Grade:
+            return {sign * int(*monster.Grade), -monster.Rating};
+        case Sorting::Rarity:
+            return {sign * int(*monster.Rarity), -monster.Level};
+        case Sorting::Level:
+            return {sign * monster.Level, -int(*monster.Rarity)};
+    }
+    return {};
+}
+
+}  // namespace
+
+// ---- Start and end ----
+
+void UpgradeSystem::Initialise() {
+    DataLayer::Instance()->PlayerMonsters.CollectionChanged.RemoveAll(this);
+    DataLayer::Instance()->PlayerMonsters.CollectionChanged.Add(this, &UpgradeSystem::MonsterCollectionChanged);
+    CalculateUpgradableMonster();
+    Initialised = true;
+}
+
+void UpgradeSystem::OnSingletonDestroy() {
+    ListenerHandlerSingleton::OnSingletonDestroy();
+    if (!DataLayer::IsNull()) DataLayer::Instance()->PlayerMonsters.CollectionChanged.RemoveAll(this);
+}
+
+void UpgradeSystem::SetTargetMonster(Monster target) {
+    OnEnterTargetMonster = std::move(target);
+}
+
+Routine UpgradeSystem::LoadStateData() {
+    MonsterCollectionSystem& collection = *MonsterCollectionSystem::Instance();  // has loaded before
+    co_await engine::Until([&collection] { return collection.Initialised; });
+    if (collection.ContentComponent)
+        Content = collection.ContentComponent->GetObject()->GetInChildren<UpgradeContent>(true);
+}
+
+Routine UpgradeSystem::UnloadStateData() {
+    Content = nullptr;
+    co_return;
+}
+
+void UpgradeSystem::OnEnterState(State::Upgrade, State::Type previousState) {
+    MonsterCollectionSystem& collection = *MonsterCollectionSystem::Instance();
+    collection.SetGuest(this);
+    CurrentOrder = {};
+    if (collection.ContentComponent && collection.ContentComponent->MonsterFilterBar)
+        collection.ContentComponent->MonsterFilterBar->Refresh(0);
+    if (Content) Content->Open();
+    UpdateFilteredList();
+    // Whom a tile, a team or the screen where he grows has sent here. He may have changed since then.
+    Monster sent = std::exchange(collection.Target, nullptr);
+    if (OnEnterTargetMonster) sent = std::exchange(OnEnterTargetMonster, nullptr);
+    SelectedMonster = sent ? MonsterCollection::Instance()->GetMonsterData(sent->MUID) : nullptr;
+    DirectSelectPreviousState = SelectedMonster ? previousState : State::Type();
+    EnterState(SelectedMonster ? UpgradeState::MonsterSelected : UpgradeState::ListView);
+}
+
+void UpgradeSystem::OnExitState(State::Upgrade, State::Type) {
+    if (Content) Content->Close();
+    ClearMonsterDataUpgradeFlags();
+    SelectedMonsterMaterials.clear();
+    SelectedMonster = nullptr;
+    CurrentState = UpgradeState::Invalid;
+    MonsterCollectionSystem::Instance()->SetGuest(nullptr);
+    if (std::ranges::none_of(Owned(), [](const Monster& monster) { return monster->CanUpgrade; }))
+        IGNotificationSystem::Instance()->Clear(IGNType::MonsterUpgradeable);
+}
+
+// ---- Who can rise, and who could help ----
+
+Monsters UpgradeSystem::GetUpgradeMaterials(const MonsterData* data) const {
+    Monsters materials;
+    if (!data) return materials;
+    const Promotable target(*data);
+    std::ranges::copy_if(Owned(), std::back_inserter(materials), [&](const Monster& monster) {
+        return monster->MUID != 0 && UtilityMethods::CanHelp(Promotable(*monster), target);
+    });
+    return materials;
+}
+
+bool UpgradeSystem::IsUpgradable(const MonsterData* data) const {
+    if (!data || !CanRise(*data)) return false;
+    const UpgradeData& step = Upgrades().ConfigData.UpgradeDataByGrade.at(data->Grade);
+    const bool is_boost = Upgrades().CanBeBoosted(*data->InitData, data->Rarity);
+    if (step.CostType == UpgradeCostType::Any && !is_boost) return false;
+    const Promotable target(*data);
+    int missing = is_boost ? 1 : step.CostAmount;
+    for (const Monster& monster : Owned()) {
+        if (missing <= 0) break;
+        missing -= monster->MUID != 0 && UtilityMethods::CanHelp(Promotable(*monster), target);
+    }
+    return missing <= 0;
+}
+
+void UpgradeSystem::CalculateUpgradableMonster() {
+    UpgradeableMonsters.clear();
+    NonUpgradeableMonsters.clear();
+    for (const Monster& monster : Owned()) {
+        monster->CanUpgrade = IsUpgradable(monster.get());
+        if (monster->FilterBits & CurrentOrder.ExclusionFilterBits) continue;
+        (monster->CanUpgrade ? UpgradeableMonsters : NonUpgradeableMonsters).push_back(monster);
+    }
+    for (Monsters* list : {&UpgradeableMonsters, &NonUpgradeableMonsters})
+        std::ranges::stable_sort(*list, {}, [&](const Monster& one) { return SortingKeys(*one, CurrentOrder); });
+}
+
+void UpgradeSystem::MonsterCollectionChanged(const CollectionChange<int, MonsterData>&) {
+    if (is_changing_collection_) return;
+    CalculateUpgradableMonster();
+    if (!Content) return;
+    Content->RefreshMonsterCount();
+    const auto& collection = MonsterCollectionSystem::Instance()->ContentComponent;
+    if (collection && collection->MonsterFilterBar) collection->MonsterFilterBar->RefreshElementCount();
+}
+
+void UpgradeSystem::UpdateFilteredList() {
+    CalculateUpgradableMonster();
+    if (Content) Content->ShowLists();
+}
+
+// Nothing is left to do for the element that the list shows: it shows all of them.
+void UpgradeSystem::ClearFilterIfCurrentIsEmpty() {
+    const auto& collection = MonsterCollectionSystem::Instance()->ContentComponent;
+    MonsterFilterBar* filter = collection ? collection->MonsterFilterBar.Get() : nullptr;
+    if (!StateManager::IsState<State::Upgrade>() || !filter || filter->CurrentFilter == ElementType::All) return;
+    if (std::ranges::any_of(Owned(), [&](const Monster& monster) {
+            return monster->CanUpgrade && monster->Element == filter->CurrentFilter;
+        }))
+        return;
+    CurrentOrder.ExclusionFilterBits = 0;
+    filter->Refresh(0);
+    UpdateFilteredList();
+}
+
+// ---- The steps of the screen ----
+
+void UpgradeSystem::EnterState(UpgradeState state) {
+    CurrentState = state;
+    if (state == UpgradeState::ListView) {
+        SelectedMonster = nullptr;
+        ClearMonsterDataUpgradeFlags();
+        SelectedMonsterMaterials.clear();
+    }
+    if (state == UpgradeState::MonsterSelected) RefreshSelectedMonsterGrid();
+    if (Content) Content->Show(state);
+}
+
+void UpgradeSystem::ClearMonsterDataUpgradeFlags() {
+    for (const Monster& monster : Owned()) {
+        monster->SelectedTick = monster->IsUpgradeMaterial = monster->SelectedHighlight = false;
+        monster->SortingPriorityOverride = monster->UpgradeBoostContribution = 0;
+    }
+}
+
+void UpgradeSystem::RefreshSelectedMonsterGrid() {
+    ClearMonsterDataUpgradeFlags();
+    if (!SelectedMonster) return;
+    SelectedMonster->SelectedHighlight = true;
+    const UpgradeData& step = Upgrades().ConfigData.UpgradeDataByGrade.at(SelectedMonster->Grade);
+    SelectedMonsterMaterials = GetUpgradeMaterials(SelectedMonster.get());
+    for (const Monster& material : SelectedMonsterMaterials) {
+        material->IsUpgradeMaterial = true;
+        if (step.CostType == UpgradeCostType::Any)
+            material->UpgradeBoostContribution =
+                engine::RoundToInt(Upgrades().CalculateBoostPercentage(*SelectedMonster, *material) * 100);
+        const Bond bond = UtilityMethods::GetBond(*material);
+        material->SortingPriorityOverride = bond == Bond::Team     ? 1
+                                            : bond == Bond::Locked ? 2
+                                                                   : 10 + material->UpgradeBoostContribution;
+    }
+    std::ranges::stable_sort(SelectedMonsterMaterials, {}, [](const Monster& one) {
+        return std::tuple(one->SortingPriorityOverride < 10, *one->Rating, -int(*one->Grade));
+    });
+    SelectedMonsterMaterials.insert(SelectedMonsterMaterials.begin(), SelectedMonster);
+}
+
+Monster UpgradeSystem::GetMonster(MonsterCollectionItem::DataSource source, int index) {
+    using enum MonsterCollectionItem::DataSource;
+    if (source == Upgradeable) return At(UpgradeableMonsters, index);
+    if (source == NonUpgradeable) return At(NonUpgradeableMonsters, index);
+    return source == SelectedMonsterMaterials ? At(this->SelectedMonsterMaterials, index) : nullptr;
+}
+
+void UpgradeSystem::UpdateSelected(MonsterCollectionItem& item) {
+    using enum MonsterCollectionItem::eItemState;
+    const MonsterData& monster = *item.ItemData;
+    const bool is_choice =
+        CurrentState == UpgradeState::MonsterSelected && Has(SelectedMonsterMaterials, item.ItemData);
+    item.Highlight(is_choice && monster.SelectedHighlight);
+    const bool stays = is_choice && monster.IsUpgradeMaterial && monster.SortingPriorityOverride < 10;
+    item.SetItemState(!is_choice                  ? Idle
+                      : monster.SelectedTick      ? Selected
+                      : monster.SelectedHighlight ? Highlighted
+                      : stays                     ? Disabled
+                                                  : Idle);
+    if (is_choice) {
+        engine::Motion::SetFade(item.Tile, stays ? 0.45f : 1);
+        item.SetBoostContribution();
+    }
+}
+
+// ---- Taps ----
+
+bool UpgradeSystem::OnTap(MonsterCollectionItem& item) {
+    MonsterTapped(item);
+    return true;
+}
+
+void UpgradeSystem::MonsterTapped(MonsterCollectionItem& item) {
+    const Monster monster = item.ItemData;
+    if (!Content || !monster) return;
+    const auto refuse = [&item](const std::string& words) {
+        ZXAudioManager::PlayOneShot(SoundEvent::TapInvalid);
+        if (!words.empty()) ToolTipManager::Instance()->Show(words, &item, {}, false);
+    };
+    if (CurrentState == UpgradeState::ListView) {
+        const MonsterGrade highest = Upgrades().GetMaximumGradeForRatity(monster->Rarity);
+        if (!CanRise(*monster))
+            return refuse(Localise("LOC_UPGRADE_COMMON_INFO",
+                                   MonsterFactory::GetMonsterRarityText(int(*monster->Rarity) + 1),
+                                   UtilityMethods::GetMonsterGradeLoc(highest)));
+        SelectedMonster = monster;
+        ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+        return EnterState(UpgradeState::MonsterSelected);
+    }
+    if (CurrentState != UpgradeState::MonsterSelected) return;
+    if (monster == SelectedMonster) {
+        ZXAudioManager::PlayOneShot(SoundEvent::BtnBack);
+        return EnterState(UpgradeState::ListView);
+    }
+    if (!Has(SelectedMonsterMaterials, monster)) return refuse("");
+    const Bond bond = UtilityMethods::GetBond(*monster);
+    if (bond == Bond::Team) return refuse(Localise("LOC_UPGRADE_LOCKED_TEAM"));
+    if (bond == Bond::Locked) return refuse(Localise("LOC_UPGRADE_LOCKED_MON"));
+    Content->HandleMaterialMonsterTap(item);
+}
+
+bool UpgradeSystem::OnBack() {
+    if (CurrentState == UpgradeState::ListView) return false;
+    OnSubStateBackButtonPressed();
+    return true;
+}
+
+void UpgradeSystem::OnSubStateBackButtonPressed() {
+    if (CurrentState == UpgradeState::UpgradeConfirmation || CurrentState == UpgradeState::BoostConfirmation)
+        return EnterState(UpgradeState::MonsterSelected);
+    if (CurrentState != UpgradeState::MonsterSelected) return;
+    if (DirectSelectPreviousState)
+        StateManager::ChangeState<State::Previous>();
+    else
+        EnterState(UpgradeState::ListView);
+}
+
+// ---- Requests ----
+
+void UpgradeSystem::DoUpgrade() {
+    if (!Content || !SelectedMonster || CurrentState == UpgradeState::MonsterUpgradeAnim) return;
+    const Monsters helpers = Content->GetCurrentMaterialData();
+    if (helpers.empty()) return;
+    if (Content->Moment) Content->Moment->SetInitialData(*SelectedMonster, helpers);
+    std::vector<int> ids;
+    for (const Monster& helper : helpers) ids.push_back(helper->MUID);
+    ServerWait::Show();
+    Dispatcher::Send(MUpgrade::CMsg{
+        .UserID = OrvaneAccounts::UserID(), .MonsterID = SelectedMonster->MUID, .MaterialMIDs = std::move(ids)});
+}
+
+Routine UpgradeSystem::Handle(MUpgrade::SMsg reply) {
+    ServerWait::Hide();
+    if (SelectedMonster) AnalyticsSystem::TrackUpgrade(SelectedMonster->TID, SelectedMonster->Grade);
+    RewardReceiver::ApplyRewards(reply.Results);
+    MonsterCollection& collection = *MonsterCollection::Instance();
+    is_changing_collection_ = true;
+    const int muid = collection.ReplaceMonsterData(reply.NewInitData);
+    for (const int removed : reply.RemovedMonsterIDs) collection.RemoveMonsterData(removed);
+    is_changing_collection_ = false;
+    MonsterCollectionChanged({});
+    const Monster monster = collection.GetMonsterData(muid);
+    if (DirectSelectPreviousState == State::Enhance()) EnhanceSystem::Instance()->SetTargetMonster(monster, true);
+    if (!Content || !StateManager::IsState<State::Upgrade>() || !monster) co_return;
+    SelectedMonster = monster;
+    EnterState(UpgradeState::MonsterUpgradeAnim);
+    if (!Content->Moment) co_return EnterState(UpgradeState::ListView);
+    const bool has_failed = reply.WasBoostAttempt && reply.AttributeBoosted == MonsterAttribute::Max;
+    Content->Moment->TriggerUpgradeAnimation(monster, reply.AttributeBoosted, has_failed);
+}
+
+void UpgradeSystem::DoAutoUpgrade(engine::OrderedMap<int, std::vector<int>> monsters) {
+    if (monsters.Empty()) return;
+    ServerWait::Show();
+    Dispatcher::Send(MAutoUpgrade::CMsg{.UserID = OrvaneAccounts::UserID(), .MonstersToUpgrade = std::move(monsters)});
+}
+
+Routine UpgradeSystem::Handle(MAutoUpgrade::SMsg reply) {
+    ServerWait::Hide();
+    RewardReceiver::ApplyRewards(reply.Results);
+    MonsterCollection& collection = *MonsterCollection::Instance();
+    is_changing_collection_ = true;
+    for (const int removed : reply.RemovedMonsterIDs) collection.RemoveMonsterData(removed);
+    std::vector<int> risen;
+    for (const AutoUpgradeMonster& monster : reply.NewMonsters)
+        risen.push_back(collection.ReplaceMonsterData(monster.NewInitData));
+    is_changing_collection_ = false;
+    MonsterCollectionChanged({});
+    if (!Content || !StateManager::IsState<State::Upgrade>()) co_return;
+    EnterState(UpgradeState::ListView);
+    if (Content->UpgradeResult) Content->UpgradeResult->ShowResult(std::move(risen));
+}
+
+}  // namespace game

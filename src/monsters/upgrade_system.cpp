@@ -1,7 +1,0 @@
-#include "monsters/upgrade_system.h"
-
-namespace game {
-
-SYSTEM(UpgradeSystem)
-
-}  // namespace game

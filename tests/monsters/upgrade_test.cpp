@@ -1,0 +1,149 @@
+// The apothecary as the player uses it, with the server and the content that ship.
+
+#include "monsters/upgrade/upgrade_system.h"
+
+#include "content/catalogue/creatures.h"
+#include "data/records/user_pvp_data.h"
+#include "game_test.h"
+#include "monsters/monster_collection.h"
+#include "monsters/upgrade/upgrade_content.h"
+#include "persistence/orvane_accounts.h"
+#include "server/core/player_records.h"
+#include "ui/frame/tool_tip_manager.h"
+
+namespace game {
+
+using engine::Object;
+using Step = UpgradeSystem::UpgradeState;
+
+// His first fox, and others of fire, all of the lowest grade; one is in a team, one has a lock on.
+class UpgradeTest : public GameTest {
+protected:
+    enum Who { kFox, kHen, kCandle, kInTeam, kInArena, kLocked, kSpareHen, kSnail };
+
+    void SetUp() override {
+        GameTest::SetUp();
+        constexpr unsigned kHenKind = 3, kCandleKind = 4, kSnailKind = 13;
+        for (const unsigned kind : {0u, kHenKind, kCandleKind, kHenKind, kHenKind, kCandleKind, kHenKind, kSnailKind})
+            player.AddCreature(kind);
+        player.creatures[kLocked]->IsLocked = true;
+        player.creatures[kHen]->lvl = 4;
+        player.user->lvl = 10;
+        StartGame();
+        ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+        UtilityMethods::User()->UserTeamData.AddTeamMember(kInTeam, 0, 1, false);
+        DataLayer::Instance()->PvPData->PvPTeamData.AddTeamMember(kInArena, 0, 0, false);
+    }
+
+    static UpgradeSystem& Screen() { return *UpgradeSystem::Instance(); }
+    static std::shared_ptr<MonsterData> Creature(int id) { return MonsterCollection::Instance()->GetMonsterData(id); }
+    static void OpenWith(int id) {
+        Screen().SetTargetMonster(Creature(id));
+        Open<State::Upgrade>();
+    }
+    static void Tap(int id) { Press("Monster" + std::to_string(id) + "Button"); }
+    // The next tap would only close it.
+    static void CloseToolTip() {
+        engine::Loop::RunFrames(30);
+        ToolTipManager::Instance()->CloseIfShowing();
+        engine::Loop::RunFrames(30);
+    }
+    static bool IsSeen(std::string_view name) {
+        const Object* found = Object::Find(name);
+        return found && found->ActiveInHierarchy();
+    }
+
+    // As the client has them, and as the server does.
+    static void ExpectSameRecords() {
+        const auto load = [](PlayerRecords player) -> engine::Async<std::string> {
+            std::string all;
+            for (const auto& one : (co_await player.LoadData<MonsterInitData>())->DataList)
+                all += engine::ToJson(*one) + "\n";
+            co_return all;
+        };
+        const engine::Async<std::string> stored = load(PlayerRecords(OrvaneAccounts::UserID()));
+        ASSERT_TRUE(Run([&] { return stored.IsDone(); }));
+        auto creatures = DataLayer::Instance()->PlayerMonsterInitData.List();
+        std::ranges::sort(creatures, {}, [](const auto& one) { return *one->mid; });
+        std::string shown;
+        for (const auto& one : creatures) shown += engine::ToJson(*one) + "\n";
+        EXPECT_EQ(shown, stored.Result());
+    }
+};
+
+TEST_F(UpgradeTest, SomebodyRisesAndOthersMoveToTheLake) {
+    Open<State::Upgrade>();
+    EXPECT_EQ(Screen().CurrentState, Step::ListView);
+    EXPECT_EQ(Screen().UpgradeableMonsters.size(), 7u);     // all of fire
+    EXPECT_EQ(Screen().NonUpgradeableMonsters.size(), 1u);  // the snail is alone
+    TakePicture("apothecary");
+    Tap(kFox);
+    EXPECT_EQ(Screen().SelectedMonster, Creature(kFox));
+    EXPECT_FALSE(IsSeen("Promote"));
+
+    // Whom the player wants to keep stays, and so does who has gone aboard when the boat is full.
+    for (const int kept : {kInTeam, kInArena, kLocked}) {
+        Tap(kept);
+        CloseToolTip();
+    }
+    EXPECT_TRUE(Screen().Content->GetCurrentMaterialData().empty());
+    Tap(kHen);
+    Tap(kCandle);
+    CloseToolTip();
+    EXPECT_EQ(Screen().Content->GetCurrentMaterialData(), std::vector{Creature(kHen)});
+    TakePicture("apothecary_helpers");
+    Press("Promote");
+    EXPECT_EQ(Screen().CurrentState, Step::UpgradeConfirmation);
+    engine::Loop::RunFrames(30);
+    Press("Cancel");
+    engine::Loop::RunFrames(60);
+    EXPECT_EQ(Screen().CurrentState, Step::MonsterSelected);
+    EXPECT_EQ(Screen().Content->GetCurrentMaterialData().size(), 0u);
+
+    Press("Suggest");
+    EXPECT_NE(Screen().Content->GetCurrentMaterialData().at(0), Creature(kHen));  // she has eaten more than others
+    Press("Promote");
+    engine::Loop::RunFrames(30);
+    Press("Confirm");
+    ASSERT_TRUE(Run([] { return Creature(kFox)->Grade == MonsterGrade::D_Plus; }));
+    ExpectSameRecords();
+    EXPECT_EQ(UtilityMethods::User()->monster_count, 7);
+    engine::Loop::RunFrames(300);
+    TakePicture("apothecary_risen");
+    Press("Onwards");
+    EXPECT_TRUE(IsSeen("Gifts"));  // he has a place for a rune now
+    Press("Onwards");
+    EXPECT_EQ(Screen().CurrentState, Step::MonsterSelected);
+    EXPECT_EQ(Screen().SelectedMonster, Creature(kFox));
+    Press("Back");
+    EXPECT_EQ(Screen().CurrentState, Step::ListView);
+}
+
+TEST_F(UpgradeTest, WhoComesFromAnotherScreenGoesBackThere) {
+    Open<State::MonsterCollection>();
+    Open<State::Enhance>();
+    OpenWith(kCandle);
+    EXPECT_EQ(Screen().SelectedMonster, Creature(kCandle));
+    Press("Back");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    // The collection is as it was.
+    Press("Back");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    engine::Loop::RunFrames(30);
+    EXPECT_FALSE(IsSeen("Apothecary"));
+    EXPECT_TRUE(IsSeen("Team"));
+}
+
+TEST_F(UpgradeTest, EverybodyRisesBeforeSupper) {
+    Open<State::Upgrade>();
+    Press("AtOnce");
+    engine::Loop::RunFrames(30);
+    TakePicture("apothecary_all");
+    Press("Confirm");
+    ASSERT_TRUE(Run([] { return IsSeen("Risen"); }));
+    ExpectSameRecords();
+    EXPECT_TRUE(Creature(kFox) && Creature(kInTeam) && Creature(kInArena) && Creature(kLocked));
+    EXPECT_LT(UtilityMethods::User()->monster_count, 8);
+}
+
+}  // namespace game
