@@ -156,4 +156,15 @@ std::vector<RewardData> BattleRatingManaStonesRollableObject::ToRewardList(Rewar
     return rewards;
 }
 
+Rollables WithoutChanceStones(Rollables rollables) {
+    for (auto& rollable : rollables) {
+        const auto* stones = dynamic_cast<const BattleRatingManaStonesRollableObject*>(rollable.get());
+        if (!stones) continue;
+        const auto sure = std::make_shared<BattleRatingManaStonesRollableObject>(*stones);
+        sure->MaxDrop = sure->MinDrop;
+        rollable = sure;
+    }
+    return rollables;
+}
+
 }  // namespace game

@@ -106,4 +106,7 @@ private:
     std::vector<unsigned> ChooseStones(const BattleTableEntry& battle, size_t count) const;
 };
 
+// For a preview: of several kinds of stones, only those that come every time.
+Rollables WithoutChanceStones(Rollables rollables);
+
 }  // namespace game

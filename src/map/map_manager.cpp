@@ -7,6 +7,7 @@
 #include "content/global.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localisation_table.h"
+#include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/nodes_data_table.h"
@@ -36,7 +37,9 @@ constexpr const char* kLastOpened = "LastNodeOpened";  // the furthest place tha
 }
 
 void ResourceNodeData::OnAfterRead() {
-    if (NodeDisplayName.empty() && NodePID >= Global::CConfig->LastTutorialNodeID)
+    if (!NodeDisplayName.empty())
+        NodeDisplayName = LocaliseOr(NodeDisplayName, NodeDisplayName);
+    else if (NodePID >= Global::CConfig->LastTutorialNodeID)
         NodeDisplayName = engine::ToText(NodePID - Global::CConfig->NumTutorialNodesRemoved + 1);
 }
 
@@ -331,12 +334,16 @@ void MapManager::GoToPreviousChapter() {
 }
 
 void MapManager::ShowBattleSelectAtNode() {
-    if (ShowSelectAtNode && CurrentSelectedNode && !select_) select_ = Start(ShowBattleSelectDelayed());
+    if (!ShowSelectAtNode || select_) return;
+    Node* target = loaded_chapter_ ? loaded_chapter_->FindNode(TargetNodeID) : nullptr;
+    if (!target) target = CurrentSelectedNode;
+    if (target) select_ = Start(ShowBattleSelectDelayed(target));
 }
 
-Routine MapManager::ShowBattleSelectDelayed() {
+// Of the node that was asked for: the camera may still be on its way there, or rest beside it.
+Routine MapManager::ShowBattleSelectDelayed(engine::Ref<Node> node) {
     co_await Until([] { return !StateManager::IsChangingState(); });
-    if (CurrentSelectedNode) CurrentSelectedNode->TryShowBattleSelect(true);
+    if (node) node->TryShowBattleSelect(true);
     ShowSelectAtNode = false;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
-// The way through the story: which chapter is shown, where its camera goes, and how far the player has come. A chapter's
-// scene comes and goes with the map; what is known of all chapters is derived from his record once, and stays.
+// The way through the story: which chapter is shown, where its camera goes, and how far the player has come. A
+// chapter's scene comes and goes with the map; what is known of all chapters is derived from his record once, and
+// stays.
 //
 //   MapManager::Instance()->SetTargetNode(12, true);       // when the map is entered next: there, to choose the battle
 //   StateManager::ChangeState<State::Map>();
@@ -9,9 +10,9 @@
 #include <string>
 #include <vector>
 
+#include "content/tables/chapters_data_table.h"
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
-#include "content/tables/chapters_data_table.h"
 #include "data/records/data_object.h"
 #include "engine/core/event.h"
 #include "map/chapter_meta_data.h"
@@ -35,7 +36,7 @@ struct ResourceNodeData {
     DESCRIBE(ResourceNodeData, after_read(OnAfterRead), fields(NodePID, NodeDisplayName, BattlePID))
 
 private:
-    void OnAfterRead();  // nodes without a name are called by their number
+    void OnAfterRead();  // the name is a text's id at first; nodes without one are called by their number
 };
 struct ResourceToNodeData {
     unsigned ResourcePID = 0;
@@ -51,10 +52,10 @@ struct NodeSelectedEventArgs {
     NodePlacementData NodeData;
 };
 
-class MapManager final : public ListenerHandlerSingleton<MapManager, IStateHandler<State::Map>,
-                                                         IStateDataHandler<State::Map>, IStateReloadHandler<State::Map>,
-                                                         IStateHandler<State::Battle>>,
-                         public IDataObserver<UserData> {
+class MapManager final
+    : public ListenerHandlerSingleton<MapManager, IStateHandler<State::Map>, IStateDataHandler<State::Map>,
+                                      IStateReloadHandler<State::Map>, IStateHandler<State::Battle>>,
+      public IDataObserver<UserData> {
 public:
     // ---- What is known of all chapters, once the player's records are there ----
     engine::Async<void> SetupPersistentDataFireAndForget();  // once, at the start
@@ -66,10 +67,10 @@ public:
     ChapterMap* LoadedChapter() const { return loaded_chapter_.Get(); }  // null while none is
     bool Initialised = false;                                            // it is there, and set up
     bool TearingDown = false;
-    int CurrentChapterIndex = -1;          // its PID, or that of the one to show next; -1: where the player is
-    int CurrentNodeIndex = -1;             // the PID of the node that the camera reached last
+    int CurrentChapterIndex = -1;           // its PID, or that of the one to show next; -1: where the player is
+    int CurrentNodeIndex = -1;              // the PID of the node that the camera reached last
     engine::Ref<Node> CurrentSelectedNode;  // that node
-    int CurrentSubchapterPID() const;      // of the part in which that node is; 0 for none
+    int CurrentSubchapterPID() const;       // of the part in which that node is; 0 for none
 
     // ---- Where it goes when it is entered next ----
     void SetTargetNode(int nodePID, bool showSelect) {
@@ -129,7 +130,7 @@ private:
     engine::Routine Populate(const ChapterData& mapData, int targetNodeID);
     engine::Routine TearDownMap(bool changingChapter);
     engine::Routine ChangeChapter();
-    engine::Routine ShowBattleSelectDelayed();
+    engine::Routine ShowBattleSelectDelayed(engine::Ref<Node> node);
     const ChapterData* ChooseChapter();
     bool TakePendingChapter();
     void ChooseLatestBattle();

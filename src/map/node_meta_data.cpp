@@ -88,6 +88,10 @@ bool NodeMetaData::CheckForUnlock() {
     return !lacks_medals;
 }
 
+bool NodeMetaData::MayTry(BattleTier tier) const {
+    return IsAnyWon(UnlockBattles, tier) && User()->medals() >= NodeData->UnlockMedalCount;
+}
+
 bool NodeMetaData::IsOnMainPath() const {
     return !BattlesDataTable::Instance()->IsSideBattle(NodeData->BattlePID);
 }

@@ -66,7 +66,8 @@ public:
     void SetInitialState();
 
     // ---- What the player's record says now ----
-    bool CheckForUnlock();  // he has not won it yet, and may try
+    bool CheckForUnlock();               // he has not won it yet, and may try
+    bool MayTry(BattleTier tier) const;  // has won what leads here, and has the medals; also if he has won it
     bool CheckForPassed() const;
     bool CheckForCleared() const;    // with gold
     bool CheckForCompleted() const;  // and there is no more to win

@@ -6,6 +6,7 @@
 #include "core/input_gate.h"
 #include "core/state/screen_transition.h"
 #include "core/state/state_manager.h"
+#include "core/text/extension_methods.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "map/chapter_map.h"
@@ -157,7 +158,9 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     MapManager::Instance()->NoteOpened(row);
     const bool is_idle = StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
                          !TutorialSystem::Instance()->TutorialRunning();
-    if (is_idle && OffersItsBattle && row.UnlockMedalCount < 1) TryShowBattleSelect(true);
+    // What lies beside the way waits until the player taps it: the story goes on elsewhere.
+    if (is_idle && OffersItsBattle && ExtensionMethods::IsMainNode(row.NodeType) && row.UnlockMedalCount < 1)
+        TryShowBattleSelect(true);
 }
 
 // ---- Its battle was won ----

@@ -14,6 +14,7 @@ struct SetData {
     bool AdEffectedSet = false;        // its cards may say that an ad has raised them
     bool ShowAdditonalBanner = false;  // it is a lucky chest
     bool AutoCleanUp = true;           // the scene is cleared behind it
+    bool OpensItself = false;          // soon after it has landed, if nobody has tapped it by then
 };
 
 }  // namespace game

@@ -229,7 +229,8 @@ engine::Task<bool> TutorialSystemBase::Record(const TutorialData* tutorial) {
 
 Routine TutorialSystemBase::CompleteTutorial() {
     const TutorialData* tutorial = CurrentTutorial;
-    if (!tutorial) co_return;
+    if (!tutorial || completing_ == tutorial) co_return;  // who leaves it early, and its last word, both end it
+    completing_ = tutorial;
     const bool is_recorded = co_await Record(tutorial);
     if (CurrentTutorial != tutorial) co_return;  // it has been ended in another way meanwhile
     if (is_recorded) TutorialCompletedEvent.Raise(tutorial->ID);
@@ -251,6 +252,7 @@ void TutorialSystemBase::EndTutorialWithoutCompletion() {
     if (CurrentTutorial)
         for (TutorialPhaseData& phase : CurrentTutorial->Phases) phase.Reset();
     CurrentTutorial = nullptr;
+    completing_ = nullptr;
     CurrentPhase = nullptr;
     is_running_ = false;
     // What it lit up may have been away when it said "off".

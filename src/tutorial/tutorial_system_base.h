@@ -102,6 +102,7 @@ private:
     std::vector<std::string> given_up_;  // they don't begin again before the next start of the game
 
     bool is_running_ = false;
+    const TutorialData* completing_ = nullptr;             // while its completion is on the way to the server
     int completions_sent_ = 0, completions_answered_ = 0;  // the server answers in order
     double TimeOfLastSuccessfulInput = 0;                  // game time; or of a refusal soon after
 };

@@ -52,6 +52,12 @@ bool HasCompany(const CombatantBase& fighter) {
            });
 }
 
+// Only the button for that answers meanwhile: without stones, it wouldn't.
+bool LetsCreatureGrow(const TutorialData& tutorial) {
+    return std::ranges::find(tutorial.Phases, Completion::MonsterLevelUpComplete, &TutorialPhaseData::CompletionType) !=
+           tutorial.Phases.end();
+}
+
 bool IsReady(const engine::Component&) {
     return true;
 }
@@ -68,7 +74,7 @@ bool IsReady(const LoginCalendarSystem& calendar) {
 
 bool TutorialSystemBase::CheckCondition(const std::string& TutorialID) const {
     const TutorialData* tutorial = Tutorials.Find(TutorialID);
-    if (!tutorial) return false;
+    if (!tutorial || (LetsCreatureGrow(*tutorial) && !EnhanceSystem::CanFirstCreatureGrow())) return false;
     const UserData& user = Player();
     switch (tutorial->Condition()) {
         case TutorialCondition::DailyGachaAvailable:

@@ -83,13 +83,9 @@ TEST_F(ResultsTest, AVictoryGivesMedalsExperienceAndChestsAndLeadsToTheMap) {
     Win();
     Film("won", 6);
     Press("Onwards");
-    Film("level_chest", 2.5f);
-    Press("OpenChestButton");
-    Film("level_cards", 5);
+    Film("level_cards", 7);  // chests open by themselves then
     Press("SkipChestButton");
-    Film("battle_chest", 3);
-    Press("OpenChestButton");
-    Film("battle_cards", 6);
+    Film("battle_cards", 9);
     Press("SkipChestButton");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
 

@@ -21,6 +21,7 @@
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
 #include "monsters/progression/enhance_system.h"
+#include "rewards/chests/chest_reward_card.h"
 #include "start/kernel.h"
 #include "ui/frame/information_pop_up.h"
 #include "ui/frame/pop_up_handler.h"
@@ -67,6 +68,41 @@ protected:
         engine::Loop::RunFrames(90);
     }
 };
+
+TEST_F(BattleSelectTest, WhoWasChosenToHelpWaitsWhileThePagesTurn) {
+    HasComeTo(82);
+    player.user->lvl = 20;
+    StartGame();
+    OpenAt(78);
+    const auto page = [&] {
+        return pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children().front()->Get<BattleSelectContent>();
+    };
+    ASSERT_GT(page()->FriendlingOptions.size(), 1u);
+    page()->SelectFriendling(*page()->FriendlingOptions.back());
+    const unsigned chosen = page()->FriendlingOptionData->PID;
+    pages().ScrollToNextBattle();
+    ASSERT_TRUE(Run([&] { return view().PendingBattle->PID == 79; }));
+    pages().ScrollToPreviousBattle();
+    ASSERT_TRUE(Run([&] { return view().PendingBattle->PID == 78; }));
+    EXPECT_EQ(page()->FriendlingOptionData->PID, chosen);
+    page()->Refresh();
+    EXPECT_EQ(page()->FriendlingOptionData->PID, chosen);
+}
+
+// The rarest creatures leave tokens only later.
+TEST_F(BattleSelectTest, WhatNeverComesIsntShown) {
+    HasComeTo(56);
+    StartGame();
+    OpenAt(56);
+    const BattleSelectContent& page =
+        *pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children().front()->Get<BattleSelectContent>();
+    EXPECT_FALSE(page.ChanceRewardsParent->ActiveSelf());
+    EXPECT_EQ(
+        std::ranges::count_if(page.RewardCards,
+                              [](const auto& card) { return card->Reward.RewardType == ZXObjectType::ManaStone; }),
+        1)
+        << "a second kind needn't come";
+}
 
 TEST_F(BattleSelectTest, BeginsTheBattleAtThePlace) {
     HasComeTo(8);

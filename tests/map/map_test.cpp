@@ -4,6 +4,7 @@
 #include "content/tables/chapters_data_table.h"
 #include "core/input_gate.h"
 #include "core/state/screen_transition.h"
+#include "data/rules/farming.h"
 #include "engine/platform/preferences.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
@@ -99,6 +100,43 @@ TEST_F(MapTest, AWonBattleOpensTheNextPlace) {
     EXPECT_EQ(node(5).PersistentData->State, NodeState::Cleared);
     EXPECT_EQ(node(6).PersistentData->State, NodeState::Unlocked);
     EXPECT_EQ(map().CurrentNodeIndex, 6);
+}
+
+// What lies beside the way opens, too, and waits.
+TEST_F(MapTest, TheNextBattleOfTheStoryOffersItself) {
+    HasComeTo(7);
+    StartGame();
+    Open<State::Map>();
+    ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning(); }));
+    Open<State::Hub>();
+    DataLayer::Instance()->UserGameData->SetBattleProgressBit(7, BattleTier::Normal, true, MedalQuality::Gold);
+    Node::OffersItsBattle = true;
+    Open<State::Map>();
+    const bool is_offered = Run([] { return StateManager::IsState<State::BattleSelect>(); });
+    Node::OffersItsBattle = false;
+    ASSERT_TRUE(is_offered);
+    EXPECT_EQ(Node::SelectedNode->PID(), 8);
+    EXPECT_EQ(map().PersistentChapterData[1]->FindNode(1000)->State, NodeState::Unlocked);
+}
+
+TEST_F(MapTest, TokensFromBesideTheWayAreFound) {
+    HasComeTo(8);
+    StartGame();
+    Open<State::Map>();
+    ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning() && map().CurrentNodeIndex == 8; }));
+    const unsigned grumblemoss = [&] {
+        for (const auto& [pid, places] : map().ResourceToNode)
+            if (const auto* nodes = places.NodeIDsByBattleTier.Find(BattleTier::Normal))
+                if (nodes->front().NodePID == 1000) return pid;
+        return 0u;
+    }();
+    const auto place = UtilityMethods::NodeAvailableForResource(grumblemoss, BattleTier::Normal);
+    ASSERT_TRUE(place && place->Node);
+    EXPECT_EQ(place->Node->NodeDisplayName, "The Picnic Spot");
+    Open<State::MonsterCollection>();
+    UtilityMethods::SetTier(place->Tier, *place->Node, [] { FAIL() << "it is open"; });
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
+    EXPECT_EQ(Node::SelectedNode->PID(), 1000);
 }
 
 TEST_F(MapTest, WhoLeavesWhileAPlaceOpensSeesItWhenHeComesBack) {

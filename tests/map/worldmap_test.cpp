@@ -55,6 +55,14 @@ TEST_F(WorldMapTest, ATapOnAStretchLeadsThere) {
     EXPECT_EQ(MapManager::Instance()->LoadedChapter()->ChapterData()->PID, 1);
 }
 
+TEST_F(WorldMapTest, EveryPlaceOfAPartBelongsToAStretch) {
+    ComeTo(2);
+    EXPECT_TRUE(Part(0, 1).NavSegments.back()->IsCurrentSegment);
+    Part(0, 1).NavSegments.back()->OnClick();
+    EXPECT_TRUE(
+        Run([] { return StateManager::IsState<State::Map>() && MapManager::Instance()->CurrentNodeIndex == 2; }));
+}
+
 TEST_F(WorldMapTest, AnotherDifficultyLeadsToWhereHeIsThere) {
     ComeTo(80);
     const WorldMapView& view = *WorldMapView::Instance();

@@ -1,8 +1,12 @@
 // Each lesson that ships, where nothing of what it waits for comes: the player must get away from it.
 
+#include "content/catalogue/items.h"
 #include "core/input_gate.h"
+#include "data/records/user_currency_data.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_data.h"
 #include "start/user_selection.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
@@ -54,6 +58,15 @@ TEST_F(BrokenLessonsTest, ASilentServerHoldsNobody) {
     EXPECT_TRUE(RunSeconds(60, [] { return !TutorialSystem::Instance()->TutorialRunning(); }));
 }
 
+TEST_F(BrokenLessonsTest, WhoSkipsALessonIsReportedOnce) {
+    auto& server = Answers<MTutorialComplete>({});
+    Begin(*TutorialSystem::Instance()->Tutorials.Find("keys"));
+    ASSERT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); }));
+    DialogueSystem::Instance()->ForceEndDialogue();
+    ASSERT_TRUE(Run([] { return !TutorialSystem::Instance()->TutorialRunning(); }));
+    EXPECT_EQ(server.Requests.size(), 1u);
+}
+
 TEST_F(BrokenLessonsTest, WhatHasEndedBeforeItsFirstWordStaysUnsaid) {
     DialogueSystem& talks = *DialogueSystem::Instance();
     talks.StartDialogue("shallows");
@@ -73,6 +86,24 @@ TEST_F(BrokenLessonsTest, AChoiceThatNobodyTakesEndsTheGame) {
     ASSERT_TRUE(Run([] { return engine::Finger::Tap("Confirm"); }));
     EXPECT_FALSE(RunSeconds(25, [] { return engine::Object::Find("End"); }));
     EXPECT_TRUE(RunSeconds(10, [] { return engine::Object::Find("End"); }));
+}
+
+// Nobody can feed a creature stones that he doesn't have.
+class PresentsTest : public GameTest {};
+
+TEST_F(PresentsTest, TheLessonAboutStonesWaitsForSome) {
+    for (int won = 0; won < 5; ++won) player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality::Gold);
+    player.user->lvl = 5;
+    player.AddCreature(1);
+    StartGame();
+    const TutorialSystem& lessons = *TutorialSystem::Instance();
+    EXPECT_FALSE(lessons.CheckCondition("presents"));
+    EXPECT_TRUE(lessons.CheckCondition("keys"));
+    UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    purse.SoftCurrency = 500;
+    const ElementType element = MonsterCollection::Instance()->GetMonsterDataByIndex(0)->Element;
+    purse.AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(element), 20);
+    EXPECT_TRUE(lessons.CheckCondition("presents"));
 }
 
 }  // namespace game

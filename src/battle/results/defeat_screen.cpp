@@ -14,6 +14,7 @@
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
 #include "engine/ui/letters.h"
+#include "loot/battle_rollables.h"
 #include "loot/rollable_managers.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
@@ -44,8 +45,8 @@ void DefeatScreen::ShowPossibleRewards(const std::string& name) {
     const auto table = name.empty() ? nullptr : BattleRewardsRollableManager::Instance()->GetTable(name);
     if (!table || !RewardsPanel) return;
     if (table->OwningGroup) table->OwningGroup->SetValueData(BattleLoader::Instance()->BattleEntry);
-    Cards = ChestSystem::Instance()->GenerateCardsFromRollables(table->DropAll(), RewardsPanel.Get(),
-                                                                {.HideQuantity = true}, true);
+    Cards = ChestSystem::Instance()->GenerateCardsFromRollables(WithoutChanceStones(table->DropAll()),
+                                                                RewardsPanel.Get(), {.HideQuantity = true}, true);
     std::ranges::stable_sort(Cards, {}, [](const engine::Ref<ChestRewardCard>& card) {
         const int kind = card->Reward.RewardType;
         return kind == ZXObjectType::MonsterToken ? 0 : kind == ZXObjectType::SoftCurrency ? 1 : 2;
@@ -90,8 +91,11 @@ void DefeatScreen::ShowTeam() {
 }
 
 void DefeatScreen::OnEnable() {
-    for (const engine::Ref<ChestRewardCard>& card : Cards)
-        if (card) card->ShowAtOnce();
+    for (const engine::Ref<ChestRewardCard>& card : Cards) {
+        if (!card) continue;
+        if (auto* animator = card->Get<engine::Animator>()) animator->real_time = true;  // a paused fight stands still
+        card->ShowAtOnce();
+    }
     if (Title) engine::Letters::Arrive(Title, engine::Letters::kRise);
 }
 

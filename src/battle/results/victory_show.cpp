@@ -291,13 +291,19 @@ void PostBattleScreen::Finish() {
 Routine PostBattleScreen::Leave() {
     const bool has_chest = BattleLoader::Instance()->Key && !RewardChest.empty() && !was_refused_;
     std::vector<SetData> sets;
+    // He has just said that he wants to go on. Only a lesson still waits for his tap.
+    const bool opens_itself = !TutorialSystem::Instance()->TutorialRunning();
     if (!LevelUpRewards.empty())
-        sets.push_back({.ChestTemplate = "ChestBaseFounders", .Rewards = LevelUpRewards, .AutoCleanUp = has_chest});
+        sets.push_back({.ChestTemplate = "ChestBaseFounders",
+                        .Rewards = LevelUpRewards,
+                        .AutoCleanUp = has_chest,
+                        .OpensItself = opens_itself});
     if (has_chest)
         sets.push_back({.ChestTemplate = RewardChest,
                         .Rewards = ChestRewards,
                         .ShowAdditonalBanner = LuckyChestRoll,
-                        .AutoCleanUp = false});
+                        .AutoCleanUp = false,
+                        .OpensItself = opens_itself});
     if (!sets.empty()) co_await ChestSystem::Instance()->ShowRewardsForSets(sets);
     if (CombatSystemBase* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()) {
         battle->IsResultSeen = true;

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "battle/select/battle_select_content.h"
+#include "battle/select/battle_select_view.h"
 #include "battle/select/company.h"
 #include "battle/select/friendling_option.h"
 #include "battle/select/team_option.h"
@@ -36,7 +37,10 @@ void BattleSelectContent::PopulateFriendlingOptions() {
     const auto leader = MonsterCollection::Instance()->GetMonsterData(teams.GetTeamMember(teams.CurrentTeamIndex, 0));
     if (!node || !leader || !FriendlingOptionTemplate) return;
 
-    for (const auto& friendling : RollFriendlings(*node, leader->Level, Global::CConfig->MaxFakeFriendlingCount)) {
+    BattleSelectView::Company& company = BattleSelectView::Instance()->CompanyAt[NodePID];
+    if (company.Offers.empty())
+        company.Offers = RollFriendlings(*node, leader->Level, Global::CConfig->MaxFakeFriendlingCount);
+    for (const auto& friendling : company.Offers) {
         FriendlingOption* option = engine::Copy(FriendlingOptionTemplate, FriendlingContentRoot);
         option->PID = friendling.PID;
         option->Level = friendling.Level;
@@ -47,12 +51,15 @@ void BattleSelectContent::PopulateFriendlingOptions() {
         FriendlingOptions.emplace_back(option);
     }
     if (FriendlingOptions.empty()) return;
-    SelectFriendling(*FriendlingOptions.front());
+    const auto chosen =
+        std::ranges::find_if(FriendlingOptions, [&](const auto& one) { return one->PID == company.Chosen; });
+    SelectFriendling(chosen == FriendlingOptions.end() ? *FriendlingOptions.front() : **chosen);
     SetShown(Friendlings, true);
 }
 
 void BattleSelectContent::SelectFriendling(FriendlingOption& option) {
     FriendlingOptionData = option.GetFriendlingData();
+    BattleSelectView::Instance()->CompanyAt[NodePID].Chosen = option.PID;
     for (const engine::Ref<FriendlingOption>& one : FriendlingOptions) one->Select(one == &option);
     option.Select(true);
     SetShown(SelectedFriendlingParent, true);

@@ -20,6 +20,7 @@
 #include "data/rules/loot_rewards.h"
 #include "data/rules/player_levels.h"
 #include "data/util/object_type.h"
+#include "loot/battle_rollables.h"
 #include "loot/rollable_managers.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
@@ -65,7 +66,7 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
     if (table) {
         if (table->OwningGroup) table->OwningGroup->SetValueData(PendingBattle);
         ChestSystem::Cards cards = ChestSystem::Instance()->GenerateCardsFromRollables(
-            table->DropAll(), nullptr, {.HideQuantity = true, .NonChestReveal = true}, true);
+            WithoutChanceStones(table->DropAll()), nullptr, {.HideQuantity = true, .NonChestReveal = true}, true);
         std::ranges::stable_sort(cards, {}, [](const engine::Ref<ChestRewardCard>& card) {
             return card->Reward.RewardType == ZXObjectType::MonsterToken   ? 0
                    : card->Reward.RewardType == ZXObjectType::SoftCurrency ? 1
@@ -83,10 +84,17 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
     const auto token = std::ranges::find_if(RewardCards, [](const engine::Ref<ChestRewardCard>& card) {
         return card->Reward.RewardType == ZXObjectType::MonsterToken;
     });
-    if (token != RewardCards.end()) {
+    const auto* species = token == RewardCards.end()
+                              ? nullptr
+                              : ContentLayer::GetDataObject<ContentMonsterData>((*token)->Reward.ObjectId);
+    const bool are_here =
+        !species || UtilityMethods::GetMaxMonsterTokenOnNode(battle.UserSelectedTier(), species->RarityString) > 0;
+    if (token != RewardCards.end() && !are_here) {  // the rarest leave none before a later hour
+        (*token)->GetObject()->Destroy();
+        RewardCards.erase(token);
+    } else if (token != RewardCards.end()) {
         SetShown(ChanceRewardsParent, true);
         (*token)->GetObject()->SetParent(CommonRewardsChanceTransform, engine::Keep::Local);
-        const auto* species = ContentLayer::GetDataObject<ContentMonsterData>((*token)->Reward.ObjectId);
         const bool all_won = species && FillTokenBar(battle.PID, battle.UserSelectedTier(), species->RarityString);
         (*token)->TooltipOverride = Localise(all_won ? "LOC_BATTLE_SELECT_TOKENSCOMPLETE_TOOLTIP"
                                                      : "LOC_BATTLE_SELECT_TOKENSAVAILABLE_TOOLTIP");

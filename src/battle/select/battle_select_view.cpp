@@ -123,6 +123,7 @@ void BattleSelectView::CheckKeysBeforeBattleEnter() {
 void BattleSelectView::ConfirmBattleEnter() {
     if (!PendingBattle) return;
     const bool has_key = UtilityMethods::HasKeys();
+    CompanyAt.Clear();
     Global::BattleMode = BattleModeType::Regular;
     BattleLoader::Instance()->SetBattleParameters(PendingDifficulty, PendingSubchapter, PendingBattle,
                                                   FriendlingOptionData, TotalDisplayedBattleRating, has_key);

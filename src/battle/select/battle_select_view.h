@@ -46,6 +46,12 @@ public:
     int PendingSubchapter = 0;
     int TotalDisplayedBattleRating = 0;
     std::optional<game::FriendlingOptionData> FriendlingOptionData;
+    // Who offers to help at each place, by its PID. They wait there until the next battle begins.
+    struct Company {
+        std::vector<game::FriendlingOptionData> Offers;
+        unsigned Chosen = 0;
+    };
+    engine::OrderedMap<int, Company> CompanyAt;
     void SetCurrentContentPanel(const BattleSelectContent& panel);  // what that one shows
 
     // Where a lost battle sends the player back; -1: nowhere.

@@ -1,7 +1,10 @@
 #include "data/rules/farming.h"
 
 #include "content/catalogue/creatures.h"
+#include "content/config/global_config.h"
+#include "content/global.h"
 #include "content/tables/battles_data_table.h"
+#include "content/tables/nodes_data_table.h"
 #include "core/state/state_manager.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
@@ -22,25 +25,18 @@ bool IsOpen(Feature difficulty) {
     return FeatureController::IsFeatureUnlocked(difficulty);
 }
 
-// Null for what is no difficulty.
-const TierProgressArray* ProgressIn(BattleTier tier) {
-    const UserData& user = *User();
-    switch (tier) {
-        case Normal:
-            return &user.BattleProgressT1;
-        case Hard:
-            return &user.BattleProgressT2;
-        case Extreme:
-            return &user.BattleProgressT3;
-        default:
-            return nullptr;
-    }
+bool IsWon(BattleTier tier, int battle) {
+    return User()->GetBattleProgressBit(battle, tier, battle < Global::GConfig->StartingSidePathID);
 }
 
-// It is won, or it is the next one.
+// It is won, it is the next one, or it waits beside the way.
 bool HasReached(BattleTier tier, int battle) {
-    const TierProgressArray* progress = ProgressIn(tier);
-    return progress && (progress->IsBattleComplete(battle) || battle == BattlesDataTable::GetLatestBattlePID(tier));
+    if (tier > Extreme) return false;
+    if (IsWon(tier, battle) || battle == BattlesDataTable::GetLatestBattlePID(tier)) return true;
+    const NodeDataTableEntry* row = NodesDataTable::Instance()->GetNodeForBattle(battle);
+    const auto* chapter = row ? MapManager::Instance()->PersistentChapterData.Find(row->Chapter) : nullptr;
+    const NodeMetaData* node = chapter ? (*chapter)->FindNode(row->PID) : nullptr;
+    return node && node->IsSideNode() && node->MayTry(tier);
 }
 
 // The first difficulty of these with a node that still has tokens.
@@ -124,9 +120,8 @@ bool IsNodeAvailableForResource(unsigned resourceID, BattleTier currentTier,
     if (tierToNode.Contains(currentTier)) return true;
 
     if (const auto* nodes = resource->NodeIDsByBattleTier.Find(currentTier)) {
-        const auto next = std::ranges::find_if(*nodes, [](const ResourceNodeData& node) {
-            return !User()->BattleProgressT1.IsBattleComplete(node.BattlePID);
-        });
+        const auto next =
+            std::ranges::find_if(*nodes, [](const ResourceNodeData& node) { return !IsWon(Normal, node.BattlePID); });
         if (next != nodes->end()) tierToNode[currentTier] = *next;
     }
     return false;

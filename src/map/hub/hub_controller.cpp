@@ -230,8 +230,7 @@ void HubController::OnBuildingSelected(BuildingType type) {
 
 bool HubController::IsOpen(BuildingType type) {
     const State::Type screen = ScreenOf(type);
-    const StateManager& screens = *StateManager::Instance();
-    return screen && (screens.GetRoot(screen) || screens.HasScreen(screen));
+    return screen && StateManager::Instance()->GetRoot(screen);
 }
 
 // ---- Generators ----

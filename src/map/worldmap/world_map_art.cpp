@@ -36,7 +36,8 @@ struct Growth {
 };
 
 const Growth& GrowthOf(std::string_view name) {
-    static const Growth kAll[] = {
+    // For ever: somebody may still paint when the program ends.
+    static const auto& all = *new std::vector<Growth>{
         {"firs",
          {"fir,1/4f9a94/1f5560/0f2c46/7fd0e0", "fir,2/6f8a68/2f5a54/1a3846/e0a06a",
           "bush,4/5f9a80/2a5f5a/16344a/90c8b0"},
@@ -58,9 +59,8 @@ const Growth& GrowthOf(std::string_view name) {
         {"hills", {"hill,1/a8b050/9a6a48/4a3040/ffd070", "crown,12/d8a850/96603c/523048/ffd08a"}, 92, 122, 34},
         {"nothing", {"bush,4/8a90d0/4a50a0/262a70/c0c8ff", "rock,3/a8a8e0/8080c0/3c3c80/c0c0ff"}, 44, 70, 30},
     };
-    for (const Growth& growth : kAll)
-        if (growth.name == name) return growth;
-    return kAll[0];
+    const auto found = std::ranges::find(all, name, &Growth::name);
+    return found == all.end() ? all.front() : *found;
 }
 
 engine::Bitmap PictureOf(const std::string& name) {

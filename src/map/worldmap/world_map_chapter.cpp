@@ -111,14 +111,14 @@ void WorldMapSubsection::SetupMainPathDisplay(int chapterID) {
     ShareSegments(nodes, current);
 }
 
-// Each segment has as many places, and the last one some of the rest.
+// Each segment has as many places, and the last one the rest, too.
 void WorldMapSubsection::ShareSegments(const std::vector<const NodeDataTableEntry*>& nodes,
                                        const NodeDataTableEntry* current) {
     if (NavSegments.empty()) return;
     const size_t count = nodes.size();
     size_t share = count / NavSegments.size(), start = 0;
     for (size_t i = 0; i < NavSegments.size(); ++i) {
-        if (i + 1 == NavSegments.size()) share = share == 0 ? count : share + count % share;
+        if (i + 1 == NavSegments.size()) share = count - start;
         const auto first = nodes.begin() + ptrdiff_t(start), last = first + ptrdiff_t(share);
         const bool has_current = current && std::find(first, last, current) != last;
         if (WorldMapNavSegment* segment = NavSegments[i].Get()) {

@@ -60,6 +60,13 @@ void CountUp(const engine::Ref<engine::Text>& text, int from, int to) {
 
 }  // namespace
 
+bool EnhanceSystem::CanFirstCreatureGrow() {
+    const auto first = FirstCreature();
+    return first && first->CanLevelUp() &&
+           UtilityMethods::GetMonsterLevelUpCostSoftCurrency(*first->InitData) <=
+               DataLayer::Instance()->UserCurrencyData->SoftCurrency;
+}
+
 void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState) {
     is_named_ = true;
     TargetMonster = std::move(monster);

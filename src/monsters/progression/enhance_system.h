@@ -34,6 +34,7 @@ public:
     const ContentMonsterData* TargetMonsterContent = nullptr;
     // Without a refresh it keeps the lock that the player has set on this screen.
     void SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState);
+    static bool CanFirstCreatureGrow();  // with whom it opens when nobody is named
 
     engine::Event<> LevelUpBegin, LevelUpEnd, EquipBegin, EquipEnd, Refreshed;
 

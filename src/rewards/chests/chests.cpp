@@ -31,6 +31,7 @@ const engine::Expects<Chest> chest_expects{
     {"DropChest", {"PlayDropAudio", "OnDropped"}}, {"Open", {"PlayOpenAudio", "OnOpened"}}, {"Exit", {"OnExited"}}};
 
 constexpr double kPatience = 3;  // seconds until the player is told what to do
+constexpr double kBreath = 0.6;  // that a chest takes before it opens itself
 constexpr int kGrand = 2;        // cards from this rarity on take the middle of the stage
 
 bool IsInShop() {
@@ -138,11 +139,13 @@ void Chests::DoOpenChest() {
 
 // ---- It opens ----
 
-Routine Chests::OpenChest(bool autoExit) {
+Routine Chests::OpenChest(bool autoExit, bool opensItself) {
     CanOpenChest = false;
     AutoExit = autoExit;
     hint_timer_ = TimerManager::AddTimer(kPatience, 0, this, &Chests::ShowTapHint);
-    co_await engine::Until([this] { return CanOpenChest; });
+    const double opens_at = opensItself ? engine::Clock::RealNow() + kBreath : INFINITY;
+    co_await engine::Until([this, opens_at] { return CanOpenChest || engine::Clock::RealNow() > opens_at; });
+    if (!CanOpenChest) DoOpenChest();
     TimerManager::ClearTimer(hint_timer_);
     if (TapToOpenText) TapToOpenText->SetEnabled(false);
     show_ = engine::Sequence(this, Burst());

@@ -18,10 +18,10 @@ class Chests final : public engine::Component {
 public:
     engine::Routine SetChest(std::string chest, bool showAdditonalBanner);  // its model, if there is one
     void AddRewards(const std::vector<RewardData>& rewards, bool adEffectedRewards, ChestSystem::CardType variant);
-    engine::Routine DropChest();               // until it has landed
-    engine::Routine OpenChest(bool autoExit);  // until every card has its place
-    engine::TaskHandle ExitChest();            // until it has gone
-    void CleanUp();                            // for the next one
+    engine::Routine DropChest();                                         // until it has landed
+    engine::Routine OpenChest(bool autoExit, bool opensItself = false);  // until every card has its place
+    engine::TaskHandle ExitChest();                                      // until it has gone
+    void CleanUp();                                                      // for the next one
     void SetChestForRewardsView();
 
     bool Finished = false;  // the player has seen it all

@@ -1,6 +1,7 @@
 #include "ui/frame/tool_tip_manager.h"
 
 #include "content/localisation/localise.h"
+#include "engine/core/clock.h"
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
 #include "ui/zx_audio_manager.h"
@@ -17,6 +18,9 @@ REGISTER(ToolTipComponent)
 
 void ToolTipManager::OnAwake() {
     if (Canvas) DefaultCamera = Canvas->WorldCamera();
+    // Elements ask the gate. This is for taps beside them.
+    beside_.Changed.Add(this, [this](const engine::Gesture&) { CloseForTap(); });
+    engine::Gestures::Add(beside_);
 }
 
 void ToolTipManager::InitialiseToolTip() {
@@ -31,7 +35,7 @@ void ToolTipManager::InitialiseToolTip() {
 void ToolTipManager::Show(const std::string& message, const engine::Component* target, engine::Color color,
                           bool requireLocalisation, const engine::Canvas* canvasOfTarget, bool ignoreMaxWidth) {
     const engine::RectTransform* rect = target ? target->Get<engine::RectTransform>() : nullptr;
-    if (!rect || !Canvas) return;
+    if (!rect || !Canvas || WasJustClosed(target->GetObject())) return;
     const engine::Canvas* shown_on = canvasOfTarget ? canvasOfTarget : Canvas.Get();
     ScreenCorners corners = rect->WorldCorners();
     for (Vec3& corner : corners) {
@@ -44,7 +48,7 @@ void ToolTipManager::Show(const std::string& message, const engine::Component* t
 void ToolTipManager::ShowFromWorldObject(const std::string& message, const engine::Object* target, float yOffset,
                                          const engine::Camera* cameraToUse, engine::Color color,
                                          bool requireLocalisation, bool ignoreMaxWidth) {
-    if (!Canvas) return;
+    if (!Canvas || WasJustClosed(target)) return;
     ScreenCorners corners{};
     if (cameraToUse && target) {
         const Vec3 place = cameraToUse->WorldToScreen(target->Position());
@@ -76,10 +80,23 @@ Routine ToolTipManager::ShowRoutine(std::string message, ScreenCorners target, e
 bool ToolTipManager::PermitInput() {
     if (IsNull()) return true;
     ToolTipManager& self = *Instance();
-    if (self.IsTransitioning()) return false;
-    if (!self.IsShowing) return true;
-    self.Close();
-    return false;
+    if (self.ShowHandle) return false;
+    self.CloseForTap();
+    return true;
+}
+
+void ToolTipManager::CloseForTap() {
+    if (!IsShowing || CloseHandle) return;
+    Close();
+    closed_by_tap_ = engine::Clock::RealNow();
+}
+
+// A second tap on what has opened it only closes it.
+bool ToolTipManager::WasJustClosed(const engine::Object* target) {
+    constexpr double kTap = 0.6;  // seconds, from the press to the click
+    const bool is_same = target == target_.Get() && engine::Clock::RealNow() < closed_by_tap_ + kTap;
+    target_ = target;
+    return is_same;
 }
 
 void ToolTipManager::CloseIfShowing() {

@@ -1,5 +1,5 @@
 #pragma once
-// Short explanations that open beside what was pressed, one at a time. The next tap, wherever it goes, only closes it.
+// Short explanations that open beside what was pressed, one at a time. The next tap, wherever it goes, closes it.
 //
 //   ToolTipManager::Instance()->Show("TOOLTIP_REWARD_KEY", icon);             an element of a screen
 //   ToolTipManager::Instance()->ShowFromWorldObject("TOOLTIP_KEYS", chest, 80, camera);
@@ -8,6 +8,7 @@
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
 #include "engine/ui/button.h"
+#include "engine/ui/gesture.h"
 #include "ui/frame/tool_tip.h"
 
 namespace game {
@@ -28,7 +29,8 @@ public:
     bool IsShowing = false;  // it has opened
     bool IsTransitioning() const { return ShowHandle || CloseHandle; }
 
-    static bool PermitInput();  // for the gate: false for the tap that closes a tool tip
+    // For the gate: a tap closes what is shown, and presses what it hits. While one is opening, nothing can be pressed.
+    static bool PermitInput();
 
     void InitialiseToolTip();
     engine::Ref<engine::Canvas> Canvas;
@@ -46,11 +48,16 @@ private:
     void Open(std::string message, ScreenCorners target, engine::Color color, bool localise, bool ignoreMaxWidth);
     engine::Routine ShowRoutine(std::string message, ScreenCorners target, engine::Color color, bool ignoreMaxWidth);
     engine::Routine CloseRoutine();
+    void CloseForTap();
+    bool WasJustClosed(const engine::Object* target);
 
     engine::Ref<engine::RectTransform> ScreenBounds;
     engine::Ref<ToolTip> ToolTipPrefab;
     engine::Ref<engine::Camera> DefaultCamera;
     engine::TaskHandle ShowHandle, CloseHandle;
+    engine::TapGesture beside_;
+    engine::Ref<const engine::Object> target_;  // of the last one
+    double closed_by_tap_ = -1;
 };
 
 // Lets the button beside it open a tool tip.

@@ -47,24 +47,30 @@ TEST_F(HubTest, DoorsLeadToWhatIsThereAndSayWhatIsNot) {
     ASSERT_EQ(hub().HubBuildings.size(), 11u);
     std::vector<BuildingType> tapped;
     hub().HubBuildingTappedEvent.Add(&hub(), [&](BuildingType type) { tapped.push_back(type); });
+    const auto has_sign = [] { return ToolTipManager::Instance()->IsShowing; };
+    const auto is_still = [&] { return !has_sign() && !ToolTipManager::Instance()->IsTransitioning(); };
 
-    Knock(BuildingType::Hatchery);  // nobody has built what is behind it
-    EXPECT_TRUE(StateManager::IsState<State::Hub>());
-    ASSERT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; }));
-    ToolTipManager::Instance()->CloseIfShowing();
-    ASSERT_TRUE(
-        Run([] { return !ToolTipManager::Instance()->IsShowing && !ToolTipManager::Instance()->IsTransitioning(); }));
-
-    EXPECT_EQ(building(BuildingType::RuneCrafting).SelectionState, HubBuilding::BuildingSelectionState::InConstruction);
-    hub().OnTapBuilding(BuildingType::RuneCrafting);
-    ASSERT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; }));
-    ToolTipManager::Instance()->CloseIfShowing();
-    ASSERT_TRUE(
-        Run([] { return !ToolTipManager::Instance()->IsShowing && !ToolTipManager::Instance()->IsTransitioning(); }));
-
-    Knock(BuildingType::Collection);
+    using enum BuildingType;
+    for (const BuildingType type : {Shop, Hatchery, Faction, Upgrade, RuneCrafting, TeamDrafts, Collection}) {
+        SCOPED_TRACE(engine::EnumName(type));
+        hub().OnTapBuilding(type);
+        ASSERT_TRUE(Run([&] { return has_sign() || !StateManager::IsState<State::Hub>(); }));
+        if (has_sign()) {
+            EXPECT_TRUE(StateManager::IsState<State::Hub>());
+            ToolTipManager::Instance()->CloseIfShowing();
+            ASSERT_TRUE(Run(is_still));
+            continue;
+        }
+        // Whoever opens a door sees what its screen has, not that of others.
+        ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
+        EXPECT_TRUE(StateManager::Instance()->GetRoot(StateManager::CurrentState()));
+        Open<State::Hub>();
+    }
+    EXPECT_EQ(building(RuneCrafting).SelectionState, HubBuilding::BuildingSelectionState::InConstruction);
+    tapped.clear();
+    Knock(Collection);
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
-    EXPECT_EQ(tapped, (std::vector{BuildingType::Hatchery, BuildingType::Collection}));
+    EXPECT_EQ(tapped, std::vector{Collection});
 }
 
 TEST_F(HubTest, TheTownIsThereForEverybody) {

@@ -57,7 +57,9 @@ protected:
 TEST_F(FrameTest, AQuestionIsAnsweredOnceByAnyWayOut) {
     int yes = 0, no = 0;
     const auto ask = [&] {
-        Ask("LOC_NEC_RT_HEADER")->WhenAnswered(&PopUps(), [&] { ++yes; }, [&] { ++no; });
+        Ask("LOC_NEC_RT_HEADER")
+            ->WhenAnswered(
+                &PopUps(), [&] { ++yes; }, [&] { ++no; });
         Loop::RunFrames(3);
         EXPECT_EQ(TextOf("Title"), "No armchair tickets");
         EXPECT_EQ(TextOf("Price"), "Good");
@@ -127,16 +129,28 @@ TEST_F(FrameTest, MissingCoinsAreBoughtForGemsAndTheRequesterGoesOn) {
     EXPECT_EQ(std::pair(converted, cancelled), std::pair(1, 0));
 }
 
-TEST_F(FrameTest, TheNextTapOnlyClosesAToolTip) {
+TEST_F(FrameTest, ATapClosesAToolTipAndPressesWhatItHits) {
+    const auto is_shown = [] { return ToolTipManager::Instance()->IsShowing; };
     Press("Coins");
-    ASSERT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; }));
+    EXPECT_FALSE(ToolTipManager::PermitInput()) << "it is opening";
+    ASSERT_TRUE(Run(is_shown));
     EXPECT_EQ(TextOf("Bubble").substr(0, 6), "Coins.");
-    EXPECT_FALSE(ToolTipManager::PermitInput());
-    EXPECT_FALSE(ToolTipManager::PermitInput());  // it is closing
-    ASSERT_TRUE(Run([] { return !ToolTipManager::Instance()->IsShowing; }));
-    EXPECT_TRUE(ToolTipManager::PermitInput());
+    Press("Coins");
+    ASSERT_TRUE(Run([&] { return !is_shown(); }));
+    Loop::RunFrames(60);
+    EXPECT_FALSE(is_shown()) << "the second tap only closes it";
+    Press("Coins");
+    ASSERT_TRUE(Run(is_shown));
     Press("Gems");
-    ASSERT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; }));
+    ASSERT_TRUE(Run([&] { return is_shown() && TextOf("Bubble").substr(0, 5) == "Gems."; }));
+    const engine::Vec2 sky{20, engine::Device().screen_size.y * 0.6f};
+    engine::Gestures::TouchDown(sky);
+    Loop::Step();
+    engine::Gestures::TouchUp(sky);
+    ASSERT_TRUE(Run([&] { return !is_shown(); }));
+    Loop::RunFrames(60);
+    Press("Gems");
+    ASSERT_TRUE(Run(is_shown));
     PressEscape();
     EXPECT_TRUE(Run([] { return ToolTipManager::PermitInput(); }));
 }
@@ -251,8 +265,8 @@ TEST_F(FrameTest, WhateverComesOverAScreenClosesByEscape) {
                                              Localise("LOC_NEC_CANCEL"), Localise("LOC_GENERIC_UI_CONFIRM"), {}, {},
                                              eButtonColorType::Blue, eButtonColorType::Green);
     });
-    look("tool_tip", "Anywhere", [] { Press("Keys"); });
-    look("tool_tip_above", "Anywhere",
+    look("tool_tip", "Corner", [] { Press("Keys"); });
+    look("tool_tip_above", "Corner",
          [] { ToolTipManager::Instance()->Show("LOC_FERRY", Object::Find("Map")->Get<engine::RectTransform>()); });
     look("menu", "Settings", [] { Press("Face"); });
 }
