@@ -104,6 +104,8 @@ TEST_F(Farming, NobodyIsSentBeyondWhatHeHasReached) {
     EXPECT_EQ(user().CurrentBattleTier(), Hard);
     EXPECT_EQ(map.TargetNodeID, 12);
     EXPECT_TRUE(map.ShowSelectAtNode);
+    EXPECT_TRUE(map.RefreshOnEnterMap) << "what is won there is another story";
+    SetTier(Hard, {.NodePID = 12});
     EXPECT_FALSE(map.RefreshOnEnterMap);
 }
 

@@ -1,0 +1,93 @@
+// Whatever can stand in a scene stands in one, is made by the code, or waits in unused_parts.txt, which says for whom.
+
+#include <gtest/gtest.h>
+
+#include <iostream>
+#include <regex>
+#include <set>
+
+#include "engine/base/text.h"
+#include "engine/core/object.h"
+#include "engine/platform/files.h"
+
+namespace {
+
+using Names = std::set<std::string, std::less<>>;
+
+void AddWords(const std::string& text, const std::regex& word, Names& to) {
+    for (std::sregex_iterator found(text.begin(), text.end(), word), end; found != end; ++found) to.insert((*found)[1]);
+}
+
+// What scenes, templates and content name, and what the code makes.
+Names Used() {
+    const std::regex word(R"re((\w+))re"),
+        made(R"re((?:Add|GetOrAdd|Instance|make_shared)<(?:game::|engine::)?(\w+)>)re"),
+        asked(R"re((\w+)::Instance\(\))re"), system(R"re(SYSTEM\((\w+)\))re");
+    Names used;
+    const engine::Folder assets(ASSETS_FOLDER, true), code("src", true);
+    for (const std::string& file : assets.List())
+        if (file.ends_with(".json")) AddWords(assets.Read(file).bytes, word, used);
+    for (const std::string& file : code.List())
+        for (const std::regex& way : {made, asked, system}) AddWords(code.Read(file).bytes, way, used);
+    return used;
+}
+
+// A line that begins with # says who will use those below it.
+Names Waiting() {
+    Names names;
+    bool has_reason = false;
+    for (const std::string& line :
+         engine::Split(engine::Folder("tests/app", true).Read("unused_parts.txt").bytes, '\n', engine::Empty::Drop)) {
+        if (line.starts_with("#")) {
+            has_reason = line.size() > 10;
+            continue;
+        }
+        EXPECT_TRUE(has_reason) << line;
+        for (const std::string& name : engine::Split(line, ' ', engine::Empty::Drop)) names.insert(name);
+    }
+    return names;
+}
+
+// Where it is registered.
+std::string FolderOf(const std::string& name) {
+    const engine::Folder code("src", true);
+    const std::regex registered("REGISTER\\([^)]*\\b" + name + "\\b");
+    for (const std::string& file : code.List())
+        if (file.ends_with(".cpp") && std::regex_search(code.Read(file).bytes, registered)) return file;
+    return "";
+}
+
+}  // namespace
+
+TEST(UnusedParts, AreWaitingForSomebody) {
+    const Names used = Used(), waiting = Waiting();
+    ASSERT_FALSE(used.empty());
+    const engine::TypeInfo& component = engine::TypeOf<engine::Component>();
+    const auto& types = engine::TypeRegistry::Instance().All();
+    const auto is_base = [&](const engine::TypeInfo& type) {  // of something that is used
+        return std::ranges::any_of(types, [&](const auto* other) {
+            return other != &type && other->IsA(type) && used.contains(other->Name());
+        });
+    };
+    Names known;
+    for (const engine::TypeInfo* type : types) {
+        const std::string name(type->Name());
+        known.insert(name);
+        if (!type->IsA(component) || type->IsAbstract() || used.contains(name) || waiting.contains(name) ||
+            is_base(*type))
+            continue;
+        const std::string file = FolderOf(name);
+        if (file.empty()) continue;  // of a test
+        // Screens that are being built bring theirs before their scene: those are only told.
+        const bool is_finished = std::ranges::any_of(std::array{"map/", "tutorial/", "loot/", "rewards/chests/"},
+                                                     [&](const char* folder) { return file.starts_with(folder); });
+        if (is_finished)
+            ADD_FAILURE() << name << " (" << file << ") is in no scene";
+        else
+            std::cout << "In no scene: " << name << " (" << file << ")\n";
+    }
+    for (const std::string& name : waiting) {
+        EXPECT_TRUE(known.contains(name)) << name << " doesn't exist";
+        if (used.contains(name)) std::cout << "No longer waiting: " << name << "\n";
+    }
+}
