@@ -47,6 +47,7 @@ public:
     // None where there is no such picture.
     engine::Sprite GetAtlasSprite(const std::string& name);
     engine::Sprite GetMonsterSprite(const ContentMonsterData& monster);
+    engine::Sprite GetMonsterSprite(const ContentMonsterData& monster, MonsterGrade grade);  // with the looks of it
     engine::Sprite GetMonsterOnStage(const ContentMonsterData& monster);  // with a dark outline
     engine::Sprite GetMonsterElementIcon(ElementType element);
     engine::Sprite GetMonsterInfoElementSprite(ElementType element);  // a larger one

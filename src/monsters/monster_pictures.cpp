@@ -65,6 +65,12 @@ Sprite MonsterFactory::GetMonsterSprite(const ContentMonsterData& monster) {
     return GetAtlasSprite(monster.MonsterID + "_thumbnail");
 }
 
+Sprite MonsterFactory::GetMonsterSprite(const ContentMonsterData& monster, MonsterGrade grade) {
+    const int look = GetLook(grade);
+    if (look == 0 || !bodies::FindCreature(monster.MonsterID)) return GetMonsterSprite(monster);
+    return engine::FindSprite("painted:tile," + monster.MonsterID + "+" + ToText(look));
+}
+
 Sprite MonsterFactory::GetMonsterOnStage(const ContentMonsterData& monster) {
     if (bodies::FindCreature(monster.MonsterID)) return Sprite::Parse("painted:body," + monster.MonsterID + ",Fierce");
     const Sprite plain = GetMonsterSprite(monster);

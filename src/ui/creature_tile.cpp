@@ -7,6 +7,7 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "monsters/monster_data.h"
+#include "monsters/monster_factory.h"
 
 namespace game {
 
@@ -28,14 +29,14 @@ std::string ElementSign(ElementType element) {
 void CreatureTile::Show(const MonsterData& creature) {
     Dress(Look::Creature, creature.BaseData);
     GetObject()->Part<Text>("Level").SetContent(engine::ToText(*creature.Level));
-    ShowGrade(creature.Grade);
+    ShowGrade(*creature.BaseData, creature.Grade);
     SetNew(creature.New);
 }
 
 void CreatureTile::ShowKind(const ContentMonsterData& kind, MonsterGrade grade) {
     Dress(Look::Creature, &kind);
     GetObject()->Part<Text>("Level").SetContent("");
-    ShowGrade(grade);
+    ShowGrade(kind, grade);
 }
 
 void CreatureTile::ShowLocked(const ContentMonsterData& kind, unsigned have, unsigned need) {
@@ -95,10 +96,12 @@ void CreatureTile::Dress(Look look, const ContentMonsterData* kind) {
     for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(int(i) <= rarity);
 }
 
-void CreatureTile::ShowGrade(MonsterGrade grade) {
+void CreatureTile::ShowGrade(const ContentMonsterData& kind, MonsterGrade grade) {
     const bool has_one = grade > MonsterGrade::Unset && grade < MonsterGrade::MAX;
     Set("Grade", has_one);
     if (!has_one) return;
+    if (MonsterFactory::GetLook(grade) > 0)
+        GetObject()->Part<Image>("Picture").SetSprite(MonsterFactory::Instance()->GetMonsterSprite(kind, grade));
     const std::string name(engine::EnumName(grade));
     GetObject()->Part<Image>("Grade").SetSprite(
         engine::FindSprite("monster_thumbnails_atlas/grade_" + engine::ToLower(name)));

@@ -26,7 +26,7 @@ public:
 private:
     enum class Look { Creature, Locked, Empty };
     void Dress(Look look, const ContentMonsterData* kind);
-    void ShowGrade(MonsterGrade grade);
+    void ShowGrade(const ContentMonsterData& kind, MonsterGrade grade);
     void Set(const char* part, bool visible);
 
     DESCRIBE(CreatureTile, base(Component))

@@ -7,6 +7,7 @@
 #include "data/messages/monsters.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
+#include "data/rules/prices.h"
 #include "data/util/object_type.h"
 #include "engine/anim/animated.h"
 #include "game_test.h"
@@ -14,6 +15,8 @@
 #include "monsters/monster_data.h"
 #include "monsters/progression/enhance_content.h"
 #include "monsters/progression/enhance_system.h"
+#include "persistence/orvane_accounts.h"
+#include "server/core/dev_server_rewards.h"
 #include "ui/frame/pop_up_handler.h"
 
 using namespace game;
@@ -229,6 +232,39 @@ TEST_F(EnhanceTest, ClosesWhenADraftHasWhomItWants) {
     Press("LevelUp");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
     EXPECT_EQ(Creature(0)->Level, 3);
+}
+
+// Whatever the client asks for, the server takes the price of each level.
+TEST_F(EnhanceTest, SeveralLevelsAtOnceCostWhatTheyCostOneByOne) {
+    player.purse->SoftCurrency = 500;
+    const PlayerRecords records(OrvaneAccounts::UserID());
+    const auto give = [](PlayerRecords player) -> engine::Async<void> {
+        std::vector<RewardData> presents = {{.RewardType = ZXObjectType::ManaStone,
+                                             .Quantity = 100,
+                                             .ObjectId = ContentManaStoneData::GetManaStonePID(ElementType::Fire)}};
+        co_await DevServerRewards::ApplyRewards(player, presents);
+        co_await player.PushData();
+    };
+    const auto given = give(records);
+    ASSERT_TRUE(Run([&] { return given.IsDone(); }));
+    Give(ElementType::Fire, 100);
+    OpenWith(0);
+    const auto price = UtilityMethods::GetLevelUpPrice(*Creature(0)->InitData, 4);
+    const int coins = Purse().SoftCurrency;
+    EXPECT_FALSE(IsSeen("Less"));
+    Press("More");
+    Press("More");
+    engine::Loop::RunFrames(10);
+    TakePicture("growth_several");
+    EXPECT_EQ(Screen().CurrentProjectedLevel, 4);
+    Press("LevelUp");
+    ASSERT_TRUE(Run([] { return Creature(0)->Level == 4; }));
+    engine::Loop::RunFrames(60);
+    EXPECT_EQ(Purse().SoftCurrency, coins - price.Coins);
+    EXPECT_EQ(Creature(0)->Level, 4);
+    for (int i = 0; i < 20; ++i) Screen().ProjectLevelIncrementButtonPressed();  // as far as the purse lasts
+    const auto most = UtilityMethods::GetLevelUpPrice(*Creature(0)->InitData, Screen().CurrentProjectedLevel);
+    EXPECT_LE(most.Coins, Purse().SoftCurrency);
 }
 
 class FeedingTest : public GameTest {};

@@ -85,6 +85,16 @@ int GetMonsterLevelUpCostManaStones(const MonsterInitData& initData, LevelUpCost
 int GetMonsterLevelUpCostSoftCurrency(const MonsterInitData& initData) {
     return Upgrades().CalculateLevelUpSCCost(initData.lvl, RarityOf(initData));
 }
+LevelPrice GetLevelUpPrice(const MonsterInitData& initData, int toLevel) {
+    LevelPrice price;
+    const ContentRarity rarity = RarityOf(initData);
+    for (int level = initData.lvl; level < toLevel; ++level) {
+        price.ElementStones += Upgrades().CalculateLevelUpManaStoneCost(level, rarity, LevelUpCostType::Elemental);
+        price.OddStones += Upgrades().CalculateLevelUpManaStoneCost(level, rarity, LevelUpCostType::Wild);
+        price.Coins += Upgrades().CalculateLevelUpSCCost(level, rarity);
+    }
+    return price;
+}
 int GetUpgradeCostTokens(const MonsterInitData& initData) {
     return Upgrades().GetUpgradeTokenCost(RarityOf(initData), MonsterGrade(*initData.grd));
 }

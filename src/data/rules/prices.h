@@ -30,6 +30,10 @@ std::optional<int> GetPriceInGems(int type, int amount);  // of any ZXObjectType
 // ---- The next level and the next grade of a creature. Throw std::out_of_range for a species that doesn't exist ----
 int GetMonsterLevelUpCostManaStones(const MonsterInitData& initData, LevelUpCostType costType);
 int GetMonsterLevelUpCostSoftCurrency(const MonsterInitData& initData);
+struct LevelPrice {
+    int ElementStones = 0, OddStones = 0, Coins = 0;
+};
+LevelPrice GetLevelUpPrice(const MonsterInitData& initData, int toLevel);  // of all levels up to there
 int GetUpgradeCostTokens(const MonsterInitData& initData);
 int GetUpgradeCostSoftCurrency(const MonsterInitData& initData);
 

@@ -290,6 +290,9 @@ bool MonsterCollectionSystem::CanAddMonster(bool showPopup, int monsterCount, st
             if (FeatureController::IsFeatureUnlocked(Feature::Faction) &&
                 StateManager::Instance()->GetRoot(State::Conversion())) {
                 StateManager::ChangeState<State::Conversion>();
+            } else if (FeatureController::IsFeatureUnlocked(Feature::Upgrade) &&
+                       StateManager::Instance()->GetRoot(State::Upgrade())) {
+                StateManager::ChangeState<State::Upgrade>();
             } else {
                 StateManager::ChangeState<State::Hub>();
                 Start(MoveToHub());

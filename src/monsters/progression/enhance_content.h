@@ -72,6 +72,9 @@ public:
     Ref<engine::Image> LockImage;
     engine::Sprite LockedSprite, UnlockedSprite;
 
+    // ---- What it wears ----
+    std::vector<Ref<InfoRuneSlot>> RuneSlots;
+
     // ---- Its buttons ----
     void EnhancePressed();
     void NotEnoughManaStonesButtonPressed();
@@ -115,7 +118,7 @@ public:
                     WaterManaStoneColour, SpecialParent, CurrentSpecialImage, UpgradedSpecialImage, CurrentSpecialLevel,
                     UpgradedSpecialLevel, UpgradeRequired, UpgradeRequiredUnavailable, StaticUpgradeButton,
                     StaticUpgradeReadyButton, SetLeaderButton, IsLeaderButton, NextMonsterButton, PrevMonsterButton,
-                    LockButton, LockImage, LockedSprite, UnlockedSprite),
+                    LockButton, LockImage, LockedSprite, UnlockedSprite, RuneSlots),
              method(EnhancePressed, NotEnoughManaStonesButtonPressed, ProjectLevelIncrementButtonPressed,
                     ProjectLevelDecrementButtonPressed, UpgradeButtonPressed, NotEnoughTokensButtonPressed,
                     NextMonsterPressed, PrevMonsterPressed, TeamLeaderButtonPressed, ShowMonsterInfo, ShopPressed,

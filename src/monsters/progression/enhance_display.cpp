@@ -140,6 +140,8 @@ void EnhanceSystem::ShowEnhanceUI(bool loadMonster) {
         ShowLevelUpLayout();
     }
     UpdateProjection();
+    for (const auto& slot : content.RuneSlots)
+        if (slot) slot->Setup(TargetMonster, InfoRuneSlot::SlotMode::OwnedMonster, false);
     UpdateMonsterButtons();
     UpdateLock();
     if (loadMonster) {
@@ -198,6 +200,7 @@ void EnhanceSystem::ShowLevelUpLayout() {
 
 void EnhanceSystem::Project(int level) {
     SetProjectedLevel(level);
+    ShowCosts();
     UpdateProjection();
 }
 
@@ -205,7 +208,7 @@ void EnhanceSystem::SetProjectedLevel(int level) {
     if (!ContentComponent || !TargetMonster) return;
     EnhanceContent& content = *ContentComponent;
     const MonsterData& monster = *TargetMonster;
-    const int next = monster.Level + 1, highest = std::max(next, monster.MaxLevelForGrade());
+    const int next = monster.Level + 1, highest = HighestLevelToAskFor();
     CurrentProjectedLevel = std::clamp(level, next, highest);
     CurrentProjectedLevelIncrementOverride = 0;
     SetWords(content.ProjectedLevel, std::to_string(CurrentProjectedLevel));
@@ -226,7 +229,7 @@ void EnhanceSystem::SetProjectedLevel(int level) {
     for (const auto& cost : {content.ProjectedLevelNormalCost, content.ProjectedLevelWildcardCost})
         if (cost) cost->SetColor(enough ? content.EnhanceCostColor : content.EnhanceCostInsufficientColor);
 
-    const int coins = UtilityMethods::GetMonsterLevelUpCostSoftCurrency(*monster.InitData);
+    const int coins = Price().Coins;
     SetWords(content.EnhanceCostSC, std::to_string(coins));
     if (content.EnhanceCostSCSlider)
         content.EnhanceCostSCSlider->SetValue(Part(DataLayer::Instance()->UserCurrencyData->SoftCurrency, coins));

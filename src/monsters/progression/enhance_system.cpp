@@ -123,15 +123,31 @@ void EnhanceSystem::OnExitState(State::Enhance, State::Type) {
 
 // ---- A level more ----
 
+UtilityMethods::LevelPrice EnhanceSystem::Price() const {
+    return UtilityMethods::GetLevelUpPrice(*TargetMonster->InitData,
+                                           std::max(CurrentProjectedLevel, TargetMonster->Level + 1));
+}
+
 EnhanceSystem::Stones EnhanceSystem::ElementStones() const {
-    return {Held(TargetMonster->Element),
-            UtilityMethods::GetMonsterLevelUpCostManaStones(*TargetMonster->InitData, LevelUpCostType::Elemental)};
+    return {Held(TargetMonster->Element), Price().ElementStones};
 }
 
 EnhanceSystem::Stones EnhanceSystem::WildStones() const {
-    if (!UseWildTokens) return {0, 0};
-    return {Held(ElementType::All),
-            UtilityMethods::GetMonsterLevelUpCostManaStones(*TargetMonster->InitData, LevelUpCostType::Wild)};
+    return {Held(ElementType::All), Price().OddStones};
+}
+
+// As far as his grade allows and the purse lasts. Before a level that also takes odd stones he stops.
+int EnhanceSystem::HighestLevelToAskFor() const {
+    const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
+    const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
+    int level = TargetMonster->Level + 1;
+    for (; level < TargetMonster->MaxLevelForGrade(); ++level) {
+        const auto price = UtilityMethods::GetLevelUpPrice(*TargetMonster->InitData, level + 1);
+        const bool can_pay = price.ElementStones <= Held(TargetMonster->Element) &&
+                             price.OddStones <= Held(ElementType::All) && price.Coins <= coins;
+        if (!can_pay || rules.IsWildManastoneLevel(level, TargetMonster->Rarity)) break;
+    }
+    return level;
 }
 
 void EnhanceSystem::EnhancePressed() {
@@ -142,8 +158,7 @@ void EnhanceSystem::EnhancePressed() {
     if (!HasEnoughStones())
         return InformationPopUp::ShowInfoPopUp("LOC_NOT_ENOUGH_STONES_HEADER", "LOC_NOT_EONUGH_STONES_BODY_BATTLE",
                                                InformationType::Negative);
-    const int missing = UtilityMethods::GetMonsterLevelUpCostSoftCurrency(*TargetMonster->InitData) -
-                        DataLayer::Instance()->UserCurrencyData->SoftCurrency;
+    const int missing = Price().Coins - DataLayer::Instance()->UserCurrencyData->SoftCurrency;
     if (missing <= 0) return DoLevelUp();
     PopUpHandler& pop_ups = *PopUpHandler::Instance();
     pop_ups.OnCurrencyConversionSuccessEvent.RemoveAll(this);
@@ -151,34 +166,43 @@ void EnhanceSystem::EnhancePressed() {
     pop_ups.ShowNEC(ZXObjectType::SoftCurrency, missing);
 }
 
+// Each level is a request of its own, with its own price.
 void EnhanceSystem::DoLevelUp() {
+    before_growth_ = TargetMonster;
+    wanted_level_ = CurrentProjectedLevel;
     ServerWait::Show();
     LevelUpBegin.Raise();
+    AskForLevel();
+}
+
+void EnhanceSystem::AskForLevel() {
     Dispatcher::Send(MLevelUp::CMsg{.UserID = OrvaneAccounts::UserID(),
                                     .MonsterID = TargetMonster->MUID,
                                     .CurrentLevel = TargetMonster->Level,
-                                    .DesiredLevel = CurrentProjectedLevel,
+                                    .DesiredLevel = TargetMonster->Level + 1,
                                     .Rarity = TargetMonster->Rarity,
                                     .Grade = int(*TargetMonster->Grade)});
 }
 
-// The creature as the server has it now. False, and a line in the log, when that can't be read.
-bool EnhanceSystem::TakeOver(const std::string& record, bool refresh_lock_state) {
+// The creature as the server has it now. Null, and a line in the log, when that can't be read.
+std::shared_ptr<MonsterData> EnhanceSystem::TakeOver(const std::string& record) {
     const std::shared_ptr<MonsterInitData> changed = RecordFromJson<MonsterInitData>(record);
-    if (!changed) return false;
+    if (!changed) return nullptr;
     const int muid = MonsterCollection::Instance()->ReplaceMonsterData(changed);
-    SetTargetMonster(MonsterCollection::Instance()->GetMonsterData(muid), refresh_lock_state);
-    return TargetMonster != nullptr;
+    const auto monster = MonsterCollection::Instance()->GetMonsterData(muid);
+    // A lock that he has got on this screen isn't known there yet.
+    if (monster && TargetMonster && TargetMonster->MUID == muid) SetTargetMonster(monster, false);
+    return monster;
 }
 
 Routine EnhanceSystem::Handle(MLevelUp::SMsg reply) {
-    const std::shared_ptr<MonsterData> before = TargetMonster;
     RewardReceiver::ApplyRewards(reply.Results);
-    const bool has_grown = TakeOver(reply.NewInitData, false);
+    const bool has_grown = TakeOver(reply.NewInitData) != nullptr;
     const auto is_here = [this] { return ContentComponent && StateManager::IsState<State::Enhance>(); };
     if (has_grown && is_here()) {
+        if (TargetMonster->Level < wanted_level_) co_return AskForLevel();
         co_await engine::Until([&] { return !is_here() || ContentComponent->TargetMonsterObject; });
-        if (is_here()) growth_ = StartFor(this, Grow(before));
+        if (is_here()) growth_ = StartFor(this, Grow(before_growth_ ? before_growth_ : TargetMonster));
     }
     ServerWait::Hide();
 }
@@ -237,9 +261,10 @@ void EnhanceSystem::NotEnoughManaStonesButtonPressed() {
 Routine EnhanceSystem::Handle(MEquipRune::SMsg reply) {
     ServerWait::Hide();
     RewardReceiver::ApplyRewards(reply.Results);
-    if (!TakeOver(reply.NewInitData, true)) co_return;
-    if (ContentComponent && StateManager::IsState<State::Enhance>()) ShowEnhanceUI(false);
-    AnalyticsSystem::TrackRuneEquip(TargetMonster->TID, reply.EquippedRune, reply.EquippedRune != 0);
+    const auto monster = TakeOver(reply.NewInitData);
+    if (!monster) co_return;
+    if (StateManager::IsState<State::Enhance>()) ShowEnhanceUI(false);
+    AnalyticsSystem::TrackRuneEquip(monster->TID, reply.EquippedRune, reply.EquippedRune != 0);
     EquipEnd.Raise();
     ZXAudioManager::PlayOneShot(SoundEvent::EquipRune);
 }

@@ -14,6 +14,7 @@
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
 #include "data/messages/monsters.h"
+#include "data/rules/prices.h"
 #include "data/vocabulary.h"
 #include "engine/core/event.h"
 
@@ -94,8 +95,9 @@ public:
 private:
     engine::Routine Handle(MLevelUp::SMsg reply) override;
     engine::Routine Handle(MEquipRune::SMsg reply) override;
-    bool TakeOver(const std::string& record, bool refresh_lock_state);
+    std::shared_ptr<MonsterData> TakeOver(const std::string& record);
     void DoLevelUp();
+    void AskForLevel();
     engine::Routine Grow(std::shared_ptr<MonsterData> before);
     void EndGrowth();
     void Project(int level);
@@ -104,6 +106,8 @@ private:
         int held, cost;
         bool Enough() const { return held >= cost; }
     };
+    UtilityMethods::LevelPrice Price() const;  // of all levels that are asked for
+    int HighestLevelToAskFor() const;
     Stones ElementStones() const;
     Stones WildStones() const;  // none needed at most levels
     bool HasEnoughStones() const { return ElementStones().Enough() && WildStones().Enough(); }
@@ -123,6 +127,8 @@ private:
     bool is_named_ = false;           // the creature, for this visit
     bool comes_from_battle_ = false;  // that was lost
     engine::TaskHandle model_, growth_;
+    std::shared_ptr<MonsterData> before_growth_;
+    int wanted_level_ = 0;               // one by one, until it is there
     bool stones_fly_ = false;            // the first part of its growth
     engine::Ref<engine::Object> place_;  // of the model
 };

@@ -138,7 +138,7 @@ void UpgradeAnimationHandler::Reset() {
         Object* seat = Part("Boat/Seats")->Children()[i];
         seat->SetActive(is_there);
         if (!is_there) continue;
-        const engine::Sprite picture = MonsterFactory::Instance()->GetMonsterSprite(*helpers_[i]->BaseData);
+        const engine::Sprite picture = MonsterFactory::Instance()->GetMonsterSprite(*helpers_[i]->BaseData, helpers_[i]->Grade);
         places[i]->Get<Image>()->SetSprite(picture);
         places[i]->SetLocalPosition({PlaceOf(i, helpers_.size()), kLine, 0});
         seat->Get<Image>()->SetSprite(picture);

@@ -318,18 +318,30 @@ void MonsterInfoPanel::HideInternal(bool unload) {
     if (!InfoShowing) return;
     ForgetModel(unload);
     InfoShowing = false;
-    if (MonsterData && CheckLockChange && MonsterData->InitData->IsLocked != InitialLockState) {
-        Dispatcher::Send(MLockMonster::CMsg{.UserID = OrvaneAccounts::UserID(),
-                                            .MonsterID = MonsterData->MUID,
-                                            .LockedState = MonsterData->InitData->IsLocked});
-        if (SourceItem && SourceItem->ItemData == MonsterData) SourceItem->UpdateLock();
-    }
+    SendLock();
     SourceItem = nullptr;
     if (auto* popup = Get<engine::Popup>())
         popup->Close();
     else
         GetObject()->SetActive(false);
     Hidden.Raise();
+}
+
+void MonsterInfoPanel::SendLock() {
+    if (!MonsterData || !CheckLockChange || MonsterData->InitData->IsLocked == InitialLockState) return;
+    InitialLockState = MonsterData->InitData->IsLocked;
+    Dispatcher::Send(MLockMonster::CMsg{
+        .UserID = OrvaneAccounts::UserID(), .MonsterID = MonsterData->MUID, .LockedState = InitialLockState});
+    if (SourceItem && SourceItem->ItemData == MonsterData) SourceItem->UpdateLock();
+}
+
+void MonsterInfoPanel::RefreshMonster() {
+    const auto now = MonsterData ? DataLayer::Instance()->PlayerMonsters.Find(MonsterData->MUID) : nullptr;
+    if (!now) return;
+    MonsterData = now;
+    UpdateLock();
+    for (const auto& slot : RuneSlots)
+        if (slot) slot->Setup(now, InfoRuneSlot::SlotMode::OwnedMonster, false);
 }
 
 void MonsterInfoPanel::OnExitState(State::All, State::Type nextState) {

@@ -34,6 +34,8 @@ public:
     void Hide() { HideInternal(true); }
     bool InfoShowing = false;
     engine::Event<> Hidden;
+    void SendLock();        // if the player has changed it
+    void RefreshMonster();  // its record has changed
 
     // ---- What it shows ----
     InfoState CurrentState = InfoState::MonsterCollection;

@@ -16,6 +16,7 @@
 #include "engine/scene/atlas.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
+#include "monsters/runes/rune_panel.h"
 #include "monsters/view/monster_info_panel.h"
 #include "ui/feature_controller.h"
 #include "ui/frame/tool_tip_manager.h"
@@ -86,7 +87,14 @@ void InfoRuneSlot::OnClick() {
         return tips.Show(Localise("LOC_RUNE_UNLOCK_TOOLTIP", UtilityMethods::GetMonsterGradeLoc(grade)), this, {},
                          false);
     }
-    if (!Content && RuenSlotMode == SlotMode::OwnedMonster) return tips.Show("LOC_RUNE_FREE_TOOLTIP", this);
+    if (RuenSlotMode == SlotMode::OwnedMonster && GlobalRunePopup::Panel()) {
+        auto* info = GetObject()->GetInParents<MonsterInfoPanel>();
+        if (info) info->SendLock();  // the server answers with the whole creature
+        ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+        return GlobalRunePopup::Panel()->Show(Index, Monster, [info = engine::Ref<MonsterInfoPanel>(info)] {
+            if (info) info->RefreshMonster();
+        });
+    }
     if (!Content) return;
     int value = 0, affinity_value = 0;
     bool is_percentage = false;

@@ -115,12 +115,11 @@ Reply<MLevelUp> DevServerMonsters::Serve(MLevelUp::CMsg request, PlayerRecords p
                                  .ObjectId = pid,
                                  .TrackingSource = RewardSourceType::MonsterLevelUp});
     };
-    const std::pair<LevelUpCostType, ElementType> stones[] = {{LevelUpCostType::Elemental, kind->Element},
-                                                              {LevelUpCostType::Wild, ElementType::All}};
-    for (const auto& [type, element] : stones)
-        if (const int cost = UtilityMethods::GetMonsterLevelUpCostManaStones(*monster, type); cost > 0)
-            pay(ZXObjectType::ManaStone, ContentManaStoneData::GetManaStonePID(element), cost);
-    pay(ZXObjectType::SoftCurrency, 0, UtilityMethods::GetMonsterLevelUpCostSoftCurrency(*monster));
+    const UtilityMethods::LevelPrice price = UtilityMethods::GetLevelUpPrice(*monster, monster->lvl + 1);
+    for (const auto& [cost, element] :
+         {std::pair(price.ElementStones, kind->Element), {price.OddStones, ElementType::All}})
+        if (cost > 0) pay(ZXObjectType::ManaStone, ContentManaStoneData::GetManaStonePID(element), cost);
+    pay(ZXObjectType::SoftCurrency, 0, price.Coins);
 
     // The client showed him what another grade can reach.
     if (Rules().GetMaxLevelForGrade(MonsterGrade(request.Grade)) < level) throw Refusal(ErrorType::LevelUpInvalidLevel);

@@ -1,0 +1,261 @@
+#include "monsters/runes/rune_panel.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/items.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/monsters.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/descriptions.h"
+#include "data/util/object_type.h"
+#include "engine/anim/motion.h"
+#include "engine/base/text.h"
+#include "engine/scene/atlas.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_factory.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "monsters/progression/enhance_system.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "ui/feature_controller.h"
+#include "ui/frame/pop_up_handler.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(EnhanceRunePanel)
+REGISTER(RuneRemoveConfirm)
+SYSTEM(GlobalRunePopup)
+
+using engine::Object;
+using engine::Ref;
+
+namespace {
+
+const UserCurrencyData& Purse() {
+    return *DataLayer::Instance()->UserCurrencyData;
+}
+
+engine::Sprite SignOf(const ContentRuneData& rune) {
+    return CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Rune, 0, rune.PID);
+}
+
+// I to V
+std::string StrengthOf(const ContentRuneData& rune) {
+    constexpr const char* kNumbers[] = {"I", "II", "III", "IV", "V"};
+    return kNumbers[std::clamp(int(rune.Rarity), 0, 4)];
+}
+
+void Change(const MonsterData& monster, int place, unsigned rune, bool keeps_old) {
+    ServerWait::Show();
+    EnhanceSystem::Instance()->EquipBegin.Raise();
+    Dispatcher::Send(MEquipRune::CMsg{.UserID = OrvaneAccounts::UserID(),
+                                      .MonsterID = monster.MUID,
+                                      .DesiredRune = rune,
+                                      .RuneIndex = place,
+                                      .KeepRune = keeps_old});
+}
+
+}  // namespace
+
+// ---- Opening ----
+
+void EnhanceRunePanel::OnStart() {
+    if (!RuneList) return;
+    RuneList->WhenTapped("", [this](int index) {
+        if (Equipped()) return;
+        Selected = Runes[size_t(index)];
+        ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+        ShowChosen();
+        RuneList->Refresh();
+    });
+}
+
+void EnhanceRunePanel::Show(int runeIndex, std::shared_ptr<MonsterData> target, std::function<void()> onChange) {
+    if (!target) return;
+    TargetMonster = std::move(target);
+    OnChange = std::move(onChange);
+    RuneIndex = runeIndex;
+    EnhanceSystem::Instance()->EquipEnd.RemoveAll(this);
+    EnhanceSystem::Instance()->EquipEnd.Add(this, &EnhanceRunePanel::HandleChange);
+    GetObject()->SetActive(true);
+    SetWords(Title, Localise("LOC_RUNES_OF", TargetMonster->BaseData->InterfaceName));
+    SetPicture(Ground, MonsterFactory::Instance()->GetMonsterElementBackground(TargetMonster->Element));
+    SetShown(CraftingButton, FeatureController::IsFeatureUnlocked(Feature::Crafting) &&
+                                 StateManager::Instance()->GetRoot(State::Crafting()));
+    loading_ = Start(LoadMonster());
+    Refresh();
+}
+
+engine::Routine EnhanceRunePanel::LoadMonster() {
+    if (!MonsterRoot) co_return;
+    const Ref<Object> model = co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(
+        TargetMonster, MonsterRoot, {.scaleFactor = 340, .dynamicScale = true});
+    model_ = model;
+}
+
+void EnhanceRunePanel::Hide() {
+    GetObject()->SetActive(false);
+}
+
+void EnhanceRunePanel::OnDisable() {
+    loading_.Stop();
+    if (model_ && !MonsterFactory::IsNull()) MonsterFactory::Instance()->UnloadMonsterModel(model_.Get(), true);
+    model_ = nullptr;
+    OnChange = nullptr;
+    if (!EnhanceSystem::IsNull()) EnhanceSystem::Instance()->EquipEnd.RemoveAll(this);
+}
+
+// ---- What it shows ----
+
+const ContentRuneData* EnhanceRunePanel::Equipped() const {
+    return TargetMonster->Runes()[size_t(RuneIndex)];
+}
+
+void EnhanceRunePanel::Refresh() {
+    Runes.clear();
+    for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>())
+        if (rune->AvailableShop && Purse().GetCurrency(ZXObjectType::Rune, rune->PID) > 0) Runes.push_back(rune);
+    std::ranges::stable_sort(Runes, std::greater(), [](const auto* rune) { return rune->Rarity; });
+    ChoosePlace(RuneIndex);
+}
+
+void EnhanceRunePanel::ChoosePlace(int runeIndex) {
+    if (runeIndex >= TargetMonster->CurrentRuneSlots()) {
+        const MonsterGrade grade = MonsterUpgradeDataTable::Instance()->GetRuneUnlockGrade(runeIndex + 1);
+        return ToolTipManager::Instance()->Show(
+            Localise("LOC_RUNE_UNLOCK_TOOLTIP", UtilityMethods::GetMonsterGradeLoc(grade)),
+            Places[size_t(runeIndex)]->Get<engine::Image>(), {}, false);
+    }
+    RuneIndex = runeIndex;
+    Selected = Equipped();
+    if (!Selected && !Runes.empty()) {
+        // The best of those that suit him, or just the best.
+        const auto suits = [this](const auto* rune) { return rune->_Affinty == *TargetMonster->Category; };
+        const auto found = std::ranges::find_if(Runes, suits);
+        Selected = found == Runes.end() ? Runes.front() : *found;
+    }
+    ShowPlaces();
+    ShowChosen();
+    SetShown(Empty, Runes.empty());
+    if (!RuneList) return;
+    RuneList->Show(int(Runes.size()), [this](Object& tile, int index) {
+        const ContentRuneData& rune = *Runes[size_t(index)];
+        tile.Part<engine::Image>("Sign").SetSprite(SignOf(rune));
+        tile.Part<engine::Text>("Strength").SetContent(StrengthOf(rune));
+        tile.Part<engine::Text>("Count").SetContent(engine::ToText(Purse().GetCurrency(ZXObjectType::Rune, rune.PID)));
+        tile.Child("Fits")->SetActive(rune._Affinty == *TargetMonster->Category);
+        tile.Get<engine::Image>()->SetSprite(
+            engine::FindSprite(&rune == Selected && !Equipped() ? "ui/chosen_card" : "ui/card"));
+    });
+}
+
+void EnhanceRunePanel::ShowPlaces() {
+    const auto runes = TargetMonster->Runes();
+    for (size_t i = 0; i < Places.size(); ++i) {
+        Object& place = *Places[i];
+        place.SetActive(int(i) < TargetMonster->MaxRuneSlots());
+        if (int(i) >= TargetMonster->MaxRuneSlots()) continue;
+        const bool is_open = int(i) < TargetMonster->CurrentRuneSlots();
+        const ContentRuneData* rune = runes[i];
+        place.Get<engine::Image>()->SetSprite(
+            engine::FindSprite(int(i) == RuneIndex ? "apothecary/socket_free" : "apothecary/socket"));
+        place.Child("Rune")->SetActive(rune);
+        if (rune) place.Part<engine::Image>("Rune").SetSprite(SignOf(*rune));
+        place.Child("Free")->SetActive(is_open && !rune);
+        place.Child("Lock")->SetActive(!is_open);
+        const MonsterGrade grade = MonsterUpgradeDataTable::Instance()->GetRuneUnlockGrade(int(i) + 1);
+        place.Part<engine::Text>("Name").SetContent(
+            rune      ? rune->InterfaceName + " " + StrengthOf(*rune)
+            : is_open ? Localise("LOC_RUNE_FREE")
+                      : Localise("LOC_RUNE_FROM", UtilityMethods::GetMonsterGradeLoc(grade)));
+    }
+}
+
+void EnhanceRunePanel::ShowChosen() {
+    SetShown(Chosen, Selected);
+    SetShown(EquipButton, Selected && !Equipped());
+    SetShown(RemoveButton, Equipped());
+    if (!Selected) return;
+    const ContentRuneData& rune = *Selected;
+    int value = 0, affinity_value = 0;
+    bool is_percentage = true;
+    rune.GetEffectInfo(value, affinity_value, is_percentage);
+    const bool charges = rune._Type == RuneType::RuneSpecialCharge, suits = rune._Affinty == *TargetMonster->Category;
+    const std::string number = engine::ToText(int(rune.Rarity) + 1);
+    const std::string who = MonsterFactory::GetMonsterCategoryText(rune._Affinty, false);
+    SetPicture(ChosenSign, SignOf(rune));
+    SetWords(ChosenName, rune.InterfaceName + " " + StrengthOf(rune));
+    SetWords(ChosenWords, charges ? Localise("LOC_RUNE_INFO_CHARGE_" + number)
+                                  : StringUtil::BuildStringFormat(rune.InterfaceDescription, value));
+    SetWords(ChosenAffinity, Localise(is_percentage ? "LOC_RUNE_AFFINITY_DESC_PCT" : "LOC_RUNE_AFFINITY_DESC_NUM", who,
+                                      affinity_value));
+    if (ChosenAffinity) engine::Motion::SetFade(ChosenAffinity, suits ? 1 : 0.5f);
+    SetWords(ChosenPrice, Localise("LOC_RUNE_COMES_OFF", rune.RemovalCostValue));
+}
+
+// ---- On and off ----
+
+void EnhanceRunePanel::OnEquip() {
+    if (Selected && !Equipped()) Change(*TargetMonster, RuneIndex, Selected->PID, false);
+}
+
+void EnhanceRunePanel::OnClickRemoveButton() {
+    const auto& confirm = GlobalRunePopup::Instance()->RuneRemoveConfirm;
+    if (confirm && Equipped()) confirm->Show(RuneIndex, TargetMonster);
+}
+
+void EnhanceRunePanel::GoToCrafting() {
+    Hide();
+    StateManager::ChangeState<State::Crafting>();
+}
+
+// The server has answered.
+void EnhanceRunePanel::HandleChange() {
+    const auto now = MonsterCollection::Instance()->GetMonsterData(TargetMonster->MUID);
+    if (!now) return Hide();
+    TargetMonster = now;
+    Refresh();
+    engine::Motion::Punch(Places[size_t(RuneIndex)], 0.2f);
+    engine::Motion::Hop(MonsterRoot, Equipped() ? 40 : 16);
+    if (OnChange) OnChange();
+}
+
+// ---- The question ----
+
+void RuneRemoveConfirm::Show(int runeIndex, std::shared_ptr<MonsterData> target) {
+    RuneIndex = runeIndex;
+    TargetMonster = std::move(target);
+    const ContentRuneData* rune = TargetMonster->Runes()[size_t(RuneIndex)];
+    if (!rune) return;
+    SetPicture(DonateCostIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(rune->_RemovalCostType, 0, 0));
+    SetWords(DonateCostText, engine::ToText(rune->RemovalCostValue));
+    GetObject()->SetActive(true);
+    Get<engine::Popup>()->Open();
+}
+
+void RuneRemoveConfirm::OnClickConfirmSaveButton() {
+    const ContentRuneData* rune = TargetMonster->Runes()[size_t(RuneIndex)];
+    if (!rune) return;
+    const int missing = rune->RemovalCostValue - Purse().GetCurrency(rune->_RemovalCostType, 0);
+    if (missing <= 0) return Save();
+    PopUpHandler& pop_ups = *PopUpHandler::Instance();
+    pop_ups.OnCurrencyConversionSuccessEvent.RemoveAll(this);
+    pop_ups.OnCurrencyConversionSuccessEvent.Add(this, &RuneRemoveConfirm::Save);
+    pop_ups.ShowNEC(rune->_RemovalCostType, missing);
+}
+
+void RuneRemoveConfirm::Remove(bool keepRune) {
+    if (Get<engine::Popup>()->IsClosing() || !TargetMonster->Runes()[size_t(RuneIndex)]) return;
+    Get<engine::Popup>()->Close();
+    Change(*TargetMonster, RuneIndex, 0, keepRune);
+}
+
+}  // namespace game

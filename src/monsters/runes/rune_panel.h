@@ -1,0 +1,95 @@
+#pragma once
+// What a creature wears, and what it could wear. One panel for all screens that show places for runes:
+//
+//   if (EnhanceRunePanel* panel = GlobalRunePopup::Panel()) panel->Show(place, creature, [this] { Refresh(); });
+//
+// The call says that the creature wears something else now: the player's collection has a new record of it.
+
+#include <functional>
+
+#include "core/base/singleton.h"
+#include "engine/ui/image.h"
+#include "engine/ui/long_list.h"
+#include "engine/ui/popup.h"
+#include "engine/ui/text.h"
+#include "monsters/monster_data.h"
+
+namespace game {
+
+class ContentRuneData;
+
+class EnhanceRunePanel final : public engine::Component {
+public:
+    void Show(int runeIndex, std::shared_ptr<MonsterData> target, std::function<void()> onChange);
+    void Hide();
+
+    int RuneIndex = 0;  // the place
+    std::shared_ptr<MonsterData> TargetMonster;
+    std::vector<const ContentRuneData*> Runes;  // that the player has, the rarest first
+    const ContentRuneData* Selected = nullptr;  // in the place, or else to put there
+    const ContentRuneData* Equipped() const;    // in the place; null when it is free
+
+    // ---- Its buttons ----
+    void ChoosePlace(int runeIndex);
+    void OnEquip();  // what is selected goes into the place
+    void OnClickRemoveButton();
+    void GoToCrafting();
+
+    void OnStart() override;
+    void OnDisable() override;
+
+    DESCRIBE(EnhanceRunePanel, base(engine::Component),
+             fields(Title, Places, MonsterRoot, Ground, RuneList, Empty, Chosen, ChosenSign, ChosenName, ChosenWords,
+                    ChosenAffinity, ChosenPrice, EquipButton, RemoveButton, CraftingButton),
+             method(ChoosePlace, OnEquip, OnClickRemoveButton, GoToCrafting, Hide))
+
+private:
+    void Refresh();
+    void ShowPlaces();
+    void ShowChosen();
+    void HandleChange();
+    engine::Routine LoadMonster();
+
+    std::function<void()> OnChange;
+    engine::Ref<engine::Text> Title, ChosenName, ChosenWords, ChosenAffinity, ChosenPrice;
+    std::vector<engine::Ref<engine::Object>> Places;
+    engine::Ref<engine::Object> MonsterRoot, Empty, Chosen, EquipButton, RemoveButton, CraftingButton;
+    engine::Ref<engine::Image> Ground, ChosenSign;
+    engine::Ref<engine::LongList> RuneList;
+    engine::Ref<engine::Object> model_;
+    engine::TaskHandle loading_;
+};
+
+// It comes off: unharmed, for a price, or in pieces.
+class RuneRemoveConfirm final : public engine::Component {
+public:
+    void Show(int runeIndex, std::shared_ptr<MonsterData> target);
+    void OnClickConfirmDestroyButton() { Remove(false); }
+    void OnClickConfirmSaveButton();
+
+    DESCRIBE(RuneRemoveConfirm, base(engine::Component), fields(DonateCostIcon, DonateCostText),
+             method(OnClickConfirmDestroyButton, OnClickConfirmSaveButton))
+
+private:
+    void Save() { Remove(true); }
+    void Remove(bool keepRune);
+
+    engine::Ref<engine::Image> DonateCostIcon;
+    engine::Ref<engine::Text> DonateCostText;
+    int RuneIndex = 0;
+    std::shared_ptr<MonsterData> TargetMonster;
+};
+
+// Where any screen finds them.
+class GlobalRunePopup final : public MonoSingleton<GlobalRunePopup> {
+public:
+    engine::Ref<EnhanceRunePanel> RuneInventoryPanel;
+    engine::Ref<game::RuneRemoveConfirm> RuneRemoveConfirm;
+    static EnhanceRunePanel* Panel() { return IsNull() ? nullptr : Instance()->RuneInventoryPanel.Get(); }
+
+    void Awake() override { ForceInitSingleton(); }
+
+    DESCRIBE(GlobalRunePopup, base(engine::Component), fields(RuneInventoryPanel, RuneRemoveConfirm))
+};
+
+}  // namespace game

@@ -1,0 +1,70 @@
+// Runes go on and off where the player sees the creature that wears them.
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
+#include "data/rules/lookup.h"
+#include "data/util/object_type.h"
+#include "game_test.h"
+#include "monsters/monster_collection.h"
+#include "monsters/progression/enhance_system.h"
+#include "monsters/runes/rune_panel.h"
+
+namespace game {
+
+class RunesTest : public GameTest {
+protected:
+    static constexpr unsigned kKettle = 5;  // a spirit: a whistle suits him
+
+    static unsigned RuneOf(RuneType type) { return ContentRuneData::GetRunePID(type, ContentRarity::Common); }
+    static int Held(unsigned rune) {
+        return DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::Rune, rune);
+    }
+    static std::shared_ptr<MonsterData> Kettle() { return MonsterCollection::Instance()->GetMonsterData(1); }
+};
+
+TEST_F(RunesTest, GoOnAndComeOffForAPrice) {
+    player = MadeUpPlayer::Experienced();
+    player.AddCreature(0);
+    player.AddCreature(kKettle, 12, MonsterGrade::B);
+    player.purse->SoftCurrency = 10000;
+    StartGame();
+    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    const unsigned whistle = RuneOf(RuneType::RuneSpecialCharge);
+    const int held = Held(whistle);
+    ASSERT_GT(held, 0);
+    EnhanceSystem::Instance()->SetTargetMonster(Kettle(), true);
+    Open<State::Enhance>();
+    engine::Loop::RunFrames(60);
+    TakePicture("growth_runes");
+    EnhanceRunePanel& panel = *GlobalRunePopup::Panel();
+    panel.Show(0, Kettle(), {});
+    engine::Loop::RunFrames(60);
+    TakePicture("runes");
+    EXPECT_EQ(panel.Selected->_Type, RuneType::RuneSpecialCharge);
+    const unsigned chosen = panel.Selected->PID;
+    Press("Wear");
+    ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_1 == chosen; }));
+    engine::Loop::RunFrames(60);
+    TakePicture("runes_worn");
+    Press("TakeOff");
+    engine::Loop::RunFrames(40);
+    TakePicture("runes_off");
+    Press("Break");
+    ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_1 == 0u; }));
+    engine::Loop::RunFrames(40);
+
+    const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
+    const unsigned next = panel.Selected->PID;
+    const int before = Held(next);
+    Press("Wear");
+    ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_1 == next; }));
+    engine::Loop::RunFrames(40);
+    Press("TakeOff");
+    engine::Loop::RunFrames(40);
+    Press("Keep");
+    ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_1 == 0u; }));
+    EXPECT_EQ(Held(next), before);
+    EXPECT_LT(DataLayer::Instance()->UserCurrencyData->SoftCurrency, coins);
+}
+
+}  // namespace game
