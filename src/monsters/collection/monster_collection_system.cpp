@@ -287,8 +287,9 @@ bool MonsterCollectionSystem::CanAddMonster(bool showPopup, int monsterCount, st
         Localise("LOC_MONSTERCOLLECTIONFULL_TITLE"), Localise("LOC_MONSTERCOLLECTIONFULL_BODY"),
         Localise("LOC_MONSTERCOLLECTIONFULL_BUTTON"),
         [this, OnClosePopup] {
-            if (FeatureController::IsFeatureUnlocked(Feature::Faction) &&
-                StateManager::Instance()->GetRoot(State::Conversion())) {
+            if (!StateManager::Instance()->GetRoot(State::Conversion())) {
+                StateManager::ChangeState<State::MonsterCollection>();  // nobody is in at the Two Houses
+            } else if (FeatureController::IsFeatureUnlocked(Feature::Faction)) {
                 StateManager::ChangeState<State::Conversion>();
             } else if (FeatureController::IsFeatureUnlocked(Feature::Upgrade) &&
                        StateManager::Instance()->GetRoot(State::Upgrade())) {
