@@ -162,35 +162,6 @@ TEST_F(RoundsTest, NobodyIsCalledInWhileAnotherOneTakesOver) {
     EXPECT_EQ(Ours().CurrentCombatant, Ours().Combatants[1]);
 }
 
-TEST_F(RoundsTest, ADefeatMakesBraverUntilTheVictory) {
-    Enter(1);
-    std::vector<std::pair<int, int>> strengths;  // health, and attack once the turn has begun
-    const auto note = [&] {
-        const CombatantBase& front = *Ours().CurrentCombatant;
-        strengths.emplace_back(front.HealthMax(), engine::ToInt(front.CalculateFinalAttack()));
-    };
-    note();
-    for (const bool wins : {false, false, true}) {
-        KnockOut(wins ? static_cast<TagTeam&>(Theirs()) : Ours());
-        EndMove();
-        if (wins) {
-            ASSERT_TRUE(Run(&IsWon));
-            StateManager::ChangeState<State::Map>();
-        } else {
-            Press("Leave");
-        }
-        ASSERT_TRUE(Run(&IsOnMap));
-        EnterBattle();
-        ASSERT_TRUE(Run(IsPlayersMove));
-        engine::Loop::RunFrames(10);
-        note();
-    }
-    EXPECT_GT(strengths[1], strengths[0]);
-    EXPECT_GT(strengths[1].second, strengths[0].second);
-    EXPECT_GT(strengths[2], strengths[1]);
-    EXPECT_EQ(strengths[3], strengths[0]);
-}
-
 TEST_F(RoundsTest, WhoIsCalledInWhileBlocksFallBringsNoSecondMove) {
     Enter(1);
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
@@ -224,6 +195,27 @@ TEST_F(RoundsTest, AnItemWorksBeforeTheTurnEnds) {
     EXPECT_FALSE(Fight().ConsumableActivationPanel->IsEnabled);
     ASSERT_TRUE(Run([] { return Fight().Specials->CanActivateSpecial(); }));
     EXPECT_TRUE(Fight().ConsumableActivationPanel->IsEnabled);
+}
+
+// Another screen can be opened at any moment, also while a blow or the victory is on its way.
+TEST_F(RoundsTest, ABattleThatIsLeftGoesNoFurther) {
+    auto& results = Answers(MBattleResult::SMsg());
+    Enter(1);
+    for (const int health : {100, 0}) {
+        for (int frames = 0; frames < 120; frames += 15) {
+            SCOPED_TRACE(frames);
+            if (frames + 100 - health > 0) EnterBattle();
+            ASSERT_TRUE(Run(IsPlayersMove));
+            for (const auto& one : Theirs().Combatants) one->SetCurrentHealth(health);
+            EndMove();
+            engine::Loop::RunFrames(frames);
+            const size_t victories = results.Requests.size();
+            StateManager::ChangeState<State::Map>();
+            ASSERT_TRUE(Run(&IsOnMap));
+            engine::Loop::RunFrames(100);
+            EXPECT_EQ(results.Requests.size(), victories);
+        }
+    }
 }
 
 TEST_F(RoundsTest, TimeRunsAsBeforeTheBattle) {

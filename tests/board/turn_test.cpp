@@ -4,6 +4,7 @@
 #include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
 #include "board/drop_collection_spawn_table.h"
+#include "board/fx/bucket_place.h"
 #include "board/fx/combat_effect_vfx_controller.h"
 #include "board/fx/procedural_anim_pool.h"
 #include "board/system/drop_board_item_spawner.h"
@@ -18,6 +19,7 @@
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/drop_collection_config_data_table.h"
 #include "content/tables/opponent_collector_config.h"
+#include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
 #include "game_test.h"
 #include "loot/loot_tables.h"
@@ -255,6 +257,43 @@ TEST_F(GameTest, ABlockThatWasPushedOffCanFallAgain) {
     EXPECT_EQ(pool->RequestObject(ParticleType::DangerZone), nullptr);  // still on its way
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return lost.board->RequestInactiveBlock() == block; }, 300));
     EXPECT_NE(pool->RequestObject(ParticleType::DangerZone), nullptr);
+}
+
+// Whatever the player does to them in the tray, and however soon he drops them.
+TEST_F(GameTest, TheLowerOneOfTwoBlocksFallsFirst) {
+    player = MadeUpPlayer::Experienced();
+    player.user->UserTeamData.Teams = {{{0, -1, -1}}};
+    StartGame();
+    for (const auto& [queue, swaps, frames] : {std::tuple(0, 0, 1), {0, 1, 3}, {0, 2, 8}, {1, 0, 1}, {1, 1, 1}}) {
+        SCOPED_TRACE(testing::Message() << queue << swaps);
+        engine::Preferences::SetInt("UseDropBoardQueue", queue);
+        EnterBattle();
+        engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+        const DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
+        DropGameBoard& board = *system.GameBoardInstance;
+        ASSERT_TRUE(Run([&] { return system.Controller()->IsEnabled() && system.IsAtRest(); }));
+        engine::Loop::RunFrames(10);
+        for (const size_t column : {0, 1}) {
+            board.Columns[column]->InvokeTappedEvent();
+            ASSERT_TRUE(Run([&] { return board.TransitionItems.size() == column + 1 && !board.IsPickingUp(); }));
+            engine::Loop::RunFrames(3);
+        }
+        for (int i = 0; i < swaps; ++i) {
+            board.BlockBucket->BlockBucketTapped();
+            engine::Loop::RunFrames(frames);
+        }
+        const std::vector<DropBlock*> held = board.TransitionItems;
+        board.Columns[2]->InvokeTappedEvent();
+        const auto places = engine::Object::FindAll<BucketPlace>();
+        const auto lies = [&](const DropBlock* block) {
+            return std::ranges::any_of(places, [&](const BucketPlace* place) { return place->Held() == block; });
+        };
+        ASSERT_TRUE(lies(held[0]) && lies(held[1]));
+        ASSERT_TRUE(Run([&] { return !lies(held[0]) || !lies(held[1]); }));
+        EXPECT_TRUE(!lies(held[0]) && lies(held[1]));
+        EXPECT_GT(held[0]->OwningTile()->y, held[1]->OwningTile()->y);
+        Open<State::Map>();
+    }
 }
 
 TEST_F(GameTest, ABlockWaitsForNoFlightThatNobodyMakes) {

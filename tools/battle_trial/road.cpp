@@ -167,7 +167,7 @@ std::vector<Fight> Await(const Child& child, const std::string& keep, int& stuck
 // The fights of a chapter, without or with bosses.
 struct Summary {
     int fights = 0, moves = 0, players = 0, won = 0, at_once = 0, by_third = 0, by_fifth = 0, blows = 0;
-    double blow_sum = 0, greatest_blows = 0;  // of first tries: a defeat makes braver
+    double blow_sum = 0, greatest_blows = 0;  // of first tries
 
     void Add(const Fight& fight, int number) {
         ++fights;

@@ -19,10 +19,6 @@ float EffectSpeed() {
     return system && system->VFXTimeScale > 0 ? system->VFXTimeScale : 1;
 }
 
-bool IsHigher(const engine::Component& one, const engine::Component& other) {
-    return one.GetObject()->Position().y > other.GetObject()->Position().y;
-}
-
 }  // namespace
 
 void DropBlockBucket::OnStart() {
@@ -73,11 +69,10 @@ void DropBlockBucket::PlayStage(const engine::Ref<MultiStageAnimationVFXControll
 // ---- In ----
 
 engine::Routine DropBlockBucket::AddBlocks(const std::vector<DropBlock*>* blocks) {
-    if (QueueGameplay && VFXController1 && VFXController2 && !IsHigher(*VFXController1, *VFXController2) &&
-        SwapAnimator)
-        SwapAnimator->Trigger("Swap");
     if (blocks->empty()) co_return;
     TransitionBlocks = blocks;
+    taken_ = {(*blocks)[0], blocks->size() > 1 ? (*blocks)[1] : nullptr};
+    if (QueueGameplay && blocks->size() == 1 && SwapAnimator) SwapAnimator->Trigger("Swap");
     const GameBoardTile* tile = blocks->back()->OwningTile();
     if (!tile) co_return;
     const engine::Vec3 target = tile->ParentColumn->TransitionTile()->GetObject()->Position();
@@ -93,7 +88,7 @@ engine::Routine DropBlockBucket::AddBlocks(const std::vector<DropBlock*>* blocks
         co_await MoveToColumn(target);
     if (Held() == 0) co_return;
 
-    DropBlock* block = is_first ? TransitionBlocks->front() : (*TransitionBlocks)[1];
+    DropBlock* block = taken_[is_first ? 0 : 1];
     const auto slot = is_first ? VFXController1 : VFXController2;
     if (!slot) {
         block->OnSelected(nullptr, {});
@@ -129,9 +124,10 @@ engine::Routine DropBlockBucket::PushBlocks(engine::Vec3 targetPos) {
     ShowButtons(0);
     co_await MoveToColumn(targetPos);
     HideColourChangerEffects();
-    const bool first_on_top = !VFXController1 || !VFXController2 || IsHigher(*VFXController1, *VFXController2);
-    TopController = first_on_top ? VFXController1 : VFXController2;
-    BottomController = first_on_top ? VFXController2 : VFXController1;
+    // The one that the board drops first is on top, wherever its place is on the way to by now.
+    top_place_ = Held() > 0 && TransitionBlocks->front() == taken_[1] ? 1 : 0;
+    TopController = top_place_ == 0 ? VFXController1 : VFXController2;
+    BottomController = top_place_ == 0 ? VFXController2 : VFXController1;
 
     TopBlockTransitionStarted = false;
     PlayStage(TopController, 1, &DropBlockBucket::OnTopPushAnimStarted);
@@ -167,21 +163,21 @@ engine::Routine DropBlockBucket::CancelPickUp() {
     co_await engine::Seconds(PushDelay / EffectSpeed());
 }
 
-void DropBlockBucket::ReleaseBlock(size_t index) {
-    if (index >= Held()) return;
-    DropBlock* block = (*TransitionBlocks)[index];
+void DropBlockBucket::ReleaseBlock(size_t place) {
+    DropBlock* block = taken_[place];
+    if (Held() == 0 || std::ranges::find(*TransitionBlocks, block) == TransitionBlocks->end()) return;
     block->Start(block->OnDestinationSelected());
 }
 
 void DropBlockBucket::OnTopPushAnimStarted(MultiStageAnimationVFXController* sender, const StageStartEventArgs&) {
     if (sender) sender->StageStartedEvent.Remove(this, &DropBlockBucket::OnTopPushAnimStarted);
-    ReleaseBlock(0);
+    ReleaseBlock(top_place_);
     TopBlockTransitionStarted = true;
 }
 
 void DropBlockBucket::OnBottomPushAnimStarted(MultiStageAnimationVFXController* sender, const StageStartEventArgs&) {
     if (sender) sender->StageStartedEvent.Remove(this, &DropBlockBucket::OnBottomPushAnimStarted);
-    ReleaseBlock(1);
+    ReleaseBlock(1 - top_place_);
 }
 
 void DropBlockBucket::OnCancelBottomPushAnimStarted(MultiStageAnimationVFXController* sender,

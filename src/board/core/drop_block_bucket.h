@@ -50,7 +50,7 @@ private:
     void ShowButtons(size_t held);
     void HideColourChangerEffects();
     void PlayStage(const engine::Ref<MultiStageAnimationVFXController>& slot, int stage, StageHandler onStarted);
-    void ReleaseBlock(size_t index);
+    void ReleaseBlock(size_t place);
     void OnTopPushAnimStarted(MultiStageAnimationVFXController* sender, const StageStartEventArgs& e);
     void OnBottomPushAnimStarted(MultiStageAnimationVFXController* sender, const StageStartEventArgs& e);
     void OnCancelBottomPushAnimStarted(MultiStageAnimationVFXController* sender, const StageStartEventArgs& e);
@@ -60,6 +60,8 @@ private:
 
     engine::Ref<MultiStageAnimationVFXController> TopController, BottomController;  // of the push under way
     bool TopBlockTransitionStarted = false;
+    std::array<DropBlock*, 2> taken_{};  // who lies in which place, however the two are turned
+    size_t top_place_ = 0;               // of the push under way
     std::array<engine::TapGesture, 3> taps_;  // on itself and on its two buttons
 
     DESCRIBE(DropBlockBucket, base(Component),

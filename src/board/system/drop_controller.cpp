@@ -131,7 +131,7 @@ bool DropController::CanChangeHeld() const {
 }
 
 void DropController::OnBlockBucketTapped(DropBlockBucket* sender) {
-    if (!CanChangeHeld()) return;
+    if (!CanChangeHeld() || GameBoard->IsPickingUp()) return;
     GameBoard->FlipTransitionItems();
     sender->SwapBlockOrder();
     if (!CombatSystemBase::IsNull()) ++CombatSystemBase::Instance()->BlocksSwapped;

@@ -21,7 +21,6 @@
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
 #include "engine/base/number.h"
-#include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
 #include "loot/rollable_managers.h"
 #include "loot/rollable_metas.h"
@@ -161,13 +160,7 @@ MedalQuality TagTeamCombatSystem::Medal() const {
     }
 }
 
-int TagTeamCombatSystem::DefeatsInARow() const {
-    const bool is_this_one = BattleData && engine::Preferences::GetInt("LostBattle", -1) == BattleData->PID;
-    return is_this_one ? engine::Preferences::GetInt("DefeatsInARow") : 0;
-}
-
 void TagTeamCombatSystem::SendBattleResults() {
-    if (DefeatsInARow() > 0) engine::Preferences::Delete("LostBattle");
     if (PostBattleScreen) PostBattleScreen->ShowSkip(false);
     const BattleLoader& loader = *BattleLoader::Instance();
     MBattleResult::CMsg result = {
@@ -204,8 +197,6 @@ void TagTeamCombatSystem::SendBattleResults() {
 }
 
 void TagTeamCombatSystem::SendDefeatMessage() {
-    engine::Preferences::SetInt("DefeatsInARow", DefeatsInARow() + 1);
-    engine::Preferences::SetInt("LostBattle", BattleData ? BattleData->PID : -1);
     MBattleDefeat::CMsg defeat = {.FriendlingElement = PlayerTeam->FriendlingElement,
                                   .BoardEvents = BoardEvents,
                                   .DamageTracked = ScopedDamageTotals};

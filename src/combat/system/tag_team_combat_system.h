@@ -52,7 +52,6 @@ public:
     engine::Routine Handle(MBattleRewardSeed::SMsg reply) override;
     void SendBattleResults() override;
     void SendDefeatMessage();
-    int DefeatsInARow() const;  // of the player in this battle
     void SetupPostBattleScreen() override;
     void ShowVictoryScreen() override;
     void ShowDefeatScreen() override;

@@ -24,14 +24,6 @@ REGISTER(PlayerTagTeam)
 
 namespace {
 
-// Who comes back after a defeat is braver, as if he had one more leader for each; from the third on two. So nobody can
-// be stuck for good.
-int CountBraveOnes() {
-    const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
-    const int defeats = std::min(story ? story->DefeatsInARow() : 0, 20);
-    return defeats + std::max(defeats - 2, 0);
-}
-
 // A battle can show the player's creatures grander than they are, until he has won it.
 MonsterGrade LeastGrade(const UserData& user) {
     const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
@@ -92,8 +84,6 @@ void PlayerTagTeam::AddInitialCombatEffects() {
     resolver.AddCombatEffect(leader.AbilityCombatEffect, grade, 1,
                              MonsterUpgradeDataTable::Instance()->GetMaxAbilitesForGrade(leader.Grade));
     resolver.AddCombatEffect(FriendlingAbility, grade, 1, -1);
-    for (int brave = CountBraveOnes(); brave > 0; --brave)
-        resolver.AddCombatEffect(EffectType::LeaderAbilityIncreaseHealthPower, int(MonsterGrade::S_Plus), 1, -1);
     for (const engine::Ref<CombatantBase>& one : Combatants) {
         ours.ComeFrom(one);
         for (const ContentRuneData* rune : one->MonsterData->Runes())

@@ -37,8 +37,10 @@ void AudioPlayer::AudioSourceWrapper::Pause() {
 // ---- Start ----
 
 AudioPlayer::AudioPlayer(engine::Component& host) : host_(host) {
-    for (int group = int(SoundGroup::Invalid) + 1; group < int(SoundGroup::Count); ++group)
+    for (int group = int(SoundGroup::Invalid) + 1; group < int(SoundGroup::Count); ++group) {
         Mixers.push_back({.GroupType = SoundGroup(group)});
+        Mixers.back().Reset();  // a battle that ended with a reload may have left it fast, or mute
+    }
 }
 
 AudioPlayer::~AudioPlayer() = default;

@@ -39,6 +39,11 @@ void AudioMixerData::SetPitch(float pitch) {
     engine::Audio::SetParameter("Pitch_" + GroupName(), pitch);
 }
 
+void AudioMixerData::Reset() {
+    Apply(0);
+    SetPitch(1);
+}
+
 float AudioMixerData::GetSavedVolume() const {
     if (!engine::Preferences::Has(Preference(GroupType))) engine::Preferences::SetFloat(Preference(GroupType), 1);
     return engine::Preferences::GetFloat(Preference(GroupType), 1);

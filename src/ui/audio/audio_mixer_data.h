@@ -18,6 +18,7 @@ struct AudioMixerData {
 
     void SetVolume(float vol);  // 0 to 1
     void SetPitch(float pitch);
+    void Reset();                  // as loud and fast as ever: the engine remembers what was set
     float GetSavedVolume() const;  // 0 to 1
     // Whether they changed anything.
     bool Mute();
