@@ -8,6 +8,7 @@
 #include "combat/hud/battle_consumables.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
+#include "combat/hud/consumables.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
@@ -195,6 +196,24 @@ TEST_F(RoundsTest, AnItemWorksBeforeTheTurnEnds) {
     EXPECT_FALSE(Fight().ConsumableActivationPanel->IsEnabled);
     ASSERT_TRUE(Run([] { return Fight().Specials->CanActivateSpecial(); }));
     EXPECT_TRUE(Fight().ConsumableActivationPanel->IsEnabled);
+}
+
+// He taps twice, and then calls in another one at once.
+TEST_F(RoundsTest, AnItemIsUsedOnceAndForWhoStandsInFront) {
+    Enter(1);
+    unsigned tea = 0;
+    for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>())
+        if (item->CombatEffect == EffectType::ConsumableHealLow) tea = pid;
+    DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(tea, 3);
+    const int held = consumables::Held(tea);
+    const engine::Ref<CombatantBase> wounded = Ours().CurrentCombatant;
+    wounded->SetCurrentHealth(1);
+    consumables::Use(tea, true);
+    consumables::Use(tea, true);
+    Ours().TagMember(1, false);
+    ASSERT_TRUE(Run([&] { return Ours().CurrentCombatant != wounded && !Ours().IsSwitching(); }));
+    EXPECT_GT(wounded->CurrentHealth(), 1);
+    EXPECT_EQ(consumables::Held(tea), held - 1);
 }
 
 // Another screen can be opened at any moment, also while a blow or the victory is on its way.

@@ -1,5 +1,7 @@
 #include "combat/hud/consumables.h"
 
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
@@ -27,6 +29,8 @@ int Held(unsigned pid) {
 }
 
 void Use(unsigned pid, bool counts_for_quests) {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (board && board->GameBoardInstance && board->GameBoardInstance->IsInConsumable()) return;  // a second tap
     const bool arena = Global::BattleMode == BattleModeType::PvP;
     const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
     const std::string battle = story && story->BattleData ? engine::ToText(story->BattleData->PID) : "";

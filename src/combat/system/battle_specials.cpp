@@ -225,6 +225,7 @@ engine::Routine CombatSystemBase::RunConsumable(unsigned pid) {
     if (actors()) actors()->push_back(this);
     SetConsumablesEnabled(false);
     if (Specials) Specials->SetButtonInteractable(false);  // it would end the turn before the item has worked
+    while (PlayerTeam && PlayerTeam->IsSwitching()) co_await engine::NextFrame();
     PlayBattleSound(item->ActivationSFXEvent);
     if (ItemActivationAnim) {
         ItemActivationAnim->StartItemFX(item->ActivationTextTop, item->ActivationTextBottom, pid);

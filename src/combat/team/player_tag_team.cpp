@@ -1,5 +1,7 @@
 #include "combat/team/player_tag_team.h"
 
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
@@ -23,6 +25,11 @@ namespace game {
 REGISTER(PlayerTagTeam)
 
 namespace {
+
+bool IsItemAtWork() {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    return board && board->GameBoardInstance && board->GameBoardInstance->IsInConsumable();
+}
 
 // A battle can show the player's creatures grander than they are, until he has won it.
 MonsterGrade LeastGrade(const UserData& user) {
@@ -103,13 +110,16 @@ void PlayerTagTeam::AssignTagTabToCombatant(CombatTagTab* tagTabBottom, Combatan
 }
 
 engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool friendlingTag) {
+    const engine::Ref<CombatantBase> next = combatant;
+    while (IsItemAtWork()) co_await engine::NextFrame();  // it is meant for who stands in front now
+    if (!next) co_return;
     if (CurrentCombatant && !CurrentCombatant->IsKnockedOut() && CurrentCombatant->IsStunned) {
         const CombatSystemBase& combat = *CombatSystemBase::Instance();
         const bool is_left = Orientation == CombatOrientation::Left && combat.LeftNumberDisplay;
         if (FlyingNumbers* display = is_left ? combat.LeftNumberDisplay : combat.RightNumberDisplay)
             display->PlayFlyingNumber(FlyingNumberType::Stunned, 0, false);
     } else {
-        co_await TagTeam::TagTeamMember(combatant, friendlingTag);
+        co_await TagTeam::TagTeamMember(next, friendlingTag);
     }
     const bool is_still_asked = CurrentCombatant && CurrentCombatant->IsKnockedOut();  // he tapped the fallen one
     if (FullScreenTagTabObject && !is_still_asked) FullScreenTagTabObject->SetActive(false);
