@@ -186,10 +186,12 @@ void FlyingTexts::OnStart() {
 }
 
 void FlyingTexts::PlayFlyingText(engine::Vec3 position, int TextIndex) {
-    const auto free =
-        std::ranges::find_if(FlyingTs, [](const auto& one) { return one && (!one->Anim || one->Anim->IsIn("Idle")); });
-    if (free == FlyingTs.end()) return;
-    FreeText = *free;
+    // A cascade has several words to say, and one place for them: the next one takes that of the one that is up.
+    const auto is_up = [](const auto& one) { return one && one->Anim && !one->Anim->IsIn("Idle"); };
+    const auto shown = std::ranges::find_if(FlyingTs, is_up);
+    const auto place = shown != FlyingTs.end() ? shown : std::ranges::find_if(FlyingTs, [](const auto& one) { return !!one; });
+    if (place == FlyingTs.end()) return;
+    FreeText = *place;
     Start(FlyText(position, TextIndex));
 }
 

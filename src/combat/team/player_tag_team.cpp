@@ -122,7 +122,7 @@ engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool frie
         co_await TagTeam::TagTeamMember(next, friendlingTag);
     }
     const bool is_still_asked = CurrentCombatant && CurrentCombatant->IsKnockedOut();  // he tapped the fallen one
-    if (FullScreenTagTabObject && !is_still_asked) FullScreenTagTabObject->SetActive(false);
+    if (!is_still_asked) AskForNext(false);
 }
 
 engine::Routine PlayerTagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInCombatant, bool friendlingTag) {
@@ -135,13 +135,21 @@ engine::Routine PlayerTagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingI
 
 void PlayerTagTeam::EnableTagging(bool playTransitionInAnimation) {
     TagTeam::EnableTagging(playTransitionInAnimation);
-    if (FullScreenTagTabObject && CurrentCombatant && (CurrentCombatant->IsGoingKO || CurrentCombatant->IsKnockedOut()))
-        FullScreenTagTabObject->SetActive(true);
+    if (CurrentCombatant && (CurrentCombatant->IsGoingKO || CurrentCombatant->IsKnockedOut()))
+        AskForNext(true);
+}
+
+// The question, and a ring around each of those who can answer it.
+void PlayerTagTeam::AskForNext(bool asks) {
+    if (DropCollectionSystem* board = asks ? DropCollectionSystem::TypedInstance() : nullptr) board->ClearHints();
+    if (FullScreenTagTabObject) FullScreenTagTabObject->SetActive(asks);
+    for (const engine::Ref<CombatantBase>& one : Combatants)
+        if (one && one->TagTab && one != CurrentCombatant) one->TagTab->EnableHighlight(asks);
 }
 
 void PlayerTagTeam::DisableTagging() {
     TagTeam::DisableTagging();
-    if (FullScreenTagTabObject) FullScreenTagTabObject->SetActive(false);
+    AskForNext(false);
 }
 
 // ---- What happens to it ----

@@ -37,6 +37,9 @@ public:
     void TeamMemberDied(CombatantBase* Combatant) override;
 
     DESCRIBE(PlayerTagTeam, base(TagTeam), fields(KOBanner, FullScreenTagTabObject))
+
+private:
+    void AskForNext(bool asks);
 };
 
 }  // namespace game

@@ -17,10 +17,20 @@
 #include "engine/scene/reference.h"
 #include "engine/ui/canvas.h"
 #include "monsters/monster_data.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
 REGISTER(TagTeamCombatant)
+
+namespace {
+
+bool IsDazing(const ICombatModifierBase* modifier) {
+    const ModifierType type = modifier->InstanceEnumType;
+    return type == ModifierType::Stun || type == ModifierType::Confuse || type == ModifierType::Fear;
+}
+
+}  // namespace
 
 void TagTeamCombatant::InitialiseCombatant(std::shared_ptr<game::MonsterData> data, CombatOrientation teamOrientation) {
     if (!data) return;
@@ -119,6 +129,7 @@ void TagTeamCombatant::ShowShield() {
 void TagTeamCombatant::SetCurrentSpecial(int charge) {
     _CurrentCritical = std::clamp(charge, 0, std::max(SpecialRequired, 0));
     if (CriticalBar) CriticalBar->SetCurrent(_CurrentCritical);
+    if (TagTab) TagTab->EnableSpecialReady(ShowSpecialMeter && SpecialIsReady());
 }
 
 float TagTeamCombatant::CalculateFinalAttack() const {
@@ -212,6 +223,7 @@ void TagTeamCombatant::SetCombatantTagTab(CombatTagTab* tagTab) {
     SetUIElementReferences(tagTab->Health, tagTab->Special, tagTab->Shield, tagTab->IconControl);
     TagTab = tagTab;
     if (IsKnockedOut()) tagTab->CombatantKO();
+    tagTab->EnableSpecialReady(ShowSpecialMeter && SpecialIsReady());
 }
 
 void TagTeamCombatant::SetUIElementReferences(AttributeBar* health, AttributeBar* special, AttributeBar* shield,
@@ -271,12 +283,17 @@ void TagTeamCombatant::InstantModifierApplied(ICombatModifierBase& modifier) {
 
 void TagTeamCombatant::LifetimeModifierApplied(ICombatModifierBase& modifier) {
     if (TagTab && TagTab->IconControl) TagTab->IconControl->ActivateIcon(modifier);
+    if (!Dazed || !IsDazing(&modifier)) return;
+    Dazed->SetActive(true);
+    Dazed->SetSiblingIndex(std::numeric_limits<int>::max());  // before the model
 }
 
 void TagTeamCombatant::ModifierDepleted(ModifierType type) {
     if (TagTab && TagTab->IconControl) TagTab->IconControl->DeactivateIcon(type);
     if (ModifierIconControl) ModifierIconControl->DeactivateIcon(type);
-    for (ICombatModifierBase* other : CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(this))
+    const auto others = CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(this);
+    SetShown(Dazed, std::ranges::any_of(others, IsDazing));
+    for (ICombatModifierBase* other : others)
         if (other->InstanceEnumType == type) LifetimeModifierApplied(*other);
 }
 

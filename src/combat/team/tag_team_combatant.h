@@ -71,6 +71,7 @@ public:
     bool ShowSpecialMeter = true;
     engine::Ref<engine::Skeleton> MonsterSkeleton;
     engine::Ref<engine::Object> MonsterObject;
+    engine::Ref<engine::Object> Dazed;  // around its head, while it isn't itself
     engine::Ref<CombatAnimationData> AnimationData;
     engine::Ref<CombatSoundData> SoundData;
     engine::Ref<AttributeBar> HealthBar, CriticalBar, ShieldBar;
@@ -97,7 +98,7 @@ private:
     int PendingNewHealth = 0;  // what was asked for last
     int _MaxHealth = 0, _CurrentHealth = 0, _CurrentShield = 0, _CurrentCritical = 0;
 
-    DESCRIBE(TagTeamCombatant, base(CombatantBase))
+    DESCRIBE(TagTeamCombatant, base(CombatantBase), fields(Dazed))
 };
 
 }  // namespace game
