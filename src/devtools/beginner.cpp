@@ -1,9 +1,17 @@
 #include "devtools/beginner.h"
 
+#include "battle/results/defeat_screen.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
+#include "combat/hud/battle_consumables.h"
 #include "combat/hud/combat_tag_tab.h"
+#include "combat/hud/consumables.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
+#include "content/tables/battle_table_entry.h"
+#include "content/tables/nodes_data_table.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
@@ -14,8 +22,10 @@
 #include "engine/ui/button.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
+#include "map/chapter_map.h"
 #include "map/land/map_lens.h"
 #include "map/map_manager.h"
+#include "map/node.h"
 #include "map/props/path_blockers.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
@@ -24,6 +34,7 @@
 #include "rewards/gacha/gacha_system.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/feature_controller.h"
 
 using engine::Finger::Tap;
 
@@ -33,6 +44,7 @@ namespace {
 constexpr double kLooks = 0.3;    // seconds between two taps
 constexpr int kFirstEvening = 9;  // ends with this battle
 constexpr float kPoorMove = 2;    // a special does more
+constexpr float kInNeed = 0.4f;   // of somebody's health
 
 // Something stands in the way, and a hand points at it.
 bool ClearTheWay() {
@@ -71,6 +83,22 @@ bool CallCreature() {
     for (const engine::Button* button : engine::Object::FindAll<engine::Button>())
         if (button->Name().starts_with("PanelButton_") && Tap(button->GetObject())) return true;
     return false;
+}
+
+// Whoever stands in front is in need, and he has packed something against that.
+bool UseItem() {
+    const CombatSystemBase& fight = *CombatSystemBase::Instance();
+    const ConsumableActivationPanel* items = fight.ConsumableActivationPanel;
+    const TeamBase* team = fight.CombatFlow ? fight.CombatFlow->LeftTeam.Get() : nullptr;
+    const CombatantBase* front = team ? team->CurrentCombatant.Get() : nullptr;
+    if (!items || !items->IsEnabled || !front || front->IsKnockedOut() || front->CurrentHealthPercentage() > kInNeed)
+        return false;
+    return std::ranges::any_of(items->ConsumableSlots, [](const engine::Ref<ConsumableActivator>& slot) {
+        const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(slot->ConsumablePID);
+        const bool helps = item && (engine::EnumName(item->CombatEffect).starts_with("ConsumableHeal") ||
+                                    item->CombatEffect == EffectType::ConsumableShield);
+        return helps && consumables::Held(item->PID) > 0 && Tap(slot->ActivationButton->GetObject());
+    });
 }
 
 // The dearest that he can pay for; null when there is none.
@@ -126,11 +154,12 @@ bool Beginner::Fight() {
 bool Beginner::Move() {
     DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
     const DropGameBoard& board = *system.GameBoardInstance;
-    if (!system.IsAtRest() || board.IsPickingUp() || board.IsInTransition()) return false;
+    if (!system.IsAtRest() || board.IsPickingUp() || board.IsInTransition() || board.IsInConsumable()) return false;
     const int held = system.Controller()->BankedItems;
     const auto tap = [](int column) { return Tap("Column" + std::to_string(column + 1)); };
     if (held == 0) {
         move_ = {};
+        if (defeats_.contains(TagTeamCombatSystem::TypedInstance()->BattleData->PID) && UseItem()) return true;
         if (hand_ == Hand::Thinking && CallBetterFighter()) return true;
         if (hand_ == Hand::Simple) move_ = FindFirstMatch();
         if (hand_ == Hand::Thinking) move_ = FindBestMove();
@@ -138,25 +167,45 @@ bool Beginner::Move() {
         if ((hand_ != Hand::Thinking || move_.worth < kPoorMove) && Tap("SpecialButton")) return true;
     }
     const int column = move_.columns[size_t(std::min(held, 2))];
-    return tap(column < 0 ? engine::RandomInt(0, int(board.Columns.size())) : column);
+    const bool has_plan = column >= 0 && (held < 2 || board.Columns[size_t(column)]->CanReceiveItems());
+    return tap(has_plan ? column : engine::RandomInt(0, int(board.Columns.size())));
 }
 
-// Once the first evening is over, and nobody wants anything of him.
+bool Beginner::LeaveDefeat() {
+    const auto* fight = TagTeamCombatSystem::TypedInstance();
+    const DefeatScreen* screen = fight ? fight->DefeatScreenComponent.Get() : nullptr;
+    if (!screen || !screen->GetObject()->ActiveInHierarchy() || !Tap("Leave")) return false;
+    wants_practice_ = ++defeats_[fight->BattleData->PID] % 2 == 0;
+    return true;
+}
+
+// On one of the last battles that he has won.
+bool Beginner::Practise() {
+    if (!std::exchange(wants_practice_, false) || !MapManager::Instance()->LoadedChapter()) return false;
+    const int latest = NodesDataTable::GetLatestNodePID(BattleTier::Normal);
+    Node* place = MapManager::Instance()->LoadedChapter()->FindNode(latest - engine::RandomInt(1, 5));
+    if (place) place->TryShowBattleSelect(true);
+    return place;
+}
+
+// Once the first evening is over, or he has lost, and nobody wants anything of him.
 bool Beginner::Prepare() {
-    if (!HasWon(kFirstEvening) || !Talk().empty() || !Lesson().empty()) return false;
+    const bool is_first_evening = !HasWon(kFirstEvening);
+    if ((is_first_evening && defeats_.empty()) || !Talk().empty() || !Lesson().empty()) return false;
     if (StateManager::IsState<State::BattleSelect>()) return Tap("Use");
     const bool is_in_hatchery = StateManager::IsState<State::Gacha>(),
                is_growing = StateManager::IsState<State::Enhance>();
     if (!is_in_hatchery && !is_growing && !StateManager::IsState<State::Map>()) return false;
-    const auto hungry = is_in_hatchery ? nullptr : FindHungry();
+    const bool can_feed = !is_in_hatchery && FeatureController::IsFeatureUnlocked(Feature::LevelUp);
+    const auto hungry = can_feed ? FindHungry() : nullptr;
     if (is_growing) return Tap(hungry && hungry == EnhanceSystem::Instance()->TargetMonster ? "LevelUp" : "Back");
     if (hungry) {
         EnhanceSystem::Instance()->SetTargetMonster(hungry, true);
         StateManager::ChangeState<State::Enhance>();
         return true;
     }
-    const ContentGachaData* hatchery = FindHatchery();
-    if (!hatchery) return false;
+    const ContentGachaData* hatchery = is_first_evening ? nullptr : FindHatchery();
+    if (!hatchery) return !is_in_hatchery && Practise();
     GachaSystem& hatcheries = *GachaSystem::Instance();
     if (!is_in_hatchery) {
         StateManager::ChangeState<State::Gacha>();
@@ -170,7 +219,7 @@ bool Beginner::Prepare() {
 
 void Beginner::Act() {
     const std::string lesson = Lesson();
-    if (StateManager::IsState<State::Battle>() && Fight()) return;
+    if (StateManager::IsState<State::Battle>() && (LeaveDefeat() || Fight())) return;
     if (Prepare()) return;
     if (lesson == "team_opened" && Tap("ChooseTeam")) return;
     if ((lesson == "team_second" || lesson == "team_third") && AddToTeam()) return;

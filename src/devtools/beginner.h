@@ -2,6 +2,8 @@
 // Somebody who is new to the game: he presses what he is shown, answers what he is asked, and otherwise looks for the
 // way on. The first moves of a battle are his own, then he plays by his Hand: as a rule he leaves it to the game.
 // Between battles he feeds his team, spends what is left on new creatures, and takes the team that the game suggests.
+// Who has lost uses what he has packed the next time; who has lost twice fights an easier battle first, and feeds
+// again.
 //
 //   ASSERT_TRUE(Kernel::Boot());
 //   Beginner player;
@@ -10,6 +12,7 @@
 //       engine::Loop::Step();
 //   }
 
+#include <map>
 #include <string>
 
 #include "devtools/hand.h"
@@ -32,9 +35,13 @@ private:
     bool Fight();
     bool Move();
     bool Prepare();
+    bool LeaveDefeat();
+    bool Practise();
 
     Hand hand_;
-    BoardMove move_;  // that he has thought of
+    BoardMove move_;              // that he has thought of
+    std::map<int, int> defeats_;  // by battle
+    bool wants_practice_ = false;
     double looks_until_ = 0;
 };
 

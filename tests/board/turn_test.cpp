@@ -283,7 +283,9 @@ TEST_F(GameTest, TheLowerOneOfTwoBlocksFallsFirst) {
             engine::Loop::RunFrames(frames);
         }
         const std::vector<DropBlock*> held = board.TransitionItems;
-        board.Columns[2]->InvokeTappedEvent();
+        const auto free = std::ranges::find_if(board.Columns, [](const auto* one) { return one->CanReceiveItems(); });
+        ASSERT_NE(free, board.Columns.end());
+        (*free)->InvokeTappedEvent();
         const auto places = engine::Object::FindAll<BucketPlace>();
         const auto lies = [&](const DropBlock* block) {
             return std::ranges::any_of(places, [&](const BucketPlace* place) { return place->Held() == block; });

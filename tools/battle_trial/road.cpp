@@ -49,7 +49,7 @@ size_t CompanionOf(int seed) {
 struct Fight {
     int battle = 0, chapter = 0;
     bool is_main = true, is_boss = false;
-    bool is_won = false;
+    bool is_won = false, was_won_before = false;
     double seconds = 0;
     int moves = 0, blows = 0;               // a special is none
     float blow_sum = 0, greatest_blow = 0;  // in shares of the attack
@@ -98,14 +98,15 @@ bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {
         fight.strength = records.UserGameData->UserTeamData.GetCurrentTeamRating();
         fight.is_won =
             records.UserGameData->GetBattleProgressBit(fight.battle, game::BattleTier::Normal, fight.is_main);
-        fwrite(&fight, sizeof fight, 1, notes);
-        if (fight.is_won) last_victory = engine::Clock::RealNow();
+        if (!fight.was_won_before) fwrite(&fight, sizeof fight, 1, notes);
+        if (fight.is_won && !fight.was_won_before) last_victory = engine::Clock::RealNow();
         fight = {};
     };
     while (!Beginner::HasWon(road.battles - 1) || fight.seconds > 0) {
         if (engine::Clock::RealNow() > last_victory + kPatience) {
-            std::printf("Player %d is stuck on %s: %s %s\n", seed, game::StateManager::CurrentState().Name().data(),
-                        Beginner::Talk().c_str(), Beginner::Lesson().c_str());
+            std::printf("Player %d is stuck on %s, battle %d: %s %s\n", seed,
+                        game::StateManager::CurrentState().Name().data(), fight.battle, Beginner::Talk().c_str(),
+                        Beginner::Lesson().c_str());
             return false;
         }
         player.Play();
@@ -116,6 +117,9 @@ bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {
             fight.battle = battle.PID;
             fight.chapter = battle.Chapter;
             fight.is_main = game::ExtensionMethods::IsMainNode(battle.BattleType);
+            if (fight.seconds == 0)
+                fight.was_won_before = game::DataLayer::Instance()->UserGameData->GetBattleProgressBit(
+                    fight.battle, game::BattleTier::Normal, fight.is_main);
             fight.is_boss = fight.is_main && battle.BattleType != game::BattleType::Normal;
             fight.seconds += engine::Clock::Delta();
             NoteMove(fight, is_awaited);

@@ -1,5 +1,6 @@
 #include "board/ai/drop_opponent_collector.h"
 
+#include "board/ai/blow_worth.h"
 #include "board/core/drop_game_board.h"
 #include "board/match/acting_combatant.h"
 #include "board/system/drop_collection_system.h"
@@ -17,7 +18,8 @@ REGISTER(DropOpponentCollector)
 
 namespace {
 
-constexpr int kPlayersLevel = 6;  // at which it plays for the player's own team
+constexpr int kHintWeight = 1000;  // a stronger blow counts before anything else
+constexpr int kPlayersLevel = 6;   // at which it plays for the player's own team
 
 int LevelOf(const CombatantBase* combatant) {
     return combatant && combatant->MonsterData ? combatant->MonsterData->AICollectionLevel : 0;
@@ -162,7 +164,10 @@ void DropOpponentCollector::GetBestMatch() {
             for (int to = 0; to < count; ++to) FindFreeTiles(*board.Columns[size_t(to)], free_tiles_[size_t(to)]);
             for (int to = 0; to < count; ++to) {
                 if (free_tiles_[size_t(to)].size() < 2) continue;
-                for (const int flip : {0, 1}) TestMove({from, second, flip, to}, picks_, free_tiles_[size_t(to)]);
+                for (const int flip : {0, 1}) {
+                    if (flip != 0 && is_hinting_) continue;  // he need not turn them: he can lift them in that order
+                    TestMove({from, second, flip, to}, picks_, free_tiles_[size_t(to)]);
+                }
             }
         }
     }
@@ -208,6 +213,9 @@ void DropOpponentCollector::WeighBlocks() {
 int DropOpponentCollector::GetHeuristicScore() const {
     int score = danger_weight_ == 0 ? 0 : danger_weight_ * GameBoardInstance->GetPendingDangerZoneCount();
     for (const DropBlock* block : GameBoardInstance->MatchedItems) score += weights_[size_t(block->CurrentType())];
+    // A hint teaches: the square, the cross and the cascade, also where more blocks could be had.
+    if (is_hinting_ && score > 0)
+        score += kHintWeight * engine::RoundToInt(10 * WorthOfMatches(*GameBoardInstance, ActingCombatant()));
     return score;
 }
 
@@ -217,8 +225,9 @@ void DropOpponentCollector::HighlightBestMove() {
     DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     if (!system || !GameBoardInstance || TutorialSystem::Instance()->TutorialRunning()) return;
     if (system->Controller() && system->Controller()->HasStartedMove()) return;  // the search would lose what he holds
-    simulating = true;
+    simulating = is_hinting_ = true;
     GetBestMatch();
+    is_hinting_ = false;
     if (MoveList.Empty() || MoveList.BestFirst()[0].Key < 0) {
         simulating = false;
         return;
@@ -242,9 +251,31 @@ void DropOpponentCollector::HighlightBestMove() {
         for (GameBoardTile* tile : tiles) tile->SetHintEnabled(true);
         system->HintTiles = tiles;
     }
+    hint_.clear();
+    for (const size_t pick : {0, 1}) hint_.push_back({BestMove[pick], picks_[pick]->OwningTile()});
+    hint_.push_back({BestMove[3], nullptr});
+    ShowHintStep();
+    HintRoutine = Start(ColumnHint(board.Columns[size_t(BestMove[3])], 0.5f));
     simulating = true;
     ForgetThoughts();
     simulating = false;
+}
+
+void DropOpponentCollector::ShowHintStep() {
+    if (!LiftSign) return;
+    const GameBoardTile* tile = hint_.empty() ? nullptr : hint_.front().lifted;
+    LiftSign->SetActive(tile != nullptr);
+    if (tile) LiftSign->SetPosition(tile->GetObject()->Position());
+}
+
+bool DropOpponentCollector::FollowHint(const DropColumnContainer& column) {
+    if (hint_.size() < 2 || hint_.front().column != column.ColumnIndex) return false;
+    hint_.front().lifted->SetHintEnabled(false);
+    hint_.erase(hint_.begin());
+    ShowHintStep();
+    HintRoutine =
+        Start(ColumnHint(GameBoardInstance->Columns[size_t(hint_.back().column)], 0.1f));  // also if it is his
+    return true;
 }
 
 void DropOpponentCollector::HomogenizeMove(std::vector<GameBoardTile*>& matchList) const {
@@ -275,6 +306,8 @@ engine::Routine DropOpponentCollector::ColumnHint(DropColumnContainer* targetCol
 void DropOpponentCollector::CancelHint() {
     HintRoutine.Stop();
     HintRoutine = {};
+    hint_.clear();
+    ShowHintStep();
 }
 
 }  // namespace game

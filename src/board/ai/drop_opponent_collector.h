@@ -46,14 +46,24 @@ public:
     int GetHeuristicScore() const;
 
     // ---- Hints ----
+    engine::Ref<engine::Object> LiftSign;  // over the block that the hint would take next
     void HighlightBestMove();
+    // The player does what is shown: the rest of it stays. False when he does something else.
+    bool FollowHint(const DropColumnContainer& column);
     void HomogenizeMove(std::vector<GameBoardTile*>& matchList) const;  // its largest group of one type stays
     engine::Routine ColumnHint(DropColumnContainer* targetColumn, float waitTime);  // to be kept as HintRoutine
     void CancelHint();
 
-    DESCRIBE(DropOpponentCollector, base(Component), fields(UseDebugAILevel, DebugAILevel))
+    DESCRIBE(DropOpponentCollector, base(Component), fields(UseDebugAILevel, DebugAILevel, LiftSign))
 
 private:
+    struct HintStep {
+        int column;
+        GameBoardTile* lifted;  // null: it drops there
+    };
+    void ShowHintStep();
+    std::vector<HintStep> hint_;  // what is left of it
+    bool is_hinting_ = false;     // the search looks for the greatest blow
     void WeighBlocks();
     void ForgetThoughts();
 

@@ -5,6 +5,7 @@
 #include "board/fx/elemental_data_table.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
+#include "combat/hud/first_times.h"
 #include "engine/scene/reference.h"
 #include "ui/optional_parts.h"
 
@@ -51,6 +52,10 @@ engine::Routine DropBlockBucket::Register() {
 void DropBlockBucket::ShowButtons(size_t held) {
     SetShown(SwapButton, held > 1);
     SetShown(CancelButton, held > 0);
+    const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
+    const bool wants_one_more = held == 1 && system && system->Controller() && system->Controller()->ItemBankCount > 1;
+    SetShown(FreePlace, wants_one_more);
+    if (wants_one_more) FirstTimes::Tell("LOC_FIRST_TWO", 3);
 }
 
 void DropBlockBucket::HideColourChangerEffects() {

@@ -23,6 +23,7 @@ public:
     engine::Ref<engine::Animator> SwapAnimator;
     engine::Ref<MultiStageAnimationVFXController> VFXController1, VFXController2;
     engine::Ref<engine::Object> SwapButton, CancelButton;
+    engine::Ref<engine::Object> FreePlace;  // shown while a second block is wanted
     std::array<engine::Ref<BlockBucketVFXData>, 2> VFXData;
     float TransitionSpeed = 60;  // tiles a second
     float PullDelay = 0.1f, PushDelay = 0.25f;
@@ -60,13 +61,13 @@ private:
 
     engine::Ref<MultiStageAnimationVFXController> TopController, BottomController;  // of the push under way
     bool TopBlockTransitionStarted = false;
-    std::array<DropBlock*, 2> taken_{};  // who lies in which place, however the two are turned
-    size_t top_place_ = 0;               // of the push under way
+    std::array<DropBlock*, 2> taken_{};       // who lies in which place, however the two are turned
+    size_t top_place_ = 0;                    // of the push under way
     std::array<engine::TapGesture, 3> taps_;  // on itself and on its two buttons
 
     DESCRIBE(DropBlockBucket, base(Component),
-             fields(SwapAnimator, VFXController1, VFXController2, SwapButton, CancelButton, VFXData, TransitionSpeed,
-                    PullDelay, PushDelay),
+             fields(SwapAnimator, VFXController1, VFXController2, SwapButton, CancelButton, FreePlace, VFXData,
+                    TransitionSpeed, PullDelay, PushDelay),
              method(BlockBucketTapped))
 };
 

@@ -1,12 +1,15 @@
 #include "board/system/drop_controller.h"
 
 #include "battle/battle_sound.h"
+#include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/system/combat_system_base.h"
 #include "core/state/screen_transition.h"
 #include "engine/scene/reference.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
 
 namespace game {
 
@@ -47,7 +50,29 @@ void DropController::OnContainerTapped(DropColumnContainer* sender, const DropCo
     if (args.Column && IsEnabled() && !AutoPlayEnabled)
         Start(ContainerTapped(sender, args));
     else
-        EnemyTurnFeedback();
+        Watch();
+}
+
+void DropController::Watch() {
+    EnemyTurnFeedback();
+    if (MayHurry()) hurry_ = Start(Hurry());
+}
+
+// The tap that drops is often a double one.
+bool DropController::MayHurry() const {
+    constexpr double kDoubleTap = 0.6;  // seconds
+    const bool is_told_something = (!TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning()) ||
+                                   (!DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning());
+    return !hurry_ && !AutoPlayEnabled && !is_told_something && !CombatSystemBase::IsNull() &&
+           engine::Clock::RealNow() > dropped_at_ + kDoubleTap;
+}
+
+// Until he has the next move.
+engine::Routine DropController::Hurry() {
+    const engine::Ref<CombatSystemBase> combat = CombatSystemBase::Instance();
+    combat->SetCombatTimeScale(HurrySpeed);
+    while (combat && (!IsEnabled() || combat->Paused)) co_await engine::NextFrame();
+    if (combat) combat->SetCombatTimeScale(combat->SpeedUpToggle && combat->SpeedUpToggle->IsOn() ? 2 : 1);
 }
 
 void DropController::EnemyTurnFeedback() {
@@ -67,7 +92,8 @@ engine::Routine DropController::ContainerTapped(DropColumnContainer* sender,
 
 engine::Routine DropController::TapResponse(DropColumnContainer::ColumnTappedArgs args, bool ignoreEnabled) {
     DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
-    system->ClearHints();
+    const bool follows_hint = system->OpponentCollector && system->OpponentCollector->FollowHint(*args.Column);
+    if (!follows_hint) system->ClearHints();
     while (GameBoard->IsInTransition() || GameBoard->IsInConsumable() || system->IsFilling())
         co_await engine::NextFrame();
     if (ignoreEnabled ? system->IsMoveCalledOff() : !IsEnabled() || AutoPlayEnabled) co_return;
@@ -97,6 +123,7 @@ void DropController::Drop(DropColumnContainer* column) {
     FeedbackCooldownRoutine = Start(NegativeFeedbackCooldown());
     DestinationColumn = column;
     ++Drops;
+    dropped_at_ = engine::Clock::RealNow();
     PlayBattleSound(SoundEvent::ColumnDrop);
     if (column->Highlight) column->Highlight->ShowHighlight(true);
     HideHighlights(column);

@@ -22,6 +22,7 @@ public:
     int ItemBankCount = 2;         // how many blocks a move picks up
     int BankedItems = 0;           // how many it has picked up
     int Drops = 0;                 // in this battle
+    float HurrySpeed = 3;          // while something happens that the player has seen enough of, and says so with a tap
     float NegativeFeedbackCooldownTime = 0.1f;
     bool NegativeFeedbackAvailable = true;  // false right after a move: one tap too many makes no sound then
     engine::Ref<engine::Object> ActiveHighlight;
@@ -55,6 +56,11 @@ public:
     void OnDestroy() override;
 
 private:
+    void Watch();  // he has tapped, though it isn't his move
+    bool MayHurry() const;
+    engine::Routine Hurry();
+    engine::TaskHandle hurry_;
+    double dropped_at_ = 0;
     void PickUp(DropColumnContainer* column);
     void Drop(DropColumnContainer* column);
     void Refuse(DropColumnContainer* column);
@@ -62,7 +68,7 @@ private:
     bool CanChangeHeld() const;
 
     DESCRIBE(DropController, base(IGameController),
-             fields(AllowMoveCancelling, ItemBankCount, NegativeFeedbackCooldownTime))
+             fields(AllowMoveCancelling, ItemBankCount, HurrySpeed, NegativeFeedbackCooldownTime))
 };
 
 }  // namespace game

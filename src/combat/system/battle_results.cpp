@@ -3,6 +3,8 @@
 
 #include "battle/battle_challenge.h"
 #include "battle/battle_loader.h"
+#include "battle/results/battle_review.h"
+#include "battle/results/defeat_screen.h"
 #include "battle/results/post_battle_screen.h"
 #include "battle/select/battle_select_view.h"
 #include "combat/hud/battle_controls.h"
@@ -10,6 +12,7 @@
 #include "content/config/client_config.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "core/text/extension_methods.h"
@@ -233,6 +236,9 @@ void TagTeamCombatSystem::ShowDefeatScreen() {
     HideGameHelp();
     if (OptionButtons) OptionButtons->SetActive(false);
     CombatSystemBase::ShowDefeatScreen();
+    const auto* review = Get<BattleReview>();
+    if (review && DefeatScreenComponent && DefeatScreenComponent->HintText)
+        DefeatScreenComponent->HintText->SetContent(Localise(review->Advice()));
 }
 
 void TagTeamCombatSystem::HideDefeatScreen() {

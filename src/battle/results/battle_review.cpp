@@ -1,0 +1,77 @@
+#include "battle/results/battle_review.h"
+
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
+#include "board/system/drop_danger_zone_collector.h"
+#include "combat/combat_effects_data_table.h"
+#include "combat/combat_modifiers_data_table.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/tables/battle_table_entry.h"
+#include "engine/scene/reference.h"
+#include "monsters/monster_data.h"
+
+namespace game {
+
+REGISTER(BattleReview)
+
+namespace {
+
+constexpr float kMuchStronger = 1.3f;  // so much more do they have of everything
+
+float AverageRating(const TeamBase* team) {
+    float sum = 0;
+    for (const engine::Ref<CombatantBase>& one : team->Combatants)
+        if (one) sum += float(*one->MonsterData->Rating);
+    return team->Combatants.empty() ? 0 : sum / float(team->Combatants.size());
+}
+
+// What a block that falls out at the top takes of a creature's health.
+float HurtOfABlock() {
+    const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(EffectType::DangerZone);
+    if (!effect || effect->Modifiers.empty() || effect->Modifiers[0].Levels.empty()) return 0;
+    return effect->Modifiers[0].Levels[0].Value * 0.01f;
+}
+
+}  // namespace
+
+void BattleReview::OnStart() {
+    CombatSystemBase::Instance()->DamageTakenEvent.Add(this, &BattleReview::CountBlow);
+    DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (!board) return;
+    board->PlayerCollectionCompleteEvent.Add(this, [this](auto, const auto&) { ++moves_; });
+    if (board->DangerZone) board->DangerZone->ProcessingCollectablesEvent.Add(this, &BattleReview::CountFallenBlocks);
+}
+
+void BattleReview::CountBlow(TeamBase*, const CombatSystemBase::DamageTakenEventArgs& damage) {
+    if (damage.Type == ElementType::None || !damage.Combatant) return;
+    const float part = float(damage.Amount) / float(std::max(damage.Combatant->HealthMax(), 1));
+    by_blows_ += part;
+    if (ElementFactor(damage.Combatant->CombatantElement, damage.Type) > 1) by_feared_ones_ += part;
+}
+
+void BattleReview::CountFallenBlocks(int count) {
+    by_fallen_blocks_ += HurtOfABlock() * float(count);
+}
+
+std::string BattleReview::Advice() const {
+    const TagTeamCombatSystem* battle = TagTeamCombatSystem::TypedInstance();
+    if (!battle || !battle->PlayerTeam || !battle->OpponentTeam) return "HINT_BATTLE_TAG";
+    const auto had_its_special_ready = [](const engine::Ref<CombatantBase>& one) {
+        return one && one->SpecialIsReady();
+    };
+    const auto is_pattern = [](const BoardEventWrapper& event) {
+        return event.Type == BoardEvent::SquareStrike || event.Type == BoardEvent::CrossCut;
+    };
+    const auto& rounds = battle->BattleData->Rounds;
+    const bool they_play = !rounds.empty() && rounds.back().DoEnemyCollection;
+
+    if (by_fallen_blocks_ > 0.4f * by_blows_) return "HINT_BATTLE_DANGER";
+    if (std::ranges::any_of(battle->PlayerTeam->Combatants, had_its_special_ready)) return "HINT_BATTLE_SPECIAL";
+    if (AverageRating(battle->OpponentTeam) > kMuchStronger * AverageRating(battle->PlayerTeam))
+        return "HINT_BATTLE_LEVEL";
+    if (by_feared_ones_ > 0.5f * by_blows_) return "HINT_BATTLE_ELEMENTS";
+    if (moves_ > 2 && std::ranges::none_of(battle->BoardEvents, is_pattern)) return "HINT_BATTLE_PATTERNS";
+    return they_play ? "HINT_BATTLE_LEFTOVERS" : "HINT_BATTLE_TAG";
+}
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#include "combat/hud/first_times.h"
+
+#include "board/system/drop_collection_system.h"
+#include "content/localisation/localise.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/reference.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
+
+namespace game {
+
+REGISTER(FirstTimes)
+
+void FirstTimes::Tell(const std::string& text, int times) {
+    const std::string told = "Told_" + text;
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (!board || board->AutoPlay || board->IsEnemyMove || engine::Preferences::GetInt(told) >= times) return;
+    if (!TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning()) return;
+    if (!DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning()) return;
+    const auto* strip = engine::Object::FindFirst<FirstTimes>();
+    if (!strip || !strip->Words || !strip->Strip || !strip->Strip->IsIn("Away")) return;  // the next time
+    engine::Preferences::SetInt(told, engine::Preferences::GetInt(told) + 1);
+    strip->Words->SetContent(Localise(text));
+    strip->Strip->Trigger("Tell");
+}
+
+}  // namespace game
