@@ -18,7 +18,7 @@ void BattlePlayer::ShowSelf() {
     SetRegion(player.Region);
     SetTeamRating(player.PvPTeamData.GetTotalTeamRating());
     SetTrophies(player.Trophies);
-    SetAvatar(player.Avatar);
+    SetAvatar(std::string(engine::EnumName(player.GetAvatar())));
 }
 
 void BattlePlayer::ShowOpponent() {

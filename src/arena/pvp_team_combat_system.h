@@ -1,22 +1,63 @@
 #pragma once
-// The fight of an arena battle: the player's team against that of another player.
+// A fight in the arena: the player's teams against those of another Keeper. Who pauses is asked whether he gives up, and
+// that is a defeat. Its turns and rounds are those of PvPTeamCombatFlow.
 
+#include "arena/arena_battle_result.h"
 #include "combat/system/combat_system_base.h"
+#include "core/state/state_handlers.h"
 
 namespace game {
 
-class PvPTeamCombatSystem : public CombatSystemBase {
+class BattleArenaAvatar;
+class PvPRoundStatus;
+
+class PvPTeamCombatSystem final : public CombatSystemBase, public IStateHandler<State::BattlePvP> {
 public:
     // Null in the story, and outside of battles.
     static PvPTeamCombatSystem* TypedInstance() {
         return IsNull() ? nullptr : dynamic_cast<PvPTeamCombatSystem*>(Instance());
     }
 
-    virtual void AddInitialCombatEffects() = 0;  // the player's team first
-    virtual engine::Routine PlayBannerExit() = 0;
-    virtual void TearDownTeams() = 0;
+    ArenaBattleResult BattleResult;
+    engine::Ref<BattleArenaAvatar> ArenaAvatars;  // both players, above the fight
+    engine::Ref<PvPRoundStatus> RoundStatus;      // who has won a round
 
+    PvPTeamCombatSystem();
+    using CombatSystemBase::Initialise;
+    engine::Routine Initialise(std::optional<FriendlingOptionData> friendlingOption) override;
     bool IsLoaded() const override;
+    void AddInitialCombatEffects();  // the player's team first
+
+    // ---- Rounds and the result ----
+    bool SetNextRound() override;
+    engine::Routine PlayRoundBanner() override;
+    void ShowRoundWon(bool by_player, int wins);
+    void SendBattleResults() override;
+    engine::Routine UnloadBoard() override;
+    void SetupPostBattleScreen() override;
+    void ShowVictoryScreen() override;  // also after a defeat
+
+    // ---- Pause, speed, giving up ----
+    void Pause() override;
+    void OnClickGiveUp();
+    void CancelSurrender();
+    void HideSurrenderScreen() override;
+    void EndBattle() override;
+    void ToggleBattleSpeed(bool speedUp) override;
+    void DisableAutoPlay() override;
+
+    void ShowAround(bool shown) override;
+    bool AreConsumablesAllowed() const override;
+    void BeginCombatSequence(IGameController* sender) override {}
+    void HandleCollectionReward(const RewardData& rewardData) override {}
+    void OnExitState(State::BattlePvP, State::Type nextState) override { LeaveBattle(); }
+
+    DESCRIBE(PvPTeamCombatSystem, base(CombatSystemBase), fields(ArenaAvatars, RoundStatus),
+             method(OnClickGiveUp, CancelSurrender))
+
+protected:
+    void OnAwake() override { IStateHandler::Register(this); }
+    void OnSingletonDestroy() override;
 };
 
 }  // namespace game

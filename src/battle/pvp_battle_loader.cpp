@@ -4,6 +4,7 @@
 #include "battle/battle_scenes.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
+#include "combat/system/tag_team_combat_flow.h"
 #include "core/state/state_manager.h"
 #include "persistence/server_wait.h"
 #include "start/kernel.h"
@@ -37,7 +38,7 @@ engine::Routine PvPBattleLoader::PostLoadBattle() {
     IsPostBattleInitialized = false;
     while (StateManager::IsChangingState()) co_await engine::NextFrame();
     if (CombatSystemBase::IsNull() || !CombatSystemBase::Instance()->Initialised) {
-        StateManager::ChangeState<State::Map>();  // the log says why
+        Leave();  // the log says why
         co_return;
     }
     PvPTeamCombatSystem* arena = PvPTeamCombatSystem::TypedInstance();
@@ -47,12 +48,18 @@ engine::Routine PvPBattleLoader::PostLoadBattle() {
         co_await arena->PlayRoundBanner();
         co_await arena->PlayBannerExit();
     }
+    if (arena) arena->TypedCombatFlow->HasBegun = true;
     GiveFirstMove();
     IsPostBattleInitialized = true;
     BattleStartedEvent.Raise({});
 }
 
 // ---- Out ----
+
+void PvPBattleLoader::Leave() {
+    const bool has_arena = StateManager::Instance()->HasScreen(State::PvPArena());
+    StateManager::ChangeState(has_arena ? State::Type(State::PvPArena()) : State::Type(State::Map()));
+}
 
 void PvPBattleLoader::OnExitState(State::BattlePvP, State::Type) {
     StopAllTasks();

@@ -19,6 +19,7 @@ public:
     engine::Ref<engine::Scene> CombatScene, CollectionScene;
 
     engine::Routine UnloadCollectionScene();  // the board goes before the fight does
+    static void Leave();                      // back to where he came from
 
     engine::Routine LoadStateData() override;
     engine::Routine UnloadStateData() override;

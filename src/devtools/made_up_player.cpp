@@ -12,7 +12,10 @@
 #include "data/layer/data_layer.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/user_key_data.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
 #include "data/rules/reward_strings.h"
+#include "devtools/arena_opponent.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "monsters/monster_collection.h"
@@ -162,9 +165,20 @@ engine::Async<bool> MadeUpPlayer::StartGame(State::Type screen) const {
     co_await Until([] { return GameBaseLoader::Instance()->Loaded && !engine::Object::FindFirst<LoadingScreen>(); });
     co_await Until(IsOnScreen);
     if (screen == State::Battle()) co_await StateManager::Instance()->Start(ChooseBattle());
+    if (screen == State::BattlePvP()) player.ChooseRival();
     if (screen) StateManager::ChangeState(screen);
     co_await Until([] { return !StateManager::IsChangingState(); });
     co_return true;
+}
+
+// His equal in the house.
+void MadeUpPlayer::ChooseRival() const {
+    UserPvPData& profile = *DataLayer::Instance()->PvPData;
+    profile.Trophies = trophies;
+    if (const ContentLeagueData* league = UtilityMethods::GetLeagueAt(trophies)) profile.CurrentLeaugePID = league->PID;
+    FillArenaTeams();
+    MeetRival(trophies / 25, profile.RoundsInFight());
+    StateManager::Instance()->TransitionType = ScreenTransitionType::Arena;
 }
 
 void MadeUpPlayer::MakeUpPast() const {

@@ -20,6 +20,7 @@ public:
 
     std::shared_ptr<UserData> user = std::make_shared<UserData>();
     std::shared_ptr<UserCurrencyData> purse = std::make_shared<UserCurrencyData>();
+    int trophies = 620;  // in the arena: his fights have three rounds from 600 on
     RecordList<MonsterInitData> creatures;
     MonsterInitData& AddCreature(unsigned species, int level = 1, MonsterGrade grade = MonsterGrade::D);
 
@@ -28,6 +29,7 @@ public:
 
 private:
     void MakeUpPast() const;
+    void ChooseRival() const;
 
     bool has_everything_ = false;  // known once the catalogue is there
 };

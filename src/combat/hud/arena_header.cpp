@@ -123,7 +123,7 @@ void BattleArenaAvatar::ShowPlayerInfo() {
     PlayerInfo->SetName(player.Name);
     PlayerInfo->SetTrophies(player.Trophies);
     PlayerInfo->SetRegion(player.Region);
-    PlayerInfo->SetAvatar(player.Avatar);
+    PlayerInfo->SetAvatar(std::string(engine::EnumName(player.GetAvatar())));
 }
 
 void BattleArenaAvatar::ShowOpponentInfo() {

@@ -18,7 +18,7 @@ void BattleHud::Equip(CombatSystemBase& battle) {
     battle.ConsumableUI = ItemsGroup;
     battle.RoundInfo = Rounds;
     battle.TurnIndicator = Turn;
-    battle.RoundBannerScreenObj = Banner ? Banner->GetObject() : nullptr;
+    battle.RoundBannerScreenObj = Banner;
     battle.Specials = Special;
     battle.OptionButtons = Options;
     battle.SpeedUpToggle = Speed;

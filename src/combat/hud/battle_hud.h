@@ -38,7 +38,7 @@ private:
     engine::Ref<CombatTagTab> LeftFront, RightFront, LeftBenchTab, RightBenchTab;
     engine::Ref<engine::RectTransform> LeftBench, RightBench;
     engine::Ref<TurnIndicator> Turn;
-    engine::Ref<RoundsBanner> Banner;
+    engine::Ref<engine::Object> Banner;  // of the rounds
     engine::Ref<KnockedOutBanner> KOBanner;
     engine::Ref<engine::Object> CallIn;
     engine::Ref<BattleSpecials> Special;

@@ -13,6 +13,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/global.h"
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "engine/anim/motion.h"
@@ -55,7 +56,8 @@ SpecialType CombatSystemBase::CurrentSpecial() const {
     if (Specials) return Specials->CurrentType;
     const TeamBase* team = TypedCombatFlow ? TypedCombatFlow->CurrentTeam() : nullptr;
     if (!team) return SpecialType::Invalid;
-    if (team == PlayerTeam && TypedCombatFlow->ProtagonistSpecialActivated) return SpecialType::Protagonist;
+    const bool is_alone = Global::BattleMode == BattleModeType::PvP;
+    if (team == PlayerTeam && TypedCombatFlow->ProtagonistSpecialActivated && !is_alone) return SpecialType::Protagonist;
     if (!team->CurrentCombatant || !team->CurrentCombatant->SpecialIsReady()) return SpecialType::Inactive;
     return team == PlayerTeam ? SpecialType::Monster : SpecialType::Opponent;
 }
@@ -159,7 +161,7 @@ void CombatSystemBase::ShowAround(bool shown) {
         if (group) group->SetAlpha(shown);
     for (const auto& object : {RoundInfo, ElementGuide})
         if (object) object->SetActive(shown);
-    if (ConsumableActivationPanel) ConsumableActivationPanel->SetVisible(shown);
+    if (ConsumableActivationPanel) ConsumableActivationPanel->SetVisible(shown && AreConsumablesAllowed());
     for (const auto& button : {LeftPlayerCombatEffectButton, RightPlayerCombatEffectButton})
         if (button) button->SetInteractable(shown);
     const bool is_anybody_down = PlayerTeam && PlayerTeam->KOBanner && PlayerTeam->KOBanner->Showing;

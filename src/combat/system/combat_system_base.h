@@ -116,6 +116,7 @@ public:
     virtual void TearDownMonsters() { TearDownTeams(); }
     void TearDownTeams();
     virtual void SendBattleResults() {}
+    virtual engine::Routine UnloadBoard() { co_return; }  // the result is shown without it
     virtual void OnPlayerCombatEffectAdded(const CombatEffectBase& effect) {
         PlayerCombatEffectAddedEvent.Raise(this, {&effect});
     }
@@ -136,11 +137,13 @@ public:
     virtual void ReturnFromSpecial();
     void HideUIForSpecial();
     void ShowUIAfterSpecial();
+    virtual void ShowAround(bool shown);  // all that surrounds the fight
     void ForceSpecialAmount(float percentage, const std::vector<int>& indices);
     void ForceDamageAmount(float damage, const std::vector<int>& indices);
     bool PurchasedConsumable = false;  // during the battle
     void TriggerConsumable(unsigned pid);
     void SetConsumablesEnabled(bool enabled);
+    virtual bool AreConsumablesAllowed() const { return true; }
 
     // ---- Pause, speed, leaving ----
     bool Paused = false;
@@ -257,7 +260,6 @@ private:
 
     engine::Routine PreSpecialAudio();
     engine::Routine PostSpecialAudio();
-    void ShowAround(bool shown);  // all that surrounds the fight
     engine::Routine RunConsumable(unsigned pid);
 };
 

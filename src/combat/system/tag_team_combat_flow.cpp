@@ -259,7 +259,8 @@ void TagTeamCombatFlow::CheckForSpecialActivation(bool interactable) {
     const auto show = [&](SpecialType type, CombatantBase* whose, bool can_be_used) {
         if (system->Specials) system->Specials->SetSpecial(type, whose, !is_players, can_be_used);
     };
-    if (is_players && ProtagonistSpecialActivated) {
+    const bool is_alone = Global::BattleMode == BattleModeType::PvP;  // in the arena the Keepers stay out of it
+    if (is_players && ProtagonistSpecialActivated && !is_alone) {
         show(SpecialType::Protagonist, nullptr, interactable);
         PlayBattleSound(SoundEvent::SpecialReadyProtagonist);
         system->PlayerSpecialReadyEvent.Raise();

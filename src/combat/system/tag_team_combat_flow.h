@@ -70,7 +70,7 @@ public:
     // ---- Rounds, and the end: tag_team_rounds.cpp ----
     engine::Routine CheckTeamLoss(TeamBase* team);
     void ForceTeamLossCheck(TagTeam* team);
-    virtual engine::Routine StartNextRound();
+    engine::Routine StartNextRound();
     engine::Routine DisplayReviveScreen();
     virtual void EndBattle();  // lost, or given up
     static void CloseBoard();  // until the next move
@@ -84,6 +84,8 @@ protected:
     // What follows when a team has fallen.
     virtual engine::Routine Lose();
     virtual engine::Routine WinRound();
+    virtual std::vector<engine::Ref<TagTeam>> NextTeams() const { return {EnemyTeam}; }  // who comes anew to a round
+    engine::Routine FinishBattle(bool is_won);  // tells the server, cheers, and shows the result
     bool changes_round_ = false;
 
     void StopSequence();

@@ -81,6 +81,10 @@ engine::Routine TagTeamCombatSystem::Initialise(std::shared_ptr<BattleTableEntry
     co_await CombatSystemBase::Initialise(BattleData, {});
 }
 
+engine::Routine TagTeamCombatSystem::UnloadBoard() {
+    if (!BattleLoader::IsNull()) co_await BattleLoader::Instance()->UnloadCollectionScene();
+}
+
 void TagTeamCombatSystem::OnExitState(State::Battle, State::Type) {
     LeaveBattle();
 }

@@ -41,6 +41,7 @@ public:
     bool IsLoaded() const override;
     void BeginCombatSequence(IGameController* sender) override {}
     void HandleCollectionReward(const RewardData& rewardData) override {}
+    engine::Routine UnloadBoard() override;
     void OnExitState(State::Battle, State::Type nextState) override;
 
     // ---- Victory, defeat and rewards: battle_results.cpp ----

@@ -157,35 +157,44 @@ engine::Routine TagTeamCombatFlow::WinRound() {
 }
 
 engine::Routine TagTeamCombatFlow::StartNextRound() {
-    const engine::Ref<TagTeamCombatSystem> system = Story();
-    const auto slide_enemy_tab = [this](engine::Routine (CombatTagTab::*slide)()) {
-        CombatTagTab* tab = EnemyTeam->PrimaryTagTab;
-        if (tab && tab->GetObject()->ActiveInHierarchy()) tab->Start((tab->*slide)());
+    const engine::Ref<CombatSystemBase> system = CombatSystemBase::Instance();
+    const std::vector<engine::Ref<TagTeam>> coming = NextTeams();
+    const auto slide_tabs = [&coming](engine::Routine (CombatTagTab::*slide)()) {
+        for (const engine::Ref<TagTeam>& team : coming)
+            if (CombatTagTab* tab = team->PrimaryTagTab; tab && tab->GetObject()->ActiveInHierarchy())
+                tab->Start((tab->*slide)());
     };
-    if (EnemyTeam->CurrentCombatant) EnemyTeam->CurrentCombatant->ExitCombat();
-    slide_enemy_tab(&CombatTagTab::TransitionOut);
+    for (const engine::Ref<TagTeam>& team : coming)
+        if (team->CurrentCombatant) team->CurrentCombatant->ExitCombat();
+    slide_tabs(&CombatTagTab::TransitionOut);
     if (system->Specials) system->Specials->SetButtonVisible(false);
     co_await engine::Seconds(1);
-    EnemyTeam->ClearTeam();
-    EnemyTeam->TearDown();
+    for (const engine::Ref<TagTeam>& team : coming) {
+        team->ClearTeam();
+        team->TearDown();
+    }
     co_await engine::Seconds(0.1f);
     co_await system->PlayRoundBanner();
 
     const int round = system->CurrentRoundIndex;
-    co_await EnemyTeam->PopulateTeamAtRound(round);
-    if (EnemyTeam->RoundCombatants.empty()) {
+    for (const engine::Ref<TagTeam>& team : coming) {
+        co_await team->PopulateTeamAtRound(round);
+        if (!team->RoundCombatants.empty()) continue;
         engine::LogError("Nobody came to round " + std::to_string(round + 1));
-        co_await WinRound();
+        co_await system->PlayBannerExit();
+        co_await (team.Get() == PlayerTeam.Get() ? Lose() : WinRound());
         co_return;
     }
-    system->NoteOpponents();
-    EnemyTeam->LoadNextRoundCombatants(round);
-    EnemyTeam->AnchorTeamMembers(EnemyTeam->RoundCombatants);
-    EnemyTeam->AddInitialCombatEffects();
-    slide_enemy_tab(&CombatTagTab::TransitionIn);
-    EnemyTeam->ExitAllCombatants();
+    if (TagTeamCombatSystem* story = Story()) story->NoteOpponents();
+    for (const engine::Ref<TagTeam>& team : coming) {
+        team->LoadNextRoundCombatants(round);
+        team->AnchorTeamMembers(team->RoundCombatants);
+    }
+    for (const engine::Ref<TagTeam>& team : coming) team->AddInitialCombatEffects();
+    slide_tabs(&CombatTagTab::TransitionIn);
+    for (const engine::Ref<TagTeam>& team : coming) team->ExitAllCombatants();
     co_await engine::Seconds(0.1f);
-    EnemyTeam->EnterCurrentCombant();
+    for (const engine::Ref<TagTeam>& team : coming) team->EnterCurrentCombant();
     co_await system->PlayBannerExit();
     if (system->Specials) system->Specials->SetButtonVisible(true);
     co_await PreparationSequence();
@@ -211,14 +220,18 @@ engine::Routine TagTeamCombatFlow::StartNextRound() {
 }
 
 engine::Routine TagTeamCombatFlow::WinBattle() {
-    const engine::Ref<TagTeamCombatSystem> system = Story();
+    for (BattleChallengeBase* challenge : CombatSystemBase::Instance()->CombatChallenges)
+        if (!challenge->IsComplete) challenge->Reset();
+    co_await FinishBattle(true);
+}
+
+engine::Routine TagTeamCombatFlow::FinishBattle(bool is_won) {
+    const engine::Ref<CombatSystemBase> system = CombatSystemBase::Instance();
     CloseSigns();
     system->SetPauseButonEnabled(false);
     system->SetAutoPlayToggleEnabled(false);
     system->SetSpeedToggleEnabled(false);
     CloseBoard();
-    for (BattleChallengeBase* challenge : system->CombatChallenges)
-        if (!challenge->IsComplete) challenge->Reset();
     HideAllTagTabs();
     system->SetCombatTimeScale(1);
     if (DropCollectionSystem* board = DropCollectionSystem::TypedInstance()) co_await board->SetAutoPlay(false);
@@ -226,14 +239,14 @@ engine::Routine TagTeamCombatFlow::WinBattle() {
     system->SendBattleResults();
     system->SetupPostBattleScreen();
     system->PlaySfxMusicVictory();
-    if (!IsKnockedOut(PlayerTeam) && PlayerTeam->CurrentCombatant) {
-        if (PlayerTeam->KOBanner) PlayerTeam->KOBanner->HideKOBanner();
+    if (PlayerTeam->KOBanner) PlayerTeam->KOBanner->HideKOBanner();
+    if (is_won && !IsKnockedOut(PlayerTeam) && PlayerTeam->CurrentCombatant) {
         const engine::Motion::Timing meanwhile(0.4f, engine::Ease::InOut, 0.9f);
         engine::Motion::Fade(DropCollectionSystem::TypedInstance(), 0, meanwhile);
         co_await PlayerTeam->CurrentCombatant->VictoriousLoopCoroutine();
     }
     StopListeningToBoard();
-    if (!BattleLoader::IsNull()) co_await BattleLoader::Instance()->UnloadCollectionScene();
+    co_await system->UnloadBoard();
     system->HideElementGuidePopup();
     if (system->CurrentModifierPanel) system->CurrentModifierPanel->ShowPanel(false);
     system->ShowVictoryScreen();

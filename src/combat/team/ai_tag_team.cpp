@@ -62,30 +62,6 @@ engine::Routine AITagTeam::PopulateTeamAtRound(int round) {
     if (round == 0) Welcome();
 }
 
-void AITagTeam::Welcome() {
-    for (const engine::Ref<CombatantBase>& member : Combatants) {
-        member->CombatantHitEvent.Add(this, &AITagTeam::HandleCombatantHit);
-        member->InCurrentTeam = true;
-    }
-}
-
-void AITagTeam::LoadNextRoundCombatants(int) {
-    Combatants = RoundCombatants;
-    Welcome();
-    if (!Combatants.empty()) Combatants.front()->EnterCombat();
-    SetFirstCombatant();
-    CreateTagTabs();
-}
-
-void AITagTeam::ClearTeam() {
-    for (const engine::Ref<CombatantBase>& member : Combatants) {
-        if (!member) continue;
-        member->CombatantHitEvent.Remove(this, &AITagTeam::HandleCombatantHit);
-        member->InCurrentTeam = false;
-    }
-    TagTeam::ClearTeam();
-}
-
 AITagTeam::Members AITagTeam::GetCombatantsByStrongerElement(const Members& potentialCombatants) const {
     return WithElement(potentialCombatants,
                        [this](ElementType own) { return IsElementStronger(OpposingElement(), own); });

@@ -9,10 +9,8 @@ class AITagTeam : public TagTeam {
 public:
     engine::Routine PopulateTeam() override;  // nobody: they come by rounds
     engine::Routine PopulateTeamAtRound(int round) override;
-    void LoadNextRoundCombatants(int RoundIndex);
-    void ClearTeam() override;
     void AddInitialCombatEffects() override {}
-    void HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType);
+    void HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) override;
 
     // Those of them who hit the opponent harder; whom he hits as usual; whom he hits less hard.
     Members GetCombatantsByStrongerElement(const Members& potentialCombatants) const;
@@ -20,9 +18,6 @@ public:
     Members GetCombatantsByWeakerElement(const Members& potentialCombatants) const;
 
     DESCRIBE(AITagTeam, base(TagTeam))
-
-private:
-    void Welcome();  // who fights in this round
 };
 
 }  // namespace game

@@ -67,19 +67,12 @@ engine::Routine PlayerTagTeam::PopulateTeam() {
         const auto* member = dynamic_cast<const TagTeamCombatant*>(one.Get());
         if (least != MonsterGrade::Unset && member->MonsterObject)
             UtilityMethods::SetMonsterSkinByGrade(member->MonsterObject, least, *member->MonsterData->BaseData);
-        one->CombatantHitEvent.Add(this, &PlayerTagTeam::HandleCombatantHit);
-        one->InCurrentTeam = true;
     }
+    Welcome();
 }
 
 engine::Routine PlayerTagTeam::PopulateTeamAtRound(int) {
     return PopulateTeam();
-}
-
-void PlayerTagTeam::ClearTeam() {
-    for (const engine::Ref<CombatantBase>& one : Combatants)
-        if (one) one->CombatantHitEvent.Remove(this, &PlayerTagTeam::HandleCombatantHit);
-    TagTeam::ClearTeam();
 }
 
 void PlayerTagTeam::AddInitialCombatEffects() {

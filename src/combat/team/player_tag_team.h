@@ -20,11 +20,10 @@ public:
 
     void SetFriendling(std::optional<FriendlingOptionData> friendlingOption) { FriendlingData = friendlingOption; }
     void ForceTagDecision();
-    void HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType);
+    void HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) override;
 
     engine::Routine PopulateTeam() override;
     engine::Routine PopulateTeamAtRound(int round) override;
-    void ClearTeam() override;
     void EnableTagging(bool playTransitionInAnimation) override;
     void DisableTagging() override;
     void AssignTagTabToCombatant(CombatTagTab* tagTabBottom, CombatantBase* combatant) override;

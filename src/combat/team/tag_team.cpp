@@ -80,6 +80,21 @@ void TagTeam::SortMembers(const std::function<int(const MonsterData&)>& place) {
     }
 }
 
+void TagTeam::Welcome() {
+    for (const engine::Ref<CombatantBase>& member : Combatants) {
+        member->CombatantHitEvent.Add(this, &TagTeam::HandleCombatantHit);
+        member->InCurrentTeam = true;
+    }
+}
+
+void TagTeam::LoadNextRoundCombatants(int) {
+    Combatants = RoundCombatants;
+    Welcome();
+    if (!Combatants.empty()) Combatants.front()->EnterCombat();
+    SetFirstCombatant();
+    CreateTagTabs();
+}
+
 void TagTeam::SetFirstCombatant() {
     if (Combatants.empty()) return;
     CurrentCombatant = Combatants.front();
@@ -156,7 +171,13 @@ void TagTeam::RemoveTeamMember(CombatantBase* Combatant) {
 
 void TagTeam::ClearTeam() {
     const std::vector<engine::Ref<CombatantBase>> members = Combatants;
-    for (const engine::Ref<CombatantBase>& member : members) RemoveTeamMember(member);
+    for (const engine::Ref<CombatantBase>& member : members) {
+        if (member) {
+            member->CombatantHitEvent.Remove(this, &TagTeam::HandleCombatantHit);
+            member->InCurrentTeam = false;
+        }
+        RemoveTeamMember(member);
+    }
 }
 
 void TagTeam::TearDown() {

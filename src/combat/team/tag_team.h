@@ -36,6 +36,7 @@ public:
     engine::Routine AttackCoroutine() override;
     engine::Routine AddTeamMember(std::shared_ptr<MonsterData> MonsterData, int RoundIndex, bool PlayerTeam) override;
     engine::Async<> AddTeamMemberAsync(std::shared_ptr<MonsterData> monsterData, int roundIndex, bool playerTeam);
+    void LoadNextRoundCombatants(int RoundIndex);  // those who have come for it take the field
     void ClearTeam() override;
     void RemoveTeamMember(CombatantBase* Combatant) override;
     void SetFirstCombatant() override;
@@ -79,6 +80,7 @@ public:
 
     virtual void AddInitialCombatEffects() = 0;
     virtual void TeamMemberDied(CombatantBase* Combatant) {}
+    virtual void HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) {}
     void ExitAllCombatants();
     void EnterCurrentCombant();
     void TearDown();
@@ -92,6 +94,7 @@ public:
     DESCRIBE(TagTeam, base(TeamBase), fields(PrimaryTagTab))
 
 protected:
+    void Welcome();  // who fights in this round
     void SortMembers(const std::function<int(const MonsterData&)>& place);
     static Members WithElement(const Members& members, const std::function<bool(ElementType)>& fits);
     static Members BestAgainst(ElementType opposing, const Members& members);  // nobody, if all are weaker

@@ -21,6 +21,7 @@ public:
     float MinSliderValue = 0, MaxSliderValue = 0;  // its stretch of the trophy road
     int RerollCost = 0;                            // of other opponents
     int RoundsInFight = 0;
+    int AICollectionLevel = 0;  // how well its players use the board: a row of board/opponents.json
 
     game::LeagueCategory GetLeagueCategory() const {
         return engine::ParseEnum(LeagueCategory, game::LeagueCategory::Training);
@@ -32,7 +33,7 @@ public:
     DESCRIBE(ContentLeagueData, base(ContentDataObject), after_read(OnAfterDeserialize),
              fields(GoldVictory, MaxDailyGold, KeysVictory, MaxDailyKeys, MinTrophies, MaxTrophies, LeagueName,
                     LostTrophiesMult, MinSliderValue, MaxSliderValue, LeagueCategory, FallbackLeagueCategory,
-                    RerollCost, RoundsInFight))
+                    RerollCost, RoundsInFight, AICollectionLevel))
 
 private:
     void OnAfterDeserialize() {

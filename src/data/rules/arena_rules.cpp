@@ -23,6 +23,11 @@ const ContentLeagueData* GetLeagueData(unsigned leaguePID) {
     return ContentLayer::GetDataObject<ContentLeagueData>(leaguePID);
 }
 
+const ContentLeagueData* GetLeagueAt(int trophies) {
+    return FirstRecord<ContentLeagueData>(
+        [&](const auto& league) { return league.MinTrophies <= trophies && trophies <= league.MaxTrophies; });
+}
+
 LeagueCategory GetLeagueCategory(unsigned leaguePID) {
     const ContentLeagueData* league = GetLeagueData(leaguePID);
     return league ? league->GetLeagueCategory() : LeagueCategory::Training;

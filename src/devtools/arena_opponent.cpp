@@ -1,0 +1,37 @@
+#include "devtools/arena_opponent.h"
+
+#include <algorithm>
+
+#include "arena/pvp_battle_data.h"
+#include "content/global.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_pvp_data.h"
+#include "monsters/monster_collection.h"
+#include "server/cloud/rivals.h"
+
+namespace game {
+
+void FillArenaTeams() {
+    std::vector<std::shared_ptr<MonsterData>> creatures = MonsterCollection::Instance()->GetMonstersList();
+    std::ranges::stable_sort(creatures, std::greater(), [](const auto& creature) { return *creature->Rating; });
+    auto& teams = DataLayer::Instance()->PvPData->PvPTeamData;
+    for (int round = 0; round < 3; ++round)
+        for (int& member : teams.GetTeamData(round)->Members) {
+            if (member >= 0 || creatures.empty()) continue;
+            member = creatures.front()->MUID;
+            creatures.erase(creatures.begin());
+        }
+}
+
+void MeetRival(int number, int rounds) {
+    const RealPlayerPvPData rival = cloud::MakeRival(number);
+    PvPBattleData::Instance()->SetData({.PlayerName = rival.Name,
+                                        .PlayerRegion = rival.Region,
+                                        .PlayerAvatar = rival.Avatar,
+                                        .Trophies = rival.Trophies,
+                                        .IsRealPlayer = true,
+                                        .Teams = rival.GetTeams(rounds).value_or(std::vector<Team>())});
+    Global::BattleMode = BattleModeType::PvP;
+}
+
+}  // namespace game
