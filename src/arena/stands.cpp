@@ -50,10 +50,10 @@ Color Tiers(float x, float up) {
     if (chance(3) < 0.1f) return stone;  // somebody had something better to do
     const float big = (0.3f + 0.1f * chance(4)) * seat;
     const Vec2 from{along - (number + 0.5f) * seat, within * kTier - 29 - 7 * chance(6)};
-    float who = std::min(engine::Length(from) - big,
-                         engine::outlines::Box(from + Vec2{0, 22}, {big * 1.12f, 14}, 8));
+    float who = std::min(engine::Length(from) - big, engine::outlines::Box(from + Vec2{0, 22}, {big * 1.12f, 14}, 8));
     if (chance(8) > 0.66f)
-        who = std::min(who, engine::outlines::Box({std::abs(from.x) - big * 0.5f, from.y - big * 1.3f}, {2.4f, 8}, 2.4f));
+        who =
+            std::min(who, engine::outlines::Box({std::abs(from.x) - big * 0.5f, from.y - big * 1.3f}, {2.4f, 8}, 2.4f));
     else if (chance(8) > 0.33f)
         who = std::min(who, engine::outlines::Circle({std::abs(from.x) - big * 0.78f, from.y - big * 0.75f}, 4.2f));
     const Color dark = Lerp(Rgb(0x4a2050), Rgb(0x221244), row / kTiers);

@@ -1,6 +1,9 @@
 #include "devtools/bare_battle.h"
 
+#include "arena/pvp_team_combat_system.h"
+#include "arena/pvp_teams.h"
 #include "battle/battle_loader.h"
+#include "battle/pvp_battle_loader.h"
 #include "battle/results/defeat_screen.h"
 #include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
@@ -25,13 +28,18 @@
 #include "content/tables/player_levels_data_table.h"
 #include "content/tables/subchapters_data_table.h"
 #include "data/layer/data_layer.h"
+#include "data/messages/arena.h"
 #include "data/records/user_currency_data.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
+#include "devtools/arena_opponent.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene.h"
 #include "loot/loot_tables.h"
 #include "loot/rollable_managers.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
+#include "server/cloud/rivals.h"
 #include "tutorial/dialogue/dialogue_data_table.h"
 
 namespace game {
@@ -43,11 +51,12 @@ void AddTeam(engine::Object* system, const char* name, CombatOrientation side) {
     engine::Object::Create(name, system)->Add<Team>()->Orientation = side;
 }
 
+template <class System, class Ours, class Theirs>
 void MakeFight(engine::Scene& scene) {
     engine::Object* system = engine::Object::Create("Combat", scene);
-    system->Add<TagTeamCombatSystem>();
-    AddTeam<PlayerTagTeam>(system, "PlayerTeam", CombatOrientation::Left);
-    AddTeam<AITagTeam>(system, "EnemyTeam", CombatOrientation::Right);
+    system->Add<System>();
+    AddTeam<Ours>(system, "PlayerTeam", CombatOrientation::Left);
+    AddTeam<Theirs>(system, "EnemyTeam", CombatOrientation::Right);
 }
 
 void MakeBoard(engine::Scene& scene) {
@@ -64,7 +73,9 @@ void MakeBoard(engine::Scene& scene) {
 
 bool BuildScene(std::string_view name, engine::Scene& scene) {
     if (name == "CombatTagTeam")
-        MakeFight(scene);
+        MakeFight<TagTeamCombatSystem, PlayerTagTeam, AITagTeam>(scene);
+    else if (name == "CombatPvPTeam")
+        MakeFight<PvPTeamCombatSystem, PlayerPvPTeam, AIPvPTeam>(scene);
     else if (name == "CollectionMonsterDrop")
         MakeBoard(scene);
     else
@@ -97,8 +108,22 @@ void MakePlayer(const std::vector<BareBattle::Creature>& creatures) {
         members.push_back(stored->mid);
         records.PlayerMonsters.Add(stored->mid, MonsterFactory::Instance()->GenerateMonsterData(stored));
     }
-    members.resize(3, -1);
+    records.PvPData = std::make_shared<UserPvPData>();
+    members.resize(9, -1);
+    auto& arena_teams = records.PvPData->PvPTeamData.Teams;
+    arena_teams.clear();
+    for (auto first = members.begin(); first != members.end(); first += 3)
+        arena_teams.push_back({std::vector<int>(first, first + 3)});
+    members.resize(3);
     user.UserTeamData.Teams = {{members}};
+}
+
+// In his league, with as many trophies.
+void EnterArena(int rival) {
+    UserPvPData& profile = *DataLayer::Instance()->PvPData;
+    profile.Trophies = cloud::RivalTrophies(rival);
+    profile.CurrentLeaugePID = UtilityMethods::GetLeagueAt(profile.Trophies)->PID;
+    MeetRival(rival, profile.RoundsInFight());
 }
 
 }  // namespace
@@ -139,18 +164,24 @@ engine::Routine BareBattle::LoadContent(Look look) {
 }
 
 // Stands in for the server, and for the screens around the battle.
-class BareBattle::Referee final : public ListenerHandlerComponent<IMessageHandler<MBattleRewardSeed, MsgSender::Client>,
-                                                                  IMessageHandler<MBattleResult, MsgSender::Client>,
-                                                                  IMessageHandler<MBattleDefeat, MsgSender::Client>> {
+class BareBattle::Referee final
+    : public ListenerHandlerComponent<
+          IMessageHandler<MBattleRewardSeed, MsgSender::Client>, IMessageHandler<MBattleResult, MsgSender::Client>,
+          IMessageHandler<MBattleDefeat, MsgSender::Client>, IMessageHandler<MPvPBattleResult, MsgSender::Client>> {
 public:
     Outcome outcome = Outcome::None;
     bool is_watching = false, is_left = false;
     int turns = 0;
     void CountTurn(CollectionSystemBase*, const CollectionEventArgs&) { ++turns; }
 
-    engine::Routine Play() {
-        co_await BattleLoader::Instance()->LoadStateData();
-        BattleLoader::Instance()->OnEnterState(State::Battle(), State::Map());
+    engine::Routine Play(bool is_arena) {
+        if (is_arena) {
+            co_await PvPBattleLoader::Instance()->LoadStateData();
+            PvPBattleLoader::Instance()->OnEnterState(State::BattlePvP(), State::PvPArena());
+        } else {
+            co_await BattleLoader::Instance()->LoadStateData();
+            BattleLoader::Instance()->OnEnterState(State::Battle(), State::Map());
+        }
     }
 
     engine::Routine Handle(MBattleRewardSeed::CMsg) override {
@@ -166,15 +197,21 @@ public:
         outcome = Outcome::Lost;
         co_return;
     }
+    engine::Routine Handle(MPvPBattleResult::CMsg result) override {
+        outcome = result.BattleResult.IsPlayerWon() ? Outcome::Won : Outcome::Lost;
+        co_return;
+    }
 };
 
-BareBattle::BareBattle(const Setting& setting) : plays_itself_(setting.plays_itself) {
+BareBattle::BareBattle(const Setting& setting) : plays_itself_(setting.plays_itself), is_arena_(setting.rival >= 0) {
     MakePlayer(setting.creatures);
-    const auto entry = BattlesDataTable::Instance()->GetEntry(setting.pid);
-    BattleLoader::Instance()->SetBattleParameters(setting.tier, SubchaptersDataTable::GetSubSectionPID(setting.pid),
-                                                  entry, {}, 1, false);
+    if (is_arena_) EnterArena(setting.rival);
+    if (!is_arena_)
+        BattleLoader::Instance()->SetBattleParameters(setting.tier, SubchaptersDataTable::GetSubSectionPID(setting.pid),
+                                                      BattlesDataTable::Instance()->GetEntry(setting.pid), {}, 1,
+                                                      false);
     referee_ = engine::Object::Create("Referee", *engine::Scene::Boot())->Add<Referee>();
-    referee_->Start(referee_->Play());
+    referee_->Start(referee_->Play(is_arena_));
 }
 
 BareBattle::~BareBattle() {
@@ -188,14 +225,22 @@ engine::Routine BareBattle::End() {
     referee_->GetObject()->Destroy();
     if (TagTeamCombatSystem* battle = TagTeamCombatSystem::TypedInstance())
         battle->OnExitState(State::Battle(), State::Map());
-    co_await BattleLoader::Instance()->UnloadStateData();
+    if (PvPTeamCombatSystem* battle = PvPTeamCombatSystem::TypedInstance())
+        battle->OnExitState(State::BattlePvP(), State::Map());
+    Global::BattleMode = BattleModeType::Regular;
+    if (is_arena_)
+        co_await PvPBattleLoader::Instance()->UnloadStateData();
+    else
+        co_await BattleLoader::Instance()->UnloadStateData();
     engine::Clock::SetScale(1);
 }
 
 bool BareBattle::Goes() {
     if (Result() != Outcome::None) return false;
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    if (!board || !BattleLoader::Instance()->IsPostBattleInitialized) return true;
+    const bool has_begun = is_arena_ ? PvPBattleLoader::Instance()->IsPostBattleInitialized
+                                     : BattleLoader::Instance()->IsPostBattleInitialized;
+    if (!board || !has_begun) return true;
     if (!referee_->is_watching) {
         referee_->is_watching = true;
         board->PlayerCollectionCompleteEvent.Add(referee_.Get(), &Referee::CountTurn);

@@ -1,6 +1,6 @@
 #pragma once
-// Whole battles of the story without the game around them: for trials, tests and developers. The rules and the content
-// are those of the game, and so are the scenes, unless the battle is to be a bare one.
+// Whole battles of the story and the arena without the game around them: for trials, tests and developers. The rules
+// and the content are those of the game, and so are the scenes, unless the battle is to be a bare one.
 //
 //   co_await host->Start(BareBattle::LoadContent(BareBattle::Look::Bare));     // once in a program
 //   BareBattle battle({.pid = 12, .tier = BattleTier::Hard, .creatures = {{pid, 20}, {pid, 20}, {pid, 21}}});
@@ -22,9 +22,10 @@ public:
         MonsterGrade grade = MonsterGrade::Unset;  // then that of its level
     };
     struct Setting {
-        int pid = 0;  // of the battle
+        int pid = 0;     // of the battle
+        int rival = -1;  // or a fight in the arena against this one of its 96 Keepers, in his league
         BattleTier tier = BattleTier::Normal;
-        std::vector<Creature> creatures;  // the player's
+        std::vector<Creature> creatures;  // the player's; in the arena three for each round
         bool plays_itself = true;
     };
     enum class Outcome { None, Won, Lost };
@@ -46,7 +47,7 @@ public:
 private:
     class Referee;
     engine::Ref<Referee> referee_;
-    bool plays_itself_;
+    bool plays_itself_, is_arena_;
 };
 
 }  // namespace game

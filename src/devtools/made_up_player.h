@@ -26,10 +26,10 @@ public:
 
     // The whole start, up to the first screen, or on to another one. False when the game can't start.
     engine::Async<bool> StartGame(State::Type screen = {}) const;
+    void ChooseRival() const;  // for a fight in the arena, once the game has started
 
 private:
     void MakeUpPast() const;
-    void ChooseRival() const;
 
     bool has_everything_ = false;  // known once the catalogue is there
 };

@@ -8,6 +8,8 @@
 //                                      --hand Careless, Simple or Thinking: they play the board themselves, so well.
 //                                      --keep FOLDER keeps the data of the last with each companion:
 //                                      duskmere --data FOLDER/Thistlewig goes on there
+//   build/battle_trial --arena 2000    fights in the arena, from the lowest league to the highest, each between two
+//                                      Keepers who live next to each other there: who wins how often
 //   build/battle_trial --pictures 20   with pictures and their animations: how long a battle takes a player
 
 #include <algorithm>
@@ -22,11 +24,13 @@
 
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
-#include "combat/system/tag_team_combat_system.h"
+#include "combat/system/combat_system_base.h"
+#include "combat/system/tag_team_combat_flow.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/config/build_settings.h"
 #include "content/tables/battles_data_table.h"
+#include "data/rules/arena_rules.h"
 #include "devtools/bare_battle.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
@@ -38,6 +42,7 @@
 #include "engine/view/view.h"
 #include "monsters/monster_data.h"
 #include "road.h"
+#include "server/cloud/rivals.h"
 
 using game::BareBattle;
 
@@ -141,9 +146,22 @@ BareBattle::Setting Draw(int number) {
     return setting;
 }
 
+// Against this Keeper of the arena, with the teams of one who lives next to him.
+BareBattle::Setting DrawRival(int number) {
+    const int beside = number == 0                                                     ? 1
+                       : number + 1 == game::cloud::kRivals || engine::RandomInt(0, 2) ? number - 1
+                                                                                       : number + 1;
+    BareBattle::Setting setting = {.rival = number};
+    const game::RealPlayerTeam teams = game::cloud::MakeRival(beside).Teams;
+    for (const auto* team : {&teams.TeamA, &teams.TeamB, &teams.TeamC})
+        for (const auto& one : *team)
+            setting.creatures.push_back({one->tid, one->lvl, game::MonsterGrade(int(one->grd))});
+    return setting;
+}
+
 // What holds between any two frames.
 std::string FindFault() {
-    const auto* battle = game::TagTeamCombatSystem::TypedInstance();
+    const auto* battle = game::CombatSystemBase::Existing();
     if (!battle || !battle->Initialised) return "";
     for (const game::TagTeam* team : {battle->LeftTeam(), battle->RightTeam()})
         for (const auto& one : team->Combatants)
@@ -154,7 +172,7 @@ std::string FindFault() {
 }
 
 void Describe(const BareBattle& trial) {
-    const auto* battle = game::TagTeamCombatSystem::TypedInstance();
+    const auto* battle = game::CombatSystemBase::Existing();
     if (!battle || !battle->TypedCombatFlow) return;
     const auto team = [](const game::TagTeam* side) {
         std::string text;
@@ -169,9 +187,9 @@ void Describe(const BareBattle& trial) {
                 team(battle->LeftTeam()).c_str(), team(battle->RightTeam()).c_str());
 }
 
-void Play(int seed, bool tells, Tally& tally, int number = -1) {
+void Play(int seed, bool tells, Tally& tally, int number = -1, BareBattle::Setting (*draw)(int) = Draw) {
     engine::SeedSharedRandom(unsigned(seed));
-    const BareBattle::Setting setting = Draw(number);
+    const BareBattle::Setting setting = draw(number);
     BareBattle battle(setting);
     double seconds = 0;
     int turn = -1;
@@ -193,18 +211,43 @@ void Play(int seed, bool tells, Tally& tally, int number = -1) {
     if (!fault.empty()) {
         ++tally.faults;
         Describe(battle);
-        std::printf("Seed %d, battle %d, difficulty %d: %s, after %d turns\n", seed, setting.pid, int(setting.tier),
-                    fault.c_str(), battle.Turns());
+        std::printf("Seed %d, battle %d, difficulty %d, Keeper %d: %s, after %d turns\n", seed, setting.pid,
+                    int(setting.tier), setting.rival, fault.c_str(), battle.Turns());
     } else if (tells) {
         std::printf("Seed %d, battle %d: %s after %d turns and %.0f s\n", seed, setting.pid,
                     battle.Result() == BareBattle::Outcome::Won ? "won" : "lost", battle.Turns(), seconds);
     }
 }
 
+void Report(const char* what, const std::string& name, const Tally& tally) {
+    std::printf("%s %-10s %4d fights, %3d of 100 won, %4.1f turns, %3.0f s\n", what, name.c_str(), tally.battles,
+                tally.won * 100 / tally.battles, double(tally.turns) / tally.battles, tally.played / tally.battles);
+}
+
+// From the bottom of the house to its top, again and again. Says who wins how often: of each league the one who plays
+// as the player does, of the Keepers each for himself.
+Tally PlayArena(int first, int fights, bool tells) {
+    engine::OrderedMap<std::string, Tally> leagues, keepers;
+    Tally all;
+    for (int seed = first; seed < first + fights; ++seed) {
+        const int number = (seed - 1) % game::cloud::kRivals;
+        Tally one;
+        Play(seed, tells, one, number, DrawRival);
+        all.Add(one);
+        leagues[game::UtilityMethods::GetLeagueAt(game::cloud::RivalTrophies(number))->LeagueCategory].Add(one);
+        one.won = one.battles - one.won;
+        const std::string name = game::cloud::RivalName(number);
+        keepers[name.substr(0, name.find(' '))].Add(one);
+    }
+    for (const auto& [name, tally] : leagues) Report("League", name, tally);
+    for (const auto& [name, tally] : keepers) Report("Keeper", name, tally);
+    return all;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
-    int battles = 100, first = 1, story = 0, road = 0;
+    int battles = 100, first = 1, story = 0, road = 0, arena = 0;
     bool tells = false, has_pictures = false;
     game::Hand hand = game::Hand::Auto;
     std::string keep;
@@ -215,6 +258,8 @@ int main(int count, char** arguments) {
             has_pictures = true;
         } else if (!std::strcmp(arguments[i], "--story") && i + 1 < count) {
             story = std::atoi(arguments[++i]);
+        } else if (!std::strcmp(arguments[i], "--arena") && i + 1 < count) {
+            arena = std::atoi(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--road") && i + 1 < count) {
             road = std::atoi(arguments[++i]);
             battles = 20;
@@ -252,7 +297,8 @@ int main(int count, char** arguments) {
                     double(one.turns) / one.battles, one.played / one.battles);
         tally.Add(one);
     }
-    for (int seed = first; story == 0 && seed < first + battles; ++seed) Play(seed, tells, tally);
+    if (arena > 0) tally.Add(PlayArena(first, arena, tells));
+    for (int seed = first; story == 0 && arena == 0 && seed < first + battles; ++seed) Play(seed, tells, tally);
     const double minutes = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() / 60;
     std::printf("%d battles: %d won, %d lost, %d turns, %.0f s of play each; %.0f battles a minute; %d went wrong\n",
                 tally.battles, tally.won, tally.battles - tally.won - tally.faults, tally.turns,

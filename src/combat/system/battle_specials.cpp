@@ -57,7 +57,8 @@ SpecialType CombatSystemBase::CurrentSpecial() const {
     const TeamBase* team = TypedCombatFlow ? TypedCombatFlow->CurrentTeam() : nullptr;
     if (!team) return SpecialType::Invalid;
     const bool is_alone = Global::BattleMode == BattleModeType::PvP;
-    if (team == PlayerTeam && TypedCombatFlow->ProtagonistSpecialActivated && !is_alone) return SpecialType::Protagonist;
+    if (team == PlayerTeam && TypedCombatFlow->ProtagonistSpecialActivated && !is_alone)
+        return SpecialType::Protagonist;
     if (!team->CurrentCombatant || !team->CurrentCombatant->SpecialIsReady()) return SpecialType::Inactive;
     return team == PlayerTeam ? SpecialType::Monster : SpecialType::Opponent;
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The turns of a battle, and in the story also its rounds. One sequence plays the player's turn and the enemy's, and ends by starting the
-// next one. After each step in which creatures can fall it looks whether a team has lost.
+// The turns of a battle, and in the story also its rounds. One sequence plays the player's turn and the enemy's, and
+// ends by starting the next one. After each step in which creatures can fall it looks whether a team has lost.
 
 #include <functional>
 

@@ -8,7 +8,7 @@
 namespace game::UtilityMethods {
 
 const ContentLeagueData* GetLeagueData(unsigned leaguePID);  // null when there is none
-const ContentLeagueData* GetLeagueAt(int trophies);           // null when there is none
+const ContentLeagueData* GetLeagueAt(int trophies);          // null when there is none
 LeagueCategory GetLeagueCategory(unsigned leaguePID);        // Training when there is none
 
 // The leaderboard on which players of a league are ranked. Null or 0, and an error in the log, when there is none.

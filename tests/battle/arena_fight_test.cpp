@@ -1,0 +1,174 @@
+// Fights in the arena, as they are: into them, through their rounds, and out again at any moment.
+
+#include "arena/pvp_battle_data.h"
+#include "arena/pvp_team_combat_flow.h"
+#include "arena/pvp_team_combat_system.h"
+#include "battle/pvp_battle_loader.h"
+#include "battle/results/defeat_screen.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/hud/arena_header.h"
+#include "combat/hud/battle_controls.h"
+#include "content/global.h"
+#include "core/input_gate.h"
+#include "data/messages/arena.h"
+#include "data/records/user_pvp_data.h"
+#include "game_test.h"
+#include "monsters/monster_data.h"
+#include "start/game_base_loader.h"
+
+namespace game {
+namespace {
+
+class ArenaFightTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+    }
+    void TearDown() override {
+        Global::BattleMode = BattleModeType::Regular;
+        GameTest::TearDown();
+    }
+
+    static PvPTeamCombatSystem& Fight() { return *PvPTeamCombatSystem::TypedInstance(); }
+    static PvPTeamCombatFlow& Flow() { return dynamic_cast<PvPTeamCombatFlow&>(*Fight().CombatFlow); }
+    static TagTeam& Ours() { return *Fight().LeftTeam(); }
+    static TagTeam& Theirs() { return *Fight().RightTeam(); }
+    static bool IsOnMap() { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }
+    static bool IsOnFirstScreen() {
+        return !StateManager::IsChangingState() && StateManager::Instance()->HasScreen(StateManager::CurrentState());
+    }
+    static bool IsPlayersMove() {
+        const auto* board = DropCollectionSystem::TypedInstance();
+        return board && board->InputController->IsEnabled() && Flow().WaitForPlayerCollectionProcess;
+    }
+
+    void Enter(int trophies) {
+        player.trophies = trophies;
+        StartGame();
+        player.ChooseRival();
+        StateManager::ChangeState<State::BattlePvP>();
+    }
+    void EnterAndBegin(int trophies) {
+        Enter(trophies);
+        ASSERT_TRUE(Run([] {
+            return !StateManager::IsChangingState() && !PvPBattleLoader::IsNull() &&
+                   PvPBattleLoader::Instance()->IsPostBattleInitialized && IsPlayersMove();
+        }));
+        engine::Loop::RunFrames(10);
+    }
+    static void KnockOut(TagTeam& team) {
+        for (const auto& one : team.Combatants) one->SetCurrentHealth(0);
+    }
+    // Ends the round by the fall of this team; true once the next one is open for a move, or another screen.
+    static bool EndRound(TagTeam& loser) {
+        const int round = Fight().CurrentRoundIndex;
+        KnockOut(loser);
+        Fight().ForceProcess();
+        return Run([round] {
+            return IsOnMap() || (!CombatSystemBase::IsNull() && Fight().CurrentRoundIndex > round && IsPlayersMove());
+        });
+    }
+};
+
+TEST_F(ArenaFightTest, OneRoundDecidesInTheLowerLeagues) {
+    EnterAndBegin(120);
+    auto& results = Answers(MPvPBattleResult::SMsg{});
+    EXPECT_EQ(Fight().RoundsInFight, 1);
+    EXPECT_EQ(engine::Clock::Scale(), 1.25f);
+    EXPECT_FALSE(Fight().ArenaAvatars->PlayerInfo->Rounds->ActiveSelf());
+    EXPECT_FALSE(Fight().RoundBannerScreenObj->ActiveSelf());
+    EXPECT_TRUE(EndRound(Theirs()));
+    ASSERT_EQ(results.Requests.size(), 1u);
+    EXPECT_EQ(results.Requests[0].BattleResult.PlayerWinRounds, 1);
+    EXPECT_EQ(results.Requests[0].BattleResult.OpponentWinRounds, 0);
+    ASSERT_TRUE(Run(&IsOnMap));
+    EXPECT_FALSE(engine::Scene::Find("CombatPvPTeam") || engine::Scene::Find("CollectionMonsterDrop"));
+    EXPECT_TRUE(CombatSystemBase::IsNull() && CollectionSystemBase::IsNull());
+    EXPECT_EQ(engine::Clock::Scale(), 1);
+}
+
+TEST_F(ArenaFightTest, WhoeverWinsTwoRoundsHasWon) {
+    EnterAndBegin(900);
+    auto& results = Answers(MPvPBattleResult::SMsg{});
+    const auto first = Theirs().Combatants.front()->MonsterData->InitData;
+    EXPECT_EQ(first, PvPBattleData::Instance()->Teams[0].MonsterDataList[0]);
+    ASSERT_TRUE(EndRound(Ours()));
+    EXPECT_EQ(Flow().enemyWinCount, 1);
+    EXPECT_TRUE(Fight().ArenaAvatars->OpponentInfo->RoundStatus[0]->WinObject->ActiveSelf());
+    for (const TagTeam* team : {&Ours(), &Theirs()}) {
+        ASSERT_EQ(team->Combatants.size(), 3u) << "others fight now";
+        for (const auto& one : team->Combatants) EXPECT_FALSE(one->IsKnockedOut());
+        EXPECT_EQ(team->CurrentCombatant->Opponent, team->OpposingTeam()->CurrentCombatant);
+    }
+    EXPECT_EQ(Theirs().Combatants[0]->MonsterData->InitData, PvPBattleData::Instance()->Teams[1].MonsterDataList[0]);
+    ASSERT_TRUE(EndRound(Theirs()));
+    ASSERT_TRUE(EndRound(Theirs()));
+    ASSERT_EQ(results.Requests.size(), 1u);
+    EXPECT_EQ(results.Requests[0].BattleResult.PlayerWinRounds, 2);
+    EXPECT_EQ(results.Requests[0].BattleResult.OpponentWinRounds, 1);
+}
+
+TEST_F(ArenaFightTest, ATeamThatDoesntComeHasLostItsRound) {
+    Enter(900);
+    DataLayer::Instance()->PvPData->PvPTeamData.GetTeamData(1)->Members = {-1, -1, -1};
+    ASSERT_TRUE(Run([] { return !CombatSystemBase::IsNull() && Fight().IsLoaded() && IsPlayersMove(); }));
+    ASSERT_TRUE(EndRound(Theirs()));
+    EXPECT_EQ(Fight().CurrentRoundIndex, 2);
+    EXPECT_EQ(Flow().enemyWinCount, 1);
+    EXPECT_EQ(Flow().playerWinCount, 1);
+}
+
+TEST_F(ArenaFightTest, APauseAsksWhetherHeGivesUp) {
+    EnterAndBegin(900);
+    auto& results = Answers(MPvPBattleResult::SMsg{});
+    const engine::Ref<engine::Object> question = Fight().SurrenderScreenComponent->GetObject();
+    Press("Pause");
+    EXPECT_TRUE(question->ActiveSelf() && Fight().Paused);
+    EXPECT_EQ(engine::Clock::Scale(), 0);
+    Press("Stay");
+    EXPECT_FALSE(question->ActiveSelf() || Fight().Paused);
+    EXPECT_EQ(engine::Clock::Scale(), 1.25f);
+    KnockOut(Theirs());  // the next round would begin
+    Fight().ForceProcess();
+    engine::Loop::RunFrames(30);
+    Fight().Pause();
+    for (int taps = 0; taps < 2; ++taps) Fight().EndBattle();
+    ASSERT_TRUE(Run(&IsOnMap));
+    ASSERT_EQ(results.Requests.size(), 1u);
+    EXPECT_EQ(results.Requests[0].BattleResult.OpponentWinRounds, 2);
+}
+
+// From the curtain to the second round: whenever he leaves, or the game starts afresh, nothing of the fight is left,
+// and the next screen can be touched.
+TEST_F(ArenaFightTest, ItCanBeLeftAtAnyMoment) {
+    player.trophies = 900;
+    StartGame();
+    for (int moment = 0; moment < 24; ++moment) {
+        player.ChooseRival();
+        StateManager::ChangeState<State::BattlePvP>();
+        if (moment < 6) {
+            engine::Loop::RunFrames(moment * 12);
+        } else {
+            ASSERT_TRUE(Run([] { return !CombatSystemBase::IsNull() && Fight().IsLoaded() && IsPlayersMove(); }));
+            if (moment % 3 > 0) KnockOut(moment % 3 == 1 ? Theirs() : Ours());
+            Fight().ForceProcess();
+            engine::Loop::RunFrames((moment - 6) * 20);
+        }
+        if (moment % 2 == 1) {
+            const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
+            GameBaseLoader::Instance()->ReloadGame();
+            ASSERT_TRUE(Run([&] { return !before && !StateManager::IsNull() && IsOnFirstScreen(); })) << moment;
+        } else {
+            ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
+            StateManager::ChangeState<State::Map>();
+            ASSERT_TRUE(Run(&IsOnMap)) << moment;
+        }
+        EXPECT_TRUE(CombatSystemBase::IsNull() && CollectionSystemBase::IsNull()) << moment;
+        EXPECT_EQ(engine::Clock::Scale(), 1) << moment;
+        EXPECT_TRUE(EventSystemSingleton::Instance()->GlobalEventSystem->Enabled()) << moment;
+    }
+}
+
+}  // namespace
+}  // namespace game
