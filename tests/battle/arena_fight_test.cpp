@@ -65,9 +65,14 @@ protected:
         const int round = Fight().CurrentRoundIndex;
         KnockOut(loser);
         Fight().ForceProcess();
-        return Run([round] {
-            return IsOnMap() || (!CombatSystemBase::IsNull() && Fight().CurrentRoundIndex > round && IsPlayersMove());
-        });
+        const auto has_ended = [round] {
+            return IsOnMap() || (!CombatSystemBase::IsNull() && Fight().CurrentRoundIndex > round &&
+                                 bool(Flow().BattleSequenceCoroutine));
+        };
+        if (!Run(has_ended)) return false;
+        if (IsOnMap()) return true;
+        for (const auto& one : Theirs().Combatants) one->Attack = 0;  // they may have the first blow
+        return Run(&IsPlayersMove);
     }
 };
 
