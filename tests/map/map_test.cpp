@@ -17,6 +17,7 @@
 #include "map/node_icons.h"
 #include "map/path/path_manager.h"
 #include "map/path/scrollable_path_controller.h"
+#include "map/props/interactive_controller.h"
 #include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
@@ -198,6 +199,26 @@ TEST_F(MapTest, WhatStandsInTheWayMovesWhenItIsTapped) {
     engine::Loop::RunFrames(60);
     TakePicture("obstacle_passed");
     EXPECT_FALSE(obstacle.Get<MapTapArea>()->Enabled()) << "the place behind it can be tapped now";
+}
+
+TEST_F(MapTest, WhoLivesBesideTheWayHopsWhenHeIsTapped) {
+    HasComeTo(2);
+    StartGame();
+    Open<State::Map>();
+    ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning() && map().CurrentNodeIndex == 2; }));
+    engine::Loop::RunFrames(60);
+    auto* neighbour = engine::Object::FindFirst<InteractiveController>();
+    const engine::Vec3 at = MapLens::Now()->ToScreen(neighbour->GetObject()->Position() + engine::Vec3(0, 1, 0));
+    for (int tap = 0; tap < 2; ++tap) {
+        engine::Gestures::TouchDown({at.x, at.y});
+        engine::Loop::Step();
+        engine::Gestures::TouchUp({at.x, at.y});
+        engine::Loop::RunFrames(12);
+        TakePicture("neighbour_" + std::to_string(tap));
+        EXPECT_NE(neighbour->CurrentState, InteractiveController::InteractiveState::Undeployed);
+        ASSERT_TRUE(Run([&] { return neighbour->CurrentState == InteractiveController::InteractiveState::Deployed; }));
+        EXPECT_TRUE(StateManager::IsState<State::Map>());
+    }
 }
 
 TEST_F(MapTest, AfterTheLastPlaceAnArrowLeadsToTheNextChapter) {
