@@ -24,11 +24,13 @@ void Gallery::ShowPage(int number) {
 // ---- The list ----
 
 void Gallery::ShowRow(Object& row, int index) {
-    static constexpr const char* kFaces[] = {"🐉", "🦊", "🐢", "🦉", "🐙", "🦔", "🐝", "🦌", "🐸", "🦇"};
+    static constexpr const char* kFaces[] = {"hearthwyrm", "tindersnap", "grumblemoss", "whom",       "mizzle",
+                                             "thistlewig", "sunbeadle",  "dawnmare",    "puddlewink", "eavesdrop"};
     static constexpr const char* kNotes[] = {"Sleeps through thunder", "Counts the stars", "Is owed a favour",
                                              "Hums when it rains",     "Keeps a diary",    "Has met the moon"};
     row.SetName("Row " + std::to_string(index + 1));
-    row.Part<Image>("Picture").SetSprite(Sprite::Emoji(kFaces[size_t(index) % std::size(kFaces)]));
+    row.Part<Image>("Picture").SetSprite(
+        Sprite::Parse(std::string("painted:tile,") + kFaces[size_t(index) % std::size(kFaces)]));
     row.Part<Text>("Name").SetContent("Creature " + std::to_string(index + 1));
     row.Part<Text>("Note").SetContent(kNotes[size_t(index) % std::size(kNotes)]);
     row.Part<Text>("Action/Label").SetContent("Pay");

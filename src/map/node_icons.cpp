@@ -10,8 +10,8 @@
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
-#include "engine/scene/atlas.h"
 #include "loot/rollable_managers.h"
+#include "monsters/monster_factory.h"
 #include "ui/optional_parts.h"
 
 namespace game {
@@ -100,7 +100,7 @@ void NodeIcons::FindMonsterToken() {
         if (reward.RewardType != int(ZXObjectType::MonsterToken)) continue;
         const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId);
         if (!creature) return;
-        if (MonsterTokenImage) MonsterTokenImage->SetSprite(engine::FindSprite(creature->InterfaceImageName));
+        if (MonsterTokenImage) MonsterTokenImage->SetSprite(MonsterFactory::Instance()->GetMonsterHead(*creature));
         const int won = User()->MonsterTokensProgression->GetMonsterTokenCount(tier, row.BattlePID);
         const int most = UtilityMethods::GetMaxMonsterTokenOnNode(tier, creature->RarityString);
         if (won < most && MonsterCoin) MonsterCoin->SetMonster(creature);

@@ -91,7 +91,7 @@ bool MonsterData::Seen() const {
 // ---- Pictures ----
 
 engine::Sprite MonsterData::Thumbnail() const {
-    return MonsterFactory::Instance()->GetMonsterSprite(*BaseData, Grade);
+    return MonsterFactory::Instance()->GetMonsterHead(*BaseData, Grade);
 }
 engine::Sprite MonsterData::ElementIcon() const {
     return MonsterFactory::Instance()->GetMonsterElementIcon(Element);

@@ -48,7 +48,9 @@ public:
     engine::Sprite GetAtlasSprite(const std::string& name);
     engine::Sprite GetMonsterSprite(const ContentMonsterData& monster);
     engine::Sprite GetMonsterSprite(const ContentMonsterData& monster, MonsterGrade grade);  // with the looks of it
-    engine::Sprite GetMonsterOnStage(const ContentMonsterData& monster);  // with a dark outline
+    engine::Sprite GetMonsterHead(const ContentMonsterData& monster, MonsterGrade grade = MonsterGrade::D);
+    engine::Sprite GetMonsterOnStage(const ContentMonsterData& monster);                  // with a dark outline
+    static std::string GetFigure(const ContentMonsterData& monster, MonsterGrade grade);  // the creature of a Figure
     engine::Sprite GetMonsterElementIcon(ElementType element);
     engine::Sprite GetMonsterInfoElementSprite(ElementType element);  // a larger one
     engine::Sprite GetMonsterElementBackground(ElementType element);

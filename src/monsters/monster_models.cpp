@@ -22,7 +22,9 @@ using engine::Ref;
 
 namespace {
 
-// What stands in for a creature without a model of its own: its picture, which moves in the manner of its element.
+// A creature without a model of its own stands there with its body. While it has none, its picture moves in the manner
+// of its element.
+constexpr const char* kFigure = "creatures/figure";
 constexpr const char* kActor = "creatures/actor";
 constexpr const char* kShine = "creatures/shiny";
 
@@ -33,16 +35,14 @@ PhysicalMaterialType MaterialOf(const ContentMonsterData& species) {
 
 Object* MakeActor(const ContentMonsterData& species, Object* parent) {
     const bool has_body = bodies::FindCreature(species.MonsterID) != nullptr;
-    Object* actor = engine::Copy(engine::Template::Load(has_body ? "creatures/figure" : kActor), parent);
-    Object& body = *actor->Child("Body");
-    if (has_body) {
-        if (engine::Package().Exists("animations/body_" + species.MonsterID + ".json"))
-            body.Get<engine::Skeleton>()->SetClips("body_" + species.MonsterID);
-    } else
-    if (const engine::Sprite picture = MonsterFactory::Instance()->GetMonsterOnStage(species))
-        body.Get<engine::Image>()->SetSprite(picture);
-    if (!has_body && species.Element < ElementType::Inert)
-        body.Get<engine::Skeleton>()->SetClips("creature_" + engine::ToLower(engine::EnumName(species.Element)));
+    Object* actor = engine::Copy(engine::Template::Load(has_body ? kFigure : kActor), parent);
+    if (!has_body) {
+        Object& body = *actor->Child("Body");
+        if (const engine::Sprite picture = MonsterFactory::Instance()->GetMonsterOnStage(species))
+            body.Get<engine::Image>()->SetSprite(picture);
+        if (species.Element < ElementType::Inert)
+            body.Get<engine::Skeleton>()->SetClips("creature_" + engine::ToLower(engine::EnumName(species.Element)));
+    }
     auto& voice = *actor->Get<CombatSoundData>();
     voice.SFXRoot = UtilityMethods::GetMonsterSFXRoot(&species);
     voice.type = MaterialOf(species);
@@ -71,10 +71,7 @@ int MonsterFactory::GetLook(MonsterGrade grade) {
 
 void MonsterFactory::SetGrade(Object* model, const ContentMonsterData& species, MonsterGrade grade) {
     if (!model) return;
-    if (auto* figure = model->GetInChildren<bodies::Figure>(true)) {
-        const int look = GetLook(grade);
-        figure->SetCreature(species.MonsterID + (look ? "+" + engine::ToText(look) : ""));
-    }
+    if (auto* figure = model->GetInChildren<bodies::Figure>(true)) figure->SetCreature(GetFigure(species, grade));
     if (const auto* skeleton = model->GetInChildren<engine::Skeleton>(true))
         UtilityMethods::SetMonsterSkinByGrade(skeleton->GetObject(), grade, species);
 }

@@ -65,14 +65,23 @@ Sprite MonsterFactory::GetMonsterSprite(const ContentMonsterData& monster) {
     return GetAtlasSprite(monster.MonsterID + "_thumbnail");
 }
 
-Sprite MonsterFactory::GetMonsterSprite(const ContentMonsterData& monster, MonsterGrade grade) {
+std::string MonsterFactory::GetFigure(const ContentMonsterData& monster, MonsterGrade grade) {
+    if (!bodies::FindCreature(monster.MonsterID)) return kAtlas + monster.MonsterID + "_thumbnail";
     const int look = GetLook(grade);
-    if (look == 0 || !bodies::FindCreature(monster.MonsterID)) return GetMonsterSprite(monster);
-    return engine::FindSprite("painted:tile," + monster.MonsterID + "+" + ToText(look));
+    return monster.MonsterID + (look ? "+" + ToText(look) : "");
+}
+
+Sprite MonsterFactory::GetMonsterSprite(const ContentMonsterData& monster, MonsterGrade grade) {
+    if (GetLook(grade) == 0 || !bodies::FindCreature(monster.MonsterID)) return GetMonsterSprite(monster);
+    return engine::FindSprite("painted:tile," + GetFigure(monster, grade));
+}
+
+Sprite MonsterFactory::GetMonsterHead(const ContentMonsterData& monster, MonsterGrade grade) {
+    if (!bodies::FindCreature(monster.MonsterID)) return GetMonsterSprite(monster);
+    return engine::FindSprite("painted:bust," + GetFigure(monster, grade));
 }
 
 Sprite MonsterFactory::GetMonsterOnStage(const ContentMonsterData& monster) {
-    if (bodies::FindCreature(monster.MonsterID)) return Sprite::Parse("painted:body," + monster.MonsterID + ",Fierce");
     const Sprite plain = GetMonsterSprite(monster);
     return plain ? Sprite::Parse(plain.Name() + " outline:#1a0a33,5") : plain;
 }

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "app/pace.h"
+#include "bodies/figure.h"
 #include "content/bundles/bundle_loader.h"
 #include "content/localisation/localisation_manager.h"
 #include "core/base/dispatcher.h"
@@ -176,7 +177,7 @@ TEST_F(StartTest, AScreenComesWithTheBundlesThatItNeeds) {
     ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
     const Object* choice = Object::Find("Tindersnap");
     ASSERT_TRUE(choice);
-    EXPECT_EQ(choice->Child("Frame/Picture")->Get<engine::Image>()->Sprite().Name(), "painted:tile,tindersnap");
+    EXPECT_EQ(choice->Child("Frame/Picture")->Get<bodies::Figure>()->Creature(), "tindersnap");
     EXPECT_EQ(BundleLoader::Instance()->AssetBundleMetaData.at("selectioncanvas_bundle").Dependencies.size(), 1u);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "bodies/plain.h"
 #include "data/util/object_type.h"
 #include "engine/base/colors.h"
 #include "engine/base/spelling.h"
@@ -15,7 +16,7 @@ std::string Quoted(std::string_view text) {
     return "\"" + std::string(text) + "\"";
 }
 
-Rule NameIn(std::unordered_set<std::string> Names::* known, std::string what) {
+Rule NameIn(std::unordered_set<std::string> Names::*known, std::string what) {
     return [=](const Member& member) {
         for (const std::string& name : engine::Split(member.Text(), '|', engine::Empty::Drop))
             if (const auto& all = member.names.*known; !all.contains(name))
@@ -153,6 +154,14 @@ Rule Color() {
         const std::string color = member.Text();
         if (color.starts_with("0x") && engine::ParseColor("#" + color.substr(2))) return;
         member.Refuse(Quoted(color) + " is no colour, as \"0xFFE08A\" is");
+    };
+}
+
+Rule BodyInWords() {
+    return [](const Member& member) {
+        std::string fault;
+        if (member.Text().empty() || bodies::PlainBody(member.Text(), &fault)) return;
+        member.Refuse("a body has no " + Quoted(fault) + "; src/bodies/plain.h lists what it can have");
     };
 }
 

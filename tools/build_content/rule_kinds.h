@@ -50,6 +50,7 @@ Rule FriendlingTable();
 Rule RowOf(std::string_view file);
 Rule Picture(std::string atlas = "");  // in which it is looked for when it doesn't say so
 Rule Color();                          // "0xFFE08A"
+Rule BodyInWords();                    // "fur #c88a4a, ears round"
 
 Rule Rewards();            // "SoftCurrency,100|Egg,1,601096407"
 Rule ContainerOfReward();  // whichever of the two its RewardType says

@@ -108,6 +108,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"characters.json.InterfaceImageName", Anything()},  // nobody has painted them yet
     {"IconID", Picture("common_currency_atlas")},
     {"Color", Color()},
+    {"Body", BodyInWords()},
 
     // Loot, and what falls onto boards
     {"FirstTimeRewards", LootTable()},

@@ -4,6 +4,7 @@
 
 #include "battle/battle_loader.h"
 #include "battle/select/team_option.h"
+#include "bodies/figure.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
@@ -80,8 +81,8 @@ void DefeatScreen::ShowTeam() {
         if (member->Leader) member->Leader->SetActive(false);
         if (member->MainButton) member->MainButton->GetObject()->SetActive(false);
         const engine::Object* picture = member->GetObject()->Child("Picture");
-        if (auto* image = picture && member->Monster ? picture->Get<engine::Image>() : nullptr)
-            image->SetSprite(MonsterFactory::Instance()->GetMonsterOnStage(*member->Monster->BaseData));
+        if (auto* figure = picture && member->Monster ? picture->Get<bodies::Figure>() : nullptr)
+            figure->SetCreature(MonsterFactory::GetFigure(*member->Monster->BaseData, member->Monster->Grade));
     }
     // Who came alone lies in the middle, by the lantern.
     const auto is_there = [](const engine::Ref<TeamOption>& one) { return one && one->GetObject()->ActiveSelf(); };

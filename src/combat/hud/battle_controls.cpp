@@ -2,6 +2,7 @@
 
 #include "battle/battle_sound.h"
 #include "board/system/drop_collection_system.h"
+#include "bodies/limbs.h"
 #include "combat/system/combat_system_base.h"
 #include "content/global.h"
 #include "core/text/extension_methods.h"
@@ -57,6 +58,7 @@ void BattleSpecials::SetSpecial(SpecialType type, CombatantBase* combatant, bool
     if (type == SpecialType::Protagonist) {
         const bool female = DataLayer::Instance()->UserGameData->gender == Gender::Female;
         picture = female ? FemaleSpecialImage : MaleSpecialImage;
+        bodies::LimbsOf(female ? "keeper_jade" : "keeper_clay");  // painted by when the Keeper steps forward
         background = MonsterFactory::Instance()->GetMonsterElementBackground(ElementType::None);
     } else if (combatant) {
         picture = combatant->MonsterData->Thumbnail();

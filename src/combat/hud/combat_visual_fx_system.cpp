@@ -169,15 +169,15 @@ void CombatVisualFXSystem::ShowEffect(const std::string& effectName, bool show, 
 
 // ---- The bars of a special ----
 
-void CombatVisualFXSystem::ShowBlackBars(ElementType element, const std::string& specialName, const engine::Sprite& who,
+void CombatVisualFXSystem::ShowBlackBars(ElementType element, const std::string& specialName, const std::string& who,
                                          bool looks_left) {
     if (!BlackBars) return;
     const size_t kind = size_t(std::clamp(int(element), 0, int(ElementType::Inert)));
     engine::Color colour = kind < ElementColors.size() ? ElementColors[kind] : engine::Color();
     if (SpecialTitle) SpecialTitle->SetContent(specialName);
-    if (SpecialPicture) {
-        SpecialPicture->SetSprite(who);
-        SpecialPicture->GetObject()->SetLocalScale({looks_left ? 1.0f : -1.0f, 1, 1});  // pictures do by themselves
+    if (SpecialFigure) {
+        SpecialFigure->SetCreature(who);
+        SpecialFigure->Get<engine::Skeleton>()->SetMirrored(!looks_left);
     }
     if (ElementIcon && kind < ElementIcons.size()) ElementIcon->SetSprite(ElementIcons[kind]);
     for (const auto& lines : {FuzzyLinesBottom, FuzzyLinesTop})
@@ -186,6 +186,7 @@ void CombatVisualFXSystem::ShowBlackBars(ElementType element, const std::string&
         if (glow) glow->SetColor({colour.r, colour.g, colour.b, 0.3f});
     if (ParticleDebris) ParticleDebris->color = colour;
     BlackBars->SetActive(true);
+    if (SpecialFigure) SpecialFigure->Get<engine::Skeleton>()->Set("dare");
     if (kind == size_t(ElementType::Inert)) colour = ProtagonistOutlineColor;
     if (!SpecialTitle) return;
     const auto twice = [](float part) { return engine::Clamp01(part * 2); };

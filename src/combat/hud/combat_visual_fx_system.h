@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "bodies/figure.h"
 #include "combat/physical_material_type.h"
 #include "combat/vocabulary.h"
 #include "core/base/singleton.h"
@@ -32,8 +33,8 @@ public:
     engine::Ref<engine::Image> GlowTop, GlowBottom, FuzzyLinesTop, FuzzyLinesBottom, ElementIcon;
     engine::Ref<engine::Particles> ParticleDebris;
     engine::Ref<engine::Text> SpecialTitle;
-    engine::Ref<engine::Image> SpecialPicture;  // who gives it
-    void ShowBlackBars(ElementType element, const std::string& specialName, const engine::Sprite& who = {},
+    engine::Ref<bodies::Figure> SpecialFigure;  // who gives it
+    void ShowBlackBars(ElementType element, const std::string& specialName, const std::string& who = "",
                        bool looks_left = true);
     void HideBlackBars();
 
@@ -63,7 +64,7 @@ public:
 
     DESCRIBE(CombatVisualFXSystem, base(Component),
              fields(BlackBars, ElementColors, ProtagonistOutlineColor, ElementIcons, GlowTop, GlowBottom, FuzzyLinesTop,
-                    FuzzyLinesBottom, ElementIcon, ParticleDebris, SpecialTitle, SpecialPicture))
+                    FuzzyLinesBottom, ElementIcon, ParticleDebris, SpecialTitle, SpecialFigure))
 
 private:
     void OnSingletonDestroy() override;

@@ -96,14 +96,6 @@ void CombatSystemBase::SpecialActivated() {
 
 // ---- The show ----
 
-namespace {
-
-engine::Sprite Outlined(const engine::Sprite& picture) {
-    return picture ? engine::Sprite::Parse(picture.Name() + " outline:#1a0a33,5") : picture;
-}
-
-}  // namespace
-
 engine::Routine CombatSystemBase::PrepareForSpecial(SpecialType specialType) {
     PrepareForSpecialEvent.Raise();
     HideUIForSpecial();
@@ -112,10 +104,9 @@ engine::Routine CombatSystemBase::PrepareForSpecial(SpecialType specialType) {
     if (CombatVisualFXSystem::IsNull()) co_return;
     if (specialType == SpecialType::Protagonist) {
         const bool is_male = DataLayer::Instance()->UserGameData->gender == Gender::Male;
-        const engine::Sprite keeper =
-            Specials ? (is_male ? Specials->MaleSpecialImage : Specials->FemaleSpecialImage) : engine::Sprite();
-        CombatVisualFXSystem::Instance()->ShowBlackBars(
-            ElementType::None, engine::ToUpper(LocaliseOr("PROTAGONIST_SPECIAL_NAME")), Outlined(keeper));
+        CombatVisualFXSystem::Instance()->ShowBlackBars(ElementType::None,
+                                                        engine::ToUpper(LocaliseOr("PROTAGONIST_SPECIAL_NAME")),
+                                                        is_male ? "keeper_clay" : "keeper_jade", false);
         co_return;
     }
     const TeamBase* team = CombatFlow ? CombatFlow->CurrentTeam() : nullptr;
@@ -124,7 +115,8 @@ engine::Routine CombatSystemBase::PrepareForSpecial(SpecialType specialType) {
     const std::string name = LocaliseOr(combatant->MonsterData->BaseData->MonsterID + "_special_name");
     CombatVisualFXSystem::Instance()->ShowBlackBars(
         combatant->CombatantElement, engine::ToUpper(name),
-        MonsterFactory::Instance()->GetMonsterOnStage(*combatant->MonsterData->BaseData), team != PlayerTeam);
+        MonsterFactory::GetFigure(*combatant->MonsterData->BaseData, combatant->MonsterData->Grade),
+        team != PlayerTeam);
 }
 
 engine::Routine CombatSystemBase::PreSpecialAudio() {

@@ -1,5 +1,6 @@
 #include "content/catalogue/creatures.h"
 
+#include "bodies/plain.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/gachas.h"
@@ -28,6 +29,7 @@ std::string TitleCase(const std::string& text) {
 
 void ContentMonsterData::OnPreProcess() {
     if (InfoScale == 0) InfoScale = 1;
+    if (!Body.empty() && !bodies::FindCreature(MonsterID)) bodies::AddCreature(MonsterID, bodies::PlainBody(Body));
     if (AssetBundleName.empty()) PrefabResourcePath = "Prefabs/Monsters/" + PrefabResourcePath;
     Element = engine::ParseEnum(ElementType, game::ElementType::None);
     Category = engine::ParseEnum(CategoryType, MonsterCategory::None);

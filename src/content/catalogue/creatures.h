@@ -39,6 +39,7 @@ public:
     float AtkSplit = 0, HealthSplit = 0, AbilitySplit = 0, AbilityTweak = 0;  // shares of its rating
 
     // ---- Looks and sounds ----
+    std::string Body;           // in a few words (bodies/plain.h), until somebody paints it
     float InfoScale = 1;        // of its model
     int VariantParentPID = -1;  // the creature whose voice it has
     std::string SFXRootOverride, SFXMaterial;
@@ -61,7 +62,7 @@ public:
                     OpponentSpecialMultiplier, SpecialDurationMultiplier, BaseRequiredXP, IsConsumable,
                     AICollectionLevel, AITaggingLevelOverride, AISpecialLevelOverride, ProtagonistDamage, InfoScale,
                     HealthPercentageSpecialTrigger, AdditionalLocations, ObtainedFrom, Profile, IsBoss,
-                    IsExcludedFromSeededMonster, RatingTweak, AtkSplit, HealthSplit, AbilitySplit, AbilityTweak))
+                    IsExcludedFromSeededMonster, RatingTweak, AtkSplit, HealthSplit, AbilitySplit, AbilityTweak, Body))
 
 protected:
     void OnPreProcess() override;

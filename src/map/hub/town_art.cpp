@@ -10,6 +10,7 @@
 
 #include "engine/base/text.h"
 #include "engine/draw/painting.h"
+#include "things/thing.h"
 
 namespace game {
 namespace {
@@ -63,9 +64,8 @@ public:
         for (int i = 0; i < 6; ++i)
             p.Fill(Oval(at, wide * (1 - float(i) * 0.06f), high * (1 - float(i) * 0.06f)), Rgb(0x0a0a24, 0.12f));
     }
-    void Emoji(std::string_view characters, Vec2 middle, float size) {
-        const engine::Bitmap picture = engine::EmojiPicture(characters);
-        if (!picture.width) return;
+    void Thing(std::string_view name, Vec2 middle, float size) {
+        const engine::Bitmap picture = things::Paint(name, 160);
         const float scale = size / float(picture.width);
         p.Put(picture, {{scale, 0}, {0, scale}, middle - Vec2{size, size} * 0.5f}, Color(0.8f, 0.72f, 0.88f));
     }
@@ -256,7 +256,7 @@ void PaintBarn(Painting& p) {
         const Vec2 foot{124 + float(i) * 16, 50};
         b.Line(foot, foot + Vec2{20 * (HashNoise(i, 1) - 0.5f), 34 + 18 * HashNoise(i, 2)}, 13, 6, Rgb(0xffd880));
     }
-    b.Emoji("🐑", {190, 92}, 74);
+    b.Thing("sheep", {190, 92}, 74);
     PaintBoards(b, 96, 50, 32, 146, Rgb(0x9a6a50));
     PaintBoards(b, 250, 50, 32, 146, Rgb(0x8a5a48));
     b.Line({112, 192}, {266, 192}, 12, Rgb(0xe8d0b0));
@@ -339,13 +339,13 @@ void PaintPost(Painting& p) {
     b.Shadow({240, 44}, 200, 36);
     PaintHouse(b, {{74, 54}, 204, 186, 96, 104, Rgb(0xe0c878), Rgb(0x4a6aa0), 41});
     b.LightWindows();
-    b.Emoji("✉️", {176, 268}, 66);
+    b.Thing("letter", {176, 268}, 66);
     // A house for those who carry it.
     b.Line({396, 44}, {396, 236}, 14, 10, kWood);
     b.Box(352, 232, 88, 74, Rgb(0xf0e0d0), Rgb(0xb89aa0));
     b.Fill({{340, 300}, {396, 352}, {452, 300}}, {Rgb(0x8a6aa8), Rgb(0x54407c)});
     for (int i = 0; i < 2; ++i) b.Fill(Oval({376 + float(i) * 40, 268}, 12, 15), Rgb(0x3c2430));
-    b.Emoji("🕊️", {398, 378}, 62);
+    b.Thing("dove", {398, 378}, 62);
     b.Box(306, 50, 44, 74, Rgb(0xff6a58), Rgb(0xa8303c));
     b.Box(314, 100, 28, 7, Rgb(0x3c1c28), Rgb(0x3c1c28));
 }
@@ -355,10 +355,11 @@ void PaintLostProperty(Painting& p) {
     b.Shadow({250, 46}, 222, 40);
     PaintHouse(b, {{56, 52}, 290, 214, 100, 112, Rgb(0x8aa890), Rgb(0x8a5a6a), 51});
     b.Box(82, 62, 238, 178, Rgb(0xffe0a0), Rgb(0xd89450));
-    static constexpr std::string_view kThings[3][4] = {
-        {"🧤", "🎩", "🔑", "🧦"}, {"☂️", "👢", "🕰️", "🧸"}, {"🪣", "🎻", "👓", "🥁"}};
+    static constexpr std::string_view kThings[3][4] = {{"glove", "hat", "key", "sock"},
+                                                       {"umbrella", "boots", "clock", "bear"},
+                                                       {"borrowed_paint", "fiddle", "spectacles", "drum"}};
     for (int row = 0; row < 3; ++row) {
-        for (int i = 0; i < 4; ++i) b.Emoji(kThings[row][i], {112 + float(i) * 60, 92 + float(row) * 58}, 46);
+        for (int i = 0; i < 4; ++i) b.Thing(kThings[row][i], {112 + float(i) * 60, 92 + float(row) * 58}, 46);
         b.Box(78, 62 + float(row) * 58, 246, 8, Rgb(0xb07850), Rgb(0x6a4438));
     }
     b.LightWindows();
@@ -380,8 +381,9 @@ void PaintNoticeBoard(Painting& p) {
                    2.4f, Rgb(0x8a7a88));
         b.Ball(at + Vec2{25 + lean, high - 6}, 5, Rgb(0xff7a5c), Rgb(0xa83040));
     }
-    b.Fill({{60, 312}, {240, 420}, {420, 312}, {400, 298}, {80, 298}},
-           [](Vec2 at) { return Tiles({at.x, 420 - at.y}, Rgb(0x8a5a78), 61); });
+    b.Fill({{60, 312}, {240, 420}, {420, 312}, {400, 298}, {80, 298}}, [](Vec2 at) {
+        return Tiles({at.x, 420 - at.y}, Rgb(0x8a5a78), 61);
+    });
     b.LightWindows();
 }
 
@@ -457,7 +459,7 @@ void PaintSite(Painting& p) {
         b.Line({210, 50 + float(i) * 15}, {330 - float(i) * 8, 54 + float(i) * 15}, 13, Rgb(0xd8a878));
     b.Line({356, 44}, {356, 146}, 7, kWood);
     b.LightWindows();
-    b.Emoji("🪜", {236, 130}, 130);
+    b.Thing("ladder", {236, 130}, 130);
 }
 
 void PaintCottage(Painting& p, int seed) {

@@ -6,10 +6,10 @@
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/core/clock.h"
-#include "engine/scene/atlas.h"
 #include "map/chapter_map.h"
 #include "map/node.h"
 #include "monsters/monster_collection.h"
+#include "monsters/monster_factory.h"
 
 namespace game {
 
@@ -31,8 +31,7 @@ bool Traveller::Dress() {
     for (const int member : team->Members) {
         const auto creature = MonsterCollection::Instance()->GetMonsterData(member);
         if (!creature) continue;
-        body->SetSprite(engine::FindSprite(creature->BaseData->InterfaceImageName));
-        skeleton->SetClips("creature_" + engine::ToLower(engine::EnumName(*creature->Element)));
+        body->SetCreature(MonsterFactory::GetFigure(*creature->BaseData, creature->Grade));
         return true;
     }
     return false;

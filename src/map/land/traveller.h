@@ -2,8 +2,8 @@
 // The first creature of the player's team. It stands at the place that he has come to, and hops along when the next one
 // has opened. It only comes where the story goes on.
 
+#include "bodies/figure.h"
 #include "engine/anim/skeleton.h"
-#include "engine/ui/image.h"
 #include "map/path/path_controller.h"
 
 namespace game {
@@ -13,7 +13,7 @@ class ChapterMap;
 class Traveller final : public engine::Component {
 public:
     engine::Ref<engine::Object> stage;  // shown with it
-    engine::Ref<engine::Image> body;
+    engine::Ref<bodies::Figure> body;
     engine::Ref<engine::Skeleton> skeleton;
     float delay = 0.4f, seconds = 1.4f;  // of its way to the next place
     int hops = 5;

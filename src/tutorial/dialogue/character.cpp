@@ -8,23 +8,28 @@ namespace game {
 
 REGISTER(Character)
 
-const engine::Sprite* Character::FindImage(std::string_view emotion) const {
+const EmotionKeyValuePair* Character::Find(std::string_view emotion) const {
     const auto found = std::ranges::find(EmotionImages, emotion, &EmotionKeyValuePair::EmotionName);
-    return found == EmotionImages.end() || !found->Image ? nullptr : &found->Image;
+    return found == EmotionImages.end() ? nullptr : &*found;
 }
 
 void Character::SetEmotion(std::string_view EmotionName) {
-    const engine::Sprite* image = FindImage(EmotionName);
-    if (image && ImageComponent) ImageComponent->SetSprite(*image);
+    const EmotionKeyValuePair* emotion = Find(EmotionName);
+    if (!emotion || !ImageComponent) return;
+    if (auto* figure = ImageComponent->Get<bodies::Figure>()) figure->face = emotion->Face;
+    if (auto* image = ImageComponent->Get<engine::Image>(); image && emotion->Image) image->SetSprite(emotion->Image);
 }
 
 bool Character::IsPainted(std::string_view EmotionName) const {
-    const engine::Sprite* image = FindImage(EmotionName);
-    return !image || image->Content()->IsReady() || engine::Workshop::Unfinished() == 0;
+    if (engine::Workshop::Unfinished() == 0) return true;
+    if (const auto* figure = ImageComponent ? ImageComponent->Get<bodies::Figure>() : nullptr)
+        return figure->IsPainted();
+    const EmotionKeyValuePair* emotion = Find(EmotionName);
+    return !emotion || !emotion->Image || emotion->Image.Content()->IsReady();
 }
 
 engine::Routine Character::ChangeEmotion(std::string EmotionName) {
-    if (!AnimatorComponent || !ImageComponent || !FindImage(EmotionName)) co_return;
+    if (!AnimatorComponent || !ImageComponent || !Find(EmotionName)) co_return;
     AnimatorComponent->Trigger("emotion_change");
     co_await UntilInState(AnimatorComponent, "emotion_change");
     SetEmotion(EmotionName);

@@ -1,10 +1,11 @@
 #pragma once
-// Somebody who speaks, as a picture with several faces. His template is in assets/templates/characters/.
+// Somebody who speaks, and shows what he feels. His template is in assets/templates/characters/.
 
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "bodies/figure.h"
 #include "engine/anim/animator.h"
 #include "engine/scene/reference.h"
 #include "engine/scene/sprite_field.h"
@@ -14,9 +15,10 @@ namespace game {
 
 struct EmotionKeyValuePair {
     std::string EmotionName;  // "startled"
-    engine::Sprite Image;
+    bodies::Face Face = bodies::Face::Calm;
+    engine::Sprite Image;  // of one who has no body
 
-    DESCRIBE(EmotionKeyValuePair, fields(EmotionName, Image))
+    DESCRIBE(EmotionKeyValuePair, fields(EmotionName, Face, Image))
 };
 
 class Character final : public engine::Component {
@@ -27,13 +29,13 @@ public:
     bool IsPainted(std::string_view EmotionName) const;  // or nobody paints anything
 
     engine::Ref<engine::Animator> AnimatorComponent;
-    engine::Ref<engine::Image> ImageComponent;
+    engine::Ref<engine::Graphic> ImageComponent;  // a Figure, or an Image
     std::vector<EmotionKeyValuePair> EmotionImages;
 
     DESCRIBE(Character, base(Component), fields(AnimatorComponent, ImageComponent, EmotionImages))
 
 private:
-    const engine::Sprite* FindImage(std::string_view emotion) const;
+    const EmotionKeyValuePair* Find(std::string_view emotion) const;
 };
 
 }  // namespace game

@@ -23,7 +23,7 @@ using engine::Skeleton;
 #if __has_feature(address_sanitizer)
 constexpr int kFramesApart = 8;  // minutes faster, as each picture takes long then
 #else
-constexpr int kFramesApart = 1;
+constexpr int kFramesApart = 2;
 #endif
 
 class StageTest : public GameTest {

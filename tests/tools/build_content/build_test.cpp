@@ -288,6 +288,8 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         // Numbers that make no sense
         {"creatures.json", R"({ "newt": { "PID": 7, "AtkSplit": 0.5, "HealthSplit": 0.4, "AbilitySplit": 0.2 } })",
          "newt.AtkSplit: AtkSplit, HealthSplit, AbilitySplit must make 1 together, not 1.1"},
+        {"creatures.json", R"({ "newt": { "PID": 7, "Body": "fur #c88a4a, ears rond" } })",
+         "newt.Body: a body has no \"rond\"; src/bodies/plain.h lists what it can have"},
         {"creatures.json", R"({ "newt": { "PID": 7, "BaseRequiredXP": -5 } })",
          "newt.BaseRequiredXP: expected 1 to 1000000, found -5"},
         {"creatures.json", R"({ "newt": { "PID": 7, "SpecialRequired": 0 } })",

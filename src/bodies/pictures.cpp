@@ -1,0 +1,57 @@
+// Creatures and people where they don't move:
+//
+//   painted:tile,tindersnap                  all of it
+//   painted:body,tindersnap+1,Fierce         the same, larger, with a grade and a face
+//   painted:bust,tindersnap                  its head, for small discs
+//   painted:speaker,keeper_jade,Glad         from the waist up
+
+#include "bodies/figure.h"
+
+namespace bodies {
+namespace {
+
+// A ring and rays that fill the picture, behind who has risen.
+void PaintLight(engine::Painting& p, const Body& body) {
+    if (body.Grade() == 0) return;
+    const Rect area = body.Area(Body::Of::Light);
+    const float scale = std::min(float(p.Width()) / area.width, float(p.Height()) / area.height);
+    const Vec2 corner = (Vec2{float(p.Width()), float(p.Height())} - area.Size() * scale) / 2;
+    p.Put(body.PaintWhole(scale, Face::Calm, Body::Of::Light), engine::Affine::Moved(corner));
+}
+
+void PaintPart(engine::Painting& p, std::string_view which, Rect (*choose)(const Body&, float)) {
+    const size_t comma = which.find(',');
+    const std::string_view name = which.substr(0, comma);
+    const Recipe recipe = FindCreature(name.substr(0, name.find('+')));
+    if (!recipe) return;
+    const Face face =
+        comma == std::string_view::npos ? Face::Calm : engine::ParseEnum(which.substr(comma + 1), Face::Calm);
+    Body body(GradeIn(name));
+    recipe(body);
+    PaintLight(p, body);
+    const Rect area = body.Area(), part = choose(body, float(p.Width()) / float(p.Height()));
+    const float scale = std::min(float(p.Width()) / part.width, float(p.Height()) / part.height);
+    const Vec2 middle{float(p.Width()) / 2, float(p.Height()) / 2};
+    const Vec2 corner = middle - (part.Center() - Vec2{area.x, area.y}) * scale;
+    p.Put(body.PaintWhole(scale, face), engine::Affine::Moved({std::round(corner.x), std::round(corner.y)}));
+}
+
+void PaintBody(engine::Painting& p, std::string_view which) {
+    PaintPart(p, which, [](const Body& body, float) { return body.Area(); });
+}
+void PaintHead(engine::Painting& p, std::string_view which) {
+    PaintPart(p, which, [](const Body& body, float) {
+        const int head = std::max(body.Find("Head"), body.Find("Body"));
+        const Rect& around = body.Parts()[size_t(std::max(head, 0))].area;
+        const float side = std::max(around.width, around.height) * 1.05f;
+        return Rect{around.Center().x - side / 2, around.Center().y - side * 0.44f, side, side};
+    });
+}
+void PaintSpeaker(engine::Painting& p, std::string_view which) {
+    PaintPart(p, which, [](const Body& body, float shape) { return body.UpperHalf(shape); });
+}
+PAINTED({"body", 640, 640, PaintBody}, {"tile", 320, 320, PaintBody}, {"bust", 320, 320, PaintHead},
+        {"speaker", 720, 780, PaintSpeaker})
+
+}  // namespace
+}  // namespace bodies
