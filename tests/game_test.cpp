@@ -1,5 +1,6 @@
 #include "game_test.h"
 
+#include <cmath>
 #include <thread>
 
 #include "battle/battle_loader.h"
@@ -7,8 +8,10 @@
 #include "content/config/build_settings.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"
+#include "core/clock/timer_manager.h"
 #include "core/input_gate.h"
 #include "data/messages/battles.h"
+#include "data/messages/cheats.h"
 #include "engine/anim/animated.h"
 #include "engine/base/date.h"
 #include "engine/draw/workshop.h"
@@ -85,6 +88,18 @@ bool GameTest::Run(const std::function<bool()>& condition) {
             std::this_thread::sleep_for(std::chrono::microseconds(20));
     }
     return condition();
+}
+
+void GameTest::GoTo(engine::DateTime time) {
+    const auto ask_for_time = [] {
+        const engine::TaskHandle update = TimerManager::ForceUpdateServerTime();
+        ASSERT_TRUE(Run([&] { return !update; }));
+    };
+    ask_for_time();
+    const double ahead = time.TotalSeconds() - TimerManager::GetTime();
+    Dispatcher::Send(MCheatTime::CMsg{.UserID = OrvaneAccounts::UserID(), .TimeToAdd = int(std::round(ahead))});
+    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    ask_for_time();
 }
 
 void GameTest::Open(State::Type screen) {

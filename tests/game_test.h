@@ -21,6 +21,7 @@
 #include "data/layer/data_layer.h"
 #include "devtools/answer.h"
 #include "devtools/made_up_player.h"
+#include "engine/base/date.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/scene.h"
 #include "engine/platform/temporary_data.h"
@@ -42,6 +43,9 @@ protected:
     void StartGame();  // up to the first screen
     // Steps until it holds. False when that takes too long. Files and pictures that are under way take no time.
     static bool Run(const std::function<bool()>& condition);
+
+    // On another day, for client and server alike.
+    static void GoTo(engine::DateTime time);
 
     // What the server replies from now on; or a function of the request.
     template <class Reply>

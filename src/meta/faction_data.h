@@ -17,6 +17,9 @@ public:
     std::vector<PIDToCount> Members;     // by house
     std::vector<FactionSeason> Seasons;  // the latest first
 
+    int GetPoints(unsigned factionID, const std::string& seasonID) const;   // 0 when there are none
+    bool WonSeason(unsigned factionID, const std::string& seasonID) const;  // also when both have as many
+
     DESCRIBE(FactionData, fields(Members, Seasons))
 };
 

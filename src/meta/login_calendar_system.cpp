@@ -2,7 +2,6 @@
 
 namespace game {
 
-SYSTEM(LoginCalendarDataTable)
 SYSTEM(LoginCalendarSystem)
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "core/state/state_test.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
+#include "engine/base/text.h"
 #include "game_test.h"
 #include "meta/login_calendar_system.h"
 #include "start/action_wait_system.h"
@@ -101,8 +102,14 @@ TEST_F(AutoOpenStateSystemTest, ACalendarOpensOnTheDayItCanBeClaimed) {
     constexpr double kNow = 63'800'000'000;
     engine::TimeZoneOverride zone("UTC");
     const StandingClock clock(kNow);
-    LoginCalendarDataTable::Instance()->CalendarMetas = {
-        {1, {.NumberOfDays = 2}}, {2, {.NumberOfDays = 7, .ClaimIntervalOverride = 60}}, {3, {.NumberOfDays = 7}}};
+    const auto exists = [](int pid, int days, double interval = 0) {
+        auto meta = std::make_shared<LoginCalendarMeta>();
+        meta->PID = pid;
+        meta->NumberOfDays = days;
+        meta->ClaimIntervalOverride = interval;
+        LoginCalendarDataTable::Instance()->Groups.TryAdd(engine::ToText(pid), meta);
+    };
+    exists(1, 2), exists(2, 7, 60), exists(3, 7);
     const auto add = [&](int pid, std::vector<int> claimed, double age) {
         auto calendar = std::make_shared<PlayerActiveCalendarData>();
         calendar->PID = pid;
@@ -130,7 +137,8 @@ TEST_F(AutoOpenStateSystemTest, FlowsWaitUntilTheGameIsIdleInTheRightPlace) {
     using enum ActionWaitSystem::Option;
     Change<State::Map>();
     const auto wait = [&](ActionWaitSystem::Option option, const char* name, float delay = 0) {
-        queue->Start(ActionWaitSystem::WaitForOption(option, [name] { Tell(name); }, delay));
+        queue->Start(ActionWaitSystem::WaitForOption(
+            option, [name] { Tell(name); }, delay));
     };
     story.clear();
     wait(All_Map, "map");
@@ -144,7 +152,8 @@ TEST_F(AutoOpenStateSystemTest, FlowsWaitUntilTheGameIsIdleInTheRightPlace) {
     EXPECT_FALSE(IsInputLimited());
 
     Offer* passing = AddOffer("Passing");
-    passing->Start(ActionWaitSystem::WaitForOption(All_Any, [] { Tell("too late"); }, 1));
+    passing->Start(ActionWaitSystem::WaitForOption(
+        All_Any, [] { Tell("too late"); }, 1));
     EXPECT_TRUE(IsInputLimited());
     passing->GetObject()->Destroy();
     EXPECT_EQ(In(2), "");

@@ -27,6 +27,7 @@
 #include "content/tables/player_levels_data_table.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "content/tables/subchapters_data_table.h"
+#include "meta/login_calendar_data_table.h"
 #include "monsters/monster_upgrade_data_table.h"
 #include "tutorial/tutorial_data.h"
 
@@ -117,7 +118,11 @@ constexpr ObjectFile kObjects[] = {
 constexpr GroupedFile kGroups[] = {
     {"quests/quests.manifest.encrypted", "quests.json", "objectives", Of<game::QuestObjectiveGroupMeta>(),
      Of<game::QuestObjectiveGroup>()},
-    {"calendars/calendar.manifest.encrypted", "calendars.json"},
+    {"calendars/calendar.manifest.encrypted",
+     "calendars.json",
+     {},
+     Of<game::LoginCalendarMeta>(),
+     Of<game::LoginCalendarEntry>()},
 };
 
 constexpr std::string_view kEmptyLists[] = {

@@ -8,6 +8,7 @@
 #include "engine/platform/files.h"
 #include "persistence/remote_data_saver.h"
 #include "server/cloud/first_record.h"
+#include "server/cloud/houses.h"
 #include "services/backend.h"
 
 using engine::Async;
@@ -56,6 +57,7 @@ Async<Json> TakeReport(std::string caller, Json arguments) {
 // ---- The houses, as many players together make them ----
 
 Async<Json> Add(std::string environment, std::string path, int amount) {
+    const std::shared_ptr<void> turn = co_await cloud::TakeTurn();
     RecordStore& records = RecordStore::Of(environment);
     const std::optional<Json> before = co_await records.Get(path);
     co_await records.Set(path, (before ? before->get<int>() : 0) + amount);

@@ -13,9 +13,13 @@
 #include "engine/base/text.h"
 #include "persistence/fablecrest_orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
+#include "server/cloud/houses.h"
 #include "server/core/dev_server.h"
 
 namespace game {
+
+SERVER_CLASS(DevServerFaction)
+
 namespace {
 
 constexpr size_t kSeasons = 5;
@@ -63,6 +67,7 @@ engine::Async<void> Report(unsigned faction, std::string season, int amount) {
 }  // namespace
 
 engine::Async<std::shared_ptr<FactionData>> DevServerFaction::GetFactionData() {
+    co_await cloud::UpdateHouses();
     auto data = std::make_shared<FactionData>();
     const engine::Json seasons = co_await Load("factions/seasons");
     if (seasons.contains(ContentFactionData::GetCurrentSeasonID()))

@@ -4,19 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/data/describe.h"
+#include "data/util/avaliabilty_range.h"
 
 namespace game {
-
-// Dates and times as text; open at the end that is empty.
-struct AvaliabiltyRange {
-    std::string AvaliableStart, AvaliableEnd;
-
-    bool IsAvaliable() const;  // now
-    bool IsEmpty() const { return AvaliableStart.empty() && AvaliableEnd.empty(); }
-
-    DESCRIBE(AvaliabiltyRange, fields(AvaliableStart, AvaliableEnd))
-};
 
 struct LandingPanelCfg {
     std::string Prefab;       // names the template and its bundle

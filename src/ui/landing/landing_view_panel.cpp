@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/clock/timer_manager.h"
 #include "core/state/state_manager.h"
 #include "engine/base/log.h"
 #include "ui/landing/landing_view.h"
@@ -10,14 +9,6 @@
 namespace game {
 
 REGISTER(LandingViewPanel)
-
-bool AvaliabiltyRange::IsAvaliable() const {
-    const double now = TimerManager::GetTime();
-    // What is no date doesn't bound it.
-    const auto start = engine::ParseDate(AvaliableStart, engine::Zone::Local);
-    const auto end = engine::ParseDate(AvaliableEnd, engine::Zone::Local);
-    return (!start || start->TotalSeconds() <= now) && (!end || now <= end->TotalSeconds());
-}
 
 void LandingViewPanel::Initialise() {
     if (IsInitialised) return;

@@ -183,7 +183,7 @@ TEST_F(GachaTest, AlsoLateInTheDayOnlyOneIsFree) {
     EXPECT_EQ(TextOf("Free"), "For a film") << "its sign in the list";
     EXPECT_EQ(Purse().SoftCurrency, 5000);
     EXPECT_NE(Purse().CanPlayGacha(*village_), GachaCanPlayResult::Free);
-    EXPECT_NEAR(Purse().TimeUntilDailyGachaRefresh(village_->PID), Global::GConfig->GachaDailyRefreshTime, 60);
+    EXPECT_NEAR(Purse().TimeUntilDailyGachaRefresh(village_->PID), 3600, 60) << "it comes back with the day";
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
     Open<State::Map>();
     EXPECT_EQ(TextOf("Free"), "Film") << "and the one on the way there";

@@ -4,7 +4,6 @@
 #include "arena/pvp_arena_system.h"
 #include "arena/pvp_battle_data.h"
 #include "content/catalogue/creatures.h"
-#include "core/clock/internal_manager.h"
 #include "data/messages/arena.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
@@ -26,12 +25,8 @@ protected:
         GameTest::SetUp();
         player = MadeUpPlayer::Experienced();
         StartGame();
-        GoTo(engine::DateTime::From(2027, 1, 5, 12));
     }
 
-    static void GoTo(engine::DateTime time) {
-        TimerManager::InternalManager::Instance()->CurrentTime = time.TotalSeconds();
-    }
     template <class M>
     static typename M::SMsg Ask(typename M::CMsg request = {}) {
         auto& received = *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<M>>();

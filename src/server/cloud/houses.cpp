@@ -1,0 +1,85 @@
+#include "server/cloud/houses.h"
+
+#include <algorithm>
+#include <array>
+
+#include "content/catalogue/factions.h"
+#include "core/clock/timer_manager.h"
+#include "engine/base/number.h"
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "persistence/remote_data_saver.h"
+
+namespace game::cloud {
+namespace {
+
+constexpr std::array kHouses = {ContentFactionData::FactionAPID, ContentFactionData::FactionBPID};
+constexpr std::array kMembers = {412, 388};
+constexpr float kEachDay = 120, kMood = 0.15f, kWhoIsBehind = 1.1f;
+const engine::DateTime kBegin = engine::DateTime::From(2026, 12, 1);  // before it the lake was quiet
+
+std::array<int, 2> CountOthers(engine::DateTime day) {
+    std::array<int, 2> points{};
+    for (int past = 1; past <= day.Day(); ++past) {
+        engine::Random chance(day.Year() * 10'000 + day.Month() * 100 + past);
+        const float mood = past <= 15 ? kMood : -kMood;  // the Dame's house begins strong, the Lord's wakes up late
+        std::array<int, 2> today{};
+        for (size_t house = 0; house < 2; ++house) {
+            float found = kEachDay * chance.NextFloat(0.7f, 1.3f) * (house == 0 ? 1 + mood : 1 - mood);
+            if (points[house] < points[1 - house]) found *= kWhoIsBehind;
+            today[house] = engine::RoundToInt(found);
+        }
+        for (size_t house = 0; house < 2; ++house) points[house] += today[house];
+    }
+    return points;
+}
+
+// Adds to a month of the record what its others have found since it was last counted.
+void AddOthers(engine::Json& changes, const engine::Json& counted, const engine::Json& seasons, engine::DateTime day) {
+    const std::string month = engine::FormatDate(day, "yyyyMMMM");
+    for (const unsigned house : kHouses) {
+        const std::string fid = engine::ToText(house);
+        const auto count_in = [&](const engine::Json& record) {
+            return record.is_object() && record.contains(month) ? record[month].value(fid, 0) : 0;
+        };
+        const int others = PointsOfOthers(house, day), before = count_in(counted);
+        if (others <= before) continue;
+        changes["factions/others/" + month + "/" + fid] = others;
+        changes["factions/seasons/" + month + "/" + fid] = count_in(seasons) + others - before;
+    }
+}
+
+}  // namespace
+
+int PointsOfOthers(unsigned faction, engine::DateTime day) {
+    return CountOthers(day)[faction == kHouses[0] ? 0 : 1];
+}
+
+engine::Async<std::shared_ptr<void>> TakeTurn() {
+    static bool taken = false;
+    co_await engine::Until([] { return !taken; });
+    taken = true;
+    co_return std::shared_ptr<void>(&taken, [](void*) { taken = false; });
+}
+
+engine::Async<void> UpdateHouses() {
+    const engine::DateTime today = engine::DateTime::FromSeconds(TimerManager::GetTime()).Date();
+    if (today < kBegin) co_return;
+    const std::shared_ptr<void> turn = co_await TakeTurn();
+    RemoteDataSaver& records = *RemoteDataSaver::Instance();
+    const engine::Json counted = (co_await records.LoadDataDictionary("factions/others")).value_or(nullptr),
+                       seasons = (co_await records.LoadDataDictionary("factions/seasons")).value_or(nullptr),
+                       members = (co_await records.LoadDataDictionary("factions/members")).value_or(nullptr);
+    engine::Json changes = engine::Json::object();
+    for (size_t house = 0; house < 2; ++house) {
+        const std::string fid = engine::ToText(kHouses[house]);
+        const int there = members.is_object() ? members.value(fid, 0) : 0;
+        if (there < kMembers[house]) changes["factions/members/" + fid] = there + kMembers[house];
+    }
+    const engine::DateTime month = today.AddDays(1 - today.Day());
+    if (month > kBegin) AddOthers(changes, counted, seasons, month.AddDays(-1));  // the last one to its end
+    AddOthers(changes, counted, seasons, today);
+    if (!changes.empty()) co_await records.SaveChanges(changes);
+}
+
+}  // namespace game::cloud

@@ -1,0 +1,308 @@
+#include "server/events/dev_server_challenge_events.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_challenge_event_data.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/lookup.h"
+#include "data/rules/loot_rewards.h"
+#include "data/util/object_type.h"
+#include "engine/platform/preferences.h"
+#include "meta/quest_objective_constants.h"
+#include "monsters/monster_factory.h"
+#include "rewards/reward_receiver.h"
+#include "server/core/dev_server_pending_rewards.h"
+#include "server/core/dev_server_rewards.h"
+#include "server/events/event_monster.h"
+
+namespace game {
+
+SERVER_CLASS(DevServerChallengeEvents)
+
+namespace {
+
+using Event = ContentChallengeEventData;
+using Task = Event::Challenge::Task;
+using Progress = UserChallengeEventData;
+constexpr RewardSourceType kFromChallenge = RewardSourceType::ChallengeEvent;
+
+bool Lists(const std::vector<int>& list, int pid) {
+    return std::ranges::find(list, pid) != list.end();
+}
+
+std::shared_ptr<PlayerQuestData> QuestOf(const Progress& progress, int task) {
+    const auto& quests = *progress.ChallengeQuests;
+    const auto found = std::ranges::find_if(quests, [&](const auto& quest) { return int(*quest->PID) == task; });
+    return found == quests.end() ? nullptr : *found;
+}
+
+const Event* ActiveEvent(const Progress& progress) {
+    return ContentLayer::GetDataObject<Event>(progress.ActiveChallengeEvent);
+}
+
+void AddQuest(Progress& progress, const Event& event, const Task& task) {
+    if (QuestOf(progress, task.PID)) return;
+    auto quest = std::make_shared<PlayerQuestData>();
+    quest->PID = unsigned(task.PID);
+    quest->Type = QuestGroupType::ChallengeEvent;
+    quest->Expiry = event._AvailableEnd;
+    progress.ChallengeQuests->push_back(std::move(quest));
+}
+
+void Forget(Progress& progress) {
+    progress.ChallengeQuests = {};
+    progress.IgnoredChallengeTasks = {};
+    progress.CompletedChallengeEventChallenges = {};
+}
+void LeaveEvent(Progress& progress) {
+    progress.CompletedChallengeEvents->push_back(int(*progress.ActiveChallengeEvent));
+    progress.ActiveChallengeEvent = 0;
+    Forget(progress);
+}
+
+// The client's records follow as soon as the server's are stored, before the reply.
+void TellClient(const PlayerRecords& player, Progress& progress, std::vector<RewardData> rewards = {}) {
+    progress.SetDirty();
+    player.AfterPush([now = progress.Clone(), rewards = std::move(rewards)] {
+        if (DataLayer::IsNull() || !DataLayer::Instance()->UserChallengeEventData) return;
+        Progress& client = *DataLayer::Instance()->UserChallengeEventData;
+        client.CompletedChallengeEvents = *now->CompletedChallengeEvents;
+        client.CompletedChallengeEventChallenges = *now->CompletedChallengeEventChallenges;
+        client.IgnoredChallengeTasks = *now->IgnoredChallengeTasks;
+        client.ChallengeQuests = *now->ChallengeQuests;
+        client.ActiveChallengeEvent = now->ActiveChallengeEvent;
+        RewardReceiver::ApplyRewards(rewards);
+    });
+}
+
+std::vector<RewardData> RewardsOf(const Event::Challenge& challenge) {
+    return challenge.ChallengeReward.GetRewards({.rewardSource = kFromChallenge});
+}
+
+// ---- What counts for a task ----
+
+bool HasDetail(const Stats::StatArgs& stat, StatParamKind kind, std::int64_t value) {
+    const auto found = std::ranges::find(stat.Params, kind, &Stats::ParamBase::Kind);
+    return found != stat.Params.end() && found->Value == value;
+}
+
+bool Counts(const Task& task, const Stats::StatArgs& stat) {
+    const StatType* wanted = QuestObjectiveConstants::StatMapping.Find(task.Type);
+    if (!wanted || *wanted != stat.Type) return false;
+    const bool any_element = task.ElementType == ElementType::All;
+    switch (stat.Type) {
+        case StatType::Invalid:
+        case StatType::CompleteQuest:
+            return false;
+        case StatType::DefeatMonster:
+            return any_element || HasDetail(stat, StatParamKind::Element, std::int64_t(task.ElementType));
+        case StatType::DefeatBattle:
+            if (task.Type == QuestType::Battle)
+                return HasDetail(stat, StatParamKind::Tier, std::int64_t(task.BattleTier));
+            return any_element || HasDetail(stat, StatParamKind::TeamElement, std::int64_t(task.ElementType));
+        case StatType::DestroyBlock:
+            return HasDetail(stat, StatParamKind::Block, std::int64_t(task.BlockType));
+        default:
+            return true;
+    }
+}
+
+bool Apply(const Stats::StatArgs& stat, const Event& event, Progress& progress) {
+    bool changed = false;
+    for (const auto& quest : *progress.ChallengeQuests) {
+        const Task* task = DevServerChallengeEvents::GetChallengeTask(event, int(*quest->PID));
+        if (quest->Completed || !task || !Counts(*task, stat)) continue;
+        const int now = Stats::Advance(stat.Type, quest->Progress, stat.Value);
+        if (now == quest->Progress) continue;
+        quest->Progress = now;
+        quest->Completed = now >= task->CompletionAmount;
+        changed = true;
+    }
+    return changed;
+}
+
+}  // namespace
+
+const Task* DevServerChallengeEvents::GetChallengeTask(const Event& challengeEvent, int pid) {
+    for (const Challenge& challenge : challengeEvent.Challenges) {
+        if (!challenge.Available()) continue;
+        const auto task = std::ranges::find(challenge.Tasks, pid, &Task::PID);
+        if (task != challenge.Tasks.end()) return &*task;
+    }
+    return nullptr;
+}
+
+bool DevServerChallengeEvents::ChallengeReadyToClaim(const Challenge& challenge, const Progress& progress) {
+    return std::ranges::all_of(challenge.Tasks, [&](const Task& task) {
+        if (Lists(progress.IgnoredChallengeTasks, task.PID)) return true;
+        const auto quest = QuestOf(progress, task.PID);
+        return quest && quest->Completed;
+    });
+}
+
+int DevServerChallengeEvents::LastChancePrice(const Event& challengeEvent, const Progress& progress) {
+    int price = 0;
+    for (const Challenge& challenge : challengeEvent.Challenges)
+        if (!Lists(progress.CompletedChallengeEventChallenges, challenge.PID) &&
+            !ChallengeReadyToClaim(challenge, progress))
+            price += challenge.Cost;
+    return price;
+}
+
+// ---- Deeds ----
+
+void DevServerChallengeEvents::OnAwake() {
+    Stats::Instance()->StatLoggedEvent.Add(this, [](const Stats::StatArgs& args) {
+        if (args.Value != 0) StatsLogged(args.UserID, {args});
+    });
+    Stats::Instance()->StatLoggedBatchedEvent.Add(this, [](const Stats::StatArgsBatched& args) {
+        if (!args.Stats.empty()) StatsLogged(args.UserID, args.Stats);
+    });
+}
+
+engine::Async<void> DevServerChallengeEvents::StatsLogged(std::string userID, std::vector<Stats::StatArgs> stats) {
+    const PlayerRecords player(userID);
+    try {
+        const auto progress = co_await player.LoadData<Progress>();
+        const Event* event = ActiveEvent(*progress);
+        bool changed = false;
+        if (event && event->Available())
+            for (const Stats::StatArgs& stat : stats) changed |= Apply(stat, *event, *progress);
+        if (changed) TellClient(player, *progress);
+        co_await player.PushData();
+    } catch (const std::exception& error) {
+        player.GiveUp();
+        engine::LogError("Tasks of the event weren't counted: " + std::string(error.what()));
+    }
+}
+
+// ---- Coming and going ----
+
+Reply<MBeginChallengeEvent> DevServerChallengeEvents::Serve(MBeginChallengeEvent::CMsg, PlayerRecords player) {
+    const auto progress = co_await player.LoadData<Progress>();
+    if (ActiveEvent(*progress)) co_return MBeginChallengeEvent::SMsg{};
+    if (progress->ActiveChallengeEvent != 0) {  // the content has lost it
+        LeaveEvent(*progress);
+        TellClient(player, *progress);
+    }
+    const Event* event = UtilityMethods::FirstRecord<Event>([&](const Event& event) {
+        return event.Available() && event.Conditional.CheckCondition() &&
+               !Lists(progress->CompletedChallengeEvents, int(event.PID));
+    });
+    if (!event) co_return MBeginChallengeEvent::SMsg{};
+
+    Forget(*progress);
+    progress->ActiveChallengeEvent = event->PID;
+    for (const Challenge& challenge : event->Challenges)
+        for (const Task& task : challenge.Tasks) {
+            if (task.Conditional.CheckCondition())
+                AddQuest(*progress, *event, task);
+            else
+                progress->IgnoredChallengeTasks->push_back(task.PID);
+        }
+    player.AfterPush([] { engine::Preferences::SetText("ChallengeEvent_SeenChallenges", ""); });
+    TellClient(player, *progress);
+    co_return MBeginChallengeEvent::SMsg{.BeginingSeasonEvent = event->PID};
+}
+
+// The content can have changed since the last visit.
+Reply<MChallengeEventVerify> DevServerChallengeEvents::Serve(MChallengeEventVerify::CMsg, PlayerRecords player) {
+    const auto progress = co_await player.LoadData<Progress>();
+    const Event* event = ActiveEvent(*progress);
+    if (!event) co_return MChallengeEventVerify::SMsg{};
+    bool changed = false;
+    for (const Challenge& challenge : event->Challenges)
+        for (const Task& task : challenge.Tasks) {
+            if (Lists(progress->IgnoredChallengeTasks, task.PID)) continue;
+            const auto quest = QuestOf(*progress, task.PID);
+            if (quest && (!quest->Completed || quest->Progress >= task.CompletionAmount)) continue;
+            changed = true;
+            if (quest)
+                quest->Completed = false;
+            else if (task.Conditional.CheckCondition())
+                AddQuest(*progress, *event, task);
+            else {
+                progress->IgnoredChallengeTasks->push_back(task.PID);
+                continue;
+            }
+            std::erase(*progress->CompletedChallengeEventChallenges, challenge.PID);
+        }
+    if (changed) TellClient(player, *progress);
+    co_return MChallengeEventVerify::SMsg{};
+}
+
+Reply<MClaimChallengeEventChallenge> DevServerChallengeEvents::Serve(MClaimChallengeEventChallenge::CMsg request,
+                                                                     PlayerRecords player) {
+    const MClaimChallengeEventChallenge::SMsg refused{.Success = false};
+    const auto progress = co_await player.LoadData<Progress>();
+    const Event* event = ActiveEvent(*progress);
+    if (!event || Lists(progress->CompletedChallengeEventChallenges, request.ChallengePID)) co_return refused;
+    const auto challenge = std::ranges::find(event->Challenges, request.ChallengePID, &Challenge::PID);
+    if (challenge == event->Challenges.end() || !ChallengeReadyToClaim(*challenge, *progress)) co_return refused;
+
+    progress->CompletedChallengeEventChallenges->push_back(challenge->PID);
+    const auto rewards = co_await DevServerRewards::ApplyRewards(player, RewardsOf(*challenge));
+    TellClient(player, *progress, rewards);
+    co_return MClaimChallengeEventChallenge::SMsg{.Chest = challenge->ChallengeReward.GetChestName(),
+                                                  .Rewards = rewards};
+}
+
+Reply<MSumonChallengeEvent> DevServerChallengeEvents::Serve(MSumonChallengeEvent::CMsg request, PlayerRecords player) {
+    MSumonChallengeEvent::SMsg reply{.Success = false};
+    const auto progress = co_await player.LoadData<Progress>();
+    const Event* event = ActiveEvent(*progress);
+    const auto guest = event ? MakeGuest(event->ChallengeMonster, event->ChallengeMonsterBackgroundOverride) : nullptr;
+    if (!guest) co_return reply;
+    std::vector<RewardData> applied = {GuestReward(*guest, kFromChallenge, "")};
+    if (request.FromLastChance) {
+        const int price = LastChancePrice(*event, *progress);
+        if ((co_await player.LoadData<UserCurrencyData>())->HardCurrency < price) co_return reply;
+        applied.push_back(
+            {.RewardType = ZXObjectType::HardCurrency, .Quantity = -price, .TrackingSource = kFromChallenge});
+    } else {
+        const bool is_done = std::ranges::all_of(event->Challenges, [&](const Challenge& challenge) {
+            return Lists(progress->CompletedChallengeEventChallenges, challenge.PID) ||
+                   ChallengeReadyToClaim(challenge, *progress);
+        });
+        if (!is_done) co_return reply;  // only with a price
+    }
+    const size_t first_present = applied.size();
+    for (const Challenge& challenge : event->Challenges) {
+        if (Lists(progress->CompletedChallengeEventChallenges, challenge.PID)) continue;
+        std::ranges::move(RewardsOf(challenge), std::back_inserter(applied));
+        if (reply.Chest.empty()) reply.Chest = challenge.ChallengeReward.GetChestName();
+    }
+    LeaveEvent(*progress);
+    applied = co_await DevServerRewards::ApplyRewards(player, std::move(applied));
+    TellClient(player, *progress, applied);
+    reply.Success = true;
+    reply.MonsterData = MonsterFactory::Instance()->GenerateMonsterData(guest);
+    reply.Rewards.assign(applied.begin() + std::ptrdiff_t(first_present), applied.end());
+    co_return reply;
+}
+
+Reply<MEndChallengeEvent> DevServerChallengeEvents::Serve(MEndChallengeEvent::CMsg, PlayerRecords player) {
+    const auto progress = co_await player.LoadData<Progress>();
+    const Event* event = ActiveEvent(*progress);
+    if (!event) co_return MEndChallengeEvent::SMsg{};
+    std::vector<RewardData> unclaimed;
+    for (const Challenge& challenge : event->Challenges)
+        if (!Lists(progress->CompletedChallengeEventChallenges, challenge.PID) &&
+            ChallengeReadyToClaim(challenge, *progress))
+            std::ranges::move(RewardsOf(challenge), std::back_inserter(unclaimed));
+    RecordList<PendingRewardsData> stash;
+    for (RewardData& reward : RewardReceiver::MergeRewardsByObjectID(std::move(unclaimed))) {
+        auto& pending = *stash.emplace_back(std::make_shared<PendingRewardsData>());
+        pending.PID = DevServerPendingRewards::GetNewPID();
+        pending.OwnerID = event->PID;
+        pending.SetPendingReward(std::move(reward));
+    }
+    if (!stash.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(stash));
+    LeaveEvent(*progress);
+    TellClient(player, *progress);
+    co_return MEndChallengeEvent::SMsg{};
+}
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#include "server/events/dev_server_daily_bonus.h"
+
+#include "core/clock/timer_manager.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/util/object_type.h"
+#include "loot/rollable_managers.h"
+#include "meta/daily_wheel.h"
+#include "monsters/monster_collection.h"
+#include "server/core/dev_server_rewards.h"
+#include "shop/shop_utilities.h"
+
+namespace game {
+
+SERVER_CLASS(DevServerDailyBonus)
+
+namespace {
+
+// Where the wheel stops. Only the server knows.
+int DrawPlace(size_t places) {
+    const auto table = DailySpinRewardsRollableManager::Instance()->GetTable("DailySpinIndex");
+    const auto drawn = std::dynamic_pointer_cast<IntegerRollableObject>(table ? table->RollOnce() : nullptr);
+    return drawn && drawn->Value >= 0 && size_t(drawn->Value) < places ? drawn->Value : 0;
+}
+
+}  // namespace
+
+Reply<MDailyBonus> DevServerDailyBonus::Serve(MDailyBonus::CMsg request, PlayerRecords player) {
+    co_await TimerManager::ForceUpdateServerTime();
+    co_await engine::Until(DailyWheel::IsLoaded);
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    const auto user = co_await player.LoadData<UserData>();
+    const DailyBonusCanPlayResult right = purse->CanPlayDailyBonus();
+    if (right == DailyBonusCanPlayResult::False) throw Refusal(ErrorType::DailyBonusTimeSpoof);
+
+    DailyWheel wheel = DailyWheel::Roll(request.Seed, user);
+    const auto chosen = std::ranges::find_if(
+        wheel.Tokens, [&](const auto& token) { return unsigned(token->PID) == request.MonsterPID; });
+    if (chosen == wheel.Tokens.end()) throw Refusal(ErrorType::DailyBonusMonsterVerificationFailed);
+    MDailyBonus::SMsg reply{.MonsterExcluded = !wheel.Put(**chosen)};
+    reply.PrizeIndex = DrawPlace(wheel.Prizes.size());
+
+    (right == DailyBonusCanPlayResult::Ad ? purse->LastDailyBonusAdTime : purse->LastDailyBonusTime) =
+        ShopUtilities::GetTimeBlock();
+    reply.LastDailyBonusTime = purse->LastDailyBonusTime;
+    reply.LastDailyBonusAdTime = purse->LastDailyBonusAdTime;
+    if (wheel.Prizes.empty()) co_return reply;
+    if (auto* prize = dynamic_cast<IRewardConverter*>(wheel.Prizes[size_t(reply.PrizeIndex)].get()))
+        reply.Rewards =
+            co_await DevServerRewards::ApplyRewards(player, {prize->ToReward(RewardSourceType::DailyBonus, "")});
+    for (const RewardData& reward : reply.Rewards)
+        if (reward.RewardType == ZXObjectType::Monster)
+            for (const auto& creature : GetMonstersOfReward(reward)) reply.MonsterMUID = creature->mid;
+    co_return reply;
+}
+
+}  // namespace game

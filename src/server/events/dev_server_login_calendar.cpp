@@ -1,0 +1,107 @@
+#include "server/events/dev_server_login_calendar.h"
+
+#include <algorithm>
+
+#include "content/config/client_config.h"
+#include "content/global.h"
+#include "core/clock/timer_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_data.h"
+#include "data/rules/loot_rewards.h"
+#include "data/util/object_type.h"
+#include "engine/base/text.h"
+#include "meta/login_calendar_data_table.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_factory.h"
+#include "server/core/dev_server_rewards.h"
+
+namespace game {
+
+SERVER_CLASS(DevServerLoginCalendar)
+
+namespace {
+
+PlayerActiveCalendarData* FindActive(const PlayerCalendarData& calendars, int pid) {
+    const auto found =
+        std::ranges::find_if(calendars.ActiveCalendars, [&](const auto& calendar) { return calendar->PID == pid; });
+    return found == calendars.ActiveCalendars.end() ? nullptr : found->get();
+}
+
+// The client sees the new state before the reply arrives.
+void Store(const PlayerRecords& player, UserData& user) {
+    user.SetDirty();
+    player.AfterPush([now = user.CalendarData->Clone()] {
+        if (!DataLayer::IsNull() && DataLayer::Instance()->UserGameData)
+            DataLayer::Instance()->UserGameData->CalendarData = now;
+    });
+}
+
+// A single creature is shown by itself.
+std::shared_ptr<MonsterData> OnlyCreature(const std::vector<RewardData>& rewards) {
+    if (rewards.size() != 1 || rewards[0].RewardType != ZXObjectType::Monster) return nullptr;
+    const auto creatures = GetMonstersOfReward(rewards[0]);
+    return creatures.empty() ? nullptr : MonsterFactory::Instance()->GenerateMonsterData(creatures[0]);
+}
+
+}  // namespace
+
+Reply<MActivateCalendar> DevServerLoginCalendar::Serve(MActivateCalendar::CMsg request, PlayerRecords player) {
+    const auto user = co_await player.LoadData<UserData>();
+    PlayerCalendarData& calendars = **user->CalendarData;
+    if (!request.pacd || FindActive(calendars, request.pacd->PID)) co_return MActivateCalendar::SMsg{};
+    MActivateCalendar::SMsg reply{.CalendarPID = request.pacd->PID};
+    reply.FirstActivatedCalendar = calendars.CompletedCalendars->empty() && calendars.ActiveCalendars.empty();
+    calendars.ActiveCalendars.push_back(request.pacd->Clone());
+    // After the last day of one, the first day of the next comes tomorrow.
+    if (!calendars.CompletedCalendars->empty())
+        for (const auto& calendar : calendars.ActiveCalendars)
+            calendar->PreviousClaimTime = TimerManager::Now().Date().TotalSeconds();
+    Store(player, *user);
+    co_return reply;
+}
+
+Reply<MClaimCalendarDay> DevServerLoginCalendar::Serve(MClaimCalendarDay::CMsg request, PlayerRecords player) {
+    const auto user = co_await player.LoadData<UserData>();
+    PlayerCalendarData& calendars = **user->CalendarData;
+    PlayerActiveCalendarData* calendar = FindActive(calendars, request.CalendarID);
+    const auto entry = LoginCalendarDataTable::Instance()->GetEntry(request.CalendarID);
+    MClaimCalendarDay::SMsg reply{.CalendarPID = request.CalendarID};
+    if (!calendar || !entry) co_return reply;
+    const auto day =
+        std::ranges::find_if(entry->days, [&](const auto& day) { return !calendar->IsDayClaimed(day.PID); });
+    if (day == entry->days.end()) co_return reply;
+
+    const std::string source = engine::ToText(entry->PID) + "|" + engine::ToText(day->PID);
+    calendar->ClaimedDays.push_back(day->PID);
+    calendar->PreviousClaimTime = TimerManager::Now().Date().TotalSeconds();
+    calendars.LoginsClaimed += 1;
+    reply.DayClaimed = day->PID;
+    reply.CalendarFinished = calendar->ClaimedDays.size() == entry->days.size();
+    if (reply.CalendarFinished) {
+        calendars.CompletedCalendars->push_back(entry->PID);
+        std::erase_if(calendars.ActiveCalendars, [&](const auto& active) { return active.get() == calendar; });
+    }
+    reply.Rewards =
+        day->Reward.GetRewards({.rewardSource = RewardSourceType::CalendarLogin, .rewardSourceData = source});
+    if (day->Reward.RewardType != RewardType::RewardString) reply.Chest = day->Reward.GetChestName();
+    reply.Rewards = co_await DevServerRewards::ApplyRewards(player, std::move(reply.Rewards));
+    reply.MonsterData = OnlyCreature(reply.Rewards);
+    Store(player, *user);
+    co_return reply;
+}
+
+Reply<MResetCalendar> DevServerLoginCalendar::Serve(MResetCalendar::CMsg request, PlayerRecords player) {
+    const auto user = co_await player.LoadData<UserData>();
+    PlayerActiveCalendarData* calendar = FindActive(**user->CalendarData, request.CalendarPID);
+    const LoginCalendarMeta* meta = LoginCalendarDataTable::Instance()->GetCalendarMeta(request.CalendarPID);
+    if (!calendar || !meta) co_return MResetCalendar::SMsg{};
+    const double interval =
+        meta->ClaimIntervalOverride > 0 ? meta->ClaimIntervalOverride : Global::CConfig->DailyCalendarClaimInterval;
+    if (TimerManager::Now().TotalSeconds() - calendar->PreviousClaimTime >= 2 * interval) {
+        calendar->ClaimedDays.clear();
+        Store(player, *user);
+    }
+    co_return MResetCalendar::SMsg{};
+}
+
+}  // namespace game

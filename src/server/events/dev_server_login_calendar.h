@@ -1,0 +1,20 @@
+#pragma once
+// Gives what the player's calendars have for the day.
+
+#include "data/messages/events.h"
+#include "server/core/request_handler.h"
+
+namespace game {
+
+class DevServerLoginCalendar final
+    : public ServerClass<DevServerLoginCalendar, MActivateCalendar, MClaimCalendarDay, MResetCalendar> {
+public:
+    DESCRIBE(DevServerLoginCalendar)
+
+private:
+    Reply<MActivateCalendar> Serve(MActivateCalendar::CMsg request, PlayerRecords player) override;
+    Reply<MClaimCalendarDay> Serve(MClaimCalendarDay::CMsg request, PlayerRecords player) override;
+    Reply<MResetCalendar> Serve(MResetCalendar::CMsg request, PlayerRecords player) override;
+};
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#pragma once
+// The guest whom an event brings, as a reward.
+
+#include <string>
+
+#include "monsters/monster_init_data.h"
+#include "rewards/reward_data.h"
+
+namespace game {
+
+// Null for a species that isn't there.
+std::shared_ptr<MonsterInitData> MakeGuest(unsigned species, const std::string& background);
+RewardData GuestReward(const MonsterInitData& guest, RewardSourceType source, const std::string& sourceData);
+
+}  // namespace game

@@ -1,0 +1,95 @@
+// Who moves into a house, and what it gives its people at the end of a month.
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/factions.h"
+#include "content/localisation/localise.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/loot_rewards.h"
+#include "data/rules/reward_strings.h"
+#include "engine/base/text.h"
+#include "engine/data/forms.h"
+#include "loot/loot_tables.h"
+#include "rewards/reward_container.h"
+#include "server/core/dev_server_pending_rewards.h"
+#include "server/core/dev_server_rewards.h"
+#include "server/factions/dev_server_faction.h"
+
+namespace game {
+namespace {
+
+std::shared_ptr<RollTableBase> RewardsFor(const std::string& season, bool won) {
+    const FactionSeasonRewardTables& tables = *FactionSeasonRewardTables::Instance();
+    const std::string place = won ? "_Winner" : "_Loser";
+    const auto own = tables.GetTable("SeasonRewards" + season + place);
+    return own ? own : tables.GetTable("SeasonRewardsDefault" + place);
+}
+
+// "March 2021" is "2021March" among the seasons.
+std::string TellOldSeason(unsigned faction, const std::string& season, bool won) {
+    const auto* house = ContentLayer::GetDataObject<ContentFactionData>(faction);
+    const std::string text =
+        Localise(won ? "LOC_FACTION_SEASON_REWARD_OLD_SEASON_WON" : "LOC_FACTION_SEASON_REWARD_OLD_SEASON_LOST");
+    return engine::Format(text, house ? house->InterfaceName : "", season.substr(4), season.substr(0, 4))
+        .value_or(text);
+}
+
+}  // namespace
+
+Reply<MFactionChooseFaction> DevServerFaction::Serve(MFactionChooseFaction::CMsg request, PlayerRecords player) {
+    const unsigned faction = request.FactionPID;
+    const bool exists = ContentLayer::GetDataObject<ContentFactionData>(faction) != nullptr;
+    if (faction != 0 && !exists) throw Refusal(ErrorType::FactionInvalidFaction);
+    (co_await player.LoadData<UserData>())->faction = faction;
+    if (exists) player.AfterPush([faction] { AddFactionMember(faction); });
+    co_return MFactionChooseFaction::SMsg{.FactionPID = faction};
+}
+
+Reply<MFactionAddReputation> DevServerFaction::Serve(MFactionAddReputation::CMsg request, PlayerRecords player) {
+    if (request.Amount > 0) co_await AddFactionReputation(player, request.Amount);
+}
+
+// Each month is paid once: the last one at once, older ones into the stash.
+Reply<MFactionCheckSeasonRewards> DevServerFaction::Serve(MFactionCheckSeasonRewards::CMsg, PlayerRecords player) {
+    co_await engine::Until(
+        [] { return FactionSeasonRewardTables::Instance()->IsLoaded && ContentLayer::Instance()->IsInitialised; });
+    const auto standings = co_await GetFactionData();
+    const auto user = co_await player.LoadData<UserData>();
+    const unsigned faction = user->faction;
+    const std::string current = ContentFactionData::GetCurrentSeasonID();
+    MFactionCheckSeasonRewards::SMsg reply{.FactionData = engine::ToJson(*standings)};
+    RecordList<PendingRewardsData> stash;
+    for (const FactionSeason& season : standings->Seasons) {
+        const std::string& id = season.SeasonID;
+        const bool is_over =
+            ContentFactionData::GetSeasonStartTime(id) < ContentFactionData::GetSeasonStartTime(current);
+        if (faction == 0 || !is_over || user->GetReputationContributedToSeason(id) <= 0 ||
+            user->HasClaimedRewardsForSeason(id))
+            continue;
+        user->MarkRewardsClaimedForSeason(id);
+        user->SetDirty();
+        const bool won = standings->WonSeason(faction, id);
+        const auto table = RewardsFor(id, won);
+        if (!table) continue;
+        RolledRewards rolled =
+            UtilityMethods::GetRewardsFromTable(table.get(), {.rewardSource = RewardSourceType::FactionSeason});
+        RewardContainer::ApplyExpiryTimes(rolled.Rewards, std::nullopt);
+        reply.SeasonID = id;
+        if (id == ContentFactionData::GetPreviousSeasonID()) {
+            reply.ShowSeasonRewards = true;
+            reply.Won = won;
+            reply.RewardChest = rolled.Chest;
+            reply.Rewards = std::move(rolled.Rewards);
+        } else {
+            std::ranges::move(UtilityMethods::GetPendingRewards(rolled.Rewards, TellOldSeason(faction, id, won)),
+                              std::back_inserter(stash));
+        }
+    }
+    if (!stash.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(stash));
+    reply.Rewards = co_await DevServerRewards::ApplyRewards(player, std::move(reply.Rewards));
+    co_return reply;
+}
+
+}  // namespace game

@@ -1,0 +1,100 @@
+// What comes back with the evenings: sheets, the wheel, guests, and the houses' months. With the content that ships.
+#include "content/catalogue/factions.h"
+#include "data/messages/events.h"
+#include "data/messages/shop.h"
+#include "data/util/object_type.h"
+#include "game_test.h"
+#include "meta/daily_wheel.h"
+#include "meta/login_calendar_data_table.h"
+#include "persistence/orvane_accounts.h"
+#include "server/cloud/houses.h"
+#include "server/server_test.h"
+
+namespace game {
+
+class EveningsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        StartGame();
+        GoTo(engine::DateTime::From(2027, 2, 1, 12));
+    }
+    template <class M>
+    static typename M::SMsg Ask(typename M::CMsg request = {}) {
+        auto& received = *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<M>>();
+        request.UserID = OrvaneAccounts::UserID();
+        Dispatcher::Send(std::move(request));
+        EXPECT_TRUE(Run([&] { return !received.Messages.empty(); })) << M::Name() << " has no reply";
+        return received.Messages.empty() ? typename M::SMsg() : received.Messages.front();
+    }
+};
+
+TEST_F(EveningsTest, ASheetGivesSomethingForEachDayAndEndsWithSomebody) {
+    auto& table = *LoginCalendarDataTable::Instance();
+    ASSERT_TRUE(Run([&] { return table.IsInitialised; }));
+    const int january = LoginCalendarDataTable::GenerateAutoCalendarPIDFromDate(engine::DateTime::From(2027, 1, 9), 1);
+    EXPECT_EQ(january, 130120271);
+    for (const int pid : {1, january}) {
+        const LoginCalendarMeta* meta = table.GetCalendarMeta(pid);
+        ASSERT_TRUE(meta) << pid;
+        table.LoadGroupAdditive(meta->GroupName);
+        ASSERT_TRUE(Run([&] { return table.GetEntry(pid) != nullptr; }));
+        ASSERT_EQ(int(table.GetEntry(pid)->days.size()), meta->NumberOfDays);
+        auto active = std::make_shared<PlayerActiveCalendarData>();
+        active->PID = pid;
+        Ask<MActivateCalendar>({.pacd = active});
+        for (int day = 1; day <= meta->NumberOfDays; ++day) {
+            const auto claimed = Ask<MClaimCalendarDay>({.CalendarID = pid});
+            ASSERT_FALSE(claimed.Rewards.empty()) << pid << ", day " << day;
+            EXPECT_EQ(claimed.CalendarFinished, day == meta->NumberOfDays);
+            if (claimed.CalendarFinished) EXPECT_TRUE(claimed.MonsterData);
+        }
+        EXPECT_TRUE(Ask<MClaimCalendarDay>({.CalendarID = pid}).Rewards.empty()) << "nothing is paid twice";
+    }
+}
+
+TEST_F(EveningsTest, TheWheelTurnsOnceADayAndOnceForAFilm) {
+    ASSERT_TRUE(Run(DailyWheel::IsLoaded));
+    for (int day = 0; day < 30; ++day) {
+        GoTo(engine::DateTime::From(2027, 2, 10, 8).AddDays(day));
+        const int seed = DailyWheel::SeedOfToday();
+        const DailyWheel seen = DailyWheel::Roll(seed, DataLayer::Instance()->UserGameData);
+        ASSERT_EQ(seen.Tokens.size(), 3u);
+        for (int turn = 0; turn < 2; ++turn) {
+            const auto turned =
+                Ask<MDailyBonus>({.Seed = seed, .MonsterPID = unsigned(seen.Tokens[size_t(turn)]->PID)});
+            ASSERT_EQ(turned.Rewards.size(), 1u);
+            ASSERT_LT(size_t(turned.PrizeIndex), seen.Prizes.size());
+            if (turned.PrizeIndex == 0) EXPECT_EQ(turned.Rewards[0].RewardType, ZXObjectType::MonsterToken);
+        }
+    }
+    auto& refusals = *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<MDBAccessError>>();
+    Dispatcher::Send(MDailyBonus::CMsg{.UserID = OrvaneAccounts::UserID()});
+    ASSERT_TRUE(Run([&] { return !refusals.Messages.empty(); }));
+    EXPECT_EQ(refusals.Messages[0].Error, ErrorType::DailyBonusTimeSpoof);
+}
+
+TEST_F(EveningsTest, TheHousesQuarrelOnWithoutThePlayerAndPayEachMonthOnce) {
+    constexpr unsigned house = ContentFactionData::FactionBPID;
+    Ask<MFactionChooseFaction>({.FactionPID = house});
+    Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
+    auto& added = *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<MFactionAddedUpdate>>();
+    ASSERT_TRUE(Run([&] { return !added.Messages.empty(); }));
+
+    GoTo(engine::DateTime::From(2027, 3, 3));
+    const auto paid = Ask<MFactionCheckSeasonRewards>();
+    EXPECT_TRUE(paid.ShowSeasonRewards && paid.Won);
+    EXPECT_FALSE(paid.Rewards.empty());
+    EXPECT_FALSE(Ask<MFactionCheckSeasonRewards>().ShowSeasonRewards);
+
+    for (int month = 1; month <= 12; ++month) {
+        const engine::DateTime end = engine::DateTime::From(2027, month, 1).AddMonths(1).AddDays(-1);
+        const int first = cloud::PointsOfOthers(ContentFactionData::FactionAPID, end),
+                  second = cloud::PointsOfOthers(house, end);
+        EXPECT_NEAR(first, 3700, 500);
+        EXPECT_LT(std::abs(first - second), 600) << "the player can tip it";
+    }
+}
+
+}  // namespace game
