@@ -1,7 +1,10 @@
 #include "app/gallery.h"
 
 #include "engine/base/random.h"
+#include "engine/scene/atlas.h"
 #include "engine/ui/image.h"
+#include "engine/ui/rearrange.h"
+#include "ui/hud/fly.h"
 
 using namespace engine;
 
@@ -44,6 +47,16 @@ Routine Gallery::Pay(int index) {
 void Gallery::OnCoin(Particle) {
     count->SetContent(std::to_string(++coins_));
     purse->Play("pulse");
+}
+
+// ---- What is fetched flies, the counter counts, and its row leaves ----
+
+void Gallery::Fetch() {
+    Object* row = GetObject()->Child("Content/Days/Column/Window/Things/Wheel");
+    game::Fly({FindSprite("painted:thing,coin"), 6}, row->Child("Gift/Sign"), purse_sign);
+    game::CountTo(count, coins_, coins_ + 130, 1.2f);
+    coins_ += 130;
+    LeaveRow(row);
 }
 
 // ---- The stage ----

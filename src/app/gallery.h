@@ -15,6 +15,7 @@ class Gallery final : public engine::Component {
 public:
     void ShowPage(int number);
     void Attack();
+    void Fetch();
 
 private:
     void OnStart() override;
@@ -31,12 +32,13 @@ private:
     engine::Ref<engine::Particles> coins;
     engine::Ref<engine::Animator> purse;
     engine::Ref<engine::Text> count;
+    engine::Ref<engine::Object> purse_sign;
 
     engine::TaskHandle strike_;
     int coins_ = 0;
 
-    DESCRIBE(Gallery, base(Component), fields(pages, fox, dragon, blow, list, coins, purse, count),
-             method(ShowPage, Attack))
+    DESCRIBE(Gallery, base(Component), fields(pages, fox, dragon, blow, list, coins, purse, purse_sign, count),
+             method(ShowPage, Attack, Fetch))
 };
 
 }  // namespace app

@@ -1,5 +1,7 @@
 #include "rewards/currency_bar.h"
 
+#include <algorithm>
+
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
@@ -7,6 +9,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
 #include "data/util/object_type.h"
+#include "data/util/time_text.h"
 #include "ui/frame/tool_tip_manager.h"
 
 namespace game {
@@ -34,8 +37,13 @@ void CurrencyBar::OnListenerDestroy() {
 
 void CurrencyBar::UpdateCurrency() {
     const UserCurrencyData* purse = DataLayer::Instance()->UserCurrencyData.get();
-    if (purse && Amount)
-        Amount->SetContent(purse->GetCurrencyAbbrev(CurrencyType, SubCurrencyType.empty() ? 0 : SubCurrencyID));
+    if (!purse || !Amount) return;
+    const int held = purse->GetCurrency(CurrencyType, SubCurrencyType.empty() ? 0 : SubCurrencyID);
+    Amount->SetContent(UtilityMethods::GetLocalisedNumberAbbreviation(std::max(held - Underway(), 0)));
+}
+
+bool CurrencyBar::Counts(const RewardData& reward) const {
+    return reward.RewardType == CurrencyType && (SubCurrencyID == 0 || reward.ObjectId == SubCurrencyID);
 }
 
 void CurrencyBar::HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) {

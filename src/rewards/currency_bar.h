@@ -8,15 +8,19 @@
 #include "engine/scene/fields.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "rewards/hud/presents.h"
 
 namespace game {
 
 class ToolTipComponent;
 class UserCurrencyData;
 
-class CurrencyBar final : public ListenerHandlerComponent<>, public IDataObserver<UserCurrencyData> {
+class CurrencyBar final : public ListenerHandlerComponent<>,
+                          public IDataObserver<UserCurrencyData>,
+                          public GainCounter {
 public:
     void UpdateCurrency();
+    bool Counts(const RewardData& reward) const override;
 
     void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
 
@@ -26,6 +30,7 @@ public:
 private:
     void OnListenerAwake() override;
     void OnListenerDestroy() override;
+    void ShowAmount() override { UpdateCurrency(); }
     void ParticleAtDestination(engine::Particle) { Pulse(true); }
     void AllParticleAtDestination() { Pulse(false); }
     void Pulse(bool on);

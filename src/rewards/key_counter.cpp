@@ -1,5 +1,7 @@
 #include "rewards/key_counter.h"
 
+#include <algorithm>
+
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"
@@ -7,6 +9,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_key_data.h"
+#include "data/util/object_type.h"
 #include "data/util/time_text.h"
 #include "engine/base/number.h"
 #include "rewards/key_system.h"
@@ -24,9 +27,13 @@ constexpr engine::Color kUsual{1, 0.81960785f, 0.2784314f}, kBoosted{0.20392157f
 
 }  // namespace
 
-KeyCounter::Shown KeyCounter::Now() {
+bool KeyCounter::Counts(const RewardData& reward) const {
+    return reward.RewardType == ZXObjectType::Key;
+}
+
+KeyCounter::Shown KeyCounter::Now() const {
     const DataLayer& records = *DataLayer::Instance();
-    Shown now = {.keys = records.UserKeyData->keys,
+    Shown now = {.keys = std::max(records.UserKeyData->keys - Underway(), 0),
                  .capacity = Global::GConfig->KeyCapacity.GetValue(*records.UserGameData),
                  .endless = records.UserBoosterData->IsBoosterActivated(BoosterType::EndlessKeys),
                  .boosted = records.UserBoosterData->IsBoosterActivated(BoosterType::KeysRefillTime2x)};

@@ -4,11 +4,13 @@
 
 #include "engine/scene/reference.h"
 #include "engine/ui/text.h"
+#include "rewards/hud/presents.h"
 
 namespace game {
 
-class KeyCounter final : public engine::Component {
+class KeyCounter final : public engine::Component, public GainCounter {
 public:
+    bool Counts(const RewardData& reward) const override;
     void TapKeys();  // tells more
 
     void Update() override;
@@ -25,7 +27,8 @@ private:
         bool endless = false, boosted = false;
         bool operator==(const Shown&) const = default;
     } shown_;
-    static Shown Now();
+    Shown Now() const;
+    void ShowAmount() override {}  // with the next picture
     void Show(const Shown& now);
 };
 

@@ -154,7 +154,7 @@ constexpr MoveName kMoves[] = {
     {"position", Kind::Position, -1}, {"x", Kind::Position, 0},    {"y", Kind::Position, 1},
     {"z", Kind::Position, 2},         {"angle", Kind::Angle, 0},   {"scale", Kind::Scale, -1},
     {"scale.x", Kind::Scale, 0},      {"scale.y", Kind::Scale, 1}, {"color", Kind::Tint, -1},
-    {"alpha", Kind::Tint, 3},         {"active", Kind::Active, 0}, {"spin", Kind::Spin, 0},
+    {"alpha", Kind::Alpha, 0},         {"active", Kind::Active, 0}, {"spin", Kind::Spin, 0},
     {"white", Kind::Field, 0},        {"fallen", Kind::Field, 0},
 };
 
@@ -165,6 +165,7 @@ float AtRest(Kind kind) {
         case Kind::Spin:
             return 0;
         case Kind::Scale:
+        case Kind::Alpha:
         case Kind::Tint:
             return 1;
         default:

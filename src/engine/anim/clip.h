@@ -20,9 +20,10 @@
 // A file can be like another one, and hold only what differs: { "like": "creature", "clips": { "att_regular": ... } }
 //
 // Position, angle, scale, spin (about the middle), color and alpha are relative to how the object rests: in its own
-// directions and size, so one move serves every object, a mirrored one as well. A missing "from" or "to" means "as it
-// rests". What a clip doesn't mention rests. Any other field ("Component.field") gets the value as it is, and "active"
-// switches the object. An event without a time comes at the end. A clip that is used again before it has ended begins anew.
+// directions and size, so one move serves every object, a mirrored one as well. Alpha fades all that is below it, too. A
+// missing "from" or "to" means "as it rests". What a clip doesn't mention rests. Any other field ("Component.field") gets
+// the value as it is ("Slider.value"), and "active" switches the object. An event without a time comes at the end.
+// A clip that is used again before it has ended begins anew.
 
 #include <array>
 #include <memory>
@@ -49,7 +50,7 @@ struct ClipEvent {
 
 // One thing that changes in the course of a clip.
 struct ClipTrack {
-    enum class Kind { Position, Angle, Scale, Spin, Tint, Active, Field };
+    enum class Kind { Position, Angle, Scale, Spin, Alpha, Tint, Active, Field };
     using Values = std::array<float, 4>;
     struct Key {
         float time = 0;

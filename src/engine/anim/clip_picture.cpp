@@ -11,6 +11,8 @@ namespace {
 
 using Values = ClipTrack::Values;
 
+constexpr std::array<float, 8> kPoseAtRest{0, 0, 0, 0, 1, 1, 0, 1};
+
 // ---- Fields that hold numbers, whatever their type ----
 
 // Calls `use` with a handle of the field's type and the number of its values.
@@ -61,6 +63,7 @@ void Set(Component* component, const Field* field, const Values& values) {
             std::copy_n(values.begin(), count, Numbers(value));
         handle.Set(object, value);
     });
+    if (!field->accessor) TypeOfComponent(*component)->TellRead(object);  // it shows the new value
 }
 
 // ---- Tracks ----
@@ -80,6 +83,8 @@ Join JoinOf(ClipTrack::Kind kind) {
             return {4, 2, Join::Multiply};
         case ClipTrack::Kind::Spin:
             return {6, 1, Join::Add};
+        case ClipTrack::Kind::Alpha:
+            return {7, 1, Join::Multiply};
         case ClipTrack::Kind::Tint:
             return {0, 4, Join::Multiply};
         default:
@@ -125,7 +130,7 @@ void ClipPicture::Begin(Object& root, const Clip* clip) {
 // The part that the track moves, kept from clip to clip.
 int ClipPicture::Bind(Object& root, const ClipTrack& track) {
     Part part;
-    const bool place = track.kind <= Kind::Spin;
+    const bool place = track.kind <= Kind::Alpha;
     part.kind = place ? Kind::Position : track.kind;
     part.object = track.object.empty() ? &root : root.Child(track.object);
     if (!part.object || !FindFields(part, track)) {
@@ -141,7 +146,7 @@ int ClipPicture::Bind(Object& root, const ClipTrack& track) {
             known.field == part.field)
             return int(i);
     }
-    part.shown = place ? std::array<float, 7>{0, 0, 0, 0, 1, 1} : std::array<float, 7>{1, 1, 1, 1};
+    part.shown = place ? kPoseAtRest : std::array<float, 8>{1, 1, 1, 1};
     if (part.kind == Kind::Field) std::ranges::copy(Get(part.component, part.field), part.shown.begin());
     if (part.kind == Kind::Active) part.shown = {float(part.object->ActiveSelf())};
     parts_.push_back(std::move(part));
@@ -153,24 +158,21 @@ bool ClipPicture::FindFields(Part& part, const ClipTrack& track) {
     for (const auto& component : part.object->Components()) {
         const TypeInfo* type = TypeOfComponent(*component);
         if (!type) continue;
-        if (track.kind == Kind::Field) {
-            if (!track.component.empty() && type->Name() != track.component) continue;
-            part.component = component.get();
+        part.component = component.get();
+        if (track.kind == Kind::Tint) {
+            if (type->Handle<Color>("color")) part.field = type->FindField("color");
+        } else if (track.component.empty() || type->Name() == track.component) {
             part.field = type->FindField(track.field);
-            if (part.field || !track.component.empty()) return part.field;
-            continue;
+            if (!track.component.empty()) return part.field;
         }
-        if (!part.field && type->Handle<Color>("color"))
-            part.component = component.get(), part.field = type->FindField("color");
-        if (!part.alpha && type->Handle<float>("alpha"))
-            part.fader = component.get(), part.alpha = type->FindField("alpha");
+        if (part.field) return true;
     }
-    return part.field || part.alpha;
+    return false;
 }
 
 void ClipPicture::Show(float time, float age) {
     for (Part& part : parts_) {
-        part.now = {0, 0, 0, 0, 1, 1};
+        part.now = kPoseAtRest;
         if (part.kind == Kind::Tint) part.now = {1, 1, 1, 1};
         if (part.kind == Kind::Field && part.component)
             std::ranges::copy(part.values.Look(Get(part.component, part.field)), part.now.begin());
@@ -207,25 +209,19 @@ void ClipPicture::Show(float time, float age) {
 
 void ClipPicture::Place(const Part& part) const {
     if (!part.object) return;
-    const auto& [x, y, z, angle, scale_x, scale_y, spin] = part.shown;
+    const auto& [x, y, z, angle, scale_x, scale_y, spin, alpha] = part.shown;
     const bool is_root = part.object == root_;
     Pose pose{.offset = Vec3(x, y, z) * (is_root ? step : 1),
               .angle = angle + spin,
               .scale = {scale_x, scale_y},
-              .pivot = is_root ? pivot : Vec2()};
+              .pivot = is_root ? pivot : Vec2(),
+              .alpha = std::max(alpha, 0.0f)};
     if (spin != 0 && is_root) {  // its middle stays where the turn about the feet alone would have it
         const Vec3 middle(0, step / 2 * scale_y);
         pose.offset +=
             Quaternion::AxisAngle({0, 0, 1}, angle) * middle - Quaternion::AxisAngle({0, 0, 1}, pose.angle) * middle;
     }
     part.object->SetPose(this, pose);
-}
-
-Values ClipPicture::Tint(const Part& part) {
-    Values tint{1, 1, 1, 1};
-    if (part.component) tint = Get(part.component, part.field);
-    if (part.fader) tint[3] = Get(part.fader, part.alpha)[0];
-    return tint;
 }
 
 void ClipPicture::Paint(Part& part) {
@@ -236,18 +232,13 @@ void ClipPicture::Paint(Part& part) {
         if (part.object) part.object->SetActive(values[0] >= 0.5f);
         return;
     }
-    if (part.kind == Kind::Field) {
-        if (!part.component) return;
-        Set(part.component, part.field, values);
-        part.values.last = Get(part.component, part.field);
-        return;
+    if (!part.component) return;
+    if (part.kind == Kind::Tint) {
+        const Values& rest = part.values.Look(Get(part.component, part.field));
+        for (size_t i = 0; i < values.size(); ++i) values[i] *= rest[i];
     }
-    const Values& rest = part.values.Look(Tint(part));
-    for (size_t i = 0; i < values.size(); ++i) values[i] *= rest[i];
-    if (part.fader) Set(part.fader, part.alpha, {values[3]});
-    if (part.fader && part.component) values[3] = Get(part.component, part.field)[3];
-    if (part.component) Set(part.component, part.field, values);
-    part.values.last = Tint(part);
+    Set(part.component, part.field, values);
+    part.values.last = Get(part.component, part.field);
 }
 
 void ClipPicture::Write(Part& part, const std::string& text) {

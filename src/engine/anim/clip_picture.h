@@ -40,24 +40,21 @@ private:
         }
     };
 
-    // The place of one object, its tint, its active flag, or one field of a component.
+    // The pose of one object, its tint, its active flag, or one field of a component.
     struct Part {
-        Kind kind = Kind::Field;  // Position stands for angle, scale and spin, too
+        Kind kind = Kind::Field;  // Position stands for all that a pose has
         Ref<Object> object;
         Ref<Component> component;  // of a field or tint
         const Field* field = nullptr;
-        Ref<Component> fader;  // of a tint, where alpha stands apart
-        const Field* alpha = nullptr;
         std::string text;  // the last one shown
 
-        std::array<float, 7> now{}, shown{}, before{};  // place: x, y, z, angle, scale x and y, spin
+        std::array<float, 8> now{}, shown{}, before{};  // pose: x, y, z, angle, scale x and y, spin, alpha
         Kept values;                                    // of the others
     };
 
     int Bind(Object& root, const ClipTrack& track);
     static bool FindFields(Part& part, const ClipTrack& track);
     void Place(const Part& part) const;
-    static ClipTrack::Values Tint(const Part& part);
     static void Paint(Part& part);
     static void Write(Part& part, const std::string& text);
 

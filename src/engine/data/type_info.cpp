@@ -168,6 +168,10 @@ void TypeInfo::Read(void* object, Reader& in) const {
             value.Report(meant.empty() ? NoSuchField() : name_ + " has no such field" + meant);
         }
     }
+    TellRead(object);
+}
+
+void TypeInfo::TellRead(void* object) const {
     for (const Hook& hook : after_read_) hook.call(static_cast<char*>(object) + hook.offset);
 }
 

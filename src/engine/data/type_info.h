@@ -115,6 +115,7 @@ public:
 
     // Reads the members that the data has. Lacking ones keep their value, unknown ones are ignored.
     void Read(void* object, Reader& in) const;
+    void TellRead(void* object) const;  // calls what it wants called after a read: its fields have new values
     void Write(const void* object, Writer& out) const;
     // All that is described, from an object of the same type. `copying` tells codecs where references lead (see
     // Codec::Copy).

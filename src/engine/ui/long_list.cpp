@@ -7,7 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/rearrange.h"
 
 namespace engine {
 
@@ -58,6 +58,21 @@ void LongList::Listen(Object* row, size_t tap) {
 void LongList::SetCount(int count) {
     count_ = std::max(count, 0);
     Refresh();
+}
+
+void LongList::Remove(int index) {
+    if (index < 0 || index >= count_) return;
+    if (const Object* gone = RowAt(index)) {
+        Ref<Object> shade = Copy(gone, scroll_->Content()->GetObject());
+        FadeAway(shade);
+    }
+    std::vector<std::pair<int, Vec3>> before;
+    for (const Row& row : rows_)
+        if (row.object && row.index > index && row.index < count_)
+            before.emplace_back(row.index - 1, row.object->LocalPosition());
+    SetCount(count_ - 1);
+    Layout::Update();
+    for (const auto& [now, place] : before) GlideFrom(RowAt(now), place);
 }
 
 void LongList::SetRow(Ref<Object> row) {

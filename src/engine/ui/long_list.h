@@ -27,6 +27,8 @@ public:
     void Refresh();                                     // something in the rows has changed: fills those in sight again
     void WhenTapped(std::string_view button, Tap tap);  // in place of what this button did before
     void SetCount(int count);                           // some came or went; stays where it is
+    // One has gone from what the rows show: it fades, and those after it close the gap.
+    void Remove(int index);
 
     int Count() const { return count_; }
     int IndexOf(const Object* row) const;  // of a row, or of anything in it; -1 when it isn't in sight

@@ -11,6 +11,7 @@
 #include "engine/ui/long_list.h"
 #include "engine/ui/popup.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/section_tabs.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
@@ -20,6 +21,7 @@ namespace engine {
 REGISTER(Camera, RectTransform, Canvas, CanvasGroup, Mask, EventSystem)
 REGISTER(LayoutElement, SizeFitter, HorizontalLayoutGroup, VerticalLayoutGroup, GridLayoutGroup)
 REGISTER(Graphic, Image, Text)
-REGISTER(Button, FlipCard, LongList, Popup, Toggle, ToggleGroup, Slider, Scrollbar, ScrollView, InputField, Dropdown)
+REGISTER(Button, FlipCard, LongList, Popup, Toggle, ToggleGroup, Slider, Scrollbar, ScrollView, SectionTabs)
+REGISTER(InputField, Dropdown)
 
 }  // namespace engine

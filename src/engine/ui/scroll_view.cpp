@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/anim/motion.h"
 #include "engine/core/clock.h"
 #include "engine/ui/layout.h"
 
@@ -14,6 +15,7 @@ constexpr float kept_each_second = 0.135f;  // of the speed, after the finger le
 constexpr float least_speed = 1;            // units a second; below it stands
 constexpr float return_time = 0.1f;
 constexpr float wheel_step = 160;
+constexpr std::string_view kGlide = "scroll";
 
 // Past its end the content follows the finger less and less, and never further than the window is long.
 float Stretch(float beyond, float window) {
@@ -87,6 +89,47 @@ void ScrollView::SetNormalizedPosition(Vec2 position) {
     MoveBy(way);
 }
 
+Vec2 ScrollView::WayTo(const Object& child) const {
+    constexpr float kRoom = 26;  // as lists leave above their first row
+    Layout::Update();
+    const Rect view = Viewport()->Area(), area = RectTransform::Of(&child) ? RectTransform::Of(&child)->Area() : Rect();
+    const Vec2 corner =
+        (Viewport()->GetObject()->WorldMatrix().Inverse() * child.WorldMatrix() * Vec3(area.x, area.Top())).XY();
+    Vec2 way = Vec2{view.x + kRoom, view.Top() - kRoom} - corner;
+    const Rect content = ContentArea();
+    const Vec2 hidden{std::max(content.width - view.width, 0.0f), std::max(content.height - view.height, 0.0f)};
+    way.x = std::clamp(way.x, view.x - hidden.x - content.x, view.x - content.x);
+    way.y = std::clamp(way.y, view.Top() - content.Top(), view.Top() - content.Top() + hidden.y);
+    if (!scrolls_[0]) way.x = 0;
+    if (!scrolls_[1]) way.y = 0;
+    return way;
+}
+
+void ScrollView::ScrollTo(Object* child, float seconds) {
+    if (!content_ || !child) return;
+    StopMovement();
+    const Vec2 way = WayTo(*child);
+    if (seconds <= 0) {
+        MoveBy(way);
+        opens_at_ = child;
+        return;
+    }
+    Motion::Tween(content_, kGlide, Motion::Timing(seconds, Ease::InOut).InRealTime(),
+                  [content = content_, from = content_->AnchoredPosition(), way](float done) {
+                      content->SetAnchoredPosition(from + way * done);
+                  });
+}
+
+bool ScrollView::IsOnItsWay() const {
+    return Motion::IsMoving(content_, kGlide);
+}
+
+void ScrollView::StopMovement() {
+    velocity_ = wheel_ = {};
+    opens_at_ = nullptr;
+    Motion::Stop(content_, kGlide);
+}
+
 void ScrollView::OnBeginDrag(const PointerEventData& event) {
     if (!content_) return;
     StopMovement();
@@ -106,6 +149,7 @@ void ScrollView::OnDrag(const PointerEventData& event) {
 
 void ScrollView::OnScroll(const PointerEventData& event) {
     velocity_ = {};
+    Motion::Stop(content_, kGlide);
     if (scrolls_[1])
         wheel_.y -= event.scroll.y * wheel_step;
     else
@@ -121,7 +165,8 @@ void ScrollView::OnDisable() {
 
 void ScrollView::LateUpdate() {
     if (!content_) return;
-    const float seconds = Clock::RealDelta();  // lists move while the game is paused, too
+    if (opens_at_) MoveBy(WayTo(*opens_at_)), opens_at_ = nullptr;  // all that is in it has come by now
+    const float seconds = Clock::RealDelta();                        // lists move while the game is paused, too
     if (dragging_) {
         const Vec2 now = seconds > 0 ? (content_->AnchoredPosition() - last_place_) / seconds : Vec2{};
         velocity_ = Lerp(velocity_, now, seconds * 10);

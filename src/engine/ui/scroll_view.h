@@ -34,10 +34,14 @@ public:
     // (0, 0) shows the lower left corner of the content, y = 1 its top.
     Vec2 NormalizedPosition() const;
     void SetNormalizedPosition(Vec2 position);
+    // Something in the content comes to the upper left corner, as far as there is enough beyond it: at once, also when
+    // the screen only just opens, or softly.
+    void ScrollTo(Object* child, float seconds = 0);
     Vec2 Velocity() const { return velocity_; }  // of the content, in units a second
     void SetVelocity(Vec2 velocity) { velocity_ = velocity; }
-    void StopMovement() { velocity_ = wheel_ = {}; }
+    void StopMovement();
     bool IsDragging() const { return dragging_; }
+    bool IsOnItsWay() const;  // softly, to where ScrollTo sent it
 
     // To take drags in another way, override these and call the base's where it should scroll.
     void OnPrepareDrag(const PointerEventData& event) override { StopMovement(); }
@@ -52,6 +56,7 @@ public:
 private:
     Rect ContentArea() const;  // as the viewport sees it
     Vec2 Overrun() const;      // the way back inside; (0, 0) while it is
+    Vec2 WayTo(const Object& child) const;
     void MoveBy(Vec2 way);     // only along the axes that scroll
     void Glide(float seconds);
     void Roll(float seconds);
@@ -69,6 +74,7 @@ private:
     Vec2 drag_start_, content_start_;
     Vec2 velocity_, wheel_;  // what is left of the wheel's way
     Vec2 last_place_;
+    Ref<Object> opens_at_;  // until the next picture
     Rect reported_content_, reported_view_;
 
     DESCRIBE(ScrollView, base(UiComponent), property(Content, "content"), property(OwnViewport, "viewport"),

@@ -1,5 +1,7 @@
 #include "engine/ui/text_styles.h"
 
+#include <map>
+
 #include "engine/base/log.h"
 #include "engine/base/ordered_map.h"
 #include "engine/data/forms.h"
@@ -39,6 +41,15 @@ TextStyle NamedTextStyle::Style() const {
 
 const NamedTextStyle* FindTextStyle(const std::string& name) {
     if (name.empty()) return nullptr;
+    static std::map<std::string, NamedTextStyle> mixed;  // texts keep what it finds
+    if (const auto known = mixed.find(name); known != mixed.end()) return &known->second;
+    if (const size_t slash = name.find('/'); slash != std::string::npos) {
+        const NamedTextStyle *style = FindTextStyle(name.substr(0, slash)), *color = FindTextStyle(name.substr(slash + 1));
+        if (!style || !color) return nullptr;
+        NamedTextStyle& both = mixed[name] = *style;
+        both.color = color->color;
+        return &both;
+    }
     const NamedTextStyle* found = NamedStyles().Find(name);
     if (found) return found;
     std::string known;

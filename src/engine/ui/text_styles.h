@@ -3,6 +3,7 @@
 // choose one by its name:
 //
 //   "Text": { "style": "Title" }
+//   "Text": { "style": "Note/Good" }          a Note in the colour of Good
 
 #include <string>
 

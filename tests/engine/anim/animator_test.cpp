@@ -258,14 +258,15 @@ TEST_F(AnimatorTest, MovesAreRelativeToRestAndOthersMayChangeIt) {
     Loop::Step(0.5);
     EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 100);  // in its own size
     EXPECT_FLOAT_EQ(object->WorldMatrix().right.x, 1);
-    EXPECT_FLOAT_EQ(label->color.a, 0.4f);
+    EXPECT_FLOAT_EQ(object->PoseAlpha(), 0.5f) << "with all that is below it";
     EXPECT_FLOAT_EQ(label->size, 30);
     EXPECT_EQ(label->text, "ready");
     EXPECT_FALSE(star->ActiveSelf());
     object->SetLocalPosition({1000, 0, 0});
     Loop::Step(0.5);
     EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 1000);
-    EXPECT_FLOAT_EQ(label->color.a, 0.8f);
+    EXPECT_FLOAT_EQ(object->PoseAlpha(), 1);
+    EXPECT_FLOAT_EQ(label->color.a, 0.8f) << "its own";
     EXPECT_EQ(label->text, "go");
     EXPECT_TRUE(star->ActiveSelf());
 }

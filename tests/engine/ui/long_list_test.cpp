@@ -113,3 +113,16 @@ TEST_F(LongListTest, ScrollingAllocatesNothing) {
     scroll(200);
     EXPECT_EQ(allocations, 0);
 }
+
+TEST_F(LongListTest, OneThatHasGoneLeavesSoftly) {
+    Show(600);
+    names.erase(names.begin() + 1);
+    list->Remove(1);
+    EXPECT_EQ(list->Count(), 599);
+    EXPECT_EQ(NameAt(1), "Creature 2") << "the rows show what is there, at once";
+    const float height = list->RowAt(1)->WorldMatrix().origin.y;
+    const size_t things = list->Get<ScrollView>()->Content()->GetObject()->Children().size();
+    Loop::RunFrames(40);
+    EXPECT_FLOAT_EQ(list->RowAt(1)->WorldMatrix().origin.y, height + 116);
+    EXPECT_EQ(list->Get<ScrollView>()->Content()->GetObject()->Children().size(), things - 1) << "its shade has faded";
+}

@@ -1,0 +1,120 @@
+#include "rewards/hud/presents.h"
+
+#include <algorithm>
+
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/localisation/localise.h"
+#include "data/rules/descriptions.h"
+#include "data/rules/shop_rules.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "engine/scene/template.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "rewards/hud/reward_picture.h"
+#include "ui/frame/nav_bar_view.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/hud/fly.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Async;
+using engine::Object;
+using engine::Ref;
+
+namespace game {
+
+REGISTER(Presents)
+
+namespace {
+
+using Kind = ZXObjectType;
+
+std::string TitleOf(const RewardData& reward) {
+    const int count = reward.Quantity == 1 ? 1 : 2;
+    if (reward.RewardType == Kind::Egg || reward.RewardType == Kind::NewGachaTicket)
+        return LocaliseOr(UtilityMethods::GetSubCurrencyName(reward.ObjectId));
+    const ContentMonsterData* creature = reward.RewardType == Kind::Monster ? CreatureOfReward(reward) : nullptr;
+    if (creature) return creature->InterfaceName;
+    return CurrencyIconTable::Instance()->GetCurrencyName(reward.RewardType, count, IconItemOfReward(reward));
+}
+
+// Few pieces for little, and never so many that they are a swarm.
+int PiecesFor(int quantity) {
+    constexpr int kMost = 7;
+    return std::clamp(quantity, 1, kMost);
+}
+
+bool IsInSight(const Object* object) {
+    return object && object->ActiveInHierarchy();
+}
+
+// Creatures go to the creatures, everything else that has no counter into the bag.
+Object* HomeOf(const RewardData& reward) {
+    const NavBarView* bars = NavBarView::Existing();
+    if (!bars) return nullptr;
+    const bool is_creature = reward.RewardType == Kind::Monster || reward.RewardType == Kind::MonsterToken;
+    Object* home = bars->GetObject()->Child(is_creature ? "Bottom/Navigation/Places/Creatures" : "Top/Bar/Menu/Face");
+    return IsInSight(home) ? home : nullptr;
+}
+
+}  // namespace
+
+// ---- Tiles ----
+
+void ShowPresent(Object& tile, const RewardData& reward) {
+    tile.Part<engine::Image>("Sign").SetSprite(PictureOfReward(reward));
+    tile.Part<engine::Text>("Amount").SetContent(UtilityMethods::GetLocalisedNumberAbbreviation(reward.Quantity));
+}
+
+void Presents::Show(std::vector<RewardData> rewards) {
+    rewards_ = std::move(rewards);
+    while (tiles_.size() < rewards_.size()) {
+        Object* tile = Copy(each, GetObject());
+        if (!tile) return;
+        if (auto* button = tile->Get<engine::Button>())
+            button->Clicked.Add(this, [this, which = tiles_.size()] { Explain(which); });
+        tiles_.emplace_back(tile);
+    }
+    for (size_t i = 0; i < tiles_.size(); ++i) {
+        tiles_[i]->SetActive(i < rewards_.size());
+        if (i < rewards_.size()) ShowPresent(*tiles_[i], rewards_[i]);
+    }
+}
+
+void Presents::Explain(size_t which) {
+    if (which < rewards_.size())
+        ToolTipManager::Instance()->Show(TitleOf(rewards_[which]), tiles_[which]->Get<engine::Button>(), {}, false);
+}
+
+Async<void> Presents::FlyHome() {
+    std::vector<Async<void>> flights;
+    for (size_t i = 0; i < rewards_.size(); ++i)
+        flights.push_back(game::FlyHome(rewards_[i], Ref<Object>(tiles_[i]->Child("Sign"))));
+    co_await engine::All(flights);
+}
+
+// ---- On their way ----
+
+Async<void> FlyHome(const RewardData& reward, Ref<Object> from) {
+    const int quantity = reward.Quantity, pieces = PiecesFor(quantity);
+    if (quantity <= 0) return Fly({}, nullptr, nullptr);
+    Ref<engine::Component> counter;
+    for (GainCounter* one : Object::FindAll<GainCounter>())
+        if (one->Counts(reward)) counter = dynamic_cast<engine::Component*>(one);
+    Ref<Object> home = HomeOf(reward);
+    const auto counts = [counter] { return dynamic_cast<GainCounter*>(counter.Get()); };
+    if (counter) {
+        counts()->Expect(quantity);
+        Object* sign = counter->GetObject()->Child("Sign");
+        home = sign ? sign : counter->GetObject();
+    }
+    ZXAudioManager::PlayOneShot(SoundEvent::ResultReward);
+    return Fly({PictureOfReward(reward), pieces}, from, home, [=](int number) {
+        const auto part = [=](int landed) { return int(int64_t(quantity) * landed / pieces); };
+        if (counter) counts()->Land(part(number) - part(number - 1));
+    });
+}
+
+}  // namespace game
