@@ -497,6 +497,7 @@ void Object::SetRotation(Quaternion rotation) {
     rotation_ = parent_ ? parent_->Rotation().Inverse() * rotation : rotation;
 }
 void Object::SetPose(const void* by, const Pose& pose) {
+    if (!poses_ && pose == Pose{.pivot = pose.pivot}) return;
     if (!poses_) poses_ = std::make_unique<Poses>();
     poses_->Set(by, pose);
     if (poses_->Empty()) poses_ = nullptr;
