@@ -4,6 +4,7 @@
 
 #include "content/catalogue/creatures.h"
 #include "data/records/user_pvp_data.h"
+#include "engine/base/random.h"
 #include "game_test.h"
 #include "monsters/monster_collection.h"
 #include "monsters/upgrade/upgrade_content.h"
@@ -144,6 +145,46 @@ TEST_F(UpgradeTest, EverybodyRisesBeforeSupper) {
     ExpectSameRecords();
     EXPECT_TRUE(Creature(kFox) && Creature(kInTeam) && Creature(kInArena) && Creature(kLocked));
     EXPECT_LT(UtilityMethods::User()->monster_count, 8);
+}
+
+// The best of the rarest can only be lucky. Another of his kind makes it certain.
+class LuckTest : public GameTest {};
+
+TEST_F(LuckTest, TheBestTryForABoost) {
+    constexpr unsigned kWhale = 12, kHen = 3;
+    player.AddCreature(0);
+    player.AddCreature(kWhale, 10, MonsterGrade::S_Plus);
+    player.AddCreature(kWhale, 1, MonsterGrade::C);
+    player.AddCreature(kHen);
+    player.user->lvl = 10;
+    StartGame();
+    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    UpgradeSystem& screen = *UpgradeSystem::Instance();
+    const auto whale = [] { return MonsterCollection::Instance()->GetMonsterData(1); };
+    const auto try_with = [&](const char* helper, const char* picture) {
+        screen.SetTargetMonster(whale());
+        Open<State::Upgrade>();
+        Press(helper);
+        engine::Loop::RunFrames(30);
+        TakePicture(std::string(picture) + "_choice");
+        Press("Try");
+        engine::Loop::RunFrames(40);
+        TakePicture(std::string(picture) + "_sure");
+        const int count = UtilityMethods::User()->monster_count;
+        Press("Confirm");
+        ASSERT_TRUE(Run([&] { return UtilityMethods::User()->monster_count == count - 1; }));
+        engine::Loop::RunFrames(300);
+        TakePicture(picture);
+        Press("Onwards");
+        engine::Loop::RunFrames(30);
+        Open<State::Map>();
+    };
+    engine::SeedSharedRandom(5);
+    try_with("Monster3Button", "not_lucky");
+    EXPECT_FALSE(whale()->InitData->IsBoosted());
+    try_with("Monster2Button", "lucky");
+    EXPECT_TRUE(whale()->InitData->IsBoosted());
+    EXPECT_EQ(whale()->Grade, MonsterGrade::S_Plus);
 }
 
 }  // namespace game

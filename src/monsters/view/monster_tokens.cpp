@@ -13,6 +13,7 @@
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
 #include "engine/base/text.h"
+#include "engine/ui/popup.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/monster_factory.h"
 #include "monsters/view/monster_info_panel.h"
@@ -24,6 +25,7 @@
 #include "ui/feature_controller.h"
 #include "ui/frame/information_pop_up.h"
 #include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -31,6 +33,7 @@ namespace game {
 using engine::Routine;
 
 SYSTEM(MonsterTokenInfoPanel)
+REGISTER(NoResourceAvailablePopup)
 REGISTER(WildTokenSummonItem)
 REGISTER(WildTokenSummonPopup)
 
@@ -119,30 +122,70 @@ Routine MonsterTokenInfoPanel::Handle(MSummonMonsterFromToken::SMsg reply) {
     MonsterCollectionSystem::Instance()->SetState(CollectionState::OwnedMonsters, true);
 }
 
+namespace {
+
+std::string NameOf(BattleTier tier) {
+    return Localise("LOC_DIFFICULTY_" + engine::ToUpper(engine::EnumName(tier)));
+}
+
+}  // namespace
+
+void NoResourceAvailablePopup::SetLocalisations(const std::string& lockedNodeText) {
+    SetShown(FirstDifficultyText, false);
+    SetShown(SecondDifficultyText, false);
+    SetWords(LockedNodeText, lockedNodeText);
+}
+
+void NoResourceAvailablePopup::SetLocalisations(const MonsterData& targetMonster,
+                                                const engine::OrderedMap<BattleTier, ResourceNodeData>& tierToNode) {
+    const std::string& name = targetMonster.BaseData->InterfaceName;
+    const BattleTier present = UtilityMethods::User()->CurrentBattleTier();
+    const ResourceNodeData* here = tierToNode.Find(present);
+    SetWords(LockedNodeText, here ? Localise("LOC_FUTURE_TOKEN", here->NodeDisplayName, name)
+                                  : Localise("LOC_NO_TOKENS_THIS_DIFFICULTY", name, NameOf(present)));
+    auto line = {&FirstDifficultyText, &SecondDifficultyText};
+    auto next = line.begin();
+    for (const BattleTier tier : {BattleTier::Normal, BattleTier::Hard, BattleTier::Extreme}) {
+        if (tier == present || next == line.end()) continue;
+        const engine::Ref<engine::Text>& text = **next++;
+        const ResourceNodeData* node = tierToNode.Find(tier);
+        SetShown(text, node);
+        if (node) SetWords(text, Localise("LOC_DIFFICULTY_TOKENS", name, node->NodeDisplayName, NameOf(tier)));
+    }
+}
+
+void NoResourceAvailablePopup::Show() {
+    GetObject()->SetActive(true);
+    Get<engine::Popup>()->Open();
+}
+
+void NoResourceAvailablePopup::Close() {
+    Get<engine::Popup>()->Close();
+}
+
 void MonsterTokenInfoPanel::OnClickGetTokenButton() {
     if (!Species) return;
-    const auto say = [](const std::string& words) {
-        InformationPopUp::ShowInfoPopUp("LOC_TOKENS", words, InformationType::Neutral);
+    const auto say = [popup = NoTokens](const std::string& words) {
+        if (!popup) return InformationPopUp::ShowInfoPopUp("LOC_TOKENS", words, InformationType::Neutral);
+        popup->SetLocalisations(words);
+        popup->Show();
     };
     const std::string& name = Species->InterfaceName;
     const auto node =
         UtilityMethods::NodeAvailableForResource(Species->PID, UtilityMethods::User()->CurrentBattleTier());
     if (!node) return say(Localise("LOC_TOKEN_COLLECTED", name));
-    const auto tier_name = [](BattleTier tier) {
-        return Localise("LOC_DIFFICULTY_" + engine::ToUpper(engine::EnumName(tier)));
-    };
     if (node->Node) {
         const ResourceNodeData place = *node->Node;
         return UtilityMethods::SetTier(node->Tier, place, [=, tier = node->Tier] {
             const std::string where =
                 place.NodeDisplayName.empty() ? std::to_string(place.NodePID) : place.NodeDisplayName;
-            say(Localise("LOC_FUTURE_TOKEN_B", where, name, tier_name(tier)));
+            say(Localise("LOC_FUTURE_TOKEN_B", where, name, NameOf(tier)));
         });
     }
     if (node->Tier == BattleTier::Normal) return;
     const int level = node->Tier == BattleTier::Hard ? FeatureController::HardModeUnlockLevel
                                                      : FeatureController::ExtremeModeUnlockLevel;
-    say(Localise("LOC_FUTURE_TOKEN_MODE_UNLOCK", tier_name(node->Tier), level, name));
+    say(Localise("LOC_FUTURE_TOKEN_MODE_UNLOCK", NameOf(node->Tier), level, name));
 }
 
 void MonsterTokenInfoPanel::OnClickTokenInfoButton() {

@@ -5,6 +5,7 @@
 #include "core/base/listeners.h"
 #include "data/messages/monsters.h"
 #include "engine/anim/animator.h"
+#include "engine/base/ordered_map.h"
 #include "engine/ui/button.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
@@ -14,6 +15,25 @@ namespace game {
 
 class ContentMonsterData;
 class ContentTokensData;
+class MonsterData;
+struct ResourceNodeData;
+
+// Where there are tokens of a creature, when there are none to be had now.
+class NoResourceAvailablePopup final : public engine::Component {
+public:
+    void SetLocalisations(const std::string& lockedNodeText);
+    // In the present difficulty, and below it in the two others.
+    void SetLocalisations(const MonsterData& targetMonster,
+                          const engine::OrderedMap<BattleTier, ResourceNodeData>& tierToNode);
+    void Show();
+    void Close();
+
+    DESCRIBE(NoResourceAvailablePopup, base(engine::Component),
+             fields(LockedNodeText, FirstDifficultyText, SecondDifficultyText), method(Close))
+
+private:
+    engine::Ref<engine::Text> LockedNodeText, FirstDifficultyText, SecondDifficultyText;
+};
 
 class MonsterTokenInfoPanel final
     : public ListenerHandlerSingleton<MonsterTokenInfoPanel,
@@ -23,6 +43,7 @@ public:
     engine::Ref<engine::Button> SummonButton, GetTokensButton, InfoButton;
     engine::Ref<engine::Text> SummonLabel, ProgressText;
     engine::Ref<engine::Slider> ProgressBar;
+    engine::Ref<NoResourceAvailablePopup> NoTokens;
 
     const ContentMonsterData* Species = nullptr;
     int monsterTokens = 0, maxTokenRequiredToSummon = 0, MonsterSummonCount = 0;
@@ -35,7 +56,7 @@ public:
     void OnClickTokenInfoButton();
 
     DESCRIBE(MonsterTokenInfoPanel, base(engine::Component),
-             fields(Coin, SummonButton, GetTokensButton, InfoButton, SummonLabel, ProgressText, ProgressBar),
+             fields(Coin, SummonButton, GetTokensButton, InfoButton, SummonLabel, ProgressText, ProgressBar, NoTokens),
              method(OnClickSummonButton, OnClickGetTokenButton, OnClickTokenInfoButton))
 
 private:
