@@ -111,6 +111,10 @@ void UpgradeConfirmation::SetMonster(std::shared_ptr<MonsterData> toUpgrade,
                       engine::RoundToInt(Grades().CalculateBoostPercentage(now, upgradeMaterials) * 100)));
     SetWords(BoostAmount, Localise("LOC_BOOST_INFO", engine::RoundToInt(step.BoostAmount * 100)));
 
+    SetWords(Title, LocalisationManager::Instance()
+                        ->LocaliseTextFromId("LOC_UPGRADE_SURE", int(upgradeMaterials.size()))
+                        .value_or(""));
+
     // Nobody rare goes without being named.
     const auto rare = std::ranges::max_element(upgradeMaterials, {}, [](const auto& one) { return *one->Rarity; });
     const bool has_rare = rare != upgradeMaterials.end() && *(*rare)->Rarity >= ContentRarity::Rare;

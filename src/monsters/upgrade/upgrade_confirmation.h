@@ -41,13 +41,13 @@ public:
 
     DESCRIBE(UpgradeConfirmation, base(engine::Component),
              fields(MonsterCurrent, MonsterUpgraded, CurrentRating, UpgradedRating, Changes, RuneSlotUnlocked,
-                    SkinUnlocked, AbilityUnlocked, UpgradeMaterials, SomebodyRare, SuccessChance, BoostAmount),
+                    SkinUnlocked, AbilityUnlocked, UpgradeMaterials, SomebodyRare, SuccessChance, BoostAmount, Title),
              method(OnConfirm, OnCancel))
 
 private:
     engine::Ref<CreatureTile> MonsterCurrent, MonsterUpgraded;
     engine::Ref<UpgradeChanges> Changes;
-    engine::Ref<engine::Text> CurrentRating, UpgradedRating, SomebodyRare, SuccessChance, BoostAmount;
+    engine::Ref<engine::Text> CurrentRating, UpgradedRating, SomebodyRare, SuccessChance, BoostAmount, Title;
     engine::Ref<engine::Object> RuneSlotUnlocked, SkinUnlocked, AbilityUnlocked;
     std::vector<engine::Ref<MonsterUpgradeMaterial>> UpgradeMaterials;
 };
