@@ -117,6 +117,7 @@ bool PvPTeamCombatSystem::SetNextRound() {
 
 engine::Routine PvPTeamCombatSystem::PlayRoundBanner() {
     if (CurrentRoundIndex > 0) ZXAudioManager::PlayArenaBattleMusic();  // the end of a round has stopped it
+    if (ArenaAvatars) ArenaAvatars->SetRound(CurrentRoundIndex + 1);
     if (!RoundBanner) co_return;
     RoundBanner->SetRoundNumber(CurrentRoundIndex + 1, kMostRounds);
     co_await RoundBanner->PlayRoundBanner(false, "", false);
@@ -126,6 +127,8 @@ engine::Routine PvPTeamCombatSystem::PlayRoundBanner() {
 void PvPTeamCombatSystem::ShowRoundWon(bool by_player, int wins) {
     if (ArenaAvatars) (by_player ? ArenaAvatars->PlayerInfo : ArenaAvatars->OpponentInfo)->UpdateRoundUI(wins);
     if (!RoundStatus) return;
+    const auto* flow = static_cast<const PvPTeamCombatFlow*>(TypedCombatFlow.Get());
+    RoundStatus->SetScore(CurrentRoundIndex + 1, flow->playerWinCount, flow->enemyWinCount, by_player);
     if (by_player)
         RoundStatus->ShowPlayerWinStatus(wins);
     else

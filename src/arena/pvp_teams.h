@@ -16,6 +16,9 @@ public:
     engine::Routine PopulateTeamAtRound(int round) override;
 
     DESCRIBE(PlayerPvPTeam, base(PlayerTagTeam))
+
+private:
+    float SpecialFactor(ElementType own, ElementType opposing) const override { return ElementFactor(opposing, own); }
 };
 
 // Those of PvPBattleData. They play the board as well as is usual in the league of their Keeper.
@@ -24,6 +27,9 @@ public:
     engine::Routine PopulateTeamAtRound(int round) override;
 
     DESCRIBE(AIPvPTeam, base(AITagTeam))
+
+private:
+    float SpecialFactor(ElementType own, ElementType opposing) const override { return ElementFactor(opposing, own); }
 };
 
 }  // namespace game

@@ -134,9 +134,14 @@ TEST_F(ArenaFightTest, APauseAsksWhetherHeGivesUp) {
     Press("Stay");
     EXPECT_FALSE(question->ActiveSelf() || Fight().Paused);
     EXPECT_EQ(engine::Clock::Scale(), 1.25f);
-    KnockOut(Theirs());  // the next round would begin
+    KnockOut(Theirs());
     Fight().ForceProcess();
-    engine::Loop::RunFrames(30);
+    ASSERT_TRUE(Run([] { return Flow().playerWinCount == 1; }));
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    engine::Loop::RunFrames(45);
+    EXPECT_EQ(TextOf("Score"), "1 : 0");
+    TakePicture("arena_round_won");
+    engine::Loop::RunFrames(60);  // the next round would begin
     Fight().Pause();
     for (int taps = 0; taps < 2; ++taps) Fight().EndBattle();
     ASSERT_TRUE(Run(&IsOnMap));

@@ -3,6 +3,7 @@
 #include "arena/pvp_arena_system.h"
 #include "arena/pvp_battle_data.h"
 #include "battle/battle_sound.h"
+#include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
 #include "engine/base/text.h"
@@ -103,6 +104,17 @@ void PvPRoundStatus::SetPlayerAvatar(const std::string& avatarName, const std::s
 
 void PvPRoundStatus::SetEnemyAvatar(const std::string& avatarName, const std::string& playerName) {
     Introduce(avatarName, playerName, EnemyAvatar, EnemyName);
+}
+
+void PvPRoundStatus::SetScore(int round, int playerWins, int enemyWins, bool isPlayersRound) {
+    if (Title)
+        Title->SetContent(StringUtil::BuildStringFormat(
+            Localise(isPlayersRound ? "LOC_ARENA_ROUND_WON" : "LOC_ARENA_ROUND_LOST"), round));
+    if (Score) Score->SetContent(engine::ToText(playerWins) + " : " + engine::ToText(enemyWins));
+    if (Next)
+        Next->SetContent(Localise(playerWins == enemyWins ? "LOC_ARENA_ROUND_EVEN"
+                                  : isPlayersRound        ? "LOC_ARENA_ROUND_AHEAD"
+                                                          : "LOC_ARENA_ROUND_BEHIND"));
 }
 
 void PvPRoundStatus::ShowWin(const std::vector<engine::Ref<engine::Object>>& marks, int winCount, const char* state) {

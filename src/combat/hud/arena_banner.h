@@ -11,7 +11,7 @@ class MonsterCollectionItem;
 class BannerArenaTeams final : public engine::Component {
 public:
     std::vector<engine::Ref<MonsterCollectionItem>> TeamMonsters;  // a tile for each place
-    void ShowMonsters(int battleRound, bool isPlayer);    // from 1, as below
+    void ShowMonsters(int battleRound, bool isPlayer);             // from 1, as below
     void ShowPlayerMonsters(int battleRound);
     void ShowOpponentMonsters(int battleRound);
 
@@ -45,15 +45,18 @@ public:
     engine::Ref<engine::Image> PlayerAvatar, EnemyAvatar;
     engine::Ref<engine::Text> PlayerName, EnemyName;
     std::vector<engine::Ref<engine::Object>> PlayerRoundWins, EnemyRoundWins;  // a mark for each win
+    engine::Ref<engine::Text> Title, Score, Next;  // whose round it was, how it stands, and what comes of it
 
     void SetPlayerAvatar(const std::string& avatarName, const std::string& playerName);
     void SetEnemyAvatar(const std::string& avatarName, const std::string& playerName);
+    void SetScore(int round, int playerWins, int enemyWins, bool isPlayersRound);  // rounds from 1
     // From 1. The win that ends the battle has no mark.
     void ShowPlayerWinStatus(int winCount) { ShowWin(PlayerRoundWins, winCount, "round_status_win"); }
     void ShowEnemyWinStatus(int winCount) { ShowWin(EnemyRoundWins, winCount, "round_status_lose"); }
 
     DESCRIBE(PvPRoundStatus, base(Component),
-             fields(StatusAnimator, PlayerAvatar, EnemyAvatar, PlayerName, EnemyName, PlayerRoundWins, EnemyRoundWins))
+             fields(StatusAnimator, PlayerAvatar, EnemyAvatar, PlayerName, EnemyName, PlayerRoundWins, EnemyRoundWins,
+                    Title, Score, Next))
 
 private:
     void ShowWin(const std::vector<engine::Ref<engine::Object>>& marks, int winCount, const char* state);

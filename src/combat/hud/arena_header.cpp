@@ -114,7 +114,13 @@ void BattleArenaAvatar::Initialize(bool showRounds) {
     ShowOpponentInfo();
     for (const auto& info : {PlayerInfo, OpponentInfo})
         if (info) info->EnableRounds(showRounds);
+    if (Round) Round->SetActive(showRounds);
+    SetRound(1);
     SetActive(true);
+}
+
+void BattleArenaAvatar::SetRound(int round) {
+    if (RoundNumber) RoundNumber->SetContent(engine::ToText(round));
 }
 
 void BattleArenaAvatar::ShowPlayerInfo() {

@@ -60,12 +60,15 @@ private:
 class BattleArenaAvatar final : public engine::Component {
 public:
     engine::Ref<BattleArenaInfo> PlayerInfo, OpponentInfo;
+    engine::Ref<engine::Object> Round;  // between the two; hidden where one decides
+    engine::Ref<engine::Text> RoundNumber;
     void Initialize(bool showRounds);
+    void SetRound(int round);  // from 1
     void ShowPlayerInfo();
     void ShowOpponentInfo();
     void SetActive(bool active) { GetObject()->SetActive(active); }
 
-    DESCRIBE(BattleArenaAvatar, base(Component), fields(PlayerInfo, OpponentInfo))
+    DESCRIBE(BattleArenaAvatar, base(Component), fields(PlayerInfo, OpponentInfo, Round, RoundNumber))
 };
 
 // Closes the question about a name when the player touches anything else.

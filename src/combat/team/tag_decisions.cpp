@@ -157,7 +157,7 @@ float TagTeam::EstimateSpecial(EffectType special, const CombatantBase& combatan
     const TagTeam* others = OpposingTeam();
     const CombatantBase* opponent = others ? others->CurrentCombatant.Get() : nullptr;
     if (!data || !opponent) return 0;
-    const float factor = ElementFactor(combatant.CombatantElement, opponent->CombatantElement);
+    const float factor = SpecialFactor(combatant.CombatantElement, opponent->CombatantElement);
     const float health = float(opponent->HealthMax());
     float sum = 0;
     for (const CombatModifierInstanceData& modifier : data->Modifiers) {

@@ -98,6 +98,8 @@ protected:
     void SortMembers(const std::function<int(const MonsterData&)>& place);
     static Members WithElement(const Members& members, const std::function<bool(ElementType)>& fits);
     static Members BestAgainst(ElementType opposing, const Members& members);  // nobody, if all are weaker
+    // What a special is worth against them, for its estimate.
+    virtual float SpecialFactor(ElementType own, ElementType opposing) const { return ElementFactor(own, opposing); }
     float EstimateSpecial(EffectType special, const CombatantBase& combatant, bool protagonist_kills) const;
     ElementType OpposingElement() const;
 
