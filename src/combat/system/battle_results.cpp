@@ -1,4 +1,4 @@
-// How a battle of the story ends for the player: what he gets, what the server learns, and where he goes after a
+// How a battle ends for the player: what he gets, what the server learns, and where he goes after a
 // defeat.
 
 #include "battle/battle_challenge.h"
@@ -199,7 +199,7 @@ void TagTeamCombatSystem::SendBattleResults() {
     Dispatcher::Send(std::move(result));
 }
 
-void TagTeamCombatSystem::SendDefeatMessage() {
+void CombatSystemBase::SendDefeatMessage() {
     MBattleDefeat::CMsg defeat = {.FriendlingElement = PlayerTeam->FriendlingElement,
                                   .BoardEvents = BoardEvents,
                                   .DamageTracked = ScopedDamageTotals};
@@ -246,7 +246,7 @@ void TagTeamCombatSystem::HideDefeatScreen() {
     if (OptionButtons) OptionButtons->SetActive(CanShowOptionButtons);
 }
 
-void TagTeamCombatSystem::ReviveDecision(bool revive) {
+void CombatSystemBase::ReviveDecision(bool revive) {
     if (!TypedCombatFlow) return;
     ForgetConversion();
     TypedCombatFlow->Revive = revive;
@@ -256,29 +256,29 @@ void TagTeamCombatSystem::ReviveDecision(bool revive) {
         TypedCombatFlow->ReviveDecisionMade = true;
         return;
     }
-    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &TagTeamCombatSystem::ReviveDecisionConfirmed);
+    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &CombatSystemBase::ReviveDecisionConfirmed);
     PopUpHandler::Instance()->ShowNEC(ZXObjectType::HardCurrency, missing);
 }
 
-void TagTeamCombatSystem::ReviveDecisionConfirmed() {
+void CombatSystemBase::ReviveDecisionConfirmed() {
     ForgetConversion();
     if (TypedCombatFlow) TypedCombatFlow->ReviveDecisionMade = true;
 }
 
-void TagTeamCombatSystem::ForgetConversion() {
+void CombatSystemBase::ForgetConversion() {
     if (!PopUpHandler::IsNull()) PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.RemoveAll(this);
 }
 
-void TagTeamCombatSystem::Leave(State::Type state) {
+void CombatSystemBase::Leave(State::Type state) {
     if (TypedCombatFlow) TypedCombatFlow->LoseExitState = state;
     ReviveDecision(false);
 }
 
-void TagTeamCombatSystem::LoseExitMap() {
+void CombatSystemBase::LoseExitMap() {
     Leave(State::Map());
 }
 
-void TagTeamCombatSystem::LoseExitTeam() {
+void CombatSystemBase::LoseExitTeam() {
     Leave(State::MonsterCollection());
 }
 
@@ -287,14 +287,17 @@ void TagTeamCombatSystem::LoseExitCurrentNode() {
     Leave(State::Map());
 }
 
+int TagTeamCombatSystem::NodeOfDefeat() const {
+    return ExtensionMethods::IsSideNode(BattleData->BattleType)
+               ? NodesDataTable::GetLatestNodePID(Player().CurrentBattleTier())
+               : NodesDataTable::Instance()->GetNodePIDForBattle(BattleData->PID);
+}
+
 // Some nodes back, where the player can grow; not in the middle of the lessons, nor at a boss.
-void TagTeamCombatSystem::LoseExitNode() {
+void CombatSystemBase::LoseExitNode() {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
-    const int from = ExtensionMethods::IsSideNode(BattleData->BattleType)
-                         ? NodesDataTable::GetLatestNodePID(Player().CurrentBattleTier())
-                         : nodes.GetNodePIDForBattle(BattleData->PID);
     const int first = Player().GetBattleProgressBit(6, BattleTier::Normal, true) ? 7 : 0;
-    int target = std::max(from - Global::CConfig->LoseNodeRedirectCount, first);
+    int target = std::max(NodeOfDefeat() - Global::CConfig->LoseNodeRedirectCount, first);
     const NodeDataTableEntry* node = nodes.GetValue(target);
     if (node && BattlesDataTable::Instance()->IsBossBattle(node->BattlePID)) --target;
     if (nodes.GetValue(target)) {
@@ -306,7 +309,7 @@ void TagTeamCombatSystem::LoseExitNode() {
 }
 
 // Shows the member who needs the least for its next level.
-void TagTeamCombatSystem::LoseExitEnhance() {
+void CombatSystemBase::LoseExitEnhance() {
     std::shared_ptr<MonsterData> nearest;
     if (const auto* team = Player().UserTeamData.GetCurrentTeamData())
         for (const int id : team->Members)

@@ -172,7 +172,7 @@ void CombatSystemBase::HideUIForSpecial() {
 
 void CombatSystemBase::ShowUIAfterSpecial() {
     if (TypedCombatFlow) TypedCombatFlow->ShowPrimaryTagTabs();
-    ShowAround(true);
+    ShowAround(!TypedCombatFlow || !TypedCombatFlow->IsOver);
     TagTeamCombatFlow::MarkAdvantages(LeftTeam(), RightTeam());
     TagTeamCombatFlow::MarkAdvantages(RightTeam(), LeftTeam());
     if (!CombatVisualFXSystem::IsNull()) CombatVisualFXSystem::Instance()->HideBlackBars();

@@ -16,6 +16,7 @@
 #include "combat/system/combat_flow_base.h"
 #include "combat/team/ai_tag_team.h"
 #include "combat/team/player_tag_team.h"
+#include "core/state/states.h"
 #include "data/records/bit_sets.h"
 #include "engine/anim/animator.h"
 #include "engine/base/date.h"
@@ -196,6 +197,14 @@ public:
     virtual engine::Routine PlayRoundBanner();
     engine::Routine PlayBannerExit();
 
+    // ---- The choices after a defeat: to go on, or where to go: battle_results.cpp ----
+    void SendDefeatMessage();
+    void ReviveDecision(bool revive);
+    void LoseExitMap();
+    void LoseExitNode();  // to an easier battle
+    void LoseExitEnhance();
+    void LoseExitTeam();
+
     // ---- The display around the fight: assets/templates/battle/hud.json ----
     engine::Ref<engine::Object> OptionButtons;  // pause, speed, auto-play
     bool CanShowOptionButtons = true;           // not in the first lessons
@@ -238,7 +247,8 @@ public:
                     ConsumableSelectPopup, ConsumableIconControl, CurrentModifierPanel, ItemActivationAnim,
                     BlockModifiersForBigHit, EnemyBlocksCollectedByDefaultMin, EnemyBlocksCollectedByDefaultMax,
                     PurchasedConsumable),
-             method(HideSurrenderScreen, EndBattle))
+             method(HideSurrenderScreen, EndBattle, ReviveDecision, LoseExitMap, LoseExitNode, LoseExitEnhance,
+                    LoseExitTeam))
 
 protected:
     // ---- Setting up a battle, in this order ----
@@ -251,10 +261,14 @@ protected:
     void LeaveBattle();  // gives back what it took
 
     SpecialType CurrentSpecial() const;
+    virtual int NodeOfDefeat() const { return 0; }  // on the map; in the arena nobody stands there
+    void Leave(State::Type state);
 
 private:
     void Begin();
     void ListenToBoard();
+    void ReviveDecisionConfirmed();
+    void ForgetConversion();
     void ShowModifiers(const CombatantBase* combatant);  // null: of nobody
     void HandleTeamTagged(TagTeam* sender, const TagTeam::TeamTagEventArgs& e);
 

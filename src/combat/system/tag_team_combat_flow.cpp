@@ -74,7 +74,8 @@ engine::Routine TagTeamCombatFlow::Initialise() {
             effects.HookIntoAnimationEvents(special->Animation, CombatOrientation::Left, this,
                                             [this](engine::ClipEvent event) { HandleProtagonistSpecialEvent(event); });
         }
-        for (const char* effect : {"fx_item_shield", "fx_item_health", "fx_item_stats", "fx_item_cleanse", "fx_status_stun"})
+        for (const char* effect :
+             {"fx_item_shield", "fx_item_health", "fx_item_stats", "fx_item_cleanse", "fx_status_stun"})
             co_await effects.LoadBattleEffectAsync(effect, CombatOrientation::Left);
     }
     CheckForSpecialActivation(true);

@@ -52,22 +52,14 @@ public:
     bool BattleRewardSeedReceived = false;
     engine::Routine Handle(MBattleRewardSeed::SMsg reply) override;
     void SendBattleResults() override;
-    void SendDefeatMessage();
     void SetupPostBattleScreen() override;
     void ShowVictoryScreen() override;
     void ShowDefeatScreen() override;
     void HideDefeatScreen() override;
 
-    // The choices after a defeat: to go on, or where to go.
-    void ReviveDecision(bool revive);
-    void LoseExitMap();
-    void LoseExitNode();         // to an easier battle
-    void LoseExitCurrentNode();  // to the same one
-    void LoseExitEnhance();
-    void LoseExitTeam();
+    void LoseExitCurrentNode();  // back to the same battle
 
-    DESCRIBE(TagTeamCombatSystem, base(CombatSystemBase),
-             method(ReviveDecision, LoseExitMap, LoseExitNode, LoseExitCurrentNode, LoseExitEnhance, LoseExitTeam))
+    DESCRIBE(TagTeamCombatSystem, base(CombatSystemBase), method(LoseExitCurrentNode))
 
 protected:
     void OnAwake() override;
@@ -81,9 +73,7 @@ private:
     void RollChest(const RollArguments& how);
     void LimitMonsterTokens();
     MedalQuality Medal() const;
-    void Leave(State::Type state);
-    void ReviveDecisionConfirmed();
-    void ForgetConversion();
+    int NodeOfDefeat() const override;
 };
 
 }  // namespace game
