@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "content/localisation/localise.h"
 #include "content/tables/challenges_data_table.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
+#include "engine/base/text.h"
 
 namespace game {
 
@@ -20,6 +22,13 @@ BattleChallengeBase::BattleChallengeBase(const ChallengeTableEntry& entry)
       SuffixID(entry.suffix_id) {
     const UserData* user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData.get();
     IsComplete = user && user->IsChallengeComplete(ID);
+}
+
+std::string BattleChallengeBase::Describe(const std::string& prefix, int value, const std::string& suffix) {
+    std::string words = LocaliseOr(prefix);
+    if (value > 1) words += " " + engine::ToText(value);
+    if (!suffix.empty()) words += " " + LocaliseOr(suffix);
+    return words;
 }
 
 engine::Routine BattleChallenges::Initialise() {

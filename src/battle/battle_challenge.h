@@ -28,6 +28,9 @@ public:
     bool IsComplete = false;                  // before a battle: the player has done it already
     bool StartsComplete = false;              // done until something spoils it
 
+    std::string Task() const { return Describe(PrefixID, RequiredValue, SuffixID); }
+    static std::string Describe(const std::string& prefix, int value, const std::string& suffix);
+
     virtual void Initiliase() {}
     virtual void Reset() { AchievedValue = 0; }
     virtual void ReviveReset() { Reset(); }

@@ -17,6 +17,9 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
+#include "data/records/user_key_data.h"
+#include "data/rules/promotion.h"
+#include "data/util/object_type.h"
 #include "engine/base/random.h"
 #include "engine/platform/device.h"
 #include "engine/ui/button.h"
@@ -31,6 +34,8 @@
 #include "monsters/monster_data.h"
 #include "monsters/monster_upgrade_data_table.h"
 #include "monsters/progression/enhance_system.h"
+#include "monsters/upgrade/upgrade_system.h"
+#include "persistence/orvane_accounts.h"
 #include "rewards/gacha/gacha_system.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
@@ -102,13 +107,14 @@ bool UseItem() {
 }
 
 // The dearest that he can pay for; null when there is none.
-const ContentGachaData* FindHatchery() {
+const ContentGachaData* FindHatchery(bool saves_coins) {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     const ContentGachaData* best = nullptr;
     for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas()) {
         const auto& price = hatchery->StandardRoll.StandardCost;
+        const bool is_too_dear = saves_coins && price.CostType == ZXObjectType::SoftCurrency;
         const bool can_pay = GachaSystem::Instance()->FreeSpinsAvailable(hatchery) > 0 ||
-                             purse.HasSufficientCurrency(price.CostType, price.CostValue, 0);
+                             (!is_too_dear && purse.HasSufficientCurrency(price.CostType, price.CostValue, 0));
         if (can_pay && (!best || hatchery->Type == GachaType::Premium)) best = hatchery;
     }
     return best;
@@ -125,6 +131,28 @@ std::shared_ptr<MonsterData> FindHungry() {
         if (records.UserCurrencyData->SoftCurrency >= price) return creature;
     }
     return nullptr;
+}
+
+// One of his team rises by a grade, if there is somebody to help whom he doesn't need.
+bool Promote() {
+    const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
+    const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
+    for (const int id : team) {
+        const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+        if (!apothecary.IsUpgradable(creature.get())) continue;
+        auto helpers = apothecary.GetUpgradeMaterials(creature.get());
+        std::erase_if(helpers, [](const auto& one) { return UtilityMethods::GetBond(*one) != Bond::None; });
+        std::ranges::stable_sort(helpers, {}, [](const auto& one) { return *one->Rating; });
+        const auto& steps = MonsterUpgradeDataTable::Instance()->ConfigData.UpgradeDataByGrade;
+        const size_t needed = size_t(steps.at(creature->Grade).CostAmount);
+        if (helpers.size() < needed) continue;
+        std::vector<int> chosen;
+        for (size_t i = 0; i < needed; ++i) chosen.push_back(helpers[i]->MUID);
+        Dispatcher::Send(
+            MUpgrade::CMsg{.UserID = OrvaneAccounts::UserID(), .MonsterID = id, .MaterialMIDs = std::move(chosen)});
+        return true;
+    }
+    return false;
 }
 
 }  // namespace
@@ -175,13 +203,15 @@ bool Beginner::LeaveDefeat() {
     const auto* fight = TagTeamCombatSystem::TypedInstance();
     const DefeatScreen* screen = fight ? fight->DefeatScreenComponent.Get() : nullptr;
     if (!screen || !screen->GetObject()->ActiveInHierarchy() || !Tap("Leave")) return false;
-    wants_practice_ = ++defeats_[fight->BattleData->PID] % 2 == 0;
+    practices_ = std::min(++defeats_[fight->BattleData->PID], 3);
     return true;
 }
 
 // On one of the last battles that he has won.
 bool Beginner::Practise() {
-    if (!std::exchange(wants_practice_, false) || !MapManager::Instance()->LoadedChapter()) return false;
+    if (practices_ == 0 || !MapManager::Instance()->LoadedChapter()) return false;
+    --practices_;
+    if (DataLayer::Instance()->UserKeyData->keys < 2) return false;  // a won battle wants one, too
     const int latest = NodesDataTable::GetLatestNodePID(BattleTier::Normal);
     Node* place = MapManager::Instance()->LoadedChapter()->FindNode(latest - engine::RandomInt(1, 5));
     if (place) place->TryShowBattleSelect(true);
@@ -196,6 +226,7 @@ bool Beginner::Prepare() {
     const bool is_in_hatchery = StateManager::IsState<State::Gacha>(),
                is_growing = StateManager::IsState<State::Enhance>();
     if (!is_in_hatchery && !is_growing && !StateManager::IsState<State::Map>()) return false;
+    if (practices_ > 0 && !is_in_hatchery && !is_growing && !is_first_evening && Promote()) return true;
     const bool can_feed = !is_in_hatchery && FeatureController::IsFeatureUnlocked(Feature::LevelUp);
     const auto hungry = can_feed ? FindHungry() : nullptr;
     if (is_growing) return Tap(hungry && hungry == EnhanceSystem::Instance()->TargetMonster ? "LevelUp" : "Back");
@@ -204,7 +235,7 @@ bool Beginner::Prepare() {
         StateManager::ChangeState<State::Enhance>();
         return true;
     }
-    const ContentGachaData* hatchery = is_first_evening ? nullptr : FindHatchery();
+    const ContentGachaData* hatchery = is_first_evening ? nullptr : FindHatchery(practices_ > 0);
     if (!hatchery) return !is_in_hatchery && Practise();
     GachaSystem& hatcheries = *GachaSystem::Instance();
     if (!is_in_hatchery) {

@@ -2,8 +2,7 @@
 // Somebody who is new to the game: he presses what he is shown, answers what he is asked, and otherwise looks for the
 // way on. The first moves of a battle are his own, then he plays by his Hand: as a rule he leaves it to the game.
 // Between battles he feeds his team, spends what is left on new creatures, and takes the team that the game suggests.
-// Who has lost uses what he has packed the next time; who has lost twice fights an easier battle first, and feeds
-// again.
+// Who has lost wins easier battles first, feeds and promotes instead of hatching, and uses what he has packed.
 //
 //   ASSERT_TRUE(Kernel::Boot());
 //   Beginner player;
@@ -41,7 +40,7 @@ private:
     Hand hand_;
     BoardMove move_;              // that he has thought of
     std::map<int, int> defeats_;  // by battle
-    bool wants_practice_ = false;
+    int practices_ = 0;           // before he comes back to the battle that he has lost
     double looks_until_ = 0;
 };
 

@@ -2,9 +2,11 @@
 
 #include <set>
 
+#include "battle/results/battle_review.h"
 #include "battle/results/post_battle_screen.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
+#include "board/system/drop_danger_zone_collector.h"
 #include "combat/hud/battle_consumables.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
@@ -14,12 +16,14 @@
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
 #include "engine/base/number.h"
 #include "engine/platform/http.h"
 #include "game_test.h"
+#include "monsters/monster_data.h"
 
 namespace game {
 namespace {
@@ -214,6 +218,44 @@ TEST_F(RoundsTest, AnItemIsUsedOnceAndForWhoStandsInFront) {
     ASSERT_TRUE(Run([&] { return Ours().CurrentCombatant != wounded && !Ours().IsSwitching(); }));
     EXPECT_GT(wounded->CurrentHealth(), 1);
     EXPECT_EQ(consumables::Held(tea), held - 1);
+}
+
+TEST_F(RoundsTest, ADefeatSaysWhatItWasLostBy) {
+    Enter(1);
+    const auto* review = Fight().Get<BattleReview>();
+    ASSERT_TRUE(review);
+    const auto hurt = [](ElementType by) {
+        Fight().DamageTakenEvent.Raise(&Ours(), {Ours().CurrentCombatant, 100, by});
+    };
+    Ours().CurrentCombatant->CombatantElement = ElementType::Fire;
+    for (const auto& one : Theirs().Combatants) one->MonsterData->Rating = 1;
+    hurt(ElementType::Light);
+    EXPECT_NE(review->Advice(), "HINT_BATTLE_ELEMENTS");
+    for (int i = 0; i < 3; ++i) hurt(ElementType::Water);
+    EXPECT_EQ(review->Advice(), "HINT_BATTLE_ELEMENTS");
+    for (const auto& one : Theirs().Combatants) one->MonsterData->Rating = 100000;
+    EXPECT_EQ(review->Advice(), "HINT_BATTLE_LEVEL");
+    Ours().Combatants[1]->SetCurrentSpecial(1000);
+    EXPECT_EQ(review->Advice(), "HINT_BATTLE_SPECIAL");
+    DropCollectionSystem::TypedInstance()->DangerZone->InvokeProcessingEvent(100);
+    EXPECT_EQ(review->Advice(), "HINT_BATTLE_DANGER");
+    KnockOut(Ours());
+    ASSERT_TRUE(Run(&IsLost));
+    EXPECT_EQ(TextOf("Hint"), Localise("HINT_BATTLE_DANGER"));
+}
+
+TEST_F(RoundsTest, WhoTapsSeesTheirMoveFaster) {
+    Enter(1);
+    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    EndMove();
+    ASSERT_TRUE(Run([] { return !IsPlayersMove(); }));
+    engine::Loop::RunFrames(60);
+    ASSERT_FALSE(IsPlayersMove());
+    DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[0]->InvokeTappedEvent();
+    EXPECT_GT(engine::Clock::Scale(), 1);
+    ASSERT_TRUE(Run(IsPlayersMove));
+    engine::Loop::RunFrames(2);
+    EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
 // Another screen can be opened at any moment, also while a blow or the victory is on its way.

@@ -127,6 +127,35 @@ TEST_F(OpponentTest, AHintShowsWhatWouldMatch) {
     EXPECT_EQ(Hinted(), ".....\n.....\n.....\n.....\n.....\n");
 }
 
+// Step by step, until the player does something else.
+TEST_F(OpponentTest, AHintLeadsThroughItsMove) {
+    Begin(R"(
+        . . . . .
+        . . . . .
+        E . W . .
+        E W F F .
+        F W F E E)");
+    collector->LiftSign = engine::Object::Create("Lift");
+    const auto& columns = board->board->Columns;
+    const auto lifts = [&](int column) {
+        return collector->LiftSign->ActiveSelf() &&
+               std::abs(collector->LiftSign->Position().x - columns[size_t(column)]->GetObject()->Position().x) < 0.1f;
+    };
+    collector->HighlightBestMove();
+    const auto move = collector->BestMove;
+    EXPECT_TRUE(lifts(move[0]));
+    EXPECT_TRUE(collector->FollowHint(*columns[size_t(move[0])]));
+    EXPECT_TRUE(lifts(move[1]));
+    EXPECT_TRUE(collector->FollowHint(*columns[size_t(move[1])]));
+    EXPECT_FALSE(collector->LiftSign->ActiveSelf());
+    EXPECT_FALSE(collector->FollowHint(*columns[size_t(move[3])])) << "nothing is left of it";
+
+    collector->HighlightBestMove();
+    EXPECT_FALSE(collector->FollowHint(*columns[size_t((move[0] + 1) % 5)]));
+    board->system->ClearHints();
+    EXPECT_FALSE(collector->LiftSign->ActiveSelf());
+}
+
 TEST_F(OpponentTest, TheSearchNeedsNoMemory) {
     Begin(R"(
         . . . . . . .

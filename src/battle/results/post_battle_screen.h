@@ -77,7 +77,7 @@ public:
                     ChestRoot, RootCanvas, WatchAdButton, KeyCount, RewardsDoubledText, NoTokenText, RewardListPanel,
                     CommonRewardsParent, ChanceRewardsParent, ChestRewardsParent, ContinueButton, RewardBoostInfo,
                     InfoButtonTransform, VictoryBannerDefault, VictoryBannerSingleComplete, SingleCompleteText,
-                    SingleCompleteMedals, Title, Won, Refused),
+                    SingleCompleteMedals, Title, Won, Refused, ChallengeTask, ChallengeMet),
              method(Skip, Finish, GoOn, ShowAd, OnClickBoostInfoButton))
 
 private:
@@ -93,6 +93,7 @@ private:
     // ---- The show ----
     void InitialisePlayerXP(const std::vector<RewardData>& rewards);
     void ShowTeam();
+    void ShowChallenge();
     void MakeCards(const std::vector<RewardData>& rewards, bool can_be_doubled);
     void MakeChestCard();
     void SetSkipButtonText();
@@ -124,7 +125,9 @@ private:
     engine::Ref<engine::Component> InfoButtonTransform;
     engine::Ref<engine::Canvas> RootCanvas;
     engine::Ref<engine::Object> Won, Refused;  // shown instead of each other
-    std::string RewardsDoubledText;            // the id of its text
+    engine::Ref<engine::Text> ChallengeTask;   // what the battle asked for, too
+    engine::Ref<engine::Object> ChallengeMet;
+    std::string RewardsDoubledText;  // the id of its text
 
     engine::Ref<RewardCardGenericAnimation> ManaStoneRewardAnimation, MonsterTokenRewardAnimation;
     bool was_refused_ = false, cards_are_dealt_ = false;

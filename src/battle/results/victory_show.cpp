@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/battle_challenge.h"
 #include "battle/battle_loader.h"
 #include "battle/results/post_battle_screen.h"
 #include "battle/results/result_panels.h"
@@ -79,6 +80,7 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
     SetShown(MaxLevelUpBanner, is_at_top);
     if (!is_at_top) InitialisePlayerXP(levelUpRewards);
     ShowTeam();
+    ShowChallenge();
 
     const std::vector<unsigned>& boosters = BattleLoader::Instance()->AppliedBoosters;
     const unsigned doubling = UtilityMethods::GetBoosterPID(BoosterType::DoubleManaStoneInBattle);
@@ -139,6 +141,17 @@ void PostBattleScreen::ShowTeam() {
     // There is a medal for each of them, and a team is seldom larger than the battle asks for.
     const size_t places = std::max(team.size(), size_t(std::max(int(BattleData->MinimumMedalQuality()), 1)));
     for (size_t i = 0; i < Medals.size(); ++i) SetShown(Medals[i], i < places);
+}
+
+// What the battle asked for beside the victory, unless he had done it before.
+void PostBattleScreen::ShowChallenge() {
+    const auto* battle = TagTeamCombatSystem::TypedInstance();
+    const BattleChallengeBase* asked =
+        battle && !battle->CombatChallenges.empty() ? battle->CombatChallenges.front() : nullptr;
+    SetShown(ChallengeTask, asked);
+    if (!asked) return;
+    SetWords(ChallengeTask, asked->Task());
+    SetShown(ChallengeMet, asked->IsComplete);
 }
 
 void PostBattleScreen::MakeCards(const std::vector<RewardData>& rewards, bool can_be_doubled) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/battle_challenge.h"
 #include "battle/select/battle_select_content_scroller.h"
 #include "battle/select/battle_select_view.h"
 #include "battle/select/company.h"
@@ -303,12 +304,12 @@ void BattleSelectContent::SetChallenge() {
         if (entry->BattlePID == PendingBattle->PID && (!shown || !Player().IsChallengeComplete(pid)))
             shown = entry.get();
     Challenge->GetObject()->SetActive(shown);
+    SetShown(ChallengeTask, shown);
     if (!shown) return;
     const bool is_done = Player().IsChallengeComplete(shown->PID);
     SetShown(ChallengeDone, is_done);
-    std::string words = LocaliseOr(shown->prefix_id);
-    if (shown->challenge_value > 1) words += " " + engine::ToText(shown->challenge_value);
-    if (!shown->suffix_id.empty()) words += " " + LocaliseOr(shown->suffix_id);
+    std::string words = BattleChallengeBase::Describe(shown->prefix_id, shown->challenge_value, shown->suffix_id);
+    SetWords(ChallengeTask, words);
     const auto rewards = UtilityMethods::GetRewardsFromString(shown->Rewards, RewardSourceType::Invalid);
     if (is_done) {
         words += "\n" + Localise("LOC_CHALLENGE_DONE");

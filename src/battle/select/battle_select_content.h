@@ -104,6 +104,7 @@ public:
     engine::Ref<engine::Object> MedalsPanel;
     engine::Ref<ToolTipComponent> Challenge;
     engine::Ref<engine::Object> ChallengeDone;
+    engine::Ref<engine::Text> ChallengeTask;
 
     std::vector<engine::Ref<engine::RectTransform>> Enemies;  // places for them; the last one is in front
     std::vector<engine::Ref<BattleRound>> Rounds;
@@ -140,9 +141,9 @@ public:
     DESCRIBE(BattleSelectContent, base(engine::Component), base(StateCameras),
              fields(NodeName, NodeLabel, NodeWords, NodeTypeDefault, NodeTypeBoss, NodeTypeTutorial, NodeTypeSide,
                     PrevButton, NextButton, SafeZone, MedalInactive, MedalActive, Medals, MedalsPanel, Challenge,
-                    ChallengeDone, Enemies, Rounds, ElementalIcons, RoundInfoPanel, BattleRating, TeamRating,
-                    TeamBelowBattleRating, TeamAboveBattleRating, TeamWithinBattleRating, TeamWithinLowerBattleRating,
-                    TeamRoot, EnhanceButton, TeamMemberTemplate, FreePlaceSigns),
+                    ChallengeDone, ChallengeTask, Enemies, Rounds, ElementalIcons, RoundInfoPanel, BattleRating,
+                    TeamRating, TeamBelowBattleRating, TeamAboveBattleRating, TeamWithinBattleRating,
+                    TeamWithinLowerBattleRating, TeamRoot, EnhanceButton, TeamMemberTemplate, FreePlaceSigns),
              fields(FriendlingContentRoot, FriendlingPopup, Friendlings, SelectedFriendlingParent,
                     FriendlingOptionTemplate, FriendlingScroll, SelectedFriendlingMonIcon, UseSuggestedTeam,
                     UsingSuggestedTeam, UndoSuggestedTeam, RewardPanelParent, CommonAndTokenRewardsParent,
