@@ -56,26 +56,11 @@ Recipe FallenLeaf(uint32_t color, uint32_t rib) {
         t.Stuff(At({}, Tube({{0, 60, 1.5f}, {0, -40, 4}, {6, -92, 4}}), 1, 24), {.color = Rgb(rib)});
     };
 }
-void Daisy(Thing& t) {
-    for (int i = 0; i < 9; ++i)
-        t.Stuff(At({}, Ball({0, 56}, 19, 34), 1, float(i) * 40), {.color = Rgb(0xfffaf4)}, 0.7f);
-    t.Stuff(Ball({}, 30, 30), t.Felt(0xffc03a));
-}
 void Paper(Thing& t) {
     t.Stuff(At({}, Soft({{30, 76}, {30, 46}, {58, 46}}, 4), 1, 9), {.color = Rgb(0xe0c8a4)}, 0.5f);
     t.Stuff(At({}, Soft({{-54, 76}, {26, 76}, {32, 42}, {58, 42}, {58, -76}, {-54, -76}}, 6), 1, 9), kPaper, 0.5f);
     for (int i = 0; i < (t.small ? 3 : 5); ++i)
         t.Mark(At({}, Box({-6, 26 - 22 * float(i)}, i == 4 ? 16.0f : 36.0f, 4, 3), 1, 9), Rgb(0x9a7ab8), 0.6f);
-}
-void Butterfly(Thing& t) {
-    for (const bool right : {false, true}) {
-        const auto side = [&](Polygon p) { return right ? Mirrored(std::move(p)) : p; };
-        t.Stuff(side(Around({{-6, 10}, {-40, 72}, {-82, 74}, {-84, 30}, {-56, 0}, {-10, -4}})), t.Felt(0x8a9cff));
-        t.Stuff(side(Around({{-6, 0}, {-58, -12}, {-74, -52}, {-46, -76}, {-14, -40}})), t.Felt(0xb49cff));
-        t.Tone({right ? 64.0f : -64.0f, 44}, 26, 22, Rgb(0xfff0b0), 1);
-        t.Stuff(side(Tube({{-4, 30, 3}, {-22, 72, 3}, {-32, 76, 5}})), Shiny(0x4a3a70));
-    }
-    t.Stuff(Ball({0, -6}, 10, 44), t.Felt(0x5a4a8a));
 }
 
 // ---- Who lives there ----
@@ -223,8 +208,7 @@ void Town(Thing& t) {  // at dusk
     }
 }
 
-THINGS({"pine", Pine}, {"reeds", Reeds}, {"maple_leaf", FallenLeaf(0xf0603a, 0x8a2c20)},
-       {"brown_leaf", FallenLeaf(0xd89a4a, 0x7a4a20)}, {"daisy", Daisy}, {"paper", Paper}, {"butterfly", Butterfly})
+THINGS({"pine", Pine}, {"reeds", Reeds}, {"brown_leaf", FallenLeaf(0xd89a4a, 0x7a4a20)}, {"paper", Paper})
 THINGS({"sheep", Sheep}, {"swan", Swan}, {"deer", Deer}, {"hare", Hare}, {"dove", Dove}, {"boat", Boat},
        {"ferry", Ferry})
 THINGS({"ladder", Ladder})
