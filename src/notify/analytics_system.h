@@ -36,6 +36,8 @@ public:
     static void TrackGacha(unsigned pid, int rerolls) {}
     static void TrackUpgrade(unsigned monsterTID, MonsterGrade grade) {}  // the one that it has left
     static void TrackRuneEquip(unsigned monsterTID, unsigned rune, bool equipped) {}
+    static void TrackPremiumPurchase(const std::string& productID, unsigned pid, const std::string& currency,
+                                     int costCents) {}  // in the device's store
     static void TrackItemExpired(const RewardData& data) {}
     static void TrackItemChanged(const RewardData& data) {}  // received or spent
 

@@ -3,11 +3,14 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/shop.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/loot_rewards.h"
 #include "data/rules/prices.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
+#include "engine/base/text.h"
 #include "loot/set_tables.h"
 #include "server/core/dev_server_rewards.h"
+#include "shop/shop_utilities.h"
 
 namespace game {
 
@@ -38,6 +41,29 @@ std::vector<RewardData> WhatIsIn(const ContentDataObject& item, std::vector<SetD
     return {reward};
 }
 
+bool IsMoney(int type) {
+    return type == ZXObjectType::SoftCurrency || type == ZXObjectType::HardCurrency ||
+           type == ZXObjectType::FactionToken;
+}
+
+bool IsSame(const DailyStoreItemData& a, const DailyStoreItemData& b) {
+    const auto members = [](const DailyStoreItemData& slot) {
+        return std::tie(slot.CostType, slot.CostValue, slot.Reward.ObjectId, slot.Reward.Quantity,
+                        slot.Reward.RewardType);
+    };
+    return members(a) == members(b);
+}
+
+// Yesterday's count, too, for whoever has the shop open at midnight.
+std::optional<DailyStoreItemData> FindOffer(int index, const DailyStoreItemData& desired) {
+    for (const int day : {0, -1}) {
+        const auto offers = ShopUtilities::GetDailyStoreItems(day);
+        if (index >= 0 && size_t(index) < offers.size() && IsSame(offers[size_t(index)], desired))
+            return offers[size_t(index)];
+    }
+    return std::nullopt;
+}
+
 }  // namespace
 
 Reply<MShopPurchase> DevServerShop::Serve(MShopPurchase::CMsg request, PlayerRecords player) {
@@ -60,10 +86,51 @@ Reply<MShopPurchase> DevServerShop::Serve(MShopPurchase::CMsg request, PlayerRec
     co_return reply;
 }
 
+Reply<MShopConfig> DevServerShop::Serve(MShopConfig::CMsg, PlayerRecords) {
+    co_await engine::Until([] { return ContentLayer::Instance()->IsInitialised; });
+    co_return MShopConfig::SMsg{.ShopOpen = IsOpen};
+}
+
+Reply<MShopRollablePurchase> DevServerShop::Serve(MShopRollablePurchase::CMsg request, PlayerRecords player) {
+    const std::string_view manager = request.RollableSource ? request.RollableSource->Name() : "";
+    auto rolled = UtilityMethods::GetRewardsFromTableManager(manager, request.TableID,
+                                                             {.rewardSource = RewardSourceType::EggShop});
+    if (!rolled || rolled->Rewards.empty()) throw Refusal(ErrorType::ItemNotAvailableForPurchase);
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    if (request.CostParameter < 1 || !purse->HasSufficientCurrency(request.CostType, request.CostParameter, 0))
+        throw Refusal(ErrorType::InsufficientCurrency);
+    std::vector<RewardData> results = std::move(rolled->Rewards);
+    results.insert(results.begin(), {.RewardType = request.CostType,
+                                     .Quantity = -request.CostParameter,
+                                     .TrackingSource = RewardSourceType::Shop,
+                                     .TrackingSourceData = request.TableID});
+    co_return MShopRollablePurchase::SMsg{.Results =
+                                              co_await DevServerRewards::ApplyRewards(player, std::move(results))};
+}
+
+Reply<MDailyPurchase> DevServerShop::Serve(MDailyPurchase::CMsg request, PlayerRecords player) {
+    const std::optional<DailyStoreItemData> slot = FindOffer(request.DailyIndex, request.DesiredItem);
+    if (!slot) throw Refusal(ErrorType::DailyStoreInvalidItem);
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    if (!purse->CanPurchaseDailyItem(request.DailyIndex)) throw Refusal(ErrorType::ItemNotAvailableForPurchase);
+    if (!purse->HasSufficientCurrency(slot->CostType, slot->CostValue, 0))
+        throw Refusal(ErrorType::InsufficientCurrency);
+    purse->MarkDailyItemPurchased(request.DailyIndex);
+    std::vector<RewardData> results;
+    if (IsMoney(slot->CostType))
+        results.push_back({.RewardType = slot->CostType,
+                           .Quantity = -slot->CostValue,
+                           .TrackingSource = RewardSourceType::DailyShop,
+                           .TrackingSourceData = "Daily" + engine::ToText(request.DailyIndex)});
+    results.push_back(slot->Reward);
+    co_return MDailyPurchase::SMsg{.DailyIndex = request.DailyIndex,
+                                   .Results = co_await DevServerRewards::ApplyRewards(player, std::move(results))};
+}
+
 Reply<MConvertCurrency> DevServerShop::Serve(MConvertCurrency::CMsg request, PlayerRecords player) {
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const std::optional<int> price = UtilityMethods::GetPriceInGems(request.DesiredType, request.DesiredQuantity);
-    if (!price || !purse->HasSufficientCurrency(ZXObjectType::HardCurrency, *price, 0))
+    if (request.DesiredQuantity < 1 || !price || !purse->HasSufficientCurrency(ZXObjectType::HardCurrency, *price, 0))
         co_return MConvertCurrency::SMsg();
     const auto change = [](int type, int quantity) {
         return RewardData{
@@ -77,7 +144,7 @@ Reply<MConvertCurrency> DevServerShop::Serve(MConvertCurrency::CMsg request, Pla
 
 Reply<MUseCurrency> DevServerShop::Serve(MUseCurrency::CMsg request, PlayerRecords player) {
     const auto purse = co_await player.LoadData<UserCurrencyData>();
-    if (!purse->HasSufficientCurrency(request.RewardType, request.AmountUsed, request.PID))
+    if (request.AmountUsed < 1 || !purse->HasSufficientCurrency(request.RewardType, request.AmountUsed, request.PID))
         throw Refusal(ErrorType::InsufficientCurrency);
     co_await DevServerRewards::ApplyReward(
         player, {.RewardType = request.RewardType, .Quantity = -request.AmountUsed, .ObjectId = request.PID});

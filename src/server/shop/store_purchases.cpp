@@ -1,0 +1,210 @@
+// What the player has signed for in the device's store. It delivers a purchase until it is confirmed, so each
+// transaction is remembered together with its goods, in one write.
+
+#include <algorithm>
+#include <cmath>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/shop.h"
+#include "core/clock/timer_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_daily_subscription_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
+#include "data/rules/loot_rewards.h"
+#include "data/rules/shop_rules.h"
+#include "data/util/object_type.h"
+#include "engine/base/text.h"
+#include "loot/set_tables.h"
+#include "notify/analytics_system.h"
+#include "server/core/dev_server_pending_rewards.h"
+#include "server/core/dev_server_rewards.h"
+#include "server/shop/dev_server_shop.h"
+#include "shop/pending_transaction_confirmation.h"
+
+namespace game {
+namespace {
+
+using Transactions = SerialisableDataList<PendingTransactionConfirmation>;
+constexpr double kOneDay = 86400;
+
+template <class T>
+bool IsSoldAs(const T& item, const std::string& product) {
+    return item.AvailableShop && !item.ProductID.empty() && product.find(item.ProductID) != std::string::npos;
+}
+
+// The last one in the catalogue counts. One that is over is still sold to whom it was offered as a last chance.
+template <class T>
+const T* FindBundle(const MIAPPurchase::CMsg& request, const UserCurrencyData& purse, bool by_number) {
+    const T* found = nullptr;
+    for (const auto& [pid, bundle] : ContentLayer::GetTableContents<T>()) {
+        const auto& watched = *purse.WatchedLastChanceBundles;
+        const bool is_meant = pid == request.PID || (!by_number && request.PID == 0);
+        const bool is_open = bundle->Available() || std::ranges::find(watched, pid) != watched.end();
+        if (is_meant && is_open && IsSoldAs(*bundle, request.ProductID)) found = bundle;
+    }
+    return found;
+}
+
+engine::Async<void> GiveGems(PlayerRecords player, const ContentPremiumData& pack, MIAPPurchase::SMsg& reply) {
+    reply.Results = co_await DevServerRewards::ApplyRewards(player, {{.RewardType = ZXObjectType::HardCurrency,
+                                                                      .Quantity = pack.QuantityValue(),
+                                                                      .TrackingSource = RewardSourceType::Shop,
+                                                                      .TrackingSourceData = pack.TrackingID}});
+}
+
+// Something at once, and a parcel for each day. Each can be fetched on its day, and is gone the day after.
+engine::Async<void> GiveSubscription(PlayerRecords player, const ContentDailySubscriptionData& item,
+                                     MIAPPurchase::SMsg& reply) {
+    const double now = TimerManager::GetTime();
+    const auto own = co_await player.LoadData<UserDailySubscriptionData>();
+    const DailySubscription subscription = {item.PID, now, now + item.Duration};
+    own->AddSubscription(subscription);
+    own->SetDirty();
+    reply.dailySubscription = subscription;
+    reply.Results = co_await DevServerRewards::ApplyRewards(
+        player, item.InstantReward.GetRewards(RewardSourceType::DailySubscription));
+
+    RecordList<PendingRewardsData> parcels;
+    const int days = int(item.Duration / kOneDay);
+    for (int day = 1; day <= days; ++day)
+        for (RewardData reward : UtilityMethods::GetDailyRewards(item, day)) {
+            reward.ExpirationTime = now + day * kOneDay;
+            reward.RemovalTime = reward.ExpirationTime + kOneDay;
+            reward.RemovalSpan = 0;
+            reward.TrackingSource = RewardSourceType::DailySubscription;
+            auto& parcel = *parcels.emplace_back(std::make_shared<PendingRewardsData>());
+            parcel.PID = DevServerPendingRewards::GetNewPID();
+            parcel.Message = engine::ToText(day) + "/" + engine::ToText(days) + " ";
+            parcel.SetPendingReward(std::move(reward));
+        }
+    if (!parcels.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(parcels));
+}
+
+engine::Async<void> GiveBundle(PlayerRecords player, const ContentBundleData& bundle, MIAPPurchase::SMsg& reply) {
+    std::vector<RewardData> results;
+    if (bundle.Rewards.RewardType == RewardType::Rolltable) {
+        for (const ContentDataObject* item : bundle.BundleItems) {
+            if (const auto* set = dynamic_cast<const ContentSetData*>(item))
+                reply.SetResults.push_back(SetTables::Instance()->GetSetData(*set, 0, 1));
+            else
+                results.push_back({.RewardType = ZXObjectType::FromContent(*item),
+                                   .Quantity = item->QuantityValue(),
+                                   .ObjectId = item->PID,
+                                   .TrackingSource = RewardSourceType::Bundle,
+                                   .TrackingSourceData = bundle.TrackingID});
+        }
+    } else {
+        results = bundle.Rewards.GetRewards(RewardSourceType::Bundle, bundle.InterfaceName);
+        reply.ChestName = bundle.Rewards.GetChestName();
+    }
+    reply.Results = co_await DevServerRewards::ApplyRewards(player, std::move(results));
+    for (SetData& set : reply.SetResults) {
+        for (RewardData& reward : set.Rewards) reward.TrackingSource = RewardSourceType::Bundle;
+        set.Rewards = co_await DevServerRewards::ApplyRewards(player, std::move(set.Rewards));
+    }
+
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    if (bundle.IsOneTimePurchase) purse->MarkBundlePurchased(bundle.OneTimePurchaseID);
+    std::vector<unsigned> bought = *purse->PurchasedBundlePIDs;
+    if (std::ranges::find(bought, bundle.PID) == bought.end()) bought.push_back(bundle.PID);
+    purse->PurchasedBundlePIDs = std::move(bought);
+}
+
+// False when nobody sells that.
+engine::Async<bool> Give(PlayerRecords player, const MIAPPurchase::CMsg& request, MIAPPurchase::SMsg& reply) {
+    const auto is_meant = [&](const auto& item) { return IsSoldAs(item, request.ProductID); };
+    if (const auto* pack = UtilityMethods::FirstRecord<ContentPremiumData>(is_meant)) {
+        co_await GiveGems(player, *pack, reply);
+        co_return true;
+    }
+    if (const auto* item = UtilityMethods::FirstRecord<ContentDailySubscriptionData>(is_meant)) {
+        co_await GiveSubscription(player, *item, reply);
+        co_return true;
+    }
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    const ContentBundleData* bundle = FindBundle<ContentBundleData>(request, *purse, false);
+    if (!bundle) {
+        bundle = FindBundle<ContentPersonalizedBundleData>(request, *purse, true);
+        if (!bundle) co_return false;
+        const auto end = [pid = bundle->PID](UserCurrencyData& purse) {  // the offer has served its purpose
+            purse.PersonalizedBundlesSeenTime[pid] = {.PID = pid, .Time = 0};
+        };
+        end(*purse);
+        player.AfterPush([end] {
+            if (!DataLayer::IsNull() && DataLayer::Instance()->UserCurrencyData)
+                end(*DataLayer::Instance()->UserCurrencyData);
+        });
+    }
+    co_await GiveBundle(player, *bundle, reply);
+    co_return true;
+}
+
+void Note(Transactions& open, const MIAPPurchase::CMsg& request) {
+    const auto is_meant = [&](const auto& one) {
+        return one->TransactionID->empty() && one->MetaData.Timestamp == request.MetaID;
+    };
+    auto found = open.DataList.end();
+    if (request.MetaID != 0) found = std::ranges::find_if(open.DataList, is_meant);
+    if (found == open.DataList.end()) {
+        auto one = std::make_shared<PendingTransactionConfirmation>();
+        for (const auto& other : open.DataList) one->ID = std::max(*one->ID, *other->ID);
+        one->ID += 1;
+        open.Add(one);
+        found = open.DataList.end() - 1;
+    }
+    (*found)->MetaData.OwningTransaction = request.TransactionID;
+    (*found)->TransactionID = request.TransactionID;
+}
+
+}  // namespace
+
+Reply<MIAPPurchase> DevServerShop::Serve(MIAPPurchase::CMsg request, PlayerRecords player) {
+    co_await engine::Until([] { return ContentLayer::Instance()->IsInitialised; });
+    const auto open = co_await player.LoadData<PendingTransactionConfirmation>();
+    MIAPPurchase::SMsg reply{.TransactionID = request.TransactionID, .PID = request.PID};
+    const bool delivered = std::ranges::any_of(
+        open->DataList, [&](const auto& one) { return one->TransactionID == request.TransactionID; });
+    if (delivered) {
+        reply.ProductID = request.ProductID;  // so that the store hears that all is well
+        co_return reply;
+    }
+    if (!co_await Give(player, request, reply)) {
+        reply.InvalidReceipt = true;  // the store keeps it, until somebody sells it again
+        co_return reply;
+    }
+    reply.ProductID = request.ProductID;
+    Note(*open, request);
+    (co_await player.LoadData<UserData>())->is_pu = true;
+    player.AfterPush([=] {
+        AnalyticsSystem::TrackPremiumPurchase(request.ProductID, request.PID, request.CurrencyCode, request.CostCents);
+    });
+    co_return reply;
+}
+
+Reply<MIAPMetaCreate> DevServerShop::Serve(MIAPMetaCreate::CMsg request, PlayerRecords player) {
+    const auto open = co_await player.LoadData<PendingTransactionConfirmation>();
+    auto one = std::make_shared<PendingTransactionConfirmation>();
+    for (const auto& other : open->DataList) one->ID = std::max(*one->ID, *other->ID);
+    one->ID += 1;
+    one->MetaData = request.meta;
+    open->Add(one);
+    co_return MIAPMetaCreate::SMsg{};
+}
+
+Reply<MIAPMetaRemove> DevServerShop::Serve(MIAPMetaRemove::CMsg request, PlayerRecords player) {
+    const auto open = co_await player.LoadData<PendingTransactionConfirmation>();
+    std::erase_if(open->DataList, [&](const auto& one) {
+        return one->TransactionID->empty() && one->MetaData.Timestamp == request.meta.Timestamp;
+    });
+    co_return MIAPMetaRemove::SMsg{};
+}
+
+Reply<MIAPPurchaseConfirm> DevServerShop::Serve(MIAPPurchaseConfirm::CMsg request, PlayerRecords player) {
+    const auto open = co_await player.LoadData<PendingTransactionConfirmation>();
+    std::erase_if(open->DataList, [&](const auto& one) { return one->TransactionID == request.TransactionID; });
+}
+
+}  // namespace game

@@ -1,0 +1,68 @@
+// What the market offers each day, and what arrives from the device's store. With the content that ships.
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/shop.h"
+#include "data/messages/shop.h"
+#include "data/records/user_currency_data.h"
+#include "data/util/object_type.h"
+#include "game_test.h"
+#include "persistence/orvane_accounts.h"
+#include "server/server_test.h"
+#include "shop/shop_utilities.h"
+
+namespace game {
+
+class MarketServerTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        player.purse->SoftCurrency = 1'000'000;
+        player.purse->HardCurrency = 100'000;
+        StartGame();
+    }
+    template <class M>
+    typename M::SMsg Ask(typename M::CMsg request) {
+        auto& received = *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<M>>();
+        request.UserID = OrvaneAccounts::UserID();
+        Dispatcher::Send(std::move(request));
+        EXPECT_TRUE(Run([&] { return !received.Messages.empty(); })) << M::Name() << " has no reply";
+        return received.Messages.empty() ? typename M::SMsg() : received.Messages.front();
+    }
+};
+
+TEST_F(MarketServerTest, EachDayHasItsOffersAndSellsEachOnce) {
+    for (int day = 0; day < 14; ++day) {
+        GoTo(engine::DateTime::From(2027, 2, 1, 10).AddDays(day));
+        const auto offers = ShopUtilities::GetDailyStoreItems(0);
+        ASSERT_EQ(offers.size(), 6u);
+        EXPECT_LE(std::ranges::count(offers, ZXObjectType::Free, &DailyStoreItemData::CostType), 1);
+        for (int slot = 0; slot < int(offers.size()); ++slot) {
+            const auto bought = Ask<MDailyPurchase>({.DailyIndex = slot, .DesiredItem = offers[size_t(slot)]});
+            ASSERT_FALSE(bought.Results.empty());
+            EXPECT_EQ(bought.Results.back().Quantity, offers[size_t(slot)].Reward.Quantity);
+        }
+    }
+    auto& refusals = *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<MDBAccessError>>();
+    const auto offers = ShopUtilities::GetDailyStoreItems(0);
+    Dispatcher::Send(
+        MDailyPurchase::CMsg{.UserID = OrvaneAccounts::UserID(), .DailyIndex = 0, .DesiredItem = offers[0]});
+    ASSERT_TRUE(Run([&] { return !refusals.Messages.empty(); }));
+    EXPECT_EQ(refusals.Messages[0].Error, ErrorType::ItemNotAvailableForPurchase) << "what is gone is gone";
+}
+
+TEST_F(MarketServerTest, ATransactionGivesItsGoodsOnceHoweverOftenItIsDelivered) {
+    auto& bundles = ContentLayer::Instance()->AddTable<ContentBundleData>();
+    ContentBundleData& box = bundles.Add(4711);
+    box.AvailableShop = true;
+    box.ProductID = "duskmere.box";
+    box.Rewards.Reward = "SoftCurrency,500";
+    const MIAPPurchase::CMsg request = {.PID = 4711, .ProductID = "duskmere.box", .TransactionID = "t1"};
+    const auto first = Ask<MIAPPurchase>(request), again = Ask<MIAPPurchase>(request);
+    EXPECT_EQ(first.Results.size(), 1u);
+    EXPECT_TRUE(again.Results.empty() && !again.InvalidReceipt);
+    EXPECT_TRUE(Ask<MIAPPurchase>({.PID = 1, .ProductID = "nothing", .TransactionID = "t2"}).InvalidReceipt);
+    Dispatcher::Send(MIAPPurchaseConfirm::CMsg{.UserID = OrvaneAccounts::UserID(), .TransactionID = "t1"});
+    EXPECT_EQ(Ask<MIAPPurchase>(request).Results.size(), 1u) << "the store knows, and has forgotten it";
+}
+
+}  // namespace game
