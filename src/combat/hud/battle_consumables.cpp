@@ -86,7 +86,7 @@ void ConsumableActivator::OnClick() {
     PlayBattleSound(SoundEvent::BtnAlt);
     if (consumables::Held(ConsumablePID) > 0) return consumables::Use(ConsumablePID, false);
     if (const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(ConsumablePID))
-        consumables::AskToBuy(this, *item, false);
+        consumables::AskToBuy(this, *item, true);
 }
 
 // ---- Those at hand ----
