@@ -139,6 +139,7 @@ protected:
 class ContentIncubatorData : public ContentDataObject {
 public:
     static constexpr unsigned PurchaseableTID = 201724845;
+    static constexpr unsigned FirstTID = 849183381;  // that everybody has
 
     std::string Costs;
     std::vector<int> PurchaseCosts;  // of the first one bought, the second, and so on

@@ -8,6 +8,7 @@
 #include "data/records/player_pau_conversion_data.h"
 #include "data/records/user_message.h"
 #include "engine/base/text.h"
+#include "monsters/player_incubator_data.h"
 
 namespace game {
 
@@ -33,7 +34,7 @@ bool UserMessage::FromDBDictionary(const engine::Json& dictionary, std::string_v
     return true;
 }
 
-// ---- Generators ----
+// ---- Generators and incubators ----
 
 bool PlayerGeneratorData::Finished() const {
     return TimerManager::GetTime() > EndTime;
@@ -43,6 +44,13 @@ double PlayerGeneratorData::TimeRemaining() const {
 }
 std::string PlayerGeneratorData::DBKey() const {
     return engine::ToText(*ID);
+}
+
+bool PlayerIncubatorData::Finished() const {
+    return TimerManager::GetTime() > EndTime;
+}
+double PlayerIncubatorData::TimeRemaining() const {
+    return EndTime - TimerManager::GetTime();
 }
 
 // ---- Counters ----

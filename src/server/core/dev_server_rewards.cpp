@@ -21,6 +21,7 @@
 #include "monsters/player_incubator_data.h"
 #include "server/core/dev_server.h"
 #include "server/core/dev_server_pending_rewards.h"
+#include "server/monsters/dev_server_incubation.h"
 
 using engine::Async;
 
@@ -56,10 +57,9 @@ void Change(Record& record, const RewardData& reward, void (Record::*add)(unsign
         (record.*remove)(reward.ObjectId, -reward.Quantity, type...);
 }
 
-template <class T, class Id>
-int NextID(const SerialisableDataList<T>& list, Id T::* id) {
+int NextID(const SerialisableDataList<MonsterInitData>& monsters) {
     int next = 0;
-    for (const auto& item : list.DataList) next = std::max(next, (*item).*id + 1);
+    for (const auto& monster : monsters.DataList) next = std::max(next, monster->mid + 1);
     return next;
 }
 
@@ -174,7 +174,7 @@ Async<RewardData> DevServerRewards::AddPlayerIncubator(PlayerRecords player, Rew
     SerialisableDataList<int> ids;
     for (int i = 0; i < reward.Quantity; ++i) {
         auto incubator = std::make_shared<PlayerIncubatorData>();
-        incubator->ID = NextID(*incubators, &PlayerIncubatorData::ID);
+        incubator->ID = DevServerIncubation::GetNewID(*incubators);
         incubator->PID = reward.ObjectId;
         ids.Add(incubator->ID);
         incubators->Add(incubator);
@@ -200,7 +200,7 @@ Async<RewardData> DevServerRewards::AddMonster(PlayerRecords player, RewardData 
         co_return reward;
     }
 
-    int next = NextID(*collection, &MonsterInitData::mid);
+    int next = NextID(*collection);
     for (const auto& monster : monsters.DataList) monster->mid = next++;
     const std::string record = is_list ? engine::ToJson(monsters) : engine::ToJson(*monsters.DataList.front());
 

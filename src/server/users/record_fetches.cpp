@@ -1,5 +1,7 @@
 // The records that the client asks for one by one. What a player doesn't have yet begins here.
 
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/player_pau_conversion_data.h"
 #include "data/records/user_booster_data.h"
@@ -7,10 +9,12 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_daily_subscription_data.h"
 #include "data/records/user_data.h"
+#include "data/util/object_type.h"
 #include "meta/faction_data.h"
 #include "meta/player_achievement_data.h"
 #include "monsters/monster_init_data.h"
 #include "monsters/player_incubator_data.h"
+#include "server/core/dev_server_rewards.h"
 #include "server/core/pages.h"
 #include "server/factions/dev_server_faction.h"
 #include "server/users/dev_server_users.h"
@@ -37,8 +41,13 @@ Reply<MUserDailySubscriptionData> DevServerUsers::Serve(MUserDailySubscriptionDa
 Reply<MUserChallengeEventData> DevServerUsers::Serve(MUserChallengeEventData::CMsg, PlayerRecords player) {
     return Fetch<MUserChallengeEventData, UserChallengeEventData>(player);
 }
+// Everybody has a nest, also who has played before there were any.
 Reply<MUserIncubators> DevServerUsers::Serve(MUserIncubators::CMsg, PlayerRecords player) {
-    return Fetch<MUserIncubators, PlayerIncubatorData>(player);
+    const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
+    if (incubators->DataList.empty() && ContentLayer::GetDataObject<ContentIncubatorData>(ContentIncubatorData::FirstTID))
+        co_await DevServerRewards::ApplyReward(
+            player, {.RewardType = ZXObjectType::Incubator, .Quantity = 1, .ObjectId = ContentIncubatorData::FirstTID});
+    co_return MUserIncubators::SMsg{.Data = engine::ToJson(*incubators)};
 }
 Reply<MUserGenerators> DevServerUsers::Serve(MUserGenerators::CMsg, PlayerRecords player) {
     return Fetch<MUserGenerators, PlayerGeneratorData>(player);

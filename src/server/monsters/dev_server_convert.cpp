@@ -1,0 +1,89 @@
+#include "server/monsters/dev_server_convert.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/factions.h"
+#include "content/catalogue/items.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/nests_and_runes.h"
+#include "data/rules/prices.h"
+#include "data/util/object_type.h"
+#include "meta/stats.h"
+#include "monsters/monster_init_data.h"
+#include "server/core/dev_server_rewards.h"
+#include "server/factions/dev_server_faction.h"
+
+namespace game {
+
+SERVER_CLASS(DevServerConvert)
+
+Reply<MConvertMonsters> DevServerConvert::Serve(MConvertMonsters::CMsg request, PlayerRecords player) {
+    const auto monsters = co_await player.LoadData<MonsterInitData>();
+    const auto user = co_await player.LoadData<UserData>();
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+
+    // Whom he doesn't have, he can't give.
+    auto& all = monsters->DataList;
+    const auto leaving = std::ranges::stable_partition(all, [&](const auto& monster) {
+        return std::ranges::find(request.MonsterIDs, *monster->mid) == request.MonsterIDs.end();
+    });
+    const std::vector<std::shared_ptr<MonsterInitData>> given(leaving.begin(), leaving.end());
+    all.erase(leaving.begin(), leaving.end());
+    user->monster_count = int(all.size());
+
+    MConvertMonsters::SMsg reply{.Option = request.Option};
+    const auto add = [&reply](int type, int quantity, unsigned pid = 0) {
+        reply.Results.push_back({.RewardType = type,
+                                 .Quantity = quantity,
+                                 .ObjectId = pid,
+                                 .TrackingSource = RewardSourceType::MonsterConversion});
+    };
+    const UtilityMethods::WornRunes worn = UtilityMethods::GetWornRunes(given);
+    if (request.Option == DonationOption::DestroyRunes) reply.RunesDestroyed = int(worn.runes.size());
+    if (request.Option == DonationOption::KeepRunes && !worn.runes.empty()) {
+        if (!purse->HasSufficientCurrency(worn.costType, worn.cost, 0))
+            throw Refusal(ErrorType::DonateInsufficientCurrency);
+        add(worn.costType, -worn.cost);
+        for (const ContentRuneData* rune : worn.runes) add(ZXObjectType::Rune, 1, rune->PID);
+    }
+
+    int points = 0, tokens = 0;
+    for (const auto& monster : given) {
+        reply.RemovedMonsterIDs.push_back(monster->mid);
+        points += UtilityMethods::GetMonsterReputationValue(*monster);
+        tokens += UtilityMethods::GetTokensFromReputation(*monster);
+    }
+    const unsigned house = user->faction;
+    if (house != 0 && tokens > 0) add(ZXObjectType::FactionToken, tokens);
+    reply.Results = co_await DevServerRewards::ApplyRewards(player, std::move(reply.Results));
+    if (house != 0 && points > 0 && ContentLayer::GetDataObject<ContentFactionData>(house))
+        co_await DevServerFaction::AddFactionReputation(player, points);
+
+    player.AfterPush([id = player.UserID(), count = int(given.size())] {
+        Stats::LogStat(id, StatType::ConvertMonster, count);
+    });
+    co_return reply;
+}
+
+Reply<MCraftRune> DevServerConvert::Serve(MCraftRune::CMsg request, PlayerRecords player) {
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    const int count = request.DesiredQuantity;
+    if (const auto objection =
+            UtilityMethods::WhyNotCraftRune(request.DesiredType, request.DesiredRarity, count, *purse))
+        throw Refusal(*objection);
+
+    const auto runes = [&](ContentRarity rarity, int quantity) {
+        return RewardData{.RewardType = ZXObjectType::Rune,
+                          .Quantity = quantity,
+                          .ObjectId = ContentRuneData::GetRunePID(request.DesiredType, rarity),
+                          .TrackingSource = RewardSourceType::Crafting};
+    };
+    const ContentRarity below = ContentRarity(int(request.DesiredRarity) - 1);
+    co_return MCraftRune::SMsg{
+        .Results = co_await DevServerRewards::ApplyRewards(
+            player, {runes(request.DesiredRarity, count), runes(below, -count * UtilityMethods::kRunesForOneBetter)})};
+}
+
+}  // namespace game

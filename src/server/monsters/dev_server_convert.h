@@ -1,0 +1,18 @@
+#pragma once
+// Two trades: creatures move into the player's house, for tokens and points; three runes become a better one.
+
+#include "data/messages/monsters.h"
+#include "server/core/request_handler.h"
+
+namespace game {
+
+class DevServerConvert final : public ServerClass<DevServerConvert, MConvertMonsters, MCraftRune> {
+public:
+    DESCRIBE(DevServerConvert)
+
+private:
+    Reply<MConvertMonsters> Serve(MConvertMonsters::CMsg request, PlayerRecords player) override;
+    Reply<MCraftRune> Serve(MCraftRune::CMsg request, PlayerRecords player) override;
+};
+
+}  // namespace game

@@ -1,0 +1,173 @@
+#include "server/monsters/dev_server_incubation.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "core/clock/timer_manager.h"
+#include "data/records/user_booster_data.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/loot_rewards.h"
+#include "data/rules/nests_and_runes.h"
+#include "data/rules/prices.h"
+#include "data/util/object_type.h"
+#include "loot/rollable_managers.h"
+#include "meta/stats.h"
+#include "monsters/monster_init_data.h"
+#include "monsters/player_incubator_data.h"
+#include "server/core/dev_server_rewards.h"
+#include "tutorial/tutorial_system.h"
+
+namespace game {
+
+SERVER_CLASS(DevServerIncubation)
+
+namespace {
+
+void Refuse(Objection objection) {
+    if (objection) throw Refusal(*objection);
+}
+
+PlayerIncubatorData* Find(const Stored<PlayerIncubatorData>& incubators, int id) {
+    const auto found = std::ranges::find_if(incubators.DataList, [id](const auto& one) { return one->ID == id; });
+    return found == incubators.DataList.end() ? nullptr : found->get();
+}
+
+RewardData Price(int type, int quantity, unsigned pid = 0) {
+    return {.RewardType = type,
+            .Quantity = -quantity,
+            .ObjectId = pid,
+            .TrackingSource = RewardSourceType::MonsterIncubate};
+}
+
+engine::Async<void> EggTables() {
+    co_await engine::Until([] { return EggHatchingRollableManager::Instance()->IsInitialised; });
+}
+
+// Who is in the egg. One egg, one creature.
+RewardData Hatch(unsigned egg, const PlayerRecords& player) {
+    const auto* kind = ContentLayer::GetDataObject<ContentSubCurrencyData>(egg);
+    const auto rolled = kind && kind->SubCurrencyType == SubCurrencyType::Egg
+                            ? kind->eggData.Reward.GetRewards({}, EggHatchingRollableManager::Instance())
+                            : std::vector<RewardData>();
+    if (rolled.empty()) throw Refusal(ErrorType::InvalidMonsterReward);
+    const RewardData& reward = rolled.front();
+    const bool is_monster = reward.RewardType == ZXObjectType::Monster && !reward.RewardMetaData.empty();
+    const std::shared_ptr<MonsterInitData> monster =
+        is_monster ? engine::FromJson<MonsterInitData>(reward.RewardMetaData) : nullptr;
+    if (!monster) throw Refusal(ErrorType::IncubateInvalidMonster);
+    if (const auto* species = monster->Content())
+        player.AfterPush([user = player.UserID(), species, grade = MonsterGrade(*monster->grd)] {
+            Stats::LogStat(user, StatType::GetItem, 1,
+                           {Stats::PID(species->PID), Stats::Element(species->Element),
+                            Stats::Category(species->Category), Stats::Rarity(int(species->Rarity) + 1),
+                            Stats::RewardType(ZXObjectType::Monster), Stats::Grade(grade)});
+        });
+    return reward;
+}
+
+}  // namespace
+
+int DevServerIncubation::GetNewID(const Stored<PlayerIncubatorData>& incubators) {
+    int next = 0;
+    for (const auto& incubator : incubators.DataList) next = std::max(next, incubator->ID + 1);
+    return next;
+}
+
+Reply<MBeginIncubation> DevServerIncubation::Serve(MBeginIncubation::CMsg request, PlayerRecords player) {
+    const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    const auto boosters = co_await player.LoadData<UserBoosterData>();
+    PlayerIncubatorData* incubator = Find(*incubators, request.IncubatorID);
+    Refuse(UtilityMethods::WhyNotIncubate(incubator, request.EggPID, *purse));
+
+    incubator->EggPID = request.EggPID;
+    incubator->StartTime = TimerManager::GetTime();
+    incubator->EndTime = incubator->StartTime + UtilityMethods::GetHatchingTime(request.EggPID, *boosters);
+    co_return MBeginIncubation::SMsg{
+        .IncubatorID = request.IncubatorID,
+        .EggPID = request.EggPID,
+        .Results = co_await DevServerRewards::ApplyRewards(player, {Price(ZXObjectType::Egg, 1, request.EggPID)}),
+        .StartTime = incubator->StartTime,
+        .EndTime = incubator->EndTime};
+}
+
+Reply<MEndIncubation> DevServerIncubation::Serve(MEndIncubation::CMsg request, PlayerRecords player) {
+    co_await EggTables();
+    const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
+    PlayerIncubatorData* incubator = Find(*incubators, request.IncubatorID);
+    Refuse(UtilityMethods::WhyNotHatch(incubator));
+    const RewardData monster = Hatch(incubator->EggPID, player);
+    incubator->StartTime = incubator->EndTime = 0;
+    incubator->EggPID = 0;
+
+    MEndIncubation::SMsg reply{.IncubatorID = request.IncubatorID};
+    reply.Results = co_await DevServerRewards::ApplyRewards(player, {monster});
+    reply.NewInitData = reply.Results.front().RewardMetaData;
+    co_return reply;
+}
+
+// The egg stays, and can be hatched at once. When it is ready already, that costs nothing.
+Reply<MSkipIncubation> DevServerIncubation::Serve(MSkipIncubation::CMsg request, PlayerRecords player) {
+    const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    const auto user = co_await player.LoadData<UserData>();
+    PlayerIncubatorData* incubator = Find(*incubators, request.IncubatorID);
+    Refuse(UtilityMethods::WhyNotSkip(incubator, *purse, *user));
+
+    std::vector<RewardData> price;
+    if (incubator->TimeRemaining() > 0)
+        price.push_back(Price(ZXObjectType::HardCurrency, UtilityMethods::GetSkipCost(*incubator, *user)));
+    incubator->EndTime = 0;
+    co_return MSkipIncubation::SMsg{.Results = co_await DevServerRewards::ApplyRewards(player, std::move(price)),
+                                    .IncubatorID = request.IncubatorID};
+}
+
+// Without an egg in any of them there is nothing to say.
+Reply<MIncubationHatchery2xBooster> DevServerIncubation::Serve(MIncubationHatchery2xBooster::CMsg request,
+                                                               PlayerRecords player) {
+    const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
+    const auto boosters = co_await player.LoadData<UserBoosterData>();
+    if (boosters->IsBoosterActivated(BoosterType::HalfHatchingTime) != request.IsBoosterActivated)
+        throw Refusal(ErrorType::InvalidBooster);
+    MIncubationHatchery2xBooster::SMsg reply;
+    for (const auto& incubator : incubators->DataList) {
+        if (!incubator->InUse()) continue;
+        incubator->EndTime = UtilityMethods::GetEndTimeAfterBooster(*incubator, request.IsBoosterActivated);
+        reply.Incubators.push_back({incubator->ID, incubator->EndTime});
+    }
+    co_return reply;
+}
+
+Reply<MSellEggs> DevServerIncubation::Serve(MSellEggs::CMsg request, PlayerRecords player) {
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    Refuse(UtilityMethods::WhyNotSellEggs(request.EggPID, request.EggCount, *purse));
+    const int coins = request.EggCount * UtilityMethods::GetEggSellValue(request.EggPID);
+    std::vector<RewardData> rewards = {Price(ZXObjectType::Egg, request.EggCount, request.EggPID),
+                                       Price(ZXObjectType::SoftCurrency, -coins)};
+    for (RewardData& reward : rewards) reward.TrackingSource = RewardSourceType::SellEgg;
+    co_return MSellEggs::SMsg{.Rewards = co_await DevServerRewards::ApplyRewards(player, std::move(rewards))};
+}
+
+// Tutorials show it for nothing.
+Reply<MInstantHatching> DevServerIncubation::Serve(MInstantHatching::CMsg request, PlayerRecords player) {
+    co_await EggTables();
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    const auto boosters = co_await player.LoadData<UserBoosterData>();
+    const auto user = co_await player.LoadData<UserData>();
+    const bool is_free =
+        request.TutorialSkip && !TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning();
+    const int cost = is_free ? 0 : UtilityMethods::GetInstantHatchingCost(request.EggPID, *boosters, *user);
+    Refuse(UtilityMethods::WhyNotHatchAtOnce(request.EggPID, cost, *purse));
+
+    MInstantHatching::SMsg reply{.EggPID = request.EggPID};
+    reply.Results = co_await DevServerRewards::ApplyRewards(
+        player, {Price(ZXObjectType::HardCurrency, cost), Price(ZXObjectType::Egg, 1, request.EggPID),
+                 Hatch(request.EggPID, player)});
+    reply.NewInitData = reply.Results.back().RewardMetaData;
+    co_return reply;
+}
+
+}  // namespace game

@@ -1,0 +1,176 @@
+// Eggs in their nests, and what becomes of runes and of creatures that move out.
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/factions.h"
+#include "content/catalogue/items.h"
+#include "content/config/global_config.h"
+#include "content/global.h"
+#include "core/clock/timer_manager.h"
+#include "data/messages/monsters.h"
+#include "data/records/user_booster_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/nests_and_runes.h"
+#include "data/util/object_type.h"
+#include "loot/rollable_managers.h"
+#include "monsters/player_incubator_data.h"
+#include "server/monsters/creature_test.h"
+
+namespace game {
+
+using Kind = ZXObjectType;
+
+// Two nests, two eggs that take an hour, and 100 gems. An hour costs 60 of them.
+class NestsTest : public CreatureTest {
+protected:
+    static constexpr unsigned kEgg = 5, kHatches = 3, kSlippers = 8, kHouse = 9;
+
+    void SetUp() override {
+        ServerTest::SetUp();
+        auto& content = *ContentLayer::Instance();
+        content.AddTable<ContentMonsterData>().Add(kHatches).Rarity = ContentRarity::Common;
+        auto& egg = content.AddTable<ContentSubCurrencyData>().Add(kEgg);
+        egg.SubCurrencyType = SubCurrencyType::Egg;
+        egg.eggData = {.Reward = {.Reward = "Monster,3,1:0"}, .IncubationTime = 3600, .SellData = {.Soft = 50}};
+        auto& slippers = content.AddTable<ContentBoosterData>().Add(kSlippers);
+        slippers.Type = BoosterType::HalfHatchingTime, slippers.EffectValue = 0.25f, slippers.TimeInSeconds = 900;
+        Global::GConfig->IncubateHCSkipCostBase.Base = 1;
+        Global::GConfig->IncubateHCSkipCostExponential.Base = 1;
+        EggHatchingRollableManager::Instance()->IsInitialised = true;
+        Give({{.RewardType = Kind::Incubator, .Quantity = 2, .ObjectId = 1},
+              {.RewardType = Kind::Egg, .Quantity = 2, .ObjectId = kEgg},
+              {.RewardType = Kind::HardCurrency, .Quantity = 100}});
+    }
+
+    template <class T>
+    std::shared_ptr<game::Stored<T>> Record() {
+        const PlayerRecords player(user);
+        return Wait(player.LoadData<T>());
+    }
+    std::shared_ptr<PlayerIncubatorData> Nest(size_t number) {
+        return Record<PlayerIncubatorData>()->DataList.at(number);
+    }
+    // Nothing at all is different afterwards.
+    template <class M>
+    void ExpectRefused(typename M::CMsg request) {
+        const auto all = [this] {
+            return engine::ToJson(*Record<UserCurrencyData>()) + engine::ToJson(*Record<PlayerIncubatorData>()) +
+                   engine::ToJson(*Record<MonsterInitData>());
+        };
+        const std::string before = all();
+        Tell<M>(std::move(request));
+        EXPECT_EQ(all(), before);
+    }
+    void PutOnSlippers(bool on) {
+        const PlayerRecords player(user);
+        const auto boosters = Wait(player.LoadData<UserBoosterData>());
+        on ? boosters->AddActiveBooster(kSlippers) : boosters->RemoveActiveBooster(kSlippers);
+        boosters->SetDirty();
+        Wait(player.PushData());
+    }
+    double Left(size_t nest) { return std::round(Nest(nest)->TimeRemaining()); }
+};
+
+TEST_F(NestsTest, AnEggRestsAndThenSomebodyIsThere) {
+    const auto begun = Ask<MBeginIncubation>({.IncubatorID = 1, .EggPID = kEgg});
+    EXPECT_EQ(begun.EndTime, begun.StartTime + 3600);
+    EXPECT_EQ(Has(Kind::Egg, kEgg), 1);
+    ExpectRefused<MBeginIncubation>({.IncubatorID = 1, .EggPID = kEgg});
+    ExpectRefused<MBeginIncubation>({.IncubatorID = 7, .EggPID = kEgg});
+    ExpectRefused<MBeginIncubation>({.IncubatorID = 0, .EggPID = kEgg + 1});
+    ExpectRefused<MEndIncubation>({.IncubatorID = 1});
+    ExpectRefused<MEndIncubation>({.IncubatorID = 0});
+
+    const auto skipped = Ask<MSkipIncubation>({.IncubatorID = 1});
+    ASSERT_EQ(skipped.Results.size(), 1u);
+    EXPECT_EQ(skipped.Results[0].Quantity, -60);
+    EXPECT_TRUE(Ask<MSkipIncubation>({.IncubatorID = 1}).Results.empty()) << "it is ready already";
+
+    const auto hatched = Ask<MEndIncubation>({.IncubatorID = 1});
+    EXPECT_EQ(engine::FromJson<MonsterInitData>(hatched.NewInitData)->tid, kHatches);
+    EXPECT_EQ(Creatures().size(), 1u);
+    EXPECT_FALSE(Nest(1)->InUse());
+    EXPECT_EQ(Has(Kind::HardCurrency), 40);
+}
+
+TEST_F(NestsTest, AtOnceCostsTheWholeTimeAndNobodyGetsItForNothing) {
+    EXPECT_EQ(Ask<MInstantHatching>({.EggPID = kEgg}).Results.size(), 3u);
+    EXPECT_EQ(Has(Kind::HardCurrency), 40);
+    ExpectRefused<MInstantHatching>({.EggPID = kEgg});
+    ExpectRefused<MInstantHatching>({.EggPID = kEgg, .TutorialSkip = true});  // there is no tutorial
+}
+
+TEST_F(NestsTest, SlippersMakeTheRestShorterAndItsEndLonger) {
+    Ask<MBeginIncubation>({.IncubatorID = 0, .EggPID = kEgg});
+    ExpectRefused<MIncubationHatchery2xBooster>({.IsBoosterActivated = true});
+    PutOnSlippers(true);
+    EXPECT_EQ(Ask<MIncubationHatchery2xBooster>({.IsBoosterActivated = true}).Incubators.size(), 1u);
+    EXPECT_EQ(Left(0), 900);
+    Ask<MIncubationHatchery2xBooster>({.IsBoosterActivated = true});
+    EXPECT_EQ(Left(0), 900) << "said twice";
+    Ask<MBeginIncubation>({.IncubatorID = 1, .EggPID = kEgg});
+    EXPECT_EQ(Left(1), 900);
+    Ask<MSkipIncubation>({.IncubatorID = 1});
+
+    PutOnSlippers(false);
+    Ask<MIncubationHatchery2xBooster>({});
+    EXPECT_EQ(Left(0), 3600);
+    EXPECT_LE(Left(1), 0) << "what is ready stays ready";
+}
+
+TEST_F(NestsTest, EggsAreSoldForCoinsUnlessTheyLookBack) {
+    for (const int count : {0, -1, 3}) ExpectRefused<MSellEggs>({.EggPID = kEgg, .EggCount = count});
+    EXPECT_EQ(Ask<MSellEggs>({.EggPID = kEgg, .EggCount = 2}).Rewards.size(), 2u);
+    EXPECT_EQ(Has(Kind::SoftCurrency), 100);
+    Give({{.RewardType = Kind::Egg, .Quantity = 1, .ObjectId = kEgg}});
+    const_cast<ContentSubCurrencyData*>(ContentLayer::GetDataObject<ContentSubCurrencyData>(kEgg))
+        ->eggData.SellData.CanBeSold = false;
+    ExpectRefused<MSellEggs>({.EggPID = kEgg, .EggCount = 1});
+}
+
+TEST_F(NestsTest, ThreeRunesBecomeOne) {
+    auto& runes = ContentLayer::Instance()->AddTable<ContentRuneData>();
+    for (int strength = 0; strength < 3; ++strength) {
+        auto& rune = runes.Add(20 + unsigned(strength));
+        rune._Type = RuneType::RuneHealingSpawn, rune.Rarity = ContentRarity(strength);
+    }
+    Give({{.RewardType = Kind::Rune, .Quantity = 7, .ObjectId = 20}});
+    using enum ContentRarity;
+    const auto craft = [](ContentRarity rarity, int count) {
+        return MCraftRune::CMsg{
+            .DesiredType = RuneType::RuneHealingSpawn, .DesiredRarity = rarity, .DesiredQuantity = count};
+    };
+    for (const int count : {-1, 0, 3, 1431655766}) ExpectRefused<MCraftRune>(craft(Uncommon, count));
+    for (const ContentRarity rarity : {Common, Rare, Legendary, Invalid}) ExpectRefused<MCraftRune>(craft(rarity, 1));
+    Ask<MCraftRune>(craft(Uncommon, 2));
+    EXPECT_EQ(Has(Kind::Rune, 20), 1);
+    EXPECT_EQ(Has(Kind::Rune, 21), 2);
+}
+
+// In a house, with three creatures that wear a rune each.
+TEST_F(NestsTest, WhoMovesOutLeavesHisRunesForTheirPrice) {
+    auto& rune = ContentLayer::Instance()->AddTable<ContentRuneData>().Add(21);
+    rune._RemovalCostType = Kind::SoftCurrency, rune.RemovalCostValue = 40;
+    ContentLayer::Instance()->AddTable<ContentFactionData>().Add(kHouse);
+    const std::string creature = R"({"_mid":0,"_tid":3,"_lvl":1,"_grd":0,"_rune_1":21})";
+    for (int i = 0; i < 3; ++i) Give({{.RewardType = Kind::Monster, .Quantity = 1, .RewardMetaData = creature}});
+    Give({{.RewardType = Kind::SoftCurrency, .Quantity = 40}});
+
+    const auto without_house = Ask<MConvertMonsters>({.MonsterIDs = {1, 1, 77}, .Option = DonationOption::KeepRunes});
+    EXPECT_EQ(without_house.RemovedMonsterIDs, std::vector{1});
+    EXPECT_EQ(Has(Kind::Rune, 21), 1);
+    EXPECT_EQ(Has(Kind::FactionToken), 0);
+    ExpectRefused<MConvertMonsters>({.MonsterIDs = {0}, .Option = DonationOption::KeepRunes});
+
+    {
+        const PlayerRecords player(user);
+        Wait(player.LoadData<UserData>())->faction = kHouse;
+        Wait(player.PushData());
+    }
+    EXPECT_EQ(Ask<MConvertMonsters>({.MonsterIDs = {0, 2}, .Option = DonationOption::DestroyRunes}).RunesDestroyed, 2);
+    EXPECT_GT(Has(Kind::FactionToken), 1);
+    EXPECT_GT(*Record<UserData>()->FactionTotalAdded, 0);
+    EXPECT_EQ(*Record<UserData>()->monster_count, 0);
+    EXPECT_TRUE(Creatures().empty());
+}
+
+}  // namespace game
