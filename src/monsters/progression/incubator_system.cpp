@@ -1,7 +1,367 @@
 #include "monsters/progression/incubator_system.h"
 
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+#include "data/layer/data_layer.h"
+#include "data/records/serialisable_data_list.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/nests_and_runes.h"
+#include "data/util/object_type.h"
+#include "engine/anim/animator.h"
+#include "meta/stats.h"
+#include "monsters/hatch_system.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_factory.h"
+#include "monsters/nests/egg_popups.h"
+#include "monsters/nests/incubator.h"
+#include "monsters/nests/incubator_content.h"
+#include "notify/analytics_system.h"
+#include "notify/ig_notification_system.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/boosters/booster_collection_view.h"
+#include "shop/shop_user_interface.h"
+#include "ui/frame/information_pop_up.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Routine;
+
 namespace game {
 
 SYSTEM(IncubatorSystem)
+
+namespace {
+
+using Nest = std::shared_ptr<PlayerIncubatorData>;
+
+DataLayer& Records() {
+    return *DataLayer::Instance();
+}
+
+std::vector<Nest> Nests() {
+    std::vector<Nest> nests = Records().PlayerIncubators.List();
+    std::ranges::stable_sort(nests, {}, [](const Nest& nest) { return *nest->ID; });
+    return nests;
+}
+
+void Count(StatType type, std::vector<Stats::ParamBase> details = {}) {
+    Stats::LogStat(OrvaneAccounts::UserID(), type, 1, std::move(details));
+}
+
+bool IsOpen() {
+    return StateManager::IsState<State::Incubation>();
+}
+
+}  // namespace
+
+Nest IncubatorSystem::GetFreeIncubator() {
+    const std::vector<Nest> nests = Nests();
+    const auto free = std::ranges::find_if(nests, [](const Nest& nest) { return !nest->InUse(); });
+    return free == nests.end() ? nullptr : *free;
+}
+
+// ---- Whichever screen is open ----
+
+void IncubatorSystem::OnAwake() {
+    Start(Initialise());
+}
+
+Routine IncubatorSystem::Initialise() {
+    co_await engine::Until([] {
+        return !DataLayer::IsNull() && Records().DataLoadFinished<PlayerIncubatorData>() &&
+               !ContentLayer::GetTableContents<ContentIncubatorData>().Empty();
+    });
+    BoosterCollectionView* boosters = BoosterCollectionView::Instance();
+    boosters->OnBoosterActivated.Add(this, &IncubatorSystem::OnBoosterActivate);
+    boosters->OnBoosterDeactivated.Add(this, &IncubatorSystem::OnBoosterDeactivate);
+    bool is_one_ready = false;
+    for (const Nest& nest : Nests()) {
+        Follow(nest);
+        is_one_ready |= nest->InUse() && nest->Finished();
+    }
+    if (is_one_ready) IGNotificationSystem::Instance()->Notify(IGNType::IncubationFinished);
+    Initialised = true;
+}
+
+// Its timer is always that of the egg which lies there now.
+void IncubatorSystem::Follow(const Nest& data) {
+    TimerManager::TimerHandle& timer = timers_[data->ID];
+    TimerManager::ClearTimer(std::exchange(timer, {}));
+    if (!data->InUse() || data->Finished()) return;
+    timer = TimerManager::AddTimer(std::max(0.0, data->TimeRemaining()), 1, this, [this, data] {
+        if (data->InUse() && !data->Finished()) return Follow(data);  // a moment too early
+        IncubatorFinished(data);
+    });
+}
+
+void IncubatorSystem::IncubatorFinished(Nest data) {
+    Refresh(data->ID);
+    ZXAudioManager::PlayOneShot(SoundEvent::IncubatorReady);
+    if (data->InUse() && data->Finished()) IGNotificationSystem::Instance()->Notify(IGNType::IncubationFinished);
+}
+
+void IncubatorSystem::TellBooster(BoosterType type, bool begins) {
+    if (type != BoosterType::HalfHatchingTime) return;
+    Dispatcher::Send(
+        MIncubationHatchery2xBooster::CMsg{.UserID = OrvaneAccounts::UserID(), .IsBoosterActivated = begins});
+}
+
+Routine IncubatorSystem::Handle(MIncubationHatchery2xBooster::SMsg reply) {
+    for (const IncubationEndTime& change : reply.Incubators) {
+        const Nest nest = Records().PlayerIncubators.Find(change.ID);
+        if (!nest) continue;
+        nest->EndTime = change.EndTime;
+        Follow(nest);
+    }
+    co_return;
+}
+
+void IncubatorSystem::OnRewardReceived(const RewardData& reward) {
+    AnalyticsSystem::TrackItemChanged(reward);
+    if (reward.RewardType == ZXObjectType::Egg) {
+        if (IsOpen() && Content) Content->RefreshEggCollection();
+        return;
+    }
+    const auto ids = engine::FromJson<SerialisableDataList<int>>(reward.RewardMetaData, "a nest");
+    if (!ids) return;
+    for (const int id : ids->DataList) {
+        if (Records().PlayerIncubators.ContainsKey(id)) continue;
+        const auto nest = std::make_shared<PlayerIncubatorData>();
+        nest->ID = id;
+        nest->PID = reward.ObjectId;
+        Records().PlayerIncubators.Add(id, nest);
+        if (!IsOpen() || !Content) continue;
+        const auto widget = std::ranges::find_if(
+            Content->Incubators, [](const auto& each) { return each->State == IncubatorState::Purchasable; });
+        if (widget == Content->Incubators.end()) continue;
+        PopulateIncubator(Nests().back(), **widget);
+        ZXAudioManager::PlayOneShot(SoundEvent::UnlockSlot);
+    }
+}
+
+// ---- The screen ----
+
+Routine IncubatorSystem::LoadStateData() {
+    co_await engine::Until([this] { return Initialised; });
+    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Incubation());
+    Content = root && root->ContentObject ? root->ContentObject->Get<IncubatorContent>() : nullptr;
+    if (Content) Content->GetObject()->SetActive(false);
+}
+
+Routine IncubatorSystem::UnloadStateData() {
+    Content = nullptr;
+    co_return;
+}
+
+void IncubatorSystem::OnEnterState(State::Incubation, State::Type) {
+    if (!Content) return;
+    SetShown(Content->SellEggAnchor, false);
+    Content->GetObject()->SetActive(true);
+    Content->RefreshEggCollection();
+    ScrollToTop();
+    CurrentPageIndex = 0;
+    PopulateIncubators();
+}
+
+void IncubatorSystem::OnExitState(State::Incubation, State::Type) {
+    if (!Content) return;
+    if (EggSellMode) LeaveSellMode();
+    for (const auto& widget : Content->Incubators) widget->Reset();
+    Content->HatchingOptionPopUp->Close();
+    Content->SkipPopup->Close();
+    Content->EggSellPopup->Hide();
+    Content->GetObject()->SetActive(false);
+}
+
+void IncubatorSystem::PopulateIncubators() {
+    if (!Content) return;
+    const std::vector<Nest> nests = Nests();
+    const int first = CurrentPageIndex * Content->IncubatorObjectCount();
+    for (int i = 0; i < Content->IncubatorObjectCount(); ++i) {
+        Incubator& widget = *Content->Incubators[size_t(i)];
+        const int place = first + i;
+        widget.Reset();
+        if (place < int(nests.size()))
+            widget.Setup(nests[size_t(place)]);
+        else if (place < kMostIncubators)
+            widget.SetPurchaseable();
+        widget.PopulateFromState();
+    }
+    UpdatePages();
+}
+
+// Whatever has changed in it. The next nest may cost more now.
+void IncubatorSystem::PopulateIncubator(Nest data, Incubator& widget) {
+    widget.Reset();
+    widget.Setup(std::move(data));
+    widget.PopulateFromState();
+    for (const auto& other : Content->Incubators)
+        if (other->State == IncubatorState::Purchasable) other->SetPurchaseable();
+    UpdatePages();
+}
+
+Incubator* IncubatorSystem::Refresh(int incubatorID) {
+    Incubator* widget = IsOpen() && Content ? Content->WidgetOf(incubatorID) : nullptr;
+    if (widget) PopulateIncubator(widget->Data, *widget);
+    return widget;
+}
+
+// As long as he can buy one more, the pages reach as far as that.
+void IncubatorSystem::UpdatePages() {
+    if (!Content) return;
+    const int count = Records().PlayerIncubators.Count(), each = std::max(1, Content->IncubatorObjectCount());
+    const bool ends_with_page = count == kMostIncubators && count % each == 0;
+    const int pages = count / each + (ends_with_page ? 0 : 1);
+    SetWords(Content->PageNumber, std::to_string(CurrentPageIndex + 1) + "/" + std::to_string(pages));
+    SetShown(Content->PageNumber, pages > 1);
+    SetShown(Content->PreviousPageButton, CurrentPageIndex > 0);
+    SetShown(Content->NextPageButton, CurrentPageIndex < pages - 1);
+}
+
+// The animation fills the page when nobody sees it.
+void IncubatorSystem::TurnPage(int by) {
+    if (!Content) return;
+    SetShown(Content->PreviousPageButton, false);
+    SetShown(Content->NextPageButton, false);
+    CurrentPageIndex += by;
+    auto* page = Content->PageAnimator ? Content->PageAnimator->Get<IncubatorAnimationEventReceiver>() : nullptr;
+    if (page)
+        engine::Play(Content->PageAnimator, by > 0 ? "Next" : "Previous", page);
+    else
+        PopulateIncubators();
+}
+
+void IncubatorSystem::ScrollToTop() {
+    if (Content && Content->AnchoredScrollRect) Content->AnchoredScrollRect->SetNormalizedPosition({0, 1});
+}
+
+// ---- Eggs in the basket ----
+
+void IncubatorSystem::EggSelected(unsigned eggPID) {
+    if (!Content) return;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    if (!GetFreeIncubator())
+        return InformationPopUp::ShowInfoPopUp("LOC_INCUBATOR_NONE_FREE_HEADER", "LOC_INCUBATOR_NONE_FREE_BODY",
+                                               InformationType::Negative);
+    Content->HatchingOptionPopUp->Show(eggPID);
+    EggSelectedEvent.Raise({eggPID});
+}
+
+void IncubatorSystem::EggSellSelected(unsigned eggPID) {
+    if (Content) Content->EggSellPopup->Show(eggPID);
+}
+
+void IncubatorSystem::GotoSellMode() {
+    EggSellMode = true;
+    UpdateSellEggProjection();
+    ScrollToTop();
+}
+
+void IncubatorSystem::LeaveSellMode() {
+    EggSellMode = false;
+    if (!Content) return;
+    UpdateSellEggProjection();
+    ScrollToTop();
+    if (StateManager::NextState() == State::Incubation()) ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);
+}
+
+void IncubatorSystem::UpdateSellEggProjection() {
+    if (!Content) return;
+    const bool has_eggs = Content->EggCollectionCount() > 0;
+    SetShown(Content->SellEggAnchor, EggSellMode);
+    SetShown(Content->EggShopkeeper, EggSellMode && has_eggs);
+    SetShown(Content->NoEggsToSell, EggSellMode && !has_eggs);
+    SetShown(Content->NoEggToIncubate, !EggSellMode && !has_eggs);
+    SetShown(Content->GachaBannerObj, !EggSellMode);
+}
+
+// ---- What the server says. The player may have gone elsewhere ----
+
+Routine IncubatorSystem::Handle(MBeginIncubation::SMsg reply) {
+    ServerWait::Hide();
+    if (Content) Content->HatchingOptionPopUp->Close();
+    ZXAudioManager::PlayOneShot(SoundEvent::IncubatorBegin);
+    const Nest nest = Records().PlayerIncubators[reply.IncubatorID];
+    nest->EggPID = reply.EggPID;
+    nest->StartTime = reply.StartTime;
+    nest->EndTime = reply.EndTime;
+    RewardReceiver::ApplyRewards(reply.Results);
+    Follow(nest);
+    Incubator* widget = Refresh(nest->ID);
+    ScrollToTop();
+    Count(StatType::IncubateEgg, {Stats::PID(reply.EggPID)});
+    if (widget && reply.StartTime >= reply.EndTime) widget->Tap();
+    co_return;
+}
+
+Routine IncubatorSystem::Handle(MEndIncubation::SMsg reply) {
+    ServerWait::Hide();
+    const Nest nest = Records().PlayerIncubators[reply.IncubatorID];
+    const unsigned egg = nest->EggPID;
+    nest->EndTime = nest->StartTime = 0;
+    nest->EggPID = 0;
+    RewardReceiver::ApplyRewards(reply.Results);
+    Follow(nest);
+    Refresh(nest->ID);
+    ZXAudioManager::PlayOneShot(SoundEvent::IncubatorOpen);
+    Count(StatType::HatcheryHatch);
+    ShowHatching(reply.NewInitData, egg);
+    co_return;
+}
+
+Routine IncubatorSystem::Handle(MSkipIncubation::SMsg reply) {
+    ServerWait::Hide();
+    if (Content) Content->SkipPopup->Close();
+    const Nest nest = Records().PlayerIncubators[reply.IncubatorID];
+    nest->EndTime = 0;
+    RewardReceiver::ApplyRewards(reply.Results);
+    Follow(nest);
+    ZXAudioManager::PlayOneShot(SoundEvent::IncubatorReady);
+    if (Incubator* widget = Refresh(nest->ID)) widget->Tap();
+    co_return;
+}
+
+Routine IncubatorSystem::Handle(MInstantHatching::SMsg reply) {
+    ServerWait::Hide();
+    if (Content) Content->HatchingOptionPopUp->Close();
+    RewardReceiver::ApplyRewards(reply.Results);
+    Count(StatType::HatcheryHatch);
+    Count(StatType::IncubateEgg);
+    ShowHatching(reply.NewInitData, reply.EggPID);
+    co_return;
+}
+
+// Who found the barn full waits elsewhere, but can be seen.
+void IncubatorSystem::ShowHatching(const std::string& monster, unsigned eggPID) {
+    const std::shared_ptr<MonsterInitData> record = engine::FromJson<MonsterInitData>(monster, "who has hatched");
+    if (!record) return;
+    auto creature = MonsterCollection::Instance()->GetMonsterData(record->mid);
+    if (!creature || creature->TID != record->tid) creature = MonsterFactory::Instance()->GenerateMonsterData(record);
+    if (!creature) return;
+    HatchSystem& hatch = *HatchSystem::Instance();
+    hatch.PendingMonsters = {creature};
+    hatch.PendingEggPID = eggPID;
+    StateManager::ChangeState<State::Hatch>();
+}
+
+// They are sold whatever becomes of the screen; the coins fly if it is there.
+Routine IncubatorSystem::Handle(MSellEggs::SMsg reply) {
+    ServerWait::Hide();
+    RewardReceiver::ApplyRewards(reply.Rewards);
+    if (!Content) co_return;
+    std::vector<RewardData> coins = reply.Rewards;
+    std::erase_if(coins, [](const RewardData& reward) { return reward.Quantity <= 0; });
+    const engine::Ref<engine::Object> from = Content->EggSellPopup->Amount()->GetObject();
+    ZXAudioManager::PlayOneShot(SoundEvent::AchievementReward);
+    co_await ShopUserInterface::Instance()->ShowCurrencyParticles(std::move(coins), from);
+    if (!Content) co_return;
+    Content->EggSellPopup->Hide();
+    if (EggSellMode) LeaveSellMode();
+}
 
 }  // namespace game

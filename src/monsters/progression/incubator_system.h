@@ -1,12 +1,33 @@
 #pragma once
-// The screen where eggs rest until they hatch.
+// The nests, where eggs rest until they hatch. This runs their screen, and knows on any other one when an egg is ready.
+//
+// What tutorials lead to, by name: "EggButton-572465059" is an egg in the basket, by its PID.
 
-#include "core/base/singleton.h"
+#include <map>
+
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "core/clock/timer_manager.h"
+#include "core/state/state_handlers.h"
+#include "data/messages/monsters.h"
+#include "data/vocabulary.h"
 #include "engine/core/event.h"
+#include "rewards/reward_receiver.h"
 
 namespace game {
 
-class IncubatorSystem final : public MonoSingleton<IncubatorSystem> {
+class Incubator;
+class IncubatorContent;
+class PlayerIncubatorData;
+
+class IncubatorSystem final
+    : public ListenerHandlerSingleton<
+          IncubatorSystem, IMessageHandler<MBeginIncubation, MsgSender::Server>,
+          IMessageHandler<MEndIncubation, MsgSender::Server>, IMessageHandler<MSkipIncubation, MsgSender::Server>,
+          IMessageHandler<MInstantHatching, MsgSender::Server>,
+          IMessageHandler<MIncubationHatchery2xBooster, MsgSender::Server>,
+          IMessageHandler<MSellEggs, MsgSender::Server>, IStateHandler<State::Incubation>,
+          IStateDataHandler<State::Incubation>, IRewardHandler<RewardIncubator, RewardEgg>> {
 public:
     struct EggArgs {
         unsigned EggPID = 0;
@@ -14,7 +35,58 @@ public:
     engine::Event<const EggArgs&> EggSelectedEvent;
     engine::Event<> SkipIncubationTappedEvent;
 
-    DESCRIBE(IncubatorSystem)
+    static constexpr int kMostIncubators = 6;  // so many the player can have
+
+    engine::Ref<IncubatorContent> Content;  // while the screen is loaded
+    bool Initialised = false;
+    static std::shared_ptr<PlayerIncubatorData> GetFreeIncubator();  // null when an egg lies in each
+
+    // ---- Pages ----
+    int CurrentPageIndex = 0;
+    void PopulateIncubators();
+    void PopulateIncubator(std::shared_ptr<PlayerIncubatorData> data, Incubator& widget);
+    void UpdatePages();
+    void PreviousPage() { TurnPage(-1); }
+    void NextPage() { TurnPage(1); }
+    void ScrollToTop();
+
+    // ---- Eggs ----
+    void EggSelected(unsigned eggPID);
+    void EggSellSelected(unsigned eggPID);
+    bool EggSellMode = false;
+    void GotoSellMode();
+    void LeaveSellMode();
+    void UpdateSellEggProjection();
+
+    void IncubatorFinished(std::shared_ptr<PlayerIncubatorData> data);
+    void OnBoosterActivate(BoosterType type) { TellBooster(type, true); }
+    void OnBoosterDeactivate(BoosterType type) { TellBooster(type, false); }
+
+    engine::Routine LoadStateData() override;
+    engine::Routine UnloadStateData() override;
+    void OnEnterState(State::Incubation, State::Type previousState) override;
+    void OnExitState(State::Incubation, State::Type nextState) override;
+    void OnRewardReceived(const RewardData& reward) override;
+
+    DESCRIBE(IncubatorSystem, base(engine::Component))
+
+private:
+    void OnAwake() override;
+    engine::Routine Initialise();
+    engine::Routine Handle(MBeginIncubation::SMsg reply) override;
+    engine::Routine Handle(MEndIncubation::SMsg reply) override;
+    engine::Routine Handle(MSkipIncubation::SMsg reply) override;
+    engine::Routine Handle(MInstantHatching::SMsg reply) override;
+    engine::Routine Handle(MIncubationHatchery2xBooster::SMsg reply) override;
+    engine::Routine Handle(MSellEggs::SMsg reply) override;
+
+    void TurnPage(int by);
+    void TellBooster(BoosterType type, bool begins);
+    void Follow(const std::shared_ptr<PlayerIncubatorData>& data);
+    Incubator* Refresh(int incubatorID);
+    static void ShowHatching(const std::string& monster, unsigned eggPID);
+
+    std::map<int, TimerManager::TimerHandle> timers_;  // until each egg is ready, by incubator
 };
 
 }  // namespace game

@@ -14,8 +14,11 @@ namespace game {
 REGISTER(GachaDropRate, GachaInfoItem, GachaDropRatePanel)
 
 RarityShares GetRarityShares(const std::string& gacha_table) {
+    return GetRarityShares(GachaRewardsRollableManager::Instance()->GetTable(gacha_table).get());
+}
+
+RarityShares GetRarityShares(const RollableTable* table) {
     RarityShares shares{};
-    const auto table = GachaRewardsRollableManager::Instance()->GetTable(gacha_table);
     if (!table) return shares;
     for (const auto& rollable : table->GetRollableWithMeta<RollableObjectBase, PercentageChanceMeta>()) {
         const auto rarity = size_t(rollable->GetMeta<PercentageChanceMeta>()->Rarity);

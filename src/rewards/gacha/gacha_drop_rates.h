@@ -9,9 +9,12 @@
 
 namespace game {
 
+class RollableTable;
+
 using RarityShares = std::array<float, 5>;  // of the whole, which is 1; all 0 when nobody can tell
 
 RarityShares GetRarityShares(const std::string& gacha_table);
+RarityShares GetRarityShares(const RollableTable* table);  // of an egg, for example; it can be null
 int DrawRarity(const RarityShares& shares);  // for a show; nothing depends on it
 
 class GachaDropRate final : public engine::Component {

@@ -1,0 +1,210 @@
+#include "monsters/nests/egg_popups.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/items.h"
+#include "core/base/dispatcher.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/monsters.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/descriptions.h"
+#include "data/rules/nests_and_runes.h"
+#include "data/rules/prices.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "engine/core/clock.h"
+#include "engine/ui/popup.h"
+#include "loot/rollable_managers.h"
+#include "monsters/progression/incubator_system.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/gacha/gacha_drop_rates.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/frame/pop_up_handler.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(EggInfoItem, HatchOptionsPopUp, IncubatorSkipPopup, EggSellPopup, HeldButton)
+
+namespace {
+
+const UserCurrencyData& Purse() {
+    return *DataLayer::Instance()->UserCurrencyData;
+}
+
+void Open(const engine::Component& content) {
+    content.Get<engine::Popup>()->Open();
+}
+void Shut(const engine::Component& content) {
+    if (content.GetObject()->ActiveSelf()) content.Get<engine::Popup>()->Close();
+}
+
+}  // namespace
+
+void EggInfoItem::Initialise(const ContentSubCurrencyData* egg) {
+    if (!egg || egg->SubCurrencyType != SubCurrencyType::Egg) return;
+    const auto table = EggHatchingRollableManager::Instance()->GetTable(egg->eggData.Reward.Reward);
+    const RarityShares shares = GetRarityShares(table.get());
+    if (std::ranges::all_of(shares, [](float share) { return share == 0; })) return;
+    for (size_t i = 0; i < std::min(Rarities.size(), shares.size()); ++i)
+        if (Rarities[i]) Rarities[i]->SetDropRate(int(shares[i] * 100));
+}
+
+// ---- An egg that waits for its nest ----
+
+void HatchOptionsPopUp::Show(unsigned eggPID) {
+    EggPID = eggPID;
+    RefreshPopUp();
+    if (EggInfoItem) EggInfoItem->Initialise(ContentLayer::GetDataObject<ContentSubCurrencyData>(eggPID));
+    SetWords(EggName, CurrencyIconTable::Instance()->GetCurrencyName(ZXObjectType::Egg, 1, eggPID));
+    SetPicture(EggIcon, UtilityMethods::GetSubCurrencyIcon(eggPID));
+    Open(*this);
+    if (!RefreshHandle && !TutorialSystem::Instance()->TutorialRunning())
+        RefreshHandle = TimerManager::AddTimer(1, 0, this, &HatchOptionsPopUp::RefreshPopUp);
+}
+
+// A booster can end meanwhile.
+void HatchOptionsPopUp::RefreshPopUp() {
+    const DataLayer& data = *DataLayer::Instance();
+    const double time = UtilityMethods::GetHatchingTime(EggPID, *data.UserBoosterData);
+    if (time <= 0) return;
+    SetWords(IncubateTimer, UtilityMethods::LocaliseTimeSpan(engine::TimeSpan::FromSeconds(time), false));
+    HatchingCost = UtilityMethods::GetInstantHatchingCost(EggPID, *data.UserBoosterData, *data.UserGameData);
+    SetWords(InstantHatchCost, std::to_string(HatchingCost));
+    TutorialSkip = false;
+}
+
+void HatchOptionsPopUp::Close() {
+    Shut(*this);
+}
+
+void HatchOptionsPopUp::Incubate() {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    const auto nest = IncubatorSystem::GetFreeIncubator();
+    if (!nest || UtilityMethods::WhyNotIncubate(nest.get(), EggPID, Purse()) || ServerWait::Showing()) return;
+    ServerWait::Show();
+    Dispatcher::Send(
+        MBeginIncubation::CMsg{.UserID = OrvaneAccounts::UserID(), .IncubatorID = nest->ID, .EggPID = EggPID});
+}
+
+// For gems; who lacks some is asked for them first.
+void HatchOptionsPopUp::InstantHatch() {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    if (!IncubatorSystem::GetFreeIncubator() || ServerWait::Showing()) return;
+    if (!UtilityMethods::WhyNotHatchAtOnce(EggPID, HatchingCost, Purse())) return DoInstantHatching();
+    const int missing = HatchingCost - Purse().HardCurrency;
+    if (missing <= 0) return;
+    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &HatchOptionsPopUp::InstantHatch);
+    PopUpHandler::Instance()->ShowNEC(ZXObjectType::HardCurrency, missing);
+}
+
+void HatchOptionsPopUp::DoInstantHatching() const {
+    ServerWait::Show();
+    Dispatcher::Send(MInstantHatching::CMsg{
+        .UserID = OrvaneAccounts::UserID(), .EggPID = EggPID, .TutorialSkip = TutorialSkip});
+}
+
+// ---- One that lies there already ----
+
+void IncubatorSkipPopup::Show(std::shared_ptr<PlayerIncubatorData> incubator) {
+    Incubator = std::move(incubator);
+    if (!Incubator || Incubator->TimeRemaining() <= 0) return Close();
+    const DataLayer& data = *DataLayer::Instance();
+    Cost = UtilityMethods::GetSkipCost(*Incubator, *data.UserGameData);
+    CanAfford = !UtilityMethods::WhyNotSkip(Incubator.get(), Purse(), *data.UserGameData);
+    SetWords(CostText, std::to_string(Cost));
+    SetPicture(EggIcon, UtilityMethods::GetSubCurrencyIcon(Incubator->EggPID));
+    if (!GetObject()->ActiveSelf()) Open(*this);
+    if (!RefreshHandle) RefreshHandle = TimerManager::AddTimer(1, 0, this, &IncubatorSkipPopup::Refresh);
+}
+
+void IncubatorSkipPopup::Close() {
+    TimerManager::ClearTimer(std::exchange(RefreshHandle, {}));
+    Shut(*this);
+}
+
+void IncubatorSkipPopup::Skip() {
+    if (!Incubator || ServerWait::Showing()) return;
+    Refresh();  // the gems may be there now, or nothing be left to wait for
+    if (Incubator->TimeRemaining() <= 0) return;
+    if (!CanAfford) {
+        PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &IncubatorSkipPopup::Skip);
+        return PopUpHandler::Instance()->ShowNEC(ZXObjectType::HardCurrency, Cost - Purse().HardCurrency);
+    }
+    ServerWait::Show();
+    Dispatcher::Send(MSkipIncubation::CMsg{.UserID = OrvaneAccounts::UserID(), .IncubatorID = Incubator->ID});
+}
+
+// ---- Those that go to the market ----
+
+void EggSellPopup::Show(unsigned eggPID) {
+    Hold(0);
+    SelectedEggPID = eggPID;
+    CurrentEggCount = 1;
+    MaxEggCanSell = Purse().GetCurrency(ZXObjectType::Egg, eggPID);
+    SetPicture(EggIcon, UtilityMethods::GetSubCurrencyIcon(eggPID));
+    SetWords(EggName, CurrencyIconTable::Instance()->GetCurrencyName(ZXObjectType::Egg, 1, eggPID));
+    SetShown(SellWarning, UtilityMethods::ShowEggSellRarityWarning(eggPID));
+    ShowAmounts();
+    Open(*this);
+    if (PopupAnim) PopupAnim->Trigger("Enter");
+}
+
+void EggSellPopup::Hide() {
+    if (PopupAnim) PopupAnim->Trigger("Exit");
+    Shut(*this);
+}
+
+void EggSellPopup::ShowAmounts() {
+    if (DecreaseButton) DecreaseButton->SetInteractable(CurrentEggCount > 1);
+    if (IncreaseButton) IncreaseButton->SetInteractable(CurrentEggCount < MaxEggCanSell);
+    if (SellButton)
+        SellButton->SetInteractable(!UtilityMethods::WhyNotSellEggs(SelectedEggPID, CurrentEggCount, Purse()));
+    SetWords(EggAmount, std::to_string(CurrentEggCount));
+    SetWords(SoftCurrencyAmount, std::to_string(CurrentEggCount * UtilityMethods::GetEggSellValue(SelectedEggPID)));
+}
+
+void EggSellPopup::Hold(int direction) {
+    direction_ = direction;
+    UpdateRate = direction == 0 ? 0 : ButtonHoldRate;  // the first step comes at once
+}
+
+void EggSellPopup::Update() {
+    if (direction_ == 0) return;
+    const auto& button = direction_ > 0 ? IncreaseButton : DecreaseButton;
+    if (!button || !button->Interactable()) {
+        ZXAudioManager::PlayOneShot(SoundEvent::TapInvalid);
+        return Hold(0);
+    }
+    UpdateRate += engine::Clock::Delta();
+    if (UpdateRate >= ButtonHoldRate) Step(direction_);
+}
+
+void EggSellPopup::Step(int by) {
+    CurrentEggCount = std::clamp(CurrentEggCount + by, 1, std::max(1, MaxEggCanSell));
+    UpdateRate = 0;
+    ShowAmounts();
+    if (CoinRewardAnimator) CoinRewardAnimator->Trigger("Update");
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+}
+
+void EggSellPopup::ConfirmPressed() {
+    if (ServerWait::Showing() || UtilityMethods::WhyNotSellEggs(SelectedEggPID, CurrentEggCount, Purse())) return;
+    ServerWait::Show();
+    Dispatcher::Send(MSellEggs::CMsg{
+        .UserID = OrvaneAccounts::UserID(), .EggPID = SelectedEggPID, .EggCount = CurrentEggCount});
+}
+
+void EggSellPopup::SoftCurrecnyTooltip(const engine::Component* target) {
+    ToolTipManager::Instance()->Show("TOOLTIP_REWARD_SOFTCURRENCY", target);
+}
+void EggSellPopup::ManastoneTooltip(const engine::Component* target) {
+    ToolTipManager::Instance()->Show("LOC_HATCHERY_SELL_CONFIM_MANA_TOOLTIP", target);
+}
+
+}  // namespace game

@@ -1,0 +1,127 @@
+#pragma once
+// What the player can do with an egg: put it into a nest, have it hatch at once, knock on the shell of one that is
+// lying there, or sell some. Each is a pop-up on the screen of the nests (assets/templates/nests/).
+
+#include "core/clock/timer_manager.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "monsters/player_incubator_data.h"
+
+namespace game {
+
+class ContentSubCurrencyData;
+class GachaDropRate;
+
+// Who could be in an egg: how likely each rarity is.
+class EggInfoItem final : public engine::Component {
+public:
+    void Initialise(const ContentSubCurrencyData* egg);
+
+    DESCRIBE(EggInfoItem, base(engine::Component), fields(Rarities))
+
+private:
+    std::vector<engine::Ref<GachaDropRate>> Rarities;  // by ContentRarity
+};
+
+class HatchOptionsPopUp final : public engine::Component {
+public:
+    unsigned EggPID = 0;
+    int HatchingCost = 0;       // gems, to hatch it at once
+    bool TutorialSkip = false;  // a tutorial pays for it
+
+    void Show(unsigned eggPID);
+    void RefreshPopUp();
+    void Close();
+    void Incubate();
+    void InstantHatch();
+
+    void OnDisable() override { TimerManager::ClearTimer(std::exchange(RefreshHandle, {})); }
+
+    DESCRIBE(HatchOptionsPopUp, base(engine::Component),
+             fields(EggName, EggIcon, IncubateTimer, InstantHatchCost, EggInfoItem),
+             method(Close, Incubate, InstantHatch))
+
+private:
+    void DoInstantHatching() const;
+
+    engine::Ref<engine::Text> EggName, IncubateTimer, InstantHatchCost;
+    engine::Ref<engine::Image> EggIcon;
+    engine::Ref<game::EggInfoItem> EggInfoItem;
+    TimerManager::TimerHandle RefreshHandle;
+};
+
+class IncubatorSkipPopup final : public engine::Component {
+public:
+    int Cost = 0;  // gems; less with every minute
+    bool CanAfford = false;
+    std::shared_ptr<PlayerIncubatorData> Incubator;
+
+    void Show(std::shared_ptr<PlayerIncubatorData> incubator);
+    void Refresh() { Show(Incubator); }
+    void Close();
+    void Skip();
+
+    void OnDisable() override { TimerManager::ClearTimer(std::exchange(RefreshHandle, {})); }
+
+    DESCRIBE(IncubatorSkipPopup, base(engine::Component), fields(CostText, EggIcon), method(Close, Skip))
+
+private:
+    engine::Ref<engine::Text> CostText;
+    engine::Ref<engine::Image> EggIcon;
+    TimerManager::TimerHandle RefreshHandle;
+};
+
+class EggSellPopup final : public engine::Component {
+public:
+    float ButtonHoldRate = 0.15f;  // seconds between two steps while a button is held
+    unsigned SelectedEggPID = 0;
+    int CurrentEggCount = 1, MaxEggCanSell = 0;
+
+    void Show(unsigned eggPID);
+    void Hide();
+    void ConfirmPressed();
+    void OnPointerDownIncrease() { Hold(1); }
+    void OnPointerUpIncrease() { Hold(0); }
+    void OnPointerDownDecrease() { Hold(-1); }
+    void OnPointerUpDecrease() { Hold(0); }
+    void SoftCurrecnyTooltip(const engine::Component* target);
+    void ManastoneTooltip(const engine::Component* target);
+    const engine::Ref<engine::Text>& Amount() const { return SoftCurrencyAmount; }
+
+    void Update() override;
+    void OnDisable() override { Hold(0); }
+
+    DESCRIBE(EggSellPopup, base(engine::Component),
+             fields(SoftCurrencyAmount, EggAmount, EggName, EggIcon, IncreaseButton, DecreaseButton, PopupAnim,
+                    CoinRewardAnimator, SellWarning, SellButton, ButtonHoldRate),
+             method(Hide, ConfirmPressed, OnPointerDownIncrease, OnPointerUpIncrease, OnPointerDownDecrease,
+                    OnPointerUpDecrease))
+
+private:
+    void Hold(int direction);
+    void Step(int by);
+    void ShowAmounts();
+
+    engine::Ref<engine::Text> SoftCurrencyAmount, EggAmount, EggName;
+    engine::Ref<engine::Image> EggIcon;
+    engine::Ref<engine::Button> IncreaseButton, DecreaseButton, SellButton;
+    engine::Ref<engine::Animator> PopupAnim, CoinRewardAnimator;
+    engine::Ref<engine::Object> SellWarning;
+    int direction_ = 0;     // of the button that is held
+    float UpdateRate = 0;   // seconds since the last step
+};
+
+// Tells when the finger goes down on the button beside it, and when it goes up.
+class HeldButton final : public engine::Component, public engine::IPressHandler {
+public:
+    engine::ControlEvent<> Pressed, Released;
+
+    void OnPress(const engine::PointerEventData&) override { Pressed.Raise(); }
+    void OnRelease(const engine::PointerEventData&) override { Released.Raise(); }
+
+    DESCRIBE(HeldButton, base(engine::Component), stored(Pressed, "pressed"), stored(Released, "released"))
+};
+
+}  // namespace game

@@ -1,0 +1,132 @@
+#include "monsters/nests/incubator.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/items.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/monsters.h"
+#include "data/rules/descriptions.h"
+#include "data/rules/nests_and_runes.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "monsters/collection/monster_collection_system.h"
+#include "monsters/nests/incubator_content.h"
+#include "monsters/progression/incubator_system.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "shop/purchase_confirmation.h"
+#include "shop/shop.h"
+#include "shop/shop_user_interface.h"
+#include "ui/frame/information_pop_up.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(Incubator)
+
+namespace {
+
+const ContentIncubatorData* SpareNest() {
+    return ContentLayer::GetDataObject<ContentIncubatorData>(ContentIncubatorData::PurchaseableTID);
+}
+
+}  // namespace
+
+void Incubator::Reset() {
+    State = IncubatorState::Locked;
+    Data = nullptr;
+    TimerManager::ClearTimer(std::exchange(TimerTextHandle, {}));
+    SetWords(LevelText, "");
+}
+
+void Incubator::Setup(std::shared_ptr<PlayerIncubatorData> data) {
+    Data = std::move(data);
+    State = IncubatorState::Unoccupied;
+    SetWords(LevelText, Localise("LOC_INCUBATOR_FREE"));
+    if (Data->InUse()) {
+        State = Data->Finished() ? IncubatorState::ReadyToHatch : IncubatorState::Incubating;
+        SetPicture(EggImage, UtilityMethods::GetSubCurrencyIcon(Data->EggPID));
+        SetWords(LevelText, CurrencyIconTable::Instance()->GetCurrencyName(ZXObjectType::Egg, 1, Data->EggPID));
+    }
+    if (!TimerTextHandle && State == IncubatorState::Incubating) {
+        UpdateIncubationTimeRemaining();
+        TimerTextHandle = TimerManager::AddTimer(1, 0, this, &Incubator::UpdateIncubationTimeRemaining);
+    }
+    PopulateNotificationFromState();
+}
+
+void Incubator::UpdateIncubationTimeRemaining() {
+    const double left = Data ? Data->TimeRemaining() : 0;
+    if (left <= 0) return TimerManager::ClearTimer(std::exchange(TimerTextHandle, {}));
+    SetWords(TimerText, UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(left), 2, false));
+    // A little of it is always full: something is going on.
+    const double whole = Data->EndTime - Data->StartTime;
+    if (TimerFill) TimerFill->SetValue(std::max(0.05f, float((whole - left) / whole)));
+    SetWords(TimerSkipCostText,
+             std::to_string(UtilityMethods::GetSkipCost(*Data, *DataLayer::Instance()->UserGameData)));
+}
+
+// Each one that the player has bought makes the next one dearer.
+void Incubator::SetPurchaseable() {
+    State = IncubatorState::Purchasable;
+    const int owned = int(std::ranges::count_if(DataLayer::Instance()->PlayerIncubators.List(), [](const auto& each) {
+        return each->PID == ContentIncubatorData::PurchaseableTID;
+    }));
+    if (const auto* nest = SpareNest()) {
+        SetWords(CostText, std::to_string(nest->GetCostValue(owned)));
+        SetWords(LevelText, nest->InterfaceName);
+    }
+    PopulateNotificationFromState();
+}
+
+void Incubator::PopulateFromState() const {
+    static constexpr const char* kTriggers[] = {"Locked", "PurchaseLocked", "Available", "Waiting", "Hatch"};
+    if (Animator) Animator->Trigger(kTriggers[size_t(State)]);
+}
+
+void Incubator::EnableNotification(bool enable) {
+    SetShown(EggHatchedNotification, enable);
+    SetShown(Highlight, enable);
+}
+
+// ---- Its buttons ----
+
+void Incubator::Tap() {
+    if (State == IncubatorState::Unoccupied)
+        return InformationPopUp::ShowInfoPopUp("LOC_INCUBATOR_EMPTY_HEADER", "LOC_INCUBATOR_EMPTY_BODY",
+                                               InformationType::Negative);
+    if (State != IncubatorState::ReadyToHatch || ServerWait::Showing()) return;
+    if (UtilityMethods::WhyNotHatch(Data.get())) return;
+    if (!MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)) return;
+    EnableNotification(false);
+    ZXAudioManager::PlayOneShot(SoundEvent::IconUp);
+    ServerWait::Show();
+    Dispatcher::Send(MEndIncubation::CMsg{.UserID = OrvaneAccounts::UserID(), .IncubatorID = Data->ID});
+}
+
+void Incubator::Skip() {
+    IncubatorSystem& system = *IncubatorSystem::Instance();
+    if (!system.Content || !Data) return;
+    system.Content->SkipPopup->Show(Data);
+    system.SkipIncubationTappedEvent.Raise();
+}
+
+void Incubator::Buy() {
+    const auto* nest = SpareNest();
+    if (!nest || !CostText) return;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    PurchaseConfirmation* question = ShopUserInterface::Instance()->ShowPurchaseConfirmation(
+        CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Incubator, 1, nest->PID), nest->InterfaceName,
+        CostText->Content(), "1", ZXObjectType::HardCurrency, Localise("TOOLTIP_REWARD_INCUBATOR"), false);
+    if (question) question->WhenAnswered(this, [this] { OnPurchaseConfirmed(); });
+}
+
+void Incubator::OnPurchaseConfirmed() {
+    if (const auto* nest = SpareNest()) Shop::Instance()->PurchaseItem(*nest);
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+// A nest on the screen of the nests: with an egg, waiting for one, or waiting for a buyer. Its animator shows which
+// (assets/animations/nest.json); its buttons are in assets/templates/nests/nest.json.
+
+#include "core/clock/timer_manager.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/image.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "monsters/player_incubator_data.h"
+
+namespace game {
+
+DESCRIBED_ENUM(IncubatorState, Locked, Purchasable, Unoccupied, Incubating, ReadyToHatch)
+
+class Incubator final : public engine::Component {
+public:
+    IncubatorState State = IncubatorState::Locked;
+    std::shared_ptr<PlayerIncubatorData> Data;  // null: not the player's
+
+    void Reset();
+    void Setup(std::shared_ptr<PlayerIncubatorData> data);
+    void SetPurchaseable();
+    void PopulateFromState() const;  // the picture follows the state
+    void PopulateNotificationFromState() { EnableNotification(State == IncubatorState::ReadyToHatch); }
+    void EnableNotification(bool enable);
+    void UpdateIncubationTimeRemaining();
+
+    void Tap();  // looks whether somebody is there
+    void Skip();
+    void Buy();
+
+    void OnDestroy() override { TimerManager::ClearTimer(TimerTextHandle); }
+
+    DESCRIBE(Incubator, base(engine::Component),
+             fields(Animator, TimerText, TimerSkipCostText, CostText, LevelText, EggImage, TimerFill, Highlight,
+                    EggHatchedNotification),
+             method(Tap, Skip, Buy))
+
+private:
+    void OnPurchaseConfirmed();
+
+    engine::Ref<engine::Animator> Animator;
+    engine::Ref<engine::Text> TimerText, TimerSkipCostText, CostText, LevelText;  // the last one: whose nest it is
+    engine::Ref<engine::Image> EggImage;
+    engine::Ref<engine::Slider> TimerFill;
+    engine::Ref<engine::Object> Highlight, EggHatchedNotification;
+    TimerManager::TimerHandle TimerTextHandle;
+};
+
+}  // namespace game

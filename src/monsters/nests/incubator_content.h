@@ -1,0 +1,86 @@
+#pragma once
+// What is on the screen of the nests: a page of them, the eggs that wait in the basket, and the pop-ups. The
+// IncubatorSystem runs it; the template is "nests/nests".
+
+#include "core/state/state_components.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class EggSellPopup;
+class HatchOptionsPopUp;
+class Incubator;
+class IncubatorSkipPopup;
+
+// One kind of egg in the basket.
+class EggCollectionItem final : public engine::Component {
+public:
+    unsigned EggPID = 0;
+    int Order = 0;  // among all kinds, the rarest first
+
+    void SetEggType(unsigned eggPID, int order);
+    void UpdateEggCount(int count);
+    void SetSiblingIndex() { GetObject()->SetSiblingIndex(Order); }
+    void Tap();
+
+    DESCRIBE(EggCollectionItem, base(engine::Component), fields(Count, Time, SelectionButton, ImageComponent, IconFrame),
+             method(Tap))
+
+private:
+    engine::Ref<engine::Text> Count, Time;
+    engine::Ref<engine::Button> SelectionButton;
+    engine::Ref<engine::Image> ImageComponent, IconFrame;
+};
+
+class IncubatorContent final : public StateContentComponent<> {
+public:
+    std::vector<engine::Ref<Incubator>> Incubators;  // of one page
+    engine::Ref<engine::Object> PreviousPageButton, NextPageButton;
+    engine::Ref<engine::Text> PageNumber;
+    engine::Ref<engine::Animator> PageAnimator;
+    engine::Ref<game::HatchOptionsPopUp> HatchingOptionPopUp;
+    engine::Ref<IncubatorSkipPopup> SkipPopup;
+    engine::Ref<game::EggSellPopup> EggSellPopup;
+
+    // Some of these show only while eggs are sold, some only while they aren't.
+    engine::Ref<engine::Button> LeaveSellModeButton;
+    engine::Ref<engine::Object> NoEggToIncubate, EggShopkeeper, NoEggsToSell, GachaBannerObj, SellEggAnchor;
+    engine::Ref<engine::ScrollView> AnchoredScrollRect;
+    engine::Ref<engine::Object> EggCollectionRoot;
+
+    int EggCollectionCount() const { return int(EggCollections.size()); }
+    int IncubatorObjectCount() const { return int(Incubators.size()); }
+    Incubator* WidgetOf(int incubatorID) const;  // null when it is on another page
+    void RefreshEggCollection();
+
+    // ---- Its buttons ----
+    void PreviousPage();
+    void NextPage();
+    void GotoSellMode();
+    void LeaveSellMode();
+    void RefreshIncubators();
+    void GoToGacha();
+
+    DESCRIBE(IncubatorContent, base(engine::Component), base(StateCameras),
+             fields(Incubators, PreviousPageButton, NextPageButton, PageNumber, PageAnimator, HatchingOptionPopUp,
+                    SkipPopup, EggSellPopup, LeaveSellModeButton, NoEggToIncubate, EggShopkeeper, NoEggsToSell,
+                    GachaBannerObj, SellEggAnchor, AnchoredScrollRect, EggCollectionRoot, EggItemTemplate),
+             method(PreviousPage, NextPage, GotoSellMode, LeaveSellMode, RefreshIncubators, GoToGacha))
+
+private:
+    engine::Ref<EggCollectionItem> EggItemTemplate;
+    std::vector<engine::Ref<EggCollectionItem>> EggCollections;
+};
+
+// On the page that turns: its animation says when the other nests are to be seen.
+class IncubatorAnimationEventReceiver final : public engine::Component {
+public:
+    void PopulateIncubators();
+
+    DESCRIBE(IncubatorAnimationEventReceiver, base(engine::Component), method(PopulateIncubators))
+};
+
+}  // namespace game

@@ -1,0 +1,197 @@
+#include "monsters/smithy/crafting_content.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/nests_and_runes.h"
+#include "data/util/object_type.h"
+#include "engine/base/text.h"
+#include "engine/scene/atlas.h"
+#include "monsters/monster_factory.h"
+#include "monsters/smithy/crafting_system.h"
+#include "notify/ig_notification_badge.h"
+#include "notify/ig_notification_system.h"
+#include "rewards/chests/chest_system.h"
+#include "ui/frame/information_pop_up.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(RuneInventoryItem, RuneTab, CraftingContent)
+
+namespace {
+
+CraftingSystem& Smithy() {
+    return *CraftingSystem::Instance();
+}
+
+// Of the four kinds, and of all strengths but the first.
+IGNType BadgeOf(RuneType type) {
+    return IGNType(int(IGNType::CraftChargeRuneAvailable) + int(type) - int(RuneType::RuneSpecialCharge));
+}
+IGNType BadgeOf(ContentRarity rarity) {
+    return rarity == ContentRarity::Common ? IGNType::Invalid
+                                           : IGNType(int(IGNType::CraftUncommonRuneAvailable) + int(rarity) - 1);
+}
+
+}  // namespace
+
+// ---- One strength ----
+
+void RuneInventoryItem::PopulateFromState() {
+    const CraftingSystem& smithy = Smithy();
+    const unsigned pid = ContentRuneData::GetRunePID(smithy.CurrentType, Rarity);
+    SetPicture(RuneIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Rune, 1, pid));
+    if (const auto* rune = ContentLayer::GetDataObject<ContentRuneData>(pid))
+        SetPicture(RuneAffinityIcon, MonsterFactory::Instance()->GetMonsterCategoryIcon(rune->_Affinty, false));
+    if (!ChestSystem::IsNull() && size_t(Rarity) < ChestSystem::Instance()->CardBorders.size())
+        SetPicture(IconFrame, ChestSystem::Instance()->CardBorders[size_t(Rarity)]);
+    _runeCount = DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::Rune, pid);
+    SetWords(Count, std::to_string(_runeCount));
+    SetShown(CraftingCost, int(smithy.CurrentRarity) == int(Rarity) + 1);
+    SetShown(Selected, smithy.CurrentRarity == Rarity);
+
+    ClearNotification();
+    _isCraftable = CheckIfCraftable();
+    const engine::Color color = _isCraftable ? engine::Color() : UnCraftColor;
+    for (const auto& part : {RuneIcon, IconFrame, IconBGRarity})
+        if (part) part->SetColor(color);
+    if (_isCraftable && !_sawNotification) SetNotification();
+}
+
+bool RuneInventoryItem::CheckIfCraftable() const {
+    return !UtilityMethods::WhyNotCraftRune(Smithy().CurrentType, Rarity, 1, *DataLayer::Instance()->UserCurrencyData);
+}
+
+void RuneInventoryItem::Select() {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    Smithy().SetRarity(Smithy().CurrentRarity == Rarity ? ContentRarity::Invalid : Rarity);
+    ClearNotification();
+    _sawNotification = true;
+}
+
+void RuneInventoryItem::SelectDefault() {
+    if (auto* button = GetObject()->GetInChildren<engine::Button>(true)) button->Click();
+}
+
+void RuneInventoryItem::SelectNonCraftRune() {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    InformationPopUp::ShowInfoPopUp("LOC_RUNE_WARNING", "LOC_RUNE_ERROR", InformationType::Negative);
+}
+
+void RuneInventoryItem::SetCost(int cost) {
+    SetWords(CraftingCost, _runeCount >= 1 && _runeCount >= cost ? "-" + std::to_string(cost) : "");
+}
+
+// There are enough for it now, and weren't before.
+void RuneInventoryItem::SetCraftState() {
+    _isCraftable = CheckIfCraftable();
+    if (!_isCraftable) return;
+    SetShown(CraftReadyEffect, true);
+    InvokeLater(0.5f, [this] { HideEffect(); });
+    _sawNotification = false;
+    SetNotification();
+}
+
+void RuneInventoryItem::HideEffect() {
+    SetShown(CraftReadyEffect, false);
+}
+
+void RuneInventoryItem::PlayIncrementRuneCountEffect() {
+    if (Animator) Animator->Play("Rune_Increase");
+}
+
+void RuneInventoryItem::SetNotification() const {
+    if (Rarity != ContentRarity::Common)
+        IGNotificationSystem::Instance()->Notify(BadgeOf(Rarity), {}, {}, IGNotificationBadge::GreenBgColor);
+}
+
+void RuneInventoryItem::ClearNotification() const {
+    if (Rarity != ContentRarity::Common) IGNotificationSystem::Instance()->Clear(BadgeOf(Rarity));
+}
+
+// ---- One kind ----
+
+void RuneTab::PopulateFromState() {
+    const bool is_open = Type == Smithy().CurrentType;
+    SetPicture(BG, is_open ? SelectedSprite : UnselectedSprite);
+    if (Text) Text->SetColor(is_open ? SelectedFontColor : UnselectedFontColor);
+}
+
+void RuneTab::SetType() {
+    Smithy().SetState(Type);
+    ClearNotification();
+}
+
+void RuneTab::GetRuneType(bool isDefaultRuneTypeSet) {
+    _craftableRuneCounts = Smithy().CraftRuneAvailabilityCount(Type);
+    if (_craftableRuneCounts == 0) return;
+    if (isDefaultRuneTypeSet)
+        SendNotification(Type);
+    else
+        ClearNotification();
+}
+
+void RuneTab::SendNotification(RuneType runeType) const {
+    IGNotificationSystem::Instance()->Notify(BadgeOf(runeType), {}, {}, IGNotificationBadge::GreenBgColor,
+                                             _craftableRuneCounts);
+}
+
+void RuneTab::ClearNotification() const {
+    IGNotificationSystem::Instance()->Clear(BadgeOf(Type));
+}
+
+// ---- The screen ----
+
+RuneInventoryItem* CraftingContent::CellOf(ContentRarity rarity) const {
+    const auto cell = std::ranges::find_if(RuneInventoryItems, [&](const auto& each) { return each->Rarity == rarity; });
+    return cell == RuneInventoryItems.end() ? nullptr : cell->Get();
+}
+
+// What the rune does that would be made.
+void CraftingContent::SetCraftInformation() {
+    const CraftingSystem& smithy = Smithy();
+    const auto* rune = ContentLayer::GetDataObject<ContentRuneData>(smithy.GetDesiredPID());
+    const auto tab = std::ranges::find_if(RuneTabs, [&](const auto& each) { return each->Type == smithy.CurrentType; });
+    if (!rune || tab == RuneTabs.end()) return;
+    int value, affinity_value;
+    bool is_percentage;
+    rune->GetEffectInfo(value, affinity_value, is_percentage);
+    const std::string kind = std::to_string((*tab)->LocalizationId), strength = std::to_string(int(rune->Rarity) + 1);
+    const std::string suits = MonsterFactory::GetMonsterCategoryText(rune->_Affinty, false);
+    const bool charges = rune->_Type == RuneType::RuneSpecialCharge;
+
+    SetPicture(MonsterAffinityImage, MonsterFactory::Instance()->GetMonsterCategoryIcon(rune->_Affinty, true));
+    SetWords(RuneInfoText, Localise("LOC_RUNE_INFO_" + (charges ? "CHARGE_" + strength : kind), value));
+    SetWords(ChargeRarityText,
+             Localise("LOC_RUNE_" + engine::ToUpper(engine::EnumName(rune->Rarity)) + "_" + kind) +
+                 Localise("LOC_RUNE_INFO_RARITY_" + strength));
+    SetWords(AffinityBonusText, charges ? Localise("LOC_RUNE_AFFINITY_DESC_" + strength, suits)
+                                        : Localise("LOC_RUNE_AFFINITY_DESC_PCT", suits, affinity_value));
+}
+
+// The best that can be made, as a suggestion.
+void CraftingContent::ShowHighestCraftableItem() {
+    for (size_t i = RuneInventoryItems.size(); i-- > 1;)
+        if (RuneInventoryItems[i]->IsCraftable()) return RuneInventoryItems[i]->SelectDefault();
+}
+
+void CraftingContent::CraftPressed() {
+    Smithy().Craft();
+}
+void CraftingContent::CraftUnavailable() {
+    Smithy().CraftUnavailable();
+}
+void CraftingContent::IncrementPressed() {
+    Smithy().IncrementDesiredAmount();
+}
+void CraftingContent::DecrementPressed() {
+    Smithy().DecrementDesiredAmount();
+}
+
+}  // namespace game

@@ -1,0 +1,106 @@
+#pragma once
+// What is on the screen of the smithy: the kinds of runes, their five strengths, and what three of them become. The
+// CraftingSystem runs it; the template is "smithy/smithy".
+
+#include "content/catalogue/items.h"
+#include "core/state/state_components.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+// All runes of one strength, of the kind that is open. A tap makes it the one to be forged.
+class RuneInventoryItem final : public engine::Component {
+public:
+    ContentRarity Rarity = ContentRarity::Common;
+    bool IsCraftable() const { return _isCraftable; }
+    bool WasCraftable() const { return _isCraftable; }
+
+    void PopulateFromState();
+    void Select();
+    void SelectDefault();      // as if it had been tapped
+    void SelectNonCraftRune();  // of one that can't be made
+    void SetCost(int cost);
+    void SetCraftState();
+    bool CheckIfCraftable() const;
+    void Reset() { _sawNotification = false; }
+    void HideEffect();
+    void PlayIncrementRuneCountEffect();
+    void SetNotification() const;
+    void ClearNotification() const;
+
+    DESCRIBE(RuneInventoryItem, base(engine::Component),
+             fields(Rarity, IconFrame, IconBGRarity, RuneIcon, RuneAffinityIcon, Count, CraftingCost, Selected, Animator,
+                    CraftReadyEffect, UnCraftColor),
+             method(Select, SelectNonCraftRune))
+
+private:
+    engine::Ref<engine::Image> IconFrame, IconBGRarity, RuneIcon, RuneAffinityIcon;
+    engine::Ref<engine::Text> Count, CraftingCost;
+    engine::Ref<engine::Object> Selected, CraftReadyEffect;
+    engine::Ref<engine::Animator> Animator;
+    engine::Color UnCraftColor{0.5f, 0.5f, 0.5f, 1};
+    int _runeCount = 0;
+    bool _isCraftable = false, _sawNotification = false;
+};
+
+// One kind of runes.
+class RuneTab final : public engine::Component {
+public:
+    RuneType Type = RuneType::Invalid;
+    int LocalizationId = 0;  // in the ids of its texts
+
+    void PopulateFromState();
+    void SetType();
+    void GetRuneType(bool isDefaultRuneTypeSet);  // looks what can be made of it; an open one needs no badge
+    void SendNotification(RuneType runeType) const;
+    void ClearNotification() const;
+
+    DESCRIBE(RuneTab, base(engine::Component),
+             fields(Type, SelectedSprite, UnselectedSprite, SelectedFontColor, UnselectedFontColor, BG, Text,
+                    LocalizationId),
+             method(SetType))
+
+private:
+    engine::Sprite SelectedSprite, UnselectedSprite;
+    engine::Color SelectedFontColor, UnselectedFontColor;
+    engine::Ref<engine::Image> BG;
+    engine::Ref<engine::Text> Text;
+    int _craftableRuneCounts = 0;
+};
+
+class CraftingContent final : public StateContentComponent<> {
+public:
+    template <class T>
+    using Ref = engine::Ref<T>;
+
+    std::vector<Ref<RuneInventoryItem>> RuneInventoryItems;  // by strength
+    std::vector<Ref<RuneTab>> RuneTabs;
+    std::vector<Ref<engine::Image>> SourceRuneImages, DesiredRuneImages;  // what goes in, what comes out
+    Ref<engine::Text> CraftText, RuneCostText, RuneCostDisabledText, CurrentSourceCount, DesiredRuneCount,
+        ChargeRarityText, RuneInfoText, AffinityBonusText;
+    Ref<engine::Image> MonsterAffinityImage;
+    Ref<engine::Object> DecrementButton, IncrementButton, InformationPanel, EmptyRuneContainer;
+    Ref<engine::Button> CraftButton, CraftButtonDisabled;
+    Ref<engine::Animator> CraftedRuneAnimator;
+
+    void SetCraftInformation();
+    void ShowHighestCraftableItem();
+    RuneInventoryItem* CellOf(ContentRarity rarity) const;  // null for none
+
+    void CraftPressed();
+    void CraftUnavailable();
+    void IncrementPressed();
+    void DecrementPressed();
+
+    DESCRIBE(CraftingContent, base(engine::Component), base(StateCameras),
+             fields(RuneInventoryItems, RuneTabs, SourceRuneImages, DesiredRuneImages, CraftText, RuneCostText,
+                    RuneCostDisabledText, CurrentSourceCount, DesiredRuneCount, ChargeRarityText, RuneInfoText,
+                    AffinityBonusText, MonsterAffinityImage, DecrementButton, IncrementButton, InformationPanel,
+                    EmptyRuneContainer, CraftButton, CraftButtonDisabled, CraftedRuneAnimator),
+             method(CraftPressed, CraftUnavailable, IncrementPressed, DecrementPressed))
+};
+
+}  // namespace game

@@ -1,0 +1,217 @@
+#include "monsters/smithy/crafting_system.h"
+
+#include <algorithm>
+
+#include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/items.h"
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/util/object_type.h"
+#include "engine/anim/motion.h"
+#include "meta/stats.h"
+#include "monsters/smithy/crafting_content.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/reward_receiver.h"
+#include "ui/frame/information_pop_up.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Routine;
+
+namespace game {
+
+SYSTEM(CraftingSystem)
+
+namespace {
+
+constexpr RuneType kTypes[] = {RuneType::RuneSpecialCharge, RuneType::RuneHealingSpawn, RuneType::RuneSpecialEffect,
+                               RuneType::RuneElementSpawn};
+// Of the others nothing better can be made.
+constexpr ContentRarity kSources[] = {ContentRarity::Legendary, ContentRarity::Rare, ContentRarity::Uncommon,
+                                      ContentRarity::Common};
+
+int Held(unsigned rune) {
+    return DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::Rune, rune);
+}
+
+bool HasEnough(RuneType type, ContentRarity rarity) {
+    return DataLayer::Instance()->UserCurrencyData->GetRuneCount(type, rarity) >= CraftingSystem::MinCraftCost;
+}
+
+engine::Sprite PictureOf(unsigned rune) {
+    return CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Rune, 1, rune);
+}
+
+}  // namespace
+
+CraftingSystem::CraftingSystem() : CurrentType(RuneType::RuneElementSpawn), CurrentRarity(ContentRarity::Uncommon) {}
+
+// ---- What there is to make ----
+
+unsigned CraftingSystem::GetDesiredPID() const {
+    return ContentRuneData::GetRunePID(CurrentType, CurrentRarity);
+}
+
+unsigned CraftingSystem::GetSourcePID() const {
+    const bool none = CurrentRarity == ContentRarity::Invalid;
+    return ContentRuneData::GetRunePID(CurrentType, none ? CurrentRarity : ContentRarity(int(CurrentRarity) - 1));
+}
+
+bool CraftingSystem::HasEnoughRuneToCraft() const {
+    return std::ranges::any_of(kTypes, [this](RuneType type) { return CraftRuneAvailabilityCount(type) > 0; });
+}
+
+int CraftingSystem::CraftRuneAvailabilityCount(RuneType runeType) const {
+    return int(std::ranges::count_if(kSources, [&](ContentRarity rarity) { return HasEnough(runeType, rarity); }));
+}
+
+RuneType CraftingSystem::GetRuneType(ContentRarity rarity) const {
+    const auto* type = std::ranges::find_if(kTypes, [&](RuneType each) { return HasEnough(each, rarity); });
+    return type == std::end(kTypes) ? RuneType::Invalid : *type;
+}
+
+// ---- The screen ----
+
+Routine CraftingSystem::LoadStateData() {
+    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Crafting());
+    ContentComponent = root && root->ContentObject ? root->ContentObject->Get<CraftingContent>() : nullptr;
+    if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
+    co_return;
+}
+
+Routine CraftingSystem::UnloadStateData() {
+    ContentComponent = nullptr;
+    co_return;
+}
+
+// It opens with the kind of which the strongest can be made.
+void CraftingSystem::OnEnterState(State::Crafting, State::Type) {
+    if (!ContentComponent) return;
+    RuneType first = RuneType::Invalid;
+    for (const ContentRarity rarity : kSources)
+        if (first == RuneType::Invalid) first = GetRuneType(rarity);
+    if (first == RuneType::Invalid) first = RuneType::RuneSpecialCharge;
+    SetState(first);
+    ShowCraftingUI();
+    for (const auto& tab : ContentComponent->RuneTabs) tab->GetRuneType(tab->Type != first);
+    ContentComponent->ShowHighestCraftableItem();
+}
+
+void CraftingSystem::OnExitState(State::Crafting, State::Type) {
+    if (!ContentComponent) return;
+    for (const auto& cell : ContentComponent->RuneInventoryItems) cell->Reset();
+    ContentComponent->GetObject()->SetActive(false);
+}
+
+void CraftingSystem::SetState(RuneType type) {
+    CurrentType = type;
+    if (ContentComponent)
+        for (const auto& cell : ContentComponent->RuneInventoryItems) cell->Reset();
+    SetRarity(ContentRarity::Invalid);
+}
+
+void CraftingSystem::SetRarity(ContentRarity rarity) {
+    CurrentRarity = rarity;
+    UpdateRunes();
+    UpdateCrafting();
+}
+
+void CraftingSystem::ShowCraftingUI() {
+    if (!ContentComponent) return;
+    ContentComponent->GetObject()->SetActive(true);
+    UpdateRunes();
+    UpdateCrafting();
+}
+
+void CraftingSystem::UpdateRunes() {
+    if (!ContentComponent) return;
+    for (const auto& tab : ContentComponent->RuneTabs) tab->PopulateFromState();
+    for (const auto& cell : ContentComponent->RuneInventoryItems) cell->PopulateFromState();
+}
+
+void CraftingSystem::UpdateCrafting() {
+    CurrentDesiredCount = 1;
+    if (!ContentComponent) return;
+    CraftingContent& content = *ContentComponent;
+    const bool is_chosen = GetDesiredPID() != 0;
+    const int held = is_chosen ? Held(GetSourcePID()) : 0;
+    for (size_t i = 0; i < content.SourceRuneImages.size(); ++i) {
+        const auto& image = content.SourceRuneImages[i];
+        SetShown(image, is_chosen);
+        if (is_chosen) image->SetSprite(PictureOf(GetSourcePID()));
+        engine::Motion::SetFade(image, int(i) < held ? 1 : 0.3f);
+    }
+    for (const auto& image : content.DesiredRuneImages) {
+        SetShown(image, is_chosen);
+        if (is_chosen) image->SetSprite(PictureOf(GetDesiredPID()));
+    }
+    SetShown(content.EmptyRuneContainer, !is_chosen);
+    SetShown(content.InformationPanel, is_chosen);
+    if (is_chosen) content.SetCraftInformation();
+    UpdateCost();
+}
+
+void CraftingSystem::UpdateCost() {
+    if (!ContentComponent) return;
+    CraftingContent& content = *ContentComponent;
+    const int cost = CurrentDesiredCount * MinCraftCost;
+    const bool can = !UtilityMethods::WhyNotCraftRune(CurrentType, CurrentRarity, CurrentDesiredCount,
+                                                      *DataLayer::Instance()->UserCurrencyData);
+    SetShown(content.CraftButton, can);
+    SetShown(content.CraftButtonDisabled, !can);
+    SetWords(content.CurrentSourceCount, std::to_string(Held(GetSourcePID())));
+    for (const auto& text : {content.RuneCostText, content.RuneCostDisabledText}) SetWords(text, std::to_string(cost));
+    SetWords(content.DesiredRuneCount, "x" + std::to_string(CurrentDesiredCount));
+    SetShown(content.DesiredRuneCount, false);  // they are made one by one
+    for (const auto& button : {content.DecrementButton, content.IncrementButton}) SetShown(button, false);
+    if (CurrentRarity != ContentRarity::Invalid)
+        if (RuneInventoryItem* source = content.CellOf(ContentRarity(int(CurrentRarity) - 1))) source->SetCost(cost);
+}
+
+void CraftingSystem::IncrementDesiredAmount() {
+    CurrentDesiredCount = std::max(1, std::min(CurrentDesiredCount + 1, Held(GetSourcePID()) / MinCraftCost));
+    UpdateCost();
+}
+void CraftingSystem::DecrementDesiredAmount() {
+    CurrentDesiredCount = std::max(1, CurrentDesiredCount - 1);
+    UpdateCost();
+}
+
+// ---- To make one ----
+
+void CraftingSystem::Craft() {
+    const auto& purse = *DataLayer::Instance()->UserCurrencyData;
+    if (ServerWait::Showing()) return;
+    if (UtilityMethods::WhyNotCraftRune(CurrentType, CurrentRarity, CurrentDesiredCount, purse))
+        return CraftUnavailable();
+    ServerWait::Show();
+    Dispatcher::Send(MCraftRune::CMsg{.UserID = OrvaneAccounts::UserID(),
+                                      .DesiredType = CurrentType,
+                                      .DesiredRarity = CurrentRarity,
+                                      .DesiredQuantity = CurrentDesiredCount});
+}
+
+void CraftingSystem::CraftUnavailable() {
+    InformationPopUp::ShowInfoPopUp("LOC_NOT_ENOUGH_RUNES_HEADER", "LOC_NOT_ENOUGH_RUNES_BODY",
+                                    InformationType::Negative);
+}
+
+Routine CraftingSystem::Handle(MCraftRune::SMsg reply) {
+    ServerWait::Hide();
+    Stats::LogStat(OrvaneAccounts::UserID(), StatType::CraftRune, 1);
+    RewardReceiver::ApplyRewards(reply.Results);
+    if (!ContentComponent || !StateManager::IsState<State::Crafting>()) co_return;
+    RuneInventoryItem* crafted = ContentComponent->CellOf(CurrentRarity);
+    RuneInventoryItem* next = ContentComponent->CellOf(ContentRarity(int(CurrentRarity) + 1));
+    const bool was_craftable = next && next->WasCraftable();
+    ShowCraftingUI();
+    if (crafted) crafted->PlayIncrementRuneCountEffect();
+    if (next && !was_craftable) next->SetCraftState();
+    if (ContentComponent->CraftedRuneAnimator) ContentComponent->CraftedRuneAnimator->Trigger("Craft");
+    ZXAudioManager::PlayOneShot(SoundEvent::UpgradeRune);
+}
+
+}  // namespace game

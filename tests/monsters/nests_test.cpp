@@ -1,0 +1,278 @@
+// The screens of the nests and of the smithy, and what the server thinks of any request of their kind.
+#include <random>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "core/base/dispatcher.h"
+#include "core/clock/timer_manager.h"
+#include "data/messages/monsters.h"
+#include "data/messages/rewards.h"
+#include "data/messages/session.h"
+#include "data/messages/shop.h"
+#include "data/records/user_booster_data.h"
+#include "data/rules/prices.h"
+#include "data/rules/shop_rules.h"
+#include "data/util/object_type.h"
+#include "game_test.h"
+#include "monsters/hatch_system.h"
+#include "monsters/monster_collection.h"
+#include "monsters/nests/incubator.h"
+#include "monsters/nests/incubator_content.h"
+#include "monsters/player_incubator_data.h"
+#include "monsters/progression/incubator_system.h"
+#include "monsters/smithy/crafting_content.h"
+#include "monsters/smithy/crafting_system.h"
+#include "notify/ig_notification_system.h"
+#include "persistence/orvane_accounts.h"
+#include "rewards/reward_receiver.h"
+#include "server/core/player_records.h"
+
+using namespace game;
+
+namespace {
+
+using Kind = ZXObjectType;
+
+constexpr unsigned kSpeckled = 572465059;  // rests for five minutes
+
+class NestsScreenTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+    }
+    static UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
+    static int Eggs() { return Purse().GetCurrency(Kind::Egg, kSpeckled); }
+    static Incubator& Nest(size_t place) { return *IncubatorSystem::Instance()->Content->Incubators[place]; }
+    static void Wait(double seconds) {
+        const double until = engine::Clock::RealNow() + seconds;
+        while (engine::Clock::RealNow() < until) engine::Loop::Step();
+    }
+    static bool IsReady() { return IGNotificationSystem::Instance()->IsNotificationActive(IGNType::IncubationFinished); }
+    static void PutAnEggIntoANest() {
+        Press("EggButton-572465059");
+        Wait(0.6);
+        TakePicture("nests_options");
+        Press("Into");
+        ASSERT_TRUE(Run([] { return Nest(0).State == IncubatorState::Incubating; }));
+    }
+};
+
+}  // namespace
+
+TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
+    StartGame();
+    Open<State::Incubation>();
+    const int eggs = Eggs(), creatures = DataLayer::Instance()->PlayerMonsters.Count();
+    EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
+    EXPECT_EQ(Nest(1).State, IncubatorState::Purchasable);
+    Wait(1);
+    TakePicture("nests");
+    PutAnEggIntoANest();
+    EXPECT_EQ(Eggs(), eggs - 1);
+    Wait(1);
+    TakePicture("nests_waiting");
+    EXPECT_FALSE(IsReady());
+
+    Open<State::Map>();
+    Wait(301);
+    EXPECT_TRUE(IsReady());
+    Open<State::Incubation>();
+    ASSERT_EQ(Nest(0).State, IncubatorState::ReadyToHatch);
+    Wait(1);
+    TakePicture("nests_ready");
+    Press("Look");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    EXPECT_EQ(HatchSystem::Instance()->PendingEggPID, kSpeckled);
+    EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), creatures + 1);
+}
+
+TEST_F(NestsScreenTest, ItsTimeFollowsTheEgg) {
+    StartGame();
+    Open<State::Incubation>();
+    PutAnEggIntoANest();
+    const unsigned slippers = UtilityMethods::GetBoosterPID(BoosterType::HalfHatchingTime);
+    Dispatcher::Send(MUserBoosterPurchase::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = slippers});
+    ASSERT_TRUE(Run([] { return Nest(0).Data->TimeRemaining() < 151; }));
+    Open<State::Map>();
+    Wait(140);
+    EXPECT_FALSE(IsReady());
+    Wait(15);
+    EXPECT_TRUE(IsReady());
+}
+
+TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
+    StartGame();
+    Open<State::Incubation>();
+    const int gems = Purse().HardCurrency, coins = Purse().SoftCurrency;
+    Nest(1).Buy();
+    Press("Confirm");
+    ASSERT_TRUE(Run([] { return Nest(1).State == IncubatorState::Unoccupied; }));
+    EXPECT_EQ(Purse().HardCurrency, gems - 50);
+
+    IncubatorSystem::Instance()->Content->GotoSellMode();
+    Press("EggButton-572465059");
+    Wait(1);
+    TakePicture("nests_sell");
+    const int eggs = Eggs();
+    Press("Buy");
+    ASSERT_TRUE(Run([&] { return Eggs() == eggs - 1; }));
+    EXPECT_EQ(Purse().SoftCurrency, coins + UtilityMethods::GetEggSellValue(kSpeckled));
+}
+
+TEST_F(NestsScreenTest, ThreeRunesBecomeOne) {
+    StartGame();
+    Open<State::Crafting>();
+    const CraftingSystem& smithy = *CraftingSystem::Instance();
+    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the best that he can make";
+    const unsigned source = smithy.GetSourcePID(), wanted = smithy.GetDesiredPID();
+    Wait(1);
+    TakePicture("smithy");
+    Press("Craft");
+    ASSERT_TRUE(Run([&] { return Purse().GetCurrency(Kind::Rune, source) == 0; }));
+    EXPECT_EQ(Purse().GetCurrency(Kind::Rune, wanted), 4);
+    Wait(0.6);
+    TakePicture("smithy_made");
+    EXPECT_TRUE(smithy.ContentComponent->CraftButtonDisabled->GetObject()->ActiveSelf());
+}
+
+// ---- Anything that could be asked ----
+
+namespace {
+
+class AnyRequestTest : public NestsScreenTest {
+protected:
+    int Pick(int from, int to) { return std::uniform_int_distribution(from, to)(chance_); }
+    template <class T>
+    unsigned PickOf() {
+        const auto& all = ContentLayer::GetTable<T>()->GetBaseDataList();
+        return Pick(0, 9) ? all[size_t(Pick(0, int(all.size()) - 1))]->PID : unsigned(Pick(0, 9));
+    }
+    // Half of it is nonsense: eggs that he doesn't have, nests that aren't there, minus seven of something.
+    int PickCount() { return Pick(0, 2) ? Pick(1, 2) : Pick(-7, 2'000'000'000); }
+
+    void AskAnything() {
+        const std::string user = OrvaneAccounts::UserID();
+        const auto nest = [this] { return Pick(-1, 4); };
+        const auto egg = [this] { return PickOf<ContentSubCurrencyData>(); };
+        switch (Pick(0, 9)) {
+            case 0:
+            case 1:
+                return Dispatcher::Send(MBeginIncubation::CMsg{.UserID = user, .IncubatorID = nest(), .EggPID = egg()});
+            case 2:
+                return Dispatcher::Send(MEndIncubation::CMsg{.UserID = user, .IncubatorID = nest()});
+            case 3:
+                return Dispatcher::Send(MSkipIncubation::CMsg{.UserID = user, .IncubatorID = nest()});
+            case 4:
+                return Dispatcher::Send(
+                    MInstantHatching::CMsg{.UserID = user, .EggPID = egg(), .TutorialSkip = Pick(0, 1) == 0});
+            case 5:
+                return Dispatcher::Send(MSellEggs::CMsg{.UserID = user, .EggPID = egg(), .EggCount = PickCount()});
+            case 6:
+                return Dispatcher::Send(
+                    MIncubationHatchery2xBooster::CMsg{.UserID = user, .IsBoosterActivated = Pick(0, 1) == 0});
+            case 7:
+                return Dispatcher::Send(MCraftRune::CMsg{.UserID = user,
+                                                         .DesiredType = RuneType(Pick(-1, 9)),
+                                                         .DesiredRarity = ContentRarity(Pick(-1, 6)),
+                                                         .DesiredQuantity = PickCount()});
+            case 8:
+                return Dispatcher::Send(MConvertMonsters::CMsg{.UserID = user,
+                                                               .MonsterIDs = {Pick(-1, 60), Pick(-1, 60)},
+                                                               .Option = DonationOption(Pick(0, 2))});
+            default:
+                return Dispatcher::Send(MSummonMonsterFromWildToken::CMsg{
+                    .UserID = user, .TokenRarity = ContentRarity(Pick(-1, 5)), .Count = PickCount()});
+        }
+    }
+
+    template <class T>
+    static T Wait(engine::Async<T> work) {
+        EXPECT_TRUE(Run([&] { return work.IsDone(); }));
+        return work.Result();
+    }
+
+private:
+    std::mt19937 chance_{11};
+};
+
+// A refusal would end the game.
+class DeafToRefusals final : public ListenerHandlerComponent<IMessageHandler<MDBAccessError, MsgSender::Server>,
+                                                             IMessageHandler<MConvertMonsters, MsgSender::Server>,
+                                                             IMessageHandler<MSummonMonsterFromWildToken,
+                                                                             MsgSender::Server>> {
+public:
+    int refused = 0;
+
+private:
+    engine::Routine Handle(MDBAccessError::SMsg) override {
+        ++refused;
+        co_return;
+    }
+    engine::Routine Handle(MConvertMonsters::SMsg reply) override {
+        for (const int id : reply.RemovedMonsterIDs) MonsterCollection::Instance()->RemoveMonsterData(id);
+        RewardReceiver::ApplyRewards(reply.Results);
+        co_return;
+    }
+    engine::Routine Handle(MSummonMonsterFromWildToken::SMsg reply) override {
+        RewardReceiver::ApplyRewards(reply.Rewards);
+        co_return;
+    }
+};
+
+struct Wealth {
+    int gems, coins, eggs = 0, nests;
+    long runes = 0;  // counted in the weakest ones
+
+    explicit Wealth(const UserCurrencyData& purse)
+        : gems(purse.HardCurrency), coins(purse.SoftCurrency), nests(DataLayer::Instance()->PlayerIncubators.Count()) {
+        for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentSubCurrencyData>())
+            if (item->SubCurrencyType == SubCurrencyType::Egg) eggs += purse.GetCurrency(Kind::Egg, pid);
+        for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>())
+            runes += purse.GetCurrency(Kind::Rune, pid) * long(std::pow(3, int(rune->Rarity)));
+    }
+};
+
+}  // namespace
+
+TEST_F(AnyRequestTest, AfterFiveHundredBothSidesAgreeAndNobodyIsRicher) {
+    for (int rarity = 0; rarity < 5; ++rarity)
+        player.purse->AddMonsterToken(UserCurrencyData::GetWCTokenPID(ContentRarity(rarity)), 200);
+    StartGame();
+    auto* client = engine::Object::Create("Client")->Add<DeafToRefusals>();
+    DataLayer& records = *DataLayer::Instance();
+    for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentSubCurrencyData>())
+        ASSERT_GT(records.UserCurrencyData->GetCurrency(Kind::Egg, pid), 0);
+    const Wealth before(*records.UserCurrencyData);
+    int worth = 0;  // of all eggs, sold
+    for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentSubCurrencyData>())
+        worth += item->eggData.SellData.Soft * records.UserCurrencyData->GetCurrency(Kind::Egg, pid);
+
+    for (int i = 0; i < 500; ++i) {
+        AskAnything();
+        ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    }
+    engine::Loop::RunFrames(10);
+    EXPECT_GT(client->refused, 150);
+    EXPECT_LT(client->refused, 450);
+
+    const Wealth after(*records.UserCurrencyData);
+    EXPECT_LE(after.gems, before.gems);
+    EXPECT_GE(after.gems, 0);
+    EXPECT_LE(after.coins, before.coins + worth);
+    EXPECT_LE(after.eggs, before.eggs);
+    EXPECT_LE(after.runes, before.runes);
+    EXPECT_EQ(after.nests, before.nests);
+
+    const PlayerRecords server(OrvaneAccounts::UserID());
+    EXPECT_EQ(engine::ToJson(*records.UserCurrencyData), engine::ToJson(*Wait(server.LoadData<UserCurrencyData>())));
+    const auto nests = Wait(server.LoadData<PlayerIncubatorData>())->DataList;
+    ASSERT_EQ(int(nests.size()), records.PlayerIncubators.Count());
+    for (const auto& nest : nests)
+        EXPECT_EQ(engine::ToJson(*nest), engine::ToJson(*records.PlayerIncubators[nest->ID]));
+    const auto creatures = Wait(server.LoadData<MonsterInitData>())->DataList;
+    ASSERT_EQ(int(creatures.size()), records.PlayerMonsterInitData.Count());
+    for (const auto& creature : creatures)
+        EXPECT_EQ(engine::ToJson(*creature), engine::ToJson(*records.PlayerMonsterInitData[creature->mid]));
+}
