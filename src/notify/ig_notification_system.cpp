@@ -2,13 +2,19 @@
 
 #include <algorithm>
 
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
+#include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_message.h"
 #include "data/rules/lookup.h"
+#include "data/util/object_type.h"
 #include "engine/platform/preferences.h"
+#include "monsters/progression/incubator_system.h"
+#include "monsters/smithy/crafting_system.h"
 #include "notify/ig_notification_badge.h"
 #include "rewards/gacha/gacha_system.h"
 #include "server/users/dev_broadcasts.h"
@@ -75,6 +81,25 @@ void IGNotificationSystem::CheckFreeGachaAvailable() {
         Notify(IGNType::FreeGachaAvailable, {}, {}, {0, 0, 0, 0}, free);
     else
         Clear(IGNType::FreeGachaAvailable);
+}
+
+// An egg lies in the basket, and a nest is empty.
+void IGNotificationSystem::CheckIncubateableEggs() {
+    const auto purse = DataLayer::Instance()->UserCurrencyData;
+    const bool has_egg =
+        purse && std::ranges::any_of(ContentLayer::GetTableContents<ContentSubCurrencyData>(), [&](const auto& entry) {
+            return entry.second->SubCurrencyType == SubCurrencyType::Egg &&
+                   purse->GetCurrency(ZXObjectType::Egg, entry.first) > 0;
+        });
+    if (has_egg && IncubatorSystem::GetFreeIncubator()) Notify(IGNType::CanIncubateEgg);
+}
+
+void IGNotificationSystem::CheckCraftingAvailable() {
+    if (!FeatureController::IsFeatureUnlocked(Feature::Crafting)) return;
+    if (CraftingSystem::Instance()->HasEnoughRuneToCraft())
+        Notify(IGNType::CraftRuneAvailable);
+    else
+        Clear(IGNType::CraftRuneAvailable);
 }
 
 void IGNotificationSystem::OnSingletonDestroy() {
@@ -154,6 +179,7 @@ void IGNotificationSystem::OnEnterState(State::All, State::Type) {
     if (state == State::MonsterCollection()) Clear(IGNType::NewMonsterAvailable);
     if (state == State::Incubation()) Clear(IGNType::IncubationFinished);
     if (HasNavBar(state)) OnEnterNavBarState();
+    if (state == State::Hub()) CheckCraftingAvailable();
     if (state == State::Map() || state == State::Hub()) CheckFreeGachaAvailable();
 }
 
@@ -167,6 +193,7 @@ void IGNotificationSystem::OnExitState(State::All, State::Type) {
 void IGNotificationSystem::OnEnterNavBarState() {
     Clear(IGNType::NewShopItem);
     Clear(IGNType::MonsterUpgradeable);
+    CheckIncubateableEggs();
     CheckLevelDifficulty();
     ShowQueued();
 }

@@ -60,6 +60,8 @@ private:
     void CheckStashRewards();
     void CheckLevelDifficulty();
     void CheckFreeGachaAvailable();
+    void CheckIncubateableEggs();
+    void CheckCraftingAvailable();
 
     struct Banner {
         std::string header, message;

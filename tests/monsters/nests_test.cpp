@@ -15,6 +15,7 @@
 #include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
 #include "game_test.h"
+#include "monsters/hatch/egg_hatch.h"
 #include "monsters/hatch_system.h"
 #include "monsters/monster_collection.h"
 #include "monsters/nests/incubator.h"
@@ -86,6 +87,16 @@ TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
     EXPECT_EQ(HatchSystem::Instance()->PendingEggPID, kSpeckled);
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), creatures + 1);
+    EggHatch& scene = *HatchSystem::Instance()->EggHatchRef;
+    ASSERT_TRUE(Run([&] {
+        scene.Get<engine::TapToHurry>()->OnClick({});
+        return scene.CanExitNow;
+    }));
+    Wait(1);
+    TakePicture("nests_hatched");
+    scene.Exit();
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Incubation>() && !StateManager::IsChangingState(); }));
+    EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
 }
 
 TEST_F(NestsScreenTest, ItsTimeFollowsTheEgg) {

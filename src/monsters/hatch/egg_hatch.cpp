@@ -7,18 +7,22 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise.h"
 #include "core/input_gate.h"
 #include "engine/actor/effects.h"
 #include "engine/anim/motion.h"
 #include "engine/anim/skeleton.h"
 #include "engine/base/colors.h"
+#include "engine/base/number.h"
+#include "engine/base/text.h"
 #include "engine/ui/letters.h"
 #include "monsters/hatch_system.h"
 #include "monsters/monster_factory.h"
 #include "rewards/gacha/gacha_drop_rates.h"
 #include "rewards/gacha/gacha_system.h"
 #include "ui/creature_tile.h"
+#include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
@@ -93,9 +97,9 @@ Routine EggHatch::Hatch(unsigned egg_pid) {
 void EggHatch::ResetGacha() {
     ClearModel();
     Finished = Exiting = CanExitNow = false;
-    for (const Ref<Object>& each : {Egg, Line, RStars, Onwards, GachaEggs, MonsterHolder}) SetShown(each, false);
+    for (const Ref<Object>& each : {Egg, Line, RStars, Stats, Onwards, GachaEggs, MonsterHolder}) SetShown(each, false);
     for (const Ref<Image>& each : {LowerShell, UpperShell}) SetShown(each, false);
-    for (const Ref<engine::Text>& each : {Hint, MonsterName, Story}) SetShown(each, false);
+    for (const Ref<engine::Text>& each : {Hint, MonsterName, StatBoost, Story}) SetShown(each, false);
     SetShown(OtherMonsters, false);
     for (const auto* lights : {&Cracks, &CrackLights})
         for (const Ref<Image>& each : *lights) each->SetColor(each->Color().WithAlpha(0));
@@ -126,6 +130,36 @@ void EggHatch::Dress() {
     RarityName->SetContent(MonsterFactory::GetMonsterRarityText(int(*monster.Rarity) + 1));
     const auto& stars = RStars->Children();
     for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(int(i) <= int(*monster.Rarity));
+    SetPicture(CategoryIcon, monster.MonsterCategoryIcon());
+    SetPicture(ClassIcon, MonsterFactory::Instance()->GetMonsterClassIcon(monster.BaseData->Class));
+    SetPicture(StatClassIcon, MonsterFactory::Instance()->GetMonsterClassStatIcon(monster.BaseData->Class));
+    ShowStats(monster);
+}
+
+void EggHatch::ShowStats(const MonsterData& monster) {
+    SetWords(MonsterLevel, Localise("LV_MEMBER_PANEL", *monster.Level));
+    SetWords(MonsterMaxLevel, Localise("LV_MAX_MEMBER_PANEL", monster.MaxLevel()));
+    SetWords(HealthValueText, std::to_string(*monster.Health));
+    SetWords(AttackValueText, std::to_string(*monster.Attack));
+    SetWords(AbilityValueText, LocalisationManager::Instance()->LocalizeDecimal(double(*monster.Ability * 100), 1) + "%");
+    SetWords(RatingValueText, std::to_string(*monster.Rating));
+}
+
+// Somebody shining is stronger than others of his kind: first as they are, then as he is.
+Routine EggHatch::ShowPlus() {
+    const auto ordinary = MemberMonsterData->InitData->Copy();
+    const int boost = engine::FloorToInt(ordinary->BoostAttack * 100);
+    if (boost <= 0) co_return;
+    ordinary->BoostAttack = ordinary->BoostHealth = ordinary->BoostAbility = 0;
+    if (const auto others = MonsterFactory::Instance()->GenerateMonsterData(ordinary)) ShowStats(*others);
+    SetWords(StatBoost, Localise("GACHA_PLUS_STAT", boost));
+    SetShown(StatBoost, true);
+    co_await Motion::Arrive(StatBoost);
+    ZXAudioManager::PlayOneShot(SoundEvent::EnhancedMonster);
+    ShowStats(*MemberMonsterData);
+    for (const auto& value : {HealthValueText, AttackValueText, AbilityValueText, RatingValueText})
+        Motion::Punch(value, 0.3f);
+    co_await Seconds(0.3f);
 }
 
 Routine EggHatch::LoadModel(Monster monster) {
@@ -177,6 +211,7 @@ Routine EggHatch::RollEggs() {
     }
     Motion::SetFade(GachaEggs, 1);
     SetShown(GachaEggs, true);
+    ZXAudioManager::PlayOneShot(SoundEvent::MusEggGacha);
     ZXAudioManager::PlayOneShot(SoundEvent::EggGachaStart);
     co_await Motion::Tween(GachaEggs, "roll", {2.1f, Ease::Out}, [this, count, steps](float way) {
         for (int i = 0; i < count; ++i) {
@@ -189,6 +224,7 @@ Routine EggHatch::RollEggs() {
             egg.SetLocalAngles({0, 0, -place * 5});
         }
     });
+    ZXAudioManager::Stop(SoundEvent::MusEggGacha, 1);
     ZXAudioManager::PlayOneShot(SoundEvent::EggGachaStop);
     co_await Motion::Punch(eggs[size_t(steps % count)], 0.18f, 0.3f);
     for (int i = 0; i < count; ++i)
@@ -228,7 +264,9 @@ Routine EggHatch::Reveal() {
                             .scale = {1 + 0.1f * way * way, 1 - 0.14f * way * way}};
     });
 
+    ZXAudioManager::Stop(SoundEvent::MusEggSeq, 0.1f);
     ZXAudioManager::PlayOneShot(SoundEvent::MusEggExplode);
+    PlayLoops();
     ZXAudioManager::PlayOneShot(SoundEvent::SummonMonster);
     White->SetColor(White->Color().WithAlpha(0.95f));
     Glow(White, 0, {0.6f, Ease::Out});
@@ -273,9 +311,25 @@ Routine EggHatch::Introduce() {
         actor->Set(names ? names->GoingVictoriousAnimation : "going_victorious");
         actor->Queue(names ? names->IdleAnimation : "idle", true);
     }
+    Motion::Arrive(Stats);
+    if (MemberMonsterData->InitData->IsShiny) co_await ShowPlus();
     if (!group_.empty()) co_return;
     SetShown(Story, true);
     co_await Motion::Arrive(Story);
+}
+
+// The light hums; and when the fanfare is nearly over, there is music for as long as somebody looks.
+void EggHatch::PlayLoops() {
+    ZXAudioManager::PlayLooping(SoundEvent::EggLoopRarity1, 0);
+    const float rest = ZXAudioManager::GetRemainingDuration(SoundEvent::MusEggExplode) - 3;
+    if (rest > 0)
+        EggSFXLoopTimer = TimerManager::AddTimer(
+            rest, 1, this, [] { ZXAudioManager::PlayLooping(SoundEvent::MusEggLoop, 1); });
+}
+
+void EggHatch::StopLoops() {
+    TimerManager::ClearTimer(std::exchange(EggSFXLoopTimer, {}));
+    for (const SoundEvent loop : {SoundEvent::MusEggLoop, SoundEvent::EggLoopRarity1}) ZXAudioManager::Stop(loop, 0.5f);
 }
 
 // ---- Several at once ----
@@ -307,6 +361,30 @@ Routine EggHatch::SwitchMonster(Monster to) {
     if (to == MemberMonsterData) co_await Motion::Punch(MonsterHolder);
 }
 
+// ---- What the signs mean ----
+
+namespace {
+
+template <class E>
+std::string Upper(E value) {
+    return engine::ToUpper(engine::EnumName(value));
+}
+
+}  // namespace
+
+void EggHatch::ShowClassToolTip() {
+    ToolTipManager::Instance()->Show("CLASS_" + Upper(MemberMonsterData->BaseData->Class) + "_INFO", ClassIcon.Get());
+}
+void EggHatch::ShowCategoryToolTip() {
+    ToolTipManager::Instance()->Show("TOOLTIP_TYPE_" + Upper(*MemberMonsterData->Category), CategoryIcon.Get());
+}
+void EggHatch::ShowRarityToolTip() {
+    ToolTipManager::Instance()->Show("TOOLTIP_RARITY_" + Upper(*MemberMonsterData->Rarity), RarityName.Get());
+}
+void EggHatch::ShowElementToolTip() {
+    ToolTipManager::Instance()->Show("TOOLTIP_ELEMENT_" + Upper(*MemberMonsterData->Element), ElementIcon.Get());
+}
+
 // ---- Out ----
 
 void EggHatch::Exit() {
@@ -316,7 +394,9 @@ void EggHatch::Exit() {
 }
 
 Routine EggHatch::LeaveScreen() {
-    ZXAudioManager::Stop(SoundEvent::MusEggLoop, 0.5f);
+    StopLoops();
+    if (auto* actor = MonsterObject ? MonsterObject->GetInChildren<engine::Skeleton>(true) : nullptr)
+        actor->Set("going_offscreen");
     co_await Motion::Fade(this, 0, 0.25f);
     ClearModel();
     Finished = true;

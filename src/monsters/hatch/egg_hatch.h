@@ -6,6 +6,7 @@
 // A tap takes each part of it to its end. The template is "hatch/hatch".
 
 #include "core/base/singleton.h"
+#include "core/clock/timer_manager.h"
 #include "engine/core/sequence.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/image.h"
@@ -30,18 +31,29 @@ public:
     void Exit();
     void MonsterTapped(int index);  // of a group: shows that one
 
+    // What the signs beside his name mean.
+    void ShowClassToolTip();
+    void ShowCategoryToolTip();
+    void ShowRarityToolTip();
+    void ShowElementToolTip();
+
     void OnStart() override;
 
     DESCRIBE(EggHatch, base(engine::Component),
              fields(Rays, Halo, Inner, White, Hint, Egg, Shell, Cracks, CrackLights, Nest, LowerShell, UpperShell,
-                    MonsterHolder, MonsterName, Line, ElementIcon, ElementName, RarityName, RStars, Story, GachaEggs,
-                    OtherMonsters, Onwards, Effects),
-             method(Exit))
+                    MonsterHolder, MonsterName, Line, ElementIcon, ElementName, RarityName, RStars, CategoryIcon, ClassIcon,
+                    Stats, MonsterLevel, MonsterMaxLevel, StatClassIcon, HealthValueText, AttackValueText,
+                    AbilityValueText, RatingValueText, StatBoost, Story, GachaEggs, OtherMonsters, Onwards, Effects),
+             method(Exit, ShowClassToolTip, ShowCategoryToolTip, ShowRarityToolTip, ShowElementToolTip))
 
 private:
     engine::Routine Hatch(unsigned egg_pid);
     void SetMonster(unsigned egg_pid);
     void Dress();  // in the colours and words of who is shown
+    void ShowStats(const MonsterData& monster);
+    engine::Routine ShowPlus();
+    void PlayLoops();
+    void StopLoops();
     engine::Routine ShowEgg(bool from_hatchery);
     engine::Routine RollEggs();
     engine::Routine Crack(int time);
@@ -56,8 +68,10 @@ private:
 
     engine::Ref<engine::Image> Rays, Halo, Inner, White;
     engine::Ref<engine::Text> Hint, MonsterName, ElementName, RarityName, Story;
-    engine::Ref<engine::Object> Egg, Nest, MonsterHolder, Line, RStars, GachaEggs, Onwards, Effects;
-    engine::Ref<engine::Image> Shell, LowerShell, UpperShell, ElementIcon;
+    engine::Ref<engine::Text> MonsterLevel, MonsterMaxLevel, HealthValueText, AttackValueText, AbilityValueText,
+        RatingValueText, StatBoost;
+    engine::Ref<engine::Object> Egg, Nest, MonsterHolder, Line, RStars, Stats, GachaEggs, Onwards, Effects;
+    engine::Ref<engine::Image> Shell, LowerShell, UpperShell, ElementIcon, CategoryIcon, ClassIcon, StatClassIcon;
     std::vector<engine::Ref<engine::Image>> Cracks, CrackLights;
     engine::Ref<engine::LongList> OtherMonsters;
 
@@ -66,6 +80,7 @@ private:
     int EggTier = 0;              // rarity of the shell
     engine::Ref<engine::Object> MonsterObject;
     bool Exiting = false;
+    TimerManager::TimerHandle EggSFXLoopTimer;
 };
 
 }  // namespace game

@@ -1,0 +1,102 @@
+#pragma once
+// Somebody whom the player has won, in the middle of a longer scene. Whom he doesn't have yet comes out of an egg, and
+// the scene waits until the player goes on; of others there is only a picture.
+//
+//   co_await egg->Initialise(record);
+//   egg->ActivatedEvent.Add(this, ...);      // the scene waits now; egg->DeactivateEggReveal() lets it go on
+
+#include <array>
+#include <memory>
+
+#include "engine/anim/animator.h"
+#include "engine/core/event.h"
+#include "engine/ui/image.h"
+#include "monsters/hatch/sequence_director.h"
+
+namespace game {
+
+class CombatSoundData;
+class ContentMonsterData;
+class MonsterInitData;
+
+class EggReward final : public engine::Component {
+public:
+    engine::Event<> ActivatedEvent, DeactivatedEvent;
+    int RarityLevel = 0;  // 1 to 5 have reveals of their own
+    engine::Ref<SequenceDirector> OwningDirector;
+    const ContentMonsterData* MonsterData = nullptr;
+    engine::Ref<engine::Object> MonsterObject;  // once it is loaded
+
+    engine::Routine Initialise(std::shared_ptr<MonsterInitData> initData);
+
+    // ---- Called by the tracks below ----
+    void BeginClip(SequenceDirector& director, double end);
+    void ActivateEggReveal();
+    void DeactivateEggReveal();
+    void PlayRevealAnim();
+    void CheckJump();  // the player has skipped it
+    void ForceEnd();
+
+    void OnDestroy() override;
+
+    DESCRIBE(EggReward, base(Component),
+             fields(RarityLevel, AnimatorComponent, MonsterRoot, NewRevealRoot, NewRevealAnimRoot, NewEggHolder,
+                    NewRevealMonsterImage, NewRevealEggImage, ExisitingRevealRoot, ExisitingRevealMonsterImage,
+                    ExisitingRevealEggImage))
+
+private:
+    friend class EggRewardAnimRoot;
+    engine::Ref<engine::Animator> AnimatorComponent;  // with the states EggReveal0 to EggReveal5
+    engine::Ref<engine::Object> MonsterRoot, NewRevealRoot, NewRevealAnimRoot, NewEggHolder, ExisitingRevealRoot;
+    engine::Ref<engine::Image> NewRevealMonsterImage, NewRevealEggImage, ExisitingRevealMonsterImage,
+        ExisitingRevealEggImage;
+    engine::Ref<CombatSoundData> MonsterSoundData;
+    double clip_end_ = 0;
+};
+
+// Beside the animator of the reveal, which calls it.
+class EggRewardAnimRoot final : public engine::Component {
+public:
+    engine::Ref<EggReward> Parent;
+    void PlaySFX();
+
+    DESCRIBE(EggRewardAnimRoot, base(Component), fields(Parent), method(PlaySFX))
+};
+
+// ---- Its turns in the scene; each acts once ----
+
+class EggRewardTrackBase : public SequenceTrack {
+public:
+    engine::Ref<EggReward> Reward;
+
+    DESCRIBE(EggRewardTrackBase, base(SequenceTrack), fields(Reward))
+
+protected:
+    bool IsFirst() { return !std::exchange(has_acted_, true); }
+
+private:
+    bool has_acted_ = false;
+};
+
+class EggRewardActivationTrack final : public EggRewardTrackBase {
+public:
+    void Process(SequenceDirector& director, bool has_turn) override;
+    DESCRIBE(EggRewardActivationTrack, base(EggRewardTrackBase))
+
+private:
+    bool has_begun_ = false;
+};
+
+class EggRewardTrack final : public EggRewardTrackBase {
+public:
+    void Process(SequenceDirector& director, bool has_turn) override;
+    DESCRIBE(EggRewardTrack, base(EggRewardTrackBase))
+};
+
+class EggRewardDeactivationTrack final : public EggRewardTrackBase {
+public:
+    void Process(SequenceDirector& director, bool has_turn) override;
+    DESCRIBE(EggRewardDeactivationTrack, base(EggRewardTrackBase))
+};
+
+}  // namespace game
