@@ -50,7 +50,9 @@ protected:
         const double until = engine::Clock::RealNow() + seconds;
         while (engine::Clock::RealNow() < until) engine::Loop::Step();
     }
-    static bool IsReady() { return IGNotificationSystem::Instance()->IsNotificationActive(IGNType::IncubationFinished); }
+    static bool IsReady() {
+        return IGNotificationSystem::Instance()->IsNotificationActive(IGNType::IncubationFinished);
+    }
     static void PutAnEggIntoANest() {
         Press("EggButton-572465059");
         Wait(0.6);

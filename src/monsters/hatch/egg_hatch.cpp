@@ -141,7 +141,8 @@ void EggHatch::ShowStats(const MonsterData& monster) {
     SetWords(MonsterMaxLevel, Localise("LV_MAX_MEMBER_PANEL", monster.MaxLevel()));
     SetWords(HealthValueText, std::to_string(*monster.Health));
     SetWords(AttackValueText, std::to_string(*monster.Attack));
-    SetWords(AbilityValueText, LocalisationManager::Instance()->LocalizeDecimal(double(*monster.Ability * 100), 1) + "%");
+    const double ability = double(*monster.Ability * 100);
+    SetWords(AbilityValueText, LocalisationManager::Instance()->LocalizeDecimal(ability, 1) + "%");
     SetWords(RatingValueText, std::to_string(*monster.Rating));
 }
 

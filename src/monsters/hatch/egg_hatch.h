@@ -41,8 +41,8 @@ public:
 
     DESCRIBE(EggHatch, base(engine::Component),
              fields(Rays, Halo, Inner, White, Hint, Egg, Shell, Cracks, CrackLights, Nest, LowerShell, UpperShell,
-                    MonsterHolder, MonsterName, Line, ElementIcon, ElementName, RarityName, RStars, CategoryIcon, ClassIcon,
-                    Stats, MonsterLevel, MonsterMaxLevel, StatClassIcon, HealthValueText, AttackValueText,
+                    MonsterHolder, MonsterName, Line, ElementIcon, ElementName, RarityName, RStars, CategoryIcon,
+                    ClassIcon, Stats, MonsterLevel, MonsterMaxLevel, StatClassIcon, HealthValueText, AttackValueText,
                     AbilityValueText, RatingValueText, StatBoost, Story, GachaEggs, OtherMonsters, Onwards, Effects),
              method(Exit, ShowClassToolTip, ShowCategoryToolTip, ShowRarityToolTip, ShowElementToolTip))
 

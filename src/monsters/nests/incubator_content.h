@@ -26,8 +26,8 @@ public:
     void SetSiblingIndex() { GetObject()->SetSiblingIndex(Order); }
     void Tap();
 
-    DESCRIBE(EggCollectionItem, base(engine::Component), fields(Count, Time, SelectionButton, ImageComponent, IconFrame),
-             method(Tap))
+    DESCRIBE(EggCollectionItem, base(engine::Component),
+             fields(Count, Time, SelectionButton, ImageComponent, IconFrame), method(Tap))
 
 private:
     engine::Ref<engine::Text> Count, Time;

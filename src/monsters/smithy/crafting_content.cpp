@@ -149,7 +149,8 @@ void RuneTab::ClearNotification() const {
 // ---- The screen ----
 
 RuneInventoryItem* CraftingContent::CellOf(ContentRarity rarity) const {
-    const auto cell = std::ranges::find_if(RuneInventoryItems, [&](const auto& each) { return each->Rarity == rarity; });
+    const auto cell =
+        std::ranges::find_if(RuneInventoryItems, [&](const auto& each) { return each->Rarity == rarity; });
     return cell == RuneInventoryItems.end() ? nullptr : cell->Get();
 }
 

@@ -32,8 +32,8 @@ public:
     void ClearNotification() const;
 
     DESCRIBE(RuneInventoryItem, base(engine::Component),
-             fields(Rarity, IconFrame, IconBGRarity, RuneIcon, RuneAffinityIcon, Count, CraftingCost, Selected, Animator,
-                    CraftReadyEffect, UnCraftColor),
+             fields(Rarity, IconFrame, IconBGRarity, RuneIcon, RuneAffinityIcon, Count, CraftingCost, Selected,
+                    Animator, CraftReadyEffect, UnCraftColor),
              method(Select, SelectNonCraftRune))
 
 private:

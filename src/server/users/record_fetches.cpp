@@ -44,9 +44,10 @@ Reply<MUserChallengeEventData> DevServerUsers::Serve(MUserChallengeEventData::CM
 // Everybody has a nest, also who has played before there were any.
 Reply<MUserIncubators> DevServerUsers::Serve(MUserIncubators::CMsg, PlayerRecords player) {
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
-    if (incubators->DataList.empty() && ContentLayer::GetDataObject<ContentIncubatorData>(ContentIncubatorData::FirstTID))
+    constexpr unsigned kFirst = ContentIncubatorData::FirstTID;
+    if (incubators->DataList.empty() && ContentLayer::GetDataObject<ContentIncubatorData>(kFirst))
         co_await DevServerRewards::ApplyReward(
-            player, {.RewardType = ZXObjectType::Incubator, .Quantity = 1, .ObjectId = ContentIncubatorData::FirstTID});
+            player, {.RewardType = ZXObjectType::Incubator, .Quantity = 1, .ObjectId = kFirst});
     co_return MUserIncubators::SMsg{.Data = engine::ToJson(*incubators)};
 }
 Reply<MUserGenerators> DevServerUsers::Serve(MUserGenerators::CMsg, PlayerRecords player) {
