@@ -134,6 +134,37 @@ TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
     EXPECT_EQ(Purse().SoftCurrency, coins + UtilityMethods::GetEggSellValue(kSpeckled));
 }
 
+TEST_F(NestsScreenTest, TheOthersAreOnTheNextPage) {
+    player.purse->HardCurrency = 400;
+    StartGame();
+    Open<State::Incubation>();
+    for (size_t place = 1; place < 4; ++place) {
+        Nest(place).Buy();
+        Press("Confirm");
+        ASSERT_TRUE(Run([&] { return Nest(place).State == IncubatorState::Unoccupied; }));
+    }
+    EXPECT_EQ(Purse().HardCurrency, 400 - 50 - 100 - 200) << "each is dearer than the one before";
+    IncubatorSystem::Instance()->NextPage();
+    ASSERT_TRUE(Run([] { return Nest(0).State == IncubatorState::Purchasable; }));
+    EXPECT_EQ(Nest(1).State, IncubatorState::Purchasable);
+    EXPECT_EQ(Nest(2).State, IncubatorState::Locked) << "there are six at most";
+    Wait(1);
+    TakePicture("nests_next_page");
+}
+
+TEST_F(NestsScreenTest, AKnockOnTheShellBringsHimOutAtOnce) {
+    StartGame();
+    Open<State::Incubation>();
+    PutAnEggIntoANest();
+    const int gems = Purse().HardCurrency;
+    Press("Knock");
+    Wait(0.6);
+    TakePicture("nests_knock");
+    Press("Hurry");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    EXPECT_EQ(Purse().HardCurrency, gems - 3);
+}
+
 TEST_F(NestsScreenTest, ThreeRunesBecomeOne) {
     StartGame();
     Open<State::Crafting>();

@@ -4,6 +4,7 @@
 
 #include "content/catalogue/creatures.h"
 #include "data/records/user_pvp_data.h"
+#include "data/rules/lookup.h"
 #include "engine/base/random.h"
 #include "game_test.h"
 #include "monsters/monster_collection.h"
