@@ -42,7 +42,7 @@ void EggCollectionItem::SetEggType(unsigned eggPID, int order) {
 void EggCollectionItem::UpdateEggCount(int count) {
     SetWords(Count, "×" + std::to_string(count));
     const double time = UtilityMethods::GetHatchingTime(EggPID, *DataLayer::Instance()->UserBoosterData);
-    SetWords(Time, UtilityMethods::LocaliseTimeSpan(engine::TimeSpan::FromSeconds(time), false));
+    SetWords(Time, UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(time), 2));
 }
 
 void EggCollectionItem::Tap() {
