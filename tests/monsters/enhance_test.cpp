@@ -1,4 +1,5 @@
 // The screen on which a creature grows, with the content that ships.
+#include "bodies/figure.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/player_tag_team.h"
@@ -232,6 +233,25 @@ TEST_F(EnhanceTest, ClosesWhenADraftHasWhomItWants) {
     Press("LevelUp");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
     EXPECT_EQ(Creature(0)->Level, 3);
+}
+
+TEST_F(EnhanceTest, AHeldFingerShowsHowItWillLookAtItsBest) {
+    OpenWith(0);
+    engine::Loop::RunFrames(30);
+    const auto look = [] {
+        return Screen().ContentComponent->TargetMonsterObject->GetInChildren<bodies::Figure>(true)->Creature();
+    };
+    auto& button = *Object::Find("AtItsBest")->Get<MaxGradePreviewButton>();
+    EXPECT_EQ(look(), "tindersnap");
+    button.OnPress({});
+    EXPECT_EQ(look(), "tindersnap+2");
+    engine::Loop::RunFrames(10);
+    TakePicture("growth_best");
+    button.OnExit({});
+    EXPECT_EQ(look(), "tindersnap");
+    button.OnEnter({});
+    button.OnRelease({});
+    EXPECT_EQ(look(), "tindersnap");
 }
 
 // Whatever the client asks for, the server takes the price of each level.

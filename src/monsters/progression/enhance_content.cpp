@@ -11,6 +11,7 @@ namespace game {
 
 REGISTER(EnhanceContent)
 REGISTER(EnhanceAnimator)
+REGISTER(MaxGradePreviewButton)
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "engine/anim/particles.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "engine/ui/pointer_events.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "monsters/view/monster_widgets.h"
@@ -129,6 +130,21 @@ private:
     void OnListenerAwake() override;
     void ShowSpecialToolTip(const Ref<engine::Image>& at) const;
     void SetPreview(bool shown);
+};
+
+// As long as the finger is on it, the creature looks as it will at its best.
+class MaxGradePreviewButton final : public engine::Component,
+                                    public engine::IPressHandler,
+                                    public engine::IHoverHandler {
+public:
+    engine::Ref<EnhanceContent> Content;
+
+    void OnPress(const engine::PointerEventData&) override { Content->MaxGradePreviewDown(); }
+    void OnRelease(const engine::PointerEventData&) override { Content->MaxGradePreviewUp(); }
+    void OnEnter(const engine::PointerEventData&) override { Content->MaxGradePreviewPointerEnter(); }
+    void OnExit(const engine::PointerEventData&) override { Content->MaxGradePreviewPointerExit(); }
+
+    DESCRIBE(MaxGradePreviewButton, base(engine::Component), fields(Content))
 };
 
 // What the animations of the screen call.
