@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-bool IsNoted(Property<BitArrayWrapper> UserData::* dex, unsigned species) {
+bool IsNoted(Property<BitArrayWrapper> UserData::*dex, unsigned species) {
     const UserData* user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData.get();
     return user && (user->*dex)->GetBit(int(species));
 }
@@ -56,7 +56,9 @@ int MonsterData::NeededToLevelUp() const {
 
 bool MonsterData::CanGrowNow() const {
     const StateManager& screens = *StateManager::Instance();
-    const bool can_rise = CanUpgrade && FeatureController::IsFeatureUnlocked(Feature::Upgrade);
+    // As long as there are levels in a grade, nobody has to hurry to the next.
+    const bool can_rise =
+        CanUpgrade && IsAtMaxLevelForGrade() && FeatureController::IsFeatureUnlocked(Feature::Upgrade);
     return (CanLevelUp() && screens.GetRoot(State::Enhance())) || (can_rise && screens.GetRoot(State::Upgrade()));
 }
 

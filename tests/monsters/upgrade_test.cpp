@@ -7,6 +7,7 @@
 #include "data/rules/lookup.h"
 #include "engine/base/random.h"
 #include "game_test.h"
+#include "map/hub/hub_controller.h"
 #include "monsters/monster_collection.h"
 #include "monsters/upgrade/upgrade_content.h"
 #include "persistence/orvane_accounts.h"
@@ -30,7 +31,7 @@ protected:
             player.AddCreature(kind);
         player.creatures[kLocked]->IsLocked = true;
         player.creatures[kHen]->lvl = 4;
-        player.user->lvl = 10;
+        player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);  // it has opened
         StartGame();
         ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
         UtilityMethods::User()->UserTeamData.AddTeamMember(kInTeam, 0, 1, false);
@@ -132,8 +133,21 @@ TEST_F(UpgradeTest, WhoComesFromAnotherScreenGoesBackThere) {
     Press("Back");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
     engine::Loop::RunFrames(30);
-    EXPECT_FALSE(IsSeen("Apothecary"));
+    EXPECT_FALSE(Screen().Content->GetObject()->ActiveInHierarchy());
     EXPECT_TRUE(IsSeen("Team"));
+}
+
+TEST_F(UpgradeTest, TheTownLeadsHereAndAFullBarnWhereSomebodyCanLeave) {
+    const auto is_open = [](State::Type screen) {
+        return StateManager::CurrentState() == screen && !StateManager::IsChangingState();
+    };
+    Open<State::Hub>();
+    HubController::Instance()->OnTapBuilding(BuildingType::Upgrade);
+    EXPECT_TRUE(Run([&] { return is_open(State::Upgrade()); }));
+    Open<State::Map>();
+    EXPECT_FALSE(MonsterCollectionSystem::Instance()->CanAddMonster(true, 1000));
+    Press("Action");
+    EXPECT_TRUE(Run([&] { return is_open(State::Upgrade()) || is_open(State::Conversion()); }));
 }
 
 TEST_F(UpgradeTest, EverybodyRisesBeforeSupper) {

@@ -287,16 +287,19 @@ bool MonsterCollectionSystem::CanAddMonster(bool showPopup, int monsterCount, st
         Localise("LOC_MONSTERCOLLECTIONFULL_TITLE"), Localise("LOC_MONSTERCOLLECTIONFULL_BODY"),
         Localise("LOC_MONSTERCOLLECTIONFULL_BUTTON"),
         [this, OnClosePopup] {
-            if (!StateManager::Instance()->GetRoot(State::Conversion())) {
-                StateManager::ChangeState<State::MonsterCollection>();  // nobody is in at the Two Houses
-            } else if (FeatureController::IsFeatureUnlocked(Feature::Faction)) {
+            // Where somebody can move out: to a house, or to the lake.
+            const auto is_open = [](Feature feature, State::Type screen) {
+                return FeatureController::IsFeatureUnlocked(feature) && StateManager::Instance()->GetRoot(screen);
+            };
+            if (is_open(Feature::Faction, State::Conversion())) {
                 StateManager::ChangeState<State::Conversion>();
-            } else if (FeatureController::IsFeatureUnlocked(Feature::Upgrade) &&
-                       StateManager::Instance()->GetRoot(State::Upgrade())) {
+            } else if (is_open(Feature::Upgrade, State::Upgrade())) {
                 StateManager::ChangeState<State::Upgrade>();
-            } else {
+            } else if (StateManager::Instance()->GetRoot(State::Conversion())) {
                 StateManager::ChangeState<State::Hub>();
                 Start(MoveToHub());
+            } else {
+                StateManager::ChangeState<State::MonsterCollection>();
             }
             if (OnClosePopup) OnClosePopup();
         },
