@@ -1,7 +1,17 @@
 #include "arena/pvp_arena_system.h"
 
+#include <algorithm>
+
+#include "arena/arena_view.h"
+#include "arena/pvp_battle_data.h"
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+#include "data/records/user_pvp_data.h"
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "tutorial/tutorial_system.h"
 
 namespace game {
 
@@ -16,6 +26,97 @@ engine::Sprite Find(const std::string& name) {
 
 }  // namespace
 
+void PvPArenaSystem::Initialise() {
+    DataLayer& records = *DataLayer::Instance();
+    records.GlobalLeaderboardSeasonChangeEvent.Add(this, &PvPArenaSystem::HandleGlobalSeasonChanged);
+    records.GlobalLeaderboardDayChangeEvent.Add(this, &PvPArenaSystem::HandleGlobalDayChanged);
+}
+
+void PvPArenaSystem::OnSingletonDestroy() {
+    if (!DataLayer::IsNull()) {
+        DataLayer::Instance()->GlobalLeaderboardSeasonChangeEvent.RemoveAll(this);
+        DataLayer::Instance()->GlobalLeaderboardDayChangeEvent.RemoveAll(this);
+    }
+    ListenerHandlerSingleton::OnSingletonDestroy();
+}
+
+// ---- The screen ----
+
+engine::Routine PvPArenaSystem::LoadStateData() {
+    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::PvPArena());
+    ArenaView = root && root->ContentObject ? root->ContentObject->Get<game::ArenaView>() : nullptr;
+    co_return;
+}
+
+engine::Routine PvPArenaSystem::UnloadStateData() {
+    ArenaView = nullptr;
+    co_return;
+}
+
+void PvPArenaSystem::OnEnterState(State::PvPArena, State::Type previousState) {
+    if (previousState == State::BattlePvP()) PvPBattleData::Instance()->ClearBattleData();
+    if (!ArenaView) return;
+    ArenaView->EnterState();
+    const UserPvPData& player = *DataLayer::Instance()->PvPData;
+    const bool is_taught = player.IsTeamReady(-1) || TutorialSystem::Instance()->TutorialRunning();
+    if (!player.IsSeasonExist() && (player.IsArenaTutorialComplete || !is_taught)) Start(AssignSeason());
+    if (std::exchange(SearchesOnEnter, false) && !ServerWait::Showing()) ArenaView->OnClickFindPlayerButton();
+}
+
+void PvPArenaSystem::OnExitState(State::PvPArena, State::Type) {
+    if (ArenaView) ArenaView->ExitState();
+}
+
+// ---- The season ----
+
+engine::Routine PvPArenaSystem::AssignSeason() {
+    ServerWait::Show();
+    DataLayer& records = *DataLayer::Instance();
+    if (!records.GlobalSeasonLeaderboardData || !records.GlobalSeasonLeaderboardData->IsSeasonExist()) {
+        co_await records.RefreshGlobalSeasonLeaderboardData();
+        co_await records.RefreshUserSeasonLeaderboardRankData();
+    }
+    MAssignSeason::CMsg request{.GlobalSeasonData = DataLayer::Instance()->GlobalSeasonLeaderboardData};
+    request.UserID = OrvaneAccounts::UserID();
+    Dispatcher::Send(std::move(request));
+}
+
+engine::Routine PvPArenaSystem::Handle(MAssignSeason::SMsg reply) {
+    ServerWait::Hide();
+    if (!reply.ActiveSeasonData) co_return;
+    UserPvPData& player = *DataLayer::Instance()->PvPData;
+    player.SeasonData = *reply.ActiveSeasonData;
+    player.LastSeasonLeaderoboardPID = player.SeasonLeaderboardPID();
+    if (ArenaView) ArenaView->SetSeason();
+}
+
+void PvPArenaSystem::HandleGlobalSeasonChanged(const DataLayer::LeaderboardSeasonArgs&) {
+    if (StateManager::IsState<State::PvPArena>() && ArenaView) ArenaView->FinishSeason();
+}
+void PvPArenaSystem::HandleGlobalDayChanged(const DataLayer::LeaderboardDayArgs&) {
+    if (StateManager::IsState<State::PvPArena>() && ArenaView) ArenaView->FinishSeasonDay();
+}
+
+// ---- Who was found ----
+
+std::optional<PlayerRequestResponse> PvPArenaSystem::GetRequestedPlayer(bool removePlayer) {
+    if (RequestedPlayers.empty()) return std::nullopt;
+    PlayerRequestResponse player = RequestedPlayers.front();
+    if (!removePlayer) return player;
+    RequestedPlayers.erase(RequestedPlayers.begin());
+    auto& seen = AlreadyPlayedOrSeenFakePlayers;
+    if (!player.IsRealPlayer && std::ranges::find(seen, player.PlayerName) == seen.end())
+        seen.push_back(player.PlayerName);
+    return player;
+}
+
+void PvPArenaSystem::RemoveRequestedPlayer(const std::string& name) {
+    const auto found = std::ranges::find(RequestedPlayers, name, &PlayerRequestResponse::PlayerName);
+    if (found != RequestedPlayers.end()) RequestedPlayers.erase(found);
+}
+
+// ---- Pictures ----
+
 engine::Sprite PvPArenaSystem::GetRegionSprite(const std::string& region) const {
     const engine::Sprite sprite = Find("arena_region_" + region);
     return sprite ? sprite : GetFlagSprite(region);
@@ -23,6 +124,10 @@ engine::Sprite PvPArenaSystem::GetRegionSprite(const std::string& region) const 
 
 engine::Sprite PvPArenaSystem::GetFlagSprite(const std::string& flag) const {
     return Find("arena_flag_" + engine::ToLower(flag));
+}
+
+engine::Sprite PvPArenaSystem::GetArenaSprite(const std::string& arenaName) const {
+    return Find(engine::Replace(arenaName, "_text", ""));
 }
 
 engine::Sprite PvPArenaSystem::GetAvatarSprite(const std::string& avatarName) const {

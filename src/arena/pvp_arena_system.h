@@ -1,31 +1,64 @@
 #pragma once
-// Fights against the teams of other players.
+// The arena between its screens: it opens and closes the first one, asks for a season, keeps those who were found, and
+// has the pictures of leagues, flags and Keepers.
 
-#include "core/base/singleton.h"
-#include "engine/base/not_built.h"
+#include "arena/player_request_response.h"
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/arena.h"
 #include "engine/core/event.h"
 #include "engine/draw/sprite.h"
 
 namespace game {
 
+class ArenaView;
+class ContentLeagueData;
+class LeaderboardView;
+class NameRegionMenu;
 enum class TutorialCompletionType;
 
-class PvPArenaSystem final : public MonoSingleton<PvPArenaSystem> {
+class PvPArenaSystem final
+    : public ListenerHandlerSingleton<PvPArenaSystem, IMessageHandler<MAssignSeason, MsgSender::Server>,
+                                      IStateHandler<State::PvPArena>, IStateDataHandler<State::PvPArena>> {
 public:
-    void Initialise() { NOT_BUILT("the arena"); }
+    void Initialise();
+
+    engine::Ref<game::ArenaView> ArenaView;                // while the screen is loaded
+    const ContentLeagueData* CurrentLeagueData = nullptr;  // the one that was shown last
 
     engine::Event<TutorialCompletionType> OnArenaButtonsTapped;  // for tutorials
 
-    // Who is not offered again until the next start.
-    std::vector<std::string> AlreadyPlayedOrSeenFakePlayers;
+    bool SearchesOnEnter = false;  // whoever has just fought wants to meet the next one
 
-    // By the names that records hold; none where there is no such picture.
+    // ---- Who was found ----
+    std::vector<PlayerRequestResponse> RequestedPlayers;      // the first one is the next to show
+    std::vector<std::string> AlreadyPlayedOrSeenFakePlayers;  // not offered again until the next start
+    std::optional<PlayerRequestResponse> GetRequestedPlayer(bool removePlayer);
+    void RemoveRequestedPlayer(const std::string& name);
+    void ClearRequestedPlayers() { RequestedPlayers.clear(); }
+
+    // ---- By the names that records hold; none where there is no such picture ----
     engine::Sprite GetRegionSprite(const std::string& region) const;
     engine::Sprite GetFlagSprite(const std::string& flag) const;
+    engine::Sprite GetArenaSprite(const std::string& arenaName) const;  // a league's sign
     engine::Sprite GetAvatarSprite(const std::string& avatarName) const;
     engine::Sprite GetAvatarIconSprite(const std::string& avatarName) const;  // a small one
 
+    engine::Routine LoadStateData() override;
+    engine::Routine UnloadStateData() override;
+    void OnEnterState(State::PvPArena, State::Type previousState) override;
+    void OnExitState(State::PvPArena, State::Type nextState) override;
+
     DESCRIBE(PvPArenaSystem)
+
+private:
+    void OnSingletonDestroy() override;
+    engine::Routine AssignSeason();
+    engine::Routine Handle(MAssignSeason::SMsg reply) override;
+    void HandleGlobalSeasonChanged(const DataLayer::LeaderboardSeasonArgs&);
+    void HandleGlobalDayChanged(const DataLayer::LeaderboardDayArgs&);
 };
 
 }  // namespace game

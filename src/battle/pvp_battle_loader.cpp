@@ -5,6 +5,7 @@
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/system/tag_team_combat_flow.h"
+#include "content/global.h"
 #include "core/state/state_manager.h"
 #include "persistence/server_wait.h"
 #include "start/kernel.h"
@@ -57,12 +58,12 @@ engine::Routine PvPBattleLoader::PostLoadBattle() {
 // ---- Out ----
 
 void PvPBattleLoader::Leave() {
-    const bool has_arena = StateManager::Instance()->HasScreen(State::PvPArena());
-    StateManager::ChangeState(has_arena ? State::Type(State::PvPArena()) : State::Type(State::Map()));
+    StateManager::ChangeState<State::PvPArena>(State::Hub());
 }
 
 void PvPBattleLoader::OnExitState(State::BattlePvP, State::Type) {
     StopAllTasks();
+    Global::BattleMode = BattleModeType::Regular;  // the next one may be a battle of the story
     // With the whole state goes all that is in it.
     if (StateManager::IsChangingMajorState() || CollectionSystemBase::IsNull()) return;
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();

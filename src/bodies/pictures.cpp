@@ -3,6 +3,7 @@
 //   painted:tile,tindersnap                  all of it
 //   painted:body,tindersnap+1,Fierce         the same, larger, with a grade and a face
 //   painted:bust,tindersnap                  its head, for small discs
+//   painted:face,keeper_jade                 the same with the neck, cut round: fills a disc
 //   painted:speaker,keeper_jade,Glad         from the waist up
 
 #include "bodies/figure.h"
@@ -39,19 +40,30 @@ void PaintPart(engine::Painting& p, std::string_view which, Rect (*choose)(const
 void PaintBody(engine::Painting& p, std::string_view which) {
     PaintPart(p, which, [](const Body& body, float) { return body.Area(); });
 }
+Rect AroundHead(const Body& body, float room, float low) {
+    const int head = std::max(body.Find("Head"), body.Find("Body"));
+    const Rect& around = body.Parts()[size_t(std::max(head, 0))].area;
+    const float side = std::max(around.width, around.height) * room;
+    return {around.Center().x - side / 2, around.Center().y - side * low, side, side};
+}
 void PaintHead(engine::Painting& p, std::string_view which) {
-    PaintPart(p, which, [](const Body& body, float) {
-        const int head = std::max(body.Find("Head"), body.Find("Body"));
-        const Rect& around = body.Parts()[size_t(std::max(head, 0))].area;
-        const float side = std::max(around.width, around.height) * 1.05f;
-        return Rect{around.Center().x - side / 2, around.Center().y - side * 0.44f, side, side};
+    PaintPart(p, which, [](const Body& body, float) { return AroundHead(body, 1.05f, 0.44f); });
+}
+void PaintFace(engine::Painting& p, std::string_view which) {
+    engine::Painting whole(p.Width(), p.Height());
+    PaintPart(whole, which, [](const Body& body, float) { return AroundHead(body, 1.2f, 0.53f); });
+    const float radius = float(p.Width()) / 2;
+    p.Everywhere([&](Vec2 at) {
+        Color color = whole.At(int(at.x), int(at.y));
+        color.a *= engine::Clamp01(radius - engine::Length(at - Vec2{radius, radius}));
+        return color;
     });
 }
 void PaintSpeaker(engine::Painting& p, std::string_view which) {
     PaintPart(p, which, [](const Body& body, float shape) { return body.UpperHalf(shape); });
 }
 PAINTED({"body", 640, 640, PaintBody}, {"tile", 320, 320, PaintBody}, {"bust", 320, 320, PaintHead},
-        {"speaker", 720, 780, PaintSpeaker})
+        {"face", 320, 320, PaintFace}, {"speaker", 720, 780, PaintSpeaker})
 
 }  // namespace
 }  // namespace bodies

@@ -82,6 +82,21 @@ void Put(engine::Json& cloud, const T& record) {
     cloud[RemoteDataSaver::PathOf<T>()] = engine::Json::parse(engine::ToJson(record));
 }
 
+// In the arena, with teams of those on the highest levels.
+void PutKeeper(engine::Json& cloud, int trophies, const RecordList<MonsterInitData>& creatures) {
+    RecordList<MonsterInitData> best = creatures;
+    std::ranges::stable_sort(best, std::greater(), [](const auto& creature) { return *creature->lvl; });
+    std::string teams;
+    for (size_t i = 0; i < std::min<size_t>(9, best.size()); ++i)
+        teams += (i == 0 ? "" : i % 3 == 0 ? "|" : ",") + std::to_string(*best[i]->mid);
+    UserPvPData keeper;
+    keeper.Name = "Marigold";
+    keeper.Region = "Flower";
+    keeper.Trophies = trophies;
+    keeper.Teams = teams;
+    Put(cloud, keeper);
+}
+
 // Puts his records into the cloud just before the server looks there: he has always been here.
 class Past final : public ListenerHandlerComponent<IMessageHandler<MUserLogin, MsgSender::Client>> {
 public:
@@ -89,6 +104,7 @@ public:
     std::shared_ptr<UserCurrencyData> purse;
     RecordList<MonsterInitData> creatures;
     bool has_everything = false;
+    int trophies = 0;
 
 private:
     engine::Routine Handle(MUserLogin::CMsg request) override {
@@ -107,6 +123,7 @@ private:
         Put(cloud, *user);
         Put(cloud, *purse);
         Put(cloud, keys);
+        if (has_everything) PutKeeper(cloud, trophies, creatures);
         cloud[RemoteDataSaver::PathOf<PlayerGeneratorData>()] = FirstRecord("PlayerGeneratorData");
         for (const auto& creature : creatures)
             cloud[RemoteDataSaver::PathOf<MonsterInitData>() + creature->DBKey()] = creature->ToDBDictionary();
@@ -187,6 +204,7 @@ void MadeUpPlayer::MakeUpPast() const {
     records->purse = purse;
     records->creatures = creatures;
     records->has_everything = has_everything_;
+    records->trophies = trophies;
 }
 
 }  // namespace game

@@ -20,6 +20,14 @@ struct BattleReport {
     int teamRating = 0, blocksSwapped = 0, battleRating = 0;
     bool usedKey = false;
 };
+// A fight in the arena that has ended.
+struct ArenaBattleReport {
+    std::string LeagueName;
+    int TeamRating = 0, OpponentRating = 0;
+    bool Victory = false;
+    int RoundsWon = 0, RoundsLost = 0, BattlesDoneToday = 0, PlayerLevel = 0;
+    std::string SeasonLeaderboardName, Region;
+};
 struct NodeDataTableEntry;
 
 class AnalyticsSystem final : public MonoSingleton<AnalyticsSystem> {
@@ -29,6 +37,7 @@ public:
     using Parameters = std::vector<std::pair<std::string, std::string>>;
     static void TrackTutorialStep(const std::string& name, const Parameters& parameters = {}) {}  // nobody listens
     static void TrackBattle(const BattleReport& report) {}
+    static void TrackArenaBattle(const ArenaBattleReport& report) {}
     static void TrackRaid(int battlePID, BattleTier difficultyTier, bool usedKey) {}
     static void TrackRateApp(const std::string& exitPoint) {}  // where the player left the question about the game
     static void TrackNodeUnlock(const NodeDataTableEntry& node) {}

@@ -109,7 +109,7 @@ std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle) {
 
 std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies,
                              const std::vector<std::shared_ptr<MonsterData>>& creatures,
-                             const SuggestedTeamConfig& config) {
+                             const SuggestedTeamConfig& config, size_t size) {
     if (enemies.empty()) return {};
     std::vector<ElementType> against = enemies;
     while (against.size() < 3) against.push_back(enemies.front());
@@ -131,7 +131,7 @@ std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies,
     std::ranges::stable_sort(candidates, std::ranges::greater(), &Candidate::score);
     std::vector<int> team;
     for (const Candidate& candidate : candidates)
-        if (team.size() < 3) team.push_back(candidate.muid);
+        if (team.size() < size) team.push_back(candidate.muid);
     return team;
 }
 

@@ -24,11 +24,11 @@ std::optional<FriendlingOptionData> RollFriendling(const NodeDataTableEntry& nod
 
 // ---- Teams ----
 
-// Of each creature's own element against those of the enemies, and of its strength. Three ids, the best one first;
+// Of each creature's own element against those of the enemies, and of its strength. So many ids, the best one first;
 // fewer when the player has no more, none when nobody waits there.
 std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies,
                              const std::vector<std::shared_ptr<MonsterData>>& creatures,
-                             const SuggestedTeamConfig& config);
+                             const SuggestedTeamConfig& config, size_t size = 3);
 std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle);  // of all rounds
 
 // The team that fights: the current one, or when somebody is missing in it, the first one without a gap. A player with

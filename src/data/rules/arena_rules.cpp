@@ -1,11 +1,15 @@
 #include "data/rules/arena_rules.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "content/config/global_config.h"
+#include "content/global.h"
 #include "core/clock/timer_manager.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/base/log.h"
+#include "engine/base/number.h"
 
 namespace game::UtilityMethods {
 namespace {
@@ -31,6 +35,17 @@ const ContentLeagueData* GetLeagueAt(int trophies) {
 LeagueCategory GetLeagueCategory(unsigned leaguePID) {
     const ContentLeagueData* league = GetLeagueData(leaguePID);
     return league ? league->GetLeagueCategory() : LeagueCategory::Training;
+}
+
+float GetSurprise(int trophies, int enemyTrophies) {
+    return 1 / (1 + std::pow(10.f, float(trophies - enemyTrophies) / 400));
+}
+
+int GetTrophyChange(const ContentLeagueData& league, int trophies, int enemyTrophies, bool won) {
+    const float stake = GetSurprise(trophies, enemyTrophies) * kTrophiesAtStake;
+    const int amount = std::clamp(engine::FloorToInt(won ? stake : stake * league.LostTrophiesMult),
+                                  Global::GConfig->MinTrophiesOnBattlePvP, Global::GConfig->MaxTrophiesOnBattlePvP);
+    return won ? amount : -amount;
 }
 
 const ContentSeasonLeaderboardData* GetSeasonalLeaderboardData(unsigned leaguePID) {

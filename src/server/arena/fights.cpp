@@ -1,11 +1,9 @@
 // What a fight in the arena is worth: trophies, coins and keys, a league, and milestones of the trophy road.
 
 #include <algorithm>
-#include <cmath>
 
 #include "arena/pvp_battle_data.h"
 #include "content/catalogue/arena.h"
-#include "content/config/global_config.h"
 #include "core/clock/timer_manager.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
@@ -21,13 +19,6 @@
 
 namespace game {
 namespace {
-
-constexpr float kAtStake = 60;  // trophies: half of them among equals
-
-// From 1 for somebody far above the player towards 0 for somebody far below.
-float Surprise(int trophies, int enemy_trophies) {
-    return 1 / (1 + std::pow(10.f, float(trophies - enemy_trophies) / 400));
-}
 
 const ContentLeagueData& LeagueFor(int trophies) {
     const auto* top = UtilityMethods::FirstRecord<ContentLeagueData>(
@@ -84,8 +75,8 @@ std::vector<unsigned> ReachMilestones(UserPvPData& profile, int trophies) {
 }  // namespace
 
 int DevServerPvP::GetTrophies(const ContentLeagueData& currentLeague, int playerTrophies, int enemyTrophies) {
-    const int loss =
-        engine::FloorToInt(Surprise(playerTrophies, enemyTrophies) * kAtStake * currentLeague.LostTrophiesMult);
+    const float stake = UtilityMethods::GetSurprise(playerTrophies, enemyTrophies) * UtilityMethods::kTrophiesAtStake;
+    const int loss = engine::FloorToInt(stake * currentLeague.LostTrophiesMult);
     return std::min(std::max(-loss, currentLeague.MinTrophies - playerTrophies), 0);
 }
 
@@ -122,10 +113,7 @@ Reply<MPvPBattleResult> DevServerPvP::Serve(MPvPBattleResult::CMsg request, Play
     const bool won = request.BattleResult.IsPlayerWon();
     const int before = profile->Trophies;
 
-    const float stake = Surprise(before, PvPBattleData::Instance()->Trophies) * kAtStake;
-    const int amount = std::clamp(engine::FloorToInt(won ? stake : stake * league.LostTrophiesMult),
-                                  Global::GConfig->MinTrophiesOnBattlePvP, Global::GConfig->MaxTrophiesOnBattlePvP);
-    const int change = won ? amount : -amount;
+    const int change = UtilityMethods::GetTrophyChange(league, before, PvPBattleData::Instance()->Trophies, won);
     MPvPBattleResult::SMsg reply;
     reply.EarnedTrophies = Earned(ZXObjectType::Trophy, std::max(change, league.MinTrophies - before));
     if (won) {

@@ -1,0 +1,200 @@
+#include "arena/arena_panel.h"
+
+#include <algorithm>
+
+#include "arena/pvp_arena_system.h"
+#include "content/catalogue/arena.h"
+#include "content/catalogue/content_layer.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
+#include "data/util/time_text.h"
+#include "engine/base/text.h"
+#include "persistence/orvane_accounts.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
+
+namespace game {
+
+REGISTER(LeagueProgressPip)
+REGISTER(ArenaPanel)
+
+namespace {
+
+using Leagues = std::vector<const ContentLeagueData*>;
+
+UserPvPData& Profile() {
+    return *DataLayer::Instance()->PvPData;
+}
+
+Leagues AllLeagues() {  // from the bottom up
+    Leagues leagues;
+    for (const auto& [pid, league] : ContentLayer::GetTableContents<ContentLeagueData>()) leagues.push_back(league);
+    return leagues;
+}
+
+const ContentLeagueData* LeagueOf(const UserPvPData& player, const Leagues& leagues) {
+    if (player.CurrentLeaugePID != 0) return UtilityMethods::GetLeagueData(player.CurrentLeaugePID);
+    if (const ContentLeagueData* league = UtilityMethods::GetLeagueAt(player.Trophies)) return league;
+    return player.Trophies < 0 ? leagues.front() : leagues.back();
+}
+
+}  // namespace
+
+// ---- Signs on the way ----
+
+void LeagueProgressPip::SetPipe(int minTrophy, int maxTrophy) {
+    MinTrophy = minTrophy;
+    MaxTrophy = maxTrophy;
+    GetObject()->SetActive(true);
+}
+void LeagueProgressPip::SetPipeOn(float fillAmount) {
+    SetShown(On, true);
+    if (OnPipImage) OnPipImage->SetFillAmount(fillAmount);
+}
+void LeagueProgressPip::SetPipeOff() {
+    SetShown(On, false);
+}
+
+// ---- The league ----
+
+void ArenaPanel::SetLeague() {
+    const UserPvPData& player = Profile();
+    const Leagues leagues = AllLeagues();
+    const int trophies = player.Trophies;
+    PvPArenaSystem& arena = *PvPArenaSystem::Instance();
+    arena.CurrentLeagueData = leagueData = LeagueOf(player, leagues);
+    if (!leagueData) return;
+    SetWords(LeagueName, Localise(leagueData->LeagueName));
+    SetPicture(ArenaBadge, arena.GetArenaSprite(leagueData->LeagueName));
+
+    const auto place = std::ranges::find(leagues, leagueData);
+    const bool is_top = place == leagues.end() || place + 1 == leagues.end();
+    SetShown(NextLeagueImage, !is_top);
+    if (is_top) {
+        trophiesRequiredToNextLeague = leagueData->MaxTrophies - trophies;
+        SetWords(Trophies, UtilityMethods::LocaliseNumberSeperators(trophies));
+        SetWords(LeagueTrophies, Localise("LOC_ARENA_AT_THE_TOP"));
+        if (LeagueProgress) LeagueProgress->SetValue(1);
+    } else {
+        const ContentLeagueData& next = **(place + 1);
+        nextLeagueName = next.LeagueName;
+        trophiesRequiredToNextLeague = next.MinTrophies - trophies;
+        SetPicture(NextLeagueImage, arena.GetArenaSprite(next.LeagueName));
+        SetWords(Trophies, UtilityMethods::LocaliseNumberSeperators(trophies) + " / " +
+                               UtilityMethods::LocaliseNumberSeperators(next.MinTrophies));
+        SetWords(LeagueTrophies,
+                 Localise("LOC_ARENA_MAIN_PROGRESSBARINFO", trophiesRequiredToNextLeague, next.MinTrophies));
+        if (LeagueProgress)
+            LeagueProgress->SetValue(float(trophies - leagueData->MinTrophies) /
+                                     float(std::max(next.MinTrophies - leagueData->MinTrophies, 1)));
+    }
+    SetPips();
+    RefreshPips();
+    SetDailyRewardStatus();
+}
+
+// Each stands where its gift lies between this league and the next.
+void ArenaPanel::SetPips() {
+    for (const auto& pip : ProgressPips) {
+        pip->SetPipeOff();
+        pip->GetObject()->SetActive(false);
+    }
+    size_t count = 0;
+    int before = leagueData->MinTrophies;
+    for (const auto& [pid, milestone] : ContentLayer::GetTableContents<ContentTrophyRoadData>()) {
+        const int needed = milestone->TrophiesRequired;
+        if (needed < leagueData->MinTrophies || needed > leagueData->MaxTrophies) continue;
+        if (count == ProgressPips.size()) break;
+        LeagueProgressPip& pip = *ProgressPips[count++];
+        pip.SetPipe(std::exchange(before, needed), needed);
+        if (leagueData->MaxTrophies == std::numeric_limits<int>::max()) continue;
+        const float part = float(needed - leagueData->MinTrophies) /
+                           float(std::max(leagueData->MaxTrophies + 1 - leagueData->MinTrophies, 1));
+        engine::RectTransform& rect = *pip.Get<engine::RectTransform>();
+        rect.SetAnchorMin({part, rect.AnchorMin().y});
+        rect.SetAnchorMax({part, rect.AnchorMax().y});
+    }
+}
+
+void ArenaPanel::RefreshPips() {
+    const int trophies = Profile().Trophies;
+    for (const auto& pip : ProgressPips) {
+        if (!pip->GetObject()->ActiveSelf()) return;
+        const int length = pip->MaxTrophy - pip->MinTrophy;
+        const bool is_behind = pip->MaxTrophy < trophies;
+        pip->SetPipeOn(is_behind || length <= 0 ? 1
+                                                : engine::Clamp01(float(trophies - pip->MinTrophy) / float(length)));
+        if (!is_behind) return;
+    }
+}
+
+void ArenaPanel::ShowLeagueProgressToolTip() const {
+    if (!leagueData || leagueData->GetLeagueCategory() == LeagueCategory::Champion) return;
+    ToolTipManager::Instance()->Show(
+        Localise("LOC_TOOLTIP_ARENA_TROPHIES", trophiesRequiredToNextLeague, Localise(nextLeagueName)), this, {},
+        false);
+}
+
+// ---- Today ----
+
+void ArenaPanel::SetDailyRewardStatus() {
+    ClearTimer();
+    for (const auto& display : {DailyReward, DailyRewardMaxed}) SetShown(display, false);
+    UpdateRewardTime(false);
+    RewardRefreshTimerHandle = TimerManager::AddTimer(1, 0, this, [this] { UpdateRewardTime(true); });
+}
+
+void ArenaPanel::ClearTimer() {
+    TimerManager::ClearTimer(RewardRefreshTimerHandle);
+    RewardRefreshTimerHandle = {};
+}
+
+void ArenaPanel::UpdateRewardTime(bool sendRequest) {
+    const UserPvPData& player = Profile();
+    const double rest = player.NextDailyRewardTime - TimerManager::GetNonCheatTime();
+    if (rest > 0) {
+        const bool has_all =
+            player.TotalGoldWin >= leagueData->MaxDailyGold && player.TotalKeysWin >= leagueData->MaxDailyKeys;
+        if (has_all)
+            ShowDailyRewardMaxed(UtilityMethods::LocaliseTimeSpan(engine::TimeSpan::FromSeconds(rest)));
+        else
+            ShowDailyReward();
+    } else if (sendRequest) {
+        ClearTimer();
+        Dispatcher::Send(MPvPResetRewardTimer::CMsg{.UserID = OrvaneAccounts::UserID()});
+    }
+}
+
+void ArenaPanel::ShowDailyReward() {
+    const auto of = [](int won, int most) {
+        return engine::ToText(std::clamp(won, 0, most)) + "/" + engine::ToText(most);
+    };
+    SetShown(DailyReward, true);
+    SetShown(DailyRewardMaxed, false);
+    SetWords(GoldAmount, of(Profile().TotalGoldWin, leagueData->MaxDailyGold));
+    SetWords(KeyAmount, of(Profile().TotalKeysWin, leagueData->MaxDailyKeys));
+    if (!PaidWins) return;
+    const int paid = Profile().TotalKeysWin / std::max(leagueData->KeysVictory, 1);
+    const auto& signs = PaidWins->Children();
+    for (size_t i = 0; i < signs.size(); ++i) signs[i]->Child("Done")->SetActive(int(i) < paid);
+}
+
+void ArenaPanel::ShowDailyRewardMaxed(const std::string& timeInString) {
+    SetShown(DailyReward, false);
+    SetShown(DailyRewardMaxed, true);
+    SetWords(Timer, timeInString);
+}
+
+engine::Routine ArenaPanel::Handle(MPvPResetRewardTimer::SMsg reply) {
+    UserPvPData& player = Profile();
+    player.NextDailyRewardTime = reply.NextDailyRewardTime;
+    player.TotalGoldWin = reply.Gold;
+    player.TotalKeysWin = reply.Keys;
+    player.TotalBattlePlayedToday = reply.BattlePlayedToday;
+    SetDailyRewardStatus();
+    co_return;
+}
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#pragma once
+// Where the player stands in the arena's house: his league and the way to the next one, and what today's victories have
+// paid.
+
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "core/clock/timer_manager.h"
+#include "data/messages/arena.h"
+#include "engine/ui/image.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class ContentLeagueData;
+
+// A gift of the trophy road, as a small sign on the way through the league: it fills as the player comes nearer.
+class LeagueProgressPip final : public engine::Component {
+public:
+    int MinTrophy = 0, MaxTrophy = 0;
+
+    void SetPipe(int minTrophy, int maxTrophy);
+    void SetPipeOn(float fillAmount);
+    void SetPipeOff();
+
+    DESCRIBE(LeagueProgressPip, base(Component), fields(On, OnPipImage))
+
+private:
+    engine::Ref<engine::Object> On;
+    engine::Ref<engine::Image> OnPipImage;
+};
+
+class ArenaPanel final : public ListenerHandlerComponent<IMessageHandler<MPvPResetRewardTimer, MsgSender::Server>> {
+public:
+    void SetLeague();
+    void SetDailyRewardStatus();
+    void ClearTimer();
+    void ShowLeagueProgressToolTip() const;
+
+    DESCRIBE(ArenaPanel, base(Component),
+             fields(LeagueName, Trophies, LeagueTrophies, ArenaBadge, NextLeagueImage, LeagueProgress,
+                    LeagueProgressObject, ProgressPips, DailyReward, DailyRewardMaxed, GoldAmount, KeyAmount, Timer,
+                    PaidWins),
+             method(ShowLeagueProgressToolTip))
+
+private:
+    void SetPips();
+    void RefreshPips();
+    void UpdateRewardTime(bool sendRequest);
+    void ShowDailyReward();
+    void ShowDailyRewardMaxed(const std::string& timeInString);
+    engine::Routine Handle(MPvPResetRewardTimer::SMsg reply) override;
+
+    engine::Ref<engine::Text> LeagueName, Trophies, LeagueTrophies, GoldAmount, KeyAmount, Timer;
+    engine::Ref<engine::Image> ArenaBadge, NextLeagueImage;
+    engine::Ref<engine::Slider> LeagueProgress;
+    engine::Ref<engine::Object> LeagueProgressObject, DailyReward, DailyRewardMaxed;
+    engine::Ref<engine::Object> PaidWins;  // a sign for each victory that is paid today
+    std::vector<engine::Ref<LeagueProgressPip>> ProgressPips;
+
+    TimerManager::TimerHandle RewardRefreshTimerHandle;
+    const ContentLeagueData* leagueData = nullptr;
+    std::string nextLeagueName;
+    int trophiesRequiredToNextLeague = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,297 @@
+// The season on the arena's screen: how long it runs, what each of its days pays, and its end. The clock says when one
+// is over; then the server is asked what comes next, for nobody calls by himself.
+
+#include "arena/arena_view.h"
+#include "arena/battle_vs_screen.h"
+#include "arena/pvp_battle_data.h"
+#include "arena/season_rewards.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
+#include "data/util/time_text.h"
+#include "engine/base/text.h"
+#include "notify/ig_notification_system.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/reward_receiver.h"
+#include "shop/shop_user_interface.h"
+#include "ui/frame/nav_bar_view.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
+
+namespace game {
+
+REGISTER(DailySeasonReward)
+
+namespace {
+
+constexpr float kFirstPause = 1, kLongestPause = 30;  // between two questions for what comes next
+
+UserPvPData& Player() {
+    return *DataLayer::Instance()->PvPData;
+}
+
+const GlobalSeasonLeaderboardData* RunningSeason() {
+    const auto& season = DataLayer::Instance()->GlobalSeasonLeaderboardData;
+    return season && season->IsSeasonExist() ? season.get() : nullptr;
+}
+
+double Until(double time) {
+    return time - TimerManager::GetNonCheatTime();
+}
+
+template <class M>
+typename M::CMsg AboutSeason() {
+    typename M::CMsg request{.RankData = DataLayer::Instance()->SeasonLeaderboardRankData,
+                             .GlobalSeasonData = DataLayer::Instance()->GlobalSeasonLeaderboardData};
+    request.UserID = OrvaneAccounts::UserID();
+    return request;
+}
+
+}  // namespace
+
+// ---- The chest ----
+
+void DailySeasonReward::SetChest(bool available) {
+    SetShown(ChestGroup, true);
+    SetShown(ChestAvailable, available);
+    SetShown(ChestUnavailable, !available);
+}
+void DailySeasonReward::HideAll() {
+    SetShown(ChestGroup, false);
+}
+void DailySeasonReward::ShowToolTip(const std::string& timeText) const {
+    ToolTipManager::Instance()->Show(Localise("LOC_ARENA_REWARD_B") + " " + timeText, this, {}, false);
+}
+
+void ArenaView::ShowChest() {
+    if (!DailySeasonReward) return;
+    if (Player().PendingDailyDaysRewards.empty())
+        DailySeasonReward->SetChestUnavailable();
+    else
+        DailySeasonReward->SetChestAvailable();
+}
+
+// ---- While it runs ----
+
+void ArenaView::SetSeason() {
+    UserPvPData& player = Player();
+    const bool takes_part = player.IsSeasonExist();
+    for (const auto& sign : {BattleButtonNotification, ArenaDefaultBattleInfo, ArenaBattleButtonInfo})
+        SetShown(sign, false);
+    if (DailySeasonReward) DailySeasonReward->HideAll();
+    SetShown(SeasonLeaderboardButton, takes_part);
+    ClearSeasonTimer();
+    ClearDailyRewardTimer();
+    SetShown(ArenaDefaultBattleInfo, !takes_part);
+    if (!takes_part) return;
+    const GlobalSeasonLeaderboardData* season = RunningSeason();
+    if (!season) return LookForNews();
+    if (season->SeasonIndex != player.SeasonIndex()) return FinishSeason();
+
+    day_ = season->Day;
+    const bool has_fought = player.SeasonData.PlayFightInSeason;
+    if (const auto* board = ContentLayer::GetDataObject<ContentSeasonLeaderboardData>(player.SeasonLeaderboardPID()))
+        SetWords(SeasonName, Localise("LOC_ARENA_SEASON_NAME", season->SeasonIndex,
+                                      Localise("LOC_ARENA_LEAGUE_" +
+                                               engine::ToUpper(engine::EnumName(board->SeasonLeaderboardCategory)))));
+    StartSeasonTimer();
+    SetShown(SeasonTimer, has_fought);
+    SetShown(NextSeasonStartedText, !has_fought);
+    SetDailyRewardTimer();
+    if (has_fought) {
+        player.PendingDailyDaysRewards =
+            player.GetMissingDailyRewards(DataLayer::Instance()->SeasonLeaderboardRankData.get(), false, season->Day);
+        ShowChest();
+    }
+    SetShown(ArenaDefaultBattleInfo, has_fought);
+    SetShown(BattleButtonNotification, !has_fought);
+    SetShown(ArenaBattleButtonInfo, !has_fought);
+}
+
+void ArenaView::StartSeasonTimer() {
+    activeSeasonTimerHandle = TimerManager::AddTimer(1, 0, this, &ArenaView::UpdateSeasonTime);
+    UpdateSeasonTime();
+}
+
+void ArenaView::ClearSeasonTimer() {
+    TimerManager::ClearTimer(activeSeasonTimerHandle);
+    activeSeasonTimerHandle = {};
+    SetShown(SeasonTimer, false);
+}
+
+void ArenaView::ClearDailyRewardTimer() {
+    TimerManager::ClearTimer(dailyRewardTimerHandler);
+    dailyRewardTimerHandler = {};
+}
+
+void ArenaView::SetDailyRewardTimer() {
+    ClearDailyRewardTimer();
+    dailyRewardTimerHandler = TimerManager::AddTimer(1, 0, this, &ArenaView::UpdateDailyRewardTimer);
+    UpdateDailyRewardTimer();
+}
+
+void ArenaView::UpdateSeasonTime() {
+    const GlobalSeasonLeaderboardData* season = RunningSeason();
+    const double rest = season ? Until(season->SeasonEndTimeUTC) : 0;
+    if (rest > 0)
+        return SetWords(
+            SeasonTimer,
+            Localise("LOC_ARENA_TIME_LEFT", UtilityMethods::LocaliseTimeSpanShot(engine::TimeSpan::FromSeconds(rest))));
+    ClearSeasonTimer();
+    LookForNews();
+}
+
+void ArenaView::UpdateDailyRewardTimer() {
+    const GlobalSeasonLeaderboardData* season = RunningSeason();
+    const double rest = season ? Until(season->DailyEndTimeUTC) : 0;
+    if (rest > 0) {
+        day_left_ = UtilityMethods::LocaliseTimeSpanLong(engine::TimeSpan::FromSeconds(rest));
+        return;
+    }
+    ClearDailyRewardTimer();
+    LookForNews();
+}
+
+void ArenaView::LookForNews() {
+    if (!waiting_ && !finishes_) waiting_ = Start(WaitForNews());
+}
+
+// The player waits only for the first answer. When nothing is new yet, the next questions don't keep him.
+engine::Routine ArenaView::WaitForNews() {
+    ServerWait::Show();
+    for (float pause = kFirstPause;; pause = std::min(pause * 2, kLongestPause)) {
+        co_await DataLayer::Instance()->RefreshGlobalSeasonLeaderboardData();
+        const GlobalSeasonLeaderboardData* season = RunningSeason();
+        const bool is_new = season && season->SeasonIndex != Player().SeasonIndex();
+        const bool is_next_day = season && !is_new && season->Day != day_;
+        if (pause == kFirstPause) ServerWait::Hide();
+        if (is_new || is_next_day) {
+            waiting_ = {};
+            if (is_new)
+                FinishSeason();
+            else
+                FinishSeasonDay();
+            co_return;
+        }
+        co_await engine::RealSeconds(pause);
+    }
+}
+
+// ---- The next day ----
+
+void ArenaView::FinishSeasonDay() {
+    const GlobalSeasonLeaderboardData* season = RunningSeason();
+    if (!season || season->Day == day_ || finishes_) return;
+    day_ = season->Day;
+    Start(SendSeasonDay());
+}
+
+engine::Routine ArenaView::SendSeasonDay() {
+    co_await DataLayer::Instance()->RefreshUserSeasonLeaderboardRankData();  // with that of yesterday
+    Dispatcher::Send(AboutSeason<MAddDailySeasonRewardOnEndTime>());
+}
+
+engine::Routine ArenaView::Handle(MAddDailySeasonRewardOnEndTime::SMsg reply) {
+    ToolTipManager::Instance()->CloseIfShowing();
+    Player().SeasonData.LastDailyReceiveDay = reply.LastDailyReceiveDay;
+    if (reply.DailyReward) {
+        Player().PendingDailyDaysRewards.push_back(*reply.DailyReward);
+        ShowChest();
+    }
+    SetDailyRewardTimer();
+    co_return;
+}
+
+void ArenaView::OnClickDailyChest() {
+    if (Player().PendingDailyDaysRewards.empty()) {
+        if (DailySeasonReward) DailySeasonReward->ShowToolTip(day_left_);
+        return;
+    }
+    ServerWait::Show();
+    Dispatcher::Send(AboutSeason<MCollectDailySeasonReward>());
+}
+
+engine::Routine ArenaView::Handle(MCollectDailySeasonReward::SMsg reply) {
+    ServerWait::Hide();
+    Player().SeasonData.LastDailyReceiveDay = reply.LastDailyReceiveDay;
+    Player().PendingDailyDaysRewards.clear();
+    ShowChest();
+    RewardReceiver::ApplyRewards(reply.collectedRewards);
+    IGNotificationSystem::Instance()->Clear(IGNType::PendingPvPSeasonRewards);
+    ShopUserInterface& gains = *ShopUserInterface::Instance();
+    gains.ShowRewardPanels(reply.collectedRewards, 0.85f, true, 0.5f);
+    if (DailySeasonReward)
+        co_await gains.ShowCurrencyParticles(reply.collectedRewards, DailySeasonReward->ChestUnavailable);
+}
+
+// ---- Its end ----
+
+void ArenaView::FinishSeason() {
+    if (finishes_ || BattleVsScreen->IsBattleButtonPressed) return;  // whoever enters a fight hears of it afterwards
+    if (BattleVsScreen->IsActive()) {
+        PvPBattleData::Instance()->ClearBattleData();
+        BattleVsScreen->Show(false);
+    }
+    finishes_ = true;
+    ServerWait::Show();
+    Start(SendSeasonFinish());
+}
+
+engine::Routine ArenaView::SendSeasonFinish() {
+    co_await DataLayer::Instance()->RefreshUserSeasonLeaderboardRankData();  // with that of the last day
+    Dispatcher::Send(AboutSeason<MPvPSeasonFinish>());
+}
+
+engine::Routine ArenaView::Handle(MPvPSeasonFinish::SMsg reply) {
+    finishes_ = false;
+    ServerWait::Hide();
+    UserPvPData& player = Player();
+    player.SeasonData = reply.NewSeasonData;
+    player.LastSeasonLeaderoboardPID = reply.LastSeasonLeaderboardPID;
+    player.ResetChampionLeague();
+    ToolTipManager::Instance()->CloseIfShowing();
+    player.PendingDailyDaysRewards.clear();
+    RewardReceiver::ApplyRewards(reply.PendingDailyRewards);
+    if (!reply.SeasonRewards.empty()) {
+        RewardReceiver::ApplyRewards(reply.SeasonRewards);
+        SeasonFinishedReward = std::move(reply);
+        ShowPendingSeasonReward();
+    }
+    SetSeason();
+    UpdateLeague();
+    co_return;
+}
+
+void ArenaView::ShowPendingSeasonReward() {
+    if (!SeasonFinishedReward) return;
+    const int rank = SeasonFinishedReward->Rank;
+    SetWords(SeasonRank, rank != 0 ? Localise("LOC_ARENA_PLACE", rank) : Localise("LOC_ARENA_SEASON_NO_RANK"));
+    ShowSeasonEndClaimSection();
+}
+
+void ArenaView::ShowSeasonEndClaimSection() {
+    SetShown(SeasonEndContent, true);
+    if (SeasonEndContent) SeasonEndContent->Get<SeasonEndPage>()->ShowSeason(SeasonFinishedReward->Rank);
+    SetShown(BattleContent, false);
+    if (ArenaHelpPopUp) ArenaHelpPopUp->Hide();
+    NavBarView::Instance()->ShowNavBar(false);
+}
+
+void ArenaView::OnClickClaimButton() {
+    Start(OpenChest());
+}
+
+// They are his since the answer came. This only shows them.
+engine::Routine ArenaView::OpenChest() {
+    if (const auto shown = std::exchange(SeasonFinishedReward, std::nullopt)) {
+        co_await ChestSystem::Instance()->ShowRewards(shown->ChestName, shown->SeasonRewards);
+        if (!shown->PendingDailyRewards.empty())
+            co_await ChestSystem::Instance()->ShowRewards("ChestBaseRare", shown->PendingDailyRewards);
+    }
+    ShowBattleSection();
+}
+
+}  // namespace game

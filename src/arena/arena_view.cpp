@@ -1,0 +1,285 @@
+#include "arena/arena_view.h"
+
+#include <algorithm>
+
+#include "arena/arena_panel.h"
+#include "arena/battle_vs_screen.h"
+#include "arena/pvp_arena_system.h"
+#include "arena/pvp_battle_data.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_pvp_data.h"
+#include "engine/base/text.h"
+#include "engine/draw/markup.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/reward_receiver.h"
+#include "tutorial/tutorial_data.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/frame/information_pop_up.h"
+#include "ui/frame/nav_bar_view.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(ArenaView)
+REGISTER(ArenaInfoPopUp)
+
+namespace {
+
+constexpr float kMomentToCancel = 0.2f;  // seconds after the answer in which it still counts
+
+UserPvPData& Keeper() {
+    return *DataLayer::Instance()->PvPData;
+}
+
+}  // namespace
+
+void ArenaInfoPopUp::Show() {
+    GetObject()->SetActive(true);
+}
+
+// ---- In and out ----
+
+void ArenaView::OnListenerAwake() {
+    DataLayer::Instance()->RegisterDataTypeObserver<UserPvPData>(this);
+}
+void ArenaView::OnListenerDestroy() {
+    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserPvPData>(this);
+}
+
+void ArenaView::EnterState() {
+    GetObject()->SetActive(true);
+    finishes_ = searches_ = false;
+    if (Keeper().RoundsInFight() == 1) Keeper().active_team = 0;  // the others don't fight there
+    SetShown(ClaimRewardNotification, false);
+    if (ArenaHelpPopUp) ArenaHelpPopUp->Hide();
+    Initialize();
+    const bool comes_back = std::exchange(BattleVsScreen->ShowScreenOnEnterState, false) &&
+                            PvPBattleData::Instance()->HaveBattleData(Keeper().RoundsInFight());
+    BattleVsScreen->Show(comes_back);
+    if (!comes_back) ResetPlayerRequest();
+    ShowBattleSection();
+    SetSeason();
+}
+
+void ArenaView::ExitState() {
+    if (searches_) OnCancelSearch();
+    if (waiting_) ServerWait::Hide();
+    CurrentLeauge->ClearTimer();
+    ClearSeasonTimer();
+    ClearDailyRewardTimer();
+    BattleVsScreen->GetObject()->SetActive(false);
+    NavBarView::Instance()->ShowTopBar(true);
+    GetObject()->SetActive(false);
+}
+
+void ArenaView::ShowScreen(bool shown) {
+    SetShown(ArenaScreen, shown);
+}
+
+void ArenaView::ShowBattleSection() {
+    SetShown(SeasonEndContent, false);
+    SetShown(BattleContent, true);
+    if (!BattleVsScreen->IsActive()) NavBarView::Instance()->ShowNavBar(true);
+}
+
+// ---- What is shown ----
+
+void ArenaView::Initialize() {
+    UpdateProfile();
+    UpdateTeamRating();
+    UpdateLeague();
+}
+
+void ArenaView::UpdateProfile() {
+    UserPvPData& player = Keeper();
+    const PvPArenaSystem& arena = *PvPArenaSystem::Instance();
+    SetWords(Name, engine::Verbatim(*player.Name));
+    SetPicture(RegionIcon, arena.GetRegionSprite(player.Region));
+    if (RegionIcon) SetShown(RegionIcon, bool(RegionIcon->Sprite()));
+    if (player.Avatar->empty())
+        player.Avatar = DataLayer::Instance()->UserGameData->gender == Gender::Male ? "Clay" : "Claudia";
+    SetPicture(AvatarIcon, arena.GetAvatarIconSprite(player.Avatar));
+}
+
+void ArenaView::UpdateTeamRating() {
+    const UserPvPData& player = Keeper();
+    const bool has_one_round = player.RoundsInFight() == 1;
+    const TeamData::Count count =
+        has_one_round ? player.PvPTeamData.GetTeamMembersCount(0) : player.PvPTeamData.GetTeamMembersCount();
+    const bool is_whole = count.members >= count.slots;
+    SetShown(TeamRatingObject, is_whole);
+    SetShown(TeamIncompleteObject, !is_whole);
+    SetWords(TeamRating, is_whole ? engine::ToText(std::max(player.PvPTeamData.GetTotalTeamRating(), 0)) : "");
+    SetWords(TeamIncompleteText, Localise("LOC_ARENA_EDITTEAM_TEAMINCOMPLETE", count.members, count.slots));
+    SetShown(TeamTabs, !has_one_round);
+    if (ArenaDefaultBattleInfo)
+        ArenaDefaultBattleInfo->Get<engine::Text>()->SetContent(
+            Localise(has_one_round ? "LOC_ARENA_ONE_ROUND" : "LOC_ARENA_THREE_ROUNDS"));
+    ShowTeam();
+}
+
+void ArenaView::ShowTeam() {
+    const UserPvPData& player = Keeper();
+    for (size_t i = 0; i < TeamMembers.size(); ++i) {
+        if (const auto member = player.PvPTeamData.GetTeamMemberData(player.active_team, int(i)))
+            TeamMembers[i]->ShowMonster(*member, false);
+        else
+            TeamMembers[i]->ShowNobody();
+    }
+}
+
+void ArenaView::HandlePropertyChange(const PropertyChangedEventArgs<UserPvPData>& e) {
+    if (e.Property == "active_team") ShowTeam();
+}
+
+void ArenaView::UpdateLeague() {
+    CurrentLeauge->SetLeague();
+    CheckClaimStatus();
+}
+
+void ArenaView::CheckClaimStatus() {
+    const auto waiting = std::ranges::count(*Keeper().RewardStatus, eMilestoneRewardState::Claim,
+                                            &TrophyRoadRewardStatus::GetRewardStatus);
+    SetShown(ClaimRewardNotification, waiting > 0);
+    if (ClaimRewardNotification && waiting > 0)
+        ClaimRewardNotification->Part<engine::Text>("Label").SetContent(engine::ToText(int(waiting)));
+}
+
+// ---- Buttons ----
+
+void ArenaView::Answer(SoundEvent sound, TutorialCompletionType tapped) const {
+    ZXAudioManager::PlayOneShot(sound);
+    PvPArenaSystem::Instance()->OnArenaButtonsTapped.Raise(tapped);
+}
+
+void ArenaView::OnClickSettingButton() {
+    Answer(SoundEvent::BtnMenuTab, TutorialCompletionType::ArenaProfileButtonTapped);
+}
+
+void ArenaView::OnClickPanelButton() {
+    Answer(SoundEvent::BtnAlt, TutorialCompletionType::ArenaRewardsTapped);
+    StateManager::ChangeState<State::TrophyRoad>();
+}
+
+void ArenaView::OnClickLeaderBoardButton() {
+    Answer(SoundEvent::BtnMenuTab, TutorialCompletionType::ArenaLeaderboardTapped);
+}
+
+void ArenaView::OnClickEditTeamButton() {
+    Answer(SoundEvent::BtnSelect, TutorialCompletionType::ArenaEditTeamTapped);
+    StateManager::ChangeState<State::TeamBuildingPvP>();
+}
+
+void ArenaView::ShowTeamRatingToolTip() const {
+    if (TeamIncompleteObject && !TeamIncompleteObject->ActiveSelf())
+        ToolTipManager::Instance()->Show("LOC_TOOLTIP_ARENA_TEAMRATING", TeamRating.Get());
+}
+
+// ---- The search ----
+
+void ArenaView::OnClickFindPlayerButton() {
+    const UserPvPData& player = Keeper();
+    const int rounds = player.RoundsInFight();
+    if (!player.IsTeamReady(rounds == 1 ? 0 : -1)) {
+        StateManager::ChangeState<State::TeamBuildingPvP>();
+        InformationPopUp::ShowInfoPopUp("LOC_ARENA_ERROR_TEAM_HEADER", "", InformationType::Negative);
+        return;
+    }
+    if (player.Name->empty() || player.Region->empty()) {
+        InformationPopUp::ShowInfoPopUp("Set Name or Region before Battle",
+                                        "Click Setting Button to Enter Name and Region.", InformationType::Negative);
+        return;
+    }
+    Answer(SoundEvent::MapBattleSelect, TutorialCompletionType::ArenaSearchButtonTapped);
+    if (PvPBattleData::Instance()->HaveBattleData(rounds)) return BattleVsScreen->Show(true);
+    ResetPlayerRequest();
+    ShowWaitScreen();
+    if (TutorialSystem::Instance()->TutorialRunning()) {
+        Dispatcher::Send(MPVPGetTutorialPlayerRequest::CMsg{.UserID = OrvaneAccounts::UserID()});
+        return;
+    }
+    MPvPPlayerRequest::CMsg search{.FindRealOpponents = true};
+    search.UserID = OrvaneAccounts::UserID();
+    Dispatcher::Send(std::move(search));
+}
+
+void ArenaView::ShowWaitScreen() {
+    searches_ = true;
+    const UserPvPData& player = Keeper();
+    ServerWait::Show(Localise("LOC_ARENA_MATCHING_SEARCHING"), Localise("LOC_GENERIC_UI_CANCEL"),
+                     engine::Verbatim(*player.Name), player.Trophies, [this] { OnCancelSearch(); });
+}
+
+void ArenaView::OnCancelSearch() {
+    cancelledFindOpponent = true;
+    searches_ = false;
+    ServerWait::Hide();
+}
+
+engine::Routine ArenaView::Handle(MPvPPlayerRequest::SMsg reply) {
+    // The server has taken it, whatever becomes of those who were found.
+    if (reply.RerollReward) RewardReceiver::ApplyRewards({*reply.RerollReward});
+    co_await engine::Seconds(kMomentToCancel);
+    PvPArenaSystem& arena = *PvPArenaSystem::Instance();
+    arena.ClearRequestedPlayers();
+    if (cancelledFindOpponent || foundOpponent) co_return;
+    searches_ = false;
+    ServerWait::Hide();
+    if (reply.Players.empty()) co_return;
+    foundOpponent = true;
+    arena.RequestedPlayers = std::move(reply.Players);
+    ShowNextOpponent();
+}
+
+engine::Routine ArenaView::Handle(MPVPGetTutorialPlayerRequest::SMsg reply) {
+    co_await engine::Seconds(kMomentToCancel);
+    searches_ = false;
+    ServerWait::Hide();
+    if (!reply.Player) co_return;
+    foundOpponent = true;
+    ShowOpponent(*reply.Player);
+}
+
+engine::Routine ArenaView::Handle(MDoReroll::SMsg reply) {
+    ServerWait::Hide();
+    if (!reply.RerollReward) co_return;
+    RewardReceiver::ApplyRewards({*reply.RerollReward});
+    ShowNextOpponent();
+}
+
+void ArenaView::ShowNextOpponent() {
+    if (const auto next = PvPArenaSystem::Instance()->GetRequestedPlayer(true)) ShowOpponent(*next);
+}
+
+void ArenaView::ShowOpponent(const PlayerRequestResponse& opponent) {
+    PvPBattleData::Instance()->SetData(opponent);
+    BattleVsScreen->Show(true);
+}
+
+engine::Routine ArenaView::Handle(MPvPBattleEnter::SMsg reply) {
+    ServerWait::Hide();
+    Keeper().TrophyToLoseIfClose = reply.TrophyToLoseIfClose;
+    BattleVsScreen->EnterPvPBattle();
+    co_return;
+}
+
+// ---- Back to the league below ----
+
+void ArenaView::ResetLeague() {
+    ServerWait::Show();
+    Dispatcher::Send(MPvPResetLeague::CMsg{.UserID = OrvaneAccounts::UserID()});
+}
+
+engine::Routine ArenaView::Handle(MPvPResetLeague::SMsg reply) {
+    ServerWait::Hide();
+    Keeper().ResetLeague(reply.Trophies, reply.CurrentLeaugePID, reply.ResetMilestonesPID);
+    Initialize();
+    co_return;
+}
+
+}  // namespace game

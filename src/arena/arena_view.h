@@ -1,0 +1,158 @@
+#pragma once
+// The arena, seen from the sand: where the player stands, what today still pays, with whom he fights, and the way to an
+// opponent. arena_view.cpp searches and enters; arena_season.cpp has the season, its days and its end.
+
+#include "arena/pvp_team_panel_button.h"
+#include "core/base/dispatcher.h"
+#include "core/clock/timer_manager.h"
+#include "core/state/state_components.h"
+#include "data/messages/arena.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class ArenaPanel;
+class BattleVsScreen;
+class UserPvPData;
+enum class SoundEvent;
+enum class TutorialCompletionType;
+
+// What the arena is about, in words.
+class ArenaInfoPopUp final : public engine::Component {
+public:
+    void Show();
+    void Hide() { GetObject()->SetActive(false); }
+    DESCRIBE(ArenaInfoPopUp, base(Component), method(Show, Hide))
+};
+
+// The chest for yesterday's place in the season.
+class DailySeasonReward final : public engine::Component {
+public:
+    engine::Ref<engine::Object> ChestGroup, ChestUnavailable, ChestAvailable;
+
+    void SetChestAvailable() { SetChest(true); }
+    void SetChestUnavailable() { SetChest(false); }
+    void HideAll();
+    void ShowToolTip(const std::string& timeText) const;
+
+    DESCRIBE(DailySeasonReward, base(Component), fields(ChestGroup, ChestUnavailable, ChestAvailable))
+
+private:
+    void SetChest(bool available);
+};
+
+class ArenaView final
+    : public StateContentComponent<
+          IMessageHandler<MPvPPlayerRequest, MsgSender::Server>,
+          IMessageHandler<MPVPGetTutorialPlayerRequest, MsgSender::Server>,
+          IMessageHandler<MDoReroll, MsgSender::Server>, IMessageHandler<MPvPBattleEnter, MsgSender::Server>,
+          IMessageHandler<MPvPResetLeague, MsgSender::Server>, IMessageHandler<MPvPSeasonFinish, MsgSender::Server>,
+          IMessageHandler<MAddDailySeasonRewardOnEndTime, MsgSender::Server>,
+          IMessageHandler<MCollectDailySeasonReward, MsgSender::Server>>,
+      public IDataObserver<UserPvPData> {
+public:
+    void EnterState();
+    void ExitState();
+
+    // ---- What is shown ----
+    void Initialize();
+    void UpdateProfile();
+    void UpdateTeamRating();
+    void UpdateLeague();
+    void CheckClaimStatus();
+    void ShowBattleSection();
+    void OnEnterBattleVsScreen() { ShowScreen(false); }
+    void OnLeaveBattleVsScreen() { ShowScreen(true); }
+
+    // ---- An opponent ----
+    void OnClickFindPlayerButton();
+    void ResetPlayerRequest() { cancelledFindOpponent = foundOpponent = false; }
+    void ShowWaitScreen();
+    void OnCancelSearch();
+    void ResetLeague();
+
+    // ---- The season ----
+    void SetSeason();
+    void FinishSeason();
+    void FinishSeasonDay();
+    void OnClickDailyChest();
+    void ShowSeasonEndClaimSection();
+    void ShowPendingSeasonReward();
+    void OnClickClaimButton();
+
+    // ---- Other buttons ----
+    void OnClickSettingButton();
+    void OnClickPanelButton();
+    void OnClickLeaderBoardButton();
+    void OnClickEditTeamButton();
+    void ShowTeamRatingToolTip() const;
+
+    engine::Ref<game::BattleVsScreen> BattleVsScreen;
+    std::optional<MPvPSeasonFinish::SMsg> SeasonFinishedReward;  // won, and not yet shown
+
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserPvPData>& e) override;
+
+    DESCRIBE(ArenaView, base(Component), base(StateCameras),
+             fields(Name, RegionIcon, AvatarIcon, TeamRating, TeamRatingObject, TeamIncompleteText,
+                    TeamIncompleteObject, TeamTabs, TeamMembers, ClaimRewardNotification, CurrentLeauge,
+                    SeasonLeaderboardButton, SeasonName, SeasonTimer, NextSeasonStartedText, SeasonRank, BattleVsScreen,
+                    DailySeasonReward, BattleContent, SeasonEndContent, ArenaHelpPopUp, ArenaDefaultBattleInfo,
+                    ArenaBattleButtonInfo, BattleButtonNotification, ArenaScreen),
+             method(OnClickFindPlayerButton, ResetLeague, OnClickDailyChest, ShowPendingSeasonReward,
+                    OnClickClaimButton, OnClickSettingButton, OnClickPanelButton, OnClickLeaderBoardButton,
+                    OnClickEditTeamButton, ShowTeamRatingToolTip))
+
+private:
+    void OnListenerAwake() override;
+    void OnListenerDestroy() override;
+    void Answer(SoundEvent sound, TutorialCompletionType tapped) const;
+    void ShowScreen(bool shown);
+    void ShowTeam();
+    void ShowOpponent(const PlayerRequestResponse& opponent);
+    void ShowNextOpponent();
+
+    engine::Routine Handle(MPvPPlayerRequest::SMsg reply) override;
+    engine::Routine Handle(MPVPGetTutorialPlayerRequest::SMsg reply) override;
+    engine::Routine Handle(MDoReroll::SMsg reply) override;
+    engine::Routine Handle(MPvPBattleEnter::SMsg reply) override;
+    engine::Routine Handle(MPvPResetLeague::SMsg reply) override;
+
+    // ---- The season ----
+    void StartSeasonTimer();
+    void ClearSeasonTimer();
+    void ClearDailyRewardTimer();
+    void SetDailyRewardTimer();
+    void UpdateSeasonTime();
+    void UpdateDailyRewardTimer();
+    void LookForNews();
+    engine::Routine WaitForNews();
+    engine::Routine SendSeasonFinish();
+    engine::Routine SendSeasonDay();
+    void ShowChest();
+    engine::Routine OpenChest();
+    engine::Routine Handle(MPvPSeasonFinish::SMsg reply) override;
+    engine::Routine Handle(MAddDailySeasonRewardOnEndTime::SMsg reply) override;
+    engine::Routine Handle(MCollectDailySeasonReward::SMsg reply) override;
+
+    engine::Ref<engine::Text> Name, TeamRating, TeamIncompleteText, SeasonName, SeasonTimer, SeasonRank;
+    engine::Ref<engine::Image> RegionIcon, AvatarIcon;
+    engine::Ref<engine::Object> TeamRatingObject, TeamIncompleteObject, TeamTabs, ClaimRewardNotification,
+        SeasonLeaderboardButton, NextSeasonStartedText, BattleContent, SeasonEndContent, ArenaDefaultBattleInfo,
+        ArenaBattleButtonInfo, BattleButtonNotification, ArenaScreen;
+    std::vector<engine::Ref<ArenaTeamMonster>> TeamMembers;  // of the team whose tab is chosen
+    engine::Ref<ArenaPanel> CurrentLeauge;
+    engine::Ref<game::DailySeasonReward> DailySeasonReward;
+    engine::Ref<ArenaInfoPopUp> ArenaHelpPopUp;
+
+    bool cancelledFindOpponent = false, foundOpponent = false;
+    bool searches_ = false;  // its wait is shown
+    TimerManager::TimerHandle activeSeasonTimerHandle, dailyRewardTimerHandler;
+    std::string day_left_;        // what is left of the season's day, in words
+    int day_ = 0;                 // of the season, as it is shown
+    bool finishes_ = false;       // the season; the answer is on its way
+    engine::TaskHandle waiting_;  // for the next day, or season
+};
+
+}  // namespace game

@@ -1,0 +1,264 @@
+#include "arena/battle_vs_screen.h"
+
+#include <algorithm>
+
+#include "arena/arena_view.h"
+#include "arena/pvp_arena_system.h"
+#include "arena/pvp_battle_data.h"
+#include "battle/select/company.h"
+#include "content/catalogue/arena.h"
+#include "content/catalogue/creatures.h"
+#include "content/config/client_config.h"
+#include "content/config/global_config.h"
+#include "content/global.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "engine/base/text.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_factory.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "tutorial/tutorial_data.h"
+#include "ui/frame/information_pop_up.h"
+#include "ui/frame/nav_bar_view.h"
+#include "ui/frame/pop_up_handler.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(BattleVsScreen)
+REGISTER(VersusRound)
+
+namespace {
+
+constexpr size_t kTeamSize = 3;
+
+UserPvPData& Own() {
+    return *DataLayer::Instance()->PvPData;
+}
+
+struct Fighter {
+    ElementType element;
+    float strength;
+};
+
+// What one does to the other, by the elements alone.
+float Effect(ElementType attacker, ElementType victim) {
+    const auto& table = Global::CConfig->ElementRelationshipModifers;
+    const size_t row = size_t(victim), column = size_t(attacker);
+    return row < table.size() && column < table.size() ? table[row][column] : 1;
+}
+
+float Force(const std::vector<Fighter>& team, const std::vector<Fighter>& against) {
+    float sum = 0;
+    for (const Fighter& one : team)
+        for (const Fighter& other : against) sum += one.strength * Effect(one.element, other.element);
+    return sum;
+}
+
+}  // namespace
+
+void VersusRound::ShowChance(int round) {
+    std::vector<Fighter> ours, theirs;
+    for (int slot = 0; slot < int(kTeamSize); ++slot)
+        if (const auto one = Own().PvPTeamData.GetTeamMemberData(round - 1, slot))
+            ours.push_back({one->Element, float(*one->Rating)});
+    for (const auto& one : PvPBattleData::Instance()->Teams.at(size_t(round - 1)).MonsterDataList)
+        if (const ContentMonsterData* species = one->Content())
+            theirs.push_back({species->Element, float(MonsterFactory::CalculateMonsterRating(*one))});
+    constexpr float kClear = 1.15f;
+    const float our_force = Force(ours, theirs), their_force = Force(theirs, ours);
+    const bool is_better = our_force > their_force * kClear, is_worse = their_force > our_force * kClear;
+    SetShown(Better, is_better);
+    SetShown(Worse, is_worse);
+    SetShown(Even, !is_better && !is_worse);
+}
+
+// ---- Open and closed ----
+
+void BattleVsScreen::Show(bool active) {
+    IsBattleButtonPressed = false;
+    if (!active) return SetActive(false);
+    for (const auto& part : {RecommendTeamButton, UndoTeamButton, UsingRecommendTeamText}) SetShown(part, false);
+    if (IsActive())  // somebody else has been found
+        GetObject()->SetActive(false);
+    SetActive(true);
+    PopulateSuggestedTeam();
+    SetupSuggestedTeamUI();
+}
+
+void BattleVsScreen::SetActive(bool active) {
+    GetObject()->SetActive(active);
+    NavBarView& bars = *NavBarView::Instance();
+    bars.ShowNavBar(!active);
+    bars.ShowTopBar(!active);
+    if (const engine::Ref<ArenaView> arena = PvPArenaSystem::Instance()->ArenaView) {
+        if (active)
+            arena->OnEnterBattleVsScreen();
+        else
+            arena->OnLeaveBattleVsScreen();
+    }
+    if (!active) return;
+    SetWords(RerollCostText, engine::ToText(Own().RerollCost()));
+    SetPlayer();
+    SetOpponent();
+    ShowStakes();
+}
+
+// ---- The two ----
+
+void BattleVsScreen::SetPlayer() {
+    Player->ShowSelf();
+    UpdatePlayerTeam();
+}
+
+void BattleVsScreen::SetOpponent() {
+    Opponent->ShowOpponent();
+    ShowRounds(*Opponent, false);
+}
+
+void BattleVsScreen::UpdatePlayerTeam() {
+    Player->SetTeamRating(Own().PvPTeamData.GetTotalTeamRating());
+    ShowRounds(*Player, true);
+    for (int round = 1; round <= int(Rounds.size()); ++round)
+        if (round <= PvPBattleData::Instance()->Rounds()) Rounds[size_t(round - 1)]->ShowChance(round);
+}
+
+void BattleVsScreen::ShowRounds(BattlePlayer& side, bool is_player) {
+    const int rounds = Own().RoundsInFight();
+    for (size_t i = 0; i < Rounds.size(); ++i) SetShown(Rounds[i], int(i) < rounds);
+    for (int round = 1; round <= rounds; ++round) side.SetRound(round, is_player);
+}
+
+void BattleVsScreen::ShowStakes() {
+    const UserPvPData& player = Own();
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(player.CurrentLeaugePID);
+    if (!league) return;
+    const int theirs = PvPBattleData::Instance()->Trophies;
+    const int lost = std::max(UtilityMethods::GetTrophyChange(*league, player.Trophies, theirs, false),
+                              league->MinTrophies - player.Trophies);
+    SetWords(TrophiesToWin,
+             "+" + engine::ToText(UtilityMethods::GetTrophyChange(*league, player.Trophies, theirs, true)));
+    SetWords(TrophiesToLose, lost == 0 ? "0" : "−" + engine::ToText(-lost));
+    const bool is_new_day = player.NextDailyRewardTime <= TimerManager::GetNonCheatTime();
+    const int gold = std::min(league->GoldVictory, league->MaxDailyGold - (is_new_day ? 0 : *player.TotalGoldWin));
+    const int keys = std::min(league->KeysVictory, league->MaxDailyKeys - (is_new_day ? 0 : *player.TotalKeysWin));
+    SetWords(GoldToWin, UtilityMethods::LocaliseNumberSeperators(gold));
+    SetWords(KeysToWin, engine::ToText(keys));
+    SetShown(GoldToWinObject, gold > 0);
+    SetShown(KeysToWinObject, keys > 0);
+    SetWords(RoundsWord, Localise(player.RoundsInFight() == 1 ? "LOC_ARENA_ONE_ROUND" : "LOC_ARENA_THREE_ROUNDS"));
+}
+
+// ---- Whom the game would send ----
+
+void BattleVsScreen::PopulateSuggestedTeam() {
+    const UserPvPData& player = Own();
+    const int rounds = player.RoundsInFight();
+    const UserTeamData* first = player.PvPTeamData.GetTeamData(0);
+    PreviousTeam = rounds == 1 && first ? first->Members : player.PvPTeamData.GetAllTeamMembers();
+    std::vector<ElementType> enemies;
+    const auto& teams = PvPBattleData::Instance()->Teams;
+    for (size_t round = 0; round < std::min(teams.size(), size_t(rounds)); ++round)
+        for (const auto& one : teams[round].MonsterDataList)
+            if (const ContentMonsterData* species = one->Content()) enemies.push_back(species->Element);
+    SuggestedTeam = SuggestTeam(enemies, MonsterCollection::Instance()->GetMonstersList(),
+                                Global::GConfig->SuggestedTeam, kTeamSize * size_t(rounds));
+}
+
+void BattleVsScreen::SetupSuggestedTeamUI() {
+    const std::vector<int> members = Own().PvPTeamData.GetAllTeamMembers();
+    const auto fights = [&](int muid) { return std::ranges::find(members, muid) != members.end(); };
+    const bool is_in_use = std::ranges::all_of(SuggestedTeam, fights);
+    const bool has_changed = !std::ranges::all_of(PreviousTeam, fights);
+    SetShown(RecommendTeamButton, !is_in_use);
+    SetShown(UsingRecommendTeamText, is_in_use && !has_changed);
+    SetShown(UndoTeamButton, is_in_use && has_changed);
+}
+
+// Only teams that are filled again are emptied: those that don't fight in this league stay as they are.
+void BattleVsScreen::PutIntoTeams(std::vector<int> members) {
+    UserPvPData& player = Own();
+    const int rounds = player.RoundsInFight();
+    if (members.size() != kTeamSize * size_t(rounds)) return;
+    for (int team = 0; team < rounds; ++team) player.PvPTeamData.ResetTeamData(team);
+    for (int i = 0; i < int(members.size()); ++i)
+        player.PvPTeamData.AddTeamMember(members[size_t(i)], i / int(kTeamSize), i % int(kTeamSize), false);
+    ZXAudioManager::PlayOneShot(SoundEvent::TeamMonSelect);
+    UpdatePlayerTeam();
+    SetupSuggestedTeamUI();
+}
+
+// ---- Somebody else ----
+
+void BattleVsScreen::OnClickRerollButton() {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);
+    const int cost = Own().RerollCost();
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    if (purse.HasSufficientCurrency(ZXObjectType::SoftCurrency, cost, 0)) return DoReroll();
+    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &BattleVsScreen::DoReroll);
+    PopUpHandler::Instance()->ShowNEC(ZXObjectType::SoftCurrency, cost - purse.SoftCurrency);
+}
+
+void BattleVsScreen::DoReroll() {
+    PvPArenaSystem& system = *PvPArenaSystem::Instance();
+    if (!system.RequestedPlayers.empty()) {
+        ServerWait::Show();
+        Dispatcher::Send(MDoReroll::CMsg{.UserID = OrvaneAccounts::UserID()});
+    } else {
+        system.ArenaView->ResetPlayerRequest();
+        system.ArenaView->ShowWaitScreen();
+        MPvPPlayerRequest::CMsg search{.ReduceRerollCost = true};
+        search.UserID = OrvaneAccounts::UserID();
+        Dispatcher::Send(std::move(search));
+    }
+    ZXAudioManager::PlayOneShot(SoundEvent::CurrencySpent);
+}
+
+// ---- To the teams, and into the fight ----
+
+void BattleVsScreen::OnClickEditTeamButton() {
+    ShowScreenOnEnterState = true;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    StateManager::ChangeState<State::TeamBuildingPvP>();
+}
+
+void BattleVsScreen::OnClickBattleButton() {
+    if (IsBattleButtonPressed) return;
+    ZXAudioManager::PlayOneShot(SoundEvent::MapBattleSelect);
+    if (!Own().IsTeamReady(Own().RoundsInFight() == 1 ? 0 : -1)) {
+        ShowScreenOnEnterState = true;
+        StateManager::ChangeState<State::TeamBuildingPvP>();
+        InformationPopUp::ShowInfoPopUp("LOC_ARENA_ERROR_TEAM_HEADER", "", InformationType::Negative);
+        return;
+    }
+    IsBattleButtonPressed = true;
+    PvPArenaSystem::Instance()->OnArenaButtonsTapped.Raise(TutorialCompletionType::ArenaBattleButtonTapped);
+    ServerWait::Show();
+    MPvPBattleEnter::CMsg entry{.OpponentTrophies = PvPBattleData::Instance()->Trophies};
+    entry.UserID = OrvaneAccounts::UserID();
+    Dispatcher::Send(std::move(entry));
+}
+
+void BattleVsScreen::EnterPvPBattle() {
+    IsBattleButtonPressed = false;
+    PvPArenaSystem& system = *PvPArenaSystem::Instance();
+    system.ClearRequestedPlayers();
+    system.AlreadyPlayedOrSeenFakePlayers.push_back(PvPBattleData::Instance()->PlayerName);
+    Global::BattleMode = BattleModeType::PvP;
+    StateManager::Instance()->TransitionType = ScreenTransitionType::Arena;
+    StateManager::ChangeState<State::BattlePvP>();
+}
+
+void BattleVsScreen::PlaySoundVSBattle() {
+    ZXAudioManager::PlayOneShot(SoundEvent::PvPFound);
+}
+
+}  // namespace game

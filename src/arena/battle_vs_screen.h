@@ -1,0 +1,66 @@
+#pragma once
+// Somebody has been found: who he is, whom both bring to each round, and what is at stake. From here the player sits
+// down to the fight, changes his teams, or pays to meet somebody else.
+
+#include "arena/battle_player.h"
+#include "engine/ui/button.h"
+
+namespace game {
+
+// A round of the two, and for whom it looks better.
+class VersusRound final : public engine::Component {
+public:
+    void ShowChance(int round);  // from 1
+
+    DESCRIBE(VersusRound, base(Component), fields(Better, Even, Worse))
+
+private:
+    engine::Ref<engine::Object> Better, Even, Worse;
+};
+
+class BattleVsScreen final : public engine::Component {
+public:
+    bool ShowScreenOnEnterState = false;  // the player only went to his teams, and comes back
+    bool IsBattleButtonPressed = false;   // the way into the fight has begun
+
+    bool IsActive() const { return GetObject()->ActiveSelf(); }
+    void Show(bool active);
+    void EnterPvPBattle();
+
+    // ---- Buttons ----
+    void OnClickBackButton() { Show(false); }
+    void OnClickRerollButton();
+    void OnClickBattleButton();
+    void OnClickEditTeamButton();
+    void ApplySuggestedTeam() { PutIntoTeams(SuggestedTeam); }
+    void UndoTeam() { PutIntoTeams(PreviousTeam); }
+    void PlaySoundVSBattle();
+
+    DESCRIBE(BattleVsScreen, base(Component),
+             fields(Player, Opponent, Rounds, RoundsWord, RerollCostText, RecommendTeamButton, UndoTeamButton,
+                    UsingRecommendTeamText, TrophiesToWin, TrophiesToLose, GoldToWin, KeysToWin, GoldToWinObject,
+                    KeysToWinObject),
+             method(OnClickBackButton, OnClickRerollButton, OnClickBattleButton, OnClickEditTeamButton,
+                    ApplySuggestedTeam, UndoTeam, PlaySoundVSBattle))
+
+private:
+    void SetActive(bool active);
+    void SetPlayer();
+    void SetOpponent();
+    void UpdatePlayerTeam();
+    void ShowRounds(BattlePlayer& side, bool is_player);
+    void ShowStakes();
+    void PopulateSuggestedTeam();
+    void SetupSuggestedTeamUI();
+    void PutIntoTeams(std::vector<int> members);
+    void DoReroll();
+
+    engine::Ref<BattlePlayer> Player, Opponent;
+    std::vector<engine::Ref<VersusRound>> Rounds;
+    engine::Ref<engine::Text> RoundsWord, RerollCostText, TrophiesToWin, TrophiesToLose, GoldToWin, KeysToWin;
+    engine::Ref<engine::Object> RecommendTeamButton, UndoTeamButton, UsingRecommendTeamText, GoldToWinObject,
+        KeysToWinObject;
+    std::vector<int> SuggestedTeam, PreviousTeam;  // three for each round
+};
+
+}  // namespace game

@@ -1,0 +1,217 @@
+#include "arena/pvp_post_battle_screen.h"
+
+#include <algorithm>
+
+#include "arena/pvp_arena_system.h"
+#include "arena/pvp_battle_data.h"
+#include "arena/pvp_team_combat_system.h"
+#include "content/catalogue/arena.h"
+#include "content/catalogue/content_layer.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
+#include "data/util/time_text.h"
+#include "engine/anim/motion.h"
+#include "engine/base/text.h"
+#include "engine/draw/markup.h"
+#include "notify/analytics_system.h"
+#include "rewards/reward_receiver.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(PvPPostBattleScreen)
+REGISTER(ArenaBattleReward)
+REGISTER(LeagueUpgradeScreen)
+
+namespace {
+
+constexpr engine::Color kLost{1, 0.78f, 0.74f};
+constexpr float kPause = 0.5f;                        // after the last blow
+constexpr float kCupsLand = 1.26f, kBarGrows = 0.6f;  // as the clips have it
+
+UserPvPData& Winner() {
+    return *DataLayer::Instance()->PvPData;
+}
+
+std::string Signed(int number) {
+    return (number > 0 ? "+" : "") + engine::ToText(number);
+}
+
+}  // namespace
+
+// ---- The server's answer ----
+
+engine::Routine PvPPostBattleScreen::Handle(MPvPBattleResult::SMsg reply) {
+    UserPvPData& player = Winner();
+    earnedTrophies = reply.EarnedTrophies.Quantity;
+    currentLeaugePID = player.CurrentLeaugePID;
+    player.CurrentLeaugePID = reply.CurrentLeaugePID;
+    RewardReceiver::ApplyRewards({reply.EarnedTrophies});
+    player.TrophyToLoseIfClose = 0;
+    player.NextDailyRewardTime = reply.NextDailyRewardTime;
+    player.TotalGoldWin = reply.TotalGoldWin;
+    player.TotalKeysWin = reply.TotalKeysWin;
+    player.TotalBattlePlayedToday = reply.TotalBattlePlayedToday;
+    player.SeasonData.SeasonTrophies = reply.SeasonTrophies;
+    player.SeasonData.PlayFightInSeason = reply.PlayFightInSeason;
+    player.SeasonData.LastDailyReceiveDay = reply.LastDailyReceiveDay;
+    for (const auto& [reward, earned] :
+         {std::pair(&reply.GoldReward, &currencyEarned), {&reply.KeysReward, &keysEarned}}) {
+        if (!*reward) continue;
+        *earned = (*reward)->Quantity;
+        RewardReceiver::ApplyRewards({**reward});
+    }
+    for (const unsigned pid : reply.ClaimMilestonePIDs) {
+        const auto status = std::ranges::find(*player.RewardStatus, pid, &TrophyRoadRewardStatus::PID);
+        if (status != player.RewardStatus->end()) status->Status = "Claim";
+    }
+    SendAnalytics();
+    MBattleResultReceived = true;
+    co_return;
+}
+
+void PvPPostBattleScreen::SendAnalytics() const {
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(currentLeaugePID);
+    const PvPTeamCombatSystem* battle = PvPTeamCombatSystem::TypedInstance();
+    if (!league || !battle) return;
+    const UserPvPData& player = Winner();
+    const auto* board = ContentLayer::GetDataObject<ContentSeasonLeaderboardData>(player.SeasonLeaderboardPID());
+    AnalyticsSystem::TrackArenaBattle(
+        {.LeagueName = league->LeagueName,
+         .TeamRating = player.PvPTeamData.GetTotalTeamRating(),
+         .OpponentRating = PvPBattleData::Instance()->GetTeamRating(),
+         .Victory = battle->BattleResult.IsPlayerWon(),
+         .RoundsWon = battle->BattleResult.PlayerWinRounds,
+         .RoundsLost = battle->BattleResult.OpponentWinRounds,
+         .BattlesDoneToday = player.TotalBattlePlayedToday,
+         .PlayerLevel = DataLayer::Instance()->UserGameData->lvl,
+         .SeasonLeaderboardName = board ? std::string(engine::EnumName(board->SeasonLeaderboardCategory)) : "",
+         .Region = player.Region});
+}
+
+// ---- The show ----
+
+void PvPPostBattleScreen::ShowResults(int) {
+    if (LeagueUpgradeScreen) LeagueUpgradeScreen->SetActive(false);
+    Start(ShowResultsInternal());
+}
+
+engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
+    co_await engine::RealSeconds(kPause);
+    co_await engine::Until([this] { return MBattleResultReceived; });
+    const UserPvPData& player = Winner();
+    const PvPBattleData& opponent = *PvPBattleData::Instance();
+    const PvPArenaSystem& arena = *PvPArenaSystem::Instance();
+    const ArenaBattleResult result = PvPTeamCombatSystem::TypedInstance()->BattleResult;
+    const bool won = result.IsPlayerWon();
+    SetWords(PlayerName, engine::Verbatim(*player.Name));
+    SetWords(OpponentName, engine::Verbatim(opponent.PlayerName));
+    SetPicture(PlayerImage, arena.GetAvatarSprite(std::string(engine::EnumName(player.GetAvatar()))));
+    SetPicture(OpponentImage, arena.GetAvatarSprite(opponent.PlayerAvatar));
+    SetWords(Score,
+             Localise(won ? "LOC_ARENA_WON" : "LOC_ARENA_LOST", result.PlayerWinRounds, result.OpponentWinRounds));
+    SetWords(Trophies, Signed(earnedTrophies));
+    if (Trophies && earnedTrophies < 1) Trophies->SetColor(kLost);
+    SetShown(RewardsObject, won);  // a defeat has none, and has reached no limit
+    if (CurrencyReward) CurrencyReward->ShowReward(currencyEarned);
+    if (KeysReward) KeysReward->ShowReward(keysEarned);
+    SetShown(VictoryBannerObj, won);
+    SetShown(DefeatBannerObj, !won);
+    if (const ContentLeagueData* league = UtilityMethods::GetLeagueData(currentLeaugePID)) {
+        SetWords(LeagueTitle, Localise(league->LeagueName));
+        SetPicture(LeagueIcon, arena.GetArenaSprite(league->LeagueName));
+    }
+    SetShown(Root, true);
+    ShowWay();
+    if (Animator) Animator->Play(won ? "arena_postbattle_victory" : "arena_postbattle_defeat");
+    ZXAudioManager::PlayOneShot(won ? SoundEvent::VictoryBanner : SoundEvent::DefeatBanner);
+    ZXAudioManager::PlayLooping(won ? SoundEvent::MusVictoryPost : SoundEvent::MusDefeatPost, 0);
+}
+
+// Through the league in which he fought: what he has won fills it, what he has lost runs out of it.
+void PvPPostBattleScreen::ShowWay() const {
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(currentLeaugePID);
+    if (!league || !ProgressBefore || !ProgressNow) return;
+    const ContentLeagueData* next = UtilityMethods::GetLeagueAt(league->MaxTrophies);
+    const bool is_top = league->MaxTrophies == std::numeric_limits<int>::max();
+    if (!is_top) next = UtilityMethods::GetLeagueAt(league->MaxTrophies + 1);
+    SetShown(NextLeagueIcon, !is_top);
+    const int now = Winner().Trophies, before = now - earnedTrophies, goal = league->MaxTrophies;
+    const auto part = [&](int trophies) {
+        return is_top ? 1
+                      : engine::Clamp01(float(trophies - league->MinTrophies) / float(goal + 1 - league->MinTrophies));
+    };
+    if (!is_top && next) SetPicture(NextLeagueIcon, PvPArenaSystem::Instance()->GetArenaSprite(next->LeagueName));
+    SetWords(ProgressText, UtilityMethods::LocaliseNumberSeperators(now) +
+                               (is_top ? "" : " / " + UtilityMethods::LocaliseNumberSeperators(goal + 1)));
+    ProgressBefore->SetFillAmount(part(std::min(before, now)));
+    ProgressNow->SetFillAmount(part(before));
+    engine::Motion::Change(ProgressNow.Get(), &engine::Image::FillAmount, &engine::Image::SetFillAmount, part(now),
+                           {kBarGrows, engine::Ease::Out, kCupsLand});
+}
+
+void ArenaBattleReward::ShowReward(int amount) {
+    SetWords(RewardAmount,
+             amount < 1 ? Localise("LOC_ARENA_DAILY_REWARDS_MAXED") : UtilityMethods::LocaliseNumberSeperators(amount));
+    SetShown(RewardMaxed, amount < 1);
+    SetShown(RewardEffects, amount > 0);
+}
+
+void ArenaBattleReward::OnClickReward() const {
+    ToolTipManager::Instance()->Show(ToolTipKey, this);
+}
+
+// ---- On ----
+
+bool PvPPostBattleScreen::CheckIfLeagueUpgrade() const {
+    const unsigned now = Winner().CurrentLeaugePID;
+    return currentLeaugePID != 0 && now != 0 && currentLeaugePID != now;
+}
+
+void PvPPostBattleScreen::GoOn(bool searches_again) {
+    if (leaving_) return;
+    searches_again_ = searches_again;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    ZXAudioManager::Stop(SoundEvent::MusDefeatPost, 1);
+    const ContentLeagueData *before = UtilityMethods::GetLeagueData(currentLeaugePID),
+                            *now = UtilityMethods::GetLeagueData(Winner().CurrentLeaugePID);
+    if (LeagueUpgradeScreen && CheckIfLeagueUpgrade() && before && now) return LeagueUpgradeScreen->Show(*before, *now);
+    ZXAudioManager::Stop(SoundEvent::MusVictoryPost, 1);
+    leaving_ = Start(BackToState(State::PvPArena(), State::Hub()));
+}
+
+void PvPPostBattleScreen::OnClickTabButton() {
+    if (leaving_) return;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    ZXAudioManager::Stop(SoundEvent::MusVictoryPost, 1);
+    leaving_ = Start(BackToState(State::PvPArena(), State::Hub()));
+}
+
+engine::Routine PvPPostBattleScreen::BackToState(State::Type state, State::Type majorOverride) {
+    if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->SetCombatTimeScale(1);
+    PvPArenaSystem::Instance()->SearchesOnEnter = searches_again_ && state == State::PvPArena();
+    StateManager::ChangeState(state, majorOverride);
+    co_return;
+}
+
+// ---- Into another league ----
+
+void LeagueUpgradeScreen::Show(const ContentLeagueData& old_league, const ContentLeagueData& new_league) {
+    const PvPArenaSystem& arena = *PvPArenaSystem::Instance();
+    SetPicture(OldBadge, arena.GetArenaSprite(old_league.LeagueName));
+    SetPicture(NewBadge, arena.GetArenaSprite(new_league.LeagueName));
+    SetWords(LeagueTitle, Localise(new_league.LeagueName));
+    SetWords(GoldBefore, engine::ToText(old_league.GoldVictory));
+    SetWords(GoldNow, engine::ToText(new_league.GoldVictory));
+    SetWords(DailyGoldArenaReward, engine::ToText(new_league.MaxDailyGold - old_league.MaxDailyGold));
+    SetShown(Rounds, new_league.RoundsInFight > old_league.RoundsInFight);
+    SetActive(true);
+    ZXAudioManager::PlayOneShot(SoundEvent::PvPRankUp);
+}
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#pragma once
+// How a fight in the arena ended: trophies, coins and keys, and the way to the next league. Whoever has come into it
+// sees that first. Then back to the arena, or straight on to the next opponent.
+
+#include "battle/results/i_post_battle_screen.h"
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "data/messages/arena.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class ContentLeagueData;
+
+// Coins or keys that were won; or that there are no more of them today.
+class ArenaBattleReward final : public engine::Component {
+public:
+    void ShowReward(int amount);
+    void OnClickReward() const;
+
+    DESCRIBE(ArenaBattleReward, base(Component), fields(RewardAmount, RewardMaxed, RewardEffects, ToolTipKey),
+             method(OnClickReward))
+
+private:
+    engine::Ref<engine::Text> RewardAmount;
+    engine::Ref<engine::Object> RewardMaxed, RewardEffects;
+    std::string ToolTipKey;
+};
+
+class LeagueUpgradeScreen final : public engine::Component {
+public:
+    void Show(const ContentLeagueData& old_league, const ContentLeagueData& new_league);
+    void SetActive(bool active) { GetObject()->SetActive(active); }
+
+    DESCRIBE(LeagueUpgradeScreen, base(Component),
+             fields(OldBadge, NewBadge, LeagueTitle, GoldBefore, GoldNow, DailyGoldArenaReward, Rounds))
+
+private:
+    engine::Ref<engine::Image> OldBadge, NewBadge;
+    engine::Ref<engine::Text> LeagueTitle, GoldBefore, GoldNow, DailyGoldArenaReward;
+    engine::Ref<engine::Object> Rounds;  // only where there are more of them now
+};
+
+class PvPPostBattleScreen final : public ListenerHandlerComponent<IMessageHandler<MPvPBattleResult, MsgSender::Server>>,
+                                  public IPostBattleScreen {
+public:
+    // ---- As the fight calls them ----
+    void Initialise(std::vector<RewardData>, std::string, std::vector<RewardData>, bool,
+                    std::shared_ptr<BattleTableEntry>, BattleTier) override {}
+    void ShowResults(int) override;
+    engine::Routine BackToState(State::Type state, State::Type majorOverride = {}) override;
+
+    // ---- Taps ----
+    void OnClickContinueButton() { GoOn(false); }
+    void OnClickAgainButton() { GoOn(true); }
+    void OnClickTabButton();  // has seen his new league
+
+    DESCRIBE(PvPPostBattleScreen, base(Component),
+             fields(Animator, PlayerImage, OpponentImage, PlayerName, OpponentName, Score, VictoryBannerObj,
+                    DefeatBannerObj, Trophies, CurrencyReward, KeysReward, RewardsObject, LeagueTitle, LeagueIcon,
+                    NextLeagueIcon, ProgressBefore, ProgressNow, ProgressText, LeagueUpgradeScreen),
+             method(OnClickContinueButton, OnClickAgainButton, OnClickTabButton))
+
+private:
+    engine::Routine Handle(MPvPBattleResult::SMsg reply) override;
+    void SendAnalytics() const;
+    engine::Routine ShowResultsInternal();
+    void ShowWay() const;
+    bool CheckIfLeagueUpgrade() const;
+    void GoOn(bool searches_again);
+
+    engine::Ref<engine::Animator> Animator;
+    engine::Ref<engine::Image> PlayerImage, OpponentImage, LeagueIcon, NextLeagueIcon, ProgressBefore, ProgressNow;
+    engine::Ref<engine::Text> PlayerName, OpponentName, Score, Trophies, LeagueTitle, ProgressText;
+    engine::Ref<engine::Object> VictoryBannerObj, DefeatBannerObj, RewardsObject;
+    engine::Ref<ArenaBattleReward> CurrencyReward, KeysReward;
+    engine::Ref<game::LeagueUpgradeScreen> LeagueUpgradeScreen;
+
+    unsigned currentLeaugePID = 0;  // before this fight
+    int earnedTrophies = 0, currencyEarned = 0, keysEarned = 0;
+    bool searches_again_ = false;
+    engine::TaskHandle leaving_;
+};
+
+}  // namespace game

@@ -1,0 +1,203 @@
+#include "arena/season_rewards.h"
+
+#include <algorithm>
+
+#include "content/catalogue/arena.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/localisation/localise.h"
+#include "core/text/object_extensions.h"
+#include "data/layer/data_layer.h"
+#include "data/records/season_data.h"
+#include "data/records/user_pvp_data.h"
+#include "data/util/time_text.h"
+#include "engine/base/text.h"
+#include "engine/scene/atlas.h"
+#include "engine/scene/template.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(SeasonalRewardInfo)
+REGISTER(LeaderboardPopUpReward)
+REGISTER(RankList)
+REGISTER(SeasonRewardPopUp)
+REGISTER(SeasonLeaderboardTimer)
+REGISTER(SeasonLeaderboardUpgradeScreen)
+REGISTER(SeasonEndPage)
+
+namespace {
+
+constexpr int kLastListed = 100;  // beyond it, places aren't told apart
+
+const ContentSeasonLeaderboardData* Board(unsigned pid) {
+    return ContentLayer::GetDataObject<ContentSeasonLeaderboardData>(pid);
+}
+
+const UserPvPData& Contender() {
+    return *DataLayer::Instance()->PvPData;
+}
+
+// None when that time is over.
+std::optional<engine::TimeSpan> LeftUntil(double GlobalSeasonLeaderboardData::*end) {
+    const auto& season = DataLayer::Instance()->GlobalSeasonLeaderboardData;
+    const double rest = season ? season.get()->*end - TimerManager::GetNonCheatTime() : 0;
+    if (rest <= 0) return std::nullopt;
+    return engine::TimeSpan::FromSeconds(rest);
+}
+
+}  // namespace
+
+// ---- The board ----
+
+void SeasonalRewardInfo::SetSeasonLeaderboardIcon(unsigned seasonLeaderboardPID) {
+    const ContentSeasonLeaderboardData* board = Board(seasonLeaderboardPID);
+    SetShown(SeasonLeaderboardIcon, board != nullptr);
+    if (!board) return;
+    const std::string category(engine::EnumName(board->SeasonLeaderboardCategory));
+    SetPicture(SeasonLeaderboardIcon, engine::FindSprite("arena/season_" + engine::ToLower(category)));
+    SetWords(SeasonLeaderboardName, Localise("LOC_ARENA_LEAGUE_" + engine::ToUpper(category)));
+}
+
+// ---- What a place wins ----
+
+void LeaderboardPopUpReward::SetReward(const RankReward& rankReward) {
+    minRank = rankReward.MinRank;
+    maxRank = rankReward.MaxRank;
+    SetWords(Rank, minRank > kLastListed ? engine::ToText(kLastListed) + "+"
+                   : minRank == maxRank  ? engine::ToText(minRank)
+                                         : engine::ToText(minRank) + "-" + engine::ToText(maxRank));
+    const auto icon_of = [](int type, unsigned pid) {
+        return CurrencyIconTable::Instance()->GetCurrencyIcon(type, 1, pid);
+    };
+    if (DailyTransform) {
+        DailyTransform->DestroyChildren();
+        AddReward(DailyTransform.Get(), icon_of(rankReward.DailyReward, 0), rankReward.DailyRewardAmount);
+    }
+    RewardsTransform->DestroyChildren();
+    for (const RewardData& reward : rankReward.SeasonReward.GetRewards(RewardSourceType::SeasonalLeaderboard))
+        AddReward(RewardsTransform.Get(), icon_of(reward.RewardType, reward.ObjectId), reward.Quantity);
+    HighLightReward(false);
+}
+
+void LeaderboardPopUpReward::AddReward(engine::Object* to, const engine::Sprite& icon, int quantity) {
+    engine::Object* made = engine::Copy(RewardTemplate, to);
+    made->Part<engine::Image>("Sign").SetSprite(icon);
+    made->Part<engine::Text>("Count").SetContent(UtilityMethods::LocaliseNumberSeperators(quantity));
+}
+
+void LeaderboardPopUpReward::HighLightReward(bool enable) {
+    SetShown(CurrentRankingHightlight, enable);
+}
+
+void RankList::Show(unsigned seasonLeaderboardPID, int season) {
+    if (lastSeasonIndex == season && board_ == seasonLeaderboardPID) return;
+    lastSeasonIndex = season;
+    board_ = seasonLeaderboardPID;
+    Rows->DestroyChildren();
+    RewardsList.clear();
+    const ContentSeasonLeaderboardData* board = Board(seasonLeaderboardPID);
+    if (!board) return;
+    for (const RankReward& reward : board->RankRewards) {
+        RewardsList.emplace_back(engine::Copy(LeaderboardRewardPrefab, Rows.Get()));
+        RewardsList.back()->SetReward(reward);
+    }
+}
+
+LeaderboardPopUpReward* RankList::Highlight(int rank) {
+    for (const auto& row : RewardsList) row->HighLightReward(false);
+    if (rank < 0 || RewardsList.empty()) return nullptr;
+    const auto found = std::ranges::find_if(
+        RewardsList, [rank](const auto& row) { return row->minRank <= rank && rank <= row->maxRank; });
+    LeaderboardPopUpReward* row = (found == RewardsList.end() ? RewardsList.back() : *found).Get();
+    row->HighLightReward(true);
+    return row;
+}
+
+// ---- All places ----
+
+void SeasonRewardPopUp::Show() {
+    const UserPvPData& player = Contender();
+    const bool has_fought = player.SeasonData.PlayFightInSeason;
+    const int rank = player.SeasonLeaderboardRank;
+    GetObject()->SetActive(true);
+    Ranks->Show(player.SeasonLeaderboardPID(), player.SeasonIndex());
+    SeasonReward->SetSeasonLeaderboardIcon(player.SeasonLeaderboardPID());
+    SetWords(RankText, !has_fought ? Localise("LOC_ARENA_NORANK_TEXT")
+                       : rank < 1  ? Localise("LOC_ARENA_SEASON_NO_RANK")
+                                   : Localise("LOC_ARENA_PLACE", rank));
+    Ranks->Highlight(has_fought ? std::max(rank, 0) : -1);
+    TimerManager::ClearTimer(dailyRewardTimerHandler);
+    dailyRewardTimerHandler = TimerManager::AddTimer(1, 0, this, &SeasonRewardPopUp::UpdateTime);
+    UpdateTime();
+}
+
+void SeasonRewardPopUp::UpdateTime() {
+    if (const auto left = LeftUntil(&GlobalSeasonLeaderboardData::DailyEndTimeUTC))
+        SetWords(DailyRewardTimerText, UtilityMethods::LocaliseTimeSpanShot(*left));
+}
+
+void SeasonRewardPopUp::Hide() {
+    if (auto* popup = Get<engine::Popup>(); popup && GetObject()->ActiveInHierarchy())
+        popup->Close();
+    else
+        GetObject()->SetActive(false);
+}
+
+void SeasonRewardPopUp::OnDisable() {
+    TimerManager::ClearTimer(dailyRewardTimerHandler);
+}
+
+// ---- How long it runs ----
+
+void SeasonLeaderboardTimer::SetTimer() {
+    ClearTimer();
+    const bool has_fought = Contender().SeasonData.PlayFightInSeason;
+    SetShown(TimerObject, has_fought);
+    SetShown(NextSeasonStartedText, !has_fought);
+    if (!has_fought) return;
+    activeSeasonTimerHandle = TimerManager::AddTimer(1, 0, this, &SeasonLeaderboardTimer::UpdateTime);
+    UpdateTime();
+}
+
+void SeasonLeaderboardTimer::UpdateTime() {
+    if (const auto left = LeftUntil(&GlobalSeasonLeaderboardData::SeasonEndTimeUTC))
+        SetWords(SeasonTimer, UtilityMethods::LocaliseTimeSpan(*left));
+}
+
+void SeasonLeaderboardTimer::ShowTimer(bool show) {
+    GetObject()->SetActive(show);
+    if (!show) ClearTimer();
+}
+
+void SeasonLeaderboardTimer::ClearTimer() {
+    TimerManager::ClearTimer(activeSeasonTimerHandle);
+    activeSeasonTimerHandle = {};
+}
+
+// ---- On another board, and the last page ----
+
+void SeasonLeaderboardUpgradeScreen::Show(unsigned oldSeasonLeaderboardPID, unsigned newSeasonLeaderboardPID) {
+    Old->SetSeasonLeaderboardIcon(oldSeasonLeaderboardPID);
+    New->SetSeasonLeaderboardIcon(newSeasonLeaderboardPID);
+    GetObject()->SetActive(true);
+}
+
+void SeasonLeaderboardUpgradeScreen::OnClickBackButton() {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    if (auto* popup = Get<engine::Popup>())
+        popup->Close();
+    else
+        GetObject()->SetActive(false);
+}
+
+void SeasonEndPage::ShowSeason(int rank) {
+    const unsigned board = Contender().LastSeasonLeaderoboardPID;
+    SeasonReward->SetSeasonLeaderboardIcon(board);
+    Ranks->Show(board, Contender().SeasonIndex());
+    Ranks->Highlight(rank);
+    ZXAudioManager::PlayOneShot(SoundEvent::LeaderboardReward);
+}
+
+}  // namespace game

@@ -1,0 +1,124 @@
+#pragma once
+// What a season of the arena pays for which place: the sign of the player's board, the list of all places, how long the
+// season still runs, and its last page.
+
+#include "core/clock/timer_manager.h"
+#include "engine/ui/image.h"
+#include "engine/ui/popup.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+struct RankReward;
+enum class SeasonLeaderboardCategory;
+
+// The board on which the player stands: its sign, and what it is called.
+class SeasonalRewardInfo final : public engine::Component {
+public:
+    void SetSeasonLeaderboardIcon(unsigned seasonLeaderboardPID);
+
+    DESCRIBE(SeasonalRewardInfo, base(Component), fields(SeasonLeaderboardName, SeasonLeaderboardIcon))
+
+private:
+    engine::Ref<engine::Text> SeasonLeaderboardName;
+    engine::Ref<engine::Image> SeasonLeaderboardIcon;
+};
+
+// The places from one to another, with what they win.
+class LeaderboardPopUpReward final : public engine::Component {
+public:
+    int minRank = 0, maxRank = 0;
+
+    void SetReward(const RankReward& rankReward);
+    void HighLightReward(bool enable);
+
+    DESCRIBE(LeaderboardPopUpReward, base(Component),
+             fields(Rank, DailyTransform, RewardsTransform, RewardTemplate, CurrentRankingHightlight))
+
+private:
+    void AddReward(engine::Object* to, const engine::Sprite& icon, int quantity);
+
+    engine::Ref<engine::Text> Rank;
+    engine::Ref<engine::Object> DailyTransform, RewardsTransform, RewardTemplate, CurrentRankingHightlight;
+};
+
+// All places of a board. The rows are made once for each season.
+class RankList final : public engine::Component {
+public:
+    void Show(unsigned seasonLeaderboardPID, int season);
+    LeaderboardPopUpReward* Highlight(int rank);  // the row of that place, or the last one; below 0: none
+
+    DESCRIBE(RankList, base(Component), fields(LeaderboardRewardPrefab, Rows))
+
+private:
+    engine::Ref<LeaderboardPopUpReward> LeaderboardRewardPrefab;
+    engine::Ref<engine::Object> Rows;
+    std::vector<engine::Ref<LeaderboardPopUpReward>> RewardsList;
+    int lastSeasonIndex = -1;
+    unsigned board_ = 0;
+};
+
+class SeasonRewardPopUp final : public engine::Component {
+public:
+    void Show();
+    void Hide();
+    void OnClickBackButton() { Hide(); }
+
+    void OnDisable() override;
+
+    DESCRIBE(SeasonRewardPopUp, base(Component), fields(RankText, DailyRewardTimerText, SeasonReward, Ranks),
+             method(Show, OnClickBackButton))
+
+private:
+    void UpdateTime();
+
+    engine::Ref<engine::Text> RankText, DailyRewardTimerText;
+    engine::Ref<SeasonalRewardInfo> SeasonReward;
+    engine::Ref<RankList> Ranks;
+    TimerManager::TimerHandle dailyRewardTimerHandler;
+};
+
+class SeasonLeaderboardTimer final : public engine::Component {
+public:
+    void SetTimer();
+    void ShowTimer(bool show);
+    void ClearTimer();
+
+    void OnDisable() override { ClearTimer(); }
+
+    DESCRIBE(SeasonLeaderboardTimer, base(Component), fields(SeasonTimer, TimerObject, NextSeasonStartedText))
+
+private:
+    void UpdateTime();
+
+    engine::Ref<engine::Text> SeasonTimer;
+    engine::Ref<engine::Object> TimerObject, NextSeasonStartedText;
+    TimerManager::TimerHandle activeSeasonTimerHandle;
+};
+
+// The player is ranked on another board than last time.
+class SeasonLeaderboardUpgradeScreen final : public engine::Component {
+public:
+    void Show(unsigned oldSeasonLeaderboardPID, unsigned newSeasonLeaderboardPID);
+    void OnClickBackButton();
+
+    DESCRIBE(SeasonLeaderboardUpgradeScreen, base(Component), fields(Old, New), method(OnClickBackButton))
+
+private:
+    engine::Ref<SeasonalRewardInfo> Old, New;
+};
+
+// The season is over.
+class SeasonEndPage final : public engine::Component {
+public:
+    void ShowSeason(int rank);
+
+    DESCRIBE(SeasonEndPage, base(Component), fields(SeasonReward, Ranks))
+
+private:
+    engine::Ref<SeasonalRewardInfo> SeasonReward;
+    engine::Ref<RankList> Ranks;
+};
+
+}  // namespace game
