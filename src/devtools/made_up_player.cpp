@@ -123,7 +123,7 @@ private:
         Put(cloud, *user);
         Put(cloud, *purse);
         Put(cloud, keys);
-        if (has_everything) PutKeeper(cloud, trophies, creatures);
+        if (has_everything && trophies > 0) PutKeeper(cloud, trophies, creatures);
         cloud[RemoteDataSaver::PathOf<PlayerGeneratorData>()] = FirstRecord("PlayerGeneratorData");
         for (const auto& creature : creatures)
             cloud[RemoteDataSaver::PathOf<MonsterInitData>() + creature->DBKey()] = creature->ToDBDictionary();

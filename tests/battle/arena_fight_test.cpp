@@ -5,6 +5,7 @@
 #include "arena/pvp_team_combat_system.h"
 #include "battle/pvp_battle_loader.h"
 #include "battle/results/defeat_screen.h"
+#include "battle/results/i_post_battle_screen.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/hud/arena_header.h"
 #include "combat/hud/battle_controls.h"
@@ -60,17 +61,17 @@ protected:
     static void KnockOut(TagTeam& team) {
         for (const auto& one : team.Combatants) one->SetCurrentHealth(0);
     }
-    // Ends the round by the fall of this team; true once the next one is open for a move, or another screen.
+    static bool IsResultShown() { return !CombatSystemBase::IsNull() && Fight().PostBattleScreen->Root->ActiveSelf(); }
+    // Ends the round by the fall of this team; true once the next one is open for a move, or the result is seen.
     static bool EndRound(TagTeam& loser) {
         const int round = Fight().CurrentRoundIndex;
         KnockOut(loser);
         Fight().ForceProcess();
         const auto has_ended = [round] {
-            return IsOnMap() || (!CombatSystemBase::IsNull() && Fight().CurrentRoundIndex > round &&
-                                 bool(Flow().BattleSequenceCoroutine));
+            return IsResultShown() || (Fight().CurrentRoundIndex > round && bool(Flow().BattleSequenceCoroutine));
         };
         if (!Run(has_ended)) return false;
-        if (IsOnMap()) return true;
+        if (IsResultShown()) return true;
         for (const auto& one : Theirs().Combatants) one->Attack = 0;  // they may have the first blow
         return Run(&IsPlayersMove);
     }
@@ -87,7 +88,8 @@ TEST_F(ArenaFightTest, OneRoundDecidesInTheLowerLeagues) {
     ASSERT_EQ(results.Requests.size(), 1u);
     EXPECT_EQ(results.Requests[0].BattleResult.PlayerWinRounds, 1);
     EXPECT_EQ(results.Requests[0].BattleResult.OpponentWinRounds, 0);
-    ASSERT_TRUE(Run(&IsOnMap));
+    Press("Home");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::PvPArena>() && !StateManager::IsChangingState(); }));
     EXPECT_FALSE(engine::Scene::Find("CombatPvPTeam") || engine::Scene::Find("CollectionMonsterDrop"));
     EXPECT_TRUE(CombatSystemBase::IsNull() && CollectionSystemBase::IsNull());
     EXPECT_EQ(engine::Clock::Scale(), 1);
@@ -144,7 +146,7 @@ TEST_F(ArenaFightTest, APauseAsksWhetherHeGivesUp) {
     engine::Loop::RunFrames(60);  // the next round would begin
     Fight().Pause();
     for (int taps = 0; taps < 2; ++taps) Fight().EndBattle();
-    ASSERT_TRUE(Run(&IsOnMap));
+    ASSERT_TRUE(Run(&IsResultShown));
     ASSERT_EQ(results.Requests.size(), 1u);
     EXPECT_EQ(results.Requests[0].BattleResult.OpponentWinRounds, 2);
 }

@@ -24,6 +24,7 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         player = MadeUpPlayer::Experienced();
+        player.trophies = 0;
         StartGame();
     }
 
