@@ -19,6 +19,7 @@
 #include "devtools/beginner.h"
 #include "devtools/made_up_player.h"
 #include "engine/audio/audio.h"
+#include "engine/audio/kept_sounds.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -202,6 +203,7 @@ int main(int count, char** words) {
     engine::Device().command_line.assign(words, words + count);
     const PlayerFolder data(options);
     if (const engine::FileStatus status = OpenFolders(data.Path()); !status) return Refuse(options, status.text);
+    engine::KeptSounds::Open(engine::PlayerData().PathOf(std::string(engine::kCopies) + "sounds"));
     engine::LoadSounds(engine::Package());
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
     if (options.fast) LetFramesSetTheClock();

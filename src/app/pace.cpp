@@ -11,6 +11,7 @@ namespace {
 
 constexpr int kStepsOfLoading = 8;  // for one picture
 constexpr double kRestBegins = 10;  // seconds: longer than an egg takes to hatch
+constexpr int kLeftOutAtRest = 2;   // pictures, before the next one is shown
 
 double PicturesApart() {
     return 1.0 / engine::Clock::TargetFrameRate();
@@ -37,8 +38,11 @@ bool Pace::IsPictureDue() {
     const double now = engine::Clock::RealNow();
     constexpr double kNearly = 0.99;
     if (is_loading_ && now - shown_at_ < PicturesApart() * kNearly) return false;
-    is_left_out_ = !is_left_out_ && now - busy_at_ > kRestBegins;
-    if (is_left_out_) return false;
+    if (now - busy_at_ > kRestBegins && left_out_ < kLeftOutAtRest) {
+        ++left_out_;
+        return false;
+    }
+    left_out_ = 0;
     shown_at_ = now;
     ++pictures_;
     return true;

@@ -2,8 +2,8 @@
 // How soon the next frame of the game follows, and whether the window shows it.
 //
 // What the game loads passes through many short waits for the next frame, so behind its name they come faster than
-// pictures. Where nothing goes on and nobody has touched anything for a while, a few leaves and lights move: half as
-// many pictures show them as well, and spare the battery.
+// pictures. Where nothing goes on and nobody has touched anything for a while, a few leaves and lights move: a third of
+// the pictures shows them as well, and spares the battery.
 
 namespace app {
 
@@ -16,7 +16,8 @@ public:
 
 private:
     double busy_at_ = 0, shown_at_ = -1;
-    bool is_loading_ = false, is_left_out_ = false;
+    bool is_loading_ = false;
+    int left_out_ = 0;  // since the last picture
     int pictures_ = 0;
 };
 

@@ -61,7 +61,7 @@ void TeamMemberPanel::PopulatePanel() {
     if (TokenSlot) TokenSlot->InitialiseSlot(std::make_shared<MonsterTokenData>(MemberMonsterData));
 }
 
-// He is still in flight.
+// The tile appears when the creature that flies to it has landed.
 void TeamMemberPanel::Welcome() {
     engine::Motion::SetFade(Tile, 0);
     engine::Motion::Fade(Tile, 1, {0.06f, engine::Ease::Out, MonsterToken::kFlight});
@@ -268,7 +268,7 @@ void TeamsPanel::UpdateTeamRating() {
         TeamIncompleteText->SetContent(Localise("LOC_ARENA_EDITTEAM_TEAMINCOMPLETE", count.members, count.slots));
 }
 
-// It follows the creature that makes the difference.
+// Begins when the creature that changes the rating has landed in its place.
 void TeamsPanel::CountTo(int rating) {
     const int before = std::exchange(rating_, rating);
     const auto write = [text = TeamRating](float value) {
@@ -286,10 +286,6 @@ void TeamPanelButton::OnStart() {
     if (Text) Text->SetContent(Localise("LOC_TEAM_TAB", Label()));
     DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
     UpdateUI();
-}
-
-void TeamPanelButton::OnDestroy() {
-    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
 }
 
 void TeamPanelButton::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {

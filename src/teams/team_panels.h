@@ -135,7 +135,6 @@ public:
     void TryShowQuickplayTooltip();
 
     void OnStart() override;
-    void OnDestroy() override;
     void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
 
     DESCRIBE(TeamPanelButton, base(engine::Component),

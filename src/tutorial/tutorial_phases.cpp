@@ -10,7 +10,7 @@
 #include "data/layer/data_layer.h"
 #include "data/util/parsing.h"
 #include "map/map_manager.h"
-#include "meta/login_calendar_system.h"
+#include "meta/calendars/login_calendar_system.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"

@@ -18,7 +18,7 @@
 #include "data/rules/arena_rules.h"
 #include "map/hub/hub_controller.h"
 #include "map/map_manager.h"
-#include "meta/login_calendar_system.h"
+#include "meta/calendars/login_calendar_system.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_data.h"
 #include "monsters/progression/enhance_system.h"

@@ -9,7 +9,7 @@
 #include "data/records/user_currency_data.h"
 #include "engine/base/text.h"
 #include "game_test.h"
-#include "meta/login_calendar_system.h"
+#include "meta/calendars/login_calendar_system.h"
 #include "start/action_wait_system.h"
 
 namespace {

@@ -27,7 +27,7 @@
 #include "content/tables/player_levels_data_table.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "content/tables/subchapters_data_table.h"
-#include "meta/login_calendar_data_table.h"
+#include "meta/calendars/login_calendar_data_table.h"
 #include "monsters/monster_upgrade_data_table.h"
 #include "tutorial/tutorial_data.h"
 

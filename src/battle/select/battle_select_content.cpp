@@ -116,7 +116,7 @@ void BattleSelectContent::OnBoosterDeactivate(BoosterType type) {
     if (type == BoosterType::EndlessKeys && PendingBattle) SetRewardCards(*PendingBattle, PendingDifficulty);
 }
 
-// Who waits there first, then the one who wants to go there, and last what he presses.
+// Enemies first, then medals, the player's team, and the buttons at last.
 void BattleSelectContent::Arrive() {
     using namespace engine::Motion;
     for (size_t i = 0; i < Enemies.size(); ++i)

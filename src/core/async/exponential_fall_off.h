@@ -19,6 +19,7 @@ struct FallOff {
     std::string callingFunctionName;           // begins the lines in the log
     int maxAttempts = 6;
     int timeoutSec = 20;  // after which the player is told that it takes long
+    bool isDispensable = false;  // the game goes on without it: the caller gets an empty result, the log an error
 };
 
 namespace fall_off {
@@ -57,6 +58,9 @@ std::invoke_result_t<Start> ExponentialFallOff(Start taskToRun, FallOff how = {}
             }
         }
     }
+    using Result = decltype(std::declval<std::invoke_result_t<Start>>().Result());
+    if constexpr (std::is_default_constructible_v<Result>)
+        if (how.isDispensable) co_return Result();
     for (;;) co_await fall_off::GiveUp(how);
 }
 

@@ -5,8 +5,10 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/audio/audio.h"
+#include "engine/audio/kept_sounds.h"
 #include "engine/audio/render.h"
 #include "engine/audio/sound_clip.h"
+#include "engine/base/kept_files.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
@@ -34,6 +36,7 @@ struct Rule {
 };
 
 std::shared_ptr<const Instruments> instruments = std::make_shared<Instruments>();
+uint64_t instruments_mark = 0;
 OrderedMap<std::string, Entry> entries;
 std::vector<Rule> rules;
 
@@ -67,7 +70,10 @@ std::shared_ptr<SoundClip> MakeClip(const std::string& name, const Json& descrip
     const std::string family = score.twin.empty() && score.loop ? name : score.twin;
     return std::make_shared<SoundClip>(
         name, ScoreLength(score, *instruments),
-        [score, instruments = instruments] { return Store(Render(score, *instruments)); }, family);
+        [=, made_of = MarkOf(description.dump(), instruments_mark), instruments = instruments] {
+            return KeptSounds::Get(name, made_of, [&] { return Store(Render(score, *instruments)); });
+        },
+        family);
 }
 
 // Recordings are read at once: they may lie in a folder that doesn't stay.
@@ -117,6 +123,7 @@ bool LoadInstruments(const Folder& folder) {
     if (!loaded) return false;
     for (const auto& [name, instrument] : *instruments) loaded->TryAdd(name, instrument);
     instruments = std::move(loaded);
+    instruments_mark = MarkOf(file.bytes, instruments_mark);
     return true;
 }
 

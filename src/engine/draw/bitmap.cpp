@@ -149,11 +149,11 @@ Bitmap Enlarged(const Bitmap& source, int width, int height) {
     struct Around {
         Floats low, high, sum;
     };
-    const auto gather = [reach](const Around* first, int at, int count, int step) {
-        Around result = first[at * step];
+    const auto gather = [reach](auto place, int at, int count) {
+        Around result = place(at);
         result.sum = Floats{};
         for (int i = at - reach; i <= at + reach; ++i) {
-            const Around& one = first[std::clamp(i, 0, count - 1) * step];
+            const Around& one = place(std::clamp(i, 0, count - 1));
             result.low = one.low < result.low ? one.low : result.low;
             result.high = one.high > result.high ? one.high : result.high;
             result.sum += one.sum;
@@ -161,17 +161,22 @@ Bitmap Enlarged(const Bitmap& source, int width, int height) {
         return result;
     };
 
-    std::vector<Around> rows(soft.pixels.size()), line(static_cast<size_t>(width));
-    for (int y = 0; y < height; ++y) {
+    // Of the rows gathered sideways only those within reach are kept: the next one takes the place of the last.
+    const int band = 2 * reach + 1;
+    std::vector<Around> rows(size_t(band) * size_t(width)), line(static_cast<size_t>(width));
+    const auto row = [&](int y) { return rows.data() + size_t(y % band) * size_t(width); };
+    int gathered = 0;
+    const auto gather_row = [&](int y) {
         for (int x = 0; x < width; ++x)
             line[size_t(x)].low = line[size_t(x)].high = line[size_t(x)].sum = Unpack(soft.Row(y)[x]);
-        for (int x = 0; x < width; ++x) rows[size_t(y) * size_t(width) + size_t(x)] = gather(line.data(), x, width, 1);
-    }
+        for (int x = 0; x < width; ++x) row(y)[x] = gather([&](int i) -> const Around& { return line[size_t(i)]; }, x, width);
+    };
     Bitmap result(width, height);
-    const float area = float((2 * reach + 1) * (2 * reach + 1));
+    const float area = float(band * band);
     for (int y = 0; y < height; ++y) {
+        for (; gathered < std::min(y + reach + 1, height); ++gathered) gather_row(gathered);
         for (int x = 0; x < width; ++x) {
-            const Around around = gather(&rows[size_t(x)], y, height, width);
+            const Around around = gather([&](int i) -> const Around& { return row(i)[x]; }, y, height);
             const Floats pixel = Unpack(soft.Row(y)[x]);
             Floats pushed = pixel + (pixel - around.sum / area) * kPush;
             pushed = pushed < around.low ? around.low : pushed;

@@ -2,99 +2,130 @@
 
 #include <algorithm>
 #include <chrono>
-#include <fstream>
+#include <string_view>
+
+#include "engine/base/kept_files.h"
 
 namespace engine::KeptPictures {
 namespace {
 
-namespace fs = std::filesystem;
-
-constexpr uintmax_t kRoomForOthers = 1u << 30;  // what is the player's comes first on a disk that is nearly full
-
-fs::path& Folder() {
-    static auto* folder = new fs::path;
-    return *folder;
-}
-
-std::string BuildName() {
-    std::error_code error;
-    const fs::path program = fs::read_symlink("/proc/self/exe", error);
-    const auto built = fs::last_write_time(program, error).time_since_epoch().count();
-    return std::to_string(built) + "-" + std::to_string(fs::file_size(program, error));
-}
-
-fs::path PathOf(std::string name) {
-    std::ranges::replace_if(name, [](char c) { return c == '/' || c == '.'; }, '_');
-    return Folder() / (name + ".pixels");
+KeptFiles& Files() {
+    static auto* files = new KeptFiles(100 << 20);
+    return *files;
 }
 
 struct Head {
     int32_t width, height;
     uint64_t made_of;
-    uint64_t sum;  // of the pixels
-    bool operator==(const Head&) const = default;
+    explicit Head(const Wanted& wanted) : width(wanted.width), height(wanted.height), made_of(wanted.made_of) {}
+    std::string_view Bytes() const { return {reinterpret_cast<const char*>(this), sizeof *this}; }
 };
 
-// Tells whether the pixels are those that were written: a machine that fails may leave others.
-uint64_t Sum(const Bitmap& bitmap) {
-    uint64_t sum = 14695981039346656037u;
-    for (const uint32_t pixel : bitmap.pixels) sum = (sum ^ pixel) * 1099511628211u;
-    return sum;
+// ---- Packed: painted pixels differ little from the one before ----
+
+// What follows a first byte, by its two upper bits, is
+//   0, 1   nothing: blue, green and red differ by -2 to 1 each, in the lower six bits
+//   2      a byte: green differs by -32 to 31, red and blue by -8 to 7 more than green
+//   3      nothing: so many times the same again; or, for the two highest numbers, the colour without or with its alpha
+constexpr uint8_t kNear = 0x40, kWide = 0x80, kAgain = 0xc0, kColor = 0xfe, kPixel = 0xff;
+constexpr int kMostAgain = kColor - kAgain;
+
+struct Step {  // from one pixel to the next, in a byte each
+    int red, green, blue;
+    Step(uint32_t from, uint32_t to)
+        : red(int8_t((to >> 16) - (from >> 16))), green(int8_t((to >> 8) - (from >> 8))), blue(int8_t(to - from)) {}
+};
+constexpr bool Within(int value, int reach) {
+    return value >= -reach && value < reach;
+}
+uint32_t Moved(uint32_t pixel, int red, int green, int blue) {
+    return (pixel & 0xff000000) | uint32_t(uint8_t(int(pixel >> 16) + red)) << 16 |
+           uint32_t(uint8_t(int(pixel >> 8) + green)) << 8 | uint8_t(int(pixel) + blue);
 }
 
-Head HeadOf(const Wanted& wanted, const Bitmap& bitmap) {
-    return {bitmap.width, bitmap.height, wanted.made_of, Sum(bitmap)};
+std::string Pack(const Bitmap& bitmap) {
+    std::string packed;
+    packed.reserve(bitmap.pixels.size());
+    const auto put = [&packed](auto... bytes) { (packed.push_back(char(bytes)), ...); };
+    uint32_t last = 0;
+    int again = 0;
+    const auto repeat = [&] {
+        for (; again > 0; again -= kMostAgain) put(kAgain + std::min(again, kMostAgain) - 1);
+        again = 0;
+    };
+    for (const uint32_t pixel : bitmap.pixels) {
+        if (pixel == last) {
+            ++again;
+            continue;
+        }
+        repeat();
+        const Step by(last, pixel);
+        const int red = by.red - by.green, blue = by.blue - by.green;
+        if (pixel >> 24 != last >> 24)
+            put(kPixel, pixel >> 24, pixel >> 16, pixel >> 8, pixel);
+        else if (Within(by.red, 2) && Within(by.green, 2) && Within(by.blue, 2))
+            put(kNear + ((by.red + 2) << 4 | (by.green + 2) << 2 | (by.blue + 2)));
+        else if (Within(by.green, 32) && Within(red, 8) && Within(blue, 8))
+            put(kWide + by.green + 32, (red + 8) << 4 | (blue + 8));
+        else
+            put(kColor, pixel >> 16, pixel >> 8, pixel);
+        last = pixel;
+    }
+    repeat();
+    return packed;
 }
 
-// None when it isn't there, shows something else, or isn't whole.
+// False when the bytes don't make up the whole picture.
+bool Unpack(std::string_view packed, Bitmap& bitmap) {
+    size_t at = 0, done = 0;
+    uint32_t last = 0;
+    const auto next = [&]() -> uint32_t { return at < packed.size() ? uint8_t(packed[at++]) : 0; };
+    while (at < packed.size() && done < bitmap.pixels.size()) {
+        const uint32_t first = next();
+        size_t times = 1;
+        if (first >= kColor) {
+            const uint32_t alpha = first == kPixel ? next() << 24 : last & 0xff000000;
+            const uint32_t red = next() << 16, green = next() << 8;
+            last = alpha | red | green | next();
+        } else if (first >= kAgain) {
+            times = std::min<size_t>(first - kAgain + 1, bitmap.pixels.size() - done);
+        } else if (first >= kWide) {
+            const int green = int(first) - kWide - 32, others = int(next());
+            last = Moved(last, green + (others >> 4) - 8, green, green + (others & 15) - 8);
+        } else {
+            last = Moved(last, int(first >> 4 & 3) - 2, int(first >> 2 & 3) - 2, int(first & 3) - 2);
+        }
+        std::fill_n(bitmap.pixels.begin() + std::ptrdiff_t(done), times, last);
+        done += times;
+    }
+    return done == bitmap.pixels.size() && at == packed.size();
+}
+
+// None when it isn't there, or shows something else.
 Bitmap Load(const Wanted& wanted) {
-    std::ifstream file(PathOf(wanted.name), std::ios::binary);
-    Head head{};
-    if (!file.read(reinterpret_cast<char*>(&head), sizeof head) || head.width != wanted.width ||
-        head.height != wanted.height || head.made_of != wanted.made_of)
-        return {};
-    Bitmap bitmap(head.width, head.height);
-    file.read(reinterpret_cast<char*>(bitmap.pixels.data()), std::streamsize(bitmap.pixels.size() * 4));
-    return file && head == HeadOf(wanted, bitmap) ? bitmap : Bitmap();
-}
-
-void Save(const Wanted& wanted, const Bitmap& bitmap) {
-    std::error_code error;
-    if (const fs::space_info space = fs::space(Folder(), error); error || space.available < kRoomForOthers) return;
-    const fs::path path = PathOf(wanted.name), unfinished = path.string() + "~";
-    std::ofstream file(unfinished, std::ios::binary);
-    const Head head = HeadOf(wanted, bitmap);
-    file.write(reinterpret_cast<const char*>(&head), sizeof head);
-    file.write(reinterpret_cast<const char*>(bitmap.pixels.data()), std::streamsize(bitmap.pixels.size() * 4));
-    file.close();
-    if (file)
-        fs::rename(unfinished, path, error);
-    else
-        fs::remove(unfinished, error);
+    const std::string bytes = Files().Read(wanted.name);
+    const Head head(wanted);
+    Bitmap bitmap(wanted.width, wanted.height);
+    if (!bytes.starts_with(head.Bytes()) || !Unpack(std::string_view(bytes).substr(sizeof head), bitmap)) return {};
+    return bitmap;
 }
 
 }  // namespace
 
-void Open(const fs::path& folder) {
-    Folder().clear();
-    if (folder.empty()) return;
-    std::error_code error;
-    const fs::path own = folder / BuildName();
-    fs::create_directories(own, error);
-    if (error) return;
-    Folder() = own;
-    for (const auto& other : fs::directory_iterator(folder, error))
-        if (other.path() != own) fs::remove_all(other.path(), error);
+void Open(const std::filesystem::path& folder) {
+    Files().Open(folder);
 }
 
 Bitmap Get(const Wanted& wanted, const std::function<Bitmap()>& paint) {
     using Time = std::chrono::steady_clock;
     constexpr std::chrono::milliseconds kLong(20);
-    if (Folder().empty()) return paint();
+    if (!Files().IsOpen()) return paint();
     if (Bitmap kept = Load(wanted)) return kept;
     const Time::time_point start = Time::now();
     Bitmap painted = paint();
-    if (Time::now() - start > kLong) Save(wanted, painted);
+    const bool fits = painted.width == wanted.width && painted.height == wanted.height;
+    if (fits && Time::now() - start > kLong)
+        Files().Write(wanted.name, std::string(Head(wanted).Bytes()) + Pack(painted));
     return painted;
 }
 

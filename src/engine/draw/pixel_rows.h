@@ -50,15 +50,16 @@ public:
     void Row(int count, uint32_t* to);  // which has room for an even number
 
 private:
-    static constexpr int kOne = 65536;
+    static constexpr int kOne = 65536, kMostColumns = 512;
     static int Parts(float texels) { return int(std::floor(texels * float(kOne) + 0.5f)); }
-    Words Next(int x, int y);
+    void Upright(int count, uint32_t* to) const;  // these two write two pixels at a time
+    void Turned(int count, uint32_t* to) const;
+    void Edge(uint32_t* to) const;
 
     const uint32_t* const texels_;
     const int width_, most_x_, most_y_;
     int x_, y_;
     const int dx_, dy_;
-    Words right_, down_;
 };
 
 }  // namespace engine::rows

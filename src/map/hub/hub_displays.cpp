@@ -71,10 +71,6 @@ void HubBuildingModifierFactions::OnStart() {
     Refresh();
 }
 
-void HubBuildingModifierFactions::OnDestroy() {
-    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
-}
-
 void HubBuildingModifierFactions::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
     if (e.Property == "faction") Refresh();
 }

@@ -69,7 +69,6 @@ public:
     std::vector<FactionDisplayData> Factions;
 
     void OnStart() override;
-    void OnDestroy() override;
     void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
 
     DESCRIBE(HubBuildingModifierFactions, base(engine::Component), fields(FactionSpecificObject, Factions))

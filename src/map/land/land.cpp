@@ -136,7 +136,10 @@ void Land::Draw(engine::Painter& painter, const Stand&) const {
     if (!ground || !plan_) return;
     const MapLens& lens = ground.Lens();
     const float focus = InLand(lens.Ground(0, 0)).y;
-    const Frame frame{ground, lens, float(engine::Clock::Now()), focus,
+    // Trees sway over nearly all of the picture. In so many steps a second nobody sees that they rest in between.
+    constexpr double kSteps = 15;
+    const auto time = float(std::floor(engine::Clock::Now() * kSteps) / kSteps);
+    const Frame frame{ground, lens, time, focus,
                       std::max((InLand(lens.Ground(0, 1000)).y - focus) / 1000, 0.1f)};
 
     DrawSky(frame);

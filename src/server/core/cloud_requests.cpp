@@ -21,11 +21,13 @@ GetFunction ForPlayers(GetFunction live, GetFunction others) {
     return ServerConnector::Env() == OrvaneEnvironment::LIVE ? live : others;
 }
 
-DevServer::Answer Ask(std::string name, GetFunction get, engine::Json arguments) {
+DevServer::Answer Ask(std::string name, GetFunction get, engine::Json arguments, bool is_dispensable = false) {
     const CloudFunction function = (Accounts::TypedInstance()->*get)();
     const engine::Json answer =
         co_await ExponentialFallOff([=] { return function.CallAsync(arguments); },
-                                    {.errorType = ErrorType::CloudFunctionCall, .callingFunctionName = name});
+                                    {.errorType = ErrorType::CloudFunctionCall,
+                                     .callingFunctionName = name,
+                                     .isDispensable = is_dispensable});
     co_return answer.is_string() ? std::optional(answer.get<std::string>()) : std::nullopt;
 }
 
@@ -49,11 +51,12 @@ DevServer::Answer DevServer::SendReportProfaneNameRequest(std::string userID, st
                {{"uid", userID},
                 {"profaneName", profaneName},
                 {"time", TimerManager::UtcNow().ticks},
-                {"env", Environment()}});
+                {"env", Environment()}},
+               true);
 }
 DevServer::Answer DevServer::SendUserFeedback(std::string userID, std::string compiledMessage) {
     return Ask("AsyncSendUserFeedback", &Accounts::GetUserFeedbackFunction,
-               {{"userId", userID}, {"userMessage", compiledMessage}});
+               {{"userId", userID}, {"userMessage", compiledMessage}}, true);
 }
 DevServer::Answer DevServer::SendFindRegionRequest(std::string userID) {
     return AskAbout("SendFindRegionRequest", &Accounts::GetRegionFunction, userID);

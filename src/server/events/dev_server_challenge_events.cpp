@@ -10,7 +10,7 @@
 #include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
 #include "engine/platform/preferences.h"
-#include "meta/quest_objective_constants.h"
+#include "meta/errands/quest_objective_constants.h"
 #include "monsters/monster_factory.h"
 #include "rewards/reward_receiver.h"
 #include "server/core/dev_server_pending_rewards.h"

@@ -5,7 +5,7 @@
 #include "data/records/user_data.h"
 #include "data/util/object_type.h"
 #include "loot/rollable_managers.h"
-#include "meta/daily_wheel.h"
+#include "meta/calendars/daily_wheel.h"
 #include "monsters/monster_collection.h"
 #include "server/core/dev_server_rewards.h"
 #include "shop/shop_utilities.h"

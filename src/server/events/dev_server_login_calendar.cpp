@@ -10,7 +10,7 @@
 #include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
-#include "meta/login_calendar_data_table.h"
+#include "meta/calendars/login_calendar_data_table.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
 #include "server/core/dev_server_rewards.h"

@@ -11,7 +11,7 @@
 #include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
 #include "engine/data/forms.h"
-#include "meta/quest_objective_constants.h"
+#include "meta/errands/quest_objective_constants.h"
 #include "server/core/dev_server_pending_rewards.h"
 
 namespace game {

@@ -53,14 +53,6 @@ bool NeverHidesBars(const std::string& dialogue) {
     return engine::Contains(dialogue, "Tutorial_Login") || engine::Contains(dialogue, "tutorial_arena_with_monsters");
 }
 
-// These decide themselves what shows after a dialogue.
-bool KeepsItsBars(State::Type state) {
-    static constexpr State::Type kStates[] = {State::Gacha(),      State::TeamBuildingDrafts(),
-                                              State::Crafting(),   State::PvPArena(),
-                                              State::Incubation(), State::BoosterCollection()};
-    return std::ranges::find(kStates, state) != std::end(kStates);
-}
-
 }  // namespace
 
 void NavBarView::OnAwake() {
@@ -281,8 +273,7 @@ void NavBarView::HandleDialogueStarted(const DialogueCompleteArgs& args) {
 }
 
 void NavBarView::HandleDialogueComplete(const DialogueCompleteArgs& args) {
-    if (!std::exchange(in_dialogue_, false) || KeepsItsBars(StateManager::CurrentState())) return;
-    PlaceBars();
+    if (std::exchange(in_dialogue_, false)) PlaceBars();
 }
 
 // ---- Room ----

@@ -13,7 +13,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
 #include "engine/ui/popup.h"
-#include "meta/event_systems.h"
+#include "meta/events/event_systems.h"
 #include "notify/push_notification_popup.h"
 #include "shop/bundle_offer_popup.h"
 #include "shop/nec_popups.h"
@@ -52,6 +52,7 @@ Object* PopUpHandler::ShowPopUp(PopUpData& data, bool isActive) {
         if (auto* popup = made->Get<engine::Popup>()) popup->Closed.Add(this, &PopUpHandler::HideEmptyCanvas);
         // One veil lies below them all: it stays where one takes the place of another.
         if (auto* own_veil = made->Get<engine::Image>(); own_veil && Veil) own_veil->SetColor({1, 1, 1, 0});
+        data.Original = data.PopUp;
         data.PopUp = made;
         data.Initialised = true;
     }
@@ -140,13 +141,22 @@ PopUpHandler::PopUpData* PopUpHandler::Find(PopUpType type) {
     return nullptr;
 }
 
+// One that waits below keeps its words, and whoever has asked.
+PopUpHandler::PopUpData& PopUpHandler::FreeOne(PopUpData& data) {
+    const auto waits = [this](const PopUpData& one) { return std::ranges::count(ActivePopUps, &one) > 0; };
+    if (!waits(data)) return data;
+    for (PopUpData& other : more_)
+        if (other.PopUpType == data.PopUpType && !waits(other)) return other;
+    return more_.emplace_back(PopUpData{.PopUpType = data.PopUpType, .PopUp = data.Original});
+}
+
 // Only a pop-up that is there takes the place of another.
 template <class T>
 T* PopUpHandler::Open(PopUpType type) {
     PopUpData* data = Find<T>(type);
     if (!data) return nullptr;
     HidePopUp();
-    Object* shown = ShowPopUp(*data, true);
+    Object* shown = ShowPopUp(FreeOne(*data), true);
     if (!shown) return nullptr;
     ZXAudioManager::PlayOneShot(SoundEvent::PopupInfo);
     return shown->Get<T>();

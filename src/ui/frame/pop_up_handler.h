@@ -14,6 +14,8 @@
 //
 // Subscriptions last for one showing. What there is to show stands in assets/templates/frame/pop_ups.json.
 
+#include <list>
+
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
 #include "engine/core/event.h"
@@ -91,6 +93,7 @@ public:
         game::PopUpHandler::PopUpType PopUpType = {};
         engine::Ref<engine::Object> PopUp;  // the template; once it was shown, that one
         bool Initialised = false;
+        engine::Ref<engine::Object> Original;  // the template, once it was shown
 
         DESCRIBE(PopUpHandler::PopUpData, fields(PopUpType, PopUp))
     };
@@ -112,6 +115,7 @@ private:
     PopUpData* Find(PopUpType type);
     template <class T>
     T* Open(PopUpType type);
+    PopUpData& FreeOne(PopUpData& data);
     PurchaseConfirmation* OpenQuestion(PopUpType type, int costType);
     void ShowNECSeasonal(int type, const char* message, int icon);
     static void Appear(engine::Object* popUp);
@@ -124,6 +128,7 @@ private:
     engine::Ref<engine::Object> Veil;
     engine::Ref<engine::Camera> DefaultCamera;
     std::vector<PopUpData*> ActivePopUps;  // the last one shows
+    std::list<PopUpData> more_;            // for a question over another one of its kind
 };
 DESCRIBE_ENUM(PopUpHandler::PopUpType, ShopPurchaseConfirmation, BasicConfirmation, NECConvert, NECPurchase,
               ConfirmationPopupEx, NECFuelPurchase, LevelUpConfirmation, UpgradeConfirmation, RewardListConfirmation,

@@ -16,7 +16,7 @@
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
-#include "meta/event_systems.h"
+#include "meta/events/event_systems.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_factory.h"
 #include "ui/frame/nav_bar_view.h"
@@ -182,8 +182,12 @@ void InventoryContent::HandleItemTapped(InventoryItem* item) {
         if (NavBarView* bars = NavBarView::Existing()) bars->HideMenuList();
         CloseInventory();
         MonsterCollectionSystem& collection = *MonsterCollectionSystem::Instance();
-        collection.State = CollectionState::MonsterDex;
         collection.InventoryItemPID = creature;
+        if (StateManager::IsState<State::MonsterCollection>()) {
+            collection.SetState(CollectionState::MonsterDex, false);
+            return collection.OpenMonsterDex();
+        }
+        collection.State = CollectionState::MonsterDex;
         return StateManager::ChangeState<State::MonsterCollection>();
     }
     if (!InfoPopup) return;

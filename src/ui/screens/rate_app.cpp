@@ -5,6 +5,7 @@
 #include "content/config/build_settings.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
+#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
@@ -46,11 +47,6 @@ engine::Routine RateAppManager::ObservePlayer() {
     DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
 }
 
-void RateAppManager::OnSingletonDestroy() {
-    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
-    ListenerHandlerSingleton::OnSingletonDestroy();
-}
-
 void RateAppManager::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
     if (e.Property != "BattleProgressT1" || &e.Data != DataLayer::Instance()->UserGameData.get()) return;
     const ClientConfig& config = *Global::CConfig;
@@ -64,13 +60,15 @@ void RateAppManager::OnEnterState(State::Map, State::Type) {
 }
 
 engine::Routine RateAppManager::ShowWhenCalm() {
-    for (;;) {
+    const auto is_calm = [] {  // the map is still on its way when its screen opens
         const ChapterMap* chapter = MapManager::IsNull() ? nullptr : MapManager::Instance()->LoadedChapter();
-        if (!chapter) co_return;
-        if (!IsBusy(*chapter)) break;
-        co_await engine::NextFrame();
-    }
-    PopUpHandler::Instance()->ShowRateApp();
+        return chapter && !IsBusy(*chapter);
+    };
+    while (StateManager::IsState<State::Map>() && !is_calm()) co_await engine::NextFrame();
+    if (StateManager::IsState<State::Map>())
+        PopUpHandler::Instance()->ShowRateApp();
+    else
+        QueuePopup = true;  // a lesson has led him away: next time
 }
 
 void RateAppManager::TriggerAndroidReviewPopup() {

@@ -28,7 +28,6 @@ public:
 
 private:
     void OnAwake() override;
-    void OnSingletonDestroy() override;
     engine::Routine ObservePlayer();
     engine::Routine ShowWhenCalm();
 };

@@ -60,6 +60,18 @@ TEST_F(ExponentialFallOffTest, NeverComesBackWhenAllFail) {
     EXPECT_TRUE(log.Has("Critical error 56  Bring an umbrella"));
 }
 
+TEST_F(ExponentialFallOffTest, ALetterMayBeLost) {
+    cloud.faults = 100;
+    answer = 5;
+    const auto send = [](Cloud& cloud, int& answer) -> Async<void> {
+        answer = co_await ExponentialFallOff([&cloud] { return cloud.Call(); }, {.isDispensable = true});
+    };
+    send(cloud, answer);
+    Wait(30);
+    EXPECT_EQ(answer, 0);
+    EXPECT_FALSE(log.Has("Critical error"));
+}
+
 TEST_F(ExponentialFallOffTest, GoesOnTryingUntilTheDiskHasRoom) {
     cloud.faults = 1000;
     engine::ReportFullDisk(true);

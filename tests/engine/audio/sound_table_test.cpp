@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstring>
 
+#include "engine/audio/kept_sounds.h"
 #include "engine/audio/sound_check.h"
 #include "engine/base/log.h"
 #include "engine/platform/temporary_data.h"
@@ -92,4 +93,29 @@ TEST(Sounds, TheEarNoticesWhatIsWrong) {
     EXPECT_EQ(fault(10, true, false), "is silent");
     EXPECT_EQ(fault(32767, true, false), "is cut off: it is too loud for its kind");
     EXPECT_EQ(fault(30000, true, false), "is far too loud");
+}
+
+TEST(Sounds, AreMadeOnceForAllStarts) {
+    TemporaryData data;
+    KeptSounds::Open(PlayerData().PathOf("kept"));
+    Recording hum;
+    for (int i = 0; i < 5000; ++i) {
+        const auto height = int16_t(30000 * std::sin(float(i) / 9) * std::sin(float(i) / 700));
+        hum.push_back({height, int16_t(i % 50 ? height / 2 : -32768)});
+    }
+    int made = 0;
+    const auto get = [&](uint64_t made_of) {
+        return KeptSounds::Get("hum", made_of, [&] {
+            ++made;
+            return hum;
+        });
+    };
+    get(1);
+    const Recording kept = get(1);
+    EXPECT_EQ(made, 1);
+    ASSERT_EQ(kept.size(), hum.size());
+    EXPECT_EQ(std::memcmp(kept.data(), hum.data(), hum.size() * sizeof(StoredFrame)), 0);
+    get(2);
+    EXPECT_EQ(made, 2) << "it is described in another way";
+    KeptSounds::Open({});
 }

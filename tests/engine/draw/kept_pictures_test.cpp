@@ -4,6 +4,7 @@
 #include <stdlib.h>
 
 #include <algorithm>
+#include <cmath>
 #include <fstream>
 #include <thread>
 #include <vector>
@@ -75,4 +76,48 @@ TEST_F(KeptPicturesTest, ArePaintedAgainWhenTheirFileIsDamaged) {
     }
     EXPECT_TRUE(Paints(lake)) << "as long as before";
     EXPECT_FALSE(Paints(lake));
+}
+
+TEST_F(KeptPicturesTest, ComeBackAsTheyWereInLessRoom) {
+    Bitmap painted(301, 97);
+    for (int y = 0; y < painted.height; ++y)
+        for (int x = 0; x < painted.width; ++x) {
+            const auto wave = uint32_t(120 + 90 * std::sin(float(x) / 30) * std::cos(float(y) / 17));
+            const uint32_t alpha = x < 100   ? 255
+                                   : x < 200 ? uint32_t(x)
+                                             : 0,
+                           noise = uint32_t(x * 7919 + y * 104729) % 3;
+            painted.Row(y)[x] = alpha << 24 | (wave * alpha / 255) << 16 | ((wave / 2 + noise) * alpha / 255) << 8 |
+                                (y == 50 ? alpha : 0);
+        }
+    const auto paint = [&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(25));
+        return painted;
+    };
+    KeptPictures::Get({"wave", 301, 97}, paint);
+    const Bitmap kept = KeptPictures::Get({"wave", 301, 97}, [] { return Bitmap(); });
+    EXPECT_EQ(kept.pixels, painted.pixels);
+    EXPECT_LT(fs::file_size(OnlyFile()), painted.pixels.size() * 3);
+}
+
+TEST_F(KeptPicturesTest, TheOldestGoWhenThereAreTooMany) {
+    const auto fill = [&](const std::string& name) {  // with what can't be packed
+        return KeptPictures::Get({name, 2000, 1500}, [] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(25));
+            Bitmap noise(2000, 1500);
+            uint32_t seed = 1;
+            for (uint32_t& pixel : noise.pixels) pixel = seed = seed * 1664525 + 1013904223;
+            return noise;
+        });
+    };
+    EXPECT_TRUE(Paints({"lake", 8, 4}));
+    for (int i = 0; i < 9; ++i) {
+        fill("noise " + std::to_string(i));
+        if (i == 5) EXPECT_FALSE(Paints({"lake", 8, 4})) << "still wanted";
+    }
+    uintmax_t all = 0;
+    for (const auto& entry : fs::recursive_directory_iterator(folder_))
+        if (entry.is_regular_file()) all += entry.file_size();
+    EXPECT_LT(all, 100u << 20);
+    EXPECT_FALSE(Paints({"lake", 8, 4}));
 }

@@ -16,7 +16,7 @@
 #include "engine/ui/input.h"
 #include "engine/ui/popup.h"
 #include "game_test.h"
-#include "meta/event_systems.h"
+#include "meta/events/event_systems.h"
 #include "shop/purchase_confirmation.h"
 #include "ui/frame/confirmation_popup_level_up.h"
 #include "ui/frame/full_screen_popup_system.h"
@@ -76,6 +76,19 @@ TEST_F(FrameTest, AQuestionIsAnsweredOnceByAnyWayOut) {
     EXPECT_FALSE(IsShown("Question"));
     PressEscape();  // nothing is open any more
     EXPECT_TRUE(StateManager::IsState<State::Map>());
+}
+
+TEST_F(FrameTest, AQuestionOverAnotherOneLeavesThatAsItWas) {
+    int bought = 0, sure = 0;
+    Ask("LOC_NEC_RT_HEADER")->WhenAnswered(&PopUps(), [&] { ++bought; });
+    Ask("LOC_NEC_HEADER")->WhenAnswered(&PopUps(), [&] { ++sure; });
+    Loop::RunFrames(3);
+    Press("Confirm");
+    EXPECT_EQ(std::pair(bought, sure), std::pair(0, 1));
+    Run([] { return !PopUps().HasActivePopup() || TextOf("Title") == "No armchair tickets"; });
+    Press("Confirm");
+    EXPECT_EQ(std::pair(bought, sure), std::pair(1, 1));
+    EXPECT_FALSE(PopUps().HasActivePopup());
 }
 
 TEST_F(FrameTest, OnlyTheTopOfThePopUpsShows) {

@@ -101,6 +101,14 @@ TEST_F(QuestionsTest, OnlyTheFirstWinOfSomeBattlesLeadsToTheQuestion) {
     EXPECT_FALSE(wins(Global::CConfig->RateAppBattles.at(1), MedalQuality::Bronze));
 }
 
+TEST_F(QuestionsTest, TheQuestionComesOnceTheMapIsThere) {
+    Open<State::MonsterCollection>();
+    RateAppManager::Instance()->QueuePopup = true;
+    Open<State::Map>();
+    EXPECT_TRUE(Run([] { return PopUps().HasActivePopup(); }));
+    EXPECT_FALSE(RateAppManager::Instance()->QueuePopup);
+}
+
 TEST_F(QuestionsTest, TheLastThingThatEscapeClosesIsTheGame) {
     PressEscape();
     EXPECT_TRUE(Object::Find("Leaving"));

@@ -1,4 +1,4 @@
-#include "meta/welcome_back_system.h"
+#include "meta/calendars/welcome_back_system.h"
 
 namespace game {
 

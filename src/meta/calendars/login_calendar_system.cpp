@@ -1,4 +1,4 @@
-#include "meta/login_calendar_system.h"
+#include "meta/calendars/login_calendar_system.h"
 
 namespace game {
 

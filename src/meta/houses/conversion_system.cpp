@@ -1,4 +1,4 @@
-#include "meta/conversion_system.h"
+#include "meta/houses/conversion_system.h"
 
 namespace game {
 

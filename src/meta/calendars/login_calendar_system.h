@@ -4,7 +4,7 @@
 #include "core/base/singleton.h"
 #include "engine/base/not_built.h"
 #include "engine/core/event.h"
-#include "meta/login_calendar_data_table.h"
+#include "meta/calendars/login_calendar_data_table.h"
 #include "start/auto_open_screen.h"
 
 namespace game {

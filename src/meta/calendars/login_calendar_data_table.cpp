@@ -1,4 +1,4 @@
-#include "meta/login_calendar_data_table.h"
+#include "meta/calendars/login_calendar_data_table.h"
 
 #include <algorithm>
 #include <array>

@@ -1,4 +1,4 @@
-#include "meta/daily_wheel.h"
+#include "meta/calendars/daily_wheel.h"
 
 #include "core/clock/timer_manager.h"
 #include "data/records/user_data.h"

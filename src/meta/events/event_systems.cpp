@@ -1,4 +1,4 @@
-#include "meta/event_systems.h"
+#include "meta/events/event_systems.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "meta/quest_objective_constants.h"
+#include "meta/errands/quest_objective_constants.h"
 
 namespace game {
 
