@@ -10,6 +10,7 @@
 #include "engine/platform/files.h"
 #include "engine/ui/input.h"
 #include "engine/view/view.h"
+#include "services/notifications.h"
 
 namespace app {
 namespace {
@@ -61,6 +62,11 @@ Window::Window(bool headless) {
     if (!headless) engine::Input::double_tap_time = 0.4;
     if (!painter_) painter_ = engine::Painter::Offscreen(kWidth, kHeight);
     Measure();
+    if (IsHeadless()) return;
+    reminder_ = services::Notifications::Instance().OnClicked([this](const std::string&) {
+        SDL_RestoreWindow(painter_->Window());
+        SDL_RaiseWindow(painter_->Window());
+    });
 }
 
 // Whatever shape the player gives the window, the game fills an upright part of it.
@@ -109,10 +115,17 @@ void Window::Take(const SDL_Event& event) {
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) TellFocus(true);
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) TellFocus(false);
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) SetAway(true);
+            if (event.window.event == SDL_WINDOWEVENT_RESTORED) SetAway(false);
             break;
         default:
             break;
     }
+}
+
+void Window::SetAway(bool away) {
+    if (std::exchange(is_away_, away) == away) return;
+    engine::objects::Tell([away](engine::Component& component) { component.OnPause(away); });
 }
 
 void Window::TakeKey(const SDL_KeyboardEvent& event) {

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/draw/painter.h"
+#include "services/service.h"
 
 union SDL_Event;
 struct SDL_KeyboardEvent;
@@ -26,8 +27,11 @@ private:
     void Take(const SDL_Event& event);
     void TakeKey(const SDL_KeyboardEvent& event);
     void Measure();
+    void SetAway(bool away);
 
     std::unique_ptr<engine::Painter> painter_;
+    bool is_away_ = false;             // minimised: the game is told that it is paused
+    services::Subscription reminder_;  // a click on one brings the window back
 };
 
 // For what must be said where there is no game to say it.

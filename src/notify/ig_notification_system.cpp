@@ -13,6 +13,7 @@
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "engine/platform/preferences.h"
+#include "monsters/collection/monster_collection_system.h"
 #include "monsters/progression/incubator_system.h"
 #include "monsters/smithy/crafting_system.h"
 #include "notify/ig_notification_badge.h"
@@ -28,8 +29,11 @@ SYSTEM(IGNotificationSystem)
 // ---- What waits for the player ----
 
 void IGNotificationSystem::Initialise() {
-    Start(RegisterMessageListener());
+    Start(RegisterAchievementAndQuestListener());
+    Start(RegisterDailyBonusListener());
     Start(RegisterStashedRewardListener());
+    Start(RegisterMessageListener());
+    Start(RegisterIncubationListener());
 }
 
 engine::Routine IGNotificationSystem::RegisterMessageListener() {
@@ -179,6 +183,7 @@ void IGNotificationSystem::OnEnterState(State::All, State::Type) {
     if (state == State::MonsterCollection()) Clear(IGNType::NewMonsterAvailable);
     if (state == State::Incubation()) Clear(IGNType::IncubationFinished);
     if (HasNavBar(state)) OnEnterNavBarState();
+    if (state == State::MonsterCollection()) MonsterCollectionSystem::Instance()->CheckMonsterDexHatchAvailable();
     if (state == State::Hub()) CheckCraftingAvailable();
     if (state == State::Map() || state == State::Hub()) CheckFreeGachaAvailable();
 }
@@ -188,14 +193,20 @@ void IGNotificationSystem::OnExitState(State::All, State::Type) {
         for (const auto& listener : listeners)
             if (listener) listener->Hide();
     if (HasNavBar(StateManager::CurrentState())) OnExitNavBarState();
+    if (StateManager::IsState<State::Incubation>()) Start(RegisterIncubationListener());
 }
 
 void IGNotificationSystem::OnEnterNavBarState() {
     Clear(IGNType::NewShopItem);
     Clear(IGNType::MonsterUpgradeable);
+    CheckPlayActiveArenaSeason();
+    CheckUpgradeableMonsters();
+    CheckCanLevelUpMonsters();
     CheckIncubateableEggs();
     CheckLevelDifficulty();
+    CheckShopSaleItems();
     ShowQueued();
+    CheckForDailyBonus();
 }
 
 void IGNotificationSystem::OnExitNavBarState() {

@@ -56,6 +56,19 @@ private:
     void OnExitNavBarState();
     void Show(const IGNData& data) const;
 
+    // ---- What lights them: badge_checks.cpp ----
+    engine::Routine RegisterAchievementAndQuestListener();
+    engine::Routine RegisterDailyBonusListener();
+    engine::Routine RegisterIncubationListener();
+    void HandleAchievementComplete(unsigned pid);
+    void HandleQuestComplete(unsigned pid);
+    void BeginDailyBonusTimer();
+    void CheckPlayActiveArenaSeason();
+    void CheckUpgradeableMonsters();
+    void CheckCanLevelUpMonsters();
+    void CheckShopSaleItems();
+    void CheckForDailyBonus();
+
     engine::Routine RegisterMessageListener();
     void CheckStashRewards();
     void CheckLevelDifficulty();
@@ -69,7 +82,7 @@ private:
     std::vector<IGNData> ActiveNotifyTypes;
     engine::OrderedMap<IGNType, std::vector<engine::Ref<IGNotificationComponent>>> Listeners;
     std::optional<Banner> QueuedBannerInfo;
-    TimerManager::TimerHandle StashRewardsTimeHandler;
+    TimerManager::TimerHandle DailyBonusHandle, StashRewardsTimeHandler;
 };
 
 }  // namespace game

@@ -1,15 +1,187 @@
 #include "notify/message_system.h"
 
+#include <algorithm>
+
+#include "content/loader/data_loader.h"
+#include "core/base/dispatcher.h"
+#include "core/input_gate.h"
+#include "core/state/state_manager.h"
+#include "core/text/object_extensions.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/player.h"
+#include "data/records/user_message.h"
+#include "engine/anim/motion.h"
+#include "engine/scene/template.h"
+#include "notify/ig_notification_system.h"
+#include "notify/letter_sheet.h"
+#include "notify/message_item.h"
+#include "notify/message_menu_content.h"
+#include "notify/urgent_message_popup.h"
+#include "persistence/orvane_accounts.h"
 #include "rewards/stash_content.h"
+#include "server/users/dev_broadcasts.h"
+#include "start/action_wait_system.h"
 
 namespace game {
 
 SYSTEM(MessageSystem)
+REGISTER(UrgentMessagePopup)
+
+namespace {
+
+constexpr engine::Motion::Entrance kVeilOfPost{.from = {}, .seconds = 0.16f, .real_time = true};
+
+// Nothing can be touched while it exists.
+struct NoTaps {
+    NoTaps() { EventSystemSingleton::SwitchInput(false); }
+    ~NoTaps() { EventSystemSingleton::SwitchInput(true); }
+};
+
+}  // namespace
+
+void MessageSystem::OnAwake() {
+    Start(Initialise());
+}
+
+engine::Routine MessageSystem::Initialise() {
+    co_await engine::Until([] {
+        return !DataLayer::IsNull() && DataLayer::Instance()->DataLoadFinished<UserMessage>() &&
+               DataLayer::Instance()->DataLoadFinished<DevUserMessageData>();
+    });
+    CheckUrgentMessages();
+}
+
+void MessageSystem::OnEnterState(State::All, State::Type) {
+    if (StateManager::IsState<State::Hub>() || StateManager::IsState<State::Map>()) CheckUrgentMessages();
+}
+
+// The post lies over the screen that is left.
+void MessageSystem::OnExitState(State::All, State::Type) {
+    Close();
+}
+
+// ---- The post ----
+
+std::string MessageSystem::AssetName() const {
+    const std::string file = MessageMenuContentPath.substr(MessageMenuContentPath.rfind('/') + 1);
+    return file.substr(0, file.rfind('.'));
+}
 
 void MessageSystem::Show() {
+    if (!MenuContent && !is_loading_ && !MessageMenuContentPath.empty()) Load();
+}
+
+engine::Async<void> MessageSystem::Load() {
+    const engine::Ref<MessageSystem> self = this;
+    const std::string name = AssetName();
+    is_loading_ = true;
+    engine::Ref<engine::Object> original;
+    {
+        const NoTaps pause;
+        original = co_await DataLoader::LoadAsync<engine::Object>(name, name, AssetBundleLoadType::Cached);
+    }
+    if (!self) co_return;
+    is_loading_ = false;
+    engine::Object* made = original ? engine::Copy(original, GetObject()) : nullptr;
+    MenuContent = made ? made->Get<MessageMenuContent>() : nullptr;
+    if (!MenuContent) {
+        if (made) made->Destroy();
+        if (original) DataLoader::ReturnAsset(name, true, true, false);
+        co_return;
+    }
+    made->SetSiblingIndex(0);  // Lost Property opens over it
+    ExtensionMethods::LocaliseAllTexts(made);
+    engine::Motion::Arrive(made, kVeilOfPost);
+    MenuContent->Show();
+}
+
+void MessageSystem::Close() {
+    if (!MenuContent) return;
+    const engine::Ref<engine::Object> menu = MenuContent->GetObject();
+    MenuContent = nullptr;
+    const auto leave = [](engine::Ref<engine::Object> menu, std::string name) -> engine::Async<void> {
+        co_await engine::Motion::Leave(menu, kVeilOfPost);
+        if (menu) menu->Destroy();
+        DataLoader::ReturnAsset(name, true, true, false);
+    };
+    leave(menu, AssetName());
+}
+
+void MessageSystem::CollapseAll() {
+    if (MenuContent) MenuContent->CollapseAll();
+}
+
+void MessageSystem::RemoveItem(MessageItem& item) {
+    if (MenuContent) MenuContent->RemoveItem(item);
+}
+
+// ---- Lost Property ----
+
+StashContent* MessageSystem::Stash() const {
+    return LostProperty ? LostProperty->GetObject()->GetInChildren<StashContent>(true) : nullptr;
+}
+
+void MessageSystem::ShowStash() {
     if (!LostProperty) return;
     LostProperty->Open();
-    if (auto* stash = LostProperty->GetObject()->GetInChildren<StashContent>()) stash->Start(stash->PopulateItems());
+    if (StashContent* stash = Stash()) stash->Start(stash->PopulateItems());
+}
+
+// ---- Urgent ones ----
+
+std::shared_ptr<UserMessage> MessageSystem::GetNextUrgentMessage() const {
+    std::shared_ptr<UserMessage> next;
+    for (const auto& [id, message] : DataLayer::Instance()->Messages)
+        if (message->Urgent && !message->Read && (!next || message->TimeStamp > next->TimeStamp)) next = message;
+    return next;
+}
+
+void MessageSystem::CheckUrgentMessages() {
+    constexpr int kToTown = 5;  // the lesson that opens the news
+    const std::shared_ptr<UserMessage> message = GetNextUrgentMessage();
+    const auto user = DataLayer::Instance()->UserGameData;
+    if (!message || !user || !user->IsTutorialComplete(kToTown) || ActionWaitSystem::WaitForTutorialFinished() ||
+        ActionWaitSystem::WaitForDialogueFinished())
+        return;
+    if (StateManager::IsState<State::Hub>() || StateManager::IsState<State::Map>()) ShowUrgent(message);
+}
+
+void MessageSystem::ShowUrgent(const std::shared_ptr<UserMessage>& message) {
+    if (!UrgentRoot || !UrgentMessageTemplate) return;
+    message->Read = true;
+    Dispatcher::Send(MReadMessage::CMsg{.UserID = OrvaneAccounts::UserID(), .MessageIDs = {*message->ID}});
+    UrgentRoot->SetActive(true);
+    if (!UrgentPopup) {
+        engine::Object* made = engine::Copy(UrgentMessageTemplate, UrgentRoot.Get());
+        ExtensionMethods::LocaliseAllTexts(made);
+        UrgentPopup = made->Get<UrgentMessagePopup>();
+    }
+    if (UrgentPopup) UrgentPopup->Show(message);
+}
+
+void MessageSystem::HideUrgent() {
+    if (UrgentRoot) UrgentRoot->SetActive(false);
+    if (UrgentPopup) UrgentPopup->GetObject()->Destroy();
+    UrgentPopup = nullptr;
+    const auto& inbox = DataLayer::Instance()->Messages;
+    if (std::ranges::all_of(inbox, [](const auto& entry) { return bool(entry.second->Read); }))
+        IGNotificationSystem::Instance()->Clear(IGNType::NewMessage);
+}
+
+void UrgentMessagePopup::Show(const std::shared_ptr<UserMessage>& message) {
+    const Letter letter = ReadLetter(*message);
+    if (Subject) Subject->SetContent(letter.subject);
+    if (Message) Message->SetContent(letter.words);
+    if (Sheet) Sheet->Show(letter);
+    GetObject()->SetActive(true);
+}
+
+void UrgentMessagePopup::Hide() {
+    MessageSystem& post = *MessageSystem::Instance();
+    if (const auto next = post.GetNextUrgentMessage())
+        post.ShowUrgent(next);
+    else
+        post.HideUrgent();
 }
 
 }  // namespace game

@@ -1,23 +1,55 @@
 #pragma once
 // Messages to the player, and what he has left lying about. Urgent messages show themselves, without the inbox.
 
-#include "core/base/singleton.h"
-#include "engine/base/not_built.h"
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/popup.h"
 
 namespace game {
 
-class MessageSystem final : public MonoSingleton<MessageSystem> {
+class MessageItem;
+class MessageMenuContent;
+class StashContent;
+class UrgentMessagePopup;
+class UserMessage;
+
+class MessageSystem final : public ListenerHandlerSingleton<MessageSystem, IStateHandler<State::All>> {
 public:
-    void CheckUrgentMessages() { NOT_BUILT("urgent messages"); }  // shows the next one, when the game is idle
+    // ---- The post ----
+    void Show();
+    void Close();
+    void CollapseAll();
+    void RemoveItem(MessageItem& item);
+    engine::Ref<MessageMenuContent> MenuContent;  // while it is open
 
-    void Show();  // so far only the rewards that wait: no letters yet
+    // ---- Lost Property ----
+    void ShowStash();
+    StashContent* Stash() const;  // null without that screen
 
-    DESCRIBE(MessageSystem, base(engine::Component), fields(LostProperty))
+    // ---- Urgent ones, the newest first ----
+    void CheckUrgentMessages();  // shows the next one, when the game is idle
+    std::shared_ptr<UserMessage> GetNextUrgentMessage() const;
+    void ShowUrgent(const std::shared_ptr<UserMessage>& message);
+    void HideUrgent();
+
+    void OnEnterState(State::All, State::Type previousState) override;
+    void OnExitState(State::All, State::Type nextState) override;
+
+    DESCRIBE(MessageSystem, base(engine::Component),
+             fields(LostProperty, UrgentRoot, UrgentMessageTemplate, MessageMenuContentPath))
 
 private:
+    void OnAwake() override;
+    engine::Routine Initialise();
+    engine::Async<void> Load();
+    std::string AssetName() const;
+
     engine::Ref<engine::Popup> LostProperty;
+    engine::Ref<engine::Object> UrgentRoot, UrgentMessageTemplate;
+    std::string MessageMenuContentPath;
+    engine::Ref<UrgentMessagePopup> UrgentPopup;
+    bool is_loading_ = false;
 };
 
 }  // namespace game

@@ -1,14 +1,55 @@
 #pragma once
-// Asks whether the game may send notifications, and gives something for a yes.
+// May we knock? Asks whether the game may remind the player, and gives something for a yes. Who says later is left in
+// peace for a day.
 
-#include "engine/base/not_built.h"
-#include "engine/core/object.h"
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "data/messages/player.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/text.h"
 
 namespace game {
 
+class CurrencyFlyUp;
+
+enum class eTextType { Default, DailySubscription };  // what it talks about
+
 class PushNotificationPopup final : public engine::Component {
 public:
-    void Show() { NOT_BUILT("the question about notifications"); }
+    static constexpr double PopUpDayGap = 86400;
+    static inline eTextType TextType = eTextType::Default;
+    static bool IsOpen();
+
+    void Show();
+    void Allow();
+    void Later();
+
+    DESCRIBE(PushNotificationPopup, base(engine::Component), fields(rewardText, DefaultText, DailySubscriptionText),
+             method(Allow, Later))
+
+private:
+    engine::Routine WaitForReward();
+
+    engine::Ref<engine::Text> rewardText;
+    engine::Ref<engine::Object> DefaultText, DailySubscriptionText;
+};
+
+// Takes what the server gives for the yes.
+class PushNotificationMsgListener final
+    : public ListenerHandlerComponent<IMessageHandler<MUserPushNotificationReward, MsgSender::Server>,
+                                      IMessageHandler<MUserPushNotificationStashReward, MsgSender::Server>> {
+public:
+    engine::Routine ApplyRewards(std::vector<RewardData> rewards);
+    engine::Routine PlayParticleTransitionClaimAll(std::vector<RewardData> rewards,
+                                                   engine::Ref<engine::Object> rewardTransform);
+
+    DESCRIBE(PushNotificationMsgListener, base(engine::Component), fields(RewardsFlyUp))
+
+private:
+    engine::Routine Handle(MUserPushNotificationReward::SMsg reply) override;
+    engine::Routine Handle(MUserPushNotificationStashReward::SMsg reply) override;
+
+    engine::Ref<CurrencyFlyUp> RewardsFlyUp;
 };
 
 }  // namespace game

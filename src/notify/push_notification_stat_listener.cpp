@@ -1,7 +1,149 @@
 #include "notify/push_notification_stat_listener.h"
 
+#include <algorithm>
+#include <optional>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
+#include "core/clock/timer_manager.h"
+#include "engine/data/forms.h"
+#include "engine/platform/preferences.h"
+#include "meta/calendars/login_calendar_data_table.h"
+#include "notify/push_notification_popup.h"
+#include "notify/push_notification_system.h"
+#include "start/action_wait_system.h"
+#include "ui/frame/pop_up_handler.h"
+
+namespace Preferences = engine::Preferences;
+
 namespace game {
 
 SYSTEM(PushNotificationStatListener)
+
+namespace {
+
+using Moment = NotificationPopupTrigger;
+
+constexpr const char* kAsked = "PopUpTriggers";
+
+template <class Param>
+std::optional<std::int64_t> Detail(const Stats::StatArgs& args) {
+    const auto found = std::ranges::find(args.Params, Param::kKind, &Stats::ParamBase::Kind);
+    return found == args.Params.end() ? std::nullopt : std::optional(found->Value);
+}
+
+std::optional<Moment> MomentOfEgg(const Stats::StatArgs& args) {
+    constexpr unsigned kFirstEgg = 1781036031;
+    const auto pid = Detail<Stats::PID>(args);
+    const auto* egg = pid ? ContentLayer::GetDataObject<ContentSubCurrencyData>(unsigned(*pid)) : nullptr;
+    if (!egg || egg->PID == kFirstEgg) return {};
+    switch (egg->Rarity) {
+        case ContentRarity::Rare:
+            return Moment::IncubateGoldEgg;
+        case ContentRarity::Legendary:
+            return Moment::IncubateEpicEgg;
+        case ContentRarity::Mythical:
+            return Moment::IncubateMythicEgg;
+        default:
+            return {};
+    }
+}
+
+// The third and the sixth day of the sheet that new players have.
+std::optional<Moment> MomentOfSheet(const Stats::StatArgs& args) {
+    const auto pid = Detail<Stats::PID>(args);
+    if (!pid || LoginCalendarDataTable::IsNull()) return {};
+    LoginCalendarDataTable& sheets = *LoginCalendarDataTable::Instance();
+    const LoginCalendarMeta* meta = sheets.GetCalendarMeta(int(*pid));
+    const auto entry = sheets.GetEntry(int(*pid));
+    if (!meta || !entry || meta->calendarType != LoginCalendarConstants::ActivationType::FirstTimeUser) return {};
+    const auto is_day = [&](size_t place) {
+        return place < entry->days.size() && entry->days[place].PID == args.Value;
+    };
+    if (is_day(2)) return Moment::LoginCalendarDay3;
+    if (is_day(5)) return Moment::LoginCalendarDay6;
+    return {};
+}
+
+std::optional<Moment> MomentOf(const Stats::StatArgs& args) {
+    switch (args.Type) {
+        case StatType::IncubateEgg:
+            return MomentOfEgg(args);
+        case StatType::LoginCalendar:
+            return MomentOfSheet(args);
+        case StatType::CompleteQuest: {
+            const auto quest = Detail<Stats::PIDAlt>(args);
+            return quest == 36 || quest == 1 ? std::optional(Moment::FinishDailyQuests) : std::nullopt;
+        }
+        case StatType::KeyUpdate:
+            return args.Value == -1 ? std::optional(Moment::KeyUpdate) : std::nullopt;
+        case StatType::PurchaseDailySubscription:
+            return Moment::PurchaseDailySubscription;
+        default:
+            return {};
+    }
+}
+
+}  // namespace
+
+void PushNotificationStatListener::OnAwake() {
+    Stats::Instance()->StatLoggedEvent.Add(this, &PushNotificationStatListener::OnStatLogged);
+    if (const auto asked = engine::FromJson<engine::OrderedMap<Moment, bool>>(Preferences::GetText(kAsked), kAsked))
+        PopUpTriggers = *asked;
+    else
+        ActiveAllNotificationTriggers(false);
+}
+
+void PushNotificationStatListener::ActiveAllNotificationTriggers(bool active) {
+    for (int moment = 0; moment <= int(Moment::PurchaseDailySubscription); ++moment)
+        PopUpTriggers[Moment(moment)] = active;
+    Preferences::SetText(kAsked, engine::ToJson(PopUpTriggers));
+    Preferences::Save();
+}
+
+bool PushNotificationStatListener::SetNotificationTrigger(Moment trigger, bool enabled) {
+    PopUpTriggers[trigger] = enabled;
+    Preferences::SetText(kAsked, engine::ToJson(PopUpTriggers));
+    Preferences::Save();
+    return enabled;
+}
+
+bool PushNotificationStatListener::IsPopupTriggered(Moment trigger) const {
+    const bool* asked = PopUpTriggers.Find(trigger);
+    return asked && *asked;
+}
+
+bool PushNotificationStatListener::CanShowNotificationPopup() const {
+    const PushNotificationSystem& reminders = *PushNotificationSystem::Instance();
+    return !reminders.NotificationAllowStatus() &&
+           reminders.NotificationPopUpNextAppearanceTime() <= TimerManager::GetTime();
+}
+
+void PushNotificationStatListener::OnStatLogged(const Stats::StatArgs& args) {
+    const std::optional<Moment> moment = MomentOf(args);
+    if (!moment || IsPopupTriggered(*moment) || !CanShowNotificationPopup()) return;
+    if (*moment == Moment::PurchaseDailySubscription) {
+        PushNotificationPopup::TextType = eTextType::DailySubscription;
+        Ask(*moment);
+    } else {
+        Start(AskWhenFree(*moment));
+    }
+}
+
+// Another moment may have asked meanwhile: one question is enough.
+engine::Routine PushNotificationStatListener::AskWhenFree(Moment trigger) {
+    return ActionWaitSystem::WaitForOption(
+        ActionWaitSystem::Option::All_MapOrHub,
+        [this, trigger] {
+            if (!IsPopupTriggered(trigger) && CanShowNotificationPopup() && !PushNotificationPopup::IsOpen())
+                Ask(trigger);
+        },
+        0);
+}
+
+void PushNotificationStatListener::Ask(Moment trigger) {
+    PopUpHandler::Instance()->ShowNotificationPopUp();
+    SetNotificationTrigger(trigger, true);
+}
 
 }  // namespace game

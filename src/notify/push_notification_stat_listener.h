@@ -1,15 +1,36 @@
 #pragma once
-// Finds the moments at which to ask whether the game may send notifications.
+// Finds the moments at which to ask whether the game may remind the player of something: an egg worth waiting for, the
+// last key, a sheet half full. Each moment asks once on this device, and nobody asks who has said yes.
 
-#include "core/base/singleton.h"
+#include <functional>
+
+#include "core/base/listeners.h"
+#include "engine/base/ordered_map.h"
+#include "meta/stats.h"
 
 namespace game {
 
-class PushNotificationStatListener final : public MonoSingleton<PushNotificationStatListener> {
+DESCRIBED_ENUM(NotificationPopupTrigger, IncubateGoldEgg, IncubateEpicEgg, IncubateMythicEgg, LoginCalendarDay3,
+               LoginCalendarDay6, FinishDailyQuests, KeyUpdate, PurchaseDailySubscription)
+
+class PushNotificationStatListener final : public ListenerHandlerSingleton<PushNotificationStatListener> {
 public:
     bool ShownNotificaionPopUpOnTutorial = false;  // a tutorial asks, and gives the reward
 
+    void ActiveAllNotificationTriggers(bool active);
+    bool SetNotificationTrigger(NotificationPopupTrigger trigger, bool enabled);  // true: it has asked
+    bool IsPopupTriggered(NotificationPopupTrigger trigger) const;
+    bool CanShowNotificationPopup() const;
+
     DESCRIBE(PushNotificationStatListener)
+
+private:
+    void OnAwake() override;
+    void OnStatLogged(const Stats::StatArgs& args);
+    engine::Routine AskWhenFree(NotificationPopupTrigger trigger);
+    void Ask(NotificationPopupTrigger trigger);
+
+    engine::OrderedMap<NotificationPopupTrigger, bool> PopUpTriggers;
 };
 
 }  // namespace game

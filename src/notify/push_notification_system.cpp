@@ -1,8 +1,232 @@
 #include "notify/push_notification_system.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "content/localisation/localise.h"
+#include "core/clock/timer_manager.h"
+#include "core/state/state_manager.h"
+#include "engine/base/number.h"
+#include "engine/base/random.h"
+#include "engine/data/forms.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "notify/scheduled_push_notification_system.h"
+#include "services/notifications.h"
+#include "start/action_wait_system.h"
+
+namespace Preferences = engine::Preferences;
+
 namespace game {
 
 SYSTEM(PushNotificationSystem)
-SYSTEM(ScheduledPushNotificationSystem)
+
+namespace {
+
+constexpr const char* kEnabled = "PushNotificationsEnabled";
+constexpr const char* kWanted = "WantedPushNotifications";
+constexpr const char* kAllowStatus = "NotificationAllowStatus";
+constexpr const char* kRewardStatus = "NotificationRewardStatus";
+constexpr const char* kNextTime = "NotificationPopUpNextTime";
+
+using Wanted = engine::OrderedMap<PushNotificationCategory, bool>;
+
+}  // namespace
+
+engine::Routine PushNotificationSystem::Initialise() {
+    if (IsLoaded) co_return;
+    if (engine::Device().has_window)
+        PNImpl = std::make_unique<AndroidPushNotifications>();
+    else
+        PNImpl = std::make_unique<EditorPushNotifications>();
+    co_await PNImpl->Initialise();
+    BadgeCount = 0;
+    PNImpl->SetBadge(0);
+
+    PushNotificationsEnabled = Preferences::GetInt(kEnabled, 1) > 0;
+    if (Preferences::Has(kWanted)) {
+        if (const auto wanted = engine::FromJson<Wanted>(Preferences::GetText(kWanted), kWanted))
+            WantedPushNotifications = *wanted;
+    } else {
+        ActiveAllPushNotifications(true);
+        SetNotificationAllowStatus(true);
+    }
+
+    using Every = PushNotificationFrequency;
+    kinds_ = MakeNotificationKinds();
+    for (const auto& kind : kinds_) {
+        if (dynamic_cast<IPNSpecific*>(kind.get())) SpecificNotifications.push_back(kind.get());
+        Register<Every::Daily, Every::Weekly, Every::Monthly, Every::In5Min, Every::In1Hour, Every::In6hours>(*kind);
+    }
+    AppTitle = Localise("LOC_APP_TITLE");
+    clicks_ = services::Notifications::Instance().OnClicked([self = engine::Ref(this)](const std::string& intent) {
+        if (self) self->Follow(intent);
+    });
+    IsLoaded = true;
+    CancelNotifications();
+}
+
+template <class... Frequency>
+void PushNotificationSystem::Register(PNBase& notification) {
+    const auto enter = [&](std::type_index frequency, bool belongs) {
+        if (belongs) GeneralNotifications[frequency].push_back(&notification);
+    };
+    (enter(typeid(Frequency), dynamic_cast<IPNType<Frequency>*>(&notification) != nullptr), ...);
+}
+
+void PushNotificationSystem::OnPause(bool paused) {
+    if (paused)
+        QueueNotifications();
+    else
+        CancelNotifications();
+}
+
+// ---- What the player wants to hear of ----
+
+void PushNotificationSystem::SetNotificationsEnabled(bool enabled) {
+    PushNotificationsEnabled = enabled;
+    Preferences::SetInt(kEnabled, enabled);
+    Preferences::Save();
+}
+
+bool PushNotificationSystem::ToggleNotificationsEnabled() {
+    SetNotificationsEnabled(!PushNotificationsEnabled);
+    return PushNotificationsEnabled;
+}
+
+bool PushNotificationSystem::IsWantedNotification(PushNotificationCategory category) const {
+    const bool* wanted = WantedPushNotifications.Find(category);
+    return !wanted || *wanted;
+}
+
+bool PushNotificationSystem::SetWantedNotification(PushNotificationCategory category, bool enabled) {
+    WantedPushNotifications[category] = enabled;
+    Preferences::SetText(kWanted, engine::ToJson(WantedPushNotifications));
+    Preferences::Save();
+    return enabled;
+}
+
+bool PushNotificationSystem::ToggleWantedNotification(PushNotificationCategory category) {
+    return SetWantedNotification(category, !IsWantedNotification(category));
+}
+
+void PushNotificationSystem::ActiveAllPushNotifications(bool active) {
+    for (int category = 0; category < int(PushNotificationCategory::MAX); ++category)
+        WantedPushNotifications[PushNotificationCategory(category)] = active;
+    Preferences::SetText(kWanted, engine::ToJson(WantedPushNotifications));
+    Preferences::Save();
+}
+
+void PushNotificationSystem::ClearAllPushNotificationSave() {
+    ActiveAllPushNotifications(false);
+    SetNotificationRewardStatus(false);
+    SetNotificationAllowStatus(false);
+}
+
+bool PushNotificationSystem::NotificationAllowStatus() const {
+    return Preferences::GetInt(kAllowStatus) == 1;
+}
+void PushNotificationSystem::SetNotificationAllowStatus(bool allowed) {
+    Preferences::SetInt(kAllowStatus, allowed);
+}
+bool PushNotificationSystem::NotificationRewardStatus() const {
+    return Preferences::GetInt(kRewardStatus) == 1;
+}
+void PushNotificationSystem::SetNotificationRewardStatus(bool granted) {
+    Preferences::SetInt(kRewardStatus, granted);
+}
+double PushNotificationSystem::NotificationPopUpNextAppearanceTime() const {
+    return engine::ParseNumber<double>(Preferences::GetText(kNextTime)).value_or(0);
+}
+void PushNotificationSystem::SetNotificationPopUpNextAppearanceTime(double time) {
+    Preferences::SetText(kNextTime, engine::ToText(time));
+}
+
+// ---- When the game goes to the background, and comes back ----
+
+void PushNotificationSystem::QueueNotifications() {
+    if (!IsLoaded || !PushNotificationsEnabled) return;
+    SpecificNotificationTimes.clear();
+    for (PNBase* kind : SpecificNotifications) SpecificNotificationTimes.push_back(QueueSpecificNotification(*kind));
+    std::ranges::move(ScheduledPushNotificationSystem::Instance()->SchedulePushNotifications(),
+                      std::back_inserter(SpecificNotificationTimes));
+    QueueGeneralNotification<PushNotificationFrequency::Daily>();
+    QueueGeneralNotification<PushNotificationFrequency::Weekly>();
+    QueueGeneralNotification<PushNotificationFrequency::Monthly>();
+}
+
+void PushNotificationSystem::CancelNotifications() {
+    if (!IsLoaded) return;
+    BadgeCount = 0;
+    PNImpl->SetBadge(0);
+    PNImpl->CancelAllNotifications();
+}
+
+engine::TimeSpan PushNotificationSystem::QueueSpecificNotification(PNBase& notification) {
+    auto* specific = dynamic_cast<IPNSpecific*>(&notification);
+    if (!specific || !IsWantedNotification(notification.Category())) return {};
+    bool is_due = false;
+    const double time = ClampTime(specific->TimeUntilTriggered(is_due));
+    return is_due && Send(notification, time) ? engine::TimeSpan::FromSeconds(time) : engine::TimeSpan();
+}
+
+engine::TimeSpan PushNotificationSystem::QueueScheduledNotification(const PNScheduled& notification) {
+    if (!IsWantedNotification(notification.Category())) return {};
+    bool is_due = false;
+    const double time = ClampTime(notification.TimeUntilTriggered(is_due));
+    return is_due && Send(notification, time) ? engine::TimeSpan::FromSeconds(time) : engine::TimeSpan();
+}
+
+bool PushNotificationSystem::Send(const PNBase& notification, double time) {
+    if (time <= 0) return false;
+    PNImpl->SetBadge(++BadgeCount);
+    PNImpl->SendNotification(engine::ToInt(std::floor(time)), AppTitle, notification.LocalisedText(),
+                             notification.GetIntentState());
+    return true;
+}
+
+// Night is where the player is, whatever the clock of the event. The clock may be put forward before the morning.
+double PushNotificationSystem::ClampTime(double time) {
+    const engine::DateTime now = TimerManager::UtcNow();
+    const engine::DateTime due = engine::ToLocal(now + engine::TimeSpan::FromSeconds(time));
+    if (due.Hour() >= MinHour && due.Hour() < MaxHour) return time;
+    const engine::DateTime day = due.Hour() < MinHour ? due.Date() : due.Date().AddDays(1);
+    const engine::TimeSpan morning = {MinHour * 3600 * engine::kTicksPerSecond + due.ticks % engine::kTicksPerSecond};
+    return (engine::ToUtc(day + morning) - now).TotalSeconds();
+}
+
+void PushNotificationSystem::QueueGeneral(std::type_index frequency, double interval) {
+    const std::vector<PNBase*>* all = GeneralNotifications.Find(frequency);
+    if (!all) return;
+    std::vector<const PNBase*> available;
+    for (const PNBase* kind : *all)
+        if (dynamic_cast<const IPNTypeBase*>(kind)->Available()) available.push_back(kind);
+    if (available.empty()) return;
+    const PNBase& chosen = *available[size_t(engine::RandomInt(0, int(available.size())))];
+    if (!IsWantedNotification(chosen.Category())) return;
+
+    const double time = ClampTime(interval);
+    const bool is_too_close = std::ranges::any_of(SpecificNotificationTimes, [time](engine::TimeSpan other) {
+        return std::abs(other.TotalSeconds() - time) < ProximityThreshold;
+    });
+    if (!is_too_close) Send(chosen, time);
+}
+
+// ---- The player has clicked on one ----
+
+State::Type PushNotificationSystem::GetIntentState() const {
+    return PNImpl ? PNImpl->GetPendingIntentState() : State::Invalid();
+}
+
+// Only from where he would go there himself: nobody is taken out of a battle or a conversation.
+void PushNotificationSystem::Follow(const std::string&) {
+    const State::Type screen = GetIntentState(), now = StateManager::CurrentState();
+    const bool is_in_battle = now == State::Battle() || now == State::BattlePvP() || now == State::Hatch();
+    if (screen == State::Invalid() || is_in_battle || StateManager::IsNull() || StateManager::IsChangingState() ||
+        ActionWaitSystem::WaitForTutorialFinished() || ActionWaitSystem::WaitForDialogueFinished() ||
+        !(screen.IsMajor() || StateManager::Instance()->HasScreen(screen)))
+        return;
+    StateManager::ChangeState(screen);
+}
 
 }  // namespace game

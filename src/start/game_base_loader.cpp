@@ -44,6 +44,7 @@
 #include "notify/analytics_system.h"
 #include "notify/ig_notification_system.h"
 #include "notify/push_notification_system.h"
+#include "notify/scheduled_push_notification_system.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
 #include "persistence/server_connector.h"

@@ -149,7 +149,7 @@ TEST_F(StashTest, TheTownHandsItOutAndItFliesToWhereItIsKept) {
         const double until = engine::Clock::RealNow() + seconds;
         EXPECT_TRUE(Run([=] { return engine::Clock::RealNow() >= until; }));
     };
-    MessageSystem::Instance()->Show();
+    MessageSystem::Instance()->ShowStash();
     wait(1);
     TakePicture("lost_property");
     Press("All");

@@ -11,6 +11,7 @@
 #include "content/catalogue/factions.h"
 #include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/letters.h"
 #include "content/catalogue/shop.h"
 #include "content/catalogue/words.h"
 #include "content/config/client_config.h"
@@ -88,6 +89,7 @@ constexpr TableFile kTables[] = {
     {"content/BundleContent.bde.encrypted", "shop/bundles.json", Binary, Of<game::ContentBundleData>()},
     {"content/PersonalizedBundle.bde.encrypted", "shop/personal_bundles.json", Binary,
      Of<game::ContentPersonalizedBundleData>()},
+    {"content/letters.json", "letters.json", Text, Of<game::ContentLetterData>()},
 
     {"config/chapters.json", "map/chapters.json", Text, Of<game::ChapterData>()},
     {"config/subchapters.json", "map/subchapters.json", Text, Of<game::SubchapterData>()},

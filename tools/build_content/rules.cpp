@@ -100,6 +100,8 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"NodeName", TextId()},
     {"Loc", TextId()},
     {"DescriptionLoc", TextId()},
+    {"letters.json.Sender", TextId()},
+    {"letters.json.Words", TextId()},
     {"prefix_id", TextId()},
     {"suffix_id", TextId()},
 

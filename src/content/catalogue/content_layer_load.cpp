@@ -9,6 +9,7 @@
 #include "content/catalogue/factions.h"
 #include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/letters.h"
 #include "content/catalogue/shop.h"
 #include "content/catalogue/words.h"
 #include "content/loader/data_loader.h"
@@ -67,6 +68,7 @@ constexpr ContentFile kFiles[] = {
     File<ContentAdditionalProfanityData>("content/AdditionalProfanityData.bde.encrypted"),
     File<ContentPromoMonsterData>("content/PromoMonster.bde.encrypted"),
     File<ContentDailySubscriptionData>("content/DailySubscription.bde.encrypted"),
+    File<ContentLetterData>("content/letters.json"),
 };
 
 // Bundles show records of all other tables.

@@ -221,7 +221,8 @@ State::Type ScreenOf(BuildingType type) {
 void HubController::OnBuildingSelected(BuildingType type) {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     HubBuildingTappedEvent.Raise(type);
-    if (type == BuildingType::Inbox || type == BuildingType::Stash) return MessageSystem::Instance()->Show();
+    if (type == BuildingType::Inbox) return MessageSystem::Instance()->Show();
+    if (type == BuildingType::Stash) return MessageSystem::Instance()->ShowStash();
     const State::Type screen = ScreenOf(type);
     if (!screen) return;
     if (IsOpen(type)) return StateManager::ChangeState(screen);

@@ -24,6 +24,7 @@
 #include "server/core/dev_server_rewards.h"
 #include "server/factions/dev_server_faction.h"
 #include "server/quests/dev_server_quests.h"
+#include "server/users/letters.h"
 
 namespace game {
 namespace {
@@ -184,6 +185,7 @@ Reply<MBattleResult> DevServerBattle::Serve(MBattleResult::CMsg request, PlayerR
     reply.Quests = engine::ToJson(*co_await player.LoadData<PlayerQuestData>());
     for (const RewardData& reward : reply.BattleRewards)
         if (reward.RewardType == Kind::FactionRep) AddReputation(request.UserID, reward.Quantity);
+    co_await WriteDueLetters(player);
     reply.CompleteChallengeIDs = std::move(request.CompleteChallengeIDs);
     reply.Success = true;
     co_return reply;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/records/user_message.h"
+#include "server/users/letters.h"
 
 namespace game {
 
@@ -24,6 +25,7 @@ void ThrowAwaySurplus(std::vector<Message>& inbox) {
 }  // namespace
 
 Reply<MUserMessages> DevServerMessages::Serve(MUserMessages::CMsg, PlayerRecords player) {
+    co_await WriteDueLetters(player);
     const auto inbox = co_await player.LoadData<UserMessage>();
     ThrowAwaySurplus(inbox->DataList);
     co_return MUserMessages::SMsg{.Data = engine::ToJson(*inbox), .IsLastMessage = true};

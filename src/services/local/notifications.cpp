@@ -1,12 +1,15 @@
 #include "services/notifications.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/core/loop.h"
 #include "engine/data/forms.h"
 #include "services/backend.h"
+#include "services/local/desktop_notes.h"
 #include "services/local/tree.h"
 
 namespace services {
@@ -21,9 +24,18 @@ std::string Below(const char* path, const std::string& key) {
     return std::string(path) + '/' + key;
 }
 
-// Keeps them; a desktop has nobody who would show them while the game is closed.
+double Now() {
+    return (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds();
+}
+
+// Keeps them, and shows them on the desktop when their time has come. Nobody does that while the program is closed.
 class LocalNotifications final : public Notifications {
 public:
+    LocalNotifications() {
+        desktop_.Clicked = [this](int id) { Open(id); };
+        engine::Loop::On(engine::Phase::Posted, [this] { ShowDue(); });
+    }
+
     void AddChannel(NotificationChannel channel) override {
         tree::Set(Below(kChannels, channel.id), engine::ToRow(channel));
     }
@@ -35,22 +47,64 @@ public:
         }
         const std::vector<Notification> others = All();
         notification.id = others.empty() ? 1 : others.back().id + 1;
+        // One that shows keeps its number until it goes.
+        for (const Notification& shown : shown_) notification.id = std::max(notification.id, shown.id + 1);
         tree::Set(Below(kScheduled, engine::ToText(notification.id)), engine::ToRow(notification));
+        next_ = next_ == 0 ? notification.time : std::min(next_, notification.time);
         return notification.id;
     }
 
-    void Cancel(int id) override { tree::Set(Below(kScheduled, engine::ToText(id)), nullptr); }
+    void Cancel(int id) override {
+        tree::Set(Below(kScheduled, engine::ToText(id)), nullptr);
+        desktop_.Withdraw(id);
+        std::erase_if(shown_, [id](const Notification& shown) { return shown.id == id; });
+    }
 
     std::vector<Notification> Scheduled() override {
         std::vector<Notification> scheduled = All();
-        const double now = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds();
-        std::erase_if(scheduled, [now](const Notification& each) { return each.time <= now; });
+        std::erase_if(scheduled, [now = Now()](const Notification& each) { return each.time <= now; });
         return scheduled;
     }
 
     std::string OpenedWith() override { return opened_with; }
 
+    Subscription OnClicked(std::function<void(std::string)> call) override {
+        auto listening = std::make_shared<bool>(true);
+        listeners_.push_back({listening, std::move(call)});
+        return Subscription(listening);
+    }
+
 private:
+    struct Listener {
+        std::shared_ptr<bool> listening;
+        std::function<void(std::string)> call;
+    };
+
+    void ShowDue() {
+        desktop_.Step();
+        const double now = Now();
+        if (next_ == 0 || now < next_) return;
+        next_ = 0;
+        for (Notification& each : All()) {
+            if (each.time > now) {
+                next_ = next_ == 0 ? each.time : std::min(next_, each.time);
+                continue;
+            }
+            tree::Set(Below(kScheduled, engine::ToText(each.id)), nullptr);
+            desktop_.Show(each.id, each.title, each.text);
+            shown_.push_back(std::move(each));
+        }
+    }
+
+    void Open(int id) {
+        const auto clicked = std::ranges::find(shown_, id, &Notification::id);
+        if (clicked == shown_.end()) return;
+        opened_with = clicked->intent;
+        std::erase_if(listeners_, [](const Listener& listener) { return !*listener.listening; });
+        for (const Listener& listener : std::vector(listeners_))
+            if (*listener.listening) listener.call(opened_with);
+    }
+
     static std::vector<Notification> All() {
         std::vector<Notification> all;
         const Json rows = tree::Get(kScheduled).value_or(Json::object());
@@ -60,6 +114,11 @@ private:
         }
         return all;
     }
+
+    DesktopNotes desktop_;
+    std::vector<Notification> shown_;
+    double next_ = 0;  // when the next one is due that was scheduled in this run; 0: none
+    std::vector<Listener> listeners_;
 };
 
 }  // namespace

@@ -1,0 +1,159 @@
+// What lights a badge, by the player's records: looked at when the game starts, and on the way from screen to screen.
+
+#include <algorithm>
+#include <set>
+
+#include "content/catalogue/achievements.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/shop.h"
+#include "content/localisation/localise.h"
+#include "content/tables/quest_objective_data_table.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/player_quest_data.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_pvp_data.h"
+#include "meta/player_achievement_data.h"
+#include "monsters/monster_data.h"
+#include "monsters/player_incubator_data.h"
+#include "notify/ig_notification_system.h"
+#include "ui/feature_controller.h"
+
+namespace game {
+namespace {
+
+constexpr engine::Color kUsualColour{0, 0, 0, 0};
+
+// Errands that are done, with their reward still there, and achievements.
+int CountClaimable() {
+    const DataLayer& data = *DataLayer::Instance();
+    std::set<unsigned> errands;
+    for (const auto& [id, entry] : data.PendingRewards) {
+        const RewardSourceType source = entry->PendingReward.TrackingSource;
+        const bool is_errand = source == RewardSourceType::DailyQuest || source == RewardSourceType::WeeklyQuest;
+        if (is_errand && !entry->IsExpired()) errands.insert(entry->OwnerID);
+    }
+    const auto deeds = std::ranges::count_if(data.PlayerAchievements, [](const auto& entry) {
+        return entry.second->Complete() && !entry.second->RewardsCollected;
+    });
+    return int(errands.size()) + int(deeds);
+}
+
+// Its place in the chain of those that lead to it, from 1 on.
+int TierOf(const ContentAchievementData& achievement) {
+    constexpr int kMost = 99;
+    int tier = 0;
+    for (const ContentAchievementData* one = &achievement; one && tier < kMost; ++tier) {
+        const auto before = std::ranges::find(one->_Prerequisites, StatParamKind::PID, &Stats::ParamBase::Kind);
+        one = before == one->_Prerequisites.end()
+                  ? nullptr
+                  : ContentLayer::GetDataObject<ContentAchievementData>(unsigned(before->Value));
+    }
+    return tier;
+}
+
+bool CanPlayDailyBonus() {
+    const auto purse = DataLayer::Instance()->UserCurrencyData;
+    return purse && purse->CanPlayDailyBonus() != DailyBonusCanPlayResult::False;
+}
+
+template <class... T>
+bool AreLoaded() {
+    return !DataLayer::IsNull() && (DataLayer::Instance()->DataLoadFinished<T>() && ...);
+}
+
+}  // namespace
+
+// ---- What has waited since the last time ----
+
+engine::Routine IGNotificationSystem::RegisterAchievementAndQuestListener() {
+    co_await engine::Until(AreLoaded<PlayerAchievementData, PlayerQuestData, PendingRewardsData>);
+    DataLayer& data = *DataLayer::Instance();
+    data.AchievementCompleteEvent.Add(this,
+                                      [this](const DataLayer::PIDArgs& args) { HandleAchievementComplete(args.PID); });
+    data.QuestCompleteEvent.Add(this, [this](const DataLayer::PIDArgs& args) { HandleQuestComplete(args.PID); });
+    if (const int count = CountClaimable()) Notify(IGNType::AchievementUnlocked, {}, {}, kUsualColour, count);
+}
+
+void IGNotificationSystem::HandleAchievementComplete(unsigned pid) {
+    const auto* achievement = ContentLayer::GetDataObject<ContentAchievementData>(pid);
+    if (!achievement) return;
+    const std::string words = Localise("IG_ACHIEVEMENTS_BODY", achievement->InterfaceName);
+    Notify(IGNType::AchievementUnlocked, "IG_ACHIEVEMENTS_HEADER",
+           StringUtil::BuildStringFormat(words, TierOf(*achievement)), kUsualColour, CountClaimable());
+}
+
+void IGNotificationSystem::HandleQuestComplete(unsigned pid) {
+    if (QuestObjectiveDataTable::IsNull() || !QuestObjectiveDataTable::Instance()->GetQuest(int(pid))) return;
+    Notify(IGNType::AchievementUnlocked, "IG_QUEST_HEADER", Localise("IG_QUEST_BODY", ""), kUsualColour,
+           CountClaimable());
+}
+
+engine::Routine IGNotificationSystem::RegisterDailyBonusListener() {
+    co_await engine::Until(AreLoaded<UserCurrencyData>);
+    BeginDailyBonusTimer();
+    if (CanPlayDailyBonus()) Notify(IGNType::DailyBonusAvailable);
+}
+
+void IGNotificationSystem::BeginDailyBonusTimer() {
+    TimerManager::ClearTimer(DailyBonusHandle);
+    const auto purse = DataLayer::Instance()->UserCurrencyData;
+    if (!purse || purse->CanPlayDailyBonus() == DailyBonusCanPlayResult::True) return;
+    DailyBonusHandle = TimerManager::AddTimer(purse->TimeUntilDailyBonusRefresh(), 1, this,
+                                              [this] { Notify(IGNType::DailyBonusAvailable); });
+}
+
+engine::Routine IGNotificationSystem::RegisterIncubationListener() {
+    co_await engine::Until(AreLoaded<PlayerIncubatorData>);
+    if (std::ranges::any_of(DataLayer::Instance()->PlayerIncubators,
+                            [](const auto& entry) { return entry.second->InUse() && entry.second->Finished(); }))
+        Notify(IGNType::IncubationFinished);
+}
+
+// ---- On the way from screen to screen ----
+
+void IGNotificationSystem::CheckPlayActiveArenaSeason() {
+    const DataLayer& data = *DataLayer::Instance();
+    const auto arena = data.PvPData;
+    if (!arena || !arena->IsSeasonExist() || !FeatureController::IsFeatureUnlocked(Feature::PlayArena)) return;
+    if (!arena->SeasonData.PlayFightInSeason) return Notify(IGNType::PlayArenaSeason);
+    const auto season = data.GlobalSeasonLeaderboardData;
+    if (season && season->SeasonIndex == arena->SeasonIndex() &&
+        !arena->GetMissingDailyRewards(data.SeasonLeaderboardRankData.get(), false, season->Day).empty())
+        Notify(IGNType::PendingPvPSeasonRewards);
+}
+
+void IGNotificationSystem::CheckUpgradeableMonsters() {
+    if (std::ranges::any_of(DataLayer::Instance()->PlayerMonsters,
+                            [](const auto& entry) { return entry.second->CanUpgrade; }))
+        Notify(IGNType::MonsterUpgradeable);
+}
+
+void IGNotificationSystem::CheckCanLevelUpMonsters() {
+    const DataLayer& data = *DataLayer::Instance();
+    const UserTeamData* team = data.UserGameData ? data.UserGameData->UserTeamData.GetCurrentTeamData() : nullptr;
+    if (!team) return;
+    for (const int member : team->Members) {
+        const auto monster = data.PlayerMonsters.Find(member);
+        if (monster && monster->CanLevelUp()) return Notify(IGNType::MonsterCanLevel);
+    }
+}
+
+void IGNotificationSystem::CheckShopSaleItems() {
+    const bool is_sale =
+        std::ranges::any_of(ContentLayer::GetTableContents<ContentPremiumData>(), [](const auto& entry) {
+            return entry.second->AvailableShop && entry.second->Available() && entry.second->PercentOff > 0;
+        });
+    if (is_sale)
+        Notify(IGNType::ShopSale);
+    else
+        Clear(IGNType::ShopSale);
+}
+
+void IGNotificationSystem::CheckForDailyBonus() {
+    if (FeatureController::IsFeatureUnlocked(Feature::Shop) && CanPlayDailyBonus())
+        Notify(IGNType::DailyBonusAvailable);
+}
+
+}  // namespace game

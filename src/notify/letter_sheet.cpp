@@ -1,0 +1,83 @@
+#include "notify/letter_sheet.h"
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/letters.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/user_message.h"
+#include "data/util/object_type.h"
+#include "engine/base/date.h"
+#include "engine/base/text.h"
+#include "engine/scene/atlas.h"
+#include "rewards/hud/reward_picture.h"
+
+namespace game {
+
+REGISTER(LetterSheet)
+
+namespace {
+
+// "03 Feb 27", with the month in the player's language.
+std::string DateOf(const UserMessage& message) {
+    constexpr std::int64_t kLastInSeconds = 1262277040000;  // above it they are milliseconds since 1970
+    const std::int64_t time = message.TimeStamp;
+    const engine::DateTime date = time > kLastInSeconds
+                                      ? engine::kUnixEpoch + engine::TimeSpan::FromSeconds(double(time) / 1000)
+                                      : engine::DateTime::FromSeconds(double(time));
+    const std::vector<std::string> months = engine::Split(LocaliseOr("LOC_POST_MONTHS"), ' ');
+    if (months.size() != 12) return engine::FormatDate(date, "dd MMM y");
+    return engine::FormatDate(date, "dd ") + months[size_t(date.Month() - 1)] + engine::FormatDate(date, " y");
+}
+
+// Who has no name in his letter is the player's first creature.
+void SignByFirstCreature(Letter& letter) {
+    const auto user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData;
+    const unsigned pid = user ? unsigned(int(user->starter_pid)) : 0;
+    const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(pid);
+    if (!species) return;
+    letter.sender = species->InterfaceName;
+    letter.face = PictureOfReward({.RewardType = ZXObjectType::Monster, .Quantity = 1, .ObjectId = pid});
+}
+
+}  // namespace
+
+Letter ReadLetter(const UserMessage& message) {
+    Letter letter = {.subject = LocaliseOr(message.Subject, message.Subject),
+                     .words = LocaliseOr(message.Message, message.Message),
+                     .date = DateOf(message)};
+    const ContentLetterData* original = ContentLetterData::Find(*message.ID);
+    if (!original) {
+        letter.sender = Localise("LOC_POST_US");
+        letter.face = engine::FindSprite("painted:thing,lantern");
+        return letter;
+    }
+    letter.subject = original->InterfaceName;
+    letter.words = original->Words;
+    letter.sender = original->Sender;
+    if (original->Face.empty())
+        SignByFirstCreature(letter);
+    else
+        letter.face = engine::FindSprite("painted:speaker," + original->Face);
+    return letter;
+}
+
+std::vector<std::shared_ptr<PendingRewardsData>> PresentsOf(const UserMessage& message) {
+    std::vector<std::shared_ptr<PendingRewardsData>> presents;
+    if (DataLayer::IsNull()) return presents;
+    const std::string beginning = *message.ID + "_";
+    for (const auto& [id, reward] : DataLayer::Instance()->PendingRewards)
+        if (id.starts_with(beginning) && !reward->IsToBeRemoved()) presents.push_back(reward);
+    return presents;
+}
+
+void LetterSheet::Show(const Letter& letter) {
+    if (Sender) Sender->SetContent(letter.sender);
+    if (Subject) Subject->SetContent(letter.subject);
+    if (Words) Words->SetContent(letter.words);
+    if (Date) Date->SetContent(letter.date);
+    if (Face) Face->SetSprite(letter.face);
+}
+
+}  // namespace game

@@ -1,0 +1,261 @@
+#include "notify/message_menu_content.h"
+
+#include <algorithm>
+
+#include "content/global.h"
+#include "content/localisation/localise.h"
+#include "core/text/object_extensions.h"
+#include "data/layer/data_layer.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/user_message.h"
+#include "engine/scene/template.h"
+#include "notify/ig_notification_system.h"
+#include "notify/letter_sheet.h"
+#include "notify/message_item.h"
+#include "notify/message_system.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/hud/presents.h"
+#include "rewards/reward_receiver.h"
+#include "rewards/stash_content.h"
+#include "rewards/stashed_reward.h"
+#include "server/users/dev_broadcasts.h"
+#include "shop/purchase_confirmation.h"
+#include "ui/frame/pop_up_handler.h"
+
+using engine::Object;
+using engine::Routine;
+
+namespace game {
+
+REGISTER(MessageMenuContent)
+
+namespace {
+
+template <class M>
+using Replies = IMessageHandler<M, MsgSender::Server>;
+
+void SetShown(const engine::Ref<Object>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+
+// The newest first, and before them those that he hasn't read.
+std::vector<std::shared_ptr<UserMessage>> InOrder() {
+    std::vector<std::shared_ptr<UserMessage>> messages = DataLayer::Instance()->Messages.List();
+    std::ranges::stable_sort(messages, {}, [](const auto& message) {
+        return std::pair(bool(message->Read), -std::int64_t(message->TimeStamp));
+    });
+    return messages;
+}
+
+int CountStash() {
+    int count = 0;
+    for (const auto& [id, reward] : DataLayer::Instance()->PendingRewards)
+        count += reward->IsExpired() && !reward->IsToBeRemoved();
+    return count;
+}
+
+}  // namespace
+
+void MessageMenuContent::OnDestroy() {
+    Replies<MDevUserMessageWrite>::Remove(this);
+    Replies<MClaimPendingReward>::Remove(this);
+}
+
+// ---- The rows ----
+
+Routine MessageMenuContent::RunPopulate() {
+    for (const auto& item : std::exchange(Messages, {}))
+        if (item) item->GetObject()->Destroy();
+    SetShown(InboxLoadingIcon, true);
+    SetShown(NoMessages, false);
+    Stash = MessageSystem::Instance()->Stash();
+
+    DataLayer& layer = *DataLayer::Instance();
+    if (layer.DevMessages.Count() > 0) {
+        HasWrittenDevMessages = false;
+        Replies<MDevUserMessageWrite>::Register(this);
+        Dispatcher::Send(MDevUserMessageWrite::CMsg{.MessagesToWrite = layer.DevMessages.List()});
+        layer.DevMessages.Clear();
+        co_await WaitForServerResponse([this] { return HasWrittenDevMessages; }, "MDevUserMessageWrite",
+                                       Global::NetworkTimeOut);
+    }
+    if (Stash) co_await Stash->PopulateItems();
+    SetShown(InboxLoadingIcon, false);
+
+    for (const auto& message : InOrder()) {
+        Object* row = engine::Copy(InboxItemTemplate, InboxItemContent.Get());
+        auto* item = row ? row->Get<MessageItem>() : nullptr;
+        if (!item) co_return;
+        ExtensionMethods::LocaliseAllTexts(row);
+        item->SetData(message);
+        Messages.emplace_back(item);
+    }
+    UpdateVisibility();
+}
+
+Routine MessageMenuContent::Handle(MDevUserMessageWrite::SMsg) {
+    HasWrittenDevMessages = true;
+    co_return;
+}
+
+void MessageMenuContent::UpdateVisibility() {
+    std::erase_if(Messages, [](const auto& item) { return !item; });
+    const bool can_claim = Stash && Stash->UpdateVisibilities();
+    const int left = CountStash();
+    SetShown(ClearAll, !Messages.empty() || can_claim);
+    SetShown(NoMessages, Messages.empty() && left == 0);
+    SetShown(LostProperty, left > 0);
+    if (LostCount) LostCount->SetContent(engine::ToText(left));
+
+    std::vector<RewardData> presents;
+    for (const auto& reward : AllClaims()) presents.push_back(reward->PendingReward);
+    SetShown(TakeAll, !presents.empty());
+    if (TakeAllLabel)
+        TakeAllLabel->SetContent(presents.size() == 1 ? Localise("LOC_POST_TAKE_ONE")
+                                                      : Localise("LOC_POST_TAKE_ALL", presents.size()));
+    if (AllPresents) AllPresents->Show(std::move(presents));
+}
+
+void MessageMenuContent::Close() {
+    const auto& inbox = DataLayer::Instance()->Messages;
+    if (std::ranges::all_of(inbox, [](const auto& entry) { return bool(entry.second->Read); }))
+        IGNotificationSystem::Instance()->Clear(IGNType::NewMessage);
+    MessageSystem::Instance()->Close();
+}
+
+void MessageMenuContent::RemoveItem(MessageItem& item) {
+    const std::string id = item.Message->ID;
+    Dispatcher::Send(MDeleteMessage::CMsg{.UserID = OrvaneAccounts::UserID(), .MessageIDs = {id}});
+    std::erase_if(Messages, [&](const auto& other) { return other == &item; });
+    item.GetObject()->Destroy();
+    DataLayer::Instance()->Messages.Remove(id);
+    UpdateVisibility();
+    if (Messages.empty()) IGNotificationSystem::Instance()->Clear(IGNType::NewMessage);
+}
+
+void MessageMenuContent::AskToClear() {
+    PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(
+        PopUpHandler::PopUpType::BasicConfirmation, "LOC_POST_CLEAR", "LOC_POST_CLEAR_WORDS", "LOC_POST_CLEAR_YES");
+    if (question) question->WhenAnswered(this, [this] { ClearAllMessages(); });
+}
+
+void MessageMenuContent::ClearAllMessages() {
+    std::vector<std::string> ids;
+    for (const auto& [id, message] : DataLayer::Instance()->Messages) ids.push_back(id);
+    Dispatcher::Send(MDeleteMessage::CMsg{.UserID = OrvaneAccounts::UserID(), .MessageIDs = ids});
+    for (const auto& item : std::exchange(Messages, {}))
+        if (item) item->GetObject()->Destroy();
+    DataLayer::Instance()->Messages.Clear();
+    if (Stash) Stash->ClaimAllRewards();
+    UpdateVisibility();
+    IGNotificationSystem::Instance()->Clear(IGNType::NewMessage);
+}
+
+void MessageMenuContent::ShowStash() {
+    MessageSystem::Instance()->ShowStash();
+}
+
+// ---- One letter ----
+
+MessageItem* MessageMenuContent::Opened() const {
+    const auto open = std::ranges::find_if(Messages, [](const auto& item) { return item && item->IsExpanded; });
+    return open == Messages.end() ? nullptr : open->Get();
+}
+
+void MessageMenuContent::CollapseAll() {
+    for (const auto& item : std::vector(Messages))
+        if (item) item->CollapseItem();
+}
+
+void MessageMenuContent::Open(MessageItem& item) {
+    if (!Sheet) return;
+    ShowSheet();
+    Sheet->Open();
+}
+
+void MessageMenuContent::CloseSheet() {
+    if (Sheet && Sheet->IsActiveAndEnabled()) Sheet->Close();
+}
+
+void MessageMenuContent::ShowSheet() {
+    const MessageItem* item = Opened();
+    if (!item || !Sheet) return;
+    if (auto* paper = Sheet->GetObject()->Get<LetterSheet>()) paper->Show(ReadLetter(*item->Message));
+    const Claims presents = PresentsOf(*item->Message);
+    SetShown(Parcel, !presents.empty());
+    if (!presents.empty()) {
+        const StashedReward shown(*presents[0]);
+        if (Gift) Gift->SetSprite(shown.RewardIcon);
+        if (What)
+            What->SetContent(shown.RewardValue.empty() ? shown.RewardTitle
+                                                       : shown.RewardValue + " " + shown.RewardTitle);
+    }
+    SetShown(Take, !presents.empty());
+    SetShown(Delete, presents.empty());
+    SetShown(Reply, item->Message->ShowReply);
+    const auto place = std::ranges::find(Messages, item, &engine::Ref<MessageItem>::Get);
+    if (Before) Before->SetInteractable(place != Messages.begin());
+    if (Next) Next->SetInteractable(place + 1 != Messages.end());
+}
+
+void MessageMenuContent::Turn(int by) {
+    MessageItem* item = Opened();
+    const auto place = std::ranges::find(Messages, item, &engine::Ref<MessageItem>::Get) - Messages.begin() + by;
+    if (!item || place < 0 || place >= std::ssize(Messages)) return;
+    item->IsExpanded = false;  // the sheet stays open
+    Messages[size_t(place)]->Tap();
+}
+
+void MessageMenuContent::DeleteOpen() {
+    MessageItem* item = Opened();
+    if (!item) return;
+    item->CollapseItem();
+    item->DeleteItem();
+}
+
+void MessageMenuContent::ReplyToOpen() {
+    if (MessageItem* item = Opened()) item->Reply();
+}
+
+// ---- Presents ----
+
+MessageMenuContent::Claims MessageMenuContent::AllClaims() const {
+    Claims all;
+    for (const auto& item : Messages)
+        if (item) std::ranges::move(PresentsOf(*item->Message), std::back_inserter(all));
+    return all;
+}
+
+void MessageMenuContent::TakePresents() {
+    Claim(AllClaims(), AllPresents ? AllPresents->GetObject() : nullptr);
+}
+
+void MessageMenuContent::TakePresent() {
+    if (const MessageItem* item = Opened()) Claim(PresentsOf(*item->Message), Gift ? Gift->GetObject() : nullptr);
+}
+
+void MessageMenuContent::Claim(const Claims& presents, engine::Ref<Object> from) {
+    if (presents.empty()) return;
+    std::vector<std::string> ids;
+    for (const auto& reward : presents) ids.push_back(reward->PID);
+    claimed_from_ = from;
+    Replies<MClaimPendingReward>::Register(this);  // others claim rewards, too
+    ServerWait::Show();
+    Dispatcher::Send(MClaimPendingReward::CMsg{
+        .UserID = OrvaneAccounts::UserID(), .RequestingExpiredRewards = true, .PendingRewardIDs = std::move(ids)});
+}
+
+Routine MessageMenuContent::Handle(MClaimPendingReward::SMsg reply) {
+    ServerWait::Hide();
+    RewardReceiver::ApplyRewards(reply.Results);
+    for (const RewardData& reward : reply.Results) FlyHome(reward, claimed_from_);
+    for (const std::string& id : reply.PendingRewardPIDsToRemove) DataLayer::Instance()->PendingRewards.Remove(id);
+    for (const auto& item : Messages)
+        if (item) item->Refresh();
+    UpdateVisibility();
+    ShowSheet();
+    co_return;
+}
+
+}  // namespace game

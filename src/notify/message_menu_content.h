@@ -1,0 +1,85 @@
+#pragma once
+// The post: a row for each message, the newest unread one first, and the sheet on which one is read. Presents that lie
+// beside letters are taken here or in Lost Property, each once.
+
+#include "core/base/dispatcher.h"
+#include "data/messages/player.h"
+#include "data/messages/rewards.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/popup.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class LetterSheet;
+class MessageItem;
+class PendingRewardsData;
+class Presents;
+class StashContent;
+
+class MessageMenuContent final : public engine::Component,
+                                 public IMessageHandler<MDevUserMessageWrite, MsgSender::Server>,
+                                 public IMessageHandler<MClaimPendingReward, MsgSender::Server> {
+public:
+    void Show() { Populate(); }
+    void Populate() { Start(RunPopulate()); }
+    engine::Routine RunPopulate();
+    void Close();
+
+    void ClearAllMessages();
+    void RemoveItem(MessageItem& item);
+    void CollapseAll();
+    void UpdateVisibility();
+
+    // ---- One of them ----
+    void Open(MessageItem& item);
+    void CloseSheet();
+    void Turn(int by);  // to the next one, or the one before
+
+    void OnDestroy() override;
+
+    DESCRIBE(MessageMenuContent, base(engine::Component),
+             fields(ClearAll, NoMessages, InboxLoadingIcon, InboxItemTemplate, InboxItemContent, TakeAll, TakeAllLabel,
+                    AllPresents, LostProperty, LostCount, Sheet, Parcel, Gift, What, Take, Delete, Reply, Before, Next),
+             method(Close, AskToClear, TakePresents, ShowStash, CollapseAll, TakePresent, DeleteOpen, ReplyToOpen,
+                    GoBefore, GoNext))
+
+private:
+    engine::Routine Handle(MDevUserMessageWrite::SMsg reply) override;
+    engine::Routine Handle(MClaimPendingReward::SMsg reply) override;
+    using Claims = std::vector<std::shared_ptr<PendingRewardsData>>;
+    Claims AllClaims() const;
+    void Claim(const Claims& presents, engine::Ref<engine::Object> from);
+    void ShowSheet();
+    MessageItem* Opened() const;
+
+    // ---- Buttons ----
+    void AskToClear();
+    void TakePresents();
+    void TakePresent();
+    void ShowStash();
+    void DeleteOpen();
+    void ReplyToOpen();
+    void GoBefore() { Turn(-1); }
+    void GoNext() { Turn(1); }
+
+    engine::Ref<engine::Object> ClearAll, NoMessages, InboxLoadingIcon, InboxItemTemplate, InboxItemContent;
+    engine::Ref<engine::Object> TakeAll, LostProperty;
+    engine::Ref<engine::Text> TakeAllLabel, LostCount;
+    engine::Ref<Presents> AllPresents;
+
+    engine::Ref<engine::Popup> Sheet;  // with a LetterSheet, and what can be done with the letter
+    engine::Ref<engine::Object> Parcel, Take, Delete, Reply;
+    engine::Ref<engine::Image> Gift;
+    engine::Ref<engine::Text> What;
+    engine::Ref<engine::Button> Before, Next;
+
+    std::vector<engine::Ref<MessageItem>> Messages;
+    engine::Ref<StashContent> Stash;
+    engine::Ref<engine::Object> claimed_from_;  // where the presents lie that the server is asked for
+    bool HasWrittenDevMessages = false;
+};
+
+}  // namespace game

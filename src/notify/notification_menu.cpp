@@ -1,0 +1,101 @@
+#include "notify/notification_menu.h"
+
+#include <algorithm>
+
+#include "content/localisation/localise.h"
+#include "core/base/dispatcher.h"
+#include "data/messages/player.h"
+#include "engine/base/text.h"
+#include "engine/scene/template.h"
+#include "notify/push_notification_system.h"
+#include "persistence/orvane_accounts.h"
+#include "ui/screens/settings_controls.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(PushNotificationToggle)
+REGISTER(NotificationMenu)
+REGISTER(NotificationSettingsButton)
+
+void PushNotificationToggle::SetText(const std::string& text) {
+    if (Label) Label->SetContent(text);
+}
+
+// ---- The page ----
+
+void NotificationMenu::OnEnable() {
+    if (PNToggleDictionary.Size() == 0)
+        CreateToggleList();
+    else
+        RefreshList();
+}
+
+void NotificationMenu::OnDisable() {
+    if (PushNotificationSystem::IsNull()) return;  // the game ends
+    if (std::ranges::any_of(PNToggleDictionary,
+                            [](const auto& row) { return row.second && row.second->Toggle->IsOn(); }))
+        RefreshNotificationStatus();
+}
+
+void NotificationMenu::CreateToggleList() {
+    for (int i = 0; i < int(PushNotificationCategory::MAX); ++i) {
+        const auto category = PushNotificationCategory(i);
+        engine::Object* made = engine::Copy(ToggleTemplate, NotificationSection.Get());
+        auto* row = made ? made->Get<PushNotificationToggle>() : nullptr;
+        if (!row) return;
+        const std::string text = "LOC_PN_" + engine::ToUpper(engine::EnumName(category));
+        row->SetText(Localise(text));
+        if (row->Note) row->Note->SetContent(LocaliseOr(text + "_NOTE"));
+        if (row->Picture && size_t(i) < Pictures.size()) row->Picture->SetSprite(Pictures[size_t(i)]);
+        row->Toggle->SetQuietly(PushNotificationSystem::Instance()->IsWantedNotification(category));
+        row->Toggle->Changed.Add(this, [this, category](bool is_on) { OnTogglePushNotification(category, is_on); });
+        PNToggleDictionary[category] = row;
+    }
+}
+
+void NotificationMenu::RefreshList() {
+    for (const auto& [category, row] : PNToggleDictionary)
+        if (row) row->Toggle->SetIsOn(PushNotificationSystem::Instance()->IsWantedNotification(category));
+}
+
+void NotificationMenu::OnTogglePushNotification(PushNotificationCategory category, bool isOn) {
+    PushNotificationSystem::Instance()->SetWantedNotification(category, isOn);
+}
+
+void NotificationMenu::RefreshNotificationStatus() {
+    PushNotificationSystem& reminders = *PushNotificationSystem::Instance();
+    reminders.SetNotificationAllowStatus(true);
+    if (!reminders.NotificationRewardStatus())
+        Dispatcher::Send(MUserPushNotificationStashReward::CMsg{.UserID = OrvaneAccounts::UserID()});
+}
+
+void NotificationMenu::EnableAllNotifications() {
+    for (const auto& [category, row] : PNToggleDictionary)
+        if (row) row->Toggle->SetIsOn(true);
+    PushNotificationSystem::Instance()->ActiveAllPushNotifications(true);
+    RefreshNotificationStatus();
+}
+
+void NotificationMenu::DisableAllNotifications() {
+    for (const auto& [category, row] : PNToggleDictionary)
+        if (row) row->Toggle->SetIsOn(false);
+    PushNotificationSystem::Instance()->ActiveAllPushNotifications(false);
+}
+
+// ---- The switch for all of it ----
+
+void NotificationSettingsButton::OnStart() {
+    SetButtonState(PushNotificationSystem::Instance()->CheckNotifiationsEnabled());
+}
+
+void NotificationSettingsButton::SetButtonState(bool enabled) {
+    if (Toggle) Toggle->SetState(enabled);
+}
+
+void NotificationSettingsButton::ToggleNotifications() {
+    SetButtonState(PushNotificationSystem::Instance()->ToggleNotificationsEnabled());
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+}
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#pragma once
+// What may remind the player, in the settings: a switch for all of it, and a page with one for each kind.
+
+#include "core/base/listeners.h"
+#include "data/vocabulary.h"
+#include "engine/base/ordered_map.h"
+#include "engine/draw/sprite.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
+
+namespace game {
+
+class ToggleSlider;
+
+class PushNotificationToggle final : public engine::Component {
+public:
+    engine::Ref<engine::Toggle> Toggle;
+    engine::Ref<engine::Text> Label, Note;
+    engine::Ref<engine::Image> Picture;
+
+    void SetText(const std::string& text);
+
+    DESCRIBE(PushNotificationToggle, base(engine::Component), fields(Toggle, Label, Note, Picture))
+};
+
+class NotificationMenu final : public ListenerHandlerComponent<> {
+public:
+    void SetActive(bool active) { GetObject()->SetActive(active); }
+    void CreateToggleList();
+    void RefreshList();
+    void RefreshNotificationStatus();  // to leave something on is a yes
+    void OnTogglePushNotification(PushNotificationCategory category, bool isOn);
+    void EnableAllNotifications();
+    void DisableAllNotifications();
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+    DESCRIBE(NotificationMenu, base(engine::Component), fields(ToggleTemplate, NotificationSection, Pictures),
+             method(EnableAllNotifications, DisableAllNotifications))
+
+private:
+    engine::Ref<engine::Object> ToggleTemplate, NotificationSection;
+    std::vector<engine::Sprite> Pictures;  // of the categories, in their order
+    engine::OrderedMap<PushNotificationCategory, engine::Ref<PushNotificationToggle>> PNToggleDictionary;
+};
+
+class NotificationSettingsButton final : public engine::Component {
+public:
+    void ToggleNotifications();
+    void SetButtonState(bool enabled);
+    void OnStart() override;
+
+    DESCRIBE(NotificationSettingsButton, base(engine::Component), fields(Toggle), method(ToggleNotifications))
+
+private:
+    engine::Ref<ToggleSlider> Toggle;
+};
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#include "notify/platform_notifications.h"
+
+#include <algorithm>
+
+#include "data/layer/data_layer.h"
+#include "engine/base/date.h"
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "engine/data/forms.h"
+#include "engine/platform/preferences.h"
+#include "notify/push_notification_stat_listener.h"
+#include "notify/push_notification_system.h"
+#include "services/notifications.h"
+
+namespace Preferences = engine::Preferences;
+
+namespace game {
+
+SYSTEM(RemoteNotificationSystem)
+
+namespace {
+
+constexpr const char* kScheduled = "CachedNotifications";  // the ids of all, as a JSON list
+
+std::unique_ptr<std::vector<std::string>> ScheduledIDs() {
+    return engine::FromJson<std::vector<std::string>>(Preferences::GetText(kScheduled), kScheduled);
+}
+
+}  // namespace
+
+void PushNotificationImplBase::CancelAllNotifications() {
+    const auto ids = ScheduledIDs();
+    if (!ids) return;
+    for (const std::string& id : *ids) CancelNotification(id);
+    Preferences::Delete(kScheduled);
+}
+
+void PushNotificationImplBase::OnSendNotification(const std::string& notificationID) {
+    const auto known = ScheduledIDs();
+    std::vector<std::string> ids = known ? *known : std::vector<std::string>();
+    if (std::ranges::find(ids, notificationID) == ids.end()) ids.push_back(notificationID);
+    Preferences::SetText(kScheduled, engine::ToJson(ids));
+}
+
+engine::Routine AndroidPushNotifications::Initialise() {
+    services::Notifications::Instance().AddChannel(
+        {.id = ChannelID, .name = "Default Channel", .description = "Generic notifications"});
+    co_return;
+}
+
+void AndroidPushNotifications::SendNotification(int seconds, const std::string& title, const std::string& message,
+                                                State::Type intentState) {
+    const bool leads_somewhere = intentState && intentState != State::Invalid();
+    const int id = services::Notifications::Instance().Schedule(
+        {.channel = ChannelID,
+         .title = title,
+         .text = message,
+         .time = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() + seconds,
+         .intent = leads_somewhere ? std::string(intentState.Name()) : ""});
+    OnSendNotification(engine::ToText(id));
+}
+
+void AndroidPushNotifications::CancelNotification(const std::string& notificationID) {
+    if (const auto id = engine::ParseNumber<int>(notificationID)) services::Notifications::Instance().Cancel(*id);
+}
+
+// Anybody could have written it: only the name of a screen counts.
+State::Type AndroidPushNotifications::GetPendingIntentState() {
+    const State::Type state = State::Type::Find(services::Notifications::Instance().OpenedWith());
+    return state ? state : State::Invalid();
+}
+
+void EditorPushNotifications::SendNotification(int, const std::string&, const std::string&, State::Type) {
+    OnSendNotification(engine::ToText(engine::RandomInt(0, 999999999)));
+}
+
+void RemoteNotificationSystem::CheckInitialization() {
+    constexpr int kBattle = 9, kLesson = 65;
+    if (isInitialised || DataLayer::IsNull() || !DataLayer::UserDataInitialised) return;
+    if (!PushNotificationSystem::Instance()->NotificationAllowStatus() ||
+        PushNotificationStatListener::Instance()->ShownNotificaionPopUpOnTutorial)
+        return;
+    const UserData& user = *DataLayer::Instance()->UserGameData;
+    if (user.GetBattleProgressBit(kBattle, BattleTier::Normal, true) || user.IsTutorialComplete(kLesson)) Initialise();
+}
+
+}  // namespace game

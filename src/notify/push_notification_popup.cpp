@@ -1,0 +1,116 @@
+#include "notify/push_notification_popup.h"
+
+#include "content/config/client_config.h"
+#include "content/global.h"
+#include "content/localisation/localise.h"
+#include "core/clock/timer_manager.h"
+#include "data/rules/reward_strings.h"
+#include "data/util/object_type.h"
+#include "notify/push_notification_stat_listener.h"
+#include "notify/push_notification_system.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/hud/currency_fly_up.h"
+#include "rewards/reward_receiver.h"
+#include "ui/frame/pop_up_handler.h"
+
+namespace game {
+
+REGISTER(PushNotificationPopup)
+REGISTER(PushNotificationMsgListener)
+
+namespace {
+
+bool is_answered = true;  // the server has told what there is for the yes
+
+// From now on he can be told what the makers of the game have to say.
+void ListenToThem() {
+    RemoteNotificationSystem::Instance()->Initialise();
+    PushNotificationStatListener::Instance()->ShownNotificaionPopUpOnTutorial = false;
+}
+
+}  // namespace
+
+bool PushNotificationPopup::IsOpen() {
+    const auto* prompt = engine::Object::FindFirst<PushNotificationPopup>();
+    return prompt && PopUpHandler::Instance()->IsOpen(*prompt);
+}
+
+void PushNotificationPopup::Show() {
+    const bool is_about_delivery = TextType == eTextType::DailySubscription;
+    if (DefaultText) DefaultText->SetActive(!is_about_delivery);
+    if (DailySubscriptionText) DailySubscriptionText->SetActive(is_about_delivery);
+    PushNotificationSystem::Instance()->ActiveAllPushNotifications(false);
+    PushNotificationSystem::Instance()->SetNotificationAllowStatus(false);
+
+    const std::vector<RewardData> rewards = UtilityMethods::GetRewardsFromString(
+        Global::CConfig->PushNotificationReward, RewardSourceType::EnablePushNotification);
+    if (!rewardText) return;
+    rewardText->GetObject()->SetActive(!rewards.empty());
+    if (!rewards.empty()) rewardText->SetContent(Localise("LOC_PN_MODAL_REWARD", rewards[0].Quantity));
+}
+
+void PushNotificationPopup::Allow() {
+    TextType = eTextType::Default;
+    ServerWait::Show();
+    PushNotificationSystem::Instance()->SetNotificationAllowStatus(true);
+    PushNotificationSystem::Instance()->ActiveAllPushNotifications(true);
+    is_answered = false;
+    Dispatcher::Send(MUserPushNotificationReward::CMsg{.UserID = OrvaneAccounts::UserID()});
+    Start(WaitForReward());
+}
+
+engine::Routine PushNotificationPopup::WaitForReward() {
+    WaitForServerResponse reply([] { return is_answered; }, "MUserPushNotificationReward", Global::NetworkTimeOut);
+    co_await reply;
+    if (reply.TimedOut) ServerWait::Hide();
+}
+
+void PushNotificationPopup::Later() {
+    TextType = eTextType::Default;
+    PopUpHandler::Instance()->RemovePopUp(*this);
+    PopUpHandler::Instance()->OnPushNotificationsClosedEvent.Raise();
+    PushNotificationSystem::Instance()->SetNotificationPopUpNextAppearanceTime(TimerManager::GetTime() + PopUpDayGap);
+}
+
+// ---- What there is for a yes ----
+
+engine::Routine PushNotificationMsgListener::Handle(MUserPushNotificationReward::SMsg reply) {
+    is_answered = true;
+    ServerWait::Hide();
+    PushNotificationSystem::Instance()->SetNotificationRewardStatus(true);
+    if (const auto* prompt = engine::Object::FindFirst<PushNotificationPopup>())
+        PopUpHandler::Instance()->RemovePopUp(*prompt);
+    PopUpHandler::Instance()->OnPushNotificationsClosedEvent.Raise();
+    if (reply.Rewards.empty()) co_return;
+    ListenToThem();
+    co_await ApplyRewards(std::move(reply.Rewards));
+}
+
+engine::Routine PushNotificationMsgListener::Handle(MUserPushNotificationStashReward::SMsg reply) {
+    if (reply.Success) PushNotificationSystem::Instance()->SetNotificationRewardStatus(true);
+    ListenToThem();
+    co_return;
+}
+
+engine::Routine PushNotificationMsgListener::ApplyRewards(std::vector<RewardData> rewards) {
+    RewardReceiver::ApplyRewards(rewards);
+    if (!RewardsFlyUp) co_return;
+    RewardsFlyUp->DisplayRewardPanels(rewards, 0.85f, true, 0.5f);
+    co_await PlayParticleTransitionClaimAll(std::move(rewards), GetObject());
+}
+
+engine::Routine PushNotificationMsgListener::PlayParticleTransitionClaimAll(
+    std::vector<RewardData> rewards, engine::Ref<engine::Object> rewardTransform) {
+    const auto gained = [&rewards](int kind) {
+        int sum = 0;
+        for (const RewardData& reward : rewards) sum += reward.RewardType == kind ? reward.Quantity : 0;
+        return sum;
+    };
+    const int coins = gained(ZXObjectType::SoftCurrency), gems = gained(ZXObjectType::HardCurrency);
+    RewardsFlyUp->InitialseCurrencyRewards(rewards, rewardTransform, nullptr, rewardTransform, nullptr, coins, gems,
+                                           SoundEvent::AchievementReward);
+    co_await RewardsFlyUp->Start(RewardsFlyUp->Activate());
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+// Reminders of what the makers of the game have announced for a certain time, and of deliveries that are about to be
+// thrown away.
+
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
+#include "engine/base/date.h"
+
+namespace game {
+
+class ContentScheduledPushNotificationData;
+
+class ScheduledPushNotificationSystem final
+    : public ListenerHandlerSingleton<ScheduledPushNotificationSystem, IMajorStateTransitionHandler<State::Hub>,
+                                      IMajorStateTransitionHandler<State::Map>> {
+public:
+    engine::Routine Setup() { co_return; }
+    bool IsInitialised() const { return is_initialised_; }
+    engine::Routine LoadData();
+    engine::Routine UnloadData() { co_return; }
+
+    // Both give in how long each shows; zero when it doesn't.
+    std::vector<engine::TimeSpan> SchedulePushNotifications();
+    std::vector<engine::TimeSpan> AddDailySubscriptionNotifications();
+
+    engine::Routine PostLoadMajorStateData() override;
+    engine::Routine PostUnloadMajorStateData() override { co_return; }
+
+    DESCRIBE(ScheduledPushNotificationSystem)
+
+private:
+    bool is_initialised_ = false;
+    std::vector<const ContentScheduledPushNotificationData*> scheduledPushNotifications;
+};
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+// A message that can't wait until the player looks into his post.
+
+#include <memory>
+
+#include "engine/scene/reference.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class LetterSheet;
+class UserMessage;
+
+class UrgentMessagePopup final : public engine::Component {
+public:
+    void Show(const std::shared_ptr<UserMessage>& message);
+    void Hide();  // and the next one comes, if there is one
+
+    DESCRIBE(UrgentMessagePopup, base(engine::Component), fields(Subject, Message, Sheet), method(Hide))
+
+private:
+    engine::Ref<engine::Text> Subject, Message;
+    engine::Ref<LetterSheet> Sheet;
+};
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+// Brings the player the letters whose moment has come: see content/catalogue/letters.h.
+
+#include "server/core/player_records.h"
+
+namespace game {
+
+// Puts them into his inbox, and their presents into his stash, and tells the client. Each comes once, also when he
+// throws it away. Takes part in the work of whoever calls.
+engine::Async<void> WriteDueLetters(PlayerRecords player);
+
+}  // namespace game

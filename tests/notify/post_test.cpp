@@ -1,0 +1,87 @@
+// Letters and their presents, with the server and the content that ship.
+#include "core/clock/timer_manager.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/user_message.h"
+#include "engine/anim/animated.h"
+#include "game_test.h"
+#include "notify/ig_notification_system.h"
+#include "notify/message_menu_content.h"
+#include "notify/message_system.h"
+#include "persistence/orvane_accounts.h"
+#include "server/users/letters.h"
+
+using namespace game;
+
+namespace {
+
+class PostTest : public GameTest {
+protected:
+    void BeginDaysAgo(double days) {
+        player.user->SaveCreationTime = ((engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() - days * 86400) * 1000;
+    }
+    static DataLayer& Records() { return *DataLayer::Instance(); }
+    static bool HasBadge() { return IGNotificationSystem::Instance()->IsNotificationActive(IGNType::NewMessage); }
+    static void OpenPost() {
+        MessageSystem::Instance()->Show();
+        ASSERT_TRUE(Run([] { return MessageSystem::Instance()->MenuContent && engine::Object::Find("Letter"); }));
+        engine::Loop::RunFrames(40);
+    }
+    static void ClosePost() {
+        Press("Back");
+        ASSERT_TRUE(Run([] { return !engine::Object::Find("Post") || !MessageSystem::Instance()->MenuContent; }));
+    }
+    static void Wait(double seconds) {
+        const double until = engine::Clock::RealNow() + seconds;
+        EXPECT_TRUE(Run([=] { return engine::Clock::RealNow() >= until; }));
+    }
+};
+
+TEST_F(PostTest, LettersComeWhenTheirMomentHasComeAndPayOnce) {
+    for (int battle = 0; battle <= 28; ++battle)
+        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+    BeginDaysAgo(1);
+    StartGame();
+    Open<State::Hub>();
+    EXPECT_EQ(Records().Messages.Count(), 6) << "five battles, and the soup of the second day";
+    EXPECT_TRUE(HasBadge());
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+
+    OpenPost();
+    Wait(0.5);
+    TakePicture("post");
+    EXPECT_EQ(TextOf("TakeAll"), "Take all 6 presents");
+    Press("Letter");
+    Wait(0.6);
+    TakePicture("post_letter");
+    Press("Take");
+    Wait(0.4);
+    TakePicture("post_taken");
+    Wait(2);
+    EXPECT_EQ(TextOf("TakeAll"), "Take all 5 presents");
+    Press("Close");
+    Wait(0.5);
+    Press("TakeAll");
+    Wait(0.5);
+    TakePicture("post_all");
+    Wait(2);
+    EXPECT_EQ(Records().PendingRewards.Count(), 0);
+    EXPECT_EQ(Records().UserCurrencyData->SoftCurrency, 250);
+    EXPECT_EQ(Records().UserCurrencyData->HardCurrency, 10);
+    TakePicture("post_read");
+
+    // Once more, from elsewhere: there is nothing left, and nobody writes twice.
+    const PlayerRecords server(player.user ? OrvaneAccounts::UserID() : "");
+    const auto again = WriteDueLetters(server);
+    ASSERT_TRUE(Run([&] { return again.IsDone(); }));
+    server.GiveUp();
+    EXPECT_EQ(Records().Messages.Count(), 6);
+    EXPECT_TRUE(HasBadge()) << "five are unread";
+    for (int i = 0; i < 6; ++i) {
+        Press("Letter");
+        Wait(0.4);
+        Press("Close");
+        Wait(0.4);
+    }
+}
+
+}  // namespace

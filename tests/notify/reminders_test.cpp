@@ -1,0 +1,144 @@
+// Reminders on the device, with the server and the content that ship.
+#include "core/clock/timer_manager.h"
+#include "data/records/player_generator_data.h"
+#include "engine/anim/animated.h"
+#include "engine/base/date.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "game_test.h"
+#include "monsters/player_incubator_data.h"
+#include "notify/push_notification_popup.h"
+#include "notify/push_notification_stat_listener.h"
+#include "notify/push_notification_system.h"
+#include "persistence/orvane_accounts.h"
+#include "services/notifications.h"
+#include "ui/frame/pop_up_handler.h"
+#include "ui/screens/settings_menu.h"
+
+using namespace game;
+using Category = PushNotificationCategory;
+
+namespace {
+
+class RemindersTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        engine::Device().has_window = true;  // else nobody would see them
+        for (int battle = 0; battle <= 10; ++battle)
+            player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+        StartGame();
+        GoTo(engine::ToUtc(engine::DateTime::From(2027, 1, 5, 12)));
+    }
+    void TearDown() override {
+        engine::Device().has_window = false;
+        GameTest::TearDown();
+    }
+    static PushNotificationSystem& Reminders() { return *PushNotificationSystem::Instance(); }
+    // An egg that hatches in so many hours.
+    static void Incubate(double hours) {
+        auto nest = std::make_shared<PlayerIncubatorData>();
+        nest->ID = 77;
+        nest->EggPID = 1;
+        nest->EndTime = TimerManager::GetTime() + hours * 3600;
+        DataLayer::Instance()->PlayerIncubators.Remove(77);
+        DataLayer::Instance()->PlayerIncubators.Add(77, nest);
+    }
+    // In how many hours it shows that says this; none when it doesn't.
+    static std::optional<double> Due(const std::string& beginning) {
+        const double now = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds();
+        for (const services::Notification& one : services::Notifications::Instance().Scheduled())
+            if (one.text.starts_with(beginning)) return (one.time - now) / 3600;
+        return {};
+    }
+    static size_t Count() { return services::Notifications::Instance().Scheduled().size(); }
+
+    const engine::TimeZoneOverride zone_{"Europe/Berlin"};
+};
+
+TEST_F(RemindersTest, NobodyKnocksAtNight) {
+    const auto clamped = [](double hours) { return PushNotificationSystem::ClampTime(hours * 3600) / 3600; };
+    EXPECT_DOUBLE_EQ(clamped(2), 2);
+    EXPECT_DOUBLE_EQ(clamped(9.5), 9.5) << "half past nine in the evening";
+    EXPECT_NEAR(clamped(10), 20, 0.01) << "at ten, so the next morning at eight";
+    EXPECT_NEAR(clamped(11.5), 20, 0.01);
+    EXPECT_NEAR(clamped(19.5), 20, 0.01) << "half past seven";
+    EXPECT_NEAR(clamped(20.01), 20.01, 0.01);
+    GoTo(engine::ToUtc(engine::DateTime::From(2027, 3, 27, 23)));
+    EXPECT_NEAR(clamped(0), 8, 0.01) << "the clock is put forward in this night";
+}
+
+TEST_F(RemindersTest, TheyWaitWhileTheGameIsAwayAndGoWhenItComesBack) {
+    Incubate(3);
+    Reminders().OnPause(true);
+    EXPECT_NEAR(Due("Somebody has hatched").value_or(0), 3, 0.01);
+    EXPECT_EQ(int(Count()), Reminders().BadgeCount);
+    Reminders().OnPause(false);
+    EXPECT_EQ(Count(), 0u);
+
+    Reminders().SetWantedNotification(Category::Hatchery, false);
+    Reminders().OnPause(true);
+    EXPECT_FALSE(Due("Somebody has hatched"));
+    Reminders().OnPause(false);
+
+    Reminders().SetWantedNotification(Category::Hatchery, true);
+    Incubate(11);  // at eleven
+    Reminders().OnPause(true);
+    EXPECT_NEAR(Due("Somebody has hatched").value_or(0), 20, 0.01);
+    Reminders().OnPause(false);
+
+    Reminders().SetNotificationsEnabled(false);
+    Reminders().OnPause(true);
+    EXPECT_EQ(Count(), 0u);
+}
+
+TEST_F(RemindersTest, TheSettingsAreRememberedByName) {
+    EXPECT_TRUE(Reminders().NotificationAllowStatus()) << "so it is with a new player";
+    EXPECT_FALSE(Reminders().ToggleWantedNotification(Category::Keys));
+    EXPECT_EQ(engine::Preferences::GetText("WantedPushNotifications"),
+              R"({"Events":true,"Keys":false,"Daily":true,"Arena":true,"Hatchery":true,"Bundle":true,"Other":true})");
+}
+
+TEST_F(RemindersTest, TheQuestionPaysOnceAndLaterIsForADay) {
+    Open<State::Hub>();
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    const auto wait = [](double seconds) {
+        const double until = engine::Clock::RealNow() + seconds;
+        EXPECT_TRUE(Run([=] { return engine::Clock::RealNow() >= until; }));
+    };
+    PushNotificationStatListener& moments = *PushNotificationStatListener::Instance();
+    PopUpHandler::Instance()->ShowNotificationPopUp();
+    wait(0.6);
+    TakePicture("may_we_knock");
+    EXPECT_FALSE(Reminders().IsWantedNotification(Category::Keys));
+    Press("Later");
+    EXPECT_FALSE(moments.CanShowNotificationPopup());
+    Reminders().SetNotificationPopUpNextAppearanceTime(0);
+    EXPECT_TRUE(moments.CanShowNotificationPopup());
+
+    // Two moments at once ask once.
+    Stats::LogStat(OrvaneAccounts::UserID(), StatType::KeyUpdate, -1, {});
+    Stats::LogStat(OrvaneAccounts::UserID(), StatType::KeyUpdate, -1, {});
+    ASSERT_TRUE(Run([] { return PushNotificationPopup::IsOpen(); }));
+    Press("Allow");
+    ASSERT_TRUE(Run([] { return !PushNotificationPopup::IsOpen(); }));
+    wait(2);
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 10);
+    EXPECT_TRUE(Reminders().IsWantedNotification(Category::Keys));
+
+    PopUpHandler::Instance()->ShowNotificationPopUp();
+    wait(0.6);
+    Press("Allow");
+    ASSERT_TRUE(Run([] { return !PushNotificationPopup::IsOpen(); }));
+    wait(2);
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 10);
+
+    engine::Object::Find("SettingsCanvas")->GetInChildren<SettingsMenu>(true)->Show();
+    wait(0.6);
+    TakePicture("settings");
+    Press("Choose");
+    wait(0.6);
+    TakePicture("reminders");
+}
+
+}  // namespace
