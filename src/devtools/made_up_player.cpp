@@ -16,6 +16,7 @@
 #include "data/rules/arena_rules.h"
 #include "data/rules/reward_strings.h"
 #include "devtools/arena_opponent.h"
+#include "engine/base/date.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "monsters/monster_collection.h"
@@ -140,7 +141,7 @@ MadeUpPlayer::MadeUpPlayer() {
     user->lvl = 1;
     user->gender = Gender::Female;
     user->starter_pid = 0;
-    user->SaveCreationTime = 1.7e12;
+    user->SaveCreationTime = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() * 1000;  // he begins today
     for (int tutorial = 0; tutorial < kTutorials; ++tutorial) user->SetTutorialComplete(tutorial);
 }
 
@@ -148,6 +149,7 @@ MadeUpPlayer MadeUpPlayer::Experienced() {
     MadeUpPlayer player;
     player.has_everything_ = true;
     player.user->lvl = FeatureController::ExtremeModeUnlockLevel;
+    player.user->SaveCreationTime = 1.7e12;
     player.user->faction = 1126841000;
     player.user->ccb = kBattles;
     player.user->CurrentChapterIndex = 6;

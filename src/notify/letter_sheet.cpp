@@ -46,20 +46,19 @@ void SignByFirstCreature(Letter& letter) {
 Letter ReadLetter(const UserMessage& message) {
     Letter letter = {.subject = LocaliseOr(message.Subject, message.Subject),
                      .words = LocaliseOr(message.Message, message.Message),
-                     .date = DateOf(message)};
+                     .date = DateOf(message),
+                     .face = engine::FindSprite("painted:thing,lantern")};
+    letter.sender = Localise("LOC_POST_US");
     const ContentLetterData* original = ContentLetterData::Find(*message.ID);
-    if (!original) {
-        letter.sender = Localise("LOC_POST_US");
-        letter.face = engine::FindSprite("painted:thing,lantern");
-        return letter;
-    }
+    if (!original) return letter;
     letter.subject = original->InterfaceName;
     letter.words = original->Words;
-    letter.sender = original->Sender;
-    if (original->Face.empty())
+    if (original->Face.empty()) {
         SignByFirstCreature(letter);
-    else
+    } else {
+        letter.sender = original->Sender;
         letter.face = engine::FindSprite("painted:speaker," + original->Face);
+    }
     return letter;
 }
 

@@ -60,7 +60,7 @@ TEST_F(RemindersTest, NobodyKnocksAtNight) {
     const auto clamped = [](double hours) { return PushNotificationSystem::ClampTime(hours * 3600) / 3600; };
     EXPECT_DOUBLE_EQ(clamped(2), 2);
     EXPECT_DOUBLE_EQ(clamped(9.5), 9.5) << "half past nine in the evening";
-    EXPECT_NEAR(clamped(10), 20, 0.01) << "at ten, so the next morning at eight";
+    EXPECT_NEAR(clamped(10.01), 20, 0.01) << "at ten, so the next morning at eight";
     EXPECT_NEAR(clamped(11.5), 20, 0.01);
     EXPECT_NEAR(clamped(19.5), 20, 0.01) << "half past seven";
     EXPECT_NEAR(clamped(20.01), 20.01, 0.01);

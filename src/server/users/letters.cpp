@@ -5,6 +5,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/letters.h"
 #include "core/clock/timer_manager.h"
+#include "data/layer/data_layer.h"
 #include "data/messages/records.h"
 #include "data/records/user_data.h"
 #include "data/records/user_message.h"
@@ -67,6 +68,10 @@ engine::Async<void> WriteDueLetters(PlayerRecords player) {
         inbox->Add(Write(*letter));
         co_await DevServerPendingRewards::StashIt(player, Pack(*letter));
     }
+    player.AfterPush([news] {  // the client's record says the same
+        if (const auto seen = DataLayer::Instance()->UserGameData)
+            for (const auto& letter : news.DataList) seen->ClaimedDevMessages.push_back(letter->ID);
+    });
     player.Send(MMessageUpdate::SMsg{.Data = engine::ToJson(news)});
 }
 
