@@ -3,6 +3,8 @@
 
 #include "arena/arena_view.h"
 #include "arena/battle_vs_screen.h"
+#include "arena/leaderboard_view.h"
+#include "arena/name_region_menu.h"
 #include "arena/pvp_battle_data.h"
 #include "arena/season_rewards.h"
 #include "content/localisation/localise.h"
@@ -254,6 +256,7 @@ engine::Routine ArenaView::Handle(MPvPSeasonFinish::SMsg reply) {
     player.ResetChampionLeague();
     ToolTipManager::Instance()->CloseIfShowing();
     player.PendingDailyDaysRewards.clear();
+    Leaderboard->Hide();
     RewardReceiver::ApplyRewards(reply.PendingDailyRewards);
     if (!reply.SeasonRewards.empty()) {
         RewardReceiver::ApplyRewards(reply.SeasonRewards);
@@ -277,6 +280,7 @@ void ArenaView::ShowSeasonEndClaimSection() {
     if (SeasonEndContent) SeasonEndContent->Get<SeasonEndPage>()->ShowSeason(SeasonFinishedReward->Rank);
     SetShown(BattleContent, false);
     if (ArenaHelpPopUp) ArenaHelpPopUp->Hide();
+    NameRegionMenu->Close();
     NavBarView::Instance()->ShowNavBar(false);
 }
 

@@ -4,6 +4,8 @@
 
 #include "arena/arena_panel.h"
 #include "arena/battle_vs_screen.h"
+#include "arena/leaderboard_view.h"
+#include "arena/name_region_menu.h"
 #include "arena/pvp_arena_system.h"
 #include "arena/pvp_battle_data.h"
 #include "content/localisation/localise.h"
@@ -73,6 +75,7 @@ void ArenaView::ExitState() {
     ClearSeasonTimer();
     ClearDailyRewardTimer();
     BattleVsScreen->GetObject()->SetActive(false);
+    Leaderboard->Hide();
     NavBarView::Instance()->ShowTopBar(true);
     GetObject()->SetActive(false);
 }
@@ -159,6 +162,7 @@ void ArenaView::Answer(SoundEvent sound, TutorialCompletionType tapped) const {
 
 void ArenaView::OnClickSettingButton() {
     Answer(SoundEvent::BtnMenuTab, TutorialCompletionType::ArenaProfileButtonTapped);
+    NameRegionMenu->Open();
 }
 
 void ArenaView::OnClickPanelButton() {
@@ -168,6 +172,7 @@ void ArenaView::OnClickPanelButton() {
 
 void ArenaView::OnClickLeaderBoardButton() {
     Answer(SoundEvent::BtnMenuTab, TutorialCompletionType::ArenaLeaderboardTapped);
+    Leaderboard->OnEnterLeaderboard();
 }
 
 void ArenaView::OnClickEditTeamButton() {

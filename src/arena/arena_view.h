@@ -15,6 +15,8 @@ namespace game {
 
 class ArenaPanel;
 class BattleVsScreen;
+class LeaderboardView;
+class NameRegionMenu;
 class UserPvPData;
 enum class SoundEvent;
 enum class TutorialCompletionType;
@@ -90,6 +92,8 @@ public:
     void ShowTeamRatingToolTip() const;
 
     engine::Ref<game::BattleVsScreen> BattleVsScreen;
+    engine::Ref<game::NameRegionMenu> NameRegionMenu;
+    engine::Ref<LeaderboardView> Leaderboard;
     std::optional<MPvPSeasonFinish::SMsg> SeasonFinishedReward;  // won, and not yet shown
 
     void HandlePropertyChange(const PropertyChangedEventArgs<UserPvPData>& e) override;
@@ -98,8 +102,8 @@ public:
              fields(Name, RegionIcon, AvatarIcon, TeamRating, TeamRatingObject, TeamIncompleteText,
                     TeamIncompleteObject, TeamTabs, TeamMembers, ClaimRewardNotification, CurrentLeauge,
                     SeasonLeaderboardButton, SeasonName, SeasonTimer, NextSeasonStartedText, SeasonRank, BattleVsScreen,
-                    DailySeasonReward, BattleContent, SeasonEndContent, ArenaHelpPopUp, ArenaDefaultBattleInfo,
-                    ArenaBattleButtonInfo, BattleButtonNotification, ArenaScreen),
+                    NameRegionMenu, Leaderboard, DailySeasonReward, BattleContent, SeasonEndContent, ArenaHelpPopUp,
+                    ArenaDefaultBattleInfo, ArenaBattleButtonInfo, BattleButtonNotification, ArenaScreen),
              method(OnClickFindPlayerButton, ResetLeague, OnClickDailyChest, ShowPendingSeasonReward,
                     OnClickClaimButton, OnClickSettingButton, OnClickPanelButton, OnClickLeaderBoardButton,
                     OnClickEditTeamButton, ShowTeamRatingToolTip))

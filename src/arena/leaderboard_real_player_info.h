@@ -12,7 +12,8 @@ struct LeaderboardRealPlayerInfo {
     std::string Name;
     unsigned CurrentLeaguePID = 0;
     int SeasonTrophies = 0;  // by which the board is sorted
-    DESCRIBE(LeaderboardRealPlayerInfo, fields(Key, Name, CurrentLeaguePID, SeasonTrophies))
+    std::string Avatar, Region;
+    DESCRIBE(LeaderboardRealPlayerInfo, fields(Key, Name, CurrentLeaguePID, SeasonTrophies, Avatar, Region))
 };
 
 }  // namespace game

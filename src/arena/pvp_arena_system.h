@@ -15,8 +15,6 @@ namespace game {
 
 class ArenaView;
 class ContentLeagueData;
-class LeaderboardView;
-class NameRegionMenu;
 enum class TutorialCompletionType;
 
 class PvPArenaSystem final

@@ -116,4 +116,27 @@ TEST_F(ArenaScreensTest, SomebodyIsFoundFoughtAndBeaten) {
     EXPECT_NE(PvPBattleData::Instance()->PlayerName, opponent) << "nobody twice in an evening";
 }
 
+TEST_F(ArenaScreensTest, WhoeverHasFoughtStandsOnTheBoards) {
+    EnterArena(620);
+    FindOpponent();
+    SitDown();
+    Win();
+    Press("Home");
+    ASSERT_TRUE(Run(&IsInArena));
+    Press("ToBoards");
+    ASSERT_TRUE(Run([] { return IsFree() && engine::Object::Find("Own"); }));
+    engine::Loop::RunFrames(60);
+    TakePicture("boards");
+    for (const char* tab : {"WorldTab", "RegionTab"}) {
+        Press(tab);
+        ASSERT_TRUE(Run(&IsFree));
+        engine::Loop::RunFrames(60);
+        TakePicture(tab);
+    }
+    Press("SeasonTab");
+    Press("AllRewards");
+    engine::Loop::RunFrames(60);
+    TakePicture("rewards");
+}
+
 }  // namespace game

@@ -56,12 +56,14 @@ services::backend::Function Tell(Board board) {
         for (int number = 0; number < kRivals; ++number) {
             if (board == Board::Neighbours && size_t(number) % 4 != neighbours) continue;
             const int trophies = RivalTrophies(number);
-            players.push_back({.Key = "rival_" + std::to_string(number),
-                               .Name = RivalName(number),
-                               .CurrentLeaguePID = LeagueAt(trophies),
-                               .SeasonTrophies = of_season
-                                                     ? RivalSeasonTrophies(number, season->SeasonIndex, season->Day)
-                                                     : trophies});
+            const RealPlayerPvPData rival = MakeRival(number);
+            players.push_back(
+                {.Key = "rival_" + std::to_string(number),
+                 .Name = rival.Name,
+                 .CurrentLeaguePID = LeagueAt(trophies),
+                 .SeasonTrophies = of_season ? RivalSeasonTrophies(number, season->SeasonIndex, season->Day) : trophies,
+                 .Avatar = rival.Avatar,
+                 .Region = rival.Region});
         }
         const bool takes_part =
             profile &&
@@ -70,7 +72,9 @@ services::backend::Function Tell(Board board) {
             players.push_back({.Key = caller,
                                .Name = profile->Name,
                                .CurrentLeaguePID = profile->CurrentLeaugePID,
-                               .SeasonTrophies = of_season ? profile->SeasonData.SeasonTrophies : *profile->Trophies});
+                               .SeasonTrophies = of_season ? profile->SeasonData.SeasonTrophies : *profile->Trophies,
+                               .Avatar = profile->Avatar,
+                               .Region = profile->Region});
         std::ranges::stable_sort(players, std::greater(), &LeaderboardRealPlayerInfo::SeasonTrophies);
         co_return engine::ToJson(players);
     };

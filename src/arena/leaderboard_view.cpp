@@ -1,0 +1,235 @@
+#include "arena/leaderboard_view.h"
+
+#include <algorithm>
+
+#include "arena/pvp_arena_system.h"
+#include "arena/season_rewards.h"
+#include "content/catalogue/arena.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
+#include "data/util/time_text.h"
+#include "engine/base/text.h"
+#include "engine/data/forms.h"
+#include "engine/draw/markup.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "tutorial/tutorial_data.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
+
+namespace game {
+
+REGISTER(LeaderboardPlayer)
+REGISTER(Leaderboard)
+REGISTER(LeaderboardView)
+
+namespace {
+
+constexpr size_t kOnSteps = 3;
+constexpr int kAboveOwn = 2;  // places that are seen above the player's
+
+UserPvPData& Ranked() {
+    return *DataLayer::Instance()->PvPData;
+}
+
+}  // namespace
+
+// ---- A place ----
+
+void LeaderboardPlayer::SetPlayer(const LeaderboardRealPlayerInfo& playerInfo, bool currentPlayer,
+                                  bool showLeagueIcon) {
+    const PvPArenaSystem& arena = *PvPArenaSystem::Instance();
+    const UserPvPData& player = Ranked();
+    const std::string avatar = currentPlayer ? std::string(engine::EnumName(player.GetAvatar())) : playerInfo.Avatar;
+    SetWords(Trophies, UtilityMethods::LocaliseNumberSeperators(playerInfo.SeasonTrophies));
+    SetWords(Name, engine::Verbatim(currentPlayer ? *player.Name : playerInfo.Name));
+    SetPicture(Avatar, arena.GetAvatarIconSprite(avatar));
+    SetPicture(Region, arena.GetRegionSprite(currentPlayer ? *player.Region : playerInfo.Region));
+    if (Region) SetShown(Region, bool(Region->Sprite()));
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(playerInfo.CurrentLeaguePID);
+    SetShown(Arena, showLeagueIcon && league);
+    if (league) SetPicture(Arena, arena.GetArenaSprite(league->LeagueName));
+    SetShown(PlayerPanel, currentPlayer);
+}
+
+void LeaderboardPlayer::SetRank(int rank) {
+    SetWords(Rank, rank == 0 ? Localise("LOC_ARENA_SEASON_NO_RANK") : engine::ToText(rank));
+}
+
+void LeaderboardPlayer::OnClickTrophiesIcon() const {
+    ToolTipManager::Instance()->Show("LOC_ARENA_SEASON_TROPHY_INFO", Trophies.Get());
+}
+
+// ---- A board ----
+
+void Leaderboard::SetLeaderboard(std::string players) {
+    TopPlayersInString = std::move(players);
+    CreatePlayerList(TopPlayersInString);
+    AddPlayerInLeaderboard();
+    if (LeaderboardType == LeaderboardType::Seasonal && Own()) Ranked().SeasonLeaderboardRank = Own()->rank;
+}
+
+void Leaderboard::CreatePlayerList(const std::string& players) {
+    playersList.clear();
+    if (players.empty()) return;
+    auto told = engine::FromJson<std::vector<LeaderboardRealPlayerInfo>>(players, "a board of the arena");
+    if (!told) return;
+    std::ranges::stable_sort(*told, std::greater(), &LeaderboardRealPlayerInfo::SeasonTrophies);
+    if (told->size() > GlobalPlayersMaxCount) told->resize(GlobalPlayersMaxCount);
+    for (LeaderboardRealPlayerInfo& info : *told) {
+        const bool is_player = info.Key == OrvaneAccounts::UserID() && !Own();
+        playersList.push_back({std::move(info), int(playersList.size()) + 1, is_player});
+    }
+}
+
+// Whoever has fought stands there, if only below all others.
+void Leaderboard::AddPlayerInLeaderboard() {
+    const UserPvPData& player = Ranked();
+    if (Own() || !player.SeasonData.PlayFightInSeason) return;
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(player.CurrentLeaugePID);
+    if (!league) league = UtilityMethods::GetLeagueAt(player.Trophies);
+    playersList.push_back({.info = {.Key = OrvaneAccounts::UserID(),
+                                    .Name = player.Name,
+                                    .CurrentLeaguePID = league ? league->PID : 0,
+                                    .SeasonTrophies = player.SeasonData.SeasonTrophies},
+                           .is_player = true});
+}
+
+const Leaderboard::Entry* Leaderboard::Own() const {
+    const auto own = std::ranges::find(playersList, true, &Entry::is_player);
+    return own == playersList.end() ? nullptr : &*own;
+}
+
+void Leaderboard::ClearList() {
+    playersList.clear();
+    TopPlayersInString.clear();
+    SetActive(false);
+}
+
+void Leaderboard::ActivateLeaderboard() {
+    SetActive(true);
+    SetShown(NoResultDisplay, playersList.empty());
+    const auto fill = [this](LeaderboardPlayer& place, const Entry& entry) {
+        place.SetPlayer(entry.info, entry.is_player, LeaderboardType != LeaderboardType::Seasonal);
+        place.SetRank(entry.rank);
+    };
+    for (size_t i = 0; i < FirstPlaces.size(); ++i) {
+        SetShown(FirstPlaces[i], i < playersList.size());
+        if (i < playersList.size()) fill(*FirstPlaces[i], playersList[i]);
+    }
+    List->Show(int(std::max(playersList.size(), kOnSteps) - kOnSteps), [this, fill](engine::Object& row, int index) {
+        fill(*row.Get<LeaderboardPlayer>(), playersList[size_t(index) + kOnSteps]);
+    });
+    ScrollToPlayerRank();
+}
+
+void Leaderboard::ScrollToPlayerRank() {
+    if (const Entry* own = Own())
+        List->ScrollTo(std::max(int(own - playersList.data()) - int(kOnSteps) - kAboveOwn, 0));
+}
+
+// ---- All of them ----
+
+void LeaderboardView::OnEnterLeaderboard() {
+    is_open_ = true;
+    Tabs->ChooseQuietly(0);
+    GetObject()->SetActive(true);
+    LeaderboardTimer->SetTimer();
+    if (SeasonReward) SeasonReward->SetSeasonLeaderboardIcon(Ranked().SeasonLeaderboardPID());
+    ShowLeaderboard(0);
+}
+
+void LeaderboardView::ShowLeaderboard(int type) {
+    if (!is_open_ || type < 0 || size_t(type) >= Boards.size()) return;
+    Leaderboard& board = *Boards[size_t(type)];
+    if (!board.TopPlayersInString.empty()) {
+        ServerWait::Hide();
+        return Show(LeaderboardType(type));
+    }
+    if (std::exchange(asked_, LeaderboardType(type)) == LeaderboardType(type)) return;
+    board.ClearList();
+    ServerWait::Show();
+    const std::string user = OrvaneAccounts::UserID();
+    switch (LeaderboardType(type)) {
+        case LeaderboardType::Seasonal:
+            return Dispatcher::Send(MPvPSeasonalLeaderboard::CMsg{.UserID = user});
+        case LeaderboardType::Global:
+            return Dispatcher::Send(MPvPGlobalLeaderboard::CMsg{.UserID = user});
+        case LeaderboardType::Regional:
+            return Dispatcher::Send(MPvPRegionLeaderboard::CMsg{.UserID = user});
+    }
+}
+
+engine::Routine LeaderboardView::Handle(MPvPSeasonalLeaderboard::SMsg reply) {
+    Take(LeaderboardType::Seasonal, std::move(reply.SeasonTopPlayers));
+    co_return;
+}
+engine::Routine LeaderboardView::Handle(MPvPGlobalLeaderboard::SMsg reply) {
+    Take(LeaderboardType::Global, std::move(reply.GlobalTopPlayers));
+    co_return;
+}
+engine::Routine LeaderboardView::Handle(MPvPRegionLeaderboard::SMsg reply) {
+    Take(LeaderboardType::Regional, std::move(reply.RegionTopPlayers));
+    co_return;
+}
+
+void LeaderboardView::Take(LeaderboardType type, std::string players) {
+    ServerWait::Hide();
+    asked_.reset();
+    if (!is_open_) return;
+    Boards[size_t(type)]->SetLeaderboard(std::move(players));
+    Show(type);
+}
+
+void LeaderboardView::Show(LeaderboardType type) {
+    for (const auto& board : Boards)
+        if (board->LeaderboardType != type) board->SetActive(false);
+    Leaderboard& board = *Boards[size_t(type)];
+    board.ActivateLeaderboard();
+    ShowOwnPlace(board);
+    if (type != LeaderboardType::Seasonal) return;
+    LeaderboardTimer->ShowTimer(true);
+    CheckForOtherBoard();
+}
+
+void LeaderboardView::ShowOwnPlace(const Leaderboard& board) {
+    const Leaderboard::Entry* own = board.Own();
+    const bool is_season = board.LeaderboardType == LeaderboardType::Seasonal;
+    SetShown(OwnPlace, own != nullptr);
+    SetShown(NoPlace, own == nullptr);
+    SetShown(Pays, is_season && own);
+    if (!own) return;
+    OwnPlace->SetPlayer(own->info, true, !is_season);
+    OwnPlace->SetRank(own->rank);
+    const RankReward pay = UtilityMethods::GetRankReward(Ranked().SeasonLeaderboardPID(), own->rank);
+    SetWords(DailyPay, UtilityMethods::LocaliseNumberSeperators(pay.DailyRewardAmount));
+}
+
+void LeaderboardView::CheckForOtherBoard() {
+    UserPvPData& player = Ranked();
+    const unsigned now = player.SeasonLeaderboardPID(), before = std::exchange(player.LastSeasonLeaderoboardPID, now);
+    if (before != 0 && now != 0 && before != now) LeaderboardUpgradeScreen->Show(before, now);
+}
+
+void LeaderboardView::OnClickRewardsButton() {
+    SeasonRewardsPopup->Show();
+}
+
+void LeaderboardView::OnClickCancelButton() {
+    Hide();
+    PvPArenaSystem::Instance()->OnArenaButtonsTapped.Raise(TutorialCompletionType::ArenaLeaderboardClosed);
+}
+
+void LeaderboardView::Hide() {
+    is_open_ = false;
+    asked_.reset();
+    for (const auto& board : Boards) board->ClearList();
+    LeaderboardTimer->ClearTimer();
+    if (SeasonRewardsPopup) SeasonRewardsPopup->GetObject()->SetActive(false);
+    if (LeaderboardUpgradeScreen) LeaderboardUpgradeScreen->GetObject()->SetActive(false);
+    GetObject()->SetActive(false);
+}
+
+}  // namespace game
