@@ -34,9 +34,6 @@ engine::Async<void> Store(std::string path, std::string record) {
 engine::Async<void> Update(std::string user, bool afresh) {
     const engine::DateTime now = TimerManager::UtcNow();
     const auto season = SeasonAt(now);
-    if (season->IsSeasonExist())
-        co_await Store(DevServerLeaderboardData::GlobalSeasonLeaderboardDataPath, engine::ToJson(*season));
-
     auto* records = RemoteDataSaver::Instance();
     const std::string path = *engine::Format(DevServerLeaderboardData::LeaderboardRankDataPath, user);
     const auto profile = co_await records->LoadData<UserPvPData>();
@@ -52,6 +49,9 @@ engine::Async<void> Update(std::string user, bool afresh) {
             ranks->DailyRanks.push_back({day, RankOf(profile->SeasonData.SeasonTrophies, own_season, day)});
     }
     co_await Store(path, engine::ToJson(*ranks));
+    // Whoever hears that the season has moved on asks for his rank at once.
+    if (season->IsSeasonExist())
+        co_await Store(DevServerLeaderboardData::GlobalSeasonLeaderboardDataPath, engine::ToJson(*season));
 }
 
 }  // namespace

@@ -1,0 +1,85 @@
+#include "arena/arena_button.h"
+
+#include "arena/pvp_arena_system.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/player.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
+#include "engine/base/text.h"
+#include "persistence/orvane_accounts.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/feature_controller.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+SYSTEM(ArenaButton)
+
+void ArenaButton::OnAwake() {
+    GetObject()->SetName("ToArena");
+}
+
+bool ArenaButton::IsOpen() {
+    return FeatureController::IsFeatureUnlocked(Feature::PlayArena) || DataLayer::Instance()->PvPData->Trophies > 0 ||
+           UtilityMethods::PlayedArenaTutorial();
+}
+
+void ArenaButton::OnEnterState(State::All, State::Type) {
+    if (!DataLayer::UserDataInitialised) return;
+    if (IsOpen())
+        ArenaUnlockState();
+    else
+        ArenaLockState();
+}
+
+void ArenaButton::ArenaLockState() {
+    SetShown(LockImage, true);
+}
+void ArenaButton::ArenaUnlockState() {
+    SetShown(LockImage, false);
+}
+
+void ArenaButton::ToPvPArena() {
+    if (!IsOpen()) {
+        const std::string why = Localise("LOC_ARENA_TOOLTIP_LOCKEDBUTTON", FeatureController::ArenaUnlockLevel);
+        ToolTipManager::Instance()->Show(why, this, {}, false);
+        ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+        return;
+    }
+    if (UtilityMethods::PlayedArenaTutorial() || DataLayer::Instance()->PvPData->Trophies >= 1) return GoIn();
+    const TutorialData* first_words = GetTutorial();
+    if (!first_words) {
+        ToolTipManager::Instance()->Show("LOC_ARENA_TOOLTIP_LOCKEDBUTTON_B", this);
+        ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+        return;
+    }
+    const int index = first_words->Index;
+    TutorialSystem::Instance()->LoadTutorial(first_words->ID, true);
+    DataLayer::Instance()->UserGameData->SetTutorialComplete(index);
+    MTutorialComplete::CMsg seen{.TutorialIndex = index};
+    seen.UserID = OrvaneAccounts::UserID();
+    Dispatcher::Send(std::move(seen));
+    GoIn();
+}
+
+void ArenaButton::GoIn() {
+    if (UtilityMethods::PlayedArenaTutorial()) DataLayer::Instance()->PvPData->IsArenaTutorialComplete = true;
+    StateManager::ChangeState<State::PvPArena>();
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnMenuTab);
+    PvPArenaSystem::Instance()->OnArenaButtonsTapped.Raise(TutorialCompletionType::ArenaButtonTapped);
+}
+
+const TutorialData* ArenaButton::GetTutorial() const {
+    for (const auto& [id, tutorial] : TutorialSystem::Instance()->Tutorials) {
+        if (tutorial.TriggerType() != TutorialTriggerType::CollectNineArenaMonsters) continue;
+        const int needed = engine::ParseNumber<int>(tutorial.TriggerParameter).value_or(0);
+        return DataLayer::Instance()->UserGameData->monster_count >= needed ? &tutorial : nullptr;
+    }
+    return nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+// The way into the arena, among the places below every screen. Doorstop keeps the door: he wants to see a level, and
+// three creatures.
+
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
+#include "engine/scene/reference.h"
+
+namespace game {
+
+struct TutorialData;
+
+class ArenaButton final : public ListenerHandlerSingleton<ArenaButton, IStateHandler<State::All>> {
+public:
+    void ToPvPArena();
+    const TutorialData* GetTutorial() const;  // his first words; null while the player has too few creatures
+    void ArenaLockState();
+    void ArenaUnlockState();
+
+    void OnEnterState(State::All, State::Type previousState) override;
+
+    DESCRIBE(ArenaButton, base(engine::Component), fields(LockImage), method(ToPvPArena))
+
+private:
+    void OnAwake() override;
+    static bool IsOpen();
+    void GoIn();
+
+    engine::Ref<engine::Object> LockImage;
+};
+
+}  // namespace game
