@@ -47,6 +47,7 @@ public:
     static void TrackRuneEquip(unsigned monsterTID, unsigned rune, bool equipped) {}
     static void TrackPremiumPurchase(const std::string& productID, unsigned pid, const std::string& currency,
                                      int costCents) {}  // in the device's store
+    static void TrackDonation(DonationOption option, int runesDestroyed, int monsters) {}
     static void TrackItemExpired(const RewardData& data) {}
     static void TrackItemChanged(const RewardData& data) {}  // received or spent
 

@@ -2,11 +2,30 @@
 
 #include <nlohmann/json.hpp>
 
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/drafts.h"
+#include "core/clock/timer_manager.h"
 #include "data/util/parsing.h"
 
 namespace game {
 
 constexpr const char* kCompleted = "_CompletedPIDS";
+
+const ContentTBDraftData* PlayerTBDraftData::Content() const {
+    return ContentLayer::GetDataObject<ContentTBDraftData>(PID);
+}
+
+double PlayerTBDraftData::TimeRemaining() const {
+    if (HasExpiry) return Expiry - TimerManager::GetTime();
+    const ContentTBDraftData* content = Content();
+    return content ? content->TimeRemaining() : 0;
+}
+
+bool PlayerTBDraftData::Available() const {
+    if (HasExpiry) return TimeRemaining() > 0;
+    const ContentTBDraftData* content = Content();
+    return content && content->Available();
+}
 
 engine::Json PlayerTBDraftData::ToDBDictionary() const {
     engine::Json row = ListDataObject::ToDBDictionary();

@@ -7,6 +7,8 @@
 
 namespace game {
 
+class ContentTBDraftData;
+
 class PlayerTBDraftData final : public ListDataObject<PlayerTBDraftData> {
 public:
     Property<unsigned> PID{this, "PID"};
@@ -14,6 +16,10 @@ public:
     Property<std::vector<unsigned>> CompletedPIDS{this, "CompletedPIDS"};  // challenges, in the order of completion
     double Expiry = std::numeric_limits<double>::max();                    // game time
     bool HasExpiry = false;                                                // else its content says how long it lasts
+
+    const ContentTBDraftData* Content() const;  // null when there is no such notice any more
+    double TimeRemaining() const;               // in seconds; below 0 when its time is over
+    bool Available() const;
 
     std::string DBKey() const override { return std::to_string(PID); }
     // Rows have the challenges as one text: "12|15|".

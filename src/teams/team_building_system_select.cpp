@@ -1,10 +1,44 @@
 #include "teams/team_building_system_select.h"
 
+#include <algorithm>
+
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/catalogue/drafts.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_data.h"
+#include "data/rules/promotion.h"
+#include "data/util/object_type.h"
 #include "engine/base/random.h"
+#include "engine/scene/atlas.h"
+#include "monsters/collection/monster_collection_view.h"
+#include "monsters/hatch_system.h"
+#include "monsters/monster_collection.h"
+#include "notify/analytics_system.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/reward_receiver.h"
+#include "shop/purchase_confirmation.h"
+#include "teams/drafts/draft_rules.h"
+#include "teams/drafts/farewell.h"
+#include "teams/drafts/letter.h"
+#include "teams/player_tb_draft_data.h"
+#include "teams/team_panels.h"
+#include "ui/frame/information_pop_up.h"
+#include "ui/frame/pop_up_handler.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
 
 namespace game {
+
+using engine::Routine;
+using Rules = TeamBuildingSystemUtils;
+
+SYSTEM(TeamBuildingSystemSelect)
 
 unsigned TeamBuildingSystemSelect::GetMonsterPIDForRarity(ContentRarity rarity, int seed) {
     std::vector<unsigned> species;
@@ -12,6 +46,357 @@ unsigned TeamBuildingSystemSelect::GetMonsterPIDForRarity(ContentRarity rarity, 
         if (!monster->IsBoss && !monster->IsExcludedFromSeededMonster && monster->Rarity == rarity)
             species.push_back(pid);
     return species.empty() ? ~0u : species[size_t(engine::Random(seed).Next(int(species.size())))];
+}
+
+namespace {
+
+MonsterCollectionSystem& Collection() {
+    return *MonsterCollectionSystem::Instance();
+}
+
+Rules::Team RecordsOf(const TeamBuildingSystemSelect::Monsters& monsters) {
+    Rules::Team records;
+    for (const auto& monster : monsters)
+        if (monster) records.push_back(monster->InitData);
+    return records;
+}
+
+}  // namespace
+
+// ---- The letter ----
+
+void TeamBuildingSystemSelect::Open(const ContentTBDraftData& draft, const ContentTBChallengeData& challenge) {
+    CurrentDraft = &draft;
+    CurrentChallenge = &challenge;
+    StateManager::ChangeState<State::TeamBuildingSelect>();
+}
+
+void TeamBuildingSystemSelect::OnEnterState(State::TeamBuildingSelect, State::Type) {
+    Collection().SetGuest(this);
+    const auto& view = Collection().ContentComponent;
+    Content = view ? view->GetObject()->GetInChildren<TeamBuildingSystemSelectContent>(true) : nullptr;
+    is_submitting_ = ChallengeChanging = false;
+    if (!CurrentDraft || !CurrentChallenge || !Content) return;
+    Content->Open();
+    Start(SetupChallengeUI());
+}
+
+void TeamBuildingSystemSelect::OnExitState(State::TeamBuildingSelect, State::Type) {
+    if (CurrentChallenge) {
+        CurrentChallenge->ResetParams();
+        RememberTeam();
+    }
+    if (Content) Content->Close();
+    Content = nullptr;
+    Collection().SetGuest(nullptr);
+}
+
+Routine TeamBuildingSystemSelect::SetupChallengeUI() {
+    InitSelectedMonsters();
+    co_await engine::Until([] { return Collection().Initialised; });
+    CalculateSpecialParameters();
+    CalculateMonsterLists();
+    if (!Content) co_return;
+    Content->UpdateCompletedOverlay();
+    Content->ShowWishes();
+    Content->ShowLists();
+    co_await Collection().RefreshTeamPanel();
+    Start(OnTeamChanged());
+    co_await engine::Seconds(0.2f);  // one step for two quick taps
+    ChallengeChanging = false;
+}
+
+void TeamBuildingSystemSelect::CalculateSpecialParameters() {
+    Rules::ResolvePlaceholders(*CurrentChallenge, PlayerDraft().get());
+}
+
+void TeamBuildingSystemSelect::GoToChallenge(int step) {
+    const auto& tasks = CurrentDraft->ChallengePIDS;
+    const auto now = std::ranges::find(tasks, CurrentChallenge->PID) - tasks.begin();
+    const auto then = std::clamp<std::ptrdiff_t>(now + step, 0, std::ssize(tasks) - 1);
+    if (const auto* task = ContentLayer::GetDataObject<ContentTBChallengeData>(tasks[size_t(then)]))
+        ShowChallenge(*task);
+}
+
+void TeamBuildingSystemSelect::ShowChallenge(const ContentTBChallengeData& challenge) {
+    if (ChallengeChanging) return;
+    ChallengeChanging = true;
+    RememberTeam();
+    CurrentChallenge = &challenge;
+    Start(SetupChallengeUI());
+}
+
+void TeamBuildingSystemSelect::Choose() {
+    if (Content && !IsDone(*CurrentChallenge)) Content->Choose(true);
+}
+
+void TeamBuildingSystemSelect::BackToChallenges() {
+    StateManager::ChangeState<State::TeamBuildingDrafts>();
+}
+
+bool TeamBuildingSystemSelect::OnBack() {
+    if (Content && Content->IsChoosing())
+        Content->Choose(false);
+    else
+        BackToChallenges();
+    return true;
+}
+
+void TeamBuildingSystemSelect::ShowHelp() {
+    if (Content && Content->Help) Content->Help->Show(*CurrentChallenge, *CurrentDraft, PlayerDraft());
+}
+
+std::shared_ptr<PlayerTBDraftData> TeamBuildingSystemSelect::PlayerDraft() const {
+    return CurrentDraft ? DataLayer::Instance()->PlayerDrafts.Find(CurrentDraft->PID) : nullptr;
+}
+
+bool TeamBuildingSystemSelect::IsDone(const ContentTBChallengeData& challenge) const {
+    const auto held = PlayerDraft();
+    return held && std::ranges::find(*held->CompletedPIDS, challenge.PID) != held->CompletedPIDS->end();
+}
+
+bool TeamBuildingSystemSelect::IsLastTask() const {
+    const auto held = PlayerDraft();
+    return held && held->CompletedPIDS->size() + 1 == CurrentDraft->ChallengePIDS.size();
+}
+
+// ---- Who goes ----
+
+void TeamBuildingSystemSelect::RememberTeam() {
+    CachedChallengeTeams[CurrentChallenge->PID] = SelectedMonsters;
+}
+
+// As he has left it, without those who have gone since then, or may not go any more.
+void TeamBuildingSystemSelect::InitSelectedMonsters() {
+    const Monsters* before = CachedChallengeTeams.Find(CurrentChallenge->PID);
+    SelectedMonsters = before ? *before : Monsters(size_t(CurrentChallenge->MonstersRequired));
+    LetStay();
+}
+
+void TeamBuildingSystemSelect::LetStay() {
+    for (Monster& monster : SelectedMonsters) {
+        if (monster) monster = MonsterCollection::Instance()->GetMonsterData(monster->MUID);
+        if (monster && UtilityMethods::GetBond(*monster) != Bond::None) monster = nullptr;
+    }
+}
+
+TeamBuildingSystemSelect::Monster TeamBuildingSystemSelect::GetMonsterData(int index) const {
+    return index >= 0 && size_t(index) < SelectedMonsters.size() ? SelectedMonsters[size_t(index)] : nullptr;
+}
+
+int TeamBuildingSystemSelect::GetFreeIndex() const {
+    const auto free = std::ranges::find(SelectedMonsters, nullptr);
+    return free == SelectedMonsters.end() ? -1 : int(free - SelectedMonsters.begin());
+}
+
+int TeamBuildingSystemSelect::GetMonsterIndex(int muid) const {
+    const auto found =
+        std::ranges::find_if(SelectedMonsters, [muid](const Monster& one) { return one && *one->MUID == muid; });
+    return found == SelectedMonsters.end() ? -1 : int(found - SelectedMonsters.begin());
+}
+
+bool TeamBuildingSystemSelect::SetMonster(int muid, int place) {
+    if (place < 0 || size_t(place) >= SelectedMonsters.size()) return false;
+    const Monster monster = MonsterCollection::Instance()->GetMonsterData(muid);
+    const int before = monster ? GetMonsterIndex(muid) : -1;
+    if (before >= 0) SelectedMonsters[size_t(before)] = SelectedMonsters[size_t(place)];
+    SelectedMonsters[size_t(place)] = monster;
+    MonsterChangedEvent.Raise({place});
+    if (before >= 0 && before != place) MonsterChangedEvent.Raise({before});
+    Start(OnTeamChanged());
+    return true;
+}
+
+bool TeamBuildingSystemSelect::IsTeamValid() const {
+    return GetFreeIndex() < 0 && Rules::VerifyTeam(*CurrentChallenge, RecordsOf(SelectedMonsters));
+}
+
+Routine TeamBuildingSystemSelect::OnTeamChanged() {
+    if (Content) Content->ShowTeam(false);
+    co_await engine::NextFrame();
+    if (!Content || !StateManager::IsState<State::TeamBuildingSelect>()) co_return;
+    Content->ShowTeam(IsTeamValid());
+    Content->UpdateSelectedOnMonsters();
+}
+
+// Whom he has chosen stays chosen, unless nobody can complete them.
+bool TeamBuildingSystemSelect::Suggest() {
+    Rules::Team free;
+    for (const Monsters* list : {&ReadyMonsters, &CompatibleMonsters})
+        for (const Monster& monster : *list)
+            if (UtilityMethods::GetBond(*monster) == Bond::None) free.push_back(monster->InitData);
+    Rules::Team chosen = RecordsOf(SelectedMonsters);
+    Rules::Team more = Rules::FindCheapest(*CurrentChallenge, chosen, free);
+    if (more.empty()) {
+        chosen.clear();
+        more = Rules::FindCheapest(*CurrentChallenge, chosen, free);
+        if (more.empty()) return false;
+        std::ranges::fill(SelectedMonsters, nullptr);
+    }
+    for (const auto& record : more)
+        if (const int place = GetFreeIndex(); place >= 0)
+            SelectedMonsters[size_t(place)] = MonsterCollection::Instance()->GetMonsterData(record->mid);
+    for (size_t i = 0; i < SelectedMonsters.size(); ++i) MonsterChangedEvent.Raise({int(i)});
+    Start(OnTeamChanged());
+    return true;
+}
+
+// ---- Tiles ----
+
+std::shared_ptr<MonsterData> TeamBuildingSystemSelect::GetMonster(MonsterCollectionItem::DataSource source, int index) {
+    using enum MonsterCollectionItem::DataSource;
+    if (source == DraftsReady) return GetReadyMonster(index);
+    if (source == DraftsCompatible) return GetCompatibleMonster(index);
+    return source == DraftsIncompatible ? GetIncompatibleMonster(index) : nullptr;
+}
+
+// Who stays says why: a chair in a team, a lock, a heart for the first one, or room to grow.
+void TeamBuildingSystemSelect::UpdateSelected(MonsterCollectionItem& item) {
+    using enum MonsterCollectionItem::DataSource;
+    const bool is_chosen = GetMonsterIndex(item.ItemData->MUID) >= 0;
+    item.SetItemState(is_chosen ? MonsterCollectionItem::eItemState::Selected
+                                : MonsterCollectionItem::eItemState::Idle);
+    engine::Object* why = item.GetObject()->Child("Why");
+    if (!why) return;
+    const Bond bond = UtilityMethods::GetBond(*item.ItemData);
+    const char* sign = bond == Bond::First               ? "painted:thing,heart"
+                       : bond == Bond::Team              ? "painted:thing,team"
+                       : bond == Bond::Locked            ? "painted:thing,lock"
+                       : item.Source == DraftsCompatible ? "painted:arrow,up"
+                                                         : nullptr;
+    why->SetActive(sign && !is_chosen);
+    if (sign) why->Part<engine::Image>("Sign").SetSprite(engine::FindSprite(sign));
+}
+
+bool TeamBuildingSystemSelect::OnTap(MonsterCollectionItem& item) {
+    using enum MonsterCollectionItem::DataSource;
+    const int muid = item.ItemData->MUID, place = GetMonsterIndex(muid);
+    if (place >= 0) {
+        ZXAudioManager::PlayOneShot(SoundEvent::BtnBack);
+        return SetMonster(-1, place);
+    }
+    const Bond bond = UtilityMethods::GetBond(*item.ItemData);
+    const char* reason = bond == Bond::First                 ? "LOC_DRAFT_INCOMPATIBLE_TT_STARTER"
+                         : bond == Bond::Team                ? "LOC_DRAFT_INCOMPATIBLE_TT_TEAM"
+                         : bond == Bond::Locked              ? "LOC_DRAFT_WHY_LOCKED"
+                         : item.Source == DraftsCompatible   ? "LOC_DRAFT_WHY_GROW"
+                         : item.Source == DraftsIncompatible ? "LOC_DRAFT_INCOMPATIBLE_TT_GENERAL"
+                         : GetFreeIndex() < 0                ? "LOC_DRAFT_FULL"
+                                                             : nullptr;
+    if (reason) {
+        ZXAudioManager::PlayOneShot(SoundEvent::TapInvalid);
+        ToolTipManager::Instance()->Show(reason, &item);
+        return true;
+    }
+    return OnUse(item);
+}
+
+bool TeamBuildingSystemSelect::OnUse(MonsterCollectionItem& item) {
+    const int place = GetFreeIndex();
+    if (place < 0) return false;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    return SetMonster(item.ItemData->MUID, place);
+}
+
+// ---- Off they go ----
+
+void TeamBuildingSystemSelect::QuerySubmit(bool ignoreLevel) {
+    if (!IsTeamValid() || is_submitting_) return;
+    const auto& wishes = CurrentChallenge->_Parameters;
+    const auto level = std::ranges::find(wishes, StatParamKind::Level, &Stats::ParamBase::Kind);
+    const bool is_above = level != wishes.end() && std::ranges::any_of(SelectedMonsters, [&](const Monster& one) {
+                              return one->Level > level->Value;
+                          });
+    if (is_above && !ignoreLevel) {
+        if (auto* question = PopUpHandler::Instance()->RequestPopUp(PopUpHandler::PopUpType::BasicConfirmation,
+                                                                    "LOC_SUBMIT_LEVEL_WARNING_H",
+                                                                    "LOC_SUBMIT_LEVEL_WARNING_B", "CONFIRM_BUTTON"))
+            question->WhenAnswered(this, [this] { QuerySubmit(true); });
+        return;
+    }
+    const auto held = PlayerDraft();
+    if (!held || !Content || !Content->SubmitConfirm) return;
+    std::vector<RewardData> rewards = Rules::GetChallengeReward(*CurrentChallenge, *held).Rewards;
+    if (IsLastTask())
+        std::ranges::move(Rules::GetDraftReward(*CurrentDraft, *held).Rewards, std::back_inserter(rewards));
+    Content->SubmitConfirm->Show(SelectedMonsters, RewardReceiver::MergeRewardsByObjectID(rewards));
+}
+
+// The server refuses what can't be, and then the game ends. So what may have changed meanwhile is looked at here.
+void TeamBuildingSystemSelect::Submit(DonationOption option) {
+    if (is_submitting_) return;
+    if (!PlayerDraft() || IsDone(*CurrentChallenge)) {
+        InformationPopUp::ShowInfoPopUp("LOC_DRAFT_GONE_H", "LOC_DRAFT_GONE_B", InformationType::Neutral, false);
+        return BackToChallenges();
+    }
+    LetStay();
+    if (!IsTeamValid()) return;
+    is_submitting_ = true;
+    std::vector<int> ids;
+    for (const Monster& monster : SelectedMonsters) ids.push_back(monster->MUID);
+    ServerWait::Show();
+    Dispatcher::Send(MSubmitTeam::CMsg{.UserID = OrvaneAccounts::UserID(),
+                                       .MonsterIDs = std::move(ids),
+                                       .DraftPID = CurrentDraft->PID,
+                                       .ChallengePID = CurrentChallenge->PID,
+                                       .Option = option});
+}
+
+void TeamBuildingSystemSelect::NoteProgress(const MSubmitTeam::SMsg& reply) {
+    if (!reply.CompletedDraftData) return;
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    std::vector<DraftCompleteData> times = *user.DraftCompleteTimes;
+    std::erase_if(times, [&](const DraftCompleteData& before) { return before.PID == reply.DraftPID; });
+    times.push_back(*reply.CompletedDraftData);
+    user.DraftCompleteTimes = std::move(times);
+    std::vector<unsigned> completed = *user.CompletedDrafts;
+    if (std::ranges::find(completed, reply.DraftPID) == completed.end()) completed.push_back(reply.DraftPID);
+    user.CompletedDrafts = std::move(completed);
+}
+
+// Somebody who has come in return is shown in his own way.
+bool TeamBuildingSystemSelect::PrepareHatch() {
+    const auto somebody = std::ranges::find_if(PendingResults, [](const SetData& set) {
+        return set.Rewards.size() == 1 && set.Rewards[0].RewardType == ZXObjectType::Monster;
+    });
+    if (somebody == PendingResults.end()) return false;
+    const auto record = engine::FromJson<MonsterInitData>(somebody->Rewards[0].RewardMetaData);
+    const Monster monster = record ? MonsterCollection::Instance()->GetMonsterData(record->mid) : nullptr;
+    if (!monster) return false;
+    HatchSystem::Instance()->PendingMonsters = {monster};
+    HatchSystem::Instance()->PendingEggPID = 0;
+    PendingResults.erase(somebody);
+    return true;
+}
+
+Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
+    NoteProgress(reply);
+    AnalyticsSystem::TrackDonation(reply.Option, reply.RunesDestroyed, int(reply.RemovedMonsterIDs.size()));
+    ZXAudioManager::PlayOneShot(SoundEvent::EnlistBegin);
+    for (const SetData& set : reply.Results) RewardReceiver::ApplyRewards(set.Rewards);
+    RewardReceiver::ApplyRewards(reply.RuneResults);
+    std::ranges::fill(SelectedMonsters, nullptr);
+    for (const int removed : reply.RemovedMonsterIDs) MonsterCollection::Instance()->RemoveMonsterData(removed);
+    co_await DataLayer::Instance()->RefreshDrafts();  // the server has written down how far he is
+    ServerWait::Hide();
+    if (Content && Content->SubmitConfirm) Content->SubmitConfirm->Cancel();
+
+    PendingResults = reply.Results;
+    const bool has_somebody_come = PrepareHatch();
+    if (!PendingResults.empty())
+        co_await ChestSystem::Instance()->ShowRewardsForSets(std::exchange(PendingResults, {}));
+    if (has_somebody_come)
+        StateManager::ChangeState<State::Hatch>();
+    else
+        StateManager::ChangeState<State::TeamBuildingDrafts>();
+    co_await engine::Until(
+        [] { return StateManager::IsState<State::TeamBuildingDrafts>() && !StateManager::IsChangingState(); });
+    const bool has_runes = std::ranges::any_of(reply.RuneResults, [](const RewardData& reward) {
+        return reward.RewardType == ZXObjectType::Rune && reward.Quantity > 0;
+    });
+    if (has_runes)
+        InformationPopUp::ShowInfoPopUp("LOC_DONATE_RUNES_RETURNED_H", "LOC_DONATE_RUNES_RETURNED_B",
+                                        InformationType::Positive, false);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/catalogue/drafts.h"
 #include "content/localisation/localise.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
@@ -17,6 +18,7 @@
 #include "monsters/monster_collection.h"
 #include "monsters/view/monster_info_panel.h"
 #include "teams/stat_comparison.h"
+#include "teams/team_building_system_select.h"
 #include "ui/creature_tile.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
@@ -32,13 +34,26 @@ REGISTER(TeamButton)
 
 // ---- A place ----
 
+namespace {
+
+// Not a team of his, but those who leave for a job.
+bool IsForNotice() {
+    return StateManager::IsState<State::TeamBuildingSelect>();
+}
+
+}  // namespace
+
 void TeamMemberPanel::OnEnable() {
     if (DataLayer::IsNull()) return;
+    TeamBuildingSystemSelect::Instance()->MonsterChangedEvent.Add(this, [this](const auto& e) {
+        if (e.Index == TeamMemberIndex && IsForNotice()) PopulatePanel();
+    });
     DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
     DataLayer::Instance()->RegisterDataTypeObserver<UserPvPData>(this);
 }
 
 void TeamMemberPanel::OnDisable() {
+    if (!TeamBuildingSystemSelect::IsNull()) TeamBuildingSystemSelect::Instance()->MonsterChangedEvent.RemoveAll(this);
     if (DataLayer::IsNull()) return;
     DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
     DataLayer::Instance()->DeregisterDataTypeObserver<UserPvPData>(this);
@@ -48,6 +63,8 @@ void TeamMemberPanel::Initialise(int index) {
     TeamMemberIndex = index;
     GetObject()->SetName("TeamPanel" + std::to_string(index + 1));
     if (Button) Button->SetName("TeamPanelButton" + std::to_string(index + 1));
+    const auto* challenge = IsForNotice() ? TeamBuildingSystemSelect::Instance()->CurrentChallenge : nullptr;
+    GetObject()->SetActive(!challenge || index < challenge->MonstersRequired);
     PopulatePanel();
     Initialised = true;
 }
@@ -55,7 +72,8 @@ void TeamMemberPanel::Initialise(int index) {
 void TeamMemberPanel::PopulatePanel() {
     const auto before = MemberMonsterData;
     const TeamData& teams = TeamSlots::Current();
-    MemberMonsterData = teams.GetTeamMemberData(teams.CurrentTeamIndex, TeamMemberIndex);
+    MemberMonsterData = IsForNotice() ? TeamBuildingSystemSelect::Instance()->GetMonsterData(TeamMemberIndex)
+                                      : teams.GetTeamMemberData(teams.CurrentTeamIndex, TeamMemberIndex);
     UpdateInfo();
     if (Tile && MemberMonsterData && MemberMonsterData != before && Initialised) Welcome();
     if (TokenSlot) TokenSlot->InitialiseSlot(std::make_shared<MonsterTokenData>(MemberMonsterData));
@@ -78,8 +96,8 @@ void TeamMemberPanel::Welcome() {
 void TeamMemberPanel::UpdateInfo() {
     ShowMonsterObject(true);
     ShowEmptySlot(false);
-    SetShown(RemoveButton, MemberMonsterData && StateManager::IsState<State::TeamBuildingPvP>());
-    SetShown(EnhanceNotification, MemberMonsterData && MemberMonsterData->CanGrowNow());
+    SetShown(RemoveButton, MemberMonsterData && (StateManager::IsState<State::TeamBuildingPvP>() || IsForNotice()));
+    SetShown(EnhanceNotification, MemberMonsterData && !IsForNotice() && MemberMonsterData->CanGrowNow());
 }
 
 void TeamMemberPanel::CleanUp() {
@@ -95,7 +113,7 @@ void TeamMemberPanel::ShowEmptySlot(bool show) {
 }
 void TeamMemberPanel::ShowMonsterObject(bool show) {
     const bool is_there = show && MemberMonsterData;
-    SetShown(LeaderIcon, is_there && TeamMemberIndex == 0);
+    SetShown(LeaderIcon, is_there && TeamMemberIndex == 0 && !IsForNotice());
     if (!Tile) return;
     if (!is_there) return Tile->ShowEmpty();
     Tile->Show(*MemberMonsterData);
@@ -123,6 +141,7 @@ void TeamMemberPanel::HideComparison() {
 void TeamMemberPanel::Tap() {
     const engine::Ref<ITokenBase> token = SelectedToken::Selected;
     if (!token) {
+        if (IsForNotice()) return MemberMonsterData ? RemoveMonster() : TeamBuildingSystemSelect::Instance()->Choose();
         if (MemberMonsterData) return MonsterCollectionSystem::Instance()->SelectTeamMember(this);
         return ToolTipManager::Instance()->Show("TOOLTIP_TEAM_FREE_PLACE", this);
     }

@@ -8,6 +8,7 @@
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "loot/roll_table.h"
+#include "meta/stats.h"
 
 namespace builder {
 namespace {
@@ -162,6 +163,21 @@ Rule BodyInWords() {
         std::string fault;
         if (member.Text().empty() || bodies::PlainBody(member.Text(), &fault)) return;
         member.Refuse("a body has no " + Quoted(fault) + "; src/bodies/plain.h lists what it can have");
+    };
+}
+
+Rule Wishes() {
+    return [](const Member& member) {
+        const std::string lines = engine::Replace(member.Text(), "\n", "|");
+        for (const std::string& wish : engine::Split(lines, '|', engine::Empty::Drop)) {
+            const auto parts = engine::Split(wish, ',', engine::Empty::Keep);
+            try {
+                if (parts.size() < 2 || parts.size() > 3) throw std::invalid_argument("length");
+                game::Stats::CreateParam(parts[0], parts[1]);
+            } catch (const std::invalid_argument&) {
+                member.Refuse(Quoted(wish) + " is no wish, as \"Element,Fire,2\" is");
+            }
+        }
     };
 }
 

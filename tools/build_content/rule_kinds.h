@@ -52,6 +52,7 @@ Rule Picture(std::string atlas = "");  // in which it is looked for when it does
 Rule Color();                          // "0xFFE08A"
 Rule BodyInWords();                    // "fur #c88a4a, ears round"
 
+Rule Wishes();             // of a notice: "Element,Fire,2|Level,5,2"
 Rule Rewards();            // "SoftCurrency,100|Egg,1,601096407"
 Rule ContainerOfReward();  // whichever of the two its RewardType says
 

@@ -3,6 +3,7 @@
 #include "combat/modifier_type.h"
 #include "content/bundles/bundle_loader.h"
 #include "content/catalogue/arena.h"
+#include "content/catalogue/drafts.h"
 #include "content/catalogue/items.h"
 #include "data/records/player_pau_conversion_data.h"
 #include "data/vocabulary.h"
@@ -74,6 +75,9 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"LeagueCategory", MemberOf<game::LeagueCategory>()},
     {"FallbackLeagueCategory", MemberOf<game::LeagueCategory>()},
     {"FeatureRequired", MemberOf<game::Feature>()},
+    {"drafts/drafts.json.DraftType", MemberOf<game::DraftType>()},
+    {"drafts/drafts.json.Difficulty", MemberOf<game::DraftDifficulty>()},
+    {"drafts/drafts.json.Day", MemberOf<game::DayOfWeek>()},
     {"Stat", MemberOf<game::StatType>()},
     {"shop/first_purchases.json.Condition", MemberOf<game::PAUConversionCondition>()},
     {"shop/first_purchases.json.Operator", MemberOf<game::ConditionalOperator>()},
@@ -102,6 +106,9 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"DescriptionLoc", TextId()},
     {"letters.json.Sender", TextId()},
     {"letters.json.Words", TextId()},
+    {"AdditionalInfo", TextId()},
+    {"Letter", TextId()},
+    {"Writer", TextId()},
     {"prefix_id", TextId()},
     {"suffix_id", TextId()},
 
@@ -110,6 +117,8 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"characters.json.InterfaceImageName", Anything()},  // nobody has painted them yet
     {"IconID", Picture("common_currency_atlas")},
     {"Color", Color()},
+    {"drafts/challenges.json.Parameters", Wishes()},
+    {"MonstersRequired", Number(1, 3)},
     {"Body", BodyInWords()},
 
     // Loot, and what falls onto boards

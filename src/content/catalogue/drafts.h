@@ -22,12 +22,13 @@ public:
     Feature FeatureRequired{};
     game::DraftType DraftType{};
     DraftDifficulty Difficulty = DraftDifficulty::Normal;
-    std::string AdditionalInfo;
+    std::string AdditionalInfo;  // the id of a line about it; and of the letter, and who signs that
+    std::string Letter, Writer;
     DayOfWeek Day{};
 
     DESCRIBE(ContentTBDraftData, base(ContentDataObject),
              fields(PID_STR, ChallengePIDS_STR, Reward, Prerequisites, Persistent, FeatureRequired, DraftType,
-                    Difficulty, AdditionalInfo, Day))
+                    Difficulty, AdditionalInfo, Letter, Writer, Day))
 
 protected:
     void OnPreProcess() override;

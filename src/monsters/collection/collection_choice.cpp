@@ -31,21 +31,6 @@ void ShowBars(bool shown) {
     NavBarView::Instance()->ShowBackBar(shown && !is_home);
 }
 
-// Drafts take nobody who has a place in a team. Null: nothing is in the way.
-const char* WhyNotInDraft(const MonsterCollectionItem& item) {
-    using enum MonsterCollectionItem::DataSource;
-    if (!StateManager::IsState<State::TeamBuildingSelect>()) return nullptr;
-    const int muid = item.ItemData->MUID;
-    const bool is_in_story = UtilityMethods::User()->UserTeamData.MonsterInAnyTeam(muid);
-    const bool is_in_arena = DataLayer::Instance()->PvPData->PvPTeamData.MonsterInAnyTeam(muid);
-    if (item.Source == DraftsReady || item.Source == DraftsCompatible)
-        return is_in_story || is_in_arena ? "LOC_DRAFT_INCOMPATIBLE_TT_TEAM" : nullptr;
-    if (item.Source != DraftsIncompatible) return nullptr;
-    return muid == 0     ? "LOC_DRAFT_INCOMPATIBLE_TT_STARTER"
-           : is_in_story ? "LOC_DRAFT_INCOMPATIBLE_TT_TEAM"
-                         : "LOC_DRAFT_INCOMPATIBLE_TT_GENERAL";
-}
-
 }  // namespace
 
 void MonsterCollectionSystem::HideSelecters() {
@@ -58,8 +43,6 @@ void MonsterCollectionSystem::SelectMonster(MonsterCollectionItem* item) {
     MonsterCollectionView* view = ContentComponent.Get();
     if (!view || !item || !item->ItemData || SelectedToken::Selected) return;
     alignment_.Stop();
-    if (const char* reason = WhyNotInDraft(*item))
-        return ToolTipManager::Instance()->Show(Localise(reason), item, {}, false);
     HideSelecters();
     SetShown(view->FullscreenBlocker, true);
     ZXAudioManager::PlayOneShot(SoundEvent::CharacterChoose);
@@ -120,6 +103,8 @@ void MonsterCollectionSystem::HandleTokenGenerated(ITokenSlot* from) {
         token->GetObject()->SetPosition(place);
     }
     HideSelecters();
+    if (guest_) guest_->OnCarrying(true);
+    if (StateManager::IsState<State::TeamBuildingSelect>()) return;  // who leaves is compared with nobody
     SetShown(view->FullscreenBlocker, true);
     for (const auto& tab : view->ComparisonButtonComponents)
         if (tab) tab->SetCurrentType(MonsterComparisonType::Current);
@@ -130,7 +115,6 @@ void MonsterCollectionSystem::HandleTokenGenerated(ITokenSlot* from) {
     SetShown(view->FilterBarAnchor, false);
     if (view->ScrollView) view->ScrollView->SetVertical(false);
     ShowBars(false);
-    if (guest_) guest_->OnCarrying(true);
     UpdateComparison(MonsterComparisonType::Current);
 }
 
@@ -138,11 +122,12 @@ void MonsterCollectionSystem::HandleTokenDeposited() {
     MonsterCollectionView* view = ContentComponent.Get();
     if (!view) return;
     EventSystemSingleton::AllowInput();
-    ShowBars(true);
     if (guest_) guest_->OnCarrying(false);
+    const bool is_draft = StateManager::IsState<State::TeamBuildingSelect>();
+    if (!is_draft) ShowBars(true);
     SetShown(view->FullscreenBlocker, false);
     SetShown(view->ComparisonTabs, false);
-    view->Fade(0);
+    if (!is_draft) view->Fade(0);
     if (TeamsPanelComponent && TeamsPanelComponent->TeamPanel)
         for (const auto& place : TeamsPanelComponent->TeamPanel->TeamMemberPanels) {
             if (!place) continue;
@@ -152,7 +137,7 @@ void MonsterCollectionSystem::HandleTokenDeposited() {
         }
     if (view->ScrollView) view->ScrollView->SetVertical(true);
     // A draft has neither tabs nor filters.
-    if (State != CollectionState::OwnedMonsters || StateManager::IsState<State::TeamBuildingSelect>()) return;
+    if (State != CollectionState::OwnedMonsters || is_draft) return;
     SetShown(view->TabsAnchor, view->DexContent);
     SetShown(view->FilterBarAnchor, true);
     SetShown(view->GachaBanner, StateManager::IsState<State::MonsterCollection>() && IsGachaOpen());

@@ -311,7 +311,8 @@ std::vector<std::string> MonsterCollectionItem::GetPermittedInputs() const {
 // ---- Carrying ----
 
 bool MonsterCollectionItem::CanBeCarried() const {
-    return ItemData && TokenSlot && !SelectedToken::Selected && IsTeamScreen() &&
+    const bool is_free = IsTeamScreen() || (Source == DataSource::DraftsReady && itemState == Idle);
+    return ItemData && TokenSlot && !SelectedToken::Selected && is_free &&
            Screen().State == CollectionState::OwnedMonsters && Screen().HasTeam();
 }
 

@@ -4,6 +4,7 @@
 
 #include "data/messages/monsters.h"
 #include "data/messages/player.h"
+#include "data/rules/promotion.h"
 #include "monsters/monster_init_data.h"
 #include "server/core/request_handler.h"
 
@@ -17,6 +18,9 @@ public:
     // Whether these can be given up for the next grade of a creature, or for a boost.
     static bool AreMaterialMonstersValid(const Monsters& materials, const MonsterInitData& monster, bool isBoost);
     static bool AreMaterialMonstersValidForAutoUpgrade(const Monsters& materials, const MonsterInitData& monster);
+
+    // What keeps the first of them who has a reason to stay; None when all may leave.
+    static engine::Async<Bond> GetBond(PlayerRecords player, Monsters monsters);
 
     // For a creature that comes to the player: about as strong as those that he has.
     static engine::Async<int> GetLevelForMonsterDrop(PlayerRecords player);

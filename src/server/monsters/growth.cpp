@@ -53,14 +53,9 @@ std::vector<int> IDsOf(const Monsters& monsters) {
 
 // Whoever the player wants to keep is no helper, whatever a client says.
 engine::Async<void> CheckBonds(PlayerRecords player, Monsters materials) {
-    TeamData story, arena;
-    story.AddTeams(*(co_await player.LoadData<UserData>())->teams);
-    if (const auto profile = co_await player.FindData<UserPvPData>()) arena.AddTeams(*profile->Teams);
-    for (const auto& material : materials) {
-        const Bond bond = UtilityMethods::GetBond(*material, story, arena);
-        if (bond == Bond::Locked) throw Refusal(ErrorType::UpgradeLockedMonster);
-        if (bond != Bond::None) throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
-    }
+    const Bond bond = co_await DevServerMonsters::GetBond(player, std::move(materials));
+    if (bond == Bond::Locked) throw Refusal(ErrorType::UpgradeLockedMonster);
+    if (bond != Bond::None) throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
 }
 
 // ---- What it gives ----
@@ -93,6 +88,15 @@ void CountUpgrade(const PlayerRecords& player, const MonsterInitData& monster) {
 std::shared_ptr<MonsterInitData> DevServerMonsters::Find(const Stored<MonsterInitData>& monsters, int id) {
     const auto found = std::ranges::find_if(monsters.DataList, [id](const auto& one) { return *one->mid == id; });
     return found == monsters.DataList.end() ? nullptr : *found;
+}
+
+engine::Async<Bond> DevServerMonsters::GetBond(PlayerRecords player, Monsters monsters) {
+    TeamData story, arena;
+    story.AddTeams(*(co_await player.LoadData<UserData>())->teams);
+    if (const auto profile = co_await player.FindData<UserPvPData>()) arena.AddTeams(*profile->Teams);
+    for (const auto& monster : monsters)
+        if (const Bond bond = UtilityMethods::GetBond(*monster, story, arena); bond != Bond::None) co_return bond;
+    co_return Bond::None;
 }
 
 // ---- Levels ----

@@ -13,6 +13,7 @@
 #include "server/core/date_seed.h"
 #include "server/quests/dev_server_quests.h"
 #include "server/users/dev_server_users.h"
+#include "teams/drafts/draft_rules.h"
 #include "teams/player_tb_draft_data.h"
 
 namespace game {
@@ -22,11 +23,6 @@ constexpr double kDay = 86400, kWeek = 7 * kDay;
 
 bool IsOpen(Feature feature) {
     return FeatureController::IsFeatureUnlocked(feature, DataLayer::Instance()->UserGameData.get());
-}
-
-template <class T>
-bool Has(const std::vector<T>& list, const T& value) {
-    return std::ranges::find(list, value) != list.end();
 }
 
 // ---- Quests ----
@@ -53,14 +49,13 @@ void RollQuests(Quests& quests, QuestGroupType type, engine::DateTime first_day,
 
 using Drafts = SerialisableDataList<PlayerTBDraftData>;
 
-void Renew(PlayerTBDraftData& draft, double expiry) {
+void Renew(PlayerTBDraftData& draft, DraftType type) {
     draft.CompletedPIDS = {};
-    draft.Expiry = expiry;
-    draft.HasExpiry = true;
-}
-
-bool IsAvailable(const PlayerTBDraftData& draft, const ContentTBDraftData& content) {
-    return draft.HasExpiry ? TimerManager::GetTime() < draft.Expiry : content.Available();
+    draft.HasExpiry = type != DraftType::Normal;
+    if (type == DraftType::Weekly) draft.Expiry = TimerManager::StartOfWeek() + kWeek;
+    if (type != DraftType::Daily) return;
+    draft.Expiry = TimerManager::StartOfDay() + kDay;
+    draft.DailySeed = DateSeed(TimerManager::UtcNow());
 }
 
 // False when the player has to give it up.
@@ -68,42 +63,21 @@ bool KeepDraft(PlayerTBDraftData& draft) {
     const auto* content = ContentLayer::GetDataObject<ContentTBDraftData>(draft.PID);
     if (!content) return false;
     if (content->DraftType == DraftType::Normal) return content->Available();
-    if (IsAvailable(draft, *content)) return true;
-    if (content->DraftType == DraftType::Weekly) return Renew(draft, TimerManager::StartOfWeek() + kWeek), true;
-    if (content->Day != TimerManager::UtcNow().DayOfWeek()) return false;
-    return Renew(draft, TimerManager::StartOfDay() + kDay), true;
-}
-
-// Whether he has finished it and it doesn't come again, or not yet.
-bool IsBehindHim(const UserData& user, const ContentTBDraftData& draft) {
-    if (draft.Persistent || !Has(*user.CompletedDrafts, draft.PID)) return false;
-    if (draft.DraftType == DraftType::Normal) return true;
-    const std::vector<DraftCompleteData>& times = *user.DraftCompleteTimes;
-    const auto finished = std::ranges::find(times, draft.PID, &DraftCompleteData::PID);
-    const bool daily = draft.DraftType == DraftType::Daily;
-    return finished != times.end() &&
-           finished->Time >= (daily ? TimerManager::StartOfDay() : TimerManager::StartOfWeek());
-}
-
-bool IsForHim(const UserData& user, const ContentTBDraftData& draft) {
-    if (!draft.Available() || IsBehindHim(user, draft) || !IsOpen(draft.FeatureRequired)) return false;
-    if (draft.DraftType == DraftType::Daily && draft.Day != TimerManager::UtcNow().DayOfWeek()) return false;
-    return std::ranges::all_of(draft.Prerequisites, [&](unsigned pid) { return Has(*user.CompletedDrafts, pid); });
+    if (draft.Available()) return true;
+    const bool is_its_day = content->Day == TimerManager::UtcNow().DayOfWeek();
+    if (content->DraftType == DraftType::Daily && !is_its_day) return false;
+    return Renew(draft, content->DraftType), true;
 }
 
 void AddDrafts(Drafts& drafts, const UserData& user, DraftType type) {
     for (const auto& [pid, content] : ContentLayer::GetTableContents<ContentTBDraftData>()) {
         const auto is_this = [pid = pid](const auto& draft) { return draft->PID == pid; };
-        if (content->DraftType != type || std::ranges::any_of(drafts.DataList, is_this) || !IsForHim(user, *content))
+        if (content->DraftType != type || std::ranges::any_of(drafts.DataList, is_this) ||
+            !TeamBuildingSystemUtils::IsOnOffer(*content, user))
             continue;
         auto draft = std::make_shared<PlayerTBDraftData>();
         draft->PID = pid;
-        if (type == DraftType::Daily) {
-            Renew(*draft, TimerManager::StartOfDay() + kDay);
-            draft->DailySeed = DateSeed(TimerManager::UtcNow());
-        } else if (type == DraftType::Weekly) {
-            Renew(*draft, TimerManager::StartOfWeek() + kWeek);
-        }
+        Renew(*draft, type);
         drafts.Add(draft);
     }
 }

@@ -1,0 +1,130 @@
+#include "server/monsters/dev_server_team_building.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/drafts.h"
+#include "content/catalogue/items.h"
+#include "core/clock/timer_manager.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/promotion.h"
+#include "data/util/object_type.h"
+#include "loot/loot_tables.h"
+#include "server/core/dev_server_rewards.h"
+#include "server/monsters/dev_server_monsters.h"
+#include "teams/drafts/draft_rules.h"
+#include "teams/player_tb_draft_data.h"
+
+namespace game {
+
+SERVER_CLASS(DevServerTeamBuilding)
+SERVER_CLASS(DevServerTeamBuildingCheat)
+
+namespace {
+
+using Team = TeamBuildingSystemUtils::Team;
+
+bool HasPID(const std::vector<unsigned>& list, unsigned pid) {
+    return std::ranges::find(list, pid) != list.end();
+}
+
+std::vector<const ContentRuneData*> RunesOf(const Team& team) {
+    std::vector<const ContentRuneData*> runes;
+    for (const auto& monster : team)
+        for (const ContentRuneData* rune : monster->Runes())
+            if (rune) runes.push_back(rune);
+    return runes;
+}
+
+// Who keeps them pays for taking them off, and has them back.
+std::vector<RewardData> KeepRunes(const std::vector<const ContentRuneData*>& runes, const UserCurrencyData& purse) {
+    if (runes.empty()) return {};
+    const int currency = runes.front()->_RemovalCostType;
+    int fee = 0;
+    for (const ContentRuneData* rune : runes) fee += rune->RemovalCostValue;
+    if (!purse.HasSufficientCurrency(currency, fee, 0)) throw Refusal(ErrorType::DonateInsufficientCurrency);
+    constexpr auto kSource = RewardSourceType::TeamBuilding;
+    std::vector<RewardData> results{{.RewardType = currency, .Quantity = -fee, .TrackingSource = kSource}};
+    for (const ContentRuneData* rune : runes)
+        results.push_back(
+            {.RewardType = ZXObjectType::Rune, .Quantity = 1, .ObjectId = rune->PID, .TrackingSource = kSource});
+    return results;
+}
+
+void Count(const PlayerRecords& player, StatType type, unsigned pid) {
+    player.AfterPush([=, user = player.UserID()] { Stats::LogStat(user, type, 1, {Stats::PID(pid)}); });
+}
+
+DraftCompleteData NoteCompletion(UserData& user, unsigned draft) {
+    if (!HasPID(*user.CompletedDrafts, draft)) {
+        std::vector<unsigned> completed = *user.CompletedDrafts;
+        completed.push_back(draft);
+        user.CompletedDrafts = std::move(completed);
+    }
+    const DraftCompleteData now{draft, TimerManager::GetTime()};
+    std::vector<DraftCompleteData> times = *user.DraftCompleteTimes;
+    std::erase_if(times, [draft](const DraftCompleteData& before) { return before.PID == draft; });
+    times.push_back(now);
+    user.DraftCompleteTimes = std::move(times);
+    return now;
+}
+
+}  // namespace
+
+Reply<MSubmitTeam> DevServerTeamBuilding::Serve(MSubmitTeam::CMsg request, PlayerRecords player) {
+    co_await engine::Until([] { return TeamBuildingRewardTables::Instance()->IsLoaded; });
+    const auto monsters = co_await player.LoadData<MonsterInitData>();
+    const auto drafts = co_await player.LoadData<PlayerTBDraftData>();
+    const auto user = co_await player.LoadData<UserData>();
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    MSubmitTeam::SMsg reply{
+        .ChallengePID = request.ChallengePID, .DraftPID = request.DraftPID, .Option = request.Option};
+
+    Team team;
+    std::ranges::copy_if(monsters->DataList, std::back_inserter(team), [&](const auto& monster) {
+        return std::ranges::find(request.MonsterIDs, *monster->mid) != request.MonsterIDs.end();
+    });
+    const auto runes = RunesOf(team);
+    if (request.Option == DonationOption::KeepRunes) reply.RuneResults = KeepRunes(runes, *purse);
+    if (request.Option == DonationOption::DestroyRunes) reply.RunesDestroyed = int(runes.size());
+
+    const auto* content = ContentLayer::GetDataObject<ContentTBDraftData>(request.DraftPID);
+    const auto* challenge = ContentLayer::GetDataObject<ContentTBChallengeData>(request.ChallengePID);
+    const auto held =
+        std::ranges::find_if(drafts->DataList, [&](const auto& each) { return *each->PID == request.DraftPID; });
+    if (!content || !challenge || held == drafts->DataList.end() ||
+        HasPID(*(*held)->CompletedPIDS, request.ChallengePID) || !HasPID(content->ChallengePIDS, request.ChallengePID))
+        throw Refusal(ErrorType::TeamBuildingBadData);
+    const std::shared_ptr<PlayerTBDraftData> draft = *held;
+
+    TeamBuildingSystemUtils::ResolvePlaceholders(*challenge, draft.get());
+    if (!TeamBuildingSystemUtils::VerifyTeam(*challenge, team)) throw Refusal(ErrorType::TeamBuildingBadTeam);
+    // Whoever the player wants to keep stays, whatever a client says.
+    if (co_await DevServerMonsters::GetBond(player, team) != Bond::None) throw Refusal(ErrorType::TeamBuildingBadTeam);
+
+    std::vector<unsigned> completed = *draft->CompletedPIDS;
+    completed.push_back(request.ChallengePID);
+    Count(player, StatType::CompleteTBChallenge, request.ChallengePID);
+    if (SetData gift = TeamBuildingSystemUtils::GetChallengeReward(*challenge, *draft); !gift.Rewards.empty())
+        reply.Results.push_back(std::move(gift));
+    if (completed.size() == content->ChallengePIDS.size()) {
+        Count(player, StatType::CompleteTBDraft, request.DraftPID);
+        reply.CompletedDraftData = NoteCompletion(*user, request.DraftPID);
+        reply.DraftFinished = !content->Persistent;
+        if (content->Persistent) completed.clear();
+        reply.Results.push_back(TeamBuildingSystemUtils::GetDraftReward(*content, *draft));
+    }
+    draft->CompletedPIDS = std::move(completed);
+
+    for (const auto& monster : team) reply.RemovedMonsterIDs.push_back(monster->mid);
+    std::erase_if(monsters->DataList,
+                  [&](const auto& monster) { return std::ranges::find(team, monster) != team.end(); });
+    user->monster_count = int(monsters->DataList.size());
+
+    for (SetData& set : reply.Results)
+        set.Rewards = co_await DevServerRewards::ApplyRewards(player, std::move(set.Rewards));
+    reply.RuneResults = co_await DevServerRewards::ApplyRewards(player, std::move(reply.RuneResults));
+    co_return reply;
+}
+
+}  // namespace game

@@ -1,0 +1,99 @@
+// Who of the player's creatures could go: three lists, for a task and its wishes.
+
+#include <algorithm>
+#include <tuple>
+
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/drafts.h"
+#include "data/layer/data_layer.h"
+#include "data/rules/promotion.h"
+#include "teams/drafts/draft_rules.h"
+#include "teams/team_building_system_select.h"
+
+namespace game {
+namespace {
+
+using Creature = TeamBuildingSystemSelect::Monster;
+using Creatures = TeamBuildingSystemSelect::Monsters;
+
+// In their order, from one list to the end of another.
+void MoveBetween(Creatures& from, Creatures& to, auto which) {
+    const auto moved = std::ranges::stable_partition(from, [&](const Creature& one) { return !which(*one); });
+    to.insert(to.end(), moved.begin(), moved.end());
+    from.erase(moved.begin(), moved.end());
+}
+
+Creature CreatureAt(const Creatures& list, int index) {
+    return index >= 0 && size_t(index) < list.size() ? list[size_t(index)] : nullptr;
+}
+
+}  // namespace
+
+void TeamBuildingSystemSelect::CalculateMonsterLists() {
+    using enum StatParamKind;
+    using Criterion = Stats::ParamBase;
+    using Rules = TeamBuildingSystemUtils;
+    const std::vector<Criterion>& wishes = CurrentChallenge->_Parameters;
+    ReadyMonsters = DataLayer::Instance()->PlayerMonsters.List();
+    CompatibleMonsters.clear();
+    IncompatibleMonsters.clear();
+
+    MoveBetween(ReadyMonsters, IncompatibleMonsters,
+                [](const MonsterData& one) { return UtilityMethods::GetBond(one) != Bond::None; });
+    for (const Criterion& wish : wishes) {
+        constexpr StatParamKind kExcluding[] = {Element, Class, Grade, Rarity, Category};
+        if (wish.ParamThreshold != 0 || std::ranges::find(kExcluding, wish.Kind) == std::end(kExcluding)) continue;
+        MoveBetween(ReadyMonsters, IncompatibleMonsters,
+                    [&](const MonsterData& one) { return Rules::Counts(wish, *one.InitData); });
+    }
+
+    // Wishes of one kind that fill the whole team leave no room for whoever none of them means.
+    const auto of_kind = [&](StatParamKind kind) {
+        std::vector<Criterion> same;
+        std::ranges::copy_if(wishes, std::back_inserter(same),
+                             [&](const Criterion& each) { return each.Kind == kind; });
+        int wanted = 0;
+        for (const Criterion& each : same) wanted += each.ParamThreshold;
+        return wanted >= CurrentChallenge->MonstersRequired ? same : std::vector<Criterion>();
+    };
+    const auto is_meant = [](const std::vector<Criterion>& same, const MonsterData& one) {
+        return std::ranges::any_of(same, [&](const Criterion& each) { return Rules::Counts(each, *one.InitData); });
+    };
+    for (const StatParamKind kind : {Element, Category, PID, Rarity, Class}) {
+        const auto same = of_kind(kind);
+        if (same.empty()) continue;
+        MoveBetween(ReadyMonsters, IncompatibleMonsters, [&](const MonsterData& one) {
+            const bool has_no_element = kind == Element && *one.Element == ElementType::Inert;
+            return !has_no_element && !is_meant(same, one);
+        });
+    }
+    if (const auto grades = of_kind(Grade); !grades.empty()) {
+        const auto highest = std::ranges::max(grades, {}, &Criterion::Value).Value;
+        MoveBetween(ReadyMonsters, IncompatibleMonsters,
+                    [&](const MonsterData& one) { return !is_meant(grades, one) && int(*one.Grade) > highest; });
+        MoveBetween(ReadyMonsters, CompatibleMonsters, [&](const MonsterData& one) { return !is_meant(grades, one); });
+    }
+    for (const StatParamKind kind : {Level, Rating})
+        if (const auto same = of_kind(kind); !same.empty())
+            MoveBetween(ReadyMonsters, CompatibleMonsters,
+                        [&](const MonsterData& one) { return !is_meant(same, one); });
+
+    for (Monsters* list : {&ReadyMonsters, &CompatibleMonsters, &IncompatibleMonsters})
+        std::ranges::stable_sort(*list, {}, [&](const Monster& one) {
+            const auto met = std::ranges::count_if(
+                wishes, [&](const Criterion& wish) { return Rules::Counts(wish, *one->InitData); });
+            return std::tuple(-met, *one->Rating, one->BaseData->MonsterNum, *one->Level);
+        });
+}
+
+Creature TeamBuildingSystemSelect::GetReadyMonster(int index) const {
+    return CreatureAt(ReadyMonsters, index);
+}
+Creature TeamBuildingSystemSelect::GetCompatibleMonster(int index) const {
+    return CreatureAt(CompatibleMonsters, index);
+}
+Creature TeamBuildingSystemSelect::GetIncompatibleMonster(int index) const {
+    return CreatureAt(IncompatibleMonsters, index);
+}
+
+}  // namespace game

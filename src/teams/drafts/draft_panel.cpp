@@ -1,0 +1,303 @@
+#include "teams/drafts/draft_panel.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/loader/data_loader.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "core/text/object_extensions.h"
+#include "data/layer/data_layer.h"
+#include "data/rules/promotion.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "engine/base/text.h"
+#include "engine/scene/template.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/popup.h"
+#include "monsters/monster_factory.h"
+#include "monsters/view/monster_collection_item.h"
+#include "rewards/hud/presents.h"
+#include "teams/drafts/draft_rules.h"
+#include "teams/drafts/drafts_view.h"
+#include "teams/player_tb_draft_data.h"
+#include "teams/team_building_system_select.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(DraftChallengePanel)
+REGISTER(DraftPanel)
+REGISTER(DraftRewardPopup)
+
+using engine::Ref;
+using engine::Routine;
+using Rules = TeamBuildingSystemUtils;
+
+engine::Sprite SignOfWish(const Stats::ParamBase& wish) {
+    if (wish.Kind == StatParamKind::Level) return engine::FindSprite("painted:arrow,up");
+    if (wish.Kind == StatParamKind::Rarity) return engine::FindSprite("painted:star");
+    const engine::Sprite icon = Rules::GetIcon(wish);
+    return icon ? icon : engine::FindSprite("painted:thing,strength");
+}
+
+// ---- Pictures ----
+
+engine::Async<void> BundlePicture::Show(std::string name, std::string bundle, Ref<engine::Image> on) {
+    if (!on || name.empty()) co_return;
+    on->SetEnabled(false);
+    // Whoever asked may be gone by then; the image goes with him.
+    const auto atlas = co_await DataLoader::LoadAsync<engine::SpriteAtlas>(bundle, bundle, AssetBundleLoadType::Cached);
+    if (!atlas) co_return;
+    if (!on) co_return DataLoader::ReturnAsset(bundle, true, true, false);
+    Return();
+    bundle_ = bundle;
+    on_ = on;
+    on->SetSprite(atlas->Get(name.substr(name.find('/') + 1)));
+    on->SetEnabled(true);
+}
+
+void BundlePicture::Return() {
+    if (on_) on_->SetSprite({});
+    on_ = nullptr;
+    if (const std::string bundle = std::exchange(bundle_, {}); !bundle.empty())
+        DataLoader::ReturnAsset(bundle, true, true, false);
+}
+
+// ---- A task ----
+
+Routine DraftChallengePanel::Setup(const ContentTBChallengeData& challenge, const ContentTBDraftData& draft,
+                                   std::shared_ptr<PlayerTBDraftData> held, bool isComplete) {
+    ChallengeContent = &challenge;
+    DraftContent = &draft;
+    SetWords(Name, challenge.InterfaceName);
+    if (Rewards) Rewards->Show(Rules::GetChallengeReward(challenge, *held).Rewards);
+    co_await background_.Show(challenge.BackgroundImageName, challenge.ImageBundleName, BGImage);
+    co_await reward_.Show(challenge.InterfaceImageName, challenge.ImageBundleName, RewardImage);
+    Refresh(isComplete);
+    ExtensionMethods::LocaliseAllTexts(this);
+}
+
+void DraftChallengePanel::Refresh(bool isComplete) {
+    IsComplete = isComplete;
+    if (Button) Button->SetInteractable(!isComplete);
+    SetShown(Done, isComplete);
+}
+
+void DraftChallengePanel::Cleanup() {
+    background_.Return();
+    reward_.Return();
+}
+
+void DraftChallengePanel::Choose() {
+    if (IsComplete) return;
+    TeamBuildingSystemSelect::Instance()->Open(*DraftContent, *ChallengeContent);
+}
+
+// ---- A notice ----
+
+void DraftPanel::Dress(const ContentTBDraftData& content) {
+    DraftContent = &content;
+    SetWords(Name, content.InterfaceName);
+    SetShown(Locked, false);
+    SetShown(AdditionalInfo, !content.AdditionalInfo.empty());
+    if (!content.AdditionalInfo.empty()) SetWords(AdditionalInfo, Localise(content.AdditionalInfo));
+    const bool is_timed = content.DraftType == DraftType::Normal && content._AvailableBegin > 0;
+    SetPicture(Banner, is_timed ? Timed : Normal);
+    if (is_timed) return UpdateTimedText();
+    SetWords(SubText, content.DraftType != DraftType::Normal
+                          ? ""
+                          : Localise(content.Persistent ? "LOC_REPEATABLE" : "LOC_ONCE_ONLY"));
+}
+
+Routine DraftPanel::Setup(std::shared_ptr<PlayerTBDraftData> held, Ref<engine::Object> challenges) {
+    DraftChallenges = challenges;
+    PlayerDraftData = held;
+    Dress(*held->Content());
+    ShowReward();
+    co_await background_.Show(DraftContent->BackgroundImageName, DraftContent->ImageBundleName, Image);
+    if (!IsMonster) co_await chest_.Show(DraftContent->InterfaceImageName, DraftContent->ImageBundleName, RewardChest);
+    co_await PopulateChallengeContent();
+    Refresh();
+    ExtensionMethods::LocaliseAllTexts(this);
+    SetHeight(UnlockedHeight);
+}
+
+Routine DraftPanel::SetupLocked(const ContentTBDraftData& content) {
+    Dress(content);
+    co_await background_.Show(content.BackgroundImageName, content.ImageBundleName, Image);
+    SetShown(Locked, true);
+    const auto* first = content.Prerequisites.empty()
+                            ? nullptr
+                            : ContentLayer::GetDataObject<ContentTBDraftData>(content.Prerequisites.front());
+    SetWords(LockedText, Localise("LOC_DRAFT_UNLOCK", first ? first->InterfaceName : ""));
+    SetShown(ProgressBar, false);
+    SetShown(ProgressText, false);
+    Refresh();
+    ExtensionMethods::LocaliseAllTexts(this);
+    SetHeight(LockedHeight);
+}
+
+void DraftPanel::SetHeight(int height) {
+    if (auto* element = Get<engine::LayoutElement>()) element->SetHeight({float(height), float(height), 0});
+}
+
+// Somebody who comes in return is shown himself.
+void DraftPanel::ShowReward() {
+    const std::vector<RewardData> rewards = Rules::GetDraftReward(*DraftContent, *PlayerDraftData).Rewards;
+    const auto somebody = std::ranges::find(rewards, int(ZXObjectType::Monster), &RewardData::RewardType);
+    const std::shared_ptr<MonsterInitData> record =
+        somebody == rewards.end() ? nullptr : engine::FromJson<MonsterInitData>(somebody->RewardMetaData);
+    IsMonster = record != nullptr;
+    SetShown(RewardMonster, IsMonster);
+    SetShown(Rewards, !IsMonster);
+    SetShown(RewardChest, !IsMonster);
+    if (!IsMonster) {
+        if (Rewards) Rewards->Show(rewards);
+        return;
+    }
+    record->mid = std::numeric_limits<int>::max();
+    MonsterData = MonsterFactory::Instance()->GenerateMonsterData(record);
+    if (RewardMonster) RewardMonster->PopulateFromMonsterData(MonsterData);
+}
+
+Routine DraftPanel::PopulateChallengeContent() {
+    if (!ChallengePrefab || !DraftChallenges) co_return;
+    for (const unsigned pid : DraftContent->ChallengePIDS) {
+        const auto* challenge = ContentLayer::GetDataObject<ContentTBChallengeData>(pid);
+        if (!challenge) continue;
+        const Ref<DraftChallengePanel> panel = engine::Copy(ChallengePrefab, DraftChallenges.Get());
+        Challenges.push_back(panel);
+        co_await panel->Setup(*challenge, *DraftContent, PlayerDraftData, IsDone(pid));
+    }
+}
+
+bool DraftPanel::IsDone(unsigned challenge) const {
+    const std::vector<unsigned>& done = *PlayerDraftData->CompletedPIDS;
+    return std::ranges::find(done, challenge) != done.end();
+}
+
+void DraftPanel::Refresh() {
+    PlayerDraftData = DraftContent ? DataLayer::Instance()->PlayerDrafts.Find(DraftContent->PID) : nullptr;
+    SetShown(Answer, PlayerDraftData != nullptr);
+    if (!PlayerDraftData) return;
+    const size_t done = PlayerDraftData->CompletedPIDS->size(), all = DraftContent->ChallengePIDS.size();
+    SetShown(CompletedOverlay, done == all);
+    SetShown(Answer, done < all);
+    UpdateDifficulty();
+    SetShown(ProgressBar, all > 1);
+    SetShown(ProgressText, all > 1);
+    SetWords(ProgressText,
+             StringUtil::BuildStringFormat("{0}/{1} {2}", done, all, Localise("LOC_CHALLENGES_COMPLETED")));
+    for (size_t i = 0; i < ProgressPips.size(); ++i) {
+        SetShown(ProgressPips[i], i < all);
+        SetPicture(ProgressPips[i], i < done ? PipOn : PipOff);
+    }
+    for (const Ref<DraftChallengePanel>& panel : Challenges) panel->Refresh(IsDone(panel->ChallengeContent->PID));
+    ShowWishes();
+    if (IsMonster && RewardMonster && RewardMonster->SelectionButton)
+        RewardMonster->SelectionButton->SetInteractable(true);
+    SetShown(DraftChallenges, false);
+}
+
+// A sign for each task. Green: done, or there is somebody who could go.
+void DraftPanel::ShowWishes() {
+    Rules::Team free;
+    for (const auto& monster : DataLayer::Instance()->PlayerMonsters.List())
+        if (UtilityMethods::GetBond(*monster) == Bond::None) free.push_back(monster->InitData);
+    const ContentTBChallengeData* first_open = nullptr;
+    next_ = nullptr;
+    for (size_t i = 0; i < Wishes.size(); ++i) {
+        const bool is_task = i < DraftContent->ChallengePIDS.size();
+        const auto* task =
+            is_task ? ContentLayer::GetDataObject<ContentTBChallengeData>(DraftContent->ChallengePIDS[i]) : nullptr;
+        SetShown(Wishes[i], task != nullptr);
+        if (!task) continue;
+        Rules::ResolvePlaceholders(*task, PlayerDraftData.get());
+        const bool is_done = IsDone(task->PID), is_met = !is_done && !Rules::FindCheapest(*task, {}, free).empty();
+        if (!is_done && !first_open) first_open = task;
+        if (is_met && !next_) next_ = task;
+        engine::Object& sign = *Wishes[i];
+        sign.Get<engine::Image>()->SetSprite(is_done ? WishDone : is_met ? WishMet : WishOpen);
+        if (!task->_Parameters.empty())
+            sign.Part<engine::Image>("Sign").SetSprite(SignOfWish(task->_Parameters.front()));
+        sign.Part<engine::Text>("Count").SetContent(std::to_string(task->MonstersRequired));
+        sign.Child("Done")->SetActive(is_done);
+    }
+    const bool can_answer = next_ != nullptr;
+    if (!next_) next_ = first_open;
+    if (!Answer) return;
+    Answer->Get<engine::Image>()->SetSprite(can_answer ? AnswerNow : AnswerLater);
+    auto& words = Answer->GetObject()->Part<engine::Text>("Label");
+    words.SetContent(Localise(can_answer ? "LOC_DRAFT_ANSWER" : "LOC_DRAFT_READ"));
+    words.SetColor(can_answer ? AnswerNowColor : AnswerLaterColor);
+}
+
+void DraftPanel::UpdateDifficulty() {
+    const size_t difficulty = size_t(DraftContent->Difficulty);
+    SetWords(DifficultyText, Localise("LOC_DRAFT_DIFFICULTY_" + std::to_string(difficulty + 1)));
+    if (DifficultyText && difficulty < DifficultyColors.size())
+        DifficultyText->GetObject()->Parent()->Get<engine::Image>()->SetColor(DifficultyColors[difficulty]);
+}
+
+void DraftPanel::ShowDifficultyTooltip() {
+    const std::string key = "LOC_DRAFT_DIFFICULTY_" + std::to_string(int(DraftContent->Difficulty) + 1) + "_TIP";
+    ToolTipManager::Instance()->Show(Localise(key), DifficultyText.Get(), {}, false);
+}
+
+void DraftPanel::UpdateTimedText() {
+    TimerManager::ClearTimer(TimerTextHandle);
+    const double left = PlayerDraftData ? PlayerDraftData->TimeRemaining() : DraftContent->TimeRemaining();
+    if (left > 0) {
+        SetWords(SubText, UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(left), 2));
+    } else {
+        TeamBuildingSystemDrafts::Instance()->CheckForReloadDrafts(true);
+        SetWords(SubText, Localise("LOC_DRAFT_LAST_CHANCE"));
+    }
+    TimerTextHandle = TimerManager::AddTimer(1, 1, this, &DraftPanel::UpdateTimedText);
+}
+
+void DraftPanel::Cleanup() {
+    for (const Ref<DraftChallengePanel>& panel : std::exchange(Challenges, {})) {
+        if (!panel) continue;
+        panel->Cleanup();
+        panel->GetObject()->Destroy();
+    }
+    if (DraftChallenges) DraftChallenges->Destroy();
+    DraftChallenges = nullptr;
+    background_.Return();
+    chest_.Return();
+    TimerManager::ClearTimer(TimerTextHandle);
+    TimerTextHandle = {};
+    MonsterData = nullptr;
+}
+
+void DraftPanel::ShowRewards() {
+    TeamBuildingSystemDrafts::Instance()->ShowRewards(*this);
+}
+
+void DraftPanel::OpenLetter() {
+    if (!next_) return;
+    TeamBuildingSystemDrafts::Instance()->ContentComponent->CurrentDraft = DraftContent;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    TeamBuildingSystemSelect::Instance()->Open(*DraftContent, *next_);
+}
+
+// ---- What it gives ----
+
+void DraftRewardPopup::Show(const ContentTBDraftData& content, std::shared_ptr<PlayerTBDraftData> held) {
+    GetObject()->SetActive(true);
+    Get<engine::Popup>()->Open();
+    const SetData reward = held ? Rules::GetDraftReward(content, *held) : SetData();
+    SetWords(RewardTitle, Localise("LOC_" + engine::ToUpper(reward.ChestTemplate)));
+    if (Rewards) Rewards->Show(reward.Rewards);
+    chest_.Show(content.InterfaceImageName, content.ImageBundleName, RewardChest);
+}
+
+void DraftRewardPopup::Hide() {
+    Get<engine::Popup>()->Close();
+}
+
+}  // namespace game

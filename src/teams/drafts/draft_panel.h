@@ -1,0 +1,134 @@
+#pragma once
+// One notice on the board: who writes, what he wishes for, what he gives. A tap unfolds its tasks; those of a notice
+// with only one are at once the way to its letter. The templates are "drafts/notice" and "drafts/task".
+
+#include "content/catalogue/drafts.h"
+#include "core/clock/timer_manager.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "monsters/monster_data.h"
+
+namespace game {
+
+class MonsterCollectionItem;
+class PlayerTBDraftData;
+class Presents;
+
+// A picture that comes from a bundle, and goes back there.
+class BundlePicture {
+public:
+    engine::Async<void> Show(std::string name, std::string bundle, engine::Ref<engine::Image> on);
+    void Return();
+
+private:
+    std::string bundle_;  // empty: nothing has come
+    engine::Ref<engine::Image> on_;
+};
+
+// One of its tasks.
+class DraftChallengePanel final : public engine::Component {
+public:
+    engine::Ref<engine::Text> Name;
+    engine::Ref<engine::Image> BGImage, RewardImage;
+    engine::Ref<engine::Button> Button;
+    engine::Ref<engine::Object> Done;
+    engine::Ref<Presents> Rewards;
+    const ContentTBChallengeData* ChallengeContent = nullptr;
+    const ContentTBDraftData* DraftContent = nullptr;
+    bool IsComplete = false;
+
+    engine::Routine Setup(const ContentTBChallengeData& challenge, const ContentTBDraftData& draft,
+                          std::shared_ptr<PlayerTBDraftData> held, bool isComplete);
+    void Refresh(bool isComplete);
+    void Cleanup();
+    void Choose();  // opens the letter at this task
+
+    void OnEnable() override { Refresh(IsComplete); }
+
+    DESCRIBE(DraftChallengePanel, base(engine::Component), fields(Name, BGImage, RewardImage, Button, Done, Rewards),
+             method(Choose))
+
+private:
+    BundlePicture background_, reward_;
+};
+
+class DraftPanel final : public engine::Component {
+public:
+    engine::Ref<DraftChallengePanel> ChallengePrefab;
+    engine::Ref<engine::Text> Name, SubText, ProgressText, LockedText, DifficultyText, AdditionalInfo;
+    engine::Ref<engine::Image> Banner, Image, RewardChest;
+    engine::Sprite Normal, Timed;
+    engine::Ref<engine::Object> ProgressBar, Locked, CompletedOverlay;
+    std::vector<engine::Ref<engine::Image>> ProgressPips;
+    engine::Sprite PipOff, PipOn;
+    engine::Ref<engine::Button> Button, Answer;
+    engine::Sprite AnswerNow, AnswerLater;
+    engine::Color AnswerNowColor, AnswerLaterColor;
+    engine::Ref<MonsterCollectionItem> RewardMonster;
+    engine::Ref<Presents> Rewards;  // for all tasks together
+    std::vector<engine::Ref<engine::Object>> Wishes;
+    engine::Sprite WishOpen, WishMet, WishDone;
+    std::vector<engine::Color> DifficultyColors;  // of its tag
+    int UnlockedHeight = 292, LockedHeight = 200;
+
+    engine::Ref<engine::Object> DraftChallenges;  // what unfolds below it; none while it is locked
+    const ContentTBDraftData* DraftContent = nullptr;
+    std::shared_ptr<PlayerTBDraftData> PlayerDraftData;
+    bool IsMonster = false;  // somebody comes in return
+    std::shared_ptr<MonsterData> MonsterData;
+    std::vector<engine::Ref<DraftChallengePanel>> Challenges;
+    TimerManager::TimerHandle TimerTextHandle;
+
+    engine::Routine Setup(std::shared_ptr<PlayerTBDraftData> held, engine::Ref<engine::Object> challenges);
+    engine::Routine SetupLocked(const ContentTBDraftData& content);  // others have to be answered first
+    void Refresh();                                                  // folded again
+    void UpdateDifficulty();
+    void UpdateTimedText();
+    void Cleanup();
+
+    // ---- Its buttons ----
+    void ShowRewards();
+    void ShowDifficultyTooltip();
+    void OpenLetter();  // at the first task for which somebody could go
+
+    DESCRIBE(DraftPanel, base(engine::Component),
+             fields(ChallengePrefab, Name, SubText, ProgressText, LockedText, DifficultyText, AdditionalInfo, Banner,
+                    Image, RewardChest, Normal, Timed, ProgressBar, Locked, CompletedOverlay, ProgressPips, PipOff,
+                    PipOn, Button, Answer, AnswerNow, AnswerLater, AnswerNowColor, AnswerLaterColor, RewardMonster,
+                    Rewards, Wishes, WishOpen, WishMet, WishDone, DifficultyColors, UnlockedHeight, LockedHeight),
+             method(ShowRewards, ShowDifficultyTooltip, OpenLetter))
+
+private:
+    void Dress(const ContentTBDraftData& content);
+    engine::Routine PopulateChallengeContent();
+    void ShowReward();
+    void ShowWishes();
+    void SetHeight(int height);
+    bool IsDone(unsigned challenge) const;
+
+    BundlePicture background_, chest_;
+    const ContentTBChallengeData* next_ = nullptr;  // that the letter opens at
+};
+
+// What a notice gives, one thing after the other.
+class DraftRewardPopup final : public engine::Component {
+public:
+    engine::Ref<engine::Text> RewardTitle;
+    engine::Ref<engine::Image> RewardChest;
+    engine::Ref<Presents> Rewards;
+
+    void Show(const ContentTBDraftData& content, std::shared_ptr<PlayerTBDraftData> held);
+    void Hide();
+    void OnDisable() override { chest_.Return(); }
+
+    DESCRIBE(DraftRewardPopup, base(engine::Component), fields(RewardTitle, RewardChest, Rewards), method(Hide))
+
+private:
+    BundlePicture chest_;
+};
+
+// For each kind of wish, also those that have no picture of their own.
+engine::Sprite SignOfWish(const Stats::ParamBase& wish);
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include "teams/drafts/draft_timers.h"
+
+#include <algorithm>
+
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/util/time_text.h"
+#include "teams/drafts/drafts_view.h"
+#include "teams/player_tb_draft_data.h"
+#include "ui/feature_controller.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/landing/landing_view.h"
+#include "ui/optional_parts.h"
+
+namespace game {
+
+REGISTER(DraftButtonController)
+REGISTER(TBPanel)
+REGISTER(DraftHeadingTimer)
+
+namespace {
+
+bool IsOpen(Feature feature = Feature::TeamBuilding) {
+    return FeatureController::IsFeatureUnlocked(feature, DataLayer::Instance()->UserGameData.get());
+}
+
+std::string TimeText(double seconds) {
+    return UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(seconds), 2);
+}
+
+// For some days only.
+bool IsPassing(const PlayerTBDraftData& held) {
+    const ContentTBDraftData* draft = held.Content();
+    return draft && draft->DraftType == DraftType::Normal && !draft->Persistent && !draft->AvailableFrom.empty() &&
+           held.Available() && IsOpen(draft->FeatureRequired);
+}
+
+}  // namespace
+
+// ---- The button ----
+
+void DraftButtonController::OnClick() {
+    StateManager::ChangeState<State::TeamBuildingDrafts>();
+}
+
+void DraftButtonController::Refresh() {
+    CurrentDraft = nullptr;
+    if (IsOpen())
+        for (const auto& held : DataLayer::Instance()->PlayerDrafts.List())
+            if (IsPassing(*held) && (!CurrentDraft || held->TimeRemaining() < CurrentDraft->TimeRemaining()))
+                CurrentDraft = held;
+    SetShown(ButtonReference, CurrentDraft != nullptr);
+    if (CurrentDraft) UpdateBundleText();
+}
+
+void DraftButtonController::UpdateBundleText() {
+    TimerManager::ClearTimer(TimerTextHandle);
+    if (!CurrentDraft || CurrentDraft->TimeRemaining() <= 0) return Refresh();
+    SetWords(ButtonText, TimeText(CurrentDraft->TimeRemaining()));
+    TimerTextHandle = TimerManager::AddTimer(1, 1, this, &DraftButtonController::UpdateBundleText);
+}
+
+void DraftButtonController::Cleanup() {
+    TimerManager::ClearTimer(TimerTextHandle);
+    TimerTextHandle = {};
+    SetShown(ButtonReference, false);
+}
+
+// ---- In the news ----
+
+void TBPanel::Initialise() {
+    if (IsInitialised) return;
+    Setup();
+    RegisterEnterExitListeners();
+    IsInitialised = true;
+}
+
+void TBPanel::Setup() {
+    for (const auto& button : PanelButtons) {
+        if (!button) continue;
+        button->Clicked.RemoveAll();
+        if (!IsOpen()) continue;
+        button->Clicked.Add(this, [] {
+            LandingView::Instance()->HidePopup();
+            StateManager::ChangeState<State::TeamBuildingDrafts>();
+        });
+    }
+}
+
+bool TBPanel::IsSelfValid() const {
+    if (IsDraftingLockedPanel) return !IsOpen();
+    return IsOpen() && std::ranges::any_of(DraftPIDs, [](unsigned pid) {
+               return DataLayer::Instance()->PlayerDrafts.ContainsKey(pid);
+           });
+}
+
+// ---- Beside a heading ----
+
+void DraftHeadingTimer::OnEnable() {
+    if (draftType == DraftType::Normal) return;
+    TimerManager::ClearTimer(timerHandle);
+    UpdateTimedText();
+}
+
+void DraftHeadingTimer::UpdateTimedText() {
+    TimerManager::ClearTimer(timerHandle);
+    const auto& drafts = DataLayer::Instance()->PlayerDrafts.List();
+    const auto first = std::ranges::find_if(drafts, [this](const auto& held) {
+        const ContentTBDraftData* content = held->Content();
+        return content && content->DraftType == draftType;
+    });
+    if (first == drafts.end()) return;
+    const double left = std::max((*first)->TimeRemaining(), 0.0);
+    if (left == 0) TeamBuildingSystemDrafts::Instance()->CheckForReloadDrafts(true);
+    SetWords(timer, TimeText(left));
+    timerHandle = TimerManager::AddTimer(1, 0, this, &DraftHeadingTimer::UpdateTimedText);
+}
+
+void DraftHeadingTimer::ShowTooltip() {
+    if (timer && heading)
+        ToolTipManager::Instance()->Show(Localise("LOC_DRAFT_TIMER", heading->Content(), timer->Content()), this, {},
+                                         false);
+}
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#pragma once
+// What leads to the notice board, and how long its notices hang there: a button on the map and in the town while one of
+// them is there for some days only, panels in the news, and the clocks beside "Today" and "This week".
+
+#include "content/catalogue/drafts.h"
+#include "core/base/listeners.h"
+#include "core/clock/timer_manager.h"
+#include "core/state/state_handlers.h"
+#include "engine/ui/text.h"
+#include "ui/landing/landing_view_panel.h"
+
+namespace game {
+
+class PlayerTBDraftData;
+
+class DraftButtonController final
+    : public ListenerHandlerComponent<IStateHandler<State::Hub>, IStateHandler<State::Map>> {
+public:
+    engine::Ref<engine::Object> ButtonReference;
+    engine::Ref<engine::Text> ButtonText;
+    TimerManager::TimerHandle TimerTextHandle;
+    std::shared_ptr<PlayerTBDraftData> CurrentDraft;  // the one that goes first
+
+    void OnClick();
+    void Refresh();
+    void UpdateBundleText();
+    void Cleanup();
+
+    void OnEnterState(State::Hub, State::Type) override { Refresh(); }
+    void OnEnterState(State::Map, State::Type) override { Refresh(); }
+    void OnExitState(State::Hub, State::Type) override { Cleanup(); }
+    void OnExitState(State::Map, State::Type) override { Cleanup(); }
+
+    DESCRIBE(DraftButtonController, base(engine::Component), fields(ButtonReference, ButtonText), method(OnClick))
+};
+
+// Says that somebody has written. Another one says that nobody writes yet.
+class TBPanel final : public LandingViewPanel {
+public:
+    bool IsDraftingLockedPanel = false;
+    std::vector<unsigned> DraftPIDs;
+
+    void Initialise() override;
+    void OnEnterLanding() override { Setup(); }
+    void Setup();
+    bool IsSelfValid() const override;
+
+    DESCRIBE(TBPanel, base(LandingViewPanel), fields(IsDraftingLockedPanel, DraftPIDs))
+};
+
+class DraftHeadingTimer final : public engine::Component {
+public:
+    engine::Ref<engine::Text> timer, heading;
+    DraftType draftType = DraftType::Normal;  // of which nothing is counted
+    TimerManager::TimerHandle timerHandle;
+
+    void UpdateTimedText();
+    void ShowTooltip();
+
+    void OnEnable() override;
+    void OnDisable() override { TimerManager::ClearTimer(timerHandle); }
+
+    DESCRIBE(DraftHeadingTimer, base(engine::Component), fields(timer, heading, draftType), method(ShowTooltip))
+};
+
+}  // namespace game

@@ -1,0 +1,249 @@
+#include "teams/drafts/drafts_view.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "core/state/screen_transition.h"
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_data.h"
+#include "engine/scene/template.h"
+#include "engine/ui/layout.h"
+#include "monsters/view/monster_info_panel.h"
+#include "notify/ig_notification_system.h"
+#include "teams/drafts/draft_rules.h"
+#include "teams/player_tb_draft_data.h"
+#include "teams/team_building_system_select.h"
+#include "ui/controls/screen_fitting.h"
+#include "ui/frame/nav_bar_view.h"
+#include "ui/optional_parts.h"
+
+namespace game {
+
+using engine::Ref;
+using engine::Routine;
+
+SYSTEM(TeamBuildingSystemDrafts)
+REGISTER(DraftView)
+
+namespace {
+
+const auto& Held() {
+    return DataLayer::Instance()->PlayerDrafts;
+}
+
+// There is more to do first, but then it will be his.
+bool IsLockedForHim(const ContentTBDraftData& draft, const UserData& user) {
+    if (draft.DraftType != DraftType::Normal || draft.Persistent || !draft.Available()) return false;
+    return std::ranges::any_of(draft.Prerequisites, [&](unsigned pid) {
+        return std::ranges::find(*user.CompletedDrafts, pid) == user.CompletedDrafts->end();
+    });
+}
+
+}  // namespace
+
+// ---- What hangs there ----
+
+DraftPanel* DraftView::AddPanel(const ContentTBDraftData& content) {
+    const size_t type = size_t(content.DraftType);
+    if (!DraftPrefab || type >= ListRoots.size()) return nullptr;
+    SetShown(ListRoots[type], true);
+    if (type < ListHeadingRoots.size()) SetShown(ListHeadingRoots[type], true);
+    return engine::Copy(DraftPrefab, ListRoots[type].Get());
+}
+
+Routine DraftView::AddNewDraft(std::shared_ptr<PlayerTBDraftData> held) {
+    const ContentTBDraftData* content = held->Content();
+    const Ref<DraftPanel> panel = content ? AddPanel(*content) : nullptr;
+    if (!panel) co_return;
+    const Ref<engine::Object> challenges = engine::Copy(DraftChallengeContentPrefab, panel->GetObject()->Parent());
+    Drafts.push_back(panel);
+    if (panel->Button) panel->Button->Clicked.Add(this, [this, panel] { OnDraftPressed(*panel, false); });
+    co_await panel->Setup(held, challenges);
+}
+
+Routine DraftView::AddLocked(const ContentTBDraftData& content) {
+    const Ref<DraftPanel> panel = AddPanel(content);
+    if (!panel) co_return;
+    Drafts.push_back(panel);
+    co_await panel->SetupLocked(content);
+}
+
+Routine DraftView::Initialise() {
+    for (const auto* roots : {&ListRoots, &ListHeadingRoots})
+        for (const Ref<engine::Object>& root : *roots) SetShown(root, false);
+    for (const auto& [pid, content] : ContentLayer::GetTableContents<ContentTBDraftData>()) {
+        if (const auto held = Held().Find(pid))
+            co_await AddNewDraft(held);
+        else if (IsLockedForHim(*content, *DataLayer::Instance()->UserGameData))
+            co_await AddLocked(*content);
+    }
+}
+
+void DraftView::Cleanup() {
+    for (const Ref<DraftPanel>& panel : std::exchange(Drafts, {})) {
+        if (!panel) continue;
+        panel->Cleanup();
+        panel->GetObject()->Destroy();
+    }
+}
+
+void DraftView::RefreshPanels() {
+    std::erase_if(Drafts, [](const Ref<DraftPanel>& panel) {
+        const bool is_gone =
+            !panel || !panel->DraftContent || (panel->PlayerDraftData && !Held().ContainsKey(panel->DraftContent->PID));
+        if (is_gone && panel) {
+            panel->Cleanup();
+            panel->GetObject()->Destroy();
+        }
+        return is_gone;
+    });
+    for (const Ref<DraftPanel>& panel : Drafts) panel->Refresh();
+}
+
+// ---- Coming and going ----
+
+void DraftView::Show(bool preserveCurrentDraft) {
+    GetObject()->SetActive(true);
+    RefreshPanels();
+    if (!preserveCurrentDraft && DraftScroll) DraftScroll->SetNormalizedPosition({0, 1});
+    if (ComingSoonObject) {
+        constexpr size_t kFew = 3;
+        ComingSoonObject->SetSiblingIndex(int(ComingSoonObject->Parent()->Children().size()) - 1);
+        ComingSoonObject->SetActive(Drafts.size() < kFew);
+    }
+    IGNotificationSystem::Instance()->Clear(IGNType::NewDraftAvailable);
+    if (preserveCurrentDraft &&
+        GoBackTo(CurrentDraft ? CurrentDraft : TeamBuildingSystemSelect::Instance()->CurrentDraft))
+        return;
+    CurrentDraft = nullptr;
+}
+
+// To the task whose letter he has read. False when its notice has gone.
+bool DraftView::GoBackTo(const ContentTBDraftData* draft) {
+    const auto found = std::ranges::find_if(
+        Drafts, [draft](const Ref<DraftPanel>& panel) { return draft && panel->DraftContent == draft; });
+    if (found == Drafts.end()) return false;
+    DraftPanel& panel = **found;
+    if (draft->ChallengePIDS.size() != 1) {
+        OnDraftPressed(panel, true);
+        const auto* challenge = TeamBuildingSystemSelect::Instance()->CurrentChallenge;
+        for (const Ref<DraftChallengePanel>& task : panel.Challenges)
+            if (task->ChallengeContent == challenge) return GoToChallenge(task->GetObject()), true;
+    }
+    GoToDraft(panel.GetObject());
+    return true;
+}
+
+void DraftView::OnDraftPressed(DraftPanel& panel, bool forceOn) {
+    if (!panel.DraftChallenges) return;
+    CurrentDraft = panel.DraftContent;
+    if (CurrentDraft->ChallengePIDS.size() == 1) return panel.OpenLetter();
+    panel.DraftChallenges->SetActive(forceOn || !panel.DraftChallenges->ActiveSelf());
+    if (DraftScroll && DraftScroll->Content()) engine::Layout::RebuildNow(DraftScroll->Content().Get());
+}
+
+// In the middle of the screen, as far as there is enough above and below it.
+void DraftView::Center(const engine::Object* section) {
+    const auto* rect = section ? engine::RectTransform::Of(section) : nullptr;
+    if (!DraftScroll || !DraftScroll->Content()) return;
+    engine::RectTransform& content = *DraftScroll->Content();
+    engine::Layout::RebuildNow(&content);
+    const float window = DraftScroll->Viewport()->Size().y;
+    float offset = 0;
+    if (rect) {
+        const float middle = content.LocalPoint(rect->OnScreen() * rect->Area().Center()).y;
+        offset =
+            std::clamp(content.Area().Top() - middle - window / 2, 0.0f, std::max(content.Size().y - window, 0.0f));
+    }
+    content.SetAnchoredPosition({content.AnchoredPosition().x, offset});
+    DraftScroll->StopMovement();
+    if (!NavBarView::IsNull()) SetShown(NavBarView::Instance()->ScrollBG, offset > 0);
+}
+
+void DraftView::AlignScroll() {
+    const auto current = std::ranges::find_if(
+        Drafts, [this](const Ref<DraftPanel>& panel) { return panel->DraftContent == CurrentDraft; });
+    if (current != Drafts.end() && DraftScroll) DraftScroll->ScrollTo((*current)->GetObject());
+}
+
+// ---- The screen ----
+
+Routine TeamBuildingSystemDrafts::LoadDrafts() {
+    const Ref<StateRootComponent> root = StateManager::Instance()->GetRoot(State::TeamBuildingDrafts());
+    if (!root || !root->ContentObject) co_return;
+    ContentComponent = root->ContentObject->Get<DraftView>();
+    if (SafeZoneScaler && ContentComponent->SafeZone) {
+        SafeZoneScaler->SafeRect = ContentComponent->SafeZone;
+        SafeZoneScaler->ManualStart();
+    }
+    if (NeedsRefresh()) co_await DataLayer::Instance()->RefreshDrafts();
+    if (ContentComponent) co_await ContentComponent->Initialise();
+}
+
+Routine TeamBuildingSystemDrafts::UnloadStateData() {
+    if (ContentComponent) ContentComponent->Cleanup();
+    ContentComponent = nullptr;
+    co_return;
+}
+
+Routine TeamBuildingSystemDrafts::Reload() {
+    co_await DataLayer::Instance()->RefreshDrafts();
+    if (!ContentComponent) co_return;
+    ContentComponent->Cleanup();
+    co_await ContentComponent->Initialise();
+}
+
+void TeamBuildingSystemDrafts::OnEnterState(State::TeamBuildingDrafts, State::Type previousState) {
+    if (ContentComponent) ContentComponent->Show(previousState == State::TeamBuildingSelect());
+}
+
+void TeamBuildingSystemDrafts::OnExitState(State::TeamBuildingDrafts, State::Type) {
+    if (ContentComponent) ContentComponent->Hide();
+}
+
+// ---- Notices come and go ----
+
+bool TeamBuildingSystemDrafts::NeedsRefresh() const {
+    const auto& held = Held().List();
+    if (std::ranges::any_of(held, [](const auto& draft) { return !draft->Content() || !draft->Available(); }))
+        return true;
+    return std::ranges::any_of(ContentLayer::GetTableContents<ContentTBDraftData>(), [](const auto& entry) {
+        return !Held().ContainsKey(entry.first) &&
+               TeamBuildingSystemUtils::IsOnOffer(*entry.second, *DataLayer::Instance()->UserGameData);
+    });
+}
+
+void TeamBuildingSystemDrafts::CheckForReloadDrafts(bool useTransition) {
+    if (!StateManager::IsState<State::TeamBuildingDrafts>() || ReloadTriggered || !NeedsRefresh()) return;
+    ReloadTriggered = true;
+    Start(ReloadDrafts(useTransition));
+}
+
+Routine TeamBuildingSystemDrafts::ReloadDrafts(bool useTransition) {
+    if (useTransition) co_await ScreenTransition::Instance()->StartIntro();
+    co_await Reload();
+    if (ContentComponent && StateManager::IsState<State::TeamBuildingDrafts>()) ContentComponent->Show(false);
+    if (useTransition) co_await ScreenTransition::Instance()->StartOutro();
+    ReloadTriggered = false;
+}
+
+void TeamBuildingSystemDrafts::RefreshContent() {
+    if (ContentComponent) ContentComponent->RefreshPanels();
+}
+
+void TeamBuildingSystemDrafts::ShowRewards(DraftPanel& panel) {
+    if (!panel.DraftContent || !ContentComponent) return;
+    if (!panel.IsMonster) {
+        if (ContentComponent->RewardPopup)
+            ContentComponent->RewardPopup->Show(*panel.DraftContent, panel.PlayerDraftData);
+        return;
+    }
+    DataLayer::Instance()->UserGameData->SetMonsterSeen(int(*panel.MonsterData->TID));
+    if (MonsterInfoPanel* info = GlobalMonsterInfo::Panel())
+        info->Show(panel.MonsterData, MonsterInfoPanel::InfoState::MonsterCollection,
+                   InfoRuneSlot::SlotMode::FakeMonster, false, nullptr);
+}
+
+}  // namespace game

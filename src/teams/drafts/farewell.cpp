@@ -1,0 +1,114 @@
+#include "teams/drafts/farewell.h"
+
+#include <algorithm>
+
+#include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/drafts.h"
+#include "content/catalogue/items.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/util/object_type.h"
+#include "engine/ui/popup.h"
+#include "rewards/hud/presents.h"
+#include "teams/drafts/draft_rules.h"
+#include "teams/team_building_system_select.h"
+#include "ui/creature_tile.h"
+#include "ui/frame/pop_up_handler.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(DraftingDonationConfirm)
+REGISTER(DraftHelpPopup)
+
+void DraftingDonationConfirm::Show(const std::vector<std::shared_ptr<MonsterData>>& monsters,
+                                   const std::vector<RewardData>& rewards) {
+    GetObject()->SetActive(true);
+    Get<engine::Popup>()->Open();
+    const std::string key = monsters.size() == 1 ? "LOC_FAREWELL_ONE" : "LOC_FAREWELL";
+    SetWords(Title, Localise(key));
+    SetWords(Message, Localise(key + "_INFO"));
+    for (size_t i = 0; i < Creatures.size(); ++i) {
+        Creatures[i]->GetObject()->SetActive(i < monsters.size());
+        if (i < monsters.size()) Creatures[i]->Show(*monsters[i]);
+    }
+    if (Rewards) Rewards->Show(rewards);
+
+    AllRunes.clear();
+    for (const auto& monster : monsters)
+        for (const ContentRuneData* rune : monster->Runes())
+            if (rune) AllRunes.push_back(rune);
+    std::ranges::stable_sort(AllRunes, std::greater(), &ContentRuneData::Rarity);
+    const bool has_runes = !AllRunes.empty();
+    SetShown(RunesSection, has_runes);
+    SetShown(FarewellButton, !has_runes);
+    SetShown(KeepButton, has_runes);
+    SetShown(LoseButton, has_runes);
+    if (!has_runes) return;
+    std::vector<RewardData> shown;
+    for (const ContentRuneData* rune : AllRunes)
+        if (int(shown.size()) < RunePlaces)
+            shown.push_back({.RewardType = ZXObjectType::Rune, .Quantity = 1, .ObjectId = rune->PID});
+    if (DonateRunes) DonateRunes->Show(shown);
+    const size_t more = AllRunes.size() - shown.size();
+    SetShown(OverflowRunes, more > 0);
+    SetWords(OverflowRunesText, std::to_string(more) + "+");
+    SetPicture(DonateCostIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(AllRunes.front()->_RemovalCostType, 0));
+    SetWords(DonateCostText, std::to_string(Fee()));
+}
+
+int DraftingDonationConfirm::Fee() const {
+    int fee = 0;
+    for (const ContentRuneData* rune : AllRunes) fee += rune->RemovalCostValue;
+    return fee;
+}
+
+void DraftingDonationConfirm::Cancel() {
+    AllRunes.clear();
+    if (GetObject()->ActiveSelf()) Get<engine::Popup>()->Close();
+}
+
+void DraftingDonationConfirm::Donate() {
+    TeamBuildingSystemSelect::Instance()->Submit(DonationOption::NoRunes);
+}
+
+void DraftingDonationConfirm::DonateLoseRunes() {
+    TeamBuildingSystemSelect::Instance()->Submit(DonationOption::DestroyRunes);
+}
+
+void DraftingDonationConfirm::DonateKeepRunes() {
+    if (AllRunes.empty()) return;
+    const int currency = AllRunes.front()->_RemovalCostType, fee = Fee();
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    if (purse.HasSufficientCurrency(currency, fee, 0)) return DonateKeepRunesConfirmed();
+    PopUpHandler& popups = *PopUpHandler::Instance();
+    popups.OnCurrencyConversionSuccessEvent.RemoveAll(this);
+    popups.OnCurrencyConversionSuccessEvent.Add(this, &DraftingDonationConfirm::DonateKeepRunesConfirmed);
+    popups.ShowNEC(currency, fee - purse.GetCurrency(currency, 0));
+}
+
+void DraftingDonationConfirm::DonateKeepRunesConfirmed() {
+    TeamBuildingSystemSelect::Instance()->Submit(DonationOption::KeepRunes);
+}
+
+// ---- What it is about ----
+
+void DraftHelpPopup::Show(const ContentTBChallengeData& challenge, const ContentTBDraftData&,
+                          std::shared_ptr<PlayerTBDraftData> held) {
+    std::string wishes;
+    for (const auto& criterion : challenge._Parameters)
+        wishes += TeamBuildingSystemUtils::GetCriteriaHint(criterion) + "\n\n";
+    SetWords(InfoText, Localise("LOC_DRAFT_HELP_CRITERIA", wishes));
+    if (Rewards && held) Rewards->Show(TeamBuildingSystemUtils::GetChallengeReward(challenge, *held).Rewards);
+    GetObject()->SetActive(true);
+    Get<engine::Popup>()->Open();
+}
+
+void DraftHelpPopup::Hide() {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnBack);
+    Get<engine::Popup>()->Close();
+}
+
+}  // namespace game

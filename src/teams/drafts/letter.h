@@ -1,0 +1,120 @@
+#pragma once
+// What is seen of a letter from the notice board: its words, its tasks, what is wished for, who goes and what comes
+// back. For choosing, paper and tasks make room for the player's creatures. The template is "drafts/letter", in the
+// collection.
+
+#include "core/clock/timer_manager.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
+#include "meta/stats.h"
+#include "monsters/view/monster_collection_item.h"
+#include "teams/drafts/draft_panel.h"
+#include "ui/scroll/conveyor_grid.h"
+
+namespace game {
+
+class DraftHelpPopup;
+class DraftingDonationConfirm;
+class RarityStars;
+
+// Fills the tiles of one of the three grids.
+class DraftGridPopulator final : public ConveyorGridPopulator {
+public:
+    MonsterCollectionItem::DataSource Source = MonsterCollectionItem::DataSource::DraftsReady;
+    void Populate(ConveyorListItem& item, int index) override;
+    DESCRIBE(DraftGridPopulator, base(ConveyorGridPopulator), fields(Source))
+};
+
+// One wish, and how near the team comes to it.
+class DraftChallengeCriteria final : public engine::Component {
+public:
+    using Team = std::vector<std::shared_ptr<MonsterInitData>>;
+
+    engine::Ref<engine::Text> Title, Value, ProgressText;  // the value: a level, or a strength
+    engine::Ref<engine::Image> Icon, ProgressImage;
+    engine::Ref<engine::Object> ArrowUp, ArrowDown, Cross, Incomplete, Complete;
+    engine::Ref<RarityStars> Rarity;
+    std::optional<Stats::ParamBase> Requirement;  // none: the row isn't needed
+
+    void Setup(const Stats::ParamBase& criterion);
+    void Clear();
+    void Verify(const Team& team);
+    void Tapped();
+
+    DESCRIBE(DraftChallengeCriteria, base(engine::Component),
+             fields(Title, Value, ProgressText, Icon, ProgressImage, ArrowUp, ArrowDown, Cross, Incomplete, Complete,
+                    Rarity),
+             method(Tapped))
+};
+
+class TeamBuildingSystemSelectContent final : public engine::Component {
+public:
+    template <class T>
+    using Ref = engine::Ref<T>;
+    using Objects = std::vector<Ref<engine::Object>>;
+
+    void Open();  // with the collection around it
+    void Close();
+    void ShowLetter();  // its words and tasks
+    void ShowWishes();
+    void ShowLists();
+    void ShowTeam(bool is_valid);  // how near it comes
+    void Choose(bool choosing);    // or back to the letter
+    bool IsChoosing() const { return is_choosing_; }
+    void UpdateNavControlls();
+    void UpdateCompletedOverlay();
+    void UpdateSelectedOnMonsters();
+
+    // ---- Its buttons ----
+    void BackToChallenges();
+    void ShowHelp();
+    void Submit();
+    void SubmitLocked();
+    void StartChoosing() { Choose(true); }
+    void Agree();
+    void Suggest();
+    void GoToPreviousChallenge();
+    void GoToNextChallenge();
+    void GoToTask(int index);
+
+    Ref<DraftHelpPopup> Help;
+    Ref<DraftingDonationConfirm> SubmitConfirm;
+
+    DESCRIBE(TeamBuildingSystemSelectContent, base(engine::Component),
+             fields(Help, SubmitConfirm, Heading, ChallengeName, SubmitHelpText, Letter, Writer, TimeLeft, Count,
+                    WhoHeading, CompatibleWarningText, Face, Column, Ground, Tasks, ForAll, TaskTabs, OfLetter,
+                    OfChoice, ToEnableOnCompleted, ToDisableOnCompleted, Requirements, Rewards, RewardsForAll,
+                    SubmitButton, LockedButton, AgreeButton, SuggestButton, ChooseLabel, ReadyWarning,
+                    CompatibleWarning),
+             fields(Lists, CompatibleHeading, IncompatibleHeading, ReadyGrid, CompatibleGrid, IncompatibleGrid,
+                    PreviousChallenge, NextChallenge, TabNow, TabDone, TabOpen, TabColor, TabNowColor),
+             method(BackToChallenges, ShowHelp, Submit, SubmitLocked, StartChoosing, Agree, Suggest,
+                    GoToPreviousChallenge, GoToNextChallenge, GoToTask))
+
+private:
+    void ShowTimeLeft();
+    void ShowParts();
+    void ShowTaskTabs();
+
+    Ref<engine::Text> Heading, ChallengeName, SubmitHelpText, Letter, Writer, TimeLeft, Count, WhoHeading,
+        CompatibleWarningText, ChooseLabel;
+    Ref<engine::Image> Face;
+    Ref<engine::Object> Column, Ground, Tasks, ForAll, SubmitButton, LockedButton, AgreeButton, SuggestButton,
+        ReadyWarning, CompatibleWarning, CompatibleHeading, IncompatibleHeading;
+    Objects TaskTabs, OfLetter, OfChoice, ToEnableOnCompleted, ToDisableOnCompleted;
+    std::vector<Ref<DraftChallengeCriteria>> Requirements;
+    Ref<Presents> Rewards, RewardsForAll;
+    Ref<engine::ScrollView> Lists;
+    Ref<ConveyorGrid> ReadyGrid, CompatibleGrid, IncompatibleGrid;
+    Ref<engine::Button> PreviousChallenge, NextChallenge;
+    engine::Sprite TabNow, TabDone, TabOpen;
+    engine::Color TabColor, TabNowColor;
+
+    BundlePicture face_;
+    TimerManager::TimerHandle timer_;
+    bool is_choosing_ = false, is_valid_ = false;
+};
+
+}  // namespace game

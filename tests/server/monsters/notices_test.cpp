@@ -1,0 +1,178 @@
+// The notices that ship, answered in the whole game.
+
+#include <set>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/drafts.h"
+#include "content/catalogue/items.h"
+#include "data/messages/drafts.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/lookup.h"
+#include "data/util/object_type.h"
+#include "game_test.h"
+#include "persistence/orvane_accounts.h"
+#include "server/server_test.h"
+#include "teams/drafts/draft_rules.h"
+#include "teams/player_tb_draft_data.h"
+
+namespace game {
+
+using engine::DateTime;
+
+class NoticesTest : public GameTest {
+protected:
+    static constexpr unsigned kTindersnap = 0, kAshpullet = 3, kScorchwick = 4, kMizzle = 8, kHuffin = 9;
+
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        player.creatures = {};
+        player.AddCreature(kTindersnap);
+    }
+    static void GoToDay(int day) {
+        GoTo(DateTime::From(2027, 1, day, 12));
+        const auto refreshed = DataLayer::Instance()->Start(DataLayer::Instance()->RefreshDrafts());
+        ASSERT_TRUE(Run([&] { return !refreshed; }));
+    }
+    // On a Monday: the oven seeks company.
+    void Begin() {
+        StartGame();
+        GoToDay(4);
+    }
+
+    template <class T>
+    static unsigned Named(const std::string& name) {
+        for (const auto& [pid, content] : ContentLayer::GetTableContents<T>())
+            if (content->TrackingID == name + "_name") return pid;
+        ADD_FAILURE() << name;
+        return 0;
+    }
+    static std::shared_ptr<PlayerTBDraftData> Held(const std::string& draft) {
+        return DataLayer::Instance()->PlayerDrafts.Find(Named<ContentTBDraftData>(draft));
+    }
+
+    struct Outcome {
+        std::optional<MSubmitTeam::SMsg> reply;
+        ErrorType error{};
+    };
+    static Outcome Submit(const std::string& draft, const std::string& challenge, std::vector<int> ids,
+                          DonationOption option = {}) {
+        auto& replies = *engine::Object::Create("Client")->Add<Received<MSubmitTeam>>();
+        auto& errors = *engine::Object::Create("Errors")->Add<Received<MDBAccessError>>();
+        Dispatcher::Send(MSubmitTeam::CMsg{.UserID = OrvaneAccounts::UserID(),
+                                           .MonsterIDs = std::move(ids),
+                                           .DraftPID = Named<ContentTBDraftData>(draft),
+                                           .ChallengePID = Named<ContentTBChallengeData>(challenge),
+                                           .Option = option});
+        EXPECT_TRUE(Run([&] { return !replies.Messages.empty() || !errors.Messages.empty(); }));
+        Outcome outcome;
+        if (!replies.Messages.empty()) outcome.reply = replies.Messages[0];
+        if (!errors.Messages.empty()) outcome.error = errors.Messages[0].Error;
+        replies.GetObject()->Destroy();
+        errors.GetObject()->Destroy();
+        return outcome;
+    }
+    template <class T>
+    static std::shared_ptr<Stored<T>> Load() {
+        const auto loading = PlayerRecords(OrvaneAccounts::UserID()).LoadData<T>();
+        EXPECT_TRUE(Run([&] { return loading.IsDone(); }));
+        return loading.Result();
+    }
+    static std::string Text(const std::vector<RewardData>& rewards) {
+        std::string text;
+        for (const RewardData& each : rewards)
+            text += std::string(ZXObjectType::ToString(each.RewardType)) + " " + std::to_string(each.Quantity) + " " +
+                    std::to_string(each.ObjectId) + "\n";
+        return text;
+    }
+};
+
+TEST_F(NoticesTest, WhoeverGoesIsPaidForAsPromised) {
+    player.AddCreature(kAshpullet);
+    player.AddCreature(kScorchwick);
+    player.AddCreature(kMizzle);
+    Begin();
+    const auto held = Held("oven");
+    ASSERT_TRUE(held);
+    const auto& draft = *held->Content();
+    const auto& task = *ContentLayer::GetDataObject<ContentTBChallengeData>(draft.ChallengePIDS.at(0));
+    const std::string for_task = Text(TeamBuildingSystemUtils::GetChallengeReward(task, *held).Rewards),
+                      for_all = Text(TeamBuildingSystemUtils::GetDraftReward(draft, *held).Rewards);
+    const int coins = Load<UserCurrencyData>()->SoftCurrency;
+    const size_t creatures = Load<MonsterInitData>()->DataList.size();
+
+    EXPECT_EQ(Submit("oven", "oven_task", {1, 3}).error, ErrorType::TeamBuildingBadTeam) << "one is of water";
+    EXPECT_EQ(Submit("oven", "oven_task", {1}).error, ErrorType::TeamBuildingBadTeam);
+    EXPECT_EQ(Submit("oven", "oven_task", {0, 1}).error, ErrorType::TeamBuildingBadTeam) << "the first one stays";
+    EXPECT_EQ(Submit("oven", "ferry_rowers", {1, 2}).error, ErrorType::TeamBuildingBadData);
+    EXPECT_EQ(Submit("wet_crew", "wet_crew_task", {1, 2}).error, ErrorType::TeamBuildingBadData) << "tomorrow's";
+    EXPECT_EQ(Load<MonsterInitData>()->DataList.size(), creatures);
+
+    const auto sent = Submit("oven", "oven_task", {2, 1}).reply;
+    ASSERT_TRUE(sent);
+    EXPECT_EQ(sent->RemovedMonsterIDs, (std::vector{1, 2}));
+    ASSERT_EQ(sent->Results.size(), 2u);
+    EXPECT_EQ(Text(sent->Results[0].Rewards), for_task);
+    EXPECT_EQ(Text(sent->Results[1].Rewards), for_all);
+    EXPECT_TRUE(sent->DraftFinished && sent->CompletedDraftData);
+    EXPECT_EQ(Load<MonsterInitData>()->DataList.size(), creatures - 2);
+    EXPECT_EQ(size_t(*Load<UserData>()->monster_count), creatures - 2);
+    EXPECT_GE(Load<UserCurrencyData>()->SoftCurrency, coins + 200);
+    EXPECT_EQ(Submit("oven", "oven_task", {1, 2}).error, ErrorType::TeamBuildingBadData) << "the oven has company";
+}
+
+TEST_F(NoticesTest, NobodyIsSentWhomThePlayerKeeps) {
+    for (int i = 0; i < 4; ++i) player.AddCreature(kAshpullet);
+    player.creatures[1]->IsLocked = true;
+    Begin();
+    UtilityMethods::User()->UserTeamData.AddTeamMember(2, 1, 1, false);
+    DataLayer::Instance()->PvPData->PvPTeamData.AddTeamMember(3, 0, 0, false);
+    for (const int kept : {1, 2, 3})
+        EXPECT_EQ(Submit("oven", "oven_task", {kept, 4}).error, ErrorType::TeamBuildingBadTeam) << kept;
+}
+
+TEST_F(NoticesTest, RunesStayForAFeeOrGoToo) {
+    for (int i = 0; i < 4; ++i) player.AddCreature(kAshpullet);
+    Begin();
+    const auto rune = ContentLayer::GetTableContents<ContentRuneData>().begin()->first;
+    const auto dress = [&](int id) {
+        auto put = [](PlayerRecords records, int id, unsigned rune) -> engine::Async<void> {
+            for (const auto& one : (co_await records.LoadData<MonsterInitData>())->DataList)
+                if (one->mid == id) one->rune_1 = rune;
+            (co_await records.LoadData<UserCurrencyData>())->SoftCurrency = 250;
+            co_await records.PushData();
+        };
+        const auto done = put(PlayerRecords(OrvaneAccounts::UserID()), id, rune);
+        ASSERT_TRUE(Run([&] { return done.IsDone(); }));
+    };
+    dress(1);
+    dress(2);
+    EXPECT_EQ(Submit("oven", "oven_task", {1, 2}, DonationOption::KeepRunes).error,
+              ErrorType::DonateInsufficientCurrency);
+    const auto sent = Submit("oven", "oven_task", {1, 3}, DonationOption::KeepRunes).reply;
+    ASSERT_TRUE(sent);
+    ASSERT_EQ(sent->RuneResults.size(), 2u);
+    EXPECT_EQ(sent->RuneResults[0].Quantity, -200);
+    EXPECT_EQ(sent->RuneResults[1].ObjectId, rune);
+}
+
+// A week of days: each has its own notice and its own seed, also for one that comes back.
+TEST_F(NoticesTest, EachDayIsNew) {
+    Begin();
+    std::set<int> seeds;
+    std::set<unsigned> drafts;
+    for (int day = 0; day < 14; ++day) {
+        GoToDay(4 + day);
+        for (const auto& held : DataLayer::Instance()->PlayerDrafts.List())
+            if (held->Content()->DraftType == DraftType::Daily) {
+                seeds.insert(*held->DailySeed);
+                drafts.insert(*held->PID);
+                EXPECT_TRUE(held->Available());
+            }
+    }
+    EXPECT_EQ(drafts.size(), 7u);
+    EXPECT_EQ(seeds.size(), 14u);
+}
+
+}  // namespace game

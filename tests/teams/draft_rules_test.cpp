@@ -1,0 +1,79 @@
+#include "teams/drafts/draft_rules.h"
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/drafts.h"
+#include "engine/core/engine_test.h"
+#include "monsters/monster_init_data.h"
+
+namespace game {
+
+using Rules = TeamBuildingSystemUtils;
+
+// Creatures of fire and water; two of them common, one rare.
+class DraftRulesTest : public EngineTest {
+protected:
+    enum Kind : unsigned { kHen = 1, kFrog, kWhale };
+
+    void SetUp() override {
+        EngineTest::SetUp();
+        auto& kinds = ContentLayer::Instance()->AddTable<ContentMonsterData>();
+        for (const unsigned pid : {kHen, kFrog, kWhale}) {
+            ContentMonsterData& kind = kinds.Add(pid);
+            kind.Element = pid == kHen ? ElementType::Fire : ElementType::Water;
+            kind.Rarity = pid == kWhale ? ContentRarity::Rare : ContentRarity::Common;
+        }
+    }
+    static std::shared_ptr<MonsterInitData> Creature(Kind kind, int level = 1) {
+        const auto one = std::make_shared<MonsterInitData>();
+        one->mid = ++last_id, one->tid = kind, one->lvl = level, one->grd = int(MonsterGrade::D);
+        return one;
+    }
+    static inline int last_id = 0;
+};
+
+TEST_F(DraftRulesTest, AWishIsMetOrTellsHowNearItIs) {
+    struct Case {
+        const char* wish;
+        Rules::Team team;
+        bool is_met;
+        float amount;
+        const char* text;
+    };
+    const auto hen = Creature(kHen, 30), frog = Creature(kFrog, 31), whale = Creature(kWhale, 29);
+    const Case cases[] = {
+        {"Element,Fire,0", {frog}, true, 1, "0/0"},
+        {"Element,Fire,0", {hen}, false, 0, "1/0"},
+        {"Element,Water,2", {hen, frog}, false, 0.5f, "1/2"},
+        {"Element,Water,2", {whale, frog}, true, 1, "2/2"},
+        {"Level,30,3", {hen, frog, whale}, false, 2.0f / 3, "2/3"},
+        {"Rarity,3,1", {whale}, true, 1, "1/1"},
+        {"PID,2,1", {hen}, false, 0, "0/1"},
+        {"Grade,D,2", {hen, frog}, true, 1, "2/2"},
+        {"Battle,Boss,1", {hen}, false, 0, "0/1"},
+    };
+    for (const Case& each : cases) {
+        const auto wish = Stats::GetParamsFromStringWithThreshold(each.wish).at(0);
+        EXPECT_EQ(Rules::VerifyParam(wish, each.team), each.is_met) << each.wish;
+        EXPECT_FLOAT_EQ(Rules::GetProgressAmount(wish, each.team), each.amount) << each.wish;
+        EXPECT_EQ(Rules::GetProgressString(wish, each.team), each.text) << each.wish;
+    }
+}
+
+TEST_F(DraftRulesTest, ATeamIsFullAndTheCheapestIsFound) {
+    ContentTBChallengeData task;
+    task.MonstersRequired = 2;
+    task.Parameters = "Element,Fire,1\nElement,Water,1";
+    task.ResetParams();
+    const auto hen = Creature(kHen), old_hen = Creature(kHen, 9), frog = Creature(kFrog), old_frog = Creature(kFrog, 9);
+    EXPECT_TRUE(Rules::VerifyTeam(task, {hen, frog}));
+    EXPECT_FALSE(Rules::VerifyTeam(task, {hen}));
+    EXPECT_FALSE(Rules::VerifyTeam(task, {hen, nullptr}));
+    EXPECT_FALSE(Rules::VerifyTeam(task, {hen, old_hen}));
+
+    EXPECT_EQ(Rules::FindCheapest(task, {}, {old_hen, old_frog, hen, frog}).size(), 2u);
+    EXPECT_EQ(Rules::FindCheapest(task, {old_hen}, {old_hen, hen, frog}), Rules::Team{frog});
+    EXPECT_TRUE(Rules::FindCheapest(task, {}, {old_hen, hen}).empty());
+}
+
+}  // namespace game

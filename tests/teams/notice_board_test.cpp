@@ -1,0 +1,191 @@
+// The notice board as the player uses it, with the server and the content that ship.
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/lookup.h"
+#include "data/util/object_type.h"
+#include "engine/ui/finger.h"
+#include "game_test.h"
+#include "monsters/monster_collection.h"
+#include "teams/drafts/draft_rules.h"
+#include "teams/drafts/drafts_view.h"
+#include "teams/drafts/letter.h"
+#include "teams/player_tb_draft_data.h"
+#include "teams/team_building_system_select.h"
+#include "ui/frame/tool_tip_manager.h"
+
+namespace game {
+
+using engine::DateTime;
+using engine::Object;
+
+class NoticeBoardTest : public GameTest {
+protected:
+    static constexpr unsigned kAshpullet = 3, kScorchwick = 4;
+    int first_hen = 0;  // of four; then a candle
+
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        player.creatures = {};
+        for (int i = 0; i < 5; ++i) player.AddCreature(kAshpullet);
+        player.AddCreature(kScorchwick, 3);
+    }
+    // On a Monday: the oven seeks company.
+    void OpenBoard() {
+        StartGame();
+        GoTo(DateTime::From(2027, 1, 4, 12));
+        ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+        Open<State::TeamBuildingDrafts>();
+        Settle();
+    }
+    static void Settle() { engine::Loop::RunFrames(40); }
+    static void CloseToolTip() {
+        Settle();
+        ToolTipManager::Instance()->CloseIfShowing();
+        Settle();
+    }
+    static TeamBuildingSystemSelect& Letter() { return *TeamBuildingSystemSelect::Instance(); }
+    static DraftPanel& Notice(const std::string& name) {
+        for (const auto& panel : TeamBuildingSystemDrafts::Instance()->ContentComponent->Drafts)
+            if (panel->DraftContent->TrackingID == name + "_name") return *panel;
+        throw std::runtime_error("no notice " + name);
+    }
+    static bool IsSeen(std::string_view name) {
+        const Object* found = Object::Find(name);
+        return found && found->ActiveInHierarchy();
+    }
+    static void Tap(int id) { Press("Monster" + std::to_string(id) + "Button"); }
+    static int Chosen() {
+        return int(std::ranges::count_if(Letter().SelectedMonsters, [](const auto& one) { return one != nullptr; }));
+    }
+    static bool IsAt(State::Type screen) {
+        return StateManager::CurrentState() == screen && !StateManager::IsChangingState();
+    }
+};
+
+TEST_F(NoticeBoardTest, SomebodyGoesForGoodAndThePlayerIsPaid) {
+    OpenBoard();
+    TakePicture("notice_board");
+    Notice("oven").OpenLetter();
+    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    Settle();
+    TakePicture("notice_letter");
+    EXPECT_FALSE(IsSeen("Now"));
+    Press("Choose");
+    Settle();
+
+    // Tapped: he goes. Tapped again: he stays. The first creature doesn't go at all.
+    const auto ready = Letter().ReadyMonsters;
+    ASSERT_GE(ready.size(), 3u);
+    Tap(ready[0]->MUID);
+    Tap(ready[0]->MUID);
+    Settle();
+    EXPECT_EQ(Chosen(), 0);
+    Tap(ready[1]->MUID);
+    Tap(ready[0]->MUID);
+    Tap(ready[2]->MUID);
+    CloseToolTip();
+    EXPECT_EQ(Chosen(), 2);
+    TakePicture("notice_choice");
+    Press("Agree");
+    Settle();
+    Press("Now");
+    Settle();
+    TakePicture("notice_farewell");
+    Press("Cancel");
+    Settle();
+    EXPECT_TRUE(IsAt(State::TeamBuildingSelect()));
+    Press("Now");
+    Settle();
+
+    const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency,
+              creatures = UtilityMethods::User()->monster_count;
+    Press("Confirm");
+    Letter().Submit(DonationOption::NoRunes);  // once more, too quickly
+    ASSERT_TRUE(Run([&] { return UtilityMethods::User()->monster_count == creatures - 2; }));
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 15);
+    EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(ready[0]->MUID));
+    ASSERT_TRUE(Run([] {
+        for (const char* next : {"OpenChestButton", "SkipChestButton"})
+            if (IsSeen(next)) engine::Finger::Tap(next);
+        return IsAt(State::TeamBuildingDrafts());
+    }));
+    Settle();
+    TakePicture("notice_taken");
+    EXPECT_TRUE(Notice("oven").CompletedOverlay->ActiveSelf());
+    EXPECT_FALSE(TeamBuildingSystemDrafts::Instance()->NeedsRefresh());
+}
+
+TEST_F(NoticeBoardTest, WhoIsKeptStaysAndSaysWhy) {
+    OpenBoard();
+    const auto free = MonsterCollection::Instance()->GetMonstersList();
+    std::vector<int> hens;
+    for (const auto& one : free)
+        if (one->TID == kAshpullet && one->MUID != 0) hens.push_back(one->MUID);
+    UtilityMethods::User()->UserTeamData.AddTeamMember(hens.at(0), 1, 1, false);
+    DataLayer::Instance()->PvPData->PvPTeamData.AddTeamMember(hens.at(1), 0, 0, false);
+    MonsterCollection::Instance()->GetMonsterData(hens.at(2))->InitData->IsLocked = true;
+    Notice("oven").OpenLetter();
+    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    Settle();
+    for (const auto& one : Letter().ReadyMonsters)
+        EXPECT_TRUE(one->MUID != 0 &&
+                    std::ranges::find(hens.begin(), hens.begin() + 3, *one->MUID) == hens.begin() + 3);
+    // Who has been chosen, and then gets a lock, stays too.
+    EXPECT_TRUE(Letter().Suggest());
+    Settle();
+    ASSERT_TRUE(Letter().IsTeamValid());
+    Letter().SelectedMonsters[0]->InitData->IsLocked = true;
+    Letter().Submit(DonationOption::NoRunes);
+    Settle();
+    EXPECT_EQ(Chosen(), 1);
+    EXPECT_TRUE(IsAt(State::TeamBuildingSelect()));
+}
+
+// The player finds each task as he has left it, also after he was somewhere else.
+TEST_F(NoticeBoardTest, ALetterRemembersWhoWasToGo) {
+    OpenBoard();
+    DraftPanel& ferry = Notice("ferry_crew");
+    TeamBuildingSystemDrafts::Instance()->ContentComponent->OnDraftPressed(ferry, false);
+    EXPECT_TRUE(ferry.DraftChallenges->ActiveSelf());
+    Settle();
+    TakePicture("notice_unfolded");
+    ferry.Challenges.at(0)->Choose();
+    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    Settle();
+    const auto* rowers = Letter().CurrentChallenge;
+    EXPECT_TRUE(Letter().Suggest());
+    const auto team = Letter().SelectedMonsters;
+    Letter().GoToNextChallenge();
+    Letter().GoToNextChallenge();  // while the first one is under way
+    Settle();
+    TakePicture("notice_tasks");
+    EXPECT_EQ(Letter().CurrentChallenge->PID, Letter().CurrentDraft->ChallengePIDS.at(1));
+    EXPECT_EQ(Chosen(), 0);
+    Letter().GoToPreviousChallenge();
+    Settle();
+    EXPECT_EQ(Letter().CurrentChallenge, rowers);
+    EXPECT_EQ(Letter().SelectedMonsters, team);
+    // Places change by hand.
+    Letter().SetMonster(team[0]->MUID, 1);
+    EXPECT_EQ(Letter().SelectedMonsters, (std::vector{team[1], team[0]}));
+    Press("Back");
+    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingDrafts()); }));
+    EXPECT_TRUE(ferry.DraftChallenges->ActiveSelf()) << "where he came from is still open";
+}
+
+// At midnight the day's notices change, while he looks at them.
+TEST_F(NoticeBoardTest, ANewDayBringsNewNotices) {
+    OpenBoard();
+    EXPECT_TRUE(Notice("oven").PlayerDraftData);
+    GoTo(DateTime::From(2027, 1, 5, 0, 1));
+    ASSERT_TRUE(Run([] { return TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
+    ASSERT_TRUE(Run([] { return !TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
+    EXPECT_TRUE(Notice("wet_crew").PlayerDraftData);
+    EXPECT_ANY_THROW(Notice("oven"));
+}
+
+}  // namespace game
