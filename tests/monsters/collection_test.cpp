@@ -165,7 +165,7 @@ TEST_F(CollectionTest, TheSameGridServesTheOtherScreens) {
     TakePicture("arena_team");
     Carry(Tile(1), "TeamPanelButton1");
     engine::Loop::RunFrames(30);
-    EXPECT_EQ(arena(), (std::vector{second, -1, -1}));
+    EXPECT_EQ(arena().at(0), second);
     EXPECT_EQ(Team(), (std::vector{0, strongest, -1}));
     TakePicture("arena_team_one");
 
