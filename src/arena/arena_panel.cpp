@@ -164,6 +164,8 @@ void ArenaPanel::UpdateRewardTime(bool sendRequest) {
     } else if (sendRequest) {
         ClearTimer();
         Dispatcher::Send(MPvPResetRewardTimer::CMsg{.UserID = OrvaneAccounts::UserID()});
+    } else {
+        ShowDailyReward();  // as it will be in a moment
     }
 }
 
@@ -173,10 +175,12 @@ void ArenaPanel::ShowDailyReward() {
     };
     SetShown(DailyReward, true);
     SetShown(DailyRewardMaxed, false);
-    SetWords(GoldAmount, of(Profile().TotalGoldWin, leagueData->MaxDailyGold));
-    SetWords(KeyAmount, of(Profile().TotalKeysWin, leagueData->MaxDailyKeys));
+    const bool is_new_day = Profile().NextDailyRewardTime <= TimerManager::GetNonCheatTime();
+    const int gold = is_new_day ? 0 : *Profile().TotalGoldWin, keys = is_new_day ? 0 : *Profile().TotalKeysWin;
+    SetWords(GoldAmount, of(gold, leagueData->MaxDailyGold));
+    SetWords(KeyAmount, of(keys, leagueData->MaxDailyKeys));
     if (!PaidWins) return;
-    const int paid = Profile().TotalKeysWin / std::max(leagueData->KeysVictory, 1);
+    const int paid = keys / std::max(leagueData->KeysVictory, 1);
     const auto& signs = PaidWins->Children();
     for (size_t i = 0; i < signs.size(); ++i) signs[i]->Child("Done")->SetActive(int(i) < paid);
 }

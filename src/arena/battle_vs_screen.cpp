@@ -6,9 +6,9 @@
 #include "arena/pvp_arena_system.h"
 #include "arena/pvp_battle_data.h"
 #include "battle/select/company.h"
+#include "combat/team/combatant_base.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/creatures.h"
-#include "content/config/client_config.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"
@@ -49,17 +49,10 @@ struct Fighter {
     float strength;
 };
 
-// What one does to the other, by the elements alone.
-float Effect(ElementType attacker, ElementType victim) {
-    const auto& table = Global::CConfig->ElementRelationshipModifers;
-    const size_t row = size_t(victim), column = size_t(attacker);
-    return row < table.size() && column < table.size() ? table[row][column] : 1;
-}
-
 float Force(const std::vector<Fighter>& team, const std::vector<Fighter>& against) {
     float sum = 0;
     for (const Fighter& one : team)
-        for (const Fighter& other : against) sum += one.strength * Effect(one.element, other.element);
+        for (const Fighter& other : against) sum += one.strength * ElementFactor(other.element, one.element);
     return sum;
 }
 

@@ -5,8 +5,10 @@
 #include "arena/pvp_arena_system.h"
 #include "arena/pvp_battle_data.h"
 #include "arena/pvp_team_combat_system.h"
+#include "combat/team/combatant_base.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
@@ -16,6 +18,7 @@
 #include "engine/anim/motion.h"
 #include "engine/base/text.h"
 #include "engine/draw/markup.h"
+#include "monsters/monster_factory.h"
 #include "notify/analytics_system.h"
 #include "rewards/reward_receiver.h"
 #include "ui/frame/tool_tip_manager.h"
@@ -36,6 +39,25 @@ constexpr float kCupsLand = 1.26f, kBarGrows = 0.6f;  // as the clips have it
 
 UserPvPData& Winner() {
     return *DataLayer::Instance()->PvPData;
+}
+
+// The element that does most to those whom he has just met; none when it makes no difference.
+std::optional<ElementType> BestAgainst(const std::vector<Team>& teams) {
+    constexpr float kWorthIt = 1.1f;
+    std::optional<ElementType> best;
+    float most = 0;
+    for (const ElementType ours :
+         {ElementType::Light, ElementType::Dark, ElementType::Fire, ElementType::Earth, ElementType::Water}) {
+        float sum = 0, count = 0;
+        for (const Team& team : teams)
+            for (const auto& one : team.MonsterDataList)
+                if (const ContentMonsterData* species = one->Content())
+                    sum += ElementFactor(species->Element, ours), count += 1;
+        if (sum <= std::max(most, count * kWorthIt)) continue;
+        most = sum;
+        best = ours;
+    }
+    return best;
 }
 
 std::string Signed(int number) {
@@ -120,6 +142,9 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
     SetShown(RewardsObject, won);  // a defeat has none, and has reached no limit
     if (CurrencyReward) CurrencyReward->ShowReward(currencyEarned);
     if (KeysReward) KeysReward->ShowReward(keysEarned);
+    const auto helps = won ? std::nullopt : BestAgainst(opponent.Teams);
+    SetShown(Hint, helps.has_value());
+    if (helps) SetPicture(HintElement, MonsterFactory::Instance()->GetMonsterElementIcon(*helps));
     SetShown(VictoryBannerObj, won);
     SetShown(DefeatBannerObj, !won);
     if (const ContentLeagueData* league = UtilityMethods::GetLeagueData(currentLeaugePID)) {

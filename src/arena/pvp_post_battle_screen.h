@@ -60,7 +60,7 @@ public:
     DESCRIBE(PvPPostBattleScreen, base(Component),
              fields(Animator, PlayerImage, OpponentImage, PlayerName, OpponentName, Score, VictoryBannerObj,
                     DefeatBannerObj, Trophies, CurrencyReward, KeysReward, RewardsObject, LeagueTitle, LeagueIcon,
-                    NextLeagueIcon, ProgressBefore, ProgressNow, ProgressText, LeagueUpgradeScreen),
+                    NextLeagueIcon, ProgressBefore, ProgressNow, ProgressText, Hint, HintElement, LeagueUpgradeScreen),
              method(OnClickContinueButton, OnClickAgainButton, OnClickTabButton))
 
 private:
@@ -75,6 +75,8 @@ private:
     engine::Ref<engine::Image> PlayerImage, OpponentImage, LeagueIcon, NextLeagueIcon, ProgressBefore, ProgressNow;
     engine::Ref<engine::Text> PlayerName, OpponentName, Score, Trophies, LeagueTitle, ProgressText;
     engine::Ref<engine::Object> VictoryBannerObj, DefeatBannerObj, RewardsObject;
+    engine::Ref<engine::Object> Hint;  // what would have helped
+    engine::Ref<engine::Image> HintElement;
     engine::Ref<ArenaBattleReward> CurrencyReward, KeysReward;
     engine::Ref<game::LeagueUpgradeScreen> LeagueUpgradeScreen;
 

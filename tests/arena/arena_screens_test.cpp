@@ -11,8 +11,10 @@
 #include "battle/pvp_battle_loader.h"
 #include "core/input_gate.h"
 #include "data/records/user_pvp_data.h"
+#include "engine/base/random.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
+#include "persistence/orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
 #include "persistence/server_wait.h"
 #include "start/game_base_loader.h"
@@ -142,6 +144,59 @@ TEST_F(ArenaScreensTest, WhoeverHasFoughtStandsOnTheBoards) {
     TakePicture("rewards");
 }
 
+TEST_F(ArenaScreensTest, MeetingSomebodyElseCostsWhatItSays) {
+    EnterArena(620);
+    FindOpponent();
+    int coins = Purse().SoftCurrency;
+    const int price = Profile().RerollCost();
+    // So many that those who were found run out, and others are looked for.
+    const int found = int(PvPArenaSystem::Instance()->RequestedPlayers.size());
+    for (int i = 0; i <= found; ++i) {
+        const std::string before = PvPBattleData::Instance()->PlayerName;
+        Press("Another");
+        ASSERT_TRUE(Run([&] { return PvPBattleData::Instance()->PlayerName != before && IsFree(); })) << i;
+        ASSERT_EQ(Purse().SoftCurrency, coins -= price);
+        EXPECT_TRUE(PvPBattleData::Instance()->HaveBattleData(3));
+    }
+    PvPArenaSystem::Instance()->ClearRequestedPlayers();
+    Press("Another");
+    Arena().OnCancelSearch();  // too late: it is paid
+    EXPECT_TRUE(IsFree());
+    ASSERT_TRUE(Run([&] { return Purse().SoftCurrency == coins - price; }));
+    ExpectSameInCloud("after a search that was called off");
+}
+
+TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
+    EnterArena(450);  // one round
+    const std::string before = Profile().Teams;
+    FindOpponent();
+    Press("Suggest");
+    EXPECT_NE(*Profile().Teams, before);
+    EXPECT_EQ(Profile().Teams->substr(Profile().Teams->find('|')), before.substr(before.find('|')));
+    ExpectSameInCloud("as suggested");
+    Press("Undo");
+    EXPECT_EQ(*Profile().Teams, before);
+    ExpectSameInCloud("as before");
+}
+
+TEST_F(ArenaScreensTest, DoorstopLetsInWhoHasThreeCreatures) {
+    player = MadeUpPlayer();
+    player.user->lvl = FeatureController::ArenaUnlockLevel;
+    for (int battle = 0; battle < 12; ++battle)
+        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality(1));
+    for (const int tutorial : {45, 46, 50}) player.user->SetTutorialIncomplete(tutorial);
+    for (const unsigned species : {0, 1, 2}) player.AddCreature(species);
+    StartGame();
+    GoTo(engine::DateTime::From(2027, 1, 6, 10));
+    Open<State::Map>();
+    Press("ToArena");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::PvPArena>() && !StateManager::IsChangingState(); }));
+    engine::Loop::RunFrames(60);
+    TakePicture("doorstop");
+    EXPECT_TRUE(DataLayer::Instance()->UserGameData->IsTutorialComplete(45));
+    ASSERT_TRUE(Run([] { return Profile().IsSeasonExist(); }));
+}
+
 TEST_F(ArenaScreensTest, GiftsOfTheRoadAreTakenOnce) {
     EnterArena(620);
     Press("ToRoad");
@@ -232,6 +287,48 @@ TEST_F(ArenaScreensTest, TheGameCanEndAtAnyMoment) {
     EXPECT_GT(lost, 0);
     start_again("after the result");
     EXPECT_EQ(trophies - Profile().Trophies, lost);
+}
+
+// Years in the arena: fights won and lost, days and seasons that end while he looks on or is away, gifts, other
+// opponents.
+TEST_F(ArenaScreensTest, ClientAndServerAgreeForYears) {
+    constexpr int kDays = 1000;
+    const engine::DateTime begin = engine::DateTime::From(2027, 1, 6, 10);
+    EnterArena(60, begin);
+    engine::SeedSharedRandom(7);
+    auto* result = engine::Object::Create("Result", *engine::Scene::Boot())->Add<PvPPostBattleScreen>();
+    const auto fight = [&](bool wins) {
+        PvPBattleData::Instance()->Trophies = std::max(Profile().Trophies + engine::RandomInt(-80, 80), 0);
+        MPvPBattleResult::CMsg report{.GlobalSeasonDay = DataLayer::Instance()->GlobalSeasonLeaderboardData->Day,
+                                      .BattleResult = {.PlayerWinRounds = wins, .OpponentWinRounds = !wins}};
+        report.UserID = OrvaneAccounts::UserID();
+        result->MBattleResultReceived = false;
+        Dispatcher::Send(std::move(report));
+        ASSERT_TRUE(Run([&] { return result->MBattleResultReceived; }));
+    };
+    int seasons = 0;
+    for (int day = 1; day <= kDays; day += engine::RandomInt(1, 4)) {
+        if (day % 5 == 0) Open<State::Map>();
+        GoTo(begin.AddDays(day));
+        if (!StateManager::IsState<State::PvPArena>()) Open<State::PvPArena>();
+        ASSERT_TRUE(Run([] { return IsFree() && Profile().SeasonIndex() != 0; }));
+        engine::Loop::RunFrames(70);  // its clocks look once a second
+        ASSERT_TRUE(Run(&IsFree)) << day;
+        seasons = std::max(seasons, Profile().SeasonIndex());
+        if (Arena().SeasonFinishedReward) {
+            Arena().SeasonFinishedReward.reset();
+            Arena().ShowBattleSection();
+        }
+        if (!Profile().PendingDailyDaysRewards.empty()) {
+            Arena().OnClickDailyChest();
+            ASSERT_TRUE(Run(&IsFree));
+        }
+        for (int fights = engine::RandomInt(0, 3); fights > 0; --fights) fight(engine::RandomInt(0, 100) < 62);
+        if (day % 20 < 3) ExpectSameInCloud("on day " + std::to_string(day));
+        if (HasFailure()) return;
+    }
+    EXPECT_GT(seasons, 65);
+    ExpectSameInCloud("at the end");
 }
 
 TEST(ArenaName, FollowsItsRules) {
