@@ -18,6 +18,7 @@
 #include "persistence/remote_data_saver.h"
 #include "persistence/server_wait.h"
 #include "start/game_base_loader.h"
+#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 
@@ -190,6 +191,7 @@ TEST_F(ArenaScreensTest, DoorstopLetsInWhoHasThreeCreatures) {
     GoTo(engine::DateTime::From(2027, 1, 6, 10));
     Open<State::Map>();
     Press("ToArena");
+    ASSERT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); })) << "he has something to say";
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::PvPArena>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(60);
     TakePicture("doorstop");
