@@ -149,7 +149,7 @@ Routine UserSelection::Handle(MMonsterSelection::SMsg reply) {
     const std::shared_ptr<MonsterInitData> first = list && !list->DataList.empty() ? list->DataList.front() : nullptr;
     if (first) {
         for (const auto& monster : list->DataList) collection->AddMonsterData(monster);
-        AnalyticsSystem::TrackTutorialStep("MonsterSelect", {{"MonsterPID", std::to_string(first->tid)}});
+        AnalyticsSystem::TrackTutorialStep("MonsterSelect", {{"MonsterPID", unsigned(first->tid)}});
     }
 
     user->starter_pid = reply.StarterPID;
@@ -174,7 +174,7 @@ void UserSelection::ConfirmFactionSelection() {
 }
 
 Routine UserSelection::Handle(MFactionSelection::SMsg reply) {
-    AnalyticsSystem::TrackTutorialStep("FactionSelect", {{"FactionPID", std::to_string(reply.FactionPID)}});
+    AnalyticsSystem::TrackTutorialStep("FactionSelect", {{"FactionPID", reply.FactionPID}});
     if (panel_) panel_->Loading->SetActive(false);
     DataLayer::Instance()->UserGameData->faction = reply.FactionPID;
     Release();

@@ -248,7 +248,7 @@ Routine BattleSelectView::Handle(MBattleRaid::SMsg reply) {
         user.MonsterTokensProgression = won;
     }
     if (!PendingBattle || !ContentScroller) co_return;
-    AnalyticsSystem::TrackRaid(PendingBattle->PID, PendingDifficulty, reply.UsedKey);
+    AnalyticsSystem::TrackBattleRaided(PendingBattle->PID, PendingDifficulty, reply.UsedKey);
     ContentScroller->Refresh();
     if (ContentScroller->RaidPopup)
         ContentScroller->RaidPopup->Show(reply.CommonRewards, reply.ChestRewards, reply.Chest, reply.Lucky,

@@ -12,6 +12,7 @@
 #include "data/rules/nests_and_runes.h"
 #include "data/util/object_type.h"
 #include "engine/anim/animator.h"
+#include "engine/base/number.h"
 #include "meta/stats.h"
 #include "monsters/hatch_system.h"
 #include "monsters/monster_collection.h"
@@ -25,6 +26,7 @@
 #include "persistence/server_wait.h"
 #include "rewards/boosters/booster_collection_view.h"
 #include "shop/shop_user_interface.h"
+#include "tutorial/tutorial_system.h"
 #include "ui/frame/information_pop_up.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
@@ -318,6 +320,12 @@ Routine IncubatorSystem::Handle(MSkipIncubation::SMsg reply) {
     ServerWait::Hide();
     if (Content) Content->SkipPopup->Close();
     const Nest nest = Records().PlayerIncubators[reply.IncubatorID];
+    if (!TutorialSystem::Instance()->TutorialRunning()) {
+        int gems = 0;
+        for (const RewardData& price : reply.Results)
+            if (price.RewardType == ZXObjectType::HardCurrency) gems -= price.Quantity;
+        AnalyticsSystem::TrackHatchingSkip(gems, engine::CeilToInt(nest->TimeRemaining() / 60), "Common");
+    }
     nest->EndTime = 0;
     RewardReceiver::ApplyRewards(reply.Results);
     Follow(nest);

@@ -1,0 +1,109 @@
+// Badges, with the content that ships: each lights for a reason, leads to it, and goes out.
+#include <nlohmann/json.hpp>
+
+#include "content/tables/quest_objective_data_table.h"
+#include "engine/platform/files.h"
+#include "engine/scene/template.h"
+#include "game_test.h"
+#include "monsters/monster_data.h"
+#include "monsters/player_incubator_data.h"
+#include "notify/analytics_system.h"
+#include "notify/ig_notification_badge.h"
+#include "notify/ig_notification_system.h"
+
+using namespace game;
+
+namespace {
+
+class BadgesTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        for (int battle = 0; battle <= 10; ++battle)
+            player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+    }
+    static IGNotificationSystem& Badges() { return *IGNotificationSystem::Instance(); }
+    static bool IsLit(IGNType type) { return Badges().IsNotificationActive(type); }
+    // What a button shows now.
+    static std::vector<IGNType> On(std::string_view button) {
+        std::vector<IGNType> types;
+        for (const auto* badge : engine::Object::Find(button)->GetAll<IGNotificationComponent>())
+            if (badge->IsNotificationObjectActive()) types.push_back(badge->Type);
+        return types;
+    }
+};
+
+TEST_F(BadgesTest, TheVillageTellsOfAnEggThatHasHatched) {
+    StartGame();
+    Open<State::Hub>();
+    auto nest = std::make_shared<PlayerIncubatorData>();
+    nest->ID = 77;
+    nest->EggPID = 1;
+    nest->EndTime = 1;
+    DataLayer::Instance()->PlayerIncubators.Add(77, nest);
+    Badges().Notify(IGNType::IncubationFinished);
+    EXPECT_TRUE(On("Hub").empty()) << "he is there, and the hatchery says it";
+    Open<State::Map>();
+    EXPECT_EQ(On("Hub"), std::vector{IGNType::IncubationFinished});
+
+    Open<State::Incubation>();
+    EXPECT_FALSE(IsLit(IGNType::IncubationFinished)) << "he has seen it";
+    Open<State::Map>();
+    engine::Loop::RunFrames(3);
+    EXPECT_TRUE(IsLit(IGNType::IncubationFinished)) << "but it still lies there";
+    nest->EggPID = 0;
+    Open<State::Incubation>();
+    Open<State::Map>();
+    engine::Loop::RunFrames(3);
+    EXPECT_FALSE(IsLit(IGNType::IncubationFinished));
+    EXPECT_EQ(On("Hub"), std::vector{IGNType::StashedReward}) << "the keys beside a letter";
+}
+
+TEST_F(BadgesTest, OfSeveralOnAButtonTheMostImportantShows) {
+    StartGame();
+    Open<State::Hub>();
+    const auto shown = [] { return On("Creatures"); };
+    Badges().Notify(IGNType::MonsterCanLevel);
+    EXPECT_EQ(shown(), std::vector{IGNType::MonsterCanLevel});
+    Badges().Notify(IGNType::NewMonsterAvailable);
+    EXPECT_EQ(shown(), std::vector{IGNType::NewMonsterAvailable});
+    Badges().Notify(IGNType::MonsterCanLevel);
+    EXPECT_EQ(shown(), std::vector{IGNType::NewMonsterAvailable});
+    Open<State::MonsterCollection>();
+    EXPECT_FALSE(IsLit(IGNType::NewMonsterAvailable));
+    EXPECT_TRUE(shown().empty());
+}
+
+TEST_F(BadgesTest, AnErrandThatIsDoneSaysSoOnce) {
+    StartGame();
+    ASSERT_TRUE(Run([] { return DataLayer::Instance()->QuestCompleteEvent.HasSubscribers(); }));
+    const auto& groups = QuestObjectiveDataTable::Instance()->Entries;
+    ASSERT_FALSE(groups.Empty());
+    DataLayer::Instance()->QuestCompleteEvent.Raise({unsigned(groups.begin()->second->objectives.at(0).PID)});
+    EXPECT_TRUE(IsLit(IGNType::AchievementUnlocked));
+    Open<State::Hub>();
+    engine::Loop::RunFrames(5);
+    TakePicture("errand_banner");
+}
+
+TEST_F(BadgesTest, OnlyTheLiveGameTellsWhatPlayersDo) {
+    StartGame();
+    const auto lines = [] { return engine::PlayerData().Read("analytics.log").bytes; };
+    AnalyticsSystem& analytics = *AnalyticsSystem::Instance();
+    EXPECT_FALSE(analytics.AnalyticsEnabled);
+    AnalyticsSystem::TrackBooster(5);
+    EXPECT_EQ(lines(), "");
+
+    analytics.AnalyticsEnabled = true;
+    AnalyticsSystem::TrackItemChanged({.RewardType = ZXObjectType::Key, .Quantity = 0});
+    EXPECT_EQ(lines(), "") << "nothing was spent";
+    RewardReceiver::ApplyReward(
+        {.RewardType = ZXObjectType::SoftCurrency, .Quantity = -40, .TrackingSource = RewardSourceType::Shop});
+    const engine::Json spent = engine::Json::parse(lines());
+    EXPECT_EQ(spent["event"], "SpendCurrency");
+    EXPECT_EQ(
+        spent["parameters"].dump(),
+        R"({"CurrencyName":"RewardSoftCurrency","Value":40,"ItemName":"Shop","source":"Shop","sourceData":"Shop"})");
+}
+
+}  // namespace
