@@ -133,6 +133,15 @@ class BattleRatingLevelRollableWeightConditonal final : public ChangesWeight<Bat
     DESCRIBE(BattleRatingLevelRollableWeightConditonal, base(BattleRatingLevelRollableConditonal), fields(DropWeight))
 };
 
+// Where the charms of the player's season lie around. There are more of them then.
+class CharmPlaceRollableConditional final : public AddsQuantity<BattleConditional, 2> {
+public:
+    DESCRIBE(CharmPlaceRollableConditional, base(RollableConditionalBase), fields(QuantityAddition))
+
+protected:
+    bool HoldsFor(const BattleTableEntry& battle) const override;
+};
+
 // The rarity of the creature whose tokens the battle gives. Takes the object out where it doesn't hold.
 class BattleMonsterTokenRarityRollableConditionalModWeight final : public BattleConditional {
 public:

@@ -9,7 +9,7 @@
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
 #include "engine/base/not_built.h"
-#include "meta/events/event_systems.h"
+#include "meta/events/seasonal_event_system.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/reward_receiver.h"

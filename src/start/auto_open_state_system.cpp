@@ -147,18 +147,14 @@ Routine AutoOpenStateSystem::RegisterDailyLogin() {
 
 bool AutoOpenStateSystem::FindCalendarToClaim() {
     const UserData& user = *DataLayer::Instance()->UserGameData;
-    const ClientConfig& config = *Global::CConfig;
-    if (user.ccb < config.DailyCalendarUnlockNodePIDStart) return false;
+    if (user.ccb < Global::CConfig->DailyCalendarUnlockNodePIDStart) return false;
 
     CalendarTarget = 0;
     for (const auto& calendar : user.CalendarData->ActiveCalendars) {
         const LoginCalendarMeta* meta = LoginCalendarDataTable::Instance()->GetCalendarMeta(calendar->PID);
         if (!meta) continue;
         const bool complete = int(calendar->ClaimedDays.size()) >= meta->NumberOfDays;
-        const double interval =
-            meta->ClaimIntervalOverride > 0 ? meta->ClaimIntervalOverride : config.DailyCalendarClaimInterval;
-        // Days are those of the player's own clock.
-        if (!complete && TimerManager::Now().TotalSeconds() - calendar->PreviousClaimTime >= interval) return true;
+        if (!complete && SecondsSinceClaim(calendar->PreviousClaimTime) >= meta->ClaimInterval()) return true;
         ++CalendarTarget;
     }
     return false;

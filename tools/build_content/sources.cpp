@@ -154,6 +154,8 @@ Table Sources::Expand(const std::string& file, const std::string& table_name, co
                 return nullptr;
             });
         }
+        for (const auto& [key, value] : before.items())
+            if (key.starts_with('#')) row.erase(key);
         table.rows.push_back({name, std::move(row)});
     }
     return table;

@@ -8,6 +8,7 @@
 //   }
 //
 // In braces stands the row's name, its number in the file ({row}, from 1, or {row0}), or any of its own members.
+// Members whose names begin with "#" are only there to be filled in.
 // A row without a PID gets one made of its name, so new rows need no number, and names stay as they are.
 
 #include <functional>

@@ -2,7 +2,7 @@
 // What comes and goes: events with challenges, seasons with a creature of their own, pop-ups that fill the screen, and
 // notifications while the game is closed.
 
-#include "content/catalogue/content_data_object.h"
+#include "content/catalogue/content_table.h"
 #include "content/catalogue/generic_conditional.h"
 #include "rewards/reward_container.h"
 #include "tutorial/generic_action.h"
@@ -30,6 +30,7 @@ public:
         int PID = 0;
         std::string ChallengeTitle;
         std::string AvailableFrom;
+        int OpensOnDay = 0;         // of the event, from 1; in place of a date
         double AvailableBegin = 0;  // the same in game time
         std::string CuteImage;
         int Cost = 0;
@@ -39,7 +40,7 @@ public:
         bool Available() const;
 
         DESCRIBE(ContentChallengeEventData::Challenge,
-                 fields(PID, ChallengeTitle, AvailableFrom, AvailableBegin, CuteImage, Cost, ChallengeReward, Tasks))
+                 fields(PID, ChallengeTitle, AvailableFrom, OpensOnDay, AvailableBegin, CuteImage, Cost, ChallengeReward, Tasks))
     };
 
     // Text ids.
@@ -50,9 +51,12 @@ public:
     unsigned ChallengeMonster = ~0u;  // all bits are set for none
     std::string ChallengeMonsterBackgroundOverride, EventBackground, EventGrid, NavIcon;
     std::vector<Challenge> Challenges;
+    int ReturnsAfter = 0;  // days from one visit to the next; 0: it comes once
+
+    void Postpone(double seconds);
 
     DESCRIBE(ContentChallengeEventData, base(ContentDataObject),
-             fields(EventName, EventTitle, EventDescription, EventLastChanceDescription, EventLastChanceDescriptionNone,
+             fields(ReturnsAfter, EventName, EventTitle, EventDescription, EventLastChanceDescription, EventLastChanceDescriptionNone,
                     EventEndsIn, EventChallengeLocked, Conditional, ChallengeMonster,
                     ChallengeMonsterBackgroundOverride, EventBackground, EventGrid, NavIcon, Challenges))
 
@@ -79,13 +83,24 @@ public:
     std::vector<BoostIncrement> BoostIncrements;
     int SummonCost = 0;
     int SeasonEndCostDiscont = 0;  // taken off the cost once the season is over
+    int ReturnsAfter = 0;          // days from one visit to the next; 0: it comes once
+    // Where twice as many charms lie around: a part of a chapter, and an early battle for those who don't get there yet.
+    int CharmPlace = 0, CharmBattle = 0;
 
+    void Postpone(double seconds);
     int EvaluatedSummonCost() const { return TimeRemaining() <= 0 ? SummonCost - SeasonEndCostDiscont : SummonCost; }
 
     DESCRIBE(ContentSeasonalEventData, base(ContentDataObject),
              fields(EventName, EventTitle, EventDescription, Conditional, SeasonalMonster,
                     SeasonalMonsterBackgroundOverride, BoostCurrencyIcon, SummonCurrencyIcon, EventBackground, NavIcon,
-                    SeasonEndCostDiscont, StartingBoostIncrements, BoostIncrements, SummonCost))
+                    ReturnsAfter, CharmPlace, CharmBattle, SeasonEndCostDiscont, StartingBoostIncrements, BoostIncrements, SummonCost))
+};
+
+// Guests come again and again. Each visit is a record with a number of its own, one more than that of the last: there are
+// always those of the next ten years.
+template <class Event>
+class VisitsTable final : public ContentTable<Event> {
+    void PostLoad() override;
 };
 
 class ContentFullScreenPopupData : public ContentDataObject {

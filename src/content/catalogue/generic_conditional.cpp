@@ -8,9 +8,7 @@ REGISTER(GenericConditionalBase, MultiConditional, NotConditional)
 
 namespace {
 
-bool Holds(const std::unique_ptr<GenericConditionalBase>& conditional) {
-    return conditional && conditional->CheckCondition();
-}
+constexpr auto Holds = [](const auto& conditional) { return conditional && conditional->CheckCondition(); };
 
 }  // namespace
 

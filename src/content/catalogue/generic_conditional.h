@@ -32,7 +32,7 @@ class MultiConditional final : public GenericConditionalBase {
 public:
     enum class Mode { AND, OR, XOR };  // all, some, exactly one of them
     Mode mode = Mode::AND;
-    std::vector<std::unique_ptr<GenericConditionalBase>> conditionals;
+    std::vector<std::shared_ptr<GenericConditionalBase>> conditionals;
 
     DESCRIBE(MultiConditional, base(GenericConditionalBase), fields(mode, conditionals))
 

@@ -13,7 +13,7 @@ namespace game {
 
 REGISTER(UserDataConditional, UserCurrencyDataConditional, PlayerLevelConditional, BattleCompleteConditional,
          ActiveBattleTierConditional, HasSeasonalEventConditional, HasHadCalendarConditional, StarterMonsterConditional,
-         HasMonsterConditional, IsPAUConditional, CohortConditional, CompareGenericUserDataValueConditional,
+         HasMonsterConditional, HasElementConditional, IsPAUConditional, CohortConditional, CompareGenericUserDataValueConditional,
          CurrentStateConditional, FeatureUnlockedConditional)
 
 void UserDataConditional::CollectData() const {
@@ -64,6 +64,12 @@ bool HasMonsterConditional::InternalCheckCondition() const {
     if (DataLayer::IsNull()) return false;
     return std::ranges::any_of(DataLayer::Instance()->PlayerMonsters,
                                [&](const auto& own) { return own.second->TID == unsigned(monster); });
+}
+
+bool HasElementConditional::InternalCheckCondition() const {
+    if (DataLayer::IsNull()) return false;
+    return std::ranges::any_of(DataLayer::Instance()->PlayerMonsters,
+                               [&](const auto& own) { return own.second->Element == ElementType; });
 }
 
 // ---- Kinds of players ----

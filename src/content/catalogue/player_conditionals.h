@@ -107,6 +107,15 @@ protected:
     bool InternalCheckCondition() const override;
 };
 
+class HasElementConditional final : public GenericConditionalBase {  // somebody of that element
+public:
+    game::ElementType ElementType = game::ElementType::All;
+    DESCRIBE(HasElementConditional, base(GenericConditionalBase), fields(ElementType))
+
+protected:
+    bool InternalCheckCondition() const override;
+};
+
 // ---- Kinds of players ----
 
 class IsPAUConditional final : public UserDataConditional {

@@ -72,6 +72,16 @@ constexpr std::array<DayReward, kDaysOfMonth> kMonth = {{
 
 const engine::DateTime LoginCalendarDataTable::InitialAutoCalendarDate = engine::DateTime::From(2022, 1, 1);
 
+double LoginCalendarMeta::ClaimInterval() const {
+    return ClaimIntervalOverride > 0 ? ClaimIntervalOverride : Global::CConfig->DailyCalendarClaimInterval;
+}
+
+double SecondsSinceClaim(double previousClaimTime) {
+    constexpr double kAcrossTheWorld = 2 * 86400;  // who flies there comes to yesterday
+    const double now = TimerManager::Now().TotalSeconds();
+    return previousClaimTime > now + kAcrossTheWorld ? now : now - previousClaimTime;
+}
+
 const LoginCalendarDay* LoginCalendarEntry::GetDay(int pid) const {
     const auto day = std::ranges::find(days, pid, &LoginCalendarDay::PID);
     return day == days.end() ? nullptr : &*day;
@@ -144,8 +154,8 @@ void LoginCalendarDataTable::GenerateAutomaticCalendar() {
     const auto has_month = [&](const auto& entry) { return entry.second->avaliabilty.IsWithin(month); };
     if (std::ranges::any_of(Groups, has_month)) return;
     const auto& pool = Global::CConfig->AutomaticContectData.Calendar.MonsterPool;
-    if (pool.MonstersDataByVersion.Size() == 0) return;  // no creature could be at its end
-    if (const int pid = GenerateAutoCalendarPIDFromDate(month, pool.CurentVersion())) GenerateCalendarMeta(pid);
+    const int pid = GenerateAutoCalendarPIDFromDate(month, pool.CurentVersion());
+    if (PickMonsterForAutoCalendarFromPID(pid, *Global::CConfig) != 0) GenerateCalendarMeta(pid);
 }
 
 int LoginCalendarDataTable::GenerateAutoCalendarPIDFromDate(engine::DateTime date, int monsterPoolVersion) {

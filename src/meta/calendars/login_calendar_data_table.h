@@ -46,6 +46,7 @@ struct LoginCalendarMeta : BinaryTableGroup {
     MultiConditional Conditional;
 
     bool IsAvaliable() const { return avaliabilty.IsAvaliable(); }
+    double ClaimInterval() const;  // in seconds
 
     DESCRIBE(LoginCalendarMeta, base(BinaryTableGroup),
              fields(PID, avaliabilty, calendarType, calendarMode, ClaimIntervalOverride, InternalTypeExclusive,
@@ -73,6 +74,10 @@ struct LoginCalendarEntry : BinaryTableEntry {
     DESCRIBE(LoginCalendarEntry, base(BinaryTableEntry),
              fields(type, mode, calendarLength, TitleLoc, DescriptionLoc, Background, days))
 };
+
+// Seconds since the start of the day of the last claim, by the player's own clock. A day that is still far ahead was
+// claimed while the clock stood wrong: that is as long ago as if there had been none.
+double SecondsSinceClaim(double previousClaimTime);
 
 class LoginCalendarDataTable final
     : public BinaryDataTableBase<LoginCalendarDataTable, LoginCalendarMeta, LoginCalendarEntry> {

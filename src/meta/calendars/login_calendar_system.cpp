@@ -1,7 +1,296 @@
 #include "meta/calendars/login_calendar_system.h"
 
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/config/client_config.h"
+#include "content/global.h"
+#include "core/clock/timer_manager.h"
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_data.h"
+#include "meta/calendars/login_calendar_nav_icon.h"
+#include "meta/calendars/login_calendar_ui.h"
+#include "meta/stats.h"
+#include "monsters/hatch_system.h"
+#include "persistence/orvane_accounts.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/reward_receiver.h"
+#include "start/auto_open_state_system.h"
+#include "ui/landing/landing_view.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Routine;
+
 namespace game {
 
 SYSTEM(LoginCalendarSystem)
+
+namespace {
+
+constexpr float kWindowOpens = 0.3f, kSeenOpen = 1.6f;  // seconds
+
+LoginCalendarDataTable& Catalogue() {
+    return *LoginCalendarDataTable::Instance();
+}
+
+const PlayerCalendarData* RecordOfSheets() {
+    const UserData* user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData.get();
+    return user ? &**user->CalendarData : nullptr;
+}
+
+bool Lists(const std::vector<int>& list, int pid) {
+    return std::ranges::find(list, pid) != list.end();
+}
+
+engine::TaskHandle LoadContent(int pid) {
+    const LoginCalendarMeta* meta = Catalogue().GetCalendarMeta(pid);
+    return meta ? Catalogue().LoadGroupAdditive(meta->GroupName) : engine::TaskHandle();
+}
+
+}  // namespace
+
+// ---- What he has ----
+
+bool LoginCalendarSystem::IsUnlocked() {
+    const UserData* user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData.get();
+    return user && user->ccb >= Global::CConfig->DailyCalendarUnlockNodePIDStart;
+}
+
+bool LoginCalendarSystem::IsFirstTimeUser() {
+    return IsUnlocked() && DataLayer::Instance()->UserGameData->ccb <= Global::CConfig->DailyCalendarUnlockNodePIDEnd;
+}
+
+std::vector<int> LoginCalendarSystem::ActiveCalendarPIDs() const {
+    std::vector<int> pids;
+    if (const PlayerCalendarData* sheets = RecordOfSheets())
+        for (const auto& calendar : sheets->ActiveCalendars)
+            if (Catalogue().DoesCalendarExist(calendar->PID)) pids.push_back(calendar->PID);
+    return pids;
+}
+
+std::shared_ptr<const PlayerActiveCalendarData> LoginCalendarSystem::GetActiveCalendarData(int pid) const {
+    if (!IsUnlocked() || !Catalogue().DoesCalendarExist(pid)) return nullptr;
+    for (const auto& calendar : RecordOfSheets()->ActiveCalendars)
+        if (calendar->PID == pid) return calendar;
+    return nullptr;
+}
+
+// ---- The next day ----
+
+double LoginCalendarSystem::GetCalendarPreviousClaimTime(int pid) const {
+    const auto calendar = GetActiveCalendarData(pid);
+    return calendar ? double(calendar->PreviousClaimTime) : 0;
+}
+
+bool LoginCalendarSystem::HasRemainingClaims(int pid) const {
+    const auto calendar = GetActiveCalendarData(pid);
+    const LoginCalendarMeta* meta = Catalogue().GetCalendarMeta(pid);
+    return calendar && meta && int(calendar->ClaimedDays.size()) < meta->NumberOfDays;
+}
+
+double LoginCalendarSystem::ClaimInterval(int pid) {
+    const LoginCalendarMeta* meta = Catalogue().GetCalendarMeta(pid);
+    return meta ? meta->ClaimInterval() : Global::CConfig->DailyCalendarClaimInterval;
+}
+
+double LoginCalendarSystem::TimeSinceClaim(int pid) const {
+    return RecordOfSheets() ? SecondsSinceClaim(GetCalendarPreviousClaimTime(pid)) : 0;
+}
+
+bool LoginCalendarSystem::HasPendingClaim(int pid) const {
+    return HasRemainingClaims(pid) && TimeTillNextClaim(pid) <= 0;
+}
+
+// ---- Getting one ----
+
+// One step at a time: the reply to each looks for the next.
+void LoginCalendarSystem::CheckActiveCalendarStatus() {
+    if (is_changing_ || !IsUnlocked() || !Catalogue().IsInitialised) return;
+    Catalogue().GenerateAutomaticCalendar();  // a month can begin while the game runs
+    if (const LoginCalendarMeta* next = FindNext()) return ActivateCalendar(*next);
+    ResetFirstMissed();
+}
+
+const LoginCalendarMeta* LoginCalendarSystem::FindNext() const {
+    const std::vector<int> active = ActiveCalendarPIDs();
+    const bool is_new = IsFirstTimeUser(), has_first = Catalogue().ContainsFirstTimeCalendar(active);
+    for (const LoginCalendarMeta* calendar : Catalogue().AvaliableCalendars()) {
+        const ActivationType type = calendar->calendarType;
+        const bool is_first = type == ActivationType::FirstTimeUser;
+        if (Lists(RecordOfSheets()->CompletedCalendars, calendar->PID) || GetActiveCalendarData(calendar->PID)) continue;
+        if (is_first ? !is_new : has_first || type == ActivationType::ReturningUser) continue;
+        if (!InvalidViaExclusivity(calendar->PID, active, type)) return calendar;
+    }
+    return nullptr;
+}
+
+bool LoginCalendarSystem::InvalidViaExclusivity(int targetPID, const std::vector<int>& activePIDs,
+                                                ActivationType type) {
+    if (activePIDs.empty()) return false;
+    return (Catalogue().IsCalendarInternalTypeExclusive(targetPID) && Catalogue().ContainsCalendarOfType(activePIDs, type)) ||
+           Catalogue().ContainsInternalTypeExclusiveCalendar(activePIDs, type);
+}
+
+void LoginCalendarSystem::ActivateCalendar(const LoginCalendarMeta& meta) {
+    is_changing_ = true;
+    auto calendar = std::make_shared<PlayerActiveCalendarData>();
+    calendar->PID = meta.PID;
+    calendar->ActivationTime = TimerManager::GetTime();
+    Dispatcher::Send(MActivateCalendar::CMsg{.UserID = OrvaneAccounts::UserID(), .pacd = calendar});
+}
+
+void LoginCalendarSystem::ResetFirstMissed() {
+    const double now = TimerManager::Now().TotalSeconds();
+    for (const auto& calendar : RecordOfSheets()->ActiveCalendars) {
+        const LoginCalendarMeta* meta = Catalogue().GetCalendarMeta(calendar->PID);
+        if (!meta || meta->calendarMode != LoginCalendarConstants::Mode::Resetting) continue;
+        if (calendar->PreviousClaimTime == 0 || calendar->ClaimedDays.empty()) continue;
+        if (now - calendar->PreviousClaimTime < 2 * meta->ClaimInterval()) continue;
+        is_changing_ = true;
+        return Dispatcher::Send(
+            MResetCalendar::CMsg{.UserID = OrvaneAccounts::UserID(), .CalendarPID = calendar->PID});
+    }
+}
+
+Routine LoginCalendarSystem::Handle(MActivateCalendar::SMsg reply) {
+    co_await LoadContent(reply.CalendarPID);
+    if (reply.FirstActivatedCalendar) Start(TellOfFirst());
+    RefreshIcons();
+    is_changing_ = false;
+    CheckActiveCalendarStatus();
+}
+
+Routine LoginCalendarSystem::TellOfFirst() {
+    co_await engine::Until([] {
+        const LandingView* news = LandingView::Existing();
+        return !news || !news->PopupRoot || !news->PopupRoot->GetObject()->ActiveInHierarchy();
+    });
+    FirstCalendarActivated.Raise();
+}
+
+Routine LoginCalendarSystem::Handle(MResetCalendar::SMsg) {
+    RefreshIcons();
+    is_changing_ = false;
+    CheckActiveCalendarStatus();
+    co_return;
+}
+
+void LoginCalendarSystem::RefreshIcons() {
+    if (!LoginCalendarNavIconArray::IsNull()) LoginCalendarNavIconArray::Instance()->RecheckCalendarStatus();
+}
+
+// ---- Taking what a day has ----
+
+void LoginCalendarSystem::ReadyToClaim(ILoginClaimableItem* item) {
+    ClaimingItem = item;
+    if (calendarUI) calendarUI->ReadyToClaim();
+}
+
+void LoginCalendarSystem::UpdateClaims() {
+    if (claimProcessing || !HasPendingClaim(SelectedActiveCalendar)) return;
+    claimProcessing = true;
+    if (calendarUI) calendarUI->WaitNext();
+    Dispatcher::Send(
+        MClaimCalendarDay::CMsg{.UserID = OrvaneAccounts::UserID(), .CalendarID = SelectedActiveCalendar});
+}
+
+Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {
+    claimProcessing = false;
+    if (reply.DayClaimed == 0) {  // there was nothing to take
+        DayClaimedEvent.Raise();
+        co_return;
+    }
+    RewardReceiver::ApplyRewards(reply.Rewards);
+    ZXAudioManager::PlayOneShot(SoundEvent::AchievementReward);
+    const bool is_chest = !reply.MonsterData && !reply.Chest.empty();
+    if (calendarUI && !reply.MonsterData && !is_chest) calendarUI->TakeOut(reply.DayClaimed, reply.Rewards);
+    if (!reply.MonsterData) co_await engine::Seconds(kWindowOpens);
+    if (calendarUI) calendarUI->ClaimDay(reply.DayClaimed);
+    if (reply.MonsterData || is_chest) co_await engine::Seconds(kSeenOpen);
+    if (!StateManager::IsState<State::LoginCalendar>()) {
+        // He has gone on. It is his all the same.
+    } else if (reply.MonsterData) {
+        HatchSystem& hatch = *HatchSystem::Instance();
+        hatch.PendingMonsters = {reply.MonsterData};
+        hatch.PendingEggPID = 0;
+        StateManager::ChangeState<State::Hatch>();
+    } else if (is_chest) {
+        co_await ChestSystem::Instance()->ShowRewards(reply.Chest, reply.Rewards);
+    }
+    if (reply.CalendarFinished) {
+        if (const LoginCalendarMeta* meta = Catalogue().GetCalendarMeta(reply.CalendarPID))
+            Catalogue().UnloadGroup(meta->GroupName);
+        CheckActiveCalendarStatus();
+    }
+    DayClaimedEvent.Raise();
+    // Goals count the days; which one it was is a detail.
+    Stats::LogStat(OrvaneAccounts::UserID(), StatType::LoginCalendar, 1, {Stats::PID(unsigned(reply.CalendarPID))});
+}
+
+// ---- Content ----
+
+Routine LoginCalendarSystem::LoadData() {
+    co_await engine::Until([] { return Catalogue().IsInitialised && ContentLayer::Instance()->IsInitialised; });
+    for (const int pid : ActiveCalendarPIDs()) co_await LoadContent(pid);
+    IsInitialised = true;
+}
+
+Routine LoginCalendarSystem::UnloadData() {
+    IsInitialised = false;
+    Catalogue().UnloadAll();
+    co_return;
+}
+
+Routine LoginCalendarSystem::PostLoadMajorStateData() {
+    if (!IsInitialised && IsUnlocked()) co_await LoadData();
+}
+
+Routine LoginCalendarSystem::PostUnloadMajorStateData() {
+    if (IsInitialised && StateManager::NextMajorState() != StateManager::CurrentMajorState()) co_await UnloadData();
+}
+
+// ---- The screen ----
+
+Routine LoginCalendarSystem::LoadStateData() {
+    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::LoginCalendar());
+    calendarUI = root && root->ContentObject ? root->ContentObject->Get<LoginCalendarUI>() : nullptr;
+    co_return;
+}
+
+Routine LoginCalendarSystem::UnloadStateData() {
+    calendarUI = nullptr;
+    co_return;
+}
+
+bool LoginCalendarSystem::AutoOpen() {
+    auto* icons = LoginCalendarNavIconArray::Existing();
+    LoginCalendarNavIcon* icon = icons ? icons->GetNavIcon(AutoOpenStateSystem::Instance()->CalendarTarget) : nullptr;
+    if (!icon || !HasPendingClaim(icon->CalendarPID)) return false;
+    icon->OnIconPressed();
+    return true;
+}
+
+void LoginCalendarSystem::OnEnterState(State::LoginCalendar, State::Type previousState) {
+    claimProcessing = false;
+    if (!calendarUI) return;
+    DayClaimedEvent.Add(calendarUI.Get(), &LoginCalendarUI::HandleCalendarDayClaimed);
+    if (previousState == State::Hatch()) {
+        calendarUI->GetObject()->SetActive(true);
+        DayClaimedEvent.Raise();
+    } else {
+        calendarUI->Show(Catalogue().GetEntry(SelectedActiveCalendar));
+    }
+}
+
+void LoginCalendarSystem::OnExitState(State::LoginCalendar, State::Type nextState) {
+    if (!calendarUI) return;
+    DayClaimedEvent.Remove(calendarUI.Get(), &LoginCalendarUI::HandleCalendarDayClaimed);
+    if (nextState == State::Hatch())
+        calendarUI->GetObject()->SetActive(false);  // it is there again afterwards, as it was
+    else
+        calendarUI->Hide();
+}
 
 }  // namespace game

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "content/config/client_config.h"
-#include "content/global.h"
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
@@ -48,8 +46,11 @@ std::shared_ptr<MonsterData> OnlyCreature(const std::vector<RewardData>& rewards
 Reply<MActivateCalendar> DevServerLoginCalendar::Serve(MActivateCalendar::CMsg request, PlayerRecords player) {
     const auto user = co_await player.LoadData<UserData>();
     PlayerCalendarData& calendars = **user->CalendarData;
-    if (!request.pacd || FindActive(calendars, request.pacd->PID)) co_return MActivateCalendar::SMsg{};
+    if (!request.pacd) co_return MActivateCalendar::SMsg{};
     MActivateCalendar::SMsg reply{.CalendarPID = request.pacd->PID};
+    const bool is_over = std::ranges::find(*calendars.CompletedCalendars, reply.CalendarPID) !=
+                         calendars.CompletedCalendars->end();
+    if (is_over || FindActive(calendars, reply.CalendarPID)) co_return reply;  // nobody gets one twice
     reply.FirstActivatedCalendar = calendars.CompletedCalendars->empty() && calendars.ActiveCalendars.empty();
     calendars.ActiveCalendars.push_back(request.pacd->Clone());
     // After the last day of one, the first day of the next comes tomorrow.
@@ -95,9 +96,7 @@ Reply<MResetCalendar> DevServerLoginCalendar::Serve(MResetCalendar::CMsg request
     PlayerActiveCalendarData* calendar = FindActive(**user->CalendarData, request.CalendarPID);
     const LoginCalendarMeta* meta = LoginCalendarDataTable::Instance()->GetCalendarMeta(request.CalendarPID);
     if (!calendar || !meta) co_return MResetCalendar::SMsg{};
-    const double interval =
-        meta->ClaimIntervalOverride > 0 ? meta->ClaimIntervalOverride : Global::CConfig->DailyCalendarClaimInterval;
-    if (TimerManager::Now().TotalSeconds() - calendar->PreviousClaimTime >= 2 * interval) {
+    if (TimerManager::Now().TotalSeconds() - calendar->PreviousClaimTime >= 2 * meta->ClaimInterval()) {
         calendar->ClaimedDays.clear();
         Store(player, *user);
     }

@@ -50,7 +50,11 @@ int Strength(const ContentSeasonalEventData& event, int boosts) {
 Reply<MBeginSeasonalEvent> DevServerSeasonalEvents::Serve(MBeginSeasonalEvent::CMsg, PlayerRecords player) {
     const auto user = co_await player.LoadData<UserData>();
     PlayerSeasonalEventData& progress = **user->SeasonalEventData;
-    if (progress.ActiveSeasonalEvent != 0) co_return MBeginSeasonalEvent::SMsg{};
+    if (ContentLayer::GetDataObject<ContentSeasonalEventData>(progress.ActiveSeasonalEvent))
+        co_return MBeginSeasonalEvent::SMsg{};
+    // The content has lost the one that he was in: it must not keep the others away.
+    if (progress.ActiveSeasonalEvent != 0)
+        progress.CompletedSeasonEvents->push_back(int(*progress.ActiveSeasonalEvent));
     const auto* event = UtilityMethods::FirstRecord<ContentSeasonalEventData>(
         [&](const auto& event) { return MayBegin(event, progress.CompletedSeasonEvents); });
     if (!event) co_return MBeginSeasonalEvent::SMsg{};

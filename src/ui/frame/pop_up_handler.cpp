@@ -13,7 +13,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
 #include "engine/ui/popup.h"
-#include "meta/events/event_systems.h"
+#include "meta/events/seasonal_event_system.h"
 #include "notify/push_notification_popup.h"
 #include "shop/bundle_offer_popup.h"
 #include "shop/nec_popups.h"

@@ -16,7 +16,7 @@
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
-#include "meta/events/event_systems.h"
+#include "meta/events/seasonal_event_system.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_factory.h"
 #include "ui/frame/nav_bar_view.h"

@@ -16,7 +16,7 @@
 #include "engine/ui/input.h"
 #include "engine/ui/popup.h"
 #include "game_test.h"
-#include "meta/events/event_systems.h"
+#include "meta/events/seasonal_event_system.h"
 #include "shop/purchase_confirmation.h"
 #include "ui/frame/confirmation_popup_level_up.h"
 #include "ui/frame/full_screen_popup_system.h"

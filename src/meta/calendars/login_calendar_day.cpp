@@ -1,0 +1,182 @@
+#include "meta/calendars/login_calendar_day.h"
+
+#include "content/localisation/localise.h"
+#include "data/rules/descriptions.h"
+#include "data/rules/loot_rewards.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "meta/calendars/login_calendar_ui.h"
+#include "meta/events/guest_stage.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_factory.h"
+#include "rewards/chests/chest_reward_card.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/hud/reward_picture.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
+
+namespace game {
+
+REGISTER(LoginCalendarCountdown, LoginCalendarItem, LoginCalendarResettingItem)
+
+// ---- How long until the next day ----
+
+void LoginCalendarCountdown::Setup(int calendarPID, bool startImediate) {
+    CalendarPID = calendarPID;
+    countdownFinished = false;
+    TimerManager::ClearTimer(timerHandle);
+    if (startImediate) CheckTimer(true);
+}
+
+void LoginCalendarCountdown::CheckTimer(bool startImediate) {
+    const LoginCalendarSystem& sheets = *LoginCalendarSystem::Instance();
+    if (CalendarPID == -1 || (!GetObject()->ActiveInHierarchy() && !startImediate)) return;
+    if (sheets.HasPendingClaim(CalendarPID)) {
+        if (countdownFinished) return;
+        ForceCounterToCollect();
+        if (TimerFinished) TimerFinished();
+        return;
+    }
+    countdownFinished = false;
+    const auto left = engine::TimeSpan::FromSeconds(std::max(0.0, sheets.TimeTillNextClaim(CalendarPID)));
+    SetWords(CountdownTimer, UtilityMethods::LocaliseTimeSpan(left));
+    TimerManager::ClearTimer(timerHandle);
+    timerHandle = TimerManager::AddTimer(1, 0, this, [this] { CheckTimer(false); });
+}
+
+void LoginCalendarCountdown::ForceCounterToCollect() {
+    SetWords(CountdownTimer, Localise("LOC_LOGIN_READY"));
+    countdownFinished = true;
+}
+
+// ---- What all days have in common ----
+
+void LoginCalendarDayItem::Fill(const LoginCalendarDay& content, int dayNumber, int calendar) {
+    PID = content.PID;
+    day = dayNumber;
+    calendarPID = calendar;
+    isNextClaim = hasTriggeredReadyToClaim = false;
+    rewards_ = content.Reward.GetRewards(RewardSourceType::CalendarLogin);
+    for (const auto& number : dayNumbers) SetWords(number, std::to_string(dayNumber));
+    const bool is_one = rewards_.size() == 1;
+    SetShown(icon, is_one);
+    if (is_one) SetPicture(icon, PictureOfReward(rewards_[0], rewards_[0].Quantity));
+    SetWords(quantityNumbers, is_one && rewards_[0].Quantity > 1
+                                  ? UtilityMethods::GetLocalisedNumberAbbreviation(rewards_[0].Quantity)
+                                  : "");
+}
+
+void LoginCalendarDayItem::PlayReadyToClaim() {
+    if (std::exchange(hasTriggeredReadyToClaim, true)) return;
+    isNextClaim = true;
+    BeReady();
+    LoginCalendarSystem::Instance()->ReadyToClaim(this);
+}
+
+void LoginCalendarDayItem::CleanUp() {
+    isNextClaim = hasTriggeredReadyToClaim = false;
+}
+
+void LoginCalendarDayItem::Explain() const {
+    if (rewards_.size() != 1) return;
+    const RewardData& reward = rewards_[0];
+    if (reward.RewardType == ZXObjectType::Monster) {
+        const auto creatures = GetMonstersOfReward(reward);
+        if (!creatures.empty()) ShowGuestInfo(MonsterFactory::Instance()->GenerateMonsterData(creatures[0]));
+        return;
+    }
+    std::string words = UtilityMethods::GetRewardDescription(reward.RewardType, reward.ObjectId);
+    if (reward.RewardType == ZXObjectType::MonsterToken)
+        if (const ContentMonsterData* creature = CreatureOfReward(reward))
+            words = UtilityMethods::GetMonsterTokenDescription(creature->InterfaceName, int(creature->Rarity));
+    if (!words.empty()) ToolTipManager::Instance()->Show(words, this, {}, false);
+}
+
+// ---- A window ----
+
+void LoginCalendarItem::Setup(const LoginCalendarDay& content, int dayNumber, CalendarRewardPopup* preview,
+                              int calendar) {
+    Fill(content, dayNumber, calendar);
+    Preview = preview;
+    rollableID = content.MultipleItemChestLoc;
+    chest_ = content.Reward.GetChestName();
+    if (loginCalendarCountdown) {
+        loginCalendarCountdown->Setup(calendar, false);
+        loginCalendarCountdown->TimerFinished = [this] { PlayReadyToClaim(); };
+    }
+    if (!cardRoot) return;
+    cardRoot->DestroyChildren();
+    if (rewards_.size() == 1) return;
+    if (ChestRewardCard* card = ChestSystem::Instance()->GenerateChestCard(chest_, cardRoot.Get(), false))
+        card->RewardButton->SetInteractable(false);
+}
+
+void LoginCalendarItem::CleanUp() {
+    LoginCalendarDayItem::CleanUp();
+    if (cardRoot) cardRoot->DestroyChildren();
+    if (loginCalendarCountdown) loginCalendarCountdown->Setup(-1, false);
+}
+
+void LoginCalendarItem::Play(std::string_view state) {
+    if (animator) animator->Play(state);
+}
+
+void LoginCalendarItem::PlayCurrent() {
+    isNextClaim = false;
+    Play("Current");
+}
+
+void LoginCalendarItem::PlayNext() {
+    isNextClaim = true;
+    hasTriggeredReadyToClaim = false;
+    Play("Next");
+    if (loginCalendarCountdown) loginCalendarCountdown->CheckTimer(false);
+}
+
+void LoginCalendarItem::ForceCounterToCollect() {
+    if (loginCalendarCountdown) loginCalendarCountdown->ForceCounterToCollect();
+}
+
+void LoginCalendarItem::ShowTooltipOrClaim() {
+    if (IsDue()) return LoginCalendarSystem::Instance()->UpdateClaims();
+    if (!TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning()) return;
+    if (rewards_.size() > 1 && Preview)
+        Preview->Show(rewards_, ChestSystem::Instance()->GetChestIcon(chest_), rollableID, day);
+    else
+        Explain();
+}
+
+// ---- A card ----
+
+void LoginCalendarResettingItem::Setup(const LoginCalendarDay& content, int dayNumber, int calendar,
+                                       bool isFinalReward) {
+    Fill(content, dayNumber, calendar);
+    IsFinalReward = isFinalReward;
+    hasBeenClaimed = false;
+    for (const auto& number : dayNumbers) SetWords(number, Localise("LOC_CAL_DAY", dayNumber));
+    if (animator) animator->SetBool("Ready", false);
+}
+
+void LoginCalendarResettingItem::PlayCollected() {
+    hasBeenClaimed = true;
+    if (animator) animator->Play("login_calendar_item_got");
+}
+
+void LoginCalendarResettingItem::BeReady() {
+    if (animator) animator->SetBool("Ready", true);
+}
+
+void LoginCalendarResettingItem::ShowTooltipOrClaim() {
+    if (IsDue()) {
+        if (animator) animator->Trigger("Collect");
+        LoginCalendarSystem::Instance()->UpdateClaims();
+        hasBeenClaimed = true;
+    } else if (hasBeenClaimed) {
+        Explain();
+    } else if (!rewards_.empty()) {
+        ToolTipManager::Instance()->Show(IsFinalReward ? "LOC_CAL_DAY7_TOOLTIP" : "LOC_CAL_DAY_TOOLTIP", this);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,133 @@
+#pragma once
+// The screen of a sheet: a house with a window for every evening and, in the attic, who comes at the end. There is a
+// house for each number of days. LoginCalendarSystem shows it.
+
+#include "core/state/state_components.h"
+#include "engine/ui/button.h"
+#include "meta/calendars/login_calendar_day.h"
+
+namespace game {
+
+class GuestStage;
+class RarityStars;
+
+// What a day with several things has in it.
+class CalendarRewardPopup final : public engine::Component {
+public:
+    void Show(const std::vector<RewardData>& rewards, const engine::Sprite& chest, const std::string& rollableTable,
+              int day);
+    void Hide();
+
+    DESCRIBE(CalendarRewardPopup, base(Component), fields(PopupTitle, RewardTitle, RewardChest, RewardsTransform),
+             method(Hide))
+
+private:
+    engine::Ref<engine::Text> PopupTitle, RewardTitle;
+    engine::Ref<engine::Image> RewardChest;
+    engine::Ref<engine::Object> RewardsTransform;
+};
+
+// All days of a sheet. It makes them of their template, as many as its length says.
+class LoginCalendarGridBase : public engine::Component {
+public:
+    LoginCalendarConstants::Length calendarLength = LoginCalendarConstants::Length::TwentyFour;
+    LoginCalendarConstants::Mode calendarMode{};
+
+    virtual void Setup(const LoginCalendarEntry& calendar, CalendarRewardPopup* preview);
+    virtual void ShowFinalTooltip() = 0;
+    virtual void ClaimDay(int dayPID) = 0;
+    virtual void WaitNext() = 0;
+    virtual void CleanUp();
+
+    DESCRIBE(LoginCalendarGridBase, base(Component),
+             fields(calendarLength, calendarMode, backgroundRoot, backgroundDefault, day_, Days))
+
+protected:
+    template <class Item>
+    std::vector<engine::Ref<Item>> MakeDays() const;
+    virtual void Place(engine::Object& day, int index) const {}
+
+    engine::Ref<engine::Object> backgroundRoot, backgroundDefault, overrideBackground;
+    engine::Ref<engine::Object> day_, Days;  // its template, and where they hang
+    int pendingIndex = -1;                   // of the next one to be claimed
+
+private:
+    static engine::Async<void> LoadBackground(engine::Ref<LoginCalendarGridBase> grid, std::string name);
+    std::string loaded_;
+};
+
+class LoginCalendarGrid final : public LoginCalendarGridBase {
+public:
+    void Setup(const LoginCalendarEntry& calendar, CalendarRewardPopup* preview) override;
+    void ShowFinalTooltip() override;
+    void ClaimDay(int dayPID) override;
+    void WaitNext() override;
+    void CleanUp() override;
+    LoginCalendarItem* Find(int dayPID) const;
+
+    DESCRIBE(LoginCalendarGrid, base(LoginCalendarGridBase), fields(columns, cell, lowest, Final))
+
+private:
+    void Place(engine::Object& day, int index) const override;
+
+    std::vector<engine::Ref<LoginCalendarItem>> days;
+    int columns = 6;                     // of the house. On the ground the last one is the door
+    engine::Vec2 cell{158, 250}, lowest;  // from window to window; where the first one is
+    engine::Ref<LoginCalendarItem> Final;  // the attic
+};
+
+class LoginCalendarGridResetting final : public LoginCalendarGridBase {
+public:
+    void Setup(const LoginCalendarEntry& calendar, CalendarRewardPopup* preview) override;
+    void ShowFinalTooltip() override {}
+    void ClaimDay(int dayPID) override;
+    void WaitNext() override {}
+    void CleanUp() override;
+
+    DESCRIBE(LoginCalendarGridResetting, base(LoginCalendarGridBase))
+
+private:
+    std::vector<engine::Ref<LoginCalendarResettingItem>> days;
+};
+
+class LoginCalendarUI final : public StateContentComponent<> {
+public:
+    void Show(std::shared_ptr<const LoginCalendarEntry> calendar);
+    void Hide();
+
+    void ReadyToClaim();
+    void WaitNext();
+    void ClaimDay(int dayPID);
+    void TakeOut(int dayPID, const std::vector<RewardData>& rewards);  // they are his already, and fly home
+    void ShowFinalTooltip();
+    void OnClaimButtonPressed();
+    void HandleCalendarDayClaimed();
+
+    DESCRIBE(LoginCalendarUI, base(engine::Component), base(StateCameras),
+             fields(loginCalendarGrids, preview, Title, Description, Lit, ClaimButton, ClaimGift, CloseButton, Ended,
+                    Tomorrow, finalRewardMonsterRoot, finalRewardMonster, finalRewardItemRoot, finalRewardItem,
+                    MonsterName, MonsterElementIcon, MonsterRarityIcon),
+             method(OnClaimButtonPressed, ShowFinalTooltip))
+
+private:
+    using Grid = engine::Ref<LoginCalendarGridBase>;
+    LoginCalendarGridBase* Shown() const;
+    void ShowFinalReward();
+    void ShowButtons();
+
+    std::shared_ptr<const LoginCalendarEntry> activeCalendar;
+    std::vector<Grid> loginCalendarGrids;
+    engine::Ref<CalendarRewardPopup> preview;
+    engine::Ref<engine::Text> Title, Description, Lit;  // how many windows are lit
+    engine::Ref<engine::Object> ClaimButton, ClaimGift, CloseButton, Ended;
+    engine::Ref<LoginCalendarCountdown> Tomorrow;
+
+    // Who, or what, waits at the end.
+    engine::Ref<engine::Object> finalRewardMonsterRoot, finalRewardItemRoot, finalRewardItem;
+    engine::Ref<GuestStage> finalRewardMonster;
+    engine::Ref<engine::Text> MonsterName;
+    engine::Ref<engine::Image> MonsterElementIcon;
+    engine::Ref<RarityStars> MonsterRarityIcon;
+};
+
+}  // namespace game

@@ -1,0 +1,268 @@
+#include "meta/events/challenge_event_system.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/player.h"
+#include "data/records/user_challenge_event_data.h"
+#include "data/records/user_data.h"
+#include "engine/base/text.h"
+#include "engine/platform/preferences.h"
+#include "meta/events/challenge_event_ui.h"
+#include "meta/events/event_buttons.h"
+#include "monsters/hatch_system.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/reward_receiver.h"
+#include "shop/shop_user_interface.h"
+#include "ui/feature_controller.h"
+
+using engine::Routine;
+
+namespace game {
+
+SYSTEM(ChallengeEventSystem)
+
+namespace {
+
+constexpr ShopSection kDailyStore = ShopSection(2), kDailySpin = ShopSection(8);
+
+const UserChallengeEventData& Progress() {
+    return *DataLayer::Instance()->UserChallengeEventData;
+}
+
+bool Lists(const std::vector<int>& list, int pid) {
+    return std::ranges::find(list, pid) != list.end();
+}
+
+}  // namespace
+
+bool ChallengeEventSystem::IsUnlocked() {
+    return FeatureController::IsFeatureUnlocked(Feature::ChallengeEvents);
+}
+
+// ---- Who is here ----
+
+void ChallengeEventSystem::Look() {
+    if (IsUnlocked()) CheckChallengeEventStatus(false);
+    ShowBadges();
+}
+
+void ChallengeEventSystem::CheckChallengeEventStatus(bool fromLoad) {
+    const unsigned active = Progress().ActiveChallengeEvent;
+    ActiveChallengeEventData = active ? ContentLayer::GetDataObject<ContentChallengeEventData>(active) : nullptr;
+    if (!ActiveChallengeEventData)
+        Dispatcher::Send(MBeginChallengeEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
+    else if (fromLoad)
+        Dispatcher::Send(MChallengeEventVerify::CMsg{.UserID = OrvaneAccounts::UserID()});
+}
+
+Routine ChallengeEventSystem::LoadData() {
+    co_await engine::Until([] { return ContentLayer::Instance()->IsInitialised; });
+    CheckChallengeEventStatus(true);
+    IsInitialised = true;
+}
+
+Routine ChallengeEventSystem::PostLoadMajorStateData() {
+    if (!IsInitialised && IsUnlocked()) co_await LoadData();
+}
+
+Routine ChallengeEventSystem::Handle(MBeginChallengeEvent::SMsg) {
+    if (const unsigned active = Progress().ActiveChallengeEvent)
+        ActiveChallengeEventData = ContentLayer::GetDataObject<ContentChallengeEventData>(active);
+    if (!ChallengeEventButtonController::IsNull()) ChallengeEventButtonController::Instance()->Refresh();
+    ShowBadges();
+    co_return;
+}
+
+void ChallengeEventSystem::ShowBadges() const {
+    LightBadge(IGNType::ChallengeEventChallengeToClaim, HasPendingChallengeEventClaim());
+    LightBadge(IGNType::ChallengeEventNewChallengeAvaliable, HasNewUnlockedChallenge());
+    LightBadge(IGNType::ChallengeEventReadyToSummon, IsReadyToSummon());
+    LightBadge(IGNType::ChallengeEventEnd, HasEventEnded());
+}
+
+// ---- How far he is ----
+
+std::shared_ptr<const PlayerQuestData> ChallengeEventSystem::QuestOf(const Task& task) {
+    const auto& quests = *Progress().ChallengeQuests;
+    const auto quest = std::ranges::find_if(quests, [&](const auto& one) { return int(*one->PID) == task.PID; });
+    return quest == quests.end() ? nullptr : *quest;
+}
+
+bool ChallengeEventSystem::IsIgnored(const Task& task) {
+    return Lists(Progress().IgnoredChallengeTasks, task.PID);
+}
+
+bool ChallengeEventSystem::IsClaimed(const Challenge& challenge) {
+    return Lists(Progress().CompletedChallengeEventChallenges, challenge.PID);
+}
+
+bool ChallengeEventSystem::IsOpen(const Task& task) {
+    const auto quest = IsIgnored(task) ? nullptr : QuestOf(task);
+    return quest && !quest->Completed;
+}
+
+bool ChallengeEventSystem::ChallengeReadyToClaim(const Challenge& challenge) {
+    return std::ranges::all_of(challenge.Tasks, [](const Task& task) {
+        const auto quest = QuestOf(task);
+        return IsIgnored(task) || (quest && quest->Completed);
+    });
+}
+
+bool ChallengeEventSystem::HasPendingChallengeEventClaim() const {
+    return ActiveChallengeEventData &&
+           std::ranges::any_of(ActiveChallengeEventData->Challenges, [](const Challenge& challenge) {
+               return challenge.Available() && !IsClaimed(challenge) && std::ranges::none_of(challenge.Tasks, IsOpen);
+           });
+}
+
+bool ChallengeEventSystem::IsReadyToSummon() const {
+    return ActiveChallengeEventData &&
+           std::ranges::all_of(ActiveChallengeEventData->Challenges, [](const Challenge& challenge) {
+               return std::ranges::none_of(challenge.Tasks, IsOpen);
+           });
+}
+
+bool ChallengeEventSystem::HasEventEnded() const {
+    return ActiveChallengeEventData && !ActiveChallengeEventData->Available();
+}
+
+int ChallengeEventSystem::LastChanceCost() const {
+    int cost = 0;
+    if (ActiveChallengeEventData)
+        for (const Challenge& challenge : ActiveChallengeEventData->Challenges) cost += challenge.Cost;
+    return cost;
+}
+
+int ChallengeEventSystem::LastChanceCostDiscounted() const {
+    int cost = 0;
+    if (ActiveChallengeEventData)
+        for (const Challenge& challenge : ActiveChallengeEventData->Challenges)
+            if (!IsClaimed(challenge) && !ChallengeReadyToClaim(challenge)) cost += challenge.Cost;
+    return cost;
+}
+
+// ---- What he has seen of it ----
+
+void ChallengeEventSystem::UpdateSeenChallenges() const {
+    if (!ActiveChallengeEventData) return;
+    std::vector<std::string> open;
+    for (const Challenge& challenge : ActiveChallengeEventData->Challenges)
+        if (challenge.Available()) open.push_back(engine::ToText(challenge.PID));
+    engine::Preferences::SetText(PlayerPref_SeenChallenges, engine::Join(open, "|"));
+}
+
+bool ChallengeEventSystem::HasNewUnlockedChallenge() const {
+    if (!ActiveChallengeEventData) return false;
+    std::vector<int> seen;
+    for (const std::string& pid :
+         engine::Split(engine::Preferences::GetText(PlayerPref_SeenChallenges), '|', engine::Empty::Drop))
+        if (const auto number = engine::ParseNumber<int>(pid)) seen.push_back(*number);
+    return seen.empty() || std::ranges::any_of(ActiveChallengeEventData->Challenges, [&](const Challenge& challenge) {
+               return challenge.Available() && !Lists(seen, challenge.PID);
+           });
+}
+
+// ---- Where it can be done ----
+
+void ChallengeEventSystem::GotoQuest(const Task& task) const {
+    if (!ActiveChallengeEventData || HasEventEnded()) return;
+    const auto go_to_shop = [](ShopSection section) {
+        if (ShopUserInterface::IsNull() || !StateManager::Instance()->GetRoot(State::Shop())) return;
+        ShopUserInterface::Instance()->QueuedShopSection = section;
+        StateManager::ChangeState<State::Shop>();
+    };
+    switch (task.Type) {
+        case QuestType::DailySpin:
+            return go_to_shop(kDailySpin);
+        case QuestType::BuyDailyItem:
+            return go_to_shop(kDailyStore);
+        case QuestType::DailyHatch:
+        case QuestType::PremiumHatch:
+            return StateManager::ChangeState<State::Gacha>();
+        case QuestType::IncubateEgg:
+        case QuestType::HatcheryHatch:
+            return StateManager::ChangeState<State::Incubation>();
+        case QuestType::CraftRunes:
+            return StateManager::ChangeState<State::Crafting>();
+        case QuestType::EquipRunes:
+        case QuestType::LevelUpMonsters:
+            return StateManager::ChangeState<State::MonsterCollection>();
+        case QuestType::CompleteDraftChallenge:
+            return StateManager::ChangeState<State::TeamBuildingDrafts>();
+        case QuestType::ArenaBattle:
+            return StateManager::ChangeState<State::PvPArena>();
+        case QuestType::UpgradeMonsters:
+            return StateManager::ChangeState<State::Upgrade>();
+        case QuestType::FactionDonate:
+            return StateManager::ChangeState<State::Conversion>();
+        case QuestType::Battle: {
+            UserData& user = *DataLayer::Instance()->UserGameData;
+            if (user.CurrentBattleTier() != task.BattleTier) {
+                user.SetCurrentBattleTier(task.BattleTier);
+                Dispatcher::Send(
+                    MUserBattleTier::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleTier = int(task.BattleTier)});
+            }
+            return StateManager::ChangeState<State::Map>();
+        }
+        case QuestType::Completion:
+            return;
+        default:
+            return StateManager::ChangeState<State::Map>();
+    }
+}
+
+// ---- On the screen ----
+
+Routine ChallengeEventSystem::LoadStateData() {
+    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::ChallengeEvent());
+    challengeEventUI = root && root->ContentObject ? root->ContentObject->Get<ChallengeEventUI>() : nullptr;
+    co_return;
+}
+
+Routine ChallengeEventSystem::UnloadStateData() {
+    challengeEventUI = nullptr;
+    co_return;
+}
+
+void ChallengeEventSystem::OnEnterState(State::ChallengeEvent, State::Type) {
+    UpdateSeenChallenges();
+    if (challengeEventUI) challengeEventUI->Show();
+}
+
+void ChallengeEventSystem::OnExitState(State::ChallengeEvent, State::Type) {
+    if (challengeEventUI) challengeEventUI->Hide();
+}
+
+Routine ChallengeEventSystem::Handle(MClaimChallengeEventChallenge::SMsg reply) {
+    ServerWait::Hide();
+    if (!reply.Success) co_return;
+    if (challengeEventUI) challengeEventUI->HandleClaim(reply);
+}
+
+Routine ChallengeEventSystem::Handle(MSumonChallengeEvent::SMsg reply) {
+    ServerWait::Hide();
+    if (!reply.Success) co_return;
+    ActiveChallengeEventData = nullptr;
+    if (!reply.Rewards.empty())
+        co_await ChestSystem::Instance()->ShowRewards(
+            reply.Chest, RewardReceiver::MergeRewardsByObjectID(std::move(reply.Rewards)));
+    HatchSystem& hatch = *HatchSystem::Instance();
+    hatch.PendingMonsters = {reply.MonsterData};
+    hatch.PendingEggPID = 0;
+    StateManager::ChangeState<State::Hatch>();
+}
+
+Routine ChallengeEventSystem::Handle(MEndChallengeEvent::SMsg) {
+    ServerWait::Hide();
+    ActiveChallengeEventData = nullptr;
+    if (challengeEventUI && StateManager::IsState<State::ChallengeEvent>()) challengeEventUI->CloseChallengeEventUI();
+    co_return;
+}
+
+}  // namespace game

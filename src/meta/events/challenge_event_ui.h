@@ -1,0 +1,158 @@
+#pragma once
+// The screen of a guest who comes for tasks: one step after the other, each on its day, each with a present. Who has
+// done them all calls him; who runs out of days pays for what is missing, or lets him go.
+
+#include "core/clock/timer_manager.h"
+#include "core/state/state_components.h"
+#include "data/messages/events.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/popup.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "meta/events/challenge_event_system.h"
+
+namespace game {
+
+class AssetPlace;
+class GuestStage;
+class Presents;
+class RarityStars;
+
+// One task: how far it is, and the way to where it can be done.
+class ChallengeTaskUI final : public engine::Component {
+public:
+    using Task = ChallengeEventSystem::Task;
+    const Task* task = nullptr;
+
+    void Show(const Task& shown, bool isRunning);
+    void DisableButton();
+    void GoToTask();
+
+    DESCRIBE(ChallengeTaskUI, base(Component), fields(Title, Progeress, Bar, Completed, Button), method(GoToTask))
+
+private:
+    engine::Ref<engine::Text> Title, Progeress;
+    engine::Ref<engine::Slider> Bar;
+    engine::Ref<engine::Object> Completed;
+    engine::Ref<engine::Button> Button;
+};
+
+// One step on the screen.
+class ChallengeEventUIGridItem final : public engine::Component {
+public:
+    using Challenge = ChallengeEventSystem::Challenge;
+
+    engine::Event<const Challenge*, engine::Component*> OnIconPressed;  // what else it does than to be fetched
+    const Challenge* challenge = nullptr;
+    bool ReadyToClaim = false;
+
+    void Setup(const Challenge& shown, int number, bool nextToUnlock);
+    void Refresh(const Challenge& shown, int number, bool nextToUnlock);
+    void ShowTime();  // until it opens
+    void OnPressed();
+
+    DESCRIBE(ChallengeEventUIGridItem, base(Component), fields(Animator, Number, Name, Note, Gift, Tasks, Room),
+             method(OnPressed))
+
+private:
+    engine::Ref<engine::Animator> Animator;
+    engine::Ref<engine::Text> Number, Name, Note;
+    engine::Ref<Presents> Gift;
+    std::vector<engine::Ref<ChallengeTaskUI>> Tasks;
+    engine::Ref<engine::LayoutElement> Room;  // it is as high as what it has to say
+};
+
+class ChallengeEventUIGrid final : public engine::Component {
+public:
+    std::vector<engine::Ref<ChallengeEventUIGridItem>> Items;
+    engine::Ref<engine::Object> BundleContainer;
+    DESCRIBE(ChallengeEventUIGrid, base(Component), fields(Items, BundleContainer))
+};
+
+// A step, looked at closely.
+class ChallengeUI final : public engine::Component {
+public:
+    engine::Ref<AssetPlace> HeaderContainer;
+    engine::Ref<Presents> RewardContainer;
+    engine::Ref<engine::Object> ChallengeContainer, MissionTemplate;
+    engine::Ref<engine::Text> Title;
+    DESCRIBE(ChallengeUI, base(Component),
+             fields(HeaderContainer, RewardContainer, ChallengeContainer, MissionTemplate, Title))
+};
+
+// At the door.
+class ChallengeEventLastChanceUI final : public engine::Component {
+public:
+    engine::Ref<GuestStage> MonsterRoot;
+    engine::Ref<Presents> RewardContainer;
+    engine::Ref<engine::Object> MissoutButtonRoot;
+    engine::Ref<engine::Text> SummonCost, Description;
+    DESCRIBE(ChallengeEventLastChanceUI, base(Component),
+             fields(MonsterRoot, RewardContainer, MissoutButtonRoot, SummonCost, Description))
+};
+
+class ChallengeEventUI final : public StateContentComponent<> {
+public:
+    using Challenge = ChallengeEventSystem::Challenge;
+
+    void Show();
+    void Hide();
+    void RefreshGrid();
+    void HandleClaim(const MClaimChallengeEventChallenge::SMsg& reply);
+    const Challenge* NextSubChallenge() const;  // the first that isn't open yet; null for none
+
+    void ShowChallenge(const Challenge* challenge, engine::Component* tooltipTarget);
+    void HideChallenge();
+    void ShowLastChance();
+    void HideLastChance();
+
+    // ---- Buttons ----
+    void ShowMonsterInfo();
+    void OnSummonPressed();
+    void OnLastChancePressed();
+    void OnMissOutPressed();
+    void Back();
+    void CloseChallengeEventUI();
+
+    DESCRIBE(ChallengeEventUI, base(engine::Component), base(StateCameras),
+             fields(Title, Description, Words, NextChallenge, TimeRemaining, TimeRemainingRoot, MonsterName,
+                    MonsterElementIcon, MonsterRarityIcon, finalRewardMonster, BackgroundRoot, GridRoot, LoadingSpinner,
+                    challengeUI, stateChanger, SummonBtn, LastChanceBtn, LastChanceCost, LastChanceCostDiscounted,
+                    LastChanceUI, Waiting),
+             method(ShowMonsterInfo, OnSummonPressed, OnLastChancePressed, OnMissOutPressed, Back, ShowLastChance,
+                    HideChallenge, HideLastChance, CloseChallengeEventUI))
+
+private:
+    template <class T>
+    using Ref = engine::Ref<T>;
+
+    static const ContentChallengeEventData* CurrentChallengeData();
+    engine::Async<void> LoadBackground(std::string name);
+    engine::Async<void> LoadGrid(std::string name);
+    engine::Async<void> LoadMonster();
+    void UpdateSpinner();
+    void ForTiles(const std::function<void(ChallengeEventUIGridItem&, const Challenge&, int, bool)>& step) const;
+    void UpdateButtons();
+    void UpdateTimerText();
+    void Summon(bool from_last_chance);
+
+    Ref<engine::Text> Title, Description, Words, NextChallenge, TimeRemaining, MonsterName, LastChanceCost,
+        LastChanceCostDiscounted;
+    Ref<engine::Image> MonsterElementIcon;
+    Ref<RarityStars> MonsterRarityIcon;
+    Ref<GuestStage> finalRewardMonster;
+    Ref<AssetPlace> BackgroundRoot, GridRoot;
+    Ref<ChallengeEventUIGrid> ChallengeGrid;
+    Ref<engine::Object> TimeRemainingRoot, LoadingSpinner, SummonBtn, LastChanceBtn, Waiting;
+    Ref<ChallengeUI> challengeUI;
+    Ref<ChallengeEventLastChanceUI> LastChanceUI;
+    Ref<StateChanger> stateChanger;
+    bool LoadedMonster = false, LoadedBackground = false, LoadedGrid = false;
+    const Challenge* PreviousChallenge = nullptr;  // the next one at the last tick
+    TimerManager::TimerHandle timerHandle;
+};
+
+}  // namespace game

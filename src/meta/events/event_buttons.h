@@ -1,0 +1,84 @@
+#pragma once
+// The ways to the guests, on the map and in the town: an icon with the time that is left. Content names it.
+
+#include "core/base/listeners.h"
+#include "core/clock/timer_manager.h"
+#include "core/state/state_handlers.h"
+#include "engine/ui/text.h"
+#include "notify/ig_notification_type.h"
+
+namespace game {
+
+class AssetPlace;
+class ContentDataObject;
+
+void LightBadge(IGNType badge, bool lit);
+
+// What both icons do. The asset only has their looks: code puts them on it.
+class EventNavIcon : public engine::Component {
+public:
+    unsigned CurrentEvent = 0;  // for which it was made
+
+    void Setup();
+    void UpdateTimerText();
+    void OnIconPressed();
+    void CleanUp() { TimerManager::ClearTimer(timerHandle); }
+
+protected:
+    virtual const ContentDataObject* CurrentData() const = 0;
+    virtual State::Type Screen() const = 0;
+
+private:
+    engine::Ref<engine::Text> TimerText;
+    TimerManager::TimerHandle timerHandle;
+
+    DESCRIBE(EventNavIcon, base(Component))
+};
+
+class SeasonalEventNavIcon final : public EventNavIcon {
+    const ContentDataObject* CurrentData() const override;
+    State::Type Screen() const override { return State::SeasonalEvent(); }
+    DESCRIBE(SeasonalEventNavIcon, base(EventNavIcon))
+};
+class ChallengeEventNavIcon final : public EventNavIcon {
+    const ContentDataObject* CurrentData() const override;
+    State::Type Screen() const override { return State::ChallengeEvent(); }
+    DESCRIBE(ChallengeEventNavIcon, base(EventNavIcon))
+};
+
+// Where such an icon stands.
+template <class T, class Icon>
+class EventButtonController
+    : public ListenerHandlerSingleton<T, IStateHandler<State::Map>, IStateHandler<State::Hub>> {
+public:
+    engine::Ref<Icon> NavIcon;
+    engine::Ref<AssetPlace> IconRoot;
+
+    void Refresh();
+    void Cleanup();
+
+    void OnEnterState(State::Map, State::Type previousState) override { Refresh(); }
+    void OnEnterState(State::Hub, State::Type previousState) override { Refresh(); }
+    void OnExitState(State::Map, State::Type nextState) override { Cleanup(); }
+    void OnExitState(State::Hub, State::Type nextState) override { Cleanup(); }
+
+private:
+    static engine::Async<void> LoadIcon(engine::Ref<T> self, std::string name, unsigned event);
+};
+
+class SeasonalEventButtonController final
+    : public EventButtonController<SeasonalEventButtonController, SeasonalEventNavIcon> {
+public:
+    static bool IsReady();
+    static const ContentDataObject* Event(std::string& icon);
+    DESCRIBE(SeasonalEventButtonController, base(engine::Component), fields(IconRoot))
+};
+class ChallengeEventButtonController final
+    : public EventButtonController<ChallengeEventButtonController, ChallengeEventNavIcon> {
+public:
+    static bool IsReady();
+    static const ContentDataObject* Event(std::string& icon);
+    DESCRIBE(ChallengeEventButtonController, base(engine::Component), fields(IconRoot))
+};
+
+}  // namespace game

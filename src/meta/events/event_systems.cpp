@@ -1,8 +1,0 @@
-#include "meta/events/event_systems.h"
-
-namespace game {
-
-SYSTEM(SeasonalEventSystem)
-SYSTEM(ChallengeEventSystem)
-
-}  // namespace game

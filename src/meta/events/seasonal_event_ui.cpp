@@ -1,0 +1,389 @@
+#include "meta/events/seasonal_event_ui.h"
+
+#include <algorithm>
+
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/events.h"
+#include "content/localisation/localise.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/nodes_data_table.h"
+#include "content/tables/subchapters_data_table.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/lookup.h"
+#include "data/rules/prices.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "engine/anim/motion.h"
+#include "engine/scene/atlas.h"
+#include "map/map_manager.h"
+#include "meta/events/asset_place.h"
+#include "meta/events/guest_stage.h"
+#include "meta/events/seasonal_event_system.h"
+#include "monsters/monster_factory.h"
+#include "monsters/view/monster_widgets.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/chests/chest_system.h"
+#include "shop/purchase_confirmation.h"
+#include "ui/frame/pop_up_handler.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
+
+namespace game {
+
+REGISTER(SeasonalEventUI)
+
+namespace {
+
+using Season = ContentSeasonalEventData;
+using Kind = ZXObjectType;
+
+const UserCurrencyData& Purse() {
+    return *DataLayer::Instance()->UserCurrencyData;
+}
+
+int IconOf(const Season& season, int kind) {
+    return kind == Kind::SeasonalSummon ? season.SummonCurrencyIcon : season.BoostCurrencyIcon;
+}
+std::string NameOf(const Season& season, int kind, int amount) {
+    return CurrencyIconTable::Instance()->GetCurrencyName(kind, amount, unsigned(IconOf(season, kind)));
+}
+engine::Sprite PictureOf(const Season& season, int kind) {
+    return CurrencyIconTable::Instance()->GetCurrencyIcon(kind, 1, unsigned(IconOf(season, kind)));
+}
+
+std::string GuestName(const Season& season) {
+    const auto* guest = ContentLayer::GetDataObject<ContentMonsterData>(season.SeasonalMonster);
+    return guest ? guest->InterfaceName : "";
+}
+
+// Where more charms lie around: the latest place there that he has reached, else an early one.
+const NodeDataTableEntry* PlaceOfCharms(const Season& season) {
+    const NodesDataTable& nodes = *NodesDataTable::Instance();
+    const int latest = BattlesDataTable::GetLatestBattlePID(BattleTier::Normal);
+    const NodeDataTableEntry* found = nodes.GetNodeForBattle(season.CharmBattle);
+    for (const auto& [chapter, places] : nodes.ChapterNodes)
+        for (const NodeDataTableEntry* place : places)
+            if (place->NodeType != BattleType::Side && place->BattlePID <= latest &&
+                SubchaptersDataTable::GetSubchapterPID(place->BattlePID) == season.CharmPlace)
+                found = place;
+    return found;
+}
+
+std::string NameOf(const NodeDataTableEntry& place, const Season& season) {
+    if (place.BattlePID != season.CharmBattle) return Localise("A1_C" + std::to_string(season.CharmPlace));
+    return Localise("A" + std::to_string(place.Act) + "_C" + std::to_string(place.Chapter) + "_N" +
+                    std::to_string(place.PID));
+}
+
+void SetAll(const std::vector<engine::Ref<engine::Object>>& objects, bool active) {
+    for (const auto& object : objects) SetShown(object, active);
+}
+
+}  // namespace
+
+const Season* SeasonalEventUI::CurrentSeasonalData() {
+    return SeasonalEventSystem::Instance()->ActiveSeasonalEventData;
+}
+
+int SeasonalEventUI::BoostIndex() {
+    return std::max(0, *UtilityMethods::User()->SeasonalEventData->CurrentBoosts);
+}
+
+bool SeasonalEventUI::MaxBoosted() {
+    return !CurrentSeasonalData() || BoostIndex() >= int(CurrentSeasonalData()->BoostIncrements.size());
+}
+
+int SeasonalEventUI::BoostCurrent(int steps) const {
+    int strength = 0;
+    for (int i = 0; i < std::min(steps, int(CurrentSeasonalData()->BoostIncrements.size())); ++i)
+        strength += CurrentSeasonalData()->BoostIncrements[size_t(i)].Increment;
+    return strength;
+}
+
+std::string SeasonalEventUI::Held(int held, int cost) const {
+    return held < cost ? "<color=" + insufficentColor + ">" + std::to_string(held) + "</color>" : std::to_string(held);
+}
+
+// ---- Coming and going ----
+
+void SeasonalEventUI::Show() {
+    GetObject()->SetActive(true);
+    boostPending = LoadedMonster = LoadedBackground = false;
+    UpdateSpinner();
+    const Season* season = CurrentSeasonalData();
+    if (!season) return;
+    LoadMonster();
+    LoadBackground(season->EventBackground.empty() ? "EventBackground_Summer" : season->EventBackground);
+    UpdateUI();
+}
+
+void SeasonalEventUI::Hide() {
+    GetObject()->SetActive(false);
+    if (finalRewardMonster) finalRewardMonster->Clear();
+    if (BackgroundRoot) BackgroundRoot->Clear();
+    if (Foreground) Foreground->DestroyChildren();
+    TimerManager::ClearTimer(timerHandle);
+}
+
+engine::Async<void> SeasonalEventUI::LoadMonster() {
+    const Ref<SeasonalEventUI> self = this;
+    const auto guest = GuestStage::Make(CurrentSeasonalData()->SeasonalMonster);
+    if (!guest) co_return;
+    SetWords(MonsterName, guest->BaseData->InterfaceName);
+    SetPicture(MonsterElementIcon, MonsterFactory::Instance()->GetMonsterElementIcon(guest->Element));
+    if (MonsterRarityIcon) MonsterRarityIcon->Setup(int(*guest->Rarity));
+    if (finalRewardMonster) co_await finalRewardMonster->Show(guest);
+    if (!self) co_return;
+    self->LoadedMonster = true;
+    self->UpdateSpinner();
+}
+
+engine::Async<void> SeasonalEventUI::LoadBackground(std::string name) {
+    const Ref<SeasonalEventUI> self = this;
+    if (!BackgroundRoot) co_return;
+    const Ref<engine::Object> background = co_await BackgroundRoot->Show(std::move(name));
+    if (!self) co_return;
+    engine::Object* before = background ? background->Child("Before") : nullptr;
+    if (before && self->Foreground) before->SetParent(self->Foreground.Get(), engine::Keep::Local);
+    self->LoadedBackground = true;
+    self->UpdateSpinner();
+}
+
+void SeasonalEventUI::UpdateSpinner() {
+    SetShown(LoadingSpinner, !LoadedMonster || !LoadedBackground);
+}
+
+void SeasonalEventUI::Back() {
+    const Season* season = CurrentSeasonalData();
+    if (!season || season->TimeRemaining() > 0 || !exitWarning) return stateChanger->ChangeState();
+    SetWords(exitWarningText, Localise("LOC_MONTHEVENT_EXPIRED_BODY", Localise(season->EventName)));
+    exitWarning->Open();
+}
+
+void SeasonalEventUI::ExitConfirmed() {
+    SeasonalEventSystem::Instance()->EndConfirmed = true;
+    exitWarning->Close();
+    stateChanger->ChangeState();
+}
+
+void SeasonalEventUI::ExitCanceled() {
+    exitWarning->Close();
+}
+
+// ---- What is shown ----
+
+void SeasonalEventUI::UpdateUI() {
+    const Season* season = CurrentSeasonalData();
+    if (!season) return;
+    UpdateTime();
+    const bool is_over = season->TimeRemaining() <= 0;
+    SetAll(ActiveStateObjects, !is_over);
+    SetAll(LastChanceObjects, is_over);
+    SetWords(title, Localise(season->EventName));
+    SetWords(headline, Localise(season->EventTitle));
+    SetWords(description, Localise(season->EventDescription));
+    for (const auto& icon : summonIcons) SetPicture(icon, PictureOf(*season, Kind::SeasonalSummon));
+    for (const auto& icon : boostIcons) SetPicture(icon, PictureOf(*season, Kind::SeasonalBoost));
+    UpdateSteps();
+    UpdateStrength();
+    UpdateInvitations();
+    if (is_over)
+        UpdateLastChance();
+    else
+        UpdateCharmsRow();
+}
+
+void SeasonalEventUI::UpdateTime() {
+    TimerManager::ClearTimer(timerHandle);
+    const Season* season = CurrentSeasonalData();
+    const double left = season ? season->TimeRemaining() : 0;
+    if (left <= 0) return;
+    SetWords(SeasonTimeRemaing, UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(left), 2));
+    timerHandle = TimerManager::AddTimer(1, 1, this, &SeasonalEventUI::UpdateTime);
+}
+
+// One for each charm: what it brings, what it costs, and whether it is done.
+void SeasonalEventUI::UpdateSteps() {
+    const Season& season = *CurrentSeasonalData();
+    const int index = BoostIndex(), held = Purse().SeasonalBoost;
+    SetAll(disableOnMaxBoost, !MaxBoosted());
+    SetWords(boostLabel, Localise("LOC_MONTHEVENT_PROGRES_BOOST", NameOf(season, Kind::SeasonalBoost, 2)));
+    SetWords(boostTotal, std::to_string(held));
+    if (!MaxBoosted()) {
+        const int cost = season.BoostIncrements[size_t(index)].Cost;
+        SetWords(boostCost, std::to_string(cost));
+        if (boostButton) boostButton->SetInteractable(held >= cost);
+    }
+    for (size_t i = 0; Steps && i < Steps->Children().size(); ++i) {
+        engine::Object& step = *Steps->Children()[i];
+        step.SetActive(i < season.BoostIncrements.size());
+        if (!step.ActiveSelf()) continue;
+        const Season::BoostIncrement& boost = season.BoostIncrements[i];
+        const bool is_done = int(i) < index, is_next = int(i) == index;
+        step.Part<engine::Image>("").SetSprite(
+            engine::FindSprite(is_done ? "guests/step_done" : is_next ? "guests/step_now" : "guests/step"));
+        step.Part<engine::Text>("Percent").SetContent(Localise("LOC_MONTHEVENT_PERCENT", boost.Increment));
+        step.Part<engine::Text>("Cost").SetContent(std::to_string(boost.Cost));
+        step.Part<engine::Image>("Sign").SetSprite(PictureOf(season, Kind::SeasonalBoost));
+        for (const char* part : {"Cost", "Sign"}) step.Child(part)->SetActive(!is_done);
+        step.Child("Tick")->SetActive(is_done);
+    }
+}
+
+void SeasonalEventUI::UpdateStrength() {
+    const Season& season = *CurrentSeasonalData();
+    const auto with = [&](int steps) {
+        return GuestStage::Make(season.SeasonalMonster, float(BoostCurrent(steps)) / 100);
+    };
+    const auto now = with(BoostIndex()), next = with(BoostIndex() + 1);
+    if (!now) return;
+    SetWords(boostCurrentText, Localise("LOC_MONTHEVENT_PERCENT", BoostCurrent(BoostIndex())));
+    SetWords(BoostedAttack, std::to_string(*now->Attack));
+    SetWords(BoostedHealth, std::to_string(*now->Health));
+    const auto more = [](int by) { return by > 0 ? Localise("LOC_MONTHEVENT_PLUS", by) : ""; };
+    SetWords(attackNext, more(next->Attack - now->Attack));
+    SetWords(healthNext, more(next->Health - now->Health));
+}
+
+void SeasonalEventUI::UpdateInvitations() {
+    const Season& season = *CurrentSeasonalData();
+    const int cost = season.EvaluatedSummonCost(), held = std::min(int(Purse().SeasonalSummon), cost);
+    SetWords(summonLabel, Localise("LOC_MONTHEVENT_INVITES", NameOf(season, Kind::SeasonalSummon, 2), GuestName(season)));
+    SetWords(summonTotal, Localise("LOC_MONTHEVENT_PROGRES_AMOUNT", Held(held, cost), cost));
+    if (summonBar) summonBar->SetQuietly(cost > 0 ? float(held) / float(cost) : 1);
+}
+
+void SeasonalEventUI::UpdateLastChance() {
+    const Season& season = *CurrentSeasonalData();
+    const int missing = season.EvaluatedSummonCost() - Purse().SeasonalSummon;
+    const int full = UtilityMethods::SeasonalSummonToHard(season.SummonCost);
+    const int due = missing > 0 ? UtilityMethods::SeasonalSummonToHard(missing) : 0;
+    SetShown(lcDiscountObj, due > 0);
+    SetShown(lcFullCost, due < full && due > 0);
+    SetWords(lcFullCost, std::to_string(full));
+    SetWords(lcCost, std::to_string(due));
+    SetWords(lcDesc, Localise("LOC_MONTHEVENT_LAST_CHANCE", GuestName(season)));
+}
+
+void SeasonalEventUI::UpdateCharmsRow() {
+    if (!CharmsRow) return;
+    const Season& season = *CurrentSeasonalData();
+    const NodeDataTableEntry* place = PlaceOfCharms(season);
+    CharmsRow->SetActive(place);
+    if (place) CharmsRow->Part<engine::Text>("Name").SetContent(NameOf(*place, season));
+}
+
+// ---- Stronger ----
+
+void SeasonalEventUI::OnBoostPressed() {
+    if (boostPending || MaxBoosted()) return;
+    if (Purse().SeasonalBoost < CurrentSeasonalData()->BoostIncrements[size_t(BoostIndex())].Cost)
+        return PopUpHandler::Instance()->ShowNECBoost();
+    boostPending = true;
+    ServerWait::Show();
+    Dispatcher::Send(MBoostSeasonalEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
+}
+
+void SeasonalEventUI::HandleBoost(const MBoostSeasonalEvent::SMsg& reply) {
+    if (!reply.Success) {
+        boostPending = false;
+        return UpdateUI();
+    }
+    pendingRewards = reply.Rewards;
+    pendingRewardChest = reply.Chest;
+    engine::Play(animator, "BoostReady", this);
+}
+
+void SeasonalEventUI::OnBoostAnimFinished() {
+    if (!std::exchange(boostPending, false)) return;
+    ChestSystem::Instance()->ShowRewards(std::exchange(pendingRewardChest, {}), std::exchange(pendingRewards, {}));
+    UpdateUI();
+}
+
+// ---- Invited in ----
+
+void SeasonalEventUI::Summon() {
+    ServerWait::Show();
+    Dispatcher::Send(MSumonSeasonalEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
+}
+
+void SeasonalEventUI::OnSummonPressed() {
+    const Season* season = CurrentSeasonalData();
+    if (boostPending || !season) return;
+    if (Purse().SeasonalSummon < season->EvaluatedSummonCost()) return PopUpHandler::Instance()->ShowNECSummon();
+    if (MaxBoosted()) return Summon();
+    PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(
+        PopUpHandler::PopUpType::BasicConfirmation, Localise("LOC_BOOST_WARNING"),
+        Localise("LOC_MONTHEVENT_ARE_YOU_SURE", GuestName(*season)), Localise("LOC_GENERIC_UI_CONFIRM"), -1, true);
+    if (question) question->WhenAnswered(this, [this] { Summon(); });
+}
+
+void SeasonalEventUI::OnLastChancePressed() {
+    const Season* season = CurrentSeasonalData();
+    if (!season) return;
+    const int missing = season->EvaluatedSummonCost() - Purse().SeasonalSummon;
+    if (missing <= 0) return Summon();
+    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &SeasonalEventUI::Summon);
+    PopUpHandler::Instance()->ShowNEC(Kind::SeasonalSummon, missing);
+}
+
+// ---- Where there is more ----
+
+void SeasonalEventUI::GoToErrands() {
+    const bool has_lists = StateManager::Instance()->GetRoot(State::Quest());
+    StateManager::ChangeState(has_lists ? State::Type(State::Quest()) : State::Type(State::Map()));
+}
+
+void SeasonalEventUI::GoToBattles() {
+    StateManager::ChangeState<State::Map>();
+}
+
+void SeasonalEventUI::GoToCharms() {
+    const Season* season = CurrentSeasonalData();
+    const NodeDataTableEntry* place = season ? PlaceOfCharms(*season) : nullptr;
+    if (place) MapManager::Instance()->SetTargetNode(place->PID, true);
+    StateManager::ChangeState<State::Map>();
+}
+
+// ---- What is what ----
+
+void SeasonalEventUI::ShowMonsterInfo() {
+    if (CurrentSeasonalData())
+        ShowGuestInfo(
+            GuestStage::Make(CurrentSeasonalData()->SeasonalMonster, float(BoostCurrent(BoostIndex())) / 100));
+}
+
+void SeasonalEventUI::ShowEventTooltip() {
+    if (!InfoPopup) return;
+    SetWords(InfoPopupText, Localise("LOC_MONTHEVENT_TIMELEFT") + "\n\n" + Localise("LOC_MONTHEVENT_GENERIC_INFO") +
+                                "\n\n" + Localise("LOC_MONTHEVENT_GENERIC_INFO_B"));
+    InfoPopup->Open();
+}
+
+void SeasonalEventUI::ShowTooltipAttack() {
+    ToolTipManager::Instance()->Show("TOOLTIP_ATTACK", BoostedAttack.Get());
+}
+void SeasonalEventUI::ShowTooltipHealth() {
+    ToolTipManager::Instance()->Show("TOOLTIP_HEALTH", BoostedHealth.Get());
+}
+void SeasonalEventUI::ShowTooltipTime() {
+    ToolTipManager::Instance()->Show("LOC_MONTHEVENT_GENERIC_TEXT", SeasonTimeRemaing.Get());
+}
+void SeasonalEventUI::ShowTooltipSummon() {
+    if (const Season* season = CurrentSeasonalData())
+        ToolTipManager::Instance()->Show(
+            Localise("LOC_MONTHEVENT_CURRENCY_GEM_INFO", NameOf(*season, Kind::SeasonalSummon, 1)), summonTotal.Get(),
+            {}, false);
+}
+void SeasonalEventUI::ShowTooltipBoost() {
+    if (const Season* season = CurrentSeasonalData())
+        ToolTipManager::Instance()->Show(
+            Localise("LOC_MONTHEVENT_CURRENCY_STONE_INFO", NameOf(*season, Kind::SeasonalBoost, 1)), boostTotal.Get(),
+            {}, false);
+}
+
+}  // namespace game

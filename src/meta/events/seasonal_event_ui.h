@@ -1,0 +1,107 @@
+#pragma once
+// The screen of a guest who comes for some weeks: what invites him, what makes him stronger, and where that is found.
+// When his time is over he waits at the door: for fewer invitations, and what is missing can be had for gems.
+
+#include "core/clock/timer_manager.h"
+#include "core/state/state_components.h"
+#include "data/messages/events.h"
+#include "engine/anim/animator.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/popup.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class AssetPlace;
+class ContentSeasonalEventData;
+class GuestStage;
+class RarityStars;
+
+class SeasonalEventUI final : public StateContentComponent<> {
+public:
+    void Show();
+    void Hide();
+    void UpdateUI();
+
+    // ---- Buttons ----
+    void OnBoostPressed();
+    void OnBoostAnimFinished();  // called by the animation
+    void OnSummonPressed();
+    void OnLastChancePressed();
+    void Back();  // who lets a guest go is told what goes with him
+    void ExitConfirmed();
+    void ExitCanceled();
+    void ShowMonsterInfo();
+    void ShowEventTooltip();
+    void ShowTooltipAttack();
+    void ShowTooltipHealth();
+    void ShowTooltipTime();
+    void ShowTooltipSummon();
+    void ShowTooltipBoost();
+    // Where there are invitations, and charms.
+    void GoToErrands();
+    void GoToBattles();
+    void GoToCharms();
+
+    void HandleBoost(const MBoostSeasonalEvent::SMsg& reply);
+
+    DESCRIBE(SeasonalEventUI, base(engine::Component), base(StateCameras),
+             fields(title, headline, description, SeasonTimeRemaing, MonsterName, MonsterElementIcon, MonsterRarityIcon,
+                    finalRewardMonster, BackgroundRoot, Foreground, LoadingSpinner, summonLabel, summonTotal, summonBar,
+                    boostLabel, boostTotal, boostCost, boostButton, Steps, BoostedAttack, BoostedHealth, attackNext,
+                    healthNext, boostCurrentText, summonIcons, boostIcons, ActiveStateObjects, LastChanceObjects,
+                    disableOnMaxBoost, lcFullCost, lcCost, lcDiscountObj, lcDesc, exitWarning, exitWarningText,
+                    InfoPopup, InfoPopupText, CharmsRow, stateChanger, animator, insufficentColor),
+             method(OnBoostPressed, OnBoostAnimFinished, OnSummonPressed, OnLastChancePressed, Back, ExitConfirmed,
+                    ExitCanceled, ShowMonsterInfo, ShowEventTooltip, ShowTooltipAttack, ShowTooltipHealth,
+                    ShowTooltipTime, ShowTooltipSummon, ShowTooltipBoost, GoToErrands, GoToBattles, GoToCharms))
+
+private:
+    template <class T>
+    using Ref = engine::Ref<T>;
+
+    static const ContentSeasonalEventData* CurrentSeasonalData();
+    static int BoostIndex();
+    static bool MaxBoosted();
+    int BoostCurrent(int steps) const;  // in per cent
+    std::string Held(int held, int cost) const;
+    engine::Async<void> LoadBackground(std::string name);
+    engine::Async<void> LoadMonster();
+    void UpdateSpinner();
+    void UpdateTime();
+    void UpdateSteps();
+    void UpdateStrength();
+    void UpdateInvitations();
+    void UpdateLastChance();
+    void UpdateCharmsRow();
+    void Summon();
+
+    Ref<engine::Text> title, headline, description, SeasonTimeRemaing, MonsterName, summonLabel, summonTotal, boostLabel,
+        boostTotal, boostCost, BoostedAttack, BoostedHealth, attackNext, healthNext, boostCurrentText, lcFullCost, lcCost,
+        lcDesc, exitWarningText, InfoPopupText;
+    Ref<engine::Image> MonsterElementIcon;
+    std::vector<Ref<engine::Image>> summonIcons, boostIcons;
+    Ref<RarityStars> MonsterRarityIcon;
+    Ref<GuestStage> finalRewardMonster;
+    Ref<AssetPlace> BackgroundRoot;
+    Ref<engine::Object> Foreground;  // what of it stands before the guest
+    Ref<engine::Slider> summonBar;
+    Ref<engine::Button> boostButton;
+    Ref<engine::Object> LoadingSpinner, Steps, lcDiscountObj, CharmsRow;
+    Ref<engine::Popup> exitWarning, InfoPopup;
+    std::vector<Ref<engine::Object>> ActiveStateObjects, LastChanceObjects, disableOnMaxBoost;
+    Ref<StateChanger> stateChanger;
+    Ref<engine::Animator> animator;
+    std::string insufficentColor = "#ff9a8a";
+
+    std::vector<RewardData> pendingRewards;  // of a present that is about to be opened
+    std::string pendingRewardChest;
+    bool boostPending = false, LoadedMonster = false, LoadedBackground = false;
+    TimerManager::TimerHandle timerHandle;
+
+    static inline const engine::Expects<SeasonalEventUI> expects{{"BoostReady", {"OnBoostAnimFinished"}}};
+};
+
+}  // namespace game

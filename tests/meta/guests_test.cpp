@@ -1,0 +1,145 @@
+// Guests of seasons and of tasks, with the content that ships: they come in turn for ever, wait at the door when their
+// time is over, and take nothing with them that the player wasn't told of.
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/events.h"
+#include "data/records/user_challenge_event_data.h"
+#include "data/records/user_currency_data.h"
+#include "game_test.h"
+#include "meta/events/challenge_event_system.h"
+#include "meta/events/seasonal_event_system.h"
+#include "meta/stats.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/remote_data_saver.h"
+
+namespace game {
+
+using engine::DateTime;
+
+class GuestsTest : public GameTest {
+protected:
+    void Begin(DateTime day, int towels = 0, int soap = 0) {
+        player = MadeUpPlayer::Experienced();
+        player.purse->SeasonalSummon = towels;
+        player.purse->SeasonalBoost = soap;
+        player.purse->HardCurrency = 1000;
+        StartGame();
+        Visit(day);
+    }
+    static void Settle() {
+        ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy() && !StateManager::IsChangingState(); }));
+        engine::Loop::RunFrames(5);
+    }
+    static void Visit(DateTime time) {
+        if (!StateManager::IsState<State::MonsterCollection>()) Open<State::MonsterCollection>();
+        GoTo(time);
+        Open<State::Map>();
+        Settle();
+    }
+    static const UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
+    static const PlayerSeasonalEventData& Season() {
+        return **DataLayer::Instance()->UserGameData->SeasonalEventData;
+    }
+    static const UserChallengeEventData& Tasks() { return *DataLayer::Instance()->UserChallengeEventData; }
+    template <class T>
+    static void ExpectSameInCloud(const std::string& what, std::function<std::string(const T&)> read, const T& here) {
+        auto loading = RemoteDataSaver::Instance()->LoadData<T>();
+        ASSERT_TRUE(Run([&] { return loading.IsDone(); }));
+        EXPECT_EQ(read(*loading.Result()), read(here)) << what;
+    }
+};
+
+// For years, on every day exactly one of the six is here.
+TEST_F(GuestsTest, ComeInTurnWithoutEnd) {
+    Begin(DateTime::From(2027, 1, 4, 12));
+    const auto here = [](DateTime day) {
+        int guests = 0;
+        const double time = day.TotalSeconds();
+        const auto count = [&](const auto& table) {
+            for (const auto& [pid, event] : table) guests += event->_AvailableBegin < time && time < event->_AvailableEnd;
+        };
+        count(ContentLayer::GetTableContents<ContentSeasonalEventData>());
+        count(ContentLayer::GetTableContents<ContentChallengeEventData>());
+        return guests;
+    };
+    EXPECT_EQ(here(DateTime::From(2027, 1, 3, 23, 59)), 0);
+    for (int day = 0; day < 9 * 365; ++day) ASSERT_EQ(here(DateTime::From(2027, 1, 4, 12).AddDays(day)), 1) << day;
+    EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
+    Visit(DateTime::From(2027, 3, 30, 12));
+    EXPECT_EQ(SeasonalEventSystem::Instance()->ActiveSeasonalEventData->PID, 910001000u) << "the first waits at the door";
+}
+
+TEST_F(GuestsTest, OfSeasonsAreMadeStrongerAndInvitedIn) {
+    Begin(DateTime::From(2027, 1, 10, 12), 40, 35);
+    Open<State::SeasonalEvent>();
+    engine::Loop::RunFrames(90);
+    TakePicture("season");
+    Press("Use");
+    Press("Use");
+    ASSERT_TRUE(Run([] { return Season().CurrentBoosts == 1; }));
+    Settle();
+    EXPECT_EQ(Purse().SeasonalBoost, 25);
+}
+
+TEST_F(GuestsTest, TakeNothingWithThemUnlessThePlayerWasTold) {
+    Begin(DateTime::From(2027, 1, 21, 23, 59), 12, 35);
+    Open<State::SeasonalEvent>();
+    GoTo(DateTime::From(2027, 1, 22, 0, 1));  // his time ends while the screen is open
+    for (const State::Type way : {State::Type(State::Map()), State::Type(State::Gacha())}) {
+        Open(way);
+        Settle();
+        EXPECT_EQ(Purse().SeasonalSummon, 12) << way.Name();
+        EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
+        Open<State::SeasonalEvent>();
+    }
+    engine::Loop::RunFrames(90);
+    TakePicture("season_over");
+    Press("Back");
+    engine::Loop::RunFrames(30);
+    TakePicture("season_warning");
+    EXPECT_EQ(StateManager::CurrentState(), State::SeasonalEvent());
+    Press("Cancel");
+    engine::Loop::RunFrames(30);
+    EXPECT_EQ(Purse().SeasonalSummon, 12);
+    Press("Back");
+    engine::Loop::RunFrames(30);
+    Press("Confirm");
+    Settle();
+    EXPECT_EQ(Purse().SeasonalSummon, 0);
+    EXPECT_EQ(Purse().SeasonalBoost, 0);
+    EXPECT_EQ(Season().ActiveSeasonalEvent, 0u);
+    EXPECT_EQ(Season().CompletedSeasonEvents->size(), 1u);
+}
+
+TEST_F(GuestsTest, WhoComeForTasksPayEachStepOnce) {
+    Begin(DateTime::From(2027, 2, 20, 12));
+    ASSERT_EQ(Tasks().ActiveChallengeEvent, 920002000u);
+    const std::string user = OrvaneAccounts::UserID();
+    Stats::LogStat(user, StatType::DefeatMonster, 6, {Stats::Element(ElementType::Fire)});
+    Stats::LogStat(user, StatType::UseSpecial, 6);
+    Settle();
+    const auto& event = *ChallengeEventSystem::Instance()->ActiveChallengeEventData;
+    EXPECT_TRUE(ChallengeEventSystem::ChallengeReadyToClaim(event.Challenges[0]));
+    Open<State::ChallengeEvent>();
+    engine::Loop::RunFrames(120);
+    TakePicture("tasks");
+    const int coins = Purse().SoftCurrency;
+    Press("Fetch");
+    Settle();
+    EXPECT_EQ(Purse().SoftCurrency, coins + 400);
+    Dispatcher::Send(MClaimChallengeEventChallenge::CMsg{.UserID = user, .ChallengePID = 1});
+    Settle();
+    EXPECT_EQ(Purse().SoftCurrency, coins + 400);
+
+    GoTo(DateTime::From(2027, 3, 1, 0, 1));
+    engine::Loop::RunFrames(120);
+    TakePicture("tasks_over");
+    EXPECT_EQ(ChallengeEventSystem::Instance()->LastChanceCostDiscounted(), 48);
+    Press("Back");
+    engine::Loop::RunFrames(60);
+    TakePicture("tasks_farewell");
+    EXPECT_EQ(StateManager::CurrentState(), State::ChallengeEvent());
+    EXPECT_EQ(Tasks().ActiveChallengeEvent, 920002000u);
+}
+
+}  // namespace game

@@ -1,0 +1,134 @@
+// The player's sheets, as a calendar: every evening has something, and no clock takes anything away.
+
+#include "core/clock/timer_manager.h"
+#include "game_test.h"
+#include "meta/calendars/login_calendar_system.h"
+
+namespace game {
+
+using engine::DateTime;
+
+class SheetsTest : public GameTest {
+protected:
+    void Begin(int battle, DateTime day) {
+        player = MadeUpPlayer::Experienced();
+        player.user->ccb = battle;
+        StartGame();
+        GoTo(day);
+        Open<State::Map>();
+        Settle();
+    }
+    static LoginCalendarSystem& Sheets() { return *LoginCalendarSystem::Instance(); }
+    static void Settle() {
+        ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+        engine::Loop::RunFrames(5);
+    }
+    // Where the player looks for something new. Time passes on another screen.
+    static void Visit(DateTime time) {
+        Open<State::MonsterCollection>();
+        GoTo(time);
+        Open<State::Map>();
+        Settle();
+    }
+    static int Active() {
+        const std::vector<int> pids = Sheets().ActiveCalendarPIDs();
+        EXPECT_EQ(pids.size(), 1u);
+        return pids.empty() ? 0 : pids[0];
+    }
+    static size_t Claimed(int pid) {
+        const auto sheet = Sheets().GetActiveCalendarData(pid);
+        return sheet ? sheet->ClaimedDays.size() : 0;
+    }
+    // True when there was something to take.
+    static bool Claim(int pid) {
+        const size_t before = Claimed(pid);
+        Sheets().SelectedActiveCalendar = pid;
+        Sheets().UpdateClaims();
+        Sheets().UpdateClaims();  // the second tap finds nothing
+        Settle();
+        EXPECT_LE(Claimed(pid), before + 1);
+        return Claimed(pid) == before + 1 || !Sheets().GetActiveCalendarData(pid);
+    }
+};
+
+TEST_F(SheetsTest, ANewPlayerGetsHisOwnFirst) {
+    Begin(5, DateTime::From(2027, 1, 9, 20));
+    EXPECT_EQ(Active(), 1);
+    EXPECT_TRUE(Claim(1)) << "the first evening is tonight";
+    EXPECT_FALSE(Claim(1));
+}
+
+TEST_F(SheetsTest, EveryMidnightOfThePlayersOwnClockOpensAWindow) {
+    const engine::TimeZoneOverride zone("America/New_York");
+    Begin(80, DateTime::From(2027, 3, 13, 12));  // the clocks go forward in the night
+    const int sheet = Active();
+    EXPECT_TRUE(Claim(sheet));
+    for (const auto& [time, opens] : {std::pair(DateTime::From(2027, 3, 14, 4, 59), false),
+                                      {DateTime::From(2027, 3, 14, 5, 0, 1), true},
+                                      {DateTime::From(2027, 3, 15, 3, 59), false},
+                                      {DateTime::From(2027, 3, 15, 4, 0, 1), true},
+                                      {DateTime::From(2027, 3, 25, 20), true},  // who stays away loses nothing
+                                      {DateTime::From(2027, 3, 25, 21), false}}) {
+        GoTo(time);
+        EXPECT_EQ(Claim(sheet), opens) << engine::FormatDate(time, "yyyy-MM-dd HH:mm");
+    }
+    EXPECT_EQ(Claimed(sheet), 4u);
+}
+
+TEST_F(SheetsTest, AClockThatStoodWrongLocksNothing) {
+    Begin(80, DateTime::From(2027, 5, 3, 12));
+    const int sheet = Active();
+    GoTo(DateTime::From(2029, 5, 3, 12));
+    EXPECT_TRUE(Claim(sheet));
+    GoTo(DateTime::From(2027, 5, 3, 13));
+    EXPECT_TRUE(Claim(sheet)) << "the last claim lies two years ahead";
+    EXPECT_FALSE(Claim(sheet));
+    GoTo(DateTime::From(2027, 5, 4, 13));
+    EXPECT_TRUE(Claim(sheet));
+    // Whoever flies west comes back to yesterday, and takes nothing twice.
+    const engine::TimeZoneOverride zone("Pacific/Honolulu");
+    EXPECT_FALSE(Claim(sheet));
+}
+
+TEST_F(SheetsTest, EachMonthHasOneWhicheverWayItBegins) {
+    Begin(80, DateTime::From(2027, 12, 30, 12));
+    int sheet = Active();
+    EXPECT_EQ(sheet, 1301202712);
+    DateTime day = DateTime::From(2027, 12, 30, 12);
+    for (int window = 1; window <= 24; ++window, day = day.AddDays(1)) {
+        GoTo(day);
+        ASSERT_TRUE(Claim(sheet)) << window;
+    }
+    EXPECT_EQ(StateManager::CurrentState(), State::Map()) << "nobody is called away from another screen";
+    // It took him into January. That month's sheet is there at once, and its first window tomorrow.
+    Settle();
+    EXPECT_EQ(Active(), 130120281);
+    EXPECT_FALSE(Claim(Active()));
+    // He doesn't play in February, and comes on the leap day: the one that he has goes on.
+    Visit(DateTime::From(2028, 2, 29, 12));
+    EXPECT_EQ(Active(), 130120281);
+    EXPECT_TRUE(Claim(Active()));
+}
+
+TEST_F(SheetsTest, TheHouseLightsUp) {
+    Begin(80, DateTime::From(2027, 1, 9, 18));
+    for (int day = 0; day < 8; ++day) {
+        GoTo(DateTime::From(2027, 1, 9 + day, 18));
+        ASSERT_TRUE(Claim(Active()));
+    }
+    Visit(DateTime::From(2027, 1, 20, 18));
+    TakePicture("map");
+    Press("Icons");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState(); }));
+    engine::Loop::RunFrames(60);
+    TakePicture("sheet");
+    Press("Open");
+    engine::Loop::RunFrames(12);
+    TakePicture("sheet_opens");
+    engine::Loop::RunFrames(150);
+    TakePicture("sheet_open");
+    EXPECT_EQ(Claimed(Active()), 9u);
+    EXPECT_EQ(TextOf("Lit"), "9 lit");
+}
+
+}  // namespace game
