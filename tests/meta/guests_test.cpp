@@ -37,9 +37,7 @@ protected:
         Settle();
     }
     static const UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
-    static const PlayerSeasonalEventData& Season() {
-        return **DataLayer::Instance()->UserGameData->SeasonalEventData;
-    }
+    static const PlayerSeasonalEventData& Season() { return **DataLayer::Instance()->UserGameData->SeasonalEventData; }
     static const UserChallengeEventData& Tasks() { return *DataLayer::Instance()->UserChallengeEventData; }
     template <class T>
     static void ExpectSameInCloud(const std::string& what, std::function<std::string(const T&)> read, const T& here) {
@@ -56,7 +54,8 @@ TEST_F(GuestsTest, ComeInTurnWithoutEnd) {
         int guests = 0;
         const double time = day.TotalSeconds();
         const auto count = [&](const auto& table) {
-            for (const auto& [pid, event] : table) guests += event->_AvailableBegin < time && time < event->_AvailableEnd;
+            for (const auto& [pid, event] : table)
+                guests += event->_AvailableBegin < time && time < event->_AvailableEnd;
         };
         count(ContentLayer::GetTableContents<ContentSeasonalEventData>());
         count(ContentLayer::GetTableContents<ContentChallengeEventData>());
@@ -66,7 +65,8 @@ TEST_F(GuestsTest, ComeInTurnWithoutEnd) {
     for (int day = 0; day < 9 * 365; ++day) ASSERT_EQ(here(DateTime::From(2027, 1, 4, 12).AddDays(day)), 1) << day;
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
     Visit(DateTime::From(2027, 3, 30, 12));
-    EXPECT_EQ(SeasonalEventSystem::Instance()->ActiveSeasonalEventData->PID, 910001000u) << "the first waits at the door";
+    EXPECT_EQ(SeasonalEventSystem::Instance()->ActiveSeasonalEventData->PID, 910001000u)
+        << "the first waits at the door";
 }
 
 TEST_F(GuestsTest, OfSeasonsAreMadeStrongerAndInvitedIn) {
@@ -130,8 +130,18 @@ TEST_F(GuestsTest, WhoComeForTasksPayEachStepOnce) {
     Dispatcher::Send(MClaimChallengeEventChallenge::CMsg{.UserID = user, .ChallengePID = 1});
     Settle();
     EXPECT_EQ(Purse().SoftCurrency, coins + 400);
+}
 
-    GoTo(DateTime::From(2027, 3, 1, 0, 1));
+TEST_F(GuestsTest, WhoComeForTasksWaitAtTheDoorForWhoeverRanOutOfDays) {
+    Begin(DateTime::From(2027, 2, 28, 23, 59));
+    const std::string user = OrvaneAccounts::UserID();
+    Stats::LogStat(user, StatType::DefeatMonster, 6, {Stats::Element(ElementType::Fire)});
+    Stats::LogStat(user, StatType::UseSpecial, 6);
+    Settle();
+    Open<State::ChallengeEvent>();
+    GoTo(DateTime::From(2027, 3, 1, 0, 1));  // it ends while the screen is open
+    Stats::LogStat(user, StatType::IncubateEgg, 2);
+    Settle();
     engine::Loop::RunFrames(120);
     TakePicture("tasks_over");
     EXPECT_EQ(ChallengeEventSystem::Instance()->LastChanceCostDiscounted(), 48);
@@ -140,6 +150,14 @@ TEST_F(GuestsTest, WhoComeForTasksPayEachStepOnce) {
     TakePicture("tasks_farewell");
     EXPECT_EQ(StateManager::CurrentState(), State::ChallengeEvent());
     EXPECT_EQ(Tasks().ActiveChallengeEvent, 920002000u);
+    const int coins = Purse().SoftCurrency, stashed = DataLayer::Instance()->PendingRewards.Count();
+    Press("Cancel");
+    ASSERT_TRUE(Run([] { return !StateManager::IsState<State::ChallengeEvent>(); }));
+    Settle();
+    EXPECT_EQ(Tasks().ActiveChallengeEvent, 0u);
+    EXPECT_EQ(Tasks().CompletedChallengeEvents->size(), 1u);
+    EXPECT_EQ(Purse().SoftCurrency, coins);
+    EXPECT_EQ(DataLayer::Instance()->PendingRewards.Count(), stashed + 1) << "what he had earned lies in Lost Property";
 }
 
 }  // namespace game

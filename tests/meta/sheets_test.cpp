@@ -1,6 +1,6 @@
 // The player's sheets, as a calendar: every evening has something, and no clock takes anything away.
 
-#include "core/clock/timer_manager.h"
+#include "engine/core/clock.h"
 #include "game_test.h"
 #include "meta/calendars/login_calendar_system.h"
 
@@ -13,8 +13,10 @@ protected:
     void Begin(int battle, DateTime day) {
         player = MadeUpPlayer::Experienced();
         player.user->ccb = battle;
+        engine::SetDeviceClock([day, begin = engine::Clock::RealNow()] {
+            return day + engine::TimeSpan::FromSeconds(engine::Clock::RealNow() - begin);
+        });
         StartGame();
-        GoTo(day);
         Open<State::Map>();
         Settle();
     }
@@ -101,7 +103,7 @@ TEST_F(SheetsTest, EachMonthHasOneWhicheverWayItBegins) {
     }
     EXPECT_EQ(StateManager::CurrentState(), State::Map()) << "nobody is called away from another screen";
     // It took him into January. That month's sheet is there at once, and its first window tomorrow.
-    Settle();
+    engine::Loop::RunFrames(150);
     EXPECT_EQ(Active(), 130120281);
     EXPECT_FALSE(Claim(Active()));
     // He doesn't play in February, and comes on the leap day: the one that he has goes on.
@@ -118,7 +120,7 @@ TEST_F(SheetsTest, TheHouseLightsUp) {
     }
     Visit(DateTime::From(2027, 1, 20, 18));
     TakePicture("map");
-    Press("Icons");
+    Press("SheetIcon");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(60);
     TakePicture("sheet");

@@ -39,8 +39,8 @@ public:
 
         bool Available() const;
 
-        DESCRIBE(ContentChallengeEventData::Challenge,
-                 fields(PID, ChallengeTitle, AvailableFrom, OpensOnDay, AvailableBegin, CuteImage, Cost, ChallengeReward, Tasks))
+        DESCRIBE(ContentChallengeEventData::Challenge, fields(PID, ChallengeTitle, AvailableFrom, OpensOnDay,
+                                                              AvailableBegin, CuteImage, Cost, ChallengeReward, Tasks))
     };
 
     // Text ids.
@@ -56,8 +56,8 @@ public:
     void Postpone(double seconds);
 
     DESCRIBE(ContentChallengeEventData, base(ContentDataObject),
-             fields(ReturnsAfter, EventName, EventTitle, EventDescription, EventLastChanceDescription, EventLastChanceDescriptionNone,
-                    EventEndsIn, EventChallengeLocked, Conditional, ChallengeMonster,
+             fields(ReturnsAfter, EventName, EventTitle, EventDescription, EventLastChanceDescription,
+                    EventLastChanceDescriptionNone, EventEndsIn, EventChallengeLocked, Conditional, ChallengeMonster,
                     ChallengeMonsterBackgroundOverride, EventBackground, EventGrid, NavIcon, Challenges))
 
 protected:
@@ -84,7 +84,8 @@ public:
     int SummonCost = 0;
     int SeasonEndCostDiscont = 0;  // taken off the cost once the season is over
     int ReturnsAfter = 0;          // days from one visit to the next; 0: it comes once
-    // Where twice as many charms lie around: a part of a chapter, and an early battle for those who don't get there yet.
+    // Where twice as many charms lie around: a part of a chapter, and an early battle for those who don't get there
+    // yet.
     int CharmPlace = 0, CharmBattle = 0;
 
     void Postpone(double seconds);
@@ -93,11 +94,12 @@ public:
     DESCRIBE(ContentSeasonalEventData, base(ContentDataObject),
              fields(EventName, EventTitle, EventDescription, Conditional, SeasonalMonster,
                     SeasonalMonsterBackgroundOverride, BoostCurrencyIcon, SummonCurrencyIcon, EventBackground, NavIcon,
-                    ReturnsAfter, CharmPlace, CharmBattle, SeasonEndCostDiscont, StartingBoostIncrements, BoostIncrements, SummonCost))
+                    ReturnsAfter, CharmPlace, CharmBattle, SeasonEndCostDiscont, StartingBoostIncrements,
+                    BoostIncrements, SummonCost))
 };
 
-// Guests come again and again. Each visit is a record with a number of its own, one more than that of the last: there are
-// always those of the next ten years.
+// Guests come again and again. Each visit is a record with a number of its own, one more than that of the last: there
+// are always those of the next ten years.
 template <class Event>
 class VisitsTable final : public ContentTable<Event> {
     void PostLoad() override;

@@ -13,8 +13,8 @@ namespace game {
 
 REGISTER(UserDataConditional, UserCurrencyDataConditional, PlayerLevelConditional, BattleCompleteConditional,
          ActiveBattleTierConditional, HasSeasonalEventConditional, HasHadCalendarConditional, StarterMonsterConditional,
-         HasMonsterConditional, HasElementConditional, IsPAUConditional, CohortConditional, CompareGenericUserDataValueConditional,
-         CurrentStateConditional, FeatureUnlockedConditional)
+         HasMonsterConditional, HasElementConditional, IsPAUConditional, CohortConditional,
+         CompareGenericUserDataValueConditional, CurrentStateConditional, FeatureUnlockedConditional)
 
 void UserDataConditional::CollectData() const {
     userData = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData;

@@ -1,5 +1,5 @@
-// The house of evenings, at night: "painted:facade,7" has seven windows beside each other. The windows themselves belong
-// to the screen.
+// The house of evenings, at night: "painted:facade,7" has seven windows beside each other. The windows themselves
+// belong to the screen.
 
 #include <cmath>
 

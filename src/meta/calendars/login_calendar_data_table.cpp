@@ -154,8 +154,9 @@ void LoginCalendarDataTable::GenerateAutomaticCalendar() {
     const auto has_month = [&](const auto& entry) { return entry.second->avaliabilty.IsWithin(month); };
     if (std::ranges::any_of(Groups, has_month)) return;
     const auto& pool = Global::CConfig->AutomaticContectData.Calendar.MonsterPool;
-    const int pid = GenerateAutoCalendarPIDFromDate(month, pool.CurentVersion());
-    if (PickMonsterForAutoCalendarFromPID(pid, *Global::CConfig) != 0) GenerateCalendarMeta(pid);
+    const auto* creatures = pool.MonstersDataByVersion.Find(pool.CurentVersion());
+    if (!creatures || creatures->empty() || month < InitialAutoCalendarDate) return;  // nobody could be at its end
+    if (const int pid = GenerateAutoCalendarPIDFromDate(month, pool.CurentVersion())) GenerateCalendarMeta(pid);
 }
 
 int LoginCalendarDataTable::GenerateAutoCalendarPIDFromDate(engine::DateTime date, int monsterPoolVersion) {

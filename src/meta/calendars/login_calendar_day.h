@@ -70,8 +70,8 @@ public:
     void CleanUp() override;
 
     void PlayCollected() { Play("Collected"); }
-    void PlayCurrent();           // just opened
-    void PlayNext();              // tomorrow's
+    void PlayCurrent();  // just opened
+    void PlayNext();     // tomorrow's
     void PlayNextWait() { Play("NextWait"); }
     void PlayIdle() { Play("Idle"); }
     void PlayFinal() { Play("Final"); }

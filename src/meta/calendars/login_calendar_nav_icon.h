@@ -17,8 +17,8 @@ public:
     void OnIconPressed();
     void CleanUp() { TimerManager::ClearTimer(timerHandle); }
 
-    DESCRIBE(LoginCalendarNavIcon, base(Component), fields(icon, cardRoot, resettingIconRoot, Highlight, calendarCountdown),
-             method(OnIconPressed))
+    DESCRIBE(LoginCalendarNavIcon, base(Component),
+             fields(icon, cardRoot, resettingIconRoot, Highlight, calendarCountdown), method(OnIconPressed))
 
 private:
     void Populate(const LoginCalendarDay& day);

@@ -119,7 +119,8 @@ const LoginCalendarMeta* LoginCalendarSystem::FindNext() const {
     for (const LoginCalendarMeta* calendar : Catalogue().AvaliableCalendars()) {
         const ActivationType type = calendar->calendarType;
         const bool is_first = type == ActivationType::FirstTimeUser;
-        if (Lists(RecordOfSheets()->CompletedCalendars, calendar->PID) || GetActiveCalendarData(calendar->PID)) continue;
+        if (Lists(RecordOfSheets()->CompletedCalendars, calendar->PID) || GetActiveCalendarData(calendar->PID))
+            continue;
         if (is_first ? !is_new : has_first || type == ActivationType::ReturningUser) continue;
         if (!InvalidViaExclusivity(calendar->PID, active, type)) return calendar;
     }
@@ -129,7 +130,8 @@ const LoginCalendarMeta* LoginCalendarSystem::FindNext() const {
 bool LoginCalendarSystem::InvalidViaExclusivity(int targetPID, const std::vector<int>& activePIDs,
                                                 ActivationType type) {
     if (activePIDs.empty()) return false;
-    return (Catalogue().IsCalendarInternalTypeExclusive(targetPID) && Catalogue().ContainsCalendarOfType(activePIDs, type)) ||
+    return (Catalogue().IsCalendarInternalTypeExclusive(targetPID) &&
+            Catalogue().ContainsCalendarOfType(activePIDs, type)) ||
            Catalogue().ContainsInternalTypeExclusiveCalendar(activePIDs, type);
 }
 
@@ -149,8 +151,7 @@ void LoginCalendarSystem::ResetFirstMissed() {
         if (calendar->PreviousClaimTime == 0 || calendar->ClaimedDays.empty()) continue;
         if (now - calendar->PreviousClaimTime < 2 * meta->ClaimInterval()) continue;
         is_changing_ = true;
-        return Dispatcher::Send(
-            MResetCalendar::CMsg{.UserID = OrvaneAccounts::UserID(), .CalendarPID = calendar->PID});
+        return Dispatcher::Send(MResetCalendar::CMsg{.UserID = OrvaneAccounts::UserID(), .CalendarPID = calendar->PID});
     }
 }
 
@@ -192,8 +193,7 @@ void LoginCalendarSystem::UpdateClaims() {
     if (claimProcessing || !HasPendingClaim(SelectedActiveCalendar)) return;
     claimProcessing = true;
     if (calendarUI) calendarUI->WaitNext();
-    Dispatcher::Send(
-        MClaimCalendarDay::CMsg{.UserID = OrvaneAccounts::UserID(), .CalendarID = SelectedActiveCalendar});
+    Dispatcher::Send(MClaimCalendarDay::CMsg{.UserID = OrvaneAccounts::UserID(), .CalendarID = SelectedActiveCalendar});
 }
 
 Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {

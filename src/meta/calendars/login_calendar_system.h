@@ -1,7 +1,7 @@
 #pragma once
 // The player's sheets, which have something for every evening: which one he gets, when its next day has come, and what
-// happens when he takes what is there. Days are those of his own clock. A sheet waits for as long as he likes, unless it
-// is one of those that begin anew.
+// happens when he takes what is there. Days are those of his own clock. A sheet waits for as long as he likes, unless
+// it is one of those that begin anew.
 //
 // The screen is login_calendar_ui.h, the way there login_calendar_nav_icon.h.
 
@@ -26,12 +26,12 @@ public:
 };
 
 class LoginCalendarSystem final
-    : public ListenerHandlerSingleton<
-          LoginCalendarSystem, IMessageHandler<MActivateCalendar, MsgSender::Server>,
-          IMessageHandler<MClaimCalendarDay, MsgSender::Server>, IMessageHandler<MResetCalendar, MsgSender::Server>,
-          IStateHandler<State::Map>, IStateHandler<State::Hub>, IStateHandler<State::LoginCalendar>,
-          IStateDataHandler<State::LoginCalendar>, IMajorStateTransitionHandler<State::Map>,
-          IMajorStateTransitionHandler<State::Hub>>,
+    : public ListenerHandlerSingleton<LoginCalendarSystem, IMessageHandler<MActivateCalendar, MsgSender::Server>,
+                                      IMessageHandler<MClaimCalendarDay, MsgSender::Server>,
+                                      IMessageHandler<MResetCalendar, MsgSender::Server>, IStateHandler<State::Map>,
+                                      IStateHandler<State::Hub>, IStateHandler<State::LoginCalendar>,
+                                      IStateDataHandler<State::LoginCalendar>, IMajorStateTransitionHandler<State::Map>,
+                                      IMajorStateTransitionHandler<State::Hub>>,
       public IAutoOpenScreen {
 public:
     using ActivationType = LoginCalendarConstants::ActivationType;
@@ -62,8 +62,8 @@ public:
     static bool InvalidViaExclusivity(int targetPID, const std::vector<int>& activePIDs, ActivationType type);
 
     // ---- The screen ----
-    int SelectedActiveCalendar = 0;                   // that it shows
-    engine::Ref<ILoginClaimableItem> ClaimingItem;    // the day that its button claims
+    int SelectedActiveCalendar = 0;                 // that it shows
+    engine::Ref<ILoginClaimableItem> ClaimingItem;  // the day that its button claims
     void ReadyToClaim(ILoginClaimableItem* item);
     void UpdateClaims();  // takes what the next day has
 

@@ -203,8 +203,8 @@ void LoginCalendarUI::Show(std::shared_ptr<const LoginCalendarEntry> calendar) {
     if (!activeCalendar) return;
     const auto words = [](const std::string& id) { return id.empty() ? "" : Localise(id); };
     SetWords(Title, words(activeCalendar->TitleLoc));
-    SetWords(Description, StringUtil::BuildStringFormat(words(activeCalendar->DescriptionLoc),
-                                                        int(activeCalendar->calendarLength)));
+    SetWords(Description,
+             StringUtil::BuildStringFormat(words(activeCalendar->DescriptionLoc), int(activeCalendar->calendarLength)));
     if (shown) shown->Setup(*activeCalendar, preview.Get());
     ShowFinalReward();
     ShowButtons();
@@ -233,7 +233,8 @@ void LoginCalendarUI::ShowFinalReward() {
         if (ChestRewardCard* card = ChestSystem::Instance()->GenerateChestCard(chest, finalRewardItem.Get(), false))
             card->RewardButton->SetInteractable(false);
     } else if (!rewards.empty()) {
-        ChestSystem::Instance()->GenerateCardsFromRewards({rewards[0]}, finalRewardItem.Get(), {.NonChestReveal = true});
+        ChestSystem::Instance()->GenerateCardsFromRewards({rewards[0]}, finalRewardItem.Get(),
+                                                          {.NonChestReveal = true});
     }
 }
 
@@ -249,8 +250,8 @@ void LoginCalendarUI::ShowButtons() {
     SetWords(Lit, Localise("LOC_CAL_LIT", int(lit)));
     if (Tomorrow && !is_due && !is_over) Tomorrow->Setup(pid, true);
     if (!is_due || !ClaimGift) return;
-    const auto next = std::ranges::find_if(activeCalendar->days,
-                                           [&](const auto& day) { return !record->IsDayClaimed(day.PID); });
+    const auto next =
+        std::ranges::find_if(activeCalendar->days, [&](const auto& day) { return !record->IsDayClaimed(day.PID); });
     if (next == activeCalendar->days.end()) return;
     const auto rewards = next->Reward.GetRewards(RewardSourceType::CalendarLogin);
     ClaimGift->SetActive(rewards.size() == 1);

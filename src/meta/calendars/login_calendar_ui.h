@@ -71,8 +71,8 @@ private:
     void Place(engine::Object& day, int index) const override;
 
     std::vector<engine::Ref<LoginCalendarItem>> days;
-    int columns = 6;                     // of the house. On the ground the last one is the door
-    engine::Vec2 cell{158, 250}, lowest;  // from window to window; where the first one is
+    int columns = 6;                       // of the house. On the ground the last one is the door
+    engine::Vec2 cell{158, 250}, lowest;   // from window to window; where the first one is
     engine::Ref<LoginCalendarItem> Final;  // the attic
 };
 

@@ -1,5 +1,6 @@
 #pragma once
-// Where something stands that content names: the picture behind a guest, his icon. It comes from the bundle of its name.
+// Where something stands that content names: the picture behind a guest, his icon. It comes from the bundle of its
+// name.
 
 #include "engine/core/object.h"
 

@@ -250,8 +250,8 @@ Routine ChallengeEventSystem::Handle(MSumonChallengeEvent::SMsg reply) {
     if (!reply.Success) co_return;
     ActiveChallengeEventData = nullptr;
     if (!reply.Rewards.empty())
-        co_await ChestSystem::Instance()->ShowRewards(
-            reply.Chest, RewardReceiver::MergeRewardsByObjectID(std::move(reply.Rewards)));
+        co_await ChestSystem::Instance()->ShowRewards(reply.Chest,
+                                                      RewardReceiver::MergeRewardsByObjectID(std::move(reply.Rewards)));
     HatchSystem& hatch = *HatchSystem::Instance();
     hatch.PendingMonsters = {reply.MonsterData};
     hatch.PendingEggPID = 0;

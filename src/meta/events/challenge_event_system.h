@@ -45,7 +45,7 @@ public:
     bool HasNewUnlockedChallenge() const;
     bool IsReadyToSummon() const;
     bool HasEventEnded() const;
-    int LastChanceCost() const;  // of all steps, in gems
+    int LastChanceCost() const;            // of all steps, in gems
     int LastChanceCostDiscounted() const;  // of those that are missing
     void UpdateSeenChallenges() const;
 

@@ -90,6 +90,10 @@ void ChallengeTaskUI::Show(const Task& shown, bool isRunning) {
     if (Button) Button->SetInteractable(isRunning);
 }
 
+void ChallengeTaskUI::Awake() {
+    if (Button) Button->Clicked.Add(this, &ChallengeTaskUI::GoToTask);
+}
+
 void ChallengeTaskUI::DisableButton() {
     if (Button) Button->SetInteractable(false);
 }
@@ -126,6 +130,10 @@ void ChallengeEventUIGridItem::Setup(const Challenge& shown, int number, bool ne
     SetShown(Note, tasks == 0);
     SetWords(Note, Localise(is_claimed ? "LOC_CHALLENGEEVENT_PAID" : "LOC_CHALLENGEEVENT_DONE"));
     ShowTime();
+}
+
+void ChallengeEventUIGridItem::Awake() {
+    if (Fetch) Fetch->Clicked.Add(this, &ChallengeEventUIGridItem::OnPressed);
 }
 
 void ChallengeEventUIGridItem::Refresh(const Challenge& shown, int number, bool nextToUnlock) {

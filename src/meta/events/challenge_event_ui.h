@@ -30,8 +30,9 @@ public:
     void Show(const Task& shown, bool isRunning);
     void DisableButton();
     void GoToTask();
+    void Awake() override;
 
-    DESCRIBE(ChallengeTaskUI, base(Component), fields(Title, Progeress, Bar, Completed, Button), method(GoToTask))
+    DESCRIBE(ChallengeTaskUI, base(Component), fields(Title, Progeress, Bar, Completed, Button))
 
 private:
     engine::Ref<engine::Text> Title, Progeress;
@@ -53,8 +54,9 @@ public:
     void Refresh(const Challenge& shown, int number, bool nextToUnlock);
     void ShowTime();  // until it opens
     void OnPressed();
+    void Awake() override;
 
-    DESCRIBE(ChallengeEventUIGridItem, base(Component), fields(Animator, Number, Name, Note, Gift, Tasks, Room),
+    DESCRIBE(ChallengeEventUIGridItem, base(Component), fields(Animator, Number, Name, Note, Gift, Tasks, Fetch, Room),
              method(OnPressed))
 
 private:
@@ -62,6 +64,7 @@ private:
     engine::Ref<engine::Text> Number, Name, Note;
     engine::Ref<Presents> Gift;
     std::vector<engine::Ref<ChallengeTaskUI>> Tasks;
+    engine::Ref<engine::Button> Fetch;
     engine::Ref<engine::LayoutElement> Room;  // it is as high as what it has to say
 };
 

@@ -1,13 +1,17 @@
 #include "meta/events/event_buttons.h"
 
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "content/catalogue/events.h"
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
 #include "data/util/time_text.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "meta/events/asset_place.h"
 #include "meta/events/challenge_event_system.h"
 #include "meta/events/seasonal_event_system.h"
+#include "monsters/monster_factory.h"
 #include "notify/ig_notification_system.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
@@ -34,8 +38,17 @@ const ContentDataObject* ChallengeEventNavIcon::CurrentData() const {
     return ChallengeEventSystem::Instance()->ActiveChallengeEventData;
 }
 
+unsigned SeasonalEventNavIcon::Guest() const {
+    return SeasonalEventSystem::Instance()->ActiveSeasonalEventData->SeasonalMonster;
+}
+unsigned ChallengeEventNavIcon::Guest() const {
+    return ChallengeEventSystem::Instance()->ActiveChallengeEventData->ChallengeMonster;
+}
+
 void EventNavIcon::Setup() {
     CurrentEvent = CurrentData() ? CurrentData()->PID : 0;
+    const auto* guest = CurrentData() ? ContentLayer::GetDataObject<ContentMonsterData>(Guest()) : nullptr;
+    if (guest) GetObject()->Part<engine::Image>("Sign").SetSprite(MonsterFactory::Instance()->GetMonsterHead(*guest));
     TimerText = &GetObject()->Part<engine::Text>("Time/Label");
     if (auto* button = Get<engine::Button>()) {
         button->Clicked.RemoveAll();

@@ -26,6 +26,7 @@ public:
 
 protected:
     virtual const ContentDataObject* CurrentData() const = 0;
+    virtual unsigned Guest() const = 0;  // his species
     virtual State::Type Screen() const = 0;
 
 private:
@@ -37,19 +38,20 @@ private:
 
 class SeasonalEventNavIcon final : public EventNavIcon {
     const ContentDataObject* CurrentData() const override;
+    unsigned Guest() const override;
     State::Type Screen() const override { return State::SeasonalEvent(); }
     DESCRIBE(SeasonalEventNavIcon, base(EventNavIcon))
 };
 class ChallengeEventNavIcon final : public EventNavIcon {
     const ContentDataObject* CurrentData() const override;
+    unsigned Guest() const override;
     State::Type Screen() const override { return State::ChallengeEvent(); }
     DESCRIBE(ChallengeEventNavIcon, base(EventNavIcon))
 };
 
 // Where such an icon stands.
 template <class T, class Icon>
-class EventButtonController
-    : public ListenerHandlerSingleton<T, IStateHandler<State::Map>, IStateHandler<State::Hub>> {
+class EventButtonController : public ListenerHandlerSingleton<T, IStateHandler<State::Map>, IStateHandler<State::Hub>> {
 public:
     engine::Ref<Icon> NavIcon;
     engine::Ref<AssetPlace> IconRoot;

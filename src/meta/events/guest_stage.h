@@ -1,5 +1,6 @@
 #pragma once
-// Somebody stands on a screen, alive, until he is told to go: who waits at the end of a sheet, and the guests of events.
+// Somebody stands on a screen, alive, until he is told to go: who waits at the end of a sheet, and the guests of
+// events.
 //
 //   stage->Show(GuestStage::Make(species));
 //   stage->Clear();

@@ -85,7 +85,7 @@ void SeasonalEventSystem::ShowBadges() const {
     const auto step = size_t(std::max(0, *user->SeasonalEventData->CurrentBoosts));
     LightBadge(IGNType::SeasonalSummonAvaliable, season && purse->SeasonalSummon >= season->EvaluatedSummonCost());
     LightBadge(IGNType::SeasonalBoostAvaliable, season && !is_over && step < season->BoostIncrements.size() &&
-                                               purse->SeasonalBoost >= season->BoostIncrements[step].Cost);
+                                                    purse->SeasonalBoost >= season->BoostIncrements[step].Cost);
     LightBadge(IGNType::SeasonalEventEnd, is_over);
 }
 

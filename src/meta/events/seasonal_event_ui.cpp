@@ -211,7 +211,9 @@ void SeasonalEventUI::UpdateSteps() {
     const Season& season = *CurrentSeasonalData();
     const int index = BoostIndex(), held = Purse().SeasonalBoost;
     SetAll(disableOnMaxBoost, !MaxBoosted());
-    SetWords(boostLabel, Localise("LOC_MONTHEVENT_PROGRES_BOOST", NameOf(season, Kind::SeasonalBoost, 2)));
+    SetWords(boostLabel, MaxBoosted()
+                             ? Localise("LOC_MONTHEVENT_STATS_MAX_B")
+                             : Localise("LOC_MONTHEVENT_PROGRES_BOOST", NameOf(season, Kind::SeasonalBoost, 2)));
     SetWords(boostTotal, std::to_string(held));
     if (!MaxBoosted()) {
         const int cost = season.BoostIncrements[size_t(index)].Cost;
@@ -224,8 +226,9 @@ void SeasonalEventUI::UpdateSteps() {
         if (!step.ActiveSelf()) continue;
         const Season::BoostIncrement& boost = season.BoostIncrements[i];
         const bool is_done = int(i) < index, is_next = int(i) == index;
-        step.Part<engine::Image>("").SetSprite(
-            engine::FindSprite(is_done ? "guests/step_done" : is_next ? "guests/step_now" : "guests/step"));
+        step.Get<engine::Image>()->SetSprite(engine::FindSprite(is_done   ? "guests/step_done"
+                                                                : is_next ? "guests/step_now"
+                                                                          : "guests/step"));
         step.Part<engine::Text>("Percent").SetContent(Localise("LOC_MONTHEVENT_PERCENT", boost.Increment));
         step.Part<engine::Text>("Cost").SetContent(std::to_string(boost.Cost));
         step.Part<engine::Image>("Sign").SetSprite(PictureOf(season, Kind::SeasonalBoost));
@@ -252,7 +255,8 @@ void SeasonalEventUI::UpdateStrength() {
 void SeasonalEventUI::UpdateInvitations() {
     const Season& season = *CurrentSeasonalData();
     const int cost = season.EvaluatedSummonCost(), held = std::min(int(Purse().SeasonalSummon), cost);
-    SetWords(summonLabel, Localise("LOC_MONTHEVENT_INVITES", NameOf(season, Kind::SeasonalSummon, 2), GuestName(season)));
+    SetWords(summonLabel,
+             Localise("LOC_MONTHEVENT_INVITES", NameOf(season, Kind::SeasonalSummon, 2), GuestName(season)));
     SetWords(summonTotal, Localise("LOC_MONTHEVENT_PROGRES_AMOUNT", Held(held, cost), cost));
     if (summonBar) summonBar->SetQuietly(cost > 0 ? float(held) / float(cost) : 1);
 }

@@ -78,9 +78,9 @@ private:
     void UpdateCharmsRow();
     void Summon();
 
-    Ref<engine::Text> title, headline, description, SeasonTimeRemaing, MonsterName, summonLabel, summonTotal, boostLabel,
-        boostTotal, boostCost, BoostedAttack, BoostedHealth, attackNext, healthNext, boostCurrentText, lcFullCost, lcCost,
-        lcDesc, exitWarningText, InfoPopupText;
+    Ref<engine::Text> title, headline, description, SeasonTimeRemaing, MonsterName, summonLabel, summonTotal,
+        boostLabel, boostTotal, boostCost, BoostedAttack, BoostedHealth, attackNext, healthNext, boostCurrentText,
+        lcFullCost, lcCost, lcDesc, exitWarningText, InfoPopupText;
     Ref<engine::Image> MonsterElementIcon;
     std::vector<Ref<engine::Image>> summonIcons, boostIcons;
     Ref<RarityStars> MonsterRarityIcon;

@@ -48,8 +48,8 @@ Reply<MActivateCalendar> DevServerLoginCalendar::Serve(MActivateCalendar::CMsg r
     PlayerCalendarData& calendars = **user->CalendarData;
     if (!request.pacd) co_return MActivateCalendar::SMsg{};
     MActivateCalendar::SMsg reply{.CalendarPID = request.pacd->PID};
-    const bool is_over = std::ranges::find(*calendars.CompletedCalendars, reply.CalendarPID) !=
-                         calendars.CompletedCalendars->end();
+    const bool is_over =
+        std::ranges::find(*calendars.CompletedCalendars, reply.CalendarPID) != calendars.CompletedCalendars->end();
     if (is_over || FindActive(calendars, reply.CalendarPID)) co_return reply;  // nobody gets one twice
     reply.FirstActivatedCalendar = calendars.CompletedCalendars->empty() && calendars.ActiveCalendars.empty();
     calendars.ActiveCalendars.push_back(request.pacd->Clone());
