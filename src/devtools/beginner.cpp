@@ -258,6 +258,7 @@ void Beginner::Act() {
     if (lesson == "drawn" && StateManager::IsState<State::Gacha>() && CallCreature()) return;
     const bool is_beside_the_way = StateManager::IsState<State::Gacha>() || StateManager::IsState<State::Enhance>();
     if (Talk().empty() && lesson.empty() && is_beside_the_way && Tap("Back")) return;
+    if (Talk().empty() && StateManager::IsState<State::LoginCalendar>()) return void(Tap("Open") || Tap("Back"));
     if (Talk().empty() && StateManager::IsState<State::Hub>()) return void(Tap("Map"));
     for (const char* button : {"AcceptTerms", "PlayAsGuest", "StatementButton", "Cancel", "Close", "Onwards",
                                "OpenChestButton", "SkipAllButton", "SkipChestButton", "Confirm", "She",

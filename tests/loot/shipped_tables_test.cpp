@@ -27,7 +27,9 @@ protected:
                    CollectionRollTables::Instance()->IsLoaded;
         }));
         ASSERT_FALSE(BattlesDataTable::Instance()->Entries.Empty());
-        roll_.valueData = {BattlesDataTable::Instance()->Entries.At(0).second, std::make_shared<SeededRarityData>()};
+        const auto battle = BattlesDataTable::Instance()->Entries.At(0).second;
+        roll_.valueData = {battle, std::make_shared<SeededRarityData>()};
+        roll_.conditionData = {DataLayer::Instance()->UserGameData, DataLayer::Instance()->UserCurrencyData, battle};
     }
     static std::vector<RollableManager*> Managers() {
         return {BattleRewardsRollableManager::Instance(),    EggHatchingRollableManager::Instance(),
