@@ -311,7 +311,7 @@ TEST_F(FrameTest, TheNavigationHasAButtonForEachScreenThatIsOpen) {
     std::string places;
     for (const Object* place : NavBarView::Instance()->GetObject()->Child("Bottom/Navigation/Places")->Children())
         if (place->ActiveSelf()) places += place->Name() + " ";
-    EXPECT_EQ(places, "Hub Creatures Map Arena Shop ");
+    EXPECT_EQ(places, "Hub Creatures Map ToArena Shop ");
     EXPECT_EQ(TextOf("Level"), "7");
     EXPECT_FLOAT_EQ(Object::Find("Ring")->Get<engine::Image>()->FillAmount(), 0.64f);
     TakePicture("bars");
