@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "arena/pvp_arena_system.h"
 #include "content/catalogue/drafts.h"
 #include "content/localisation/localise.h"
 #include "core/input_gate.h"
@@ -19,6 +20,7 @@
 #include "monsters/view/monster_info_panel.h"
 #include "teams/stat_comparison.h"
 #include "teams/team_building_system_select.h"
+#include "tutorial/tutorial_system.h"
 #include "ui/creature_tile.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
@@ -237,6 +239,8 @@ engine::Routine TeamsPanel::Initialise() {
 
 void TeamsPanel::CleanUp() {
     rating_ = -1;
+    known_.clear();
+    changes_.clear();
     if (TeamPanel) TeamPanel->CleanUp();
 }
 
@@ -270,17 +274,78 @@ void TeamsPanel::ShowGain(const MonsterData* incoming, const TeamMemberPanel* pl
     Gain->SetColor(change > 0 ? BetterColor : WorseColor);
 }
 
+// ---- Suggested, and taken back ----
+
+std::vector<int> TeamsPanel::Strongest() const {
+    const TeamData& teams = TeamSlots::Current();
+    auto creatures = MonsterCollection::Instance()->GetMonstersList();
+    std::erase_if(creatures, [&](const auto& one) {  // in the arena nobody fights twice
+        return teams.MonsterInAnyTeam(int(*one->MUID)) && !teams.MonsterInTeam(one->MUID, teams.CurrentTeamIndex);
+    });
+    std::ranges::stable_sort(creatures, std::greater(), [](const auto& one) { return *one->Rating; });
+    std::vector<int> strongest;
+    for (size_t i = 0; i < std::min(creatures.size(), size_t(3)); ++i) strongest.push_back(creatures[i]->MUID);
+    strongest.resize(3, -1);
+    return strongest;
+}
+
+void TeamsPanel::Suggest() {
+    ZXAudioManager::PlayOneShot(SoundEvent::TeamMonSelect);
+    Place(TeamSlots::CurrentIndex(), Strongest());
+}
+
+void TeamsPanel::Undo() {
+    if (changes_.empty()) return;
+    const Change last = std::move(changes_.back());
+    changes_.pop_back();
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnBack);
+    if (IsPvPTeam && last.team != TeamSlots::CurrentIndex()) DataLayer::Instance()->PvPData->active_team = last.team;
+    const auto left = std::ptrdiff_t(changes_.size());
+    Place(last.team, last.before);
+    changes_.erase(changes_.begin() + left, changes_.end());  // this is no change of its own
+    NoteChanges();
+}
+
+// As one change, in however many steps.
+void TeamsPanel::Place(int team, const std::vector<int>& members) {
+    is_placing_ = true;
+    TeamData& teams = TeamSlots::Current();
+    for (int i = 0; i < int(members.size()); ++i) {
+        if (members[size_t(i)] >= 0)
+            teams.AddTeamMember(members[size_t(i)], team, i, false);
+        else if (teams.GetTeamMember(team, i) >= 0)
+            teams.RemoveTeamMember(-1, team, i);
+    }
+    is_placing_ = false;
+    NoteChanges();
+}
+
+void TeamsPanel::NoteChanges() {
+    if (is_placing_) return;
+    const TeamData& teams = TeamSlots::Current();
+    for (size_t i = 0; i < std::min(known_.size(), teams.Teams.size()); ++i)
+        if (known_[i].Members != teams.Teams[i].Members) changes_.push_back({int(i), known_[i].Members});
+    known_ = teams.Teams;
+    SetShown(UndoButton, !changes_.empty());
+    const std::vector<int> strongest = Strongest(), current = teams.GetTeamMembers(teams.CurrentTeamIndex);
+    const bool has_choice = UtilityMethods::User()->monster_count > 3 && !TutorialSystem::Instance()->TutorialRunning();
+    SetShown(SuggestButton, has_choice && !std::ranges::is_permutation(strongest, current));
+}
+
 void TeamsPanel::UpdateTeamRating() {
     if (!TeamRating) return;
+    NoteChanges();
     if (!IsPvPTeam) return CountTo(UtilityMethods::User()->UserTeamData.GetCurrentTeamRating());
     const UserPvPData& arena = *DataLayer::Instance()->PvPData;
     roundsInFight = arena.RoundsInFight();
     SetShown(TeamSectionObject, roundsInFight != 1);
+    SetShown(OneTeamObject, roundsInFight == 1);
     const TeamData::Count count =
         roundsInFight == 1 ? arena.PvPTeamData.GetTeamMembersCount(0) : arena.PvPTeamData.GetTeamMembersCount();
     const bool is_complete = count.members >= count.slots;
     SetShown(TeamRatingObject, is_complete);
     SetShown(TeamIncompleteObject, !is_complete);
+    if (is_complete) PvPArenaSystem::Instance()->OnArenaButtonsTapped.Raise(TutorialCompletionType::ArenaEditTeamComplete);
     if (is_complete)
         CountTo(arena.PvPTeamData.GetTotalTeamRating());
     else if (TeamIncompleteText)

@@ -99,7 +99,12 @@ public:
     engine::Color BetterColor, WorseColor;
     bool IsPvPTeam = false;
     engine::Ref<engine::Object> TeamSectionObject, TeamRatingObject, TeamIncompleteObject;
+    engine::Ref<engine::Object> OneTeamObject;  // in place of the section where only one team fights
+    engine::Ref<engine::Object> SuggestButton, UndoButton;
     int roundsInFight = 1;
+
+    void Suggest();  // the strongest who aren't needed elsewhere
+    void Undo();     // the last change on this screen
 
     engine::Routine Initialise();
     void UpdateTeamRating();
@@ -109,9 +114,21 @@ public:
 
     DESCRIBE(TeamsPanel, base(engine::Component),
              fields(TeamPanel, TeamRating, Gain, BetterColor, WorseColor, TeamIncompleteText, IsPvPTeam,
-                    TeamSectionObject, TeamRatingObject, TeamIncompleteObject))
+                    TeamSectionObject, TeamRatingObject, TeamIncompleteObject, OneTeamObject, SuggestButton,
+                    UndoButton),
+             method(Suggest, Undo))
 
 private:
+    struct Change {
+        int team;
+        std::vector<int> before;
+    };
+    std::vector<int> Strongest() const;
+    void Place(int team, const std::vector<int>& members);
+    void NoteChanges();
+    std::vector<UserTeamData> known_;  // as they were when somebody looked last
+    std::vector<Change> changes_;
+    bool is_placing_ = false;
     void ShowGain(const MonsterData* incoming, const TeamMemberPanel* place);
     void CountTo(int rating);
     int rating_ = -1;  // that is shown; -1: none yet

@@ -1,0 +1,75 @@
+// The trays of the story's and the arena's teams: suggest, and take back.
+
+#include "data/records/user_pvp_data.h"
+#include "data/rules/lookup.h"
+#include "game_test.h"
+#include "monsters/monster_collection.h"
+
+namespace game {
+
+using Members = std::vector<int>;
+
+class TeamEditingTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        StartGame();
+        ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    }
+    static const Members& Story() { return UtilityMethods::User()->UserTeamData.Teams.at(0).Members; }
+    static TeamData& Arena() { return DataLayer::Instance()->PvPData->PvPTeamData; }
+    static Members Strongest() {
+        auto all = MonsterCollection::Instance()->GetMonstersList();
+        std::ranges::stable_sort(all, std::greater(), [](const auto& one) { return *one->Rating; });
+        return {all[0]->MUID, all[1]->MUID, all[2]->MUID};
+    }
+    static bool IsSeen(std::string_view name) {
+        const engine::Object* found = engine::Object::Find(name);
+        return found && found->ActiveInHierarchy();
+    }
+};
+
+TEST_F(TeamEditingTest, WhatIsSuggestedIsTakenBackInOneStep) {
+    Open<State::MonsterCollection>();
+    engine::Loop::RunFrames(30);
+    const Members before = Story();
+    EXPECT_FALSE(IsSeen("Undo"));
+    Press("Suggest");
+    EXPECT_EQ(Story(), Strongest());
+    engine::Loop::RunFrames(30);
+    EXPECT_FALSE(IsSeen("Suggest"));
+    UtilityMethods::User()->UserTeamData.SwapMonstersInCurrentTeam(0, 2);
+    engine::Loop::RunFrames(30);
+    Press("Undo");
+    EXPECT_EQ(Story(), Strongest());
+    Press("Undo");
+    EXPECT_EQ(Story(), before);
+    EXPECT_FALSE(IsSeen("Undo"));
+
+    // What was changed on another visit stays.
+    Press("Suggest");
+    Open<State::Map>();
+    Open<State::MonsterCollection>();
+    engine::Loop::RunFrames(30);
+    EXPECT_FALSE(IsSeen("Undo"));
+}
+
+TEST_F(TeamEditingTest, InTheArenaNobodyIsTakenFromAnotherRound) {
+    Open<State::TeamBuildingPvP>();
+    engine::Loop::RunFrames(30);
+    const auto all = Arena().GetAllTeamMembers();
+    const Members others(all.begin() + 3, all.end()), before = Arena().Teams[0].Members;
+    Press("Suggest");
+    EXPECT_NE(Arena().Teams[0].Members, before);
+    for (const int one : Arena().Teams[0].Members) EXPECT_EQ(std::ranges::count(others, one), 0);
+
+    // He is looking at another round; the change that he takes back shows where it was.
+    DataLayer::Instance()->PvPData->active_team = 2;
+    engine::Loop::RunFrames(30);
+    Press("Undo");
+    EXPECT_EQ(Arena().Teams[0].Members, before);
+    EXPECT_EQ(DataLayer::Instance()->PvPData->active_team, 0);
+}
+
+}  // namespace game
