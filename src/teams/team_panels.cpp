@@ -345,7 +345,8 @@ void TeamsPanel::UpdateTeamRating() {
     const bool is_complete = count.members >= count.slots;
     SetShown(TeamRatingObject, is_complete);
     SetShown(TeamIncompleteObject, !is_complete);
-    if (is_complete) PvPArenaSystem::Instance()->OnArenaButtonsTapped.Raise(TutorialCompletionType::ArenaEditTeamComplete);
+    if (is_complete)
+        PvPArenaSystem::Instance()->OnArenaButtonsTapped.Raise(TutorialCompletionType::ArenaEditTeamComplete);
     if (is_complete)
         CountTo(arena.PvPTeamData.GetTotalTeamRating());
     else if (TeamIncompleteText)

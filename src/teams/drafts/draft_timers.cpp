@@ -40,6 +40,17 @@ bool IsPassing(const PlayerTBDraftData& held) {
 
 // ---- The button ----
 
+// The notices may come later than the first screen.
+void DraftButtonController::OnStart() {
+    DataLayer::Instance()->PlayerDrafts.CollectionChanged.Add(this, [this](const auto&) {
+        if (StateManager::IsState<State::Hub>() || StateManager::IsState<State::Map>()) Refresh();
+    });
+}
+
+void DraftButtonController::OnListenerDestroy() {
+    if (!DataLayer::IsNull()) DataLayer::Instance()->PlayerDrafts.CollectionChanged.RemoveAll(this);
+}
+
 void DraftButtonController::OnClick() {
     StateManager::ChangeState<State::TeamBuildingDrafts>();
 }

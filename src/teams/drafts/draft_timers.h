@@ -26,12 +26,16 @@ public:
     void UpdateBundleText();
     void Cleanup();
 
+    void OnStart() override;
     void OnEnterState(State::Hub, State::Type) override { Refresh(); }
     void OnEnterState(State::Map, State::Type) override { Refresh(); }
     void OnExitState(State::Hub, State::Type) override { Cleanup(); }
     void OnExitState(State::Map, State::Type) override { Cleanup(); }
 
     DESCRIBE(DraftButtonController, base(engine::Component), fields(ButtonReference, ButtonText), method(OnClick))
+
+protected:
+    void OnListenerDestroy() override;
 };
 
 // Says that somebody has written. Another one says that nobody writes yet.
