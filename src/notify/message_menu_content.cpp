@@ -57,6 +57,12 @@ int CountStash() {
 
 }  // namespace
 
+void MessageMenuContent::Awake() {
+    DataLayer::Instance()->PendingRewards.CollectionChanged.Add(this, [this](const auto& change) {
+        if (change.Action != CollectionAction::Reset) WhenPresentsChange();  // after that they come afresh
+    });
+}
+
 void MessageMenuContent::OnDestroy() {
     Replies<MDevUserMessageWrite>::Remove(this);
     Replies<MClaimPendingReward>::Remove(this);
@@ -251,11 +257,16 @@ Routine MessageMenuContent::Handle(MClaimPendingReward::SMsg reply) {
     RewardReceiver::ApplyRewards(reply.Results);
     for (const RewardData& reward : reply.Results) FlyHome(reward, claimed_from_);
     for (const std::string& id : reply.PendingRewardPIDsToRemove) DataLayer::Instance()->PendingRewards.Remove(id);
+    co_return;
+}
+
+// Here or in Lost Property.
+void MessageMenuContent::WhenPresentsChange() {
+    if (InboxLoadingIcon && InboxLoadingIcon->ActiveSelf()) return;  // they are only read afresh
     for (const auto& item : Messages)
         if (item) item->Refresh();
     UpdateVisibility();
     ShowSheet();
-    co_return;
 }
 
 }  // namespace game

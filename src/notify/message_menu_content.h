@@ -38,6 +38,7 @@ public:
     void CloseSheet();
     void Turn(int by);  // to the next one, or the one before
 
+    void Awake() override;
     void OnDestroy() override;
 
     DESCRIBE(MessageMenuContent, base(engine::Component),
@@ -52,6 +53,7 @@ private:
     using Claims = std::vector<std::shared_ptr<PendingRewardsData>>;
     Claims AllClaims() const;
     void Claim(const Claims& presents, engine::Ref<engine::Object> from);
+    void WhenPresentsChange();
     void ShowSheet();
     MessageItem* Opened() const;
 

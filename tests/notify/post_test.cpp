@@ -1,5 +1,6 @@
 // Letters and their presents, with the server and the content that ship.
 #include "core/clock/timer_manager.h"
+#include "data/messages/records.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_message.h"
 #include "engine/anim/animated.h"
@@ -82,6 +83,56 @@ TEST_F(PostTest, LettersComeWhenTheirMomentHasComeAndPayOnce) {
         Press("Close");
         Wait(0.4);
     }
+}
+
+TEST_F(PostTest, WhatCannotWaitShowsItselfTheNewestFirst) {
+    StartGame();
+    const auto send = [](const std::string& id, const std::string& subject, double time) {
+        auto message = std::make_shared<UserMessage>();
+        message->ID = id;
+        message->Subject = subject;
+        message->Message = "The lake is where it always was. We are looking into it.";
+        message->Urgent = true;
+        message->TimeStamp = std::int64_t(time);
+        SerialisableDataList<UserMessage> news;
+        news.Add(message);
+        Dispatcher::Send(MMessageUpdate::SMsg{.Data = engine::ToJson(news)});
+    };
+    Open<State::MonsterCollection>();
+    send("older", "The lake", 6.39e10);
+    send("newer", "The other lake", 6.39e10 + 100);
+    engine::Loop::RunFrames(5);
+    EXPECT_FALSE(engine::Object::Find("Confirm")) << "he is busy";
+    EXPECT_TRUE(HasBadge());
+    Open<State::Hub>();
+    engine::Loop::RunFrames(30);
+    EXPECT_EQ(TextOf("Subject"), "The other lake");
+    TakePicture("urgent");
+    Press("Confirm");
+    EXPECT_EQ(TextOf("Subject"), "The lake");
+    Press("Confirm");
+    engine::Loop::RunFrames(30);
+    EXPECT_FALSE(engine::Object::Find("Subject"));
+    EXPECT_FALSE(HasBadge());
+}
+
+TEST_F(PostTest, EmptyAndClearedUp) {
+    player.user->SetBattleProgressBit(9, BattleTier::Normal, true, MedalQuality::Gold);
+    StartGame();
+    Open<State::Hub>();
+    OpenPost();
+    Press("ClearAll");
+    engine::Loop::RunFrames(30);
+    TakePicture("post_lake");
+    Press("Confirm");
+    ASSERT_TRUE(Run([] { return Records().PendingRewards.Count() == 0; })) << "what lay beside it is his";
+    engine::Loop::RunFrames(200);
+    TakePicture("post_empty");
+    EXPECT_EQ(Records().Messages.Count(), 0);
+    EXPECT_TRUE(engine::Object::Find("Nothing"));
+    EXPECT_FALSE(engine::Object::Find("Lost"));
+    EXPECT_FALSE(HasBadge());
+    ClosePost();
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 // Reminders on the device, with the server and the content that ship.
 #include "core/clock/timer_manager.h"
+#include "core/input_gate.h"
 #include "data/records/player_generator_data.h"
 #include "engine/anim/animated.h"
 #include "engine/base/date.h"
@@ -139,6 +140,21 @@ TEST_F(RemindersTest, TheQuestionPaysOnceAndLaterIsForADay) {
     Press("Choose");
     wait(0.6);
     TakePicture("reminders");
+}
+
+TEST_F(RemindersTest, TheAuntAsksOnceThereIsAnEggToWaitFor) {
+    constexpr int kFirstNest = 24, kQuestion = 65;
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    user.SetTutorialIncomplete(kQuestion);
+    user.SetTutorialComplete(kFirstNest);
+    StateManager::ChangeState<State::Hub>();
+    ASSERT_TRUE(Run([] { return PushNotificationPopup::IsOpen(); }));
+    engine::Loop::RunFrames(30);
+    TakePicture("aunt_asks");
+    Press("Allow");
+    ASSERT_TRUE(Run([&] { return user.IsTutorialComplete(kQuestion); }));
+    EXPECT_TRUE(Reminders().NotificationAllowStatus());
+    EXPECT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
 }
 
 }  // namespace
