@@ -19,6 +19,7 @@
 #include "notify/ig_notification_badge.h"
 #include "rewards/gacha/gacha_system.h"
 #include "server/users/dev_broadcasts.h"
+#include "shop/shop_user_interface.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/frame/information_pop_up.h"
 
@@ -85,6 +86,16 @@ void IGNotificationSystem::CheckFreeGachaAvailable() {
         Notify(IGNType::FreeGachaAvailable, {}, {}, {0, 0, 0, 0}, free);
     else
         Clear(IGNType::FreeGachaAvailable);
+}
+
+// Something new is on a shelf, or something of today costs nothing.
+void IGNotificationSystem::CheckNewShopItems() {
+    const ShopUserInterface& market = *ShopUserInterface::Instance();
+    const bool is_open = FeatureController::IsFeatureUnlocked(Feature::Shop);
+    if (is_open && (market.HasNewItem() || market.HasPresent()))
+        Notify(IGNType::NewShopItem);
+    else
+        Clear(IGNType::NewShopItem);
 }
 
 // An egg lies in the basket, and a nest is empty.
@@ -197,7 +208,7 @@ void IGNotificationSystem::OnExitState(State::All, State::Type) {
 }
 
 void IGNotificationSystem::OnEnterNavBarState() {
-    Clear(IGNType::NewShopItem);
+    CheckNewShopItems();
     Clear(IGNType::MonsterUpgradeable);
     CheckPlayActiveArenaSeason();
     CheckUpgradeableMonsters();

@@ -45,6 +45,8 @@ public:
     void RegisterListener(IGNotificationComponent* component);
     void DeregisterListener(IGNotificationComponent* component);
 
+    void OnEnterNavBarState();  // looks again what waits for the player
+
     void OnEnterState(State::All, State::Type previousState) override;
     void OnExitState(State::All, State::Type nextState) override;
 
@@ -52,7 +54,6 @@ public:
 
 private:
     void OnSingletonDestroy() override;
-    void OnEnterNavBarState();
     void OnExitNavBarState();
     void Show(const IGNData& data) const;
 
@@ -73,6 +74,7 @@ private:
     void CheckStashRewards();
     void CheckLevelDifficulty();
     void CheckFreeGachaAvailable();
+    void CheckNewShopItems();
     void CheckIncubateableEggs();
     void CheckCraftingAvailable();
 

@@ -1,20 +1,53 @@
 #pragma once
-// One bundle over the whole screen: for what the player did, or one last time before it is gone.
+// One box over the whole screen: for what the player did, for somebody who has moved in, or one last time before it is
+// gone. PopUpHandler opens it.
 
-#include "engine/base/not_built.h"
-#include "engine/core/object.h"
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
+#include "engine/ui/text.h"
+#include "ui/frame/system_button_event_handler_stack.h"
 
 namespace game {
 
+class BundleShopItem;
 class ContentBundleData;
 class ContentPAUConversionData;
 class ContentPersonalizedBundleData;
+class PersonalizedBundleShopItem;
+struct TransactionEventArgs;
 
-class BundleOfferPopup final : public engine::Component {
+class BundleOfferPopup final : public ListenerHandlerComponent<IStateHandler<State::All>> {
 public:
-    void Show(unsigned bundlePID, const ContentPAUConversionData* conversionData) { NOT_BUILT("offers of bundles"); }
-    void Show(const ContentBundleData& bundle, bool isLastChance) { NOT_BUILT("offers of bundles"); }
-    void Show(const ContentPersonalizedBundleData& bundle, bool isLastChance) { NOT_BUILT("offers of bundles"); }
+    void Show(unsigned bundlePID, const ContentPAUConversionData* conversionData);
+    void Show(const ContentBundleData& bundle, bool isLastChance);
+    void Show(const ContentPersonalizedBundleData& bundle, bool isLastChance);
+
+    // ---- Its buttons. Before a last chance goes, it asks ----
+    void OnCancel();
+    void ConfrimCloseLastChance() { ResetAll(); }
+    void CanceledCloseLastChance();
+    void ResetAll();
+
+    void OnEnterState(State::All, State::Type previousState) override { ResetAll(); }
+    void OnExitState(State::All, State::Type nextState) override { ResetAll(); }
+
+    DESCRIBE(BundleOfferPopup, base(engine::Component),
+             fields(SystemButtonHandler, ShopItem, PersonalizedShopItem, LastChanceConfirm, Title, LastChanceTitle,
+                    LastChanceDToC, TitleDynamic),
+             method(OnCancel, ConfrimCloseLastChance, CanceledCloseLastChance))
+
+private:
+    void Begin(bool isLastChance, const ContentPAUConversionData* conversionData);
+    void ShowItem(BundleShopItem& item, unsigned pid, bool closes);
+    void HandleTransactionComplete(const TransactionEventArgs& args);
+
+    engine::Ref<SystemButtonEventsHandler> SystemButtonHandler;
+    engine::Ref<BundleShopItem> ShopItem;
+    engine::Ref<PersonalizedBundleShopItem> PersonalizedShopItem;
+    engine::Ref<engine::Object> LastChanceConfirm, Title, LastChanceTitle, LastChanceDToC;
+    engine::Ref<engine::Text> TitleDynamic;
+    const ContentPAUConversionData* ConversionData = nullptr;
+    bool IsLastChance = false, is_open_ = false;
 };
 
 }  // namespace game

@@ -1,9 +1,171 @@
 #include "shop/bundle_offers.h"
 
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/shop.h"
+#include "content/config/client_config.h"
+#include "content/global.h"
+#include "core/clock/timer_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/shop.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
+#include "data/rules/prices.h"
+#include "data/util/helpers.h"
+#include "data/util/parsing.h"
+#include "persistence/orvane_accounts.h"
+#include "shop/pending_bundles.h"
+#include "shop/shop.h"
+#include "start/auto_open_state_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/feature_controller.h"
+#include "ui/frame/pop_up_handler.h"
+
 namespace game {
 
 SYSTEM(PAUConversionSystem)
 SYSTEM(PersonalizedBundleSystem)
 SYSTEM(BundleLastChanceSystem)
+
+namespace {
+
+bool IsBusy() {
+    return TutorialSystem::Instance()->TutorialRunning() || DialogueSystem::Instance()->IsRunning();
+}
+
+bool IsMarketOpen() {
+    return FeatureController::IsFeatureUnlocked(Feature::Shop) && Shop::IsInitialised;
+}
+
+UserCurrencyData& PlayersPurse() {
+    return *DataLayer::Instance()->UserCurrencyData;
+}
+
+bool Contains(const std::vector<unsigned>& list, unsigned pid) {
+    return std::ranges::find(list, pid) != list.end();
+}
+
+// Its window has closed: the next one that waits may open.
+void GoOnAfter(IAutoOpenScreen* screen, const engine::Mortal* owner, std::function<void()> call = {}) {
+    PopUpHandler::Instance()->OnClosedEvent.Add(owner, [screen, call = std::move(call)] {
+        if (call) call();
+        AutoOpenStateSystem::Instance()->FinishCurrentOpenedScreen(screen, true);
+    });
+}
+
+}  // namespace
+
+// ---- For what he did ----
+
+bool PAUConversionSystem::CheckForConversionTrigger() {
+    offer = nullptr;
+    const auto purse = DataLayer::Instance()->UserCurrencyData;
+    if (!purse || IsBusy() || !FeatureController::IsFeatureUnlocked(Feature::ConversionOffers)) return false;
+    if (TimerManager::GetTime() - purse->LastConversionOffer < Global::CConfig->MinimumSecondsBeforeNextPAUOffer)
+        return false;
+    const DataLayer& records = *DataLayer::Instance();
+    offer = UtilityMethods::FirstRecord<ContentPAUConversionData>([&](const ContentPAUConversionData& one) {
+        const auto counter = records.PAUConversionData.Find(one._Condition);
+        return one.NPAU != bool(records.UserGameData->is_pu) && !Contains(purse->ConversionOffersSeen, one.PID) &&
+               counter && UtilityMethods::CheckConditional(int(counter->Value), one.Threshold, one._Operator) &&
+               (one.PrerequisiteBundlePID == 0 || Contains(*purse->PurchasedBundlePIDs, one.PrerequisiteBundlePID));
+    });
+    return offer;
+}
+
+bool PAUConversionSystem::ShowConversionOffer() {
+    const auto* shown = std::exchange(offer, nullptr);
+    if (!shown) return false;
+    is_running_ = true;
+    shown->OnContentClosed = [self = engine::Ref<PAUConversionSystem>(this)] {
+        if (!self) return;
+        self->is_running_ = false;
+        AutoOpenStateSystem::Instance()->FinishCurrentOpenedScreen(self.Get(), true);
+    };
+    PopUpHandler::Instance()->ShowBundleOffer(shown->BundlePID, shown);
+    UserCurrencyData& purse = PlayersPurse();
+    const double now = TimerManager::GetTime();
+    UtilityMethods::AddUnique(purse.ConversionOffersSeen, shown->PID);
+    if (!UtilityMethods::HasActivePAUOffer(purse))
+        purse.ConversionOffersSeenTime[shown->PID] = {.PID = shown->PID, .Time = now};
+    purse.LastConversionOffer = now;
+    Dispatcher::Send(MPAUSeen::CMsg{.UserID = OrvaneAccounts::UserID(), .PAUPID = shown->PID});
+    return true;
+}
+
+// ---- For a creature ----
+
+bool PersonalizedBundleSystem::CheckForPopup() {
+    return !IsBusy() && IsMarketOpen() && !GetPendingBundles().empty();
+}
+
+bool PersonalizedBundleSystem::ShowBundle() {
+    std::vector<unsigned> waiting = GetPendingBundles();
+    const ContentPersonalizedBundleData* next = nullptr;
+    while (!next && !waiting.empty()) {
+        const unsigned pid = waiting.front();
+        waiting.erase(waiting.begin());
+        const auto* offer = ContentLayer::GetDataObject<ContentPersonalizedBundleData>(pid);
+        const PAUSeenPair* seen = PlayersPurse().PersonalizedBundlesSeenTime.Find(pid);
+        if (offer && seen && TimerManager::GetTime() < seen->Time + offer->Duration) next = offer;
+    }
+    SetPendingBundles(waiting);
+    if (!next) return false;
+    GoOnAfter(this, this);
+    PopUpHandler::Instance()->ShowPersonalizedBundle(*next, false);
+    return true;
+}
+
+// ---- One last time ----
+
+void BundleLastChanceSystem::RegisterBundle(unsigned pid) {
+    if (Contains(*PlayersPurse().WatchedLastChanceBundles, pid) || Contains(asked_, pid)) return;
+    asked_.push_back(pid);  // the screen may open once more before the answer
+    Dispatcher::Send(MAddLastChanceBundle::CMsg{.UserID = OrvaneAccounts::UserID(), .BundleID = pid});
+}
+
+void BundleLastChanceSystem::DeregisterBundle(unsigned pid) {
+    std::erase(asked_, pid);
+    if (Contains(*PlayersPurse().WatchedLastChanceBundles, pid))
+        Dispatcher::Send(MRemoveLastChanceBundle::CMsg{.UserID = OrvaneAccounts::UserID(), .BundleID = pid});
+}
+
+bool BundleLastChanceSystem::CheckForLastChances() {
+    personal_ = nullptr;
+    bundle_ = nullptr;
+    if (IsBusy() || !IsMarketOpen() || PopUpHandler::Instance()->HasActivePopup()) return false;
+    const UserCurrencyData& purse = PlayersPurse();
+    const double now = TimerManager::GetTime();
+    for (const unsigned pid : *purse.WatchedLastChanceBundles) {
+        if (Contains(*purse.PurchasedBundlePIDs, pid)) continue;
+        if (const auto* personal = ContentLayer::GetDataObject<ContentPersonalizedBundleData>(pid)) {
+            const PAUSeenPair* seen = purse.PersonalizedBundlesSeenTime.Find(pid);
+            if (seen && now > seen->Time + personal->Duration) personal_ = personal;
+        } else if (const auto* bundle = ContentLayer::GetDataObject<ContentBundleData>(pid)) {
+            const auto* offer = UtilityMethods::FirstRecord<ContentPAUConversionData>(
+                [&](const ContentPAUConversionData& one) { return one.BundlePID == pid; });
+            const PAUSeenPair* seen = offer ? purse.ConversionOffersSeenTime.Find(offer->PID) : nullptr;
+            if (!bundle->Available() || (seen && now >= seen->Time + offer->Duration)) bundle_ = bundle;
+        }
+        if (personal_ || bundle_) return true;
+    }
+    return false;
+}
+
+bool BundleLastChanceSystem::ShowLastChanceBundleOffer() {
+    const auto* personal = std::exchange(personal_, nullptr);
+    const auto* bundle = std::exchange(bundle_, nullptr);
+    if (!personal && !bundle) return false;
+    const unsigned pid = personal ? personal->PID : bundle->PID;
+    GoOnAfter(this, this, [pid] { Instance()->DeregisterBundle(pid); });
+    if (personal)
+        PopUpHandler::Instance()->ShowPersonalizedBundle(*personal, true);
+    else
+        PopUpHandler::Instance()->ShowBundleOffer(*bundle, true);
+    return true;
+}
 
 }  // namespace game

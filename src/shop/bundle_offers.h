@@ -1,35 +1,37 @@
 #pragma once
-// Bundles that are offered by themselves on the map and in the hub: because of what the player did, because of a
-// creature that he got, and one last time before they are gone. Each shows nothing, and says so, when its offer has
-// run out since the check.
+// Boxes whose window opens by itself on the map and in the hub: because of what the player did, because of a creature
+// that he got, and one last time before they are gone. Each shows nothing, and says so, when its offer has run out
+// since the check.
 
-#include "core/base/singleton.h"
-#include "engine/base/not_built.h"
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
 #include "start/auto_open_screen.h"
 
 namespace game {
 
+class ContentBundleData;
+class ContentPAUConversionData;
+class ContentPersonalizedBundleData;
+
 class PAUConversionSystem final : public MonoSingleton<PAUConversionSystem>, public IAutoOpenScreen {
 public:
-    bool CheckForConversionTrigger() {
-        NOT_BUILT("offers for what the player did");
-        return false;
-    }
-    bool ShowConversionOffer() { return false; }
-    bool IsRunning() const { return false; }  // the offer is shown
+    bool CheckForConversionTrigger();
+    bool ShowConversionOffer();
+    bool IsRunning() const { return is_running_; }  // the offer is shown
 
     bool AutoOpen() override { return ShowConversionOffer(); }
 
     DESCRIBE(PAUConversionSystem)
+
+private:
+    const ContentPAUConversionData* offer = nullptr;
+    bool is_running_ = false;
 };
 
 class PersonalizedBundleSystem final : public MonoSingleton<PersonalizedBundleSystem>, public IAutoOpenScreen {
 public:
-    bool CheckForPopup() {
-        NOT_BUILT("offers for a creature");
-        return false;
-    }
-    bool ShowBundle() { return false; }
+    bool CheckForPopup();
+    bool ShowBundle();
 
     bool AutoOpen() override { return ShowBundle(); }
 
@@ -38,15 +40,19 @@ public:
 
 class BundleLastChanceSystem final : public MonoSingleton<BundleLastChanceSystem>, public IAutoOpenScreen {
 public:
-    bool CheckForLastChances() {
-        NOT_BUILT("the last chance for a bundle");
-        return false;
-    }
-    bool ShowLastChanceBundleOffer() { return false; }
+    bool CheckForLastChances();
+    bool ShowLastChanceBundleOffer();
+    void RegisterBundle(unsigned pid);    // the player has seen it
+    void DeregisterBundle(unsigned pid);  // he has it, or has let it go
 
     bool AutoOpen() override { return ShowLastChanceBundleOffer(); }
 
     DESCRIBE(BundleLastChanceSystem)
+
+private:
+    const ContentPersonalizedBundleData* personal_ = nullptr;  // found by the last check, or the next one
+    const ContentBundleData* bundle_ = nullptr;
+    std::vector<unsigned> asked_;  // the server hasn't answered yet
 };
 
 }  // namespace game

@@ -1,18 +1,21 @@
 #include "shop/nec_popups.h"
 
+#include <algorithm>
+
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
+#include "content/catalogue/shop.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
-#include "engine/base/not_built.h"
 #include "meta/events/seasonal_event_system.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
-#include "rewards/reward_receiver.h"
+#include "shop/currency_converter.h"
+#include "shop/shop.h"
+#include "shop/shop_item_base.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -52,39 +55,112 @@ void NECPopupConvert::Show(int typeRequired, int typeDeficit) {
 
 void NECPopupConvert::OnConfirmClicked() {
     SystemButtonHandler->SetEnabled(false);
-    ServerWait::Show();
-    Dispatcher::Send(MConvertCurrency::CMsg{
-        .UserID = OrvaneAccounts::UserID(), .DesiredType = TypeRequired, .DesiredQuantity = TypeDeficit});
+    CurrencyConverter::Instance()->Convert(TypeRequired, TypeDeficit, [self = engine::Ref(this)](bool success) {
+        if (self) self->End(success ? &PopUpHandler::OnCurrencyConversionSuccessEvent : &PopUpHandler::OnCancelEvent);
+    });
 }
 
-engine::Routine NECPopupConvert::Handle(MConvertCurrency::SMsg reply) {
-    ServerWait::Hide();
-    for (const RewardData& reward : reply.Results) RewardReceiver::ApplyReward(reward);
-    End(reply.Success ? &PopUpHandler::OnCurrencyConversionSuccessEvent : &PopUpHandler::OnCancelEvent);
-    co_return;
+// ---- Gems ----
+
+namespace {
+
+constexpr size_t kSlots = 3;
+
+int Gems() {
+    return DataLayer::Instance()->UserCurrencyData->HardCurrency;
 }
 
-// ---- Money for gems ----
+// Two of them stand left and right.
+void Fill(const std::vector<engine::Ref<ShopItemBase>>& slots, const std::vector<const ContentDataObject*>& packs,
+          bool are_two) {
+    for (const auto& slot : slots) SetShown(slot, false);
+    for (size_t i = 0; i < std::min(packs.size(), kSlots); ++i) {
+        const size_t place = i == 1 && are_two ? 2 : i;
+        if (place >= slots.size() || !slots[place]) continue;
+        slots[place]->GetObject()->SetActive(true);
+        slots[place]->ContentPID.value = packs[i]->PID;
+        slots[place]->GetShopItemData();
+        slots[place]->Setup();
+    }
+}
+
+// One for each quantity: the one that is cheaper now.
+std::vector<const ContentDataObject*> OneOfEach(const std::vector<const ContentDataObject*>& packs) {
+    std::vector<const ContentDataObject*> kept;
+    for (const ContentDataObject* pack : packs) {
+        if (kept.empty() || kept.back()->QuantityValue() != pack->QuantityValue())
+            kept.push_back(pack);
+        else if (pack->PromotionActive)
+            kept.back() = pack;
+    }
+    return kept;
+}
+
+}  // namespace
 
 void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
     Begin();
-    const int held = DataLayer::Instance()->UserCurrencyData->HardCurrency;
+    TypeRequired = typeRequired;
+    TypeDeficit = typeDeficit;
     const bool for_gems = typeRequired == ZXObjectType::SoftCurrency || typeRequired == ZXObjectType::SeasonalSummon;
     const std::optional<int> price = UtilityMethods::GetPriceInGems(typeRequired, typeDeficit);
-    const int missing = for_gems && price ? *price - held : typeDeficit;
-    BodyText->SetContent(Localise("LOC_NEC_PURCHASE_PREMIUM", missing));
-    NOT_BUILT("packs of gems");
-    NoPacksObject->SetActive(true);
+    RequiredToBuy = for_gems && price ? *price - Gems() : typeDeficit;
+    TotalNeeded = Gems() + RequiredToBuy;
+    BodyText->SetContent(Localise("LOC_NEC_PURCHASE_PREMIUM", RequiredToBuy));
+
+    Shop& shop = *Shop::Instance();
+    shop.TransactionComplete.RemoveAll(this);
+    shop.TransactionComplete.Add(this, &NECPopupPurchasePremium::HandleTransactionComplete);
+    auto packs = shop.GetAvailableItemsOfType<ContentPremiumData>();
+    std::erase_if(packs, [this](const ContentDataObject* pack) {
+        return !pack->Available() || pack->QuantityValue() < RequiredToBuy;
+    });
+    std::ranges::stable_sort(packs, {}, &ContentDataObject::QuantityValue);
+    NoPacksObject->SetActive(packs.empty());
+    Fill(PremiumItems, OneOfEach(packs), packs.size() == 2);
 }
+
+void NECPopupPurchasePremium::HandleTransactionComplete(const TransactionEventArgs& args) {
+    if (!args.Success || Gems() < TotalNeeded) return;
+    if (TypeRequired != ZXObjectType::SoftCurrency) {
+        if (TypeRequired == ZXObjectType::HardCurrency || TypeRequired == ZXObjectType::SeasonalSummon)
+            End(&PopUpHandler::OnCurrencyConversionSuccessEvent);
+        return;
+    }
+    SystemButtonHandler->SetEnabled(false);
+    CurrencyConverter::Instance()->Convert(TypeRequired, TypeDeficit, [self = engine::Ref(this)](bool success) {
+        if (self) self->End(success ? &PopUpHandler::OnCurrencyConversionSuccessEvent : &PopUpHandler::OnCancelEvent);
+    });
+}
+
+void NECPopupPurchasePremium::ClearEvents() {
+    NECPopup::ClearEvents();
+    if (!Shop::IsNull()) Shop::Instance()->TransactionComplete.RemoveAll(this);
+}
+
+// ---- Tickets ----
 
 void NECPopupPurchaseRaidTickets::Show() {
     Begin();
-    NOT_BUILT("packs of tickets");
+    Shop& shop = *Shop::Instance();
+    shop.TransactionComplete.RemoveAll(this);
+    shop.TransactionComplete.Add(this, &NECPopupPurchaseRaidTickets::HandleTransactionComplete);
+    auto packs = shop.GetAvailableItemsOfType<ContentRaidTicketData>();
+    std::erase_if(packs, [](const ContentDataObject* pack) { return pack->QuantityValue() <= 0; });
+    std::ranges::stable_sort(packs, {}, &ContentDataObject::QuantityValue);
+    Fill(PremiumItems, packs, packs.size() == 2);
+}
+
+void NECPopupPurchaseRaidTickets::HandleTransactionComplete(const TransactionEventArgs& args) {
+    const auto is_ticket = [](const RewardData& reward) { return reward.RewardType == ZXObjectType::RaidTicket; };
+    if (args.Success && std::ranges::any_of(args.Results, is_ticket))
+        End(&PopUpHandler::OnRaidTicketPurchaseSuccessEvent);
 }
 
 void NECPopupPurchaseRaidTickets::ClearEvents() {
     PopUpHandler::Instance()->OnRaidTicketPurchaseSuccessEvent.Clear();
     PopUpHandler::Instance()->OnCancelEvent.Clear();
+    if (!Shop::IsNull()) Shop::Instance()->TransactionComplete.RemoveAll(this);
 }
 
 }  // namespace game

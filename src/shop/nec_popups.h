@@ -2,15 +2,16 @@
 // Not enough coins, gems or tickets: what the player can do about it, without leaving his screen. PopUpHandler chooses
 // which of these he sees.
 
-#include "core/base/dispatcher.h"
-#include "data/messages/rewards.h"
 #include "engine/ui/text.h"
 #include "ui/frame/nec_popup.h"
 
 namespace game {
 
+class ShopItemBase;
+struct TransactionEventArgs;
+
 // Sells him the missing coins for gems.
-class NECPopupConvert final : public NECPopup<IMessageHandler<MConvertCurrency, MsgSender::Server>> {
+class NECPopupConvert final : public NECPopup<> {
 public:
     void Show(int typeRequired, int typeDeficit);
     void OnConfirmClicked();
@@ -19,23 +20,26 @@ public:
              method(OnConfirmClicked, OnCancel))
 
 private:
-    engine::Routine Handle(MConvertCurrency::SMsg reply) override;
-
     engine::Ref<engine::Text> BodyText, ConfirmButtonText;
     int TypeRequired = 0, TypeDeficit = 0;
 };
 
-// Says how many gems he needs, and offers some for money.
+// Says how many gems he needs, and offers some, if anybody sells them.
 class NECPopupPurchasePremium final : public NECPopup<> {
 public:
     void Show(int typeRequired, int typeDeficit);
+    void ClearEvents() override;
 
-    DESCRIBE(NECPopupPurchasePremium, base(engine::Component), fields(SystemButtonHandler, NoPacksObject, BodyText),
-             method(OnCancel))
+    DESCRIBE(NECPopupPurchasePremium, base(engine::Component),
+             fields(SystemButtonHandler, NoPacksObject, BodyText, PremiumItems), method(OnCancel))
 
 private:
+    void HandleTransactionComplete(const TransactionEventArgs& args);
+
     engine::Ref<engine::Object> NoPacksObject;
     engine::Ref<engine::Text> BodyText;
+    std::vector<engine::Ref<ShopItemBase>> PremiumItems;
+    int RequiredToBuy = 0, TotalNeeded = 0, TypeRequired = 0, TypeDeficit = 0;
 };
 
 class NECPopupPurchaseRaidTickets final : public NECPopup<> {
@@ -43,7 +47,13 @@ public:
     void Show();
     void ClearEvents() override;
 
-    DESCRIBE(NECPopupPurchaseRaidTickets, base(engine::Component), fields(SystemButtonHandler), method(OnCancel))
+    DESCRIBE(NECPopupPurchaseRaidTickets, base(engine::Component), fields(SystemButtonHandler, PremiumItems),
+             method(OnCancel))
+
+private:
+    void HandleTransactionComplete(const TransactionEventArgs& args);
+
+    std::vector<engine::Ref<ShopItemBase>> PremiumItems;
 };
 
 }  // namespace game

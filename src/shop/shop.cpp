@@ -2,17 +2,31 @@
 
 #include <algorithm>
 
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/shop.h"
+#include "content/config/client_config.h"
+#include "content/global.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
+#include "data/util/scene_helpers.h"
+#include "engine/base/text.h"
+#include "meta/stats.h"
 #include "monsters/player_incubator_data.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/boosters/booster_collection_view.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/reward_receiver.h"
+#include "shop/daily_store_item.h"
+#include "shop/purchase_confirmation.h"
+#include "shop/shop_user_interface.h"
+#include "shop/shop_utilities.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/frame/pop_up_handler.h"
 
@@ -21,63 +35,185 @@ namespace game {
 SYSTEM(Shop)
 SYSTEM(ShopInitializationFailPopUp)
 
+// ---- The catalogue ----
+
+engine::Routine Shop::Initialise() {
+    ShopUserInterface::ForceInitSingleton();
+    if (IsInitialised) co_return;
+    co_await engine::Until([] { return ContentLayer::Instance()->IsInitialised; });
+    BuildData();
+    ShopDataReceived = false;
+    Dispatcher::Send(MShopConfig::CMsg{.UserID = OrvaneAccounts::UserID()});
+    co_await WaitForServerResponse([this] { return ShopDataReceived; }, "MShopConfig", Global::NetworkTimeOut);
+    if (!ShopDataReceived) co_return;
+    if (!IAPInitialised) InitialiseIAP();
+    co_await engine::Until([this] { return IAPInitialised; });
+    IsInitialised = true;
+}
+
+engine::Routine Shop::Handle(MShopConfig::SMsg reply) {
+    ShopDataReceived = true;
+    IsOpen = reply.ShopOpen;
+    co_return;
+}
+
+void Shop::BuildData() {
+    for (const auto& [type, table] : ContentLayer::Instance()->ContentTables) {
+        auto& items = AvailableItems[type] = table->GetBaseDataList();
+        std::erase_if(items, [](const ContentDataObject* item) { return !item->AvailableShop; });
+    }
+}
+
+// Each nest costs more than the one before.
+int Shop::GetCostParam(const ContentDataObject& item) {
+    if (!dynamic_cast<const ContentIncubatorData*>(&item)) return 0;
+    return int(std::ranges::count_if(DataLayer::Instance()->PlayerIncubators.List(), [](const auto& incubator) {
+        return incubator->PID == ContentIncubatorData::PurchaseableTID;
+    }));
+}
+
+// ---- Buying ----
+
 void Shop::PurchaseItem(const ContentDataObject& item) {
     if (TransactionPending) return;
-    const int type = ZXObjectType::FromContent(item);
-    if (!item.AvailableShop || type == ZXObjectType::Invalid) {
+    const auto* sold = AvailableItems.Find(typeid(item));
+    if (!sold || std::ranges::find(*sold, &item) == sold->end()) {
         engine::LogError("The shop doesn't sell " + engine::ToText(item.PID));
-        return TransactionComplete.Raise({});
+        return TransactionComplete.Raise({});  // somebody may wait for it
     }
-    // Each nest costs more than the one before.
-    int owned = 0;
-    if (dynamic_cast<const ContentIncubatorData*>(&item))
-        owned = int(std::ranges::count_if(DataLayer::Instance()->PlayerIncubators.List(), [](const auto& incubator) {
-            return incubator->PID == ContentIncubatorData::PurchaseableTID;
-        }));
-    Buy(item.GetCostType(), item.GetCostValue(owned), [pid = item.PID, type, owned] {
-        Dispatcher::Send(
-            MShopPurchase::CMsg{.UserID = OrvaneAccounts::UserID(), .TID = pid, .Type = type, .CostParameter = owned});
+    if (dynamic_cast<const ContentPremiumData*>(&item) || dynamic_cast<const ContentBundleData*>(&item) ||
+        dynamic_cast<const ContentDailySubscriptionData*>(&item))
+        return PurchaseIAP(item);
+    if (dynamic_cast<const ContentGachaData*>(&item)) return;  // these have a screen of their own
+    const int which = GetCostParam(item);
+    Buy({item.GetCostType(), item.TrackingID, item.GetCostValue(which)},
+        [pid = item.PID, type = ZXObjectType::FromContent(item), which] {
+            Dispatcher::Send(MShopPurchase::CMsg{
+                .UserID = OrvaneAccounts::UserID(), .TID = pid, .Type = type, .CostParameter = which});
+        });
+}
+
+void Shop::PurchaseDaily(int dailyIndex, const DailyStoreItemData& desired) {
+    const auto& offers = ShopUserInterface::Instance()->DailyItemData;
+    if (TransactionPending || dailyIndex < 0 || size_t(dailyIndex) >= offers.size()) return;
+    const bool is_there = ShopUtilities::IsSame(offers[size_t(dailyIndex)], desired);
+    if (!is_there || !DataLayer::Instance()->UserCurrencyData->CanPurchaseDailyItem(dailyIndex)) return;
+    Buy({desired.CostType, "Daily" + engine::ToText(dailyIndex), desired.CostValue}, [dailyIndex, desired] {
+        const std::string user = OrvaneAccounts::UserID();
+        Stats::LogStat(user, StatType::PurchaseDailyItem, 1);
+        Dispatcher::Send(MDailyPurchase::CMsg{.UserID = user, .DailyIndex = dailyIndex, .DesiredItem = desired});
     });
 }
 
 void Shop::PurchaseBooster(const ContentBoosterData& booster) {
     if (TransactionPending) return;
-    Buy(booster.CostType, booster.CostValue, [pid = booster.PID] {
+    Buy({booster.CostType, "Booster " + engine::ToText(booster.PID), booster.CostValue}, [pid = booster.PID] {
         Dispatcher::Send(MUserBoosterPurchase::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = pid});
     });
 }
 
-// What was given up for lack of money is forgotten here.
-void Shop::Buy(int currency, int price, std::function<void()> request) {
+void Shop::PurchaseRollable(const engine::TypeInfo& manager, const std::string& rollable, int cost, int currencyType,
+                            int purchaseType) {
+    if (rollable.empty() || TransactionPending) return;
+    Buy({currencyType, rollable, cost}, [=, &manager] {
+        Dispatcher::Send(MShopRollablePurchase::CMsg{.UserID = OrvaneAccounts::UserID(),
+                                                     .TableID = rollable,
+                                                     .Type = purchaseType,
+                                                     .CostType = currencyType,
+                                                     .CostParameter = cost,
+                                                     .RollableSource = &manager});
+    });
+}
+
+namespace {
+
+// House tokens can't be had for gems, only for friends who move in.
+void ShowWayToTokens(const engine::Mortal* owner) {
+    PurchaseConfirmation* question = PopUpHandler::Instance()->RequestConfirmPopUp(
+        PopUpHandler::PopUpType::BasicConfirmation, "LOC_FACTION_NOT_ENOUGH_TOKENS_HEADER",
+        "LOC_FACTION_NOT_ENOUGH_TOKENS_BODY", "CONFIRM_BUTTON");
+    if (question) question->WhenAnswered(owner, [] { StateManager::ChangeState<State::Conversion>(); });
+}
+
+}  // namespace
+
+// What was given up for lack of money is forgotten with the next purchase at the latest.
+void Shop::Buy(PendingPurchaseData what, std::function<void()> request) {
+    PurchaseData = what;
     PendingPurchase = std::move(request);
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    if (purse.HasSufficientCurrency(currency, price, 0)) return ConfirmPurchase();
-    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &Shop::ConfirmPurchase);
-    PopUpHandler::Instance()->ShowNEC(currency, price - purse.GetCurrency(currency, 0));
+    if (purse.HasSufficientCurrency(what.CurrencyType, what.PurchaseCost, 0)) return ConfirmPurchase();
+    if (what.CurrencyType == ZXObjectType::FactionToken) {
+        ForgetPurchase();
+        return ShowWayToTokens(this);
+    }
+    PopUpHandler& pop_ups = *PopUpHandler::Instance();
+    pop_ups.OnCurrencyConversionSuccessEvent.Remove(this, &Shop::ConfirmPurchase);
+    pop_ups.OnCurrencyConversionSuccessEvent.Add(this, &Shop::ConfirmPurchase);
+    pop_ups.OnCancelEvent.Remove(this, &Shop::ForgetPurchase);
+    pop_ups.OnCancelEvent.Add(this, &Shop::ForgetPurchase);
+    pop_ups.ShowNEC(what.CurrencyType, what.PurchaseCost - purse.GetCurrency(what.CurrencyType, 0));
+}
+
+void Shop::ForgetPurchase() {
+    PendingPurchase = nullptr;
+    PurchaseData.reset();
+}
+
+// Who leaves the screen has left his purchase, too.
+void Shop::OnEnterState(State::All, State::Type) {
+    if (!TransactionPending) ForgetPurchase();
 }
 
 void Shop::ConfirmPurchase() {
     const auto request = std::exchange(PendingPurchase, nullptr);
     if (!request) return;
-    TransactionPending = true;
-    ServerWait::Show();
+    Begin();
     request();
 }
 
-void Shop::Finish(bool success, std::vector<RewardData> results) {
-    TransactionPending = false;
-    TransactionComplete.Raise({.Success = success, .Results = std::move(results)});
+void Shop::Begin() {
+    TransactionPending = true;
+    TransactionBegin.Raise();
 }
 
-engine::Routine Shop::Handle(MShopPurchase::SMsg reply) {
-    ServerWait::Hide();
+void Shop::Finish(TransactionEventArgs result) {
+    ForgetPurchase();
+    TransactionPending = false;
+    TransactionComplete.Raise(result);
+}
+
+// ---- What the server says ----
+
+template <class Reply>
+engine::Routine Shop::TakeGoods(Reply reply) {
     for (const RewardData& reward : reply.Results) {
         RewardReceiver::ApplyReward(reward);
         if (reward.Quantity > 0) TutorialSystem::PurchaseComplete(reward.ObjectId);
     }
     for (const SetData& chest : reply.SetResults) RewardReceiver::ApplyRewards(chest.Rewards);
-    if (!reply.SetResults.empty()) co_await ChestSystem::Instance()->ShowRewardsForSets(reply.SetResults);
-    Finish(true, reply.Results);
+    if (!reply.SetResults.empty()) {
+        ServerWait::Hide();
+        co_await ChestSystem::Instance()->ShowRewardsForSets(reply.SetResults);
+    }
+    Finish({.Success = true, .Results = reply.Results});
+}
+
+engine::Routine Shop::Handle(MShopPurchase::SMsg reply) {
+    return TakeGoods(std::move(reply));
+}
+engine::Routine Shop::Handle(MShopRollablePurchase::SMsg reply) {
+    return TakeGoods(std::move(reply));
+}
+
+engine::Routine Shop::Handle(MDailyPurchase::SMsg reply) {
+    RewardReceiver::ApplyRewards(reply.Results);
+    DataLayer::Instance()->UserCurrencyData->MarkDailyItemPurchased(reply.DailyIndex);
+    Finish({.Success = true, .Results = reply.Results});
+    for (const auto& item : ShopUserInterface::Instance()->ShopItems)
+        if (auto* slot = dynamic_cast<DailyStoreItem*>(item.Get()); slot && slot->DailyIndex == reply.DailyIndex)
+            slot->Setup();
+    co_return;
 }
 
 engine::Routine Shop::Handle(MUserBoosterPurchase::SMsg reply) {
@@ -89,8 +225,21 @@ engine::Routine Shop::Handle(MUserBoosterPurchase::SMsg reply) {
         boosters.AddActiveBooster(reply.BoosterPID);
         BoosterCollectionView::Instance()->OnPurchaseBooster(reply.BoosterPID);
     }
-    Finish(reply.Success, {reply.RewardData});
+    Finish({.Success = reply.Success, .Results = {reply.RewardData}});
     co_return;
+}
+
+// ---- When the store is closed ----
+
+void ShopInitializationFailPopUp::SetActive(bool active) {
+    constexpr int kError = 57;
+    IsActive = active;
+    if (Content) Content->SetActive(active);
+    if (active && ErrorText) ErrorText->SetContent(Localise("LOC_SUPPORTED_ERROR_BODY", kError));
+}
+
+void ShopInitializationFailPopUp::OnClickButton() {
+    UtilityMethods::QuitGame();
 }
 
 }  // namespace game

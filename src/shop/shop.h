@@ -1,12 +1,18 @@
 #pragma once
-// What is offered for coins, gems and real money. The store behind the last one belongs to the device.
+// Every purchase of the game goes through here, one at a time: things for coins and gems, today's offers, boosters, and
+// the boxes that come from the device's store. Who lacks the money is asked for it first; then it goes on by itself.
+//
+//   Shop::Instance()->PurchaseItem(tea);
+//   Shop::Instance()->TransactionComplete.Add(this, &Stall::OnSold);
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
 #include "data/messages/shop.h"
-#include "engine/base/not_built.h"
 #include "engine/core/event.h"
+#include "engine/ui/text.h"
 #include "rewards/reward_data.h"
+#include "services/store.h"
 
 namespace game {
 
@@ -17,36 +23,112 @@ class ContentDataObject;
 struct TransactionEventArgs {
     bool Success = false;
     std::vector<RewardData> Results;
-    std::string FailureReason;
+    std::string FailureReason;  // the store's
 };
 
-class Shop final : public ListenerHandlerSingleton<Shop, IMessageHandler<MShopPurchase, MsgSender::Server>,
-                                                   IMessageHandler<MUserBoosterPurchase, MsgSender::Server>> {
+class Shop final
+    : public ListenerHandlerSingleton<
+          Shop, IMessageHandler<MShopConfig, MsgSender::Server>, IMessageHandler<MShopPurchase, MsgSender::Server>,
+          IMessageHandler<MShopRollablePurchase, MsgSender::Server>, IMessageHandler<MDailyPurchase, MsgSender::Server>,
+          IMessageHandler<MUserBoosterPurchase, MsgSender::Server>, IMessageHandler<MIAPPurchase, MsgSender::Server>,
+          IMessageHandler<MIAPMetaCreate, MsgSender::Server>,
+          IMessageHandler<MFinishDailySubscription, MsgSender::Server>, IStateHandler<State::All>> {
 public:
-    static inline bool IsInitialised = false;  // the store has answered
+    static constexpr const char* kUserCancelled = "UserCancelled";  // a reason that nobody has to be told
 
-    engine::Routine Initialise() {
-        NOT_BUILT("the offers");
-        IsInitialised = true;
-        co_return;
+    using TransactionEventArgs = game::TransactionEventArgs;
+    engine::Event<> TransactionBegin;
+    engine::Event<const TransactionEventArgs&> TransactionComplete;
+    bool TransactionPending = false;
+
+    // ---- The catalogue ----
+    static inline bool IsInitialised = false;  // all that is sold is known, and the store has answered
+    bool IsOpen = false;
+    engine::Routine Initialise();
+    void BuildData();
+    // What is sold, by the class of its record. Those of a kind that nobody sells are none.
+    engine::OrderedMap<std::type_index, std::vector<const ContentDataObject*>> AvailableItems;
+    template <class T>
+    std::vector<const ContentDataObject*> GetAvailableItemsOfType() const {
+        const auto* items = AvailableItems.Find(typeid(T));
+        return items ? *items : std::vector<const ContentDataObject*>();
+    }
+    template <class T>
+    std::vector<const T*> GetAvailableItemsByType() const {
+        std::vector<const T*> items;
+        for (const ContentDataObject* item : GetAvailableItemsOfType<T>())
+            items.push_back(dynamic_cast<const T*>(item));
+        return items;
     }
 
-    // One purchase of it, for what it costs. Who lacks the money is asked for it first.
+    // ---- Buying. Nothing happens while another purchase is under way ----
     void PurchaseItem(const ContentDataObject& item);
-    void PurchaseBooster(const ContentBoosterData& booster);  // it begins at once
-    bool TransactionPending = false;
-    engine::Event<const TransactionEventArgs&> TransactionComplete;
+    void PurchaseDaily(int dailyIndex, const DailyStoreItemData& desired);  // what he saw there
+    void PurchaseBooster(const ContentBoosterData& booster);                // it begins at once
+    // What a loot table gives; T is the manager that has it.
+    template <class T>
+    void PurchaseRollable(const std::string& rollable, int cost, int currencyType, int purchaseType) {
+        PurchaseRollable(engine::TypeOf<T>(), rollable, cost, currencyType, purchaseType);
+    }
+    static int GetCostParam(const ContentDataObject& item);  // of kinds with several prices: which one
+    void ConfirmPurchase();                                  // the one that waited for its money
+
+    // A purchase that waits for its money, or for the server.
+    struct PendingPurchaseData {
+        int CurrencyType = 0;
+        std::string PurchaseName;
+        int PurchaseCost = 0;
+    };
+    bool HasPendingPurchaseData() const { return PurchaseData.has_value(); }
+
+    void OnEnterState(State::All, State::Type previousState) override;
 
     DESCRIBE(Shop)
 
 private:
-    void Buy(int currency, int price, std::function<void()> request);
-    void ConfirmPurchase();
-    void Finish(bool success, std::vector<RewardData> results);
+    void PurchaseRollable(const engine::TypeInfo& manager, const std::string& rollable, int cost, int currencyType,
+                          int purchaseType);
+    void Buy(PendingPurchaseData what, std::function<void()> request);
+    void ForgetPurchase();
+    void Begin();
+    void Finish(TransactionEventArgs result);
+    void FinishAtStore(const std::string& product, TransactionEventArgs result);
+    template <class Reply>
+    engine::Routine TakeGoods(Reply reply);
+
+    engine::Routine Handle(MShopConfig::SMsg reply) override;
     engine::Routine Handle(MShopPurchase::SMsg reply) override;
+    engine::Routine Handle(MShopRollablePurchase::SMsg reply) override;
+    engine::Routine Handle(MDailyPurchase::SMsg reply) override;
     engine::Routine Handle(MUserBoosterPurchase::SMsg reply) override;
 
+    // ---- The device's store: device_store.cpp ----
+    engine::Async<void> InitialiseIAP();
+    void CopyPrices(const std::vector<services::Product>& products);
+    void OnStoreFailed();
+    void PurchaseIAP(const ContentDataObject& item);
+    engine::Async<void> BuyAtStore(std::string product, PurchaseMetaData meta);
+    engine::Routine WaitForStore(std::string product);
+    engine::Routine ProcessPurchase_Internal(services::Purchase purchase);
+    engine::Async<std::optional<PurchaseMetaData>> RetrievePurchaseMeta(std::string transactionID);
+    engine::Async<void> ConfirmToStore(std::string transaction);
+    engine::Routine Handle(MIAPMetaCreate::SMsg reply) override;
+    engine::Routine Handle(MIAPPurchase::SMsg reply) override;
+    engine::Routine Handle(MFinishDailySubscription::SMsg reply) override;
+
     std::function<void()> PendingPurchase;  // sends it, once it can be paid
+    std::optional<PendingPurchaseData> PurchaseData;
+    bool ShopDataReceived = false;
+
+    bool IAPInitialised = false;
+    services::Subscription deliveries_;
+    std::vector<services::Purchase> PendingIAPPurchases;  // delivered, and not yet confirmed
+    std::optional<PurchaseMetaData> pendingPurchaseMeta;  // of the purchase that was started here
+    std::function<void()> noted_;                         // it goes on, once the server knows of it
+    std::vector<services::Product> store_products_;       // all that the store has
+    std::vector<std::string> at_store_;                   // products for which it hasn't answered yet
+    std::string awaited_;                                 // the one for which the player waits
+
     static inline const bool reset_ = engine::Loop::OnReload([] { IsInitialised = false; });
 };
 
@@ -54,12 +136,14 @@ private:
 class ShopInitializationFailPopUp final : public MonoSingleton<ShopInitializationFailPopUp> {
 public:
     bool IsActive = false;
-    void SetActive(bool active) {
-        NOT_BUILT("the message about the store");
-        IsActive = active;
-    }
+    void SetActive(bool active);
+    void OnClickButton();  // closes the game
 
-    DESCRIBE(ShopInitializationFailPopUp)
+    DESCRIBE(ShopInitializationFailPopUp, base(engine::Component), fields(Content, ErrorText), method(OnClickButton))
+
+private:
+    engine::Ref<engine::Object> Content;
+    engine::Ref<engine::Text> ErrorText;
 };
 
 }  // namespace game

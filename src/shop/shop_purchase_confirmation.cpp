@@ -1,9 +1,16 @@
 #include "shop/shop_purchase_confirmation.h"
 
+#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/gachas.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
-#include "engine/base/text.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "monsters/monster_factory.h"
+#include "monsters/view/monster_widgets.h"
+#include "rewards/gacha/gacha_drop_rates.h"
+#include "ui/frame/nav_bar_view.h"
 #include "ui/optional_parts.h"
 
 namespace game {
@@ -14,14 +21,52 @@ void ShopPurchaseConfirmation::SetShopItemDetails(const engine::Sprite& itemIcon
                                                   const std::string& itemQuantity, bool showCurrency,
                                                   const std::string& description) {
     SetPicture(ItemImage, itemIcon);
+    SetShown(ItemImage, true);
+    SetShown(Token, false);
+    SetShown(MonsterItem, false);
+    SetShown(GachaDropRatePanel, false);
+    SetGenericDetails(itemName, itemQuantity, showCurrency, description);
+}
+
+void ShopPurchaseConfirmation::SetShopItemDetails(const engine::Sprite& itemIcon, const std::string& itemName,
+                                                  const std::string& itemQuantity, const ContentGachaData& gachaData,
+                                                  const std::vector<unsigned>& gachaPids, bool showCurrency,
+                                                  const std::string& description) {
+    SetShopItemDetails(itemIcon, itemName, itemQuantity, showCurrency, description);
+    if (gachaPids.empty() || !GachaDropRatePanel) return;
+    GachaDropRatePanel->RegisterGachaBundle(gachaData, {}, false);
+    SetShown(GachaDropRatePanel, true);
+    GachaDropRatePanel->Show(gachaPids);
+    GachaDropRatePanel->ResetScroll();
+    SetShown(ItemBGGroup, false);
+}
+
+void ShopPurchaseConfirmation::SetShopItemDetails(int type, const ContentMonsterData* monsterTokenData,
+                                                  int rarityTokenData, const std::string& itemName,
+                                                  const std::string& itemQuantity, bool showCurrency,
+                                                  const std::string& description) {
+    SetShown(ItemImage, false);
+    SetShown(GachaDropRatePanel, false);
+    SetShown(Token, type == ZXObjectType::MonsterToken);
+    if (Token && monsterTokenData) Token->SetMonster(*monsterTokenData);
+    if (Token && !monsterTokenData) Token->SetRarity(ContentRarity(rarityTokenData));
+    SetShown(MonsterItem, type == ZXObjectType::Monster);
+    if (monsterTokenData) SetPicture(MonsterItem, MonsterFactory::Instance()->GetMonsterSprite(*monsterTokenData));
+    SetGenericDetails(itemName, itemQuantity, showCurrency, description);
+}
+
+void ShopPurchaseConfirmation::SetGenericDetails(const std::string& itemName, const std::string& itemQuantity,
+                                                 bool showCurrency, const std::string& description) {
     SetWords(ItemNameText, itemName);
     SetWords(QuantityAmount, itemQuantity);
     SetWords(ItemDescription, description);
     SetShown(ItemDescription, !description.empty());
     SetShown(MsgText, description.empty());
     SetShown(Currency, showCurrency);
+    SetShown(ItemBGGroup, true);
     if (!showCurrency) return;
-    SetWords(CurrencyText, engine::ToText(DataLayer::Instance()->UserCurrencyData->GetCurrency(CurrencyType(), 0)));
+    const int held = DataLayer::Instance()->UserCurrencyData->GetCurrency(CurrencyType(), 0);
+    SetWords(CurrencyText, UtilityMethods::LocaliseNumberSeperators(held));
     SetPicture(CurrencyIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(CurrencyType(), 0));
 }
 

@@ -1,25 +1,344 @@
 #include "shop/shop_user_interface.h"
 
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/shop.h"
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+#include "data/layer/data_layer.h"
 #include "data/util/object_type.h"
+#include "engine/data/forms.h"
+#include "engine/platform/preferences.h"
+#include "loot/rollable_managers.h"
+#include "meta/stats.h"
+#include "notify/ig_notification_system.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/gacha/gacha_drop_rates.h"
+#include "rewards/gacha/gacha_system.h"
 #include "rewards/hud/currency_fly_up.h"
+#include "rewards/hud/presents.h"
+#include "shop/bundle_info.h"
+#include "shop/bundle_shop_item.h"
+#include "shop/daily_store_item.h"
+#include "shop/daily_subscription_items.h"
+#include "shop/shop.h"
+#include "shop/shop_content.h"
 #include "shop/shop_purchase_confirmation.h"
+#include "shop/shop_utilities.h"
+#include "shop/stall.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/frame/information_pop_up.h"
+#include "ui/frame/nav_bar_view.h"
 #include "ui/frame/pop_up_handler.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Ref;
 
 namespace game {
 
 SYSTEM(ShopUserInterface)
+
+namespace {
+
+constexpr const char* kSeen = "Shop_Seen_PIDs";
+
+// What is new on the other shelves leads there each time.
+bool RemembersSeen(ShopSection section) {
+    return section == ShopSection::SoftCurrency || section == ShopSection::HardCurrency ||
+           section == ShopSection::Bundles || section == ShopSection::Faction;
+}
+
+template <class T>
+std::vector<Ref<T>> AllBelow(const engine::Component& root) {
+    std::vector<Ref<T>> found;
+    for (T* one : root.GetObject()->GetAllInChildren<T>(true)) found.emplace_back(one);
+    return found;
+}
+
+}  // namespace
+
+// It hears of each purchase before anybody else: whoever buys the next thing at once covers the screen again.
+void ShopUserInterface::OnAwake() {
+    Shop::Instance()->TransactionBegin.Add(this, &ShopUserInterface::OnTransactionBegin);
+    Shop::Instance()->TransactionComplete.Add(this, &ShopUserInterface::OnTransactionComplete);
+}
+
+// ---- The screen comes and goes ----
+
+engine::Routine ShopUserInterface::LoadStateData() {
+    co_await engine::Until([] { return GachaRewardsRollableManager::Instance()->IsInitialised; });
+    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Shop());
+    ContentComponent = root && root->ContentObject ? root->ContentObject->Get<ShopContent>() : nullptr;
+    if (ContentComponent) {
+        ShopItems = AllBelow<ShopItemBase>(*ContentComponent);
+        ShopHeaders = AllBelow<ShopHeader>(*ContentComponent);
+        ShopPromotionBanners = AllBelow<ShopPromotionBanner>(*ContentComponent);
+    }
+    SeenPIDS.DataList.clear();
+    if (engine::Preferences::Has(kSeen))
+        if (const auto seen =
+                engine::FromJson<SerialisableDataList<unsigned>>(engine::Preferences::GetText(kSeen), kSeen))
+            SeenPIDS.DataList = seen->DataList;
+    for (const auto& item : ShopItems)
+        if (item) item->GetShopItemData();
+    co_await engine::Until([] { return Shop::IsInitialised; });
+}
+
+engine::Routine ShopUserInterface::UnloadStateData() {
+    SeenPIDS.DataList.clear();
+    ShopItems.clear();
+    ShopHeaders.clear();
+    ShopPromotionBanners.clear();
+    ContentComponent = nullptr;
+    co_return;
+}
+
+void ShopUserInterface::OnEnterState(State::Shop, State::Type previousState) {
+    if (!ContentComponent) return;
+    if (previousState != State::Hatch()) ZXAudioManager::PlayOneShot(SoundEvent::ShopEnter);
+    if (ContentComponent->GachaDropRates) ContentComponent->GachaDropRates->ClearDropRates();
+    ContentComponent->GetObject()->SetActive(true);
+    DailyItemData = ShopUtilities::GetDailyStoreItems(0);
+    for (const auto& item : ShopItems)
+        if (item) item->GetShopItemData();
+    for (const auto& item : ShopItems)
+        if (item) item->Setup();
+    for (const auto& header : ShopHeaders)
+        if (header) header->Setup();
+    for (const auto& banner : ShopPromotionBanners)
+        if (banner) banner->Setup();
+    UpdateHeaderVisibilty(ShopSection::Bundles);
+}
+
+void ShopUserInterface::OnExitState(State::Shop, State::Type) {
+    ShowGachaDropRates(false);
+    if (PurchaseConfirmationPopUp) {
+        PurchaseConfirmationPopUp->ClearEvents();
+        HidePurchaseConfirmation();
+    }
+    DailyItemData.clear();
+    for (const auto& item : ShopItems)
+        if (item) item->Cleanup();
+    for (const auto& banner : ShopPromotionBanners)
+        if (banner) banner->Cleanup();
+    if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
+    TutorialSystem::Instance()->TutorialsProhibited = false;
+    engine::Preferences::SetText(kSeen, engine::ToJson(SeenPIDS));
+}
+
+// ---- What the player has seen ----
+
+bool ShopUserInterface::HasSeenPID(unsigned pid) const {
+    return std::ranges::find(SeenPIDS.DataList, pid) != SeenPIDS.DataList.end();
+}
+
+bool ShopUserInterface::HasPresent() const {
+    const auto purse = DataLayer::Instance()->UserCurrencyData;
+    if (!purse || !FeatureController::IsFeatureUnlocked(Feature::DailyShop)) return false;
+    const auto offers = ShopUtilities::GetDailyStoreItems(0);
+    for (int slot = 0; slot < int(offers.size()); ++slot)
+        if (offers[size_t(slot)].CostType == ZXObjectType::Free && purse->CanPurchaseDailyItem(slot)) return true;
+    return false;
+}
+
+bool ShopUserInterface::HasNewItem() const {
+    return std::ranges::any_of(ShopItems, [this](const Ref<ShopItemBase>& item) {
+        const ContentDataObject* sold = item ? item->ShopItemData : nullptr;
+        return sold && sold->New && sold->AvailableShop && !HasSeenPID(sold->PID);
+    });
+}
+
+void ShopUserInterface::UpdateSeenForSection(ShopSection section) {
+    if (!RemembersSeen(section)) return;
+    for (const auto& item : ShopItems)
+        if (item && item->ShopItemData && item->Section == section) SeenPIDS.AddUnique(item->ShopItemData->PID);
+}
+
+// ---- The shelves ----
+
+void ShopUserInterface::UpdateShopSection(ShopSection section) {
+    if (!RemembersSeen(section)) return;
+    for (const auto& item : ShopItems) {
+        if (!item || !item->ShopItemData || item->Section != section) continue;
+        item->GetShopItemData();
+        item->Setup();
+    }
+    IGNotificationSystem::Instance()->OnEnterNavBarState();
+}
+
+void ShopUserInterface::Refresh(unsigned pid) {
+    if (!StateManager::IsState<State::Shop>()) return;
+    for (const auto& item : ShopItems) {
+        if (!item || !item->ShopItemData || item->ShopItemData->PID != pid) continue;
+        item->GetShopItemData();
+        item->Setup();
+    }
+    for (const auto& header : ShopHeaders)
+        if (header && header->Section == ShopSection::Bundles) header->Setup();
+    UpdateHeaderVisibilty(ShopSection::Bundles);
+}
+
+void ShopUserInterface::UpdateHeaderVisibilty(ShopSection section) {
+    const auto header =
+        std::ranges::find_if(ShopHeaders, [&](const auto& one) { return one && one->Section == section; });
+    if (header == ShopHeaders.end() || !(*header)->GetObject()->ActiveSelf()) return;
+    const bool has_any = std::ranges::any_of(ShopItems, [&](const Ref<ShopItemBase>& item) {
+        return item && item->Section == section && item->GetObject()->ActiveSelf();
+    });
+    (*header)->GetObject()->SetActive(has_any);
+}
+
+void ShopUserInterface::RefreshDaily() {
+    DailyItemData = ShopUtilities::GetDailyStoreItems(0);
+    for (const auto& item : ShopItems)
+        if (auto* slot = dynamic_cast<DailyStoreItem*>(item.Get())) slot->Setup();
+}
+
+std::vector<const ContentBundleData*> ShopUserInterface::GetActiveBundleData() const {
+    return Shop::Instance()->GetAvailableItemsByType<ContentBundleData>();
+}
+
+BundleInfo* ShopUserInterface::BundleInfo() const {
+    return ContentComponent ? ContentComponent->BundleInfo.Get() : nullptr;
+}
+
+void ShopUserInterface::ShowSubscriptionPurchased(unsigned pid) {
+    if (!StateManager::IsState<State::Shop>()) return;
+    for (const auto& item : ShopItems) {
+        auto* paper = dynamic_cast<DailySubscriptionShopItem*>(item.Get());
+        if (!paper || !paper->ShopItemData || paper->ShopItemData->PID != pid) continue;
+        paper->Setup();
+        UpdateHeaderVisibilty(ShopSection::Bundles);
+        const Ref<SubscriptionPurchasedPopUp> notice = paper->SubscriptionPurchasedPopup;
+        TimerManager::AddTimer(0.5, 1, this, [notice, pid] {
+            if (!notice) return;
+            notice->Show([notice, pid] {
+                notice->Hide();
+                ZXAudioManager::PlayOneShot(SoundEvent::BtnBack);
+                Stats::LogStat(OrvaneAccounts::UserID(), StatType::PurchaseDailySubscription, -1, {Stats::PID(pid)});
+            });
+        });
+    }
+}
+
+// ---- Questions ----
+
+PurchaseConfirmation* ShopUserInterface::Ask(const std::string& title, const std::string& purchaseCost, int costType) {
+    PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(
+        PopUpHandler::PopUpType::ShopPurchaseConfirmation, title, "LOC_CONFIRMATION_BODY", purchaseCost, costType);
+    PurchaseConfirmationPopUp = question;
+    return question;
+}
 
 PurchaseConfirmation* ShopUserInterface::ShowPurchaseConfirmation(const engine::Sprite& icon,
                                                                   const std::string& itemName,
                                                                   const std::string& purchaseCost,
                                                                   const std::string& quantity, int costType,
                                                                   const std::string& description, bool showCurrency) {
-    PurchaseConfirmation* question =
-        PopUpHandler::Instance()->RequestPopUp(PopUpHandler::PopUpType::ShopPurchaseConfirmation,
-                                               "LOC_CONFIRM_PURCHASE", "LOC_CONFIRMATION_BODY", purchaseCost, costType);
+    return ShowPurchaseConfirmation(icon, itemName, purchaseCost, quantity, costType, description,
+                                    "LOC_CONFIRM_PURCHASE", showCurrency);
+}
+
+PurchaseConfirmation* ShopUserInterface::ShowPurchaseConfirmation(const engine::Sprite& icon,
+                                                                  const std::string& itemName,
+                                                                  const std::string& purchaseCost,
+                                                                  const std::string& quantity, int costType,
+                                                                  const std::string& description,
+                                                                  const std::string& title, bool showCurrency) {
+    PurchaseConfirmation* question = Ask(title, purchaseCost, costType);
     if (auto* with_picture = dynamic_cast<ShopPurchaseConfirmation*>(question))
         with_picture->SetShopItemDetails(icon, itemName, quantity, showCurrency, description);
     return question;
+}
+
+PurchaseConfirmation* ShopUserInterface::ShowPurchaseConfirmation(
+    const engine::Sprite& icon, const std::string& itemName, const std::string& purchaseCost,
+    const std::string& quantity, int costType, const std::string& description, const ContentGachaData& gachaData,
+    const std::vector<unsigned>& gachaPids, bool showCurrency) {
+    PurchaseConfirmation* question = Ask("LOC_CONFIRM_PURCHASE", purchaseCost, costType);
+    if (auto* with_picture = dynamic_cast<ShopPurchaseConfirmation*>(question))
+        with_picture->SetShopItemDetails(icon, itemName, quantity, gachaData, gachaPids, showCurrency, description);
+    return question;
+}
+
+PurchaseConfirmation* ShopUserInterface::ShowPurchaseConfirmation(int type, const ContentMonsterData* monsterTokenData,
+                                                                  int rarityTokenData, const std::string& itemName,
+                                                                  const std::string& purchaseCost,
+                                                                  const std::string& quantity, int costType,
+                                                                  bool showCurrency, const std::string& description) {
+    PurchaseConfirmation* question = Ask("LOC_CONFIRM_PURCHASE", purchaseCost, costType);
+    if (auto* with_picture = dynamic_cast<ShopPurchaseConfirmation*>(question))
+        with_picture->SetShopItemDetails(type, monsterTokenData, rarityTokenData, itemName, quantity, showCurrency,
+                                         description);
+    return question;
+}
+
+void ShopUserInterface::HidePurchaseConfirmation() {
+    if (PurchaseConfirmationPopUp) PopUpHandler::Instance()->RemovePopUp(*PurchaseConfirmationPopUp);
+    if (!NavBarView::IsNull()) NavBarView::Instance()->CurrencyBarOverlayUI(false);
+}
+
+// ---- The odds of the hatcheries ----
+
+// All that are open now.
+void ShopUserInterface::ShowGachaDropRates(bool show) {
+    std::vector<unsigned> open;
+    if (show)
+        for (const ContentGachaData* gacha : GachaSystem::GetAvailableGachas()) {
+            AddGachaDropRateInfo(*gacha, {});
+            open.push_back(gacha->PID);
+        }
+    ShowGachaDropRates(show, open);
+}
+
+void ShopUserInterface::ShowGachaDropRates(bool show, const std::vector<unsigned>& pids) {
+    GachaDropRatePanel* panel = ContentComponent ? ContentComponent->GachaDropRates.Get() : nullptr;
+    if (!panel) return;
+    panel->GetObject()->SetActive(show);
+    panel->ResetScroll();
+    if (show) panel->Show(pids);
+}
+
+void ShopUserInterface::AddGachaDropRateInfo(const ContentGachaData& gachaData, const engine::Sprite& background) {
+    if (ContentComponent && ContentComponent->GachaDropRates)
+        ContentComponent->GachaDropRates->RegisterGachaBundle(gachaData, background, true);
+}
+
+// ---- Sold ----
+
+void ShopUserInterface::OnTransactionBegin() {
+    ServerWait::Show();
+}
+
+void ShopUserInterface::OnTransactionComplete(const TransactionEventArgs& args) {
+    ServerWait::Hide();
+    const Ref<ShopItemBase> seller = std::exchange(Seller, nullptr);
+    const bool is_silent = args.FailureReason == Shop::kUserCancelled || Shop::Instance()->HasPendingPurchaseData() ||
+                           StateManager::IsState<State::Hatch>() || GachaSystem::Instance()->PendingGachaData;
+    if (is_silent) return;
+    const bool in_market = StateManager::IsState<State::Shop>() && ContentComponent;
+    if (args.Success && in_market) SendHome(args.Results, seller);
+    if (TutorialSystem::Instance()->TutorialRunning()) return;
+    Stall* stall = in_market ? engine::Object::FindFirst<Stall>() : nullptr;
+    if (args.Success && stall) return stall->OnSold(dynamic_cast<const BundleShopItem*>(seller.Get()));
+    if (args.Success)
+        InformationPopUp::ShowInfoPopUp("LOC_PURCHASE_SUCCESS_HEADER", "LOC_PURCHASE_SUCCESS_BODY",
+                                        InformationType::Positive);
+    else
+        InformationPopUp::ShowInfoPopUp("LOC_PURCHASE_ERROR_HEADER", "LOC_PURCHASE_ERROR_BODY",
+                                        InformationType::Negative);
+}
+
+// From the shelf to where it is kept.
+void ShopUserInterface::SendHome(const std::vector<RewardData>& results, const Ref<ShopItemBase>& seller) {
+    const Ref<engine::Object> from = seller ? Ref(seller->Picture()) : ContentComponent->CurrencySpawnLocation;
+    if (!from) return;
+    for (const RewardData& reward : results)
+        if (reward.Quantity > 0) FlyHome(reward, from);
 }
 
 void ShopUserInterface::ShowRewardPanels(const std::vector<RewardData>& mergedRewards, float displayHeight,
@@ -29,14 +348,15 @@ void ShopUserInterface::ShowRewardPanels(const std::vector<RewardData>& mergedRe
 }
 
 engine::Routine ShopUserInterface::ShowCurrencyParticles(std::vector<RewardData> rewards,
-                                                         engine::Ref<engine::Object> spawnLocation) {
+                                                         Ref<engine::Object> spawnLocation) {
     const auto gained = [&rewards](int kind) {
         int sum = 0;
         for (const RewardData& reward : rewards) sum += reward.RewardType == kind ? reward.Quantity : 0;
         return std::max(sum, 0);
     };
+    if (!spawnLocation && ContentComponent) spawnLocation = ContentComponent->CurrencySpawnLocation;
     const int coins = gained(ZXObjectType::SoftCurrency), gems = gained(ZXObjectType::HardCurrency);
-    const engine::Ref<CurrencyFlyUp> gains = engine::Object::FindFirst<CurrencyFlyUp>();
+    const Ref<CurrencyFlyUp> gains = engine::Object::FindFirst<CurrencyFlyUp>();
     if (!gains || !spawnLocation || coins + gems == 0) co_return;
     gains->InitialseCurrencyRewards(rewards, spawnLocation, nullptr, spawnLocation, nullptr, coins, gems,
                                     SoundEvent::CollectSC);

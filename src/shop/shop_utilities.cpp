@@ -90,4 +90,12 @@ std::vector<DailyStoreItemData> GetDailyStoreItems(int dayAdjustment) {
     return std::move(offer).Sorted();
 }
 
+bool IsSame(const DailyStoreItemData& a, const DailyStoreItemData& b) {
+    const auto members = [](const DailyStoreItemData& slot) {
+        return std::tie(slot.CostType, slot.CostValue, slot.Reward.ObjectId, slot.Reward.Quantity,
+                        slot.Reward.RewardType);
+    };
+    return members(a) == members(b);
+}
+
 }  // namespace game::ShopUtilities

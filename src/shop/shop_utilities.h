@@ -10,5 +10,6 @@ namespace game::ShopUtilities {
 double GetTimeBlock();                 // when the present offers came: midnight in UTC, or so many full periods later
 double TimeToNextDailyStoreRefresh();  // seconds
 std::vector<DailyStoreItemData> GetDailyStoreItems(int dayAdjustment);  // today, or so many days later
+bool IsSame(const DailyStoreItemData& a, const DailyStoreItemData& b);  // the same thing at the same price
 
 }  // namespace game::ShopUtilities

@@ -5,6 +5,7 @@
 #include "content/catalogue/items.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
+#include "engine/base/log.h"
 #include "game_test.h"
 #include "persistence/orvane_accounts.h"
 #include "server/core/player_records.h"

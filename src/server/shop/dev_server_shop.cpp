@@ -46,19 +46,11 @@ bool IsMoney(int type) {
            type == ZXObjectType::FactionToken;
 }
 
-bool IsSame(const DailyStoreItemData& a, const DailyStoreItemData& b) {
-    const auto members = [](const DailyStoreItemData& slot) {
-        return std::tie(slot.CostType, slot.CostValue, slot.Reward.ObjectId, slot.Reward.Quantity,
-                        slot.Reward.RewardType);
-    };
-    return members(a) == members(b);
-}
-
 // Yesterday's count, too, for whoever has the shop open at midnight.
 std::optional<DailyStoreItemData> FindOffer(int index, const DailyStoreItemData& desired) {
     for (const int day : {0, -1}) {
         const auto offers = ShopUtilities::GetDailyStoreItems(day);
-        if (index >= 0 && size_t(index) < offers.size() && IsSame(offers[size_t(index)], desired))
+        if (index >= 0 && size_t(index) < offers.size() && ShopUtilities::IsSame(offers[size_t(index)], desired))
             return offers[size_t(index)];
     }
     return std::nullopt;

@@ -30,22 +30,37 @@ namespace {
 using Transactions = SerialisableDataList<PendingTransactionConfirmation>;
 constexpr double kOneDay = 86400;
 
-template <class T>
-bool IsSoldAs(const T& item, const std::string& product) {
-    return item.AvailableShop && !item.ProductID.empty() && product.find(item.ProductID) != std::string::npos;
+// The last one in the catalogue counts. One that is over is still sold to whom it was offered as a last chance.
+template <class T, class Test>
+const T* FindBundle(Test is_meant, const UserCurrencyData& purse) {
+    const T* found = nullptr;
+    const auto& watched = *purse.WatchedLastChanceBundles;
+    for (const auto& [pid, bundle] : ContentLayer::GetTableContents<T>())
+        if (is_meant(*bundle) && (bundle->Available() || std::ranges::find(watched, pid) != watched.end()))
+            found = bundle;
+    return found;
 }
 
-// The last one in the catalogue counts. One that is over is still sold to whom it was offered as a last chance.
-template <class T>
-const T* FindBundle(const MIAPPurchase::CMsg& request, const UserCurrencyData& purse, bool by_number) {
-    const T* found = nullptr;
-    for (const auto& [pid, bundle] : ContentLayer::GetTableContents<T>()) {
-        const auto& watched = *purse.WatchedLastChanceBundles;
-        const bool is_meant = pid == request.PID || (!by_number && request.PID == 0);
-        const bool is_open = bundle->Available() || std::ranges::find(watched, pid) != watched.end();
-        if (is_meant && is_open && IsSoldAs(*bundle, request.ProductID)) found = bundle;
+// A store may add something of its own to an id, but the very same id wins. Null when nobody sells that.
+const ContentDataObject* FindProduct(const MIAPPurchase::CMsg& request, const UserCurrencyData& purse) {
+    for (const bool exactly : {true, false}) {
+        const auto is_sold = [&](const auto& item) {
+            const std::string& id = item.ProductID;
+            return item.AvailableShop && !id.empty() &&
+                   (exactly ? request.ProductID == id : engine::Contains(request.ProductID, id));
+        };
+        if (const auto* pack = UtilityMethods::FirstRecord<ContentPremiumData>(is_sold)) return pack;
+        if (const auto* item = UtilityMethods::FirstRecord<ContentDailySubscriptionData>(is_sold)) return item;
+        const auto is_bundle = [&](const ContentBundleData& bundle) {
+            return (request.PID == 0 || request.PID == bundle.PID) && is_sold(bundle);
+        };
+        if (const auto* bundle = FindBundle<ContentBundleData>(is_bundle, purse)) return bundle;
+        const auto is_personal = [&](const ContentPersonalizedBundleData& bundle) {
+            return request.PID == bundle.PID && is_sold(bundle);
+        };
+        if (const auto* bundle = FindBundle<ContentPersonalizedBundleData>(is_personal, purse)) return bundle;
     }
-    return found;
+    return nullptr;
 }
 
 engine::Async<void> GiveGems(PlayerRecords player, const ContentPremiumData& pack, MIAPPurchase::SMsg& reply) {
@@ -113,33 +128,28 @@ engine::Async<void> GiveBundle(PlayerRecords player, const ContentBundleData& bu
     purse->PurchasedBundlePIDs = std::move(bought);
 }
 
-// False when nobody sells that.
-engine::Async<bool> Give(PlayerRecords player, const MIAPPurchase::CMsg& request, MIAPPurchase::SMsg& reply) {
-    const auto is_meant = [&](const auto& item) { return IsSoldAs(item, request.ProductID); };
-    if (const auto* pack = UtilityMethods::FirstRecord<ContentPremiumData>(is_meant)) {
-        co_await GiveGems(player, *pack, reply);
-        co_return true;
-    }
-    if (const auto* item = UtilityMethods::FirstRecord<ContentDailySubscriptionData>(is_meant)) {
-        co_await GiveSubscription(player, *item, reply);
-        co_return true;
-    }
-    const auto purse = co_await player.LoadData<UserCurrencyData>();
-    const ContentBundleData* bundle = FindBundle<ContentBundleData>(request, *purse, false);
-    if (!bundle) {
-        bundle = FindBundle<ContentPersonalizedBundleData>(request, *purse, true);
-        if (!bundle) co_return false;
-        const auto end = [pid = bundle->PID](UserCurrencyData& purse) {  // the offer has served its purpose
+engine::Async<void> Give(PlayerRecords player, const ContentDataObject& product, MIAPPurchase::SMsg& reply) {
+    if (const auto* pack = dynamic_cast<const ContentPremiumData*>(&product))
+        co_return co_await GiveGems(player, *pack, reply);
+    if (const auto* item = dynamic_cast<const ContentDailySubscriptionData*>(&product))
+        co_return co_await GiveSubscription(player, *item, reply);
+    if (dynamic_cast<const ContentPersonalizedBundleData*>(&product)) {
+        const auto end = [pid = product.PID](UserCurrencyData& purse) {  // the offer has served its purpose
             purse.PersonalizedBundlesSeenTime[pid] = {.PID = pid, .Time = 0};
         };
-        end(*purse);
+        end(*co_await player.LoadData<UserCurrencyData>());
         player.AfterPush([end] {
             if (!DataLayer::IsNull() && DataLayer::Instance()->UserCurrencyData)
                 end(*DataLayer::Instance()->UserCurrencyData);
         });
     }
-    co_await GiveBundle(player, *bundle, reply);
-    co_return true;
+    co_await GiveBundle(player, dynamic_cast<const ContentBundleData&>(product), reply);
+}
+
+// What is sold once can have been signed for twice, when the store took its time.
+bool HasItAlready(const ContentDataObject& product, const UserCurrencyData& purse) {
+    const auto* bundle = dynamic_cast<const ContentBundleData*>(&product);
+    return bundle && bundle->IsOneTimePurchase && purse.HasPurchasedBundle(bundle->OneTimePurchaseID);
 }
 
 void Note(Transactions& open, const MIAPPurchase::CMsg& request) {
@@ -167,15 +177,15 @@ Reply<MIAPPurchase> DevServerShop::Serve(MIAPPurchase::CMsg request, PlayerRecor
     MIAPPurchase::SMsg reply{.TransactionID = request.TransactionID, .PID = request.PID};
     const bool delivered = std::ranges::any_of(
         open->DataList, [&](const auto& one) { return one->TransactionID == request.TransactionID; });
-    if (delivered) {
-        reply.ProductID = request.ProductID;  // so that the store hears that all is well
-        co_return reply;
-    }
-    if (!co_await Give(player, request, reply)) {
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    const ContentDataObject* product = FindProduct(request, *purse);
+    if (!delivered && !product) {
         reply.InvalidReceipt = true;  // the store keeps it, until somebody sells it again
         co_return reply;
     }
-    reply.ProductID = request.ProductID;
+    reply.ProductID = request.ProductID;  // so that the store hears that all is well
+    if (delivered || HasItAlready(*product, *purse)) co_return reply;
+    co_await Give(player, *product, reply);
     Note(*open, request);
     (co_await player.LoadData<UserData>())->is_pu = true;
     player.AfterPush([=] {

@@ -10,6 +10,8 @@
 #include "map/map_manager.h"
 #include "notify/message_system.h"
 #include "persistence/server_wait.h"
+#include "shop/bundle_info.h"
+#include "shop/shop_content.h"
 #include "shop/shop_user_interface.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "ui/hud/manastone_bar.h"

@@ -1,0 +1,89 @@
+#pragma once
+// The way from the map and the hub to a box that won't be there for ever, and conditions for whatever else depends on
+// what can be had.
+
+#include "content/catalogue/generic_conditional.h"
+#include "content/catalogue/player_conditionals.h"
+#include "core/base/listeners.h"
+#include "core/clock/timer_manager.h"
+#include "core/state/state_handlers.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class BundleButtonIcon;
+class ContentBundleData;
+
+// Shows the one that ends first.
+class BundleButtonController final
+    : public ListenerHandlerComponent<IStateHandler<State::Map>, IStateHandler<State::Hub>> {
+public:
+    void Refresh();
+    void Cleanup();
+
+    void OnEnterState(State::Map, State::Type) override { Refresh(); }
+    void OnExitState(State::Map, State::Type) override { Cleanup(); }
+    void OnEnterState(State::Hub, State::Type) override { Refresh(); }
+    void OnExitState(State::Hub, State::Type) override { Cleanup(); }
+
+    DESCRIBE(BundleButtonController, base(engine::Component), fields(BundleIconRoot))
+
+private:
+    engine::Routine LoadIcon(std::string name);
+
+    engine::Ref<engine::Object> BundleIconRoot;
+    const ContentBundleData* CurrentBundle = nullptr;
+    engine::Ref<BundleButtonIcon> buttonIcon;
+};
+
+// The top of each such icon.
+class BundleButtonIcon final : public engine::Component {
+public:
+    void Setup(BundleButtonController* controller, const ContentBundleData* bundle);
+    void UpdateTimerText();
+    void RestartTextUpdate();
+    void Cleanup();
+    void OnClick();
+
+    DESCRIBE(BundleButtonIcon, base(engine::Component), fields(TitleText, TimerText), method(OnClick))
+
+private:
+    engine::Ref<BundleButtonController> Controller;
+    const ContentBundleData* CurrentBundle = nullptr;
+    engine::Ref<engine::Text> TitleText, TimerText;
+    TimerManager::TimerHandle TimerTextHandle;
+};
+
+// One of these can still be had.
+class ShopBundleConditional final : public GenericConditionalBase {
+public:
+    std::vector<unsigned> BundlePIDs;
+    DESCRIBE(ShopBundleConditional, base(GenericConditionalBase), fields(BundlePIDs))
+
+protected:
+    bool InternalCheckCondition() const override;
+};
+
+class HasSeenPersonalizedBundleConditional final : public UserCurrencyDataConditional {
+public:
+    unsigned BundleID = 0;
+    DESCRIBE(HasSeenPersonalizedBundleConditional, base(UserCurrencyDataConditional), fields(BundleID))
+
+protected:
+    bool InternalCheckCondition() const override;
+};
+
+// Shows things, or hides them, while a box can be had.
+class EnableViaShopBundle final : public engine::Component {
+public:
+    ShopBundleConditional BundleConditional;
+    std::vector<engine::Ref<engine::Object>> Targets;
+    bool TargetState = true;
+
+    void RunEnable();
+    void OnEnable() override { RunEnable(); }
+
+    DESCRIBE(EnableViaShopBundle, base(engine::Component), fields(BundleConditional, Targets, TargetState))
+};
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "shop/bundle_info.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "content/catalogue/shop.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/descriptions.h"
+#include "data/rules/reward_strings.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "engine/data/forms.h"
+#include "loot/set_tables.h"
+#include "monsters/monster_factory.h"
+#include "monsters/monster_init_data.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "monsters/view/monster_widgets.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/hud/reward_picture.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
+
+using Kind = game::ZXObjectType;
+
+namespace game {
+
+REGISTER(BundleItemPreview, BundleInfo)
+
+// ---- One thing ----
+
+void BundleItemPreview::Show(const RewardData& reward) {
+    GetObject()->SetActive(true);
+    SetReward(reward);
+    SetWords(Quantity, reward.Quantity == 1 ? "" : UtilityMethods::GetLocalisedNumberAbbreviation(reward.Quantity));
+    const bool is_coin = reward.RewardType == Kind::MonsterToken && MonsterCoin;
+    SetShown(Icon, !is_coin);
+    SetShown(MonsterCoin, is_coin);
+    if (is_coin && ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId))
+        MonsterCoin->SetMonster(reward.ObjectId);
+    else if (is_coin)
+        MonsterCoin->SetRarity(UserCurrencyData::GetWCTokenRarity(reward.ObjectId));
+    SetPicture(Icon, PictureOfReward(reward, reward.Quantity));
+    SetShown(GradeIcon, false);
+
+    const ChestSystem& chests = *ChestSystem::Instance();
+    const auto rarity = size_t(std::max(0, int(UtilityMethods::GetRarity(reward.RewardType, reward.ObjectId))));
+    if (rarity < chests.CardBGs.size()) SetPicture(IconBgRarity, chests.CardBGs[rarity]);
+    if (rarity < chests.CardBorders.size()) SetPicture(BGRarityFrame, chests.CardBorders[rarity]);
+    if (reward.RewardType != Kind::Monster) return;
+    const auto creature = engine::FromJson<MonsterInitData>(reward.RewardMetaData);
+    if (!creature) return;
+    SetShown(GradeIcon, true);
+    SetPicture(GradeIcon, MonsterFactory::Instance()->GetGradeIcon(MonsterGrade(*creature->grd)));
+}
+
+bool BundleItemPreview::SetupForMonster(unsigned monsterPID) {
+    const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(monsterPID);
+    if (!species) return false;
+    MonsterInitData creature;
+    creature.tid = monsterPID;
+    creature.lvl = 1;
+    creature.grd = int(MonsterUpgradeDataTable::Instance()->GetMinimumGradeForRarity(species->Rarity));
+    Show({.RewardType = Kind::Monster,
+          .Quantity = 1,
+          .ObjectId = monsterPID,
+          .RewardMetaData = engine::ToJson(creature)});
+    return true;
+}
+
+std::string BundleItemPreview::Explanation() const {
+    const auto* creature = CreatureOfReward(Reward);
+    if (Reward.RewardType == Kind::Monster)
+        return creature ? Localise("TOOLTIP_BUNDLE_MONSTER", creature->InterfaceName,
+                                   LocaliseOr(creature->MonsterID + "_desc"))
+                        : "";
+    if (Reward.RewardType == Kind::MonsterToken)
+        return UtilityMethods::GetMonsterTokenDescription(creature ? creature->InterfaceName : "",
+                                                          int(UserCurrencyData::GetWCTokenRarity(Reward.ObjectId)));
+    return UtilityMethods::GetRewardDescription(Reward.RewardType, Reward.ObjectId);
+}
+
+void BundleItemPreview::Tapped() {
+    const std::string words = Explanation();
+    if (!words.empty()) ToolTipManager::Instance()->Show(words, this, engine::Color(1, 1, 1), false);
+}
+
+// ---- All of them ----
+
+namespace {
+
+std::vector<RewardData> WhatIsIn(const ContentBundleData& bundle) {
+    if (bundle.BundleItems.empty()) return bundle.Rewards.GetRewards(RewardSourceType::Bundle);
+    for (const ContentDataObject* item : bundle.BundleItems)
+        if (const auto* set = dynamic_cast<const ContentSetData*>(item))
+            return SetTables::Instance()->GetSet(set->RollTable, 0, 1).Rewards;
+    return {};
+}
+
+}  // namespace
+
+void BundleInfo::Show(const ContentBundleData& bundle) {
+    SetWords(Title, bundle.InterfaceName);
+    SetWords(Body, bundle.InterfaceDescription);
+    for (const auto& tile : Items) SetShown(tile, false);
+    std::vector<RewardData> rewards = WhatIsIn(bundle);
+    if (rewards.empty()) return Hide();
+    std::ranges::stable_sort(rewards, {}, [](const RewardData& reward) {
+        return std::tie(reward.RewardType, reward.ObjectId, reward.RewardMetaData);
+    });
+    for (size_t i = 0; i < std::min(Items.size(), rewards.size()); ++i)
+        if (Items[i]) Items[i]->Show(rewards[i]);
+    const int more = std::max(0, int(rewards.size()) - int(Items.size()));
+    SetShown(MoreItems, more > 0);
+    SetWords(MoreItemsAmount, std::to_string(more) + "+");
+    GetObject()->SetActive(true);
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+// What is in a box: its name, its words, a tile for each thing, and how many more there are.
+
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "rewards/reward_data.h"
+
+namespace game {
+
+class ContentBundleData;
+class MonsterCoin;
+
+// A tap says what it is.
+class BundleItemPreview final : public engine::Component {
+public:
+    void Show(const RewardData& reward);
+    void SetReward(const RewardData& reward) { Reward = reward; }
+    bool SetupForMonster(unsigned monsterPID);  // as it hatches; false when there is no such creature
+    void Tapped();
+
+    DESCRIBE(BundleItemPreview, base(engine::Component),
+             fields(Icon, IconBgRarity, BGRarityFrame, GradeIcon, Quantity, MonsterCoin), method(Tapped))
+
+private:
+    std::string Explanation() const;
+
+    engine::Ref<engine::Image> Icon, IconBgRarity, BGRarityFrame, GradeIcon;
+    engine::Ref<engine::Text> Quantity;
+    engine::Ref<game::MonsterCoin> MonsterCoin;
+    RewardData Reward;
+};
+
+class BundleInfo final : public engine::Component {
+public:
+    void Show(const ContentBundleData& bundle);
+    void Hide() { GetObject()->SetActive(false); }
+
+    DESCRIBE(BundleInfo, base(engine::Component), fields(Title, Body, Items, MoreItems, MoreItemsAmount), method(Hide))
+
+private:
+    engine::Ref<engine::Text> Title, Body, MoreItemsAmount;
+    std::vector<engine::Ref<BundleItemPreview>> Items;
+    engine::Ref<engine::Object> MoreItems;
+};
+
+}  // namespace game

@@ -1,0 +1,285 @@
+#include "shop/bundle_shop_item.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/shop.h"
+#include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/reward_strings.h"
+#include "data/util/time_text.h"
+#include "monsters/monster_factory.h"
+#include "monsters/view/monster_info_panel.h"
+#include "persistence/orvane_accounts.h"
+#include "shop/bundle_info.h"
+#include "shop/bundle_offers.h"
+#include "shop/shop.h"
+#include "shop/shop_user_interface.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(BundleShopItem, PersonalizedBundleShopItem, LastBundleOfferShopItem)
+
+namespace {
+
+std::string TimeText(double seconds) {
+    return UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(std::max(0.0, seconds)), 2);
+}
+
+UserCurrencyData& Purse() {
+    return *DataLayer::Instance()->UserCurrencyData;
+}
+
+}  // namespace
+
+// ---- For everybody ----
+
+void BundleShopItem::Setup() {
+    BundleData = dynamic_cast<const ContentBundleData*>(ShopItemData);
+    SetShown(TimerObject, false);
+    if (!BundleData) return GetObject()->SetActive(false);
+    ShopItemBase::Setup();
+    if (!GetObject()->ActiveSelf()) return;
+    const ContentBundleData& bundle = *BundleData;
+    if (!FeatureController::IsFeatureUnlocked(bundle._FeatureRequired) ||
+        (bundle.IsOneTimePurchase && Purse().HasPurchasedBundle(bundle.OneTimePurchaseID)))
+        return GetObject()->SetActive(false);
+    if (!LastChanceMode) BundleLastChanceSystem::Instance()->RegisterBundle(bundle.PID);
+
+    if (BG && !BG->Sprite()) {
+        BG->SetEnabled(false);
+        const bool on_shelf = Section != ShopSection::None || ForceShopBackgroundImage;
+        const std::string& name = on_shelf ? bundle.BackgroundShopImageName : bundle.BackgroundImageName;
+        if (!name.empty()) LoadBundleImage(name, bundle.ImageBundleName, BG);
+    }
+    if (bundle._AvailableBegin > 0 && !LastChanceMode) StartTimer();
+    SetShown(ValueRating, bundle.ValueRating >= 1);
+    if (ValueRatingText) ValueRatingText->SetContent(Localise("LOC_ITEM_VALUE_RATING", bundle.ValueRating));
+    SetShown(SubtitleObject, !bundle.InterfaceSubtitle.empty());
+    SetWords(SubtitleText, LocaliseOr(bundle.InterfaceSubtitle));
+    if (!Info) return;
+    Info->Show(bundle);
+    if (AutoHideBundleInfo) Info->Hide();
+}
+
+void BundleShopItem::SetButtonText() {
+    SetShown(CurrencyIconImage, false);
+    if (BundleData) SetWords(CostTextComponent, BundleData->CostString);
+}
+
+void BundleShopItem::PurchaseItemInternal() {
+    if (!BundleData) return;
+    Shop& shop = *Shop::Instance();
+    shop.TransactionComplete.RemoveAll(this);
+    shop.TransactionComplete.Add(this, &BundleShopItem::HandleTransactionComplete);
+    ShopUserInterface::Instance()->Seller = this;
+    shop.PurchaseItem(*ShopItemData);
+}
+
+void BundleShopItem::HandleTransactionComplete(const TransactionEventArgs&) {
+    Shop::Instance()->TransactionComplete.RemoveAll(this);
+    AdditionalPurchaseActions.Raise();
+}
+
+void BundleShopItem::StartTimer() {
+    if (!TimerObject) return;
+    SetShown(TimerObject, true);
+    StopTimer();
+    BundleHandle = TimerManager::AddTimer(1, 0, this, [this] { UpdateTimerText(); });
+    UpdateTimerText();
+}
+
+void BundleShopItem::StopTimer() {
+    TimerManager::ClearTimer(std::exchange(BundleHandle, {}));
+}
+
+std::string BundleShopItem::DetermineTimerText() const {
+    return ShopItemData ? TimeText(ShopItemData->TimeRemaining()) : "";
+}
+
+void BundleShopItem::UpdateTimerText() {
+    if (!HasTimer() || !ShopItemData) return;
+    SetWords(TimerText, DetermineTimerText());
+    if (ShopItemData->Available()) return;
+    StopTimer();
+    Vanish();
+}
+
+void BundleShopItem::Vanish() {
+    GetObject()->SetActive(false);
+    ShopUserInterface::Instance()->UpdateHeaderVisibilty(ShopSection::Bundles);
+}
+
+void BundleShopItem::ShowInfo() {
+    BundleInfo* panel = ShopUserInterface::Instance()->BundleInfo();
+    if (panel && BundleData) panel->Show(*BundleData);
+}
+
+void BundleShopItem::Cleanup() {
+    ShopItemBase::Cleanup();
+    if (!Shop::IsNull()) Shop::Instance()->TransactionComplete.RemoveAll(this);
+    StopTimer();
+}
+
+// ---- For a creature ----
+
+namespace {
+
+// Until when its offer runs.
+std::optional<double> EndOf(const ContentPersonalizedBundleData* offer) {
+    const PAUSeenPair* seen = offer ? Purse().PersonalizedBundlesSeenTime.Find(offer->PID) : nullptr;
+    return seen ? std::optional(seen->Time + offer->Duration) : std::nullopt;
+}
+
+}  // namespace
+
+// The one that was asked for; else the latest that still runs.
+void PersonalizedBundleShopItem::GetShopItemData() {
+    ShopItemData = nullptr;
+    const double now = TimerManager::GetTime();
+    const auto* wanted = ContentLayer::GetDataObject<ContentPersonalizedBundleData>(ContentPID.value);
+    if (const auto end = EndOf(wanted); end && (LastChanceMode ? now >= *end : now < *end)) {
+        ShopItemData = wanted;
+        return;
+    }
+    std::vector<PAUSeenPair> seen;
+    for (const auto& [pid, pair] : Purse().PersonalizedBundlesSeenTime) seen.push_back({pid, pair.Time});
+    std::ranges::stable_sort(seen, std::greater(), &PAUSeenPair::Time);
+    for (const PAUSeenPair& pair : seen) {
+        const auto* offer = ContentLayer::GetDataObject<ContentPersonalizedBundleData>(pair.PID);
+        if (!offer || now >= pair.Time + offer->Duration) continue;
+        ShopItemData = offer;
+        return;
+    }
+}
+
+std::shared_ptr<MonsterData> PersonalizedBundleShopItem::Creature() const {
+    const auto creature =
+        UtilityMethods::GenerateMonsterInitialistionData(PersonalizedBundleData->MonsterPID, 1, 0, false);
+    return creature ? MonsterFactory::Instance()->GenerateMonsterData(creature) : nullptr;
+}
+
+void PersonalizedBundleShopItem::Setup() {
+    PersonalizedBundleData = dynamic_cast<const ContentPersonalizedBundleData*>(ShopItemData);
+    BundleShopItem::Setup();
+    if (!GetObject()->ActiveSelf() || !PersonalizedBundleData) return;
+    if (!HasTimer() && !LastChanceMode) StartTimer();
+    const auto creature = Creature();
+    if (creature)
+        SetWords(TitleText,
+                 StringUtil::BuildStringFormat(ShopItemData->InterfaceName, creature->BaseData->InterfaceName));
+    if (MonsterRoot && creature) {
+        MonsterLoaded = false;
+        StartLoadingSpinner();
+        Start(LoadMonster(creature));
+    }
+    MonsterFactory& factory = *MonsterFactory::Instance();
+    SetPicture(TargetGrade, factory.GetGradeIcon(PersonalizedBundleData->TargetGrade));
+    SetPicture(GoalGrade, factory.GetGradeIcon(PersonalizedBundleData->GoalGrade));
+}
+
+engine::Routine PersonalizedBundleShopItem::LoadMonster(std::shared_ptr<const MonsterData> monsterData) {
+    MonsterRoot->SetActive(true);
+    MonsterRoot->DestroyChildren();
+    const bool on_shelf = Section != ShopSection::None;
+    co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(monsterData, MonsterRoot,
+                                                                   {.scaleFactor = 280,
+                                                                    .dynamicScale = true,
+                                                                    .layer = 5,
+                                                                    .sortingLayer = on_shelf ? "" : "Foreground",
+                                                                    .orderInLayer = 1});
+    MonsterLoaded = true;
+    CheckLoadingDone();
+}
+
+void PersonalizedBundleShopItem::CheckLoadingDone() {
+    if (ImageLoaded && MonsterLoaded) SetShown(LoadingSpinner, false);
+}
+
+double PersonalizedBundleShopItem::TimeLeft() const {
+    const auto end = EndOf(PersonalizedBundleData);
+    return end ? *end - TimerManager::GetTime() : 0;
+}
+
+std::string PersonalizedBundleShopItem::DetermineTimerText() const {
+    return ShopItemData ? TimeText(TimeLeft()) : "";
+}
+
+void PersonalizedBundleShopItem::UpdateTimerText() {
+    if (!HasTimer()) return;
+    SetWords(TimerText, DetermineTimerText());
+    if (TimeLeft() > 0) return;
+    StopTimer();
+    GetShopItemData();
+    Setup();
+    ShopUserInterface::Instance()->UpdateHeaderVisibilty(ShopSection::Bundles);
+}
+
+void PersonalizedBundleShopItem::ShowMonsterInfo() {
+    const auto creature = PersonalizedBundleData ? Creature() : nullptr;
+    if (!creature || !GlobalMonsterInfo::Panel()) return;
+    DataLayer::Instance()->UserGameData->SetMonsterSeen(int(PersonalizedBundleData->MonsterPID));
+    GlobalMonsterInfo::Panel()->Show(creature, MonsterInfoPanel::InfoState::MonsterCollection,
+                                     InfoRuneSlot::SlotMode::FakeMonster, false, nullptr);
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+}
+
+void PersonalizedBundleShopItem::Cleanup() {
+    BundleShopItem::Cleanup();
+    if (MonsterRoot) MonsterRoot->DestroyChildren();
+    CheckLoadingDone();
+}
+
+// ---- For what he did ----
+
+void LastBundleOfferShopItem::GetShopItemData() {
+    ShopItemData = nullptr;
+    UserCurrencyData& purse = Purse();
+    const double now = TimerManager::GetTime();
+    for (const unsigned pid : purse.ConversionOffersSeen) {
+        const auto* offer = ContentLayer::GetDataObject<ContentPAUConversionData>(pid);
+        const std::vector<unsigned>& bought = *purse.PurchasedBundlePIDs;
+        if (!offer || std::ranges::find(bought, offer->BundlePID) != bought.end()) continue;
+        if (!purse.ConversionOffersSeenTime.Contains(pid)) {
+            purse.ConversionOffersSeenTime[pid] = {.PID = pid, .Time = now};
+            Dispatcher::Send(MPAUSetUnsetSeenTime::CMsg{.UserID = OrvaneAccounts::UserID(), .PAUPID = pid});
+        }
+        seenTime = purse.ConversionOffersSeenTime[pid].Time;
+        if (now >= seenTime + offer->Duration) continue;
+        conversionContent = offer;
+        ContentPID.value = offer->BundlePID;
+        ShopItemData = ContentLayer::GetDataObject(offer->BundlePID);
+        return;
+    }
+}
+
+void LastBundleOfferShopItem::Setup() {
+    if (!ShopItemData) return GetObject()->SetActive(false);
+    BundleShopItem::Setup();
+    if (GetObject()->ActiveSelf()) StartTimer();
+}
+
+double LastBundleOfferShopItem::TimeLeft() const {
+    return conversionContent ? seenTime + conversionContent->Duration - TimerManager::GetTime() : 0;
+}
+
+std::string LastBundleOfferShopItem::DetermineTimerText() const {
+    return TimeText(TimeLeft());
+}
+
+void LastBundleOfferShopItem::UpdateTimerText() {
+    if (!HasTimer()) return;
+    SetWords(TimerText, DetermineTimerText());
+    if (TimeLeft() > 0) return;
+    StopTimer();
+    GetShopItemData();
+    Setup();
+    ShopUserInterface::Instance()->UpdateHeaderVisibilty(ShopSection::Bundles);
+}
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#pragma once
+// Boxes on the shelf: several things at once, for a signature. One is for everybody, one for who got a certain
+// creature, and one for what the player did.
+
+#include "core/clock/timer_manager.h"
+#include "engine/ui/control_event.h"
+#include "monsters/monster_data.h"
+#include "shop/shop_item_base.h"
+
+namespace game {
+
+class BundleInfo;
+class ContentBundleData;
+class ContentPAUConversionData;
+class ContentPersonalizedBundleData;
+
+class BundleShopItem : public ShopItemBase {
+public:
+    const ContentBundleData* BundleData = nullptr;
+    engine::ControlEvent<> AdditionalPurchaseActions;  // whatever came of it
+
+    void Setup() override;
+    void SetButtonText() override;
+    void PurchaseItemInternal() override;
+    void Cleanup() override;
+    virtual void UpdateTimerText();
+    virtual std::string DetermineTimerText() const;
+    void ShowInfo();
+
+    DESCRIBE(BundleShopItem, base(ShopItemBase),
+             fields(BG, SubtitleObject, SubtitleText, TimerObject, TimerText, ValueRating, ValueRatingText,
+                    ForceShopBackgroundImage, Info, AutoHideBundleInfo),
+             stored(AdditionalPurchaseActions, "purchased"), method(ShowInfo))
+
+protected:
+    void StartTimer();
+    void StopTimer();
+    bool HasTimer() const { return bool(BundleHandle); }
+    void Vanish();  // its time is over
+    void HandleTransactionComplete(const TransactionEventArgs& args);
+
+    engine::Ref<engine::Image> BG;
+    engine::Ref<engine::Object> SubtitleObject, TimerObject, ValueRating;
+    engine::Ref<engine::Text> SubtitleText, TimerText, ValueRatingText;
+    bool ForceShopBackgroundImage = false, AutoHideBundleInfo = false;
+    engine::Ref<BundleInfo> Info;  // of the widget itself
+
+private:
+    TimerManager::TimerHandle BundleHandle;
+};
+
+// Somebody has moved in, and needs a few things.
+class PersonalizedBundleShopItem final : public BundleShopItem {
+public:
+    void GetShopItemData() override;
+    void Setup() override;
+    void CheckLoadingDone() override;
+    void Cleanup() override;
+    void UpdateTimerText() override;
+    std::string DetermineTimerText() const override;
+    void ShowMonsterInfo();
+
+    DESCRIBE(PersonalizedBundleShopItem, base(BundleShopItem), fields(MonsterRoot, TargetGrade, GoalGrade),
+             method(ShowMonsterInfo))
+
+private:
+    engine::Routine LoadMonster(std::shared_ptr<const MonsterData> monsterData);
+    std::shared_ptr<MonsterData> Creature() const;
+    double TimeLeft() const;
+
+    const ContentPersonalizedBundleData* PersonalizedBundleData = nullptr;
+    engine::Ref<engine::Object> MonsterRoot;
+    bool MonsterLoaded = false;
+    engine::Ref<engine::Image> TargetGrade, GoalGrade;
+};
+
+class LastBundleOfferShopItem final : public BundleShopItem {
+public:
+    void GetShopItemData() override;
+    void Setup() override;
+    void UpdateTimerText() override;
+    std::string DetermineTimerText() const override;
+
+    DESCRIBE(LastBundleOfferShopItem, base(BundleShopItem))
+
+private:
+    double TimeLeft() const;
+
+    const ContentPAUConversionData* conversionContent = nullptr;
+    double seenTime = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,154 @@
+#include "shop/daily_store_item.h"
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/descriptions.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "meta/stats.h"
+#include "monsters/view/monster_widgets.h"
+#include "persistence/orvane_accounts.h"
+#include "rewards/hud/reward_picture.h"
+#include "shop/purchase_confirmation.h"
+#include "shop/shop.h"
+#include "shop/shop_content.h"
+#include "shop/shop_user_interface.h"
+#include "ui/feature_controller.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+using Kind = game::ZXObjectType;
+
+namespace game {
+
+REGISTER(DailyStoreItem)
+
+std::string DailyStoreItem::NameOfReward() const {
+    const RewardData& reward = Item.Reward;
+    switch (reward.RewardType) {
+        case Kind::SoftCurrency:
+            return Localise("SOFT_CURRENCY");
+        case Kind::HardCurrency:
+            return Localise("HARD_CURRENCY");
+        case Kind::Key:
+            return Localise("LOC_KEY");
+        case Kind::RaidTicket:
+            return Localise("LOC_RAID_TICKET");
+        case Kind::MonsterToken: {
+            const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId);
+            const int rarity = int(UserCurrencyData::GetWCTokenRarity(reward.ObjectId));
+            return Localise("LOC_NAMED_MONSTER_TOKENS", creature
+                                                            ? creature->InterfaceName
+                                                            : Localise("FILTER_RARITY_" + std::to_string(rarity + 1)));
+        }
+        default:
+            return ShopItemData ? ShopItemData->InterfaceName : "";
+    }
+}
+
+void DailyStoreItem::Setup() {
+    const auto& offers = ShopUserInterface::Instance()->DailyItemData;
+    const bool is_open = size_t(DailyIndex) < offers.size() && FeatureController::IsFeatureUnlocked(Feature::DailyShop);
+    GetObject()->SetActive(is_open);
+    if (!is_open) return;
+    AdPlacementId = AdPlacementID::DailyShopItem;
+    Item = offers[size_t(DailyIndex)];
+    const RewardData& reward = Item.Reward;
+    ShopItemData = reward.ObjectId ? ContentLayer::GetDataObject(reward.ObjectId) : nullptr;
+    if (const ShopContent* content = ShopUserInterface::Instance()->ContentComponent)
+        if (const engine::Sprite ground = content->GetBGSpriteForCostType(Item.CostType)) SetPicture(BG, ground);
+
+    const bool is_token = reward.RewardType == Kind::MonsterToken;
+    for (const auto& coin : MonsterCoins) {
+        SetShown(coin, is_token);
+        if (!is_token || !coin) continue;
+        if (ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId))
+            coin->SetMonster(reward.ObjectId);
+        else
+            coin->SetRarity(UserCurrencyData::GetWCTokenRarity(reward.ObjectId));
+    }
+    SetShown(ItemIconImage, !is_token);
+    SetShown(PurchasedItemIcon, !is_token);
+    SetPicture(ItemIconImage, PictureOfReward(reward, reward.Quantity));
+    SetPicture(PurchasedItemIcon, PictureOfReward(reward, reward.Quantity));
+    SetWords(TitleText, NameOfReward());
+    SetWords(QuantityText, reward.Quantity == 1 ? "" : "x" + UtilityMethods::LocaliseNumberSeperators(reward.Quantity));
+
+    SetPrice(Item.CostType, Item.CostValue);
+    if (Item.CostType == Kind::Ad) {
+        Ads::Instance()->RegisterAdListener(this, AdPlacementId);
+        SetWords(CostTextComponent, Localise(CheckAdsReady() ? "LOC_WATCH_AD_TITLE_SHORT" : "LOC_WAITING_TEXT"));
+        SetShown(CurrencyIconImage, true);
+        SetPicture(CurrencyIconImage, CurrencyIconTable::Instance()->GetCurrencyIcon(Kind::Ad, 0));
+    }
+    const bool is_sold = !DataLayer::Instance()->UserCurrencyData->CanPurchaseDailyItem(DailyIndex);
+    SetShown(Purchased, is_sold);
+    SetShown(Card, !is_sold);
+    SetShown(NewToday, Item.CostType == Kind::Free && !is_sold);
+    if (!ButtonComponent) return;
+    ButtonComponent->SetInteractable(!is_sold);
+    ButtonComponent->Clicked.RemoveAll();
+    ButtonComponent->Clicked.Add(this, &ShopItemBase::PurchaseItem);
+}
+
+void DailyStoreItem::PurchaseItemInternal() {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    if (Item.CostType == Kind::Ad || Item.CostType == Kind::Free) return OnDailyPurchaseConfirmed();
+    ShopUserInterface::Instance()->ShowPurchaseConfirmation(
+        PictureOfReward(Item.Reward, Item.Reward.Quantity), NameOfReward(),
+        UtilityMethods::LocaliseNumberSeperators(Item.CostValue), QuantityText ? QuantityText->Content() : "",
+        Item.CostType, TooltipDesc(), false);
+    AddPurchaseConfirmationListeners([this] { OnDailyPurchaseConfirmed(); });
+}
+
+void DailyStoreItem::OnDailyPurchaseConfirmed() {
+    if (ShopUserInterface::Instance()->PurchaseConfirmationPopUp) {
+        ShopUserInterface::Instance()->HidePurchaseConfirmation();
+        RemovePurchaseConfirmationListeners();
+    }
+    ShopUserInterface::Instance()->Seller = this;
+    if (Item.CostType == Kind::Ad && CheckAdsReady()) return Ads::Instance()->ShowAd(AdPlacementId);
+    Shop::Instance()->PurchaseDaily(DailyIndex, Item);
+}
+
+// ---- Films ----
+
+void DailyStoreItem::OnAdLoaded() {
+    SetWords(CostTextComponent, Localise("LOC_WATCH_AD_TITLE_SHORT"));
+}
+
+void DailyStoreItem::OnAdFinished(AdFinishedResult result, const std::string&) {
+    if (result != AdFinishedResult::Finished) return;
+    Stats::LogStat(OrvaneAccounts::UserID(), StatType::AddWatched, 1);
+    Shop::Instance()->PurchaseDaily(DailyIndex, Item);
+}
+
+void DailyStoreItem::OnDestroy() {
+    if (!Ads::IsNull() && Item.CostType == Kind::Ad) Ads::Instance()->DeregisterAdListener(AdPlacementId);
+}
+
+// ---- What it is ----
+
+std::string DailyStoreItem::TooltipDesc() const {
+    if (Item.Reward.RewardType == Kind::MonsterToken) {
+        const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(Item.Reward.ObjectId);
+        return UtilityMethods::GetMonsterTokenDescription(
+            creature ? creature->InterfaceName : "", int(UserCurrencyData::GetWCTokenRarity(Item.Reward.ObjectId)));
+    }
+    return UtilityMethods::GetRewardDescription(Item.Reward.RewardType, Item.Reward.ObjectId);
+}
+
+void DailyStoreItem::ShowInfo() {
+    const std::string words = TooltipDesc();
+    if (!words.empty())
+        ToolTipManager::Instance()->Show(words,
+                                         ItemIconImage ? static_cast<engine::Component*>(ItemIconImage.Get()) : this,
+                                         engine::Color(1, 1, 1), false);
+}
+
+}  // namespace game

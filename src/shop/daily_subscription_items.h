@@ -1,0 +1,80 @@
+#pragma once
+// The paper, delivered: signed for once, it brings something each evening for a month. The market sells it while it
+// isn't running, and the map and the hub can have a button for it.
+
+#include "core/base/listeners.h"
+#include "core/clock/timer_manager.h"
+#include "core/state/state_handlers.h"
+#include "shop/shop_item_base.h"
+
+namespace game {
+
+class ContentDailySubscriptionData;
+
+// Says that it is on its way.
+class SubscriptionPurchasedPopUp final : public engine::Component {
+public:
+    void Show(std::function<void()> cancelButtonAction);
+    void Hide() { GetObject()->SetActive(false); }
+
+    DESCRIBE(SubscriptionPurchasedPopUp, base(engine::Component),
+             fields(SubscriptionDetailsText, BGButton, CancelButton))
+
+private:
+    engine::Ref<engine::Text> SubscriptionDetailsText;
+    engine::Ref<engine::Button> BGButton, CancelButton;
+};
+
+class DailySubscriptionShopItem final : public ShopItemBase {
+public:
+    engine::Ref<game::SubscriptionPurchasedPopUp> SubscriptionPurchasedPopup;
+
+    void Setup() override;
+    void SetButtonText() override;
+    void PurchaseItemInternal() override;
+    void OnPurchaseCancelled() override;
+    void Cleanup() override;
+    void OnClickToolTip(bool active);
+    void ShowToolTip() { OnClickToolTip(true); }
+    void HideToolTip() { OnClickToolTip(false); }
+
+    DESCRIBE(DailySubscriptionShopItem, base(ShopItemBase),
+             fields(infoText, SubscriptionInfoPopup, SubscriptionPurchasedPopup), method(ShowToolTip, HideToolTip))
+
+private:
+    void ShowWhatItBrings();
+    void UpdateTimerText(double expiryTime);
+    void ClearTimer();
+    void HandleTransactionComplete(const TransactionEventArgs& args);
+
+    const ContentDailySubscriptionData* DailySubscriptionData = nullptr;
+    engine::Ref<engine::Text> infoText;
+    engine::Ref<engine::Object> SubscriptionInfoPopup;
+    TimerManager::TimerHandle TimeHandler;
+};
+
+class DailySubscriptionButtonController final
+    : public ListenerHandlerSingleton<DailySubscriptionButtonController, IStateHandler<State::Map>,
+                                      IStateHandler<State::Hub>> {
+public:
+    void CheckDailySubscription();
+    void OnButtonClick();
+
+    void OnEnterState(State::Map, State::Type) override { CheckDailySubscription(); }
+    void OnExitState(State::Map, State::Type) override { ClearTimer(); }
+    void OnEnterState(State::Hub, State::Type) override { CheckDailySubscription(); }
+    void OnExitState(State::Hub, State::Type) override { ClearTimer(); }
+
+    DESCRIBE(DailySubscriptionButtonController, base(engine::Component), fields(ButtonObj, ContentPID),
+             method(OnButtonClick))
+
+private:
+    void UpdateTimer(double expiryTime);
+    void ClearTimer();
+
+    engine::Ref<engine::Object> ButtonObj;
+    ItemNumber ContentPID;
+    TimerManager::TimerHandle TimeHandler;
+};
+
+}  // namespace game

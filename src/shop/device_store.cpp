@@ -1,0 +1,334 @@
+// Boxes come from the device's store: it hears what is sold, takes the player's signature, and delivers. It keeps a
+// purchase and delivers it again with each start until it is confirmed, and that happens only once the server has given
+// out the goods. So each box arrives, and arrives once, whenever the game ends.
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/shop.h"
+#include "content/localisation/localise.h"
+#include "core/clock/timer_manager.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_daily_subscription_data.h"
+#include "data/records/user_data.h"
+#include "data/util/helpers.h"
+#include "meta/stats.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/reward_receiver.h"
+#include "server/core/player_records.h"
+#include "services/backend.h"
+#include "shop/bundle_offers.h"
+#include "shop/bundle_shop_item.h"
+#include "shop/daily_subscription_items.h"
+#include "shop/pending_transaction_confirmation.h"
+#include "shop/shop.h"
+#include "shop/shop_user_interface.h"
+#include "ui/frame/information_pop_up.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Async;
+using engine::Routine;
+
+namespace game {
+namespace {
+
+constexpr float kPatience = 12;  // seconds that the player waits for the store before he may go on
+
+template <class T>
+const std::string* IdOf(const ContentDataObject& item) {
+    const auto* sold = dynamic_cast<const T*>(&item);
+    return sold ? &sold->ProductID : nullptr;
+}
+
+std::string ProductOf(const ContentDataObject& item) {
+    for (const std::string* id :
+         {IdOf<ContentPremiumData>(item), IdOf<ContentBundleData>(item), IdOf<ContentDailySubscriptionData>(item)})
+        if (id) return *id;
+    return {};
+}
+
+// A box that arrives by itself doesn't fall into a battle, nor into a change of screens.
+bool CanDeliver() {
+    const State::Type place = StateManager::CurrentMajorState();
+    return Shop::IsInitialised && DataLayer::UserDataInitialised && !StateManager::IsChangingState() &&
+           (place == State::Map() || place == State::Hub());
+}
+
+bool IsOffered(const ContentBundleData& bundle) {
+    const std::vector<unsigned>& watched = *DataLayer::Instance()->UserCurrencyData->WatchedLastChanceBundles;
+    return bundle.Available() || std::ranges::find(watched, bundle.PID) != watched.end();
+}
+
+template <class T, class Test>
+const ContentDataObject* FirstSold(const Shop& shop, const std::string& product, Test test) {
+    for (const T* item : shop.GetAvailableItemsByType<T>())
+        if (item->ProductID == product && test(*item)) return item;
+    return nullptr;
+}
+
+const ContentDataObject* FindSold(const Shop& shop, const std::string& product,
+                                  const std::optional<PurchaseMetaData>& meta) {
+    const auto always = [](const auto&) { return true; };
+    const auto is_his = [&](const ContentPersonalizedBundleData& bundle) {
+        return bundle.PID == meta->BundlePID && IsOffered(bundle);
+    };
+    if (const auto* pack = FirstSold<ContentPremiumData>(shop, product, always)) return pack;
+    if (meta)
+        if (const auto* offer = FirstSold<ContentPersonalizedBundleData>(shop, product, is_his)) return offer;
+    if (const auto* bundle = FirstSold<ContentBundleData>(shop, product, IsOffered)) return bundle;
+    return FirstSold<ContentDailySubscriptionData>(shop, product, always);
+}
+
+// What it was worth to him counts for later offers.
+void CountSpending(int cost) {
+    using Condition = PAUConversionCondition;
+    DataLayer& records = *DataLayer::Instance();
+    records.AddPAUConversionData(Condition::TotalRealMoneySpent, cost, true);
+    const auto highest = records.PAUConversionData.Find(Condition::HighestRealMoneyPurchaseValue);
+    if (!highest || highest->Value < cost)
+        records.AddPAUConversionData(Condition::HighestRealMoneyPurchaseValue, cost, false);
+}
+
+}  // namespace
+
+// ---- What the store knows ----
+
+Async<void> Shop::InitialiseIAP() {
+    const engine::Ref<Shop> self = this;
+    std::vector<std::string> ids;
+    std::vector<services::Product> goods;
+    const auto offer = [&](const std::vector<const ContentDataObject*>& items) {
+        for (const ContentDataObject* item : items) {
+            ids.push_back(ProductOf(*item));
+            goods.push_back({.id = ids.back(), .price = Localise("LOC_MARKET_SIGNATURE"), .currency = "EUR"});
+        }
+    };
+    offer(GetAvailableItemsOfType<ContentPremiumData>());
+    offer(GetAvailableItemsOfType<ContentBundleData>());
+    offer(GetAvailableItemsOfType<ContentPersonalizedBundleData>());
+    offer(GetAvailableItemsOfType<ContentDailySubscriptionData>());
+    services::backend::Sell(std::move(goods));  // nobody here takes more than a signature
+    try {
+        services::Store& store = services::Store::Instance();
+        co_await store.Start();
+        auto products = co_await store.Products(ids);
+        if (!self) co_return;
+        CopyPrices(products);
+        store_products_ = std::move(products);
+        IAPInitialised = true;
+        deliveries_ = store.OnPurchase([self](services::Purchase purchase) {
+            if (self) self->Start(self->ProcessPurchase_Internal(std::move(purchase)));
+        });
+    } catch (const std::exception& error) {
+        engine::LogError(std::string("The store doesn't open: ") + error.what());
+        if (self) OnStoreFailed();
+    }
+}
+
+void Shop::CopyPrices(const std::vector<services::Product>& products) {
+    const auto price_of = [&](const std::string& id) -> const std::string* {
+        const auto found = std::ranges::find(products, id, &services::Product::id);
+        return found == products.end() ? nullptr : &found->price;
+    };
+    const auto copy = [&](const auto& items) {
+        for (const auto* item : items)
+            if (const std::string* price = price_of(item->ProductID)) item->CostString = *price;
+    };
+    copy(GetAvailableItemsByType<ContentPremiumData>());
+    copy(GetAvailableItemsByType<ContentBundleData>());
+    copy(GetAvailableItemsByType<ContentPersonalizedBundleData>());
+    copy(GetAvailableItemsByType<ContentDailySubscriptionData>());
+    for (const auto* pack : GetAvailableItemsByType<ContentPremiumData>()) {
+        const std::string& other = pack->CostComparisonProductID;
+        if (other.empty() || other == pack->ProductID || !price_of(pack->ProductID)) continue;
+        const std::string* price = price_of(other);
+        pack->OldCostString = price ? *price : "";
+    }
+}
+
+void Shop::OnStoreFailed() {
+    for (const std::type_info* kind : {&typeid(ContentPremiumData), &typeid(ContentBundleData),
+                                       &typeid(ContentPersonalizedBundleData), &typeid(ContentDailySubscriptionData)})
+        if (auto* items = AvailableItems.Find(*kind)) items->clear();
+    auto* notice = ShopInitializationFailPopUp::Instance();
+    if (!notice->IsActive) notice->SetActive(true);
+}
+
+// ---- He signs ----
+
+// The server notes it first: so it is known for whom the box was, however this ends.
+void Shop::PurchaseIAP(const ContentDataObject& item) {
+    const std::string product = ProductOf(item);
+    if (std::ranges::find(at_store_, product) != at_store_.end())
+        return InformationPopUp::ShowInfoPopUp("LOC_MARKET_SLOW_HEADER", "LOC_MARKET_SLOW_BODY",
+                                               InformationType::Neutral, false);
+    const bool is_personal = dynamic_cast<const ContentPersonalizedBundleData*>(&item);
+    const PurchaseMetaData meta = {.Timestamp = TimerManager::GetTime(), .BundlePID = is_personal ? item.PID : 0};
+    if (std::ranges::find(store_products_, product, &services::Product::id) == store_products_.end())
+        return TransactionComplete.Raise({});
+    pendingPurchaseMeta = meta;
+    noted_ = [this, product, meta] { BuyAtStore(product, meta); };
+    at_store_.push_back(product);
+    awaited_ = product;
+    Begin();
+    Start(WaitForStore(product));
+    Dispatcher::Send(MIAPMetaCreate::CMsg{.UserID = OrvaneAccounts::UserID(), .meta = meta});
+}
+
+Routine Shop::Handle(MIAPMetaCreate::SMsg) {
+    if (const auto go_on = std::exchange(noted_, nullptr)) go_on();
+    co_return;
+}
+
+Async<void> Shop::BuyAtStore(std::string product, PurchaseMetaData meta) {
+    const engine::Ref<Shop> self = this;
+    std::string reason;
+    try {
+        co_await services::Store::Instance().Buy(product);
+    } catch (const services::Cancelled&) {
+        reason = kUserCancelled;
+    } catch (const std::exception& error) {
+        reason = error.what();
+        engine::LogWarning("The store didn't sell " + product + ": " + reason);
+    }
+    if (!self) co_return;
+    std::erase(at_store_, product);
+    if (reason.empty()) co_return;  // it is on its way
+    Dispatcher::Send(MIAPMetaRemove::CMsg{.UserID = OrvaneAccounts::UserID(), .meta = meta});
+    if (pendingPurchaseMeta && pendingPurchaseMeta->Timestamp == meta.Timestamp) pendingPurchaseMeta.reset();
+    FinishAtStore(product, {.FailureReason = reason});
+}
+
+// A store that never answers keeps nobody: whatever was signed for arrives when it arrives.
+Routine Shop::WaitForStore(std::string product) {
+    co_await engine::RealSeconds(kPatience);
+    if (awaited_ != product) co_return;
+    FinishAtStore(product, {.FailureReason = kUserCancelled});
+    InformationPopUp::ShowInfoPopUp("LOC_MARKET_SLOW_HEADER", "LOC_MARKET_SLOW_BODY", InformationType::Neutral, false);
+}
+
+// Another purchase may be under way by now: that one isn't over.
+void Shop::FinishAtStore(const std::string& product, TransactionEventArgs result) {
+    const bool is_awaited = std::exchange(awaited_, awaited_ == product ? "" : awaited_) == product;
+    if (is_awaited || !TransactionPending) Finish(std::move(result));
+}
+
+// ---- It delivers ----
+
+Routine Shop::ProcessPurchase_Internal(services::Purchase purchase) {
+    PendingIAPPurchases.push_back(purchase);
+    co_await engine::Until(CanDeliver);
+    const std::optional<PurchaseMetaData> meta = co_await RetrievePurchaseMeta(purchase.transaction);
+    pendingPurchaseMeta.reset();
+    const services::Product& product = purchase.product;
+    if (const ContentDataObject* item = FindSold(*this, product.id, meta)) {
+        Dispatcher::Send(MIAPPurchase::CMsg{.UserID = OrvaneAccounts::UserID(),
+                                            .PID = item->PID,
+                                            .ProductID = product.id,
+                                            .TransactionID = purchase.transaction,
+                                            .CurrencyCode = product.currency,
+                                            .CostCents = product.cents,
+                                            .MetaID = meta ? meta->Timestamp : 0});
+        co_return;
+    }
+    engine::LogError("ProcessPurchase: Unable to find product id: '" + product.id + "' for User ID " +
+                     OrvaneAccounts::UserID());
+    InformationPopUp::ShowInfoPopUp("LOC_PURCHASE_ERROR_HEADER", "LOC_SHOP_NO_PACKS", InformationType::Negative);
+    ConfirmToStore(purchase.transaction);
+    FinishAtStore(product.id, {});
+}
+
+// What was noted when he signed: by the transaction, else what was begun here, else the latest that nobody has claimed.
+Async<std::optional<PurchaseMetaData>> Shop::RetrievePurchaseMeta(std::string transactionID) {
+    const engine::Ref<Shop> self = this;
+    const PlayerRecords records(OrvaneAccounts::UserID());
+    const auto open = co_await records.LoadData<PendingTransactionConfirmation>();
+    std::vector<PurchaseMetaData> notes;
+    for (const auto& one : open->DataList) notes.push_back(one->MetaData);
+    records.GiveUp();
+    if (!self) co_return std::nullopt;
+    const auto own = std::ranges::find(notes, transactionID, &PurchaseMetaData::OwningTransaction);
+    if (own != notes.end()) co_return *own;
+    if (pendingPurchaseMeta) {
+        pendingPurchaseMeta->OwningTransaction = transactionID;
+        co_return pendingPurchaseMeta;
+    }
+    std::ranges::stable_sort(notes, std::greater(), &PurchaseMetaData::Timestamp);
+    const auto latest = std::ranges::find(notes, "", &PurchaseMetaData::OwningTransaction);
+    co_return latest == notes.end() || latest->Timestamp == 0 ? std::nullopt : std::optional(*latest);
+}
+
+// The server forgets a transaction only after the store has: it would give the same once more.
+Async<void> Shop::ConfirmToStore(std::string transaction) {
+    std::erase_if(PendingIAPPurchases, [&](const auto& one) { return one.transaction == transaction; });
+    try {
+        co_await services::Store::Instance().Confirm(transaction);
+    } catch (const std::exception& error) {
+        engine::LogWarning(std::string("The store will deliver once more: ") + error.what());
+        co_return;
+    }
+    Dispatcher::Send(MIAPPurchaseConfirm::CMsg{.UserID = OrvaneAccounts::UserID(), .TransactionID = transaction});
+}
+
+Routine Shop::Handle(MIAPPurchase::SMsg reply) {
+    if (reply.InvalidReceipt) {
+        const auto delivered =
+            std::ranges::find(PendingIAPPurchases, reply.TransactionID, &services::Purchase::transaction);
+        FinishAtStore(delivered == PendingIAPPurchases.end() ? "" : delivered->product.id, {.Results = reply.Results});
+        co_return;
+    }
+    ConfirmToStore(reply.TransactionID);
+    if (reply.Results.empty() && reply.SetResults.empty() && !reply.dailySubscription) {  // he has it already
+        if (awaited_ == reply.ProductID) FinishAtStore(reply.ProductID, {.FailureReason = kUserCancelled});
+        co_return;
+    }
+    DataLayer& records = *DataLayer::Instance();
+    records.UserGameData->is_pu = true;
+    RewardReceiver::ApplyRewards(reply.Results);
+    for (const SetData& set : reply.SetResults) RewardReceiver::ApplyRewards(set.Rewards);
+
+    ShopUserInterface& market = *ShopUserInterface::Instance();
+    const ContentDataObject* item = ContentLayer::GetDataObject(reply.PID);
+    const auto* bundle = dynamic_cast<const ContentBundleData*>(item);
+    if (bundle) {
+        UserCurrencyData& purse = *records.UserCurrencyData;
+        if (bundle->IsOneTimePurchase) purse.MarkBundlePurchased(bundle->OneTimePurchaseID);
+        std::vector<unsigned> bought = *purse.PurchasedBundlePIDs;
+        UtilityMethods::AddUnique(bought, bundle->PID);
+        purse.PurchasedBundlePIDs = std::move(bought);
+        BundleLastChanceSystem::Instance()->DeregisterBundle(bundle->PID);
+        CountSpending(bundle->RealMoneyCost);
+    }
+    if (const auto* pack = dynamic_cast<const ContentPremiumData*>(item)) CountSpending(pack->RealMoneyCost);
+    if (reply.dailySubscription) {
+        records.UserDailySubscriptionData->AddSubscription(*reply.dailySubscription);
+        market.ShowSubscriptionPurchased(reply.dailySubscription->PID);
+    }
+
+    if (!reply.SetResults.empty()) {
+        ServerWait::Hide();
+        co_await ChestSystem::Instance()->ShowRewardsForSets(reply.SetResults);
+    } else if (bundle && !reply.Results.empty()) {
+        ServerWait::Hide();
+        const std::string chest = bundle->Rewards.GetChestName();
+        co_await ChestSystem::Instance()->ShowRewards(chest.empty() ? "ChestBaseRare" : chest, reply.Results);
+    }
+    FinishAtStore(reply.ProductID, {.Success = true, .Results = reply.Results});
+    if (bundle) market.Refresh(bundle->PID);
+}
+
+Routine Shop::Handle(MFinishDailySubscription::SMsg reply) {
+    if (!reply.Success) co_return;
+    DataLayer::Instance()->UserDailySubscriptionData->RemoveSubscription(reply.RemovedDailySubscriptionPID);
+    if (StateManager::IsState<State::Shop>())
+        ShopUserInterface::Instance()->Refresh(reply.RemovedDailySubscriptionPID);
+    else if (auto* button = DailySubscriptionButtonController::Existing();
+             button && (StateManager::IsState<State::Map>() || StateManager::IsState<State::Hub>()))
+        button->CheckDailySubscription();
+}
+
+}  // namespace game

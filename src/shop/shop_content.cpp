@@ -1,0 +1,149 @@
+#include "shop/shop_content.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/factions.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/rules/lookup.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "rewards/gacha/gacha_drop_rates.h"
+#include "shop/bundle_info.h"
+#include "shop/shop_item_base.h"
+#include "shop/shop_user_interface.h"
+#include "shop/shop_utilities.h"
+#include "ui/frame/nav_bar_view.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
+
+namespace game {
+
+REGISTER(ShopContent, ShopHeader, ShopFactionHeader, ShopPromotionBanner)
+
+namespace {
+
+std::string TimeUntil(double seconds) {
+    return UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(std::max(0.0, seconds)), 2);
+}
+
+}  // namespace
+
+// ---- The column ----
+
+void ShopContent::OnListenerAwake() {
+    if (AnchoredScrollRect) AnchoredScrollRect->Changed.Add(this, &ShopContent::OnScrolled);
+}
+
+void ShopContent::OnScrolled(engine::Vec2 place) {
+    if (!NavBarView::IsNull()) SetShown(NavBarView::Instance()->ScrollBG, place.y < 0.99f);
+}
+
+// News first, then what is cheaper.
+ShopSection ShopContent::ChooseSection() {
+    ShopUserInterface& market = *ShopUserInterface::Instance();
+    const auto find = [&](auto test) {
+        const auto found = std::ranges::find_if(market.ShopItems, [&](const auto& item) {
+            return item && item->ShopItemData && item->ShopItemData->AvailableShop && test(*item->ShopItemData);
+        });
+        return found == market.ShopItems.end() ? ShopSection::None : (*found)->Section;
+    };
+    ShopSection section = find([&](const ContentDataObject& item) { return item.New && !market.HasSeenPID(item.PID); });
+    if (section == ShopSection::None) section = find([](const ContentDataObject& item) { return item.PercentOff > 0; });
+    market.UpdateSeenForSection(section);
+    return section;
+}
+
+void ShopContent::OnEnterState(State::Shop, State::Type) {
+    ShopUserInterface& market = *ShopUserInterface::Instance();
+    if (market.QueuedShopSection == ShopSection::None) market.QueuedShopSection = ChooseSection();
+    GoToSection(std::exchange(market.QueuedShopSection, ShopSection::None));
+    PreviousDailyShopTimeBLock = ShopUtilities::GetTimeBlock();
+    UpdateDailyStoreTimer();
+    DailyStoreRefreshTimer = TimerManager::AddTimer(1, 0, this, &ShopContent::UpdateDailyStoreTimer);
+}
+
+void ShopContent::OnExitState(State::Shop, State::Type) {
+    if (BundleInfo) BundleInfo->Hide();
+    TimerManager::ClearTimer(std::exchange(DailyStoreRefreshTimer, {}));
+}
+
+void ShopContent::GoToSection(ShopSection section) {
+    if (!AnchoredScrollRect) return;
+    const auto& headers = ShopUserInterface::Instance()->ShopHeaders;
+    const auto found = std::ranges::find_if(headers, [&](const auto& header) {
+        return header && header->Section == section && header->GetObject()->ActiveSelf();
+    });
+    AnchoredScrollRect->StopMovement();
+    if (found == headers.end()) return AnchoredScrollRect->SetNormalizedPosition({0, 1});
+    AnchoredScrollRect->ScrollTo((*found)->GetObject());
+}
+
+engine::Sprite ShopContent::GetBGSpriteForCostType(int costType) const {
+    const auto found = std::ranges::find_if(CostTypesToBGSprites, [&](const CostTypeToSprite& one) {
+        return ZXObjectType::FromString(one.Type) == costType;
+    });
+    return found == CostTypesToBGSprites.end() ? engine::Sprite() : found->Sprite;
+}
+
+// ---- Today's things ----
+
+void ShopContent::UpdateDailyStoreTimer() {
+    SetWords(DailyStoreRefreshTimerText, TimeUntil(ShopUtilities::TimeToNextDailyStoreRefresh()));
+    const double now = ShopUtilities::GetTimeBlock();
+    if (std::exchange(PreviousDailyShopTimeBLock, now) != now) ShopUserInterface::Instance()->RefreshDaily();
+}
+
+void ShopContent::ShowDailyRefreshToolTip() {
+    if (DailyStoreRefreshTimerText)
+        ToolTipManager::Instance()->Show(Localise("TOOLTIP_DAILY_SHOP_TIMER", DailyStoreRefreshTimerText->Content()),
+                                         DailyStoreRefreshTimerText.Get(), engine::Color(1, 1, 1), false);
+}
+
+// ---- Headings ----
+
+void ShopHeader::Setup() {
+    const bool is_there = !Screen || StateManager::Instance()->HasScreen(Screen);
+    GetObject()->SetActive(is_there && FeatureController::IsFeatureUnlocked(FeatureRequired));
+}
+
+void ShopFactionHeader::Setup() {
+    ShopHeader::Setup();
+    const auto user = UtilityMethods::User();
+    if (faction == Faction::None || !GetObject()->ActiveSelf()) return;
+    const unsigned wanted =
+        faction == Faction::Spike ? ContentFactionData::FactionAPID : ContentFactionData::FactionBPID;
+    GetObject()->SetActive(user && user->faction == wanted);
+}
+
+// ---- Announcements ----
+
+void ShopPromotionBanner::Setup() {
+    Cleanup();
+    GetObject()->SetActive(false);
+    ReferenceSaleItem = ContentLayer::GetDataObject(PromoReferencePID);
+    if (!ReferenceSaleItem || !ReferenceSaleItem->AvailableShop || !ReferenceSaleItem->Available()) return;
+    const bool has_time = ReferenceSaleItem->_AvailableBegin > 0;
+    SetShown(TimerRoot, has_time);
+    GetObject()->SetActive(true);
+    if (!TimerRoot || !has_time) return;
+    PromoTimerHandle = TimerManager::AddTimer(1, 0, this, &ShopPromotionBanner::UpdateTimerText);
+    UpdateTimerText();
+}
+
+void ShopPromotionBanner::UpdateTimerText() {
+    if (!PromoTimerHandle) return;
+    SetWords(TimerText, TimeUntil(ReferenceSaleItem->TimeRemaining()));
+    if (ReferenceSaleItem->Available()) return;
+    Cleanup();
+    GetObject()->SetActive(false);
+    ShopUserInterface::Instance()->UpdateShopSection(SectionToRefresh);
+}
+
+void ShopPromotionBanner::Cleanup() {
+    TimerManager::ClearTimer(std::exchange(PromoTimerHandle, {}));
+}
+
+}  // namespace game

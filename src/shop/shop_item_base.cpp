@@ -1,0 +1,305 @@
+#include "shop/shop_item_base.h"
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/shop.h"
+#include "content/loader/data_loader.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_data.h"
+#include "data/rules/descriptions.h"
+#include "data/rules/shop_rules.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "engine/scene/atlas.h"
+#include "shop/purchase_confirmation.h"
+#include "shop/shop.h"
+#include "shop/shop_user_interface.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/frame/pop_up_handler.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Ref;
+using Kind = game::ZXObjectType;
+
+namespace game {
+
+REGISTER(ShopItemBase, PremiumShopItem, ShopPackItem, SetupShopItemOnShow, ShopInfoButton)
+
+// ---- What it sells ----
+
+void ShopItemBase::GetShopItemData() {
+    for (const ItemNumber candidate : PossiblePIDs) {
+        const ContentDataObject* item = ContentLayer::GetDataObject(candidate.value);
+        if (!item || !item->AvailableShop || (AllowMissmatchedDates && !item->Available())) continue;
+        ContentPID = candidate;
+        if (AllowMissmatchedDates) break;
+    }
+    ShopItemData = ContentPID.value ? ContentLayer::GetDataObject(ContentPID.value) : nullptr;
+}
+
+void ShopItemBase::Setup() {
+    const bool is_sold = ShopItemData && (ShopItemData->Available() || LastChanceMode);
+    GetObject()->SetActive(is_sold);
+    if (!is_sold || !PopulateSelf) return;
+    const ContentDataObject& item = *ShopItemData;
+    if (ItemIconImage && !ItemIconImage->Sprite()) ItemIconImage->SetSprite(TryGetIconFromCurrencyTable());
+    SetWords(TitleText, item.InterfaceName);
+    SetWords(QuantityText, engine::ToText(item.QuantityValue()));
+    SetButtonText();
+    SetShown(New, item.New && !ShopUserInterface::Instance()->HasSeenPID(item.PID));
+    SetShown(BestValue, item.BestValue);
+    SetShown(PctOff, item.PercentOff > 0);
+    SetShown(PctMore, item.PercentMore > 0);
+    if (PctOffText) PctOffText->SetContent(Localise("LOC_ITEM_PCT_OFF", item.PercentOff));
+    if (PctMoreText) PctMoreText->SetContent(Localise("LOC_ITEM_PCT_MORE", item.PercentMore));
+    if (ButtonComponent) {
+        ButtonComponent->Clicked.RemoveAll();
+        ButtonComponent->Clicked.Add(this, &ShopItemBase::PurchaseItem);
+    }
+    SetShown(SaleBackground, item.PromotionActive);
+    SetShown(Highlight, false);
+}
+
+void ShopItemBase::SetButtonText() {
+    const bool is_lower = ShopItemData->PromotionActive;
+    SetPrice(ShopItemData->GetCostType(), ShopItemData->GetCostValue(Shop::GetCostParam(*ShopItemData)));
+    SetShown(OldCostTextComponent, is_lower);
+    if (is_lower) SetWords(OldCostTextComponent, engine::ToText(ShopItemData->PurchaseCostValue));
+}
+
+void ShopItemBase::SetPrice(int costType, int costValue) {
+    const bool is_money = costType != Kind::Ad && costType != Kind::Free;
+    SetShown(CurrencyIconImage, is_money);
+    if (!is_money)
+        return SetWords(CostTextComponent, Localise(costType == Kind::Ad ? "LOC_WATCH_AD_TITLE" : "LOC_ITEM_FREE"));
+    SetWords(CostTextComponent, UtilityMethods::LocaliseNumberSeperators(costValue));
+    const unsigned house = costType == Kind::FactionToken ? unsigned(DataLayer::Instance()->UserGameData->faction) : 0;
+    SetPicture(CurrencyIconImage, CurrencyIconTable::Instance()->GetCurrencyIcon(costType, 0, house));
+}
+
+std::string ShopItemBase::TooltipDesc() const {
+    const int type = ShopItemData ? Kind::FromContent(*ShopItemData) : Kind::Invalid;
+    if (type == Kind::RaidTicket) return Localise("TOOLTIP_REWARD_RAIDTICKET");
+    return type == Kind::SoftCurrency ? Localise("TOOLTIP_REWARD_SOFTCURRENCY") : "";
+}
+
+// ---- Buying ----
+
+// While somebody shows him around, he isn't asked as well.
+void ShopItemBase::PurchaseItemInternal() {
+    if (!ShopItemData) return;
+    if (TutorialSystem::Instance()->TutorialRunning()) return Shop::Instance()->PurchaseItem(*ShopItemData);
+    AskFor(ItemIconImage ? ItemIconImage->Sprite() : engine::Sprite());
+    AddPurchaseConfirmationListeners([this] { OnPurchaseConfirmed(); });
+}
+
+void ShopItemBase::AskFor(const engine::Sprite& icon) {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    ShopUserInterface::Instance()->ShowPurchaseConfirmation(
+        icon, ShopItemData->InterfaceName, CostTextComponent ? CostTextComponent->Content() : "",
+        QuantityText ? QuantityText->Content() : "", ShopItemData->GetCostType(), TooltipDesc(), false);
+}
+
+void ShopItemBase::AddPurchaseConfirmationListeners(std::function<void()> onConfirm) {
+    PurchaseConfirmation* question = ShopUserInterface::Instance()->PurchaseConfirmationPopUp;
+    if (!question) return;
+    const auto cancel = [this] { OnPurchaseCancelled(); };
+    if (question->Confirm) question->Confirm->Clicked.Add(this, std::move(onConfirm));
+    if (question->Cancel) question->Cancel->Clicked.Add(this, cancel);
+    if (question->BGButton) question->BGButton->Clicked.Add(this, cancel);
+    if (question->SystemButtonHandler) question->SystemButtonHandler->BackButtonPressed.Add(this, cancel);
+}
+
+void ShopItemBase::RemovePurchaseConfirmationListeners() {
+    if (PurchaseConfirmation* question = ShopUserInterface::Instance()->PurchaseConfirmationPopUp)
+        question->ClearEvents();
+}
+
+void ShopItemBase::OnPurchaseConfirmed() {
+    ShopUserInterface::Instance()->HidePurchaseConfirmation();
+    RemovePurchaseConfirmationListeners();
+    ShopUserInterface::Instance()->Seller = this;
+    if (ShopItemData) Shop::Instance()->PurchaseItem(*ShopItemData);
+}
+
+void ShopItemBase::OnPurchaseCancelled() {
+    RemovePurchaseConfirmationListeners();
+    ShopUserInterface::Instance()->HidePurchaseConfirmation();
+}
+
+// ---- Pictures ----
+
+engine::Sprite ShopItemBase::TryGetIconFromCurrencyTable() const {
+    const ContentDataObject& item = *ShopItemData;
+    if (const auto* pack = dynamic_cast<const ContentFactionPackData*>(&item))
+        return TryGetIconFromCurrencyTable(pack->Type, pack->QuantityValue(), pack->ObjectID);
+    const auto* pack = dynamic_cast<const ContentShopPackData*>(&item);
+    if (!pack) return TryGetIconFromCurrencyTable(Kind::FromContent(item), item.QuantityValue(), item.PID);
+    const std::vector<RewardData> goods = pack->ItemsInPack.GetRewards(RewardSourceType::Shop);
+    const int quantity = goods.empty() ? 0 : goods.front().Quantity;
+    const engine::Sprite own = CurrencyIconTable::Instance()->GetCurrencyIcon(Kind::ShopPack, quantity, item.PID);
+    if (own || goods.empty()) return own;
+    return TryGetIconFromCurrencyTable(goods.front().RewardType, quantity, goods.front().ObjectId);
+}
+
+engine::Sprite ShopItemBase::TryGetIconFromCurrencyTable(int objectType, int quantity, unsigned pid) {
+    const auto& icons = *CurrencyIconTable::Instance();
+    switch (objectType) {
+        case Kind::SoftCurrency:
+        case Kind::HardCurrency:
+        case Kind::Ad:
+        case Kind::Key:
+        case Kind::RaidTicket:
+            return icons.GetCurrencyIcon(objectType, quantity, 0);
+        case Kind::SocialCurrency:
+        case Kind::Consumable:
+        case Kind::ManaStone:
+        case Kind::Rune:
+        case Kind::FactionRep:
+        case Kind::FactionToken:
+        case Kind::MonsterToken:
+            return icons.GetCurrencyIcon(objectType, quantity, pid);
+        case Kind::Booster:
+            return icons.GetCurrencyIcon(objectType, int(UtilityMethods::GetBoosterType(pid)), pid);
+        case Kind::Egg:
+        case Kind::NewGachaTicket:
+            return UtilityMethods::GetSubCurrencyIcon(pid);
+        default:
+            return {};
+    }
+}
+
+void ShopItemBase::StartLoadingSpinner() {
+    SetShown(LoadingSpinner, true);
+}
+void ShopItemBase::CheckLoadingDone() {
+    if (ImageLoaded) SetShown(LoadingSpinner, false);
+}
+
+void ShopItemBase::LoadBundleImage(const std::string& imageName, const std::string& bundleName,
+                                   Ref<engine::Image> imageToSet) {
+    ImageLoaded = false;
+    StartLoadingSpinner();
+    DataLoader::Instance()->Start(RunLoadBundleImage(imageName, bundleName, imageToSet));
+}
+
+engine::Routine ShopItemBase::RunLoadBundleImage(std::string image, std::string bundle, Ref<engine::Image> imageToSet) {
+    const Ref<ShopItemBase> self = this;
+    const auto atlas = co_await DataLoader::LoadAsync<engine::SpriteAtlas>(bundle, bundle, AssetBundleLoadType::Cached);
+    const bool is_wanted = atlas && self && imageToSet && self->GetObject()->ActiveInHierarchy();
+    if (is_wanted) {
+        imageToSet->SetSprite(atlas->Get(image.substr(image.find('/') + 1)));
+        imageToSet->SetEnabled(true);
+        self->BundleImagesToRelease.push_back({imageToSet, bundle});
+    } else if (atlas) {
+        DataLoader::ReturnAsset(bundle, true, true, false);
+    }
+    if (!self) co_return;
+    self->ImageLoaded = true;
+    self->CheckLoadingDone();
+}
+
+// One of several, separated by bars: of the game's own pictures, else from the cloud.
+engine::Async<void> ShopItemBase::LoadIcon(std::string IconPath, Ref<engine::Image> imageToSet) {
+    const std::vector<std::string> choices = engine::Split(IconPath, '|', engine::Empty::Drop);
+    if (choices.empty() || !imageToSet) co_return;
+    const std::string chosen = choices[size_t(engine::RandomInt(0, int(choices.size())))];
+    engine::Sprite picture = engine::FindSprite(chosen);
+    if (!picture) picture = co_await DataLoader::Instance()->StreamImageAsync(chosen + ".png");
+    if (imageToSet && picture) imageToSet->SetSprite(picture);
+}
+
+void ShopItemBase::Cleanup() {
+    for (const BundleImage& used : std::exchange(BundleImagesToRelease, {})) {
+        if (used.image) used.image->SetSprite({});
+        DataLoader::ReturnAsset(used.bundle, true, true, false);
+    }
+}
+
+// ---- Gems ----
+
+void PremiumShopItem::Setup() {
+    PremiumData = dynamic_cast<const ContentPremiumData*>(ShopItemData);
+    ShopItemBase::Setup();
+}
+
+void PremiumShopItem::SetButtonText() {
+    SetShown(CurrencyIconImage, false);
+    if (!PremiumData) return;
+    SetWords(CostTextComponent, PremiumData->CostString);
+    SetShown(OldCostTextComponent, !PremiumData->OldCostString.empty());
+    SetWords(OldCostTextComponent, PremiumData->OldCostString);
+}
+
+void PremiumShopItem::PurchaseItemInternal() {
+    if (PremiumData) Shop::Instance()->PurchaseItem(*PremiumData);
+}
+
+// ---- Packs ----
+
+std::vector<RewardData> ShopPackItem::WhatIsIn() const {
+    return ShopData ? ShopData->ItemsInPack.GetRewards(RewardSourceType::Invalid) : std::vector<RewardData>();
+}
+
+void ShopPackItem::Setup() {
+    ShopData = dynamic_cast<const ContentShopPackData*>(ShopItemData);
+    ShopItemBase::Setup();
+    const std::vector<RewardData> goods = WhatIsIn();
+    if (!goods.empty()) SetWords(QuantityText, engine::ToText(goods.front().Quantity));
+}
+
+std::string ShopPackItem::TooltipDesc() const {
+    const std::vector<RewardData> goods = WhatIsIn();
+    if (goods.empty()) return {};
+    if (goods.front().RewardType == Kind::Egg) return UtilityMethods::GetEggTooltip(goods.front().ObjectId);
+    return goods.front().RewardType == Kind::Key ? Localise("TOOLTIP_REWARD_KEY") : "";
+}
+
+void ShopPackItem::PurchaseItemInternal() {
+    if (!ShopItemData) return;
+    AskFor(ItemIconImage ? ItemIconImage->Sprite() : engine::Sprite());
+    AddPurchaseConfirmationListeners([this] { OnPurchaseConfirmed(); });
+}
+
+void ShopPackItem::OnPurchaseConfirmed() {
+    Shop::Instance()->TransactionComplete.RemoveAll(this);
+    Shop::Instance()->TransactionComplete.Add(this, &ShopPackItem::OnTransactionComplete);
+    ShopItemBase::OnPurchaseConfirmed();
+}
+
+void ShopPackItem::OnPurchaseCancelled() {
+    ShopItemBase::OnPurchaseCancelled();
+    Shop::Instance()->TransactionComplete.RemoveAll(this);
+}
+
+void ShopPackItem::Cleanup() {
+    ShopItemBase::Cleanup();
+    if (!Shop::IsNull()) Shop::Instance()->TransactionComplete.RemoveAll(this);
+}
+
+void ShopPackItem::OnTransactionComplete(const TransactionEventArgs& args) {
+    Shop::Instance()->TransactionComplete.RemoveAll(this);
+    std::vector<RewardData> gained;
+    for (const RewardData& reward : args.Results)
+        if (reward.Quantity > 0) gained.push_back(reward);
+    if (args.Success && !gained.empty()) ShopUserInterface::Instance()->ShowRewardPanels(gained, 0.85f, true, 0.5f);
+}
+
+// ---- On other screens ----
+
+void SetupShopItemOnShow::OnEnable() {
+    for (const Ref<ShopItemBase>& item : ShopItems) {
+        if (!item) continue;
+        item->GetShopItemData();
+        item->Setup();
+    }
+}
+
+void ShopInfoButton::OnInfoButtonPressed() {
+    ShopUserInterface::Instance()->ShowGachaDropRates(true);
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+// Mrs Tuck behind her counter. She says something to everything that is sold.
+
+#include "bodies/figure.h"
+#include "core/clock/timer_manager.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class BundleShopItem;
+
+class Stall final : public engine::Component {
+public:
+    void OnEnable() override;
+    void OnSold(const BundleShopItem* box);  // null: something else
+
+    DESCRIBE(Stall, base(engine::Component), fields(tuck, words, bubble))
+
+private:
+    void Say(const std::string& id, const std::string& face);
+    static bool IsAnythingLeftToSign();
+
+    engine::Ref<bodies::Figure> tuck;
+    engine::Ref<engine::Text> words;
+    engine::Ref<engine::Object> bubble;
+    TimerManager::TimerHandle calm_again_;
+    int sold_ = 0;
+};
+
+}  // namespace game
