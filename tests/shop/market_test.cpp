@@ -1,0 +1,183 @@
+// The market, with the content that ships: today's things, boxes on their way through the device's store, and the one
+// window that opens by itself.
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/shop.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_daily_subscription_data.h"
+#include "data/rules/reward_strings.h"
+#include "data/util/object_type.h"
+#include "game_test.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/reward_receiver.h"
+#include "server/core/dev_server_rewards.h"
+#include "services/store.h"
+#include "services/trouble.h"
+#include "shop/bundle_shop_item.h"
+#include "shop/daily_store_item.h"
+#include "shop/pending_transaction_confirmation.h"
+#include "shop/shop.h"
+#include "shop/shop_user_interface.h"
+#include "start/game_base_loader.h"
+#include "ui/frame/pop_up_handler.h"
+
+namespace game {
+namespace {
+
+class MarketTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player.user->lvl = 8;
+        player.user->ccb = 20;
+        for (int battle = 0; battle < 20; ++battle)
+            player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality(3));
+        player.purse->SoftCurrency = 1000;
+        player.purse->HardCurrency = 100;
+    }
+    static UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
+
+    template <class T>
+    static const T& Sold(std::string_view product) {
+        for (const auto& [pid, item] : ContentLayer::GetTableContents<T>())
+            if (item->ProductID == product) return *item;
+        throw std::out_of_range("nobody sells " + std::string(product));
+    }
+    static const ContentBundleData& Box() { return Sold<ContentBundleData>("duskmere.box_for_moving_in"); }
+
+    // He looks into what arrives.
+    static void OpenWhatArrives() {
+        ASSERT_TRUE(Run([] {
+            engine::Finger::Tap("TapArea");
+            return !Shop::Instance()->TransactionPending && !ServerWait::Showing() && Undelivered() == 0;
+        })) << "something is still on its way";
+        engine::Loop::RunFrames(60);
+    }
+    static int Undelivered() {
+        int waiting = 0;
+        const auto listening = services::Store::Instance().OnPurchase([&](const services::Purchase&) { ++waiting; });
+        engine::Loop::RunFrames(3);
+        return waiting;
+    }
+    // As after a power cut: only what was stored is there.
+    static void StartAgain() {
+        GameBaseLoader::Instance()->ReloadGame();
+        ASSERT_TRUE(Run([] {
+            return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded && Shop::IsInitialised &&
+                   !StateManager::IsChangingState() &&
+                   (StateManager::IsState<State::Map>() || StateManager::IsState<State::Hub>());
+        }));
+        engine::Loop::RunFrames(30);
+    }
+};
+
+TEST_F(MarketTest, AGiftIsTakenWithOneTapAndLeavesAGap) {
+    StartGame();
+    Open<State::Shop>();
+    ShopUserInterface& market = *ShopUserInterface::Instance();
+    ASSERT_EQ(market.DailyItemData.size(), 6u);
+    TakePicture("market");
+    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
+    for (int slot = 0; slot < 6; ++slot) {
+        const DailyStoreItemData offer = market.DailyItemData[size_t(slot)];
+        const bool is_gift = offer.CostType == ZXObjectType::Free;
+        const auto item = std::ranges::find_if(market.ShopItems, [&](const auto& one) {
+            const auto* today = dynamic_cast<const DailyStoreItem*>(one.Get());
+            return today && today->DailyIndex == slot;
+        });
+        ASSERT_NE(item, market.ShopItems.end());
+        (*item)->PurchaseItem();
+        EXPECT_EQ(PopUpHandler::Instance()->HasActivePopup(), !is_gift)
+            << slot << " costs " << offer.CostType << ": only what costs something is asked about";
+        if (!is_gift) {
+            Press("Cancel");
+            engine::Loop::RunFrames(30);
+            EXPECT_TRUE(Purse().CanPurchaseDailyItem(slot));
+            continue;
+        }
+        ASSERT_TRUE(Run([] { return !Shop::Instance()->TransactionPending; }));
+        EXPECT_FALSE(Purse().CanPurchaseDailyItem(slot));
+        (*item)->PurchaseItem();
+        EXPECT_FALSE(Shop::Instance()->TransactionPending) << "it is gone";
+    }
+    EXPECT_EQ(Purse().SoftCurrency >= 1000, true);
+}
+
+TEST_F(MarketTest, ABoxArrivesOnceWheneverTheGameEnds) {
+    StartGame();
+    int arrived = 0;
+    for (int frames = 0; frames < 24 && arrived == 0; ++frames) {
+        const int before = Purse().SoftCurrency;
+        Shop::Instance()->PurchaseItem(Box());
+        engine::Loop::RunFrames(frames);
+        StartAgain();
+        OpenWhatArrives();
+        arrived = (Purse().SoftCurrency - before) / 500;
+        ASSERT_EQ(arrived, Purse().HasPurchasedBundle(Box().OneTimePurchaseID) ? 1 : 0) << frames;
+    }
+    EXPECT_EQ(arrived, 1);
+    StartAgain();
+    EXPECT_EQ(Purse().SoftCurrency, 1500) << "and never again";
+}
+
+// Interrupted later and later, by somebody who has already signed.
+TEST_F(MarketTest, EachBoxIsSignedForOnce) {
+    StartGame();
+    Shop& shop = *Shop::Instance();
+    {
+        const services::Trouble trouble(services::Store::Instance(), {.player_cancels = true});
+        shop.PurchaseItem(Box());
+        ASSERT_TRUE(Run([&] { return !shop.TransactionPending; }));
+        EXPECT_EQ(Purse().SoftCurrency, 1000);
+    }
+    {
+        const services::Trouble trouble(services::Store::Instance(), {.delay = 60});
+        shop.PurchaseItem(Box());
+        ASSERT_TRUE(Run([&] { return !shop.TransactionPending; })) << "nobody waits for a slow store for ever";
+        EXPECT_FALSE(ServerWait::Showing());
+        shop.PurchaseItem(Box());  // the ink is still drying
+        EXPECT_FALSE(shop.TransactionPending);
+        ASSERT_TRUE(Run([] { return Purse().SoftCurrency == 1500; })) << "it comes by itself";
+    }
+    OpenWhatArrives();
+    EXPECT_EQ(Purse().SoftCurrency, 1500);
+    EXPECT_EQ(Purse().GetCurrency(ZXObjectType::Egg, 601096407), 1);
+}
+
+TEST_F(MarketTest, SomebodyBigBringsABoxAndItsWindowOpensOnce) {
+    StartGame();
+    const PlayerRecords server(OrvaneAccounts::UserID());
+    const auto given = DevServerRewards::ApplyRewards(
+        server, UtilityMethods::GetRewardsFromString("Monster,17,1:0", RewardSourceType::Gacha));
+    ASSERT_TRUE(Run([&] { return given.IsDone(); }));
+    ASSERT_EQ(given.Result().size(), 1u);
+    const auto stored = server.PushData();
+    ASSERT_TRUE(Run([&] { return stored.IsDone(); }));
+    const ContentBundleData& box = Sold<ContentPersonalizedBundleData>("duskmere.box_for_oldtor");
+    ASSERT_TRUE(Run([&] { return Purse().PersonalizedBundlesSeenTime.Contains(box.PID); }));
+
+    Open<State::Hub>();
+    ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); })) << "the one that opens by itself";
+    engine::Loop::RunFrames(60);
+    TakePicture("somebody_big");
+    Press("Sign");
+    OpenWhatArrives();
+    EXPECT_TRUE(Purse().HasPurchasedBundle(box.OneTimePurchaseID));
+    Open<State::Map>();
+    engine::Loop::RunFrames(300);
+    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
+}
+
+TEST_F(MarketTest, ThePaperComesForAMonth) {
+    StartGame();
+    const auto& paper = Sold<ContentDailySubscriptionData>("duskmere.evening_paper");
+    Shop::Instance()->PurchaseItem(paper);
+    OpenWhatArrives();
+    EXPECT_EQ(Purse().HardCurrency, 160);
+    EXPECT_TRUE(DataLayer::Instance()->UserDailySubscriptionData->IsSubsciptionActive(paper.PID));
+    EXPECT_EQ(DataLayer::Instance()->PendingRewards.Count(), 30);
+}
+
+}  // namespace
+}  // namespace game
