@@ -172,11 +172,12 @@ TEST_F(MarketTest, SomebodyBigBringsABoxAndItsWindowOpensOnce) {
 TEST_F(MarketTest, ThePaperComesForAMonth) {
     StartGame();
     const auto& paper = Sold<ContentDailySubscriptionData>("duskmere.evening_paper");
+    const int other_parcels = DataLayer::Instance()->PendingRewards.Count();
     Shop::Instance()->PurchaseItem(paper);
     OpenWhatArrives();
     EXPECT_EQ(Purse().HardCurrency, 160);
     EXPECT_TRUE(DataLayer::Instance()->UserDailySubscriptionData->IsSubsciptionActive(paper.PID));
-    EXPECT_EQ(DataLayer::Instance()->PendingRewards.Count(), 30);
+    EXPECT_EQ(DataLayer::Instance()->PendingRewards.Count(), other_parcels + 30);
 }
 
 }  // namespace
