@@ -1,7 +1,6 @@
 // What lights a badge, by the player's records: looked at when the game starts, and on the way from screen to screen.
 
 #include <algorithm>
-#include <set>
 
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/content_layer.h"
@@ -14,6 +13,8 @@
 #include "data/records/player_quest_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_pvp_data.h"
+#include "meta/errands/achievement_panel.h"
+#include "meta/errands/achievements_menu.h"
 #include "meta/player_achievement_data.h"
 #include "monsters/monster_data.h"
 #include "monsters/player_incubator_data.h"
@@ -24,34 +25,6 @@ namespace game {
 namespace {
 
 constexpr engine::Color kUsualColour{0, 0, 0, 0};
-
-// Errands that are done, with their reward still there, and achievements.
-int CountClaimable() {
-    const DataLayer& data = *DataLayer::Instance();
-    std::set<unsigned> errands;
-    for (const auto& [id, entry] : data.PendingRewards) {
-        const RewardSourceType source = entry->PendingReward.TrackingSource;
-        const bool is_errand = source == RewardSourceType::DailyQuest || source == RewardSourceType::WeeklyQuest;
-        if (is_errand && !entry->IsExpired()) errands.insert(entry->OwnerID);
-    }
-    const auto deeds = std::ranges::count_if(data.PlayerAchievements, [](const auto& entry) {
-        return entry.second->Complete() && !entry.second->RewardsCollected;
-    });
-    return int(errands.size()) + int(deeds);
-}
-
-// Its place in the chain of those that lead to it, from 1 on.
-int TierOf(const ContentAchievementData& achievement) {
-    constexpr int kMost = 99;
-    int tier = 0;
-    for (const ContentAchievementData* one = &achievement; one && tier < kMost; ++tier) {
-        const auto before = std::ranges::find(one->_Prerequisites, StatParamKind::PID, &Stats::ParamBase::Kind);
-        one = before == one->_Prerequisites.end()
-                  ? nullptr
-                  : ContentLayer::GetDataObject<ContentAchievementData>(unsigned(before->Value));
-    }
-    return tier;
-}
 
 bool CanPlayDailyBonus() {
     const auto purse = DataLayer::Instance()->UserCurrencyData;
@@ -73,21 +46,22 @@ engine::Routine IGNotificationSystem::RegisterAchievementAndQuestListener() {
     data.AchievementCompleteEvent.Add(this,
                                       [this](const DataLayer::PIDArgs& args) { HandleAchievementComplete(args.PID); });
     data.QuestCompleteEvent.Add(this, [this](const DataLayer::PIDArgs& args) { HandleQuestComplete(args.PID); });
-    if (const int count = CountClaimable()) Notify(IGNType::AchievementUnlocked, {}, {}, kUsualColour, count);
+    if (const int count = AchievementsMenu::GetAchievementAndQuestNotifyCount())
+        Notify(IGNType::AchievementUnlocked, {}, {}, kUsualColour, count);
 }
 
 void IGNotificationSystem::HandleAchievementComplete(unsigned pid) {
     const auto* achievement = ContentLayer::GetDataObject<ContentAchievementData>(pid);
     if (!achievement) return;
-    const std::string words = Localise("IG_ACHIEVEMENTS_BODY", achievement->InterfaceName);
     Notify(IGNType::AchievementUnlocked, "IG_ACHIEVEMENTS_HEADER",
-           StringUtil::BuildStringFormat(words, TierOf(*achievement)), kUsualColour, CountClaimable());
+           Localise("IG_ACHIEVEMENTS_BODY", AchievementPanel::NameOf(*achievement)), kUsualColour,
+           AchievementsMenu::GetAchievementAndQuestNotifyCount());
 }
 
 void IGNotificationSystem::HandleQuestComplete(unsigned pid) {
     if (QuestObjectiveDataTable::IsNull() || !QuestObjectiveDataTable::Instance()->GetQuest(int(pid))) return;
     Notify(IGNType::AchievementUnlocked, "IG_QUEST_HEADER", Localise("IG_QUEST_BODY", ""), kUsualColour,
-           CountClaimable());
+           AchievementsMenu::GetAchievementAndQuestNotifyCount());
 }
 
 engine::Routine IGNotificationSystem::RegisterDailyBonusListener() {

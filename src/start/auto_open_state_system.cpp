@@ -10,6 +10,7 @@
 #include "data/util/helpers.h"
 #include "meta/calendars/login_calendar_system.h"
 #include "meta/calendars/welcome_back_system.h"
+#include "meta/faction_data.h"
 #include "meta/houses/conversion_system.h"
 #include "persistence/upgrade_messages_view.h"
 #include "shop/bundle_offers.h"
@@ -176,6 +177,7 @@ void AutoOpenStateSystem::HandleLandingHide() {
 Routine AutoOpenStateSystem::RegisterFactionSeasonReward() {
     co_await Until(IsLoaded<UserCurrencyData>);
     co_await Until([] { return ContentLayer::IsTableLoaded<ContentFactionData>(); });
+    co_await Until(IsLoaded<FactionData>);
     if (ConversionSystem::Instance()->HasSeasonEndedWithParticipation()) Add(ConversionSystem::Instance());
 }
 

@@ -186,6 +186,19 @@ void Knot(Thing& t) {
             t.Mark(At({side * (84 - 15 * float(i)), side * 26}, Box({}, 2, 14, 1), 1, 30), Rgb(0x9a6a3a, 0.7f), 0.6f);
 }
 
+void Wheel(Thing& t) {
+    t.Stuff(Ball({}, 90, 90), kGold);
+    constexpr uint32_t kFields[] = {0xffd76a, 0x4a6ed0, 0x8a5ce0, 0x3f9fd8, 0xe0607a, 0x4fae7c};
+    for (int i = 0; i < 6; ++i) {
+        const auto rim = [](int at) {
+            return Vec2{68 * std::sin(float(at) * 1.0472f), 68 * std::cos(float(at) * 1.0472f)};
+        };
+        t.Draw(Soft({{}, rim(i), (rim(i) + rim(i + 1)) * 0.58f, rim(i + 1)}, 3), Rgb(kFields[i]));
+    }
+    t.Stuff(Ball({}, 20, 20), kGold);
+    t.Stuff(Around({{-16, 96}, {16, 96}, {0, 60}, {0, 60}}), Shiny(0xf0485a));
+}
+
 // ---- The two houses ----
 
 void Larkspur(Thing& t) {
@@ -219,7 +232,7 @@ void Wintermoth(Thing& t) {
 }
 
 THINGS({"glove", Glove}, {"umbrella", Umbrella}, {"boots", Boots}, {"clock", Clock}, {"bear", Bear}, {"sock", Sock},
-       {"drum", Drum}, {"spectacles", Spectacles}, {"apple", Apple}, {"knot", Knot}, {"card", Card})
+       {"drum", Drum}, {"spectacles", Spectacles}, {"apple", Apple}, {"knot", Knot}, {"card", Card}, {"wheel", Wheel})
 THINGS({"alert", Mark("!", 0xff5a48)}, {"question", Mark("?", 0xffca3a)}, {"warning", Warning},
        {"self", Side(false, false)}, {"team", Side(false, true)}, {"foe", Side(true, false)},
        {"foes", Side(true, true)}, {"friend", Friend}, {"larkspur", Larkspur}, {"wintermoth", Wintermoth})

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/localisation/localisation_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/time_text.h"
@@ -22,7 +23,8 @@ void Fill(std::string& description, const std::string& number) {
 }  // namespace
 
 void ContentAchievementData::OnPreProcess() {
-    Localise(InterfaceDescription);
+    const auto words = LocalisationManager::Convert()->LocaliseTextFromId(InterfaceDescription, Threshold);
+    if (words) InterfaceDescription = *words;
     Fill(InterfaceDescription, UtilityMethods::LocaliseNumberSeperators(Threshold));
     _StatType = engine::ParseEnum(Stat, StatType::Invalid);
     _Parameters = Stats::GetParamsFromString(Parameters);

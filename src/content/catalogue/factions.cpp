@@ -40,10 +40,11 @@ double ContentFactionData::GetSeasonTimeRemaining() {
     return GetSeasonStartTime(GetNextSeasonID()).TotalSeconds() - TimerManager::GetTime();
 }
 
-std::shared_ptr<RollTableBase> ContentFactionData::CurrentSeasonWinnersReward() {
+std::shared_ptr<RollTableBase> ContentFactionData::SeasonReward(const std::string& seasonID, bool won) {
     const FactionSeasonRewardTables& tables = *FactionSeasonRewardTables::Instance();
-    const auto table = tables.GetTable("SeasonRewards" + GetCurrentSeasonID() + "_Winner");
-    return table ? table : tables.GetTable("SeasonRewardsDefault_Winner");
+    const std::string place = won ? "_Winner" : "_Loser";
+    const auto own = tables.GetTable("SeasonRewards" + seasonID + place);
+    return own ? own : tables.GetTable("SeasonRewardsDefault" + place);
 }
 
 }  // namespace game

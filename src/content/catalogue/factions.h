@@ -22,8 +22,11 @@ public:
     static std::string GetNextSeasonID();
     static std::string GetPreviousSeasonID();
     static engine::DateTime GetSeasonStartTime(const std::string& seasonID);
-    static double GetSeasonTimeRemaining();  // seconds
-    static std::shared_ptr<RollTableBase> CurrentSeasonWinnersReward();
+    static double GetSeasonTimeRemaining();                                                     // seconds
+    static std::shared_ptr<RollTableBase> SeasonReward(const std::string& seasonID, bool won);  // null without one
+    static std::shared_ptr<RollTableBase> CurrentSeasonWinnersReward() {
+        return SeasonReward(GetCurrentSeasonID(), true);
+    }
 
     DESCRIBE(ContentFactionData, base(ContentDataObject), fields(Leader, InterfaceDescription, OpposingFaction))
 };

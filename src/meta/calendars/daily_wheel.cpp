@@ -1,17 +1,30 @@
 #include "meta/calendars/daily_wheel.h"
 
+#include <algorithm>
+
 #include "core/clock/timer_manager.h"
 #include "data/records/user_data.h"
+#include "data/util/object_type.h"
 #include "loot/rollable_managers.h"
 
 namespace game {
 namespace {
 
-Rollables RollTable(const char* name, engine::Random& chance, std::shared_ptr<const UserData> user) {
+// All become rewards at once, in their order: some amounts are only drawn then.
+std::vector<RewardData> RollTable(const char* name, engine::Random& chance, std::shared_ptr<const UserData> user) {
+    std::vector<RewardData> rewards;
     const auto table = DailySpinRewardsRollableManager::Instance()->GetTable(name);
-    if (!table) return {};
+    if (!table) return rewards;
     if (table->OwningGroup) table->OwningGroup->SetConditionalData(user);
-    return table->Roll(1, &chance);
+    for (const auto& rolled : table->Roll(1, &chance)) {
+        auto* reward = dynamic_cast<IRewardConverter*>(rolled.get());
+        rewards.push_back(reward ? reward->ToReward(RewardSourceType::DailyBonus, "") : RewardData());
+    }
+    return rewards;
+}
+
+bool IsToken(const RewardData& reward) {
+    return reward.RewardType == ZXObjectType::MonsterToken;
 }
 
 }  // namespace
@@ -28,21 +41,17 @@ int DailyWheel::SeedOfToday() {
 DailyWheel DailyWheel::Roll(int seed, std::shared_ptr<const UserData> user) {
     engine::Random chance(seed);
     DailyWheel wheel;
-    for (const auto& rolled : RollTable("_Daily_Spin_Tokens", chance, user))
-        if (auto token = std::dynamic_pointer_cast<MonsterTokenRollableObject>(rolled))
-            wheel.Tokens.push_back(std::move(token));
+    wheel.Tokens = RollTable("_Daily_Spin_Tokens", chance, user);
+    std::erase_if(wheel.Tokens, [](const RewardData& rolled) { return !IsToken(rolled); });
     wheel.Prizes = RollTable("DailySpin", chance, user);
     return wheel;
 }
 
-bool DailyWheel::Put(const MonsterTokenRollableObject& token) {
-    for (const auto& prize : Prizes)
-        if (auto* place = dynamic_cast<MonsterTokenRollableObject*>(prize.get())) {
-            place->PID = token.PID;
-            place->SetQuantity(token.Quantity());
-            return true;
-        }
-    return false;
+bool DailyWheel::Put(const RewardData& token) {
+    const auto place = std::ranges::find_if(Prizes, IsToken);
+    if (place == Prizes.end()) return false;
+    *place = token;
+    return true;
 }
 
 }  // namespace game

@@ -1,26 +1,33 @@
 #pragma once
-// Greets a player who has been away for long with a reward.
+// Greets a player who has been away for long: nothing has happened, and something was put aside for him.
 
-#include "core/base/singleton.h"
-#include "engine/base/not_built.h"
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "data/messages/player.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/popup.h"
 #include "start/auto_open_screen.h"
 
 namespace game {
 
-class WelcomeBackSystem final : public MonoSingleton<WelcomeBackSystem>, public IAutoOpenScreen {
+class WelcomeBackSystem final
+    : public ListenerHandlerSingleton<WelcomeBackSystem, IMessageHandler<MUserWelcomeBack, MsgSender::Server>>,
+      public IAutoOpenScreen {
 public:
-    bool DoWelecome() const {  // whether the reward is due
-        NOT_BUILT("the reward for coming back");
-        return false;
-    }
-    void ShowWelecomBack() {}
+    bool DoWelecome() const;  // whether it is due: once after each long absence
+    void ShowWelecomBack();
+    void Close();
 
-    bool AutoOpen() override {
-        ShowWelecomBack();
-        return true;
-    }
+    bool AutoOpen() override;
 
-    DESCRIBE(WelcomeBackSystem)
+    DESCRIBE(WelcomeBackSystem, base(engine::Component), fields(ui, rewardRoot), method(Close))
+
+private:
+    engine::Routine Handle(MUserWelcomeBack::SMsg reply) override;
+
+    engine::Ref<engine::Popup> ui;
+    engine::Ref<engine::Object> rewardRoot;
+    bool RewardGivenThisSession = false;
 };
 
 }  // namespace game

@@ -1,7 +1,232 @@
 #include "meta/houses/conversion_system.h"
 
+#include <algorithm>
+#include <tuple>
+
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/factions.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/rules/prices.h"
+#include "data/rules/promotion.h"
+#include "engine/data/forms.h"
+#include "meta/faction_data.h"
+#include "meta/houses/conversion_content.h"
+#include "meta/stats.h"
+#include "monsters/collection/monster_collection_view.h"
+#include "monsters/monster_collection.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/reward_receiver.h"
+#include "start/auto_open_state_system.h"
+#include "ui/frame/information_pop_up.h"
+#include "ui/frame/nav_bar_view.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Routine;
+
 namespace game {
 
 SYSTEM(ConversionSystem)
+
+namespace {
+
+UserData& User() {
+    return *DataLayer::Instance()->UserGameData;
+}
+
+bool IsOver(const std::string& season) {
+    return ContentFactionData::GetSeasonStartTime(season) <
+           ContentFactionData::GetSeasonStartTime(ContentFactionData::GetCurrentSeasonID());
+}
+
+}  // namespace
+
+// ---- The screen ----
+
+Routine ConversionSystem::LoadStateData() {
+    MonsterCollectionSystem& collection = *MonsterCollectionSystem::Instance();  // has loaded before
+    co_await engine::Until([&collection] { return collection.Initialised; });
+    if (collection.ContentComponent)
+        Content = collection.ContentComponent->GetObject()->GetInChildren<ConversionContent>(true);
+    co_await Start(CheckSeasonRewards());
+}
+
+Routine ConversionSystem::UnloadStateData() {
+    Content = nullptr;
+    co_return;
+}
+
+void ConversionSystem::OnEnterState(State::Conversion, State::Type) {
+    Deselect();
+    if (!Content) return;
+    Content->Open();
+    SeasonTimerHandle = TimerManager::AddTimer(1, 0, Content.Get(), &ConversionContent::UpdateSeasonTimer);
+    if (PendingRewards.Show) ShowPendingReward();
+}
+
+void ConversionSystem::OnExitState(State::Conversion, State::Type) {
+    TimerManager::ClearTimer(SeasonTimerHandle);
+    Deselect();
+    if (Content) Content->Close();
+}
+
+void ConversionSystem::Deselect() {
+    for (const auto& monster : DataLayer::Instance()->PlayerMonsters.List()) monster->SelectedForConversion = false;
+}
+
+// ---- Who moves in ----
+
+ConversionSystem::Monsters ConversionSystem::GetCandidates() {
+    Monsters all;
+    std::ranges::copy_if(DataLayer::Instance()->PlayerMonsters.List(), std::back_inserter(all), [](const auto& one) {
+        const Bond bond = UtilityMethods::GetBond(*one);
+        return bond == Bond::None || bond == Bond::Locked;
+    });
+    std::ranges::stable_sort(all, {}, [](const auto& one) {
+        return std::tuple(bool(one->InitData->IsLocked), int(*one->Rarity), int(*one->Grade), int(*one->Level));
+    });
+    return all;
+}
+
+ConversionSystem::Monsters ConversionSystem::GetSelected() {
+    Monsters selected;
+    std::ranges::copy_if(DataLayer::Instance()->PlayerMonsters.List(), std::back_inserter(selected),
+                         [](const auto& one) { return one->SelectedForConversion; });
+    return selected;
+}
+
+const char* ConversionSystem::WhyNot(const MonsterData& monster) {
+    switch (UtilityMethods::GetBond(monster)) {
+        case Bond::First:
+            return "LOC_DONATE_LOCKED_BODY_STARTER";
+        case Bond::Team:
+            return "LOC_DONATE_LOCKED_BODY_TEAM";
+        case Bond::Locked:
+            return "LOC_DONATE_LOCKED_BODY";
+        default:
+            return nullptr;
+    }
+}
+
+void ConversionSystem::ToggleMonster(MonsterData& monster, const engine::Component* tile) {
+    if (const char* reason = WhyNot(monster)) {
+        ZXAudioManager::PlayOneShot(SoundEvent::TapInvalid);
+        return ToolTipManager::Instance()->Show(reason, tile);
+    }
+    monster.SelectedForConversion = !monster.SelectedForConversion;
+    ZXAudioManager::PlayOneShot(monster.SelectedForConversion ? SoundEvent::IconUp : SoundEvent::IconDown);
+    if (Content) Content->UpdateProjection();
+}
+
+ConversionSystem::Projection ConversionSystem::Project(const Monsters& monsters) {
+    Projection sum;
+    if (User().faction == 0) return sum;
+    for (const auto& monster : monsters) {
+        sum.Reputation += UtilityMethods::GetMonsterReputationValue(*monster->InitData);
+        sum.Tokens += UtilityMethods::GetTokensFromReputation(*monster->InitData);
+    }
+    return sum;
+}
+
+void ConversionSystem::Donate(const Monsters& monsters, DonationOption option) {
+    std::vector<int> ids;
+    for (const auto& monster : monsters) ids.push_back(monster->MUID);
+    if (ids.empty()) return;
+    IMessageHandler<MConvertMonsters, MsgSender::Server>::Register(this);
+    ServerWait::Show();
+    Dispatcher::Send(
+        MConvertMonsters::CMsg{.UserID = OrvaneAccounts::UserID(), .MonsterIDs = std::move(ids), .Option = option});
+}
+
+Routine ConversionSystem::Handle(MConvertMonsters::SMsg reply) {
+    RewardReceiver::ApplyRewards(reply.Results);
+    for (const int id : reply.RemovedMonsterIDs) MonsterCollection::Instance()->RemoveMonsterData(id);
+    Stats::LogStat(OrvaneAccounts::UserID(), StatType::FactionDonate, int(reply.RemovedMonsterIDs.size()));
+    ZXAudioManager::PlayOneShot(SoundEvent::DonateSuccess);
+    ServerWait::Hide();
+    if (Content) Content->ShowMovedIn(reply.Results);
+    co_await DataLayer::Instance()->RefreshFactionData();
+    if (Content) Content->UpdateFaction();
+    if (std::ranges::any_of(reply.Results, [](const RewardData& reward) {
+            return reward.RewardType == ZXObjectType::Rune && reward.Quantity > 0;
+        }))
+        InformationPopUp::ShowInfoPopUp("LOC_DONATE_RUNES_RETURNED_H", "LOC_DONATE_RUNES_RETURNED_B",
+                                        InformationType::Positive, false);
+}
+
+// ---- The end of a month ----
+
+bool ConversionSystem::HasSeasonEndedWithParticipation() const {
+    const UserData& user = User();
+    const std::string last = ContentFactionData::GetPreviousSeasonID();
+    return user.faction != 0 &&
+           std::ranges::any_of(DataLayer::Instance()->FactionData->Seasons,
+                               [&](const FactionSeason& season) { return season.SeasonID == last; }) &&
+           user.GetReputationContributedToSeason(last) > 0 && !user.HasClaimedRewardsForSeason(last);
+}
+
+void ConversionSystem::ShowConversionState() {
+    StateManager::ChangeState<State::Conversion>();
+}
+
+bool ConversionSystem::AutoOpen() {
+    if (!HasSeasonEndedWithParticipation() || !StateManager::Instance()->GetRoot(State::Conversion())) return false;
+    ShowConversionState();
+    return true;
+}
+
+Routine ConversionSystem::CheckSeasonRewards() {
+    if (PendingRewards.Show) co_return;
+    PendingRewards = {};
+    WaitingForSeasonRewards = true;
+    Dispatcher::Send(MFactionCheckSeasonRewards::CMsg{.UserID = OrvaneAccounts::UserID()});
+    co_await engine::Until([this] { return !WaitingForSeasonRewards; });
+}
+
+// One reply pays all months that are over.
+Routine ConversionSystem::Handle(MFactionCheckSeasonRewards::SMsg reply) {
+    if (auto standings = engine::FromJson<FactionData>(reply.FactionData))
+        DataLayer::Instance()->FactionData = std::move(standings);
+    for (const FactionSeason& season : DataLayer::Instance()->FactionData->Seasons)
+        if (IsOver(season.SeasonID)) User().MarkRewardsClaimedForSeason(season.SeasonID);
+    if (reply.ShowSeasonRewards) {
+        RewardReceiver::ApplyRewards(reply.Rewards);
+        PendingRewards = {.Show = true,
+                          .Won = reply.Won,
+                          .Chest = reply.RewardChest.empty() ? "ChestBaseCommon" : reply.RewardChest,
+                          .SeasonID = ContentFactionData::GetPreviousSeasonID(),
+                          .Rewards = reply.Rewards};
+    }
+    WaitingForSeasonRewards = false;
+    co_return;
+}
+
+void ConversionSystem::ShowPendingReward() {
+    PendingRewards.Show = false;
+    AutoOpenStateSystem::Instance()->FinishCurrentOpenedScreen(this, false);
+    if (Content) Content->ShowSeasonEnd(PendingRewards);
+}
+
+Routine ConversionSystem::Handle(MFactionAddedUpdate::SMsg push) {
+    UserData& user = User();
+    user.FactionTotalAdded += push.Amount;
+    auto season =
+        std::ranges::find_if(user.FactionPointsBySeason, [&](const auto& one) { return *one->Season == push.Season; });
+    if (season == user.FactionPointsBySeason.end()) {
+        season = user.FactionPointsBySeason.insert(season, std::make_shared<PlayerFactionData>());
+        (*season)->Season = push.Season;
+    }
+    (*season)->PointsAdded += push.Amount;
+    if (Content) Content->UpdateFaction();
+    co_return;
+}
+
+Routine ConversionSystem::Handle(MFactionChooseFaction::SMsg reply) {
+    User().faction = reply.FactionPID;
+    co_return;
+}
 
 }  // namespace game

@@ -1,26 +1,76 @@
 #pragma once
-// The screen of the houses that a player can join, with what they paid out at the end of a season.
+// The two houses and their question of the month. Whoever moves into the player's house counts as an argument; he
+// leaves for good. At the end of a month both houses are paid, the one that was right better. The screen lies over the
+// collection.
 
-#include "core/base/singleton.h"
-#include "engine/base/not_built.h"
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "core/clock/timer_manager.h"
+#include "core/state/state_handlers.h"
+#include "data/messages/events.h"
+#include "data/messages/monsters.h"
+#include "engine/scene/reference.h"
 #include "start/auto_open_screen.h"
 
 namespace game {
 
-class ConversionSystem final : public MonoSingleton<ConversionSystem>, public IAutoOpenScreen {
+class ConversionContent;
+class MonsterData;
+class MonsterInitData;
+
+class ConversionSystem final
+    : public ListenerHandlerSingleton<ConversionSystem, IMessageHandler<MFactionCheckSeasonRewards, MsgSender::Server>,
+                                      IMessageHandler<MFactionAddedUpdate, MsgSender::Server>,
+                                      IMessageHandler<MFactionChooseFaction, MsgSender::Server>,
+                                      IMessageHandler<MConvertMonsters, MsgSender::Server>,
+                                      IStateHandler<State::Conversion>, IStateDataHandler<State::Conversion>>,
+      public IAutoOpenScreen {
 public:
-    bool HasSeasonEndedWithParticipation() const {  // and its reward is still to be claimed
-        NOT_BUILT("rewards of a season");
-        return false;
-    }
-    void ShowConversionState() {}
+    using Monsters = std::vector<std::shared_ptr<MonsterData>>;
 
-    bool AutoOpen() override {
-        ShowConversionState();
-        return true;
-    }
+    // ---- Who moves in ----
+    static Monsters GetCandidates();  // those who are missed least come first
+    static Monsters GetSelected();
+    // Null: he may go. Else the text that says why he stays.
+    static const char* WhyNot(const MonsterData& monster);
+    void ToggleMonster(MonsterData& monster, const engine::Component* tile);
+    struct Projection {
+        int Reputation = 0, Tokens = 0;
+    };
+    static Projection Project(const Monsters& monsters);
+    void Donate(const Monsters& monsters, DonationOption option);
 
-    DESCRIBE(ConversionSystem)
+    // ---- The end of a month ----
+    struct PendingSeasonRewards {
+        bool Show = false, Won = false;
+        std::string Chest, SeasonID;
+        std::vector<RewardData> Rewards;
+    };
+    bool HasSeasonEndedWithParticipation() const;  // the last one, and it isn't paid yet
+    void ShowConversionState();
+    void ShowPendingReward();
+
+    engine::Ref<ConversionContent> Content;  // while it is loaded
+
+    bool AutoOpen() override;
+    engine::Routine LoadStateData() override;
+    engine::Routine UnloadStateData() override;
+    void OnEnterState(State::Conversion, State::Type previousState) override;
+    void OnExitState(State::Conversion, State::Type nextState) override;
+
+    DESCRIBE(ConversionSystem, base(engine::Component))
+
+private:
+    engine::Routine Handle(MFactionCheckSeasonRewards::SMsg reply) override;
+    engine::Routine Handle(MFactionAddedUpdate::SMsg push) override;
+    engine::Routine Handle(MFactionChooseFaction::SMsg reply) override;
+    engine::Routine Handle(MConvertMonsters::SMsg reply) override;
+    engine::Routine CheckSeasonRewards();
+    void Deselect();
+
+    PendingSeasonRewards PendingRewards;
+    bool WaitingForSeasonRewards = false;
+    TimerManager::TimerHandle SeasonTimerHandle;
 };
 
 }  // namespace game

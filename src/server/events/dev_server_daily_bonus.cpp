@@ -34,10 +34,9 @@ Reply<MDailyBonus> DevServerDailyBonus::Serve(MDailyBonus::CMsg request, PlayerR
     if (right == DailyBonusCanPlayResult::False) throw Refusal(ErrorType::DailyBonusTimeSpoof);
 
     DailyWheel wheel = DailyWheel::Roll(request.Seed, user);
-    const auto chosen = std::ranges::find_if(
-        wheel.Tokens, [&](const auto& token) { return unsigned(token->PID) == request.MonsterPID; });
+    const auto chosen = std::ranges::find(wheel.Tokens, request.MonsterPID, &RewardData::ObjectId);
     if (chosen == wheel.Tokens.end()) throw Refusal(ErrorType::DailyBonusMonsterVerificationFailed);
-    MDailyBonus::SMsg reply{.MonsterExcluded = !wheel.Put(**chosen)};
+    MDailyBonus::SMsg reply{.MonsterExcluded = !wheel.Put(*chosen)};
     reply.PrizeIndex = DrawPlace(wheel.Prizes.size());
 
     (right == DailyBonusCanPlayResult::Ad ? purse->LastDailyBonusAdTime : purse->LastDailyBonusTime) =
@@ -45,9 +44,9 @@ Reply<MDailyBonus> DevServerDailyBonus::Serve(MDailyBonus::CMsg request, PlayerR
     reply.LastDailyBonusTime = purse->LastDailyBonusTime;
     reply.LastDailyBonusAdTime = purse->LastDailyBonusAdTime;
     if (wheel.Prizes.empty()) co_return reply;
-    if (auto* prize = dynamic_cast<IRewardConverter*>(wheel.Prizes[size_t(reply.PrizeIndex)].get()))
-        reply.Rewards =
-            co_await DevServerRewards::ApplyRewards(player, {prize->ToReward(RewardSourceType::DailyBonus, "")});
+    const RewardData& prize = wheel.Prizes[size_t(reply.PrizeIndex)];
+    if (prize.RewardType != ZXObjectType::Invalid)
+        reply.Rewards = co_await DevServerRewards::ApplyRewards(player, {prize});
     for (const RewardData& reward : reply.Rewards)
         if (reward.RewardType == ZXObjectType::Monster)
             for (const auto& creature : GetMonstersOfReward(reward)) reply.MonsterMUID = creature->mid;

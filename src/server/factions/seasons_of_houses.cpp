@@ -20,13 +20,6 @@
 namespace game {
 namespace {
 
-std::shared_ptr<RollTableBase> RewardsFor(const std::string& season, bool won) {
-    const FactionSeasonRewardTables& tables = *FactionSeasonRewardTables::Instance();
-    const std::string place = won ? "_Winner" : "_Loser";
-    const auto own = tables.GetTable("SeasonRewards" + season + place);
-    return own ? own : tables.GetTable("SeasonRewardsDefault" + place);
-}
-
 // "March 2021" is "2021March" among the seasons.
 std::string TellOldSeason(unsigned faction, const std::string& season, bool won) {
     const auto* house = ContentLayer::GetDataObject<ContentFactionData>(faction);
@@ -71,7 +64,7 @@ Reply<MFactionCheckSeasonRewards> DevServerFaction::Serve(MFactionCheckSeasonRew
         user->MarkRewardsClaimedForSeason(id);
         user->SetDirty();
         const bool won = standings->WonSeason(faction, id);
-        const auto table = RewardsFor(id, won);
+        const auto table = ContentFactionData::SeasonReward(id, won);
         if (!table) continue;
         RolledRewards rolled =
             UtilityMethods::GetRewardsFromTable(table.get(), {.rewardSource = RewardSourceType::FactionSeason});

@@ -7,8 +7,10 @@
 #include "content/catalogue/items.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
+#include "data/records/user_pvp_data.h"
 #include "data/rules/nests_and_runes.h"
 #include "data/rules/prices.h"
+#include "data/rules/promotion.h"
 #include "data/util/object_type.h"
 #include "meta/stats.h"
 #include "monsters/monster_init_data.h"
@@ -18,6 +20,22 @@
 namespace game {
 
 SERVER_CLASS(DevServerConvert)
+
+namespace {
+
+// His first creature, whoever sits in a team, and whoever is locked: they stay, whatever a client says.
+engine::Async<void> CheckBonds(PlayerRecords player, std::vector<std::shared_ptr<MonsterInitData>> given) {
+    TeamData story, arena;
+    story.AddTeams(*(co_await player.LoadData<UserData>())->teams);
+    if (const auto profile = co_await player.FindData<UserPvPData>()) arena.AddTeams(*profile->Teams);
+    for (const auto& monster : given) {
+        const Bond bond = UtilityMethods::GetBond(*monster, story, arena);
+        if (bond != Bond::None)
+            throw Refusal(bond == Bond::Locked ? ErrorType::UpgradeLockedMonster : ErrorType::EnlistInvalidMonster);
+    }
+}
+
+}  // namespace
 
 Reply<MConvertMonsters> DevServerConvert::Serve(MConvertMonsters::CMsg request, PlayerRecords player) {
     const auto monsters = co_await player.LoadData<MonsterInitData>();
@@ -30,6 +48,7 @@ Reply<MConvertMonsters> DevServerConvert::Serve(MConvertMonsters::CMsg request, 
         return std::ranges::find(request.MonsterIDs, *monster->mid) == request.MonsterIDs.end();
     });
     const std::vector<std::shared_ptr<MonsterInitData>> given(leaving.begin(), leaving.end());
+    co_await CheckBonds(player, given);
     all.erase(leaving.begin(), leaving.end());
     user->monster_count = int(all.size());
 
@@ -61,9 +80,8 @@ Reply<MConvertMonsters> DevServerConvert::Serve(MConvertMonsters::CMsg request, 
     if (house != 0 && points > 0 && ContentLayer::GetDataObject<ContentFactionData>(house))
         co_await DevServerFaction::AddFactionReputation(player, points);
 
-    player.AfterPush([id = player.UserID(), count = int(given.size())] {
-        Stats::LogStat(id, StatType::ConvertMonster, count);
-    });
+    player.AfterPush(
+        [id = player.UserID(), count = int(given.size())] { Stats::LogStat(id, StatType::ConvertMonster, count); });
     co_return reply;
 }
 

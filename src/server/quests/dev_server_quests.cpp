@@ -8,9 +8,9 @@
 #include "data/records/player_quest_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
-#include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
 #include "engine/data/forms.h"
+#include "meta/errands/errand.h"
 #include "meta/errands/quest_objective_constants.h"
 #include "server/core/dev_server_pending_rewards.h"
 
@@ -56,17 +56,15 @@ void LimitStay(RewardData& reward, QuestGroupType type) {
     }
 }
 
-RecordList<PendingRewardsData> RollRewards(const QuestObjective& objective, QuestGroupType type) {
-    const bool daily = type == QuestGroupType::Daily;
-    const RollArguments how = {.rewardSource = daily ? RewardSourceType::DailyQuest : RewardSourceType::WeeklyQuest,
-                               .conditionData = {DataLayer::Instance()->UserGameData}};
+RecordList<PendingRewardsData> RollRewards(const PlayerQuestData& quest, QuestGroupType type) {
     RecordList<PendingRewardsData> stash;
-    for (RewardData reward : objective.Reward.GetRewards(how)) {
+    for (RewardData reward :
+         RollErrandRewards(quest, *QuestObjectiveDataTable::Instance()->GetQuest(int(*quest.PID)))) {
         LimitStay(reward, type);
         auto& pending = *stash.emplace_back(std::make_shared<PendingRewardsData>());
         pending.PID = DevServerPendingRewards::GetNewPID();
-        pending.OwnerID = unsigned(objective.PID);
-        pending.Message = daily ? "LOC_REWARD_DAILY_BODY" : "LOC_REWARD_WEEKLY_BODY";
+        pending.OwnerID = quest.PID;
+        pending.Message = type == QuestGroupType::Daily ? "LOC_REWARD_DAILY_BODY" : "LOC_REWARD_WEEKLY_BODY";
         pending.SetPendingReward(std::move(reward));
     }
     return stash;
@@ -129,7 +127,7 @@ engine::Async<void> DevServerQuests::StatsLogged(std::string userID, StatList st
                                     {Stats::PID(unsigned(table.GetQuestGroup(pid)->PID)), Stats::PIDAlt(quest->PID)}});
                 finished.push_back(
                     {userID, StatType::QuestComplete, 1, {Stats::QuestCategory(type), Stats::PID(quest->PID)}});
-                auto rewards = RollRewards(*table.GetQuest(pid), type);
+                auto rewards = RollRewards(*quest, type);
                 if (!rewards.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(rewards));
             }
         if (!changed.empty()) {

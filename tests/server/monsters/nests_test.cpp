@@ -146,31 +146,32 @@ TEST_F(NestsTest, ThreeRunesBecomeOne) {
     EXPECT_EQ(Has(Kind::Rune, 21), 2);
 }
 
-// In a house, with three creatures that wear a rune each.
+// In a house, with four creatures that wear a rune each.
 TEST_F(NestsTest, WhoMovesOutLeavesHisRunesForTheirPrice) {
     auto& rune = ContentLayer::Instance()->AddTable<ContentRuneData>().Add(21);
     rune._RemovalCostType = Kind::SoftCurrency, rune.RemovalCostValue = 40;
     ContentLayer::Instance()->AddTable<ContentFactionData>().Add(kHouse);
     const std::string creature = R"({"_mid":0,"_tid":3,"_lvl":1,"_grd":0,"_rune_1":21})";
-    for (int i = 0; i < 3; ++i) Give({{.RewardType = Kind::Monster, .Quantity = 1, .RewardMetaData = creature}});
+    for (int i = 0; i < 4; ++i) Give({{.RewardType = Kind::Monster, .Quantity = 1, .RewardMetaData = creature}});
     Give({{.RewardType = Kind::SoftCurrency, .Quantity = 40}});
+    ExpectRefused<MConvertMonsters>({.MonsterIDs = {0, 2}, .Option = DonationOption::DestroyRunes});  // his first one
 
     const auto without_house = Ask<MConvertMonsters>({.MonsterIDs = {1, 1, 77}, .Option = DonationOption::KeepRunes});
     EXPECT_EQ(without_house.RemovedMonsterIDs, std::vector{1});
     EXPECT_EQ(Has(Kind::Rune, 21), 1);
     EXPECT_EQ(Has(Kind::FactionToken), 0);
-    ExpectRefused<MConvertMonsters>({.MonsterIDs = {0}, .Option = DonationOption::KeepRunes});
+    ExpectRefused<MConvertMonsters>({.MonsterIDs = {2}, .Option = DonationOption::KeepRunes});
 
     {
         const PlayerRecords player(user);
         Wait(player.LoadData<UserData>())->faction = kHouse;
         Wait(player.PushData());
     }
-    EXPECT_EQ(Ask<MConvertMonsters>({.MonsterIDs = {0, 2}, .Option = DonationOption::DestroyRunes}).RunesDestroyed, 2);
+    EXPECT_EQ(Ask<MConvertMonsters>({.MonsterIDs = {2, 3}, .Option = DonationOption::DestroyRunes}).RunesDestroyed, 2);
     EXPECT_GT(Has(Kind::FactionToken), 1);
     EXPECT_GT(*Record<UserData>()->FactionTotalAdded, 0);
-    EXPECT_EQ(*Record<UserData>()->monster_count, 0);
-    EXPECT_TRUE(Creatures().empty());
+    EXPECT_EQ(*Record<UserData>()->monster_count, 1);
+    EXPECT_EQ(Creatures().size(), 1u);
 }
 
 }  // namespace game

@@ -62,8 +62,7 @@ TEST_F(EveningsTest, TheWheelTurnsOnceADayAndOnceForAFilm) {
         const DailyWheel seen = DailyWheel::Roll(seed, DataLayer::Instance()->UserGameData);
         ASSERT_EQ(seen.Tokens.size(), 3u);
         for (int turn = 0; turn < 2; ++turn) {
-            const auto turned =
-                Ask<MDailyBonus>({.Seed = seed, .MonsterPID = unsigned(seen.Tokens[size_t(turn)]->PID)});
+            const auto turned = Ask<MDailyBonus>({.Seed = seed, .MonsterPID = seen.Tokens[size_t(turn)].ObjectId});
             ASSERT_EQ(turned.Rewards.size(), 1u);
             ASSERT_LT(size_t(turned.PrizeIndex), seen.Prizes.size());
             if (turned.PrizeIndex == 0) EXPECT_EQ(turned.Rewards[0].RewardType, ZXObjectType::MonsterToken);

@@ -1,0 +1,141 @@
+#include "meta/calendars/daily_bonus_system.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "core/input_gate.h"
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "meta/calendars/daily_bonus.h"
+#include "meta/stats.h"
+#include "notify/ig_notification_system.h"
+#include "persistence/orvane_accounts.h"
+#include "rewards/hud/presents.h"
+#include "rewards/reward_receiver.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Routine;
+
+namespace game {
+
+SYSTEM(DailyBonusSystem)
+
+namespace {
+
+// The counters at the top must not tell before the wheel does.
+void KeepSecret(const std::vector<RewardData>& rewards, bool secret) {
+    for (const RewardData& reward : rewards)
+        for (GainCounter* counter : engine::Object::FindAll<GainCounter>())
+            if (counter->Counts(reward)) secret ? counter->Expect(reward.Quantity) : counter->Land(reward.Quantity);
+}
+
+}  // namespace
+
+// ---- The screen ----
+
+Routine DailyBonusSystem::OpenDailyBonus() {
+    EventSystemSingleton::LimitInput({});
+    co_await engine::Until([] { return !StateManager::IsChangingState(); });
+    EventSystemSingleton::AllowInput();
+    StateManager::ChangeState<State::DailyLogin>();
+}
+
+Routine DailyBonusSystem::LoadStateData() {
+    co_await engine::Until([] { return DailyWheel::IsLoaded() && ContentLayer::Instance()->IsInitialised; });
+    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::DailyLogin());
+    ContentComponent = root && root->ContentObject ? root->ContentObject->Get<DailyBonus>() : nullptr;
+}
+
+Routine DailyBonusSystem::UnloadStateData() {
+    ContentComponent = nullptr;
+    co_return;
+}
+
+void DailyBonusSystem::OnEnterState(State::DailyLogin, State::Type) {
+    if (!ContentComponent) return;
+    Ads::Instance()->RegisterAdListener(this, AdPlacementID::DailySpin);
+    ContentComponent->GetObject()->SetActive(true);
+    Prepare();
+}
+
+void DailyBonusSystem::OnExitState(State::DailyLogin, State::Type) {
+    TimerManager::ClearTimer(next_day_);
+    if (!Ads::IsNull()) Ads::Instance()->DeregisterAdListener(AdPlacementID::DailySpin);
+    if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
+    Chosen = 0;
+}
+
+// Also when a new day begins while somebody looks at the wheel.
+void DailyBonusSystem::Prepare() {
+    if (is_turning_ || !ContentComponent) return;
+    Seed = DailyWheel::SeedOfToday();
+    Wheel = DailyWheel::Roll(Seed, DataLayer::Instance()->UserGameData);
+    ContentComponent->Show(Wheel);
+    Vote(std::min(Chosen, std::max<size_t>(Wheel.Tokens.size(), 1) - 1));
+    AwaitNextDay();
+}
+
+void DailyBonusSystem::AwaitNextDay() {
+    TimerManager::ClearTimer(next_day_);
+    const double begins = DataLayer::Instance()->UserCurrencyData->DailyBonusRefreshTime() + 1;
+    next_day_ = TimerManager::AddTimerAtSpecifiedTime(begins, this, &DailyBonusSystem::Prepare);
+}
+
+void DailyBonusSystem::Vote(size_t option) {
+    if (is_turning_ || option >= Wheel.Tokens.size()) return;
+    Chosen = option;
+    Wheel.Put(Wheel.Tokens[option]);
+    if (ContentComponent) ContentComponent->ShowVote(option, Wheel);
+}
+
+// ---- Turning ----
+
+void DailyBonusSystem::Spin() {
+    if (DataLayer::Instance()->UserCurrencyData->CanPlayDailyBonus() == DailyBonusCanPlayResult::True) Turn();
+}
+
+void DailyBonusSystem::WatchFilm() {
+    if (!is_turning_ && DataLayer::Instance()->UserCurrencyData->CanPlayDailyBonus() == DailyBonusCanPlayResult::Ad)
+        Ads::Instance()->ShowAd(AdPlacementID::DailySpin);
+}
+
+void DailyBonusSystem::OnAdLoaded() {
+    if (ContentComponent && !is_turning_) ContentComponent->ShowWhatIsLeft();
+}
+
+void DailyBonusSystem::OnAdFinished(AdFinishedResult result, const std::string&) {
+    if (result != AdFinishedResult::Finished) return;
+    Stats::LogStat(OrvaneAccounts::UserID(), StatType::AddWatched, 1);
+    if (StateManager::IsState<State::DailyLogin>()) Turn();
+}
+
+void DailyBonusSystem::Turn() {
+    if (is_turning_ || Chosen >= Wheel.Tokens.size()) return;
+    is_turning_ = true;
+    EventSystemSingleton::LimitInput({});
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    Dispatcher::Send(MDailyBonus::CMsg{.UserID = OrvaneAccounts::UserID(),
+                                       .Day = TimerManager::Now().DayOfWeek(),
+                                       .Seed = Seed,
+                                       .MonsterPID = Wheel.Tokens[Chosen].ObjectId});
+}
+
+Routine DailyBonusSystem::Handle(MDailyBonus::SMsg reply) {
+    UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    purse.LastDailyBonusTime = reply.LastDailyBonusTime;
+    purse.LastDailyBonusAdTime = reply.LastDailyBonusAdTime;
+    IGNotificationSystem::Instance()->Clear(IGNType::DailyBonusAvailable);
+    KeepSecret(reply.Rewards, true);
+    RewardReceiver::ApplyRewards(reply.Rewards);
+    if (ContentComponent) co_await ContentComponent->Turn(size_t(reply.PrizeIndex));
+    KeepSecret(reply.Rewards, false);
+    Stats::LogStat(OrvaneAccounts::UserID(), StatType::DailySpin, 1);
+    if (ContentComponent) ContentComponent->ShowPrize(size_t(reply.PrizeIndex), reply.Rewards);
+    is_turning_ = false;
+    EventSystemSingleton::AllowInput();
+    if (StateManager::IsState<State::DailyLogin>()) AwaitNextDay();
+}
+
+}  // namespace game

@@ -1,0 +1,193 @@
+#include "meta/errands/achievements_menu.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/config/client_config.h"
+#include "content/global.h"
+#include "content/localisation/localise.h"
+#include "content/tables/nodes_data_table.h"
+#include "data/layer/data_layer.h"
+#include "data/records/player_quest_data.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "meta/errands/achievement_panel.h"
+#include "meta/errands/errand_list.h"
+#include "meta/errands/quest_achievement_system.h"
+#include "meta/player_achievement_data.h"
+#include "notify/ig_notification_system.h"
+#include "rewards/hud/presents.h"
+#include "rewards/reward_receiver.h"
+#include "ui/feature_controller.h"
+#include "ui/frame/tool_tip_manager.h"
+
+using engine::Text;
+
+namespace game {
+
+REGISTER(AchievementsMenu)
+
+namespace {
+
+using enum AchievementsCurrentPage;
+constexpr AchievementsCurrentPage kPages[] = {PageDailyQuests, PageWeeklyQuests, PageAchievements};  // as the tabs
+
+bool Waits(const PlayerAchievementData& achievement) {
+    return achievement.Complete() && !achievement.RewardsCollected;
+}
+
+int CountWaiting(QuestGroupType type) {
+    return int(std::ranges::count(Errand::OfList(type), QuestPanelState::CompleteReward, &Errand::State));
+}
+
+void Light(IGNType badge, int count) {
+    IGNotificationSystem& badges = *IGNotificationSystem::Instance();
+    badges.Clear(badge);
+    if (count > 0) badges.Notify(badge, {}, {}, {0, 0, 0, 0}, count);
+}
+
+}  // namespace
+
+// ---- What waits ----
+
+int AchievementsMenu::GetDailyNotifyCount() {
+    return CountWaiting(QuestGroupType::Daily);
+}
+int AchievementsMenu::GetWeeklyNotifyCount() {
+    return CountWaiting(QuestGroupType::Weekly);
+}
+int AchievementsMenu::GetAchievementNotifyCount() {
+    return int(std::ranges::count_if(DataLayer::Instance()->PlayerAchievements.List(),
+                                     [](const auto& achievement) { return Waits(*achievement); }));
+}
+int AchievementsMenu::GetAchievementAndQuestNotifyCount() {
+    return GetDailyNotifyCount() + GetWeeklyNotifyCount() + GetAchievementNotifyCount();
+}
+
+void AchievementsMenu::HandleNotifies() {
+    Light(IGNType::QuestDailyTab, GetDailyNotifyCount());
+    Light(IGNType::QuestWeeklyTab, GetWeeklyNotifyCount());
+    Light(IGNType::AchievementTab, GetAchievementNotifyCount());
+    Light(IGNType::AchievementUnlocked, GetAchievementAndQuestNotifyCount());
+}
+
+// ---- Pages ----
+
+void AchievementsMenu::OnListenerAwake() {
+    list->WhenTapped("Fetch", [](int index) {
+        QuestAchievementSystem& system = *QuestAchievementSystem::Instance();
+        system.FetchAchievements({system.ActiveAchievements[size_t(index)]->PID});
+    });
+}
+
+void AchievementsMenu::EnterState() {
+    GetObject()->SetActive(true);
+    RefreshUI();
+    HandleNotifies();
+    const IGNotificationSystem& badges = *IGNotificationSystem::Instance();
+    if (badges.IsNotificationActive(IGNType::AchievementTab))
+        CurrentPage = PageAchievements;
+    else if (badges.IsNotificationActive(IGNType::QuestWeeklyTab))
+        CurrentPage = PageWeeklyQuests;
+    else if (badges.IsNotificationActive(IGNType::QuestDailyTab))
+        CurrentPage = PageDailyQuests;
+    Choose(CurrentPage);
+}
+
+void AchievementsMenu::OnExitState() {
+    for (const IGNType tab : {IGNType::AchievementTab, IGNType::QuestDailyTab, IGNType::QuestWeeklyTab})
+        IGNotificationSystem::Instance()->Clear(tab);
+    GetObject()->SetActive(false);
+}
+
+void AchievementsMenu::Choose(AchievementsCurrentPage page) {
+    const auto found = std::ranges::find(kPages, page);
+    if (found != std::end(kPages)) tabs->Choose(int(found - kPages));
+}
+
+void AchievementsMenu::ShowPage(int tab) {
+    if (tab < 0) return;
+    const AchievementsCurrentPage page = kPages[tab];
+    if (page != PageAchievements && !FeatureController::IsFeatureUnlocked(Feature::Quests)) {
+        const std::string battle = engine::ToText(NodesDataTable::GetNodeDisplayID(Global::CConfig->QuestUnlockNode));
+        ToolTipManager::Instance()->Show(Localise("LOC_OBJECTIVES_LOCKED", battle), tabs->On(), {}, false);
+        return Choose(PageAchievements);
+    }
+    CurrentPage = page;
+    day->GetObject()->SetActive(page == PageDailyQuests);
+    week->GetObject()->SetActive(page == PageWeeklyQuests);
+    deeds->SetActive(page == PageAchievements);
+    if (page == PageAchievements) ShowAchievements();
+}
+
+ErrandList* AchievementsMenu::OpenList() const {
+    for (ErrandList* page : {day.Get(), week.Get()})
+        if (page->GetObject()->ActiveInHierarchy()) return page;
+    return nullptr;
+}
+
+void AchievementsMenu::RefreshUI() {
+    if (ErrandList* page = OpenList()) page->Refresh();
+    if (deeds->ActiveInHierarchy()) ShowAchievements();
+}
+
+// ---- For good ----
+
+void AchievementsMenu::ShowAchievements() {
+    QuestAchievementSystem& system = *QuestAchievementSystem::Instance();
+    system.RefreshAchievementsList();
+    list->Show(int(system.ActiveAchievements.size()), [&system](engine::Object& row, int index) {
+        row.Get<AchievementPanel>()->Show(*system.ActiveAchievements[size_t(index)]);
+    });
+
+    const auto& own = DataLayer::Instance()->PlayerAchievements.List();
+    const auto reached = int(std::ranges::count_if(own, [](const auto& one) { return one->Complete(); }));
+    const auto all = int(ContentLayer::GetTableContents<ContentAchievementData>().Size());
+    deeds->Part<Text>("All/Label").SetContent(Localise("LOC_LISTS_STEPS", reached, all));
+    deeds->Part<engine::Slider>("All/Bar").SetValue(float(reached) / float(std::max(all, 1)));
+
+    std::vector<RewardData> rewards;
+    int waiting = 0;
+    for (const ContentAchievementData* achievement : system.ActiveAchievements)
+        if (achievement->CurrentState() == AchievementState::CompleteReward) {
+            std::ranges::move(achievement->_Rewards(), std::back_inserter(rewards));
+            ++waiting;
+        }
+    engine::Object& button = *deeds->Child("FetchAll");
+    button.SetActive(waiting > 1);
+    if (waiting > 1) button.Part<Presents>("Sum").Show(RewardReceiver::MergeRewardsByObjectID(std::move(rewards)));
+}
+
+void AchievementsMenu::ClaimAll() {
+    std::vector<unsigned> waiting;
+    for (const auto& [pid, achievement] : DataLayer::Instance()->PlayerAchievements)
+        if (Waits(*achievement)) waiting.push_back(pid);
+    QuestAchievementSystem::Instance()->FetchAchievements(std::move(waiting));
+}
+
+// ---- Fetched ----
+
+void AchievementsMenu::ShowErrandsFetched(std::vector<unsigned> errands) {
+    if (ErrandList* page = OpenList()) page->Start(page->ShowFetched(std::move(errands)));
+}
+
+// From the rows that can be seen; what lies further down comes from the button.
+void AchievementsMenu::ShowAchievementsFetched(const std::vector<unsigned>& achievements) {
+    if (!deeds->ActiveInHierarchy()) return;
+    const auto& shown = QuestAchievementSystem::Instance()->ActiveAchievements;
+    for (size_t i = 0; i < shown.size(); ++i) {
+        if (std::ranges::find(achievements, shown[i]->PID) == achievements.end()) continue;
+        engine::Object* row = list->RowAt(int(i));
+        const engine::Ref<engine::Object> from = row ? row->Child("Fetch") : deeds->Child("FetchAll");
+        for (const RewardData& reward : shown[i]->_Rewards()) FlyHome(reward, from);
+    }
+    Start(ShowNextSteps());
+}
+
+engine::Routine AchievementsMenu::ShowNextSteps() {
+    constexpr float kUntilTheyLeave = 0.5f;
+    co_await engine::Seconds(kUntilTheyLeave);
+    if (deeds->ActiveInHierarchy()) ShowAchievements();
+}
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include "meta/errands/errand.h"
+
+#include <algorithm>
+
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/player.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/player_quest_data.h"
+#include "data/rules/loot_rewards.h"
+#include "persistence/orvane_accounts.h"
+
+namespace game {
+namespace {
+
+const QuestObjectiveDataTable& Objectives() {
+    return *QuestObjectiveDataTable::Instance();
+}
+
+// What lies in the stash for it, and can still be fetched here.
+std::vector<RewardData> WaitingFor(unsigned pid) {
+    std::vector<RewardData> rewards;
+    for (const auto& waiting : DataLayer::Instance()->PendingRewards.List())
+        if (waiting->OwnerID == pid && !waiting->IsExpired() && !waiting->IsToBeRemoved())
+            rewards.push_back(waiting->PendingReward);
+    return rewards;
+}
+
+}  // namespace
+
+bool Errand::IsHeadline() const {
+    return Objective->QuestType == QuestType::Completion;
+}
+
+QuestPanelState Errand::State() const {
+    if (!Record->Complete()) return QuestPanelState::InProgress;
+    if (Record->Expired()) return QuestPanelState::Invalid;
+    return WaitingFor(Record->PID).empty() ? QuestPanelState::Collected : QuestPanelState::CompleteReward;
+}
+
+int Errand::Target() const {
+    if (!IsHeadline()) return Objective->CompletionAmount;
+    return int(std::ranges::count_if(DataLayer::Instance()->PlayerQuests.List(), [this](const auto& other) {
+        const QuestObjective* objective = Objectives().GetQuest(int(*other->PID));
+        return objective && objective->QuestType != QuestType::Completion &&
+               Objectives().GetQuestGroupType(objective->PID) == Objectives().GetQuestGroupType(Objective->PID);
+    }));
+}
+
+int Errand::Progress() const {
+    return std::min<int>(Record->Progress, Target());
+}
+
+std::vector<RewardData> Errand::Rewards() const {
+    std::vector<RewardData> waiting = WaitingFor(Record->PID);
+    return waiting.empty() ? RollErrandRewards(*Record, *Objective) : waiting;
+}
+
+std::vector<Errand> Errand::OfList(QuestGroupType type) {
+    std::vector<std::pair<int, Errand>> errands;
+    for (const auto& record : DataLayer::Instance()->PlayerQuests.List()) {
+        const QuestObjective* objective = Objectives().GetQuest(int(*record->PID));
+        if (record->Type != type || record->Expired() || !objective) continue;
+        const Errand errand{record, objective};
+        const QuestPanelState state = errand.State();
+        errands.emplace_back(state == QuestPanelState::CompleteReward ? 0
+                             : state == QuestPanelState::InProgress   ? 1
+                                                                      : 2,
+                             errand);
+    }
+    std::ranges::stable_sort(errands, {}, &std::pair<int, Errand>::first);
+    std::vector<Errand> sorted;
+    for (auto& [order, errand] : errands) sorted.push_back(std::move(errand));
+    return sorted;
+}
+
+std::vector<RewardData> RollErrandRewards(const PlayerQuestData& record, const QuestObjective& objective) {
+    const auto day = std::uint32_t(std::int64_t(*record.Expiry) / 86400);
+    engine::Random chance(int((std::uint32_t(objective.PID) * 2654435761u ^ day * 40503u) >> 1));
+    const bool daily = Objectives().GetQuestGroupType(objective.PID) == QuestGroupType::Daily;
+    return objective.Reward.GetRewards(
+        {.rewardSource = daily ? RewardSourceType::DailyQuest : RewardSourceType::WeeklyQuest,
+         .rng = &chance,
+         .conditionData = {DataLayer::Instance()->UserGameData}});
+}
+
+// ---- Where they are done ----
+
+State::Type GetScreenOf(QuestType type) {
+    using enum QuestType;
+    static const engine::OrderedMap<QuestType, State::Type> kScreens = {
+        {DailySpin, State::DailyLogin()},
+        {DailyHatch, State::Gacha()},
+        {PremiumHatch, State::Gacha()},
+        {Battle, State::Map()},
+        {WatchAds, State::Map()},
+        {UseBattleItems, State::Map()},
+        {SpecialAttacks, State::Map()},
+        {IncubateEgg, State::Incubation()},
+        {HatcheryHatch, State::Incubation()},
+        {CraftRunes, State::Crafting()},
+        {EquipRunes, State::MonsterCollection()},
+        {LevelUpMonsters, State::MonsterCollection()},
+        {CompleteDraftChallenge, State::TeamBuildingDrafts()},
+        {ArenaBattle, State::PvPArena()},
+        {BuyDailyItem, State::Shop()},
+        {UpgradeMonsters, State::Upgrade()},
+        {FactionDonate, State::Conversion()},
+    };
+    const State::Type* screen = kScreens.Find(type);
+    return screen && StateManager::Instance()->GetRoot(*screen) ? *screen : State::Type();
+}
+
+void GoToErrand(const QuestObjective& objective) {
+    const State::Type screen = GetScreenOf(objective.QuestType);
+    if (!screen) return;
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    if (objective.QuestType == QuestType::Battle && user.CurrentBattleTier() != objective.BattleTier) {
+        user.SetCurrentBattleTier(objective.BattleTier);
+        Dispatcher::Send(
+            MUserBattleTier::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleTier = int(objective.BattleTier)});
+    }
+    StateManager::ChangeState(screen);
+}
+
+}  // namespace game

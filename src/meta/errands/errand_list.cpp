@@ -1,0 +1,259 @@
+#include "meta/errands/errand_list.h"
+
+#include <algorithm>
+
+#include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/player_quest_data.h"
+#include "data/util/time_text.h"
+#include "engine/anim/motion.h"
+#include "engine/scene/atlas.h"
+#include "engine/scene/template.h"
+#include "engine/ui/image.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/rearrange.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "meta/errands/achievements_menu.h"
+#include "meta/errands/quest_achievement_system.h"
+#include "rewards/hud/presents.h"
+#include "rewards/reward_receiver.h"
+#include "server/quests/dev_server_quests.h"
+
+using engine::Object;
+using engine::Text;
+
+namespace game {
+
+REGISTER(QuestPanel, ErrandList)
+
+namespace {
+
+using Errands = std::vector<Errand>;
+
+std::string SayProgress(int progress, int target) {
+    return Localise("LOC_PROGRESS_BAR", progress, target);
+}
+
+std::string Describe(const Errand& errand) {
+    const std::string& id = errand.Objective->DescriptionLoc;
+    const int target = errand.Target();
+    const auto words = LocalisationManager::Convert()->LocaliseTextFromId(id, target);
+    return words ? StringUtil::BuildStringFormat(*words, target) : Localise(id);
+}
+
+bool Waits(const Errand& errand) {
+    return errand.State() == QuestPanelState::CompleteReward;
+}
+
+}  // namespace
+
+// ---- A row ----
+
+void QuestPanel::SetData(Errand errand) {
+    data_ = std::move(errand);
+    Object& self = *GetObject();
+    const QuestPanelState state = data_.State();
+    const bool is_done = state == QuestPanelState::Collected, waits = state == QuestPanelState::CompleteReward;
+    self.Child("ToDo")->SetActive(!is_done);
+    self.Child("Done")->SetActive(is_done);
+    self.Get<engine::Image>()->SetSprite(engine::FindSprite(is_done ? "ui/done_card"
+                                                            : waits ? "ui/chosen_card"
+                                                                    : "ui/card"));
+    constexpr float kHigh = 168, kLow = 104;
+    self.Get<engine::LayoutElement>()->SetPreferredHeight(is_done ? kLow : kHigh);
+    const std::string words = Describe(data_);
+    self.Part<Text>("Done/Name").SetContent(words);
+    self.Part<Text>("ToDo/Name").SetContent(words);
+    if (is_done) return;
+
+    const int target = data_.Target(), progress = waits ? target : data_.Progress();
+    self.Part<engine::Image>("ToDo/Disc/Sign")
+        .SetSprite(engine::FindSprite("errands/" + std::string(engine::EnumName(data_.Objective->QuestType))));
+    self.Part<engine::Slider>("ToDo/Way").SetValue(float(progress) / float(std::max(target, 1)));
+    self.Part<Text>("ToDo/Way/Label").SetContent(SayProgress(progress, target));
+    self.Part<engine::Image>("ToDo/Way/Track/Fill")
+        .SetSprite(engine::FindSprite(waits ? "ui/bar_green" : "ui/bar_gold"));
+    self.Part<Presents>("ToDo/Gifts").Show(RewardReceiver::MergeRewardsByObjectID(data_.Rewards()));
+    self.Child("ToDo/Fetch")->SetActive(waits);
+    self.Child("ToDo/Go")->SetActive(!waits && GetScreenOf(data_.Objective->QuestType));
+}
+
+void QuestPanel::LetGo() {
+    GetObject()->Child("ToDo/Fetch")->SetActive(false);
+    GetObject()->Part<Presents>("ToDo/Gifts").FlyHome();
+}
+
+void QuestPanel::CollectReward() {
+    QuestAchievementSystem::Instance()->FetchErrand(data_);
+}
+
+void QuestPanel::GotoQuest() {
+    GoToErrand(*data_.Objective);
+}
+
+// ---- The page ----
+
+void ErrandList::OnEnable() {
+    is_fetching_ = false;
+    DataLayer& data = *DataLayer::Instance();
+    data.PlayerQuests.CollectionChanged.Add(this, [this](const auto&) { has_changed_ = true; });
+    data.PendingRewards.CollectionChanged.Add(this, [this](const auto&) { has_changed_ = true; });
+    Refresh();
+    clock_ = TimerManager::AddTimer(1, 0, this, &ErrandList::ShowTime);
+}
+
+void ErrandList::OnDisable() {
+    TimerManager::ClearTimer(clock_);
+    if (DataLayer::IsNull()) return;
+    DataLayer::Instance()->PlayerQuests.CollectionChanged.RemoveAll(this);
+    DataLayer::Instance()->PendingRewards.CollectionChanged.RemoveAll(this);
+}
+
+// The list of a new day comes in many steps.
+void ErrandList::Update() {
+    if (has_changed_ && !is_fetching_ && DataLayer::Instance()->DataLoadFinished<PlayerQuestData>()) Refresh();
+}
+
+void ErrandList::Refresh() {
+    has_changed_ = false;
+    Errands errands = Errand::OfList(Type);
+    const auto headline = std::ranges::find_if(errands, &Errand::IsHeadline);
+    headline_ = headline == errands.end() ? std::nullopt : std::optional(*headline);
+    if (headline != errands.end()) errands.erase(headline);
+
+    const bool has_list = headline_ || !errands.empty();
+    GetObject()->Child("Nothing")->SetActive(!has_list);
+    GetObject()->Child("Paper")->SetActive(headline_.has_value());
+    if (headline_) ShowHeadline(*headline_, errands);
+    engine::Rearrange(column.Get(), [&] { ShowRows(errands); });
+    ShowWhatWaits(errands);
+    ShowWeek();
+    ShowTime();
+}
+
+void ErrandList::ShowRows(const Errands& errands) {
+    const auto is_of = [](unsigned pid) { return [pid](const auto& one) { return one.Record->PID == pid; }; };
+    std::erase_if(rows_, [&](const auto& old) {
+        if (old && std::ranges::any_of(errands, is_of(old->Data().Record->PID))) return false;
+        if (old) old->GetObject()->Destroy();
+        return true;
+    });
+    for (int place = 0; place < int(errands.size()); ++place) {
+        const Errand& errand = errands[size_t(place)];
+        auto found =
+            std::ranges::find_if(rows_, [&](const auto& old) { return old->Data().Record->PID == errand.Record->PID; });
+        if (found == rows_.end()) found = rows_.insert(rows_.end(), engine::Copy(row, column.Get()));
+        (*found)->SetData(errand);
+        (*found)->GetObject()->SetSiblingIndex(place);
+    }
+}
+
+void ErrandList::ShowHeadline(const Errand& headline, const Errands& errands) {
+    Object& paper = *GetObject()->Child("Paper");
+    const std::string& writer = headline.Objective->DescriptionLoc;
+    const QuestPanelState state = headline.State();
+    const bool is_over = state == QuestPanelState::Collected;
+    paper.Part<engine::Image>("Face/Picture").SetSprite(engine::FindSprite("errands/" + writer));
+    paper.Part<Text>("Who").SetContent(Localise(writer + "_from"));
+    paper.Part<Text>("Words").SetContent(Localise(is_over ? "LOC_LISTS_ALL_DONE" : writer));
+
+    while (steps_.size() < errands.size()) {
+        Object* added = engine::Copy(step, paper.Child("Track/Steps"));
+        added->Part<Text>("Number").SetContent(std::to_string(steps_.size() + 1));
+        steps_.emplace_back(added);
+    }
+    const float whole = float(std::max<size_t>(errands.size(), 1));
+    const float apart = paper.Part<engine::RectTransform>("Track/Steps").Size().x / whole;
+    const auto done = size_t(std::ranges::count_if(errands, [](const Errand& one) { return one.Record->Complete(); }));
+    for (size_t i = 0; i < steps_.size(); ++i) {
+        steps_[i]->SetActive(i < errands.size());
+        steps_[i]->SetLocalPosition({(float(i) + 0.5f) * apart, 0, 0});
+        steps_[i]->Child("Done")->SetActive(i < done);
+    }
+    paper.Part<engine::Slider>("Track/Way").SetValue(std::max(float(done) - 0.5f, 0.0f) / whole);
+
+    const bool waits = state == QuestPanelState::CompleteReward;
+    paper.Child("Track/Chest/Light")->SetActive(waits);
+    paper.Child("Track/Chest/Waits")->SetActive(waits);
+    paper.Child("Track/Chest/Still")->SetActive(!waits && !is_over);
+    paper.Child("Track/Chest/Gone")->SetActive(is_over);
+    paper.Child("Track/Gifts")->SetActive(!is_over);
+    if (!is_over) paper.Part<Presents>("Track/Gifts").Show(RewardReceiver::MergeRewardsByObjectID(headline.Rewards()));
+}
+
+// One button for everything that waits, with its sum.
+void ErrandList::ShowWhatWaits(const Errands& errands) {
+    std::vector<RewardData> rewards;
+    for (const Errand& errand : errands)
+        if (Waits(errand)) std::ranges::move(errand.Rewards(), std::back_inserter(rewards));
+    const bool has_several = rewards.size() > 1, has_chest = rewards.empty() && headline_ && Waits(*headline_);
+    Object& button = *GetObject()->Child("FetchAll");
+    const bool was_there = button.ActiveSelf();
+    button.SetActive(has_several || has_chest);
+    if (!button.ActiveSelf()) return;
+    if (has_chest) rewards = headline_->Rewards();
+    button.Part<Text>("Label").SetContent(Localise(has_chest ? "LOC_LISTS_OPEN_CHEST" : "LOC_LISTS_FETCH_ALL"));
+    button.Part<Presents>("Sum").Show(RewardReceiver::MergeRewardsByObjectID(std::move(rewards)));
+    if (!was_there) engine::Motion::Arrive(&button);
+}
+
+void ErrandList::ShowWeek() {
+    Object* way = column->Child("Week");
+    if (!way) return;
+    way->SetSiblingIndex(int(column->Children().size()));
+    const Errands week = Errand::OfList(QuestGroupType::Weekly);
+    const auto headline = std::ranges::find_if(week, &Errand::IsHeadline);
+    way->SetActive(headline != week.end());
+    if (headline == week.end()) return;
+    way->Part<Text>("Name").SetContent(Localise(headline->Objective->DescriptionLoc));
+    way->Part<Text>("Note").SetContent(Localise(
+        "LOC_LISTS_WEEK_SO_FAR", headline->Progress(), headline->Target(),
+        UtilityMethods::LocaliseTimeSpanShot(engine::TimeSpan::FromSeconds(headline->Record->TimeRemaining()))));
+}
+
+void ErrandList::ShowTime() {
+    const double end =
+        Type == QuestGroupType::Daily ? DevServerQuests::DailyExpiryTme() : DevServerQuests::WeeklyExpiryTime();
+    const auto left = engine::TimeSpan::FromSeconds(std::max(0.0, end - TimerManager::GetTime()));
+    GetObject()->Part<Text>("Paper/Timer/Label").SetContent(UtilityMethods::GetLocalisedTimeString(left, 2));
+}
+
+// ---- What is pressed ----
+
+void ErrandList::FetchAll() {
+    std::vector<Errand> waiting;
+    for (const auto& each : rows_)
+        if (Waits(each->Data())) waiting.push_back(each->Data());
+    if (waiting.empty()) return OpenChest();
+    QuestAchievementSystem::Instance()->FetchAllErrands(Type, waiting);
+}
+
+void ErrandList::OpenChest() {
+    if (headline_ && Waits(*headline_)) QuestAchievementSystem::Instance()->FetchErrand(*headline_);
+}
+
+void ErrandList::GoToWeek() {
+    GetObject()->GetInParents<AchievementsMenu>()->Choose(AchievementsCurrentPage::PageWeeklyQuests);
+}
+
+engine::Routine ErrandList::ShowFetched(std::vector<unsigned> errands) {
+    is_fetching_ = true;
+    bool any = false;
+    for (const auto& each : rows_)
+        if (each && std::ranges::find(errands, *each->Data().Record->PID) != errands.end()) {
+            each->LetGo();
+            any = true;
+        }
+    GetObject()->Child("FetchAll")->SetActive(false);
+    constexpr float kUntilTheyLeave = 0.5f;
+    if (any) co_await engine::Seconds(kUntilTheyLeave);
+    is_fetching_ = false;
+    Refresh();
+}
+
+}  // namespace game

@@ -1,0 +1,155 @@
+#include "meta/errands/quest_achievement_system.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+#include "data/layer/data_layer.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/player_quest_data.h"
+#include "meta/errands/achievements_menu.h"
+#include "meta/player_achievement_data.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/reward_receiver.h"
+#include "shop/shop_user_interface.h"
+#include "ui/feature_controller.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Routine;
+
+namespace game {
+
+SYSTEM(QuestAchievementSystem)
+
+namespace {
+
+using OneClaim = IMessageHandler<MClaimPendingReward, MsgSender::Server>;
+
+RewardSourceType SourceOf(QuestGroupType type) {
+    return type == QuestGroupType::Daily    ? RewardSourceType::DailyQuest
+           : type == QuestGroupType::Weekly ? RewardSourceType::WeeklyQuest
+                                            : RewardSourceType::Quest;
+}
+
+template <class Request>
+void Ask(Request request) {
+    ServerWait::Show();
+    Dispatcher::Send(std::move(request));
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+}
+
+}  // namespace
+
+// ---- The screen ----
+
+Routine QuestAchievementSystem::LoadStateData() {
+    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Quest());
+    ContentComponent = root && root->ContentObject ? root->ContentObject->Get<AchievementsMenu>() : nullptr;
+    if (ContentComponent && !FeatureController::IsFeatureUnlocked(Feature::Quests))
+        ContentComponent->CurrentPage = AchievementsCurrentPage::PageAchievements;
+    RefreshAchievementsList();
+    co_return;
+}
+
+Routine QuestAchievementSystem::UnloadStateData() {
+    ContentComponent = nullptr;
+    co_return;
+}
+
+void QuestAchievementSystem::OnEnterState(State::Quest, State::Type) {
+    if (ContentComponent) ContentComponent->EnterState();
+}
+void QuestAchievementSystem::OnExitState(State::Quest, State::Type) {
+    if (ContentComponent) ContentComponent->OnExitState();
+}
+
+// Errands have just opened to him, or he had none: now somebody writes a list.
+Routine QuestAchievementSystem::PostLoadMajorStateData() {
+    const DataLayer& data = *DataLayer::Instance();
+    if (!FeatureController::IsFeatureUnlocked(Feature::Quests) || !data.DataLoadFinished<PlayerQuestData>() ||
+        data.PlayerQuests.Count() > 0)
+        co_return;
+    if (ContentComponent) ContentComponent->CurrentPage = AchievementsCurrentPage::PageDailyQuests;
+    Dispatcher::Send(MUserQuests::CMsg{.UserID = OrvaneAccounts::UserID()});
+}
+
+void QuestAchievementSystem::OnSingletonDestroy() {
+    OneClaim::Remove(this);
+    ListenerHandlerSingleton::OnSingletonDestroy();
+}
+
+void QuestAchievementSystem::RefreshAchievementsList() {
+    ActiveAchievements.clear();
+    using enum AchievementState;
+    for (const AchievementState state : {CompleteReward, InProgress, CompleteCollected})
+        for (const auto& [pid, achievement] : ContentLayer::GetTableContents<ContentAchievementData>())
+            if (achievement->CurrentState() == state) ActiveAchievements.push_back(&*achievement);
+}
+
+// ---- Errands ----
+
+void QuestAchievementSystem::FetchErrand(const Errand& errand) {
+    if (errand.State() != QuestPanelState::CompleteReward) return;
+    OneClaim::Register(this);  // others claim rewards, too
+    Ask(MClaimPendingReward::CMsg{.UserID = OrvaneAccounts::UserID(),
+                                  .RewardOwnerID = errand.Record->PID,
+                                  .RewardSource = SourceOf(errand.Record->Type)});
+}
+
+void QuestAchievementSystem::FetchAllErrands(QuestGroupType type, const std::vector<Errand>& errands) {
+    std::vector<unsigned> owners;
+    for (const Errand& errand : errands)
+        if (errand.State() == QuestPanelState::CompleteReward && !errand.IsHeadline())
+            owners.push_back(errand.Record->PID);
+    if (owners.empty()) return;
+    Ask(MClaimAllPendingRewards::CMsg{
+        .UserID = OrvaneAccounts::UserID(), .RewardOwnerIDs = std::move(owners), .RewardSource = SourceOf(type)});
+}
+
+// The headline pays with a chest; its contents are counted once he has seen them.
+Routine QuestAchievementSystem::Handle(MClaimPendingReward::SMsg reply) {
+    OneClaim::Remove(this);
+    ServerWait::Hide();
+    const QuestObjective* objective = QuestObjectiveDataTable::Instance()->GetQuest(int(reply.RewardOwnerID));
+    if (objective && objective->QuestType == QuestType::Completion && !reply.Results.empty()) {
+        const std::string chest = objective->Reward.GetChestName();
+        co_await ChestSystem::Instance()->ShowRewards(chest.empty() ? "ChestBaseCommon" : chest, reply.Results);
+    }
+    Take(reply.PendingRewardPIDsToRemove, reply.Results, {reply.RewardOwnerID});
+}
+
+Routine QuestAchievementSystem::Handle(MClaimAllPendingRewards::SMsg reply) {
+    ServerWait::Hide();
+    Take(reply.PendingRewardPIDsToRemove, reply.Results, std::move(reply.RewardOwnerIDs));
+    co_return;
+}
+
+void QuestAchievementSystem::Take(const std::vector<std::string>& fetched, const std::vector<RewardData>& rewards,
+                                  std::vector<unsigned> errands) {
+    RewardReceiver::ApplyRewards(rewards);
+    if (ContentComponent) ContentComponent->ShowErrandsFetched(std::move(errands));
+    for (const std::string& id : fetched) DataLayer::Instance()->PendingRewards.Remove(id);
+    AchievementsMenu::HandleNotifies();
+}
+
+// ---- Achievements ----
+
+void QuestAchievementSystem::FetchAchievements(std::vector<unsigned> achievements) {
+    if (achievements.empty()) return;
+    Ask(MAchievementClaimRewards::CMsg{.UserID = OrvaneAccounts::UserID(), .AchievementPIDs = std::move(achievements)});
+}
+
+Routine QuestAchievementSystem::Handle(MAchievementClaimRewards::SMsg reply) {
+    ServerWait::Hide();
+    RewardReceiver::ApplyRewards(reply.Rewards);
+    for (const unsigned pid : reply.AchievementPIDs)
+        if (const auto own = DataLayer::Instance()->PlayerAchievements.Find(pid)) own->RewardsCollected = true;
+    if (ContentComponent) ContentComponent->ShowAchievementsFetched(reply.AchievementPIDs);
+    AchievementsMenu::HandleNotifies();
+    co_return;
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+// Opens the screen of the lists, and fetches what errands and achievements have earned. Each is asked for once; what
+// comes is the player's at once, and then flies home.
+
+#include "content/catalogue/achievements.h"
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
+#include "data/messages/rewards.h"
+#include "engine/scene/reference.h"
+#include "meta/errands/errand.h"
+
+namespace game {
+
+class AchievementsMenu;
+
+class QuestAchievementSystem final
+    : public ListenerHandlerSingleton<
+          QuestAchievementSystem, IMessageHandler<MAchievementClaimRewards, MsgSender::Server>,
+          IMessageHandler<MClaimAllPendingRewards, MsgSender::Server>, IStateHandler<State::Quest>,
+          IStateDataHandler<State::Quest>, IMajorStateTransitionHandler<State::Map>>,
+      public IMessageHandler<MClaimPendingReward, MsgSender::Server> {
+public:
+    engine::Ref<AchievementsMenu> ContentComponent;                 // while it is loaded
+    std::vector<const ContentAchievementData*> ActiveAchievements;  // as they are listed: what waits comes first
+    void RefreshAchievementsList();
+
+    void FetchErrand(const Errand& errand);
+    void FetchAllErrands(QuestGroupType type, const std::vector<Errand>& errands);
+    void FetchAchievements(std::vector<unsigned> achievements);
+
+    engine::Routine LoadStateData() override;
+    engine::Routine UnloadStateData() override;
+    void OnEnterState(State::Quest, State::Type previousState) override;
+    void OnExitState(State::Quest, State::Type nextState) override;
+    engine::Routine PostLoadMajorStateData() override;
+    engine::Routine PostUnloadMajorStateData() override { co_return; }
+
+    DESCRIBE(QuestAchievementSystem, base(engine::Component))
+
+private:
+    void OnSingletonDestroy() override;
+    engine::Routine Handle(MAchievementClaimRewards::SMsg reply) override;
+    engine::Routine Handle(MClaimPendingReward::SMsg reply) override;
+    engine::Routine Handle(MClaimAllPendingRewards::SMsg reply) override;
+    void Take(const std::vector<std::string>& fetched, const std::vector<RewardData>& rewards,
+              std::vector<unsigned> errands);
+};
+
+}  // namespace game

@@ -1,0 +1,279 @@
+#include "meta/houses/conversion_content.h"
+
+#include <algorithm>
+
+#include "content/catalogue/factions.h"
+#include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
+#include "core/clock/timer_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/loot_rewards.h"
+#include "data/rules/nests_and_runes.h"
+#include "data/util/object_type.h"
+#include "data/util/time_text.h"
+#include "engine/anim/motion.h"
+#include "engine/scene/atlas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "meta/faction_data.h"
+#include "meta/houses/faction_shop.h"
+#include "monsters/collection/monster_collection_view.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/hud/presents.h"
+#include "rewards/hud/reward_picture.h"
+#include "ui/creature_tile.h"
+#include "ui/frame/information_pop_up.h"
+#include "ui/frame/nav_bar_view.h"
+#include "ui/frame/pop_up_handler.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Object;
+using engine::Text;
+
+namespace game {
+
+REGISTER(ConversionContent, FactionDonationConfirm, FactionSeasonRewards)
+
+namespace {
+
+constexpr unsigned kHouses[] = {ContentFactionData::FactionAPID, ContentFactionData::FactionBPID};
+
+unsigned OwnHouse() {
+    return DataLayer::Instance()->UserGameData->faction;
+}
+
+std::string Grouped(int number) {
+    return UtilityMethods::LocaliseNumberSeperators(number);
+}
+
+// Each month has its own.
+std::string QuestionOf(engine::DateTime month) {
+    return Localise("house_question_" + std::to_string(month.Month()));
+}
+
+std::string Counted(const char* id, int count) {
+    const auto words = LocalisationManager::Convert()->LocaliseTextFromId(id, count);
+    return words ? StringUtil::BuildStringFormat(*words, count) : Localise(id);
+}
+
+}  // namespace
+
+void ConversionContent::OnStart() {
+    friends->WhenTapped("Tile", [this](int index) {
+        MonsterData& monster = *candidates_[size_t(index)];
+        Object* tile = friends->RowAt(index);
+        ConversionSystem::Instance()->ToggleMonster(monster, tile ? tile->GetInChildren<CreatureTile>() : nullptr);
+    });
+}
+
+// The collection around it makes room.
+void ConversionContent::Open() {
+    GetObject()->SetActive(true);
+    if (const auto& collection = MonsterCollectionSystem::Instance()->ContentComponent) {
+        SetShown(collection->Top, false);
+        SetShown(collection->ScrollView, false);
+        SetShown(collection->FilterBarAnchor, false);
+    }
+    if (!NavBarView::IsNull()) NavBarView::Instance()->ShowBackBar(false);
+    const bool is_day = OwnHouse() == kHouses[0];
+    GetObject()->Child("Quarrel/YoursDay")->SetActive(is_day);
+    GetObject()->Child("Quarrel/YoursNight")->SetActive(!is_day && OwnHouse() != 0);
+    GetObject()->Part<Text>("Quarrel/Question/Label").SetContent(QuestionOf(TimerManager::UtcNow()));
+    UpdateFaction();
+    UpdateSeasonTimer();
+    UpdateSeasonReward();
+    ShowCandidates();
+}
+
+void ConversionContent::Close() {
+    for (const engine::Component* popup :
+         {static_cast<engine::Component*>(confirm.Get()), static_cast<engine::Component*>(seasonEnd.Get()),
+          static_cast<engine::Component*>(shop.Get())})
+        if (popup) popup->GetObject()->SetActive(false);
+    if (const auto& collection = MonsterCollectionSystem::Instance()->ContentComponent) SetShown(collection->Top, true);
+    GetObject()->SetActive(false);
+}
+
+// ---- The quarrel ----
+
+void ConversionContent::UpdateFaction() {
+    const std::string month = ContentFactionData::GetCurrentSeasonID();
+    const FactionData& standings = *DataLayer::Instance()->FactionData;
+    const int day = standings.GetPoints(kHouses[0], month), night = standings.GetPoints(kHouses[1], month);
+    const float share = day + night == 0 ? 0.5f : float(day) / float(day + night);
+    Object& quarrel = *GetObject()->Child("Quarrel");
+    // Both can always be read, however far apart they are.
+    const float knot = std::clamp(share, 0.3f, 0.7f);
+    const auto place = [&quarrel](const char* part, float from, float to) {
+        auto& rect = quarrel.Part<engine::RectTransform>(part);
+        rect.SetAnchors({from, rect.AnchorMin().y}, {to, rect.AnchorMax().y});
+    };
+    place("Rope/Day", 0, knot);
+    place("Rope/Night", knot, 1);
+    place("Rope/Knot", knot, knot);
+    const int own = DataLayer::Instance()->UserGameData->GetReputationContributedToSeason(month);
+    const auto say = [own](int points, bool is_own) {
+        return is_own && own > 0 ? Localise("LOC_HOUSES_YOURS", Grouped(points), Grouped(own)) : Grouped(points);
+    };
+    quarrel.Part<Text>("Rope/DayPoints").SetContent(say(day, OwnHouse() == kHouses[0]));
+    quarrel.Part<Text>("Rope/NightPoints").SetContent(say(night, OwnHouse() == kHouses[1]));
+    const auto mood = [&quarrel](const char* part, const char* who, bool leads) {
+        quarrel.Part<engine::Image>(part).SetSprite(
+            engine::FindSprite(std::string("painted:speaker,") + who + (leads ? ",Glad" : ",Fierce")));
+    };
+    mood("Window/Dame", "dame_larkspur", day >= night);
+    mood("Window/Lord", "lord_wintermoth", night >= day);
+}
+
+void ConversionContent::UpdateSeasonTimer() {
+    const auto left = engine::TimeSpan::FromSeconds(ContentFactionData::GetSeasonTimeRemaining());
+    GetObject()->Part<Text>("Top/Timer/Label").SetContent(UtilityMethods::GetLocalisedTimeString(left, 2));
+}
+
+void ConversionContent::UpdateSeasonReward() {
+    for (const bool won : {true, false}) {
+        const auto table = ContentFactionData::SeasonReward(ContentFactionData::GetCurrentSeasonID(), won);
+        const RolledRewards rolled =
+            UtilityMethods::GetRewardsFromTable(table.get(), {.rewardSource = RewardSourceType::FactionSeason});
+        if (!rolled.Rewards.empty())
+            GetObject()->Part<Presents>(won ? "Ends/Won/Gifts" : "Ends/Lost/Gifts").Show(rolled.Rewards);
+    }
+}
+
+// ---- Who moves in ----
+
+void ConversionContent::ShowCandidates() {
+    candidates_ = ConversionSystem::GetCandidates();
+    GetObject()->Child("Moving/Nobody")->SetActive(candidates_.empty());
+    friends->Show(int(candidates_.size()), [this](Object& row, int index) {
+        const MonsterData& monster = *candidates_[size_t(index)];
+        auto& tile = row.Part<CreatureTile>("Tile");
+        tile.Show(monster);
+        tile.SetChosen(monster.SelectedForConversion);
+        row.Child("Locked")->SetActive(monster.InitData->IsLocked);
+    });
+    UpdateProjection();
+}
+
+void ConversionContent::UpdateProjection() {
+    friends->Refresh();
+    const ConversionSystem::Monsters chosen = ConversionSystem::GetSelected();
+    const auto [points, tokens] = ConversionSystem::Project(chosen);
+    Object& moving = *GetObject()->Child("Moving");
+    moving.Part<Text>("Shelf/Label")
+        .SetContent(Localise("LOC_HOUSES_SHELF", Grouped(DataLayer::Instance()->UserCurrencyData->GetCurrency(
+                                                     ZXObjectType::FactionToken, 0))));
+    const bool can_donate = points > 0;
+    moving.Child("Sum/Points")->SetActive(can_donate);
+    moving.Child("Sum/Tokens")->SetActive(can_donate);
+    moving.Child("Go")->SetActive(can_donate);
+    moving.Part<Text>("Sum/Words")
+        .SetContent(can_donate ? Counted("LOC_HOUSES_BRING", int(chosen.size()))
+                               : Localise("LOC_FACTION_NONE_SELECTED_BODY"));
+    moving.Part<Text>("Sum/Points/Amount").SetContent("+" + Grouped(points));
+    moving.Part<Text>("Sum/Tokens/Amount").SetContent("+" + Grouped(tokens));
+    moving.Part<Text>("Go/Label").SetContent(Counted("LOC_HOUSES_LET_IN", int(chosen.size())));
+}
+
+void ConversionContent::Donate() {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    const ConversionSystem::Monsters chosen = ConversionSystem::GetSelected();
+    if (ConversionSystem::Project(chosen).Reputation > 0) return confirm->Show(chosen);
+    InformationPopUp::ShowInfoPopUp("LOC_FACTION_NONE_SELECTED_HEADER", "LOC_FACTION_NONE_SELECTED_BODY",
+                                    InformationType::Negative);
+}
+
+// They go in at the door; what the house gives comes out.
+void ConversionContent::ShowMovedIn(const std::vector<RewardData>& results) {
+    const engine::Ref<Object> sum = GetObject()->Child("Moving/Sum/Tokens");
+    for (const RewardData& reward : results) FlyHome(reward, sum);
+    engine::Motion::Punch(GetObject()->Child("Quarrel/Rope/Knot"), 0.3f, 0.5f);
+    ShowCandidates();
+}
+
+void ConversionContent::OpenFactionShop() {
+    shop->Show();
+    ZXAudioManager::PlayOneShot(SoundEvent::ShopEnter);
+}
+
+void ConversionContent::ShowSeasonEnd(const ConversionSystem::PendingSeasonRewards& season) {
+    seasonEnd->Setup(season);
+}
+
+// ---- Sure? ----
+
+void FactionDonationConfirm::Show(ConversionSystem::Monsters monsters) {
+    monsters_ = std::move(monsters);
+    std::vector<std::shared_ptr<MonsterInitData>> records;
+    for (const auto& monster : monsters_) records.push_back(monster->InitData);
+    const UtilityMethods::WornRunes worn = UtilityMethods::GetWornRunes(records);
+
+    Object& panel = *GetObject()->Child("Panel");
+    const auto [points, tokens] = ConversionSystem::Project(monsters_);
+    panel.Part<Presents>("Content/Brings")
+        .Show({{.RewardType = ZXObjectType::FactionRep, .Quantity = points},
+               {.RewardType = ZXObjectType::FactionToken, .Quantity = tokens}});
+    std::vector<RewardData> runes;
+    for (const ContentRuneData* rune : worn.runes)
+        runes.push_back({.RewardType = ZXObjectType::Rune, .Quantity = 1, .ObjectId = rune->PID});
+    constexpr size_t kShown = 6;
+    const size_t more = runes.size() > kShown ? runes.size() - kShown : 0;
+    runes.resize(runes.size() - more);
+    const bool has_runes = !runes.empty();
+    for (const char* part : {"Content/RunesNote", "Content/Runes", "Content/Keep", "Content/Lose"})
+        panel.Child(part)->SetActive(has_runes);
+    panel.Child("Buttons/Confirm")->SetActive(!has_runes);
+    if (has_runes) {
+        panel.Part<Presents>("Content/Runes").Show(std::move(runes));
+        panel.Part<Text>("Content/RunesNote")
+            .SetContent(more > 0 ? Localise("LOC_HOUSES_MORE_RUNES", int(more)) : Localise("LOC_HOUSES_RUNES"));
+        const RewardData price{.RewardType = worn.costType, .Quantity = worn.cost};
+        panel.Part<engine::Image>("Content/Keep/Price/Sign").SetSprite(PictureOfReward(price));
+        panel.Part<Text>("Content/Keep/Price/Cost").SetContent(Localise("LOC_HOUSES_KEEP_RUNES", Grouped(worn.cost)));
+    }
+    GetObject()->Get<engine::Popup>()->Open();
+}
+
+void FactionDonationConfirm::DoDonate(DonationOption option) {
+    GetObject()->Get<engine::Popup>()->Close();
+    ConversionSystem::Instance()->Donate(std::exchange(monsters_, {}), option);
+}
+
+void FactionDonationConfirm::DonateKeepRunes() {
+    std::vector<std::shared_ptr<MonsterInitData>> records;
+    for (const auto& monster : monsters_) records.push_back(monster->InitData);
+    const UtilityMethods::WornRunes worn = UtilityMethods::GetWornRunes(records);
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    if (purse.HasSufficientCurrency(worn.costType, worn.cost, 0)) return DoDonate(DonationOption::KeepRunes);
+    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this,
+                                                                   [this] { DoDonate(DonationOption::KeepRunes); });
+    PopUpHandler::Instance()->ShowNEC(worn.costType, worn.cost - purse.GetCurrency(worn.costType, 0));
+}
+
+// ---- The end of a month ----
+
+void FactionSeasonRewards::Setup(ConversionSystem::PendingSeasonRewards data) {
+    Data = std::move(data);
+    const FactionData& standings = *DataLayer::Instance()->FactionData;
+    const bool is_day = OwnHouse() == kHouses[0];
+    const float own = float(standings.GetPoints(kHouses[is_day ? 0 : 1], Data.SeasonID)),
+                all = own + float(standings.GetPoints(kHouses[is_day ? 1 : 0], Data.SeasonID));
+    Object& panel = *GetObject()->Child("Panel");
+    panel.Part<Text>("Title").SetContent(QuestionOf(ContentFactionData::GetSeasonStartTime(Data.SeasonID)));
+    panel.Part<engine::Image>("Content/Leader/Picture")
+        .SetSprite(engine::FindSprite(std::string("painted:speaker,") + (is_day ? "dame_larkspur" : "lord_wintermoth") +
+                                      (Data.Won ? ",Glad" : ",Calm")));
+    panel.Part<Text>("Content/Score")
+        .SetContent(Localise("LOC_SEASON_FINAL_SCORE", all == 0 ? 50 : int(own / all * 100)));
+    panel.Part<Text>("Message").SetContent(Localise(Data.Won ? "LOC_HOUSES_WON" : "LOC_HOUSES_LOST"));
+    GetObject()->Get<engine::Popup>()->Open();
+}
+
+void FactionSeasonRewards::Collect() {
+    GetObject()->Get<engine::Popup>()->Close();
+    if (!Data.Rewards.empty()) ChestSystem::Instance()->ShowRewards(Data.Chest, std::exchange(Data.Rewards, {}));
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#pragma once
+// What is seen of the two houses: how they stand, what both will be paid, and who would like to move in. The template
+// is "houses/houses", a part of the collection's.
+
+#include "core/state/state_components.h"
+#include "engine/ui/long_list.h"
+#include "engine/ui/popup.h"
+#include "meta/houses/conversion_system.h"
+
+namespace game {
+
+class FactionDonationConfirm;
+class FactionSeasonRewards;
+class FactionShopPopup;
+
+class ConversionContent final : public engine::Component {
+public:
+    void Open();
+    void Close();
+    void UpdateFaction();     // the standings
+    void UpdateProjection();  // what the chosen ones would bring
+    void UpdateSeasonTimer();
+    void ShowMovedIn(const std::vector<RewardData>& results);
+    void ShowSeasonEnd(const ConversionSystem::PendingSeasonRewards& season);
+
+    // ---- Its buttons ----
+    void Donate();
+    void OpenFactionShop();
+
+    void OnStart() override;
+
+    DESCRIBE(ConversionContent, base(engine::Component), fields(friends, confirm, seasonEnd, shop),
+             method(Donate, OpenFactionShop))
+
+private:
+    void ShowCandidates();
+    void UpdateSeasonReward();
+
+    engine::Ref<engine::LongList> friends;
+    engine::Ref<FactionDonationConfirm> confirm;
+    engine::Ref<FactionSeasonRewards> seasonEnd;
+    engine::Ref<FactionShopPopup> shop;
+    ConversionSystem::Monsters candidates_;
+};
+
+// Asks before somebody moves out for good, and what becomes of the runes that he wears.
+class FactionDonationConfirm final : public engine::Component {
+public:
+    void Show(ConversionSystem::Monsters monsters);
+    void DonateNoRunes() { DoDonate(DonationOption::NoRunes); }
+    void DonateLoseRunes() { DoDonate(DonationOption::DestroyRunes); }
+    void DonateKeepRunes();  // for their price
+
+    DESCRIBE(FactionDonationConfirm, base(engine::Component), method(DonateNoRunes, DonateLoseRunes, DonateKeepRunes))
+
+private:
+    void DoDonate(DonationOption option);
+    ConversionSystem::Monsters monsters_;
+};
+
+// Which house was right, and what the player gets for it.
+class FactionSeasonRewards final : public engine::Component {
+public:
+    void Setup(ConversionSystem::PendingSeasonRewards data);
+    void Collect();
+
+    DESCRIBE(FactionSeasonRewards, base(engine::Component), method(Collect))
+
+private:
+    ConversionSystem::PendingSeasonRewards Data;
+};
+
+}  // namespace game

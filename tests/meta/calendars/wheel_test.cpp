@@ -1,0 +1,86 @@
+// The wheel of the day, turned by a player; and coming back after a while.
+#include "data/records/user_currency_data.h"
+#include "game_test.h"
+#include "meta/calendars/daily_bonus_system.h"
+#include "meta/calendars/welcome_back_system.h"
+#include "rewards/reward_receiver.h"
+
+namespace game {
+
+class WheelTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+    }
+};
+
+// Counts what reaches the player.
+class Gains final : public ListenerHandlerComponent<IMessageHandler<MDailyBonus, MsgSender::Server>> {
+public:
+    std::vector<MDailyBonus::SMsg> Replies;
+
+private:
+    engine::Routine Handle(MDailyBonus::SMsg reply) override {
+        Replies.push_back(reply);
+        IMessageHandler<MDailyBonus, MsgSender::Server>::Register(DailyBonusSystem::Instance());
+        Dispatcher::Send(std::move(reply));
+        IMessageHandler<MDailyBonus, MsgSender::Server>::Register(this);
+        co_return;
+    }
+};
+
+TEST_F(WheelTest, TurnsOnceForNothingAndOnceForAFilm) {
+    StartGame();
+    Open<State::DailyLogin>();
+    DailyBonusSystem& wheel = *DailyBonusSystem::Instance();
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    ASSERT_EQ(wheel.Wheel.Tokens.size(), 3u);
+    Press("2");
+    EXPECT_EQ(wheel.Chosen, 1u);
+    EXPECT_EQ(wheel.Wheel.Prizes[0].ObjectId, wheel.Wheel.Tokens[1].ObjectId);
+    TakePicture("wheel_ready");
+    Press("Spin");
+    wheel.Spin();  // once too often
+    engine::Loop::RunFrames(100);
+    TakePicture("wheel_turns");
+    ASSERT_TRUE(Run([&] { return purse.CanPlayDailyBonus() == DailyBonusCanPlayResult::Ad; }));
+    ASSERT_TRUE(Run([] {
+        const engine::Object* again = engine::Object::Find("Again");
+        return again && again->ActiveInHierarchy();
+    }));
+    engine::Loop::RunFrames(30);
+    TakePicture("wheel_stands");
+    Press("Again");
+    ASSERT_TRUE(Run([&] { return purse.CanPlayDailyBonus() == DailyBonusCanPlayResult::False; }));
+    ASSERT_TRUE(Run([&] { return !engine::Object::Find("Again"); }));
+    engine::Loop::RunFrames(400);
+    TakePicture("wheel_rests");
+
+    // The next day begins while he looks at it.
+    const int seed = wheel.Seed;
+    GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
+    ASSERT_TRUE(Run([&] { return wheel.Seed != seed; }));
+    EXPECT_EQ(purse.CanPlayDailyBonus(), DailyBonusCanPlayResult::True);
+}
+
+TEST_F(WheelTest, WhoeverWasAwayForAWeekIsGreetedOnce) {
+    StartGame();
+    WelcomeBackSystem& greeting = *WelcomeBackSystem::Instance();
+    EXPECT_FALSE(greeting.DoWelecome());
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    user.LaunchTimes = std::vector<double>{1000, 1000 + 7 * 86400.0 - 1};
+    EXPECT_FALSE(greeting.DoWelecome());
+    user.LaunchTimes = std::vector<double>{1000, 1000 + 7 * 86400.0};
+    ASSERT_TRUE(greeting.DoWelecome());
+    const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
+    EXPECT_TRUE(greeting.AutoOpen());
+    ASSERT_TRUE(Run([&] { return !greeting.DoWelecome(); }));
+    engine::Loop::RunFrames(90);
+    TakePicture("welcome_back");
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 20);
+    EXPECT_FALSE(greeting.AutoOpen());
+    greeting.Close();
+}
+
+}  // namespace game

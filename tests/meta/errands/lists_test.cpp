@@ -1,0 +1,151 @@
+// The screen of the lists, as a player uses it, with the errands that ship.
+#include "content/tables/quest_objective_data_table.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/player_quest_data.h"
+#include "data/util/object_type.h"
+#include "engine/ui/finger.h"
+#include "game_test.h"
+#include "meta/errands/achievements_menu.h"
+#include "meta/errands/errand_list.h"
+#include "meta/errands/quest_achievement_system.h"
+#include "meta/errands/quest_objective_constants.h"
+#include "meta/player_achievement_data.h"
+#include "notify/ig_notification_system.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/chests/chests.h"
+
+namespace game {
+
+class ListsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        StartGame();
+        ASSERT_TRUE(Run([] {
+            const DataLayer& data = *DataLayer::Instance();
+            return data.DataLoadFinished<PlayerQuestData>() && data.DataLoadFinished<PlayerAchievementData>() &&
+                   data.DataLoadFinished<PendingRewardsData>();
+        }));
+    }
+    static void Log(StatType type, int value, std::vector<Stats::ParamBase> details = {}) {
+        Stats::LogStat(OrvaneAccounts::UserID(), type, value, std::move(details));
+    }
+    static void WaitForServer() {
+        for (int quiet = 0; quiet < 20; quiet = Dispatcher::Instance()->IsServerBusy() ? 0 : quiet + 1)
+            engine::Loop::RunFrames(1);
+    }
+    static std::vector<Errand> Today() { return Errand::OfList(QuestGroupType::Daily); }
+    // So many of today's errands. The headline isn't one of them.
+    static void DoErrands(int count) {
+        for (const Errand& errand : Today()) {
+            if (errand.IsHeadline() || errand.State() != QuestPanelState::InProgress || count-- <= 0) continue;
+            Log(*QuestObjectiveConstants::StatMapping.Find(errand.Objective->QuestType),
+                errand.Objective->CompletionAmount, {Stats::Tier(errand.Objective->BattleTier)});
+        }
+        WaitForServer();
+    }
+    static int Coins() { return DataLayer::Instance()->UserCurrencyData->SoftCurrency; }
+    static int CoinsIn(const std::vector<RewardData>& rewards) {
+        int coins = 0;
+        for (const RewardData& reward : rewards)
+            if (reward.RewardType == ZXObjectType::SoftCurrency) coins += reward.Quantity;
+        return coins;
+    }
+};
+
+TEST_F(ListsTest, PromisesWhatTheServerGivesOnAThousandDays) {
+    const auto text = [](const std::vector<RewardData>& rewards) {
+        std::string all;
+        for (const RewardData& reward : rewards)
+            all += std::to_string(reward.RewardType) + "/" + std::to_string(reward.ObjectId) + "x" +
+                   std::to_string(reward.Quantity) + " ";
+        return all;
+    };
+    std::map<std::string, int> seen;
+    PlayerQuestData record;
+    const Errand errand = Today().front();
+    record.PID = errand.Record->PID;
+    for (int day = 0; day < 1000; ++day) {
+        record.Expiry = *errand.Record->Expiry + day * 86400.0;
+        const std::string promised = text(RollErrandRewards(record, *errand.Objective));
+        ASSERT_EQ(promised, text(RollErrandRewards(record, *errand.Objective)));
+        ++seen[promised];
+    }
+    EXPECT_EQ(seen.size(), 4u) << "coins, and one of four things";
+
+    std::map<unsigned, std::string> promised;
+    for (const Errand& one : Today()) promised[one.Record->PID] = text(one.Rewards());
+    DoErrands(9);
+    for (const Errand& one : Today()) {
+        EXPECT_EQ(one.State(), QuestPanelState::CompleteReward);
+        EXPECT_EQ(text(one.Rewards()), promised[one.Record->PID]);
+    }
+}
+
+TEST_F(ListsTest, SeveralErrandsAreFetchedWithOneTapAndPaidOnce) {
+    DoErrands(2);
+    EXPECT_EQ(AchievementsMenu::GetDailyNotifyCount(), 2);
+    int expected = Coins();
+    for (const Errand& errand : Today())
+        if (errand.State() == QuestPanelState::CompleteReward) expected += CoinsIn(errand.Rewards());
+
+    Open<State::Quest>();
+    QuestAchievementSystem::Instance()->ContentComponent->Choose(AchievementsCurrentPage::PageDailyQuests);
+    engine::Loop::RunFrames(90);
+    TakePicture("lists_waiting");
+    Press("FetchAll");
+    engine::Finger::Tap("FetchAll");  // at once, and once too often
+    engine::Loop::RunFrames(20);
+    TakePicture("lists_fetching");
+    ASSERT_TRUE(Run([] { return AchievementsMenu::GetDailyNotifyCount() == 0; }));
+    WaitForServer();
+    EXPECT_EQ(Coins(), expected);
+    EXPECT_FALSE(ServerWait::Showing());
+    engine::Loop::RunFrames(120);
+    TakePicture("lists_fetched");
+
+    // All done: the chest.
+    DoErrands(9);
+    engine::Loop::RunFrames(60);
+    TakePicture("lists_all_done");
+    Press("FetchAll");
+    ASSERT_TRUE(Run([] { return AchievementsMenu::GetDailyNotifyCount() <= 1; }));
+    engine::Loop::RunFrames(60);
+    TakePicture("lists_chest");
+    const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
+    Press("FetchAll");
+    engine::Loop::RunFrames(200);
+    TakePicture("lists_chest_opens");
+    for (int taps = 0; taps < 60 && DataLayer::Instance()->UserCurrencyData->HardCurrency == gems; ++taps) {
+        if (Chests* chest = ChestSystem::Instance()->ChestsRef()) chest->GoOn();
+        engine::Loop::RunFrames(20);
+    }
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 5);
+    engine::Loop::RunFrames(60);
+    TakePicture("lists_over");
+    EXPECT_EQ(AchievementsMenu::GetDailyNotifyCount(), 0);
+}
+
+TEST_F(ListsTest, AchievementsPayEachStepOnce) {
+    Log(StatType::DefeatMonster, 70, {Stats::Element(ElementType::Fire)});
+    Log(StatType::CraftRune, 1);
+    WaitForServer();
+    EXPECT_EQ(AchievementsMenu::GetAchievementNotifyCount(), 3);
+    const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
+    Open<State::Quest>();
+    EXPECT_EQ(QuestAchievementSystem::Instance()->ContentComponent->CurrentPage,
+              AchievementsCurrentPage::PageAchievements);
+    engine::Loop::RunFrames(60);
+    TakePicture("deeds_waiting");
+    QuestAchievementSystem::Instance()->ContentComponent->ClaimAll();
+    QuestAchievementSystem::Instance()->ContentComponent->ClaimAll();
+    WaitForServer();
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 5 + 10 + 5);
+    EXPECT_EQ(AchievementsMenu::GetAchievementNotifyCount(), 0);
+    engine::Loop::RunFrames(60);
+    TakePicture("deeds_fetched");
+}
+
+}  // namespace game

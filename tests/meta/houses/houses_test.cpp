@@ -1,0 +1,85 @@
+// The two houses: who moves in, and the end of a month.
+#include "content/catalogue/factions.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/promotion.h"
+#include "game_test.h"
+#include "meta/faction_data.h"
+#include "meta/houses/conversion_content.h"
+#include "monsters/monster_collection.h"
+#include "persistence/orvane_accounts.h"
+
+namespace game {
+
+class HousesTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+    }
+    static void WaitForServer() {
+        for (int quiet = 0; quiet < 30; quiet = Dispatcher::Instance()->IsServerBusy() ? 0 : quiet + 1)
+            engine::Loop::RunFrames(1);
+    }
+};
+
+TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
+    StartGame();
+    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    Open<State::Conversion>();
+    ConversionSystem& houses = *ConversionSystem::Instance();
+    const ConversionSystem::Monsters candidates = ConversionSystem::GetCandidates();
+    ASSERT_GT(candidates.size(), 5u);
+    const auto first = MonsterCollection::Instance()->GetMonsterData(0);
+    ASSERT_TRUE(first);
+    EXPECT_STREQ(ConversionSystem::WhyNot(*first), "LOC_DONATE_LOCKED_BODY_STARTER");
+    houses.ToggleMonster(*first, houses.Content.Get());
+    EXPECT_TRUE(ConversionSystem::GetSelected().empty());
+
+    for (int i : {0, 1, 2}) houses.ToggleMonster(*candidates[size_t(i)], nullptr);
+    const auto brings = ConversionSystem::Project(ConversionSystem::GetSelected());
+    EXPECT_GT(brings.Reputation, 0);
+    EXPECT_GT(brings.Tokens, 0);
+    engine::Loop::RunFrames(60);
+    TakePicture("houses_chosen");
+    const int tokens = DataLayer::Instance()->UserCurrencyData->FactionToken,
+              before = DataLayer::Instance()->UserGameData->FactionTotalAdded;
+    Press("Go");
+    engine::Loop::RunFrames(60);
+    TakePicture("houses_sure");
+    Press("Confirm");
+    WaitForServer();
+    for (int i : {0, 1, 2})
+        EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(candidates[size_t(i)]->MUID));
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->FactionToken, tokens + brings.Tokens);
+    EXPECT_GE(DataLayer::Instance()->UserGameData->FactionTotalAdded, before + brings.Reputation);
+    engine::Loop::RunFrames(60);
+    TakePicture("houses_moved_in");
+
+    Press("Shelf");
+    engine::Loop::RunFrames(60);
+    TakePicture("houses_shelf");
+}
+
+TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
+    StartGame();
+    Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
+    WaitForServer();
+    EXPECT_FALSE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
+    const engine::DateTime today = TimerManager::UtcNow();
+    GoTo(today.AddDays(1 - today.Day()).AddMonths(1).AddDays(1));
+    DataLayer::Instance()->Start(DataLayer::Instance()->RefreshFactionData());
+    WaitForServer();
+    ASSERT_TRUE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
+    const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
+    Open<State::Conversion>();
+    engine::Loop::RunFrames(90);
+    TakePicture("houses_month_over");
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 40);
+    EXPECT_FALSE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
+    Open<State::Map>();
+    Open<State::Conversion>();
+    WaitForServer();
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 40);
+}
+
+}  // namespace game
