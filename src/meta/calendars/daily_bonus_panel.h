@@ -1,0 +1,26 @@
+#pragma once
+// In the news: the way to the wheel, or how long it rests yet.
+
+#include "core/clock/timer_manager.h"
+#include "engine/ui/text.h"
+#include "ui/landing/landing_view_panel.h"
+
+namespace game {
+
+class DailyBonusPanel final : public LandingViewPanel {
+public:
+    void Initialise() override;
+    void OnEnterLanding() override;
+    void OnExitLanding() override { TimerManager::ClearTimer(clock_); }
+    bool IsSelfValid() const override;
+
+    DESCRIBE(DailyBonusPanel, base(LandingViewPanel), fields(TitleText))
+
+private:
+    void ShowTime();
+
+    engine::Ref<engine::Text> TitleText;
+    TimerManager::TimerHandle clock_;
+};
+
+}  // namespace game
