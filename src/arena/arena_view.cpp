@@ -66,6 +66,7 @@ void ArenaView::EnterState() {
     if (!comes_back) ResetPlayerRequest();
     ShowBattleSection();
     SetSeason();
+    ShowPendingSeasonReward();  // he left before he had seen it
 }
 
 void ArenaView::ExitState() {
@@ -120,6 +121,7 @@ void ArenaView::UpdateTeamRating() {
     SetWords(TeamRating, is_whole ? engine::ToText(std::max(player.PvPTeamData.GetTotalTeamRating(), 0)) : "");
     SetWords(TeamIncompleteText, Localise("LOC_ARENA_EDITTEAM_TEAMINCOMPLETE", count.members, count.slots));
     SetShown(TeamTabs, !has_one_round);
+    SetWords(TeamTitle, Localise(has_one_round ? "LOC_ARENA_YOUR_TEAM" : "LOC_ARENA_YOUR_TEAMS"));
     if (ArenaDefaultBattleInfo)
         ArenaDefaultBattleInfo->Get<engine::Text>()->SetContent(
             Localise(has_one_round ? "LOC_ARENA_ONE_ROUND" : "LOC_ARENA_THREE_ROUNDS"));

@@ -100,7 +100,7 @@ public:
 
     DESCRIBE(ArenaView, base(Component), base(StateCameras),
              fields(Name, RegionIcon, AvatarIcon, TeamRating, TeamRatingObject, TeamIncompleteText,
-                    TeamIncompleteObject, TeamTabs, TeamMembers, ClaimRewardNotification, CurrentLeauge,
+                    TeamIncompleteObject, TeamTabs, TeamTitle, TeamMembers, ClaimRewardNotification, CurrentLeauge,
                     SeasonLeaderboardButton, SeasonName, SeasonTimer, NextSeasonStartedText, SeasonRank, BattleVsScreen,
                     NameRegionMenu, Leaderboard, DailySeasonReward, BattleContent, SeasonEndContent, ArenaHelpPopUp,
                     ArenaDefaultBattleInfo, ArenaBattleButtonInfo, BattleButtonNotification, ArenaScreen),
@@ -140,7 +140,7 @@ private:
     engine::Routine Handle(MAddDailySeasonRewardOnEndTime::SMsg reply) override;
     engine::Routine Handle(MCollectDailySeasonReward::SMsg reply) override;
 
-    engine::Ref<engine::Text> Name, TeamRating, TeamIncompleteText, SeasonName, SeasonTimer, SeasonRank;
+    engine::Ref<engine::Text> Name, TeamTitle, TeamRating, TeamIncompleteText, SeasonName, SeasonTimer, SeasonRank;
     engine::Ref<engine::Image> RegionIcon, AvatarIcon;
     engine::Ref<engine::Object> TeamRatingObject, TeamIncompleteObject, TeamTabs, ClaimRewardNotification,
         SeasonLeaderboardButton, NextSeasonStartedText, BattleContent, SeasonEndContent, ArenaDefaultBattleInfo,

@@ -13,6 +13,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
+#include "data/rules/descriptions.h"
 #include "data/util/time_text.h"
 #include "engine/anim/motion.h"
 #include "engine/base/noise.h"
@@ -23,6 +24,7 @@
 #include "rewards/hud/presents.h"
 #include "rewards/reward_receiver.h"
 #include "tutorial/tutorial_data.h"
+#include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
@@ -89,12 +91,17 @@ void MilestoneReward::SetState(eMilestoneRewardState state) {
     SetPicture(Look, state == eMilestoneRewardState::Claim      ? OpenLook
                      : state == eMilestoneRewardState::Complete ? TakenLook
                                                                 : ClosedLook);
-    if (ClaimButton) ClaimButton->SetInteractable(CanBeTaken());
 }
 
 void MilestoneReward::OnClickClaimButton() {
-    if (!CanBeTaken()) return;
-    if (ClaimButton) ClaimButton->SetInteractable(false);
+    if (!CanBeTaken()) {  // then one may still ask what it is
+        const auto rewards = _mileStoneData->Rewards.GetRewards(RewardSourceType::Arena);
+        if (!rewards.empty())
+            ToolTipManager::Instance()->Show(
+                UtilityMethods::GetRewardDescription(rewards.front().RewardType, rewards.front().ObjectId),
+                RewardCard->Get<engine::RectTransform>(), {}, false);
+        return;
+    }
     ServerWait::Show();
     MPvPClaimMilestone::CMsg claim{.MilestonePID = GetPID()};
     claim.UserID = OrvaneAccounts::UserID();

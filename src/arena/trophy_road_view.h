@@ -29,14 +29,13 @@ public:
     engine::Ref<engine::Object> Gift() const { return RewardCard; }
 
     DESCRIBE(MilestoneReward, base(Component),
-             fields(Trophies, IncompleteState, ClaimState, CompleteState, ClaimButton, RewardCard, RewardName, Look,
-                    OpenLook, ClosedLook, TakenLook),
+             fields(Trophies, IncompleteState, ClaimState, CompleteState, RewardCard, RewardName, Look, OpenLook,
+                    ClosedLook, TakenLook),
              method(OnClickClaimButton))
 
 private:
     engine::Ref<engine::Text> Trophies, RewardName;
     engine::Ref<engine::Object> IncompleteState, ClaimState, CompleteState;  // one of them is shown
-    engine::Ref<engine::Button> ClaimButton;
     engine::Ref<engine::Object> RewardCard;
     engine::Ref<engine::Image> Look;
     engine::Sprite OpenLook, ClosedLook, TakenLook;

@@ -12,6 +12,7 @@
 #include "core/input_gate.h"
 #include "data/records/user_pvp_data.h"
 #include "engine/base/random.h"
+#include "engine/platform/http.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "persistence/orvane_accounts.h"
@@ -199,6 +200,55 @@ TEST_F(ArenaScreensTest, DoorstopLetsInWhoHasThreeCreatures) {
     ASSERT_TRUE(Run([] { return Profile().IsSeasonExist(); }));
 }
 
+TEST_F(ArenaScreensTest, OthersSeeTheNameThatHeChooses) {
+    EnterArena(620);
+    Press("Keeper");
+    NameRegionMenu& menu = *Arena().NameRegionMenu;
+    menu.OnClickAvatarSelectionButton();
+    engine::Loop::RunFrames(30);
+    TakePicture("faces");
+    engine::Object::FindAll<AvatarSelect>().back()->OnClickAvatarButton();
+    menu.OnRegionChanged(int(Region::Sweden));
+    for (const char* name : {"Bo", "<b>Berta", "Berta"}) {
+        menu.OnNameChanged(name);
+        Press("Save");
+        engine::Loop::RunFrames(30);
+        EXPECT_EQ(menu.GetObject()->ActiveSelf(), std::string(name) != "Berta") << name;
+    }
+    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    const auto told = InCloud<UserPvPData>();
+    EXPECT_EQ(*told->Name + *told->Region + *told->Avatar, "BertaSwedenMercury");
+    EXPECT_EQ(TextOf("Keeper"), "Berta");
+}
+
+// Nothing that he waits for without a connection is lost or counted twice when it is back.
+TEST_F(ArenaScreensTest, TheConnectionCanBreakAtAnyMoment) {
+    EnterArena(900);
+    const auto away = [](int frames) {
+        engine::SetNetworkReachable(false);
+        engine::Loop::RunFrames(frames);
+        engine::SetNetworkReachable(true);
+    };
+    for (const int moment : {0, 2, 8, 20}) {
+        if (Versus().IsActive()) Versus().Show(false);
+        PvPBattleData::Instance()->ClearBattleData();
+        Press("Search");
+        engine::Loop::RunFrames(moment);
+        away(200);
+        ASSERT_TRUE(Run([] { return Versus().IsActive() && IsFree(); })) << moment;
+        Press("Another");
+        engine::Loop::RunFrames(moment);
+        away(200);
+        ASSERT_TRUE(Run(&IsFree)) << moment;
+        ExpectSameInCloud("cut off, " + std::to_string(moment));
+    }
+    SitDown();
+    Fight().EndBattle();
+    away(400);
+    ASSERT_TRUE(Run(&IsResultShown));
+    ExpectSameInCloud("cut off at the end of a fight");
+}
+
 TEST_F(ArenaScreensTest, GiftsOfTheRoadAreTakenOnce) {
     EnterArena(620);
     Press("ToRoad");
@@ -287,6 +337,8 @@ TEST_F(ArenaScreensTest, TheGameCanEndAtAnyMoment) {
     ASSERT_TRUE(Run(&IsResultShown));
     const int lost = trophies - Profile().Trophies;
     EXPECT_GT(lost, 0);
+    Press("Again");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::PvPArena>() && Versus().IsActive() && IsFree(); }));
     start_again("after the result");
     EXPECT_EQ(trophies - Profile().Trophies, lost);
 }
