@@ -38,6 +38,12 @@ UserPvPData& Keeper() {
     return *DataLayer::Instance()->PvPData;
 }
 
+// What is said here would go with this screen.
+engine::Async<void> ExplainThere(std::string why) {
+    co_await engine::Until([] { return !StateManager::IsChangingState(); });
+    InformationPopUp::ShowInfoPopUp(why, "", InformationType::Negative);
+}
+
 }  // namespace
 
 void ArenaInfoPopUp::Show() {
@@ -187,16 +193,25 @@ void ArenaView::ShowTeamRatingToolTip() const {
         ToolTipManager::Instance()->Show("LOC_TOOLTIP_ARENA_TEAMRATING", TeamRating.Get());
 }
 
+bool ArenaView::CanFight() {
+    UserPvPData& player = Keeper();
+    const int rounds = player.RoundsInFight();
+    for (int team = 0; team < rounds; ++team) {
+        if (player.IsTeamReady(team)) continue;
+        player.active_team = team;
+        StateManager::ChangeState<State::TeamBuildingPvP>();
+        ExplainThere(rounds == 1 ? "LOC_ARENA_TEAM_HAS_GAPS" : "LOC_ARENA_ERROR_TEAM_HEADER");
+        return false;
+    }
+    return true;
+}
+
 // ---- The search ----
 
 void ArenaView::OnClickFindPlayerButton() {
     const UserPvPData& player = Keeper();
     const int rounds = player.RoundsInFight();
-    if (!player.IsTeamReady(rounds == 1 ? 0 : -1)) {
-        StateManager::ChangeState<State::TeamBuildingPvP>();
-        InformationPopUp::ShowInfoPopUp("LOC_ARENA_ERROR_TEAM_HEADER", "", InformationType::Negative);
-        return;
-    }
+    if (!CanFight()) return;
     if (player.Name->empty() || player.Region->empty()) {
         InformationPopUp::ShowInfoPopUp("Set Name or Region before Battle",
                                         "Click Setting Button to Enter Name and Region.", InformationType::Negative);

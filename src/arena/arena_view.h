@@ -69,6 +69,7 @@ public:
     void OnLeaveBattleVsScreen() { ShowScreen(true); }
 
     // ---- An opponent ----
+    static bool CanFight();  // else the player is led to the first team where somebody is missing
     void OnClickFindPlayerButton();
     void ResetPlayerRequest() { cancelledFindOpponent = foundOpponent = false; }
     void ShowWaitScreen();

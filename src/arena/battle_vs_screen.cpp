@@ -25,7 +25,6 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "tutorial/tutorial_data.h"
-#include "ui/frame/information_pop_up.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/optional_parts.h"
@@ -226,10 +225,8 @@ void BattleVsScreen::OnClickEditTeamButton() {
 void BattleVsScreen::OnClickBattleButton() {
     if (IsBattleButtonPressed) return;
     ZXAudioManager::PlayOneShot(SoundEvent::MapBattleSelect);
-    if (!Own().IsTeamReady(Own().RoundsInFight() == 1 ? 0 : -1)) {
+    if (!ArenaView::CanFight()) {
         ShowScreenOnEnterState = true;
-        StateManager::ChangeState<State::TeamBuildingPvP>();
-        InformationPopUp::ShowInfoPopUp("LOC_ARENA_ERROR_TEAM_HEADER", "", InformationType::Negative);
         return;
     }
     IsBattleButtonPressed = true;

@@ -181,6 +181,16 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
     ExpectSameInCloud("as before");
 }
 
+TEST_F(ArenaScreensTest, WhoeverHasATeamWithGapsIsLedToIt) {
+    EnterArena(620);
+    Profile().PvPTeamData.RemoveTeamMember(Profile().PvPTeamData.GetTeamMember(1, 2), 1, 2);
+    Press("Search");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
+    EXPECT_EQ(Profile().PvPTeamData.CurrentTeamIndex, 1);
+    engine::Loop::RunFrames(30);
+    TakePicture("gap");
+}
+
 TEST_F(ArenaScreensTest, DoorstopLetsInWhoHasThreeCreatures) {
     player = MadeUpPlayer();
     player.user->lvl = FeatureController::ArenaUnlockLevel;
