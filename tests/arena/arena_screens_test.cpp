@@ -322,6 +322,8 @@ TEST_F(ArenaScreensTest, TheGameCanEndAtAnyMoment) {
         })) << when;
         EXPECT_TRUE(EventSystemSingleton::Instance()->GlobalEventSystem->Enabled()) << when;
         ExpectSameInCloud(when);
+        engine::Loop::RunFrames(120);  // the month's sheet may open first
+        ASSERT_TRUE(Run(&IsFree));
         Open<State::PvPArena>();
         ASSERT_TRUE(Run(&IsInArena)) << when;
     };
