@@ -5,6 +5,7 @@
 #include "content/catalogue/events.h"
 #include "data/records/user_challenge_event_data.h"
 #include "data/records/user_currency_data.h"
+#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "meta/events/challenge_event_system.h"
 #include "meta/events/seasonal_event_system.h"
@@ -81,6 +82,26 @@ TEST_F(GuestsTest, OfSeasonsAreMadeStrongerAndInvitedIn) {
     EXPECT_EQ(Purse().SeasonalBoost, 25);
 }
 
+TEST_F(GuestsTest, OfSeasonsMoveInAsStrongAsTheyWereMade) {
+    Begin(DateTime::From(2027, 2, 10, 12), 44, 0);
+    const int before = DataLayer::Instance()->PlayerMonsters.Count();
+    Open<State::SeasonalEvent>();
+    engine::Loop::RunFrames(60);
+    TakePicture("season_2");
+    Press("Call");
+    engine::Loop::RunFrames(30);
+    Press("Confirm");  // he could still be made stronger
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    Settle();
+    EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before + 1);
+    EXPECT_EQ(Purse().SeasonalSummon, 0) << "what was left has gone with the season";
+    EXPECT_EQ(Season().ActiveSeasonalEvent, 0u) << "he doesn't come twice";
+    ASSERT_TRUE(Run([] {
+        engine::Finger::Tap("Onwards");
+        return StateManager::IsState<State::Map>() && !StateManager::IsChangingState();
+    }));
+}
+
 TEST_F(GuestsTest, TakeNothingWithThemUnlessThePlayerWasTold) {
     Begin(DateTime::From(2027, 1, 21, 23, 59), 12, 35);
     Open<State::SeasonalEvent>();
@@ -130,6 +151,28 @@ TEST_F(GuestsTest, WhoComeForTasksPayEachStepOnce) {
     Dispatcher::Send(MClaimChallengeEventChallenge::CMsg{.UserID = user, .ChallengePID = 1});
     Settle();
     EXPECT_EQ(Purse().SoftCurrency, coins + 400);
+}
+
+TEST_F(GuestsTest, WhoComeForTasksAreCalledWhenAllIsDone) {
+    Begin(DateTime::From(2027, 3, 27, 12));
+    const int before = DataLayer::Instance()->PlayerMonsters.Count();
+    const std::string user = OrvaneAccounts::UserID();
+    for (const auto& [type, value] : {std::pair(StatType::UseSpecial, 6), {StatType::IncubateEgg, 2},
+                                      {StatType::Gacha, 1}, {StatType::UseBattleItem, 2},
+                                      {StatType::LevelUpMonster, 5}})
+        Stats::LogStat(user, type, value);
+    Stats::LogStat(user, StatType::DefeatMonster, 25, {Stats::Element(ElementType::Light)});
+    Stats::LogStat(user, StatType::DestroyBlock, 40, {Stats::Block(BlockType::Light)});
+    Stats::LogStat(user, StatType::DefeatBattle, 2, {Stats::TeamElement(ElementType::Light)});
+    Settle();
+    Open<State::ChallengeEvent>();
+    engine::Loop::RunFrames(90);
+    TakePicture("tasks_done");
+    ASSERT_TRUE(ChallengeEventSystem::Instance()->IsReadyToSummon());
+    Press("Call");
+    ASSERT_TRUE(Run([] { return Tasks().ActiveChallengeEvent == 0u; }));
+    Settle();
+    EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before + 1);
 }
 
 TEST_F(GuestsTest, WhoComeForTasksWaitAtTheDoorForWhoeverRanOutOfDays) {

@@ -1,6 +1,7 @@
 // The player's sheets, as a calendar: every evening has something, and no clock takes anything away.
 
 #include "engine/core/clock.h"
+#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "meta/calendars/login_calendar_system.h"
 
@@ -58,6 +59,28 @@ TEST_F(SheetsTest, ANewPlayerGetsHisOwnFirst) {
     EXPECT_EQ(Active(), 1);
     EXPECT_TRUE(Claim(1)) << "the first evening is tonight";
     EXPECT_FALSE(Claim(1));
+    // Half-way somebody moves in, and is seen.
+    for (int day = 10; day < 22; ++day) {
+        GoTo(DateTime::From(2027, 1, day, 20));
+        ASSERT_TRUE(Claim(1));
+    }
+    Visit(DateTime::From(2027, 1, 22, 20));
+    Open<State::Hub>();
+    Settle();
+    TakePicture("hub");
+    Press("SheetIcon");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState(); }));
+    engine::Loop::RunFrames(60);
+    TakePicture("candle");
+    Press("Open");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    ASSERT_TRUE(Run([] {
+        engine::Finger::Tap("Onwards");
+        return !StateManager::IsState<State::Hatch>() && !StateManager::IsChangingState();
+    }));
+    engine::Loop::RunFrames(60);
+    TakePicture("candle_later");
+    EXPECT_EQ(Claimed(1), 14u);
 }
 
 TEST_F(SheetsTest, EveryMidnightOfThePlayersOwnClockOpensAWindow) {
@@ -110,6 +133,40 @@ TEST_F(SheetsTest, EachMonthHasOneWhicheverWayItBegins) {
     Visit(DateTime::From(2028, 2, 29, 12));
     EXPECT_EQ(Active(), 130120281);
     EXPECT_TRUE(Claim(Active()));
+}
+
+// None ships, but a promotion could have one.
+TEST_F(SheetsTest, OneThatBeginsAnewDoesSoAfterAMissedEvening) {
+    constexpr int kWeek = 77;
+    Begin(80, DateTime::From(2027, 2, 1, 12));
+    auto meta = std::make_shared<LoginCalendarMeta>();
+    meta->GroupName = "week";
+    meta->PID = kWeek;
+    meta->calendarType = LoginCalendarConstants::ActivationType::Promotion;
+    meta->calendarMode = LoginCalendarConstants::Mode::Resetting;
+    meta->NumberOfDays = 7;
+    auto week = std::make_shared<LoginCalendarEntry>();
+    week->EntryName = "week";
+    week->PID = kWeek;
+    week->mode = meta->calendarMode;
+    week->calendarLength = LoginCalendarConstants::Length::Seven;
+    week->OwningGroup = meta;
+    for (int day = 1; day <= 7; ++day) week->days.push_back({.PID = day, .Reward = {.Reward = "Key,2"}});
+    LoginCalendarDataTable::Instance()->Groups.TryAdd("week", meta);
+    LoginCalendarDataTable::Instance()->Entries.TryAdd("week", week);
+
+    Visit(DateTime::From(2027, 2, 1, 13));
+    EXPECT_TRUE(Claim(kWeek));
+    Visit(DateTime::From(2027, 2, 2, 23, 59));
+    EXPECT_TRUE(Claim(kWeek));
+    Visit(DateTime::From(2027, 2, 3, 12));
+    EXPECT_EQ(Claimed(kWeek), 2u);
+    Open<State::LoginCalendar>();
+    engine::Loop::RunFrames(30);
+    TakePicture("week");
+    Visit(DateTime::From(2027, 2, 4, 0, 1));  // nobody came on the third
+    EXPECT_EQ(Claimed(kWeek), 0u);
+    EXPECT_TRUE(Claim(kWeek));
 }
 
 TEST_F(SheetsTest, TheHouseLightsUp) {

@@ -113,6 +113,8 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"EventTitle", TextId()},
     {"EventDescription", TextId()},
     {"EventEndsIn", TextId()},
+    {"News", TextId()},
+    {"LeavingNews", TextId()},
     {"EventChallengeLocked", TextId()},
     {"EventLastChanceDescription", TextId()},
     {"EventLastChanceDescriptionNone", TextId()},

@@ -75,6 +75,7 @@ public:
     };
 
     std::string EventName, EventTitle, EventDescription;  // text ids
+    std::string News, LeavingNews;                        // what the paper writes of him
     MultiConditional Conditional;
     unsigned SeasonalMonster = ~0u;  // all bits are set for none
     std::string SeasonalMonsterBackgroundOverride, EventBackground, NavIcon;
@@ -92,7 +93,7 @@ public:
     int EvaluatedSummonCost() const { return TimeRemaining() <= 0 ? SummonCost - SeasonEndCostDiscont : SummonCost; }
 
     DESCRIBE(ContentSeasonalEventData, base(ContentDataObject),
-             fields(EventName, EventTitle, EventDescription, Conditional, SeasonalMonster,
+             fields(EventName, EventTitle, EventDescription, News, LeavingNews, Conditional, SeasonalMonster,
                     SeasonalMonsterBackgroundOverride, BoostCurrencyIcon, SummonCurrencyIcon, EventBackground, NavIcon,
                     ReturnsAfter, CharmPlace, CharmBattle, SeasonEndCostDiscont, StartingBoostIncrements,
                     BoostIncrements, SummonCost))

@@ -169,6 +169,19 @@ const Challenge* ChallengeEventUI::NextSubChallenge() const {
     return next == event->Challenges.end() ? nullptr : &*next;
 }
 
+void ChallengeEventUI::OnListenerAwake() {
+    DataLayer::Instance()->RegisterDataTypeObserver<UserChallengeEventData>(this);
+}
+void ChallengeEventUI::OnListenerDestroy() {
+    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserChallengeEventData>(this);
+}
+
+void ChallengeEventUI::HandlePropertyChange(const PropertyChangedEventArgs<UserChallengeEventData>& e) {
+    if (e.Property != "ActiveChallengeEvent" || !GetObject()->ActiveInHierarchy()) return;  // the last to change
+    RefreshGrid();
+    UpdateButtons();
+}
+
 void ChallengeEventUI::Show() {
     LoadedMonster = LoadedBackground = LoadedGrid = false;
     GetObject()->SetActive(true);
@@ -176,6 +189,8 @@ void ChallengeEventUI::Show() {
     if (LastChanceUI) LastChanceUI->GetObject()->SetActive(false);
     UpdateSpinner();
     const ContentChallengeEventData* event = CurrentChallengeData();
+    SetShown(Content, event);
+    SetShown(Nobody, !event);
     if (!event) return;
     SetWords(Title, Localise(event->EventName));
     SetWords(Description, Localise(event->EventTitle, int(event->Challenges.size()), GuestName()));

@@ -5,6 +5,7 @@
 #include "core/clock/timer_manager.h"
 #include "core/state/state_components.h"
 #include "data/messages/events.h"
+#include "data/records/user_challenge_event_data.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -97,7 +98,7 @@ public:
              fields(MonsterRoot, RewardContainer, MissoutButtonRoot, SummonCost, Description))
 };
 
-class ChallengeEventUI final : public StateContentComponent<> {
+class ChallengeEventUI final : public StateContentComponent<>, public IDataObserver<UserChallengeEventData> {
 public:
     using Challenge = ChallengeEventSystem::Challenge;
 
@@ -105,6 +106,8 @@ public:
     void Hide();
     void RefreshGrid();
     void HandleClaim(const MClaimChallengeEventChallenge::SMsg& reply);
+    // What was done just before can be counted only now.
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserChallengeEventData>& e) override;
     const Challenge* NextSubChallenge() const;  // the first that isn't open yet; null for none
 
     void ShowChallenge(const Challenge* challenge, engine::Component* tooltipTarget);
@@ -123,7 +126,7 @@ public:
     DESCRIBE(ChallengeEventUI, base(engine::Component), base(StateCameras),
              fields(Title, Description, Words, NextChallenge, TimeRemaining, TimeRemainingRoot, MonsterName,
                     MonsterElementIcon, MonsterRarityIcon, finalRewardMonster, BackgroundRoot, GridRoot, LoadingSpinner,
-                    challengeUI, stateChanger, SummonBtn, LastChanceBtn, LastChanceCost, LastChanceCostDiscounted,
+                    challengeUI, stateChanger, Content, Nobody, SummonBtn, LastChanceBtn, LastChanceCost, LastChanceCostDiscounted,
                     LastChanceUI, Waiting),
              method(ShowMonsterInfo, OnSummonPressed, OnLastChancePressed, OnMissOutPressed, Back, ShowLastChance,
                     HideChallenge, HideLastChance, CloseChallengeEventUI))
@@ -132,6 +135,8 @@ private:
     template <class T>
     using Ref = engine::Ref<T>;
 
+    void OnListenerAwake() override;
+    void OnListenerDestroy() override;
     static const ContentChallengeEventData* CurrentChallengeData();
     engine::Async<void> LoadBackground(std::string name);
     engine::Async<void> LoadGrid(std::string name);
@@ -149,6 +154,7 @@ private:
     Ref<GuestStage> finalRewardMonster;
     Ref<AssetPlace> BackgroundRoot, GridRoot;
     Ref<ChallengeEventUIGrid> ChallengeGrid;
+    Ref<engine::Object> Content, Nobody;  // one of the two
     Ref<engine::Object> TimeRemainingRoot, LoadingSpinner, SummonBtn, LastChanceBtn, Waiting;
     Ref<ChallengeUI> challengeUI;
     Ref<ChallengeEventLastChanceUI> LastChanceUI;

@@ -115,6 +115,8 @@ void SeasonalEventUI::Show() {
     boostPending = LoadedMonster = LoadedBackground = false;
     UpdateSpinner();
     const Season* season = CurrentSeasonalData();
+    SetShown(Content, season);
+    SetShown(Nobody, !season);
     if (!season) return;
     LoadMonster();
     LoadBackground(season->EventBackground.empty() ? "EventBackground_Summer" : season->EventBackground);

@@ -53,7 +53,7 @@ public:
                     boostLabel, boostTotal, boostCost, boostButton, Steps, BoostedAttack, BoostedHealth, attackNext,
                     healthNext, boostCurrentText, summonIcons, boostIcons, ActiveStateObjects, LastChanceObjects,
                     disableOnMaxBoost, lcFullCost, lcCost, lcDiscountObj, lcDesc, exitWarning, exitWarningText,
-                    InfoPopup, InfoPopupText, CharmsRow, stateChanger, animator, insufficentColor),
+                    InfoPopup, InfoPopupText, CharmsRow, stateChanger, Content, Nobody, animator, insufficentColor),
              method(OnBoostPressed, OnBoostAnimFinished, OnSummonPressed, OnLastChancePressed, Back, ExitConfirmed,
                     ExitCanceled, ShowMonsterInfo, ShowEventTooltip, ShowTooltipAttack, ShowTooltipHealth,
                     ShowTooltipTime, ShowTooltipSummon, ShowTooltipBoost, GoToErrands, GoToBattles, GoToCharms))
@@ -89,6 +89,7 @@ private:
     Ref<engine::Object> Foreground;  // what of it stands before the guest
     Ref<engine::Slider> summonBar;
     Ref<engine::Button> boostButton;
+    Ref<engine::Object> Content, Nobody;  // one of the two
     Ref<engine::Object> LoadingSpinner, Steps, lcDiscountObj, CharmsRow;
     Ref<engine::Popup> exitWarning, InfoPopup;
     std::vector<Ref<engine::Object>> ActiveStateObjects, LastChanceObjects, disableOnMaxBoost;
