@@ -9,6 +9,7 @@
 #include "data/records/player_quest_data.h"
 #include "data/rules/loot_rewards.h"
 #include "persistence/orvane_accounts.h"
+#include "shop/shop_user_interface.h"
 
 namespace game {
 namespace {
@@ -89,7 +90,7 @@ std::vector<RewardData> RollErrandRewards(const PlayerQuestData& record, const Q
 State::Type GetScreenOf(QuestType type) {
     using enum QuestType;
     static const engine::OrderedMap<QuestType, State::Type> kScreens = {
-        {DailySpin, State::DailyLogin()},
+        {DailySpin, State::Shop()},
         {DailyHatch, State::Gacha()},
         {PremiumHatch, State::Gacha()},
         {Battle, State::Map()},
@@ -120,6 +121,10 @@ void GoToErrand(const QuestObjective& objective) {
         Dispatcher::Send(
             MUserBattleTier::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleTier = int(objective.BattleTier)});
     }
+    if (objective.QuestType == QuestType::DailySpin)
+        ShopUserInterface::Instance()->QueuedShopSection = ShopSection::DailySpin;
+    if (objective.QuestType == QuestType::BuyDailyItem)
+        ShopUserInterface::Instance()->QueuedShopSection = ShopSection::DailyStore;
     StateManager::ChangeState(screen);
 }
 

@@ -1,48 +1,78 @@
 #include "meta/houses/faction_shop.h"
 
-#include <algorithm>
-
 #include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "content/catalogue/shop.h"
+#include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/descriptions.h"
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
-#include "engine/ui/image.h"
+#include "engine/ui/popup.h"
 #include "engine/ui/text.h"
+#include "monsters/monster_factory.h"
+#include "monsters/view/monster_info_panel.h"
 #include "rewards/hud/presents.h"
 #include "rewards/hud/reward_picture.h"
-
-using engine::Text;
+#include "shop/shop_user_interface.h"
+#include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
 
 namespace game {
 
-REGISTER(FactionShopPopup)
+REGISTER(FactionPackShopItem, FactionShopPopup)
 
-namespace {
+// ---- One of the things ----
 
-RewardData WhatIsIn(const ContentFactionPackData& pack) {
-    return {.RewardType = pack.Type, .Quantity = pack.QuantityValue(), .ObjectId = pack.ObjectID};
+void FactionPackShopItem::Setup() {
+    ShopItemBase::Setup();
+    FactionPackData = dynamic_cast<const ContentFactionPackData*>(ShopItemData);
+    if (DataLayer::Instance()->UserGameData->faction == 0) GetObject()->SetActive(false);
+    if (!FactionPackData || !GetObject()->ActiveSelf()) return;
+    const ContentFactionPackData& pack = *FactionPackData;
+    SetWords(QuantityText, "×" + engine::ToText(pack.QuantityValue()));
+    SetPicture(ItemIconImage,
+               PictureOfReward({.RewardType = pack.Type, .ObjectId = pack.ObjectID}, pack.QuantityValue()));
 }
 
-}  // namespace
+std::string FactionPackShopItem::TooltipDesc() const {
+    if (!FactionPackData) return "";
+    const ContentFactionPackData& pack = *FactionPackData;
+    const auto* kind = ContentLayer::GetDataObject<ContentMonsterData>(pack.ObjectID);
+    if (pack.Type == ZXObjectType::Monster) return kind ? LocaliseOr(kind->MonsterID + "_desc") : "";
+    if (pack.Type == ZXObjectType::MonsterToken)
+        return kind ? UtilityMethods::GetMonsterTokenDescription(kind->InterfaceName, -1)
+                    : UtilityMethods::GetMonsterTokenDescription(
+                          "", int(UserCurrencyData::GetWCTokenRarity(pack.ObjectID)));
+    return UtilityMethods::GetRewardDescription(pack.Type, pack.ObjectID);
+}
+
+void FactionPackShopItem::ShowInfo() {
+    const auto* kind = FactionPackData && FactionPackData->Type == ZXObjectType::Monster
+                           ? ContentLayer::GetDataObject<ContentMonsterData>(FactionPackData->ObjectID)
+                           : nullptr;
+    if (kind && GlobalMonsterInfo::Panel()) {
+        GlobalMonsterInfo::Panel()->ShowDex(*kind);
+        ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+        return;
+    }
+    const std::string words = TooltipDesc();
+    if (!words.empty()) ToolTipManager::Instance()->Show(words, this, {}, false);
+}
+
+// ---- The shelf ----
 
 void FactionShopPopup::Show() {
     GetObject()->Get<engine::Popup>()->Open();
 }
 
 void FactionShopPopup::OnEnable() {
-    packs_.clear();
-    for (const auto& [pid, pack] : ContentLayer::GetTableContents<ContentFactionPackData>())
-        if (pack->AvailableShop && pack->Available()) packs_.push_back(&*pack);
-    list->WhenTapped("Take", [this](int index) { Buy(index); });
-    list->Show(int(packs_.size()), [this](engine::Object& card, int index) {
-        const ContentFactionPackData& pack = *packs_[size_t(index)];
-        card.Part<engine::Image>("Picture").SetSprite(PictureOfReward(WhatIsIn(pack), pack.QuantityValue()));
-        card.Part<Text>("Name").SetContent(pack.InterfaceName);
-        card.Part<Text>("Amount").SetContent("×" + engine::ToText(pack.QuantityValue()));
-        card.Part<Text>("Take/Price/Cost").SetContent(UtilityMethods::LocaliseNumberSeperators(pack.GetCostValue()));
-    });
+    for (auto* item : GetObject()->GetAllInChildren<FactionPackShopItem>(true)) {
+        item->GetShopItemData();
+        item->Setup();
+    }
     Shop::Instance()->TransactionComplete.Add(this, &FactionShopPopup::HandleBought);
     ShowPurse();
 }
@@ -51,23 +81,16 @@ void FactionShopPopup::OnDisable() {
     if (!Shop::IsNull()) Shop::Instance()->TransactionComplete.RemoveAll(this);
 }
 
-void FactionShopPopup::Buy(int index) {
-    if (Shop::Instance()->TransactionPending) return;
-    bought_ = index;
-    Shop::Instance()->PurchaseItem(*packs_[size_t(index)]);
-}
-
 void FactionShopPopup::HandleBought(const TransactionEventArgs& args) {
-    const int index = std::exchange(bought_, -1);
-    engine::Object* card = index < 0 ? nullptr : list->RowAt(index);
     ShowPurse();
-    if (!args.Success || !card) return;
-    FlyHome(WhatIsIn(*packs_[size_t(index)]), engine::Ref(card->Child("Picture")));
+    ShopItemBase* seller = ShopUserInterface::Instance()->Seller.Get();
+    if (!args.Success || !seller) return;
+    for (const RewardData& reward : args.Results) FlyHome(reward, engine::Ref(seller->Picture()));
 }
 
 void FactionShopPopup::ShowPurse() {
     const int tokens = DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::FactionToken, 0);
-    GetObject()->Part<Text>("Panel/Tokens/Amount").SetContent(UtilityMethods::LocaliseNumberSeperators(tokens));
+    GetObject()->Part<engine::Text>("Panel/Tokens/Amount").SetContent(UtilityMethods::LocaliseNumberSeperators(tokens));
 }
 
 }  // namespace game

@@ -1,13 +1,24 @@
 #pragma once
 // The shelf of the player's house: what it sells for its own tokens.
 
-#include "engine/ui/long_list.h"
-#include "engine/ui/popup.h"
 #include "shop/shop.h"
+#include "shop/shop_item_base.h"
 
 namespace game {
 
 class ContentFactionPackData;
+
+class FactionPackShopItem final : public ShopItemBase {
+public:
+    void Setup() override;
+    std::string TooltipDesc() const override;
+    void ShowInfo();  // what it is; of a creature, who
+
+    DESCRIBE(FactionPackShopItem, base(ShopItemBase), method(ShowInfo))
+
+private:
+    const ContentFactionPackData* FactionPackData = nullptr;
+};
 
 class FactionShopPopup final : public engine::Component {
 public:
@@ -16,16 +27,11 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
-    DESCRIBE(FactionShopPopup, base(engine::Component), fields(list), method(Show))
+    DESCRIBE(FactionShopPopup, base(engine::Component), method(Show))
 
 private:
-    void Buy(int index);
     void HandleBought(const TransactionEventArgs& args);
     void ShowPurse();
-
-    engine::Ref<engine::LongList> list;
-    std::vector<const ContentFactionPackData*> packs_;
-    int bought_ = -1;
 };
 
 }  // namespace game

@@ -1,0 +1,55 @@
+#include "meta/calendars/daily_bonus_item.h"
+
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/util/time_text.h"
+#include "meta/calendars/daily_bonus_system.h"
+#include "shop/ads.h"
+#include "ui/feature_controller.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(DailyBonusItem)
+
+void DailyBonusItem::Setup() {
+    const bool is_open = FeatureController::IsFeatureUnlocked(Feature::DailyBonus);
+    GetObject()->SetActive(is_open);
+    TimerManager::ClearTimer(CountdownTimer);
+    if (!is_open) return;
+    if (ButtonComponent) {
+        ButtonComponent->Clicked.RemoveAll();
+        ButtonComponent->Clicked.Add(this, &ShopItemBase::PurchaseItem);
+    }
+    Refresh();
+    CountdownTimer = TimerManager::AddTimer(1, 0, this, &DailyBonusItem::Refresh);
+}
+
+void DailyBonusItem::Refresh() {
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    const DailyBonusCanPlayResult turn = purse.CanPlayDailyBonus();
+    const bool is_free = turn == DailyBonusCanPlayResult::True,
+               has_film = turn == DailyBonusCanPlayResult::Ad && Ads::Instance()->IsReady(AdPlacementID::DailySpin);
+    SetShown(BonusPanel, is_free || has_film);
+    SetWords(CostTextComponent, Localise(is_free ? "LOC_DAILY_BONUS_FREE" : "LOC_DAILY_BONUS_AD"));
+    const auto left = engine::TimeSpan::FromSeconds(purse.TimeUntilDailyBonusRefresh());
+    SetWords(NextFreeText, is_free || has_film
+                               ? Localise("LOC_WHEEL_RULES")
+                               : Localise("LOC_DAILY_BONUS_PANEL_COMEBACK", UtilityMethods::LocaliseTimeSpan(left)));
+}
+
+void DailyBonusItem::Cleanup() {
+    TimerManager::ClearTimer(CountdownTimer);
+    ShopItemBase::Cleanup();
+}
+
+// A film runs at the wheel, where he can still say who is on it.
+void DailyBonusItem::PurchaseItemInternal() {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    if (DataLayer::Instance()->UserCurrencyData->CanPlayDailyBonus() != DailyBonusCanPlayResult::False)
+        DailyBonusSystem::Instance()->ShowDailyBonus();
+}
+
+}  // namespace game

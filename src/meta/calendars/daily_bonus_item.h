@@ -1,0 +1,26 @@
+#pragma once
+// The wheel on its shelf of the market: free, for a film, or at rest.
+
+#include "core/clock/timer_manager.h"
+#include "shop/shop_item_base.h"
+
+namespace game {
+
+class DailyBonusItem final : public ShopItemBase {
+public:
+    void GetShopItemData() override {}
+    void Setup() override;
+    void Cleanup() override;
+    void PurchaseItemInternal() override;
+
+    DESCRIBE(DailyBonusItem, base(ShopItemBase), fields(BonusPanel, NextFreeText))
+
+private:
+    void Refresh();
+
+    engine::Ref<engine::Object> BonusPanel;  // while the wheel can be turned
+    engine::Ref<engine::Text> NextFreeText;
+    TimerManager::TimerHandle CountdownTimer;
+};
+
+}  // namespace game
