@@ -13,6 +13,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/events.h"
 #include "content/config/client_config.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
@@ -106,6 +107,14 @@ void ReadTheTables() {
     for (int level = 0; level <= 6; ++level) EXPECT_TRUE(OpponentCollectorConfig::Instance()->GetValue(level)) << level;
 }
 
+// A guest's later visits have the numbers that follow that of his first one. No row says them.
+template <class Event>
+size_t CountLaterVisits() {
+    const auto& visits = game::ContentLayer::GetTableContents<Event>();
+    return std::ranges::count_if(
+        visits, [&](const auto& visit) { return visit.second->ReturnsAfter > 0 && visits.Find(visit.first - 1); });
+}
+
 // These stand beside the content, in a file of the game itself.
 void CheckCurrencyIcons() {
     const std::string file = "currency_icons.json";
@@ -140,7 +149,8 @@ TEST(DefaultContent, HasNoFaultsAndTheGameReadsIt) {
     ASSERT_TRUE(engine::Loop::RunUntil([&] { return content.IsInitialised; }, 1000000));
     size_t loaded = 0;
     for (const auto& [type, table] : content.ContentTables) loaded += table->GetBaseDataList().size();
-    EXPECT_EQ(loaded, CountCatalogue());
+    EXPECT_EQ(loaded, CountCatalogue() + CountLaterVisits<game::ContentSeasonalEventData>() +
+                          CountLaterVisits<game::ContentChallengeEventData>());
     ReadTheTables();
     CheckCurrencyIcons();
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
