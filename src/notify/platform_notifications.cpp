@@ -1,12 +1,16 @@
 #include "notify/platform_notifications.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "data/layer/data_layer.h"
 #include "engine/base/date.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
+#include "engine/draw/bitmap.h"
+#include "engine/draw/painting.h"
+#include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
 #include "notify/push_notification_stat_listener.h"
 #include "notify/push_notification_system.h"
@@ -24,6 +28,19 @@ constexpr const char* kScheduled = "CachedNotifications";  // the ids of all, as
 
 std::unique_ptr<std::vector<std::string>> ScheduledIDs() {
     return engine::FromJson<std::vector<std::string>>(Preferences::GetText(kScheduled), kScheduled);
+}
+
+// A lantern, as a file: whoever shows the reminders is another program. Empty when it can't be written.
+std::string IconFile() {
+    const std::filesystem::path file = engine::PlayerData().PathOf(std::string(engine::kCopies) + "reminder.png");
+    std::error_code error;
+    if (file.empty() || std::filesystem::exists(file, error)) return file.string();
+    const engine::PaintedPicture* thing = engine::FindPainted("thing");
+    if (!thing) return {};
+    engine::Painting picture(thing->width, thing->height);
+    thing->paint(picture, "lantern");
+    std::filesystem::create_directories(file.parent_path(), error);
+    return engine::SavePng(picture.Finished(), file.string()) ? file.string() : "";
 }
 
 }  // namespace
@@ -56,7 +73,8 @@ void AndroidPushNotifications::SendNotification(int seconds, const std::string& 
          .title = title,
          .text = message,
          .time = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() + seconds,
-         .intent = leads_somewhere ? std::string(intentState.Name()) : ""});
+         .intent = leads_somewhere ? std::string(intentState.Name()) : "",
+         .icon = IconFile()});
     OnSendNotification(engine::ToText(id));
 }
 

@@ -24,9 +24,10 @@ struct Notification {
     std::string channel, title, text;
     double time = 0;     // when it shows, in seconds since 1970
     std::string intent;  // what the game learns when it is opened with this message
+    std::string icon;    // a file with a picture
     int id = 0;          // given when it is scheduled
 
-    DESCRIBE(Notification, fields(channel, title, text, time, intent, id))
+    DESCRIBE(Notification, fields(channel, title, text, time, intent, icon, id))
 };
 
 class Notifications {

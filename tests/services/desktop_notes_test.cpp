@@ -133,7 +133,7 @@ TEST_F(DesktopNotesTest, TheyShowWhenTheirTimeHasComeAndAClickSaysWhereTo) {
 TEST_F(DesktopNotesTest, WithoutADesktopNothingFails) {
     setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere/at/all", 1);
     DesktopNotes notes;
-    notes.Show(1, "Duskmere", "Keys");
+    notes.Show({.title = "Duskmere", .text = "Keys", .id = 1});
     notes.Step();
     notes.Withdraw(1);
     unsetenv("DBUS_SESSION_BUS_ADDRESS");

@@ -8,6 +8,7 @@
 #include <memory>
 
 #include "engine/base/log.h"
+#include "services/notifications.h"
 
 namespace services {
 namespace {
@@ -32,8 +33,9 @@ std::string BusAddress() {
 }
 
 // Title, text and the one action, as the service wants them.
-void Write(DBusMessage* message, const std::string& title, const std::string& text) {
-    const char *game = "Duskmere", *icon = "applications-games", *summary = title.c_str(), *body = text.c_str();
+void Write(DBusMessage* message, const Notification& notification) {
+    const char *game = "Duskmere", *icon = notification.icon.c_str(), *summary = notification.title.c_str(),
+               *body = notification.text.c_str();
     const dbus_uint32_t replaces = 0;
     const dbus_int32_t usual_time = -1;
     const char *click = kClick, *label = "Duskmere";
@@ -80,11 +82,11 @@ void DesktopNotes::Disconnect() {
     bus_ = nullptr;
 }
 
-void DesktopNotes::Show(int id, const std::string& title, const std::string& text) {
-    if (!Connect()) return engine::LogInfo("Nobody can show on this desktop: " + text);
+void DesktopNotes::Show(const Notification& notification) {
+    if (!Connect()) return engine::LogInfo("Nobody can show on this desktop: " + notification.text);
     const Message call = Call("Notify");
-    Write(call.get(), title, text);
-    Note note = {.id = id};
+    Write(call.get(), notification);
+    Note note = {.id = notification.id};
     if (dbus_connection_send(bus_, call.get(), &note.request)) notes_.push_back(note);
     dbus_connection_flush(bus_);
 }

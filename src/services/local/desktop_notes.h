@@ -11,11 +11,13 @@ struct DBusMessage;
 
 namespace services {
 
+struct Notification;
+
 class DesktopNotes {
 public:
     ~DesktopNotes() { Disconnect(); }
 
-    void Show(int id, const std::string& title, const std::string& text);
+    void Show(const Notification& notification);
     void Withdraw(int id);
     void Step();
 

@@ -91,7 +91,7 @@ private:
                 continue;
             }
             tree::Set(Below(kScheduled, engine::ToText(each.id)), nullptr);
-            desktop_.Show(each.id, each.title, each.text);
+            desktop_.Show(each);
             shown_.push_back(std::move(each));
         }
     }
