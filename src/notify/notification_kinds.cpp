@@ -19,7 +19,7 @@
 #include "data/records/player_generator_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_pvp_data.h"
-#include "meta/calendars/login_calendar_data_table.h"
+#include "meta/calendars/login_calendar_system.h"
 #include "monsters/player_incubator_data.h"
 #include "rewards/gacha/gacha_system.h"
 #include "rewards/key_system.h"
@@ -174,7 +174,9 @@ public:
     double TimeUntilTriggered(bool& shouldTrigger) override {
         shouldTrigger = false;
         const DataLayer* records = Records();
-        if (!records || !records->DataLoadFinished<UserPvPData>() || LoginCalendarDataTable::IsNull()) return 0;
+        if (!records || !records->DataLoadFinished<UserPvPData>() || LoginCalendarSystem::IsNull() ||
+            !LoginCalendarSystem::Instance()->HasActiveCalendar())
+            return 0;
         const double now = TimerManager::Now().TotalSeconds();
         for (const auto& sheet : (*records->UserGameData->CalendarData)->ActiveCalendars) {
             const LoginCalendarMeta* meta = LoginCalendarDataTable::Instance()->GetCalendarMeta(sheet->PID);
