@@ -13,6 +13,7 @@
 #include "data/rules/arena_rules.h"
 #include "data/util/time_text.h"
 #include "engine/base/text.h"
+#include "engine/platform/http.h"
 #include "notify/ig_notification_system.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
@@ -165,6 +166,7 @@ void ArenaView::LookForNews() {
 engine::Routine ArenaView::WaitForNews() {
     ServerWait::Show();
     for (float pause = kFirstPause;; pause = std::min(pause * 2, kLongestPause)) {
+        co_await engine::Until(&engine::NetworkReachable);
         co_await DataLayer::Instance()->RefreshGlobalSeasonLeaderboardData();
         const GlobalSeasonLeaderboardData* season = RunningSeason();
         const bool is_new = season && season->SeasonIndex != Player().SeasonIndex();
@@ -192,6 +194,7 @@ void ArenaView::FinishSeasonDay() {
 }
 
 engine::Routine ArenaView::SendSeasonDay() {
+    co_await engine::Until(&engine::NetworkReachable);
     co_await DataLayer::Instance()->RefreshUserSeasonLeaderboardRankData();  // with that of yesterday
     Dispatcher::Send(AboutSeason<MAddDailySeasonRewardOnEndTime>());
 }
@@ -243,6 +246,7 @@ void ArenaView::FinishSeason() {
 }
 
 engine::Routine ArenaView::SendSeasonFinish() {
+    co_await engine::Until(&engine::NetworkReachable);
     co_await DataLayer::Instance()->RefreshUserSeasonLeaderboardRankData();  // with that of the last day
     Dispatcher::Send(AboutSeason<MPvPSeasonFinish>());
 }

@@ -8,6 +8,7 @@
 #include "core/state/state_root_component.h"
 #include "data/records/user_pvp_data.h"
 #include "engine/base/text.h"
+#include "engine/platform/http.h"
 #include "engine/scene/atlas.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
@@ -73,6 +74,7 @@ engine::Routine PvPArenaSystem::AssignSeason() {
     ServerWait::Show();
     DataLayer& records = *DataLayer::Instance();
     if (!records.GlobalSeasonLeaderboardData || !records.GlobalSeasonLeaderboardData->IsSeasonExist()) {
+        co_await engine::Until(&engine::NetworkReachable);
         co_await records.RefreshGlobalSeasonLeaderboardData();
         co_await records.RefreshUserSeasonLeaderboardRankData();
     }

@@ -298,6 +298,9 @@ TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongHeWasAway) {
     ExpectSameInCloud("after a day");
 
     GoTo(engine::DateTime::From(2027, 3, 2, 8));
+    engine::SetNetworkReachable(false);  // just when the next one is asked for
+    engine::Loop::RunFrames(200);
+    engine::SetNetworkReachable(true);
     ASSERT_TRUE(Run([] { return Arena().SeasonFinishedReward.has_value(); }));
     ASSERT_TRUE(Run(&IsFree));
     engine::Loop::RunFrames(90);
