@@ -16,7 +16,6 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/hud/presents.h"
-#include "rewards/reward_receiver.h"
 #include "rewards/stash_content.h"
 #include "rewards/stashed_reward.h"
 #include "server/users/dev_broadcasts.h"
@@ -65,7 +64,6 @@ void MessageMenuContent::Awake() {
 
 void MessageMenuContent::OnDestroy() {
     Replies<MDevUserMessageWrite>::Remove(this);
-    Replies<MClaimPendingReward>::Remove(this);
 }
 
 // ---- The rows ----
@@ -234,30 +232,12 @@ MessageMenuContent::Claims MessageMenuContent::AllClaims() const {
 }
 
 void MessageMenuContent::TakePresents() {
-    Claim(AllClaims(), AllPresents ? AllPresents->GetObject() : nullptr);
+    MessageSystem::Instance()->TakePresents(AllClaims(), AllPresents ? AllPresents->GetObject() : nullptr);
 }
 
 void MessageMenuContent::TakePresent() {
-    if (const MessageItem* item = Opened()) Claim(PresentsOf(*item->Message), Gift ? Gift->GetObject() : nullptr);
-}
-
-void MessageMenuContent::Claim(const Claims& presents, engine::Ref<Object> from) {
-    if (presents.empty()) return;
-    std::vector<std::string> ids;
-    for (const auto& reward : presents) ids.push_back(reward->PID);
-    claimed_from_ = from;
-    Replies<MClaimPendingReward>::Register(this);  // others claim rewards, too
-    ServerWait::Show();
-    Dispatcher::Send(MClaimPendingReward::CMsg{
-        .UserID = OrvaneAccounts::UserID(), .RequestingExpiredRewards = true, .PendingRewardIDs = std::move(ids)});
-}
-
-Routine MessageMenuContent::Handle(MClaimPendingReward::SMsg reply) {
-    ServerWait::Hide();
-    RewardReceiver::ApplyRewards(reply.Results);
-    for (const RewardData& reward : reply.Results) FlyHome(reward, claimed_from_);
-    for (const std::string& id : reply.PendingRewardPIDsToRemove) DataLayer::Instance()->PendingRewards.Remove(id);
-    co_return;
+    if (const MessageItem* item = Opened())
+        MessageSystem::Instance()->TakePresents(PresentsOf(*item->Message), Gift ? Gift->GetObject() : nullptr);
 }
 
 // Here or in Lost Property.

@@ -4,7 +4,6 @@
 
 #include "core/base/dispatcher.h"
 #include "data/messages/player.h"
-#include "data/messages/rewards.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -20,8 +19,7 @@ class Presents;
 class StashContent;
 
 class MessageMenuContent final : public engine::Component,
-                                 public IMessageHandler<MDevUserMessageWrite, MsgSender::Server>,
-                                 public IMessageHandler<MClaimPendingReward, MsgSender::Server> {
+                                 public IMessageHandler<MDevUserMessageWrite, MsgSender::Server> {
 public:
     void Show() { Populate(); }
     void Populate() { Start(RunPopulate()); }
@@ -49,10 +47,8 @@ public:
 
 private:
     engine::Routine Handle(MDevUserMessageWrite::SMsg reply) override;
-    engine::Routine Handle(MClaimPendingReward::SMsg reply) override;
     using Claims = std::vector<std::shared_ptr<PendingRewardsData>>;
     Claims AllClaims() const;
-    void Claim(const Claims& presents, engine::Ref<engine::Object> from);
     void WhenPresentsChange();
     void ShowSheet();
     MessageItem* Opened() const;
@@ -80,7 +76,6 @@ private:
 
     std::vector<engine::Ref<MessageItem>> Messages;
     engine::Ref<StashContent> Stash;
-    engine::Ref<engine::Object> claimed_from_;  // where the presents lie that the server is asked for
     bool HasWrittenDevMessages = false;
 };
 

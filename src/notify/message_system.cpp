@@ -9,6 +9,7 @@
 #include "core/text/object_extensions.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/player.h"
+#include "data/records/pending_rewards_data.h"
 #include "data/records/user_message.h"
 #include "engine/anim/motion.h"
 #include "engine/scene/template.h"
@@ -18,6 +19,9 @@
 #include "notify/message_menu_content.h"
 #include "notify/urgent_message_popup.h"
 #include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
+#include "rewards/hud/presents.h"
+#include "rewards/reward_receiver.h"
 #include "rewards/stash_content.h"
 #include "server/users/dev_broadcasts.h"
 #include "start/action_wait_system.h"
@@ -115,6 +119,31 @@ void MessageSystem::RemoveItem(MessageItem& item) {
     if (MenuContent) MenuContent->RemoveItem(item);
 }
 
+void MessageSystem::TakePresents(const std::vector<std::shared_ptr<PendingRewardsData>>& presents,
+                                 engine::Object* from) {
+    if (presents.empty()) return;
+    std::vector<std::string> ids;
+    for (const auto& present : presents) ids.push_back(present->PID);
+    presents_from_ = from;
+    IMessageHandler<MClaimPendingReward, MsgSender::Server>::Register(this);  // others claim rewards, too
+    ServerWait::Show();
+    Dispatcher::Send(MClaimPendingReward::CMsg{
+        .UserID = OrvaneAccounts::UserID(), .RequestingExpiredRewards = true, .PendingRewardIDs = std::move(ids)});
+}
+
+engine::Routine MessageSystem::Handle(MClaimPendingReward::SMsg reply) {
+    ServerWait::Hide();
+    RewardReceiver::ApplyRewards(reply.Results);
+    for (const RewardData& reward : reply.Results) FlyHome(reward, presents_from_);
+    for (const std::string& id : reply.PendingRewardPIDsToRemove) DataLayer::Instance()->PendingRewards.Remove(id);
+    co_return;
+}
+
+void MessageSystem::OnSingletonDestroy() {
+    ListenerHandlerSingleton::OnSingletonDestroy();
+    IMessageHandler<MClaimPendingReward, MsgSender::Server>::Remove(this);
+}
+
 // ---- Lost Property ----
 
 StashContent* MessageSystem::Stash() const {
@@ -160,12 +189,18 @@ void MessageSystem::ShowUrgent(const std::shared_ptr<UserMessage>& message) {
 }
 
 void MessageSystem::HideUrgent() {
-    if (UrgentRoot) UrgentRoot->SetActive(false);
-    if (UrgentPopup) UrgentPopup->GetObject()->Destroy();
-    UrgentPopup = nullptr;
+    Start(PutUrgentAway());
     const auto& inbox = DataLayer::Instance()->Messages;
     if (std::ranges::all_of(inbox, [](const auto& entry) { return bool(entry.second->Read); }))
         IGNotificationSystem::Instance()->Clear(IGNType::NewMessage);
+}
+
+engine::Routine MessageSystem::PutUrgentAway() {
+    const engine::Ref<engine::Object> paper = UrgentPopup ? UrgentPopup->GetObject() : nullptr;
+    UrgentPopup = nullptr;
+    if (auto* popup = paper ? paper->Get<engine::Popup>() : nullptr) co_await popup->Close();
+    if (paper) paper->Destroy();
+    if (UrgentRoot && !UrgentPopup) UrgentRoot->SetActive(false);
 }
 
 void UrgentMessagePopup::Show(const std::shared_ptr<UserMessage>& message) {

@@ -1,8 +1,10 @@
 #pragma once
 // Messages to the player, and what he has left lying about. Urgent messages show themselves, without the inbox.
 
+#include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
+#include "data/messages/rewards.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/popup.h"
 
@@ -10,11 +12,13 @@ namespace game {
 
 class MessageItem;
 class MessageMenuContent;
+class PendingRewardsData;
 class StashContent;
 class UrgentMessagePopup;
 class UserMessage;
 
-class MessageSystem final : public ListenerHandlerSingleton<MessageSystem, IStateHandler<State::All>> {
+class MessageSystem final : public ListenerHandlerSingleton<MessageSystem, IStateHandler<State::All>>,
+                            public IMessageHandler<MClaimPendingReward, MsgSender::Server> {
 public:
     // ---- The post ----
     void Show();
@@ -22,6 +26,8 @@ public:
     void CollapseAll();
     void RemoveItem(MessageItem& item);
     engine::Ref<MessageMenuContent> MenuContent;  // while it is open
+    // What lies beside letters, from where it is shown. They are the player's also when he has left the post meanwhile.
+    void TakePresents(const std::vector<std::shared_ptr<PendingRewardsData>>& presents, engine::Object* from);
 
     // ---- Lost Property ----
     void ShowStash();
@@ -41,6 +47,9 @@ public:
 
 private:
     void OnAwake() override;
+    void OnSingletonDestroy() override;
+    engine::Routine Handle(MClaimPendingReward::SMsg reply) override;
+    engine::Routine PutUrgentAway();
     engine::Routine Initialise();
     engine::Async<void> Load();
     std::string AssetName() const;
@@ -49,6 +58,7 @@ private:
     engine::Ref<engine::Object> UrgentRoot, UrgentMessageTemplate;
     std::string MessageMenuContentPath;
     engine::Ref<UrgentMessagePopup> UrgentPopup;
+    engine::Ref<engine::Object> presents_from_;
     bool is_loading_ = false;
 };
 
