@@ -11,6 +11,7 @@
 #include "monsters/monster_collection.h"
 #include "teams/drafts/draft_rules.h"
 #include "teams/drafts/drafts_view.h"
+#include "teams/drafts/farewell.h"
 #include "teams/drafts/letter.h"
 #include "teams/player_tb_draft_data.h"
 #include "teams/team_building_system_select.h"
@@ -143,6 +144,90 @@ TEST_F(NoticeBoardTest, WhoIsKeptStaysAndSaysWhy) {
     Settle();
     EXPECT_EQ(Chosen(), 1);
     EXPECT_TRUE(IsAt(State::TeamBuildingSelect()));
+}
+
+TEST_F(NoticeBoardTest, WhoGoesIsAlsoCarried) {
+    OpenBoard();
+    Notice("oven").OpenLetter();
+    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    Settle();
+    Press("Choose");
+    Settle();
+    const auto first = Letter().ReadyMonsters[0], second = Letter().ReadyMonsters[1];
+    const auto carry = [](const std::string& from, const std::string& to) {
+        const auto middle = [](const std::string& name) {
+            const auto* rect = engine::RectTransform::Of(Object::Find(name));
+            return rect ? rect->ScreenPoint(rect->Area().Center()) : engine::Vec2();
+        };
+        EXPECT_TRUE(engine::Finger::Drag(from, middle(to) - middle(from), 12)) << from;
+        Settle();
+    };
+    using Team = TeamBuildingSystemSelect::Monsters;
+    carry("Monster" + std::to_string(*first->MUID) + "Button", "TeamPanelButton2");
+    EXPECT_EQ(Letter().SelectedMonsters, (Team{nullptr, first}));
+    carry("Monster" + std::to_string(*second->MUID) + "Button", "TeamPanelButton1");
+    carry("TeamPanelButton1", "TeamPanelButton2");
+    EXPECT_EQ(Letter().SelectedMonsters, (Team{first, second}));
+    TakePicture("notice_carried");
+    EXPECT_FALSE(IsSeen("Comparison"));
+    Press("TeamPanelButton1");  // he stays after all
+    EXPECT_EQ(Letter().SelectedMonsters, (Team{nullptr, second}));
+    Press("Back");
+    EXPECT_TRUE(IsAt(State::TeamBuildingSelect())) << "only back to the letter";
+}
+
+// A healer of level 5 would do.
+TEST_F(NoticeBoardTest, WhoCanDoMoreIsSentOnlyAfterAQuestion) {
+    OpenBoard();
+    Notice("ferry_crew").Challenges.at(2)->Choose();
+    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    Settle();
+    auto healers = Letter().ReadyMonsters;
+    std::erase_if(healers, [](const auto& one) { return one->BaseData->Class != MonsterClass::Healer; });
+    std::ranges::stable_sort(healers, std::greater(), [](const auto& one) { return *one->Level; });
+    ASSERT_GE(healers.size(), 2u);
+    ASSERT_GT(healers[0]->Level, 5);
+    Letter().SetMonster(healers[0]->MUID, 0);
+    Letter().SetMonster(healers[1]->MUID, 1);
+    Settle();
+    TakePicture("notice_healers");
+    Press("Now");
+    Settle();
+    TakePicture("notice_can_more");
+    EXPECT_FALSE(IsSeen("Farewell"));
+    Press("Confirm");
+    Settle();
+    EXPECT_TRUE(IsSeen("Farewell"));
+}
+
+TEST_F(NoticeBoardTest, WhatTheyWearCanStay) {
+    OpenBoard();
+    const unsigned rune = ContentLayer::GetTableContents<ContentRuneData>().begin()->first;
+    Notice("oven").OpenLetter();
+    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    Settle();
+    EXPECT_TRUE(Letter().Suggest());
+    Settle();
+    for (const auto& one : Letter().SelectedMonsters) {
+        one->InitData->rune_1 = rune;
+        one->InitData->rune_2 = rune;
+        one->InitData->rune_3 = rune;
+    }
+    Press("Now");
+    Settle();
+    EXPECT_TRUE(IsSeen("Keep") && IsSeen("Lose"));
+    EXPECT_FALSE(IsSeen("Confirm"));
+    const DraftingDonationConfirm& question = *Letter().Content->SubmitConfirm;
+    EXPECT_EQ(question.AllRunes.size(), 6u);
+    EXPECT_EQ(question.OverflowRunesText->Content(), "2+");
+    EXPECT_EQ(question.DonateCostText->Content(), "1200");
+    TakePicture("notice_runes");
+    // Too poor to keep them: nobody goes.
+    DataLayer::Instance()->UserCurrencyData->SoftCurrency = 5;
+    Press("Keep");
+    Settle();
+    TakePicture("notice_poor");
+    EXPECT_EQ(Chosen(), 2);
 }
 
 // The player finds each task as he has left it, also after he was somewhere else.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
+#include "content/localisation/localise.h"
 #include "core/state/screen_transition.h"
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
@@ -112,6 +113,9 @@ void DraftView::Show(bool preserveCurrentDraft) {
         constexpr size_t kFew = 3;
         ComingSoonObject->SetSiblingIndex(int(ComingSoonObject->Parent()->Children().size()) - 1);
         ComingSoonObject->SetActive(Drafts.size() < kFew);
+        const std::string words = Drafts.empty() ? "LOC_DRAFTS_EMPTY" : "LOC_DRAFTS_MORE";
+        ComingSoonObject->Part<engine::Text>("Title").SetContent(Localise(words));
+        ComingSoonObject->Part<engine::Text>("Message").SetContent(Localise(words + "_INFO"));
     }
     IGNotificationSystem::Instance()->Clear(IGNType::NewDraftAvailable);
     if (preserveCurrentDraft &&

@@ -31,7 +31,7 @@ void DraftingDonationConfirm::Show(const std::vector<std::shared_ptr<MonsterData
     SetWords(Title, Localise(key));
     SetWords(Message, Localise(key + "_INFO"));
     for (size_t i = 0; i < Creatures.size(); ++i) {
-        Creatures[i]->GetObject()->SetActive(i < monsters.size());
+        Creatures[i]->GetObject()->Parent()->SetActive(i < monsters.size());
         if (i < monsters.size()) Creatures[i]->Show(*monsters[i]);
     }
     if (Rewards) Rewards->Show(rewards);
