@@ -55,8 +55,8 @@ TEST_F(DraftRulesTest, AWishIsMetOrTellsHowNearItIs) {
     for (const Case& each : cases) {
         const auto wish = Stats::GetParamsFromStringWithThreshold(each.wish).at(0);
         EXPECT_EQ(Rules::VerifyParam(wish, each.team), each.is_met) << each.wish;
-        EXPECT_FLOAT_EQ(Rules::GetProgressAmount(wish, each.team), each.amount) << each.wish;
-        EXPECT_EQ(Rules::GetProgressString(wish, each.team), each.text) << each.wish;
+        EXPECT_FLOAT_EQ(Rules::GetProgessAmount(wish, each.team), each.amount) << each.wish;
+        EXPECT_EQ(Rules::GetProgessString(wish, each.team), each.text) << each.wish;
     }
 }
 

@@ -72,7 +72,9 @@ DraftCompleteData NoteCompletion(UserData& user, unsigned draft) {
 }  // namespace
 
 Reply<MSubmitTeam> DevServerTeamBuilding::Serve(MSubmitTeam::CMsg request, PlayerRecords player) {
-    co_await engine::Until([] { return TeamBuildingRewardTables::Instance()->IsLoaded; });
+    co_await engine::Until([] {  // nobody goes before it is known what he is worth
+        return TeamBuildingRewardTables::Instance()->IsLoaded && TeamBuildingRollableManager::Instance()->IsInitialised;
+    });
     const auto monsters = co_await player.LoadData<MonsterInitData>();
     const auto drafts = co_await player.LoadData<PlayerTBDraftData>();
     const auto user = co_await player.LoadData<UserData>();

@@ -203,12 +203,12 @@ Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& ch
     return best.empty() ? best : Team(best.begin() + std::ptrdiff_t(chosen.size()), best.end());
 }
 
-float Utils::GetProgressAmount(const Criterion& criterion, const Team& team) {
+float Utils::GetProgessAmount(const Criterion& criterion, const Team& team) {
     if (IsForWholeTeam(criterion) || criterion.ParamThreshold <= 0) return VerifyParam(criterion, team) ? 1 : 0;
     return std::min(float(CountIn(team, criterion)) / float(criterion.ParamThreshold), 1.0f);
 }
 
-std::string Utils::GetProgressString(const Criterion& criterion, const Team& team) {
+std::string Utils::GetProgessString(const Criterion& criterion, const Team& team) {
     if (IsForWholeTeam(criterion))
         return StringUtil::BuildStringFormat("{0}/{1}", int(AverageRating(team)), criterion.Value);
     return StringUtil::BuildStringFormat("{0}/{1}", CountIn(team, criterion), criterion.ParamThreshold);

@@ -40,8 +40,8 @@ public:
     static bool Counts(const Criterion& criterion, const MonsterInitData& monster);
     // Who could go, and costs least: some of the candidates who complete the chosen ones. Empty when there is nobody.
     static Team FindCheapest(const ContentTBChallengeData& challenge, const Team& chosen, Team candidates);
-    static float GetProgressAmount(const Criterion& criterion, const Team& team);  // 0 to 1
-    static std::string GetProgressString(const Criterion& criterion, const Team& team);
+    static float GetProgessAmount(const Criterion& criterion, const Team& team);  // 0 to 1
+    static std::string GetProgessString(const Criterion& criterion, const Team& team);
 
     // ---- In words and signs ----
     static std::string GetTitleString(const Criterion& criterion);

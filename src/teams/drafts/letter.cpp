@@ -75,8 +75,8 @@ void DraftChallengeCriteria::Clear() {
 void DraftChallengeCriteria::Verify(const Team& team) {
     if (!Requirement) return;
     const bool is_met = Rules::VerifyParam(*Requirement, team);
-    SetWords(ProgressText, Rules::GetProgressString(*Requirement, team));
-    if (ProgressImage) ProgressImage->SetFillAmount(Rules::GetProgressAmount(*Requirement, team));
+    SetWords(ProgressText, Rules::GetProgessString(*Requirement, team));
+    if (ProgressImage) ProgressImage->SetFillAmount(Rules::GetProgessAmount(*Requirement, team));
     if (is_met && Complete && !Complete->ActiveSelf()) engine::Motion::Punch(Complete, 0.3f);
     SetShown(Incomplete, !is_met);
     SetShown(Complete, is_met);
