@@ -9,6 +9,7 @@
 #include "data/rules/descriptions.h"
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
+#include "engine/anim/motion.h"
 #include "meta/stats.h"
 #include "monsters/view/monster_widgets.h"
 #include "persistence/orvane_accounts.h"
@@ -87,7 +88,10 @@ void DailyStoreItem::Setup() {
         SetPicture(CurrencyIconImage, CurrencyIconTable::Instance()->GetCurrencyIcon(Kind::Ad, 0));
     }
     const bool is_sold = !DataLayer::Instance()->UserCurrencyData->CanPurchaseDailyItem(DailyIndex);
+    const bool just_sold = is_sold && Card && Card->ActiveInHierarchy() && IsItemShown;
     SetShown(Purchased, is_sold);
+    if (just_sold) engine::Motion::Arrive(Purchased, engine::Motion::kPop);
+    IsItemShown = !is_sold;
     SetShown(Card, !is_sold);
     SetShown(NewToday, Item.CostType == Kind::Free && !is_sold);
     if (!ButtonComponent) return;

@@ -37,6 +37,7 @@ private:
     engine::Ref<engine::Image> PurchasedItemIcon, BG;
     engine::Ref<engine::Object> Card;  // all that is there until it is sold
     DailyStoreItemData Item;
+    bool IsItemShown = false;  // it can still be had, as far as he has seen
 };
 
 }  // namespace game

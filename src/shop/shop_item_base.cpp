@@ -47,7 +47,7 @@ void ShopItemBase::Setup() {
     const ContentDataObject& item = *ShopItemData;
     if (ItemIconImage && !ItemIconImage->Sprite()) ItemIconImage->SetSprite(TryGetIconFromCurrencyTable());
     SetWords(TitleText, item.InterfaceName);
-    SetWords(QuantityText, engine::ToText(item.QuantityValue()));
+    SetWords(QuantityText, UtilityMethods::LocaliseNumberSeperators(item.QuantityValue()));
     SetButtonText();
     SetShown(New, item.New && !ShopUserInterface::Instance()->HasSeenPID(item.PID));
     SetShown(BestValue, item.BestValue);
@@ -248,7 +248,7 @@ void ShopPackItem::Setup() {
     ShopData = dynamic_cast<const ContentShopPackData*>(ShopItemData);
     ShopItemBase::Setup();
     const std::vector<RewardData> goods = WhatIsIn();
-    if (!goods.empty()) SetWords(QuantityText, engine::ToText(goods.front().Quantity));
+    if (!goods.empty()) SetWords(QuantityText, UtilityMethods::LocaliseNumberSeperators(goods.front().Quantity));
 }
 
 std::string ShopPackItem::TooltipDesc() const {

@@ -1,6 +1,7 @@
 // Plays the game in a process of its own and kills that, again and again. The player in it buys one creature after the
 // other with a coin, and sells the oldest. After each start his purse must fit his creatures, and nothing may be
-// missing that the game had confirmed.
+// missing that the game had confirmed. Meanwhile he signs for boxes in the market, one of each, and each must come
+// once.
 
 #include <fcntl.h>
 #include <sys/wait.h>
@@ -14,7 +15,10 @@
 #include <optional>
 #include <thread>
 
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/shop.h"
 #include "content/config/build_settings.h"
+#include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "engine/base/date.h"
@@ -26,6 +30,7 @@
 #include "monsters/monster_init_data.h"
 #include "persistence/fablecrest_orvane_accounts.h"
 #include "server/core/player_records.h"
+#include "shop/shop.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
 
@@ -44,6 +49,7 @@ constexpr int kDamaged = 3, kNotStarted = 4;  // exit codes of the game
 struct Journal {
     char player[64] = {};
     int purchases = 0;
+    int boxes = 0;
 };
 
 class Ledger {
@@ -123,6 +129,56 @@ Async<void> Trade(Ledger& ledger, bool only_look) {
     }
 }
 
+// ---- Boxes ----
+// Each brings a stone of its own. Once the game runs, nothing of what he has signed for may still be missing for long.
+
+struct TrialBoxes {
+    static constexpr int kCount = 400;
+    static constexpr unsigned kFirstPID = 4'000'000'000;
+
+    // They stand in the catalogue before the market reads it.
+    static void Offer() {
+        auto& table = game::ContentLayer::Instance()->AddTable<game::ContentBundleData>();
+        if (table.GetObject(kFirstPID)) return;
+        for (int i = 0; i < kCount; ++i) {
+            game::ContentBundleData& box = table.Add(kFirstPID + unsigned(i));
+            box.AvailableShop = box.IsOneTimePurchase = true;
+            box.OneTimePurchaseID = 1000 + i;
+            box.ProductID = "trial." + std::to_string(i) + ".";
+            box.Rewards.Reward = "RaidTicket,1";
+            box.Rewards.RewardChest = "none";
+        }
+    }
+    static int Bought(const game::UserCurrencyData& purse) {
+        return int(std::ranges::count_if(*purse.PurchasedBundles, [](int id) { return id >= 1000; }));
+    }
+};
+
+// One box after the other. What arrives is counted by the tickets in it.
+Async<void> SignForBoxes(Ledger& ledger) {
+    game::Shop& shop = *game::Shop::Instance();
+    for (;;) {
+        co_await engine::NextFrame();
+        const game::UserCurrencyData& purse = *game::DataLayer::Instance()->UserCurrencyData;
+        const int bought = TrialBoxes::Bought(purse);
+        if (purse.RaidTicket != bought || bought < ledger.journal.boxes) {
+            std::printf("%d boxes came, %d are signed for, and %d were there before\n", int(purse.RaidTicket), bought,
+                        ledger.journal.boxes);
+            std::fflush(stdout);
+            unlinkat(AT_FDCWD, "confirmed", 0);
+            _exit(kDamaged);
+        }
+        if (bought > ledger.journal.boxes) {
+            ledger.journal.boxes = bought;
+            ledger.Write();
+        }
+        if (shop.TransactionPending || bought >= TrialBoxes::kCount) continue;
+        const auto* next =
+            game::ContentLayer::GetDataObject<game::ContentBundleData>(TrialBoxes::kFirstPID + unsigned(bought));
+        if (next) shop.PurchaseItem(*next);
+    }
+}
+
 int Play(const std::string& folder, bool only_look) {
     engine::SetLogLevel(engine::LogLevel::Error);
     std::filesystem::current_path(folder);
@@ -142,9 +198,12 @@ int Play(const std::string& folder, bool only_look) {
         engine::Loop::Step();
         while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
         if (auto* accounts = game::FablecrestOrvaneAccounts::TypedInstance()) accounts->HideStartupPrompt();
+        if (!trades && !game::ContentLayer::IsNull() && game::ContentLayer::IsTableLoaded<game::ContentBundleData>())
+            TrialBoxes::Offer();
         if (!trades && !game::GameBaseLoader::IsNull() && game::GameBaseLoader::Instance()->Loaded) {
             trades = true;
             Trade(ledger, only_look);
+            if (!only_look) SignForBoxes(ledger);
         }
     }
     std::printf("the game doesn't start: %s\n", game::Kernel::Failure().c_str());
@@ -210,9 +269,10 @@ int main(int count, char** words) {
         damaged += !HasFared(game, folder);
     }
     damaged += !HasFared(StartGame(folder, true), folder);
-    const int purchases = Ledger(folder).journal.purchases;
+    const Journal journal = Ledger(folder).journal;
     std::error_code ignored;
     std::filesystem::remove_all(folder, ignored);
-    std::printf("%d kills during %d purchases: %d lost or doubled something\n", kills, purchases, damaged);
+    std::printf("%d kills during %d purchases and %d boxes: %d lost or doubled something\n", kills, journal.purchases,
+                journal.boxes, damaged);
     return damaged > 0;
 }
