@@ -169,6 +169,27 @@ TEST_F(MarketTest, SomebodyBigBringsABoxAndItsWindowOpensOnce) {
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
 }
 
+TEST_F(MarketTest, ABoxThatGoesSoonHasAButtonOnTheMap) {
+    StartGame();
+    auto& boxes = *ContentLayer::GetTable<ContentBundleData>();
+    const double now = TimerManager::GetTime();
+    for (const double hours : {5.0, 2.0}) {
+        ContentBundleData& box = boxes.Add(4711 + unsigned(hours));
+        box.AvailableShop = true;
+        box.AvailableFrom = "today";
+        box.InterfaceSubtitle = "LOC_MARKET_HEAVY";
+        box._AvailableBegin = now - 60;
+        box._AvailableEnd = now + hours * 3600;
+    }
+    Open<State::Hub>();
+    ASSERT_TRUE(Run([] { return engine::Object::Find("BoxButton"); }));
+    engine::Loop::RunFrames(60);
+    TakePicture("box_button");
+    EXPECT_EQ(TextOf("BoxGoesIn").substr(0, 2), "1h") << "the one that goes first";
+    Press("BoxButton");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+}
+
 TEST_F(MarketTest, ThePaperComesForAMonth) {
     StartGame();
     const auto& paper = Sold<ContentDailySubscriptionData>("duskmere.evening_paper");
@@ -178,6 +199,11 @@ TEST_F(MarketTest, ThePaperComesForAMonth) {
     EXPECT_EQ(Purse().HardCurrency, 160);
     EXPECT_TRUE(DataLayer::Instance()->UserDailySubscriptionData->IsSubsciptionActive(paper.PID));
     EXPECT_EQ(DataLayer::Instance()->PendingRewards.Count(), other_parcels + 30);
+
+    // Whoever has it isn't asked. When its time is over, it can be had again.
+    GoTo(TimerManager::UtcNow().AddDays(31));
+    Open<State::Hub>();
+    EXPECT_TRUE(Run([&] { return !DataLayer::Instance()->UserDailySubscriptionData->HaveSubsciption(paper.PID); }));
 }
 
 }  // namespace

@@ -1,6 +1,9 @@
 #include "server/shop/dev_server_shop.h"
 
+#include <algorithm>
+
 #include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/loot_rewards.h"
@@ -9,6 +12,7 @@
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
 #include "loot/set_tables.h"
+#include "monsters/player_incubator_data.h"
 #include "server/core/dev_server_rewards.h"
 #include "shop/shop_utilities.h"
 
@@ -42,8 +46,15 @@ std::vector<RewardData> WhatIsIn(const ContentDataObject& item, std::vector<SetD
 }
 
 bool IsMoney(int type) {
-    return type == ZXObjectType::SoftCurrency || type == ZXObjectType::HardCurrency ||
-           type == ZXObjectType::FactionToken;
+    return type != ZXObjectType::Ad && type != ZXObjectType::Free;
+}
+
+// Each nest costs more than the one before. How many he has, the server knows best.
+engine::Async<int> WhichOne(PlayerRecords player, const ContentDataObject& item, int otherwise) {
+    if (!dynamic_cast<const ContentIncubatorData*>(&item)) co_return otherwise;
+    const auto nests = co_await player.LoadData<PlayerIncubatorData>();
+    co_return int(std::ranges::count_if(
+        nests->DataList, [](const auto& nest) { return nest->PID == ContentIncubatorData::PurchaseableTID; }));
 }
 
 // Yesterday's count, too, for whoever has the shop open at midnight.
@@ -62,7 +73,8 @@ Reply<MShopPurchase> DevServerShop::Serve(MShopPurchase::CMsg request, PlayerRec
     const ContentDataObject* item =
         ContentLayer::GetDataObject(ZXObjectType::GetContentType(request.Type), request.TID);
     if (!item || !item->AvailableShop) throw Refusal(ErrorType::ItemNotAvailableForPurchase);
-    const int currency = item->GetCostType(), price = item->GetCostValue(request.CostParameter);
+    const int which = co_await WhichOne(player, *item, request.CostParameter);
+    const int currency = item->GetCostType(), price = item->GetCostValue(which);
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     if (!purse->HasSufficientCurrency(currency, price, 0)) throw Refusal(ErrorType::InsufficientCurrency);
 
