@@ -117,7 +117,13 @@ void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
     });
     std::ranges::stable_sort(packs, {}, &ContentDataObject::QuantityValue);
     NoPacksObject->SetActive(packs.empty());
+    SetShown(MarketButton, packs.empty() && Shop::CanGoToMarket());
     Fill(PremiumItems, OneOfEach(packs), packs.size() == 2);
+}
+
+void NECPopupPurchasePremium::ToMarket() {
+    ResetAll();
+    Shop::Instance()->GoToMarketFirst();
 }
 
 void NECPopupPurchasePremium::HandleTransactionComplete(const TransactionEventArgs& args) {

@@ -29,14 +29,16 @@ class NECPopupPurchasePremium final : public NECPopup<> {
 public:
     void Show(int typeRequired, int typeDeficit);
     void ClearEvents() override;
+    void ToMarket();  // perhaps something there has gems in it
 
     DESCRIBE(NECPopupPurchasePremium, base(engine::Component),
-             fields(SystemButtonHandler, NoPacksObject, BodyText, PremiumItems), method(OnCancel))
+             fields(SystemButtonHandler, NoPacksObject, BodyText, PremiumItems, MarketButton),
+             method(OnCancel, ToMarket))
 
 private:
     void HandleTransactionComplete(const TransactionEventArgs& args);
 
-    engine::Ref<engine::Object> NoPacksObject;
+    engine::Ref<engine::Object> NoPacksObject, MarketButton;
     engine::Ref<engine::Text> BodyText;
     std::vector<engine::Ref<ShopItemBase>> PremiumItems;
     int RequiredToBuy = 0, TotalNeeded = 0, TypeRequired = 0, TypeDeficit = 0;

@@ -13,6 +13,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/prices.h"
 #include "data/util/object_type.h"
 #include "data/util/scene_helpers.h"
 #include "engine/base/text.h"
@@ -25,6 +26,7 @@
 #include "rewards/reward_receiver.h"
 #include "shop/daily_store_item.h"
 #include "shop/purchase_confirmation.h"
+#include "shop/shop_content.h"
 #include "shop/shop_user_interface.h"
 #include "shop/shop_utilities.h"
 #include "tutorial/tutorial_system.h"
@@ -160,9 +162,50 @@ void Shop::ForgetPurchase() {
     PurchaseData.reset();
 }
 
-// Who leaves the screen has left his purchase, too.
+// Who leaves the screen has left his purchase, too; and who leaves the market, his wish.
 void Shop::OnEnterState(State::All, State::Type) {
     if (!TransactionPending) ForgetPurchase();
+    if (wish_ && !StateManager::IsState<State::Shop>()) wish_.reset();
+}
+
+bool Shop::CanGoToMarket() {
+    const State::Type place = StateManager::CurrentMajorState();
+    return FeatureController::IsFeatureUnlocked(Feature::Shop) && (place == State::Map() || place == State::Hub());
+}
+
+void Shop::GoToMarketFirst() {
+    if (PurchaseData && PendingPurchase) wish_ = {*PurchaseData, PendingPurchase, StateManager::CurrentState()};
+    ForgetPurchase();
+    ShopUserInterface& market = *ShopUserInterface::Instance();
+    if (!StateManager::IsState<State::Shop>()) {
+        market.QueuedShopSection = ShopSection::Bundles;
+        StateManager::ChangeState<State::Shop>();
+    } else if (ShopContent* content = market.ContentComponent) {
+        content->GoToSection(ShopSection::Bundles);
+    }
+}
+
+namespace {
+
+// At least with gems in place of what is missing.
+bool CanPay(const Shop::PendingPurchaseData& what) {
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    if (purse.HasSufficientCurrency(what.CurrencyType, what.PurchaseCost, 0)) return true;
+    const int missing = what.PurchaseCost - purse.GetCurrency(what.CurrencyType, 0);
+    const std::optional<int> gems = UtilityMethods::GetPriceInGems(what.CurrencyType, missing);
+    return gems && purse.HasSufficientCurrency(ZXObjectType::HardCurrency, *gems, 0);
+}
+
+}  // namespace
+
+engine::Routine Shop::GrantWish() {
+    if (!wish_ || !CanPay(wish_->what)) co_return;
+    const Wish wish = *std::exchange(wish_, std::nullopt);
+    const auto is_there = [&] { return !StateManager::IsChangingState() && StateManager::CurrentState() == wish.from; };
+    co_await engine::Until([] { return !StateManager::IsChangingState(); });
+    if (!is_there()) StateManager::ChangeState(wish.from);
+    co_await engine::Until([] { return !StateManager::IsChangingState(); });
+    if (!TransactionPending && is_there()) Buy(wish.what, wish.request);
 }
 
 void Shop::ConfirmPurchase() {
@@ -181,6 +224,7 @@ void Shop::Finish(TransactionEventArgs result) {
     ForgetPurchase();
     TransactionPending = false;
     TransactionComplete.Raise(result);
+    if (wish_ && result.Success) Start(GrantWish());
 }
 
 // ---- What the server says ----

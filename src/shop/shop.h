@@ -73,6 +73,10 @@ public:
     static int GetCostParam(const ContentDataObject& item);  // of kinds with several prices: which one
     void ConfirmPurchase();                                  // the one that waited for its money
 
+    // He looks for the money in the market. As soon as he has it, he is back, and his purchase goes on.
+    void GoToMarketFirst();
+    static bool CanGoToMarket();
+
     // A purchase that waits for its money, or for the server.
     struct PendingPurchaseData {
         int CurrencyType = 0;
@@ -90,6 +94,7 @@ private:
                           int purchaseType);
     void Buy(PendingPurchaseData what, std::function<void()> request);
     void ForgetPurchase();
+    engine::Routine GrantWish();
     void Begin();
     void Finish(TransactionEventArgs result);
     void FinishAtStore(const std::string& product, TransactionEventArgs result);
@@ -119,6 +124,13 @@ private:
     std::function<void()> PendingPurchase;  // sends it, once it can be paid
     std::optional<PendingPurchaseData> PurchaseData;
     bool ShopDataReceived = false;
+
+    struct Wish {
+        PendingPurchaseData what;
+        std::function<void()> request;
+        State::Type from;  // the screen on which he had it
+    };
+    std::optional<Wish> wish_;
 
     bool IAPInitialised = false;
     services::Subscription deliveries_;

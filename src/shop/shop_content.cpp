@@ -105,7 +105,8 @@ void ShopContent::ShowDailyRefreshToolTip() {
 // ---- Headings ----
 
 void ShopHeader::Setup() {
-    const bool is_there = !Screen || StateManager::Instance()->GetRoot(Screen) || StateManager::Instance()->HasScreen(Screen);
+    const bool is_there =
+        !Screen || StateManager::Instance()->GetRoot(Screen) || StateManager::Instance()->HasScreen(Screen);
     GetObject()->SetActive(is_there && FeatureController::IsFeatureUnlocked(FeatureRequired));
 }
 

@@ -169,6 +169,24 @@ TEST_F(MarketTest, SomebodyBigBringsABoxAndItsWindowOpensOnce) {
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
 }
 
+// The paper has gems in it.
+TEST_F(MarketTest, WhoFindsTheMoneyInTheMarketHasWhatHeWanted) {
+    player.purse->HardCurrency = 10;
+    StartGame();
+    Open<State::Hub>();
+    const auto& eggs = ContentLayer::GetTableContents<ContentShopPackData>();
+    const auto warm = std::ranges::find(eggs, 50, [](const auto& entry) { return entry.second->PurchaseCostValue; });
+    Shop::Instance()->PurchaseItem(*(*warm).second);
+    engine::Loop::RunFrames(60);
+    TakePicture("not_enough");
+    Press("Market");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    Shop::Instance()->PurchaseItem(Sold<ContentDailySubscriptionData>("duskmere.evening_paper"));
+    ASSERT_TRUE(Run([] { return Purse().HardCurrency == 20; })) << "60 came, 50 went";
+    EXPECT_TRUE(StateManager::IsState<State::Hub>());
+    EXPECT_EQ(Purse().GetCurrency(ZXObjectType::Egg, 596713184), 2) << "one came with the paper";
+}
+
 TEST_F(MarketTest, ABoxThatGoesSoonHasAButtonOnTheMap) {
     StartGame();
     auto& boxes = *ContentLayer::GetTable<ContentBundleData>();
