@@ -88,10 +88,8 @@ void ConversionContent::Open() {
 }
 
 void ConversionContent::Close() {
-    for (const engine::Component* popup :
-         {static_cast<engine::Component*>(confirm.Get()), static_cast<engine::Component*>(seasonEnd.Get()),
-          static_cast<engine::Component*>(shop.Get())})
-        if (popup) popup->GetObject()->SetActive(false);
+    SetShown(seasonEnd, false);
+    SetShown(shop, false);
     if (const auto& collection = MonsterCollectionSystem::Instance()->ContentComponent) SetShown(collection->Top, true);
     GetObject()->SetActive(false);
 }
@@ -169,6 +167,12 @@ void ConversionContent::UpdateProjection() {
     moving.Child("Sum/Points")->SetActive(can_donate);
     moving.Child("Sum/Tokens")->SetActive(can_donate);
     moving.Child("Go")->SetActive(can_donate);
+    // Without the button there is room for more friends.
+    const float low = can_donate ? 290 : 144, high = 138;
+    auto& list = moving.Part<engine::RectTransform>("Friends");
+    list.SetSizeDelta({list.SizeDelta().x, -low - high});
+    list.SetAnchoredPosition({0, (low - high) / 2});
+    moving.Part<engine::RectTransform>("Sum").SetAnchoredPosition({0, low - 118});
     moving.Part<Text>("Sum/Words")
         .SetContent(can_donate ? Counted("LOC_HOUSES_BRING", int(chosen.size()))
                                : Localise("LOC_FACTION_NONE_SELECTED_BODY"));
@@ -180,7 +184,7 @@ void ConversionContent::UpdateProjection() {
 void ConversionContent::Donate() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     const ConversionSystem::Monsters chosen = ConversionSystem::GetSelected();
-    if (ConversionSystem::Project(chosen).Reputation > 0) return confirm->Show(chosen);
+    if (ConversionSystem::Project(chosen).Reputation > 0) return ConversionSystem::AskToDonate(chosen);
     InformationPopUp::ShowInfoPopUp("LOC_FACTION_NONE_SELECTED_HEADER", "LOC_FACTION_NONE_SELECTED_BODY",
                                     InformationType::Negative);
 }
@@ -211,6 +215,7 @@ void FactionDonationConfirm::Show(ConversionSystem::Monsters monsters) {
     const UtilityMethods::WornRunes worn = UtilityMethods::GetWornRunes(records);
 
     Object& panel = *GetObject()->Child("Panel");
+    ShowWho(panel);
     const auto [points, tokens] = ConversionSystem::Project(monsters_);
     panel.Part<Presents>("Content/Brings")
         .Show({{.RewardType = ZXObjectType::FactionRep, .Quantity = points},
@@ -234,6 +239,21 @@ void FactionDonationConfirm::Show(ConversionSystem::Monsters monsters) {
         panel.Part<Text>("Content/Keep/Price/Cost").SetContent(Localise("LOC_HOUSES_KEEP_RUNES", Grouped(worn.cost)));
     }
     GetObject()->Get<engine::Popup>()->Open();
+}
+
+// The rarest first: somebody may have been tapped by mistake.
+void FactionDonationConfirm::ShowWho(Object& panel) {
+    ConversionSystem::Monsters sorted = monsters_;
+    std::ranges::stable_sort(sorted, std::greater(),
+                             [](const auto& one) { return std::pair(int(*one->Rarity), int(*one->Level)); });
+    constexpr size_t kShown = 4;
+    for (size_t i = 0; i < kShown; ++i) {
+        Object& tile = *panel.Child("Content/Who/" + std::to_string(i + 1));
+        tile.SetActive(i < sorted.size());
+        if (i < sorted.size()) tile.Part<CreatureTile>("Tile").Show(*sorted[i]);
+    }
+    panel.Child("Content/More")->SetActive(sorted.size() > kShown);
+    panel.Part<Text>("Content/More").SetContent(Localise("LOC_HOUSES_MORE_FRIENDS", int(sorted.size() - kShown)));
 }
 
 void FactionDonationConfirm::DoDonate(DonationOption option) {

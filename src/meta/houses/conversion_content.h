@@ -9,7 +9,6 @@
 
 namespace game {
 
-class FactionDonationConfirm;
 class FactionSeasonRewards;
 class FactionShopPopup;
 
@@ -29,7 +28,7 @@ public:
 
     void OnStart() override;
 
-    DESCRIBE(ConversionContent, base(engine::Component), fields(friends, confirm, seasonEnd, shop),
+    DESCRIBE(ConversionContent, base(engine::Component), fields(friends, seasonEnd, shop),
              method(Donate, OpenFactionShop))
 
 private:
@@ -37,7 +36,6 @@ private:
     void UpdateSeasonReward();
 
     engine::Ref<engine::LongList> friends;
-    engine::Ref<FactionDonationConfirm> confirm;
     engine::Ref<FactionSeasonRewards> seasonEnd;
     engine::Ref<FactionShopPopup> shop;
     ConversionSystem::Monsters candidates_;
@@ -54,6 +52,7 @@ public:
     DESCRIBE(FactionDonationConfirm, base(engine::Component), method(DonateNoRunes, DonateLoseRunes, DonateKeepRunes))
 
 private:
+    void ShowWho(engine::Object& panel);
     void DoDonate(DonationOption option);
     ConversionSystem::Monsters monsters_;
 };

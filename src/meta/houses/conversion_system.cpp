@@ -16,6 +16,7 @@
 #include "meta/stats.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/monster_collection.h"
+#include "notify/analytics_system.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/reward_receiver.h"
@@ -131,6 +132,12 @@ ConversionSystem::Projection ConversionSystem::Project(const Monsters& monsters)
     return sum;
 }
 
+void ConversionSystem::AskToDonate(const Monsters& monsters) {
+    const auto& collection = MonsterCollectionSystem::Instance()->ContentComponent;
+    auto* question = collection ? collection->GetObject()->GetInChildren<FactionDonationConfirm>(true) : nullptr;
+    if (question) question->Show(monsters);
+}
+
 void ConversionSystem::Donate(const Monsters& monsters, DonationOption option) {
     std::vector<int> ids;
     for (const auto& monster : monsters) ids.push_back(monster->MUID);
@@ -144,17 +151,22 @@ void ConversionSystem::Donate(const Monsters& monsters, DonationOption option) {
 Routine ConversionSystem::Handle(MConvertMonsters::SMsg reply) {
     RewardReceiver::ApplyRewards(reply.Results);
     for (const int id : reply.RemovedMonsterIDs) MonsterCollection::Instance()->RemoveMonsterData(id);
-    Stats::LogStat(OrvaneAccounts::UserID(), StatType::FactionDonate, int(reply.RemovedMonsterIDs.size()));
+    AnalyticsSystem::TrackDonation(reply.Option, reply.RunesDestroyed, int(reply.RemovedMonsterIDs.size()));
     ZXAudioManager::PlayOneShot(SoundEvent::DonateSuccess);
     ServerWait::Hide();
-    if (Content) Content->ShowMovedIn(reply.Results);
-    co_await DataLayer::Instance()->RefreshFactionData();
-    if (Content) Content->UpdateFaction();
+    if (StateManager::IsState<State::Conversion>()) {
+        Stats::LogStat(OrvaneAccounts::UserID(), StatType::FactionDonate, int(reply.RemovedMonsterIDs.size()));
+        if (Content) Content->ShowMovedIn(reply.Results);
+    } else {
+        MonsterCollectionSystem::Instance()->ScrollToTop();
+        MonsterCollectionSystem::Instance()->UpdateFilteredList();
+    }
     if (std::ranges::any_of(reply.Results, [](const RewardData& reward) {
             return reward.RewardType == ZXObjectType::Rune && reward.Quantity > 0;
         }))
         InformationPopUp::ShowInfoPopUp("LOC_DONATE_RUNES_RETURNED_H", "LOC_DONATE_RUNES_RETURNED_B",
                                         InformationType::Positive, false);
+    co_return;
 }
 
 // ---- The end of a month ----
@@ -220,8 +232,9 @@ Routine ConversionSystem::Handle(MFactionAddedUpdate::SMsg push) {
         (*season)->Season = push.Season;
     }
     (*season)->PointsAdded += push.Amount;
+    if (!StateManager::IsState<State::Conversion>()) co_return;
+    co_await DataLayer::Instance()->RefreshFactionData();  // it has arrived there now
     if (Content) Content->UpdateFaction();
-    co_return;
 }
 
 Routine ConversionSystem::Handle(MFactionChooseFaction::SMsg reply) {

@@ -38,6 +38,7 @@ public:
         int Reputation = 0, Tokens = 0;
     };
     static Projection Project(const Monsters& monsters);
+    static void AskToDonate(const Monsters& monsters);  // on any screen with the collection
     void Donate(const Monsters& monsters, DonationOption option);
 
     // ---- The end of a month ----

@@ -12,6 +12,7 @@
 #include "data/rules/lookup.h"
 #include "data/rules/prices.h"
 #include "engine/anim/motion.h"
+#include "meta/houses/conversion_system.h"
 #include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_collection.h"
@@ -284,7 +285,9 @@ void MonsterCollectionItem::Unlock() {
 }
 
 void MonsterCollectionItem::Donate() {
-    if (ICollectionGuest* guest = Screen().Guest()) guest->OnDonate(*this);
+    Screen().HideSelecters();
+    if (ICollectionGuest* guest = Screen().Guest()) return guest->OnDonate(*this);
+    if (ItemData) ConversionSystem::AskToDonate({ItemData});
 }
 
 void MonsterCollectionItem::DonateLocked() {

@@ -128,6 +128,25 @@ TEST_F(ListsTest, SeveralErrandsAreFetchedWithOneTapAndPaidOnce) {
     EXPECT_EQ(AchievementsMenu::GetDailyNotifyCount(), 0);
 }
 
+TEST_F(ListsTest, MidnightBringsAnotherListAndKeepsWhatWasEarned) {
+    DoErrands(2);
+    Open<State::Quest>();
+    const std::vector<Errand> yesterday = Today();
+    GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
+    ASSERT_TRUE(Run([&] {
+        const std::vector<Errand> today = Today();
+        return !today.empty() && *today.front().Record->Expiry > *yesterday.front().Record->Expiry;
+    }));
+    engine::Loop::RunFrames(60);
+    TakePicture("lists_new_day");
+    EXPECT_EQ(AchievementsMenu::GetDailyNotifyCount(), 0);
+    for (const Errand& errand : yesterday) EXPECT_EQ(errand.Record->Expired(), true);
+    const auto& stash = DataLayer::Instance()->PendingRewards.List();
+    EXPECT_GE(std::ranges::count_if(stash, [](const auto& one) { return one->IsExpired() && !one->IsToBeRemoved(); }),
+              4)
+        << "it lies in Lost Property";
+}
+
 TEST_F(ListsTest, AchievementsPayEachStepOnce) {
     Log(StatType::DefeatMonster, 70, {Stats::Element(ElementType::Fire)});
     Log(StatType::CraftRune, 1);
