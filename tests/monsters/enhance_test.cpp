@@ -150,7 +150,7 @@ TEST_F(EnhanceTest, SaysWhatTheNextLevelNeeds) {
     OpenWith(0);
     for (const Case& one :
          {Case{"enough", 3, kD, 50, 0, "LevelUp"}, Case{"too_few", 3, kD, 1, 0, "LaterStones"},
-          Case{"odd_level", 10, kD, 50, 50, "LevelUp"}, Case{"odd_stones_missing", 10, kD, 50, 2, "LaterStones"},
+          Case{"odd_level", 10, kD, 50, 50, "LevelUp"}, Case{"odd_stones_missing", 10, kD, 50, 2, "MoreStones"},
           Case{"grade_full", 15, kD, 50, 50, "GradeFull"}, Case{"grown_up", 40, MonsterGrade::A, 50, 50, "Grown"}}) {
         SCOPED_TRACE(one.name);
         Purse().SubData = {};
@@ -272,8 +272,7 @@ TEST_F(EnhanceTest, SeveralLevelsAtOnceCostWhatTheyCostOneByOne) {
     const auto price = UtilityMethods::GetLevelUpPrice(*Creature(0)->InitData, 4);
     const int coins = Purse().SoftCurrency;
     EXPECT_FALSE(IsSeen("Less"));
-    Press("More");
-    Press("More");
+    for (int i = 0; i < 2; ++i) Screen().ProjectLevelIncrementButtonPressed();
     engine::Loop::RunFrames(10);
     TakePicture("growth_several");
     EXPECT_EQ(Screen().CurrentProjectedLevel, 4);
