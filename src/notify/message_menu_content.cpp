@@ -16,6 +16,7 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/hud/presents.h"
+#include "rewards/reward_receiver.h"
 #include "rewards/stash_content.h"
 #include "rewards/stashed_reward.h"
 #include "server/users/dev_broadcasts.h"
@@ -118,6 +119,10 @@ void MessageMenuContent::UpdateVisibility() {
     if (TakeAllLabel)
         TakeAllLabel->SetContent(presents.size() == 1 ? Localise("LOC_POST_TAKE_ONE")
                                                       : Localise("LOC_POST_TAKE_ALL", presents.size()));
+    // There is room for so many on the button.
+    constexpr size_t kMost = 6;
+    presents = RewardReceiver::MergeRewardsByObjectID(std::move(presents));
+    if (presents.size() > kMost) presents.resize(kMost);
     if (AllPresents) AllPresents->Show(std::move(presents));
 }
 
@@ -191,9 +196,8 @@ void MessageMenuContent::ShowSheet() {
     if (!presents.empty()) {
         const StashedReward shown(*presents[0]);
         if (Gift) Gift->SetSprite(shown.RewardIcon);
-        if (What)
-            What->SetContent(shown.RewardValue.empty() ? shown.RewardTitle
-                                                       : shown.RewardValue + " " + shown.RewardTitle);
+        const bool is_one = presents[0]->PendingReward.Quantity == 1;
+        if (What) What->SetContent(is_one ? shown.RewardTitle : shown.RewardValue + " × " + shown.RewardTitle);
     }
     SetShown(Take, !presents.empty());
     SetShown(Delete, presents.empty());

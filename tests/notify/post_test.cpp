@@ -4,6 +4,7 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_message.h"
 #include "engine/anim/animated.h"
+#include "engine/ui/text.h"
 #include "game_test.h"
 #include "notify/ig_notification_system.h"
 #include "notify/message_menu_content.h"
@@ -133,6 +134,29 @@ TEST_F(PostTest, EmptyAndClearedUp) {
     EXPECT_FALSE(engine::Object::Find("Lost"));
     EXPECT_FALSE(HasBadge());
     ClosePost();
+}
+
+TEST_F(PostTest, EveryLetterHasRoomOnItsPaper) {
+    player = MadeUpPlayer::Experienced();
+    player.user->starter_pid = 3;
+    for (int battle = 80; battle <= 84; ++battle)
+        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+    StartGame();
+    Open<State::Hub>();
+    OpenPost();
+    const int count = Records().Messages.Count();
+    EXPECT_EQ(count, 12);
+    Press("Letter");
+    for (int i = 0; i < count; ++i) {
+        engine::Loop::RunFrames(10);
+        TakePicture("letter_" + std::to_string(i));
+        for (const engine::Text* text : engine::Object::Find("Paper")->GetAllInChildren<engine::Text>())
+            EXPECT_FALSE(text->IsTruncated()) << text->Content();
+        if (i + 1 < count) Press("Next");
+    }
+    Press("Close");
+    engine::Loop::RunFrames(30);
+    TakePicture("post_full");
 }
 
 }  // namespace
