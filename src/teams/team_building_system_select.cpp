@@ -380,6 +380,7 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
     co_await DataLayer::Instance()->RefreshDrafts();  // the server has written down how far he is
     ServerWait::Hide();
     if (Content && Content->SubmitConfirm) Content->SubmitConfirm->Cancel();
+    if (Content) co_await Content->SeeThemOff();
 
     PendingResults = reply.Results;
     const bool has_somebody_come = PrepareHatch();

@@ -62,6 +62,14 @@ protected:
     static int Chosen() {
         return int(std::ranges::count_if(Letter().SelectedMonsters, [](const auto& one) { return one != nullptr; }));
     }
+    // What they are paid comes in chests; then he is back at the board.
+    static void OpenChests() {
+        ASSERT_TRUE(Run([] {
+            for (const char* next : {"OpenChestButton", "SkipChestButton"})
+                if (IsSeen(next)) engine::Finger::Tap(next);
+            return IsAt(State::TeamBuildingDrafts());
+        }));
+    }
     static bool IsAt(State::Type screen) {
         return StateManager::CurrentState() == screen && !StateManager::IsChangingState();
     }
@@ -109,11 +117,7 @@ TEST_F(NoticeBoardTest, SomebodyGoesForGoodAndThePlayerIsPaid) {
     ASSERT_TRUE(Run([&] { return UtilityMethods::User()->monster_count == creatures - 2; }));
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 15);
     EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(ready[0]->MUID));
-    ASSERT_TRUE(Run([] {
-        for (const char* next : {"OpenChestButton", "SkipChestButton"})
-            if (IsSeen(next)) engine::Finger::Tap(next);
-        return IsAt(State::TeamBuildingDrafts());
-    }));
+    OpenChests();
     Settle();
     TakePicture("notice_taken");
     EXPECT_TRUE(Notice("oven").CompletedOverlay->ActiveSelf());
@@ -174,6 +178,34 @@ TEST_F(NoticeBoardTest, WhoGoesIsAlsoCarried) {
     EXPECT_EQ(Letter().SelectedMonsters, (Team{nullptr, second}));
     Press("Back");
     EXPECT_TRUE(IsAt(State::TeamBuildingSelect())) << "only back to the letter";
+}
+
+TEST_F(NoticeBoardTest, ANoticeWithThreeTasksIsAnsweredOneByOne) {
+    OpenBoard();
+    for (size_t task = 0; task < 3; ++task) {
+        Notice("archive").OpenLetter();  // at one that is still open
+        ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+        Settle();
+        EXPECT_EQ(Letter().PlayerDraft()->CompletedPIDS->size(), task);
+        EXPECT_EQ(Letter().IsLastTask(), task == 2);
+        if (task == 2) {
+            const auto* open = Letter().CurrentChallenge;
+            Letter().GoToPreviousChallenge();
+            Settle();
+            TakePicture("notice_filled");
+            EXPECT_TRUE(IsSeen("Filled"));
+            EXPECT_FALSE(IsSeen("Now") || IsSeen("Not") || IsSeen("Choose"));
+            Letter().ShowChallenge(*open);
+            Settle();
+        }
+        ASSERT_TRUE(Letter().Suggest());
+        Settle();
+        Letter().Submit(DonationOption::NoRunes);
+        OpenChests();
+        Settle();
+    }
+    EXPECT_TRUE(Notice("archive").CompletedOverlay->ActiveSelf());
+    EXPECT_EQ(UtilityMethods::User()->CompletedDrafts->size(), 1u);
 }
 
 // A healer of level 5 would do.

@@ -99,7 +99,7 @@ void DraftHelpPopup::Show(const ContentTBChallengeData& challenge, const Content
                           std::shared_ptr<PlayerTBDraftData> held) {
     std::string wishes;
     for (const auto& criterion : challenge._Parameters)
-        wishes += TeamBuildingSystemUtils::GetCriteriaHint(criterion) + "\n\n";
+        wishes += (wishes.empty() ? "" : "\n\n") + TeamBuildingSystemUtils::GetCriteriaHint(criterion);
     SetWords(InfoText, Localise("LOC_DRAFT_HELP_CRITERIA", wishes));
     if (Rewards && held) Rewards->Show(TeamBuildingSystemUtils::GetChallengeReward(challenge, *held).Rewards);
     GetObject()->SetActive(true);

@@ -16,6 +16,8 @@
 #include "teams/drafts/farewell.h"
 #include "teams/player_tb_draft_data.h"
 #include "teams/team_building_system_select.h"
+#include "teams/team_panels.h"
+#include "ui/creature_tile.h"
 #include "ui/frame/information_pop_up.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/frame/tool_tip_manager.h"
@@ -90,6 +92,7 @@ void DraftChallengeCriteria::Tapped() {
 
 void TeamBuildingSystemSelectContent::Open() {
     is_choosing_ = false;
+    engine::Motion::SetFade(Ground, 1);
     if (const auto& collection = MonsterCollectionSystem::Instance()->ContentComponent)
         SetShown(collection->Top, false);
     if (!NavBarView::IsNull()) NavBarView::Instance()->ShowBackBar(false);
@@ -171,10 +174,6 @@ void TeamBuildingSystemSelectContent::UpdateNavControlls() {
     if (NextChallenge) NextChallenge->SetInteractable(System().CurrentChallenge->PID != tasks.back());
 }
 
-void TeamBuildingSystemSelectContent::UpdateCompletedOverlay() {
-    ShowParts();
-}
-
 void TeamBuildingSystemSelectContent::GoToTask(int index) {
     const auto& tasks = System().CurrentDraft->ChallengePIDS;
     const auto* task = ContentLayer::GetDataObject<ContentTBChallengeData>(tasks.at(size_t(index)));
@@ -192,15 +191,16 @@ void TeamBuildingSystemSelectContent::GoToNextChallenge() {
 
 // ---- Choosing ----
 
-void TeamBuildingSystemSelectContent::ShowParts() {
+void TeamBuildingSystemSelectContent::UpdateCompletedOverlay() {
     const bool is_done = System().PlayerDraft() && System().IsDone(*System().CurrentChallenge);
+    for (const auto& part : ToEnableOnCompleted) SetShown(part, is_done);
+    for (const auto& part : ToDisableOnCompleted) SetShown(part, true);
     for (const auto& part : OfLetter) SetShown(part, !is_choosing_);
     for (const auto& part : OfChoice) SetShown(part, is_choosing_);
     SetShown(ForAll, !is_choosing_ && !is_done && System().IsLastTask());
-    for (const auto& part : ToEnableOnCompleted) SetShown(part, is_done);
-    for (const auto& part : ToDisableOnCompleted) SetShown(part, !is_done);
-    SetShown(SubmitButton, !is_done && !is_choosing_ && is_valid_);
-    SetShown(LockedButton, !is_done && !is_choosing_ && !is_valid_);
+    if (is_done)
+        for (const auto& part : ToDisableOnCompleted) SetShown(part, false);
+    ShowSendButton();
     UpdateNavControlls();
 }
 
@@ -208,7 +208,7 @@ void TeamBuildingSystemSelectContent::Choose(bool choosing) {
     if (choosing == is_choosing_) return;
     is_choosing_ = choosing;
     ZXAudioManager::PlayOneShot(choosing ? SoundEvent::BtnAlt : SoundEvent::BtnBack);
-    engine::Rearrange(Column.Get(), [this] { ShowParts(); });
+    engine::Rearrange(Column.Get(), [this] { UpdateCompletedOverlay(); });
     if (Ground) engine::Motion::Fade(Ground, choosing ? 0 : 1, 0.3f);
     ShowWishes();
     ShowTimeLeft();
@@ -282,14 +282,43 @@ void TeamBuildingSystemSelectContent::ShowTeam(bool is_valid) {
     SetWords(Count, is_choosing_ ? Localise("LOC_DRAFT_COUNT", chosen, places) : "");
     SetWords(WhoHeading, Localise(chosen > 0 ? "LOC_DRAFT_THEY_GO" : "LOC_DRAFT_NOBODY"));
     SetWords(ChooseLabel, Localise(chosen > 0 ? "LOC_DRAFT_CHANGE" : "LOC_DRAFT_CHOOSE"));
+    if (ChooseLabel) {  // the next thing to do while nobody goes
+        ChooseLabel->SetColor(chosen > 0 ? TabColor : TabNowColor);
+        ChooseLabel->GetObject()->Parent()->Get<engine::Image>()->SetSprite(chosen > 0 ? ButtonLater : ButtonNow);
+    }
     SetWords(SubmitHelpText, Localise(is_valid  ? "LOC_DRAFT_ALL_MET"
                                       : is_full ? "LOC_DRAFT_NOT_MET"
                                                 : "LOC_DRAFT_CHALLENGE_SUBMIT_INFO_" + std::to_string(places)));
     SetShown(AgreeButton, is_choosing_ && is_valid);
     SetShown(SuggestButton, is_choosing_ && !is_valid);
-    const bool is_done = System().IsDone(*System().CurrentChallenge);
-    SetShown(SubmitButton, !is_done && !is_choosing_ && is_valid);
-    SetShown(LockedButton, !is_done && !is_choosing_ && !is_valid);
+    ShowSendButton();
+}
+
+void TeamBuildingSystemSelectContent::ShowSendButton() {
+    const bool is_open = !is_choosing_ && !System().IsDone(*System().CurrentChallenge);
+    SetShown(SubmitButton, is_open && is_valid_);
+    SetShown(LockedButton, is_open && !is_valid_);
+}
+
+engine::Async<void> TeamBuildingSystemSelectContent::SeeThemOff() {
+    std::vector<Ref<TeamMemberPanel>> places;
+    for (TeamMemberPanel* place : GetObject()->GetAllInChildren<TeamMemberPanel>())
+        if (place->MemberMonsterData && place->Tile) places.emplace_back(place);
+    for (const Ref<TeamMemberPanel>& place : places) {
+        if (!place) continue;
+        SetShown(place->RemoveButton, false);
+        engine::Motion::SetFade(place->Tile, 1);
+        engine::Motion::Hop(place->Tile, 70, 0.45f);
+        engine::Motion::Fade(place->Tile, 0, {0.3f, engine::Ease::In, 0.4f});
+        co_await engine::Seconds(0.16f);
+    }
+    co_await engine::Seconds(0.6f);
+    for (const Ref<TeamMemberPanel>& place : places) {
+        if (!place) continue;
+        engine::Motion::Finish(place->Tile);
+        place->PopulatePanel();
+        engine::Motion::SetFade(place->Tile, 1);
+    }
 }
 
 void TeamBuildingSystemSelectContent::Suggest() {

@@ -64,8 +64,9 @@ public:
     void Choose(bool choosing);    // or back to the letter
     bool IsChoosing() const { return is_choosing_; }
     void UpdateNavControlls();
-    void UpdateCompletedOverlay();
+    void UpdateCompletedOverlay();  // and whatever else shows only now and then
     void UpdateSelectedOnMonsters();
+    engine::Async<void> SeeThemOff();  // one after the other, and their places are free
 
     // ---- Its buttons ----
     void BackToChallenges();
@@ -89,13 +90,14 @@ public:
                     SubmitButton, LockedButton, AgreeButton, SuggestButton, ChooseLabel, ReadyWarning,
                     CompatibleWarning),
              fields(Lists, CompatibleHeading, IncompatibleHeading, ReadyGrid, CompatibleGrid, IncompatibleGrid,
-                    PreviousChallenge, NextChallenge, TabNow, TabDone, TabOpen, TabColor, TabNowColor),
+                    PreviousChallenge, NextChallenge, TabNow, TabDone, TabOpen, TabColor, TabNowColor, ButtonNow,
+                    ButtonLater),
              method(BackToChallenges, ShowHelp, Submit, SubmitLocked, StartChoosing, Agree, Suggest,
                     GoToPreviousChallenge, GoToNextChallenge, GoToTask))
 
 private:
     void ShowTimeLeft();
-    void ShowParts();
+    void ShowSendButton();
     void ShowTaskTabs();
 
     Ref<engine::Text> Heading, ChallengeName, SubmitHelpText, Letter, Writer, TimeLeft, Count, WhoHeading,
@@ -109,7 +111,7 @@ private:
     Ref<engine::ScrollView> Lists;
     Ref<ConveyorGrid> ReadyGrid, CompatibleGrid, IncompatibleGrid;
     Ref<engine::Button> PreviousChallenge, NextChallenge;
-    engine::Sprite TabNow, TabDone, TabOpen;
+    engine::Sprite TabNow, TabDone, TabOpen, ButtonNow, ButtonLater;
     engine::Color TabColor, TabNowColor;
 
     BundlePicture face_;
