@@ -100,8 +100,10 @@ void DailyStoreItem::Setup() {
     ButtonComponent->Clicked.Add(this, &ShopItemBase::PurchaseItem);
 }
 
+// At midnight something else may stand there: he gets what he was asked about, or nothing.
 void DailyStoreItem::PurchaseItemInternal() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    wanted_ = Item;
     if (Item.CostType == Kind::Ad || Item.CostType == Kind::Free) return OnDailyPurchaseConfirmed();
     ShopUserInterface::Instance()->ShowPurchaseConfirmation(
         PictureOfReward(Item.Reward, Item.Reward.Quantity), NameOfReward(),
@@ -116,8 +118,8 @@ void DailyStoreItem::OnDailyPurchaseConfirmed() {
         RemovePurchaseConfirmationListeners();
     }
     ShopUserInterface::Instance()->Seller = this;
-    if (Item.CostType == Kind::Ad && CheckAdsReady()) return Ads::Instance()->ShowAd(AdPlacementId);
-    Shop::Instance()->PurchaseDaily(DailyIndex, Item);
+    if (wanted_.CostType == Kind::Ad && CheckAdsReady()) return Ads::Instance()->ShowAd(AdPlacementId);
+    Shop::Instance()->PurchaseDaily(DailyIndex, wanted_);
 }
 
 // ---- Films ----
@@ -129,7 +131,7 @@ void DailyStoreItem::OnAdLoaded() {
 void DailyStoreItem::OnAdFinished(AdFinishedResult result, const std::string&) {
     if (result != AdFinishedResult::Finished) return;
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::AddWatched, 1);
-    Shop::Instance()->PurchaseDaily(DailyIndex, Item);
+    Shop::Instance()->PurchaseDaily(DailyIndex, wanted_);
 }
 
 void DailyStoreItem::OnDestroy() {

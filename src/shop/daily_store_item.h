@@ -36,7 +36,7 @@ private:
     engine::Ref<engine::Object> NewToday;  // while it costs nothing
     engine::Ref<engine::Image> PurchasedItemIcon, BG;
     engine::Ref<engine::Object> Card;  // all that is there until it is sold
-    DailyStoreItemData Item;
+    DailyStoreItemData Item, wanted_;
     bool IsItemShown = false;  // it can still be had, as far as he has seen
 };
 

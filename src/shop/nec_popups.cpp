@@ -122,8 +122,9 @@ void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
 }
 
 void NECPopupPurchasePremium::ToMarket() {
+    const int gems = TotalNeeded;
     ResetAll();
-    Shop::Instance()->GoToMarketFirst();
+    Shop::Instance()->GoToMarketFirst(gems);
 }
 
 void NECPopupPurchasePremium::HandleTransactionComplete(const TransactionEventArgs& args) {

@@ -173,8 +173,10 @@ bool Shop::CanGoToMarket() {
     return FeatureController::IsFeatureUnlocked(Feature::Shop) && (place == State::Map() || place == State::Hub());
 }
 
-void Shop::GoToMarketFirst() {
-    if (PurchaseData && PendingPurchase) wish_ = {*PurchaseData, PendingPurchase, StateManager::CurrentState()};
+void Shop::GoToMarketFirst(int gems) {
+    const PendingPurchaseData money{ZXObjectType::HardCurrency, "", gems};
+    wish_ = {PendingPurchase && PurchaseData ? *PurchaseData : money, PendingPurchase,
+             StateManager::IsState<State::Shop>()};
     ForgetPurchase();
     ShopUserInterface& market = *ShopUserInterface::Instance();
     if (!StateManager::IsState<State::Shop>()) {
@@ -201,11 +203,11 @@ bool CanPay(const Shop::PendingPurchaseData& what) {
 engine::Routine Shop::GrantWish() {
     if (!wish_ || !CanPay(wish_->what)) co_return;
     const Wish wish = *std::exchange(wish_, std::nullopt);
-    const auto is_there = [&] { return !StateManager::IsChangingState() && StateManager::CurrentState() == wish.from; };
-    co_await engine::Until([] { return !StateManager::IsChangingState(); });
-    if (!is_there()) StateManager::ChangeState(wish.from);
-    co_await engine::Until([] { return !StateManager::IsChangingState(); });
-    if (!TransactionPending && is_there()) Buy(wish.what, wish.request);
+    const auto has_arrived = [] { return !StateManager::IsChangingState(); };
+    co_await engine::Until(has_arrived);
+    if (!wish.in_market && StateManager::IsState<State::Shop>()) StateManager::ChangeState<State::Previous>();
+    co_await engine::Until(has_arrived);
+    if (wish.request && !TransactionPending) Buy(wish.what, wish.request);
 }
 
 void Shop::ConfirmPurchase() {

@@ -73,8 +73,8 @@ public:
     static int GetCostParam(const ContentDataObject& item);  // of kinds with several prices: which one
     void ConfirmPurchase();                                  // the one that waited for its money
 
-    // He looks for the money in the market. As soon as he has it, he is back, and his purchase goes on.
-    void GoToMarketFirst();
+    // He looks for so many gems in the market. As soon as he has them he is back, and his purchase goes on.
+    void GoToMarketFirst(int gems);
     static bool CanGoToMarket();
 
     // A purchase that waits for its money, or for the server.
@@ -127,8 +127,8 @@ private:
 
     struct Wish {
         PendingPurchaseData what;
-        std::function<void()> request;
-        State::Type from;  // the screen on which he had it
+        std::function<void()> request;  // none: something that isn't bought here. Then he is just taken back
+        bool in_market = false;         // it stands on its shelves
     };
     std::optional<Wish> wish_;
 

@@ -20,6 +20,7 @@
 #include "rewards/gacha/gacha_system.h"
 #include "rewards/hud/currency_fly_up.h"
 #include "rewards/hud/presents.h"
+#include "rewards/hud/reward_picture.h"
 #include "shop/bundle_info.h"
 #include "shop/bundle_shop_item.h"
 #include "shop/daily_store_item.h"
@@ -33,6 +34,7 @@
 #include "ui/frame/information_pop_up.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/frame/pop_up_handler.h"
+#include "ui/hud/fly.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
@@ -333,12 +335,28 @@ void ShopUserInterface::OnTransactionComplete(const TransactionEventArgs& args) 
                                         InformationType::Negative);
 }
 
+namespace {
+
+// From the purse to the shelf.
+void Pay(const RewardData& price, const Ref<engine::Object>& to) {
+    const NavBarView* bars = NavBarView::Existing();
+    const char* place = price.RewardType == ZXObjectType::SoftCurrency   ? "Top/Bar/Coins/Sign"
+                        : price.RewardType == ZXObjectType::HardCurrency ? "Top/Bar/Gems/Sign"
+                                                                         : nullptr;
+    engine::Object* purse = bars && place ? bars->GetObject()->Child(place) : nullptr;
+    if (purse && purse->ActiveInHierarchy()) Fly({PictureOfReward(price), 3, 56, 0}, purse, to);
+}
+
+}  // namespace
+
 // From the shelf to where it is kept.
 void ShopUserInterface::SendHome(const std::vector<RewardData>& results, const Ref<ShopItemBase>& seller) {
     const Ref<engine::Object> from = seller ? Ref(seller->Picture()) : ContentComponent->CurrencySpawnLocation;
     if (!from) return;
-    for (const RewardData& reward : results)
+    for (const RewardData& reward : results) {
         if (reward.Quantity > 0) FlyHome(reward, from);
+        if (reward.Quantity < 0) Pay(reward, from);
+    }
 }
 
 void ShopUserInterface::ShowRewardPanels(const std::vector<RewardData>& mergedRewards, float displayHeight,

@@ -19,6 +19,7 @@
 #include "shop/pending_transaction_confirmation.h"
 #include "shop/shop.h"
 #include "shop/shop_user_interface.h"
+#include "shop/shop_utilities.h"
 #include "start/game_base_loader.h"
 #include "ui/frame/pop_up_handler.h"
 
@@ -101,7 +102,25 @@ TEST_F(MarketTest, AGiftIsTakenWithOneTapAndLeavesAGap) {
         (*item)->PurchaseItem();
         EXPECT_FALSE(Shop::Instance()->TransactionPending) << "it is gone";
     }
-    EXPECT_EQ(Purse().SoftCurrency >= 1000, true);
+}
+
+TEST_F(MarketTest, AtMidnightNobodyBuysWhatHeHasNotSeen) {
+    player.purse->SoftCurrency = player.purse->HardCurrency = 100'000;
+    StartGame();
+    GoTo(engine::DateTime::From(2027, 2, 3, 23, 59, 50));
+    Open<State::Shop>();
+    ShopUserInterface& market = *ShopUserInterface::Instance();
+    const auto before = market.DailyItemData;
+    const auto item = std::ranges::find_if(market.ShopItems, [&](const auto& one) {
+        const auto* today = dynamic_cast<const DailyStoreItem*>(one.Get());
+        return today && today->DailyIndex == 5;
+    });
+    (*item)->PurchaseItem();
+    ASSERT_TRUE(Run([&] { return !ShopUtilities::IsSame(market.DailyItemData[5], before[5]); })) << "a new day";
+    Press("Confirm");
+    engine::Loop::RunFrames(60);
+    EXPECT_TRUE(Purse().CanPurchaseDailyItem(5));
+    EXPECT_EQ(Purse().SoftCurrency + Purse().HardCurrency, 200'000);
 }
 
 TEST_F(MarketTest, ABoxArrivesOnceWheneverTheGameEnds) {

@@ -27,6 +27,13 @@ void SectionTabs::Lead(int tab) {
     scroll->ScrollTo(sections[size_t(tab)], 0.4f);
 }
 
+// A finger can stop it on its way. Then the tabs say where that was.
+void SectionTabs::Update() {
+    const bool was_moving = std::exchange(moves_, scroll && scroll->IsOnItsWay());
+    if (!was_moving || moves_ || !std::exchange(leads_, false)) return;
+    Follow(scroll->NormalizedPosition());
+}
+
 // The last part that has come to the upper edge; at the very end, the last one.
 void SectionTabs::Follow(Vec2 position) {
     if (scroll->IsOnItsWay()) return;

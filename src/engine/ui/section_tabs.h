@@ -18,6 +18,7 @@ class SectionTabs final : public Component {
 public:
     void OnEnable() override;
     void OnDisable() override;
+    void Update() override;
 
 private:
     void Lead(int tab);
@@ -26,6 +27,7 @@ private:
     Ref<ScrollView> scroll;
     std::vector<Ref<Object>> sections;  // in the order of the tabs
     bool leads_ = false;                // it is on its way to the last choice
+    bool moves_ = false;                // it was on its way a moment ago
     uint32_t opened_ = 0;               // in this frame
 
     DESCRIBE(SectionTabs, base(Component), fields(scroll, sections))

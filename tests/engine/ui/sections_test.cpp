@@ -60,6 +60,11 @@ TEST_F(SectionsTest, TabsLeadToTheirPartAndFollowTheFinger) {
     Input::Wheel({540, 960}, {0, 50});
     Loop::RunFrames(60);
     EXPECT_EQ(tabs->Choice(), 0);
+    tabs->Choose(2);
+    Loop::RunFrames(2);
+    scroll->StopMovement();  // by a finger on its way
+    Loop::RunFrames(2);
+    EXPECT_EQ(tabs->Choice(), 0);
     Input::Wheel({540, 960}, {0, -50});
     Loop::RunFrames(60);
     EXPECT_EQ(tabs->Choice(), 2);

@@ -68,6 +68,19 @@ TEST_F(DevServerShopTest, OnlyWhatIsForSaleIsSoldAndOnlyForMoney) {
     EXPECT_EQ(Held(ZXObjectType::HardCurrency), 5);
 }
 
+TEST_F(DevServerShopTest, NobodyEarnsAnythingByPayingLessThanNothing) {
+    const int coins = Held(ZXObjectType::SoftCurrency), gems = Held(ZXObjectType::HardCurrency);
+    for (const int quantity : {0, -1, -1000})
+        EXPECT_FALSE(Ask<MConvertCurrency>({.DesiredType = ZXObjectType::SoftCurrency, .DesiredQuantity = quantity})
+                         .Success);
+    auto& refusals = Listen<MDBAccessError>();
+    Tell<MUseCurrency>({.RewardType = ZXObjectType::SoftCurrency, .AmountUsed = -50});
+    Tell<MUseCurrency>({.RewardType = ZXObjectType::HardCurrency, .AmountUsed = 0});
+    EXPECT_EQ(refusals.Messages.size(), 2u);
+    EXPECT_EQ(Held(ZXObjectType::SoftCurrency), coins);
+    EXPECT_EQ(Held(ZXObjectType::HardCurrency), gems);
+}
+
 TEST_F(DevServerShopTest, WhatIsUsedUpIsGone) {
     auto& refusals = Listen<MDBAccessError>();
     const MUseCurrency::CMsg tea = {.RewardType = ZXObjectType::Consumable, .AmountUsed = 1, .PID = kTea};
