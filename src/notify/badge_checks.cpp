@@ -112,6 +112,7 @@ void IGNotificationSystem::CheckCanLevelUpMonsters() {
         const auto monster = data.PlayerMonsters.Find(member);
         if (monster && monster->CanLevelUp()) return Notify(IGNType::MonsterCanLevel);
     }
+    Clear(IGNType::MonsterCanLevel);  // the stones may have gone elsewhere
 }
 
 void IGNotificationSystem::CheckShopSaleItems() {

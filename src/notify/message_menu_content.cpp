@@ -106,9 +106,13 @@ Routine MessageMenuContent::Handle(MDevUserMessageWrite::SMsg) {
 
 void MessageMenuContent::UpdateVisibility() {
     std::erase_if(Messages, [](const auto& item) { return !item; });
-    const bool can_claim = Stash && Stash->UpdateVisibilities();
     const int left = CountStash();
-    SetShown(ClearAll, !Messages.empty() || can_claim);
+    IGNotificationSystem& badges = *IGNotificationSystem::Instance();
+    if (left == 0 && badges.IsNotificationActive(IGNType::StashedReward)) {
+        badges.Clear(IGNType::StashedReward);
+        badges.Start(badges.RegisterStashedRewardListener());
+    }
+    SetShown(ClearAll, !Messages.empty() || left > 0);
     SetShown(NoMessages, Messages.empty() && left == 0);
     SetShown(LostProperty, left > 0);
     if (LostCount) LostCount->SetContent(engine::ToText(left));

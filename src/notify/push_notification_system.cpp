@@ -11,6 +11,7 @@
 #include "engine/data/forms.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
+#include "notify/push_notification_stat_listener.h"
 #include "notify/scheduled_push_notification_system.h"
 #include "services/notifications.h"
 #include "start/action_wait_system.h"
@@ -62,6 +63,8 @@ engine::Routine PushNotificationSystem::Initialise() {
     clicks_ = services::Notifications::Instance().OnClicked([self = engine::Ref(this)](const std::string& intent) {
         if (self) self->Follow(intent);
     });
+    PushNotificationStatListener::ForceInitSingleton();  // both listen from here on
+    RemoteNotificationSystem::ForceInitSingleton();
     IsLoaded = true;
     CancelNotifications();
 }

@@ -67,6 +67,7 @@ TEST_F(PostTest, LettersComeWhenTheirMomentHasComeAndPayOnce) {
     TakePicture("post_all");
     Wait(2);
     EXPECT_EQ(Records().PendingRewards.Count(), 0);
+    EXPECT_FALSE(IGNotificationSystem::Instance()->IsNotificationActive(IGNType::StashedReward));
     EXPECT_EQ(Records().UserCurrencyData->SoftCurrency, 250);
     EXPECT_EQ(Records().UserCurrencyData->HardCurrency, 10);
     TakePicture("post_read");

@@ -107,6 +107,7 @@ TEST_F(RemindersTest, TheQuestionPaysOnceAndLaterIsForADay) {
         const double until = engine::Clock::RealNow() + seconds;
         EXPECT_TRUE(Run([=] { return engine::Clock::RealNow() >= until; }));
     };
+    ASSERT_FALSE(PushNotificationStatListener::IsNull()) << "it listens from the start";
     PushNotificationStatListener& moments = *PushNotificationStatListener::Instance();
     PopUpHandler::Instance()->ShowNotificationPopUp();
     wait(0.6);
