@@ -21,8 +21,10 @@ int RatingOf(const ContentMonsterData& species, int level, MonsterGrade grade) {
     return MonsterUpgradeDataTable::Instance()->CalculateRating(level, species.Rarity, grade) + species.RatingTweak;
 }
 
+// Whatever a damaged save says of the boost, the ratings of a team must have a sum.
 int Boosted(float boost, int rating) {
-    return engine::ToInt((1 + boost) * float(rating));
+    constexpr int kMost = 100'000'000;
+    return std::clamp(engine::ToInt((1 + boost) * float(rating)), 0, kMost);
 }
 
 std::uint64_t FilterBitsOf(const MonsterData& monster) {

@@ -10,6 +10,7 @@
 #include "data/records/user_data.h"
 #include "data/util/scene_helpers.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "persistence/message_popup.h"
 #include "persistence/server_connector.h"
 #include "persistence/terms_and_conditions.h"
@@ -66,6 +67,17 @@ Async<void> FablecrestOrvaneAccounts::ShowStartupPrompt() {
     ShowMessage(StartupPromptRoot);
     co_await StartUpPromptWaitHandle;
     ShowMessage(StartupPromptRoot, false);
+}
+
+Async<bool> FablecrestOrvaneAccounts::AskToBeginAnew(std::vector<std::string> files) {
+    if (!DamagedRecordsPopup) co_return false;
+    co_await engine::Until([] { return !SplashScreen::IsIntroducing(); });
+    if (DamagedRecordsText)
+        DamagedRecordsText->SetContent(engine::Replace(LocaliseOr("LOC_DAMAGED"), "{0}", engine::Join(files, "\n")));
+    ShowMessage(DamagedRecordsPopup);
+    co_await BeginAnewWaitHandle;
+    ShowMessage(DamagedRecordsPopup, false);
+    co_return true;
 }
 
 void FablecrestOrvaneAccounts::ShowStartUpAccountOptions() {
@@ -194,7 +206,7 @@ Async<void> FablecrestOrvaneAccounts::GoOnAs(std::string userID, CredentialProvi
     const bool is_playing = IsPlaying();
     EventSystemSingleton::SwitchInput(false);
     // What this game has in hand is that of the player before, and must not be saved over that of the other.
-    ProhibitDataPersistance = is_playing;
+    ServerConnector::SetSessionOpen(!is_playing);
     try {
         co_await SignInAsOther(provider);
     } catch (const std::exception& error) {
@@ -202,7 +214,7 @@ Async<void> FablecrestOrvaneAccounts::GoOnAs(std::string userID, CredentialProvi
     }
     EventSystemSingleton::SwitchInput(true);
     if (UserID() != userID) {
-        ProhibitDataPersistance = false;
+        ServerConnector::SetSessionOpen(true);
         co_return;
     }
     if (provider == CredentialProvider::GooglePlay) PreventInitialSocialSignInPopup(false);

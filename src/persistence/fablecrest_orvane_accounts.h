@@ -54,6 +54,7 @@ public:
     void ConfirmExisitingSave();
     void CancelExisitingSave();
     void ConfirmExitGame();  // as another player he goes on at the next start
+    void ConfirmBeginAnew() { BeginAnewWaitHandle.Set(); }
 
     // ---- Functions of the cloud ----
     // Those with a "Dev" are for all players but those of the live game.
@@ -89,6 +90,7 @@ public:
 private:
     static std::string Players();  // "Live", "QA" or "Dev"
 
+    engine::Async<bool> AskToBeginAnew(std::vector<std::string> files) override;
     engine::Async<void> CheckExistingAccountForSave(Identity identity, bool signInIfNoSaveFound) override;
     engine::Async<void> CheckOther(Identity identity, bool signInIfNoSaveFound);
     engine::Async<void> GoOnAs(std::string userID, CredentialProvider provider);
@@ -100,20 +102,22 @@ private:
     void CloseAll();
 
     engine::Ref<engine::Object> StartupPromptRoot, StartupAccountOptionsRoot, AppleDisclaimerRoot, ExistingSavePopup,
-        RemoteSaveExitGamePopup, AccountWait;
-    engine::Ref<engine::Text> AccountWaitText;
+        RemoteSaveExitGamePopup, DamagedRecordsPopup, AccountWait;
+    engine::Ref<engine::Text> AccountWaitText, DamagedRecordsText;
     engine::Ref<SaveGameStats> ExistingSaveStats;
 
-    engine::Signal StartUpPromptWaitHandle, ExisitingSavePromptWaitHandle, AppleDisclaimerPromptWaitHandle;
+    engine::Signal StartUpPromptWaitHandle, ExisitingSavePromptWaitHandle, AppleDisclaimerPromptWaitHandle,
+        BeginAnewWaitHandle;
     bool UseExisitingSave = false, AcceptedAppleDisclaimer = false;
 
     DESCRIBE(FablecrestOrvaneAccounts, base(OrvaneAccounts),
              fields(StartupPromptRoot, StartupAccountOptionsRoot, AppleDisclaimerRoot, ExistingSavePopup,
-                    RemoteSaveExitGamePopup, AccountWait, AccountWaitText, ExistingSaveStats),
+                    RemoteSaveExitGamePopup, DamagedRecordsPopup, DamagedRecordsText, AccountWait, AccountWaitText,
+                    ExistingSaveStats),
              method(HideStartupPrompt, ShowStartUpAccountOptions, HideStartUpAccountOptions,
                     HandleGooglePlayGamesClicked, HandleGameCenterClicked, HandleGoogleClicked, HandleFacebookClicked,
                     HandleFacebookDisabledClicked, HandleAppleClicked, AcceptAppleDisclaimer, CancelAppleDisclaimer,
-                    ConfirmExisitingSave, CancelExisitingSave, ConfirmExitGame))
+                    ConfirmExisitingSave, CancelExisitingSave, ConfirmExitGame, ConfirmBeginAnew))
 };
 
 }  // namespace game

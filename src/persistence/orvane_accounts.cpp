@@ -69,8 +69,23 @@ Async<void> OrvaneAccounts::InitialiseAccountsAsync() {
     AccountsInitialisedWaitHandle.Set();
 }
 
+Async<void> OrvaneAccounts::OpenRecords() {
+    std::optional<services::DamagedRecords> damage;
+    try {
+        co_await ProjectAuth().Start();
+    } catch (const services::DamagedRecords& error) {
+        damage = error;
+    }
+    if (!damage) co_return;
+    engine::LogError(damage->what());
+    asks_player_ = true;
+    if (!co_await AskToBeginAnew(damage->files)) throw *damage;
+    asks_player_ = false;
+    co_await Records().BeginAnew();
+}
+
 Async<void> OrvaneAccounts::StartServices() {
-    co_await ProjectAuth().Start();
+    co_await OpenRecords();
     co_await services::Functions::Of().Start();
     ProjectFunctions = &services::Functions::Of();
     ProjectAuth().changed.Remove(this, &OrvaneAccounts::ProjectAuthStateChanged);

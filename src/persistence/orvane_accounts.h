@@ -74,6 +74,10 @@ protected:
         services::Credential credential;
     };
 
+    // Nothing that was saved can be read: these files. Over when the player wants to begin anew; false when nobody can
+    // be asked.
+    virtual engine::Async<bool> AskToBeginAnew(std::vector<std::string> files) = 0;
+
     // That account belongs to another player of the game: shows what he has, and the player may go on as he. With
     // `signInIfNoSaveFound` he does so without a question when there is nothing.
     virtual engine::Async<void> CheckExistingAccountForSave(Identity identity, bool signInIfNoSaveFound) = 0;
@@ -91,6 +95,7 @@ protected:
 private:
     // The start.
     engine::Async<void> StartServices();
+    engine::Async<void> OpenRecords();
     engine::Routine GuardStart();
     engine::Async<void> SocialSignInAsync();
     engine::Async<void> GooglePlaySignInAsync();

@@ -11,6 +11,7 @@
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "persistence/message_popup.h"
+#include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "start/game_base_loader.h"
 #include "ui/optional_parts.h"
@@ -196,7 +197,16 @@ void ServerConnector::GoToStore() {
     CloseGame();
 }
 
+void ServerConnector::SetSessionOpen(bool open) {
+    OrvaneAccounts::ProhibitDataPersistance = !open;
+    if (!Dispatcher::IsNull()) Dispatcher::Instance()->SetEnabled(open);
+}
+bool ServerConnector::IsSessionOpen() {
+    return !Dispatcher::IsNull() && Dispatcher::Instance()->Enabled();
+}
+
 void ServerConnector::ShowSessionExpired() {
+    SetSessionOpen(false);
     ShowMessage(SessionExpiredPopup);
     LetInput();
 }

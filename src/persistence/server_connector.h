@@ -59,6 +59,10 @@ public:
     static void ShowAppVersionPopup(std::shared_ptr<const VersionToServerEntry> entry);
     bool IsAtTheEnd() const;  // one of these is shown
 
+    // While it is closed the game asks nothing and stores nothing: what it has in hand is no longer the player's.
+    static void SetSessionOpen(bool open);
+    static bool IsSessionOpen();
+
     void OnDisconnectClicked();
     void CloseGame();
     void GoToStore();

@@ -98,7 +98,8 @@ void ServerWait::ResetCamera() {
 // ---- The wait ----
 
 bool WaitForServerResponse::keepWaiting() {
-    if (engine::NetworkReachable() && !engine::DiskIsFull()) CurrentWaitTime += engine::Clock::Delta();
+    const bool can_answer = engine::NetworkReachable() && !engine::DiskIsFull() && ServerConnector::IsSessionOpen();
+    if (can_answer) CurrentWaitTime += engine::Clock::Delta();
     if (CurrentWaitTime < TimeOut) return !Predicate();
     TimedOut = true;
     engine::LogError("No answer to " + ServerMsgId);

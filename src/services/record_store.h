@@ -26,7 +26,12 @@ public:
     // records at once.
     virtual Async<void> Update(std::string path, Json children) = 0;
 
-    // Whether damaged records had to make way for an older copy. True once: the player should hear of it.
+    // ---- Against damage ----
+    // A start that finds damaged records goes back to the last copy. Without a sound one it throws DamagedRecords.
+    virtual Async<void> KeepCopy() = 0;   // all that is there could be read
+    virtual Async<void> Distrust() = 0;   // something can't be read: the next start goes back
+    virtual Async<void> BeginAnew() = 0;  // as if nobody had ever played; what is damaged is put aside
+    // Whether something was lost by going back. True once: the player should hear of it.
     virtual Async<bool> TakeNewsOfOlderCopy() = 0;
 
     // Tells first what is there now, child by child, then what is added.

@@ -13,6 +13,8 @@
 
 #include <memory>
 #include <stdexcept>
+#include <string>
+#include <vector>
 
 #include "engine/core/task.h"
 #include "engine/data/reader.h"
@@ -30,6 +32,13 @@ public:
 
 struct ServiceError : std::runtime_error {
     using std::runtime_error::runtime_error;
+};
+
+// All that is kept on this machine is damaged, and so is its copy. RecordStore::BeginAnew is the way on.
+struct DamagedRecords : ServiceError {
+    DamagedRecords(const std::string& reason, std::vector<std::string> files)
+        : ServiceError(reason), files(std::move(files)) {}
+    std::vector<std::string> files;  // where they lie
 };
 
 // The player didn't want it.

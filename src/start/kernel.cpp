@@ -148,6 +148,7 @@ Routine Kernel::ReloadGameCoroutine() {
 
     reloading_ = false;
     co_await NextFrame();
+    EventSystemSingleton::SwitchInput(true);  // whoever had switched it off is gone
     Start(StartGame());
 }
 

@@ -46,7 +46,7 @@ TEST_F(ConnectionTest, ACriticalErrorSaysWhatItIsAndItsButtonEndsTheGame) {
     EventSystemSingleton::LimitInput({});
     Dispatcher::Send(MDBAccessError::SMsg{.Error = ErrorType::GCDownloadFailed, .MessageID = "MUserLogin"});
     EXPECT_EQ(Read("End"),
-              "Something came loose: The game can't go on like this. Please start it again. Nothing is lost. Error: 22 "
+              "Something came loose: The game can't go on like this. Please start it again. It goes on from what is saved. Error: 22 "
               "| MUserLogin");
     EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited);
     EventSystemSingleton::SwitchInput(false);

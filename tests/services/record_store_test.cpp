@@ -1,10 +1,7 @@
 #include "services/record_store.h"
 
-#include <fstream>
-
 #include "services/document_store.h"
-#include "services/local/database.h"
-#include "services/local/tree.h"
+#include "services/local/sealed_file.h"
 #include "services/services_test.h"
 #include "services/trouble.h"
 
@@ -86,65 +83,10 @@ TEST_F(RecordStoreTest, ABrokenLetterIsReplacedAndABrokenFileIsAFailure) {
                                "INSERT INTO leaf VALUES ('records/DEV/user_data/7/lvl/max/', '1')"}) {
         Set("user_data/7", {{"lvl", 3}});
         Database("cloud.db", "").Run(damage);
-        EXPECT_TRUE(Failure(records.Get("user_data/7")).starts_with("cloud.db is damaged at records/DEV/user_data/7"));
+        EXPECT_TRUE(Failure(records.Get("user_data/7")).starts_with("The records are damaged at records/DEV/user_data/7"));
     }
     Database("cloud.db", "").Run("INSERT INTO leaf VALUES ('records/DEV/user_data/8/lvl', '1')");
     EXPECT_EQ(Get("user_data/8"), R"({"lvl":1})") << "a path without its end";
-}
-
-// Once the end of the file is lost, and once all of it.
-TEST_F(RecordStoreTest, ADamagedFileTakesThePlayerBackToHisLastStart) {
-    const auto damage = [this](size_t from) {
-        engine::ClosePlayerData();
-        tree::Open();  // lets go of the file
-        const std::filesystem::path path = data_.Root() / "cloud.db";
-        std::fstream file(path, std::ios::in | std::ios::out | std::ios::binary);
-        file.seekp(std::streamoff(from));
-        file << std::string(std::filesystem::file_size(path) - from, '#');
-        file.close();
-        data_.Open();
-    };
-    for (int i = 0; i < 500; ++i) Set("user/1/" + std::to_string(i), std::string(40, 'x'));
-    const std::string many = Get("user/1");
-    data_.Open();
-    Set("user/2", 1);
-    for (const size_t from : {5000, 0}) {
-        damage(from);
-        EXPECT_EQ(Get("user/1"), many) << from;
-        EXPECT_EQ(Get("user/2"), from == 0 ? "2" : "absent") << "as it was at the last start";
-        EXPECT_TRUE(Wait(records.TakeNewsOfOlderCopy()));
-        EXPECT_FALSE(Wait(records.TakeNewsOfOlderCopy())) << "once";
-        Set("user/2", 2);
-        data_.Open();
-        EXPECT_EQ(Get("user/2"), "2");
-    }
-}
-
-TEST_F(RecordStoreTest, ALostFileTakesThePlayerBackToHisLastStart) {
-    const auto file = [this](const char* name) { return data_.Root() / name; };
-    const auto write = [](const std::filesystem::path& path, const char* text) { std::ofstream(path) << text; };
-    Set("user/1", 1);
-    for (const bool leaves_a_name : {false, true}) {
-        data_.Open();
-        Set("user/1", 2);
-        engine::ClosePlayerData();
-        tree::Open();
-        std::filesystem::remove(file("cloud.db"));
-        if (leaves_a_name) write(file("cloud.db"), "");
-        data_.Open();
-        EXPECT_EQ(Get("user/1"), "1");
-    }
-
-    // Both damaged: what is kept of the newer one stays.
-    engine::ClosePlayerData();
-    tree::Open();
-    write(file("cloud.db"), "the newer one, damaged");
-    write(file("cloud.last_start.db"), "the older one, damaged");
-    data_.Open();
-    for (int attempt = 0; attempt < 3; ++attempt) EXPECT_NE(Failure(records.Get("user/1")), "");
-    std::string kept;
-    std::getline(std::ifstream(file("cloud.damaged.db")), kept);
-    EXPECT_EQ(kept, "the newer one, damaged");
 }
 
 TEST_F(RecordStoreTest, BlockedWritesSucceedAndStoreNothing) {

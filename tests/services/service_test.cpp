@@ -61,12 +61,5 @@ TEST_F(ServiceTest, AFailureIsNotTakenForAbsence) {
     EXPECT_EQ(Wait(Records().Get("user_data/7/lvl")), 3);
 }
 
-TEST_F(ServiceTest, ADamagedFileIsReportedAndKept) {
-    ASSERT_TRUE(engine::PlayerData().Write("cloud.db", std::string(5000, '?')));
-    EXPECT_EQ(Failure(Records().Start()), "cloud.db: file is not a database");
-    EXPECT_EQ(Failure(Records().Get("user_data/7")), "cloud.db: file is not a database");
-    EXPECT_EQ(engine::PlayerData().Read("cloud.db").bytes, std::string(5000, '?'));
-}
-
 }  // namespace
 }  // namespace services

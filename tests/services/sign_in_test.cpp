@@ -114,8 +114,11 @@ TEST_F(SignInTest, TimeNeverGoesBackAndNeverStandsStillForLong) {
     };
     const int64_t start = time(0);
     EXPECT_EQ(time(10), start + 10);
-    EXPECT_EQ(time(-5), start + 10);
-    EXPECT_EQ(time(5), start + 10);
+    EXPECT_EQ(time(-5), start + 10) << "another system on the same machine";
+    EXPECT_EQ(time(2), start + 12) << "nobody waits in vain";
+    EXPECT_EQ(time(-2), start + 12);
+    EXPECT_EQ(time(2), start + 12) << "each hour counts once";
+    EXPECT_EQ(time(3), start + 12);
 
     // For a moment it was next year.
     EXPECT_EQ(time(9000), start + 9010);

@@ -48,6 +48,18 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"Duration", kTime},
     {"IncubationTime", Number(1, 366 * 24 * 3600.0)},
     {"TriggerTime", Anything()},
+    {"story/tutorials.json.Index", Number(0, 1000)},  // a bit in every player's record
+
+    // The board, as far as the screen has room for it
+    {"ColumnCount", Number(3, 9)},
+    {"RowCount", Number(4, 12)},
+    {"MinItemsSpawned", Number(0, 9)},
+    {"MaxItemsSpawned", Number(1, 9)},
+    {"InitialMinSpawnRows", Number(0, 12)},
+    {"InitialMaxSpawnRows", Number(0, 12)},
+    {"MaxSpawnPerColumn", Number(0, 12)},
+    {"SquarePatternLength", Number(2, 9)},
+
     {"RatingTweak", Anything()},
     {"*Override", Anything()},
     {"VariantParentPID", Anything()},
@@ -173,6 +185,14 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"IncubatorRollableObject._PID", RowOf("items/incubators.json")},
 };
 
+// Members without which a row is of no use.
+struct Need {
+    std::string_view file;
+    const char* member;
+};
+constexpr Need kNeeds[] = {{"creatures.json", "SpecialID"}, {"board/boards.json", "ColumnCount"},
+                           {"board/boards.json", "RowCount"}};
+
 // Members that share something out: together they make 1.
 struct Shares {
     std::string_view file;
@@ -223,6 +243,24 @@ void CheckMember(const std::string& scope, std::string_view key, const Member& m
     }
 }
 
+void CheckNeeds(const Json& record, const std::string& file, const std::string& place) {
+    if (!record.contains("PID")) return;
+    for (const Need& need : kNeeds)
+        if (need.file == file && (!record.contains(need.member) || record[need.member] == ""))
+            Report(file, place + "." + need.member, "this is missing");
+}
+
+// "1,1,1": a number for each column.
+void CheckColumns(const Json& board, const std::string& file, const std::string& place) {
+    if (file != "board/boards.json" || !board.contains("ColumnCount")) return;
+    for (const auto& [key, value] : board.items()) {
+        const size_t count = value.is_string() ? engine::Split(value.get<std::string>(), ',').size() : 1;
+        if (count > 1 && board["ColumnCount"] != count)
+            Report(file, place + "." + key, "expected a number for each of the " + board["ColumnCount"].dump() +
+                                                " columns, found " + std::to_string(count));
+    }
+}
+
 void CheckShares(const Json& record, const std::string& file, const std::string& place) {
     for (const Shares& shares : kShares) {
         if (shares.file != file || !record.contains("PID")) continue;
@@ -251,6 +289,8 @@ void CheckOrder(const Json& record, const std::string& file, const std::string& 
 void CheckMembers(const Json& value, const std::string& file, const std::string& place, const Names& names) {
     if (!value.is_object()) return;
     const std::string scope = value.value("$type", file);
+    CheckNeeds(value, file, place);
+    CheckColumns(value, file, place);
     CheckShares(value, file, place);
     CheckOrder(value, file, place);
     for (const auto& [key, member] : value.items()) {

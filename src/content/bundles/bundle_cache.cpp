@@ -8,7 +8,7 @@ namespace fs = std::filesystem;
 namespace game {
 namespace {
 
-constexpr const char *kFolder = "bundles", *kUnfinished = "bundles/unfinished";
+constexpr const char *kFolder = "bundles", *kUnfinished = "bundles/unfinished", *kRefused = "bundles.refused";
 constexpr std::chrono::days kKept{14};
 
 // Whatever the names are, this stays inside the folder.
@@ -40,13 +40,29 @@ std::shared_ptr<engine::Bundle> bundle_cache::Open(const AssetBundleInfo& info) 
     return engine::Bundle::Open(folder);
 }
 
-bool bundle_cache::Keep(const AssetBundleInfo& info, const std::string& file) {
-    if (engine::Md5(file) != info.Hash) return false;
-    if (Has(info)) return true;
+namespace {
+
+engine::FileStatus Unpack(const AssetBundleInfo& info, const std::string& file) {
     Delete(kUnfinished);  // of a run that was broken off
     engine::Folder unfinished(engine::PlayerData().PathOf(kUnfinished));
     engine::FileStatus status = engine::UnpackFolder(file, unfinished);
     if (status) status = engine::PlayerData().Rename(kUnfinished, PathOf(info));
+    if (!status) Delete(kUnfinished);  // it would take the room of others
+    return status;
+}
+
+}  // namespace
+
+bool bundle_cache::Keep(const AssetBundleInfo& info, const std::string& file) {
+    if (engine::Md5(file) != info.Hash) return false;
+    if (Has(info)) return true;
+    engine::FileStatus status = Unpack(info, file);
+    if (!status && status.problem != engine::FileProblem::Full) {
+        // The folder may belong to somebody else, or be none. What it holds can be had again.
+        engine::LogWarning(std::string(kFolder) + " can't be written: " + status.text);
+        const engine::FileStatus made_way = engine::PlayerData().Rename(kFolder, kRefused);
+        status = made_way ? Unpack(info, file) : made_way;
+    }
     if (!status) engine::LogError(info.Name + " can't be kept: " + status.text);
     return true;
 }

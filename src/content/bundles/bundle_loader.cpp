@@ -22,6 +22,7 @@ using BundlePtr = std::shared_ptr<engine::Bundle>;
 using BundleList = SerialisableDataList<AssetBundleInfo>;
 
 constexpr int kAttempts = 5;
+constexpr float kPause = 2;  // seconds between two looks at a full disk
 
 std::string FullName(const std::string& bundle) {
     const std::string name = engine::ToLower(bundle);
@@ -54,7 +55,15 @@ Async<void> Download(AssetBundleInfo info) {
     for (int attempt = 1; attempt <= most; ++attempt) {
         const std::string file =
             co_await WebRequestExponentialFallOff(ExtensionMethods::URLAntiCacheRandomizer(address), how);
-        if (bundle_cache::Keep(info, file)) co_return;
+        if (bundle_cache::Keep(info, file)) {
+            // The player reads that the disk is full, and goes on when he has made room.
+            while (!bundle_cache::Has(info) && engine::DiskIsFull()) {
+                co_await engine::RealSeconds(kPause);
+                bundle_cache::Keep(info, file);
+            }
+            if (bundle_cache::Has(info)) co_return;
+            break;
+        }
         engine::LogWarning(info.Name + " is not the file that the list of bundles names");
         if (co_await IsListOld()) {
             ServerConnector::NewDataAvailable();
@@ -175,7 +184,8 @@ Async<BundlePtr> BundleLoader::Fetch(AssetBundleInfo info, AssetBundleLoadType l
         if (const engine::Signal* caching = PrioBundlesCaching.Find(info.Hash)) co_await engine::Signal(*caching);
         if (BundlePtr bundle = bundle_cache::Open(info)) co_return bundle;
         const engine::FileContent packaged = engine::Package().Read("AssetBundles/" + info.NameHash);
-        if (packaged && bundle_cache::Keep(info, packaged.bytes)) co_return bundle_cache::Open(info);
+        if (packaged && bundle_cache::Keep(info, packaged.bytes))
+            if (BundlePtr bundle = bundle_cache::Open(info)) co_return bundle;
         if (loadType == AssetBundleLoadType::ForceLocal) co_return nullptr;
     }
     co_await Download(info);

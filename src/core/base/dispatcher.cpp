@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/log.h"
+
 namespace game {
 
 SYSTEM(Dispatcher)
@@ -9,6 +11,10 @@ SYSTEM(Dispatcher)
 uint32_t Dispatcher::NextNumber() {
     static uint32_t next = 0;
     return next++;
+}
+
+void Dispatcher::ReportUnheard(std::string_view request) {
+    engine::LogError("No part of the server takes " + std::string(request));
 }
 
 // A handler that waits does so here, because its own object may be inactive; but it ends with that.

@@ -1,6 +1,7 @@
 #pragma once
 // Routes every request and reply inside the process. One handler per definition and direction, the last one
-// registered; no queue, no ids, no time-outs. A message that nobody handles is dropped.
+// registered; no queue, no ids, no time-outs. A message that nobody handles is dropped, and the log names it if it is a
+// request: somebody may wait for the reply.
 
 #include <vector>
 
@@ -58,7 +59,11 @@ private:
     void SendInternal(MessageBody<M, S>&& message) {
         const Handlers& handlers = Table<S>();
         IHandlerBaseMessages* handler = Number<M> < handlers.size() ? handlers[Number<M>] : nullptr;
-        if (!handler || !IsActiveAndEnabled()) return;
+        if (!IsActiveAndEnabled()) return;
+        if (!handler) {
+            if constexpr (std::is_same_v<S, MsgSender::Client>) ReportUnheard(M::Name());
+            return;
+        }
         try {
             Run(static_cast<IMessageHandler<M, S>*>(handler)->Handle(std::move(message)), handler,
                 std::is_same_v<S, MsgSender::Client>);
@@ -66,6 +71,7 @@ private:
             engine::event::LogFailure();
         }
     }
+    static void ReportUnheard(std::string_view request);
     void Run(engine::Routine work, IHandlerBaseMessages* handler, bool is_request);
 
     Handlers ClientListeners;                   // of requests: the server's classes

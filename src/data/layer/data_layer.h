@@ -152,6 +152,7 @@ private:
     template <class K, class R, class Field>
     bool TakeList(ObservableDictionary<K, R>& records, Field R::*key, const std::string& text);
     engine::Routine LoadUserData();
+    engine::Routine KeepCopy();
     template <class K, class Msg>
     engine::Routine SendDataRequest(Msg msg);
     template <class K>

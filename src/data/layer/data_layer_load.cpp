@@ -19,12 +19,14 @@
 #include "data/records/user_message.h"
 #include "data/records/user_pvp_data.h"
 #include "data/util/time_text.h"
+#include "engine/base/log.h"
 #include "meta/faction_data.h"
 #include "meta/player_achievement_data.h"
 #include "monsters/monster_collection.h"
 #include "monsters/player_incubator_data.h"
 #include "persistence/codec/data_encryption.h"
 #include "persistence/orvane_accounts.h"
+#include "persistence/remote_data_saver.h"
 #include "persistence/save_upgrade_controller.h"
 #include "rewards/reward_handlers.h"
 #include "server/users/dev_broadcasts.h"
@@ -38,6 +40,7 @@ using engine::Until;
 namespace game {
 namespace {
 
+constexpr float kLongWait = 20;  // seconds, until the log names a request without an answer
 constexpr int kPageSize = 5;  // how many items the server sends of the longer lists at a time
 
 void Progress(float progress) {
@@ -63,7 +66,10 @@ template <class K, class Msg>
 Routine DataLayer::SendDataRequest(Msg msg) {
     Load<K>().DataRecieved = false;
     Dispatcher::Send(std::move(msg));
-    co_await Until([this] { return Load<K>().DataRecieved; });
+    const auto is_here = [this] { return Load<K>().DataRecieved; };
+    if (co_await engine::UntilOrTimeout(kLongWait, is_here)) co_return;
+    engine::LogError("No answer yet to " + MessageID<Msg>());
+    co_await Until(is_here);
 }
 
 template <class K>
@@ -99,6 +105,19 @@ Routine DataLayer::Initialise() {
     Start(RefreshPendingRewards());
     Start(RefreshMessages());
     Start(RefreshDrafts());
+    Start(KeepCopy());
+}
+
+// What could be read once is what the game goes back to, should the disk damage it.
+Routine DataLayer::KeepCopy() {
+    co_await Until([this] {
+        return DataLoadFinished<MonsterInitData>() && DataLoadFinished<PlayerAchievementData>() &&
+               DataLoadFinished<PlayerQuestData>() && DataLoadFinished<PlayerIncubatorData>() &&
+               DataLoadFinished<PlayerGeneratorData>() && DataLoadFinished<PlayerPAUConversionData>() &&
+               DataLoadFinished<PendingRewardsData>() && DataLoadFinished<UserMessage>() &&
+               DataLoadFinished<PlayerTBDraftData>();
+    });
+    RemoteDataSaver::Instance()->DefaultDatabase->KeepCopy();
 }
 
 Routine DataLayer::LoadUserData() {

@@ -19,6 +19,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "data/records/property.h"
@@ -116,6 +117,20 @@ private:
     std::vector<std::unique_ptr<DataTypeWrapperBase>> wrappers_;  // by the number of the type
 };
 
+// Records that are made while this lives are heard only by who observes them, not by who observes their type. So the
+// server makes its copies: what it tries out there is no news for a screen.
+class QuietRecords {
+public:
+    QuietRecords() : outer_(std::exchange(are_made_, true)) {}
+    ~QuietRecords() { are_made_ = outer_; }
+    QuietRecords(const QuietRecords&) = delete;
+    static bool AreMade() { return are_made_; }
+
+private:
+    static inline bool are_made_ = false;
+    const bool outer_;
+};
+
 template <class T>
 class BaseDataObject : public DataObject, public std::enable_shared_from_this<T> {
 public:
@@ -154,12 +169,11 @@ protected:
 
 private:
     static DataTypeWrapper<T>* Relay() {
-        DataTypeWrappers* wrappers = DataTypeWrappers::Current();
+        DataTypeWrappers* wrappers = QuietRecords::AreMade() ? nullptr : DataTypeWrappers::Current();
         return wrappers ? &wrappers->Get<T>() : nullptr;
     }
 
-    // For life: who observes the type also hears records that the server keeps.
-    engine::Ref<DataTypeWrapper<T>> relay_ = Relay();
+    engine::Ref<DataTypeWrapper<T>> relay_ = Relay();  // for life
 };
 
 template <class T>

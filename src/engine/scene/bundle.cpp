@@ -130,7 +130,9 @@ FileStatus UnpackFolder(std::string_view packed, Folder& into) {
         if (!bytes.is_binary()) return {FileProblem::Other, path + ": damaged"};
         const std::vector<uint8_t>& content = bytes.get_binary();
         const std::string_view text(reinterpret_cast<const char*>(content.data()), content.size());
-        if (FileStatus status = into.WriteCopy(path, text); !status) return status;
+        FileStatus status = into.WriteCopy(path, text);
+        if (status.problem == FileProblem::Full) status = into.Write(path, text);  // somebody waits for it
+        if (!status) return status;
     }
     return {};
 }

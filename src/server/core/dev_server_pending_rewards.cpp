@@ -106,7 +106,7 @@ bool DevServerPendingRewards::MergeExpiredRewards(Stash& stash) {
 
 // The one that is left takes the place of the first in the database.
 bool DevServerPendingRewards::MergeRewards(int type, Stash& stash) {
-    const auto merged = std::make_shared<PendingRewardsData>();
+    const auto merged = NewRecord<PendingRewardsData>();
     RewardData sum = {.RewardType = type, .TrackingSource = RewardSourceType::Stash};
     const bool any = std::erase_if(stash.DataList, [&](const Entry& entry) {
         if (entry->PendingReward.RewardType != type || !entry->IsExpired() || entry->IsToBeRemoved() ||

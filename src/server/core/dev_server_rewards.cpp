@@ -173,7 +173,7 @@ Async<RewardData> DevServerRewards::AddPlayerIncubator(PlayerRecords player, Rew
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
     SerialisableDataList<int> ids;
     for (int i = 0; i < reward.Quantity; ++i) {
-        auto incubator = std::make_shared<PlayerIncubatorData>();
+        auto incubator = NewRecord<PlayerIncubatorData>();
         incubator->ID = DevServerIncubation::GetNewID(*incubators);
         incubator->PID = reward.ObjectId;
         ids.Add(incubator->ID);

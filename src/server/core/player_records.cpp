@@ -24,7 +24,9 @@ struct Record {
     std::unordered_set<std::string> items;  // that are stored, of a list
 };
 
+// The next start goes back to records that could be read.
 [[noreturn]] void ReportDamage(const RecordType& type) {
+    RemoteDataSaver::Instance()->DefaultDatabase->Distrust();
     throw std::runtime_error("the player's " + std::string(type.name) + " can't be read");
 }
 

@@ -9,6 +9,13 @@ namespace game {
 template <class T>
 using Stored = std::conditional_t<std::derived_from<T, IListDataObject>, SerialisableDataList<T>, T>;
 
+// A new record of the server's. Screens that observe its type don't hear of it: they have their own.
+template <class T>
+std::shared_ptr<T> NewRecord() {
+    const QuietRecords quiet;
+    return std::make_shared<T>();
+}
+
 struct RecordType {
     std::string_view name;  // "UserKeyData"
     std::shared_ptr<void> (*make)();
@@ -28,8 +35,9 @@ const RecordType& RecordTypeOf() {
     static const RecordType type = [] {
         RecordType type = {
             .name = engine::TypeOf<T>().Name(),
-            .make = []() -> std::shared_ptr<void> { return std::make_shared<Data>(); },
+            .make = []() -> std::shared_ptr<void> { return NewRecord<Data>(); },
             .read = [](std::string_view json) -> std::shared_ptr<void> {
+                const QuietRecords quiet;
                 return RecordFromJson<Data>(json, engine::TypeOf<T>().Name());
             },
             .write = [](const void* data) { return engine::ToJson(*static_cast<const Data*>(data)); },
@@ -41,7 +49,7 @@ const RecordType& RecordTypeOf() {
                 return items;
             };
             type.add_item = [](void* list) -> IRootDataObject& {
-                return *static_cast<Data*>(list)->DataList.emplace_back(std::make_shared<T>());
+                return *static_cast<Data*>(list)->DataList.emplace_back(NewRecord<T>());
             };
             type.drop_last = [](void* list) { static_cast<Data*>(list)->DataList.pop_back(); };
         }

@@ -44,7 +44,7 @@ const Event* ActiveEvent(const Progress& progress) {
 
 void AddQuest(Progress& progress, const Event& event, const Task& task) {
     if (QuestOf(progress, task.PID)) return;
-    auto quest = std::make_shared<PlayerQuestData>();
+    auto quest = NewRecord<PlayerQuestData>();
     quest->PID = unsigned(task.PID);
     quest->Type = QuestGroupType::ChallengeEvent;
     quest->Expiry = event._AvailableEnd;
@@ -294,7 +294,7 @@ Reply<MEndChallengeEvent> DevServerChallengeEvents::Serve(MEndChallengeEvent::CM
             std::ranges::move(RewardsOf(challenge), std::back_inserter(unclaimed));
     RecordList<PendingRewardsData> stash;
     for (RewardData& reward : RewardReceiver::MergeRewardsByObjectID(std::move(unclaimed))) {
-        auto& pending = *stash.emplace_back(std::make_shared<PendingRewardsData>());
+        auto& pending = *stash.emplace_back(NewRecord<PendingRewardsData>());
         pending.PID = DevServerPendingRewards::GetNewPID();
         pending.OwnerID = event->PID;
         pending.SetPendingReward(std::move(reward));

@@ -50,7 +50,7 @@ int ForHouse(unsigned faction, std::vector<PIDToCount> members, int amount) {
 PlayerFactionData& Season(UserData& user, const std::string& id) {
     for (const auto& season : user.FactionPointsBySeason)
         if (season->Season == id) return *season;
-    auto& season = *user.FactionPointsBySeason.emplace_back(std::make_shared<PlayerFactionData>());
+    auto& season = *user.FactionPointsBySeason.emplace_back(NewRecord<PlayerFactionData>());
     season.Season = id;
     return season;
 }
@@ -68,7 +68,7 @@ engine::Async<void> Report(unsigned faction, std::string season, int amount) {
 
 engine::Async<std::shared_ptr<FactionData>> DevServerFaction::GetFactionData() {
     co_await cloud::UpdateHouses();
-    auto data = std::make_shared<FactionData>();
+    auto data = NewRecord<FactionData>();
     const engine::Json seasons = co_await Load("factions/seasons");
     if (seasons.contains(ContentFactionData::GetCurrentSeasonID()))
         for (const auto& [id, points] : seasons.items()) data->Seasons.push_back({id, Counts(points)});

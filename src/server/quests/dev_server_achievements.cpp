@@ -47,7 +47,7 @@ engine::Async<void> DevServerAchievements::StatLogged(Stats::StatArgs stat) {
             if (goal->_StatType != stat.Type || !stat.Has(goal->_Parameters)) continue;
             auto own = FindProgress(*achievements, pid);
             if (!own) {
-                own = std::make_shared<PlayerAchievementData>();
+                own = NewRecord<PlayerAchievementData>();
                 own->PID = pid;
                 achievements->Add(own);
             }

@@ -61,7 +61,7 @@ RecordList<PendingRewardsData> RollRewards(const PlayerQuestData& quest, QuestGr
     for (RewardData reward :
          RollErrandRewards(quest, *QuestObjectiveDataTable::Instance()->GetQuest(int(*quest.PID)))) {
         LimitStay(reward, type);
-        auto& pending = *stash.emplace_back(std::make_shared<PendingRewardsData>());
+        auto& pending = *stash.emplace_back(NewRecord<PendingRewardsData>());
         pending.PID = DevServerPendingRewards::GetNewPID();
         pending.OwnerID = quest.PID;
         pending.Message = type == QuestGroupType::Daily ? "LOC_REWARD_DAILY_BODY" : "LOC_REWARD_WEEKLY_BODY";

@@ -54,7 +54,7 @@ template <class Server, class Update, class T>
 void Watch(const std::string& folder, double accountCreationTime) {
     for (const std::string& place : Places(folder))
         RemoteDataSaver::Instance()->RegisterForDBAdditions<Server>(place, [=](std::string key, engine::Json row) {
-            auto item = std::make_shared<T>();
+            auto item = NewRecord<T>();
             if (item->FromDBDictionary(row, key) && IsForHim(*item, accountCreationTime))
                 Dispatcher::Send(typename Update::SMsg{.Data = item});
         });
@@ -87,7 +87,7 @@ bool DevUserMessageData::FromDBDictionary(const engine::Json& dictionary, std::s
 }
 
 std::shared_ptr<UserMessage> DevUserMessageData::GetAsUserMessageData() const {
-    auto message = std::make_shared<UserMessage>();
+    auto message = NewRecord<UserMessage>();
     message->ID = ID;
     message->Subject = InPlayersLanguage(Subject);
     message->Message = InPlayersLanguage(Message);
@@ -133,7 +133,7 @@ RecordList<PendingRewardsData> DevPendingRewardsData::GetPendingRewards() const 
     RecordList<PendingRewardsData> pending;
     for (const RewardData& reward : gift.GetRewards(RewardSourceType::System)) {
         if (reward.Quantity < 1) continue;
-        const auto& entry = pending.emplace_back(std::make_shared<PendingRewardsData>());
+        const auto& entry = pending.emplace_back(NewRecord<PendingRewardsData>());
         entry->PID = PID + "_" + std::to_string(pending.size());
         entry->Message = InPlayersLanguage(Message);
         entry->SetPendingReward(reward);

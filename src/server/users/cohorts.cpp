@@ -39,7 +39,7 @@ Reply<MUserCohorts> DevServerUsers::Serve(MUserCohorts::CMsg, PlayerRecords play
         const auto is_in = [&](const Membership& member) { return member->CohortName == cohort.CohortName; };
         const auto held = std::ranges::find_if(user->CohortData, is_in);
         if (held == user->CohortData.end()) {
-            const auto member = user->CohortData.emplace_back(std::make_shared<PlayerCohortData>());
+            const auto member = user->CohortData.emplace_back(NewRecord<PlayerCohortData>());
             member->CohortName = cohort.CohortName;
             member->CohortValue = DrawGroup(cohort);
             added.Add(member);

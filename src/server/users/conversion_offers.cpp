@@ -28,7 +28,7 @@ Reply<MPAUUpdate> DevServerUsers::Serve(MPAUUpdate::CMsg request, PlayerRecords 
         (*counter)->Value = request.Value;
         co_return;
     }
-    auto added = std::make_shared<PlayerPAUConversionData>();
+    auto added = NewRecord<PlayerPAUConversionData>();
     added->Condition = request.Condition;
     added->Value = request.Value;
     counters->Add(added);

@@ -37,7 +37,7 @@ void RollQuests(Quests& quests, QuestGroupType type, engine::DateTime first_day,
     if (!group) return;
     for (const QuestObjective& objective : group->objectives) {
         if (!objective.Conditional.CheckCondition()) continue;
-        auto quest = std::make_shared<PlayerQuestData>();
+        auto quest = NewRecord<PlayerQuestData>();
         quest->PID = unsigned(objective.PID);
         quest->Type = type;
         quest->Expiry = expiry;
@@ -75,7 +75,7 @@ void AddDrafts(Drafts& drafts, const UserData& user, DraftType type) {
         if (content->DraftType != type || std::ranges::any_of(drafts.DataList, is_this) ||
             !TeamBuildingSystemUtils::IsOnOffer(*content, user))
             continue;
-        auto draft = std::make_shared<PlayerTBDraftData>();
+        auto draft = NewRecord<PlayerTBDraftData>();
         draft->PID = pid;
         Renew(*draft, type);
         drafts.Add(draft);

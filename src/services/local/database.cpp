@@ -46,6 +46,13 @@ std::vector<Database::Row> Database::Run(const char* sql, std::initializer_list<
     return rows;
 }
 
+std::string Database::Bytes() {
+    sqlite3_int64 size = 0;
+    const std::unique_ptr<unsigned char, Closer<sqlite3_free>> bytes(sqlite3_serialize(handle_.get(), "main", &size, 0));
+    if (!bytes) throw ServiceError(file_ + " can't be copied");
+    return {reinterpret_cast<const char*>(bytes.get()), size_t(size)};
+}
+
 sqlite3_stmt* Database::Prepare(const char* sql) {
     if (const auto found = statements_.find(sql); found != statements_.end()) return found->second.get();
     sqlite3_stmt* statement = nullptr;
@@ -59,7 +66,8 @@ void Database::Check(int result) const {
     // The caller tries again, and then there is room, if there were copies.
     if (is_full) engine::ReportFullDisk(was_full = !engine::MakeRoom());
     const std::string reason = file_ + ": " + sqlite3_errmsg(handle_.get());
-    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT) throw DamagedFile(reason);
+    // The program's own statements are right, so what they don't find has been damaged.
+    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR) throw DamagedFile(reason);
     throw ServiceError(reason);
 }
 

@@ -28,6 +28,10 @@ public:
     using Row = std::pair<std::string, std::string>;
     std::vector<Row> Run(const char* sql, std::initializer_list<std::string_view> texts = {});
 
+    // The whole file as it is now, ready to be written elsewhere. Nobody else may open the file while SQLite has it:
+    // closing it again would drop the lock.
+    std::string Bytes();
+
 private:
     template <auto close>
     struct Closer {

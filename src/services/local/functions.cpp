@@ -31,17 +31,23 @@ Async<Json> CurrentUserToken(std::string caller, Json arguments) {
     co_return accounts::MakeToken(caller);
 }
 
-// A clock that never goes back: who winds that of his device forward, and then back again, has gained nothing by it.
-// But where the device once thought it was next year, time must not stand still until then: it goes on from there.
+// A clock that never goes back. Behind the latest time that the device has shown it goes on from there, so that nobody
+// waits in vain whose device once thought it was next year, or has two systems that disagree about the hour. But each
+// hour counts only once: winding the same clock forward and back again and again gains nothing.
 Async<Json> Time(std::string caller, Json arguments) {
-    constexpr std::int64_t kSecond = 1000, kDay = 24 * 60 * 60 * kSecond;
+    constexpr std::int64_t kSecond = 1000;
     const std::int64_t device = (engine::UtcNow() - engine::kUnixEpoch).ticks / (engine::kTicksPerSecond / kSecond);
-    const Json last = tree::Get("clock").value_or(Json());
-    std::int64_t time = last.is_object() ? last.value("time", device) : last.is_number() ? last.get<std::int64_t>() : 0;
-    const std::int64_t seen = last.is_object() ? last.value("device", device) : device;
-    if (time - device > 2 * kDay) time += std::max<std::int64_t>(device - seen, 0);
-    time = std::max(time, device);
-    tree::Set("clock", {{"time", time}, {"device", device}});
+    Json last = tree::Get("clock").value_or(Json::object());
+    if (last.is_number()) last = {{"time", last}};  // as it once was stored
+    std::int64_t time = last.value("time", device);
+    std::int64_t latest = last.value("latest", time);                          // that the device has shown
+    std::int64_t earliest = last.value("earliest", last.value("device", device));  // since it went back from there
+    if (device >= latest)
+        latest = earliest = device;
+    else
+        earliest = std::min(earliest, device);
+    time = std::max(time, latest + device - earliest);
+    tree::Set("clock", {{"time", time}, {"latest", latest}, {"earliest", earliest}});
     co_return time;
 }
 

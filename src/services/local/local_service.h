@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "engine/core/loop.h"
+#include "services/local/sealed_file.h"
 #include "services/local/tree.h"
 #include "services/trouble.h"
 
@@ -34,7 +35,7 @@ public:
     }
 
     Async<void> Start() override {
-        return Now([] { tree::Open(); });
+        return Now([] { SealedFile::Open(); });
     }
 
 protected:

@@ -25,7 +25,16 @@ public:
         return Write([&] { tree::Update(root_ + path, children); });
     }
 
-    Async<bool> TakeNewsOfOlderCopy() override { return Now(&tree::TakeNewsOfOlderCopy); }
+    Async<void> KeepCopy() override {
+        return Now([] { SealedFile::Open().KeepCopy(); });
+    }
+    Async<void> Distrust() override {
+        return Now([] { SealedFile::Open().Distrust(); });
+    }
+    Async<void> BeginAnew() override { return Now(&SealedFile::BeginAnew); }
+    Async<bool> TakeNewsOfOlderCopy() override {
+        return Now([] { return SealedFile::Open().TakeNewsOfOlderCopy(); });
+    }
 
     Subscription OnChildAdded(std::string path, std::function<void(std::string, Json)> call) override {
         return tree::Watch(root_ + path, [call = std::move(call)](const tree::News& news) {

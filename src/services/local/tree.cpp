@@ -6,101 +6,13 @@
 #include <span>
 #include <vector>
 
-#include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "engine/platform/files.h"
+#include "engine/data/forms.h"
 #include "engine/platform/main_queue.h"
-#include "services/local/database.h"
+#include "services/local/sealed_file.h"
 
 namespace services::tree {
 namespace {
-
-constexpr const char* kFile = "cloud.db";
-constexpr const char* kLastStart = "cloud.last_start.db";  // as it was then
-constexpr const char* kDamaged = "cloud.damaged.db";       // kept for whoever can still read it
-constexpr const char* kIsOlderCopy = "is_older_copy/";     // a row, until somebody has been told
-
-// One row for each single value, under its path with a "/" at the end. So all that lies below a path is one range of
-// rows, and a write costs as much as it changes. Whoever kills the program loses nothing with these settings; a power
-// cut may cost the last seconds.
-constexpr const char* kSetup =
-    "PRAGMA journal_mode = WAL;"
-    "PRAGMA synchronous = NORMAL;"
-    "CREATE TABLE IF NOT EXISTS leaf (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;";
-
-std::unique_ptr<Database> OpenSound() {
-    auto database = std::make_unique<Database>(kFile, kSetup);
-    const auto faults = database->Run("PRAGMA quick_check(1)");
-    if (faults.empty() || faults[0].first != "ok") throw DamagedFile(std::string(kFile) + " is damaged");
-    return database;
-}
-
-// A power cut can also leave an empty file.
-bool HasContent(const char* file) {
-    std::error_code error;
-    const auto size = std::filesystem::file_size(engine::PlayerData().PathOf(file), error);
-    return !error && size > 0;
-}
-
-void Copy(const char* from, const char* to) {
-    const engine::FileContent file = engine::PlayerData().Read(from);
-    const engine::FileStatus status = file ? engine::PlayerData().WriteCopy(to, file.bytes) : engine::FileStatus(file);
-    if (!status) engine::LogWarning(status.text);
-}
-
-// A bad disk or a power cut must not lock the player out for good: he goes on from his last start. Killed on the way,
-// this begins again.
-void GoBackToLastStart(const std::string& reason) {
-    engine::Folder& data = engine::PlayerData();
-    const engine::FileContent last = data.Read(kLastStart), damaged = data.Read(kFile);
-    if (!last) throw ServiceError(last.text);
-    // Going back once more would cost the file that is kept.
-    if (damaged.bytes == last.bytes) throw ServiceError(reason + ", and so is that of the last start");
-    const bool is_there = !damaged.bytes.empty();
-    engine::LogError(reason + ". The game goes on from the last start" +
-                     (is_there ? std::string(". What is left of it is in ") + kDamaged : ""));
-    if (is_there) Copy(kFile, kDamaged);
-    for (const char* rest : {"-wal", "-shm"})  // they belong to the damaged file
-        if (const auto status = data.Delete(std::string(kFile) + rest); !status) throw ServiceError(status.text);
-    if (const auto status = data.Write(kFile, last.bytes); !status) throw ServiceError(status.text);
-}
-
-void KeepCopy(Database& database) {
-    if (engine::PlayerData().Root().empty()) return;
-    try {
-        database.Run("PRAGMA wal_checkpoint(TRUNCATE)");  // now all is in the one file
-        Copy(kFile, kLastStart);
-    } catch (const ServiceError& error) {
-        engine::LogWarning(error.what());  // the copy of the start before is still there
-    }
-}
-
-std::unique_ptr<Database> OpenFile() {
-    std::unique_ptr<Database> database;
-    try {
-        // Opened, it would pass for a new one.
-        if (!HasContent(kFile) && HasContent(kLastStart)) throw DamagedFile(std::string(kFile) + " is gone");
-        database = OpenSound();
-    } catch (const DamagedFile& damage) {
-        if (!HasContent(kLastStart)) throw;
-        GoBackToLastStart(damage.what());
-        database = OpenSound();
-        database->Run("INSERT OR REPLACE INTO leaf VALUES (?, 'true')", {kIsOlderCopy});
-    }
-    KeepCopy(*database);
-    return database;
-}
-
-Database& File() {
-    static std::unique_ptr<Database> database;
-    static int opened = -1;
-    if (opened != engine::PlayerDataOpened()) {
-        database = nullptr;
-        database = OpenFile();
-        opened = engine::PlayerDataOpened();
-    }
-    return *database;
-}
 
 // ---- Paths ----
 
@@ -112,12 +24,6 @@ std::string Place(const std::string& path) {
 }
 
 // ---- Reading ----
-
-std::vector<Database::Row> ReadLeaves(const std::string& place) {
-    std::string end = place;
-    end.back() = '/' + 1;
-    return File().Run("SELECT path, value FROM leaf WHERE path >= ? AND path < ? ORDER BY path", {place, end});
-}
 
 using Leaves = std::span<const Database::Row>;  // sorted by path
 
@@ -142,7 +48,10 @@ std::optional<int64_t> NumberIn(std::string_view name) {
 // The library takes its time for each text, and most are whole numbers. Discarded when it is none.
 Json ReadValue(const std::string& text) {
     const std::optional<int64_t> number = NumberIn(text);
-    if (!number) return Json::parse(text, nullptr, false);
+    if (!number) {
+        const std::unique_ptr<Json> value = engine::ParseJson(text, "a record");
+        return value ? std::move(*value) : Json(Json::value_t::discarded);
+    }
     return *number < 0 ? Json(*number) : Json(uint64_t(*number));
 }
 
@@ -162,12 +71,17 @@ std::vector<Child> ChildrenOf(Leaves leaves, size_t depth) {
     return children;
 }
 
+[[noreturn]] void ReportDamage(std::string_view path) {
+    SealedFile::Open().Distrust();
+    throw ServiceError("The records are damaged at " + std::string(path));
+}
+
 Json Build(Leaves leaves, size_t depth) {
     const auto& [path, text] = leaves.front();
     if (path.size() <= depth) {
         Json value = ReadValue(text);
         if (leaves.size() == 1 && !value.is_discarded()) return value;
-        throw ServiceError(std::string(kFile) + " is damaged at " + path);
+        ReportDamage(path);
     }
     const std::vector<Child> children = ChildrenOf(leaves, depth);
     Json::object_t object;
@@ -178,7 +92,7 @@ Json Build(Leaves leaves, size_t depth) {
 }
 
 std::optional<Json> Read(const std::string& place) {
-    const std::vector<Database::Row> leaves = ReadLeaves(place);
+    const std::vector<Database::Row> leaves = SealedFile::Open().Below(place);
     if (leaves.empty()) return std::nullopt;
     return Build(leaves, place.size());
 }
@@ -202,31 +116,31 @@ void AddLeaves(Values& leaves, const std::string& place, const Json& value) {
 }
 
 // What lies on the way to a new value must be an object. Anything else would be lost.
-void MakeWay(const std::string& place) {
+void MakeWay(const std::string& place, SealedFile::Change& change) {
     for (size_t end = place.find('/'); end + 1 < place.size(); end = place.find('/', end + 1)) {
         const std::string parent = place.substr(0, end + 1);
-        const auto leaf = File().Run("SELECT value FROM leaf WHERE path = ?", {parent});
-        if (leaf.empty()) continue;
-        if (leaf[0].first != "{}") throw ServiceError(parent + " is a single value, so it has no " + place);
-        File().Run("DELETE FROM leaf WHERE path = ?", {parent});
+        const std::optional<std::string> leaf = SealedFile::Open().At(parent);
+        if (!leaf) continue;
+        if (leaf != "{}") throw ServiceError(parent + " is a single value, so it has no " + place);
+        change.Remove(parent);
     }
 }
 
 // Records are mostly saved whole, with one or two new values in them. Only these are written.
-void Replace(const std::string& place, const Json& value) {
+void Replace(const std::string& place, const Json& value, SealedFile::Change& change) {
     Values leaves;
     if (!value.is_null()) {
-        MakeWay(place);
+        MakeWay(place, change);
         AddLeaves(leaves, place, value);
     }
-    for (const auto& [path, text] : ReadLeaves(place)) {
+    for (const auto& [path, text] : SealedFile::Open().Below(place)) {
         const auto leaf = leaves.find(path);
         if (leaf == leaves.end())
-            File().Run("DELETE FROM leaf WHERE path = ?", {path});
+            change.Remove(path);
         else if (leaf->second == text)
             leaves.erase(leaf);
     }
-    for (const auto& [path, text] : leaves) File().Run("INSERT OR REPLACE INTO leaf VALUES (?, ?)", {path, text});
+    for (const auto& [path, text] : leaves) change.Put(path, text);
 }
 
 // ---- News ----
@@ -266,23 +180,13 @@ using Changes = std::vector<std::pair<std::string, const Json*>>;  // by place
 
 // All or nothing.
 void Write(const Changes& changes) {
-    Transaction transaction(File());
-    for (const auto& [place, value] : changes) Replace(place, *value);
-    transaction.Commit();
+    SealedFile::Change change(SealedFile::Open());
+    for (const auto& [place, value] : changes) Replace(place, *value, change);
+    change.Commit();
     for (const auto& [place, value] : changes) HasChanged(place);
 }
 
 }  // namespace
-
-void Open() {
-    File();
-}
-
-bool TakeNewsOfOlderCopy() {
-    const bool is_news = !ReadLeaves(kIsOlderCopy).empty();
-    if (is_news) File().Run("DELETE FROM leaf WHERE path = ?", {kIsOlderCopy});
-    return is_news;
-}
 
 std::optional<Json> Get(const std::string& path) {
     return Read(Place(path));

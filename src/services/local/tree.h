@@ -15,11 +15,6 @@
 
 namespace services::tree {
 
-void Open();  // at the latest with the first call
-
-// Whether the file was damaged and an older copy has taken its place. Said once; a kill in between loses nothing.
-bool TakeNewsOfOlderCopy();
-
 std::optional<Json> Get(const std::string& path);
 void Set(const std::string& path, const Json& value);        // null removes
 void Update(const std::string& path, const Json& children);  // all or nothing

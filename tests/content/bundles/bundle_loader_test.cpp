@@ -208,3 +208,11 @@ TEST_F(BundleLoaderTest, DownloadsAheadOfTimeTellHowFarTheyAre) {
 
     EXPECT_TRUE(Load("test_map", "one", ForceLocal));
 }
+
+// Otherwise the player would stand in front of an empty village.
+TEST_F(BundleLoaderTest, AFolderThatCannotBeWrittenMakesWay) {
+    Add("test_map");
+    ASSERT_TRUE(engine::PlayerData().Write("bundles", "somebody has put a file here"));
+    content.Start();
+    EXPECT_TRUE(Load("test_map", "one"));
+}

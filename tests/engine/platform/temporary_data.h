@@ -12,8 +12,8 @@ namespace engine {
 
 class TemporaryData {
 public:
-    TemporaryData() {
-        std::string name = (std::filesystem::temp_directory_path() / "player-XXXXXX").string();
+    explicit TemporaryData(const std::filesystem::path& where = std::filesystem::temp_directory_path()) {
+        std::string name = (where / "player-XXXXXX").string();
         root_ = mkdtemp(name.data());
         Open();
     }

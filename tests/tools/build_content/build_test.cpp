@@ -45,7 +45,8 @@ protected:
                        "N1000": { "en": "Picnic", "de": "Picknick" } } })");
         Write("map/chapters.json", R"({ "shore": { "PID": 0, "Subchapters": "1,2" } })");
         Write("creatures.json", R"({
-            "*": { "MonsterID": "{name}", "InterfaceName": "{name}_name", "MonsterNum": "{row}", "AtkSplit": 1 },
+            "*": { "MonsterID": "{name}", "InterfaceName": "{name}_name", "MonsterNum": "{row}", "AtkSplit": 1,
+                   "SpecialID": "Stun" },
             "newt": { "PID": 7, "RarityString": "Common", "ElementType": "Water" } })");
         Write("battles/chapter_0.json", R"({
             "*": { "Levels": [1, 10, 12], "MonsterTokens": "@newt", "Node": { "Subsection": 2 } },
@@ -294,6 +295,15 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "newt.BaseRequiredXP: expected 1 to 1000000, found -5"},
         {"creatures.json", R"({ "newt": { "PID": 7, "SpecialRequired": 0 } })",
          "newt.SpecialRequired: expected 1 to 1000, found 0"},
+        {"creatures.json", R"({ "newt": { "PID": 7 } })", "newt.SpecialID: this is missing"},
+        {"board/boards.json", R"({ "calm": { "PID": 1, "ColumnCount": 0, "RowCount": 7 } })",
+         "calm.ColumnCount: expected 3 to 9, found 0"},
+        {"board/boards.json", R"({ "calm": { "PID": 1, "ColumnCount": 7, "RowCount": 1000000 } })",
+         "calm.RowCount: expected 4 to 12, found 1000000"},
+        {"board/boards.json", R"({ "calm": { "PID": 1, "ColumnCount": 7, "RowCount": 7, "SpawnWeights": "1,2,3" } })",
+         "calm.SpawnWeights: expected a number for each of the 7 columns, found 3"},
+        {"story/tutorials.json", R"({ "Tutorials": [{ "ID": "hello", "Index": 2000000000 }] })",
+         "expected 0 to 1000, found 2000000000"},
         {"items/consumables.json", R"({ "tea": { "PurchaseCostValue": 0 } })",
          "tea.PurchaseCostValue: expected 1 to 1000000, found 0"},
         {"items/incubators.json", R"({ "nest": { "Costs": "50|-1" } })", "nest.Costs: expected 1 to 1000000, found -1"},

@@ -1,0 +1,235 @@
+#include "services/local/sealed_file.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/data/forms.h"
+#include "engine/platform/files.h"
+
+namespace services {
+namespace {
+
+constexpr const char* kFile = "cloud.db";
+constexpr const char* kLastStart = "cloud.last_start.db";  // as it was then
+constexpr const char* kDamaged = "cloud.damaged.db";       // both are kept for whoever can still read them
+constexpr const char* kDamagedLastStart = "cloud.last_start.damaged.db";
+
+// Rows of the file's own.
+constexpr const char* kIsOlderCopy = "is_older_copy/";  // until somebody has been told
+constexpr const char* kIsUnproven = "is_unproven/";     // the game hasn't read all of it since it went back
+constexpr const char* kIsDistrusted = "is_distrusted/";
+
+// One row for each single value, under its path with a "/" at the end. So all that lies below a path is one range of
+// rows, and a write costs as much as it changes. Whoever kills the program loses nothing with these settings; a power
+// cut may cost the last seconds.
+constexpr const char* kSetup =
+    "PRAGMA journal_mode = WAL;"
+    "PRAGMA synchronous = NORMAL;"
+    "CREATE TABLE IF NOT EXISTS leaf (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;"
+    "CREATE TABLE IF NOT EXISTS seal (sum TEXT NOT NULL);";
+
+// The seal is the sum over all rows, so each change costs only what it changes.
+uint64_t Weigh(std::string_view path, std::string_view value) {
+    uint64_t hash = 0xcbf29ce484222325;
+    for (const std::string_view text : {path, std::string_view("\0", 1), value})
+        for (const char letter : text) hash = (hash ^ uint8_t(letter)) * 0x100000001b3;
+    return hash;
+}
+
+// A power cut can also leave an empty file.
+bool HasContent(const char* file) {
+    std::error_code error;
+    const auto size = std::filesystem::file_size(engine::PlayerData().PathOf(file), error);
+    return !error && size > 0;
+}
+
+// With what SQLite keeps beside it, and the file itself first: killed on the way, nobody takes the rest for all of it.
+void PutAside(const std::string& file, const std::string& name) {
+    engine::Folder& data = engine::PlayerData();
+    for (const char* part : {"", "-wal", "-shm"}) {
+        const auto made_way = data.Delete(name + part);
+        const auto moved = data.Exists(file + part) ? data.Rename(file + part, name + part) : engine::FileStatus();
+        for (const auto& status : {made_way, moved})
+            if (!status) throw ServiceError(status.text);
+    }
+}
+
+// ---- The log ----
+// What was written last stands in a file beside the other, in frames of one page each, until SQLite moves it over. It
+// takes a damaged frame for the end, and says nothing of those behind it.
+
+constexpr const char* kLog = "cloud.db-wal";
+constexpr size_t kLogHeader = 32, kFrameHeader = 24, kPage = 4096;
+
+// How many frames were written completely.
+int CountFrames() {
+    const std::string log = engine::PlayerData().Read(kLog).bytes;
+    if (log.size() < kLogHeader) return 0;
+    const std::string_view salt = std::string_view(log).substr(16, 8);  // older frames have another one
+    int count = 0, number = 0;
+    for (size_t at = kLogHeader; at + kFrameHeader + kPage <= log.size(); at += kFrameHeader + kPage) {
+        ++number;
+        const bool ends_a_change = log.compare(at + 4, 4, std::string(4, '\0')) != 0;
+        if (ends_a_change && log.compare(at + 8, 8, salt) == 0) count = number;
+    }
+    return count;
+}
+
+struct Opened {
+    std::unique_ptr<SealedFile> file;
+    int player = -1;  // whose data it belongs to
+};
+Opened opened;
+
+}  // namespace
+
+// ---- Opening ----
+
+SealedFile& SealedFile::Open() {
+    if (!opened.file || opened.player != engine::PlayerDataOpened()) {
+        opened.file = nullptr;
+        opened.file = OpenOrGoBack();
+        opened.player = engine::PlayerDataOpened();
+    }
+    return *opened.file;
+}
+
+SealedFile::SealedFile(const char* name) : database_(name, kSetup) {
+    const auto faults = database_.Run("PRAGMA quick_check(1)");
+    if (faults.empty() || faults[0].first != "ok") throw DamagedFile(std::string(name) + " is damaged");
+    CheckSeal();
+    if (At(kIsDistrusted)) throw DamagedFile(std::string(name) + " holds records that can't be read");
+}
+
+void SealedFile::CheckSeal() {
+    uint64_t sum = 0;
+    bool is_readable = true;
+    const auto seal = database_.Run("SELECT sum FROM seal");
+    for (const auto& [path, value] : database_.Run("SELECT path, value FROM leaf")) {
+        sum += Weigh(path, value);
+        if (seal.empty()) is_readable &= engine::ParseJson(value, path) != nullptr;
+    }
+    if (seal.empty() && is_readable)  // it is new, or older than the seal
+        database_.Run("INSERT INTO seal VALUES (?)", {std::to_string(sum)});
+    else if (seal.empty() || seal[0].first != std::to_string(sum))
+        throw DamagedFile("A record has changed by itself");
+    Transaction(database_).Commit();  // a damaged file can also be one that is only read
+}
+
+// Without its last changes the file is still newer than the copy.
+void SealedFile::CheckLog(int written) {
+    if (written == 0) return;
+    const auto log = database_.Run("PRAGMA wal_checkpoint");  // its second column: how many frames it knows
+    if (log.empty() || engine::ParseNumber<int>(log[0].second).value_or(0) >= written) return;
+    engine::LogError(std::string(kLog) + " is damaged. What was saved last is lost");
+    Mark(kIsOlderCopy, true);
+}
+
+// A bad disk or a power cut must not lock the player out for good: he goes on from his last start.
+std::unique_ptr<SealedFile> SealedFile::OpenOrGoBack() {
+    try {
+        // Opened, it would pass for a new one.
+        if (!HasContent(kFile) && HasContent(kLastStart)) throw DamagedFile(std::string(kFile) + " is gone");
+        const int written = CountFrames();
+        auto file = std::make_unique<SealedFile>(kFile);
+        file->CheckLog(written);
+        return file;
+    } catch (const DamagedFile& damage) {
+        GoBack(damage.what());
+    }
+    auto file = std::make_unique<SealedFile>(kFile);
+    file->Mark(kIsOlderCopy, true);
+    file->Mark(kIsUnproven, true);
+    return file;
+}
+
+// Killed on the way, it begins again.
+void SealedFile::GoBack(const std::string& reason) {
+    engine::Folder& data = engine::PlayerData();
+    const std::string folder = data.Root().string();
+    if (!HasContent(kLastStart)) throw DamagedRecords(reason, {folder + '/' + kFile});
+    try {
+        SealedFile last(kLastStart);
+    } catch (const DamagedFile& damage) {
+        throw DamagedRecords(reason + ", and so is that of the last start: " + damage.what(),
+                             {folder + '/' + kFile, folder + '/' + kLastStart});
+    }
+    engine::LogError(reason + ". The game goes on from the last start, and keeps the damaged file as " + kDamaged);
+    const engine::FileContent last = data.Read(kLastStart);
+    if (!last) throw ServiceError(last.text);
+    PutAside(kFile, kDamaged);
+    if (const auto status = data.Write(kFile, last.bytes); !status) throw ServiceError(status.text);
+}
+
+void SealedFile::BeginAnew() {
+    opened = {};
+    PutAside(kFile, kDamaged);
+    PutAside(kLastStart, kDamagedLastStart);
+    Open();
+}
+
+// ---- The copy ----
+
+void SealedFile::KeepCopy() {
+    if (engine::PlayerData().Root().empty() || At(kIsDistrusted)) return;
+    Mark(kIsUnproven, false);
+    const std::string bytes = database_.Bytes();
+    if (const auto status = engine::PlayerData().WriteCopy(kLastStart, bytes); !status)
+        engine::LogWarning(status.text);  // the copy of the start before is still there
+}
+
+void SealedFile::Distrust() {
+    if (At(kIsDistrusted)) return;
+    if (At(kIsUnproven)) PutAside(kLastStart, kDamagedLastStart);  // going back there again would change nothing
+    Mark(kIsDistrusted, true);
+}
+
+bool SealedFile::TakeNewsOfOlderCopy() {
+    const bool is_news = At(kIsOlderCopy).has_value();
+    Mark(kIsOlderCopy, false);
+    return is_news;
+}
+
+void SealedFile::Mark(const char* path, bool set) {
+    if (At(path).has_value() == set) return;
+    Change change(*this);
+    set ? change.Put(path, "true") : change.Remove(path);
+    change.Commit();
+}
+
+// ---- Rows ----
+
+std::vector<Database::Row> SealedFile::Below(const std::string& place) {
+    std::string end = place;
+    end.back() = '/' + 1;
+    return database_.Run("SELECT path, value FROM leaf WHERE path >= ? AND path < ? ORDER BY path", {place, end});
+}
+
+std::optional<std::string> SealedFile::At(const std::string& path) {
+    const auto rows = database_.Run("SELECT value FROM leaf WHERE path = ?", {path});
+    return rows.empty() ? std::nullopt : std::optional(rows[0].first);
+}
+
+void SealedFile::Change::Put(const std::string& path, const std::string& value) {
+    if (const auto old = file_.At(path)) difference_ -= Weigh(path, *old);
+    difference_ += Weigh(path, value);
+    file_.database_.Run("INSERT OR REPLACE INTO leaf VALUES (?, ?)", {path, value});
+}
+
+void SealedFile::Change::Remove(const std::string& path) {
+    if (const auto old = file_.At(path)) difference_ -= Weigh(path, *old);
+    file_.database_.Run("DELETE FROM leaf WHERE path = ?", {path});
+}
+
+void SealedFile::Change::Commit() {
+    if (difference_ != 0) {
+        const auto seal = file_.database_.Run("SELECT sum FROM seal");
+        const auto sum = seal.empty() ? std::nullopt : engine::ParseNumber<uint64_t>(seal[0].first);
+        if (!sum) throw DamagedFile("The seal is gone");
+        file_.database_.Run("UPDATE seal SET sum = ?", {std::to_string(*sum + difference_)});
+    }
+    transaction_.Commit();
+}
+
+}  // namespace services

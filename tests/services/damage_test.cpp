@@ -1,0 +1,170 @@
+// What a bad disk, a power cut or a curious tool does to the file of all records, and how the player goes on.
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <random>
+
+#include "services/local/sealed_file.h"
+#include "services/local/tree.h"
+#include "services/record_store.h"
+#include "services/services_test.h"
+
+namespace services {
+namespace {
+
+class DamageTest : public ServicesTest {
+protected:
+    void Set(const std::string& path, const Json& value) { Wait(records.Set(path, value)); }
+    std::string Get(const std::string& path) {
+        const std::optional<Json> value = Wait(records.Get(path));
+        return value ? value->dump() : "absent";
+    }
+    bool HasNews() { return Wait(records.TakeNewsOfOlderCopy()); }
+
+    static void LetGo() {
+        engine::ClosePlayerData();
+        SealedFile::Open();  // that of no player
+    }
+
+    std::filesystem::path PathOf(const std::string& file) const { return data_.Root() / file; }
+    std::string Read(const std::string& file) const {
+        std::ifstream stream(PathOf(file), std::ios::binary);
+        return {std::istreambuf_iterator<char>(stream), {}};
+    }
+    void Write(const std::string& file, const std::string& bytes) const {
+        std::ofstream(PathOf(file), std::ios::binary) << bytes;
+    }
+
+    // A real disk would take most of the time.
+    static std::filesystem::path InMemory() {
+        const char* folder = "/dev/shm";
+        return access(folder, W_OK) == 0 ? folder : std::filesystem::temp_directory_path();
+    }
+    engine::TemporaryData data_{InMemory()};
+    RecordStore& records = RecordStore::Of("DEV");
+};
+
+// Each start goes on with everything, or as it was at the last start (from the log: as it was a little earlier), and
+// then says so.
+TEST_F(DamageTest, OneChangedBitNeverCostsMoreThanTheLastEvening) {
+    constexpr int kTrials = 300, kEvening = 40;
+    for (int creature = 0; creature < 60; ++creature)
+        Set("user_monsters/7/" + std::to_string(creature),
+            {{"mid", creature}, {"lvl", 12}, {"name", "Tindersnap the " + std::to_string(creature)}, {"grade", 3}});
+    Set("user_data/7", {{"won", 0}, {"name", "Mira"}, {"teams", {{"0", {4, 5, 6}}}}});
+    Wait(records.KeepCopy());
+    const std::string creatures = Get("user_monsters");
+    LetGo();
+    data_.Open();
+    for (int battle = 1; battle <= kEvening; ++battle) Set("user_data/7/won", battle);
+
+    // As a kill leaves it, and as a proper end does.
+    using Files = std::map<std::string, std::string>;
+    const auto read = [&] {
+        Files files;
+        for (const char* file : {"cloud.db", "cloud.db-wal", "cloud.last_start.db"}) files[file] = Read(file);
+        return files;
+    };
+    const Files killed = read();
+    LetGo();
+    const Files ended = read();
+    ASSERT_GT(killed.at("cloud.db-wal").size(), 10'000u);
+
+    std::mt19937 random(7);
+    int went_back = 0;
+    for (int trial = 0; trial < kTrials; ++trial) {
+        Files files = trial % 3 == 0 ? killed : ended;
+        const std::string damaged = trial % 3 == 0 ? "cloud.db-wal" : "cloud.db";
+        const size_t place = random() % files[damaged].size();
+        const int bit = int(random() % 8);
+        files[damaged][place] ^= char(1 << bit);
+        SCOPED_TRACE(damaged + ", byte " + std::to_string(place) + ", bit " + std::to_string(bit));
+
+        LetGo();
+        for (const auto& [file, bytes] : files) Write(file, bytes);
+        std::filesystem::remove(PathOf("cloud.db-shm"));
+        data_.Open();
+        ASSERT_EQ(Get("user_monsters"), creatures);
+        const std::string won = Get("user_data/7/won");
+        const bool has_news = HasNews();
+        ASSERT_EQ(won == std::to_string(kEvening), !has_news) << won;
+        ASSERT_TRUE(!has_news || won == "0" || damaged == "cloud.db-wal") << won;
+        Set("user_data/7/won", 99);
+        ASSERT_EQ(Get("user_data/7/won"), "99") << "he can go on";
+        went_back += has_news;
+    }
+    EXPECT_GT(went_back, kTrials / 4) << "most of the file matters";
+}
+
+TEST_F(DamageTest, ALostFileTakesThePlayerBackToHisLastStart) {
+    Set("user/1", 1);
+    Wait(records.KeepCopy());
+    for (const bool leaves_a_name : {false, true}) {
+        Set("user/1", 2);
+        LetGo();
+        std::filesystem::remove(PathOf("cloud.db"));
+        if (leaves_a_name) Write("cloud.db", "");
+        data_.Open();
+        EXPECT_EQ(Get("user/1"), "1");
+        EXPECT_TRUE(HasNews());
+        EXPECT_FALSE(HasNews()) << "once";
+    }
+}
+
+TEST_F(DamageTest, ARecordThatTheGameCannotReadTakesHimBackOnce) {
+    Set("user/1", 1);
+    Wait(records.KeepCopy());
+    Set("user/1", "of no use");
+    Wait(records.Distrust());
+    data_.Open();
+    EXPECT_EQ(Get("user/1"), "1");
+
+    Wait(records.Distrust());  // nor is this
+    data_.Open();
+    EXPECT_NE(Failure(records.Get("user/1")), "");
+}
+
+TEST_F(DamageTest, WithoutASoundCopyBothFilesAreNamedAndKeptAndHeCanBeginAnew) {
+    LetGo();
+    Write("cloud.db", "the newer one, damaged");
+    data_.Open();
+    const auto files = [&]() -> std::vector<std::string> {
+        try {
+            Wait(records.Start());
+        } catch (const DamagedRecords& damage) {
+            return damage.files;
+        }
+        return {};
+    };
+    EXPECT_EQ(files(), std::vector{PathOf("cloud.db").string()});
+    Write("cloud.last_start.db", "the older one, damaged");
+    for (int attempt = 0; attempt < 3; ++attempt)
+        EXPECT_EQ(files(), (std::vector{PathOf("cloud.db").string(), PathOf("cloud.last_start.db").string()}));
+    EXPECT_EQ(Read("cloud.db"), "the newer one, damaged");
+
+    Wait(records.BeginAnew());
+    Set("user/1", 1);
+    data_.Open();
+    EXPECT_EQ(Get("user/1"), "1");
+    EXPECT_EQ(Read("cloud.damaged.db"), "the newer one, damaged");
+    EXPECT_EQ(Read("cloud.last_start.damaged.db"), "the older one, damaged");
+}
+
+// Else whoever looks at the file from outside could make the game write into a file that is gone.
+TEST_F(DamageTest, KeepingACopyLeavesTheFileLocked) {
+    Set("user/1", 1);
+    Wait(records.KeepCopy());
+    const std::string locks = [] {
+        std::ifstream file("/proc/locks");
+        return std::string(std::istreambuf_iterator<char>(file), {});
+    }();
+    struct stat info = {};
+    ASSERT_EQ(stat(PathOf("cloud.db-shm").c_str(), &info), 0);
+    EXPECT_NE(locks.find(':' + std::to_string(info.st_ino) + ' '), std::string::npos);
+    ASSERT_EQ(stat(PathOf("cloud.db").c_str(), &info), 0);
+    EXPECT_NE(locks.find(':' + std::to_string(info.st_ino) + ' '), std::string::npos);
+}
+
+}  // namespace
+}  // namespace services
