@@ -27,19 +27,28 @@
 namespace game {
 namespace {
 
-// The game's content, published once for all tests of a program.
+// The game's content, published once for all tests of a program. Whoever runs many of them names a folder where it is
+// published already.
 class Published {
 public:
-    Published() : folder_(mkdtemp(name_.data())) {
+    Published() {
+        if (const char* ready = std::getenv("PUBLISHED_CONTENT")) {
+            path_ = ready;
+            return;
+        }
+        own_ = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
+        path_ = mkdtemp(own_.data());
         const engine::Folder sources(std::string(ASSETS_FOLDER) + "/content", true);
-        EXPECT_TRUE(builder::Build(sources, *builder::LoadKeys(folder_, "keys.json"), folder_));
+        engine::Folder folder(own_);
+        EXPECT_TRUE(builder::Build(sources, *builder::LoadKeys(folder, "keys.json"), folder));
     }
-    ~Published() { std::filesystem::remove_all(name_); }
-    const std::string& Path() const { return name_; }
+    ~Published() {
+        if (!own_.empty()) std::filesystem::remove_all(own_);
+    }
+    const std::string& Path() const { return path_; }
 
 private:
-    std::string name_ = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
-    engine::Folder folder_;
+    std::string path_, own_;
 };
 
 }  // namespace

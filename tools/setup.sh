@@ -30,11 +30,12 @@ install_missing() {
     $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -qq --no-install-recommends $missing >/dev/null
 }
 
-# build FOLDER TARGET [cmake options]: configures the folder the first time, then builds what has changed.
+# build FOLDER TARGET [cmake options]: configures the folder the first time, or with these options, then builds what has
+# changed.
 build() {
     local folder=$root/$1 target=$2
     shift 2
-    if [ ! -f "$folder/build.ninja" ]; then
+    if [ ! -f "$folder/build.ninja" ] || [ $# -gt 0 ]; then
         cmake -S "$root" -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER=clang++-19 "$@" || return 1
     fi
     cmake --build "$folder" --target "$target"

@@ -11,6 +11,7 @@ namespace {
 using namespace game;
 
 struct MEcho : MessageDefinition<MEcho> {
+    static constexpr std::string_view Name() { return "MEcho"; }
     struct CMsg : ClientMessage {
         using Definition = MEcho;
         std::string UserID;

@@ -1,10 +1,11 @@
 #include "app/pace.h"
 
 #include "core/state/state_manager.h"
-#include "devtools/beginner.h"
 #include "engine/core/clock.h"
 #include "engine/ui/input.h"
 #include "start/splash_screen.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/dialogue/statement.h"
 
 namespace app {
 namespace {
@@ -17,10 +18,17 @@ double PicturesApart() {
     return 1.0 / engine::Clock::TargetFrameRate();
 }
 
+// And doesn't just wait for a tap.
+bool IsSomebodySpeaking() {
+    if (game::DialogueSystem::IsNull() || !game::DialogueSystem::Instance()->IsRunning()) return false;
+    const game::Statement* statement = game::DialogueSystem::Instance()->CurrentStatement();
+    return !statement || !statement->WaitingForInput;
+}
+
 bool SomethingGoesOn() {
     return !engine::Input::IsQuiet() || game::SplashScreen::IsShown() || game::StateManager::IsNull() ||
            game::StateManager::IsChangingState() || game::StateManager::IsState<game::State::Battle>() ||
-           !game::Beginner::Talk().empty();
+           IsSomebodySpeaking();
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "persistence/fablecrest_orvane_accounts.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "content/config/client_config.h"
@@ -14,6 +15,7 @@
 #include "persistence/message_popup.h"
 #include "persistence/server_connector.h"
 #include "persistence/terms_and_conditions.h"
+#include "services/identity_provider.h"
 #include "start/splash_screen.h"
 #include "ui/frame/information_pop_up.h"
 
@@ -41,6 +43,18 @@ bool IsPlaying() {
            !StateManager::IsState<State::Loading>();
 }
 
+struct Company {
+    const char *name, *button;
+};
+constexpr Company kCompanies[] = {{services::kGameService, "GooglePlayButton"},
+                                  {services::kGoogle, "GoogleButton"},
+                                  {services::kFacebook, "FacebookButton"},
+                                  {services::kApple, "AppleButton"}};
+
+bool IsAvailable(const Company& company) {
+    return services::IdentityProvider::Of(company.name).IsAvailable();
+}
+
 void Write(const engine::Ref<engine::Text>& label, const char* id, int number) {
     if (label && !LocaliseOr(id).empty()) label->SetContent(Localise(id, number));
 }
@@ -60,8 +74,12 @@ std::string FablecrestOrvaneAccounts::Players() {
 
 // ---- What the player is asked ----
 
+bool FablecrestOrvaneAccounts::CanSignIn() {
+    return std::ranges::any_of(kCompanies, &IsAvailable);
+}
+
 Async<void> FablecrestOrvaneAccounts::ShowStartupPrompt() {
-    if (!StartupPromptRoot) co_return;
+    if (!StartupPromptRoot || CurrentUser || !CanSignIn()) co_return;
     co_await engine::Until(
         [] { return !SplashScreen::IsIntroducing() && !engine::Object::FindFirst<TermsAndConditions>(); });
     ShowMessage(StartupPromptRoot);
@@ -82,6 +100,10 @@ Async<bool> FablecrestOrvaneAccounts::AskToBeginAnew(std::vector<std::string> fi
 
 void FablecrestOrvaneAccounts::ShowStartUpAccountOptions() {
     AccountOptionsWaitHandle = engine::Signal();
+    for (const Company& company : kCompanies)
+        if (StartupAccountOptionsRoot)
+            if (engine::Object* button = StartupAccountOptionsRoot->Child(std::string("Panel/Content/") + company.button))
+                button->SetActive(IsAvailable(company));
     ShowMessage(StartupAccountOptionsRoot);
 }
 void FablecrestOrvaneAccounts::HideStartUpAccountOptions() {

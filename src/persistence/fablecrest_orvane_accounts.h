@@ -33,6 +33,8 @@ public:
 
     // ---- What the player is asked ----
 
+    // Nobody is asked what he can't answer: who plays already, or has no company to ask on this device.
+    static bool CanSignIn();
     engine::Async<void> ShowStartupPrompt() override;  // new here, or not
     void HideStartupPrompt() { StartUpPromptWaitHandle.Set(); }
 

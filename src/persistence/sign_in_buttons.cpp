@@ -22,6 +22,7 @@ engine::Routine OrvaneAccountsButton::SignIn() {
 void OrvaneAccountsButton::RefreshButtonVisibility() {
     const bool has_account = !OrvaneAccounts::IsNull() &&
                              OrvaneAccounts::Instance()->CurrentUserAccountType() == OrvaneAccounts::AccountType::Full;
+    GetObject()->SetActive(has_account || FablecrestOrvaneAccounts::CanSignIn());
     SetShown(SignInButton, !has_account);
     SetShown(SignOutButton, has_account);
     Refreshed.Raise();

@@ -22,6 +22,8 @@ class IdentityProvider : public Service {
 public:
     static IdentityProvider& Of(const std::string& provider);
 
+    // Whether this device can ask there at all. On a machine of nobody's but the player's it can't.
+    virtual bool IsAvailable() const = 0;
     // Always answers. None: he isn't known there.
     virtual Async<std::optional<Credential>> Authenticate() = 0;
     virtual bool IsAuthenticated() const = 0;

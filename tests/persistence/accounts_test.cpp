@@ -10,6 +10,7 @@
 #include "persistence/remote_data_saver.h"
 #include "persistence/server_connector.h"
 #include "persistence/sign_in_buttons.h"
+#include "persistence/upgrade_messages_view.h"
 #include "services/backend.h"
 #include "services/document_store.h"
 #include "services/identity_provider.h"
@@ -47,6 +48,10 @@ protected:
         const Object* title = report ? report->Child("Group/Root/Title") : nullptr;
         return title && title->ActiveInHierarchy() && title->Get<engine::Text>()->Content() == "Not signed in";
     }
+    static void CloseGame() {
+        const std::filesystem::path folder = engine::PlayerData().Root();
+        ASSERT_TRUE(engine::OpenPlayerData(folder));
+    }
     // The next start of the program, up to the first screen.
     static void StartAgain() {
         engine::Loop::Restart();
@@ -74,7 +79,27 @@ protected:
 
 // ---- The start ----
 
+TEST_F(AccountsTest, ANewPlayerIsAskedOnlyWhatHeCanAnswer) {
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run([] { return CanTap("AcceptTerms"); }));
+    Press("AcceptTerms");
+    ASSERT_TRUE(Run(IsPlaying)) << "no company knows him on this device";
+    EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Guest);
+    const std::string player = OrvaneAccounts::UserID();
+
+    // New terms are no reason to ask who he is.
+    services::backend::SetKnownPlayer(services::kGoogle, ada);
+    engine::Preferences::SetInt("TermsAccepted", 0);
+    engine::Loop::Restart();
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run([] { return CanTap("AcceptTerms"); }));
+    Press("AcceptTerms");
+    ASSERT_TRUE(Run(IsPlaying));
+    EXPECT_EQ(OrvaneAccounts::UserID(), player);
+}
+
 TEST_F(AccountsTest, ANewPlayerIsAskedOnceAndIsTheSameEverAfter) {
+    services::backend::SetKnownPlayer(services::kGoogle, ada);
     ASSERT_TRUE(Kernel::Boot());
     ASSERT_TRUE(Run([] { return CanTap("AcceptTerms"); }));
     Press("AcceptTerms");
@@ -93,6 +118,7 @@ TEST_F(AccountsTest, ANewPlayerIsAskedOnceAndIsTheSameEverAfter) {
 }
 
 TEST_F(AccountsTest, AStartWithoutAConnectionWaitsAndGoesOn) {
+    services::backend::SetKnownPlayer(services::kGoogle, ada);
     engine::Preferences::SetInt("TermsAccepted", 1);
     engine::SetNetworkReachable(false);
     ASSERT_TRUE(Kernel::Boot());
@@ -123,6 +149,29 @@ TEST_F(AccountsTest, ADamagedRecordIsToldAndNotReplacedByANewOne) {
     ASSERT_TRUE(Kernel::Boot());
     EXPECT_TRUE(Run([] { return !ServerConnector::IsNull() && ServerConnector::Instance()->IsAtTheEnd(); }));
     EXPECT_EQ(Wait(services::RecordStore::Of("DEV").Get(path + "/_lvl")), Json("many"));
+
+    // But it doesn't lock him out.
+    CloseGame();
+    StartAgain();
+    EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 1);
+    EXPECT_TRUE(Run([] { return Object::Find("News"); })) << "nobody tells him";
+}
+
+TEST_F(AccountsTest, WhenNothingCanBeReadThePlayerHearsWhereItLiesAndCanBeginAnew) {
+    ASSERT_TRUE(engine::PlayerData().Write("cloud.db", "wet"));
+    ASSERT_TRUE(engine::PlayerData().Write("cloud.last_start.db", "wet, too"));
+    engine::Preferences::SetInt("TermsAccepted", 1);
+    CloseGame();
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run([] { return CanTap("BeginAnew"); }));
+    const std::string words = TextOf("Damaged/Panel/Message");
+    for (const char* file : {"cloud.db", "cloud.last_start.db"})
+        EXPECT_NE(words.find(engine::PlayerData().PathOf(file)), words.npos) << words;
+    engine::Loop::RunFrames(30);
+    TakePicture("damaged");
+    Press("BeginAnew");
+    ASSERT_TRUE(Run(IsPlaying));
+    EXPECT_EQ(engine::PlayerData().Read("cloud.damaged.db").bytes, "wet");
 }
 
 // ---- One device at a time ----
@@ -138,6 +187,12 @@ TEST_F(AccountsTest, WhoSignsInElsewhereEndsTheSessionHereAndNeverHisOwn) {
     EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
     enter("another device");
     EXPECT_TRUE(ServerConnector::Instance()->IsAtTheEnd());
+    // What that device saves from now on must stay.
+    Wait(RemoteDataSaver::Instance()->SaveData("UserData", R"({"_lvl": 99})"));
+    EXPECT_NE(Wait(services::RecordStore::Of("DEV").Get("user_data/" + player + "/_lvl")), Json(99));
+    auto& keys = Answers(MKeyData::SMsg{});
+    Dispatcher::Send(MKeyData::CMsg{.UserID = player});
+    EXPECT_TRUE(keys.Requests.empty());
 
     // That device's name is still there at the next start here, which takes the account back.
     StartAgain();
@@ -178,6 +233,10 @@ TEST_F(AccountsTest, AGuestWhoLinksAnAccountRemainsTheSamePlayer) {
         "OrvaneAccountsButton": { "SignInButton": "In", "SignOutButton": "Out" }, "children": [{ "name": "In" }, { "name": "Out" }]
     })"));
     auto* button = settings->Get<OrvaneAccountsButton>();
+    button->RefreshButtonVisibility();
+    EXPECT_FALSE(settings->ActiveSelf()) << "nobody could tell who he is";
+    services::backend::SetKnownPlayer(services::kGoogle, ada);
+    button->RefreshButtonVisibility();
     const auto offers_sign_in = [&] {
         EXPECT_NE(settings->Child("In")->ActiveSelf(), settings->Child("Out")->ActiveSelf());
         return settings->Child("In")->ActiveSelf();
@@ -185,15 +244,18 @@ TEST_F(AccountsTest, AGuestWhoLinksAnAccountRemainsTheSamePlayer) {
     button->ShowAccountOptions();
     engine::Loop::RunFrames(30);
     TakePicture("options");
-    Press("GoogleButton");  // who doesn't know him
-    ASSERT_TRUE(Run(IsToldOfFailure));
+    EXPECT_FALSE(Object::Find("AppleButton")) << "who can't be asked";
+    {
+        const services::Trouble trouble(IdentityProvider::Of(services::kGoogle), {.player_cancels = true});
+        Press("GoogleButton");
+        ASSERT_TRUE(Run(IsToldOfFailure));
+    }
     EXPECT_TRUE(accounts->AccountOptionsWaitHandle.IsSet());
     engine::Loop::RunFrames(10);
     TakePicture("failed");
     EXPECT_EQ(accounts->CurrentUserAccountType(), AccountType::Guest);
 
     EXPECT_TRUE(offers_sign_in());
-    services::backend::SetKnownPlayer(services::kGoogle, ada);
     button->ShowAccountOptions();
     Press("GoogleButton");
     ASSERT_TRUE(Run([&] { return accounts->CurrentUser->name == "Ada"; }));

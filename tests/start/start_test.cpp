@@ -52,8 +52,7 @@ protected:
     static void BootToMap() {
         engine::Preferences::SetInt("TermsAccepted", 1);
         ASSERT_TRUE(Kernel::Boot());
-        engine::Finger::TapWhenPossible("PlayAsGuest");
-        ASSERT_TRUE(Run(IsOnMap));
+            ASSERT_TRUE(Run(IsOnMap));
     }
     static size_t ObjectCount() {
         size_t count = 0;
@@ -81,7 +80,6 @@ TEST_F(StartTest, ANewPlayerAcceptsTheTermsAndArrivesOnTheMap) {
     EXPECT_EQ(LoadingBar::Instance()->TargetPercentage, 0.6f);
     EXPECT_FALSE(GameBaseLoader::Instance()->GameReloadOnReconnect);
     engine::Finger::Tap("AcceptTerms");
-    Press("PlayAsGuest");
 
     ASSERT_TRUE(Run(IsOnMap));
     EXPECT_EQ(ReportedSteps(log), "10% 15% 30% 35% 40% 50% 60% 65% 70% 71% 72% 73% 74% 75% 76% 85% 90% 92% 96% 100% ");
@@ -144,7 +142,6 @@ TEST_F(StartTest, WhoHasPlayedBeforeReturnsToTheHubOnceItIsOpen) {
 TEST_F(StartTest, AStoreThatDoesNotAnswerIsWaitedForAndThePlayerHearsOfIt) {
     engine::Preferences::SetInt("TermsAccepted", 1);
     ASSERT_TRUE(Kernel::Boot());
-    engine::Finger::TapWhenPossible("PlayAsGuest");
     const auto is_told = [] {
         Shop::IsInitialised = false;
         return !ShopInitializationFailPopUp::IsNull() && ShopInitializationFailPopUp::Instance()->IsActive;
@@ -252,7 +249,6 @@ TEST_F(StartTest, AReloadAtAnyMomentOfLoadingStartsAfresh) {
         ASSERT_TRUE(Run([] { return !Kernel::Reloading(); }));
         Object::FindFirst<Kernel>()->ReloadGame();
     }
-    engine::Finger::TapWhenPossible("PlayAsGuest");
     ASSERT_TRUE(Run(IsOnMap));
     EXPECT_EQ(engine::Scene::Loaded().size(), 4u);
 }

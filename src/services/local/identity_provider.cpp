@@ -17,6 +17,7 @@ public:
             return known_player;
         });
     }
+    bool IsAvailable() const override { return known_player.has_value(); }
     bool IsAuthenticated() const override { return is_authenticated_; }
     void SignOut() override { is_authenticated_ = false; }
 

@@ -9,6 +9,8 @@
 #include "engine/platform/device.h"
 #include "persistence/message_popup.h"
 #include "persistence/orvane_accounts.h"
+#include "persistence/sign_in_buttons.h"
+#include "services/identity_provider.h"
 #include "ui/feature_controller.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/frame/tool_tip_manager.h"
@@ -40,7 +42,7 @@ void SettingsMenu::OnListenerAwake() {
 void SettingsMenu::UpdateSignInOptions() {
     SetShown(GoogleSignInRoot, false);
     SetShown(GameCenterSignInRoot, false);
-    if (!OrvaneAccounts::IsNull())
+    if (!OrvaneAccounts::IsNull() && services::IdentityProvider::Of(services::kGameService).IsAvailable())
         SetShown(GoogleSignInRoot,
                  OrvaneAccounts::Instance()->CurrentUserAccountType() != OrvaneAccounts::AccountType::Full);
 }
@@ -49,6 +51,7 @@ void SettingsMenu::UpdateSignInOptions() {
 
 void SettingsMenu::Open() {
     if (SupportedLanguages.empty()) InitLanaguages();
+    for (auto* account : GetObject()->GetAllInChildren<OrvaneAccountsButton>(true)) account->RefreshButtonVisibility();
     if (MusicSlider) MusicSlider->SetQuietly(ZXAudioManager::GetGroupVolume(SoundGroup::Music));
     if (SFXSlider) SFXSlider->SetQuietly(ZXAudioManager::GetGroupVolume(SoundGroup::SFX));
 

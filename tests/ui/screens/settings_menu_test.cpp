@@ -79,6 +79,10 @@ TEST_F(SettingsMenuTest, AnAccountMakesItsRowsGo) {
     const auto is_known = [](const char* row) { return Object::Find(row)->Child("Known")->ActiveSelf(); };
     for (const char* company : {services::kGameService, services::kFacebook})
         services::backend::SetKnownPlayer(company, services::Credential{.provider = company, .account = "7"});
+    EXPECT_FALSE(IsShown("GameService") || IsShown("Account")) << "no company could be asked when the page opened";
+    GoBack();
+    Press("Settings");
+    Loop::RunFrames(40);
     EXPECT_FALSE(is_known("GameService"));
     press_in("GameService", "Action");
     EXPECT_TRUE(Run([&] { return is_known("GameService"); }));
