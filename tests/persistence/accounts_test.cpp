@@ -160,11 +160,11 @@ TEST_F(AccountsTest, ADamagedRecordIsToldAndNotReplacedByANewOne) {
 TEST_F(AccountsTest, WhenNothingCanBeReadThePlayerHearsWhereItLiesAndCanBeginAnew) {
     ASSERT_TRUE(engine::PlayerData().Write("cloud.db", "wet"));
     ASSERT_TRUE(engine::PlayerData().Write("cloud.last_start.db", "wet, too"));
-    engine::Preferences::SetInt("TermsAccepted", 1);
     CloseGame();
+    engine::Preferences::SetInt("TermsAccepted", 1);
     ASSERT_TRUE(Kernel::Boot());
     ASSERT_TRUE(Run([] { return CanTap("BeginAnew"); }));
-    const std::string words = TextOf("Damaged/Panel/Message");
+    const std::string words = Object::Find("Damaged")->Child("Panel/Message")->Get<engine::Text>()->Content();
     for (const char* file : {"cloud.db", "cloud.last_start.db"})
         EXPECT_NE(words.find(engine::PlayerData().PathOf(file)), words.npos) << words;
     engine::Loop::RunFrames(30);

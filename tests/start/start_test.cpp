@@ -234,11 +234,13 @@ TEST_F(StartTest, AReloadLetsTheServerFinishWhatItHasBegun) {
     Dispatcher::Send(MTime::CMsg());
     ASSERT_TRUE(Purchase::debited);
     const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
+    EventSystemSingleton::SwitchInput(false);  // somebody waits for an answer
     Object::FindFirst<Kernel>()->ReloadGame();
     Object::FindFirst<Kernel>()->ReloadGame();  // ignored
     ASSERT_TRUE(Run([&] { return !before; }));
     EXPECT_TRUE(Purchase::delivered);
     ASSERT_TRUE(Run(IsOnMap));
+    EXPECT_TRUE(EventSystemSingleton::Instance()->GlobalEventSystem->Enabled());
 }
 
 TEST_F(StartTest, AReloadAtAnyMomentOfLoadingStartsAfresh) {

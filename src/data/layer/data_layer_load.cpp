@@ -117,7 +117,7 @@ Routine DataLayer::KeepCopy() {
                DataLoadFinished<PendingRewardsData>() && DataLoadFinished<UserMessage>() &&
                DataLoadFinished<PlayerTBDraftData>();
     });
-    RemoteDataSaver::Instance()->DefaultDatabase->KeepCopy();
+    if (services::RecordStore* cloud = RemoteDataSaver::Instance()->DefaultDatabase) cloud->KeepCopy();
 }
 
 Routine DataLayer::LoadUserData() {

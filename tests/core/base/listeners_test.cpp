@@ -138,6 +138,12 @@ TEST_F(ListenersTest, RepliesGoToTheLastRegisteredAndToNobodyAfterIt) {
     Dispatcher::Send(MPing::CMsg{.Count = 1});  // dropped without a word
 }
 
+TEST_F(ListenersTest, ARequestThatNobodyTakesIsNamedInTheLog) {
+    engine::LogCapture log;
+    Dispatcher::Send(MPing::CMsg{.Count = 1});
+    EXPECT_TRUE(log.Has("No part of the server takes MPing"));
+}
+
 TEST_F(ListenersTest, ASecondSystemOfAKindIsReportedAndHearsNothing) {
     PingServer::Instance();
     engine::LogCapture log;

@@ -197,6 +197,13 @@ TEST_F(DataLayerTest, TheLoginAsksForOneRecordAfterTheOther) {
     EXPECT_TRUE(layer->DataLoadFinished<MonsterInitData>());
 }
 
+TEST_F(DataLayerTest, AReplyThatNeverComesIsNamedInTheLog) {
+    engine::Object::Find("boosters")->Destroy();
+    engine::LogCapture log;
+    layer->Start(layer->Initialise());
+    EXPECT_TRUE(RunUntil([&] { return log.Has("No answer yet to MUserBoosterData+CMsg"); }, 10'000));
+}
+
 TEST_F(DataLayerTest, LongListsComeInPages) {
     for (const char* pid : {"a", "b", "c", "d", "e", "f", "g", "h", "i", "j", "k", "l"}) stash.push_back(Reward(pid));
     Records<MUserPendingRewards>("stash", Page<MUserPendingRewards>(stash))->frames = 3;

@@ -1,5 +1,6 @@
 #include "server/core/player_records.h"
 
+#include "data/layer/data_layer.h"
 #include "data/messages/player.h"
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
@@ -53,6 +54,19 @@ TEST_F(PlayerRecordsTest, WhatHasChangedIsStoredTogetherAndSurvivesARestart) {
     const PlayerRecords player(user);
     EXPECT_EQ(Wait(player.FindData<UserKeyData>())->keys, 7);
     EXPECT_EQ(Wait(player.LoadData<UserMessage>())->DataList.size(), 2u);
+}
+
+TEST_F(PlayerRecordsTest, ScreensDontHearWhatTheServerDoesWithItsCopies) {
+    struct KeyBar final : engine::Component, IDataObserver<UserKeyData> {
+        int heard = 0;
+        void HandlePropertyChange(const PropertyChangedEventArgs<UserKeyData>&) override { ++heard; }
+    };
+    auto* bar = engine::Object::Create("Keys")->Add<KeyBar>();
+    DataLayer::Instance()->RegisterDataTypeObserver<UserKeyData>(bar);
+    for (int time = 0; time < 2; ++time) Wait(AddKeys(user, 3));  // a new record, and one that is stored
+    EXPECT_EQ(bar->heard, 0);
+    std::make_shared<UserKeyData>()->keys = 1;  // the client's
+    EXPECT_EQ(bar->heard, 1);
 }
 
 TEST_F(PlayerRecordsTest, OfAListOnlyWhatHasChangedIsWritten) {

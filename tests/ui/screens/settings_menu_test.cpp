@@ -81,6 +81,8 @@ TEST_F(SettingsMenuTest, AnAccountMakesItsRowsGo) {
         services::backend::SetKnownPlayer(company, services::Credential{.provider = company, .account = "7"});
     EXPECT_FALSE(IsShown("GameService") || IsShown("Account")) << "no company could be asked when the page opened";
     GoBack();
+    Press("Face");
+    Loop::RunFrames(40);
     Press("Settings");
     Loop::RunFrames(40);
     EXPECT_FALSE(is_known("GameService"));
