@@ -17,7 +17,6 @@ namespace game {
 REGISTER(CurrencyBar)
 
 void CurrencyBar::OnListenerAwake() {
-    DataLayer::Instance()->RegisterDataTypeObserver<UserCurrencyData>(this);
     CurrencyType = ZXObjectType::FromString(Type);
     if (SubCurrencyID != 0 && ContentLayer::GetDataObject<ContentSubCurrencyData>(SubCurrencyID)) {
         SubCurrencyType = ZXObjectType::GetContentType(CurrencyType);
@@ -29,10 +28,6 @@ void CurrencyBar::OnListenerAwake() {
     if (!ParticleAttractor) return;
     ParticleAttractor->arrived.Add(this, &CurrencyBar::ParticleAtDestination);
     ParticleAttractor->all_arrived.Add(this, &CurrencyBar::AllParticleAtDestination);
-}
-
-void CurrencyBar::OnListenerDestroy() {
-    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserCurrencyData>(this);
 }
 
 void CurrencyBar::UpdateCurrency() {

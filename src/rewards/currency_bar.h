@@ -15,9 +15,7 @@ namespace game {
 class ToolTipComponent;
 class UserCurrencyData;
 
-class CurrencyBar final : public ListenerHandlerComponent<>,
-                          public IDataObserver<UserCurrencyData>,
-                          public GainCounter {
+class CurrencyBar final : public ListenerHandlerComponent<IDataObserver<UserCurrencyData>>, public GainCounter {
 public:
     void UpdateCurrency();
     bool Counts(const RewardData& reward) const override;
@@ -29,7 +27,6 @@ public:
 
 private:
     void OnListenerAwake() override;
-    void OnListenerDestroy() override;
     void ShowAmount() override { UpdateCurrency(); }
     void ParticleAtDestination(engine::Particle) { Pulse(true); }
     void AllParticleAtDestination() { Pulse(false); }

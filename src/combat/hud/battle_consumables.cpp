@@ -42,15 +42,10 @@ bool Holds(const std::vector<unsigned>& equipment, unsigned pid) {
 
 // ---- One at hand ----
 
-void ConsumableActivator::Awake() {
+void ConsumableActivator::OnListenerAwake() {
     for (const auto& button : {ActivationButton, PurchaseButton})
         if (button) button->Clicked.Add(this, &ConsumableActivator::OnClick);
-    DataLayer::Instance()->RegisterDataTypeObserver<UserCurrencyData>(this);
     Shop::Instance()->TransactionComplete.Add(this, &ConsumableActivator::OnTransactionComplete);
-}
-
-void ConsumableActivator::OnDestroy() {
-    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserCurrencyData>(this);
 }
 
 void ConsumableActivator::HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) {
@@ -167,13 +162,8 @@ void ConsumableActivationPanel::HideLowHealthNotification() {
 
 // ---- One in the list of all ----
 
-void ConsumableSelectItem::Awake() {
-    DataLayer::Instance()->RegisterDataTypeObserver<UserCurrencyData>(this);
+void ConsumableSelectItem::OnListenerAwake() {
     Shop::Instance()->TransactionComplete.Add(this, &ConsumableSelectItem::OnTransactionComplete);
-}
-
-void ConsumableSelectItem::OnDestroy() {
-    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserCurrencyData>(this);
 }
 
 void ConsumableSelectItem::OnDisable() {

@@ -23,7 +23,7 @@ class ContentConsumableData;
 struct TransactionEventArgs;
 
 // One at hand: a tap uses it, or buys more where there is none.
-class ConsumableActivator final : public engine::Component, public IDataObserver<UserCurrencyData> {
+class ConsumableActivator final : public ListenerHandlerComponent<IDataObserver<UserCurrencyData>> {
 public:
     engine::Ref<engine::Button> ActivationButton, PurchaseButton;
     engine::Ref<engine::Text> ItemCount, PurchaseCount;
@@ -36,15 +36,13 @@ public:
     void EnableAnimator(bool enable);
     void OnClick();
 
-    void Awake() override;
-    void OnDestroy() override;
-
     DESCRIBE(ConsumableActivator, base(Component),
              fields(ActivationButton, PurchaseButton, ItemCount, PurchaseCount, ItemIcon, PurchaseIcon,
                     ConsumableAnimator),
              method(OnClick))
 
 private:
+    void OnListenerAwake() override;
     void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
     void OnTransactionComplete(const TransactionEventArgs& transaction);
 };
@@ -80,7 +78,7 @@ private:
 };
 
 // One in the list of all: to equip it before a battle, to use it in one, to buy more.
-class ConsumableSelectItem final : public engine::Component, public IDataObserver<UserCurrencyData> {
+class ConsumableSelectItem final : public ListenerHandlerComponent<IDataObserver<UserCurrencyData>> {
 public:
     engine::Event<> CloseSelectPopup;
     engine::Ref<engine::Image> Icon, CostType;
@@ -105,9 +103,7 @@ public:
     void OnInfo();
     void OnSelectEquipped();
 
-    void Awake() override;
     void OnDisable() override;
-    void OnDestroy() override;
 
     DESCRIBE(ConsumableSelectItem, base(Component),
              fields(Icon, CostType, Name, Note, Amount, CostAmount, ItemEquippedTick, EquipObject, ItemInUseObject,
@@ -115,6 +111,7 @@ public:
              method(OnEquip, OnUse, OnPurchase, OnInfo, OnSelectEquipped))
 
 private:
+    void OnListenerAwake() override;
     void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
     void OnTransactionComplete(const TransactionEventArgs& transaction);
 };

@@ -48,17 +48,6 @@ void ConsumableSlotItem::OnClick() {
     ConsumableSlotTapped.Raise(this);
 }
 
-void ConsumableSlotsPanel::Awake() {
-    DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
-    DataLayer::Instance()->RegisterDataTypeObserver<UserCurrencyData>(this);
-}
-
-void ConsumableSlotsPanel::OnDestroy() {
-    if (DataLayer::IsNull()) return;
-    DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
-    DataLayer::Instance()->DeregisterDataTypeObserver<UserCurrencyData>(this);
-}
-
 void ConsumableSlotsPanel::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
     if (e.Property == "EquippedConsumables") Refresh();
 }

@@ -25,9 +25,8 @@ public:
              method(OnClick))
 };
 
-class ConsumableSlotsPanel final : public engine::Component,
-                                   public IDataObserver<UserData>,
-                                   public IDataObserver<UserCurrencyData> {
+class ConsumableSlotsPanel final
+    : public ListenerHandlerComponent<IDataObserver<UserData>, IDataObserver<UserCurrencyData>> {
 public:
     engine::Ref<game::ConsumableSelectPopup> ConsumableSelectPopup;
     std::vector<engine::Ref<ConsumableSlotItem>> ConsumablesSlots;
@@ -35,9 +34,6 @@ public:
 
     void Refresh();
     void GoToShop();
-
-    void Awake() override;
-    void OnDestroy() override;
 
     DESCRIBE(ConsumableSlotsPanel, base(Component), fields(ConsumableSelectPopup, ConsumablesSlots),
              method(Refresh, GoToShop))

@@ -4,10 +4,10 @@
 
 #include "content/localisation/localisation_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/records/player_achievement_data.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/time_text.h"
 #include "engine/base/text.h"
-#include "meta/player_achievement_data.h"
 
 namespace game {
 

@@ -13,6 +13,21 @@ namespace {
 
 std::vector<engine::Ref<MonoSingletonBase>> registry;
 
+// Every one that exists, also in templates and on sleeping objects: searching all objects took long.
+std::vector<MonoSingletonBase*>& All() {
+    static auto* all = new std::vector<MonoSingletonBase*>;
+    return *all;
+}
+
+std::vector<MonoSingletonBase*> ActiveOnes(const SystemKind& kind) {
+    std::vector<MonoSingletonBase*> found;
+    for (MonoSingletonBase* one : All()) {
+        const engine::Object* object = engine::Ref(one) ? one->GetObject() : nullptr;
+        if (object && object->ActiveInHierarchy() && kind.is(*one)) found.push_back(one);
+    }
+    return found;
+}
+
 void ReportAbstract(std::string_view type) {
     engine::Log(
         engine::LogLevel::Error, "Singleton",
@@ -22,6 +37,13 @@ void ReportAbstract(std::string_view type) {
 }
 
 }  // namespace
+
+MonoSingletonBase::MonoSingletonBase() {
+    All().push_back(this);
+}
+MonoSingletonBase::~MonoSingletonBase() {
+    std::erase(All(), this);
+}
 
 const std::vector<engine::Ref<MonoSingletonBase>>& MonoSingletonBase::ActiveMonoSingletons() {
     return registry;
@@ -44,8 +66,7 @@ void MonoSingletonBase::OnDestroy() {
 }
 
 MonoSingletonBase* MonoSingletonBase::FindOrCreate(const SystemKind& kind) {
-    std::vector<MonoSingletonBase*> found = engine::Object::FindAll<MonoSingletonBase>();
-    std::erase_if(found, [&](const MonoSingletonBase* singleton) { return !kind.is(*singleton); });
+    std::vector<MonoSingletonBase*> found = ActiveOnes(kind);
     if (found.empty()) {
         if (!kind.make) {
             ReportAbstract(kind.name);
@@ -65,9 +86,8 @@ MonoSingletonBase* MonoSingletonBase::FindOrCreate(const SystemKind& kind) {
 }
 
 MonoSingletonBase* MonoSingletonBase::FindFirst(const SystemKind& kind) {
-    const std::vector<MonoSingletonBase*> all = engine::Object::FindAll<MonoSingletonBase>();
-    const auto found = std::ranges::find_if(all, [&](const auto* singleton) { return kind.is(*singleton); });
-    return found == all.end() ? nullptr : *found;
+    const std::vector<MonoSingletonBase*> found = ActiveOnes(kind);
+    return found.empty() ? nullptr : found.front();
 }
 
 void MonoSingletonBase::Leave() {

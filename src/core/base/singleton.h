@@ -34,6 +34,9 @@ struct SystemKind {
 
 class MonoSingletonBase : public engine::Component {
 public:
+    MonoSingletonBase();
+    ~MonoSingletonBase() override;
+
     // Destroys every registered singleton that is not persistent, the newest first, and empties the registry.
     static void ClearAllSingletons();
     static void AddSingleton(MonoSingletonBase* singleton);  // once, however often it is called

@@ -84,7 +84,7 @@ struct StateCameras {
 
 // Base of the component on top of every screen's content.
 //
-//   class ShopContent final : public StateContentComponent<IDataObserver<UserData>> {
+//   class ShopContent final : public StateContentComponent<IDataObserver<UserData>> {    // hears the player's record
 //       DESCRIBE(ShopContent, base(engine::Component), base(StateCameras), fields(...))
 //   };
 template <class... Handlers>

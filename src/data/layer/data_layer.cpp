@@ -1,11 +1,16 @@
 #include "data/layer/data_layer.h"
 
-#include "meta/faction_data.h"
+#include "data/records/faction_data.h"
 
 namespace game {
 
 SYSTEM(DataLayer)
 
 DataLayer::DataLayer() : FactionData(std::make_shared<game::FactionData>()) {}
+
+DataTypeWrappers* DataTypeWrappers::Needed() {
+    if (!Current()) DataLayer::Instance();
+    return Current();
+}
 
 }  // namespace game

@@ -8,11 +8,15 @@
 //       DESCRIBE(UserKeyData, stored(keys, "_keys"))
 //   };
 //
-//   class KeyBar : public engine::Component, public IDataObserver<UserKeyData> {
+//   class KeyBar : public ListenerHandlerComponent<IDataObserver<UserKeyData>> {
 //       void HandlePropertyChange(const PropertyChangedEventArgs<UserKeyData>& e) override;   // e.Property is "keys"
 //   };
-//   record->RegisterObserver(this);                                        // hears this one record,
-//   DataLayer::Instance()->RegisterDataTypeObserver<UserKeyData>(this);    // hears all of the type
+//
+// That hears all records of the type, as long as it lives; the server's copies, too: where that matters, compare e.Data
+// with the data layer's record. One record alone, or only for a while:
+//
+//   record->RegisterObserver(this);
+//   DataLayer::Instance()->RegisterDataTypeObserver<UserKeyData>(this);
 //
 // Records live in std::shared_ptr, also inside others, and are never copied by accident: Clone() makes a new one.
 
@@ -76,6 +80,10 @@ class IDataObserver {
 public:
     virtual ~IDataObserver() = default;
     virtual void HandlePropertyChange(const PropertyChangedEventArgs<T>& e) = 0;
+
+    // For the base list of a listener (see core/base/listeners.h).
+    static void Register(IDataObserver* observer);
+    static void Remove(IDataObserver* observer);
 };
 
 // The relay of one type of records: passes every change of each of them on.
@@ -100,6 +108,7 @@ class DataTypeWrappers {
 public:
     // Those of the data layer that exists now, else null. The data layer replaces this (see base_data_layer.h).
     static inline DataTypeWrappers* (*Current)() = []() -> DataTypeWrappers* { return nullptr; };
+    static DataTypeWrappers* Needed();  // makes the data layer when there is none; null once the program quits
 
     template <class T>
     DataTypeWrapper<T>& Get() {
@@ -130,6 +139,15 @@ private:
     static inline bool are_made_ = false;
     const bool outer_;
 };
+
+template <class T>
+void IDataObserver<T>::Register(IDataObserver* observer) {
+    if (DataTypeWrappers* wrappers = DataTypeWrappers::Needed()) wrappers->Get<T>().RegisterObserver(observer);
+}
+template <class T>
+void IDataObserver<T>::Remove(IDataObserver* observer) {
+    if (DataTypeWrappers* wrappers = DataTypeWrappers::Current()) wrappers->Get<T>().DeregisterObserver(observer);
+}
 
 template <class T>
 class BaseDataObject : public DataObject, public std::enable_shared_from_this<T> {

@@ -2,7 +2,7 @@
 // Small records inside the main one: how far the player is in calendars, seasons and events.
 
 #include "data/records/data_object.h"
-#include "meta/player_active_calendar_data.h"
+#include "data/records/player_active_calendar_data.h"
 
 namespace game {
 

@@ -33,7 +33,6 @@ void Tell(const engine::Ref<engine::Animator>& arrow, std::string name, bool ent
 }  // namespace
 
 void CavernProgress::OnAwake() {
-    DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
     MapManager& map = *MapManager::Instance();
     map.SubchapterChangedEvent.Add(this, [this](const MapTransitionEventArgs&) { ShowName(); });
     map.NodeReachedEvent.Add(this, [this](const NodeReachedArgs&) { HandleNodeReached(); });

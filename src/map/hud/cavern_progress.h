@@ -16,8 +16,8 @@ class UserData;
 struct DialogueCompleteArgs;
 
 class CavernProgress final
-    : public ListenerHandlerSingleton<CavernProgress, IStateHandler<State::Map>, IStateHandler<State::BattleSelect>>,
-      public IDataObserver<UserData> {
+    : public ListenerHandlerSingleton<CavernProgress, IStateHandler<State::Map>, IStateHandler<State::BattleSelect>,
+                                      IDataObserver<UserData>> {
 public:
     engine::Ref<engine::Image> FullScreenBlocker;  // over everything, for cuts between two places
     engine::Ref<engine::Object> MapProgressPanel;  // name, medals and difficulty

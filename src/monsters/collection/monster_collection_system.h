@@ -85,7 +85,7 @@ public:
     // The same word, and all that the present draft has no use for.
     std::uint64_t FilterMonstersForTeamBuilding(std::uint64_t teamBuildingFilter) const;
 
-    // ---- The book: collection_dex.cpp ----
+    // ---- The book: view/monster_dex.cpp ----
     static Species GetEncyclopediaList();
     int GetOwnedMonsterDexCount() const;
     static int GetHatchAvailableMonsterDexCount();

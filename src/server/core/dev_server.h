@@ -27,7 +27,8 @@ public:
     static engine::Async<void> ResetDataForType(std::string userID, std::string type);
 
     // ---- Work that is done in the cloud, for it concerns all players: cloud_requests.cpp ----
-    // They give what the cloud answers; none when that is no text. One that can't be reached ends the game.
+    // They give what the cloud answers; none when that is no text. One that can't be reached ends the game, but a letter
+    // or a report may be lost.
 
     using Answer = engine::Async<std::optional<std::string>>;
     static Answer SendPvPPlayerRequest(std::string userID, int rounds);  // opponents for the arena

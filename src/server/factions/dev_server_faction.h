@@ -2,7 +2,7 @@
 // The two houses, as the cloud counts them: members, and points of each season.
 
 #include "data/messages/events.h"
-#include "meta/faction_data.h"
+#include "data/records/faction_data.h"
 #include "server/core/request_handler.h"
 
 namespace game {

@@ -3,8 +3,8 @@
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/content_layer.h"
 #include "data/messages/records.h"
+#include "data/records/player_achievement_data.h"
 #include "engine/data/forms.h"
-#include "meta/player_achievement_data.h"
 #include "server/core/dev_server_rewards.h"
 
 namespace game {

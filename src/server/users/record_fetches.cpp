@@ -2,6 +2,8 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "data/records/faction_data.h"
+#include "data/records/player_achievement_data.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/player_pau_conversion_data.h"
 #include "data/records/user_booster_data.h"
@@ -10,8 +12,6 @@
 #include "data/records/user_daily_subscription_data.h"
 #include "data/records/user_data.h"
 #include "data/util/object_type.h"
-#include "meta/faction_data.h"
-#include "meta/player_achievement_data.h"
 #include "monsters/monster_init_data.h"
 #include "monsters/player_incubator_data.h"
 #include "server/core/dev_server_rewards.h"

@@ -13,14 +13,9 @@ namespace game {
 REGISTER(ManastoneBar)
 
 void ManastoneBar::OnListenerAwake() {
-    DataLayer::Instance()->RegisterDataTypeObserver<UserCurrencyData>(this);
     if (!ParticleAttractor) return;
     ParticleAttractor->arrived.Add(this, &ManastoneBar::ParticleAtDestination);
     ParticleAttractor->all_arrived.Add(this, &ManastoneBar::AllParticleAtDestination);
-}
-
-void ManastoneBar::OnListenerDestroy() {
-    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserCurrencyData>(this);
 }
 
 void ManastoneBar::SetType(ElementType newType) {

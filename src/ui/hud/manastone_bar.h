@@ -15,7 +15,7 @@ namespace game {
 class ToolTipComponent;
 class UserCurrencyData;
 
-class ManastoneBar final : public ListenerHandlerComponent<>, public IDataObserver<UserCurrencyData> {
+class ManastoneBar final : public ListenerHandlerComponent<IDataObserver<UserCurrencyData>> {
 public:
     engine::Ref<engine::Text> Amount;
 
@@ -30,7 +30,6 @@ public:
 
 private:
     void OnListenerAwake() override;
-    void OnListenerDestroy() override;
     void ParticleAtDestination(engine::Particle) { Pulse(true); }
     void AllParticleAtDestination() { Pulse(false); }
     void Pulse(bool on);

@@ -9,12 +9,7 @@ namespace game {
 REGISTER(PlayerLevelBar)
 
 void PlayerLevelBar::OnListenerAwake() {
-    DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
     UpdateLevel();
-}
-
-void PlayerLevelBar::OnListenerDestroy() {
-    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
 }
 
 void PlayerLevelBar::UpdateLevel() {

@@ -10,7 +10,7 @@ namespace game {
 
 class UserData;
 
-class PlayerLevelBar final : public ListenerHandlerComponent<>, public IDataObserver<UserData> {
+class PlayerLevelBar final : public ListenerHandlerComponent<IDataObserver<UserData>> {
 public:
     void UpdateLevel();
     void ShowLevelToolTip();
@@ -21,7 +21,6 @@ public:
 
 private:
     void OnListenerAwake() override;
-    void OnListenerDestroy() override;
 
     engine::Ref<engine::Text> Amount;
     engine::Ref<engine::Image> FillBar;

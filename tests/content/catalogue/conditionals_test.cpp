@@ -6,9 +6,9 @@
 #include "content/catalogue/player_actions.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/player.h"
+#include "data/records/player_achievement_data.h"
 #include "data/records/record_test.h"
 #include "game_test.h"
-#include "meta/player_achievement_data.h"
 #include "monsters/monster_data.h"
 
 using namespace game;

@@ -1,4 +1,4 @@
-#include "meta/faction_data.h"
+#include "data/records/faction_data.h"
 
 #include <algorithm>
 
