@@ -10,7 +10,7 @@
 #include "data/util/helpers.h"
 #include "meta/calendars/login_calendar_system.h"
 #include "meta/calendars/welcome_back_system.h"
-#include "meta/faction_data.h"
+#include "data/records/faction_data.h"
 #include "meta/houses/conversion_system.h"
 #include "persistence/upgrade_messages_view.h"
 #include "shop/bundle_offers.h"

@@ -10,7 +10,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
-#include "meta/player_achievement_data.h"
+#include "data/records/player_achievement_data.h"
 #include "rewards/hud/presents.h"
 
 using engine::Text;

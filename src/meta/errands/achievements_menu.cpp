@@ -14,7 +14,7 @@
 #include "meta/errands/achievement_panel.h"
 #include "meta/errands/errand_list.h"
 #include "meta/errands/quest_achievement_system.h"
-#include "meta/player_achievement_data.h"
+#include "data/records/player_achievement_data.h"
 #include "notify/ig_notification_system.h"
 #include "rewards/hud/presents.h"
 #include "rewards/reward_receiver.h"

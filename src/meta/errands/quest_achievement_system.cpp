@@ -9,7 +9,7 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_quest_data.h"
 #include "meta/errands/achievements_menu.h"
-#include "meta/player_achievement_data.h"
+#include "data/records/player_achievement_data.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/chests/chest_system.h"

@@ -6,7 +6,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_quest_data.h"
-#include "meta/player_achievement_data.h"
+#include "data/records/player_achievement_data.h"
 #include "ui/feature_controller.h"
 #include "ui/landing/landing_view.h"
 

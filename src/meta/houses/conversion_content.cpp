@@ -16,7 +16,7 @@
 #include "engine/scene/atlas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "meta/faction_data.h"
+#include "data/records/faction_data.h"
 #include "meta/houses/faction_shop.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "rewards/chests/chest_system.h"

@@ -11,7 +11,7 @@
 #include "data/rules/prices.h"
 #include "data/rules/promotion.h"
 #include "engine/data/forms.h"
-#include "meta/faction_data.h"
+#include "data/records/faction_data.h"
 #include "meta/houses/conversion_content.h"
 #include "meta/stats.h"
 #include "monsters/collection/monster_collection_view.h"

@@ -9,7 +9,7 @@
 #include "meta/errands/errand_list.h"
 #include "meta/errands/quest_achievement_system.h"
 #include "meta/errands/quest_objective_constants.h"
-#include "meta/player_achievement_data.h"
+#include "data/records/player_achievement_data.h"
 #include "notify/ig_notification_system.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"

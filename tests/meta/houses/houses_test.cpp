@@ -3,7 +3,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/promotion.h"
 #include "game_test.h"
-#include "meta/faction_data.h"
+#include "data/records/faction_data.h"
 #include "meta/houses/conversion_content.h"
 #include "monsters/monster_collection.h"
 #include "persistence/orvane_accounts.h"

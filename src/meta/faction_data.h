@@ -1,0 +1,2 @@
+#pragma once
+#include "data/records/faction_data.h"

@@ -1,0 +1,2 @@
+#pragma once
+#include "data/records/player_achievement_data.h"

@@ -1,0 +1,2 @@
+#pragma once
+#include "data/records/player_active_calendar_data.h"
