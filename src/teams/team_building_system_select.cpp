@@ -330,7 +330,13 @@ void TeamBuildingSystemSelect::Submit(DonationOption option) {
         return BackToChallenges();
     }
     LetStay();
-    if (!IsTeamValid()) return;
+    if (!IsTeamValid()) {
+        if (Content && Content->SubmitConfirm) Content->SubmitConfirm->Cancel();
+        for (size_t i = 0; i < SelectedMonsters.size(); ++i) MonsterChangedEvent.Raise({int(i)});
+        Start(OnTeamChanged());
+        return InformationPopUp::ShowInfoPopUp("LOC_DONATE_LOCKED_HEADER", "LOC_DRAFT_STAYED", InformationType::Neutral,
+                                               false);
+    }
     is_submitting_ = true;
     std::vector<int> ids;
     for (const Monster& monster : SelectedMonsters) ids.push_back(monster->MUID);
@@ -365,6 +371,7 @@ bool TeamBuildingSystemSelect::PrepareHatch() {
     if (!monster) return false;
     HatchSystem::Instance()->PendingMonsters = {monster};
     HatchSystem::Instance()->PendingEggPID = 0;
+    HatchSystem::Instance()->SourceStateOverride = State::TeamBuildingDrafts();
     PendingResults.erase(somebody);
     return true;
 }
