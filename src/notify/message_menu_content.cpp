@@ -8,6 +8,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_message.h"
+#include "engine/anim/motion.h"
 #include "engine/scene/template.h"
 #include "notify/ig_notification_system.h"
 #include "notify/letter_sheet.h"
@@ -96,6 +97,7 @@ Routine MessageMenuContent::RunPopulate() {
         item->SetData(message);
         Messages.emplace_back(item);
     }
+    engine::Motion::ArriveInTurn(InboxItemContent);
     UpdateVisibility();
 }
 

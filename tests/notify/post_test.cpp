@@ -4,8 +4,11 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_message.h"
 #include "engine/anim/animated.h"
+#include "engine/ui/input.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
+#include "map/hub/building_type.h"
+#include "map/hub/hub_controller.h"
 #include "notify/ig_notification_system.h"
 #include "notify/message_menu_content.h"
 #include "notify/message_system.h"
@@ -25,7 +28,7 @@ protected:
     static bool HasBadge() { return IGNotificationSystem::Instance()->IsNotificationActive(IGNType::NewMessage); }
     static void OpenPost() {
         MessageSystem::Instance()->Show();
-        ASSERT_TRUE(Run([] { return MessageSystem::Instance()->MenuContent && engine::Object::Find("Letter"); }));
+        ASSERT_TRUE(Run([] { return bool(MessageSystem::Instance()->MenuContent); }));
         engine::Loop::RunFrames(40);
     }
     static void ClosePost() {
@@ -135,6 +138,25 @@ TEST_F(PostTest, EmptyAndClearedUp) {
     EXPECT_FALSE(engine::Object::Find("Lost"));
     EXPECT_FALSE(HasBadge());
     ClosePost();
+}
+
+TEST_F(PostTest, TheTownBelowIsOutOfReach) {
+    for (int battle = 0; battle <= 5; ++battle)
+        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+    StartGame();
+    Open<State::Hub>();
+    const engine::Guard visitor;
+    int visits = 0;
+    HubController::Instance()->HubBuildingTappedEvent.Add(&visitor, [&](BuildingType) { ++visits; });
+    OpenPost();
+    for (const float x : {200.0f, 540.0f, 800.0f})
+        for (float y = 500; y < 1500; y += 100) {
+            engine::Input::Press({x, y});
+            engine::Loop::RunFrames(2);
+            engine::Input::Release({x, y});
+            engine::Loop::RunFrames(2);
+        }
+    EXPECT_EQ(visits, 0);
 }
 
 TEST_F(PostTest, EveryLetterHasRoomOnItsPaper) {
