@@ -104,6 +104,7 @@ void ErrandList::OnEnable() {
     data.PlayerQuests.CollectionChanged.Add(this, [this](const auto&) { has_changed_ = true; });
     data.PendingRewards.CollectionChanged.Add(this, [this](const auto&) { has_changed_ = true; });
     Refresh();
+    engine::Motion::ArriveInTurn(column);
     clock_ = TimerManager::AddTimer(1, 0, this, &ErrandList::ShowTime);
 }
 

@@ -2,9 +2,11 @@
 #include "content/catalogue/factions.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/promotion.h"
+#include "data/util/object_type.h"
 #include "game_test.h"
 #include "data/records/faction_data.h"
 #include "meta/houses/conversion_content.h"
+#include "meta/houses/faction_shop.h"
 #include "monsters/monster_collection.h"
 #include "persistence/orvane_accounts.h"
 
@@ -58,6 +60,16 @@ TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
     Press("Shelf");
     engine::Loop::RunFrames(60);
     TakePicture("houses_shelf");
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    const int tickets = purse.GetCurrency(ZXObjectType::NewGachaTicket, 903748323), left = purse.FactionToken;
+    auto* ticket = engine::Object::Find("PaperTicket")->Get<FactionPackShopItem>();
+    ticket->PurchaseItem();
+    engine::Loop::RunFrames(40);
+    TakePicture("houses_buying");
+    Press("Confirm");
+    WaitForServer();
+    EXPECT_EQ(purse.FactionToken, left - 150);
+    EXPECT_EQ(purse.GetCurrency(ZXObjectType::NewGachaTicket, 903748323), tickets + 1);
 }
 
 TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
