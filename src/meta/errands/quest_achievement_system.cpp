@@ -34,6 +34,17 @@ RewardSourceType SourceOf(QuestGroupType type) {
                                             : RewardSourceType::Quest;
 }
 
+// Coins and gems are seen as they fly. All other things stand in one list, however many errands they are from.
+void SumUp(const std::vector<RewardData>& rewards) {
+    std::vector<RewardData> things;
+    std::ranges::copy_if(rewards, std::back_inserter(things), [](const RewardData& reward) {
+        return reward.RewardType != ZXObjectType::SoftCurrency && reward.RewardType != ZXObjectType::HardCurrency;
+    });
+    if (!things.empty())
+        ShopUserInterface::Instance()->ShowRewardPanels(RewardReceiver::MergeRewardsByObjectID(std::move(things)),
+                                                        0.85f, true, 0.5f);
+}
+
 template <class Request>
 void Ask(Request request) {
     ServerWait::Show();
@@ -117,12 +128,15 @@ Routine QuestAchievementSystem::Handle(MClaimPendingReward::SMsg reply) {
     if (objective && objective->QuestType == QuestType::Completion && !reply.Results.empty()) {
         const std::string chest = objective->Reward.GetChestName();
         co_await ChestSystem::Instance()->ShowRewards(chest.empty() ? "ChestBaseCommon" : chest, reply.Results);
+    } else {
+        SumUp(reply.Results);
     }
     Take(reply.PendingRewardPIDsToRemove, reply.Results, {reply.RewardOwnerID});
 }
 
 Routine QuestAchievementSystem::Handle(MClaimAllPendingRewards::SMsg reply) {
     ServerWait::Hide();
+    SumUp(reply.Results);
     Take(reply.PendingRewardPIDsToRemove, reply.Results, std::move(reply.RewardOwnerIDs));
     co_return;
 }

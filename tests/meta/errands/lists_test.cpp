@@ -97,7 +97,7 @@ TEST_F(ListsTest, SeveralErrandsAreFetchedWithOneTapAndPaidOnce) {
     TakePicture("lists_waiting");
     Press("FetchAll");
     engine::Finger::Tap("FetchAll");  // at once, and once too often
-    engine::Loop::RunFrames(20);
+    engine::Loop::RunFrames(70);
     TakePicture("lists_fetching");
     ASSERT_TRUE(Run([] { return AchievementsMenu::GetDailyNotifyCount() == 0; }));
     WaitForServer();
