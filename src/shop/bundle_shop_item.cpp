@@ -184,17 +184,23 @@ void PersonalizedBundleShopItem::Setup() {
 }
 
 engine::Routine PersonalizedBundleShopItem::LoadMonster(std::shared_ptr<const MonsterData> monsterData) {
+    UnloadMonster();
     MonsterRoot->SetActive(true);
-    MonsterRoot->DestroyChildren();
-    const bool on_shelf = Section != ShopSection::None;
-    co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(monsterData, MonsterRoot,
-                                                                   {.scaleFactor = 280,
-                                                                    .dynamicScale = true,
-                                                                    .layer = 5,
-                                                                    .sortingLayer = on_shelf ? "" : "Foreground",
-                                                                    .orderInLayer = 1});
+    // A model that comes when another one is wanted finds no place any more.
+    const engine::Ref<engine::Object> place = engine::Object::Create("Place", MonsterRoot.Get());
+    place->Add<engine::RectTransform>();
+    const engine::Ref<engine::Object> model = co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(
+        monsterData, place, {.scaleFactor = 280, .dynamicScale = true});
+    if (!place) co_return;
+    model_ = model;
     MonsterLoaded = true;
     CheckLoadingDone();
+}
+
+void PersonalizedBundleShopItem::UnloadMonster() {
+    if (model_ && !MonsterFactory::IsNull()) MonsterFactory::Instance()->UnloadMonsterModel(model_.Get(), true);
+    model_ = nullptr;
+    if (MonsterRoot) MonsterRoot->DestroyChildren();
 }
 
 void PersonalizedBundleShopItem::CheckLoadingDone() {
@@ -231,7 +237,7 @@ void PersonalizedBundleShopItem::ShowMonsterInfo() {
 
 void PersonalizedBundleShopItem::Cleanup() {
     BundleShopItem::Cleanup();
-    if (MonsterRoot) MonsterRoot->DestroyChildren();
+    UnloadMonster();
     CheckLoadingDone();
 }
 

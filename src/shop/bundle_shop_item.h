@@ -65,11 +65,12 @@ public:
 
 private:
     engine::Routine LoadMonster(std::shared_ptr<const MonsterData> monsterData);
+    void UnloadMonster();
     std::shared_ptr<MonsterData> Creature() const;
     double TimeLeft() const;
 
     const ContentPersonalizedBundleData* PersonalizedBundleData = nullptr;
-    engine::Ref<engine::Object> MonsterRoot;
+    engine::Ref<engine::Object> MonsterRoot, model_;
     bool MonsterLoaded = false;
     engine::Ref<engine::Image> TargetGrade, GoalGrade;
 };
