@@ -9,20 +9,20 @@
 
 namespace {
 
-class ShopContent final : public StateContentComponent<IStateHandler<State::Shop>> {
+class StallContent final : public StateContentComponent<IStateHandler<State::Shop>> {
 public:
     void OnEnable() override { ++shown; }
     void OnEnterState(State::Shop, State::Type) override { Tell("the content hears it"); }
     int shown = 0;
-    DESCRIBE(ShopContent, base(engine::Component), base(StateCameras))
+    DESCRIBE(StallContent, base(engine::Component), base(StateCameras))
 };
-REGISTER(ShopContent)
+REGISTER(StallContent)
 
 class StateContentTest : public StateTest {
 protected:
     void SetUp() override {
         StateTest::SetUp();
-        engine::Template::Define("shop", R"({ "name": "Shop", "ShopContent": {} })");
+        engine::Template::Define("shop", R"({ "name": "Shop", "StallContent": {} })");
         for (const char* atlas : {"common", "shop", "shop_ui_atlas", "chest"})
             ASSERT_TRUE(engine::PlayerData().Write("assets/atlases/" + std::string(atlas) + ".json", "{}"));
         assets_ = engine::Bundle::Open(engine::PlayerData().PathOf("assets"));
@@ -154,7 +154,7 @@ TEST_F(StateContentTest, EachScreenLooksThroughItsOwnCameras) {
 
     // The content of a screen may bring its own.
     map->ContentObject = Object::Create("Content");
-    auto* content = map->ContentObject->Add<ShopContent>();
+    auto* content = map->ContentObject->Add<StallContent>();
     content->UICameraOverride = Object::Create("Own camera")->Add<engine::Camera>();
     Change<State::Map>();
     EXPECT_EQ(manager->CurrentUICamera, content->UICameraOverride);
@@ -174,7 +174,7 @@ TEST_F(StateContentTest, ARootShowsItsOwnContentWhereItsSceneSaysSo) {
     EXPECT_NE(Change<State::Shop>().find("the content hears it\n"), std::string::npos);
     ASSERT_TRUE(root->ContentObject);
     EXPECT_TRUE(root->ContentObject->ActiveSelf());
-    EXPECT_EQ(root->ContentObject->Get<ShopContent>()->shown, 1);
+    EXPECT_EQ(root->ContentObject->Get<StallContent>()->shown, 1);
     Change<State::Map>();
     EXPECT_FALSE(root->ContentObject && root->ContentObject->ActiveSelf());
 }
