@@ -37,6 +37,7 @@ namespace game {
 namespace {
 
 constexpr int kTutorials = 256;  // more than there are
+constexpr int kFirstSheet = 1;   // of calendars.json
 constexpr int kBattles = 80;     // of the story: the last feature opens with one of them
 
 // Some of everything that lies in a player's pockets, and a creature of each species.
@@ -143,6 +144,8 @@ MadeUpPlayer::MadeUpPlayer() {
     user->starter_pid = 0;
     user->SaveCreationTime = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() * 1000;  // he begins today
     for (int tutorial = 0; tutorial < kTutorials; ++tutorial) user->SetTutorialComplete(tutorial);
+    user->CalendarData->CompletedCalendars = {
+        kFirstSheet};  // so the next evening is tomorrow, and no sheet opens by itself
 }
 
 MadeUpPlayer MadeUpPlayer::Experienced() {

@@ -14,6 +14,7 @@ protected:
     void Begin(int battle, DateTime day) {
         player = MadeUpPlayer::Experienced();
         player.user->ccb = battle;
+        player.user->CalendarData->CompletedCalendars = {};
         engine::SetDeviceClock([day, begin = engine::Clock::RealNow()] {
             return day + engine::TimeSpan::FromSeconds(engine::Clock::RealNow() - begin);
         });

@@ -17,6 +17,7 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         player = MadeUpPlayer::Experienced();
+        player.user->CalendarData->CompletedCalendars = {};
         StartGame();
         GoTo(engine::DateTime::From(2027, 2, 1, 12));
     }
