@@ -12,6 +12,7 @@
 #include "core/input_gate.h"
 #include "data/messages/battles.h"
 #include "data/messages/cheats.h"
+#include "devtools/developers_game.h"
 #include "engine/anim/animated.h"
 #include "engine/base/date.h"
 #include "engine/draw/workshop.h"
@@ -68,6 +69,7 @@ void GameTest::SetUp() {
     DialogueSystem::TapsOnAfter = 0.5f;  // tests of conversations tap on themselves
     engine::SetDeviceClock(
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
+    DevelopersGame::IsOn = true;
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
     ASSERT_TRUE(OpenContent(content.Path()));
     if (const char* language = std::getenv("GAME_LANGUAGE")) engine::Device().language = language;

@@ -17,6 +17,8 @@
 #include "content/config/build_settings.h"
 #include "core/state/state_manager.h"
 #include "devtools/beginner.h"
+#include "devtools/console/debug_console.h"
+#include "devtools/developers_game.h"
 #include "devtools/made_up_player.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/kept_sounds.h"
@@ -110,22 +112,33 @@ void TakeTaps(const app::Options& options) {
     for (const std::string& name : options.taps) engine::Finger::TapWhenPossible(name);
 }
 
+// Seconds and taps count from when all is done.
+void FollowOrders(const app::Options& options) {
+    begun.reset();
+    const auto begin = [options] {
+        begun = engine::Clock::RealNow();
+        TakeTaps(options);
+    };
+    if (options.orders.empty()) return begin();
+    for (const std::string& order : options.orders)
+        game::DebugConsole::Instance()->Run(order, &order == &options.orders.back() ? begin : std::function<void()>());
+}
+
 engine::Async<void> OpenScreen(app::Options options) {
     begun.reset();
     const bool is_open = co_await game::MadeUpPlayer::Experienced().StartGame(game::State::Type::Find(options.screen));
-    if (!is_open) co_return;
-    begun = engine::Clock::RealNow();
-    TakeTaps(options);
+    if (is_open) FollowOrders(options);
 }
 
 // The game, one of its screens, or another scene that was asked for.
 engine::Async<void> Begin(app::Options options) {
     if (!options.screen.empty()) co_return co_await OpenScreen(options);
-    TakeTaps(options);
     if (options.scene.empty()) {
         game::Kernel::Boot();
+        FollowOrders(options);
         co_return;
     }
+    TakeTaps(options);
     try {
         co_await engine::Scene::Load(options.scene);
     } catch (const std::exception& error) {
@@ -207,6 +220,7 @@ int main(int count, char** words) {
     engine::LoadSounds(engine::Package());
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
     if (options.fast) LetFramesSetTheClock();
+    if (options.developers) game::DevelopersGame::Open();
 
     app::Window window(options.headless);
     if (window.IsHeadless() && !options.headless)

@@ -15,7 +15,7 @@ struct Option {
     std::function<bool(Options&, const std::string&)> take;  // false: not a sensible value
 };
 
-template <double Options::* Field>
+template <double Options::*Field>
 bool TakeSeconds(Options& options, const std::string& value) {
     const std::optional<double> seconds = engine::ParseNumber<double>(value);
     if (!seconds || *seconds <= 0) return false;
@@ -23,13 +23,13 @@ bool TakeSeconds(Options& options, const std::string& value) {
     return true;
 }
 
-template <std::string Options::* Field>
+template <std::string Options::*Field>
 bool Take(Options& options, const std::string& value) {
     options.*Field = value;
     return !value.empty();
 }
 
-template <bool Options::* Field>
+template <bool Options::*Field>
 bool Switch(Options& options, const std::string&) {
     return options.*Field = true;
 }
@@ -44,6 +44,12 @@ bool TakeTap(Options& options, const std::string& value) {
     return !value.empty();
 }
 
+bool TakeOrder(Options& options, const std::string& value) {
+    options.orders.push_back(value);
+    options.developers = true;
+    return !value.empty();
+}
+
 const std::vector<Option>& All() {
     static const std::vector<Option> options = {
         {"--headless", nullptr, "without a window and without sound", Switch<&Options::headless>},
@@ -55,6 +61,10 @@ const std::vector<Option>& All() {
         {"--apart", "N", "so many seconds between two of them; 0.1", TakeSeconds<&Options::apart>},
         {"--large", nullptr, "the last 18 instead, and larger", Switch<&Options::large>},
         {"--beginner", nullptr, "somebody who is new to the game plays it", Switch<&Options::beginner>},
+        {"--developers", nullptr, "the game for those who make it: F1 opens a console that can change everything",
+         Switch<&Options::developers>},
+        {"--do", "COMMAND", "the same, and begin with this in the console; repeat it for more: \"level 20; fight 31\"",
+         TakeOrder},
         {"--frames", "FILE.csv", "write there how long each frame took, and on which screen", Take<&Options::frames>},
         {"--data", "DIR", "keep the player's data in this folder", Take<&Options::data>},
         {"--tap", "NAME", "tap the object of that name as soon as it can be tapped; repeat it for more", TakeTap},

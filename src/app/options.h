@@ -15,8 +15,10 @@ struct Options {
     std::string film;
     double apart = 0.1;  // seconds between two of its pictures
     bool large = false;
-    bool beginner = false;  // plays it
-    std::string frames;     // how long each took
+    bool beginner = false;            // plays it
+    bool developers = false;          // for those who make the game: with a console and cheats
+    std::vector<std::string> orders;  // for that console, in this order
+    std::string frames;               // how long each took
     std::string data;
     std::string scene;
     std::string screen;             // opened alone, by somebody made up

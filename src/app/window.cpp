@@ -3,6 +3,8 @@
 #include <SDL.h>
 
 #include "core/fx/debug_overlays.h"
+#include "devtools/console/debug_console.h"
+#include "devtools/developers_game.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene.h"
 #include "engine/draw/kept_pictures.h"
@@ -32,6 +34,17 @@ std::optional<Key> KeyOf(SDL_Keycode code) {
     for (const auto& [theirs, ours] : kKeys)
         if (theirs == code) return ours;
     return {};
+}
+
+// While the console of developers is open, the keyboard is its own.
+using game::DebugConsole;
+constexpr std::pair<SDL_Keycode, void (DebugConsole::*)()> kConsoleKeys[] = {
+    {SDLK_ESCAPE, &DebugConsole::Toggle},   {SDLK_RETURN, &DebugConsole::Enter}, {SDLK_KP_ENTER, &DebugConsole::Enter},
+    {SDLK_BACKSPACE, &DebugConsole::Erase}, {SDLK_TAB, &DebugConsole::Complete}, {SDLK_UP, &DebugConsole::Earlier},
+    {SDLK_DOWN, &DebugConsole::Later}};
+
+bool IsConsoleOpen() {
+    return game::DevelopersGame::IsOn && DebugConsole::Instance()->IsOpen();
 }
 
 void TellFocus(bool focused) {
@@ -110,7 +123,10 @@ void Window::Take(const SDL_Event& event) {
             TakeKey(event.key);
             break;
         case SDL_TEXTINPUT:
-            engine::Input::Text(event.text.text);
+            if (IsConsoleOpen())
+                DebugConsole::Instance()->Type(event.text.text);
+            else
+                engine::Input::Text(event.text.text);
             break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) TellFocus(true);
@@ -130,6 +146,12 @@ void Window::SetAway(bool away) {
 
 void Window::TakeKey(const SDL_KeyboardEvent& event) {
     const SDL_Keycode code = event.keysym.sym;
+    if (code == SDLK_F1 && game::DevelopersGame::IsOn && !event.repeat) return DebugConsole::Instance()->Toggle();
+    if (IsConsoleOpen()) {
+        for (const auto& [key, act] : kConsoleKeys)
+            if (key == code) (DebugConsole::Instance()->*act)();
+        if (code < SDLK_F2 || code > SDLK_F12) return;
+    }
     if (code == SDLK_v && event.keysym.mod & KMOD_CTRL) return engine::Input::Text(engine::Clipboard());
     const std::optional<Key> key = KeyOf(code);
     const bool edits = key && *key != Key::Escape && *key != Key::Return;

@@ -4,6 +4,7 @@
 
 #include "arena/arena_battle_result.h"
 #include "combat/system/combat_system_base.h"
+#include "combat/system/i_battle_cheats.h"
 #include "core/state/state_handlers.h"
 
 namespace game {
@@ -11,7 +12,9 @@ namespace game {
 class BattleArenaAvatar;
 class PvPRoundStatus;
 
-class PvPTeamCombatSystem final : public CombatSystemBase, public IStateHandler<State::BattlePvP> {
+class PvPTeamCombatSystem final : public CombatSystemBase,
+                                  public IBattleCheats,
+                                  public IStateHandler<State::BattlePvP> {
 public:
     // Null in the story, and outside of battles.
     static PvPTeamCombatSystem* TypedInstance() {

@@ -2,12 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
-#include "battle/battle_loader.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
-#include "content/tables/battles_data_table.h"
-#include "content/tables/subchapters_data_table.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_generator_data.h"
@@ -16,10 +13,10 @@
 #include "data/rules/arena_rules.h"
 #include "data/rules/reward_strings.h"
 #include "devtools/arena_opponent.h"
+#include "devtools/straight_to_battle.h"
 #include "engine/base/date.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
-#include "monsters/monster_collection.h"
 #include "monsters/monster_upgrade_data_table.h"
 #include "persistence/fablecrest_orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
@@ -55,23 +52,6 @@ void GiveEverything(UserCurrencyData& purse, RecordList<MonsterInitData>& creatu
         creature->mid = number;
         creatures.push_back(creature);
     }
-}
-
-// For whoever wants to see a battle: the first one of the chapter where he is, with the strongest that he has.
-engine::Routine ChooseBattle() {
-    std::vector<std::shared_ptr<MonsterData>> creatures = MonsterCollection::Instance()->GetMonstersList();
-    std::ranges::stable_sort(creatures, std::greater(), [](const auto& creature) { return *creature->Rating; });
-    if (UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetTeamData(0)) {
-        team->Members.assign(3, -1);
-        for (size_t i = 0; i < std::min<size_t>(3, creatures.size()); ++i) team->Members[i] = creatures[i]->MUID;
-    }
-    const int chapter = std::max<int>(DataLayer::Instance()->UserGameData->CurrentChapterIndex, 1);
-    BattlesDataTable& battles = *BattlesDataTable::Instance();
-    co_await battles.LoadGroupForChapter(chapter);
-    if (battles.Entries.Empty()) co_return;
-    const auto battle = battles.Entries.At(0).second;
-    BattleLoader::Instance()->SetBattleParameters(
-        BattleTier::Normal, SubchaptersDataTable::GetSubSectionPID(battle->PID), battle, {}, battle->Rating(), true);
 }
 
 // He may first be led away from one that has nothing to show.
@@ -186,7 +166,7 @@ engine::Async<bool> MadeUpPlayer::StartGame(State::Type screen) const {
     player.MakeUpPast();
     co_await Until([] { return GameBaseLoader::Instance()->Loaded && !engine::Object::FindFirst<LoadingScreen>(); });
     co_await Until(IsOnScreen);
-    if (screen == State::Battle()) co_await StateManager::Instance()->Start(ChooseBattle());
+    if (screen == State::Battle()) co_await ChooseBattle();
     if (screen == State::BattlePvP()) player.ChooseRival();
     if (screen) StateManager::ChangeState(screen);
     co_await Until([] { return !StateManager::IsChangingState(); });

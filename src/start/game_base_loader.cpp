@@ -28,6 +28,7 @@
 #include "core/state/state_manager.h"
 #include "core/text/object_extensions.h"
 #include "data/layer/data_layer.h"
+#include "devtools/developers_game.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/core/scene.h"
@@ -127,6 +128,7 @@ Routine GameBaseLoader::InitialiseGame() {
     Progress(0.15f, false);
     Stats::ForceInitSingleton();  // counts from here on
     co_await DevServer::Instance()->Initialise();
+    DevelopersGame::Begin();
     co_await LoadGame();
 }
 

@@ -8,6 +8,7 @@
 #include "core/base/listeners.h"
 #include "data/messages/records.h"
 #include "data/messages/session.h"
+#include "devtools/developers_game.h"
 #include "engine/base/log.h"
 #include "persistence/cloud_test.h"
 #include "persistence/codec/data_encryption.h"
@@ -34,6 +35,7 @@ protected:
     void SetUp() override {
         CloudTest::SetUp();
         ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
+        DevelopersGame::IsOn = true;
         user = OrvaneAccounts::UserID();
         StartServer();
     }

@@ -3,6 +3,7 @@
 // those of TagTeamCombatFlow.
 
 #include "combat/system/combat_system_base.h"
+#include "combat/system/i_battle_cheats.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "core/base/dispatcher.h"
 #include "core/state/state_handlers.h"
@@ -15,6 +16,7 @@ enum class MedalQuality;
 struct RollArguments;
 
 class TagTeamCombatSystem final : public CombatSystemBase,
+                                  public IBattleCheats,
                                   public IMessageHandler<MBattleRewardSeed, MsgSender::Server>,
                                   public IStateHandler<State::Battle> {
 public:

@@ -1,5 +1,6 @@
 #pragma once
-// How the tools of the game's makers change a player's records.
+// How those who make the game change a player's records. Only their game knows these messages: see
+// devtools/developers_game.h.
 
 #include "data/messages/define.h"
 #include "rewards/reward_data.h"
@@ -9,50 +10,52 @@ namespace game {
 enum class QuestGroupType;
 enum class RuneType;
 
+#define CHEAT(M, ...) MESSAGE(M, static constexpr bool ForDevelopers = true; __VA_ARGS__)
+
 // clang-format off
 
 // ---- Things to own ----
 
-MESSAGE(MCheatCurrency,
+CHEAT(MCheatCurrency,
     REQUEST(bool Reset = false; int Currency = -1, Amount = -1, ObjectId = -1;)  // all kinds, and a lot of them
     REPLY(std::vector<RewardData> Results;))
-MESSAGE(MCheatAddManaStone, REQUEST(game::ElementType ElementType = {}; int Amount = 0;) REPLY(RewardData Result;))
-MESSAGE(MCheatRune,
+CHEAT(MCheatAddManaStone, REQUEST(game::ElementType ElementType = {}; int Amount = 0;) REPLY(RewardData Result;))
+CHEAT(MCheatRune,
     REQUEST(bool Reset = false; RuneType Type = {}; int Amount = 0;)
     REPLY(std::vector<RewardData> Results;))
-MESSAGE(MCheatMedals, REQUEST(int Amount = 0;) REPLY(std::vector<RewardData> Results;))
-MESSAGE(MCheatEggs, REQUEST() REPLY(std::vector<RewardData> Results;))
-MESSAGE(MCheatIncubator, REQUEST() REPLY(std::vector<RewardData> Results;))
-MESSAGE(MCheatPendingRewards, REQUEST() REPLY())
-MESSAGE(MCheatFinishDailySubscription,
+CHEAT(MCheatMedals, REQUEST(int Amount = 0;) REPLY(std::vector<RewardData> Results;))
+CHEAT(MCheatEggs, REQUEST() REPLY(std::vector<RewardData> Results;))
+CHEAT(MCheatIncubator, REQUEST() REPLY(std::vector<RewardData> Results;))
+CHEAT(MCheatPendingRewards, REQUEST() REPLY())
+CHEAT(MCheatFinishDailySubscription,
     REQUEST(unsigned DailySubscriptionPID = 0;)
     REPLY(bool Success = false; unsigned RemovedDailySubscriptionPID = 0;))
-MESSAGE(MUserDeactivateBoosterCheat,
+CHEAT(MUserDeactivateBoosterCheat,
     REQUEST(unsigned BoosterPID = 0;)
     REPLY(unsigned BoosterPID = 0; bool Success = false;))
 
 // ---- Creatures ----
 
-MESSAGE(MCheatAllMonsters, REQUEST(bool Bosses = false;) REPLY(std::vector<RewardData> Results; int Remaining = 0;))
-MESSAGE(MCheatMaterialMonsters,
+CHEAT(MCheatAllMonsters, REQUEST(bool Bosses = false;) REPLY(std::vector<RewardData> Results; int Remaining = 0;))
+CHEAT(MCheatMaterialMonsters,
     REQUEST(bool Quality = false;)
     REPLY(std::vector<RewardData> Results; int Remaining = 0;))
-MESSAGE(MCheatGetMonsters,
+CHEAT(MCheatGetMonsters,
     ANONYMOUS_REQUEST(std::string Name; ContentRarity Rarity = {}; MonsterGrade Grade = {}; int Count = 0;)
     REPLY(std::vector<RewardData> Results;))
-MESSAGE(MCheatMonstersMaxLevel, REQUEST() REPLY())
-MESSAGE(MCheatMonstersMaxRarity, REQUEST() REPLY())
-MESSAGE(MCheatPlus, REQUEST() REPLY(std::vector<int> MIDs;))
+CHEAT(MCheatMonstersMaxLevel, REQUEST() REPLY())
+CHEAT(MCheatMonstersMaxRarity, REQUEST() REPLY())
+CHEAT(MCheatPlus, REQUEST() REPLY(std::vector<int> MIDs;))
 
 // ---- Progress ----
 
-MESSAGE(MCheatPlayerLevel, REQUEST(int Levels = 0;) REPLY(std::vector<RewardData> Results;))
-MESSAGE(MCheatUserAlmostLevelUp, REQUEST() REPLY(std::vector<RewardData> Results;))
-MESSAGE(MCheatNextChapter, REQUEST(bool LeaveLastNodeLocked = false;) REPLY())
-MESSAGE(MCheatNextCavern, REQUEST(bool LeaveLastNodeLocked = false;) REPLY())
-MESSAGE(MCheatAllCaverns, REQUEST() REPLY())
-MESSAGE(MCheatUnlockNode, REQUEST(int NodeIndex = 0;) REPLY(std::vector<RewardData> BattleRewards; int NodeIndex = 0;))
-MESSAGE(MCheatSkipBattle,
+CHEAT(MCheatPlayerLevel, REQUEST(int Levels = 0;) REPLY(std::vector<RewardData> Results;))
+CHEAT(MCheatUserAlmostLevelUp, REQUEST() REPLY(std::vector<RewardData> Results;))
+CHEAT(MCheatNextChapter, REQUEST(bool LeaveLastNodeLocked = false;) REPLY())
+CHEAT(MCheatNextCavern, REQUEST(bool LeaveLastNodeLocked = false;) REPLY())
+CHEAT(MCheatAllCaverns, REQUEST() REPLY())
+CHEAT(MCheatUnlockNode, REQUEST(int NodeIndex = 0;) REPLY(std::vector<RewardData> BattleRewards; int NodeIndex = 0;))
+CHEAT(MCheatSkipBattle,
     REQUEST(
         std::string MonsterUIDs;
         std::vector<int> CompleteChallengeIDs;
@@ -70,34 +73,34 @@ MESSAGE(MCheatSkipBattle,
 
 // ---- Arena ----
 
-MESSAGE(MCheatPvP, REQUEST() REPLY(std::string Data;))
-MESSAGE(MCheatPvPTrophies,
+CHEAT(MCheatPvP, REQUEST() REPLY(std::string Data;))
+CHEAT(MCheatPvPTrophies,
     REQUEST(int Trophies = 0;)
     REPLY(int Trophies = 0; unsigned CurrentLeaugePID = 0; std::vector<unsigned> ClaimMilestonePIDs;))
-MESSAGE(MCheatAddSeasonTrophies,
+CHEAT(MCheatAddSeasonTrophies,
     REQUEST(int SeasonTrophies = 0;)
     REPLY(int SeasonTrophies = 0; bool PlayFightInSeason = false; int LastDailyReceiveDay = 0;))
-MESSAGE(MCheatAddFakeSeasonPlayers, REQUEST() REPLY())
-MESSAGE(MPvPFindRegion, REQUEST() REPLY(std::string CountryCode;))
+CHEAT(MCheatAddFakeSeasonPlayers, REQUEST() REPLY())
+CHEAT(MPvPFindRegion, REQUEST() REPLY(std::string CountryCode;))
 
 // ---- Quests and events ----
 
-MESSAGE(MCheatQuestAlmostComplete, REQUEST(QuestGroupType Type = {};) REPLY())
-MESSAGE(MCheatResetQuest, REQUEST(QuestGroupType Type = {};) REPLY())
-MESSAGE(MCheatChallengeAlmostComplete, REQUEST(bool complete = false;) REPLY())
-MESSAGE(MCheatResetChallengeEvents, REQUEST() REPLY())
-MESSAGE(MCheatResetSeasonalEvents, REQUEST() REPLY())
-MESSAGE(MCheatResetLoginCalendars, REQUEST() REPLY())
+CHEAT(MCheatQuestAlmostComplete, REQUEST(QuestGroupType Type = {};) REPLY())
+CHEAT(MCheatResetQuest, REQUEST(QuestGroupType Type = {};) REPLY())
+CHEAT(MCheatChallengeAlmostComplete, REQUEST(bool complete = false;) REPLY())
+CHEAT(MCheatResetChallengeEvents, REQUEST() REPLY())
+CHEAT(MCheatResetSeasonalEvents, REQUEST() REPLY())
+CHEAT(MCheatResetLoginCalendars, REQUEST() REPLY())
 
 // ---- The whole player ----
 
-MESSAGE(MCheatTime, REQUEST(int TimeToAdd = 0; bool Reset = false;) REPLY())
-MESSAGE(MCheatCohort, REQUEST(std::string Cohort, CohortGroup;) REPLY(std::string Cohort, CohortGroup;))
-MESSAGE(MCheatResetUser, REQUEST() REPLY())
-MESSAGE(MCheatCacheCurrentSave, REQUEST(std::string SaveId;) REPLY(bool Success = false;))
-MESSAGE(MCheatLoadCachedSave, REQUEST(std::string SaveId;) REPLY(bool Success = false;))
-MESSAGE(MCheatDeleteCachedSave, REQUEST(std::string SaveId;) REPLY(bool Success = false;))
-MESSAGE(MCheatGetCachedSaveList, REQUEST(std::string Filter;) REPLY(std::string SaveNameList, Filter;))
+CHEAT(MCheatTime, REQUEST(int TimeToAdd = 0; bool Reset = false;) REPLY())
+CHEAT(MCheatCohort, REQUEST(std::string Cohort, CohortGroup;) REPLY(std::string Cohort, CohortGroup;))
+CHEAT(MCheatResetUser, REQUEST() REPLY())
+CHEAT(MCheatCacheCurrentSave, REQUEST(std::string SaveId;) REPLY(bool Success = false;))
+CHEAT(MCheatLoadCachedSave, REQUEST(std::string SaveId;) REPLY(bool Success = false;))
+CHEAT(MCheatDeleteCachedSave, REQUEST(std::string SaveId;) REPLY(bool Success = false;))
+CHEAT(MCheatGetCachedSaveList, REQUEST(std::string Filter;) REPLY(std::string SaveNameList, Filter;))
 
 // clang-format on
 

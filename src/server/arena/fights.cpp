@@ -12,15 +12,15 @@
 #include "engine/base/number.h"
 #include "meta/stats.h"
 #include "server/arena/dev_server_pvp.h"
+#include "server/arena/leagues.h"
 #include "server/core/dev_server.h"
 #include "server/core/dev_server_pending_rewards.h"
 #include "server/core/dev_server_rewards.h"
 #include "tutorial/tutorial_system.h"
 
 namespace game {
-namespace {
 
-const ContentLeagueData& LeagueFor(int trophies) {
+const ContentLeagueData& arena::LeagueFor(int trophies) {
     const auto* top = UtilityMethods::FirstRecord<ContentLeagueData>(
         [](const auto& league) { return league.GetLeagueCategory() == LeagueCategory::Champion; });
     if (top && trophies >= top->MinTrophies) return *top;
@@ -30,10 +30,30 @@ const ContentLeagueData& LeagueFor(int trophies) {
     return *league;
 }
 
-const ContentLeagueData& LeagueOf(const UserPvPData& profile) {
+const ContentLeagueData& arena::LeagueOf(const UserPvPData& profile) {
     const ContentLeagueData* league = UtilityMethods::GetLeagueData(profile.CurrentLeaugePID);
     return league ? *league : LeagueFor(profile.Trophies);
 }
+
+std::vector<unsigned> arena::ReachMilestones(UserPvPData& profile, int trophies) {
+    std::vector<TrophyRoadRewardStatus> road = *profile.RewardStatus;
+    std::vector<unsigned> reached;
+    for (const auto& [pid, milestone] : ContentLayer::GetTableContents<ContentTrophyRoadData>()) {
+        auto status = std::ranges::find(road, pid, &TrophyRoadRewardStatus::PID);
+        if (status == road.end()) status = road.insert(road.end(), {.PID = pid, .Status = "Incomplete"});
+        if (status->GetRewardStatus() != eMilestoneRewardState::Incomplete || trophies < milestone->TrophiesRequired)
+            continue;
+        status->Status = "Claim";
+        reached.push_back(pid);
+    }
+    profile.RewardStatus = std::move(road);
+    return reached;
+}
+
+using arena::LeagueFor;
+using arena::LeagueOf;
+
+namespace {
 
 RewardData Earned(int type, int quantity) {
     return {.RewardType = type, .Quantity = quantity, .TrackingSource = RewardSourceType::Arena};
@@ -54,22 +74,6 @@ void CountForSeason(UserPvPData& profile, int trophies, int day) {
     if (season.PlayFightInSeason || TutorialSystem::Instance()->TutorialRunning()) return;
     if (day != 0) season.LastDailyReceiveDay = day;
     season.PlayFightInSeason = true;
-}
-
-// Those that can be claimed from now on.
-std::vector<unsigned> ReachMilestones(UserPvPData& profile, int trophies) {
-    std::vector<TrophyRoadRewardStatus> road = *profile.RewardStatus;
-    std::vector<unsigned> reached;
-    for (const auto& [pid, milestone] : ContentLayer::GetTableContents<ContentTrophyRoadData>()) {
-        auto status = std::ranges::find(road, pid, &TrophyRoadRewardStatus::PID);
-        if (status == road.end()) status = road.insert(road.end(), {.PID = pid, .Status = "Incomplete"});
-        if (status->GetRewardStatus() != eMilestoneRewardState::Incomplete || trophies < milestone->TrophiesRequired)
-            continue;
-        status->Status = "Claim";
-        reached.push_back(pid);
-    }
-    profile.RewardStatus = std::move(road);
-    return reached;
 }
 
 }  // namespace
@@ -130,7 +134,7 @@ Reply<MPvPBattleResult> DevServerPvP::Serve(MPvPBattleResult::CMsg request, Play
 
     const int after = std::max(league.MinTrophies, before + change);
     profile->CurrentLeaugePID = LeagueFor(after).PID;
-    reply.ClaimMilestonePIDs = ReachMilestones(*profile, after);
+    reply.ClaimMilestonePIDs = arena::ReachMilestones(*profile, after);
     profile->TrophyToLoseIfClose = 0;
     reply.EarnedTrophies = co_await DevServerRewards::ApplyReward(player, std::move(reply.EarnedTrophies));
     for (auto* reward : {&reply.GoldReward, &reply.KeysReward})

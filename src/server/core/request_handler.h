@@ -32,6 +32,7 @@
 #include "core/base/listeners.h"
 #include "data/messages/define.h"
 #include "data/messages/error_type.h"
+#include "devtools/developers_game.h"
 #include "server/core/player_records.h"
 
 namespace game {
@@ -42,7 +43,9 @@ struct Refusal : std::runtime_error {
 };
 
 template <class M>
-inline constexpr bool kHasReply = requires { typename M::SMsg; };
+inline constexpr bool kHasReply = requires {
+    typename M::SMsg;
+};
 
 namespace server {
 template <class M>
@@ -50,7 +53,7 @@ struct ReplyOf {
     using Type = void;
 };
 template <class M>
-    requires kHasReply<M>
+requires kHasReply<M>
 struct ReplyOf<M> {
     using Type = typename M::SMsg;
 };
@@ -58,6 +61,15 @@ struct ReplyOf<M> {
 const std::string& CurrentUser();
 void Refuse(std::exception_ptr reason, const std::string& messageID);
 void AddClass(std::string_view name, void (*make)());
+
+// In a player's game nobody answers the messages of developers.
+template <class M>
+bool Knows() {
+    if constexpr (requires { M::ForDevelopers; })
+        return DevelopersGame::IsOn;
+    else
+        return true;
+}
 }  // namespace server
 
 template <class M>
@@ -65,6 +77,11 @@ using Reply = engine::Task<typename server::ReplyOf<M>::Type>;
 
 template <class M>
 class RequestHandler : public IMessageHandler<M, MsgSender::Client> {
+public:
+    static void Register(RequestHandler* handler) {
+        if (server::Knows<M>()) IMessageHandler<M, MsgSender::Client>::Register(handler);
+    }
+
 protected:
     using Request = typename M::CMsg;
     virtual Reply<M> Serve(Request request, PlayerRecords player) = 0;

@@ -1,0 +1,77 @@
+#include "devtools/cheats_on_console.h"
+
+#include "devtools/battle_cheats.h"
+#include "devtools/console/debug_console.h"
+#include "monsters/monster_collection.h"
+#include "rewards/reward_receiver.h"
+#include "start/game_base_loader.h"
+#include "ui/frame/information_pop_up.h"
+
+using engine::Routine;
+
+namespace game {
+
+SYSTEM(CheatsOnConsoleSystem)
+SYSTEM(ConsoleActivationButton)
+REGISTER(DebugConsoleCheats, CheatMenu)
+
+// ---- Replies that change something here ----
+
+Routine MakesShiny::Handle(MCheatPlus::SMsg reply) {
+    for (const int id : reply.MIDs)
+        if (const auto creature = MonsterCollection::Instance()->GetMonsterInitData(id)) creature->IsShiny = true;
+    ServerWait::Hide();
+    co_await engine::NextFrame();
+}
+
+Routine AddsExperience::Handle(MCheatUserAlmostLevelUp::SMsg reply) {
+    RewardReceiver::ApplyRewards(reply.Results);
+    ServerWait::Hide();
+    co_await engine::NextFrame();
+}
+
+Routine ShowsRegion::Handle(MPvPFindRegion::SMsg reply) {
+    InformationPopUp::ShowInfoPopUp("Region", reply.CountryCode, InformationType::Positive);
+    ServerWait::Hide();
+    co_return;
+}
+
+// Until the game has started afresh, nothing of it is stored.
+Routine EntersSave::Handle(MCheatLoadCachedSave::SMsg reply) {
+    DevelopersGame::Tell(reply.Success ? "Here we go." : "There is no save of that name.");
+    if (reply.Success) GameBaseLoader::Instance()->ReloadGame();
+    co_return;
+}
+
+Routine ListsSaves::Handle(MCheatGetCachedSaveList::SMsg reply) {
+    std::vector<std::string> names = engine::Split(reply.SaveNameList, '\n', engine::Empty::Drop);
+    std::erase_if(names, [&](const std::string& name) { return !engine::Contains(name, reply.Filter); });
+    DevelopersGame::Tell(names.empty() ? "There are none." : engine::Join(names, "\n"));
+    co_return;
+}
+
+// ---- Who takes them ----
+
+void DebugConsoleCheats::OnListenerAwake() {
+    DebugConsole::Instance()->Register(this);
+}
+void DebugConsoleCheats::OnListenerDestroy() {
+    if (!DebugConsole::IsNull()) DebugConsole::Instance()->Unregister(this);
+}
+
+// ---- Who makes them ----
+
+void CheatsOnConsoleSystem::AddMenuCheats() {
+    if (!Get<DebugConsoleCheats>()) GetObject()->Add<DebugConsoleCheats>();
+}
+void CheatsOnConsoleSystem::RemoveMenuCheats() {
+    if (auto* cheats = Get<DebugConsoleCheats>()) cheats->Destroy();
+}
+void CheatsOnConsoleSystem::AddBattleCheats() {
+    if (!Get<DebugConsoleBattleCheats>()) GetObject()->Add<DebugConsoleBattleCheats>()->Initialise();
+}
+void CheatsOnConsoleSystem::RemoveBattleCheats() {
+    if (auto* cheats = Get<DebugConsoleBattleCheats>()) cheats->Destroy();
+}
+
+}  // namespace game

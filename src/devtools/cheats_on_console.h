@@ -1,0 +1,142 @@
+#pragma once
+// The client's side of what developers ask of the server (data/messages/cheats.h): it takes the replies. Only a few of
+// them do something at once; the game learns of the rest when it starts afresh.
+
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
+#include "data/messages/cheats.h"
+#include "data/messages/player.h"
+#include "devtools/developers_game.h"
+#include "engine/base/math.h"
+#include "engine/draw/text_style.h"
+#include "persistence/server_wait.h"
+
+namespace game {
+
+// ---- Replies that need nothing, or only the player's input back ----
+
+template <class M>
+class TakesReply : public IMessageHandler<M, MsgSender::Server> {
+    engine::Routine Handle(typename M::SMsg) override { co_return; }
+};
+template <class M>
+class TakesReplyNextFrame : public IMessageHandler<M, MsgSender::Server> {
+    engine::Routine Handle(typename M::SMsg) override { co_await engine::NextFrame(); }
+};
+template <class M>
+class EndsWait : public IMessageHandler<M, MsgSender::Server> {
+    engine::Routine Handle(typename M::SMsg) override {
+        ServerWait::Hide();
+        co_await engine::NextFrame();
+    }
+};
+
+// ---- Replies that change something here, too ----
+
+class MakesShiny : public IMessageHandler<MCheatPlus, MsgSender::Server> {
+    engine::Routine Handle(MCheatPlus::SMsg reply) override;
+};
+class AddsExperience : public IMessageHandler<MCheatUserAlmostLevelUp, MsgSender::Server> {
+    engine::Routine Handle(MCheatUserAlmostLevelUp::SMsg reply) override;
+};
+
+class ShowsRegion : public IMessageHandler<MPvPFindRegion, MsgSender::Server> {
+    engine::Routine Handle(MPvPFindRegion::SMsg reply) override;
+};
+
+// What came of a save, the developer reads in the console.
+template <class M>
+class TellsOfSave : public IMessageHandler<M, MsgSender::Server> {
+    engine::Routine Handle(typename M::SMsg reply) override {
+        DevelopersGame::Tell(reply.Success ? "Done." : "There is no save of that name.");
+        co_return;
+    }
+};
+class ListsSaves : public IMessageHandler<MCheatGetCachedSaveList, MsgSender::Server> {
+    engine::Routine Handle(MCheatGetCachedSaveList::SMsg reply) override;
+};
+class EntersSave : public IMessageHandler<MCheatLoadCachedSave, MsgSender::Server> {
+    engine::Routine Handle(MCheatLoadCachedSave::SMsg reply) override;
+};
+
+// ---- Who takes them ----
+
+enum class CachedSaveState { Idle, ShowingCachedSaveList, LoadingCachedSave, CachingCurrentSave, DeletingCachedSave };
+
+class DebugConsoleCheats final
+    : public ListenerHandlerComponent<
+          TakesReplyNextFrame<MCheatCurrency>, TakesReplyNextFrame<MCheatRune>, TakesReply<MCheatAddManaStone>,
+          TakesReplyNextFrame<MCheatMedals>, TakesReplyNextFrame<MCheatEggs>, TakesReplyNextFrame<MCheatIncubator>,
+          TakesReplyNextFrame<MCheatAllMonsters>, TakesReplyNextFrame<MCheatGetMonsters>,
+          TakesReplyNextFrame<MCheatMonstersMaxLevel>, TakesReplyNextFrame<MCheatMonstersMaxRarity>, MakesShiny,
+          TakesReplyNextFrame<MCheatPlayerLevel>, AddsExperience, TakesReplyNextFrame<MCheatNextCavern>,
+          TakesReplyNextFrame<MCheatNextChapter>, TakesReplyNextFrame<MCheatAllCaverns>,
+          TakesReplyNextFrame<MCheatUnlockNode>, TakesReplyNextFrame<MCheatPendingRewards>, TakesReply<MCheatCohort>,
+          TakesReplyNextFrame<MCheatResetUser>, TakesReply<MCheatResetLoginCalendars>,
+          TakesReply<MCheatFinishDailySubscription>, EndsWait<MCheatPvP>, EndsWait<MCheatPvPTrophies>,
+          EndsWait<MCheatAddSeasonTrophies>, EntersSave, TellsOfSave<MCheatCacheCurrentSave>, ListsSaves,
+          TellsOfSave<MCheatDeleteCachedSave>, TakesReplyNextFrame<MReportProfaneName>> {
+public:
+    CachedSaveState CurrentCachedSaveState = CachedSaveState::Idle;
+
+    DESCRIBE(DebugConsoleCheats, base(engine::Component))
+
+private:
+    void OnListenerAwake() override;
+    void OnListenerDestroy() override;
+};
+
+// On a screen for cheats: that of the console.
+class CheatMenu final
+    : public ListenerHandlerComponent<
+          TakesReplyNextFrame<MCheatCurrency>, TakesReplyNextFrame<MCheatRune>, TakesReplyNextFrame<MCheatMedals>,
+          TakesReplyNextFrame<MCheatEggs>, TakesReplyNextFrame<MCheatIncubator>, TakesReplyNextFrame<MCheatAllMonsters>,
+          TakesReplyNextFrame<MCheatMaterialMonsters>, TakesReplyNextFrame<MCheatMonstersMaxLevel>,
+          TakesReplyNextFrame<MCheatMonstersMaxRarity>, MakesShiny, TakesReplyNextFrame<MCheatPlayerLevel>,
+          AddsExperience, TakesReplyNextFrame<MCheatNextCavern>, TakesReplyNextFrame<MCheatNextChapter>,
+          TakesReplyNextFrame<MCheatAllCaverns>, TakesReplyNextFrame<MCheatUnlockNode>,
+          TakesReplyNextFrame<MCheatPendingRewards>, TakesReply<MCheatCohort>, TakesReplyNextFrame<MCheatResetUser>,
+          TakesReply<MCheatResetQuest>, TakesReply<MCheatQuestAlmostComplete>,
+          TakesReply<MCheatChallengeAlmostComplete>, TakesReply<MCheatResetSeasonalEvents>,
+          TakesReply<MCheatResetChallengeEvents>, TakesReply<MCheatResetLoginCalendars>, ShowsRegion> {
+public:
+    DESCRIBE(CheatMenu, base(engine::Component))
+};
+
+// ---- Who makes them ----
+
+class CheatsOnConsoleSystem final
+    : public ListenerHandlerSingleton<CheatsOnConsoleSystem, IStateHandler<State::Map>, IStateHandler<State::Hub>,
+                                      IStateHandler<State::Battle>, IStateHandler<State::BattlePvP>> {
+public:
+    void AddMenuCheats();  // once, however often it is called; as the next
+    void RemoveMenuCheats();
+    void AddBattleCheats();  // those of battle_cheats.h
+    void RemoveBattleCheats();
+
+    void OnEnterState(State::Map, State::Type) override { AddMenuCheats(); }
+    void OnEnterState(State::Hub, State::Type) override { AddMenuCheats(); }
+    void OnExitState(State::Map, State::Type) override {}
+    void OnExitState(State::Hub, State::Type) override {}
+    void OnEnterState(State::Battle, State::Type) override { AddBattleCheats(); }
+    void OnExitState(State::Battle, State::Type) override { RemoveBattleCheats(); }
+    void OnEnterState(State::BattlePvP, State::Type) override { AddBattleCheats(); }
+    void OnExitState(State::BattlePvP, State::Type) override { RemoveBattleCheats(); }
+
+    DESCRIBE(CheatsOnConsoleSystem)
+};
+
+// Stands for the console on a screen, and shows nothing of itself.
+class ConsoleActivationButton final : public MonoSingleton<ConsoleActivationButton> {
+public:
+    engine::TextStyle style;
+    engine::Rect rect;
+
+    void Awake() override { SetEnabled(false); }
+    void Toggle() { SetEnabled(!Enabled()); }
+
+    DESCRIBE(ConsoleActivationButton, base(engine::Component), method(Toggle))
+};
+
+}  // namespace game

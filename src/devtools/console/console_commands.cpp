@@ -1,0 +1,316 @@
+#include "devtools/console/console_commands.h"
+
+#include <algorithm>
+
+#include "content/catalogue/arena.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "content/tables/battles_data_table.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/battles.h"
+#include "data/messages/cheats.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/lookup.h"
+#include "data/util/object_type.h"
+#include "devtools/arena_opponent.h"
+#include "devtools/console/debug_console.h"
+#include "devtools/developers_game.h"
+#include "devtools/straight_to_battle.h"
+#include "persistence/orvane_accounts.h"
+#include "start/game_base_loader.h"
+
+using engine::Routine;
+using engine::Until;
+
+namespace game {
+namespace {
+
+using Words = ConsoleWords;
+using Texts = std::vector<std::string>;
+
+template <class M>
+void Ask(typename M::CMsg request) {
+    if constexpr (requires { request.UserID; }) request.UserID = OrvaneAccounts::UserID();
+    Dispatcher::Send(std::move(request));
+}
+
+// ---- What can be chosen ----
+
+template <class E>
+Texts NamesOf() {
+    Texts names;
+    for (const E value : engine::EnumValues<E>()) names.emplace_back(engine::EnumName(value));
+    return names;
+}
+
+Texts Kinds() {
+    Texts kinds;
+    for (int kind = 1; kind <= ZXObjectType::NewGachaTicket; ++kind)
+        if (ZXObjectType::IsCurrency(kind) || kind == ZXObjectType::Key || kind == ZXObjectType::Booster)
+            kinds.emplace_back(ZXObjectType::ToString(kind));
+    return kinds;
+}
+
+int KindOf(const std::string& word) {
+    const Texts kinds = Kinds();
+    const auto found =
+        std::ranges::find_if(kinds, [&](const std::string& kind) { return engine::EqualIgnoringCase(kind, word); });
+    if (found == kinds.end()) throw std::invalid_argument("'" + word + "' is none of: " + engine::Join(kinds, " "));
+    return ZXObjectType::FromString(*found);
+}
+
+Texts Creatures() {
+    Texts names;
+    for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
+        names.push_back(species->MonsterID);
+    return names;
+}
+
+const ContentMonsterData& CreatureOf(const std::string& name) {
+    const auto* species = UtilityMethods::FirstRecord<ContentMonsterData>(
+        [&](const ContentMonsterData& one) { return engine::EqualIgnoringCase(one.MonsterID, name); });
+    if (!species) throw std::invalid_argument("There is no '" + name + "'.");
+    return *species;
+}
+
+Texts Screens() {
+    Texts names;
+    for (const State::Type screen : State::Type::Tags())
+        if (screen.NeedsDefinition()) names.emplace_back(screen.Name());
+    return names;
+}
+
+Texts Commands() {
+    return DebugConsole::Instance()->CommandNames();
+}
+
+// ---- Things that take a few words ----
+
+void GoToLevel(const Words& words) {
+    const int now = DataLayer::Instance()->UserGameData->lvl;
+    Ask<MCheatPlayerLevel>({.Levels = std::max(words.Number(0) - now, 0)});
+}
+
+// Trophies alone lead nobody into a lower league: there he begins anew.
+void GoToLeague(const Words& words) {
+    const LeagueCategory wanted = words.One<LeagueCategory>(0);
+    const auto* league = UtilityMethods::FirstRecord<ContentLeagueData>(
+        [&](const ContentLeagueData& one) { return one.GetLeagueCategory() == wanted; });
+    if (!league) throw std::out_of_range("There is no such league.");
+    const auto profile = DataLayer::Instance()->PvPData;
+    int trophies = profile ? *profile->Trophies : 0;
+    if (!profile || league->MinTrophies < trophies) {
+        Ask<MCheatPvP>({});
+        trophies = 0;
+    }
+    Ask<MCheatPvPTrophies>({.Trophies = league->MinTrophies - trophies});
+}
+
+void GiveCreature(const Words& words) {
+    const ContentMonsterData& species = CreatureOf(words.Text(0));
+    Ask<MCheatGetMonsters>({.Name = species.InterfaceName,
+                            .Rarity = species.Rarity,
+                            .Grade = words.Count() > 1 ? words.One<MonsterGrade>(1) : MonsterGrade::MAX,
+                            .Count = words.Number(2, 1)});
+}
+
+Routine WinBattle(Words words) {
+    const int battle = words.Number(0);
+    const auto tier = words.Count() > 1 ? words.One<BattleTier>(1) : BattleTier::Normal;
+    co_await DebugConsole::Instance()->Refresh();
+    co_await ChooseBattle(battle, tier);
+    const int rating = BattlesDataTable::Instance()->GetEntry(battle)->Rating();
+    Ask<MCheatSkipBattle>(
+        {.BattleID = battle, .DifficultyTier = tier, .IsMainPathBattle = true, .UserDisplayedRating = rating});
+    co_await Until([] { return !Dispatcher::Instance()->IsServerBusy(); });
+    DebugConsole::Instance()->ExpectChanges();
+}
+
+Routine Fight(Words words) {
+    const int battle = words.Number(0);
+    const auto tier = words.Count() > 1 ? words.One<BattleTier>(1) : BattleTier::Normal;
+    co_await DebugConsole::Instance()->Refresh();
+    co_await ChooseBattle(battle, tier);
+    StateManager::ChangeState<State::Battle>();
+    Ask<MBattleEnter>({.BattleID = battle, .Difficulty = tier});
+}
+
+Routine FightInArena(Words words) {
+    co_await DebugConsole::Instance()->Refresh();
+    const auto profile = DataLayer::Instance()->PvPData;
+    if (!profile) throw std::logic_error("The player has no place in the arena yet: open PvPArena");
+    FillArenaTeams();
+    MeetRival(words.Number(0, profile->Trophies / 25), profile->RoundsInFight());
+    StateManager::Instance()->TransitionType = ScreenTransitionType::Arena;
+    StateManager::ChangeState<State::BattlePvP>();
+}
+
+Routine OpenScreen(Words words) {
+    const Texts screens = Screens();
+    const auto screen = std::ranges::find_if(
+        screens, [&](const std::string& name) { return engine::EqualIgnoringCase(name, words.Text(0)); });
+    if (screen == screens.end()) throw std::invalid_argument("There is no such screen.");
+    co_await DebugConsole::Instance()->Refresh();
+    StateManager::ChangeState(State::Type::Find(*screen));
+    co_await Until([] { return !StateManager::IsChangingState(); });
+}
+
+Routine StartAfresh(Words) {
+    DebugConsole::Instance()->ExpectChanges();
+    co_await DebugConsole::Instance()->Refresh();
+}
+
+Routine MoveTime(Words words) {
+    DevelopersGame::MoveTime(words.Is(0, "back") ? 0 : words.Number(0));
+    co_await Until([] { return !Dispatcher::Instance()->IsServerBusy(); });
+    DebugConsole::Instance()->ExpectChanges();
+}
+
+Routine Help(Words words) {
+    DebugConsole& console = *DebugConsole::Instance();
+    if (words.Count() == 0) {
+        for (size_t i = 0; i < ConsoleCommand::All().size(); i += 9) {
+            Texts names;
+            for (const ConsoleCommand& command :
+                 ConsoleCommand::All().subspan(i).first(std::min<size_t>(9, ConsoleCommand::All().size() - i)))
+                names.emplace_back(command.name);
+            console.Write(engine::Join(names, "  "));
+        }
+        console.Write("help NAME tells more, and so does typing one. Several go in one line, with ; between them.");
+        co_return;
+    }
+    const ConsoleCommand* command = ConsoleCommand::Find(words.Text(0));
+    if (!command) throw std::invalid_argument("There is no '" + words.Text(0) + "'.");
+    console.Write(std::string(command->name) + " " + std::string(command->words) + "   " + std::string(command->help));
+}
+
+// ---- From the beginning, or almost done ----
+
+struct Goal {
+    std::string_view name;
+    void (*ask)();
+};
+
+constexpr Goal kFresh[] = {
+    {"daily", [] { Ask<MCheatResetQuest>({.Type = QuestGroupType::Daily}); }},
+    {"weekly", [] { Ask<MCheatResetQuest>({.Type = QuestGroupType::Weekly}); }},
+    {"season", [] { Ask<MCheatResetSeasonalEvents>({}); }},
+    {"challenge", [] { Ask<MCheatResetChallengeEvents>({}); }},
+    {"calendars", [] { Ask<MCheatResetLoginCalendars>({}); }},
+    {"arena", [] { Ask<MCheatPvP>({}); }},
+    {"player", [] { Ask<MCheatResetUser>({}); }},
+};
+constexpr Goal kAlmost[] = {
+    {"daily", [] { Ask<MCheatQuestAlmostComplete>({.Type = QuestGroupType::Daily}); }},
+    {"weekly", [] { Ask<MCheatQuestAlmostComplete>({.Type = QuestGroupType::Weekly}); }},
+    {"challenge", [] { Ask<MCheatChallengeAlmostComplete>({}); }},
+    {"level", [] { Ask<MCheatUserAlmostLevelUp>({}); }},
+};
+
+template <const auto& goals>
+Texts GoalNames() {
+    Texts names;
+    for (const Goal& goal : goals) names.emplace_back(goal.name);
+    return names;
+}
+template <const auto& goals>
+void AskFor(const Words& words) {
+    for (const Goal& goal : goals)
+        if (words.Is(0, goal.name)) return goal.ask();
+    throw std::invalid_argument("It is one of: " + engine::Join(GoalNames<goals>(), " "));
+}
+
+// ---- All of them ----
+
+constexpr ConsoleCommand kCommands[] = {
+    {"help", "[NAME]", "what there is", Commands, nullptr, Help},
+
+    {"level", "N", "the player's, with all that the levels pay", nullptr, GoToLevel},
+    {"battle", "N", "all battles of the story before this one are won", nullptr,
+     [](const Words& words) { Ask<MCheatUnlockNode>({.NodeIndex = words.Number(0)}); }},
+    {"fight", "N [TIER]", "into that battle", nullptr, nullptr, Fight},
+    {"win", "N [TIER]", "that battle, without fighting it", nullptr, nullptr, WinBattle},
+    {"part", "[open]", "wins the part of the chapter where the player is; open: all but its last battle", nullptr,
+     [](const Words& words) { Ask<MCheatNextCavern>({.LeaveLastNodeLocked = words.Is(0, "open")}); }},
+    {"chapter", "[open]", "the same with the whole chapter", nullptr,
+     [](const Words& words) { Ask<MCheatNextChapter>({.LeaveLastNodeLocked = words.Is(0, "open")}); }},
+    {"story", "", "all battles of the story are won", nullptr, [](const Words&) { Ask<MCheatAllCaverns>({}); }},
+    {"day", "N", "so many days later; back: today again", nullptr, nullptr, MoveTime},
+
+    {"league", "NAME", "of the arena", NamesOf<LeagueCategory>, GoToLeague},
+    {"trophies", "N", "more of them, or fewer", nullptr,
+     [](const Words& words) { Ask<MCheatPvPTrophies>({.Trophies = words.Number(0)}); }},
+    {"season", "N", "more trophies of the season", nullptr,
+     [](const Words& words) { Ask<MCheatAddSeasonTrophies>({.SeasonTrophies = words.Number(0)}); }},
+    {"rivals", "", "players for empty boards", nullptr, [](const Words&) { Ask<MCheatAddFakeSeasonPlayers>({}); }},
+    {"duel", "[N]", "into a fight of the arena, against one of 96 from below", nullptr, nullptr, FightInArena},
+    {"region", "", "where the player is taken to live", nullptr, [](const Words&) { Ask<MPvPFindRegion>({}); }},
+
+    {"everything", "", "a lot of all that can be owned", nullptr, [](const Words&) { Ask<MCheatCurrency>({}); }},
+    {"broke", "", "no coins and no gems", nullptr, [](const Words&) { Ask<MCheatCurrency>({.Reset = true}); }},
+    {"give", "KIND [N] [PID]", "coins, gems, keys and the like", Kinds,
+     [](const Words& words) {
+         Ask<MCheatCurrency>(
+             {.Currency = KindOf(words.Text(0)), .Amount = words.Number(1, -1), .ObjectId = words.Number(2, -1)});
+     }},
+    {"stones", "ELEMENT N", "mana stones", NamesOf<ElementType>,
+     [](const Words& words) {
+         Ask<MCheatAddManaStone>({.ElementType = words.One<ElementType>(0), .Amount = words.Number(1)});
+     }},
+    {"runes", "TYPE N", "of every rarity; none: they are gone", NamesOf<RuneType>,
+     [](const Words& words) {
+         if (words.Is(0, "none")) return Ask<MCheatRune>({.Reset = true});
+         Ask<MCheatRune>({.Type = words.One<RuneType>(0), .Amount = words.Number(1)});
+     }},
+    {"eggs", "", "ten of each", nullptr, [](const Words&) { Ask<MCheatEggs>({}); }},
+    {"nest", "", "one more", nullptr, [](const Words&) { Ask<MCheatIncubator>({}); }},
+    {"stash", "", "rewards to be claimed, and a letter", nullptr, [](const Words&) { Ask<MCheatPendingRewards>({}); }},
+
+    {"creature", "NAME [GRADE] [N]", "in every grade, unless one is named", Creatures, GiveCreature},
+    {"creatures", "[bosses]", "one of each", nullptr,
+     [](const Words& words) { Ask<MCheatAllMonsters>({.Bosses = words.Is(0, "bosses")}); }},
+    {"food", "[good]", "creatures for upgrades: common ones, or more of the good ones that are there", nullptr,
+     [](const Words& words) { Ask<MCheatMaterialMonsters>({.Quality = words.Is(0, "good")}); }},
+    {"grown", "", "all creatures are on the highest level", nullptr,
+     [](const Words&) { Ask<MCheatMonstersMaxLevel>({}); }},
+    {"shiny", "", "every other creature is", nullptr, [](const Words&) { Ask<MCheatPlus>({}); }},
+
+    {"almost", "WHAT", "one step before the end", GoalNames<kAlmost>, AskFor<kAlmost>},
+    {"done", "", "all tasks of the challenge event", nullptr,
+     [](const Words&) { Ask<MCheatChallengeAlmostComplete>({.complete = true}); }},
+    {"fresh", "WHAT", "from the beginning", GoalNames<kFresh>, AskFor<kFresh>},
+    {"cohort", "NAME GROUP", "puts the player into a group", nullptr,
+     [](const Words& words) { Ask<MCheatCohort>({.Cohort = words.Text(0), .CohortGroup = words.Text(1)}); }},
+    {"unsubscribe", "PID", "ends a daily subscription", nullptr,
+     [](const Words& words) {
+         Ask<MCheatFinishDailySubscription>({.DailySubscriptionPID = unsigned(words.Number(0))});
+     }},
+
+    {"keep", "NAME", "the player as he is now", nullptr,
+     [](const Words& words) { Ask<MCheatCacheCurrentSave>({.SaveId = words.Text(0)}); }},
+    {"back", "NAME", "to the player that was kept", nullptr,
+     [](const Words& words) { Ask<MCheatLoadCachedSave>({.SaveId = words.Text(0)}); }},
+    {"kept", "[PART]", "who was kept; with this part in the name", nullptr,
+     [](const Words& words) { Ask<MCheatGetCachedSaveList>({.Filter = words.Text(0, "")}); }},
+    {"forget", "NAME", "one who was kept", nullptr,
+     [](const Words& words) { Ask<MCheatDeleteCachedSave>({.SaveId = words.Text(0)}); }},
+
+    {"open", "SCREEN", "goes there", Screens, nullptr, OpenScreen},
+    {"again", "", "the game starts afresh", nullptr, nullptr, StartAfresh},
+};
+
+}  // namespace
+
+std::span<const ConsoleCommand> ConsoleCommand::All() {
+    return kCommands;
+}
+
+const ConsoleCommand* ConsoleCommand::Find(std::string_view name) {
+    const auto found = std::ranges::find_if(
+        kCommands, [&](const ConsoleCommand& command) { return engine::EqualIgnoringCase(command.name, name); });
+    return found == std::end(kCommands) ? nullptr : found;
+}
+
+}  // namespace game

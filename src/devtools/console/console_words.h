@@ -1,0 +1,54 @@
+#pragma once
+// What stands behind a command of the console. A word that is missing, or that won't do, is an exception whose text the
+// developer reads.
+
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "engine/base/text.h"
+#include "engine/data/enums.h"
+
+namespace game {
+
+class ConsoleWords {
+public:
+    explicit ConsoleWords(std::vector<std::string> words) : words_(std::move(words)) {}
+
+    size_t Count() const { return words_.size(); }
+    const std::string& Text(size_t place) const {
+        if (place >= words_.size()) throw std::invalid_argument("There is a word missing.");
+        return words_[place];
+    }
+    std::string Text(size_t place, std::string otherwise) const { return Has(place) ? words_[place] : otherwise; }
+
+    int Number(size_t place) const {
+        const std::optional<int> number = engine::ParseNumber<int>(Text(place));
+        if (!number) throw std::invalid_argument("'" + words_[place] + "' is no whole number.");
+        return *number;
+    }
+    int Number(size_t place, int otherwise) const { return Has(place) ? Number(place) : otherwise; }
+
+    bool Is(size_t place, std::string_view word) const {
+        return Has(place) && engine::ToLower(words_[place]) == engine::ToLower(word);
+    }
+
+    // A member of an enumeration, in any case.
+    template <class E>
+    E One(size_t place) const {
+        const std::string word = engine::ToLower(Text(place));
+        std::string all;
+        for (const E value : engine::EnumValues<E>()) {
+            if (engine::ToLower(engine::EnumName(value)) == word) return value;
+            all += " " + std::string(engine::EnumName(value));
+        }
+        throw std::invalid_argument("'" + words_[place] + "' is none of:" + all);
+    }
+
+private:
+    bool Has(size_t place) const { return place < words_.size(); }
+
+    std::vector<std::string> words_;
+};
+
+}  // namespace game

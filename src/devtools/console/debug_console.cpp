@@ -1,0 +1,218 @@
+#include "devtools/console/debug_console.h"
+
+#include <algorithm>
+
+#include "core/base/dispatcher.h"
+#include "core/state/state_manager.h"
+#include "engine/base/log.h"
+#include "engine/core/scene.h"
+#include "engine/scene/template.h"
+#include "start/game_base_loader.h"
+#include "start/loading_screen.h"
+
+using engine::Routine;
+using engine::Until;
+
+namespace game {
+
+SYSTEM(DebugConsole)
+
+namespace {
+
+constexpr size_t kLines = 24;  // that it shows
+constexpr size_t kNamed = 14;  // choices in one line
+
+bool TheGameIsOn() {
+    return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded &&
+           !engine::Object::FindFirst<LoadingScreen>() && !StateManager::IsChangingState() &&
+           !StateManager::IsState<State::Unload>();
+}
+bool TheServerIsDone() {
+    return !Dispatcher::Instance()->IsServerBusy();
+}
+
+std::vector<std::string> WordsOf(std::string_view text) {
+    return engine::Split(engine::Trim(text), ' ', engine::Empty::Drop);
+}
+
+bool Begins(std::string_view word, std::string_view with) {
+    return engine::ToLower(word.substr(0, with.size())) == engine::ToLower(with);
+}
+
+engine::Component* WhoCan(const std::vector<engine::Ref<engine::Component>>& objects, std::string_view name) {
+    for (const auto& object : objects) {
+        const engine::TypeInfo* type = object ? engine::TypeOfComponent(*object) : nullptr;
+        if (type && type->FindMethod(name)) return object.Get();
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+// ---- What it can do ----
+
+void DebugConsole::Register(engine::Component* object) {
+    objects_.emplace_back(object);
+}
+
+void DebugConsole::Unregister(const engine::Component* object) {
+    std::erase_if(objects_, [&](const auto& one) { return !one || one.Get() == object; });
+}
+
+std::vector<std::string> DebugConsole::CommandNames() const {
+    std::vector<std::string> names;
+    for (const ConsoleCommand& command : ConsoleCommand::All()) names.emplace_back(command.name);
+    for (const auto& object : objects_)
+        if (const engine::TypeInfo* type = object ? engine::TypeOfComponent(*object) : nullptr)
+            for (const engine::Method& method : type->Methods()) names.emplace_back(method.name);
+    return names;
+}
+
+void DebugConsole::Run(const std::string& line, std::function<void()> done) {
+    to_do_.push_back({line, std::move(done)});
+    if (!working_) working_ = Start(Work());
+}
+
+Routine DebugConsole::Work() {
+    while (!to_do_.empty()) {
+        const Line line = std::move(to_do_.front());
+        to_do_.pop_front();
+        for (const std::string& command : engine::Split(line.text, ';', engine::Empty::Drop))
+            if (!engine::Trim(command).empty()) co_await RunCommand(std::string(engine::Trim(command)));
+        co_await Refresh();
+        if (line.done) line.done();
+    }
+}
+
+Routine DebugConsole::RunCommand(std::string text) {
+    std::vector<std::string> words = WordsOf(text);
+    const std::string name = words.front();
+    words.erase(words.begin());
+    Write("> " + text);
+    const ConsoleCommand* command = ConsoleCommand::Find(name);
+    try {
+        if (command && command->ask) {
+            co_await Until(TheGameIsOn);
+            command->ask(ConsoleWords(words));
+            co_await Until(TheServerIsDone);
+            if (TheGameIsOn()) ExpectChanges();  // else it starts afresh already
+        } else if (command) {
+            co_await command->act(ConsoleWords(words));
+        } else if (engine::Component* object = WhoCan(objects_, name)) {
+            engine::CallMethod(*object, name, words.empty() ? engine::Argument() : engine::Argument(words.front()));
+        } else {
+            Write("There is no '" + name + "'. What there is: help");
+        }
+    } catch (const std::exception& problem) {
+        Write(problem.what());
+        if (command) Write("It is: " + name + " " + std::string(command->words));
+    }
+}
+
+Routine DebugConsole::Refresh() {
+    if (!std::exchange(has_changes_, false)) {
+        co_await Until(TheGameIsOn);
+        co_return;
+    }
+    co_await Until(TheGameIsOn);
+    GameBaseLoader::Instance()->ReloadGame();
+    co_await Until([] { return !TheGameIsOn(); });
+    co_await Until(TheGameIsOn);
+}
+
+void DebugConsole::Write(const std::string& text) {
+    for (const std::string& line : engine::Split(text, '\n')) {
+        engine::Log(engine::LogLevel::Info, "Console", line);  // for who plays it without a window
+        lines_.push_back(line);
+    }
+    while (lines_.size() > kLines) lines_.pop_front();
+    Show();
+}
+
+// ---- Completion ----
+
+std::vector<std::string> DebugConsole::Choices(std::string_view typed) const {
+    const size_t command_begins = typed.rfind(';') == typed.npos ? 0 : typed.rfind(';') + 1;
+    const std::string_view command = typed.substr(command_begins);
+    std::vector<std::string> words = WordsOf(command);
+    if (words.empty() || command.ends_with(' ')) words.emplace_back();
+    std::vector<std::string> choices;
+    if (words.size() == 1) {
+        choices = CommandNames();
+    } else if (const ConsoleCommand* known = ConsoleCommand::Find(words.front());
+               known && known->choices && words.size() == 2) {
+        choices = known->choices();
+    }
+    std::erase_if(choices, [&](const std::string& choice) { return !Begins(choice, words.back()); });
+    return choices;
+}
+
+void DebugConsole::Complete() {
+    const std::vector<std::string> choices = Choices(typed_);
+    if (choices.empty()) return;
+    std::string common = choices.front();
+    for (const std::string& choice : choices)
+        while (!Begins(choice, common)) common.pop_back();
+    const size_t word = typed_.find_last_of(" ;") + 1;  // npos + 1 is the beginning
+    if (common.size() > typed_.size() - word) typed_ = typed_.substr(0, word) + common;
+    if (choices.size() == 1) typed_ += ' ';
+    Show();
+}
+
+// ---- The keyboard ----
+
+void DebugConsole::Toggle() {
+    if (look_) {
+        look_->Destroy();
+        look_ = nullptr;
+        return;
+    }
+    look_ = engine::Copy(engine::Template::Load("devtools/console"), GetObject());
+    if (lines_.empty()) Write("help: what there is. Tab completes.");
+    Show();
+}
+
+void DebugConsole::Type(std::string_view text) {
+    typed_ += text;
+    Show();
+}
+
+void DebugConsole::Erase() {
+    while (!typed_.empty() && (uint8_t(typed_.back()) & 0xc0) == 0x80) typed_.pop_back();
+    if (!typed_.empty()) typed_.pop_back();
+    Show();
+}
+
+void DebugConsole::Enter() {
+    if (engine::Trim(typed_).empty()) return;
+    typed_before_.push_back(typed_);
+    recalled_ = typed_before_.size();
+    Run(std::exchange(typed_, {}));
+    Show();
+}
+
+void DebugConsole::Recall(int step) {
+    const size_t place = recalled_ + size_t(step);
+    if (place > typed_before_.size()) return;  // also before the first one
+    recalled_ = place;
+    typed_ = place == typed_before_.size() ? "" : typed_before_[place];
+    Show();
+}
+
+void DebugConsole::Show() {
+    if (!look_) return;
+    std::vector<std::string> choices = Choices(typed_);
+    const size_t more = choices.size() - std::min(choices.size(), kNamed);
+    choices.resize(choices.size() - more);
+    std::string hints = engine::Join(choices, "  ");
+    if (more > 0) hints += "  and " + engine::ToText(more) + " more";
+    const std::vector<std::string> words = WordsOf(typed_.substr(typed_.rfind(';') + 1));
+    if (const ConsoleCommand* command = words.empty() ? nullptr : ConsoleCommand::Find(words.front()))
+        hints = std::string(command->name) + " " + std::string(command->words) + "   " + std::string(command->help) +
+                (command->choices && !hints.empty() ? "\n" + hints : "");
+    look_->Part<engine::Text>("Panel/Lines").SetContent(engine::Join(lines_, "\n"));
+    look_->Part<engine::Text>("Panel/Typed").SetContent("> " + typed_ + "_");
+    look_->Part<engine::Text>("Panel/Hints").SetContent(hints);
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+// The frame of what developers ask of the server. As request_handler.h, but nothing is refused: what can't be done is
+// told in the log, changes nothing, and doesn't end the game.
+
+#include <optional>
+
+#include "data/messages/cheats.h"
+#include "server/core/request_handler.h"
+
+namespace game {
+
+// Nothing: there is no reply.
+template <class M>
+using CheatReply = engine::Task<std::optional<typename M::SMsg>>;
+
+template <class M>
+class CheatHandler : public IMessageHandler<M, MsgSender::Client> {
+public:
+    static void Register(CheatHandler* handler) {
+        if (server::Knows<M>()) IMessageHandler<M, MsgSender::Client>::Register(handler);
+    }
+
+protected:
+    using Request = typename M::CMsg;
+    virtual CheatReply<M> Serve(Request request, PlayerRecords player) = 0;
+
+private:
+    engine::Routine Handle(Request request) final {
+        std::string user;
+        if constexpr (requires { request.UserID; }) user = request.UserID;
+        const PlayerRecords player(user.empty() ? server::CurrentUser() : user);
+        std::optional<typename M::SMsg> reply;
+        try {
+            reply = co_await Serve(std::move(request), player);
+            co_await player.PushData();
+        } catch (const std::exception& error) {
+            engine::LogError(std::string(M::Name()) + " can't be done: " + error.what());
+            DevelopersGame::Tell(std::string("That can't be done: ") + error.what());
+            player.GiveUp();
+            reply.reset();
+        }
+        if (reply) Dispatcher::Send(std::move(*reply));
+    }
+};
+
+}  // namespace game

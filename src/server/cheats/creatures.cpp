@@ -1,0 +1,118 @@
+// Creatures: all of them, some of them, food for them, and how far they have grown.
+
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/content_layer.h"
+#include "data/rules/lookup.h"
+#include "data/rules/reward_strings.h"
+#include "data/util/object_type.h"
+#include "engine/base/random.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "server/cheats/dev_server_cheats.h"
+#include "server/core/dev_server_rewards.h"
+
+namespace game {
+namespace {
+
+using Creatures = SerialisableDataList<MonsterInitData>;
+
+constexpr size_t kAtOnce = 20;  // creatures in one reward
+
+// Several in one reward find room, however many the player has.
+template <class Records>
+RewardData Present(const Records& creatures) {
+    return {.RewardType = ZXObjectType::Monster,
+            .RewardMetaData = engine::ToJson(creatures),
+            .TrackingSource = RewardSourceType::Cheats};
+}
+
+std::shared_ptr<MonsterInitData> Make(const ContentMonsterData& species, MonsterGrade grade) {
+    return UtilityMethods::GenerateMonsterInitialistionData(species, 1, int(grade), false);
+}
+
+bool IsRareOrBetter(const ContentMonsterData& species) {
+    return species.Rarity >= ContentRarity::Rare && species.Rarity <= ContentRarity::Mythical;
+}
+
+}  // namespace
+
+// A reply for each batch.
+CheatReply<MCheatAllMonsters> DevServerCheats::Serve(MCheatAllMonsters::CMsg request, PlayerRecords player) {
+    std::vector<const ContentMonsterData*> wanted;
+    for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
+        if (species->IsBoss == request.Bosses) wanted.push_back(species);
+    for (size_t done = 0; done < wanted.size();) {
+        Creatures batch;
+        for (; done < wanted.size() && batch.DataList.size() < kAtOnce; ++done)
+            batch.Add(Make(*wanted[done], MonsterGrade::D));
+        MCheatAllMonsters::SMsg reply{.Results = {co_await DevServerRewards::ApplyReward(player, Present(batch))},
+                                      .Remaining = int(wanted.size() - done)};
+        if (reply.Remaining == 0) co_return reply;
+        co_await player.PushData();
+        Dispatcher::Send(std::move(reply));
+    }
+    co_return std::nullopt;
+}
+
+CheatReply<MCheatGetMonsters> DevServerCheats::Serve(MCheatGetMonsters::CMsg request, PlayerRecords player) {
+    const auto* species = UtilityMethods::FirstRecord<ContentMonsterData>(
+        [&](const ContentMonsterData& species) { return species.InterfaceName == request.Name; });
+    if (!species) throw std::invalid_argument("there is no creature \"" + request.Name + "\"");
+
+    const auto* table = MonsterUpgradeDataTable::Instance();
+    int from = int(table->GetMinimumGradeForRarity(request.Rarity));
+    int to = int(table->GetMaximumGradeForRatity(request.Rarity));
+    if (const int grade = int(request.Grade); from <= grade && grade <= to) from = to = grade;  // else all of them
+    std::vector<RewardData> rewards;
+    for (int copy = 0; copy < request.Count; ++copy)
+        for (int grade = from; grade <= to; ++grade) rewards.push_back(Present(*Make(*species, MonsterGrade(grade))));
+    co_return MCheatGetMonsters::SMsg{.Results = co_await DevServerRewards::ApplyRewards(player, std::move(rewards))};
+}
+
+// What upgrades eat: common ones, or more of the good ones that the player has.
+CheatReply<MCheatMaterialMonsters> DevServerCheats::Serve(MCheatMaterialMonsters::CMsg request, PlayerRecords player) {
+    const auto owned = co_await player.LoadData<MonsterInitData>();
+    const auto has = [&](unsigned pid) {
+        return std::ranges::any_of(owned->DataList, [&](const auto& creature) { return creature->tid == pid; });
+    };
+    Creatures food;
+    for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>()) {
+        const bool is_food =
+            request.Quality ? IsRareOrBetter(*species) && has(pid) : species->Rarity == ContentRarity::Common;
+        if (!is_food) continue;
+        for (const MonsterGrade grade : {MonsterGrade::D, MonsterGrade::D_Plus, MonsterGrade::C, MonsterGrade::C_Plus})
+            for (int copy = 0; copy < 2; ++copy) food.Add(Make(*species, grade));
+    }
+    MCheatMaterialMonsters::SMsg reply;
+    if (!food.DataList.empty()) reply.Results = {co_await DevServerRewards::ApplyReward(player, Present(food))};
+    co_return reply;
+}
+
+// ---- Those that he has ----
+
+CheatReply<MCheatMonstersMaxLevel> DevServerCheats::Serve(MCheatMonstersMaxLevel::CMsg, PlayerRecords player) {
+    const auto creatures = co_await player.LoadData<MonsterInitData>();
+    for (const auto& creature : creatures->DataList) {
+        creature->lvl = MonsterUpgradeDataTable::Instance()->GetMaxLevelForGrade(MonsterGrade::S_Plus);
+        creature->grd = int(MonsterGrade::S);
+    }
+    co_return MCheatMonstersMaxLevel::SMsg();
+}
+
+// The rarity of a creature is that of its species: there is nothing to raise.
+CheatReply<MCheatMonstersMaxRarity> DevServerCheats::Serve(MCheatMonstersMaxRarity::CMsg, PlayerRecords player) {
+    co_await player.LoadData<MonsterInitData>();
+    co_return MCheatMonstersMaxRarity::SMsg();
+}
+
+CheatReply<MCheatPlus> DevServerCheats::Serve(MCheatPlus::CMsg, PlayerRecords player) {
+    const auto creatures = co_await player.LoadData<MonsterInitData>();
+    MCheatPlus::SMsg reply;
+    for (const auto& creature : creatures->DataList) {
+        if (engine::RandomDouble() >= 0.5) continue;
+        creature->IsShiny = true;
+        reply.MIDs.push_back(creature->mid);
+    }
+    co_return reply;
+}
+
+}  // namespace game

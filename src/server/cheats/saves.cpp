@@ -1,0 +1,105 @@
+// Saves that developers keep in the cloud under names of their own, to come back to them.
+
+#include <nlohmann/json.hpp>
+
+#include "core/async/exponential_fall_off.h"
+#include "persistence/fablecrest_orvane_accounts.h"
+#include "persistence/server_connector.h"
+#include "server/cheats/dev_server_cheats.h"
+#include "server/core/dev_server.h"
+
+using engine::Async;
+
+namespace game {
+namespace {
+
+using Accounts = FablecrestOrvaneAccounts;
+
+engine::Json About(const std::string& user, const std::string& save = {}) {
+    engine::Json arguments = {{"userId", user}, {"env", engine::EnumName(ServerConnector::Env())}};
+    if (!save.empty()) arguments["saveId"] = save;
+    return arguments;
+}
+
+// Empty when the cloud has no such function, or answers no text.
+Async<std::string> Call(std::string name, CloudFunction function, engine::Json arguments) {
+    if (!function) co_return "";
+    const engine::Json answer =
+        co_await ExponentialFallOff([=] { return function.CallAsync(arguments); },
+                                    {.errorType = ErrorType::CloudFunctionCall, .callingFunctionName = name});
+    co_return answer.is_string() ? answer.get<std::string>() : "";
+}
+
+bool IsTrue(const std::string& answer) {
+    return engine::ToLower(answer) == "true";
+}
+
+Async<void> WaitForAccounts() {
+    co_await engine::Until([] { return Accounts::TypedInstance() != nullptr; });
+}
+
+}  // namespace
+
+Async<void> DevServerCheats::AsyncSendCacheCurrentSave(std::string userID, std::string saveID,
+                                                       std::function<void(bool)> cacheSaveCallback) {
+    cacheSaveCallback(IsTrue(co_await Call(
+        "AsyncSendCacheCurrentSave", Accounts::TypedInstance()->GetCacheUserSaveFunction(), About(userID, saveID))));
+}
+Async<void> DevServerCheats::AsyncSendGetCachedSaveList(std::string userID,
+                                                        std::function<void(std::string)> saveListCallback) {
+    saveListCallback(co_await Call("AsyncSendGetCachedSaveList", Accounts::TypedInstance()->GetCachedSaveListFunction(),
+                                   About(userID)));
+}
+Async<void> DevServerCheats::AsyncSendLoadCachedSave(std::string userID, std::string saveID,
+                                                     std::function<void(bool)> loadSaveCallback) {
+    loadSaveCallback(IsTrue(co_await Call(
+        "AsyncSendLoadCachedSave", Accounts::TypedInstance()->GetLoadCachedSaveFunction(), About(userID, saveID))));
+}
+Async<void> DevServerCheats::AsyncSendDeleteCachedSave(std::string userID, std::string saveID,
+                                                       std::function<void(bool)> saveDeleteCallback) {
+    saveDeleteCallback(IsTrue(co_await Call(
+        "AsyncSendDeleteCachedSave", Accounts::TypedInstance()->GetDeleteCachedSaveFunction(), About(userID, saveID))));
+}
+
+CheatReply<MCheatCacheCurrentSave> DevServerCheats::Serve(MCheatCacheCurrentSave::CMsg request, PlayerRecords player) {
+    MCheatCacheCurrentSave::SMsg reply;
+    co_await WaitForAccounts();
+    co_await AsyncSendCacheCurrentSave(player.UserID(), request.SaveId, [&](bool done) { reply.Success = done; });
+    co_return reply;
+}
+
+CheatReply<MCheatGetCachedSaveList> DevServerCheats::Serve(MCheatGetCachedSaveList::CMsg request,
+                                                           PlayerRecords player) {
+    MCheatGetCachedSaveList::SMsg reply{.Filter = request.Filter};
+    co_await WaitForAccounts();
+    co_await AsyncSendGetCachedSaveList(player.UserID(),
+                                        [&](std::string names) { reply.SaveNameList = std::move(names); });
+    co_return reply;
+}
+
+// What this game has in hand is of the save before, and must not be stored over the other one. The game starts afresh
+// then, and stores again.
+CheatReply<MCheatLoadCachedSave> DevServerCheats::Serve(MCheatLoadCachedSave::CMsg request, PlayerRecords player) {
+    MCheatLoadCachedSave::SMsg reply;
+    co_await WaitForAccounts();
+    OrvaneAccounts::ProhibitDataPersistance = true;
+    co_await AsyncSendLoadCachedSave(player.UserID(), request.SaveId, [&](bool done) { reply.Success = done; });
+    OrvaneAccounts::ProhibitDataPersistance = reply.Success;
+    co_return reply;
+}
+
+CheatReply<MCheatDeleteCachedSave> DevServerCheats::Serve(MCheatDeleteCachedSave::CMsg request, PlayerRecords player) {
+    MCheatDeleteCachedSave::SMsg reply;
+    co_await WaitForAccounts();
+    co_await AsyncSendDeleteCachedSave(player.UserID(), request.SaveId, [&](bool done) { reply.Success = done; });
+    co_return reply;
+}
+
+CheatReply<MPvPFindRegion> DevServerCheats::Serve(MPvPFindRegion::CMsg, PlayerRecords player) {
+    const std::string region = (co_await DevServer::SendFindRegionRequest(player.UserID())).value_or("");
+    if (!region.empty()) co_return MPvPFindRegion::SMsg{.CountryCode = region};
+    engine::LogError("failed to find Region !! ");
+    co_return std::nullopt;
+}
+
+}  // namespace game

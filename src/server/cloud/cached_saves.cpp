@@ -1,0 +1,82 @@
+#include "server/cloud/cached_saves.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/text.h"
+#include "persistence/remote_data_saver.h"
+#include "services/backend.h"
+
+using engine::Async;
+using engine::Json;
+using services::RecordStore;
+
+namespace game::cloud {
+namespace {
+
+RecordStore& Shelf() {
+    return RecordStore::Of("cached_saves");
+}
+RecordStore& Players(const Json& arguments) {
+    return RecordStore::Of(arguments.at("env").get<std::string>());
+}
+
+std::string ShelfOf(const std::string& caller, const Json& arguments) {
+    return arguments.at("env").get<std::string>() + "/" + caller;
+}
+// Empty for a name that is none.
+std::string PlaceOf(const std::string& caller, const Json& arguments) {
+    const std::string name = arguments.value("saveId", "");
+    const bool is_name = !engine::Trim(name).empty() && name.find('/') == std::string::npos;
+    return is_name ? ShelfOf(caller, arguments) + "/" + name : "";
+}
+
+Async<Json> Keep(std::string caller, Json arguments) {
+    const std::string place = PlaceOf(caller, arguments);
+    if (place.empty()) co_return "false";
+    Json save = Json::object();
+    for (const std::string_view type : RemoteDataSaver::StoredTypes())
+        if (auto record = co_await Players(arguments).Get(RemoteDataSaver::PathOf(type)))
+            save[std::string(type)] = std::move(*record);
+    co_await Shelf().Set(place, std::move(save));
+    co_return "true";
+}
+
+// In place of all that the player has.
+Async<Json> BringBack(std::string caller, Json arguments) {
+    const std::string place = PlaceOf(caller, arguments);
+    const std::optional<Json> save = place.empty() ? std::nullopt : co_await Shelf().Get(place);
+    if (!save) co_return "false";
+    Json records = Json::object();
+    for (const std::string_view type : RemoteDataSaver::StoredTypes())
+        records[RemoteDataSaver::PathOf(type)] = save->value(std::string(type), Json());
+    co_await Players(arguments).Update("", std::move(records));
+    co_return "true";
+}
+
+Async<Json> Drop(std::string caller, Json arguments) {
+    const std::string place = PlaceOf(caller, arguments);
+    if (place.empty() || !co_await Shelf().Get(place)) co_return "false";
+    co_await Shelf().Remove(place);
+    co_return "true";
+}
+
+// A line each.
+Async<Json> List(std::string caller, Json arguments) {
+    const std::optional<Json> saves = co_await Shelf().Get(ShelfOf(caller, arguments));
+    std::string names;
+    if (saves)
+        for (const auto& [name, save] : saves->items()) names += (names.empty() ? "" : "\n") + name;
+    co_return names;
+}
+
+}  // namespace
+
+void ServeCachedSaves() {
+    using services::backend::Serve;
+    Serve("cacheUserSave", Keep);
+    Serve("loadCachedSave", BringBack);
+    Serve("deleteCachedSave", Drop);
+    Serve("getCachedSaveList", List);
+}
+
+}  // namespace game::cloud
