@@ -158,6 +158,7 @@ void Window::TakeKey(const SDL_KeyboardEvent& event) {
     if (event.repeat && !edits) return;  // held down, it went down once
     if (code == SDLK_F2) game::FPSDisplay::Instance()->Toggle();
     if (code == SDLK_F3) game::TimeDisplay::Instance()->Toggle();
+    if (code == SDLK_F4 && game::DevelopersGame::IsOn) game::DevelopersGame::ToggleStatistics();
     if (key) engine::Input::KeyDown(*key);
 }
 

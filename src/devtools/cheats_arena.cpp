@@ -1,43 +1,39 @@
 #include "devtools/cheats_arena.h"
 
+#include "devtools/console/debug_console.h"
 #include "persistence/orvane_accounts.h"
 
 namespace game {
 
 REGISTER(CheatsArena)
 
-void CheatsArena::OnStart() {
-    if (!DevelopersGame::IsOn) GetObject()->Destroy();
+template <class M>
+void CheatsArena::Ask(typename M::CMsg request) {
+    ServerWait::Show();
+    request.UserID = OrvaneAccounts::UserID();
+    Dispatcher::Send(std::move(request));
+    Start(ShowWhatHasChanged());
 }
 
 // What the server can't do has no reply.
-engine::Routine CheatsArena::EndWaitWhenDone() {
+engine::Routine CheatsArena::ShowWhatHasChanged() {
     co_await engine::Until([] { return !Dispatcher::Instance()->IsServerBusy(); });
     ServerWait::Hide();
+    DebugConsole::Instance()->ExpectChanges();
+    DebugConsole::Instance()->Run("open PvPArena");
 }
 
 void CheatsArena::ResetArena() {
-    ServerWait::Show();
-    Dispatcher::Send(MCheatPvP::CMsg{.UserID = OrvaneAccounts::UserID()});
-    Start(EndWaitWhenDone());
+    Ask<MCheatPvP>({});
 }
-
 void CheatsArena::AddTrophies(int amount) {
-    ServerWait::Show();
-    Dispatcher::Send(MCheatPvPTrophies::CMsg{.UserID = OrvaneAccounts::UserID(), .Trophies = amount});
-    Start(EndWaitWhenDone());
+    Ask<MCheatPvPTrophies>({.Trophies = amount});
 }
-
 void CheatsArena::AddSeasonTrophies(int amount) {
-    ServerWait::Show();
-    Dispatcher::Send(MCheatAddSeasonTrophies::CMsg{.UserID = OrvaneAccounts::UserID(), .SeasonTrophies = amount});
-    Start(EndWaitWhenDone());
+    Ask<MCheatAddSeasonTrophies>({.SeasonTrophies = amount});
 }
-
 void CheatsArena::AddFakePlayersInLeaderboard() {
-    ServerWait::Show();
-    Dispatcher::Send(MCheatAddFakeSeasonPlayers::CMsg{.UserID = OrvaneAccounts::UserID()});
-    Start(EndWaitWhenDone());
+    Ask<MCheatAddFakeSeasonPlayers>({});
 }
 
 }  // namespace game

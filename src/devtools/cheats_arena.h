@@ -1,6 +1,6 @@
 #pragma once
 // The arena's buttons for developers: begin anew, more trophies, more for the season, and players for empty boards.
-// Each asks the server, which takes the input until it has done it.
+// Each asks the server, which takes the input until it has done it. Then the arena opens afresh.
 
 #include "devtools/cheats_on_console.h"
 
@@ -15,13 +15,13 @@ public:
     void AddSeasonTrophies(int amount);
     void AddFakePlayersInLeaderboard();
 
-    void OnStart() override;  // in a player's game they are gone before anybody sees them
-
     DESCRIBE(CheatsArena, base(engine::Component),
              method(ResetArena, AddTrophies, AddSeasonTrophies, AddFakePlayersInLeaderboard))
 
 private:
-    engine::Routine EndWaitWhenDone();
+    template <class M>
+    void Ask(typename M::CMsg request);
+    engine::Routine ShowWhatHasChanged();
 };
 
 }  // namespace game

@@ -2,6 +2,8 @@
 
 #include "devtools/battle_cheats.h"
 #include "devtools/console/debug_console.h"
+#include "devtools/utilities.h"
+#include "engine/scene/template.h"
 #include "monsters/monster_collection.h"
 #include "rewards/reward_receiver.h"
 #include "start/game_base_loader.h"
@@ -62,16 +64,24 @@ void DebugConsoleCheats::OnListenerDestroy() {
 // ---- Who makes them ----
 
 void CheatsOnConsoleSystem::AddMenuCheats() {
-    if (!Get<DebugConsoleCheats>()) GetObject()->Add<DebugConsoleCheats>();
+    if (Get<DebugConsoleCheats>()) return;
+    GetObject()->Add<DebugConsoleCheats>();
+    GetObject()->Add<DevUserDataAdjuster>();
 }
 void CheatsOnConsoleSystem::RemoveMenuCheats() {
     if (auto* cheats = Get<DebugConsoleCheats>()) cheats->Destroy();
+    if (auto* adjuster = Get<DevUserDataAdjuster>()) adjuster->Destroy();
 }
 void CheatsOnConsoleSystem::AddBattleCheats() {
     if (!Get<DebugConsoleBattleCheats>()) GetObject()->Add<DebugConsoleBattleCheats>()->Initialise();
 }
 void CheatsOnConsoleSystem::RemoveBattleCheats() {
     if (auto* cheats = Get<DebugConsoleBattleCheats>()) cheats->Destroy();
+}
+
+void CheatsOnConsoleSystem::ShowArenaCheats(bool show) {
+    if (arena_cheats_) arena_cheats_->Destroy();
+    if (show) arena_cheats_ = engine::Copy(engine::Template::Load("devtools/arena_cheats"), GetObject());
 }
 
 }  // namespace game

@@ -108,12 +108,14 @@ public:
 
 class CheatsOnConsoleSystem final
     : public ListenerHandlerSingleton<CheatsOnConsoleSystem, IStateHandler<State::Map>, IStateHandler<State::Hub>,
-                                      IStateHandler<State::Battle>, IStateHandler<State::BattlePvP>> {
+                                      IStateHandler<State::Battle>, IStateHandler<State::BattlePvP>,
+                                      IStateHandler<State::PvPArena>> {
 public:
     void AddMenuCheats();  // once, however often it is called; as the next
     void RemoveMenuCheats();
     void AddBattleCheats();  // those of battle_cheats.h
     void RemoveBattleCheats();
+    void ShowArenaCheats(bool show);  // their buttons, over the screen
 
     void OnEnterState(State::Map, State::Type) override { AddMenuCheats(); }
     void OnEnterState(State::Hub, State::Type) override { AddMenuCheats(); }
@@ -123,8 +125,13 @@ public:
     void OnExitState(State::Battle, State::Type) override { RemoveBattleCheats(); }
     void OnEnterState(State::BattlePvP, State::Type) override { AddBattleCheats(); }
     void OnExitState(State::BattlePvP, State::Type) override { RemoveBattleCheats(); }
+    void OnEnterState(State::PvPArena, State::Type) override { ShowArenaCheats(true); }
+    void OnExitState(State::PvPArena, State::Type) override { ShowArenaCheats(false); }
 
     DESCRIBE(CheatsOnConsoleSystem)
+
+private:
+    engine::Ref<engine::Object> arena_cheats_;
 };
 
 // Stands for the console on a screen, and shows nothing of itself.

@@ -1,12 +1,22 @@
 #include "devtools/developers_game.h"
 
+#include <nlohmann/json.hpp>
+
 #include "core/base/dispatcher.h"
 #include "data/messages/cheats.h"
 #include "devtools/cheats_on_console.h"
 #include "devtools/console/debug_console.h"
+#include "devtools/made_up_player.h"
+#include "engine/scene/template.h"
+#include "persistence/remote_data_saver.h"
+#include "persistence/save_upgrade_controller.h"
+#include "persistence/server_connector.h"
 #include "server/cloud/cached_saves.h"
+#include "server/cloud/first_record.h"
 #include "services/backend.h"
 #include "services/identity_provider.h"
+#include "services/record_store.h"
+#include "services/sign_in.h"
 
 namespace game {
 namespace {
@@ -19,6 +29,41 @@ void TellTime() {
     Dispatcher::Send(MCheatTime::CMsg{.TimeToAdd = seconds_ahead, .Reset = true});
 }
 
+bool has_people = false;
+const services::Credential kBarnaby{
+    .provider = services::kFacebook, .account = "made-up-2", .name = "Barnaby Low", .email = "barnaby@example.org"};
+
+// He has played on another device: whoever links that account chooses between two saves.
+engine::Async<void> GiveBarnabyAPast() {
+    services::SignIn& elsewhere = services::SignIn::Of("elsewhere");
+    co_await elsewhere.Start();
+    const std::string id = (co_await elsewhere.WithCredential(kBarnaby)).id;
+    co_await elsewhere.SignOut();
+    services::RecordStore& records = services::RecordStore::Of(std::string(engine::EnumName(ServerConnector::Env())));
+    if (co_await records.Get("user_data/" + id)) co_return;
+
+    MadeUpPlayer barnaby;
+    barnaby.user->lvl = 12;
+    barnaby.user->ccb = 24;
+    barnaby.user->CurrentChapterIndex = 2;
+    barnaby.user->save = SaveUpgradeController::ServerSaveVersion();
+    for (int battle = 0; battle < 24; ++battle)
+        barnaby.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Silver);
+    for (unsigned species = 0; species < 3; ++species) barnaby.AddCreature(species, 12, MonsterGrade::C);
+    barnaby.user->monster_count = int(barnaby.creatures.size());
+    barnaby.user->teams = "0,1,2";
+
+    engine::Json save = engine::Json::object();
+    for (const std::string_view type : RemoteDataSaver::StoredTypes()) {
+        const std::string path = RemoteDataSaver::PathOf(type);
+        save[path.substr(0, path.find('/') + 1) + id] = FirstRecord(type);
+    }
+    save["user_data/" + id] = engine::Json::parse(engine::ToJson(*barnaby.user));
+    engine::Json& creatures = save["user_monster_collection/" + id] = engine::Json::object();
+    for (const auto& creature : barnaby.creatures) creatures[creature->DBKey()] = creature->ToDBDictionary();
+    co_await records.Update("", std::move(save));
+}
+
 // Whoever sits at this machine is both of them, each at a company of his own.
 void MeetMadeUpPeople() {
     using services::backend::SetKnownPlayer;
@@ -26,16 +71,13 @@ void MeetMadeUpPeople() {
                                                            .account = "made-up-1",
                                                            .name = "Ottoline Reed",
                                                            .email = "ottoline@example.org"});
-    SetKnownPlayer(services::kFacebook, services::Credential{.provider = services::kFacebook,
-                                                             .account = "made-up-2",
-                                                             .name = "Barnaby Low",
-                                                             .email = "barnaby@example.org"});
+    SetKnownPlayer(services::kFacebook, kBarnaby);
 }
 
 }  // namespace
 
 void DevelopersGame::Open() {
-    IsOn = true;
+    IsOn = has_people = true;
     cloud::ServeCachedSaves();
     MeetMadeUpPeople();
 }
@@ -44,6 +86,15 @@ void DevelopersGame::Begin() {
     if (!IsOn) return;
     CheatsOnConsoleSystem::ForceInitSingleton();
     if (seconds_ahead != 0) TellTime();
+    if (std::exchange(has_people, false)) GiveBarnabyAPast();
+}
+
+void DevelopersGame::ToggleStatistics() {
+    static engine::Ref<engine::Object> shown;
+    if (shown)
+        shown->Destroy();
+    else
+        shown = engine::Copy(engine::Template::Load("devtools/statistics"), DebugConsole::Instance()->GetObject());
 }
 
 void DevelopersGame::Tell(const std::string& text) {

@@ -14,6 +14,7 @@ public:
     static void Open();   // turns it on, with the made-up people
     static void Begin();  // at each start of the game, once there is a server
 
+    static void ToggleStatistics();             // F4
     static void Tell(const std::string& text);  // in the console
     static void MoveTime(int days);             // for client and server, until the program ends; 0: back to today
 };

@@ -1,0 +1,93 @@
+#pragma once
+// Fight and board without the game around them: only what a battle needs is loaded, and a button ends each collection.
+// What has fallen into the basket meanwhile is shown in a tray, and counts then. ./play --scene basket
+
+#include "board/core/collection_system_base.h"
+#include "engine/physics/collider.h"
+#include "engine/ui/image.h"
+
+namespace game {
+
+class DevelopmentCombatLoader final : public MonoSingleton<DevelopmentCombatLoader> {
+public:
+    bool Initialised = false;  // for the scene to set
+    engine::Routine LoadData();
+    void OnStart() override { Start(LoadData()); }
+
+    DESCRIBE(DevelopmentCombatLoader, base(engine::Component), fields(Initialised))
+};
+
+class DevelopmentCollectionSystem final : public CollectionSystemBase {
+public:
+    int WaitingOnSpawnersCount = 0;
+
+    engine::Routine Initialise(int pID, bool ForceInitialise, std::string spawnTableOverride) override;
+    void ActivateCollector() override;
+    engine::Routine CollectionRoutine() override;
+    void Collect(IGameController* sender);  // the player's move: it ends the round
+    void SetIdle() { CurrentState = CollectionSystemState::Idle; }
+
+    const CollectionConfigTableEntry* LoadConfiguration(int pID) override;  // throws: there is none
+    void ForceCollect() override { ActivateCollector(); }
+    void ReadyOpponentCollect(CombatFlowBase* sender, const TeamEventArgs& e) override {
+        OnOpponentCollectionComplete();
+    }
+    engine::Routine FillContainers() override { co_return; }
+    void SpawnerAtLimit() override { --WaitingOnSpawnersCount; }
+    void SpawnerUnderLimit() override { ++WaitingOnSpawnersCount; }
+
+    // Nothing here has a turn, a special or a reward.
+    void ReadyPlayerCollect() override {}
+    void ReadyPostOpponentSpawn(CombatFlowBase* sender, const TeamEventArgs& e) override {}
+    void EnableUserInteraction() override {}
+    void DisableUserInteraction() override {}
+    void OnSpecialActivated() override {}
+    void OnSpecialComplete() override {}
+    void HandleCollectionReward(const RewardData& reward) override {}
+
+    void OnStart() override { Start(Initialise(0, false, {})); }
+    void Update() override {}  // nobody fills anything by himself
+
+    DESCRIBE(DevelopmentCollectionSystem, base(CollectionSystemBase), method(ActivateCollector))
+};
+
+class DevelopmentCollector final : public ICollector, public engine::IZoneHandler2D {
+public:
+    bool Collecting = false;
+    std::vector<engine::Ref<engine::Image>> Images;  // the tray
+
+    engine::Routine Collect() override;
+    void StopCollecting() { Collecting = false; }
+    void AddCollectable(engine::Object* object);  // up to six in a round
+    engine::Routine ProcessCollectables() override;
+    void CollectableProcessed(ICollectable* sender, const ICollectable::CollectableEventargs& e) override {}
+
+    void OnZoneEntered(engine::Collider2D& who) override { AddCollectable(who.GetObject()); }
+    void OnZoneLeft(engine::Collider2D& who) override {}
+
+    DESCRIBE(DevelopmentCollector, base(ICollector), fields(Images), method(StopCollecting))
+};
+
+class DevelopmentInputController final : public IGameController {
+public:
+    void Initialise() override;  // the button on the same object is the move
+    void Activate() { OnInputComplete(); }
+    void Reset() override {}
+
+    DESCRIBE(DevelopmentInputController, base(IGameController), method(Activate))
+};
+
+// Lets one thing after the other fall into the basket.
+class DevelopmentDropper final : public engine::Component {
+public:
+    std::vector<engine::Ref<engine::Object>> Things;
+    float Width = 3;
+    void Drop();
+
+    DESCRIBE(DevelopmentDropper, base(engine::Component), fields(Things, Width), method(Drop))
+
+private:
+    size_t next_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#pragma once
+// Small things for those who make the game: figures about the running program (F4), names for measurements, a bundle
+// from this disk, and a battle that counts as won.
+
+#include "engine/core/task.h"
+#include "engine/scene/bundle.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class StatDisplay final : public engine::Component {
+public:
+    engine::Ref<engine::Text> FPSDisplay, MemoryDisplay, UIDDisplay, VersionDisplay;  // each may be missing
+    float FPSFrequency = 1, MemFrequency = 30;                                        // seconds of the game
+
+    void OnStart() override;
+
+    DESCRIBE(StatDisplay, base(engine::Component),
+             fields(FPSDisplay, MemoryDisplay, UIDDisplay, VersionDisplay, FPSFrequency, MemFrequency))
+
+private:
+    engine::Routine CountFrames();
+    engine::Routine MeasureMemory();
+};
+
+class ProfilingAssistant {
+public:
+    static std::string UniqueID(const std::string& name);  // "1_Map", then "2_Map"
+    static void Profile(const std::string& id, float progress, const std::vector<std::string>& notes) {}
+};
+
+// Puts something of a bundle on the screen that isn't published yet.
+class AssetBundleTestLoader final : public engine::Component {
+public:
+    engine::Ref<engine::Object> LoadRoot;
+    std::string StreamingAssetBundlePath;  // a folder, from that of the packaged files
+    std::string AssetNameToLoad;
+
+    void LoadAssetBundle();
+    static engine::Async<std::shared_ptr<engine::Bundle>> LoadLocalBundleAsync(std::string path);
+
+    DESCRIBE(AssetBundleTestLoader, base(engine::Component),
+             fields(LoadRoot, StreamingAssetBundlePath, AssetNameToLoad), method(LoadAssetBundle))
+};
+
+// Changes what this screen knows of the player. The server hears nothing of it.
+class DevUserDataAdjuster final : public engine::Component {
+public:
+    void CompleteNextBattle();  // the one after the furthest that he has won, at every difficulty
+
+    void Awake() override;
+    void OnDestroy() override;
+
+    DESCRIBE(DevUserDataAdjuster, base(engine::Component), method(CompleteNextBattle))
+};
+
+// Do nothing yet.
+class BoardDebugInterface final : public engine::Component {
+public:
+    engine::Ref<engine::Text> CurrentCountText;
+    engine::Ref<engine::Slider> Slider;
+    float CurrentCount = 0;
+    DESCRIBE(BoardDebugInterface, base(engine::Component), fields(CurrentCountText, Slider, CurrentCount))
+};
+class RollablesTest final : public engine::Component {
+    DESCRIBE(RollablesTest, base(engine::Component))
+};
+
+}  // namespace game

@@ -1,0 +1,109 @@
+// The scenes of those who make the game, and their small tools.
+#include "board/core/collectable.h"
+#include "data/records/user_pvp_data.h"
+#include "devtools/animation_test.h"
+#include "devtools/battle_cheats.h"
+#include "devtools/cheats_arena.h"
+#include "devtools/console/debug_console.h"
+#include "devtools/development_combat.h"
+#include "devtools/utilities.h"
+#include "engine/view/renderer.h"
+#include "game_test.h"
+#include "persistence/server_wait.h"
+
+using namespace game;
+using engine::Object;
+
+class DeveloperScenesTest : public GameTest {
+protected:
+    template <class System>
+    static System& Open(const char* scene) {
+        const auto loading = engine::Scene::Load(scene);
+        EXPECT_TRUE(Run([&] { return loading.IsDone(); }));
+        return *Object::FindFirst<System>();
+    }
+};
+
+TEST_F(DeveloperScenesTest, OnTheStageEachBlowIsFelt) {
+    auto& stage = Open<AnimationTestSystem>("stage");
+    const auto skeleton = [&](int team) -> engine::Skeleton* {
+        const auto& anchor = team == 0 ? stage.Team1Anchor : stage.Team2Anchor;
+        return anchor->GetInChildren<engine::Skeleton>();
+    };
+    ASSERT_TRUE(Run([&] { return skeleton(0) && skeleton(1); }));
+    engine::Loop::RunFrames(30);
+    TakePicture("stage");
+    stage.PlayAttack(0);
+    EXPECT_TRUE(Run([&] { return skeleton(1)->Playing() == "hit"; }));
+    TakePicture("stage_hit");
+    EXPECT_TRUE(Run([&] { return skeleton(1)->Playing() == "idle" && skeleton(0)->Playing() == "idle"; }));
+
+    stage.PlaySpecial(1);
+    ASSERT_TRUE(stage.IsSpecialActive);
+    stage.PlayAttack(0);
+    EXPECT_EQ(skeleton(0)->Playing(), "idle") << "the special has the stage";
+    EXPECT_TRUE(Run([&] { return !stage.IsSpecialActive; }));
+    stage.PlayDeath(0);
+    EXPECT_TRUE(Run([&] { return skeleton(0)->Playing() == "ko"; }));
+
+    stage.Team1Selecter->PrefabSelectionChanged(3);
+    stage.Team1Selecter->PrefabSelectionChanged(4);  // too soon: the first one is on its way
+    EXPECT_TRUE(Run([&] { return skeleton(0) && skeleton(0)->Playing() == "idle"; }));
+}
+
+TEST_F(DeveloperScenesTest, TheBasketTakesSixThingsARound) {
+    auto& board = Open<DevelopmentCollectionSystem>("basket");
+    auto& basket = *Object::FindFirst<DevelopmentCollector>();
+    int rounds = 0;
+    board.PlayerCollectionCompleteEvent.Add(&board,
+                                            [&](CollectionSystemBase*, const CollectionEventArgs&) { ++rounds; });
+    ASSERT_TRUE(Run([&] { return board.CurrentState == CollectionSystemState::Idle; }));
+    Press("Drop");
+    Press("Begin");
+    for (int thing = 0; thing < 6; ++thing) Press("Drop");
+    ASSERT_TRUE(Run([&] { return basket.Collection.size() == 6; }));
+    TakePicture("basket");
+    basket.AddCollectable(basket.Collection.front()->GetObject());
+    EXPECT_EQ(basket.Collection.size(), 6u);
+    Press("End");
+    EXPECT_TRUE(Run([&] { return rounds == 1 && board.CurrentState == CollectionSystemState::Idle; }));
+    EXPECT_TRUE(basket.Collection.empty());
+    EXPECT_THROW(board.LoadConfiguration(1), std::logic_error);
+}
+
+TEST_F(DeveloperScenesTest, TheArenaHasButtonsForThem) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    GameTest::Open<State::PvPArena>();
+    const int before = *DataLayer::Instance()->PvPData->Trophies;
+    engine::Loop::RunFrames(60);
+    TakePicture("arena_cheats");
+    Press("MoreTrophies");
+    ASSERT_TRUE(
+        Run([&] { return DataLayer::Instance()->PvPData && DataLayer::Instance()->PvPData->Trophies > before; }));
+    EXPECT_EQ(DataLayer::Instance()->PvPData->Trophies, before + 100);
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::PvPArena>() && !ServerWait::Showing(); }));
+}
+
+TEST_F(DeveloperScenesTest, SmallTools) {
+    auto& label = *Object::Create("Label")->Add<engine::Text>();
+    label.SetContent("Auto play");
+    BattleCheats::SetToggleText(label, true);
+    EXPECT_EQ(label.Content(), "Auto play (on)");
+    BattleCheats::SetToggleText(label, false);
+    EXPECT_EQ(label.Content(), "Auto play (off)");
+
+    const std::string first = ProfilingAssistant::UniqueID("Map"), second = ProfilingAssistant::UniqueID("Map");
+    EXPECT_EQ(std::stoi(second), std::stoi(first) + 1);
+
+    StartGame();
+    DebugConsole::Instance()->Run("CompleteNextBattle");
+    const UserData& user = *DataLayer::Instance()->UserGameData;
+    for (const BattleTier tier : {BattleTier::Normal, BattleTier::Hard, BattleTier::Extreme})
+        EXPECT_EQ(user.GetBattleMedalEarned(0, tier, true), MedalQuality::Gold);
+
+    DevelopersGame::ToggleStatistics();
+    EXPECT_TRUE(Run([] { return TextOf("Memory").starts_with("Mem: ") && TextOf("Frames").size() > 5; }));
+    DevelopersGame::ToggleStatistics();
+    EXPECT_FALSE(Object::Find("Statistics"));
+}
