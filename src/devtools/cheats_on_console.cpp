@@ -81,7 +81,8 @@ void CheatsOnConsoleSystem::RemoveBattleCheats() {
 
 void CheatsOnConsoleSystem::ShowArenaCheats(bool show) {
     if (arena_cheats_) arena_cheats_->Destroy();
-    if (show) arena_cheats_ = engine::Copy(engine::Template::Load("devtools/arena_cheats"), GetObject());
+    if (show && DevelopersGame::HasButtons)
+        arena_cheats_ = engine::Copy(engine::Template::Load("devtools/arena_cheats"), GetObject());
 }
 
 }  // namespace game

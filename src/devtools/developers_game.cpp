@@ -77,7 +77,7 @@ void MeetMadeUpPeople() {
 }  // namespace
 
 void DevelopersGame::Open() {
-    IsOn = has_people = true;
+    IsOn = HasButtons = has_people = true;
     cloud::ServeCachedSaves();
     MeetMadeUpPeople();
 }

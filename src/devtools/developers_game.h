@@ -11,7 +11,8 @@ class DevelopersGame {
 public:
     static inline bool IsOn = false;  // the program says so, before the game starts
 
-    static void Open();   // turns it on, with the made-up people
+    static void Open();  // turns it on, with the made-up people, and with buttons over the screens
+    static inline bool HasButtons = false;
     static void Begin();  // at each start of the game, once there is a server
 
     static void ToggleStatistics();             // F4

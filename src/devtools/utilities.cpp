@@ -26,7 +26,6 @@ void StatDisplay::OnStart() {
     if (UIDDisplay)
         UIDDisplay->SetContent("uid: " + engine::ToText(UtilityMethods::To32BitFnv1aHash(
                                              engine::ToText(std::int64_t(gethostid())), false)));
-    if (VersionDisplay && VersionDisplay->Content().empty()) VersionDisplay->SetContent(engine::Device().app_version);
 }
 
 Routine StatDisplay::CountFrames() {

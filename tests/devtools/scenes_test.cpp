@@ -72,6 +72,7 @@ TEST_F(DeveloperScenesTest, TheBasketTakesSixThingsARound) {
 }
 
 TEST_F(DeveloperScenesTest, TheArenaHasButtonsForThem) {
+    DevelopersGame::HasButtons = true;
     player = MadeUpPlayer::Experienced();
     StartGame();
     GameTest::Open<State::PvPArena>();
@@ -83,6 +84,7 @@ TEST_F(DeveloperScenesTest, TheArenaHasButtonsForThem) {
         Run([&] { return DataLayer::Instance()->PvPData && DataLayer::Instance()->PvPData->Trophies > before; }));
     EXPECT_EQ(DataLayer::Instance()->PvPData->Trophies, before + 100);
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::PvPArena>() && !ServerWait::Showing(); }));
+    DevelopersGame::HasButtons = false;
 }
 
 TEST_F(DeveloperScenesTest, SmallTools) {
