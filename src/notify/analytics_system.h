@@ -50,19 +50,20 @@ public:
     engine::Routine Initialise();
     bool AnalyticsEnabled = false;
 
-    // ---- What is sent with an event, in this order: whole numbers and texts ----
+    // ---- What is sent with an event, in this order: numbers and texts ----
     class Value {
     public:
         template <std::integral T>
         Value(T number) : value_(std::int64_t(number)) {}
+        Value(double number) : value_(number) {}
         Value(bool yes) : value_(std::string(yes ? "True" : "False")) {}
         Value(std::string text) : value_(std::move(text)) {}
         Value(std::string_view text) : value_(std::string(text)) {}
         Value(const char* text) : value_(std::string(text)) {}
-        const std::variant<std::int64_t, std::string>& Get() const { return value_; }
+        const std::variant<std::int64_t, double, std::string>& Get() const { return value_; }
 
     private:
-        std::variant<std::int64_t, std::string> value_;
+        std::variant<std::int64_t, double, std::string> value_;
     };
     using Parameters = std::vector<std::pair<std::string, Value>>;
     void EventCustomMultipleParameters(AnalyticsEventType eventType, const Parameters& parameters) const;

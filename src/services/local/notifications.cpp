@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "engine/base/date.h"
 #include "engine/base/log.h"
@@ -50,6 +51,7 @@ public:
         // One that shows keeps its number until it goes.
         for (const Notification& shown : shown_) notification.id = std::max(notification.id, shown.id + 1);
         tree::Set(Below(kScheduled, engine::ToText(notification.id)), engine::ToRow(notification));
+        own_.insert(notification.id);
         next_ = next_ == 0 ? notification.time : std::min(next_, notification.time);
         return notification.id;
     }
@@ -91,6 +93,7 @@ private:
                 continue;
             }
             tree::Set(Below(kScheduled, engine::ToText(each.id)), nullptr);
+            if (!own_.contains(each.id)) continue;  // left over from a run that was killed
             desktop_.Show(each);
             shown_.push_back(std::move(each));
         }
@@ -117,7 +120,8 @@ private:
 
     DesktopNotes desktop_;
     std::vector<Notification> shown_;
-    double next_ = 0;  // when the next one is due that was scheduled in this run; 0: none
+    std::set<int> own_;  // scheduled in this run
+    double next_ = 0;    // when the next of them is due; 0: none
     std::vector<Listener> listeners_;
 };
 
