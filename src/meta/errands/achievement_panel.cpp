@@ -5,12 +5,12 @@
 #include "content/catalogue/content_layer.h"
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
+#include "data/records/player_achievement_data.h"
 #include "data/util/time_text.h"
 #include "engine/scene/atlas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
-#include "data/records/player_achievement_data.h"
 #include "rewards/hud/presents.h"
 
 using engine::Text;

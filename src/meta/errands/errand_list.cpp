@@ -23,6 +23,7 @@
 #include "rewards/hud/presents.h"
 #include "rewards/reward_receiver.h"
 #include "server/quests/dev_server_quests.h"
+#include "ui/frame/tool_tip_manager.h"
 
 using engine::Object;
 using engine::Text;
@@ -235,7 +236,11 @@ void ErrandList::FetchAll() {
 }
 
 void ErrandList::OpenChest() {
-    if (headline_ && Waits(*headline_)) QuestAchievementSystem::Instance()->FetchErrand(*headline_);
+    if (!headline_) return;
+    if (Waits(*headline_)) return QuestAchievementSystem::Instance()->FetchErrand(*headline_);
+    if (headline_->State() == QuestPanelState::InProgress)
+        ToolTipManager::Instance()->Show("LOC_LISTS_CHEST",
+                                         GetObject()->Child("Paper/Track/Chest")->Get<engine::Button>());
 }
 
 void ErrandList::GoToWeek() {

@@ -5,8 +5,8 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
-#include "data/records/player_quest_data.h"
 #include "data/records/player_achievement_data.h"
+#include "data/records/player_quest_data.h"
 #include "ui/feature_controller.h"
 #include "ui/landing/landing_view.h"
 

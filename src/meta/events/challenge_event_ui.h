@@ -126,8 +126,8 @@ public:
     DESCRIBE(ChallengeEventUI, base(engine::Component), base(StateCameras),
              fields(Title, Description, Words, NextChallenge, TimeRemaining, TimeRemainingRoot, MonsterName,
                     MonsterElementIcon, MonsterRarityIcon, finalRewardMonster, BackgroundRoot, GridRoot, LoadingSpinner,
-                    challengeUI, stateChanger, Content, Nobody, SummonBtn, LastChanceBtn, LastChanceCost, LastChanceCostDiscounted,
-                    LastChanceUI, Waiting),
+                    challengeUI, stateChanger, Content, Nobody, SummonBtn, LastChanceBtn, LastChanceCost,
+                    LastChanceCostDiscounted, LastChanceUI, Waiting),
              method(ShowMonsterInfo, OnSummonPressed, OnLastChancePressed, OnMissOutPressed, Back, ShowLastChance,
                     HideChallenge, HideLastChance, CloseChallengeEventUI))
 

@@ -7,6 +7,7 @@
 #include "content/localisation/localise.h"
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/records/faction_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/loot_rewards.h"
 #include "data/rules/nests_and_runes.h"
@@ -16,7 +17,6 @@
 #include "engine/scene/atlas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "data/records/faction_data.h"
 #include "meta/houses/faction_shop.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "rewards/chests/chest_system.h"
@@ -77,6 +77,11 @@ void ConversionContent::Open() {
         SetShown(collection->FilterBarAnchor, false);
     }
     if (!NavBarView::IsNull()) NavBarView::Instance()->ShowBackBar(false);
+    Refresh();
+    ShowCandidates();
+}
+
+void ConversionContent::Refresh() {
     const bool is_day = OwnHouse() == kHouses[0];
     GetObject()->Child("Quarrel/YoursDay")->SetActive(is_day);
     GetObject()->Child("Quarrel/YoursNight")->SetActive(!is_day && OwnHouse() != 0);
@@ -84,7 +89,6 @@ void ConversionContent::Open() {
     UpdateFaction();
     UpdateSeasonTimer();
     UpdateSeasonReward();
-    ShowCandidates();
 }
 
 void ConversionContent::Close() {

@@ -15,6 +15,7 @@ class FactionShopPopup;
 class ConversionContent final : public engine::Component {
 public:
     void Open();
+    void Refresh();  // all that depends on the month
     void Close();
     void UpdateFaction();     // the standings
     void UpdateProjection();  // what the chosen ones would bring

@@ -8,10 +8,10 @@
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/records/faction_data.h"
 #include "data/rules/prices.h"
 #include "data/rules/promotion.h"
 #include "engine/data/forms.h"
-#include "data/records/faction_data.h"
 #include "meta/houses/conversion_content.h"
 #include "meta/stats.h"
 #include "monsters/collection/monster_collection_view.h"
@@ -64,7 +64,8 @@ void ConversionSystem::OnEnterState(State::Conversion, State::Type) {
     Deselect();
     if (!Content) return;
     Content->Open();
-    SeasonTimerHandle = TimerManager::AddTimer(1, 0, Content.Get(), &ConversionContent::UpdateSeasonTimer);
+    shown_season_ = ContentFactionData::GetCurrentSeasonID();
+    SeasonTimerHandle = TimerManager::AddTimer(1, 0, this, &ConversionSystem::CountDown);
     if (PendingRewards.Show) ShowPendingReward();
 }
 
@@ -72,6 +73,21 @@ void ConversionSystem::OnExitState(State::Conversion, State::Type) {
     TimerManager::ClearTimer(SeasonTimerHandle);
     Deselect();
     if (Content) Content->Close();
+}
+
+void ConversionSystem::CountDown() {
+    if (!Content) return;
+    Content->UpdateSeasonTimer();
+    const std::string season = ContentFactionData::GetCurrentSeasonID();
+    if (std::exchange(shown_season_, season) != season) Start(BeginNextSeason());
+}
+
+Routine ConversionSystem::BeginNextSeason() {
+    InformationPopUp::ShowInfoPopUp("LOC_HOUSES", "LOC_HOUSES_NEXT_QUESTION", InformationType::Neutral, false);
+    co_await CheckSeasonRewards();
+    if (!Content || !StateManager::IsState<State::Conversion>()) co_return;
+    Content->Refresh();
+    if (PendingRewards.Show) ShowPendingReward();
 }
 
 void ConversionSystem::Deselect() {

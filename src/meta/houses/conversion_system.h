@@ -67,11 +67,14 @@ private:
     engine::Routine Handle(MFactionChooseFaction::SMsg reply) override;
     engine::Routine Handle(MConvertMonsters::SMsg reply) override;
     engine::Routine CheckSeasonRewards();
+    void CountDown();
+    engine::Routine BeginNextSeason();  // while he looks on
     void Deselect();
 
     PendingSeasonRewards PendingRewards;
     bool WaitingForSeasonRewards = false;
     TimerManager::TimerHandle SeasonTimerHandle;
+    std::string shown_season_;
 };
 
 }  // namespace game

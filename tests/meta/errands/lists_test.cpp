@@ -1,6 +1,7 @@
 // The screen of the lists, as a player uses it, with the errands that ship.
 #include "content/tables/quest_objective_data_table.h"
 #include "data/records/pending_rewards_data.h"
+#include "data/records/player_achievement_data.h"
 #include "data/records/player_quest_data.h"
 #include "data/util/object_type.h"
 #include "engine/ui/finger.h"
@@ -9,7 +10,6 @@
 #include "meta/errands/errand_list.h"
 #include "meta/errands/quest_achievement_system.h"
 #include "meta/errands/quest_objective_constants.h"
-#include "data/records/player_achievement_data.h"
 #include "notify/ig_notification_system.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"

@@ -1,10 +1,10 @@
 // The two houses: who moves in, and the end of a month.
 #include "content/catalogue/factions.h"
+#include "data/records/faction_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/promotion.h"
 #include "data/util/object_type.h"
 #include "game_test.h"
-#include "data/records/faction_data.h"
 #include "meta/houses/conversion_content.h"
 #include "meta/houses/faction_shop.h"
 #include "monsters/monster_collection.h"
@@ -17,6 +17,10 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         player = MadeUpPlayer::Experienced();
+    }
+    static engine::DateTime NextMonth() {
+        const engine::DateTime today = engine::DateTime::FromSeconds(TimerManager::StartOfDay());
+        return today.AddDays(1 - today.Day()).AddMonths(1);
     }
     static void WaitForServer() {
         for (int quiet = 0; quiet < 30; quiet = Dispatcher::Instance()->IsServerBusy() ? 0 : quiet + 1)
@@ -77,8 +81,7 @@ TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
     WaitForServer();
     EXPECT_FALSE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
-    const engine::DateTime today = TimerManager::UtcNow();
-    GoTo(today.AddDays(1 - today.Day()).AddMonths(1).AddDays(1));
+    GoTo(NextMonth().AddDays(1));
     DataLayer::Instance()->Start(DataLayer::Instance()->RefreshFactionData());
     WaitForServer();
     ASSERT_TRUE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
@@ -92,6 +95,20 @@ TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
     Open<State::Conversion>();
     WaitForServer();
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 40);
+}
+
+TEST_F(HousesTest, AMonthCanEndWhileHeLooksOn) {
+    StartGame();
+    Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
+    WaitForServer();
+    Open<State::Conversion>();
+    const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
+    GoTo(NextMonth());
+    ASSERT_TRUE(Run([=] { return DataLayer::Instance()->UserCurrencyData->HardCurrency == gems + 40; }));
+    engine::Loop::RunFrames(60);
+    TakePicture("houses_month_turns");
+    Press("Confirm");
+    EXPECT_FALSE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
 }
 
 }  // namespace game
