@@ -5,6 +5,7 @@
 //   build/play_trial 20                twenty players; the last line says how many were stuck or lost something
 //   build/play_trial --fights 20       these do nothing but fight, one battle after the other
 //   build/play_trial --seed 17 -v      the seventeenth again, tap by tap
+//   build/play_trial --at Quest 20     these like one screen best, and go there again and again
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -60,6 +61,7 @@ constexpr double kPatience = 300;                    // seconds until he counts 
 constexpr const char* kEnds[] = {"Leaving", "End"};  // messages that offer to end the game
 
 bool tells = false, fights = false;
+State::Type favourite;
 
 bool Run(const std::function<bool()>& condition) {
     for (const double end = engine::Clock::RealNow() + kPatience; engine::Clock::RealNow() < end;) {
@@ -117,6 +119,11 @@ void GoBack() {
 }
 
 void DoSomething() {
+    if (favourite && !StateManager::IsChangingState() && StateManager::CurrentState() != favourite &&
+        engine::RandomInt(0, 12) == 0) {
+        Tell("goes to " + std::string(favourite.Name()));
+        StateManager::ChangeState(favourite);
+    }
     const int mood = engine::RandomInt(0, 100);
     const bool ends = std::ranges::any_of(kEnds, [](const char* message) { return Object::Find(message); });
     if (ends || mood == 0) engine::SetNetworkReachable(true);
@@ -251,7 +258,7 @@ bool Play(int seed, const std::string& folder) {
     engine::SetDeviceClock(
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
     engine::SeedSharedRandom(seed);
-    if (!StartGame(!fights && seed % 2 == 0)) {
+    if (!StartGame(!fights && !favourite && seed % 2 == 0)) {
         std::puts("the game doesn't start");
         return false;
     }
@@ -294,6 +301,8 @@ int main(int count, char** arguments) {
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
             first = std::atoi(arguments[++i]);
             players = 1;
+        } else if (!std::strcmp(arguments[i], "--at") && i + 1 < count) {
+            favourite = State::Type::Find("State." + std::string(arguments[++i]));
         } else {
             players = std::atoi(arguments[i]);
         }
