@@ -112,13 +112,10 @@ void TakeTaps(const app::Options& options) {
     for (const std::string& name : options.taps) engine::Finger::TapWhenPossible(name);
 }
 
-// Seconds and taps count from when all is done.
+// Seconds count from when all is done.
 void FollowOrders(const app::Options& options) {
     begun.reset();
-    const auto begin = [options] {
-        begun = engine::Clock::RealNow();
-        TakeTaps(options);
-    };
+    const auto begin = [] { begun = engine::Clock::RealNow(); };
     if (options.orders.empty()) return begin();
     for (const std::string& order : options.orders)
         game::DebugConsole::Instance()->Run(order, &order == &options.orders.back() ? begin : std::function<void()>());
@@ -127,18 +124,20 @@ void FollowOrders(const app::Options& options) {
 engine::Async<void> OpenScreen(app::Options options) {
     begun.reset();
     const bool is_open = co_await game::MadeUpPlayer::Experienced().StartGame(game::State::Type::Find(options.screen));
-    if (is_open) FollowOrders(options);
+    if (!is_open) co_return;
+    FollowOrders(options);
+    TakeTaps(options);
 }
 
 // The game, one of its screens, or another scene that was asked for.
 engine::Async<void> Begin(app::Options options) {
     if (!options.screen.empty()) co_return co_await OpenScreen(options);
+    TakeTaps(options);
     if (options.scene.empty()) {
         game::Kernel::Boot();
         FollowOrders(options);
         co_return;
     }
-    TakeTaps(options);
     try {
         co_await engine::Scene::Load(options.scene);
     } catch (const std::exception& error) {

@@ -11,6 +11,7 @@
 #include "data/layer/data_layer.h"
 #include "data/messages/battles.h"
 #include "data/messages/cheats.h"
+#include "data/messages/player.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
@@ -20,6 +21,7 @@
 #include "devtools/straight_to_battle.h"
 #include "persistence/orvane_accounts.h"
 #include "start/game_base_loader.h"
+#include "tutorial/tutorial_system.h"
 
 using engine::Routine;
 using engine::Until;
@@ -91,6 +93,12 @@ Texts Commands() {
 void GoToLevel(const Words& words) {
     const int now = DataLayer::Instance()->UserGameData->lvl;
     Ask<MCheatPlayerLevel>({.Levels = std::max(words.Number(0) - now, 0)});
+}
+
+// Who hasn't had the first one begins anew at each start, whatever he was given.
+void FinishLessons(const Words&) {
+    for (const auto& [id, lesson] : TutorialSystem::Instance()->Tutorials)
+        Ask<MTutorialComplete>({.TutorialIndex = lesson.Index});
 }
 
 // Trophies alone lead nobody into a lower league: there he begins anew.
@@ -227,6 +235,7 @@ void AskFor(const Words& words) {
 constexpr ConsoleCommand kCommands[] = {
     {"help", "[NAME]", "what there is", Commands, nullptr, Help},
 
+    {"lessons", "", "all of them are behind the player: begin with this when he is new", nullptr, FinishLessons},
     {"level", "N", "the player's, with all that the levels pay", nullptr, GoToLevel},
     {"battle", "N", "all battles of the story before this one are won", nullptr,
      [](const Words& words) { Ask<MCheatUnlockNode>({.NodeIndex = words.Number(0)}); }},
