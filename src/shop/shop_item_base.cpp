@@ -280,12 +280,16 @@ void ShopPackItem::Cleanup() {
     if (!Shop::IsNull()) Shop::Instance()->TransactionComplete.RemoveAll(this);
 }
 
+// Beside the title: below it somebody has something to say.
+constexpr float kAboveTheStall = 0.92f;
+
 void ShopPackItem::OnTransactionComplete(const TransactionEventArgs& args) {
     Shop::Instance()->TransactionComplete.RemoveAll(this);
     std::vector<RewardData> gained;
     for (const RewardData& reward : args.Results)
         if (reward.Quantity > 0) gained.push_back(reward);
-    if (args.Success && !gained.empty()) ShopUserInterface::Instance()->ShowRewardPanels(gained, 0.85f, true, 0.5f);
+    if (args.Success && !gained.empty())
+        ShopUserInterface::Instance()->ShowRewardPanels(gained, kAboveTheStall, true, 0.5f);
 }
 
 // ---- On other screens ----
