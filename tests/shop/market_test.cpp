@@ -124,12 +124,18 @@ TEST_F(MarketTest, AtMidnightNobodyBuysWhatHeHasNotSeen) {
 }
 
 TEST_F(MarketTest, ABoxArrivesOnceWheneverTheGameEnds) {
+    static double weeks;  // for which the game was off
+    weeks = 0;
+    engine::SetDeviceClock([start = engine::UtcNow()] {
+        return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow() + weeks * 7 * 86400);
+    });
     StartGame();
     int arrived = 0;
     for (int frames = 0; frames < 24 && arrived == 0; ++frames) {
         const int before = Purse().SoftCurrency;
         Shop::Instance()->PurchaseItem(Box());
         engine::Loop::RunFrames(frames);
+        ++weeks;
         StartAgain();
         OpenWhatArrives();
         arrived = (Purse().SoftCurrency - before) / 500;
@@ -138,6 +144,16 @@ TEST_F(MarketTest, ABoxArrivesOnceWheneverTheGameEnds) {
     EXPECT_EQ(arrived, 1);
     StartAgain();
     EXPECT_EQ(Purse().SoftCurrency, 1500) << "and never again";
+}
+
+TEST_F(MarketTest, WhileTheStoreIsClosedTheGameSaysWhyItWaits) {
+    const services::Trouble trouble(services::Store::Instance(), {.failure = "closed for the evening"});
+    const engine::Async<bool> start = player.StartGame();
+    ASSERT_TRUE(Run(
+        [] { return !ShopInitializationFailPopUp::IsNull() && ShopInitializationFailPopUp::Instance()->IsActive; }));
+    engine::Loop::RunFrames(60);
+    EXPECT_FALSE(start.IsDone());
+    EXPECT_TRUE(engine::Object::Find("Quit")->ActiveInHierarchy());
 }
 
 // Interrupted later and later, by somebody who has already signed.

@@ -1,12 +1,17 @@
 // What the market offers each day, and what arrives from the device's store. With the content that ships.
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/shop.h"
+#include "core/clock/timer_manager.h"
+#include "data/layer/data_layer.h"
 #include "data/messages/shop.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "game_test.h"
+#include "meta/stats.h"
 #include "persistence/orvane_accounts.h"
 #include "server/server_test.h"
+#include "shop/pending_bundles.h"
 #include "shop/shop_utilities.h"
 
 namespace game {
@@ -63,6 +68,45 @@ TEST_F(MarketServerTest, ATransactionGivesItsGoodsOnceHoweverOftenItIsDelivered)
     EXPECT_TRUE(Ask<MIAPPurchase>({.PID = 1, .ProductID = "nothing", .TransactionID = "t2"}).InvalidReceipt);
     Dispatcher::Send(MIAPPurchaseConfirm::CMsg{.UserID = OrvaneAccounts::UserID(), .TransactionID = "t1"});
     EXPECT_EQ(Ask<MIAPPurchase>(request).Results.size(), 1u) << "the store knows, and has forgotten it";
+}
+
+// He comes again: so does his box, once the last one is over. Whoever is rarer goes first.
+TEST_F(MarketServerTest, AnOfferForACreatureBeginsAgainWhenItIsOver) {
+    auto& offers = ContentLayer::Instance()->AddTable<ContentPersonalizedBundleData>();
+    ContentPersonalizedBundleData& offer = offers.Add(4712);
+    offer.MonsterPID = 1;  // a common one
+    offer.TargetGrade = MonsterGrade::B;
+    offer.CanRepeat = true;
+    offer.Duration = 3600;
+    const auto began = [] {
+        const PAUSeenPair* seen = DataLayer::Instance()->UserCurrencyData->PersonalizedBundlesSeenTime.Find(4712);
+        return seen ? seen->Time : 0;
+    };
+    const auto grows = [] {
+        SetPendingBundles({});
+        Stats::LogStat(OrvaneAccounts::UserID(), StatType::UpgradeMonster, 1,
+                       {Stats::PID(1), Stats::Grade(MonsterGrade::B)});
+        engine::Loop::RunFrames(30);
+    };
+    grows();
+    const double first = began();
+    EXPECT_GT(first, 0);
+    EXPECT_EQ(GetPendingBundles(), std::vector{4712u});
+    GoTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(1800));
+    grows();
+    EXPECT_EQ(began(), first) << "it still runs";
+    GoTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(3600));
+    grows();
+    EXPECT_GT(began(), first);
+
+    const auto& rare = *UtilityMethods::FirstRecord<ContentPersonalizedBundleData>(
+        [](const auto& other) { return other.MonsterPID == 17; });
+    SetPendingBundles({rare.PID});
+    GoTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(7200));
+    Stats::LogStat(OrvaneAccounts::UserID(), StatType::UpgradeMonster, 1,
+                   {Stats::PID(1), Stats::Grade(MonsterGrade::B)});
+    engine::Loop::RunFrames(30);
+    EXPECT_EQ(GetPendingBundles(), std::vector{rare.PID});
 }
 
 }  // namespace game
