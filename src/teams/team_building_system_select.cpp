@@ -6,6 +6,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
 #include "content/localisation/localise.h"
+#include "core/input_gate.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
@@ -301,7 +302,7 @@ bool TeamBuildingSystemSelect::OnUse(MonsterCollectionItem& item) {
 // ---- Off they go ----
 
 void TeamBuildingSystemSelect::QuerySubmit(bool ignoreLevel) {
-    if (!IsTeamValid() || is_submitting_) return;
+    if (is_submitting_ || IsGone() || !IsTeamValid()) return;
     const auto& wishes = CurrentChallenge->_Parameters;
     const auto level = std::ranges::find(wishes, StatParamKind::Level, &Stats::ParamBase::Kind);
     const bool is_above = level != wishes.end() && std::ranges::any_of(SelectedMonsters, [&](const Monster& one) {
@@ -314,21 +315,24 @@ void TeamBuildingSystemSelect::QuerySubmit(bool ignoreLevel) {
             question->WhenAnswered(this, [this] { QuerySubmit(true); });
         return;
     }
+    if (!Content || !Content->SubmitConfirm) return;
     const auto held = PlayerDraft();
-    if (!held || !Content || !Content->SubmitConfirm) return;
     std::vector<RewardData> rewards = Rules::GetChallengeReward(*CurrentChallenge, *held).Rewards;
     if (IsLastTask())
         std::ranges::move(Rules::GetDraftReward(*CurrentDraft, *held).Rewards, std::back_inserter(rewards));
     Content->SubmitConfirm->Show(SelectedMonsters, RewardReceiver::MergeRewardsByObjectID(rewards));
 }
 
+bool TeamBuildingSystemSelect::IsGone() {
+    if (PlayerDraft() && !IsDone(*CurrentChallenge)) return false;
+    InformationPopUp::ShowInfoPopUp("LOC_DRAFT_GONE_H", "LOC_DRAFT_GONE_B", InformationType::Neutral, false);
+    BackToChallenges();
+    return true;
+}
+
 // The server refuses what can't be, and then the game ends. So what may have changed meanwhile is looked at here.
 void TeamBuildingSystemSelect::Submit(DonationOption option) {
-    if (is_submitting_) return;
-    if (!PlayerDraft() || IsDone(*CurrentChallenge)) {
-        InformationPopUp::ShowInfoPopUp("LOC_DRAFT_GONE_H", "LOC_DRAFT_GONE_B", InformationType::Neutral, false);
-        return BackToChallenges();
-    }
+    if (is_submitting_ || IsGone()) return;
     LetStay();
     if (!IsTeamValid()) {
         if (Content && Content->SubmitConfirm) Content->SubmitConfirm->Cancel();
@@ -387,7 +391,11 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
     co_await DataLayer::Instance()->RefreshDrafts();  // the server has written down how far he is
     ServerWait::Hide();
     if (Content && Content->SubmitConfirm) Content->SubmitConfirm->Cancel();
-    if (Content) co_await Content->SeeThemOff();
+    if (Content) {
+        EventSystemSingleton::SwitchInput(false);
+        co_await Content->SeeThemOff();
+        EventSystemSingleton::SwitchInput(true);
+    }
 
     PendingResults = reply.Results;
     const bool has_somebody_come = PrepareHatch();

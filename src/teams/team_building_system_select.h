@@ -88,6 +88,7 @@ private:
     engine::Routine Handle(MSubmitTeam::SMsg reply) override;
     void NoteProgress(const MSubmitTeam::SMsg& reply);
     bool PrepareHatch();
+    bool IsGone();  // the notice, or its task is done: then he is told so and comes back to the board
     void GoToChallenge(int step);
     engine::Routine SetupChallengeUI();
     void InitSelectedMonsters();

@@ -305,4 +305,36 @@ TEST_F(NoticeBoardTest, ANewDayBringsNewNotices) {
     EXPECT_ANY_THROW(Notice("oven"));
 }
 
+// He has written his answer in time, and sends it a minute after midnight. Then the new day's notices hang there.
+TEST_F(NoticeBoardTest, WhoAnswersAtMidnightIsPaidAndFindsTheNewDay) {
+    OpenBoard();
+    GoTo(DateTime::From(2027, 1, 4, 23, 59));
+    Notice("oven").OpenLetter();
+    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    Settle();
+    EXPECT_TRUE(Letter().Suggest());
+    Settle();
+    GoTo(DateTime::From(2027, 1, 5, 0, 1));
+    const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
+    Letter().Submit(DonationOption::NoRunes);
+    OpenChests();
+    Settle();
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 15);
+    EXPECT_ANY_THROW(Notice("oven"));
+    Notice("wet_crew").OpenLetter();
+    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+
+    // This one is taken away while he reads it.
+    Settle();
+    EXPECT_TRUE(Letter().Suggest());
+    Settle();
+    const int creatures = UtilityMethods::User()->monster_count;
+    DataLayer::Instance()->PlayerDrafts.Clear();
+    Press("Now");
+    EXPECT_EQ(TextOf("(singleton) InformationPopUp"), "The notice is gone");
+    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingDrafts()); }));
+    EXPECT_EQ(UtilityMethods::User()->monster_count, creatures);
+    EXPECT_TRUE(Notice("wet_crew").PlayerDraftData);
+}
+
 }  // namespace game

@@ -103,6 +103,16 @@ void DraftView::RefreshPanels() {
     for (const Ref<DraftPanel>& panel : Drafts) panel->Refresh();
 }
 
+// Others may have come while he read a letter: on a new day, or because that one has been answered.
+bool DraftView::ShowsAllHeld() const {
+    return std::ranges::all_of(Held().List(), [this](const auto& held) {
+        return !held->Content() || std::ranges::any_of(Drafts, [&held](const Ref<DraftPanel>& panel) {
+            const auto& shown = panel->PlayerDraftData;
+            return shown && panel->DraftContent == held->Content() && shown->Expiry == held->Expiry;
+        });
+    });
+}
+
 // ---- Coming and going ----
 
 void DraftView::Show(bool preserveCurrentDraft) {
@@ -217,6 +227,10 @@ bool TeamBuildingSystemDrafts::NeedsRefresh() const {
         return !Held().ContainsKey(entry.first) &&
                TeamBuildingSystemUtils::IsOnOffer(*entry.second, *DataLayer::Instance()->UserGameData);
     });
+}
+
+bool TeamBuildingSystemDrafts::ShouldReload() {
+    return NeedsRefresh() || (ContentComponent && !ContentComponent->ShowsAllHeld());
 }
 
 void TeamBuildingSystemDrafts::CheckForReloadDrafts(bool useTransition) {

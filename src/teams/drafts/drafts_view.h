@@ -31,6 +31,7 @@ public:
     void Show(bool preserveCurrentDraft);
     void Hide() { GetObject()->SetActive(false); }
     void RefreshPanels();
+    bool ShowsAllHeld() const;  // each notice of the player hangs there, as it is now
     void OnDraftPressed(DraftPanel& panel, bool forceOn);
     void GoToDraft(const engine::Object* section) { Center(section); }
     void GoToChallenge(const engine::Object* section) { Center(section); }
@@ -62,7 +63,7 @@ public:
     void RefreshContent();
     void ShowRewards(DraftPanel& panel);
 
-    bool ShouldReload() override { return NeedsRefresh(); }
+    bool ShouldReload() override;
     engine::Routine Reload() override;
     engine::Routine LoadStateData() override { return LoadDrafts(); }
     engine::Routine UnloadStateData() override;
