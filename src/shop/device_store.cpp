@@ -274,6 +274,31 @@ Async<void> Shop::ConfirmToStore(std::string transaction) {
     Dispatcher::Send(MIAPPurchaseConfirm::CMsg{.UserID = OrvaneAccounts::UserID(), .TransactionID = transaction});
 }
 
+namespace {
+
+// The server has noted the same.
+void NoteBought(const ContentBundleData& bundle) {
+    UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    if (bundle.IsOneTimePurchase) purse.MarkBundlePurchased(bundle.OneTimePurchaseID);
+    std::vector<unsigned> bought = *purse.PurchasedBundlePIDs;
+    UtilityMethods::AddUnique(bought, bundle.PID);
+    purse.PurchasedBundlePIDs = std::move(bought);
+    BundleLastChanceSystem::Instance()->DeregisterBundle(bundle.PID);
+}
+
+// He takes out what was in it. Gems and papers need no chest.
+Async<void> Unpack(MIAPPurchase::SMsg reply, const ContentBundleData* bundle) {
+    if (reply.SetResults.empty() && (!bundle || reply.Results.empty())) co_return;
+    ServerWait::Hide();
+    ChestSystem& chests = *ChestSystem::Instance();
+    if (!reply.SetResults.empty()) co_return co_await chests.ShowRewardsForSets(reply.SetResults);
+    const std::string chest = bundle->Rewards.GetChestName();
+    co_await chests.ShowRewards(chest.empty() ? "ChestBaseRare" : chest, reply.Results);
+}
+
+}  // namespace
+
+// From here on the goods are his, whatever happens to the game.
 Routine Shop::Handle(MIAPPurchase::SMsg reply) {
     if (reply.InvalidReceipt) {
         const auto delivered =
@@ -294,29 +319,14 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
     ShopUserInterface& market = *ShopUserInterface::Instance();
     const ContentDataObject* item = ContentLayer::GetDataObject(reply.PID);
     const auto* bundle = dynamic_cast<const ContentBundleData*>(item);
-    if (bundle) {
-        UserCurrencyData& purse = *records.UserCurrencyData;
-        if (bundle->IsOneTimePurchase) purse.MarkBundlePurchased(bundle->OneTimePurchaseID);
-        std::vector<unsigned> bought = *purse.PurchasedBundlePIDs;
-        UtilityMethods::AddUnique(bought, bundle->PID);
-        purse.PurchasedBundlePIDs = std::move(bought);
-        BundleLastChanceSystem::Instance()->DeregisterBundle(bundle->PID);
-        CountSpending(bundle->RealMoneyCost);
-    }
+    if (bundle) NoteBought(*bundle);
+    if (bundle) CountSpending(bundle->RealMoneyCost);
     if (const auto* pack = dynamic_cast<const ContentPremiumData*>(item)) CountSpending(pack->RealMoneyCost);
     if (reply.dailySubscription) {
         records.UserDailySubscriptionData->AddSubscription(*reply.dailySubscription);
         market.ShowSubscriptionPurchased(reply.dailySubscription->PID);
     }
-
-    if (!reply.SetResults.empty()) {
-        ServerWait::Hide();
-        co_await ChestSystem::Instance()->ShowRewardsForSets(reply.SetResults);
-    } else if (bundle && !reply.Results.empty()) {
-        ServerWait::Hide();
-        const std::string chest = bundle->Rewards.GetChestName();
-        co_await ChestSystem::Instance()->ShowRewards(chest.empty() ? "ChestBaseRare" : chest, reply.Results);
-    }
+    co_await Unpack(reply, bundle);
     FinishAtStore(reply.ProductID, {.Success = true, .Results = reply.Results});
     if (bundle) market.Refresh(bundle->PID);
 }

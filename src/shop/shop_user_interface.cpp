@@ -323,10 +323,12 @@ void ShopUserInterface::OnTransactionComplete(const TransactionEventArgs& args) 
                            StateManager::IsState<State::Hatch>() || GachaSystem::Instance()->PendingGachaData;
     if (is_silent) return;
     const bool in_market = StateManager::IsState<State::Shop>() && ContentComponent;
-    if (args.Success && in_market) SendHome(args.Results, seller);
+    // What was in a box he has just taken out, one by one.
+    const auto* box = dynamic_cast<const BundleShopItem*>(seller.Get());
+    if (args.Success && in_market && !box) SendHome(args.Results, seller);
     if (TutorialSystem::Instance()->TutorialRunning()) return;
     Stall* stall = in_market ? engine::Object::FindFirst<Stall>() : nullptr;
-    if (args.Success && stall) return stall->OnSold(dynamic_cast<const BundleShopItem*>(seller.Get()));
+    if (args.Success && stall) return stall->OnSold(box);
     if (args.Success)
         InformationPopUp::ShowInfoPopUp("LOC_PURCHASE_SUCCESS_HEADER", "LOC_PURCHASE_SUCCESS_BODY",
                                         InformationType::Positive);
