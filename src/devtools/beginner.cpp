@@ -260,9 +260,9 @@ void Beginner::Act() {
     if (Talk().empty() && lesson.empty() && is_beside_the_way && Tap("Back")) return;
     if (Talk().empty() && StateManager::IsState<State::LoginCalendar>()) return void(Tap("Open") || Tap("Back"));
     if (Talk().empty() && StateManager::IsState<State::Hub>()) return void(Tap("Map"));
-    for (const char* button : {"AcceptTerms", "StatementButton", "Cancel", "Close", "Onwards",
-                               "OpenChestButton", "SkipAllButton", "SkipChestButton", "Confirm", "She",
-                               Companion.c_str(), "Wintermoth", "Fight", "Go", "Leave"})
+    for (const char* button :
+         {"AcceptTerms", "StatementButton", "Cancel", "Close", "Onwards", "OpenChestButton", "SkipAllButton",
+          "SkipChestButton", "Confirm", "She", Companion.c_str(), "Wintermoth", "Fight", "Go", "Leave"})
         if (Tap(button)) return;
     // The place on the map is no button.
     if (StateManager::IsState<State::Map>() && EventSystemSingleton::PermitInput("Node") && !ClearTheWay())

@@ -7,6 +7,7 @@
 #include "devtools/console/debug_console.h"
 #include "devtools/development_combat.h"
 #include "devtools/utilities.h"
+#include "engine/anim/animated.h"
 #include "engine/view/renderer.h"
 #include "game_test.h"
 #include "persistence/server_wait.h"
@@ -25,6 +26,7 @@ protected:
 };
 
 TEST_F(DeveloperScenesTest, OnTheStageEachBlowIsFelt) {
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);  // every act takes its time
     auto& stage = Open<AnimationTestSystem>("stage");
     const auto skeleton = [&](int team) -> engine::Skeleton* {
         const auto& anchor = team == 0 ? stage.Team1Anchor : stage.Team2Anchor;
@@ -42,6 +44,9 @@ TEST_F(DeveloperScenesTest, OnTheStageEachBlowIsFelt) {
     ASSERT_TRUE(stage.IsSpecialActive);
     stage.PlayAttack(0);
     EXPECT_EQ(skeleton(0)->Playing(), "idle") << "the special has the stage";
+    EXPECT_TRUE(Run([&] { return !stage.CurrentEnemy->ActiveSelf(); })) << "who is hit makes room";
+    engine::Loop::RunFrames(8);
+    TakePicture("stage_special");
     EXPECT_TRUE(Run([&] { return !stage.IsSpecialActive; }));
     stage.PlayDeath(0);
     EXPECT_TRUE(Run([&] { return skeleton(0)->Playing() == "ko"; }));

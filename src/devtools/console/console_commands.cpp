@@ -187,6 +187,7 @@ Routine Help(Words words) {
             console.Write(engine::Join(names, "  "));
         }
         console.Write("help NAME tells more, and so does typing one. Several go in one line, with ; between them.");
+        console.Write("F2 shows how fast the game runs, F3 its clock, F4 what it takes.");
         co_return;
     }
     const ConsoleCommand* command = ConsoleCommand::Find(words.Text(0));
