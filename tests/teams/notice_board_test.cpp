@@ -8,7 +8,11 @@
 #include "data/util/object_type.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
+#include "loot/reward_rollables.h"
+#include "loot/rollable_managers.h"
 #include "monsters/monster_collection.h"
+#include "monsters/view/monster_collection_item.h"
+#include "monsters/view/monster_info_panel.h"
 #include "teams/drafts/draft_rules.h"
 #include "teams/drafts/drafts_view.h"
 #include "teams/drafts/farewell.h"
@@ -335,6 +339,48 @@ TEST_F(NoticeBoardTest, WhoAnswersAtMidnightIsPaidAndFindsTheNewDay) {
     ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingDrafts()); }));
     EXPECT_EQ(UtilityMethods::User()->monster_count, creatures);
     EXPECT_TRUE(Notice("wet_crew").PlayerDraftData);
+}
+
+// The baker pays with somebody. He is seen on the notice, and arrives as from an egg.
+TEST_F(NoticeBoardTest, SomebodyMayComeInReturn) {
+    StartGame();
+    const auto candle = std::make_shared<MonsterRollableObject>();
+    candle->PID = kScorchwick;
+    candle->AlwaysDrop = true;
+    const auto table = std::make_shared<RollableTable>();
+    table->AddRollable(candle);
+    ASSERT_TRUE(Run([] { return TeamBuildingRollableManager::Instance()->IsInitialised; }));
+    TeamBuildingRollableManager::Instance()->RollableTables["draft_of_the_day"] = table;
+    GoTo(DateTime::From(2027, 1, 4, 12));
+    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    Open<State::TeamBuildingDrafts>();
+    Settle();
+    TakePicture("notice_somebody");
+    EXPECT_TRUE(Notice("oven").RewardMonster->GetObject()->ActiveInHierarchy());
+    EXPECT_FALSE(Notice("archive").RewardMonster->GetObject()->ActiveInHierarchy());
+    Notice("oven").ShowRewards();
+    Settle();
+    TakePicture("notice_who_comes");
+    GlobalMonsterInfo::Panel()->Hide();
+    Settle();
+
+    Notice("oven").OpenLetter();
+    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    Settle();
+    TakePicture("notice_somebody_letter");
+    EXPECT_TRUE(Letter().Suggest());
+    const int creatures = UtilityMethods::User()->monster_count;
+    Letter().Submit(DonationOption::NoRunes);
+    ASSERT_TRUE(Run([] {
+        for (const char* next : {"OpenChestButton", "SkipChestButton"})
+            if (IsSeen(next)) engine::Finger::Tap(next);
+        return IsAt(State::Hatch());
+    }));
+    EXPECT_EQ(UtilityMethods::User()->monster_count, creatures - 1);
+    ASSERT_TRUE(Run([] { return IsSeen("Onwards"); }));
+    TakePicture("notice_newcomer");
+    Press("Onwards");
+    EXPECT_TRUE(Run([] { return IsAt(State::TeamBuildingDrafts()); }));
 }
 
 }  // namespace game

@@ -36,6 +36,7 @@ TEST_F(LandingViewTest, ThePlayerOpensItAndGoesOnFromThere) {
     Enter();
     EXPECT_EQ(Panels(PanelAreas::Top), "WhatsNew Founders ");
     EXPECT_EQ(Panels(PanelAreas::Left), "ToMap ");
+    EXPECT_EQ(Panels(PanelAreas::Right), "QuickBattle ToCreatures NoNotices ");
     EXPECT_EQ(Panels(PanelAreas::Bottom), "notice_weather notice_lost notice_snail ");
     Press("Face");
     Loop::RunFrames(40);
