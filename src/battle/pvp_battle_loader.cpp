@@ -7,6 +7,10 @@
 #include "combat/system/tag_team_combat_flow.h"
 #include "content/global.h"
 #include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/arena.h"
+#include "data/records/user_pvp_data.h"
+#include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "start/kernel.h"
 #include "ui/zx_audio_manager.h"
@@ -39,7 +43,10 @@ engine::Routine PvPBattleLoader::PostLoadBattle() {
     IsPostBattleInitialized = false;
     while (StateManager::IsChangingState()) co_await engine::NextFrame();
     if (CombatSystemBase::IsNull() || !CombatSystemBase::Instance()->Initialised) {
-        Leave();  // the log says why
+        // The log says why. It is no defeat.
+        DataLayer::Instance()->PvPData->TrophyToLoseIfClose = 0;
+        Dispatcher::Send(MPvPBattleCallOff::CMsg{.UserID = OrvaneAccounts::UserID()});
+        Leave();
         co_return;
     }
     PvPTeamCombatSystem* arena = PvPTeamCombatSystem::TypedInstance();

@@ -168,6 +168,40 @@ TEST_F(ArenaScreensTest, MeetingSomebodyElseCostsWhatItSays) {
     ExpectSameInCloud("after a search that was called off");
 }
 
+TEST_F(ArenaScreensTest, ASecondTapFindsNobodyAndCostsNothing) {
+    for (const int frames : {0, 4, 11}) {
+        if (frames == 0) EnterArena(620);
+        PvPBattleData::Instance()->ClearBattleData();
+        Versus().Show(false);
+        const auto twice = [&](const char* button) {
+            Press(button);
+            engine::Loop::RunFrames(frames);
+            engine::Finger::Tap(button);
+            ASSERT_TRUE(Run([] { return Versus().IsActive() && IsFree(); })) << button << ", " << frames;
+            engine::Loop::RunFrames(60);
+            EXPECT_GT(PvPArenaSystem::Instance()->RequestedPlayers.size(), 10u) << button << ", " << frames;
+        };
+        twice("Search");
+        PvPArenaSystem::Instance()->ClearRequestedPlayers();
+        const int coins = Purse().SoftCurrency;
+        twice("Another");
+        EXPECT_EQ(coins - Purse().SoftCurrency, Profile().RerollCost()) << frames;
+        ExpectSameInCloud("after a second tap");
+    }
+}
+
+TEST_F(ArenaScreensTest, AFightThatCantBeginCostsNothing) {
+    EnterArena(620);
+    FindOpponent();
+    for (Team& team : PvPBattleData::Instance()->Teams) team.MonsterDataList.clear();
+    Press("Go");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattlePvP>(); }));
+    ASSERT_TRUE(Run(&IsInArena));
+    EXPECT_EQ(Profile().Trophies, 620);
+    ExpectSameInCloud("after no fight");
+    EXPECT_EQ(InCloud<UserPvPData>()->TrophyToLoseIfClose, 0);
+}
+
 TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
     EnterArena(450);  // one round
     const std::string before = Profile().Teams;

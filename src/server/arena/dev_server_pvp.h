@@ -15,10 +15,11 @@ class UserPvPData;
 
 class DevServerPvP final
     : public ServerClass<DevServerPvP, MPvPPlayerRequest, MDoReroll, MPVPGetTutorialPlayerRequest, MPvPBattleEnter,
-                         MPvPTrophiesLoseIfClose, MPvPBattleResult, MPvPResetRewardTimer, MPvPClaimMilestone,
-                         MPvPResetLeague, MPvPTrohpyRewardAdd, MAssignSeason, MAddDailySeasonRewardOnEndTime,
-                         MCollectDailySeasonReward, MPvPSeasonFinish, MPvPSeasonalLeaderboard, MPvPGlobalLeaderboard,
-                         MPvPRegionLeaderboard, MPvPNameRegionUpdate, MPvPTeamUpdate, MReportProfaneName> {
+                         MPvPBattleCallOff, MPvPTrophiesLoseIfClose, MPvPBattleResult, MPvPResetRewardTimer,
+                         MPvPClaimMilestone, MPvPResetLeague, MPvPTrohpyRewardAdd, MAssignSeason,
+                         MAddDailySeasonRewardOnEndTime, MCollectDailySeasonReward, MPvPSeasonFinish,
+                         MPvPSeasonalLeaderboard, MPvPGlobalLeaderboard, MPvPRegionLeaderboard, MPvPNameRegionUpdate,
+                         MPvPTeamUpdate, MReportProfaneName> {
 public:
     // What a defeat costs him who leaves: 0 or below, and never into a lower league.
     static int GetTrophies(const ContentLeagueData& currentLeague, int playerTrophies, int enemyTrophies);
@@ -41,6 +42,7 @@ private:
     Reply<MPVPGetTutorialPlayerRequest> Serve(MPVPGetTutorialPlayerRequest::CMsg, PlayerRecords) override;
 
     Reply<MPvPBattleEnter> Serve(MPvPBattleEnter::CMsg request, PlayerRecords player) override;
+    Reply<MPvPBattleCallOff> Serve(MPvPBattleCallOff::CMsg request, PlayerRecords player) override;
     Reply<MPvPTrophiesLoseIfClose> Serve(MPvPTrophiesLoseIfClose::CMsg request, PlayerRecords player) override;
     Reply<MPvPBattleResult> Serve(MPvPBattleResult::CMsg request, PlayerRecords player) override;
     Reply<MPvPResetRewardTimer> Serve(MPvPResetRewardTimer::CMsg request, PlayerRecords player) override;

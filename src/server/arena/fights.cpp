@@ -103,6 +103,12 @@ Reply<MPvPBattleEnter> DevServerPvP::Serve(MPvPBattleEnter::CMsg request, Player
     co_return MPvPBattleEnter::SMsg{.TrophyToLoseIfClose = profile->TrophyToLoseIfClose};
 }
 
+Reply<MPvPBattleCallOff> DevServerPvP::Serve(MPvPBattleCallOff::CMsg, PlayerRecords player) {
+    const auto profile = co_await player.LoadData<UserPvPData>();
+    profile->TrophyToLoseIfClose = 0;
+    profile->SetDirty();
+}
+
 Reply<MPvPTrophiesLoseIfClose> DevServerPvP::Serve(MPvPTrophiesLoseIfClose::CMsg, PlayerRecords player) {
     const auto profile = co_await player.LoadData<UserPvPData>();
     const RewardData lost = Earned(ZXObjectType::Trophy, std::exchange(profile->TrophyToLoseIfClose, 0));

@@ -69,10 +69,20 @@ std::vector<const ContentMonsterData*> MembersOf(const Keeper& keeper, ContentRa
     return members;
 }
 
+// The first one in which a creature can have this level.
+MonsterGrade GradeFor(ContentRarity rarity, int level) {
+    const MonsterUpgradeDataTable& grades = *MonsterUpgradeDataTable::Instance();
+    int grade = int(grades.GetMinimumGradeForRarity(rarity));
+    while (grade < int(grades.GetMaximumGradeForRatity(rarity)) &&
+           grades.GetMaxLevelForGrade(MonsterGrade(grade)) < level)
+        ++grade;
+    return MonsterGrade(grade);
+}
+
 RealPlayerTeam::Members TeamOf(const Keeper& keeper, int trophies, int level) {
     RealPlayerTeam::Members team;
     for (const ContentMonsterData* species : MembersOf(keeper, HighestRarity(trophies))) {
-        const MonsterGrade grade = MonsterUpgradeDataTable::Instance()->GetGradeForRarityLevel(species->Rarity, level);
+        const MonsterGrade grade = GradeFor(species->Rarity, level);
         team.push_back(UtilityMethods::GenerateMonsterInitialistionData(*species, level, int(grade), false));
     }
     return team;
