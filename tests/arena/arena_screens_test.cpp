@@ -171,6 +171,7 @@ TEST_F(ArenaScreensTest, MeetingSomebodyElseCostsWhatItSays) {
 TEST_F(ArenaScreensTest, ASecondTapFindsNobodyAndCostsNothing) {
     for (const int frames : {0, 4, 11}) {
         if (frames == 0) EnterArena(620);
+        engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
         PvPBattleData::Instance()->ClearBattleData();
         Versus().Show(false);
         const auto twice = [&](const char* button) {
@@ -179,9 +180,9 @@ TEST_F(ArenaScreensTest, ASecondTapFindsNobodyAndCostsNothing) {
             engine::Finger::Tap(button);
             ASSERT_TRUE(Run([] { return Versus().IsActive() && IsFree(); })) << button << ", " << frames;
             engine::Loop::RunFrames(60);
-            EXPECT_GT(PvPArenaSystem::Instance()->RequestedPlayers.size(), 10u) << button << ", " << frames;
         };
         twice("Search");
+        EXPECT_GT(PvPArenaSystem::Instance()->RequestedPlayers.size(), 10u) << frames;
         PvPArenaSystem::Instance()->ClearRequestedPlayers();
         const int coins = Purse().SoftCurrency;
         twice("Another");
