@@ -2,13 +2,16 @@
 
 #include <algorithm>
 
+#include "core/base/dispatcher.h"
 #include "data/layer/data_layer.h"
+#include "data/messages/player.h"
 #include "data/records/serialisable_data_list.h"
 #include "data/rules/prices.h"
 #include "engine/data/forms.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_factory.h"
 #include "notify/ig_notification_system.h"
+#include "persistence/orvane_accounts.h"
 
 namespace game {
 
@@ -97,6 +100,16 @@ void MonsterCollection::OnRewardReceived(const RewardData& reward) {
         IGNotificationSystem::Instance()->Notify(IGNType::NewMonsterAvailable);
     }
     if (auto* screen = MonsterCollectionSystem::Existing()) screen->UpdateFilteredList();
+}
+
+void NoteMonsterSeen(unsigned species) {
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    const int pid = int(species);
+    if (pid < 0 || user.encyclopediaSeen->GetBit(pid)) return;
+    user.SetMonsterSeen(pid);
+    MEncyclopediaUpdate::CMsg update = {.MonsterPIDs = {pid}};
+    update.UserID = OrvaneAccounts::UserID();
+    Dispatcher::Send(std::move(update));
 }
 
 RecordList<MonsterInitData> GetMonstersOfReward(const RewardData& reward) {

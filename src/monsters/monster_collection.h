@@ -34,4 +34,7 @@ public:
 // Those that a reward brings, one or several. None when its text tells of none.
 RecordList<MonsterInitData> GetMonstersOfReward(const RewardData& reward);
 
+// The player has seen such a creature: his register has it from now on, and the server knows.
+void NoteMonsterSeen(unsigned species);
+
 }  // namespace game

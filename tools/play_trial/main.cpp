@@ -6,6 +6,7 @@
 //   build/play_trial --fights 20       these do nothing but fight, one battle after the other
 //   build/play_trial --seed 17 -v      the seventeenth again, tap by tap
 //   build/play_trial --at Quest 20     these like one screen best, and go there again and again
+//   build/play_trial --days 90         five who live with the game for so many days: see days.h
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -30,6 +31,7 @@
 #include "core/base/dispatcher.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "days.h"
 #include "devtools/made_up_player.h"
 #include "devtools/record_check.h"
 #include "engine/base/date.h"
@@ -298,6 +300,8 @@ int main(int count, char** arguments) {
             tells = true;
         } else if (!std::strcmp(arguments[i], "--fights")) {
             fights = true;
+        } else if (!std::strcmp(arguments[i], "--days") && i + 1 < count) {
+            return trial::LiveForDays(std::atoi(arguments[i + 1])) ? 0 : 1;
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
             first = std::atoi(arguments[++i]);
             players = 1;

@@ -5,6 +5,7 @@
 #include "data/layer/data_layer.h"
 #include "data/rules/reward_strings.h"
 #include "engine/ui/rect_transform.h"
+#include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
 #include "monsters/view/monster_info_panel.h"
 #include "ui/zx_audio_manager.h"
@@ -45,7 +46,7 @@ void GuestStage::Clear() {
 void ShowGuestInfo(std::shared_ptr<MonsterData> guest) {
     MonsterInfoPanel* panel = GlobalMonsterInfo::Panel();
     if (!guest || !panel) return;
-    DataLayer::Instance()->UserGameData->encyclopediaSeen->SetBit(int(guest->TID));
+    NoteMonsterSeen(guest->TID);
     panel->Show(std::move(guest), MonsterInfoPanel::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::FakeMonster,
                 false, nullptr);
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);

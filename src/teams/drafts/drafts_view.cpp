@@ -11,6 +11,7 @@
 #include "data/records/user_data.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
+#include "monsters/monster_collection.h"
 #include "monsters/view/monster_info_panel.h"
 #include "notify/ig_notification_system.h"
 #include "teams/drafts/draft_rules.h"
@@ -258,7 +259,7 @@ void TeamBuildingSystemDrafts::ShowRewards(DraftPanel& panel) {
             ContentComponent->RewardPopup->Show(*panel.DraftContent, panel.PlayerDraftData);
         return;
     }
-    DataLayer::Instance()->UserGameData->SetMonsterSeen(int(*panel.MonsterData->TID));
+    NoteMonsterSeen(panel.MonsterData->TID);
     if (MonsterInfoPanel* info = GlobalMonsterInfo::Panel())
         info->Show(panel.MonsterData, MonsterInfoPanel::InfoState::MonsterCollection,
                    InfoRuneSlot::SlotMode::FakeMonster, false, nullptr);
