@@ -328,7 +328,8 @@ void ShopUserInterface::OnTransactionComplete(const TransactionEventArgs& args) 
     if (args.Success && in_market && !box) SendHome(args.Results, seller);
     if (TutorialSystem::Instance()->TutorialRunning()) return;
     Stall* stall = in_market ? engine::Object::FindFirst<Stall>() : nullptr;
-    if (args.Success && stall) return stall->OnSold(box);
+    if (args.Success && stall)
+        return stall->OnSold(box || dynamic_cast<const DailySubscriptionShopItem*>(seller.Get()));
     if (args.Success)
         InformationPopUp::ShowInfoPopUp("LOC_PURCHASE_SUCCESS_HEADER", "LOC_PURCHASE_SUCCESS_BODY",
                                         InformationType::Positive);

@@ -11,7 +11,6 @@
 #include "engine/anim/motion.h"
 #include "engine/draw/outlines.h"
 #include "engine/draw/painting.h"
-#include "shop/bundle_shop_item.h"
 #include "things/thing.h"
 #include "ui/feature_controller.h"
 #include "ui/optional_parts.h"
@@ -26,9 +25,9 @@ void Stall::OnEnable() {
     if (tuck) tuck->face = bodies::Face::Calm;
 }
 
-// Boxes she is glad to be rid of. Everything else is a farewell.
-void Stall::OnSold(const BundleShopItem* box) {
-    if (box) return Say(IsAnythingLeftToSign() ? "LOC_MARKET_SIGNED" : "LOC_MARKET_ALL_SIGNED", "Glad");
+// What is signed for she is glad to be rid of. Everything else is a farewell.
+void Stall::OnSold(bool for_signature) {
+    if (for_signature) return Say(IsAnythingLeftToSign() ? "LOC_MARKET_SIGNED" : "LOC_MARKET_ALL_SIGNED", "Glad");
     constexpr int kFarewells = 4;
     Say("LOC_MARKET_SOLD_" + std::to_string(sold_++ % kFarewells + 1), "Hurt");
 }

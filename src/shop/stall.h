@@ -7,12 +7,10 @@
 
 namespace game {
 
-class BundleShopItem;
-
 class Stall final : public engine::Component {
 public:
     void OnEnable() override;
-    void OnSold(const BundleShopItem* box);  // null: something else
+    void OnSold(bool for_signature);
 
     DESCRIBE(Stall, base(engine::Component), fields(tuck, words, bubble))
 
