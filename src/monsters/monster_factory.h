@@ -97,6 +97,7 @@ public:
     // A model on a screen that has just risen. There are three looks: from C and from B on it has more about it.
     static void SetGrade(engine::Object* model, const ContentMonsterData& species, MonsterGrade grade);
     static int GetLook(MonsterGrade grade);
+    static void SetWhite(engine::Object* model, float white);  // 1: a shape of pure light
 
     // Destroys it. With `unload`, what it was made of goes with the last one of its kind; else with the next
     // ClearUnreferencedMonsters.

@@ -76,6 +76,12 @@ void MonsterFactory::SetGrade(Object* model, const ContentMonsterData& species, 
         UtilityMethods::SetMonsterSkinByGrade(skeleton->GetObject(), grade, species);
 }
 
+void MonsterFactory::SetWhite(Object* model, float white) {
+    if (!model) return;
+    if (auto* figure = model->GetInChildren<bodies::Figure>(true)) figure->white = white;
+    for (engine::Image* part : model->GetAllInChildren<engine::Image>()) part->SetWhite(white);
+}
+
 // The species lives as long as the parent: a reload ends both.
 Async<Ref<Object>> MonsterFactory::LoadModel(const ContentMonsterData* species, Ref<Object> parent, bool clear_parent) {
     const std::string path = species->PrefabResourcePath;

@@ -16,6 +16,7 @@
 #include "monsters/monster_data.h"
 #include "monsters/progression/enhance_content.h"
 #include "monsters/progression/enhance_system.h"
+#include "monsters/view/monster_info_panel.h"
 #include "persistence/orvane_accounts.h"
 #include "server/core/dev_server_rewards.h"
 #include "ui/frame/pop_up_handler.h"
@@ -220,6 +221,33 @@ TEST_F(EnhanceTest, LockAndLeaderCountWhenThePlayerLeaves) {
     Open<State::Map>();
     Open<State::Enhance>();
     EXPECT_EQ(Screen().TargetMonster, Creature(0));
+}
+
+// A lock can also be set in the creature's papers, which lie over this screen: each change is told of once.
+TEST_F(EnhanceTest, ALockFromThePapersStays) {
+    Give(Creature(1)->Element, 50);
+    ServerFeeds();
+    auto& locks = *Object::Create("Locks", *engine::Scene::Boot())->Add<Locks>();
+    OpenWith(1);
+    Screen().ShowMonsterInfo();
+    MonsterInfoPanel& papers = *GlobalMonsterInfo::Panel();
+    papers.ToggleLock();
+    ASSERT_TRUE(Run([&] {
+        papers.Close();
+        return !locks.Requests.empty();
+    }));
+    ASSERT_EQ(locks.Requests.size(), 1u);
+    EXPECT_TRUE(locks.Requests[0].LockedState);
+
+    Press("LevelUp");
+    ASSERT_TRUE(Run([] { return Creature(1)->Level == 3; }));
+    EXPECT_TRUE(Creature(1)->InitData->IsLocked);
+    engine::Loop::RunFrames(60);
+    Press("Keep");
+    Press("Back");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    ASSERT_EQ(locks.Requests.size(), 2u);
+    EXPECT_FALSE(locks.Requests[1].LockedState);
 }
 
 TEST_F(EnhanceTest, ClosesWhenADraftHasWhomItWants) {

@@ -1,8 +1,10 @@
 // The screens of the nests and of the smithy, and what the server thinks of any request of their kind.
 #include <random>
 
+#include "bodies/figure.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
 #include "core/base/dispatcher.h"
 #include "core/clock/timer_manager.h"
@@ -90,10 +92,15 @@ TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
     EXPECT_EQ(HatchSystem::Instance()->PendingEggPID, kSpeckled);
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), creatures + 1);
     EggHatch& scene = *HatchSystem::Instance()->EggHatchRef;
+    float white = 0;  // he steps out of the light
     ASSERT_TRUE(Run([&] {
+        const auto* body = scene.GetObject()->GetInChildren<bodies::Figure>();
+        if (body) white = std::max(white, body->white);
         scene.Get<engine::TapToHurry>()->OnClick({});
         return scene.CanExitNow;
     }));
+    EXPECT_GT(white, 0.5f);
+    EXPECT_EQ(scene.GetObject()->GetInChildren<bodies::Figure>()->white, 0);
     Wait(1);
     TakePicture("nests_hatched");
     scene.Exit();
@@ -200,7 +207,7 @@ protected:
         const std::string user = OrvaneAccounts::UserID();
         const auto nest = [this] { return Pick(-1, 4); };
         const auto egg = [this] { return PickOf<ContentSubCurrencyData>(); };
-        switch (Pick(0, 9)) {
+        switch (Pick(0, 11)) {
             case 0:
             case 1:
                 return Dispatcher::Send(MBeginIncubation::CMsg{.UserID = user, .IncubatorID = nest(), .EggPID = egg()});
@@ -222,9 +229,12 @@ protected:
                                                          .DesiredRarity = ContentRarity(Pick(-1, 6)),
                                                          .DesiredQuantity = PickCount()});
             case 8:
-                return Dispatcher::Send(MConvertMonsters::CMsg{.UserID = user,
-                                                               .MonsterIDs = {Pick(-1, 60), Pick(-1, 60)},
-                                                               .Option = DonationOption(Pick(0, 2))});
+                return Dispatcher::Send(MConvertMonsters::CMsg{
+                    .UserID = user, .MonsterIDs = {Pick(-1, 60), Pick(-1, 60)}, .Option = DonationOption(Pick(0, 2))});
+            case 9:  // presents, which only lessons may ask for
+                return Dispatcher::Send(MEnsureGachaTicketAvailable::CMsg{.TicketType = egg()});
+            case 10:
+                return Dispatcher::Send(MResetGachaTime::CMsg{.GachaPID = PickOf<ContentGachaData>()});
             default:
                 return Dispatcher::Send(MSummonMonsterFromWildToken::CMsg{
                     .UserID = user, .TokenRarity = ContentRarity(Pick(-1, 5)), .Count = PickCount()});
@@ -242,10 +252,10 @@ private:
 };
 
 // A refusal would end the game.
-class DeafToRefusals final : public ListenerHandlerComponent<IMessageHandler<MDBAccessError, MsgSender::Server>,
-                                                             IMessageHandler<MConvertMonsters, MsgSender::Server>,
-                                                             IMessageHandler<MSummonMonsterFromWildToken,
-                                                                             MsgSender::Server>> {
+class DeafToRefusals final
+    : public ListenerHandlerComponent<IMessageHandler<MDBAccessError, MsgSender::Server>,
+                                      IMessageHandler<MConvertMonsters, MsgSender::Server>,
+                                      IMessageHandler<MSummonMonsterFromWildToken, MsgSender::Server>> {
 public:
     int refused = 0;
 

@@ -287,11 +287,11 @@ Routine EggHatch::Reveal() {
     Glow(Halo, 0.7f, 0.3f);
 
     SetShown(MonsterHolder, true);
-    auto* body = MonsterObject->GetInChildren<Image>(true);
-    if (body) body->SetWhite(1);
+    MonsterFactory::SetWhite(MonsterObject.Get(), 1);
     MonsterHolder->SetLocalScale({0.3f, 0.3f, 1});
     co_await Motion::Scale(MonsterHolder, {1, 1}, {0.5f, Ease::OutBack});
-    if (body) Motion::Change(body, &Image::White, &Image::SetWhite, 0, 0.45f);
+    Motion::Tween(MonsterHolder, "white", 0.45f,
+                  [model = MonsterObject](float way) { MonsterFactory::SetWhite(model.Get(), 1 - way); });
     if (const auto* voice = MonsterObject->GetInChildren<CombatSoundData>(true))
         ZXAudioManager::PlayMonsterSound(voice->GoingVictorious, true);
     co_await Seconds(0.2f);
@@ -324,8 +324,8 @@ void EggHatch::PlayLoops() {
     ZXAudioManager::PlayLooping(SoundEvent::EggLoopRarity1, 0);
     const float rest = ZXAudioManager::GetRemainingDuration(SoundEvent::MusEggExplode) - 3;
     if (rest > 0)
-        EggSFXLoopTimer = TimerManager::AddTimer(
-            rest, 1, this, [] { ZXAudioManager::PlayLooping(SoundEvent::MusEggLoop, 1); });
+        EggSFXLoopTimer =
+            TimerManager::AddTimer(rest, 1, this, [] { ZXAudioManager::PlayLooping(SoundEvent::MusEggLoop, 1); });
 }
 
 void EggHatch::StopLoops() {

@@ -42,7 +42,7 @@ void EggCollectionItem::SetEggType(unsigned eggPID, int order) {
 void EggCollectionItem::UpdateEggCount(int count) {
     SetWords(Count, "×" + std::to_string(count));
     const double time = UtilityMethods::GetHatchingTime(EggPID, *DataLayer::Instance()->UserBoosterData);
-    SetWords(Time, UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(time), 2));
+    SetWords(Time, UtilityMethods::LocaliseTimeSpan(engine::TimeSpan::FromSeconds(time), false));
 }
 
 void EggCollectionItem::Tap() {
@@ -55,8 +55,8 @@ void EggCollectionItem::Tap() {
 // ---- All of them ----
 
 Incubator* IncubatorContent::WidgetOf(int incubatorID) const {
-    const auto widget = std::ranges::find_if(
-        Incubators, [&](const auto& each) { return each->Data && each->Data->ID == incubatorID; });
+    const auto widget =
+        std::ranges::find_if(Incubators, [&](const auto& each) { return each->Data && each->Data->ID == incubatorID; });
     return widget == Incubators.end() ? nullptr : widget->Get();
 }
 

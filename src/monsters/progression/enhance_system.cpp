@@ -68,16 +68,14 @@ bool EnhanceSystem::CanFirstCreatureGrow() {
 }
 
 void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState) {
-    is_named_ = true;
+    is_named_ |= refreshLockState;  // else it is the same one, as the server has it now
     TargetMonster = std::move(monster);
     TargetMonsterContent = TargetMonster ? TargetMonster->BaseData : nullptr;
     if (!TargetMonster) return;
-    if (refreshLockState) {
-        InitialLockState = ChangeLockState = TargetMonster->InitData->IsLocked;
-        CheckLockChange = false;
-    } else {
+    if (refreshLockState)
+        TakeLock();
+    else
         TargetMonster->InitData->IsLocked = ChangeLockState;
-    }
 }
 
 // ---- The screen comes and goes ----
@@ -188,10 +186,15 @@ void EnhanceSystem::AskForLevel() {
 std::shared_ptr<MonsterData> EnhanceSystem::TakeOver(const std::string& record) {
     const std::shared_ptr<MonsterInitData> changed = RecordFromJson<MonsterInitData>(record);
     if (!changed) return nullptr;
+    // A lock that he has got on this screen, or in his papers, may not be known there yet.
+    if (const auto before = MonsterCollection::Instance()->GetMonsterData(changed->mid))
+        changed->IsLocked = *before->InitData->IsLocked;
     const int muid = MonsterCollection::Instance()->ReplaceMonsterData(changed);
     const auto monster = MonsterCollection::Instance()->GetMonsterData(muid);
-    // A lock that he has got on this screen isn't known there yet.
-    if (monster && TargetMonster && TargetMonster->MUID == muid) SetTargetMonster(monster, false);
+    if (monster && TargetMonster && TargetMonster->MUID == muid) {
+        ChangeLockState = changed->IsLocked;
+        SetTargetMonster(monster, false);
+    }
     return monster;
 }
 

@@ -123,6 +123,8 @@ private:
     TeamData* SourceTeam() const;  // from which the player came; null for none
     void Step(int by);
     void SendLock();
+    void TakeLock();
+    void LeaveMonsterInfo();
 
     bool is_named_ = false;           // the creature, for this visit
     bool comes_from_battle_ = false;  // that was lost

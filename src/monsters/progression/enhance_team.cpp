@@ -57,6 +57,13 @@ void EnhanceSystem::SendLock() {
     Dispatcher::Send(MLockMonster::CMsg{.UserID = OrvaneAccounts::UserID(),
                                         .MonsterID = TargetMonster->MUID,
                                         .LockedState = TargetMonster->InitData->IsLocked});
+    TakeLock();
+}
+
+// Nothing is left to be told of it.
+void EnhanceSystem::TakeLock() {
+    InitialLockState = ChangeLockState = TargetMonster && TargetMonster->InitData->IsLocked;
+    CheckLockChange = false;
 }
 
 // ---- The team from which the player came ----
@@ -136,8 +143,16 @@ void EnhanceSystem::ShowMonsterInfo() {
     MonsterInfoPanel* panel = GlobalMonsterInfo::Panel();
     if (!panel || !TargetMonster) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    SendLock();  // there it can be changed as well, and is told of when it closes
+    panel->Hidden.RemoveAll(this);
+    panel->Hidden.Add(this, &EnhanceSystem::LeaveMonsterInfo);
     panel->Show(TargetMonster, MonsterInfoPanel::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster,
                 false, nullptr);
+}
+
+void EnhanceSystem::LeaveMonsterInfo() {
+    TakeLock();
+    UpdateLock();
 }
 
 void EnhanceSystem::ShowManaStoneToolTip(bool wildcard) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "bodies/figure.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
 #include "data/rules/descriptions.h"
@@ -82,15 +81,6 @@ void Glow(const Ref<Object>& light, float alpha, Motion::Timing timing) {
     if (image) Motion::Change(image, &Image::Color, &Image::SetColor, image->Color().WithAlpha(alpha), timing);
 }
 
-// A shape of pure light.
-void SetWhite(const Ref<Object>& model, float white) {
-    if (!model) return;
-    if (auto* figure = model->GetInChildren<bodies::Figure>(true))
-        figure->white = white;
-    else
-        for (Image* part : model->GetAllInChildren<Image>()) part->SetWhite(white);
-}
-
 constexpr float kApart = 210, kLine = -330, kHeart = 130;
 
 float PlaceOf(size_t number, size_t count) {
@@ -138,7 +128,8 @@ void UpgradeAnimationHandler::Reset() {
         Object* seat = Part("Boat/Seats")->Children()[i];
         seat->SetActive(is_there);
         if (!is_there) continue;
-        const engine::Sprite picture = MonsterFactory::Instance()->GetMonsterSprite(*helpers_[i]->BaseData, helpers_[i]->Grade);
+        const engine::Sprite picture =
+            MonsterFactory::Instance()->GetMonsterSprite(*helpers_[i]->BaseData, helpers_[i]->Grade);
         places[i]->Get<Image>()->SetSprite(picture);
         places[i]->SetLocalPosition({PlaceOf(i, helpers_.size()), kLine, 0});
         seat->Get<Image>()->SetSprite(picture);
@@ -210,7 +201,7 @@ Routine UpgradeAnimationHandler::Rise(bool is_boost) {
     co_await Seconds(0.6f);
     // A held breath
     const Ref<Object> model = model_;
-    Motion::Tween(Who, "white", {0.42f, Ease::In}, [model](float way) { SetWhite(model, way); });
+    Motion::Tween(Who, "white", {0.42f, Ease::In}, [model](float way) { MonsterFactory::SetWhite(model.Get(), way); });
     co_await Motion::Scale(Who, {1.1f, 0.82f}, {0.42f, Ease::InOut});
     // It fits again
     MonsterFactory::SetGrade(model_.Get(), *after_->BaseData, after_->Grade);
@@ -222,7 +213,8 @@ Routine UpgradeAnimationHandler::Rise(bool is_boost) {
     Motion::Scale(Part("Ring"), {1.7f, 1.7f}, {0.55f, Ease::Out});
     Part("Sparks")->Get<engine::Particles>()->Play();
     Glow(Part("Rays"), 0.5f, 0.5f);
-    Motion::Tween(Who, "white", {0.5f, Ease::Out, 0.1f}, [model](float way) { SetWhite(model, 1 - way); });
+    Motion::Tween(Who, "white", {0.5f, Ease::Out, 0.1f},
+                  [model](float way) { MonsterFactory::SetWhite(model.Get(), 1 - way); });
     Motion::Scale(Who, {1.22f, 1.22f}, {0.5f, Ease::Settle});
     Motion::Hop(Who, 120, 0.55f);
     co_await LetThemGo();

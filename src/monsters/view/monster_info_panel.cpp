@@ -226,11 +226,10 @@ Routine MonsterInfoPanel::LoadMonsterObject(std::shared_ptr<const game::MonsterD
                     : co_await MonsterFactory::LoadMonsterModelForUIContentDataAsync(DexData, ModelPlace, look);
     MonsterObject = model;
     // Of somebody whom he hasn't met he sees the shape, as in the register.
-    if (model && !Seen)
-        for (engine::Image* part : model->GetAllInChildren<engine::Image>()) {
-            part->SetWhite(1);
-            part->SetColor({0.1f, 0.13f, 0.3f});
-        }
+    if (model && !Seen) {
+        MonsterFactory::SetWhite(model.Get(), 1);
+        for (engine::Graphic* part : model->GetAllInChildren<engine::Graphic>()) part->SetColor({0.1f, 0.13f, 0.3f});
+    }
     SetShown(StatRoot, true);
     SetShown(LoadingWidget, false);
 }

@@ -16,6 +16,7 @@
 #include "monsters/monster_upgrade_data_table.h"
 #include "rewards/gacha/gacha_system.h"
 #include "server/core/dev_server_rewards.h"
+#include "tutorial/tutorial_system.h"
 
 namespace game {
 
@@ -117,7 +118,18 @@ Reply<MConfirmGacha> DevServerGacha::Serve(MConfirmGacha::CMsg request, PlayerRe
 
 // ---- For tutorials, which want the player to hatch something now ----
 
+namespace {
+
+// Whoever asks without one wants a present.
+void CheckTutorial() {
+    if (TutorialSystem::IsNull() || !TutorialSystem::Instance()->TutorialRunning())
+        throw Refusal(ErrorType::GachaUnavailable);
+}
+
+}  // namespace
+
 Reply<MResetGachaTime> DevServerGacha::Serve(MResetGachaTime::CMsg request, PlayerRecords player) {
+    CheckTutorial();
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     purse->ResetGachaRoll(request.GachaPID);
     purse->SetDirty();
@@ -125,6 +137,7 @@ Reply<MResetGachaTime> DevServerGacha::Serve(MResetGachaTime::CMsg request, Play
 
 Reply<MEnsureGachaTicketAvailable> DevServerGacha::Serve(MEnsureGachaTicketAvailable::CMsg request,
                                                          PlayerRecords player) {
+    CheckTutorial();
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     if (purse->GetCurrency(ZXObjectType::NewGachaTicket, request.TicketType) > 0) co_return;
     co_await DevServerRewards::ApplyReward(player, {.RewardType = ZXObjectType::NewGachaTicket,
