@@ -9,6 +9,7 @@
 #include "game_test.h"
 #include "map/hub/hub_controller.h"
 #include "monsters/monster_collection.h"
+#include "monsters/progression/enhance_system.h"
 #include "monsters/upgrade/upgrade_content.h"
 #include "persistence/orvane_accounts.h"
 #include "server/core/player_records.h"
@@ -127,6 +128,13 @@ TEST_F(UpgradeTest, WhoComesFromAnotherScreenGoesBackThere) {
     Open<State::Enhance>();
     OpenWith(kCandle);
     EXPECT_EQ(Screen().SelectedMonster, Creature(kCandle));
+    Press("Back");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    // From there the player comes with whom he looks at.
+    const auto fed = EnhanceSystem::Instance()->TargetMonster;
+    EnhanceSystem::Instance()->UpgradePressed();
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Upgrade>() && !StateManager::IsChangingState(); }));
+    EXPECT_EQ(Screen().SelectedMonster, fed);
     Press("Back");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     // The collection is as it was.

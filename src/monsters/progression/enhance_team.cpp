@@ -18,6 +18,7 @@
 #include "monsters/monster_upgrade_data_table.h"
 #include "monsters/progression/enhance_content.h"
 #include "monsters/progression/enhance_system.h"
+#include "monsters/upgrade/upgrade_system.h"
 #include "monsters/view/monster_info_panel.h"
 #include "persistence/orvane_accounts.h"
 #include "ui/frame/information_pop_up.h"
@@ -131,7 +132,9 @@ void EnhanceSystem::SwitchLeaders() {
 // ---- Other ways ----
 
 void EnhanceSystem::UpgradePressed() {
-    MonsterCollectionSystem::Instance()->OpenFor(State::Upgrade(), TargetMonster);
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    UpgradeSystem::Instance()->SetTargetMonster(TargetMonster);
+    StateManager::ChangeState<State::Upgrade>();
 }
 
 void EnhanceSystem::GotoTokensPressed() {
