@@ -10,6 +10,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/player_quest_data.h"
 #include "data/records/serialisable_data_list.h"
+#include "data/records/user_key_data.h"
 #include "data/util/object_type.h"
 #include "notify/analytics_system.h"
 #include "rewards/reward_receiver.h"
@@ -37,6 +38,7 @@ engine::Routine PostBattleScreen::Handle(MBattleResult::SMsg reply) {
                  .usedKey = BattleLoader::Instance()->Key});
         for (const auto* rewards : {&reply.BattleRewards, &reply.CommonBattleRewards, &reply.CurrencyDecrements})
             RewardReceiver::ApplyRewards(*rewards);
+        if (reply.Keys) DataLayer::Instance()->UserKeyData->keys = *reply.Keys;
         ShowBanner();
         CanGetMonsterTokenFromAd = reply.CanGetMonsterTokenFromAd;
         CanDoubleManaStoneFromBooster = reply.CanDoubleManaStoneFromBooster;

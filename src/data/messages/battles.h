@@ -43,6 +43,7 @@ MESSAGE(MBattleResult,  // of a battle that was won
         bool Success = false;
         int CurrentChapterIndex = 0, CurrentSubchapterIndex = 0, CurrentStoryBattleIndex = 0;
         std::vector<RewardData> BattleRewards, CommonBattleRewards, CurrencyDecrements;
+        std::optional<int> Keys;  // after all of that; some may have come back meanwhile
         std::vector<int> CompleteChallengeIDs;
         std::string Quests;
         MedalQuality MedalAchieved = {};

@@ -186,6 +186,7 @@ Reply<MBattleResult> DevServerBattle::Serve(MBattleResult::CMsg request, PlayerR
     for (const RewardData& reward : reply.BattleRewards)
         if (reward.RewardType == Kind::FactionRep) AddReputation(request.UserID, reward.Quantity);
     co_await WriteDueLetters(player);
+    reply.Keys = (co_await player.LoadData<UserKeyData>())->keys;
     reply.CompleteChallengeIDs = std::move(request.CompleteChallengeIDs);
     reply.Success = true;
     co_return reply;

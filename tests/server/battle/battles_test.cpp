@@ -16,6 +16,7 @@
 #include "core/text/extension_methods.h"
 #include "data/messages/battles.h"
 #include "data/messages/cheats.h"
+#include "data/messages/rewards.h"
 #include "data/messages/shop.h"
 #include "data/records/player_quest_data.h"
 #include "data/records/user_booster_data.h"
@@ -169,6 +170,27 @@ TEST_F(BattlesTest, AVictoryIsPaidOnce) {
     EXPECT_TRUE(second.CurrencyDecrements.empty());
     EXPECT_EQ(Count(second.BattleRewards, Kind::SoftCurrency), 0);
     EXPECT_GT(Count(second.BattleRewards, Kind::PlayerXP), 0);
+}
+
+// It can come back when the victory is stored already, and the client hears of the key first.
+TEST_F(BattlesTest, AKeyThatComesBackMeanwhileStays) {
+    StartGame();
+    Give({{.RewardType = Kind::Key, .Quantity = -4}});
+    const PlayerRecords server(OrvaneAccounts::UserID());
+    Wait(server.LoadData<UserKeyData>())->lkrt -= 700;
+    Wait(server.PushData());
+    auto& screen = *engine::Object::Create("Battle")->Add<PostBattleScreen>();
+    screen.BattleData = BattlesDataTable::Instance()->GetEntry(1);
+    Ask<MBattleRewardSeed>({});
+
+    MBattleResult::CMsg victory = Victory(1);
+    victory.UserID = server.UserID();
+    Dispatcher::Send(victory);
+    Dispatcher::Send(
+        MKeyRecharge::CMsg{.UserID = server.UserID(), .LastRechargeTime = std::int64_t(TimerManager::GetTime())});
+    ASSERT_TRUE(Run([&] { return screen.MBattleResultReceived && !Dispatcher::Instance()->IsServerBusy(); }));
+    EXPECT_GE(Server<UserKeyData>()->keys, 1) << "one was spent, one came back";
+    EXPECT_EQ(DataLayer::Instance()->UserKeyData->keys, Server<UserKeyData>()->keys);
 }
 
 TEST_F(BattlesTest, WhoHasNoKeyGetsNothing) {
