@@ -3,6 +3,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
+#include "data/rules/descriptions.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
@@ -61,6 +62,22 @@ TEST_F(GameTest, ASpecialIsDescribedAsStrongAsItActs) {
                            .Value;
     EXPECT_NE(TextOf("SpecialLines").find(engine::ToText(int(part)) + "%"), std::string::npos)
         << TextOf("SpecialLines");
+    TakePicture("skills");
+}
+
+TEST_F(GameTest, EverySkillIsSaidInWords) {
+    StartGame();
+    ASSERT_TRUE(Run([] { return CombatEffectsDataTable::Instance()->IsLoaded; }));
+    for (const ContentMonsterData* kind : MonsterCollectionSystem::GetEncyclopediaList())
+        for (const std::string& id : {kind->SpecialID, kind->AbilityID})
+            for (const auto& modifier :
+                 CombatEffectsDataTable::GetEffectData(engine::ParseEnum(id, EffectType::Invalid))->Modifiers) {
+                if (!IsSkillOfCreature(modifier)) continue;
+                const auto line = UtilityMethods::GetModifierLine(modifier, 0);
+                const std::string sentence = UtilityMethods::GetModifierSentence(line);
+                EXPECT_GT(sentence.size(), 9u) << kind->MonsterID << ": " << modifier.Type;
+                EXPECT_EQ(sentence.find('{'), std::string::npos) << sentence;
+            }
 }
 
 TEST_F(GameTest, WhoWasCalledIsThereTheNextDay) {

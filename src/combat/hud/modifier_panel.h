@@ -18,7 +18,7 @@ class ToolTipComponent;
 // One line: what it does, in words and signs. A tap explains the signs.
 class ModifierDescription final : public engine::Component {
 public:
-    engine::Ref<engine::Text> Text;
+    engine::Ref<engine::Text> Text, Sentence;  // the second one where there is room
     engine::Ref<engine::Canvas> ParentCanvas;
     engine::Ref<engine::CanvasGroup> CanvasGroup;
     std::string IconDescriptionString;  // the tool tip
@@ -35,7 +35,7 @@ public:
     void ShowModIconDescriptions();
 
     DESCRIBE(ModifierDescription, base(Component),
-             fields(Text, ParentCanvas, CanvasGroup, LoackedAlpha, LockedTooltip, IgnoredSprites),
+             fields(Text, Sentence, ParentCanvas, CanvasGroup, LoackedAlpha, LockedTooltip, IgnoredSprites),
              method(ShowModIconDescriptions))
 };
 

@@ -1,5 +1,7 @@
 #include "data/rules/descriptions.h"
 
+#include <cmath>
+
 #include "combat/combat_effects_data_table.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
@@ -88,6 +90,17 @@ std::string SubLines(const ModifierLine& line) {
 
 bool IsDamage(ModifierType type) {
     return type == ModifierType::Damage || type == ModifierType::PureDamage || type == ModifierType::AttackBasedDamage;
+}
+
+bool Repeats(ModifierType type, int lifetime) {
+    return (IsDamage(type) || type == ModifierType::Heal) && lifetime != 0;
+}
+
+std::string SignOf(ModifierType type, float value, int lifetime) {
+    std::string name = engine::ToLower(engine::EnumName(type));
+    if (IsDamage(type)) name = lifetime < 1 ? "damage" : "dot";
+    if (type == ModifierType::Heal) name = lifetime < 1 ? "heal" : "regen";
+    return name + (value < 0 ? "_down" : value > 0 ? "_up" : "");
 }
 
 }  // namespace
@@ -189,18 +202,30 @@ std::string GetModifierString(const ModifierLine& line) {
     return line.active ? text : "<size=40>" + text + "</size>";
 }
 
+std::string GetModifierSentence(const ModifierLine& line) {
+    const bool is_on_hit = line.type == ModifierType::OnHitEffect;
+    const std::string about = is_on_hit ? line.stringValue : std::string(engine::EnumName(line.scopeType));
+    const std::string form =
+        LocaliseOr("SKILL_" + engine::ToUpper(engine::EnumName(line.type)) + "_" + engine::ToUpper(about));
+    if (form.empty())
+        return LocaliseOr("ICON_DESC_" + engine::ToUpper(SignOf(line.type, line.value, line.lifetime))) + ".";
+    ModifierLine amount = line;  // "less" says it
+    amount.value = is_on_hit ? float(line.chance) / 100 : std::abs(line.value);
+    if (is_on_hit) amount.valueType = ModifierValueType::Percentage;
+    const bool repeats = Repeats(line.type, line.lifetime);
+    std::string time;
+    if (line.lifetime > 0) time = LocaliseOr(repeats ? "SKILL_TIME_EACH" : "SKILL_TIME");
+    if (line.lifetime < 0 && repeats) time = LocaliseOr("SKILL_TIME_ALWAYS");
+    return BuildStringFormat(form, ValueText(amount), BuildStringFormat(time, line.lifetime));
+}
+
 std::string GetDesciptionStringID(ModifierType type, int lifetime) {
     if (type == ModifierType::OnHitEffect) return LocaliseOr("MOD_ONHITEFFECT");
-    const bool repeats = (IsDamage(type) || type == ModifierType::Heal) && lifetime != 0;
-    return LocaliseOr(repeats ? "MOD_OVERTIME" : "MOD_STANDARD");
+    return LocaliseOr(Repeats(type, lifetime) ? "MOD_OVERTIME" : "MOD_STANDARD");
 }
 
 std::string GetModSpriteString(ModifierType type, float value, int lifeTime) {
-    if (type == ModifierType::OnHitEffect) return {};
-    std::string name = engine::ToLower(engine::EnumName(type));
-    if (IsDamage(type)) name = lifeTime < 1 ? "damage" : "dot";
-    if (type == ModifierType::Heal) name = lifeTime < 1 ? "heal" : "regen";
-    return Sprite(name + (value < 0 ? "_down" : value > 0 ? "_up" : ""));
+    return type == ModifierType::OnHitEffect ? "" : Sprite(SignOf(type, value, lifeTime));
 }
 
 std::string GetScopeSpriteSpring(ModifierScope scopeType) {

@@ -44,6 +44,7 @@ struct ModifierLine {
     bool subBulletPoint = false;
 };
 std::string GetModifierString(const ModifierLine& line);
+std::string GetModifierSentence(const ModifierLine& line);  // the same in words, without pictures
 ModifierLine GetModifierLine(const CombatModifierInstanceData& modifier, size_t level);  // as an effect has it
 
 // Its parts.

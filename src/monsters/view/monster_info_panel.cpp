@@ -255,18 +255,13 @@ bool IsSkillOfCreature(const CombatModifierInstanceData& modifier) {
 }
 
 // In a battle the grade is its level, too.
+UtilityMethods::ModifierLine LineOfSkill(const CombatModifierInstanceData& modifier, MonsterGrade grade) {
+    return UtilityMethods::GetModifierLine(modifier,
+                                           size_t(std::clamp(int(grade), 0, int(modifier.Levels.size()) - 1)));
+}
+
 std::string DescribeSkill(const CombatModifierInstanceData& modifier, MonsterGrade grade) {
-    const CombatModifierLevelData& now =
-        modifier.Levels[size_t(std::clamp(int(grade), 0, int(modifier.Levels.size()) - 1))];
-    return UtilityMethods::GetModifierString(
-        {.type = engine::ParseEnum(modifier.Type, ModifierType::Invalid),
-         .value = modifier.ValueType == ModifierValueType::Percentage ? now.Value / 100 : now.Value,
-         .lifetime = now.Lifetime,
-         .chance = now.ApplicationChance,
-         .stringValue = now.StringValue,
-         .valueType = modifier.ValueType,
-         .scopeType = modifier.ScopeType,
-         .includeScope = true});
+    return UtilityMethods::GetModifierString(LineOfSkill(modifier, grade));
 }
 
 Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::MonsterData> monster, EffectType effect,
@@ -293,6 +288,7 @@ Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::Mo
                            ? ""
                            : Localise("LOC_LEADER_UNLOCK_TOOLTIP", UtilityMethods::GetMonsterGradeLoc(unlock)));
         line.SetText(DescribeSkill(modifier, monster->Grade));
+        SetWords(line.Sentence, UtilityMethods::GetModifierSentence(LineOfSkill(modifier, monster->Grade)));
         line.GetObject()->SetActive(true);
     }
 }
