@@ -14,6 +14,7 @@
 #include "server/core/dev_server_rewards.h"
 #include "services/store.h"
 #include "services/trouble.h"
+#include "shop/bundle_offers.h"
 #include "shop/bundle_shop_item.h"
 #include "shop/daily_store_item.h"
 #include "shop/pending_transaction_confirmation.h"
@@ -241,6 +242,64 @@ TEST_F(MarketTest, ABoxThatGoesSoonHasAButtonOnTheMap) {
     EXPECT_EQ(TextOf("BoxGoesIn").substr(0, 2), "1h") << "the one that goes first";
     Press("BoxButton");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+}
+
+TEST_F(MarketTest, ABoxThatHasGoneIsOfferedOneLastTime) {
+    StartGame();
+    ContentBundleData& box = ContentLayer::GetTable<ContentBundleData>()->Add(4711);
+    box.AvailableShop = true;
+    box.Rewards.Reward = "SoftCurrency,5";
+    BundleLastChanceSystem::Instance()->RegisterBundle(box.PID);
+    const auto watched = [&] { return std::ranges::count(*Purse().WatchedLastChanceBundles, box.PID); };
+    ASSERT_TRUE(Run([&] { return watched() == 1; }));
+    BundleLastChanceSystem::Instance()->RegisterBundle(box.PID);
+    Open<State::Hub>();
+    engine::Loop::RunFrames(120);
+    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "it is still there";
+
+    box._AvailableEnd = TimerManager::GetTime() - 1;
+    Open<State::Map>();
+    ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); }));
+    engine::Loop::RunFrames(60);
+    Press("Later");  // sure?
+    EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
+    Press("LetGo");
+    EXPECT_TRUE(Run([&] { return watched() == 0 && !PopUpHandler::Instance()->HasActivePopup(); }));
+    Open<State::Hub>();
+    engine::Loop::RunFrames(120);
+    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
+}
+
+TEST_F(MarketTest, AnOfferForWhatHeDidOpensOnceADay) {
+    StartGame();
+    for (const unsigned pid : {4711u, 4712u}) {
+        ContentBundleData& box = ContentLayer::GetTable<ContentBundleData>()->Add(pid);
+        box.AvailableShop = true;
+        box.Rewards.Reward = "SoftCurrency,5";
+        ContentPAUConversionData& offer = ContentLayer::GetTable<ContentPAUConversionData>()->Add(pid + 10);
+        offer.NPAU = true;
+        offer.BundlePID = pid;
+        offer._Condition = PAUConversionCondition::CompletedBattle;
+        offer.Threshold = 3;
+        offer.Duration = 3600;
+    }
+    const auto& seen = Purse().ConversionOffersSeen;
+    Open<State::Hub>();
+    engine::Loop::RunFrames(120);
+    EXPECT_TRUE(seen.empty()) << "he has done nothing yet";
+    DataLayer::Instance()->AddPAUConversionData(PAUConversionCondition::CompletedBattle, 3, true);
+    Open<State::Map>();
+    ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); }));
+    EXPECT_TRUE(PAUConversionSystem::Instance()->IsRunning());
+    engine::Loop::RunFrames(60);
+    Press("Later");
+    EXPECT_TRUE(Run([] { return !PAUConversionSystem::Instance()->IsRunning(); }));
+    Open<State::Hub>();
+    engine::Loop::RunFrames(120);
+    EXPECT_EQ(seen, std::vector{4721u}) << "the other one tomorrow";
+    GoTo(TimerManager::UtcNow().AddDays(1));
+    Open<State::Map>();
+    EXPECT_TRUE(Run([&] { return seen.size() == 2; }));
 }
 
 TEST_F(MarketTest, ThePaperComesForAMonth) {
