@@ -4,7 +4,12 @@
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "devtools/battle_cheats.h"
+#include "devtools/developers_game.h"
+#include "engine/ui/finger.h"
 #include "game_test.h"
+#include "persistence/fablecrest_orvane_accounts.h"
+#include "services/backend.h"
+#include "services/identity_provider.h"
 
 using namespace game;
 
@@ -52,6 +57,23 @@ TEST_F(ConsoleTest, TheGameShowsWhatHasChanged) {
     ASSERT_TRUE(Run([] { return DebugConsoleBattleCheats::Instance()->CombatSystem() != nullptr; }));
     EXPECT_TRUE(Do("QueueSelfDmgEffects"));
     EXPECT_FALSE(Says("There is no 'QueueSelfDmgEffects'"));
+}
+
+TEST_F(ConsoleTest, SomebodyMadeUpHasPlayedBefore) {
+    DevelopersGame::Open();
+    StartGame();
+    const std::string before = OrvaneAccounts::UserID();
+    auto* accounts = FablecrestOrvaneAccounts::TypedInstance();
+    accounts->HandleFacebookClicked();
+    ASSERT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("UseSave")); }));
+    EXPECT_EQ(TextOf("Content"), "Level 12");
+    accounts->CancelExisitingSave();
+    accounts->HandleGoogleClicked();  // nobody plays with that one yet
+    EXPECT_TRUE(Run([&] { return accounts->CurrentUserAccountType() == OrvaneAccounts::AccountType::Full; }));
+    EXPECT_EQ(OrvaneAccounts::UserID(), before);
+
+    for (const char* company : {services::kGoogle, services::kFacebook}) services::backend::SetKnownPlayer(company, {});
+    DevelopersGame::HasButtons = false;
 }
 
 TEST_F(ConsoleTest, AnotherDayStaysThroughAFreshStart) {

@@ -38,6 +38,10 @@ void Ask(typename M::CMsg request) {
     Dispatcher::Send(std::move(request));
 }
 
+bool IsThere() {
+    return !StateManager::IsChangingState();
+}
+
 // ---- What can be chosen ----
 
 template <class E>
@@ -143,6 +147,7 @@ Routine Fight(Words words) {
     co_await ChooseBattle(battle, tier);
     StateManager::ChangeState<State::Battle>();
     Ask<MBattleEnter>({.BattleID = battle, .Difficulty = tier});
+    co_await Until(IsThere);
 }
 
 Routine FightInArena(Words words) {
@@ -153,6 +158,7 @@ Routine FightInArena(Words words) {
     MeetRival(words.Number(0, profile->Trophies / 25), profile->RoundsInFight());
     StateManager::Instance()->TransitionType = ScreenTransitionType::Arena;
     StateManager::ChangeState<State::BattlePvP>();
+    co_await Until(IsThere);
 }
 
 Routine OpenScreen(Words words) {
@@ -162,7 +168,7 @@ Routine OpenScreen(Words words) {
     if (screen == screens.end()) throw std::invalid_argument("There is no such screen.");
     co_await DebugConsole::Instance()->Refresh();
     StateManager::ChangeState(State::Type::Find(*screen));
-    co_await Until([] { return !StateManager::IsChangingState(); });
+    co_await Until(IsThere);
 }
 
 Routine StartAfresh(Words) {

@@ -79,7 +79,7 @@ Routine DebugConsole::Work() {
         to_do_.pop_front();
         for (const std::string& command : engine::Split(line.text, ';', engine::Empty::Drop))
             if (!engine::Trim(command).empty()) co_await RunCommand(std::string(engine::Trim(command)));
-        co_await Refresh();
+        if (has_changes_) co_await Refresh();
         if (line.done) line.done();
     }
 }
@@ -95,7 +95,8 @@ Routine DebugConsole::RunCommand(std::string text) {
             co_await Until(TheGameIsOn);
             command->ask(ConsoleWords(words));
             co_await Until(TheServerIsDone);
-            if (TheGameIsOn()) ExpectChanges();  // else it starts afresh already
+            has_changes_ = TheGameIsOn();  // else it starts afresh already
+            co_await Until(TheGameIsOn);
         } else if (command) {
             co_await command->act(ConsoleWords(words));
         } else if (engine::Component* object = WhoCan(objects_, name)) {
@@ -110,11 +111,8 @@ Routine DebugConsole::RunCommand(std::string text) {
 }
 
 Routine DebugConsole::Refresh() {
-    if (!std::exchange(has_changes_, false)) {
-        co_await Until(TheGameIsOn);
-        co_return;
-    }
     co_await Until(TheGameIsOn);
+    if (!std::exchange(has_changes_, false)) co_return;
     GameBaseLoader::Instance()->ReloadGame();
     co_await Until([] { return !TheGameIsOn(); });
     co_await Until(TheGameIsOn);

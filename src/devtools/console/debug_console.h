@@ -29,7 +29,8 @@ public:
     const std::deque<std::string>& Lines() const { return lines_; }
     std::vector<std::string> Choices(std::string_view typed) const;  // what its last word can become
 
-    // The player's records have changed: before anything else happens in the game, it starts afresh.
+    // The player's records have changed: before anything else happens in the game, it starts afresh. The second one is
+    // over when the game is there, with all that has changed.
     void ExpectChanges() { has_changes_ = true; }
     engine::Routine Refresh();
 
