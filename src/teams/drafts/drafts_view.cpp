@@ -235,7 +235,8 @@ bool TeamBuildingSystemDrafts::ShouldReload() {
 }
 
 void TeamBuildingSystemDrafts::CheckForReloadDrafts(bool useTransition) {
-    if (!StateManager::IsState<State::TeamBuildingDrafts>() || ReloadTriggered || !NeedsRefresh()) return;
+    if (!StateManager::IsState<State::TeamBuildingDrafts>() || StateManager::IsChangingState()) return;
+    if (ReloadTriggered || !NeedsRefresh()) return;
     ReloadTriggered = true;
     Start(ReloadDrafts(useTransition));
 }
