@@ -8,10 +8,12 @@
 #include "arena/name_region_menu.h"
 #include "arena/pvp_arena_system.h"
 #include "arena/pvp_battle_data.h"
+#include "content/catalogue/arena.h"
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
 #include "engine/base/text.h"
 #include "engine/draw/markup.h"
 #include "persistence/orvane_accounts.h"
@@ -62,7 +64,6 @@ void ArenaView::OnListenerDestroy() {
 void ArenaView::EnterState() {
     GetObject()->SetActive(true);
     finishes_ = searches_ = false;
-    if (Keeper().RoundsInFight() == 1) Keeper().active_team = 0;  // the others don't fight there
     SetShown(ClaimRewardNotification, false);
     if (ArenaHelpPopUp) ArenaHelpPopUp->Hide();
     Initialize();
@@ -100,6 +101,7 @@ void ArenaView::ShowBattleSection() {
 // ---- What is shown ----
 
 void ArenaView::Initialize() {
+    if (Keeper().RoundsInFight() == 1) Keeper().active_team = 0;  // the others don't fight there
     UpdateProfile();
     UpdateTeamRating();
     UpdateLeague();
@@ -150,6 +152,8 @@ void ArenaView::HandlePropertyChange(const PropertyChangedEventArgs<UserPvPData>
 
 void ArenaView::UpdateLeague() {
     CurrentLeauge->SetLeague();
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(Keeper().CurrentLeaugePID);
+    SetShown(WayDown, league && league->GetFallbackLeagueCategory() != league->GetLeagueCategory());
     CheckClaimStatus();
 }
 
@@ -300,6 +304,8 @@ void ArenaView::ResetLeague() {
 engine::Routine ArenaView::Handle(MPvPResetLeague::SMsg reply) {
     ServerWait::Hide();
     Keeper().ResetLeague(reply.Trophies, reply.CurrentLeaugePID, reply.ResetMilestonesPID);
+    PvPBattleData::Instance()->ClearBattleData();  // whoever was found sits further up
+    PvPArenaSystem::Instance()->ClearRequestedPlayers();
     Initialize();
     co_return;
 }

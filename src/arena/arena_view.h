@@ -104,7 +104,7 @@ public:
                     TeamIncompleteObject, TeamTabs, TeamTitle, TeamMembers, ClaimRewardNotification, CurrentLeauge,
                     SeasonLeaderboardButton, SeasonName, SeasonTimer, NextSeasonStartedText, SeasonRank, BattleVsScreen,
                     NameRegionMenu, Leaderboard, DailySeasonReward, BattleContent, SeasonEndContent, ArenaHelpPopUp,
-                    ArenaDefaultBattleInfo, ArenaBattleButtonInfo, BattleButtonNotification, ArenaScreen),
+                    WayDown, ArenaDefaultBattleInfo, ArenaBattleButtonInfo, BattleButtonNotification, ArenaScreen),
              method(OnClickFindPlayerButton, ResetLeague, OnClickDailyChest, ShowPendingSeasonReward,
                     OnClickClaimButton, OnClickSettingButton, OnClickPanelButton, OnClickLeaderBoardButton,
                     OnClickEditTeamButton, ShowTeamRatingToolTip))
@@ -145,7 +145,7 @@ private:
     engine::Ref<engine::Image> RegionIcon, AvatarIcon;
     engine::Ref<engine::Object> TeamRatingObject, TeamIncompleteObject, TeamTabs, ClaimRewardNotification,
         SeasonLeaderboardButton, NextSeasonStartedText, BattleContent, SeasonEndContent, ArenaDefaultBattleInfo,
-        ArenaBattleButtonInfo, BattleButtonNotification, ArenaScreen;
+        ArenaBattleButtonInfo, BattleButtonNotification, ArenaScreen, WayDown, WayDownQuestion;
     std::vector<engine::Ref<ArenaTeamMonster>> TeamMembers;  // of the team whose tab is chosen
     engine::Ref<ArenaPanel> CurrentLeauge;
     engine::Ref<game::DailySeasonReward> DailySeasonReward;

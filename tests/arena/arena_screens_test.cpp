@@ -203,6 +203,23 @@ TEST_F(ArenaScreensTest, AFightThatCantBeginCostsNothing) {
     EXPECT_EQ(InCloud<UserPvPData>()->TrophyToLoseIfClose, 0);
 }
 
+TEST_F(ArenaScreensTest, WhoeverWantsToMayGoDownstairs) {
+    EnterArena(620);
+    FindOpponent();
+    Versus().Show(false);
+    Press("AskHelp");
+    engine::Loop::RunFrames(30);
+    TakePicture("help");
+    Press("WayDown");
+    engine::Loop::RunFrames(30);
+    TakePicture("down");
+    engine::Finger::Tap(engine::Object::Find("Down")->Child("Panel/Buttons/Confirm"));
+    ASSERT_TRUE(Run([] { return Profile().Trophies == 400 && IsFree(); }));
+    EXPECT_EQ(Profile().RoundsInFight(), 1);
+    EXPECT_FALSE(PvPBattleData::Instance()->HaveBattleData(1));
+    ExpectSameInCloud("a storey further down");
+}
+
 TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
     EnterArena(450);  // one round
     const std::string before = Profile().Teams;
