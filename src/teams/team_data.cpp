@@ -19,7 +19,8 @@ std::shared_ptr<MonsterData> Find(int muid) {
 
 // Of the members that the player has.
 struct Sum {
-    int ratings = 0, members = 0;
+    std::int64_t ratings = 0;  // each can be as high as the limit of an int
+    int members = 0;
     void Add(const UserTeamData& team) {
         for (const int muid : team.Members)
             if (const auto monster = Find(muid)) {

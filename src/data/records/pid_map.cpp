@@ -1,5 +1,9 @@
 #include "data/records/pid_map.h"
 
+#include <algorithm>
+#include <cstdint>
+#include <limits>
+
 namespace game {
 
 int GetCount(const PIDCounts& counts, unsigned pid) {
@@ -8,8 +12,9 @@ int GetCount(const PIDCounts& counts, unsigned pid) {
 }
 
 void AddCount(PIDCounts& counts, unsigned pid, int count) {
+    constexpr std::int64_t kMost = std::numeric_limits<int>::max();
     PIDToCount& entry = counts[pid];
-    entry = {pid, entry.Count + count};
+    entry = {pid, int(std::min(std::int64_t(entry.Count) + count, kMost))};
 }
 
 void RemoveCount(PIDCounts& counts, unsigned pid, int count) {

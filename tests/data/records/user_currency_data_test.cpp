@@ -85,6 +85,14 @@ TEST_F(UserCurrencyDataTest, NobodyOwesAnything) {
     EXPECT_EQ(observer->Heard(), "MonsterTokens MonsterTokens GachaTickets ContentConsumableData ");
 }
 
+TEST_F(UserCurrencyDataTest, WhoHasTheMostKeepsIt) {
+    constexpr int kMost = std::numeric_limits<int>::max();
+    UserCurrencyData purse;
+    purse.AddMonsterToken(7, kMost);
+    purse.AddMonsterToken(7, 2);
+    EXPECT_EQ(GetCount(purse.MonsterTokens, 7), kMost);
+}
+
 TEST_F(UserCurrencyDataTest, TheDailyBonusComesFreeAndThenForAnAdvert) {
     const double t = 63800000000;
     UserCurrencyData purse;
