@@ -138,7 +138,17 @@ TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
     const int eggs = Eggs();
     Press("Buy");
     ASSERT_TRUE(Run([&] { return Eggs() == eggs - 1; }));
+    Press("Buy");  // while the coins still fly
+    Wait(2);
+    EXPECT_EQ(Eggs(), eggs - 1);
     EXPECT_EQ(Purse().SoftCurrency, coins + UtilityMethods::GetEggSellValue(kSpeckled));
+
+    // A second tap on the question that fades already puts no other egg into the second nest.
+    PutAnEggIntoANest();
+    Press("Into");
+    Wait(1);
+    EXPECT_EQ(Eggs(), eggs - 2);
+    EXPECT_EQ(Nest(1).State, IncubatorState::Unoccupied);
 }
 
 TEST_F(NestsScreenTest, TheOthersAreOnTheNextPage) {

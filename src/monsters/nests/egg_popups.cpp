@@ -44,6 +44,11 @@ void Shut(const engine::Component& content) {
     if (content.GetObject()->ActiveSelf()) content.Get<engine::Popup>()->Close();
 }
 
+// It has been answered; while it fades, a second tap means nothing.
+bool IsAnswered(const engine::Component& content) {
+    return ServerWait::Showing() || content.Get<engine::Popup>()->IsClosing();
+}
+
 }  // namespace
 
 void EggInfoItem::Initialise(const ContentSubCurrencyData* egg) {
@@ -86,7 +91,7 @@ void HatchOptionsPopUp::Close() {
 void HatchOptionsPopUp::Incubate() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     const auto nest = IncubatorSystem::GetFreeIncubator();
-    if (!nest || UtilityMethods::WhyNotIncubate(nest.get(), EggPID, Purse()) || ServerWait::Showing()) return;
+    if (!nest || UtilityMethods::WhyNotIncubate(nest.get(), EggPID, Purse()) || IsAnswered(*this)) return;
     ServerWait::Show();
     Dispatcher::Send(
         MBeginIncubation::CMsg{.UserID = OrvaneAccounts::UserID(), .IncubatorID = nest->ID, .EggPID = EggPID});
@@ -95,7 +100,7 @@ void HatchOptionsPopUp::Incubate() {
 // For gems; who lacks some is asked for them first.
 void HatchOptionsPopUp::InstantHatch() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
-    if (!IncubatorSystem::GetFreeIncubator() || ServerWait::Showing()) return;
+    if (!IncubatorSystem::GetFreeIncubator() || IsAnswered(*this)) return;
     if (!UtilityMethods::WhyNotHatchAtOnce(EggPID, HatchingCost, Purse())) return DoInstantHatching();
     const int missing = HatchingCost - Purse().HardCurrency;
     if (missing <= 0) return;
@@ -105,8 +110,8 @@ void HatchOptionsPopUp::InstantHatch() {
 
 void HatchOptionsPopUp::DoInstantHatching() const {
     ServerWait::Show();
-    Dispatcher::Send(MInstantHatching::CMsg{
-        .UserID = OrvaneAccounts::UserID(), .EggPID = EggPID, .TutorialSkip = TutorialSkip});
+    Dispatcher::Send(
+        MInstantHatching::CMsg{.UserID = OrvaneAccounts::UserID(), .EggPID = EggPID, .TutorialSkip = TutorialSkip});
 }
 
 // ---- One that lies there already ----
@@ -129,7 +134,7 @@ void IncubatorSkipPopup::Close() {
 }
 
 void IncubatorSkipPopup::Skip() {
-    if (!Incubator || ServerWait::Showing()) return;
+    if (!Incubator || IsAnswered(*this)) return;
     Refresh();  // the gems may be there now, or nothing be left to wait for
     if (Incubator->TimeRemaining() <= 0) return;
     if (!CanAfford) {
@@ -144,6 +149,7 @@ void IncubatorSkipPopup::Skip() {
 
 void EggSellPopup::Show(unsigned eggPID) {
     Hold(0);
+    IsSold = false;
     SelectedEggPID = eggPID;
     CurrentEggCount = 1;
     MaxEggCanSell = Purse().GetCurrency(ZXObjectType::Egg, eggPID);
@@ -194,10 +200,11 @@ void EggSellPopup::Step(int by) {
 }
 
 void EggSellPopup::ConfirmPressed() {
-    if (ServerWait::Showing() || UtilityMethods::WhyNotSellEggs(SelectedEggPID, CurrentEggCount, Purse())) return;
+    if (IsSold || IsAnswered(*this) || UtilityMethods::WhyNotSellEggs(SelectedEggPID, CurrentEggCount, Purse())) return;
+    IsSold = true;
     ServerWait::Show();
-    Dispatcher::Send(MSellEggs::CMsg{
-        .UserID = OrvaneAccounts::UserID(), .EggPID = SelectedEggPID, .EggCount = CurrentEggCount});
+    Dispatcher::Send(
+        MSellEggs::CMsg{.UserID = OrvaneAccounts::UserID(), .EggPID = SelectedEggPID, .EggCount = CurrentEggCount});
 }
 
 void EggSellPopup::SoftCurrecnyTooltip(const engine::Component* target) {

@@ -367,7 +367,7 @@ Routine IncubatorSystem::Handle(MSellEggs::SMsg reply) {
     const engine::Ref<engine::Object> from = Content->EggSellPopup->Amount()->GetObject();
     ZXAudioManager::PlayOneShot(SoundEvent::AchievementReward);
     co_await ShopUserInterface::Instance()->ShowCurrencyParticles(std::move(coins), from);
-    if (!Content) co_return;
+    if (!Content || !Content->EggSellPopup->IsSold) co_return;  // he looks at another egg already
     Content->EggSellPopup->Hide();
     if (EggSellMode) LeaveSellMode();
 }
