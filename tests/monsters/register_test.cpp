@@ -1,4 +1,5 @@
 // The register of all creatures, with the content that ships.
+#include "bodies/figure.h"
 #include "combat/combat_effects_data_table.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -40,6 +41,22 @@ TEST_F(GameTest, ManyTokensOfAKindCallItFromTheRegister) {
     ASSERT_EQ(calls.Requests.size(), 1u);
     EXPECT_EQ(calls.Requests[0].MonsterPID, kind.PID);
     EXPECT_EQ(calls.Requests[0].Count, 2);
+}
+
+TEST_F(GameTest, WhoHasNotBeenMetIsOnlyAShape) {
+    StartGame();
+    Open<State::MonsterCollection>();
+    const auto kinds = MonsterCollectionSystem::GetEncyclopediaList();
+    const auto unknown = std::ranges::find_if(
+        kinds, [](const auto* kind) { return !UtilityMethods::User()->encyclopediaSeen->GetBit(int(kind->PID)); });
+    ASSERT_NE(unknown, kinds.end());
+    MonsterInfoPanel& panel = *GlobalMonsterInfo::Panel();
+    panel.ShowDex(**unknown);
+    engine::Loop::RunFrames(60);
+    TakePicture("register_unknown");
+    const auto* body = panel.GetObject()->GetInChildren<bodies::Figure>();
+    ASSERT_TRUE(body);
+    EXPECT_EQ(body->white, 1);
 }
 
 TEST_F(GameTest, ASpecialIsDescribedAsStrongAsItActs) {

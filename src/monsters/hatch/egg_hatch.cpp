@@ -142,7 +142,7 @@ void EggHatch::ShowStats(const MonsterData& monster) {
     SetWords(HealthValueText, std::to_string(*monster.Health));
     SetWords(AttackValueText, std::to_string(*monster.Attack));
     const double ability = double(*monster.Ability * 100);
-    SetWords(AbilityValueText, LocalisationManager::Instance()->LocalizeDecimal(ability, 1) + "%");
+    SetWords(AbilityValueText, Localise("LOC_ITEM_PCT_OFF", LocalisationManager::Instance()->LocalizeDecimal(ability, 1)));
     SetWords(RatingValueText, std::to_string(*monster.Rating));
 }
 

@@ -359,9 +359,10 @@ void MonsterInfoPanel::ToggleInfo() {
 }
 
 void MonsterInfoPanel::UpdateLock() {
-    const bool stored = MonsterData && IsStored(*MonsterData);
-    SetShown(LockButton, stored);
-    if (stored) SetPicture(LockImage, MonsterData->InitData->IsLocked ? LockedSprite : UnlockedSprite);
+    const bool has_lock =
+        MonsterData && IsStored(*MonsterData) && *MonsterData->MUID != 0;  // the first one always stays
+    SetShown(LockButton, has_lock);
+    if (has_lock) SetPicture(LockImage, MonsterData->InitData->IsLocked ? LockedSprite : UnlockedSprite);
 }
 
 void MonsterInfoPanel::ToggleLock() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "content/localisation/localise.h"
 #include "engine/base/random.h"
 #include "engine/scene/template.h"
 #include "loot/rollable_managers.h"
@@ -39,7 +40,7 @@ int DrawRarity(const RarityShares& shares) {
 
 void GachaDropRate::SetDropRate(int dropRate) {
     GetObject()->SetActive(dropRate > 0);
-    if (DropRate) DropRate->SetContent(std::to_string(dropRate) + "%");
+    if (DropRate) DropRate->SetContent(Localise("LOC_ITEM_PCT_OFF", dropRate));
 }
 
 // ---- One hatchery ----
