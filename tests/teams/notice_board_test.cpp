@@ -301,6 +301,8 @@ TEST_F(NoticeBoardTest, ALetterRemembersWhoWasToGo) {
 // At midnight the day's notices change, while he looks at them.
 TEST_F(NoticeBoardTest, ANewDayBringsNewNotices) {
     OpenBoard();
+    EXPECT_EQ(Notice("counting_down").SubText->Content(), "3d 11h");
+    EXPECT_TRUE(Notice("counting_down").SubText->GetObject()->ActiveInHierarchy());
     EXPECT_TRUE(Notice("oven").PlayerDraftData);
     GoTo(DateTime::From(2027, 1, 5, 0, 1));
     ASSERT_TRUE(Run([] { return TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));

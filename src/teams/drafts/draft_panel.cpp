@@ -8,6 +8,7 @@
 #include "core/state/state_manager.h"
 #include "core/text/object_extensions.h"
 #include "data/layer/data_layer.h"
+#include "data/rules/descriptions.h"
 #include "data/rules/promotion.h"
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
@@ -36,11 +37,22 @@ using engine::Ref;
 using engine::Routine;
 using Rules = TeamBuildingSystemUtils;
 
+namespace {
+
 engine::Sprite SignOfWish(const Stats::ParamBase& wish) {
     if (wish.Kind == StatParamKind::Level) return engine::FindSprite("painted:arrow,up");
     if (wish.Kind == StatParamKind::Rarity) return engine::FindSprite("painted:star");
     const engine::Sprite icon = Rules::GetIcon(wish);
     return icon ? icon : engine::FindSprite("painted:thing,strength");
+}
+
+}  // namespace
+
+void ShowSignOfWish(engine::Object& sign, const Stats::ParamBase& wish) {
+    const bool is_grade = wish.Kind == StatParamKind::Grade;
+    sign.Get<engine::Image>()->SetSprite(SignOfWish(wish));
+    sign.Part<engine::Text>("Letter").SetContent(is_grade ? UtilityMethods::GetMonsterGradeLoc(MonsterGrade(wish.Value))
+                                                          : "");
 }
 
 // ---- Pictures ----
@@ -133,8 +145,10 @@ Routine DraftPanel::SetupLocked(const ContentTBDraftData& content) {
                             ? nullptr
                             : ContentLayer::GetDataObject<ContentTBDraftData>(content.Prerequisites.front());
     SetWords(LockedText, Localise("LOC_DRAFT_UNLOCK", first ? first->InterfaceName : ""));
+    for (const auto& text : {AdditionalInfo, SubText, ProgressText}) SetShown(text, false);
     SetShown(ProgressBar, false);
-    SetShown(ProgressText, false);
+    for (const Ref<engine::Object>& wish : Wishes) SetShown(wish, false);
+    if (DifficultyText) DifficultyText->GetObject()->Parent()->SetActive(false);
     Refresh();
     ExtensionMethods::LocaliseAllTexts(this);
     SetHeight(LockedHeight);
@@ -221,8 +235,7 @@ void DraftPanel::ShowWishes() {
         if (is_met && !next_) next_ = task;
         engine::Object& sign = *Wishes[i];
         sign.Get<engine::Image>()->SetSprite(is_done ? WishDone : is_met ? WishMet : WishOpen);
-        if (!task->_Parameters.empty())
-            sign.Part<engine::Image>("Sign").SetSprite(SignOfWish(task->_Parameters.front()));
+        if (!task->_Parameters.empty()) ShowSignOfWish(*sign.Child("Sign"), task->_Parameters.front());
         sign.Part<engine::Text>("Count").SetContent(std::to_string(task->MonstersRequired));
         sign.Child("Done")->SetActive(is_done);
     }

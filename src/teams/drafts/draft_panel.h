@@ -128,7 +128,7 @@ private:
     BundlePicture chest_;
 };
 
-// For each kind of wish, also those that have no picture of their own.
-engine::Sprite SignOfWish(const Stats::ParamBase& wish);
+// For each kind of wish, also those that have no picture of their own. A grade has its letter on it.
+void ShowSignOfWish(engine::Object& sign, const Stats::ParamBase& wish);
 
 }  // namespace game

@@ -57,7 +57,7 @@ void DraftChallengeCriteria::Setup(const Stats::ParamBase& criterion) {
     const bool is_number =
         kind == Kind::Level || kind == Kind::Rating || kind == Kind::MinTeamRating || kind == Kind::MaxTeamRating;
     SetWords(Title, Rules::GetTitleString(criterion));
-    SetPicture(Icon, SignOfWish(criterion));
+    if (Icon) ShowSignOfWish(*Icon->GetObject(), criterion);
     SetShown(Icon, !is_number);
     SetShown(Value, is_number);
     SetWords(Value, std::to_string(criterion.Value));
@@ -121,7 +121,7 @@ void TeamBuildingSystemSelectContent::ShowLetter() {
 
 void TeamBuildingSystemSelectContent::ShowTimeLeft() {
     const auto held = System().PlayerDraft();
-    const bool ends = held && held->HasExpiry;
+    const bool ends = held && (held->HasExpiry || System().CurrentDraft->_AvailableBegin > 0);
     if (TimeLeft) TimeLeft->GetObject()->Parent()->SetActive(ends && !is_choosing_);
     if (!ends) return;
     const double left = held->TimeRemaining();
