@@ -5,6 +5,7 @@
 #include "content/catalogue/creatures.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
+#include "engine/anim/animated.h"
 #include "engine/base/random.h"
 #include "game_test.h"
 #include "map/hub/hub_controller.h"
@@ -114,8 +115,11 @@ TEST_F(UpgradeTest, SomebodyRisesAndOthersMoveToTheLake) {
     EXPECT_EQ(UtilityMethods::User()->monster_count, 7);
     engine::Loop::RunFrames(300);
     TakePicture("apothecary_risen");
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Press("Onwards");
+    Press("Onwards");              // a tap too many
     EXPECT_TRUE(IsSeen("Gifts"));  // he has a place for a rune now
+    engine::Loop::RunFrames(60);
     Press("Onwards");
     EXPECT_EQ(Screen().CurrentState, Step::MonsterSelected);
     EXPECT_EQ(Screen().SelectedMonster, Creature(kFox));

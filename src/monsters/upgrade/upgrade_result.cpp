@@ -274,15 +274,22 @@ void UpgradeAnimationHandler::Continue() {
     if (!is_ready_) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     if (std::exchange(has_more_, false)) {
-        for (const auto& text : {Title, Words, Lucky}) SetShown(text, false);
-        SetShown(Changes, false);
-        Motion::Arrive(UnlockResult);
+        show_ = Start(TurnPage());
         return;
     }
     UpgradeSystem& system = *UpgradeSystem::Instance();
     const bool can_go_on = UtilityMethods::CanRise(*after_->InitData, *after_->BaseData);
     Leave();
     system.EnterState(can_go_on ? UpgradeSystem::UpgradeState::MonsterSelected : UpgradeSystem::UpgradeState::ListView);
+}
+
+// It can't be missed by a tap too many.
+Routine UpgradeAnimationHandler::TurnPage() {
+    is_ready_ = false;
+    for (const auto& text : {Title, Words, Lucky}) SetShown(text, false);
+    SetShown(Changes, false);
+    co_await Motion::Arrive(UnlockResult);
+    is_ready_ = true;
 }
 
 void UpgradeAnimationHandler::Leave() {

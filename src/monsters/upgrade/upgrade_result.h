@@ -53,6 +53,7 @@ private:
     engine::Routine Rise(bool is_boost);
     engine::Routine Fail();
     engine::Routine LetThemGo();
+    engine::Routine TurnPage();
     engine::Async<void> Give(size_t helper);
     void TriggerLuckyBoostStatAnim();
 

@@ -7,7 +7,6 @@
 #include "content/catalogue/items.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
-#include "data/records/user_pvp_data.h"
 #include "data/rules/nests_and_runes.h"
 #include "data/rules/prices.h"
 #include "data/rules/promotion.h"
@@ -16,26 +15,11 @@
 #include "monsters/monster_init_data.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/factions/dev_server_faction.h"
+#include "server/monsters/dev_server_monsters.h"
 
 namespace game {
 
 SERVER_CLASS(DevServerConvert)
-
-namespace {
-
-// His first creature, whoever sits in a team, and whoever is locked: they stay, whatever a client says.
-engine::Async<void> CheckBonds(PlayerRecords player, std::vector<std::shared_ptr<MonsterInitData>> given) {
-    TeamData story, arena;
-    story.AddTeams(*(co_await player.LoadData<UserData>())->teams);
-    if (const auto profile = co_await player.FindData<UserPvPData>()) arena.AddTeams(*profile->Teams);
-    for (const auto& monster : given) {
-        const Bond bond = UtilityMethods::GetBond(*monster, story, arena);
-        if (bond != Bond::None)
-            throw Refusal(bond == Bond::Locked ? ErrorType::UpgradeLockedMonster : ErrorType::EnlistInvalidMonster);
-    }
-}
-
-}  // namespace
 
 Reply<MConvertMonsters> DevServerConvert::Serve(MConvertMonsters::CMsg request, PlayerRecords player) {
     const auto monsters = co_await player.LoadData<MonsterInitData>();
@@ -48,7 +32,10 @@ Reply<MConvertMonsters> DevServerConvert::Serve(MConvertMonsters::CMsg request, 
         return std::ranges::find(request.MonsterIDs, *monster->mid) == request.MonsterIDs.end();
     });
     const std::vector<std::shared_ptr<MonsterInitData>> given(leaving.begin(), leaving.end());
-    co_await CheckBonds(player, given);
+    // His first creature, whoever sits in a team, and whoever is locked: they stay, whatever a client says.
+    const Bond bond = co_await DevServerMonsters::GetBond(player, given);
+    if (bond != Bond::None)
+        throw Refusal(bond == Bond::Locked ? ErrorType::UpgradeLockedMonster : ErrorType::EnlistInvalidMonster);
     all.erase(leaving.begin(), leaving.end());
     user->monster_count = int(all.size());
 
