@@ -144,6 +144,9 @@ void TeamMemberPanel::Tap() {
     const engine::Ref<ITokenBase> token = SelectedToken::Selected;
     if (!token) {
         if (IsForNotice()) return MemberMonsterData ? RemoveMonster() : TeamBuildingSystemSelect::Instance()->Choose();
+        const bool is_lesson =  // about the arena: whoever is in the team stays there
+            StateManager::IsState<State::TeamBuildingPvP>() && TutorialSystem::Instance()->TutorialRunning();
+        if (MemberMonsterData && is_lesson) return;
         if (MemberMonsterData) return MonsterCollectionSystem::Instance()->SelectTeamMember(this);
         return ToolTipManager::Instance()->Show("TOOLTIP_TEAM_FREE_PLACE", this);
     }
