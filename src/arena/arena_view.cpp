@@ -57,9 +57,6 @@ void ArenaInfoPopUp::Show() {
 void ArenaView::OnListenerAwake() {
     DataLayer::Instance()->RegisterDataTypeObserver<UserPvPData>(this);
 }
-void ArenaView::OnListenerDestroy() {
-    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserPvPData>(this);
-}
 
 void ArenaView::EnterState() {
     GetObject()->SetActive(true);

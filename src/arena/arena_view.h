@@ -111,7 +111,6 @@ public:
 
 private:
     void OnListenerAwake() override;
-    void OnListenerDestroy() override;
     void Answer(SoundEvent sound, TutorialCompletionType tapped) const;
     void ShowScreen(bool shown);
     void ShowTeam();

@@ -35,10 +35,6 @@ void PvPTeamPanelButton::Awake() {
     UpdateNotification();
 }
 
-void PvPTeamPanelButton::OnDestroy() {
-    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserPvPData>(this);
-}
-
 bool PvPTeamPanelButton::Unselectable() const {
     return ButtonLocation == Location::BattleSelect && HasGap(TeamIndex);
 }

@@ -26,7 +26,6 @@ public:
     void UpdateNotification();
 
     void Awake() override;
-    void OnDestroy() override;
     void HandlePropertyChange(const PropertyChangedEventArgs<UserPvPData>& e) override;
 
     DESCRIBE(PvPTeamPanelButton, base(Component),

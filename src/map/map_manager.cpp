@@ -235,11 +235,6 @@ void MapManager::ListenToPaths(bool listen) {
     }
 }
 
-void MapManager::OnSingletonDestroy() {
-    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
-    ListenerHandlerSingleton::OnSingletonDestroy();
-}
-
 // ---- Screens ----
 
 Routine MapManager::UnloadStateData() {

@@ -139,7 +139,6 @@ private:
     void HandleScreenTransitionOutro() { ShowBattleSelectAtNode(); }
     const ChapterData* Shown() const;  // null while none is
     bool IsAtEnd(const NodeDataTableEntry* (ChaptersDataTable::*end)(int) const) const;
-    void OnSingletonDestroy() override;
 
     engine::Ref<ChapterMap> loaded_chapter_;
     engine::Ref<engine::Scene> scene_;

@@ -31,11 +31,6 @@ void QuickPlayPanel::Initialise() {
     IsInitialised = true;
 }
 
-void QuickPlayPanel::OnListenerDestroy() {
-    LandingViewPanel::OnListenerDestroy();
-    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
-}
-
 void QuickPlayPanel::SetInteractable(bool interactable) {
     for (const engine::Ref<engine::Button>& button : PanelButtons)
         if (button) button->SetInteractable(interactable);

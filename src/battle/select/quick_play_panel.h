@@ -38,7 +38,6 @@ public:
              fields(CostPanel, CostText, TeamText, PanelAnimator, Mesh, GenderedMaterials))
 
 private:
-    void OnListenerDestroy() override;
     void SetInteractable(bool interactable);
 };
 

@@ -172,9 +172,6 @@ const Challenge* ChallengeEventUI::NextSubChallenge() const {
 void ChallengeEventUI::OnListenerAwake() {
     DataLayer::Instance()->RegisterDataTypeObserver<UserChallengeEventData>(this);
 }
-void ChallengeEventUI::OnListenerDestroy() {
-    if (!DataLayer::IsNull()) DataLayer::Instance()->DeregisterDataTypeObserver<UserChallengeEventData>(this);
-}
 
 void ChallengeEventUI::HandlePropertyChange(const PropertyChangedEventArgs<UserChallengeEventData>& e) {
     if (e.Property != "ActiveChallengeEvent" || !GetObject()->ActiveInHierarchy()) return;  // the last to change

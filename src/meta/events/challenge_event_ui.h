@@ -136,7 +136,6 @@ private:
     using Ref = engine::Ref<T>;
 
     void OnListenerAwake() override;
-    void OnListenerDestroy() override;
     static const ContentChallengeEventData* CurrentChallengeData();
     engine::Async<void> LoadBackground(std::string name);
     engine::Async<void> LoadGrid(std::string name);
