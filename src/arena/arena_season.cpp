@@ -283,7 +283,7 @@ void ArenaView::ShowSeasonEndClaimSection() {
     SetShown(SeasonEndContent, true);
     if (SeasonEndContent) SeasonEndContent->Get<SeasonEndPage>()->ShowSeason(SeasonFinishedReward->Rank);
     SetShown(BattleContent, false);
-    if (ArenaHelpPopUp) ArenaHelpPopUp->Hide();
+    CloseHelp();
     NameRegionMenu->Close();
     NavBarView::Instance()->ShowNavBar(false);
 }

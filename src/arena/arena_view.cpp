@@ -62,7 +62,7 @@ void ArenaView::EnterState() {
     GetObject()->SetActive(true);
     finishes_ = searches_ = false;
     SetShown(ClaimRewardNotification, false);
-    if (ArenaHelpPopUp) ArenaHelpPopUp->Hide();
+    CloseHelp();
     Initialize();
     const bool comes_back = std::exchange(BattleVsScreen->ShowScreenOnEnterState, false) &&
                             PvPBattleData::Instance()->HaveBattleData(Keeper().RoundsInFight());
@@ -83,6 +83,11 @@ void ArenaView::ExitState() {
     Leaderboard->Hide();
     NavBarView::Instance()->ShowTopBar(true);
     GetObject()->SetActive(false);
+}
+
+void ArenaView::CloseHelp() {
+    if (ArenaHelpPopUp) ArenaHelpPopUp->Hide();
+    SetShown(WayDownQuestion, false);
 }
 
 void ArenaView::ShowScreen(bool shown) {

@@ -104,7 +104,8 @@ public:
                     TeamIncompleteObject, TeamTabs, TeamTitle, TeamMembers, ClaimRewardNotification, CurrentLeauge,
                     SeasonLeaderboardButton, SeasonName, SeasonTimer, NextSeasonStartedText, SeasonRank, BattleVsScreen,
                     NameRegionMenu, Leaderboard, DailySeasonReward, BattleContent, SeasonEndContent, ArenaHelpPopUp,
-                    WayDown, ArenaDefaultBattleInfo, ArenaBattleButtonInfo, BattleButtonNotification, ArenaScreen),
+                    WayDown, WayDownQuestion, ArenaDefaultBattleInfo, ArenaBattleButtonInfo, BattleButtonNotification,
+                    ArenaScreen),
              method(OnClickFindPlayerButton, ResetLeague, OnClickDailyChest, ShowPendingSeasonReward,
                     OnClickClaimButton, OnClickSettingButton, OnClickPanelButton, OnClickLeaderBoardButton,
                     OnClickEditTeamButton, ShowTeamRatingToolTip))
@@ -113,6 +114,7 @@ private:
     void OnListenerAwake() override;
     void Answer(SoundEvent sound, TutorialCompletionType tapped) const;
     void ShowScreen(bool shown);
+    void CloseHelp();
     void ShowTeam();
     void ShowOpponent(const PlayerRequestResponse& opponent);
     void ShowNextOpponent();

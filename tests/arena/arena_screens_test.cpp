@@ -213,6 +213,11 @@ TEST_F(ArenaScreensTest, WhoeverWantsToMayGoDownstairs) {
     Press("WayDown");
     engine::Loop::RunFrames(30);
     TakePicture("down");
+    Open<State::Map>();  // he thinks about it elsewhere
+    Open<State::PvPArena>();
+    EXPECT_FALSE(engine::Object::Find("Down"));
+    Press("AskHelp");
+    Press("WayDown");
     engine::Finger::Tap(engine::Object::Find("Down")->Child("Panel/Buttons/Confirm"));
     ASSERT_TRUE(Run([] { return Profile().Trophies == 400 && IsFree(); }));
     EXPECT_EQ(Profile().RoundsInFight(), 1);
