@@ -1,5 +1,6 @@
 #include "server/arena/dev_server_leaderboard_data.h"
 
+#include "core/async/exponential_fall_off.h"
 #include "data/records/season_data.h"
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
@@ -21,21 +22,35 @@ RemoteDataSaver::Changed Forward() {
     };
 }
 
+// Whoever loses the connection meanwhile waits until it is back.
+template <class Start>
+auto InCloud(Start start) {
+    return ExponentialFallOff(std::move(start), {.errorType = ErrorType::ServerBackendConnectionFailure,
+                                                 .callingFunctionName = "LeaderboardData"});
+}
+template <class T>
+auto Load(const std::string& path) {
+    return InCloud([path] { return RemoteDataSaver::Instance()->LoadData<T>(path); });
+}
+auto UpdateSeason() {
+    return InCloud([] { return cloud::UpdateSeason(OrvaneAccounts::UserID()); });
+}
+
 }  // namespace
 
 void DevServerLeaderboardData::WaitForMidnight() {
     if (TimerManager::IsTimerActive(midnight_)) return;
     midnight_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetDateTimeUTCInDouble(1) + 1, this, [this] {
-        cloud::UpdateSeason(OrvaneAccounts::UserID());
+        UpdateSeason();
         WaitForMidnight();
     });
 }
 
 Reply<MGlobalSeasonLeaderboardData> DevServerLeaderboardData::Serve(MGlobalSeasonLeaderboardData::CMsg, PlayerRecords) {
     const std::string path = GlobalSeasonLeaderboardDataPath;
-    co_await cloud::UpdateSeason(OrvaneAccounts::UserID());
+    co_await UpdateSeason();
     WaitForMidnight();
-    const auto season = co_await RemoteDataSaver::Instance()->LoadData<GlobalSeasonLeaderboardData>(path);
+    const auto season = co_await Load<GlobalSeasonLeaderboardData>(path);
     if (!std::exchange(RegisteredForGlobalSeasonLeaderboardChanges, true))
         RemoteDataSaver::Instance()->RegisterForDBChanges<DevServerLeaderboardData>(
             path, Forward<MGlobalSeasonLeaderboardDataUpdate>());
@@ -45,7 +60,7 @@ Reply<MGlobalSeasonLeaderboardData> DevServerLeaderboardData::Serve(MGlobalSeaso
 Reply<MUserSeasonLeaderboardRankData> DevServerLeaderboardData::Serve(MUserSeasonLeaderboardRankData::CMsg request,
                                                                       PlayerRecords) {
     rank_path_ = *engine::Format(LeaderboardRankDataPath, OrvaneAccounts::UserID());
-    const auto ranks = co_await RemoteDataSaver::Instance()->LoadData<UserSeasonLeaderboardRankData>(rank_path_);
+    const auto ranks = co_await Load<UserSeasonLeaderboardRankData>(rank_path_);
     if (!ranks) co_await DevServer::SendResetUserLeaderboardRanksRequest(request.UserID);
     if (!std::exchange(RegisteredForLeaderboardRankChanges, true))
         RemoteDataSaver::Instance()->RegisterForDBChanges<DevServerLeaderboardData>(

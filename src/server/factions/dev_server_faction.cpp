@@ -67,7 +67,9 @@ engine::Async<void> Report(unsigned faction, std::string season, int amount) {
 }  // namespace
 
 engine::Async<std::shared_ptr<FactionData>> DevServerFaction::GetFactionData() {
-    co_await cloud::UpdateHouses();
+    co_await ExponentialFallOff(
+        [] { return cloud::UpdateHouses(); },
+        {.errorType = ErrorType::ServerBackendConnectionFailure, .callingFunctionName = "UpdateHouses"});
     auto data = NewRecord<FactionData>();
     const engine::Json seasons = co_await Load("factions/seasons");
     if (seasons.contains(ContentFactionData::GetCurrentSeasonID()))

@@ -9,6 +9,7 @@
 #include "data/rules/arena_rules.h"
 #include "engine/base/random.h"
 #include "engine/data/forms.h"
+#include "engine/platform/http.h"
 #include "game_test.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
@@ -78,6 +79,23 @@ TEST_F(ArenaServerTest, AlwaysTheSameKeepersLiveInTheHouse) {
         const auto teams = rival.GetTeams(3);
         ASSERT_TRUE(teams && teams->size() == 3) << rival.Name;
         for (const Team& team : *teams) EXPECT_EQ(team.MonsterDataList.size(), 3u) << rival.Name;
+    }
+}
+
+TEST_F(ArenaServerTest, TheSeasonIsToldOnceTheConnectionIsBack) {
+    GoTo(engine::DateTime::From(2027, 1, 6, 9));
+    auto& seasons =
+        *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<MGlobalSeasonLeaderboardData>>();
+    auto& ranks =
+        *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<MUserSeasonLeaderboardRankData>>();
+    for (size_t frames = 0; frames < 8; ++frames) {
+        Dispatcher::Send(MGlobalSeasonLeaderboardData::CMsg{.UserID = OrvaneAccounts::UserID()});
+        Dispatcher::Send(MUserSeasonLeaderboardRankData::CMsg{.UserID = OrvaneAccounts::UserID()});
+        engine::Loop::RunFrames(int(frames));
+        engine::SetNetworkReachable(false);
+        engine::Loop::RunFrames(100);
+        engine::SetNetworkReachable(true);
+        ASSERT_TRUE(Run([&] { return seasons.Messages.size() > frames && ranks.Messages.size() > frames; })) << frames;
     }
 }
 
