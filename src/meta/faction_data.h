@@ -1,2 +1,0 @@
-#pragma once
-#include "data/records/faction_data.h"

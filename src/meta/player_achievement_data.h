@@ -1,2 +1,0 @@
-#pragma once
-#include "data/records/player_achievement_data.h"

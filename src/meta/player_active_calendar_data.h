@@ -1,2 +1,0 @@
-#pragma once
-#include "data/records/player_active_calendar_data.h"
