@@ -14,6 +14,7 @@
 
 #include "content/config/build_settings.h"
 #include "core/base/dispatcher.h"
+#include "core/state/state_components.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
@@ -122,21 +123,29 @@ void TapSomething() {
     Wait(engine::RandomInt(5, 40));
 }
 
+bool Open(const State::Type& screen) {
+    if (!Run(IsIdle, 60)) return false;
+    if (StateManager::CurrentState() != screen) StateManager::ChangeState(screen);
+    return Run([&] { return IsIdle() && StateManager::CurrentState() == screen; }, 60);
+}
+
+// Each screen stands in the village or on the map.
+bool Reach(const State::Type& screen) {
+    for (const char* from : {"Hub", "Map"})
+        if (Open(State::Type::Find(from)) && StateManager::Instance()->GetRoot(screen)) return Open(screen);
+    return false;
+}
+
 void LookAround(Names& seen) {
     for (const char* name : kScreens) {
-        const State::Type screen = State::Type::Find(name);
-        if (!screen || !StateManager::Instance()->HasScreen(screen) || game::Beginner::Lesson() != "") continue;
-        if (!Run(IsIdle, 60)) return;
-        StateManager::ChangeState(screen);
-        Run(IsIdle, 60);
+        if (game::Beginner::Lesson() != "" || StateManager::IsState<State::Battle>()) break;
+        if (!Reach(State::Type::Find(name))) continue;
         for (int tap = 0; tap < kTapsOnAScreen; ++tap) {
             if (const State::Type now = StateManager::CurrentState()) seen.insert(std::string(now.Name()));
             TapSomething();
         }
     }
-    if (Run(IsIdle, 60) && !StateManager::IsState<State::Map>() && !StateManager::IsState<State::Battle>())
-        StateManager::ChangeState<State::Map>();
-    Run(IsIdle, 60);
+    if (!StateManager::IsState<State::Battle>()) Open(State::Map());
 }
 
 // Client and server know the same of him.
@@ -184,7 +193,7 @@ bool Live(const Person& person, int days, const std::string& folder) {
             std::printf("  day %d ends in %s; lesson \"%s\", talk \"%s\"\n", day + 1,
                         std::string(StateManager::CurrentState().Name()).c_str(), game::Beginner::Lesson().c_str(),
                         game::Beginner::Talk().c_str());
-        differences += Differences();
+        if (Run(IsIdle, 60) && !StateManager::IsState<State::Battle>()) differences += Differences();
         if (day % 7 == 6 || day == days - 1) TellWeek(day);
     }
     std::ofstream met(folder + "/met");

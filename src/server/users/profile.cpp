@@ -16,17 +16,22 @@
 namespace game {
 namespace {
 
-// Notes in the player's record that he has a gift. False when he had it already.
-bool IsFirstTime(UserData& user, const std::string& gift, const std::string& occasion) {
+// Notes in the player's record that he has a gift, on both sides. False when he had it already.
+bool IsFirstTime(const PlayerRecords& player, UserData& user, const std::string& gift, const std::string& occasion) {
     const std::string* before = user.GenericDataValues.Find(gift);
-    return !(before && *before == occasion) && user.GenericDataValues.Set(gift, occasion);
+    if ((before && *before == occasion) || !user.GenericDataValues.Set(gift, occasion)) return false;
+    player.AfterPush([=] {
+        if (const auto seen = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData)
+            seen->GenericDataValues.Set(gift, occasion);
+    });
+    return true;
 }
 
 // For allowing notifications. None when he has had it.
 engine::Async<std::vector<RewardData>> NotificationReward(PlayerRecords player) {
     std::vector<RewardData> rewards = UtilityMethods::GetRewardsFromString(Global::CConfig->PushNotificationReward,
                                                                            RewardSourceType::EnablePushNotification);
-    if (rewards.empty() || !IsFirstTime(*co_await player.LoadData<UserData>(), "NotificationReward", "1"))
+    if (rewards.empty() || !IsFirstTime(player, *co_await player.LoadData<UserData>(), "NotificationReward", "1"))
         co_return std::vector<RewardData>();
     RewardContainer::ApplyExpiryTimes(rewards, {});
     co_return rewards;
@@ -56,7 +61,7 @@ Reply<MUserWelcomeBack> DevServerUsers::Serve(MUserWelcomeBack::CMsg, PlayerReco
     const auto user = co_await player.LoadData<UserData>();
     const std::string visit = user->LaunchTimes->empty() ? "" : engine::ToText(user->LaunchTimes->back());
     MUserWelcomeBack::SMsg reply;
-    if (IsFirstTime(*user, "WelcomeBack", visit))
+    if (IsFirstTime(player, *user, "WelcomeBack", visit))
         reply.Rewards = co_await DevServerRewards::ApplyRewards(
             player, UtilityMethods::GetRewardsFromString(Global::GConfig->WelcomeBackConfig.Reward,
                                                          RewardSourceType::WelcomeBack));
