@@ -7,6 +7,8 @@
 #include "arena/name_region_menu.h"
 #include "arena/pvp_battle_data.h"
 #include "arena/season_rewards.h"
+#include "content/catalogue/arena.h"
+#include "content/catalogue/content_layer.h"
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"

@@ -7,6 +7,7 @@
 #include "core/base/listeners.h"
 #include "core/clock/timer_manager.h"
 #include "core/state/state_handlers.h"
+#include "engine/scene/reference.h"
 #include "engine/ui/text.h"
 
 namespace game {

@@ -3,6 +3,7 @@
 
 #include "bodies/figure.h"
 #include "core/clock/timer_manager.h"
+#include "engine/scene/reference.h"
 #include "engine/ui/text.h"
 
 namespace game {

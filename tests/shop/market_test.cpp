@@ -7,6 +7,7 @@
 #include "data/records/user_daily_subscription_data.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
+#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"

@@ -1,5 +1,6 @@
 #include "meta/calendars/login_calendar_day.h"
 
+#include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/loot_rewards.h"

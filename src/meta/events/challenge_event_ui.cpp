@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise.h"

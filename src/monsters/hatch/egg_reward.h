@@ -10,6 +10,7 @@
 
 #include "engine/anim/animator.h"
 #include "engine/core/event.h"
+#include "engine/scene/reference.h"
 #include "engine/ui/image.h"
 #include "monsters/hatch/sequence_director.h"
 

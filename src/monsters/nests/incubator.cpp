@@ -13,6 +13,7 @@
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
 #include "monsters/collection/monster_collection_system.h"
+#include "monsters/nests/egg_popups.h"
 #include "monsters/nests/incubator_content.h"
 #include "monsters/progression/incubator_system.h"
 #include "persistence/orvane_accounts.h"

@@ -3,6 +3,7 @@
 // IncubatorSystem runs it; the template is "nests/nests".
 
 #include "core/state/state_components.h"
+#include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "content/catalogue/gachas.h"
+#include "engine/scene/reference.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 

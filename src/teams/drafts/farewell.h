@@ -4,6 +4,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "monsters/monster_data.h"
+#include "rewards/reward_data.h"
 
 namespace game {
 

@@ -12,6 +12,7 @@
 #include "data/util/object_type.h"
 #include "game_test.h"
 #include "persistence/orvane_accounts.h"
+#include "server/core/player_records.h"
 #include "server/server_test.h"
 #include "teams/drafts/draft_rules.h"
 #include "teams/player_tb_draft_data.h"
