@@ -7,9 +7,12 @@
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
 #include "data/layer/data_layer.h"
+#include "data/messages/shop.h"
 #include "data/records/serialisable_data_list.h"
+#include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/nests_and_runes.h"
+#include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
 #include "engine/anim/animator.h"
 #include "engine/base/number.h"
@@ -76,12 +79,14 @@ void IncubatorSystem::OnAwake() {
 Routine IncubatorSystem::Initialise() {
     co_await engine::Until([] {
         return !DataLayer::IsNull() && Records().DataLoadFinished<PlayerIncubatorData>() &&
+               Records().DataLoadFinished<UserBoosterData>() &&
                !ContentLayer::GetTableContents<ContentIncubatorData>().Empty();
     });
     BoosterCollectionView* boosters = BoosterCollectionView::Instance();
     boosters->OnBoosterActivated.Add(this, &IncubatorSystem::OnBoosterActivate);
     boosters->OnBoosterDeactivated.Add(this, &IncubatorSystem::OnBoosterDeactivate);
     bool is_one_ready = false;
+    FollowBooster();
     for (const Nest& nest : Nests()) {
         Follow(nest);
         is_one_ready |= nest->InUse() && nest->Finished();
@@ -111,6 +116,18 @@ void IncubatorSystem::TellBooster(BoosterType type, bool begins) {
     if (type != BoosterType::HalfHatchingTime) return;
     Dispatcher::Send(
         MIncubationHatchery2xBooster::CMsg{.UserID = OrvaneAccounts::UserID(), .IsBoosterActivated = begins});
+    FollowBooster();
+}
+
+// It ends in time, also when nobody looks at the screen of the boosters: the eggs would rest too short.
+void IncubatorSystem::FollowBooster() {
+    TimerManager::ClearTimer(std::exchange(booster_, {}));
+    const unsigned booster = UtilityMethods::GetBoosterPID(BoosterType::HalfHatchingTime);
+    const double end = Records().UserBoosterData->GetExpiryTimeOfActiveBooster(booster);
+    if (end <= 0) return;
+    booster_ = TimerManager::AddTimer(std::max(0.0, end - TimerManager::GetTime()) + 1, 1, this, [booster] {
+        Dispatcher::Send(MUserDeactivateBooster::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = booster});
+    });
 }
 
 Routine IncubatorSystem::Handle(MIncubationHatchery2xBooster::SMsg reply) {
