@@ -192,6 +192,8 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeOne) {
     Open<State::Crafting>();
     const CraftingSystem& smithy = *CraftingSystem::Instance();
     EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the best that he can make";
+    Press("Rune1");  // those are only found
+    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical);
     const unsigned source = smithy.GetSourcePID(), wanted = smithy.GetDesiredPID();
     Wait(1);
     TakePicture("smithy");
