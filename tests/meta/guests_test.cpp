@@ -12,6 +12,7 @@
 #include "meta/stats.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
+#include "shop/shop.h"
 
 namespace game {
 
@@ -132,6 +133,34 @@ TEST_F(GuestsTest, TakeNothingWithThemUnlessThePlayerWasTold) {
     EXPECT_EQ(Season().CompletedSeasonEvents->size(), 1u);
 }
 
+TEST_F(GuestsTest, AtTheDoorCanBeCalledWithGemsThatWereBoughtForIt) {
+    Begin(DateTime::From(2027, 1, 21, 23, 59), 12);
+    Open<State::SeasonalEvent>();
+    GoTo(DateTime::From(2027, 1, 22, 0, 1));
+    Open<State::Map>();
+    Open<State::SeasonalEvent>();
+    engine::Loop::RunFrames(30);
+    auto& gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
+    gems = 0;
+    Press("Call");
+    engine::Loop::RunFrames(30);
+    gems = 1000;
+    Shop::Instance()->TransactionComplete.Raise({.Success = true});
+    engine::Loop::RunFrames(30);
+    Press("Confirm");  // the gems for invitations
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+}
+
+// Content can be taken back.
+TEST_F(GuestsTest, WhoAreGoneFromTheContentAreForgottenOnce) {
+    player = MadeUpPlayer::Experienced();
+    player.user->SeasonalEventData->ActiveSeasonalEvent = 4711;
+    StartGame();
+    for (int day = 1; day <= 2; ++day) Visit(DateTime::From(2027, 1, day, 12));  // nobody else is here yet
+    EXPECT_EQ(Season().ActiveSeasonalEvent, 0u);
+    EXPECT_EQ(*Season().CompletedSeasonEvents, std::vector<int>{4711});
+}
+
 TEST_F(GuestsTest, WhoComeForTasksPayEachStepOnce) {
     Begin(DateTime::From(2027, 2, 20, 12));
     ASSERT_EQ(Tasks().ActiveChallengeEvent, 920002000u);
@@ -157,8 +186,10 @@ TEST_F(GuestsTest, WhoComeForTasksAreCalledWhenAllIsDone) {
     Begin(DateTime::From(2027, 3, 27, 12));
     const int before = DataLayer::Instance()->PlayerMonsters.Count();
     const std::string user = OrvaneAccounts::UserID();
-    for (const auto& [type, value] : {std::pair(StatType::UseSpecial, 6), {StatType::IncubateEgg, 2},
-                                      {StatType::Gacha, 1}, {StatType::UseBattleItem, 2},
+    for (const auto& [type, value] : {std::pair(StatType::UseSpecial, 6),
+                                      {StatType::IncubateEgg, 2},
+                                      {StatType::Gacha, 1},
+                                      {StatType::UseBattleItem, 2},
                                       {StatType::LevelUpMonster, 5}})
         Stats::LogStat(user, type, value);
     Stats::LogStat(user, StatType::DefeatMonster, 25, {Stats::Element(ElementType::Light)});

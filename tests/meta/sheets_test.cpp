@@ -1,6 +1,7 @@
 // The player's sheets, as a calendar: every evening has something, and no clock takes anything away.
 
 #include "engine/core/clock.h"
+#include "engine/platform/http.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "meta/calendars/login_calendar_system.h"
@@ -114,6 +115,21 @@ TEST_F(SheetsTest, AClockThatStoodWrongLocksNothing) {
     // Whoever flies west comes back to yesterday, and takes nothing twice.
     const engine::TimeZoneOverride zone("Pacific/Honolulu");
     EXPECT_FALSE(Claim(sheet));
+}
+
+TEST_F(SheetsTest, WhoeverComesBackBeforeTheAnswerTakesNothingTwice) {
+    Begin(80, DateTime::From(2027, 5, 3, 12));
+    const int sheet = Active();
+    Sheets().SelectedActiveCalendar = sheet;
+    Open<State::LoginCalendar>();
+    engine::SetNetworkReachable(false);
+    Sheets().UpdateClaims();
+    Open<State::Map>();
+    Open<State::LoginCalendar>();
+    Sheets().UpdateClaims();
+    engine::SetNetworkReachable(true);
+    Settle();
+    EXPECT_EQ(Claimed(sheet), 1u) << "the second window is tomorrow's";
 }
 
 TEST_F(SheetsTest, EachMonthHasOneWhicheverWayItBegins) {

@@ -273,7 +273,6 @@ bool LoginCalendarSystem::AutoOpen() {
 }
 
 void LoginCalendarSystem::OnEnterState(State::LoginCalendar, State::Type previousState) {
-    claimProcessing = false;
     if (!calendarUI) return;
     DayClaimedEvent.Add(calendarUI.Get(), &LoginCalendarUI::HandleCalendarDayClaimed);
     if (previousState == State::Hatch()) {

@@ -98,7 +98,7 @@ private:
     static void RefreshIcons();
 
     engine::Ref<LoginCalendarUI> calendarUI;  // while its screen is loaded
-    bool claimProcessing = false;             // a claim is on its way
+    bool claimProcessing = false;             // a claim is on its way, whatever screen he goes to
     bool is_changing_ = false;                // so is another sheet, or the fresh start of one
 };
 

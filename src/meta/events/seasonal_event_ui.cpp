@@ -333,7 +333,8 @@ void SeasonalEventUI::OnLastChancePressed() {
     if (!season) return;
     const int missing = season->EvaluatedSummonCost() - Purse().SeasonalSummon;
     if (missing <= 0) return Summon();
-    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &SeasonalEventUI::Summon);
+    // Whoever had to buy gems first is asked again, for now he can pay.
+    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &SeasonalEventUI::OnLastChancePressed);
     PopUpHandler::Instance()->ShowNEC(Kind::SeasonalSummon, missing);
 }
 

@@ -33,6 +33,14 @@ void TellClient(const PlayerRecords& player, const UserData& user, std::vector<R
     });
 }
 
+void LeaveSeason(UserData& user) {
+    PlayerSeasonalEventData& progress = **user.SeasonalEventData;
+    progress.CompletedSeasonEvents->push_back(int(*progress.ActiveSeasonalEvent));
+    progress.ActiveSeasonalEvent = 0;
+    progress.CurrentBoosts = 0;
+    user.SetDirty();
+}
+
 bool MayBegin(const ContentSeasonalEventData& event, const std::vector<int>& seen) {
     return event.Available() && event.Conditional.CheckCondition() &&
            std::ranges::find(seen, int(event.PID)) == seen.end();
@@ -53,8 +61,10 @@ Reply<MBeginSeasonalEvent> DevServerSeasonalEvents::Serve(MBeginSeasonalEvent::C
     if (ContentLayer::GetDataObject<ContentSeasonalEventData>(progress.ActiveSeasonalEvent))
         co_return MBeginSeasonalEvent::SMsg{};
     // The content has lost the one that he was in: it must not keep the others away.
-    if (progress.ActiveSeasonalEvent != 0)
-        progress.CompletedSeasonEvents->push_back(int(*progress.ActiveSeasonalEvent));
+    if (progress.ActiveSeasonalEvent != 0) {
+        LeaveSeason(*user);
+        TellClient(player, *user);
+    }
     const auto* event = UtilityMethods::FirstRecord<ContentSeasonalEventData>(
         [&](const auto& event) { return MayBegin(event, progress.CompletedSeasonEvents); });
     if (!event) co_return MBeginSeasonalEvent::SMsg{};
@@ -121,10 +131,7 @@ Reply<MConfirmedSeasonalEventEnd> DevServerSeasonalEvents::Serve(MConfirmedSeaso
     const auto user = co_await player.LoadData<UserData>();
     PlayerSeasonalEventData& progress = **user->SeasonalEventData;
     if (progress.ActiveSeasonalEvent == 0) co_return MConfirmedSeasonalEventEnd::SMsg{.Success = false};
-    progress.CompletedSeasonEvents->push_back(int(*progress.ActiveSeasonalEvent));
-    progress.ActiveSeasonalEvent = 0;
-    progress.CurrentBoosts = 0;
-    user->SetDirty();
+    LeaveSeason(*user);
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const auto applied = co_await DevServerRewards::ApplyRewards(
         player, {{.RewardType = ZXObjectType::SeasonalBoost, .Quantity = -purse->SeasonalBoost},
