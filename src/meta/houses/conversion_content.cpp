@@ -26,6 +26,7 @@
 #include "ui/frame/information_pop_up.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/frame/pop_up_handler.h"
+#include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
@@ -204,6 +205,11 @@ void ConversionContent::ShowMovedIn(const std::vector<RewardData>& results) {
 void ConversionContent::OpenFactionShop() {
     shop->Show();
     ZXAudioManager::PlayOneShot(SoundEvent::ShopEnter);
+}
+
+void ConversionContent::ShowReputationToolTip() {
+    ToolTipManager::Instance()->Show("TOOLTIP_FACTION_BATTLE",
+                                     GetObject()->Child("Quarrel/Rope")->Get<engine::RectTransform>());
 }
 
 void ConversionContent::ShowSeasonEnd(const ConversionSystem::PendingSeasonRewards& season) {

@@ -26,11 +26,12 @@ public:
     // ---- Its buttons ----
     void Donate();
     void OpenFactionShop();
+    void ShowReputationToolTip();  // how the quarrel is decided
 
     void OnStart() override;
 
     DESCRIBE(ConversionContent, base(engine::Component), fields(friends, seasonEnd, shop),
-             method(Donate, OpenFactionShop))
+             method(Donate, OpenFactionShop, ShowReputationToolTip))
 
 private:
     void ShowCandidates();

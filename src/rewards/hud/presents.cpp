@@ -40,6 +40,18 @@ std::string TitleOf(const RewardData& reward) {
     return CurrencyIconTable::Instance()->GetCurrencyName(reward.RewardType, count, IconItemOfReward(reward));
 }
 
+// What it is good for. A creature is introduced by its name, and so is a thing to use.
+std::string Describe(const RewardData& reward) {
+    const ContentMonsterData* creature = CreatureOfReward(reward);
+    if (reward.RewardType == Kind::MonsterToken && creature)
+        return UtilityMethods::GetMonsterTokenDescription(creature->InterfaceName, int(creature->Rarity));
+    const std::string name = TitleOf(reward);
+    if (reward.RewardType == Kind::Monster) return name;
+    const std::string words = UtilityMethods::GetRewardDescription(reward.RewardType, reward.ObjectId);
+    if (words.empty()) return name;
+    return reward.RewardType == Kind::Consumable ? name + "\n" + words : words;
+}
+
 // Few pieces for little, and never so many that they are a swarm.
 int PiecesFor(int quantity) {
     constexpr int kMost = 7;
@@ -85,7 +97,7 @@ void Presents::Show(std::vector<RewardData> rewards) {
 
 void Presents::Explain(size_t which) {
     if (which < rewards_.size())
-        ToolTipManager::Instance()->Show(TitleOf(rewards_[which]), tiles_[which]->Get<engine::Button>(), {}, false);
+        ToolTipManager::Instance()->Show(Describe(rewards_[which]), tiles_[which]->Get<engine::Button>(), {}, false);
 }
 
 Async<void> Presents::FlyHome() {

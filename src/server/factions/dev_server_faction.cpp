@@ -93,15 +93,16 @@ engine::Async<void> DevServerFaction::AddFactionMember(unsigned faction) {
         {.errorType = ErrorType::CloudFunctionCall, .callingFunctionName = "AsyncAddFactionMember"});
 }
 
-engine::Async<void> DevServerFaction::AddFactionReputation(PlayerRecords player, int amount) {
-    const auto houses = co_await GetFactionData();
+engine::Async<void> DevServerFaction::AddFactionReputation(PlayerRecords player, int amount,
+                                                           std::shared_ptr<FactionData> standings) {
+    if (!standings) standings = co_await GetFactionData();
     const auto user = co_await player.LoadData<UserData>();
     const unsigned faction = user->faction;
     if (faction == 0) co_return;
     if (!ContentLayer::GetDataObject<ContentFactionData>(faction))
         co_return DevServer::SendDBAccessError(ErrorType::FactionInvalidFaction);
     const std::string season = ContentFactionData::GetCurrentSeasonID();
-    amount = ForHouse(faction, houses->Members, amount);
+    amount = ForHouse(faction, standings->Members, amount);
     user->FactionTotalAdded += amount;
     Season(*user, season).PointsAdded += amount;
     player.AfterPush([=] { Report(faction, season, amount); });

@@ -14,7 +14,9 @@ public:
     static engine::Async<std::shared_ptr<FactionData>> GetFactionData();
     static engine::Async<void> AddFactionMember(unsigned faction);
     // To the player's house, and to what he has done for it this season. The smaller house gets more for the same.
-    static engine::Async<void> AddFactionReputation(PlayerRecords player, int amount);
+    // Who holds records of the player has asked for the standings before: the cloud may take its time.
+    static engine::Async<void> AddFactionReputation(PlayerRecords player, int amount,
+                                                    std::shared_ptr<FactionData> standings = nullptr);
 
     DESCRIBE(DevServerFaction)
 

@@ -22,6 +22,7 @@ namespace game {
 SERVER_CLASS(DevServerConvert)
 
 Reply<MConvertMonsters> DevServerConvert::Serve(MConvertMonsters::CMsg request, PlayerRecords player) {
+    const auto standings = co_await DevServerFaction::GetFactionData();
     const auto monsters = co_await player.LoadData<MonsterInitData>();
     const auto user = co_await player.LoadData<UserData>();
     const auto purse = co_await player.LoadData<UserCurrencyData>();
@@ -65,7 +66,7 @@ Reply<MConvertMonsters> DevServerConvert::Serve(MConvertMonsters::CMsg request, 
     if (house != 0 && tokens > 0) add(ZXObjectType::FactionToken, tokens);
     reply.Results = co_await DevServerRewards::ApplyRewards(player, std::move(reply.Results));
     if (house != 0 && points > 0 && ContentLayer::GetDataObject<ContentFactionData>(house))
-        co_await DevServerFaction::AddFactionReputation(player, points);
+        co_await DevServerFaction::AddFactionReputation(player, points, standings);
 
     player.AfterPush(
         [id = player.UserID(), count = int(given.size())] { Stats::LogStat(id, StatType::ConvertMonster, count); });

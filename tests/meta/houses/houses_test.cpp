@@ -4,11 +4,13 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/promotion.h"
 #include "data/util/object_type.h"
+#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "meta/houses/conversion_content.h"
 #include "meta/houses/faction_shop.h"
 #include "monsters/monster_collection.h"
 #include "persistence/orvane_accounts.h"
+#include "ui/frame/tool_tip_manager.h"
 
 namespace game {
 
@@ -40,6 +42,13 @@ TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
     EXPECT_STREQ(ConversionSystem::WhyNot(*first), "LOC_DONATE_LOCKED_BODY_STARTER");
     houses.ToggleMonster(*first, houses.Content.Get());
     EXPECT_TRUE(ConversionSystem::GetSelected().empty());
+
+    Press("Rope");
+    engine::Loop::RunFrames(30);
+    TakePicture("houses_rope");
+    EXPECT_TRUE(ToolTipManager::Instance()->IsShowing);
+    engine::Finger::Tap("Rope");
+    engine::Loop::RunFrames(30);
 
     for (int i : {0, 1, 2}) houses.ToggleMonster(*candidates[size_t(i)], nullptr);
     const auto brings = ConversionSystem::Project(ConversionSystem::GetSelected());
