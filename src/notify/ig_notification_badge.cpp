@@ -46,9 +46,11 @@ void IGNotificationComponent::OnDestroy() {
 
 void IGNotificationComponent::Show(State::Type state, int number, engine::Color colour) {
     if (!NotificationObject) return;
-    if (notificationPrioritySystem && !notificationPrioritySystem->CanShowNotification(*this)) return;
     if (std::ranges::find(AllowedStates, state) == AllowedStates.end()) return;
-    if (FeatureController::IsFeatureUnlocked(RequiredFeature)) Appear(Visual, number, colour);
+    if (!FeatureController::IsFeatureUnlocked(RequiredFeature)) return;
+    // The last question: it hides the less important ones.
+    if (notificationPrioritySystem && !notificationPrioritySystem->CanShowNotification(*this)) return;
+    Appear(Visual, number, colour);
 }
 
 void IGNotificationComponent::Show(IGNVisual visual) {

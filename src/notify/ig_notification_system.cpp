@@ -53,7 +53,7 @@ engine::Routine IGNotificationSystem::RegisterStashedRewardListener() {
                DataLayer::Instance()->DataLoadFinished<DevPendingRewardsData>();
     });
     constexpr double kPeriod = 5;
-    TimerManager::ClearTimer(StashRewardsTimeHandler);
+    ClearTimer();
     StashRewardsTimeHandler = TimerManager::AddTimer(kPeriod, 0, this, &IGNotificationSystem::CheckStashRewards);
 }
 
@@ -65,7 +65,7 @@ void IGNotificationSystem::CheckStashRewards() {
     });
     if (!waits && data.DevPendingRewards.Count() == 0) return;
     Notify(IGNType::StashedReward);
-    TimerManager::ClearTimer(StashRewardsTimeHandler);
+    ClearTimer();
 }
 
 void IGNotificationSystem::CheckLevelDifficulty() {
@@ -119,7 +119,7 @@ void IGNotificationSystem::CheckCraftingAvailable() {
 
 void IGNotificationSystem::OnSingletonDestroy() {
     ListenerHandlerSingleton::OnSingletonDestroy();
-    TimerManager::ClearTimer(StashRewardsTimeHandler);
+    ClearTimer();
 }
 
 // ---- Lit and seen ----

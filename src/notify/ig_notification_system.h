@@ -72,6 +72,7 @@ private:
 
     engine::Routine RegisterMessageListener();
     void CheckStashRewards();
+    void ClearTimer() { TimerManager::ClearTimer(StashRewardsTimeHandler); }
     void CheckLevelDifficulty();
     void CheckFreeGachaAvailable();
     void CheckNewShopItems();

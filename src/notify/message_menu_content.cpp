@@ -133,9 +133,6 @@ void MessageMenuContent::UpdateVisibility() {
 }
 
 void MessageMenuContent::Close() {
-    const auto& inbox = DataLayer::Instance()->Messages;
-    if (std::ranges::all_of(inbox, [](const auto& entry) { return bool(entry.second->Read); }))
-        IGNotificationSystem::Instance()->Clear(IGNType::NewMessage);
     MessageSystem::Instance()->Close();
 }
 

@@ -12,7 +12,9 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_message.h"
 #include "engine/anim/motion.h"
+#include "engine/core/clock.h"
 #include "engine/scene/template.h"
+#include "engine/ui/input.h"
 #include "notify/ig_notification_system.h"
 #include "notify/letter_sheet.h"
 #include "notify/message_item.h"
@@ -103,12 +105,19 @@ void MessageSystem::Close() {
     if (!MenuContent) return;
     const engine::Ref<engine::Object> menu = MenuContent->GetObject();
     MenuContent = nullptr;
+    PutOutBadge();
     const auto leave = [](engine::Ref<engine::Object> menu, std::string name) -> engine::Async<void> {
         co_await engine::Motion::Leave(menu, kVeilOfPost);
         if (menu) menu->Destroy();
         DataLoader::ReturnAsset(name, true, true, false);
     };
     leave(menu, AssetName());
+}
+
+void MessageSystem::PutOutBadge() const {
+    const auto& inbox = DataLayer::Instance()->Messages;
+    if (std::ranges::all_of(inbox, [](const auto& entry) { return bool(entry.second->Read); }))
+        IGNotificationSystem::Instance()->Clear(IGNType::NewMessage);
 }
 
 void MessageSystem::CollapseAll() {
@@ -190,9 +199,7 @@ void MessageSystem::ShowUrgent(const std::shared_ptr<UserMessage>& message) {
 
 void MessageSystem::HideUrgent() {
     Start(PutUrgentAway());
-    const auto& inbox = DataLayer::Instance()->Messages;
-    if (std::ranges::all_of(inbox, [](const auto& entry) { return bool(entry.second->Read); }))
-        IGNotificationSystem::Instance()->Clear(IGNType::NewMessage);
+    PutOutBadge();
 }
 
 engine::Routine MessageSystem::PutUrgentAway() {
@@ -209,9 +216,12 @@ void UrgentMessagePopup::Show(const std::shared_ptr<UserMessage>& message) {
     if (Message) Message->SetContent(letter.words);
     if (Sheet) Sheet->Show(letter);
     GetObject()->SetActive(true);
+    shown_at_ = engine::Clock::RealNow();
 }
 
 void UrgentMessagePopup::Hide() {
+    // The second half of a double tap was meant for the one before.
+    if (engine::Clock::RealNow() - shown_at_ < engine::Input::double_tap_time) return;
     MessageSystem& post = *MessageSystem::Instance();
     if (const auto next = post.GetNextUrgentMessage())
         post.ShowUrgent(next);

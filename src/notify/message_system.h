@@ -23,6 +23,7 @@ public:
     // ---- The post ----
     void Show();
     void Close();
+    void PutOutBadge() const;  // when nothing is left to read
     void CollapseAll();
     void RemoveItem(MessageItem& item);
     engine::Ref<MessageMenuContent> MenuContent;  // while it is open

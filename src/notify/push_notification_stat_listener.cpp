@@ -32,25 +32,20 @@ std::optional<std::int64_t> Detail(const Stats::StatArgs& args) {
     return found == args.Params.end() ? std::nullopt : std::optional(found->Value);
 }
 
-std::optional<Moment> MomentOfEgg(const Stats::StatArgs& args) {
+std::optional<Moment> MomentOfEgg(const PushNotificationStatListener& listener, const Stats::StatArgs& args) {
     constexpr unsigned kFirstEgg = 1781036031;
     const auto pid = Detail<Stats::PID>(args);
     const auto* egg = pid ? ContentLayer::GetDataObject<ContentSubCurrencyData>(unsigned(*pid)) : nullptr;
     if (!egg || egg->PID == kFirstEgg) return {};
-    switch (egg->Rarity) {
-        case ContentRarity::Rare:
-            return Moment::IncubateGoldEgg;
-        case ContentRarity::Legendary:
-            return Moment::IncubateEpicEgg;
-        case ContentRarity::Mythical:
-            return Moment::IncubateMythicEgg;
-        default:
-            return {};
-    }
+    for (const auto& [moment, rarity] : {std::pair(Moment::IncubateGoldEgg, ContentRarity::Rare),
+                                         std::pair(Moment::IncubateEpicEgg, ContentRarity::Legendary),
+                                         std::pair(Moment::IncubateMythicEgg, ContentRarity::Mythical)})
+        if (listener.ShowPopUpOnIncubate(egg, moment, rarity)) return moment;
+    return {};
 }
 
 // The third and the sixth day of the sheet that new players have.
-std::optional<Moment> MomentOfSheet(const Stats::StatArgs& args) {
+std::optional<Moment> MomentOfSheet(const PushNotificationStatListener& listener, const Stats::StatArgs& args) {
     const auto pid = Detail<Stats::PID>(args);
     if (!pid || LoginCalendarDataTable::IsNull()) return {};
     LoginCalendarDataTable& sheets = *LoginCalendarDataTable::Instance();
@@ -60,17 +55,17 @@ std::optional<Moment> MomentOfSheet(const Stats::StatArgs& args) {
     const auto is_day = [&](size_t place) {
         return place < entry->days.size() && entry->days[place].PID == args.Value;
     };
-    if (is_day(2)) return Moment::LoginCalendarDay3;
-    if (is_day(5)) return Moment::LoginCalendarDay6;
+    if (is_day(2) && listener.ShowPopUpOnLoginCalendar(Moment::LoginCalendarDay3)) return Moment::LoginCalendarDay3;
+    if (is_day(5) && listener.ShowPopUpOnLoginCalendar(Moment::LoginCalendarDay6)) return Moment::LoginCalendarDay6;
     return {};
 }
 
-std::optional<Moment> MomentOf(const Stats::StatArgs& args) {
+std::optional<Moment> MomentOf(const PushNotificationStatListener& listener, const Stats::StatArgs& args) {
     switch (args.Type) {
         case StatType::IncubateEgg:
-            return MomentOfEgg(args);
+            return MomentOfEgg(listener, args);
         case StatType::LoginCalendar:
-            return MomentOfSheet(args);
+            return MomentOfSheet(listener, args);
         case StatType::CompleteQuest: {
             const auto quest = Detail<Stats::PIDAlt>(args);
             return quest == 36 || quest == 1 ? std::optional(Moment::FinishDailyQuests) : std::nullopt;
@@ -113,6 +108,15 @@ bool PushNotificationStatListener::IsPopupTriggered(Moment trigger) const {
     return asked && *asked;
 }
 
+bool PushNotificationStatListener::ShowPopUpOnIncubate(const ContentSubCurrencyData* egg, Moment trigger,
+                                                       ContentRarity targetRarity) const {
+    return egg && egg->Rarity == targetRarity && !IsPopupTriggered(trigger);
+}
+
+bool PushNotificationStatListener::ShowPopUpOnLoginCalendar(Moment trigger) const {
+    return !IsPopupTriggered(trigger);
+}
+
 bool PushNotificationStatListener::CanShowNotificationPopup() const {
     const PushNotificationSystem& reminders = *PushNotificationSystem::Instance();
     return !reminders.NotificationAllowStatus() &&
@@ -120,7 +124,7 @@ bool PushNotificationStatListener::CanShowNotificationPopup() const {
 }
 
 void PushNotificationStatListener::OnStatLogged(const Stats::StatArgs& args) {
-    const std::optional<Moment> moment = MomentOf(args);
+    const std::optional<Moment> moment = MomentOf(*this, args);
     if (!moment || IsPopupTriggered(*moment) || !CanShowNotificationPopup()) return;
     if (*moment == Moment::PurchaseDailySubscription) {
         PushNotificationPopup::TextType = eTextType::DailySubscription;

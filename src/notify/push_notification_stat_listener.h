@@ -10,6 +10,8 @@
 
 namespace game {
 
+class ContentSubCurrencyData;
+
 DESCRIBED_ENUM(NotificationPopupTrigger, IncubateGoldEgg, IncubateEpicEgg, IncubateMythicEgg, LoginCalendarDay3,
                LoginCalendarDay6, FinishDailyQuests, KeyUpdate, PurchaseDailySubscription)
 
@@ -21,6 +23,10 @@ public:
     bool SetNotificationTrigger(NotificationPopupTrigger trigger, bool enabled);  // true: it has asked
     bool IsPopupTriggered(NotificationPopupTrigger trigger) const;
     bool CanShowNotificationPopup() const;
+    // Whether such an egg, or such a day, is a moment that hasn't asked yet.
+    bool ShowPopUpOnIncubate(const ContentSubCurrencyData* egg, NotificationPopupTrigger trigger,
+                             ContentRarity targetRarity) const;
+    bool ShowPopUpOnLoginCalendar(NotificationPopupTrigger trigger) const;
 
     DESCRIBE(PushNotificationStatListener)
 

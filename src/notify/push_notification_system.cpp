@@ -78,10 +78,8 @@ void PushNotificationSystem::Register(PNBase& notification) {
 }
 
 void PushNotificationSystem::OnPause(bool paused) {
-    if (paused)
-        QueueNotifications();
-    else
-        CancelNotifications();
+    CancelNotifications();  // it may quit while it is away: then this comes twice
+    if (paused) QueueNotifications();
 }
 
 // ---- What the player wants to hear of ----

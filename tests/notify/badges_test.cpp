@@ -74,6 +74,19 @@ TEST_F(BadgesTest, OfSeveralOnAButtonTheMostImportantShows) {
     EXPECT_TRUE(shown().empty());
 }
 
+TEST_F(BadgesTest, ADifficultyThatHeHasChosenIsNoNews) {
+    player.user->lvl = FeatureController::ExtremeModeUnlockLevel;
+    StartGame();
+    Open<State::WorldMap>();
+    engine::Loop::RunFrames(20);
+    EXPECT_TRUE(IsLit(IGNType::ExtremeDifficultyUnlocked));
+    Press("VeryLate");
+    Press("Late");
+    Open<State::Map>();
+    EXPECT_FALSE(IsLit(IGNType::ExtremeDifficultyUnlocked));
+    EXPECT_FALSE(IsLit(IGNType::HardDifficultyUnlocked));
+}
+
 TEST_F(BadgesTest, AnErrandThatIsDoneSaysSoOnce) {
     StartGame();
     ASSERT_TRUE(Run([] { return DataLayer::Instance()->QuestCompleteEvent.HasSubscribers(); }));

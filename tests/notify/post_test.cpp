@@ -121,6 +121,53 @@ TEST_F(PostTest, WhatCannotWaitShowsItselfTheNewestFirst) {
     EXPECT_FALSE(HasBadge());
 }
 
+TEST_F(PostTest, AHastyFingerMissesNothingThatCannotWait) {
+    StartGame();
+    const auto send = [](const std::string& id, double time) {
+        auto message = std::make_shared<UserMessage>();
+        message->ID = message->Subject = id;
+        message->Urgent = true;
+        message->TimeStamp = std::int64_t(time);
+        SerialisableDataList<UserMessage> news;
+        news.Add(message);
+        Dispatcher::Send(MMessageUpdate::SMsg{.Data = engine::ToJson(news)});
+    };
+    Open<State::MonsterCollection>();
+    send("older", 6.39e10);
+    send("newer", 6.39e10 + 100);
+    Open<State::Hub>();
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    Wait(0.6);
+    engine::Input::double_tap_time = 0.4;
+    Press("Confirm");
+    Press("Confirm");
+    EXPECT_EQ(TextOf("Subject"), "older");
+    Wait(0.6);
+    Press("Confirm");
+    Press("Confirm");
+    engine::Input::double_tap_time = 0;
+    Wait(0.6);
+    EXPECT_FALSE(engine::Object::Find("Confirm"));
+    send("last", 6.39e10 + 200);
+    Wait(0.6);
+    EXPECT_EQ(TextOf("Subject"), "last");
+    Press("Confirm");
+    Wait(0.6);
+    EXPECT_FALSE(engine::Object::Find("Confirm"));
+}
+
+TEST_F(PostTest, WhoLeavesInAHurryHasReadItAllTheSame) {
+    player.user->SetBattleProgressBit(9, BattleTier::Normal, true, MedalQuality::Gold);
+    StartGame();
+    Open<State::Hub>();
+    OpenPost();
+    ASSERT_EQ(Records().Messages.Count(), 1);
+    Press("Letter");
+    EXPECT_TRUE(HasBadge());
+    Open<State::Map>();
+    EXPECT_FALSE(HasBadge());
+}
+
 TEST_F(PostTest, EmptyAndClearedUp) {
     player.user->SetBattleProgressBit(9, BattleTier::Normal, true, MedalQuality::Gold);
     StartGame();

@@ -74,6 +74,9 @@ TEST_F(RemindersTest, TheyWaitWhileTheGameIsAwayAndGoWhenItComesBack) {
     Reminders().OnPause(true);
     EXPECT_NEAR(Due("Somebody has hatched").value_or(0), 3, 0.01);
     EXPECT_EQ(int(Count()), Reminders().BadgeCount);
+    const size_t count = Count();
+    Reminders().OnPause(true);  // closed while it is away
+    EXPECT_EQ(Count(), count);
     Reminders().OnPause(false);
     EXPECT_EQ(Count(), 0u);
 

@@ -62,10 +62,10 @@ void DifficultyButton::OnClick() {
 void DifficultyButton::ClearNotification() {
     const Gate* gate = GateOf(DifficultyTier);
     if (!gate || IGNotificationSystem::IsNull()) return;
-    IGNotificationSystem& badges = *IGNotificationSystem::Instance();
-    if (!badges.IsNotificationActive(gate->badge)) return;
-    badges.Clear(gate->badge);
+    // Also while the badge of the other one hides its own: the one that is chosen can't be tapped later.
     engine::Preferences::SetInt(gate->seen, 1);
+    IGNotificationSystem& badges = *IGNotificationSystem::Instance();
+    if (badges.IsNotificationActive(gate->badge)) badges.Clear(gate->badge);
 }
 
 void DifficultyButton::SetCurrentDifficulty(BattleTier tier) {
