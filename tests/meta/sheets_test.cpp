@@ -130,6 +130,10 @@ TEST_F(SheetsTest, WhoeverComesBackBeforeTheAnswerTakesNothingTwice) {
     engine::SetNetworkReachable(true);
     Settle();
     EXPECT_EQ(Claimed(sheet), 1u) << "the second window is tomorrow's";
+    GoTo(DateTime::From(2027, 5, 4, 0, 0, 1));  // midnight comes while the house is open
+    Press("Open");
+    Settle();
+    EXPECT_EQ(Claimed(sheet), 2u);
 }
 
 TEST_F(SheetsTest, EachMonthHasOneWhicheverWayItBegins) {
