@@ -146,20 +146,26 @@ void Shop::Buy(PendingPurchaseData what, std::function<void()> request) {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     if (purse.HasSufficientCurrency(what.CurrencyType, what.PurchaseCost, 0)) return ConfirmPurchase();
     if (what.CurrencyType == ZXObjectType::FactionToken) {
-        ForgetPurchase();
+        GiveUpPurchase();
         return ShowWayToTokens(this);
     }
     PopUpHandler& pop_ups = *PopUpHandler::Instance();
     pop_ups.OnCurrencyConversionSuccessEvent.Remove(this, &Shop::ConfirmPurchase);
     pop_ups.OnCurrencyConversionSuccessEvent.Add(this, &Shop::ConfirmPurchase);
-    pop_ups.OnCancelEvent.Remove(this, &Shop::ForgetPurchase);
-    pop_ups.OnCancelEvent.Add(this, &Shop::ForgetPurchase);
+    pop_ups.OnCancelEvent.Remove(this, &Shop::GiveUpPurchase);
+    pop_ups.OnCancelEvent.Add(this, &Shop::GiveUpPurchase);
     pop_ups.ShowNEC(what.CurrencyType, what.PurchaseCost - purse.GetCurrency(what.CurrencyType, 0));
 }
 
 void Shop::ForgetPurchase() {
     PendingPurchase = nullptr;
     PurchaseData.reset();
+}
+
+// Whoever sold it waits for an end, too: else he takes the next purchase for his own.
+void Shop::GiveUpPurchase() {
+    ForgetPurchase();
+    if (!TransactionPending) TransactionComplete.Raise({.FailureReason = kUserCancelled});
 }
 
 // Who leaves the screen has left his purchase, too; and who leaves the market, his wish.
@@ -222,8 +228,9 @@ void Shop::Begin() {
     TransactionBegin.Raise();
 }
 
+// When a box arrives, something else may still wait for its money. That goes on waiting.
 void Shop::Finish(TransactionEventArgs result) {
-    ForgetPurchase();
+    if (!PendingPurchase) PurchaseData.reset();
     TransactionPending = false;
     TransactionComplete.Raise(result);
     if (wish_ && result.Success) Start(GrantWish());

@@ -94,6 +94,7 @@ private:
                           int purchaseType);
     void Buy(PendingPurchaseData what, std::function<void()> request);
     void ForgetPurchase();
+    void GiveUpPurchase();
     engine::Routine GrantWish();
     void Begin();
     void Finish(TransactionEventArgs result);

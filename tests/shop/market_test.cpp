@@ -224,6 +224,48 @@ TEST_F(MarketTest, WhoFindsTheMoneyInTheMarketHasWhatHeWanted) {
     EXPECT_EQ(Purse().GetCurrency(ZXObjectType::Egg, 596713184), 2) << "one came with the paper";
 }
 
+TEST_F(MarketTest, ABoxThatArrivesMeanwhileEndsNoOtherPurchase) {
+    player.purse->SoftCurrency = 0;
+    StartGame();
+    Open<State::Hub>();
+    const services::Trouble trouble(services::Store::Instance(), {.delay = 20});
+    Shop& shop = *Shop::Instance();
+    shop.PurchaseItem(Box());
+    ASSERT_TRUE(Run([&] { return !shop.TransactionPending; })) << "the store takes its time";
+    const auto& packs = ContentLayer::GetTableContents<ContentShopPackData>();
+    const auto humming = std::ranges::find(packs, 1200, [](const auto& one) { return one.second->PurchaseCostValue; });
+    shop.PurchaseItem(*(*humming).second);
+    ASSERT_TRUE(Run([] { return Purse().SoftCurrency == 500; })) << "the box is there";
+    OpenWhatArrives();
+    EXPECT_TRUE(shop.HasPendingPurchaseData());
+    Press("Confirm");
+    EXPECT_TRUE(Run([&] { return Purse().SoftCurrency == 500 && !shop.HasPendingPurchaseData(); }))
+        << "1200 came for gems, and went for the egg; there are " << Purse().SoftCurrency;
+    EXPECT_LT(Purse().HardCurrency, 100);
+}
+
+// Else whoever was to sell it takes the next purchase for his own.
+TEST_F(MarketTest, WhoKeepsHisMoneyHasEndedThePurchase) {
+    player.purse->SoftCurrency = 0;
+    StartGame();
+    int ended = 0;
+    Shop& shop = *Shop::Instance();
+    shop.TransactionComplete.Add(&shop, [&](const TransactionEventArgs& args) {
+        ++ended;
+        EXPECT_FALSE(args.Success);
+    });
+    const auto& packs = ContentLayer::GetTableContents<ContentShopPackData>();
+    const auto egg = std::ranges::find(packs, 1200, [](const auto& one) { return one.second->PurchaseCostValue; });
+    shop.PurchaseItem(*(*egg).second);
+    engine::Loop::RunFrames(30);
+    EXPECT_EQ(ended, 0);
+    Press("Cancel");
+    engine::Loop::RunFrames(30);
+    EXPECT_EQ(ended, 1);
+    EXPECT_FALSE(shop.HasPendingPurchaseData());
+    EXPECT_FALSE(ServerWait::Showing());
+}
+
 TEST_F(MarketTest, ABoxThatGoesSoonHasAButtonOnTheMap) {
     StartGame();
     auto& boxes = *ContentLayer::GetTable<ContentBundleData>();
