@@ -58,9 +58,11 @@ void DailyBonusSystem::OnEnterState(State::DailyLogin, State::Type) {
     Ads::Instance()->RegisterAdListener(this, AdPlacementID::DailySpin);
     ContentComponent->GetObject()->SetActive(true);
     Prepare();
+    clock_ = TimerManager::AddTimer(1, 0, this, &DailyBonusSystem::CountDown);
 }
 
 void DailyBonusSystem::OnExitState(State::DailyLogin, State::Type) {
+    TimerManager::ClearTimer(clock_);
     TimerManager::ClearTimer(next_day_);
     if (!Ads::IsNull()) Ads::Instance()->DeregisterAdListener(AdPlacementID::DailySpin);
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
@@ -101,8 +103,12 @@ void DailyBonusSystem::WatchFilm() {
         Ads::Instance()->ShowAd(AdPlacementID::DailySpin);
 }
 
-void DailyBonusSystem::OnAdLoaded() {
+void DailyBonusSystem::CountDown() {
     if (ContentComponent && !is_turning_) ContentComponent->ShowWhatIsLeft();
+}
+
+void DailyBonusSystem::OnAdLoaded() {
+    CountDown();
 }
 
 void DailyBonusSystem::OnAdFinished(AdFinishedResult result, const std::string&) {

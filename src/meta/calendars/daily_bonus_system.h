@@ -48,10 +48,11 @@ private:
     engine::Routine Handle(MDailyBonus::SMsg reply) override;
     void Prepare();
     void AwaitNextDay();
+    void CountDown();
     void Turn();
 
     bool is_turning_ = false;
-    TimerManager::TimerHandle next_day_;
+    TimerManager::TimerHandle next_day_, clock_;
 };
 
 }  // namespace game

@@ -1,6 +1,8 @@
 // The wheel of the day, turned by a player; and coming back after a while.
 #include "data/records/user_currency_data.h"
+#include "engine/ui/text.h"
 #include "game_test.h"
+#include "meta/calendars/daily_bonus.h"
 #include "meta/calendars/daily_bonus_system.h"
 #include "meta/calendars/welcome_back_system.h"
 #include "rewards/reward_receiver.h"
@@ -56,6 +58,9 @@ TEST_F(WheelTest, TurnsOnceForNothingAndOnceForAFilm) {
     ASSERT_TRUE(Run([&] { return !engine::Object::Find("Again"); }));
     engine::Loop::RunFrames(400);
     TakePicture("wheel_rests");
+    engine::Text& rests = wheel.ContentComponent->GetObject()->Part<engine::Text>("Content/Next");
+    rests.SetContent("");
+    EXPECT_TRUE(Run([&] { return !rests.Content().empty(); })) << "the time that is left stands still";
 
     // The next day begins while he looks at it.
     const int seed = wheel.Seed;

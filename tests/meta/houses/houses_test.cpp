@@ -1,10 +1,11 @@
 // The two houses: who moves in, and the end of a month.
 #include "content/catalogue/factions.h"
+#include "content/localisation/localise.h"
 #include "data/records/faction_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/promotion.h"
 #include "data/util/object_type.h"
-#include "engine/ui/finger.h"
+#include "engine/ui/text.h"
 #include "game_test.h"
 #include "meta/houses/conversion_content.h"
 #include "meta/houses/faction_shop.h"
@@ -34,6 +35,12 @@ TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
     StartGame();
     ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::Conversion>();
+    Press("Rope");
+    engine::Loop::RunFrames(60);
+    TakePicture("houses_rope");
+    EXPECT_EQ(ToolTipManager::Instance()->CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content(),
+              Localise("TOOLTIP_FACTION_BATTLE"));
+
     ConversionSystem& houses = *ConversionSystem::Instance();
     const ConversionSystem::Monsters candidates = ConversionSystem::GetCandidates();
     ASSERT_GT(candidates.size(), 5u);
@@ -42,13 +49,6 @@ TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
     EXPECT_STREQ(ConversionSystem::WhyNot(*first), "LOC_DONATE_LOCKED_BODY_STARTER");
     houses.ToggleMonster(*first, houses.Content.Get());
     EXPECT_TRUE(ConversionSystem::GetSelected().empty());
-
-    Press("Rope");
-    engine::Loop::RunFrames(30);
-    TakePicture("houses_rope");
-    EXPECT_TRUE(ToolTipManager::Instance()->IsShowing);
-    engine::Finger::Tap("Rope");
-    engine::Loop::RunFrames(30);
 
     for (int i : {0, 1, 2}) houses.ToggleMonster(*candidates[size_t(i)], nullptr);
     const auto brings = ConversionSystem::Project(ConversionSystem::GetSelected());
