@@ -15,7 +15,6 @@
 #include "monsters/view/monster_info_panel.h"
 #include "rewards/hud/presents.h"
 #include "rewards/hud/reward_picture.h"
-#include "shop/shop_user_interface.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
@@ -62,6 +61,18 @@ void FactionPackShopItem::ShowInfo() {
     if (!words.empty()) ToolTipManager::Instance()->Show(words, this, {}, false);
 }
 
+void FactionPackShopItem::OnPurchaseConfirmed() {
+    Shop::Instance()->TransactionComplete.RemoveAll(this);
+    Shop::Instance()->TransactionComplete.Add(this, &FactionPackShopItem::SendHome);
+    ShopItemBase::OnPurchaseConfirmed();
+}
+
+void FactionPackShopItem::SendHome(const TransactionEventArgs& args) {
+    Shop::Instance()->TransactionComplete.RemoveAll(this);
+    if (!args.Success || !GetObject()->ActiveInHierarchy()) return;
+    for (const RewardData& reward : args.Results) FlyHome(reward, engine::Ref(Picture()));
+}
+
 // ---- The shelf ----
 
 void FactionShopPopup::Show() {
@@ -73,19 +84,12 @@ void FactionShopPopup::OnEnable() {
         item->GetShopItemData();
         item->Setup();
     }
-    Shop::Instance()->TransactionComplete.Add(this, &FactionShopPopup::HandleBought);
+    Shop::Instance()->TransactionComplete.Add(this, [this](const TransactionEventArgs&) { ShowPurse(); });
     ShowPurse();
 }
 
 void FactionShopPopup::OnDisable() {
     if (!Shop::IsNull()) Shop::Instance()->TransactionComplete.RemoveAll(this);
-}
-
-void FactionShopPopup::HandleBought(const TransactionEventArgs& args) {
-    ShowPurse();
-    ShopItemBase* seller = ShopUserInterface::Instance()->Seller.Get();
-    if (!args.Success || !seller) return;
-    for (const RewardData& reward : args.Results) FlyHome(reward, engine::Ref(seller->Picture()));
 }
 
 void FactionShopPopup::ShowPurse() {

@@ -13,10 +13,13 @@ public:
     void Setup() override;
     std::string TooltipDesc() const override;
     void ShowInfo();  // what it is; of a creature, who
+    void OnPurchaseConfirmed() override;
 
     DESCRIBE(FactionPackShopItem, base(ShopItemBase), method(ShowInfo))
 
 private:
+    void SendHome(const TransactionEventArgs& args);
+
     const ContentFactionPackData* FactionPackData = nullptr;
 };
 
@@ -30,7 +33,6 @@ public:
     DESCRIBE(FactionShopPopup, base(engine::Component), method(Show))
 
 private:
-    void HandleBought(const TransactionEventArgs& args);
     void ShowPurse();
 };
 

@@ -80,6 +80,7 @@ TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
     engine::Loop::RunFrames(40);
     TakePicture("houses_buying");
     Press("Confirm");
+    EXPECT_TRUE(Run([] { return engine::Object::Find("Flight"); })) << "it flies to where it is kept";
     WaitForServer();
     EXPECT_EQ(purse.FactionToken, left - 150);
     EXPECT_EQ(purse.GetCurrency(ZXObjectType::NewGachaTicket, 903748323), tickets + 1);
