@@ -102,6 +102,9 @@ void LoginCalendarItem::Setup(const LoginCalendarDay& content, int dayNumber, Ca
     Preview = preview;
     rollableID = content.MultipleItemChestLoc;
     chest_ = content.Reward.GetChestName();
+    // Who looks out of a window has been seen.
+    if (rewards_.size() == 1 && rewards_[0].RewardType == ZXObjectType::Monster)
+        for (const auto& creature : GetMonstersOfReward(rewards_[0])) NoteMonsterSeen(creature->tid);
     if (loginCalendarCountdown) {
         loginCalendarCountdown->Setup(calendar, false);
         loginCalendarCountdown->TimerFinished = [this] { PlayReadyToClaim(); };

@@ -7,6 +7,7 @@
 #include "content/localisation/localise.h"
 #include "data/util/object_type.h"
 #include "engine/anim/motion.h"
+#include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "engine/ui/rect_transform.h"
 #include "meta/events/guest_stage.h"
@@ -226,10 +227,11 @@ void LoginCalendarUI::ShowFinalReward() {
         return;
     }
     SetShown(finalRewardItemRoot, true);
-    SetWords(MonsterName, "");
+    SetWords(ItemName, "");
     if (!finalRewardItem) return;
     finalRewardItem->DestroyChildren();
     if (const std::string chest = last->Reward.GetChestName(); !chest.empty() && rewards.size() != 1) {
+        SetWords(ItemName, LocaliseOr("LOC_" + engine::ToUpper(last->Reward.Reward)));
         if (ChestRewardCard* card = ChestSystem::Instance()->GenerateChestCard(chest, finalRewardItem.Get(), false))
             card->RewardButton->SetInteractable(false);
     } else if (!rewards.empty()) {

@@ -106,7 +106,7 @@ public:
     DESCRIBE(LoginCalendarUI, base(engine::Component), base(StateCameras),
              fields(loginCalendarGrids, preview, Title, Description, Lit, ClaimButton, ClaimGift, CloseButton, Ended,
                     Tomorrow, finalRewardMonsterRoot, finalRewardMonster, finalRewardItemRoot, finalRewardItem,
-                    MonsterName, MonsterElementIcon, MonsterRarityIcon),
+                    ItemName, MonsterName, MonsterElementIcon, MonsterRarityIcon),
              method(OnClaimButtonPressed, ShowFinalTooltip))
 
 private:
@@ -125,7 +125,7 @@ private:
     // Who, or what, waits at the end.
     engine::Ref<engine::Object> finalRewardMonsterRoot, finalRewardItemRoot, finalRewardItem;
     engine::Ref<GuestStage> finalRewardMonster;
-    engine::Ref<engine::Text> MonsterName;
+    engine::Ref<engine::Text> ItemName, MonsterName;
     engine::Ref<engine::Image> MonsterElementIcon;
     engine::Ref<RarityStars> MonsterRarityIcon;
 };
