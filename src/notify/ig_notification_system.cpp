@@ -145,9 +145,16 @@ void IGNotificationSystem::Notify(IGNType type, const std::string& bannerHeader,
 void IGNotificationSystem::Clear(IGNType type) {
     NotificationDeactivated.Raise(type);
     std::erase_if(ActiveNotifyTypes, [type](const IGNData& data) { return data.Type == type; });
+    bool was_seen = false;
     if (const auto* listeners = Listeners.Find(type))
-        for (const auto& listener : std::vector(*listeners))
-            if (listener) listener->Hide();
+        for (const auto& listener : std::vector(*listeners)) {
+            if (!listener) continue;
+            was_seen |= listener->IsNotificationObjectActive();
+            listener->Hide();
+        }
+    // On the same button a less important one may have waited behind it.
+    if (was_seen)
+        for (const IGNData& data : std::vector(ActiveNotifyTypes)) Show(data);
 }
 
 void IGNotificationSystem::Show(const IGNData& data) const {

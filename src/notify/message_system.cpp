@@ -61,9 +61,10 @@ void MessageSystem::OnEnterState(State::All, State::Type) {
     if (StateManager::IsState<State::Hub>() || StateManager::IsState<State::Map>()) CheckUrgentMessages();
 }
 
-// The post lies over the screen that is left.
+// Both lie over the screen that is left.
 void MessageSystem::OnExitState(State::All, State::Type) {
     Close();
+    if (LostProperty) LostProperty->Close();
 }
 
 // ---- The post ----

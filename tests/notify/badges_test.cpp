@@ -69,6 +69,9 @@ TEST_F(BadgesTest, OfSeveralOnAButtonTheMostImportantShows) {
     EXPECT_EQ(shown(), std::vector{IGNType::NewMonsterAvailable});
     Badges().Notify(IGNType::MonsterCanLevel);
     EXPECT_EQ(shown(), std::vector{IGNType::NewMonsterAvailable});
+    Badges().Clear(IGNType::NewMonsterAvailable);
+    EXPECT_EQ(shown(), std::vector{IGNType::MonsterCanLevel}) << "it has waited behind the other";
+    Badges().Notify(IGNType::NewMonsterAvailable);
     Open<State::MonsterCollection>();
     EXPECT_FALSE(IsLit(IGNType::NewMonsterAvailable));
     EXPECT_TRUE(shown().empty());

@@ -166,6 +166,16 @@ TEST_F(PostTest, WhoLeavesInAHurryHasReadItAllTheSame) {
     EXPECT_TRUE(HasBadge());
     Open<State::Map>();
     EXPECT_FALSE(HasBadge());
+
+    StateManager::ChangeState<State::Hub>();  // and one more tap on the way out
+    MessageSystem::Instance()->Show();
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
+    engine::Loop::RunFrames(30);
+    EXPECT_FALSE(MessageSystem::Instance()->MenuContent);
+    MessageSystem::Instance()->ShowStash();
+    Open<State::Map>();
+    engine::Loop::RunFrames(30);
+    EXPECT_FALSE(engine::Object::Find("LostProperty"));
 }
 
 TEST_F(PostTest, EmptyAndClearedUp) {
