@@ -133,11 +133,11 @@ Routine DailyBonusSystem::Handle(MDailyBonus::SMsg reply) {
     purse.LastDailyBonusTime = reply.LastDailyBonusTime;
     purse.LastDailyBonusAdTime = reply.LastDailyBonusAdTime;
     IGNotificationSystem::Instance()->Clear(IGNType::DailyBonusAvailable);
+    Stats::LogStat(OrvaneAccounts::UserID(), StatType::DailySpin, 1);  // also for whoever leaves while it turns
     KeepSecret(reply.Rewards, true);
     RewardReceiver::ApplyRewards(reply.Rewards);
     if (ContentComponent) co_await ContentComponent->Turn(size_t(reply.PrizeIndex));
     KeepSecret(reply.Rewards, false);
-    Stats::LogStat(OrvaneAccounts::UserID(), StatType::DailySpin, 1);
     if (ContentComponent) ContentComponent->ShowPrize(size_t(reply.PrizeIndex), reply.Rewards);
     is_turning_ = false;
     EventSystemSingleton::AllowInput();

@@ -92,8 +92,9 @@ void DevServerQuests::OnAwake() {
     Stats::Instance()->StatLoggedBatchedEvent.Add(this, &DevServerQuests::OnStatsLogged);
 }
 
+// That an errand is done has counted already, in the same write: the game may end at any time.
 void DevServerQuests::OnStatLogged(const Stats::StatArgs& args) {
-    if (args.Value != 0) StatsLogged(args.UserID, {args}, false);
+    if (args.Value != 0 && args.Type != StatType::CompleteQuest) StatsLogged(args.UserID, {args}, false);
 }
 
 void DevServerQuests::OnStatsLogged(const Stats::StatArgsBatched& args) {
@@ -103,12 +104,13 @@ void DevServerQuests::OnStatsLogged(const Stats::StatArgsBatched& args) {
 engine::Async<void> DevServerQuests::StatsLogged(std::string userID, StatList stats, bool batched) {
     batches_ += batched;
     const PlayerRecords player(userID);
-    StatList finished;  // count in their turn
+    StatList finished;  // for all others who count
     try {
         if (!batched) co_await engine::Until([] { return QuestObjectiveDataTable::Instance()->IsInitialised; });
         const auto quests = co_await player.LoadData<PlayerQuestData>();
         RecordList<PlayerQuestData> changed;
-        for (const Stats::StatArgs& stat : stats)
+        for (size_t i = 0; i < stats.size(); ++i) {
+            const Stats::StatArgs stat = stats[i];  // more are added on the way
             for (const auto& quest : quests->DataList) {
                 if (!BringsOn(*quest, stat)) continue;
                 const int progress = Stats::Advance(stat.Type, quest->Progress, stat.Value);
@@ -121,15 +123,17 @@ engine::Async<void> DevServerQuests::StatsLogged(std::string userID, StatList st
                 const auto& table = *QuestObjectiveDataTable::Instance();
                 const int pid = int(*quest->PID);
                 const QuestGroupType type = table.GetQuestGroupType(pid);
-                finished.push_back({userID,
-                                    StatType::CompleteQuest,
-                                    1,
-                                    {Stats::PID(unsigned(table.GetQuestGroup(pid)->PID)), Stats::PIDAlt(quest->PID)}});
+                stats.push_back({userID,
+                                 StatType::CompleteQuest,
+                                 1,
+                                 {Stats::PID(unsigned(table.GetQuestGroup(pid)->PID)), Stats::PIDAlt(quest->PID)}});
+                finished.push_back(stats.back());
                 finished.push_back(
                     {userID, StatType::QuestComplete, 1, {Stats::QuestCategory(type), Stats::PID(quest->PID)}});
                 auto rewards = RollRewards(*quest, type);
                 if (!rewards.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(rewards));
             }
+        }
         if (!changed.empty()) {
             SerialisableDataList<PlayerQuestData> news;
             news.DataList = std::move(changed);

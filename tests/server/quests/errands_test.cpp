@@ -53,7 +53,14 @@ TEST_F(ErrandsTest, AListIsDoneBitByBitAndPaysOnce) {
     for (const auto& quest : quests.List())
         if (quest->Type == QuestGroupType::Daily) daily.push_back(quest->PID);
     ASSERT_EQ(daily.size(), 5u);
+    const auto is_headline = [&](unsigned pid) { return table.GetQuest(int(pid))->QuestType == QuestType::Completion; };
+    const unsigned headline = *std::ranges::find_if(daily, is_headline),
+                   first = *std::ranges::find_if_not(daily, is_headline);
+    Do(*table.GetQuest(int(first)));
+    ASSERT_TRUE(Run([&] { return quests.Find(first)->Complete(); }));
+    EXPECT_EQ(quests.Find(headline)->Progress, 1) << "or the chest is lost to whoever leaves now";
     for (const unsigned pid : daily) {
+        if (pid == first) continue;
         const QuestObjective& objective = *table.GetQuest(int(pid));
         if (objective.QuestType == QuestType::Completion) continue;
         EXPECT_FALSE(quests.Find(pid)->Complete());
