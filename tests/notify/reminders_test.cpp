@@ -1,6 +1,7 @@
 // Reminders on the device, with the server and the content that ship.
 #include "core/clock/timer_manager.h"
 #include "core/input_gate.h"
+#include "data/records/pending_rewards_data.h"
 #include "data/records/player_generator_data.h"
 #include "engine/anim/animated.h"
 #include "engine/base/date.h"
@@ -11,6 +12,7 @@
 #include "notify/push_notification_popup.h"
 #include "notify/push_notification_stat_listener.h"
 #include "notify/push_notification_system.h"
+#include "notify/scheduled_push_notification_system.h"
 #include "persistence/orvane_accounts.h"
 #include "services/notifications.h"
 #include "ui/frame/pop_up_handler.h"
@@ -94,6 +96,29 @@ TEST_F(RemindersTest, TheyWaitWhileTheGameIsAwayAndGoWhenItComesBack) {
     Reminders().SetNotificationsEnabled(false);
     Reminders().OnPause(true);
     EXPECT_EQ(Count(), 0u);
+}
+
+TEST_F(RemindersTest, WhatIsDeliveredSaysSoBeforeItIsThrownAway) {
+    Open<State::Hub>();
+    ASSERT_TRUE(Run([] { return ScheduledPushNotificationSystem::Instance()->IsInitialised(); }));
+    const auto deliver = [](double hours) {
+        auto paper = std::make_shared<PendingRewardsData>();
+        paper->PID = "paper";
+        paper->SetPendingReward({.RewardType = ZXObjectType::HardCurrency,
+                                 .Quantity = 5,
+                                 .RemovalTime = TimerManager::GetTime(),
+                                 .RemovalSpan = hours * 3600,
+                                 .TrackingSource = RewardSourceType::DailySubscription});
+        DataLayer::Instance()->PendingRewards.Remove("paper");
+        DataLayer::Instance()->PendingRewards.Add("paper", paper);
+        Reminders().OnPause(true);
+        const std::optional<double> due = Due("The paper");
+        Reminders().OnPause(false);
+        return due;
+    };
+    EXPECT_NEAR(deliver(48).value_or(0), 44, 0.01);
+    EXPECT_FALSE(deliver(3)) << "too late";
+    EXPECT_FALSE(deliver(5 * 24)) << "there is time";
 }
 
 TEST_F(RemindersTest, TheSettingsAreRememberedByName) {
