@@ -150,7 +150,10 @@ bool BundleLastChanceSystem::CheckForLastChances() {
             const PAUSeenPair* seen = offer ? purse.ConversionOffersSeenTime.Find(offer->PID) : nullptr;
             if (!bundle->Available() || (seen && now >= seen->Time + offer->Duration)) bundle_ = bundle;
         }
-        if (personal_ || bundle_) return true;
+        const ContentBundleData* last = personal_ ? personal_ : bundle_;
+        if (last && !Shop::Instance()->IsOnItsWay(last->ProductID)) return true;
+        personal_ = nullptr;
+        bundle_ = nullptr;
     }
     return false;
 }
@@ -159,8 +162,10 @@ bool BundleLastChanceSystem::ShowLastChanceBundleOffer() {
     const auto* personal = std::exchange(personal_, nullptr);
     const auto* bundle = std::exchange(bundle_, nullptr);
     if (!personal && !bundle) return false;
-    const unsigned pid = personal ? personal->PID : bundle->PID;
-    GoOnAfter(this, this, [pid] { Instance()->DeregisterBundle(pid); });
+    const ContentBundleData& last = personal ? *personal : *bundle;
+    GoOnAfter(this, this, [&last] {  // one that he has signed for is sold to him until it arrives
+        if (!Shop::Instance()->IsOnItsWay(last.ProductID)) Instance()->DeregisterBundle(last.PID);
+    });
     if (personal)
         PopUpHandler::Instance()->ShowPersonalizedBundle(*personal, true);
     else

@@ -179,6 +179,11 @@ void Shop::PurchaseIAP(const ContentDataObject& item) {
     Dispatcher::Send(MIAPMetaCreate::CMsg{.UserID = OrvaneAccounts::UserID(), .meta = meta});
 }
 
+bool Shop::IsOnItsWay(const std::string& productID) const {
+    return std::ranges::find(at_store_, productID) != at_store_.end() ||
+           std::ranges::any_of(PendingIAPPurchases, [&](const auto& one) { return one.product.id == productID; });
+}
+
 Routine Shop::Handle(MIAPMetaCreate::SMsg) {
     if (const auto go_on = std::exchange(noted_, nullptr)) go_on();
     co_return;

@@ -73,6 +73,8 @@ public:
     static int GetCostParam(const ContentDataObject& item);  // of kinds with several prices: which one
     void ConfirmPurchase();                                  // the one that waited for its money
 
+    bool IsOnItsWay(const std::string& productID) const;  // from the device's store: signed for, and not yet his
+
     // He looks for so many gems in the market. As soon as he has them he is back, and his purchase goes on.
     void GoToMarketFirst(int gems);
     static bool CanGoToMarket();

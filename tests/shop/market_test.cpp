@@ -313,6 +313,29 @@ TEST_F(MarketTest, ABoxThatHasGoneIsOfferedOneLastTime) {
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
 }
 
+TEST_F(MarketTest, ALastBoxArrivesHoweverLongItTakes) {
+    StartGame();
+    auto& box = const_cast<ContentBundleData&>(Box());
+    BundleLastChanceSystem::Instance()->RegisterBundle(box.PID);
+    const auto watched = [&] { return std::ranges::count(*Purse().WatchedLastChanceBundles, box.PID); };
+    ASSERT_TRUE(Run([&] { return watched() == 1; }));
+    box._AvailableEnd = TimerManager::GetTime() - 1;
+    Open<State::Hub>();
+    ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); }));
+    engine::Loop::RunFrames(60);
+    const services::Trouble trouble(services::Store::Instance(), {.delay = 30});
+    Press("Sign");
+    ASSERT_TRUE(Run([] { return !Shop::Instance()->TransactionPending; })) << "the store takes its time";
+    engine::Loop::RunFrames(60);
+    Press("Later");
+    engine::Loop::RunFrames(30);
+    Press("LetGo");
+    ASSERT_TRUE(Run([] { return !PopUpHandler::Instance()->HasActivePopup(); }));
+    EXPECT_TRUE(Run([] { return Purse().SoftCurrency == 1500; })) << "he has signed for it";
+    OpenWhatArrives();
+    EXPECT_TRUE(Run([&] { return watched() == 0; }));
+}
+
 TEST_F(MarketTest, AnOfferForWhatHeDidOpensOnceADay) {
     StartGame();
     for (const unsigned pid : {4711u, 4712u}) {
