@@ -1,6 +1,9 @@
 #include "devtools/developers_game.h"
 
+#include <cstdlib>
+#include <limits>
 #include <nlohmann/json.hpp>
+#include <stdexcept>
 
 #include "core/base/dispatcher.h"
 #include "data/messages/cheats.h"
@@ -102,7 +105,9 @@ void DevelopersGame::Tell(const std::string& text) {
 }
 
 void DevelopersGame::MoveTime(int days) {
-    seconds_ahead = days == 0 ? 0 : seconds_ahead + days * kDay;
+    const std::int64_t ahead = days == 0 ? 0 : seconds_ahead + std::int64_t(days) * kDay;
+    if (std::abs(ahead) > std::numeric_limits<int>::max()) throw std::out_of_range("No clock goes that far.");
+    seconds_ahead = int(ahead);
     TellTime();
 }
 

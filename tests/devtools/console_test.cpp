@@ -79,7 +79,7 @@ TEST_F(ConsoleTest, SomebodyMadeUpHasPlayedBefore) {
 TEST_F(ConsoleTest, AnotherDayStaysThroughAFreshStart) {
     StartGame();
     const double now = TimerManager::GetTime();
-    ASSERT_TRUE(Do("day 3; again"));
+    ASSERT_TRUE(Do("day 30000; day 3; again"));  // the first is too far away
     EXPECT_NEAR(TimerManager::GetTime() - now, 3 * 86400, 100);
     ASSERT_TRUE(Do("day back"));
     EXPECT_NEAR(TimerManager::GetTime() - now, 0, 100);

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <limits>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -39,6 +40,12 @@ int TrueModulus(int a, int b);
 // Without the folders before it.
 inline std::string TruncateFilename(std::string_view fname) {
     return std::string(fname.substr(fname.rfind('/') + 1));
+}
+
+// Of counts: what is more than an int can hold is as much as it can hold.
+inline int AddCounts(int a, int b) {
+    constexpr std::int64_t kMost = std::numeric_limits<int>::max();
+    return int(std::clamp(std::int64_t(a) + b, -kMost, kMost));
 }
 
 // Where a point falls on the line through `linePnt`.

@@ -176,10 +176,8 @@ Routine StartAfresh(Words) {
     co_await DebugConsole::Instance()->Refresh();
 }
 
-Routine MoveTime(Words words) {
+void MoveTime(const Words& words) {
     DevelopersGame::MoveTime(words.Is(0, "back") ? 0 : words.Number(0));
-    co_await Until([] { return !Dispatcher::Instance()->IsServerBusy(); });
-    DebugConsole::Instance()->ExpectChanges();
 }
 
 Routine Help(Words words) {
@@ -253,7 +251,7 @@ constexpr ConsoleCommand kCommands[] = {
     {"chapter", "[open]", "the same with the whole chapter", nullptr,
      [](const Words& words) { Ask<MCheatNextChapter>({.LeaveLastNodeLocked = words.Is(0, "open")}); }},
     {"story", "", "all battles of the story are won", nullptr, [](const Words&) { Ask<MCheatAllCaverns>({}); }},
-    {"day", "N", "so many days later; back: today again", nullptr, nullptr, MoveTime},
+    {"day", "N", "so many days later; back: today again", nullptr, MoveTime},
 
     {"league", "NAME", "of the arena", NamesOf<LeagueCategory>, GoToLeague},
     {"trophies", "N", "more of them, or fewer", nullptr,

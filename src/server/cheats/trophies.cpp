@@ -4,6 +4,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/season_data.h"
 #include "data/records/user_pvp_data.h"
+#include "data/util/helpers.h"
 #include "persistence/orvane_accounts.h"
 #include "server/arena/leagues.h"
 #include "server/cheats/dev_server_cheats.h"
@@ -24,7 +25,7 @@ CheatReply<MCheatPvP> DevServerCheats::Serve(MCheatPvP::CMsg, PlayerRecords play
 CheatReply<MCheatPvPTrophies> DevServerCheats::Serve(MCheatPvPTrophies::CMsg request, PlayerRecords player) {
     const auto profile = co_await player.LoadData<UserPvPData>();
     const int lowest = arena::LeagueOf(*profile).MinTrophies;
-    profile->Trophies += request.Trophies;
+    profile->Trophies = UtilityMethods::AddCounts(profile->Trophies, request.Trophies);
     const int counted = std::max(*profile->Trophies, lowest);
     profile->CurrentLeaugePID = arena::LeagueFor(counted).PID;
     MCheatPvPTrophies::SMsg reply{.ClaimMilestonePIDs = arena::ReachMilestones(*profile, counted)};
@@ -37,7 +38,7 @@ CheatReply<MCheatAddSeasonTrophies> DevServerCheats::Serve(MCheatAddSeasonTrophi
                                                            PlayerRecords player) {
     const auto profile = co_await player.LoadData<UserPvPData>();
     UserArenaSeasonData& season = profile->SeasonData;
-    season.SeasonTrophies += request.SeasonTrophies;
+    season.SeasonTrophies = UtilityMethods::AddCounts(season.SeasonTrophies, request.SeasonTrophies);
     if (!season.PlayFightInSeason) {
         const auto running = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->GlobalSeasonLeaderboardData;
         if (running && running->IsSeasonExist()) season.LastDailyReceiveDay = running->Day;

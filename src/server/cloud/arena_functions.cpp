@@ -41,9 +41,6 @@ unsigned LeagueAt(int trophies) {
     return league ? league->PID : 0;
 }
 
-enum class Board { Season, House, Neighbours };
-
-// The season's board counts what was won in it, the others all that somebody has.
 services::backend::Function Tell(Board board) {
     return [board](std::string caller, Json) -> Async<Json> {
         const auto season = SeasonAt(TimerManager::UtcNow());
@@ -53,8 +50,9 @@ services::backend::Function Tell(Board board) {
 
         std::vector<LeaderboardRealPlayerInfo> players;
         const size_t neighbours = profile ? std::hash<std::string>()(profile->Continent) % 4 : 0;
-        for (int number = 0; number < kRivals; ++number) {
-            if (board == Board::Neighbours && size_t(number) % 4 != neighbours) continue;
+        const int rivals = co_await RivalsOn(board);
+        for (int number = 0; number < rivals; ++number) {
+            if (board == Board::Neighbours && number < kRivals && size_t(number) % 4 != neighbours) continue;
             const int trophies = RivalTrophies(number);
             const RealPlayerPvPData rival = MakeRival(number);
             players.push_back(
@@ -84,6 +82,12 @@ Async<Json> ResetRanks(std::string caller, Json) {
     co_await BeginRanks(std::move(caller));
     co_return nullptr;
 }
+services::backend::Function Fill(Board board) {
+    return [board](std::string, Json arguments) -> Async<Json> {
+        co_await AddRivals(board, std::clamp(arguments.value("count", 0), 0, 100));
+        co_return "true";
+    };
+}
 // Boards are made when somebody looks at them.
 Async<Json> Noted(std::string, Json) {
     co_return nullptr;
@@ -100,9 +104,10 @@ const bool served = [] {
     Serve("getPvPPlayerList", FindOpponents);
     Serve("getPvPPlayerDev", FindOpponents);
     Serve("resetUserLeaderboardDailyRanks", ResetRanks);
-    for (const char* name : {"saveUserSeasonTrophiesInGlobalLeaderboard", "addFakeSeasonTopPlayers",
-                             "addFakeGlobalTopPlayers", "addFakeRegionTopPlayers"})
-        Serve(name, Noted);
+    Serve("addFakeSeasonTopPlayers", Fill(Board::Season));
+    Serve("addFakeGlobalTopPlayers", Fill(Board::House));
+    Serve("addFakeRegionTopPlayers", Fill(Board::Neighbours));
+    Serve("saveUserSeasonTrophiesInGlobalLeaderboard", Noted);
     return true;
 }();
 

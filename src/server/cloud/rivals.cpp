@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <nlohmann/json.hpp>
 #include <stdexcept>
 
 #include "content/catalogue/arena.h"
@@ -10,9 +11,11 @@
 #include "data/rules/reward_strings.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
+#include "engine/base/text.h"
 #include "engine/data/forms.h"
 #include "engine/platform/files.h"
 #include "monsters/monster_upgrade_data_table.h"
+#include "services/record_store.h"
 
 namespace game::cloud {
 namespace {
@@ -88,7 +91,24 @@ RealPlayerTeam::Members TeamOf(const Keeper& keeper, int trophies, int level) {
     return team;
 }
 
+services::RecordStore& Boards() {
+    return services::RecordStore::Of("boards");
+}
+std::string PathOf(Board board) {
+    return "added/" + engine::ToText(int(board));
+}
+
 }  // namespace
+
+engine::Async<int> RivalsOn(Board board) {
+    const auto added = co_await Boards().Get(PathOf(board));
+    co_return kRivals + (added ? added->get<int>() : 0);
+}
+
+engine::Async<void> AddRivals(Board board, int count) {
+    const int now = co_await RivalsOn(board);
+    co_await Boards().Set(PathOf(board), now - kRivals + count);
+}
 
 std::string RivalName(int number) {
     static constexpr std::array kCousins = {"", " II", " III", " IV"};

@@ -5,10 +5,18 @@
 #include <vector>
 
 #include "arena/real_player_pvp_data.h"
+#include "engine/core/task.h"
 
 namespace game::cloud {
 
 inline constexpr int kRivals = 96;
+
+// The season's board counts what was won in it, the others all that somebody has.
+enum class Board { Season, House, Neighbours };
+
+// Developers fill boards with more of them, who stand above the others. Nobody can meet these.
+engine::Async<int> RivalsOn(Board board);
+engine::Async<void> AddRivals(Board board, int count);
 
 // By number, from the bottom of the house to its top. Throws when the package lacks their list.
 RealPlayerPvPData MakeRival(int number);

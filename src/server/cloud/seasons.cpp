@@ -18,9 +18,9 @@ double UnixTime(engine::DateTime time) {
     return (time - engine::kUnixEpoch).TotalSeconds();
 }
 
-int RankOf(int trophies, int season, int day) {
+int RankOf(int trophies, int rivals, int season, int day) {
     int rank = 1;
-    for (int number = 0; number < kRivals; ++number) rank += RivalSeasonTrophies(number, season, day) > trophies;
+    for (int number = 0; number < rivals; ++number) rank += RivalSeasonTrophies(number, season, day) > trophies;
     return rank;
 }
 
@@ -45,8 +45,9 @@ engine::Async<void> Update(std::string user, bool afresh) {
     }
     if (profile && profile->IsSeasonExist()) {
         const int last_day = own_season < season->SeasonIndex ? kDays : season->Day - 1;
+        const int rivals = co_await RivalsOn(Board::Season);
         for (int day = int(ranks->DailyRanks.size()) + 1; day <= last_day; ++day)
-            ranks->DailyRanks.push_back({day, RankOf(profile->SeasonData.SeasonTrophies, own_season, day)});
+            ranks->DailyRanks.push_back({day, RankOf(profile->SeasonData.SeasonTrophies, rivals, own_season, day)});
     }
     co_await Store(path, engine::ToJson(*ranks));
     // Whoever hears that the season has moved on asks for his rank at once.

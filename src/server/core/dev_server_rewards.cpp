@@ -16,6 +16,7 @@
 #include "data/rules/arena_rules.h"
 #include "data/rules/player_levels.h"
 #include "data/rules/reward_strings.h"
+#include "data/util/helpers.h"
 #include "data/util/object_type.h"
 #include "meta/stats.h"
 #include "monsters/player_incubator_data.h"
@@ -33,7 +34,7 @@ using Kind = ZXObjectType;
 // Kinds that are plain amounts.
 struct Counter {
     int kind;
-    Property<int> UserCurrencyData::* amount;
+    Property<int> UserCurrencyData::*amount;
 };
 constexpr Counter kCounters[] = {
     {Kind::SoftCurrency, &UserCurrencyData::SoftCurrency},     {Kind::HardCurrency, &UserCurrencyData::HardCurrency},
@@ -86,7 +87,8 @@ Async<RewardData> DevServerRewards::ApplyReward(PlayerRecords player, RewardData
     if (const auto* counter = std::ranges::find(kCounters, reward.RewardType, &Counter::kind);
         counter != std::end(kCounters)) {
         LogSpending(player, reward);
-        (*purse).*counter->amount += reward.Quantity;
+        Property<int>& amount = (*purse).*counter->amount;
+        amount = UtilityMethods::AddCounts(amount, reward.Quantity);
         co_return reward;
     }
     switch (reward.RewardType) {
@@ -162,7 +164,7 @@ Async<void> DevServerRewards::AddKey(PlayerRecords player, RewardData reward) {
     const int capacity = Global::GConfig->KeyCapacity.GetValue(*co_await player.LoadData<UserData>());
     const auto keys = co_await player.LoadData<UserKeyData>();
     const bool was_full = keys->keys >= capacity;
-    keys->keys += reward.Quantity;
+    keys->keys = UtilityMethods::AddCounts(keys->keys, reward.Quantity);
     if (!was_full || keys->keys >= capacity) co_return;
     // From now on they come back.
     keys->lkrt = std::int64_t(TimerManager::GetTime());

@@ -1,5 +1,9 @@
 // What developers can have done, with the content that ships.
 #include "data/messages/cheats.h"
+
+#include <limits>
+
+#include "arena/leaderboard_real_player_info.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -8,11 +12,13 @@
 #include "content/tables/nodes_data_table.h"
 #include "content/tables/player_levels_data_table.h"
 #include "core/clock/timer_manager.h"
+#include "data/messages/arena.h"
 #include "data/records/user_key_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "devtools/developers_game.h"
+#include "engine/data/forms.h"
 #include "game_test.h"
 #include "monsters/monster_upgrade_data_table.h"
 #include "persistence/orvane_accounts.h"
@@ -70,6 +76,8 @@ TEST_F(CheatsTest, Pockets) {
     StartGame();
     EXPECT_EQ(Ask<MCheatCurrency>({.Currency = Kind::SoftCurrency}).Results.at(0).Quantity, 99'999);
     EXPECT_EQ(Load<UserCurrencyData>()->SoftCurrency, 100'039);
+    Ask<MCheatCurrency>({.Currency = Kind::SoftCurrency, .Amount = std::numeric_limits<int>::max()});
+    EXPECT_EQ(Load<UserCurrencyData>()->SoftCurrency, std::numeric_limits<int>::max()) << "more than fits";
     Ask<MCheatCurrency>({.Reset = true});
     EXPECT_EQ(Load<UserCurrencyData>()->SoftCurrency, 0);
 
@@ -185,7 +193,14 @@ TEST_F(CheatsTest, TrophiesLeadIntoALeagueAndAlongTheRoad) {
     EXPECT_EQ(reply.CurrentLeaugePID, silver.PID) << "nobody falls by this";
     EXPECT_TRUE(reply.ClaimMilestonePIDs.empty());
     EXPECT_EQ(Ask<MCheatAddSeasonTrophies>({.SeasonTrophies = 7}).SeasonTrophies, 7);
+    const auto players = [] {
+        const auto board =
+            engine::FromJson<std::vector<LeaderboardRealPlayerInfo>>(Ask<MPvPGlobalLeaderboard>({}).GlobalTopPlayers);
+        return board ? board->size() : 0;
+    };
+    const size_t before = players();
     EXPECT_EQ(AskAll<MCheatAddFakeSeasonPlayers>({}).size(), 1u);
+    EXPECT_EQ(players(), before + 100);
     Ask<MCheatPvP>({});
     EXPECT_EQ(Load<UserPvPData>()->Trophies, 0);
     EXPECT_EQ(Load<UserPvPData>()->SeasonData.SeasonTrophies, 0);
