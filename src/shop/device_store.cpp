@@ -80,7 +80,9 @@ const ContentDataObject* FindSold(const Shop& shop, const std::string& product,
     if (meta)
         if (const auto* offer = FirstSold<ContentPersonalizedBundleData>(shop, product, is_his)) return offer;
     if (const auto* bundle = FirstSold<ContentBundleData>(shop, product, IsOffered)) return bundle;
-    return FirstSold<ContentDailySubscriptionData>(shop, product, always);
+    if (const auto* paper = FirstSold<ContentDailySubscriptionData>(shop, product, always)) return paper;
+    // Of two that arrive late, one can have the other's note. He has signed for both.
+    return FirstSold<ContentPersonalizedBundleData>(shop, product, IsOffered);
 }
 
 // What it was worth to him counts for later offers.

@@ -182,6 +182,21 @@ TEST_F(MarketTest, EachBoxIsSignedForOnce) {
     EXPECT_EQ(Purse().GetCurrency(ZXObjectType::Egg, 601096407), 1);
 }
 
+TEST_F(MarketTest, TwoBoxesFromASlowStoreBothArrive) {
+    StartGame();
+    const ContentBundleData& personal = Sold<ContentPersonalizedBundleData>("duskmere.box_for_oldtor");
+    const services::Trouble trouble(services::Store::Instance(), {.delay = 30});
+    for (const ContentBundleData* box : {&personal, &Box()}) {
+        Shop::Instance()->PurchaseItem(*box);
+        ASSERT_TRUE(Run([] { return !Shop::Instance()->TransactionPending; }));
+    }
+    for (const ContentBundleData* box : {&personal, &Box()})
+        EXPECT_TRUE(Run([&] {
+            engine::Finger::Tap("TapArea");
+            return Purse().HasPurchasedBundle(box->OneTimePurchaseID);
+        })) << box->ProductID;
+}
+
 TEST_F(MarketTest, SomebodyBigBringsABoxAndItsWindowOpensOnce) {
     StartGame();
     const PlayerRecords server(OrvaneAccounts::UserID());
