@@ -189,10 +189,6 @@ bool Live(const Person& person, int days, const std::string& folder) {
         const double end = engine::Clock::RealNow() + person.minutes * 60;
         if (day > 0) LookAround(seen);
         Run([&] { return beginner.Play(), engine::Clock::RealNow() >= end; }, person.minutes * 60 + 60);
-        if (std::getenv("PERSON"))
-            std::printf("  day %d ends in %s; lesson \"%s\", talk \"%s\"\n", day + 1,
-                        std::string(StateManager::CurrentState().Name()).c_str(), game::Beginner::Lesson().c_str(),
-                        game::Beginner::Talk().c_str());
         if (Run(IsIdle, 60) && !StateManager::IsState<State::Battle>()) differences += Differences();
         if (day % 7 == 6 || day == days - 1) TellWeek(day);
     }
@@ -208,9 +204,7 @@ bool LiveForDays(int days) {
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     Names met;
     int unlucky = 0;
-    const char* only = std::getenv("PERSON");  // the name of one
     for (const Person& person : kPeople) {
-        if (only && std::string(person.name) != only) continue;
         std::printf("%s\n", person.name);
         std::string folder = (std::filesystem::temp_directory_path() / "days-XXXXXX").string();
         if (!mkdtemp(folder.data())) return false;
