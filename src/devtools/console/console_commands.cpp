@@ -120,6 +120,12 @@ void GoToLeague(const Words& words) {
     Ask<MCheatPvPTrophies>({.Trophies = league->MinTrophies - trophies});
 }
 
+int BattleOf(const Words& words) {
+    const int battle = words.Number(0);
+    if (BattlesDataTable::Instance()->GetBattleChapter(battle) < 0) throw std::out_of_range("There is no such battle.");
+    return battle;
+}
+
 void GiveCreature(const Words& words) {
     const ContentMonsterData& species = CreatureOf(words.Text(0));
     Ask<MCheatGetMonsters>({.Name = species.InterfaceName,
@@ -129,9 +135,9 @@ void GiveCreature(const Words& words) {
 }
 
 Routine WinBattle(Words words) {
-    const int battle = words.Number(0);
     const auto tier = words.Count() > 1 ? words.One<BattleTier>(1) : BattleTier::Normal;
     co_await DebugConsole::Instance()->Refresh();
+    const int battle = BattleOf(words);
     co_await ChooseBattle(battle, tier);
     const int rating = BattlesDataTable::Instance()->GetEntry(battle)->Rating();
     Ask<MCheatSkipBattle>(
@@ -141,9 +147,9 @@ Routine WinBattle(Words words) {
 }
 
 Routine Fight(Words words) {
-    const int battle = words.Number(0);
     const auto tier = words.Count() > 1 ? words.One<BattleTier>(1) : BattleTier::Normal;
     co_await DebugConsole::Instance()->Refresh();
+    const int battle = BattleOf(words);
     co_await ChooseBattle(battle, tier);
     StateManager::ChangeState<State::Battle>();
     Ask<MBattleEnter>({.BattleID = battle, .Difficulty = tier});
@@ -243,7 +249,7 @@ constexpr ConsoleCommand kCommands[] = {
     {"lessons", "", "all of them are behind the player: begin with this when he is new", nullptr, FinishLessons},
     {"level", "N", "the player's, with all that the levels pay", nullptr, GoToLevel},
     {"battle", "N", "all battles of the story before this one are won", nullptr,
-     [](const Words& words) { Ask<MCheatUnlockNode>({.NodeIndex = words.Number(0)}); }},
+     [](const Words& words) { Ask<MCheatUnlockNode>({.NodeIndex = BattleOf(words)}); }},
     {"fight", "N [TIER]", "into that battle", nullptr, nullptr, Fight},
     {"win", "N [TIER]", "that battle, without fighting it", nullptr, nullptr, WinBattle},
     {"part", "[open]", "wins the part of the chapter where the player is; open: all but its last battle", nullptr,
