@@ -128,10 +128,12 @@ int BattleOf(const Words& words) {
 
 void GiveCreature(const Words& words) {
     const ContentMonsterData& species = CreatureOf(words.Text(0));
+    const int count = words.Number(2, 1);
+    if (count < 1 || count > 999) throw std::out_of_range("From 1 to 999 at once.");
     Ask<MCheatGetMonsters>({.Name = species.InterfaceName,
                             .Rarity = species.Rarity,
                             .Grade = words.Count() > 1 ? words.One<MonsterGrade>(1) : MonsterGrade::MAX,
-                            .Count = words.Number(2, 1)});
+                            .Count = count});
 }
 
 Routine WinBattle(Words words) {

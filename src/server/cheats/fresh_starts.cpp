@@ -77,7 +77,10 @@ CheatReply<MCheatQuestAlmostComplete> DevServerCheats::Serve(MCheatQuestAlmostCo
         quest->Progress = objective->CompletionAmount - 1;
         changed.Add(quest);
     }
-    if (!changed.DataList.empty()) player.Send(MQuestStatus::SMsg{.Data = engine::ToJson(changed)});
+    if (changed.DataList.empty())
+        DevelopersGame::Tell("The player has no such quest to do.");
+    else
+        player.Send(MQuestStatus::SMsg{.Data = engine::ToJson(changed)});
     co_return MCheatQuestAlmostComplete::SMsg();
 }
 
@@ -86,7 +89,10 @@ CheatReply<MCheatQuestAlmostComplete> DevServerCheats::Serve(MCheatQuestAlmostCo
 CheatReply<MCheatChallengeAlmostComplete> DevServerCheats::Serve(MCheatChallengeAlmostComplete::CMsg request,
                                                                  PlayerRecords player) {
     const auto progress = co_await player.LoadData<UserChallengeEventData>();
-    if (progress->ActiveChallengeEvent == 0) co_return MCheatChallengeAlmostComplete::SMsg();
+    if (progress->ActiveChallengeEvent == 0) {
+        DevelopersGame::Tell("The player takes part in no challenge event.");
+        co_return MCheatChallengeAlmostComplete::SMsg();
+    }
     const Event& event = UtilityMethods::Record<Event>(progress->ActiveChallengeEvent);
     for (const auto& quest : *progress->ChallengeQuests) {
         const auto* task = quest->Expired() || quest->Completed ? nullptr : FindTask(event, quest->PID);

@@ -195,8 +195,10 @@ CheatReply<MCheatCohort> DevServerCheats::Serve(MCheatCohort::CMsg request, Play
 CheatReply<MCheatFinishDailySubscription> DevServerCheats::Serve(MCheatFinishDailySubscription::CMsg request,
                                                                  PlayerRecords player) {
     const auto subscriptions = co_await player.LoadData<UserDailySubscriptionData>();
-    if (!subscriptions->RemoveSubscription(request.DailySubscriptionPID))
+    if (!subscriptions->RemoveSubscription(request.DailySubscriptionPID)) {
+        DevelopersGame::Tell("The player has no such subscription.");
         co_return MCheatFinishDailySubscription::SMsg();
+    }
     const auto stash = co_await player.LoadData<PendingRewardsData>();
     std::erase_if(stash->DataList, [](const auto& entry) {
         return entry->PendingReward.TrackingSource == RewardSourceType::DailySubscription;
