@@ -9,6 +9,7 @@
 #include "arena/pvp_post_battle_screen.h"
 #include "arena/pvp_team_combat_system.h"
 #include "battle/pvp_battle_loader.h"
+#include "board/core/collection_system_base.h"
 #include "core/input_gate.h"
 #include "data/records/user_pvp_data.h"
 #include "engine/base/random.h"
@@ -63,7 +64,15 @@ protected:
             const int index = Fight().CurrentRoundIndex;
             for (const auto& one : Fight().RightTeam()->Combatants) one->SetCurrentHealth(0);
             Fight().ForceProcess();
-            ASSERT_TRUE(Run([&] { return IsResultShown() || Fight().CurrentRoundIndex > index; }));
+            // If his own creature has just fallen, he sends another one, and then it's his move.
+            ASSERT_TRUE(Run([&] {
+                if (Fight().LeftTeam()->CurrentCombatant->IsKnockedOut())
+                    engine::Finger::Tap("LeftTabButton0") || engine::Finger::Tap("LeftTabButton1");
+                else if (!CollectionSystemBase::IsNull() &&
+                         CollectionSystemBase::Instance()->InputController->IsEnabled())
+                    Fight().ForceProcess();
+                return IsResultShown() || Fight().CurrentRoundIndex > index;
+            }));
             engine::Loop::RunFrames(200);
         }
         ASSERT_TRUE(Run(&IsResultShown));
