@@ -12,6 +12,7 @@
 #include "monsters/monster_collection.h"
 #include "monsters/progression/enhance_system.h"
 #include "monsters/upgrade/upgrade_content.h"
+#include "monsters/upgrade/upgrade_result.h"
 #include "persistence/orvane_accounts.h"
 #include "server/core/player_records.h"
 #include "ui/frame/tool_tip_manager.h"
@@ -180,7 +181,7 @@ class LuckTest : public GameTest {};
 TEST_F(LuckTest, TheBestTryForABoost) {
     constexpr unsigned kWhale = 12, kHen = 3;
     player.AddCreature(0);
-    player.AddCreature(kWhale, 10, MonsterGrade::S_Plus);
+    player.AddCreature(kWhale, 10, MonsterGrade::S_Plus).BoostHealth = 3;  // as far as luck goes
     player.AddCreature(kWhale, 1, MonsterGrade::C);
     player.AddCreature(kHen);
     player.user->lvl = 10;
@@ -208,9 +209,13 @@ TEST_F(LuckTest, TheBestTryForABoost) {
     };
     engine::SeedSharedRandom(5);
     try_with("Monster3Button", "not_lucky");
-    EXPECT_FALSE(whale()->InitData->IsBoosted());
+    const auto luck = [&] { return whale()->InitData->BoostAttack + whale()->InitData->BoostAbility; };
+    EXPECT_EQ(luck(), 0);
     try_with("Monster2Button", "lucky");
-    EXPECT_TRUE(whale()->InitData->IsBoosted());
+    EXPECT_GT(luck(), 0);
+    const engine::Object& changes = *screen.Content->Moment->GetObject()->Child("Changes");
+    EXPECT_TRUE(changes.Child("Health/Full")->ActiveSelf());
+    EXPECT_FALSE(changes.Child("Attack/Full")->ActiveSelf());
     EXPECT_EQ(whale()->Grade, MonsterGrade::S_Plus);
 }
 

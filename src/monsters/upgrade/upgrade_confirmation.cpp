@@ -74,6 +74,13 @@ void UpgradeChanges::Show(const MonsterData& now, const MonsterData& then) {
         .SetContent(Localise(engine::ToUpper(engine::EnumName(now.BaseData->Class)) + "_ABILITY_NAME"));
 }
 
+void UpgradeChanges::MarkFullBoosts(const MonsterInitData& monster) {
+    const MaximumBoostData& most = Grades().ConfigData.MaxBoostData;
+    GetObject()->Child("Attack/Full")->SetActive(monster.BoostAttack >= most.Attack);
+    GetObject()->Child("Health/Full")->SetActive(monster.BoostHealth >= most.Health);
+    GetObject()->Child("Ability/Full")->SetActive(monster.BoostAbility >= most.Ability);
+}
+
 void UpgradeChanges::ShowOne(const std::string& part, const std::string& value, float gain, const std::string& gained) {
     GetObject()->Part<engine::Text>(part + "/Value").SetContent(value);
     auto& more = GetObject()->Part<engine::Text>(part + "/More");

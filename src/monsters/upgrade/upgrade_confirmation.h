@@ -16,6 +16,7 @@ class MonsterUpgradeMaterial;
 class UpgradeChanges final : public engine::Component {
 public:
     void Show(const MonsterData& now, const MonsterData& then);
+    void MarkFullBoosts(const MonsterInitData& monster);  // those that no luck can raise any more
     // With its next grade, as far as there is one.
     static std::shared_ptr<MonsterData> AfterUpgrade(const MonsterData& monster);
     // What comes with the grade of `then`, beside larger numbers.

@@ -231,6 +231,7 @@ Routine UpgradeAnimationHandler::Rise(bool is_boost) {
     co_await Seconds(0.35f);
     if (Changes) {
         Changes->Show(*before_, *after_);
+        Changes->MarkFullBoosts(*after_->InitData);
         SetShown(Changes, true);
         Motion::ArriveInTurn(Changes, Motion::kPop);
     }
