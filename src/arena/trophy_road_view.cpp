@@ -18,6 +18,7 @@
 #include "engine/anim/motion.h"
 #include "engine/base/noise.h"
 #include "engine/base/text.h"
+#include "engine/draw/markup.h"
 #include "engine/scene/template.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
@@ -34,6 +35,7 @@ REGISTER(TrophyRoadView)
 REGISTER(MilestoneReward)
 REGISTER(LeagueBracketPanel)
 REGISTER(TrophyRoadPanel)
+REGISTER(PlayerProgressionPanel)
 
 namespace {
 
@@ -66,13 +68,23 @@ void MilestoneReward::Set(const ContentTrophyRoadData& milestone) {
     GetObject()->SetName("MilestonePID_" + engine::ToText(milestone.PID));
     SetWords(Trophies, UtilityMethods::LocaliseNumberSeperators(milestone.TrophiesRequired));
     const auto rewards = milestone.Rewards.GetRewards(RewardSourceType::Arena);
-    if (!rewards.empty()) {
+    const bool are_several = rewards.size() > 1;
+    SetShown(RewardCard, !are_several);
+    SetShown(RewardName, !are_several);
+    SetShown(RewardsTransform, are_several);
+    if (are_several) {
+        RewardsTransform->Show(rewards);
+    } else if (!rewards.empty()) {
         const RewardData& gift = rewards.front();
         ShowPresent(*RewardCard, gift);
         SetWords(RewardName,
                  CurrencyIconTable::Instance()->GetCurrencyName(gift.RewardType, gift.Quantity, gift.ObjectId));
     }
     if (!StatusOf(milestone.PID)) Walker().RewardStatus->push_back({.PID = milestone.PID, .Status = "Incomplete"});
+}
+
+engine::Ref<engine::Object> MilestoneReward::Gift() const {
+    return RewardCard->ActiveSelf() ? RewardCard : engine::Ref<engine::Object>(RewardsTransform->GetObject());
 }
 
 unsigned MilestoneReward::GetPID() const {
@@ -99,7 +111,7 @@ void MilestoneReward::OnClickClaimButton() {
         if (!rewards.empty())
             ToolTipManager::Instance()->Show(
                 UtilityMethods::GetRewardDescription(rewards.front().RewardType, rewards.front().ObjectId),
-                RewardCard->Get<engine::RectTransform>(), {}, false);
+                Gift()->Get<engine::RectTransform>(), {}, false);
         return;
     }
     ServerWait::Show();
@@ -149,6 +161,34 @@ void TrophyRoadPanel::OnClickLeagueIcon() {
         road->ScrollToPlayerProgress();
     else
         road->ScrollToLeaguePosition(_leagueData->PID);
+}
+
+// ---- The player ----
+
+void PlayerProgressionPanel::ShowPlayerProgression() {
+    const PvPArenaSystem& arena = *PvPArenaSystem::Instance();
+    const UserPvPData& player = Walker();
+    SetPicture(Avatar, arena.GetAvatarIconSprite(std::string(engine::EnumName(player.GetAvatar()))));
+    SetWords(Trophies, UtilityMethods::LocaliseNumberSeperators(player.Trophies));
+    SetWords(Name, engine::Verbatim(*player.Name));
+    const engine::Sprite region = arena.GetRegionSprite(*player.Region);
+    SetPicture(Region, region);
+    SetShown(Region, bool(region));
+}
+
+void PlayerProgressionPanel::ShowAnimation() {
+    ProgressionAnimator->Play("milestone_panel_expand");
+}
+
+void PlayerProgressionPanel::HideAnimation() {
+    ProgressionAnimator->Play("milestone_panel_collapse");
+}
+
+void PlayerProgressionPanel::OnClickAvatar() {
+    if (ProgressionAnimator->IsIn("milestone_panel_expand"))
+        HideAnimation();
+    else
+        ShowAnimation();
 }
 
 // ---- The road, as it is built once ----
@@ -220,8 +260,7 @@ void TrophyRoadView::Plant(float height) {
 // ---- Shown ----
 
 void TrophyRoadView::OnEnable() {
-    const UserPvPData& player = Walker();
-    const int trophies = player.Trophies;
+    const int trophies = Walker().Trophies;
     for (const auto& panel : _trophyRoadPanels) panel->Show();
     for (const auto& milestone : Milestones) milestone->Show();
     for (const auto& bracket : LeagueBrackets) {
@@ -229,11 +268,9 @@ void TrophyRoadView::OnEnable() {
         bracket->SetReached(league && league->MinTrophies <= trophies);
     }
     const float height = HeightOf(trophies);
-    PlayerProgression->SetAnchoredPosition({WayAt(height), height});
+    PlayerProgression->Get<engine::RectTransform>()->SetAnchoredPosition({WayAt(height), height});
     LightMask->SetSize({LightMask->Size().x, height});
-    SetPicture(PlayerImage,
-               PvPArenaSystem::Instance()->GetAvatarIconSprite(std::string(engine::EnumName(player.GetAvatar()))));
-    SetWords(PlayerTrophies, UtilityMethods::LocaliseNumberSeperators(trophies));
+    PlayerProgression->ShowPlayerProgression();
     takes_all_ = false;
     ShowClaimAll();
     ScrollToPlayerProgress();

@@ -11,6 +11,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
+#include "rewards/hud/presents.h"
 
 namespace game {
 
@@ -26,17 +27,18 @@ public:
     unsigned GetPID() const;
     bool CanBeTaken() const { return MileStoneRewardState == eMilestoneRewardState::Claim; }
     void OnClickClaimButton();
-    engine::Ref<engine::Object> Gift() const { return RewardCard; }
+    engine::Ref<engine::Object> Gift() const;  // what is shown of it
 
     DESCRIBE(MilestoneReward, base(Component),
-             fields(Trophies, IncompleteState, ClaimState, CompleteState, RewardCard, RewardName, Look, OpenLook,
-                    ClosedLook, TakenLook),
+             fields(Trophies, IncompleteState, ClaimState, CompleteState, RewardCard, RewardName, RewardsTransform,
+                    Look, OpenLook, ClosedLook, TakenLook),
              method(OnClickClaimButton))
 
 private:
     engine::Ref<engine::Text> Trophies, RewardName;
     engine::Ref<engine::Object> IncompleteState, ClaimState, CompleteState;  // one of them is shown
-    engine::Ref<engine::Object> RewardCard;
+    engine::Ref<engine::Object> RewardCard;                                  // of a single thing
+    engine::Ref<Presents> RewardsTransform;                                  // of several
     engine::Ref<engine::Image> Look;
     engine::Sprite OpenLook, ClosedLook, TakenLook;
 
@@ -77,6 +79,23 @@ private:
     const ContentLeagueData* _leagueData = nullptr;
 };
 
+// Where the player stands: his face and trophies, and a plate with his name and region that folds away at a tap.
+class PlayerProgressionPanel final : public engine::Component {
+public:
+    void ShowPlayerProgression();
+    void ShowAnimation();
+    void HideAnimation();
+    void OnClickAvatar();
+
+    DESCRIBE(PlayerProgressionPanel, base(Component), fields(Avatar, Region, Trophies, Name, ProgressionAnimator),
+             method(ShowAnimation, HideAnimation, OnClickAvatar))
+
+private:
+    engine::Ref<engine::Image> Avatar, Region;
+    engine::Ref<engine::Text> Trophies, Name;
+    engine::Ref<engine::Animator> ProgressionAnimator;
+};
+
 class TrophyRoadView final : public StateContentComponent<IMessageHandler<MPvPClaimMilestone, MsgSender::Server>,
                                                           IStateHandler<State::TrophyRoad>> {
 public:
@@ -91,8 +110,7 @@ public:
 
     DESCRIBE(TrophyRoadView, base(Component), base(StateCameras),
              fields(TrophyScrollList, ListRoot, Ground, Light, LightMask, Scenery, MilestonePrefab, LeagueBracketPrefab,
-                    PostPrefab, TrophyRoadPrefab, ProgressionTransform, PlayerProgression, PlayerImage, PlayerTrophies,
-                    ClaimAll),
+                    PostPrefab, TrophyRoadPrefab, ProgressionTransform, PlayerProgression, ClaimAll),
              method(OnScrollTrophyRoad, OnClickBackButton, OnClickClaimAllButton))
 
 private:
@@ -106,12 +124,11 @@ private:
     engine::Routine Handle(MPvPClaimMilestone::SMsg reply) override;
 
     engine::Ref<engine::ScrollView> TrophyScrollList;
-    engine::Ref<engine::RectTransform> ListRoot, LightMask, PlayerProgression;
+    engine::Ref<engine::RectTransform> ListRoot, LightMask;
+    engine::Ref<PlayerProgressionPanel> PlayerProgression;
     engine::Ref<engine::Object> Ground, Light, MilestonePrefab, LeagueBracketPrefab, PostPrefab, TrophyRoadPrefab,
         ProgressionTransform, ClaimAll;
     std::vector<engine::Ref<engine::Object>> Scenery;
-    engine::Ref<engine::Image> PlayerImage;
-    engine::Ref<engine::Text> PlayerTrophies;
 
     struct Stop {
         int trophies;

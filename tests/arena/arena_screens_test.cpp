@@ -12,6 +12,7 @@
 #include "board/core/collection_system_base.h"
 #include "core/input_gate.h"
 #include "data/records/user_pvp_data.h"
+#include "engine/anim/animator.h"
 #include "engine/base/random.h"
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
@@ -330,6 +331,13 @@ TEST_F(ArenaScreensTest, GiftsOfTheRoadAreTakenOnce) {
     Press("ToRoad");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
     engine::Loop::RunFrames(60);
+    const engine::Object* own = engine::Object::Find("Own");
+    ASSERT_TRUE(own && own->Get<engine::Animator>());
+    for (const char* state : {"milestone_panel_collapse", "milestone_panel_expand"}) {
+        Press("OwnFace");
+        engine::Loop::RunFrames(60);
+        EXPECT_TRUE(own->Get<engine::Animator>()->IsIn(state)) << state;
+    }
     const int gems = Purse().HardCurrency, coins = Purse().SoftCurrency;
     Press("All");
     engine::Finger::Tap("All");  // impatient
