@@ -6,6 +6,8 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
+#include "content/global.h"
 #include "core/base/dispatcher.h"
 #include "core/clock/timer_manager.h"
 #include "data/messages/monsters.h"
@@ -30,6 +32,7 @@
 #include "persistence/orvane_accounts.h"
 #include "rewards/reward_receiver.h"
 #include "server/core/player_records.h"
+#include "shop/shop_item_base.h"
 
 using namespace game;
 
@@ -154,6 +157,29 @@ TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
     Wait(1);
     EXPECT_EQ(Eggs(), eggs - 2);
     EXPECT_EQ(Nest(1).State, IncubatorState::Unoccupied);
+}
+
+TEST_F(NestsScreenTest, EggsAreForSaleBesideThemWhereTheConfigSaysSo) {
+    StartGame();
+    Open<State::Incubation>();
+    const IncubatorContent& screen = *IncubatorSystem::Instance()->Content;
+    EXPECT_FALSE(screen.EggBundleRoot->GetObject()->ActiveSelf());
+    Open<State::Map>();
+    Global::GConfig->DisplayEggBundlesInIncubator = true;
+    Open<State::Incubation>();
+    EXPECT_TRUE(screen.EggBundleRoot->GetObject()->ActiveSelf());
+    Wait(0.5);
+    TakePicture("nests_bundles");
+    const int eggs = Eggs();
+    screen.EggBundleRoot->ShopItems.front()->PurchaseItem();
+    Wait(0.5);
+    Press("Confirm");
+    EXPECT_TRUE(Run([&] { return Eggs() == eggs + 1; }));
+    Global::GConfig->DisplayEggBundlesInIncubator = false;
+
+    const EggSpriteReference& looks = *EggSpriteReference::Instance();
+    EXPECT_EQ(looks.GetEggSprite(ElementType::Fire, 9), looks.FireEggs.back());
+    EXPECT_EQ(looks.GetEggSprite(ElementType::Inert, 1), engine::Sprite());
 }
 
 TEST_F(NestsScreenTest, TheOthersAreOnTheNextPage) {

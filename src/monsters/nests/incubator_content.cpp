@@ -4,6 +4,8 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
+#include "content/global.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
@@ -18,12 +20,14 @@
 #include "monsters/progression/incubator_system.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/gacha/gacha_system.h"
+#include "shop/shop_item_base.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
 
-REGISTER(EggCollectionItem, IncubatorContent, IncubatorAnimationEventReceiver)
+REGISTER(EggCollectionItem, EggBundleShopInterface, IncubatorContent, IncubatorAnimationEventReceiver)
+SYSTEM(EggSpriteReference)
 
 // ---- One kind of egg ----
 
@@ -50,6 +54,26 @@ void EggCollectionItem::Tap() {
     if (!system.EggSellMode) return system.EggSelected(EggPID);
     system.EggSellSelected(EggPID);
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+}
+
+// ---- Eggs to buy, and how eggs look ----
+
+void EggBundleShopInterface::Setup() {
+    ShopItems.clear();
+    for (ShopItemBase* item : GetObject()->GetAllInChildren<ShopItemBase>(true)) ShopItems.emplace_back(item);
+    for (const auto& item : ShopItems) item->GetShopItemData();
+    for (const auto& item : ShopItems) item->Setup();
+}
+
+engine::Sprite EggSpriteReference::GetEggSprite(ElementType element, int rarity) const {
+    const std::vector<engine::Sprite>* eggs = element == ElementType::Light   ? &LightEggs
+                                              : element == ElementType::Dark  ? &DarkEggs
+                                              : element == ElementType::Fire  ? &FireEggs
+                                              : element == ElementType::Earth ? &EarthEggs
+                                              : element == ElementType::Water ? &WaterEggs
+                                                                              : nullptr;
+    const size_t place = size_t(std::clamp(rarity, Global::GConfig->RarityMin, Global::GConfig->RarityMax) - 1);
+    return eggs && place < eggs->size() ? (*eggs)[place] : engine::Sprite();
 }
 
 // ---- All of them ----

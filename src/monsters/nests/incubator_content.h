@@ -2,7 +2,9 @@
 // What is on the screen of the nests: a page of them, the eggs that wait in the basket, and the pop-ups. The
 // IncubatorSystem runs it; the template is "nests/nests".
 
+#include "core/base/singleton.h"
 #include "core/state/state_components.h"
+#include "data/vocabulary.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -15,6 +17,7 @@ class EggSellPopup;
 class HatchOptionsPopUp;
 class Incubator;
 class IncubatorSkipPopup;
+class ShopItemBase;
 
 // One kind of egg in the basket.
 class EggCollectionItem final : public engine::Component {
@@ -36,6 +39,26 @@ private:
     engine::Ref<engine::Image> ImageComponent, IconFrame;
 };
 
+// Eggs to buy without a walk to the market, where GlobalConfig::DisplayEggBundlesInIncubator allows it.
+class EggBundleShopInterface final : public engine::Component {
+public:
+    std::vector<engine::Ref<ShopItemBase>> ShopItems;  // all below it
+
+    void Setup();
+
+    DESCRIBE(EggBundleShopInterface, base(engine::Component))
+};
+
+// What an egg looks like, by the element of who is in it and by rarity.
+class EggSpriteReference final : public MonoSingleton<EggSpriteReference> {
+public:
+    std::vector<engine::Sprite> LightEggs, DarkEggs, FireEggs, EarthEggs, WaterEggs;
+
+    engine::Sprite GetEggSprite(ElementType element, int rarity) const;  // from GlobalConfig::RarityMin; may be empty
+
+    DESCRIBE(EggSpriteReference, base(engine::Component), fields(LightEggs, DarkEggs, FireEggs, EarthEggs, WaterEggs))
+};
+
 class IncubatorContent final : public StateContentComponent<> {
 public:
     std::vector<engine::Ref<Incubator>> Incubators;  // of one page
@@ -51,6 +74,7 @@ public:
     engine::Ref<engine::Object> NoEggToIncubate, EggShopkeeper, NoEggsToSell, GachaBannerObj, SellEggAnchor;
     engine::Ref<engine::ScrollView> AnchoredScrollRect;
     engine::Ref<engine::Object> EggCollectionRoot;
+    engine::Ref<EggBundleShopInterface> EggBundleRoot;
 
     int EggCollectionCount() const { return int(EggCollections.size()); }
     int IncubatorObjectCount() const { return int(Incubators.size()); }
@@ -68,7 +92,8 @@ public:
     DESCRIBE(IncubatorContent, base(engine::Component), base(StateCameras),
              fields(Incubators, PreviousPageButton, NextPageButton, PageNumber, PageAnimator, HatchingOptionPopUp,
                     SkipPopup, EggSellPopup, LeaveSellModeButton, NoEggToIncubate, EggShopkeeper, NoEggsToSell,
-                    GachaBannerObj, SellEggAnchor, AnchoredScrollRect, EggCollectionRoot, EggItemTemplate),
+                    GachaBannerObj, SellEggAnchor, AnchoredScrollRect, EggCollectionRoot, EggItemTemplate,
+                    EggBundleRoot),
              method(PreviousPage, NextPage, GotoSellMode, LeaveSellMode, RefreshIncubators, GoToGacha))
 
 private:

@@ -4,6 +4,8 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
+#include "content/global.h"
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
 #include "data/layer/data_layer.h"
@@ -179,9 +181,10 @@ Routine IncubatorSystem::UnloadStateData() {
 
 void IncubatorSystem::OnEnterState(State::Incubation, State::Type) {
     if (!Content) return;
-    SetShown(Content->SellEggAnchor, false);
     Content->GetObject()->SetActive(true);
     Content->RefreshEggCollection();
+    UpdateSellEggProjection();
+    if (Content->EggBundleRoot && Global::GConfig->DisplayEggBundlesInIncubator) Content->EggBundleRoot->Setup();
     ScrollToTop();
     CurrentPageIndex = 0;
     PopulateIncubators();
@@ -296,7 +299,10 @@ void IncubatorSystem::UpdateSellEggProjection() {
     SetShown(Content->EggShopkeeper, EggSellMode && has_eggs);
     SetShown(Content->NoEggsToSell, EggSellMode && !has_eggs);
     SetShown(Content->NoEggToIncubate, !EggSellMode && !has_eggs);
-    SetShown(Content->GachaBannerObj, !EggSellMode);
+    // Either eggs for sale, or the way to the hatcheries.
+    const bool has_bundles = Content->EggBundleRoot && Global::GConfig->DisplayEggBundlesInIncubator;
+    SetShown(Content->EggBundleRoot, !EggSellMode && has_bundles);
+    SetShown(Content->GachaBannerObj, !EggSellMode && !has_bundles);
 }
 
 // ---- What the server says. The player may have gone elsewhere ----
