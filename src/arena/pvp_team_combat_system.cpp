@@ -161,6 +161,17 @@ void PvPTeamCombatSystem::ShowVictoryScreen() {
         PvPBattleLoader::Leave();
 }
 
+void PvPTeamCombatSystem::ShowDefeatScreen() {
+    HideGameHelp();
+    SetShown(OptionButtons, false);
+    CombatSystemBase::ShowDefeatScreen();
+}
+
+void PvPTeamCombatSystem::HideDefeatScreen() {
+    CombatSystemBase::HideDefeatScreen();
+    SetShown(OptionButtons, false);
+}
+
 // ---- Pause, speed, giving up ----
 
 void PvPTeamCombatSystem::Pause() {

@@ -39,6 +39,8 @@ public:
     engine::Routine UnloadBoard() override;
     void SetupPostBattleScreen() override;
     void ShowVictoryScreen() override;  // also after a defeat
+    void ShowDefeatScreen() override;
+    void HideDefeatScreen() override;
 
     // ---- Pause, speed, giving up ----
     void Pause() override;

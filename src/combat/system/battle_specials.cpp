@@ -137,10 +137,12 @@ void CombatSystemBase::OnSpecialAction() {
 }
 
 engine::Routine CombatSystemBase::PostSpecialAudio() {
+    const bool is_arena = Global::BattleMode == BattleModeType::PvP;  // its music comes back more slowly
+    const float pause = is_arena ? 0.5f : 0.25f;
     PlayBattleSound(JinglesOf(CurrentSpecial()).after);
-    ZXAudioManager::Stop(SpecialBGM, 0.5f);
-    co_await engine::Seconds(0.25f);
-    ZXAudioManager::ResumeBattleMusic(0.25f);
+    ZXAudioManager::Stop(SpecialBGM, is_arena ? 0.1f : 0.5f);
+    co_await engine::Seconds(pause);
+    ZXAudioManager::ResumeBattleMusic(pause);
 }
 
 void CombatSystemBase::ReturnFromSpecial() {
@@ -201,6 +203,7 @@ void CombatSystemBase::ForceDamageAmount(float damage, const std::vector<int>& i
         if (index >= 0 && index < int(PlayerTeam->Combatants.size()))
             if (CombatantBase* combatant = PlayerTeam->Combatants[size_t(index)])
                 combatant->TakeDamage(damage, 1, FlyingNumberType::Basic, false, ElementType::None);
+    if (Global::BattleMode == BattleModeType::PvP) TypedCombatFlow->CheckForSpecialActivation(true);
 }
 
 // ---- Consumables ----
