@@ -25,6 +25,7 @@ private:
 class AIPvPTeam final : public AITagTeam {
 public:
     engine::Routine PopulateTeamAtRound(int round) override;
+    void AddInitialCombatEffects() override { AddAbilities(); }
 
     DESCRIBE(AIPvPTeam, base(AITagTeam))
 

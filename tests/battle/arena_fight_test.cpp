@@ -116,6 +116,16 @@ TEST_F(ArenaFightTest, WhoeverWinsTwoRoundsHasWon) {
     EXPECT_EQ(results.Requests[0].BattleResult.OpponentWinRounds, 1);
 }
 
+TEST_F(ArenaFightTest, TheRivalsLeaderStrengthensHisTeam) {
+    EnterAndBegin(120);
+    CombatantBase &theirs = *Theirs().Combatants.back(), &ours = *Ours().Combatants.back();
+    const int before = theirs.HealthMax(), before_ours = ours.HealthMax();
+    Theirs().Combatants.front()->MonsterData->AbilityCombatEffect = EffectType::LeaderAbilityIncreaseHealth;
+    Theirs().AddInitialCombatEffects();
+    EXPECT_GT(theirs.HealthMax(), before);
+    EXPECT_EQ(ours.HealthMax(), before_ours);
+}
+
 TEST_F(ArenaFightTest, ATeamThatDoesntComeHasLostItsRound) {
     Enter(900);
     DataLayer::Instance()->PvPData->PvPTeamData.GetTeamData(1)->Members = {-1, -1, -1};

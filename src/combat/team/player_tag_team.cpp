@@ -2,14 +2,12 @@
 
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
-#include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/flying_numbers.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
-#include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
@@ -18,7 +16,6 @@
 #include "engine/base/random.h"
 #include "engine/scene/reference.h"
 #include "monsters/monster_collection.h"
-#include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
 
@@ -76,20 +73,7 @@ engine::Routine PlayerTagTeam::PopulateTeamAtRound(int) {
 }
 
 void PlayerTagTeam::AddInitialCombatEffects() {
-    if (Combatants.empty() || !Combatants.front()) return;
-    CombatEffectResolver::EffectsOf ours(this);
-    CombatEffectResolver& resolver = *CombatEffectResolver::Instance();
-    const MonsterData& leader = *Combatants.front()->MonsterData;
-    const int grade = int(*leader.Grade);
-    resolver.AddCombatEffect(leader.AbilityCombatEffect, grade, 1,
-                             MonsterUpgradeDataTable::Instance()->GetMaxAbilitesForGrade(leader.Grade));
-    resolver.AddCombatEffect(FriendlingAbility, grade, 1, -1);
-    for (const engine::Ref<CombatantBase>& one : Combatants) {
-        ours.ComeFrom(one);
-        for (const ContentRuneData* rune : one->MonsterData->Runes())
-            if (rune && rune->AddEffectAtCombatStart)
-                resolver.AddCombatEffect(rune->_EffectType, int(rune->Rarity), 1, -1);
-    }
+    AddAbilities(FriendlingAbility);
 }
 
 // ---- Tagging ----

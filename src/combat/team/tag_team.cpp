@@ -2,10 +2,13 @@
 
 #include "combat/team/tag_team.h"
 
+#include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/combat_tag_tab.h"
+#include "content/catalogue/items.h"
 #include "engine/scene/template.h"
 #include "monsters/monster_data.h"
 #include "monsters/monster_factory.h"
+#include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
 
@@ -122,6 +125,23 @@ void TagTeam::ExitAllCombatants() {
 
 void TagTeam::EnterCurrentCombant() {
     if (CurrentCombatant) CurrentCombatant->EnterCombat();
+}
+
+void TagTeam::AddAbilities(EffectType of_friendling) {
+    if (Combatants.empty() || !Combatants.front()) return;
+    CombatEffectResolver::EffectsOf ours(this);
+    CombatEffectResolver& resolver = *CombatEffectResolver::Instance();
+    const MonsterData& leader = *Combatants.front()->MonsterData;
+    const int grade = int(*leader.Grade);
+    resolver.AddCombatEffect(leader.AbilityCombatEffect, grade, 1,
+                             MonsterUpgradeDataTable::Instance()->GetMaxAbilitesForGrade(leader.Grade));
+    resolver.AddCombatEffect(of_friendling, grade, 1, -1);
+    for (const engine::Ref<CombatantBase>& one : Combatants) {
+        ours.ComeFrom(one);
+        for (const ContentRuneData* rune : one->MonsterData->Runes())
+            if (rune && rune->AddEffectAtCombatStart)
+                resolver.AddCombatEffect(rune->_EffectType, int(rune->Rarity), 1, -1);
+    }
 }
 
 // ---- In a turn ----

@@ -94,7 +94,8 @@ public:
     DESCRIBE(TagTeam, base(TeamBase), fields(PrimaryTagTab))
 
 protected:
-    void Welcome();  // who fights in this round
+    void Welcome();                                                     // who fights in this round
+    void AddAbilities(EffectType of_friendling = EffectType::Invalid);  // the leader's, and what runes give
     void SortMembers(const std::function<int(const MonsterData&)>& place);
     static Members WithElement(const Members& members, const std::function<bool(ElementType)>& fits);
     static Members BestAgainst(ElementType opposing, const Members& members);  // nobody, if all are weaker
