@@ -13,6 +13,7 @@
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
 #include "engine/draw/markup.h"
+#include "engine/ui/scroll_view.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "tutorial/tutorial_data.h"
@@ -122,7 +123,31 @@ void Leaderboard::ActivateLeaderboard() {
     List->Show(int(std::max(playersList.size(), kOnSteps) - kOnSteps), [this, fill](engine::Object& row, int index) {
         fill(*row.Get<LeaderboardPlayer>(), playersList[size_t(index) + kOnSteps]);
     });
+    if (const Entry* own = Own())
+        for (const auto& pinned : {PlayerRankOnTop, PlayerRankOnBottom}) fill(*pinned, *own);
     ScrollToPlayerRank();
+}
+
+// The player's place never scrolls away: it stays at the edge where it went.
+void Leaderboard::PinOwnPlace() {
+    bool is_above = false, is_below = false;
+    const Entry* own = Own();
+    const int index = own ? int(own - playersList.data()) - int(kOnSteps) : -1;
+    if (index >= 0) {
+        if (const engine::Object* row = List->RowAt(index)) {
+            const auto place = row->Get<engine::RectTransform>()->WorldCorners();
+            const auto window = List->Get<engine::ScrollView>()->Viewport()->WorldCorners();
+            is_above = place[0].y >= window[1].y;
+            is_below = place[1].y <= window[0].y;
+        } else {
+            int first_in_sight = 0;
+            while (first_in_sight < List->Count() && !List->RowAt(first_in_sight)) ++first_in_sight;
+            is_above = index < first_in_sight;
+            is_below = !is_above;
+        }
+    }
+    SetShown(PlayerRankOnTop, is_above);
+    SetShown(PlayerRankOnBottom, is_below);
 }
 
 void Leaderboard::ScrollToPlayerRank() {
@@ -197,12 +222,9 @@ void LeaderboardView::Show(LeaderboardType type) {
 void LeaderboardView::ShowOwnPlace(const Leaderboard& board) {
     const Leaderboard::Entry* own = board.Own();
     const bool is_season = board.LeaderboardType == LeaderboardType::Seasonal;
-    SetShown(OwnPlace, own != nullptr);
     SetShown(NoPlace, own == nullptr);
     SetShown(Pays, is_season && own);
     if (!own) return;
-    OwnPlace->SetPlayer(own->info, true, !is_season);
-    OwnPlace->SetRank(own->rank);
     const RankReward pay = UtilityMethods::GetRankReward(Ranked().SeasonLeaderboardPID(), own->rank);
     SetWords(DailyPay, UtilityMethods::LocaliseNumberSeperators(pay.DailyRewardAmount));
 }

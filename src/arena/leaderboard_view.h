@@ -56,15 +56,21 @@ public:
     };
     const Entry* Own() const;  // null: he isn't on it
 
-    DESCRIBE(Leaderboard, base(Component), fields(LeaderboardType, FirstPlaces, List, NoResultDisplay))
+    int UpdateOrder() const override { return 2; }  // after the list has placed its rows
+    void LateUpdate() override { PinOwnPlace(); }
+
+    DESCRIBE(Leaderboard, base(Component),
+             fields(LeaderboardType, FirstPlaces, List, NoResultDisplay, PlayerRankOnTop, PlayerRankOnBottom))
 
 private:
     void CreatePlayerList(const std::string& players);
     void AddPlayerInLeaderboard();
+    void PinOwnPlace();
 
     std::vector<Entry> playersList;  // the first one stands at the top
     std::vector<engine::Ref<LeaderboardPlayer>> FirstPlaces;
-    engine::Ref<engine::LongList> List;  // of all the others
+    engine::Ref<engine::LongList> List;                                  // of all the others
+    engine::Ref<LeaderboardPlayer> PlayerRankOnTop, PlayerRankOnBottom;  // his place, while it is scrolled out of sight
     engine::Ref<engine::Object> NoResultDisplay;
 };
 
@@ -80,8 +86,8 @@ public:
     void Hide();
 
     DESCRIBE(LeaderboardView, base(Component),
-             fields(Boards, Tabs, LeaderboardTimer, SeasonReward, SeasonRewardsPopup, LeaderboardUpgradeScreen,
-                    OwnPlace, NoPlace, Pays, DailyPay),
+             fields(Boards, Tabs, LeaderboardTimer, SeasonReward, SeasonRewardsPopup, LeaderboardUpgradeScreen, NoPlace,
+                    Pays, DailyPay),
              method(ShowLeaderboard, OnClickCancelButton, OnClickRewardsButton))
 
 private:
@@ -99,7 +105,6 @@ private:
     engine::Ref<SeasonalRewardInfo> SeasonReward;
     engine::Ref<SeasonRewardPopUp> SeasonRewardsPopup;
     engine::Ref<SeasonLeaderboardUpgradeScreen> LeaderboardUpgradeScreen;
-    engine::Ref<LeaderboardPlayer> OwnPlace;
     engine::Ref<engine::Object> NoPlace, Pays;
     engine::Ref<engine::Text> DailyPay;
     bool is_open_ = false;

@@ -16,6 +16,7 @@
 #include "engine/base/random.h"
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/scroll_view.h"
 #include "game_test.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
@@ -149,6 +150,18 @@ TEST_F(ArenaScreensTest, WhoeverHasFoughtStandsOnTheBoards) {
         ASSERT_TRUE(Run(&IsFree));
         engine::Loop::RunFrames(60);
         TakePicture(tab);
+    }
+    // The player's place stays at the edge where it went.
+    const engine::Object* world = engine::Object::Find("Boards")->Child("Content/World");
+    ASSERT_TRUE(world);
+    Press("WorldTab");
+    engine::Loop::RunFrames(60);
+    for (const float end : {0.0f, 1.0f}) {
+        world->Part<engine::ScrollView>("Rest").SetNormalizedPosition({0, end});
+        engine::Loop::RunFrames(5);
+        TakePicture(end == 0 ? "world_end" : "world_top");
+        EXPECT_EQ(world->Child("OnTop")->ActiveSelf(), end == 0);
+        EXPECT_EQ(world->Child("OnBottom")->ActiveSelf(), end == 1);
     }
     Press("SeasonTab");
     Press("AllRewards");
