@@ -6,6 +6,8 @@
 #include "combat/hud/combat_visual_fx_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise.h"
@@ -91,7 +93,26 @@ Routine EggHatch::Hatch(unsigned egg_pid) {
     if (!group_.empty()) co_await show.Run(this, ShowOthers());
     CanExitNow = true;
     Motion::Arrive(Onwards);
+    if (OffersReroll()) {
+        const ContentGachaData& gacha = *GachaSystem::Instance()->PendingGachaData;
+        SetPicture(GachaRerollCurrencyIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(gacha.RerollCostType, 0, 0));
+        SetWords(GachaRerollCostText, engine::ToText(gacha.RerollCostValue));
+        Motion::Arrive(GachaRerollButton);
+    }
     co_await engine::Until([this] { return Finished; });
+}
+
+bool EggHatch::OffersReroll() const {
+    if (!group_.empty() || !GachaRerollButton || HatchSystem::Instance()->SourceState != State::Gacha()) return false;
+    const auto* gacha = GachaSystem::IsNull() ? nullptr : GachaSystem::Instance()->PendingGachaData;
+    return gacha && gacha->RerollCostType != 0;
+}
+
+void EggHatch::Reroll() {
+    if (!CanExitNow || Exiting || !OffersReroll()) return;
+    CanExitNow = false;  // nobody leaves behind the curtain
+    StopLoops();
+    Start(GachaSystem::Instance()->GachaReroll());
 }
 
 void EggHatch::ResetGacha() {
@@ -101,6 +122,7 @@ void EggHatch::ResetGacha() {
     for (const Ref<Image>& each : {LowerShell, UpperShell}) SetShown(each, false);
     for (const Ref<engine::Text>& each : {Hint, MonsterName, StatBoost, Story}) SetShown(each, false);
     SetShown(OtherMonsters, false);
+    SetShown(GachaRerollButton, false);
     for (const auto* lights : {&Cracks, &CrackLights})
         for (const Ref<Image>& each : *lights) each->SetColor(each->Color().WithAlpha(0));
     for (const Ref<Image>& each : {Rays, Halo, Inner, White}) each->SetColor(each->Color().WithAlpha(0));
@@ -142,7 +164,8 @@ void EggHatch::ShowStats(const MonsterData& monster) {
     SetWords(HealthValueText, std::to_string(*monster.Health));
     SetWords(AttackValueText, std::to_string(*monster.Attack));
     const double ability = double(*monster.Ability * 100);
-    SetWords(AbilityValueText, Localise("LOC_ITEM_PCT_OFF", LocalisationManager::Instance()->LocalizeDecimal(ability, 1)));
+    SetWords(AbilityValueText,
+             Localise("LOC_ITEM_PCT_OFF", LocalisationManager::Instance()->LocalizeDecimal(ability, 1)));
     SetWords(RatingValueText, std::to_string(*monster.Rating));
 }
 

@@ -29,6 +29,7 @@ public:
     bool Finished = false;    // the player has left
     bool CanExitNow = false;  // he may
     void Exit();
+    void Reroll();                  // shows the same one once more; takes nothing and rolls nothing
     void MonsterTapped(int index);  // of a group: shows that one
 
     // What the signs beside his name mean.
@@ -43,12 +44,14 @@ public:
              fields(Rays, Halo, Inner, White, Hint, Egg, Shell, Cracks, CrackLights, Nest, LowerShell, UpperShell,
                     MonsterHolder, MonsterName, Line, ElementIcon, ElementName, RarityName, RStars, CategoryIcon,
                     ClassIcon, Stats, MonsterLevel, MonsterMaxLevel, StatClassIcon, HealthValueText, AttackValueText,
-                    AbilityValueText, RatingValueText, StatBoost, Story, GachaEggs, OtherMonsters, Onwards, Effects),
-             method(Exit, ShowClassToolTip, ShowCategoryToolTip, ShowRarityToolTip, ShowElementToolTip))
+                    AbilityValueText, RatingValueText, StatBoost, Story, GachaEggs, OtherMonsters, Onwards, Effects,
+                    GachaRerollButton, GachaRerollCostText, GachaRerollCurrencyIcon),
+             method(Exit, Reroll, ShowClassToolTip, ShowCategoryToolTip, ShowRarityToolTip, ShowElementToolTip))
 
 private:
     engine::Routine Hatch(unsigned egg_pid);
     void SetMonster(unsigned egg_pid);
+    bool OffersReroll() const;
     void Dress();  // in the colours and words of who is shown
     void ShowStats(const MonsterData& monster);
     engine::Routine ShowPlus();
@@ -74,6 +77,11 @@ private:
     engine::Ref<engine::Image> Shell, LowerShell, UpperShell, ElementIcon, CategoryIcon, ClassIcon, StatClassIcon;
     std::vector<engine::Ref<engine::Image>> Cracks, CrackLights;
     engine::Ref<engine::LongList> OtherMonsters;
+
+    // Only where the hatchery has a price for it, and for one creature alone.
+    engine::Ref<engine::Object> GachaRerollButton;
+    engine::Ref<engine::Text> GachaRerollCostText;
+    engine::Ref<engine::Image> GachaRerollCurrencyIcon;
 
     Monster MemberMonsterData;    // who is shown
     std::vector<Monster> group_;  // all who came, if several

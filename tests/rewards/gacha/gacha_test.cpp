@@ -118,6 +118,34 @@ TEST_F(GachaTest, EveryEggIsRolledAlikeOnBothSides) {
     EXPECT_EQ(engine::ToJson(*DataLayer::Instance()->UserGameData), OnServer<UserData>());
 }
 
+TEST_F(GachaTest, AHatcheryWithAPriceForItShowsHimOnceMore) {
+    Enter();
+    System().OpenGacha(*village_);
+    System().SinglePressed();
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    ContentGachaData priced;
+    priced.RerollCostType = Kind::HardCurrency;
+    priced.RerollCostValue = 30;
+    System().PendingGachaData = &priced;
+    EggHatch& scene = *HatchSystem::Instance()->EggHatchRef;
+    const auto see = [&] {
+        return Run([&] {
+            scene.Get<engine::TapToHurry>()->OnClick({});
+            return scene.CanExitNow;
+        });
+    };
+    ASSERT_TRUE(see());
+    Wait(0.6);
+    TakePicture("hatch_reroll");
+    EXPECT_EQ(TextOf("Reroll"), "30");
+    Press("Reroll");
+    scene.Exit();  // not behind the curtain
+    EXPECT_FALSE(scene.CanExitNow);
+    ASSERT_TRUE(see());
+    System().PendingGachaData = village_;
+    SeeItHatch();
+}
+
 TEST_F(GachaTest, TicketsGoFirstThenCoinsThenGems) {
     player.purse->SoftCurrency = 520;
     player.purse->HardCurrency = 100;
