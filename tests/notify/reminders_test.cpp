@@ -3,6 +3,7 @@
 #include "core/input_gate.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_generator_data.h"
+#include "data/util/object_type.h"
 #include "engine/anim/animated.h"
 #include "engine/base/date.h"
 #include "engine/platform/device.h"
