@@ -17,6 +17,7 @@
 
 namespace game {
 
+REGISTER(ProgressPip)
 REGISTER(LeagueProgressPip)
 REGISTER(ArenaPanel)
 
@@ -67,7 +68,7 @@ void ArenaPanel::SetLeague() {
     arena.CurrentLeagueData = leagueData = LeagueOf(player, leagues);
     if (!leagueData) return;
     SetWords(LeagueName, Localise(leagueData->LeagueName));
-    SetPicture(ArenaBadge, arena.GetArenaSprite(leagueData->LeagueName));
+    HangBadge(ArenaBadge, arena.GetArenaPrefab(leagueData->LeagueName));
 
     const auto place = std::ranges::find(leagues, leagueData);
     const bool is_top = place == leagues.end() || place + 1 == leagues.end();

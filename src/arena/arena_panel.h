@@ -14,8 +14,16 @@ namespace game {
 
 class ContentLeagueData;
 
-// A gift of the trophy road, as a small sign on the way through the league: it fills as the player comes nearer.
-class LeagueProgressPip final : public engine::Component {
+// One of several small signs in a row. What is reached is lit.
+class ProgressPip : public engine::Component {
+public:
+    engine::Ref<engine::Object> On;
+
+    DESCRIBE(ProgressPip, base(Component), fields(On))
+};
+
+// A gift of the trophy road on the way through the league: it fills as the player comes nearer.
+class LeagueProgressPip final : public ProgressPip {
 public:
     int MinTrophy = 0, MaxTrophy = 0;
 
@@ -23,19 +31,26 @@ public:
     void SetPipeOn(float fillAmount);
     void SetPipeOff();
 
-    DESCRIBE(LeagueProgressPip, base(Component), fields(On, OnPipImage))
+    DESCRIBE(LeagueProgressPip, base(ProgressPip), fields(OnPipImage))
 
 private:
-    engine::Ref<engine::Object> On;
     engine::Ref<engine::Image> OnPipImage;
 };
 
 class ArenaPanel final : public ListenerHandlerComponent<IMessageHandler<MPvPResetRewardTimer, MsgSender::Server>> {
 public:
     void SetLeague();
-    void SetDailyRewardStatus();
-    void ClearTimer();
+    void SetPips();      // one for each gift of the league
+    void RefreshPips();  // lit as far as the player has come
     void ShowLeagueProgressToolTip() const;
+
+    // ---- What today still pays ----
+    void SetDailyRewardStatus();
+    void UpdateRewardTime(bool sendRequest);
+    void ShowDailyReward();
+    void ShowDailyRewardMaxed(const std::string& timeInString);
+    void ClearTimer();
+    void Clear() { ClearTimer(); }
 
     DESCRIBE(ArenaPanel, base(Component),
              fields(LeagueName, Trophies, LeagueTrophies, ArenaBadge, NextLeagueImage, LeagueProgress,
@@ -44,17 +59,12 @@ public:
              method(ShowLeagueProgressToolTip))
 
 private:
-    void SetPips();
-    void RefreshPips();
-    void UpdateRewardTime(bool sendRequest);
-    void ShowDailyReward();
-    void ShowDailyRewardMaxed(const std::string& timeInString);
     engine::Routine Handle(MPvPResetRewardTimer::SMsg reply) override;
 
     engine::Ref<engine::Text> LeagueName, Trophies, LeagueTrophies, GoldAmount, KeyAmount, Timer;
-    engine::Ref<engine::Image> ArenaBadge, NextLeagueImage;
+    engine::Ref<engine::Image> NextLeagueImage;
     engine::Ref<engine::Slider> LeagueProgress;
-    engine::Ref<engine::Object> LeagueProgressObject, DailyReward, DailyRewardMaxed;
+    engine::Ref<engine::Object> ArenaBadge, LeagueProgressObject, DailyReward, DailyRewardMaxed;
     engine::Ref<engine::Object> PaidWins;  // a sign for each victory that is paid today
     std::vector<engine::Ref<LeagueProgressPip>> ProgressPips;
 

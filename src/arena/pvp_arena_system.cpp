@@ -10,6 +10,7 @@
 #include "engine/base/text.h"
 #include "engine/platform/http.h"
 #include "engine/scene/atlas.h"
+#include "engine/scene/template.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "tutorial/tutorial_system.h"
@@ -112,8 +113,8 @@ std::optional<PlayerRequestResponse> PvPArenaSystem::GetRequestedPlayer(bool rem
     return player;
 }
 
-void PvPArenaSystem::RemoveRequestedPlayer(const std::string& name) {
-    const auto found = std::ranges::find(RequestedPlayers, name, &PlayerRequestResponse::PlayerName);
+void PvPArenaSystem::RemoveRequestedPlayer(const PlayerRequestResponse& player) {
+    const auto found = std::ranges::find(RequestedPlayers, player.PlayerName, &PlayerRequestResponse::PlayerName);
     if (found != RequestedPlayers.end()) RequestedPlayers.erase(found);
 }
 
@@ -138,6 +139,17 @@ engine::Sprite PvPArenaSystem::GetAvatarSprite(const std::string& avatarName) co
 
 engine::Sprite PvPArenaSystem::GetAvatarIconSprite(const std::string& avatarName) const {
     return Find("arena_avatar_" + engine::ToLower(avatarName) + "_icon");
+}
+
+const engine::Object* PvPArenaSystem::GetArenaPrefab(const std::string& arenaName) const {
+    const engine::Object* badges = engine::Template::Load("arena/badges");
+    return badges ? badges->Child(arenaName) : nullptr;
+}
+
+void HangBadge(const engine::Ref<engine::Object>& place, const engine::Object* badge) {
+    if (!place) return;
+    place->DestroyChildren();
+    if (badge) engine::Copy(badge, place.Get())->SetName("Badge");
 }
 
 }  // namespace game

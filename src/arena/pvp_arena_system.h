@@ -34,15 +34,16 @@ public:
     std::vector<PlayerRequestResponse> RequestedPlayers;      // the first one is the next to show
     std::vector<std::string> AlreadyPlayedOrSeenFakePlayers;  // not offered again until the next start
     std::optional<PlayerRequestResponse> GetRequestedPlayer(bool removePlayer);
-    void RemoveRequestedPlayer(const std::string& name);
+    void RemoveRequestedPlayer(const PlayerRequestResponse& player);
     void ClearRequestedPlayers() { RequestedPlayers.clear(); }
 
-    // ---- By the names that records hold; none where there is no such picture ----
+    // ---- By the names that records hold; none where there is no such picture or badge ----
     engine::Sprite GetRegionSprite(const std::string& region) const;
     engine::Sprite GetFlagSprite(const std::string& flag) const;
     engine::Sprite GetArenaSprite(const std::string& arenaName) const;  // a league's sign
     engine::Sprite GetAvatarSprite(const std::string& avatarName) const;
     engine::Sprite GetAvatarIconSprite(const std::string& avatarName) const;  // a small one
+    const engine::Object* GetArenaPrefab(const std::string& arenaName) const;  // a league's sign that glitters; copy it
 
     engine::Routine LoadStateData() override;
     engine::Routine UnloadStateData() override;
@@ -58,5 +59,8 @@ private:
     void HandleGlobalSeasonChanged(const DataLayer::LeaderboardSeasonArgs&);
     void HandleGlobalDayChanged(const DataLayer::LeaderboardDayArgs&);
 };
+
+// Hangs up a copy of it where another one may hang. Null takes that down.
+void HangBadge(const engine::Ref<engine::Object>& place, const engine::Object* badge);
 
 }  // namespace game

@@ -8,11 +8,16 @@ namespace game {
 SYSTEM(PvPBattleData)
 
 void PvPBattleData::SetData(const PlayerRequestResponse& player) {
-    PlayerName = player.PlayerName;
-    PlayerRegion = player.PlayerRegion;
-    PlayerAvatar = player.PlayerAvatar;
-    Trophies = player.Trophies;
-    Teams = player.Teams;
+    SetData(player.PlayerName, player.PlayerRegion, player.PlayerAvatar, player.Trophies, player.Teams);
+}
+
+void PvPBattleData::SetData(std::string name, std::string region, std::string avatar, int trophies,
+                            std::vector<Team> teams) {
+    PlayerName = std::move(name);
+    PlayerRegion = std::move(region);
+    PlayerAvatar = std::move(avatar);
+    Trophies = trophies;
+    Teams = std::move(teams);
 }
 
 void PvPBattleData::ClearBattleData() {

@@ -13,6 +13,7 @@ public:
     std::vector<Team> Teams;
 
     void SetData(const PlayerRequestResponse& player);
+    void SetData(std::string name, std::string region, std::string avatar, int trophies, std::vector<Team> teams);
     void ClearBattleData();
     int Rounds() const { return int(Teams.size()); }
     bool HaveBattleData(int rounds) const;  // somebody is there, with teams for that many

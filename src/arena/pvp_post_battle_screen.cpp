@@ -195,7 +195,8 @@ void ArenaBattleReward::OnClickReward() const {
 
 bool PvPPostBattleScreen::CheckIfLeagueUpgrade() const {
     const unsigned now = Winner().CurrentLeaugePID;
-    return currentLeaugePID != 0 && now != 0 && currentLeaugePID != now;
+    return UtilityMethods::GetLeagueData(currentLeaugePID) && UtilityMethods::GetLeagueData(now) &&
+           currentLeaugePID != now;
 }
 
 void PvPPostBattleScreen::GoOn(bool searches_again) {
@@ -203,16 +204,14 @@ void PvPPostBattleScreen::GoOn(bool searches_again) {
     searches_again_ = searches_again;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     ZXAudioManager::Stop(SoundEvent::MusDefeatPost, 1);
-    const ContentLeagueData *before = UtilityMethods::GetLeagueData(currentLeaugePID),
-                            *now = UtilityMethods::GetLeagueData(Winner().CurrentLeaugePID);
-    if (LeagueUpgradeScreen && CheckIfLeagueUpgrade() && before && now) return LeagueUpgradeScreen->Show(*before, *now);
-    ZXAudioManager::Stop(SoundEvent::MusVictoryPost, 1);
-    leaving_ = Start(BackToState(State::PvPArena(), State::Hub()));
+    if (LeagueUpgradeScreen && CheckIfLeagueUpgrade())
+        LeagueUpgradeScreen->Show(currentLeaugePID, Winner().CurrentLeaugePID);
+    else
+        Leave();
 }
 
-void PvPPostBattleScreen::OnClickTabButton() {
+void PvPPostBattleScreen::Leave() {
     if (leaving_) return;
-    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     ZXAudioManager::Stop(SoundEvent::MusVictoryPost, 1);
     leaving_ = Start(BackToState(State::PvPArena(), State::Hub()));
 }
@@ -226,17 +225,24 @@ engine::Routine PvPPostBattleScreen::BackToState(State::Type state, State::Type 
 
 // ---- Into another league ----
 
-void LeagueUpgradeScreen::Show(const ContentLeagueData& old_league, const ContentLeagueData& new_league) {
+void LeagueUpgradeScreen::Show(unsigned oldLeaguePID, unsigned newLeaguePID) {
     const PvPArenaSystem& arena = *PvPArenaSystem::Instance();
-    SetPicture(OldBadge, arena.GetArenaSprite(old_league.LeagueName));
-    SetPicture(NewBadge, arena.GetArenaSprite(new_league.LeagueName));
-    SetWords(LeagueTitle, Localise(new_league.LeagueName));
-    SetWords(GoldBefore, engine::ToText(old_league.GoldVictory));
-    SetWords(GoldNow, engine::ToText(new_league.GoldVictory));
-    SetWords(DailyGoldArenaReward, engine::ToText(new_league.MaxDailyGold - old_league.MaxDailyGold));
-    SetShown(Rounds, new_league.RoundsInFight > old_league.RoundsInFight);
+    const ContentLeagueData &before = *UtilityMethods::GetLeagueData(oldLeaguePID),
+                            &now = *UtilityMethods::GetLeagueData(newLeaguePID);
+    HangBadge(OldArenaBadgeTransform, arena.GetArenaPrefab(before.LeagueName));
+    HangBadge(NewArenaBadgeTransform, arena.GetArenaPrefab(now.LeagueName));
+    SetWords(LeagueTitle, Localise(now.LeagueName));
+    SetWords(GoldBefore, engine::ToText(before.GoldVictory));
+    SetWords(GoldNow, engine::ToText(now.GoldVictory));
+    SetWords(DailyGoldArenaReward, engine::ToText(now.MaxDailyGold - before.MaxDailyGold));
+    SetShown(Rounds, now.RoundsInFight > before.RoundsInFight);
     SetActive(true);
     ZXAudioManager::PlayOneShot(SoundEvent::PvPRankUp);
+}
+
+void LeagueUpgradeScreen::OnClickTabButton() {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    if (auto* result = GetObject()->GetInParents<PvPPostBattleScreen>()) result->Leave();
 }
 
 }  // namespace game

@@ -31,14 +31,17 @@ private:
 
 class LeagueUpgradeScreen final : public engine::Component {
 public:
-    void Show(const ContentLeagueData& old_league, const ContentLeagueData& new_league);
+    void Show(unsigned oldLeaguePID, unsigned newLeaguePID);  // of two that there are
     void SetActive(bool active) { GetObject()->SetActive(active); }
+    void OnClickTabButton();  // he has seen it
 
     DESCRIBE(LeagueUpgradeScreen, base(Component),
-             fields(OldBadge, NewBadge, LeagueTitle, GoldBefore, GoldNow, DailyGoldArenaReward, Rounds))
+             fields(OldArenaBadgeTransform, NewArenaBadgeTransform, LeagueTitle, GoldBefore, GoldNow,
+                    DailyGoldArenaReward, Rounds),
+             method(OnClickTabButton))
 
 private:
-    engine::Ref<engine::Image> OldBadge, NewBadge;
+    engine::Ref<engine::Object> OldArenaBadgeTransform, NewArenaBadgeTransform;
     engine::Ref<engine::Text> LeagueTitle, GoldBefore, GoldNow, DailyGoldArenaReward;
     engine::Ref<engine::Object> Rounds;  // only where there are more of them now
 };
@@ -55,13 +58,13 @@ public:
     // ---- Taps ----
     void OnClickContinueButton() { GoOn(false); }
     void OnClickAgainButton() { GoOn(true); }
-    void OnClickTabButton();  // has seen his new league
+    void Leave();  // for the arena
 
     DESCRIBE(PvPPostBattleScreen, base(Component),
              fields(Animator, PlayerImage, OpponentImage, PlayerName, OpponentName, Score, VictoryBannerObj,
                     DefeatBannerObj, Trophies, CurrencyReward, KeysReward, RewardsObject, LeagueTitle, LeagueIcon,
                     NextLeagueIcon, ProgressBefore, ProgressNow, ProgressText, Hint, HintElement, LeagueUpgradeScreen),
-             method(OnClickContinueButton, OnClickAgainButton, OnClickTabButton))
+             method(OnClickContinueButton, OnClickAgainButton))
 
 private:
     engine::Routine Handle(MPvPBattleResult::SMsg reply) override;

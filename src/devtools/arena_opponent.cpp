@@ -25,12 +25,8 @@ void FillArenaTeams() {
 
 void MeetRival(int number, int rounds) {
     const RealPlayerPvPData rival = cloud::MakeRival(number);
-    PvPBattleData::Instance()->SetData({.PlayerName = rival.Name,
-                                        .PlayerRegion = rival.Region,
-                                        .PlayerAvatar = rival.Avatar,
-                                        .Trophies = rival.Trophies,
-                                        .IsRealPlayer = true,
-                                        .Teams = rival.GetTeams(rounds).value_or(std::vector<Team>())});
+    PvPBattleData::Instance()->SetData(rival.Name, rival.Region, rival.Avatar, rival.Trophies,
+                                       rival.GetTeams(rounds).value_or(std::vector<Team>()));
     Global::BattleMode = BattleModeType::PvP;
 }
 

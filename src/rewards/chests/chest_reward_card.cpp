@@ -26,6 +26,7 @@
 #include "monsters/view/monster_widgets.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/chests/chests.h"
+#include "rewards/hud/reward_picture.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
@@ -93,15 +94,6 @@ std::optional<Face> FaceOf(const RewardData& reward) {
     }
 }
 
-// One that the catalogue doesn't know any more looks plain.
-size_t RarityOf(const RewardData& reward) {
-    try {
-        return size_t(std::clamp(int(UtilityMethods::GetRarity(reward.RewardType, reward.ObjectId)), 0, 4));
-    } catch (const std::out_of_range&) {
-        return 0;
-    }
-}
-
 // How grandly a creature is revealed.
 int RevealRarity(ContentRarity rarity) {
     switch (rarity) {
@@ -137,7 +129,7 @@ void ChestRewardCard::PopulateRewardCard(const RewardData& r, bool adEffectedRew
     if (r.RewardType == Kind::MonsterToken) return PopulateMonsterTokenCard(r, adEffectedRewards, hideQuantity);
     const std::optional<Face> face = FaceOf(r);
     if (!face) return;
-    const size_t rarity = RarityOf(r);
+    const size_t rarity = size_t(RarityOfReward(r));
     ShowItem(face->icon, face->name);
     const ChestSystem& looks = *ChestSystem::Instance();
     if (BGSprite && rarity < looks.CardBGs.size()) BGSprite->SetSprite(looks.CardBGs[rarity]);

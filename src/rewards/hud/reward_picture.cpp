@@ -1,5 +1,7 @@
 #include "rewards/hud/reward_picture.h"
 
+#include <algorithm>
+
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
@@ -9,6 +11,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/lookup.h"
+#include "data/rules/reward_strings.h"
 #include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
 #include "monsters/monster_collection.h"
@@ -55,6 +58,14 @@ engine::Sprite PictureOfReward(const RewardData& reward, int amount) {
             break;
     }
     return CurrencyIconTable::Instance()->GetCurrencyIcon(reward.RewardType, amount, IconItemOfReward(reward));
+}
+
+int RarityOfReward(const RewardData& reward) {
+    try {
+        return std::clamp(int(UtilityMethods::GetRarity(reward.RewardType, reward.ObjectId)), 0, 4);
+    } catch (const std::out_of_range&) {
+        return 0;
+    }
 }
 
 int HeldOfReward(const RewardData& reward) {

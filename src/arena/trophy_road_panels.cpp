@@ -1,0 +1,129 @@
+#include "arena/trophy_road_panels.h"
+
+#include <algorithm>
+
+#include "arena/pvp_arena_system.h"
+#include "arena/trophy_road_view.h"
+#include "content/catalogue/arena.h"
+#include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
+#include "data/util/time_text.h"
+#include "engine/draw/markup.h"
+#include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+
+REGISTER(LeagueBracketPanel)
+REGISTER(TrophyRoadPanel)
+REGISTER(PlayerProgressionPanel)
+
+namespace {
+
+constexpr engine::Color kFarAway{0.72f, 0.74f, 0.88f};  // of leagues where the player hasn't been
+
+const UserPvPData& Wanderer() {
+    return *DataLayer::Instance()->PvPData;
+}
+
+engine::Sprite FaceOfWanderer() {
+    return PvPArenaSystem::Instance()->GetAvatarIconSprite(std::string(engine::EnumName(Wanderer().GetAvatar())));
+}
+
+}  // namespace
+
+// ---- On the road ----
+
+void LeagueBracketPanel::ShowLeague(const ContentLeagueData& league) {
+    LeaguePID = league.PID;
+    SetWords(LeagueName, Localise(league.LeagueName));
+    SetWords(Trophies, UtilityMethods::LocaliseNumberSeperators(league.MinTrophies));
+    SetPicture(LeagueImage, PvPArenaSystem::Instance()->GetArenaSprite(league.LeagueName));
+}
+
+void LeagueBracketPanel::SetReached(bool reached) {
+    SetShown(Light, reached);
+    if (LeagueImage) LeagueImage->SetColor(reached ? engine::Color() : kFarAway);
+}
+
+// ---- Above it ----
+
+void TrophyRoadPanel::SetLeague(const ContentLeagueData& league) {
+    _leagueData = &league;
+    LeagueProgressSlider->SetValue(0);
+    SetShown(LeagueProgressHandler, false);
+    GlobalScrobleSlider->SetRange(league.MinSliderValue, league.MaxSliderValue);
+    SetShown(GlobalScrobleSliderHandler, false);
+    SetShown(Plate, false);
+    const bool has_end = league.GetLeagueCategory() != LeagueCategory::Champion;
+    SetShown(LeagueProgressObject, has_end);
+    SetShown(GlobalLeagueProgressObject, has_end);
+}
+
+void TrophyRoadPanel::Show() {
+    const int trophies = Wanderer().Trophies, min = _leagueData->MinTrophies, max = _leagueData->MaxTrophies;
+    const bool has_end = max != std::numeric_limits<int>::max();
+    const bool is_here = UtilityMethods::GetLeagueAt(trophies) == _leagueData;
+    SetWords(LeagueName, Localise(_leagueData->LeagueName));
+    SetWords(LeagueTrophies, UtilityMethods::LocaliseNumberSeperators(min) +
+                                 (has_end ? " – " + UtilityMethods::LocaliseNumberSeperators(max) : "+"));
+    SetPicture(LeagueIcon, PvPArenaSystem::Instance()->GetArenaSprite(_leagueData->LeagueName));
+    if (LeagueIcon) LeagueIcon->SetColor(trophies >= min ? engine::Color() : kFarAway);
+    SetPicture(AvatarIcon, FaceOfWanderer());
+    SetWords(CurrentTrophiesCount, UtilityMethods::LocaliseNumberSeperators(trophies));
+    SetShown(LeagueProgressSlider, has_end);
+    SetShown(LeagueProgressHandler, is_here);
+    LeagueProgressSlider->SetValue(engine::Clamp01(float(trophies - min) / float(std::max(max - min, 1))));
+    // The lowest one stands on the left. It was made last.
+    const auto& row = GetObject()->Parent()->Children();
+    const float width = 1 / float(row.size()), left = float(int(row.size()) - 1 - GetObject()->SiblingIndex()) * width;
+    Place->SetAnchors({left, Place->AnchorMin().y}, {left + width, Place->AnchorMax().y});
+}
+
+void TrophyRoadPanel::ShowScroll(float position) {
+    const bool is_here = GlobalScrobleSlider->Min() <= position && position <= GlobalScrobleSlider->Max();
+    SetShown(GlobalScrobleSliderHandler, is_here);
+    SetShown(Plate, is_here);
+    if (is_here) GlobalScrobleSlider->SetValue(position);
+}
+
+void TrophyRoadPanel::OnClickLeagueProgressionButton() {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    if (auto* road = GetObject()->GetInParents<TrophyRoadView>()) road->ScrollToPlayerProgress(Wanderer().Trophies);
+}
+
+void TrophyRoadPanel::OnClickLeagueIcon() {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
+    if (auto* road = GetObject()->GetInParents<TrophyRoadView>()) road->ScrollToLeaguePosition(_leagueData->PID);
+}
+
+// ---- The player ----
+
+void PlayerProgressionPanel::ShowPlayerProgression() {
+    const UserPvPData& player = Wanderer();
+    SetPicture(Avatar, FaceOfWanderer());
+    SetWords(Trophies, UtilityMethods::LocaliseNumberSeperators(player.Trophies));
+    SetWords(Name, engine::Verbatim(*player.Name));
+    const engine::Sprite region = PvPArenaSystem::Instance()->GetRegionSprite(player.Region);
+    SetPicture(Region, region);
+    SetShown(Region, bool(region));
+}
+
+void PlayerProgressionPanel::ShowAnimation() {
+    ProgressionAnimator->Play("milestone_panel_expand");
+}
+
+void PlayerProgressionPanel::HideAnimation() {
+    ProgressionAnimator->Play("milestone_panel_collapse");
+}
+
+void PlayerProgressionPanel::OnClickAvatar() {
+    if (ProgressionAnimator->IsIn("milestone_panel_expand"))
+        HideAnimation();
+    else
+        ShowAnimation();
+}
+
+}  // namespace game
