@@ -6,6 +6,9 @@
 
 namespace game {
 
+// So many stand on a board at most, and so many on that of the neighbours.
+inline constexpr size_t GlobalPlayersMaxCount = 100, RegionPlayersMaxCount = 25;
+
 // Somebody on a board of the arena, as the cloud tells it.
 struct LeaderboardRealPlayerInfo {
     std::string Key;  // his user id

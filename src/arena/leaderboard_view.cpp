@@ -5,179 +5,60 @@
 #include "arena/pvp_arena_system.h"
 #include "arena/season_rewards.h"
 #include "content/catalogue/arena.h"
-#include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "data/util/time_text.h"
-#include "engine/base/text.h"
-#include "engine/data/forms.h"
-#include "engine/draw/markup.h"
-#include "engine/ui/scroll_view.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "tutorial/tutorial_data.h"
-#include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
 
 namespace game {
 
-REGISTER(LeaderboardPlayer)
-REGISTER(Leaderboard)
+REGISTER(LeaderboardNavigationButton)
 REGISTER(LeaderboardView)
 
 namespace {
 
-constexpr size_t kOnSteps = 3;
-constexpr int kAboveOwn = 2;  // places that are seen above the player's
-
-UserPvPData& Ranked() {
+UserPvPData& Listed() {
     return *DataLayer::Instance()->PvPData;
 }
 
 }  // namespace
 
-// ---- A place ----
-
-void LeaderboardPlayer::SetPlayer(const LeaderboardRealPlayerInfo& playerInfo, bool currentPlayer,
-                                  bool showLeagueIcon) {
-    const PvPArenaSystem& arena = *PvPArenaSystem::Instance();
-    const UserPvPData& player = Ranked();
-    const std::string avatar = currentPlayer ? std::string(engine::EnumName(player.GetAvatar())) : playerInfo.Avatar;
-    SetWords(Trophies, UtilityMethods::LocaliseNumberSeperators(playerInfo.SeasonTrophies));
-    SetWords(Name, engine::Verbatim(currentPlayer ? *player.Name : playerInfo.Name));
-    SetPicture(Avatar, arena.GetAvatarIconSprite(avatar));
-    SetPicture(Region, arena.GetRegionSprite(currentPlayer ? *player.Region : playerInfo.Region));
-    if (Region) SetShown(Region, bool(Region->Sprite()));
-    const ContentLeagueData* league = UtilityMethods::GetLeagueData(playerInfo.CurrentLeaguePID);
-    SetShown(Arena, showLeagueIcon && league);
-    if (league) SetPicture(Arena, arena.GetArenaSprite(league->LeagueName));
-    SetShown(PlayerPanel, currentPlayer);
+void LeaderboardNavigationButton::UpdateState(LeaderboardState currentState) {
+    const bool is_current = currentState == StateToActivate;
+    SetPicture(BG, is_current ? SelectedSprite : UnselectedSprite);
+    if (Text) Text->SetColor(is_current ? SelectedFontColor : UnselectedFontColor);
 }
 
-void LeaderboardPlayer::SetRank(int rank) {
-    SetWords(Rank, rank == 0 ? Localise("LOC_ARENA_SEASON_NO_RANK") : engine::ToText(rank));
-}
-
-void LeaderboardPlayer::OnClickTrophiesIcon() const {
-    ToolTipManager::Instance()->Show("LOC_ARENA_SEASON_TROPHY_INFO", Trophies.Get());
-}
-
-// ---- A board ----
-
-void Leaderboard::SetLeaderboard(std::string players) {
-    TopPlayersInString = std::move(players);
-    CreatePlayerList(TopPlayersInString);
-    AddPlayerInLeaderboard();
-    if (LeaderboardType == LeaderboardType::Seasonal && Own()) Ranked().SeasonLeaderboardRank = Own()->rank;
-}
-
-void Leaderboard::CreatePlayerList(const std::string& players) {
-    playersList.clear();
-    if (players.empty()) return;
-    auto told = engine::FromJson<std::vector<LeaderboardRealPlayerInfo>>(players, "a board of the arena");
-    if (!told) return;
-    std::ranges::stable_sort(*told, std::greater(), &LeaderboardRealPlayerInfo::SeasonTrophies);
-    if (told->size() > GlobalPlayersMaxCount) told->resize(GlobalPlayersMaxCount);
-    for (LeaderboardRealPlayerInfo& info : *told) {
-        const bool is_player = info.Key == OrvaneAccounts::UserID() && !Own();
-        playersList.push_back({std::move(info), int(playersList.size()) + 1, is_player});
-    }
-}
-
-// Whoever has fought stands there, if only below all others.
-void Leaderboard::AddPlayerInLeaderboard() {
-    const UserPvPData& player = Ranked();
-    if (Own() || !player.SeasonData.PlayFightInSeason) return;
-    const ContentLeagueData* league = UtilityMethods::GetLeagueData(player.CurrentLeaugePID);
-    if (!league) league = UtilityMethods::GetLeagueAt(player.Trophies);
-    playersList.push_back({.info = {.Key = OrvaneAccounts::UserID(),
-                                    .Name = player.Name,
-                                    .CurrentLeaguePID = league ? league->PID : 0,
-                                    .SeasonTrophies = player.SeasonData.SeasonTrophies},
-                           .is_player = true});
-}
-
-const Leaderboard::Entry* Leaderboard::Own() const {
-    const auto own = std::ranges::find(playersList, true, &Entry::is_player);
-    return own == playersList.end() ? nullptr : &*own;
-}
-
-void Leaderboard::ClearList() {
-    playersList.clear();
-    TopPlayersInString.clear();
-    SetActive(false);
-}
-
-void Leaderboard::ActivateLeaderboard() {
-    SetActive(true);
-    SetShown(NoResultDisplay, playersList.empty());
-    const auto fill = [this](LeaderboardPlayer& place, const Entry& entry) {
-        place.SetPlayer(entry.info, entry.is_player, LeaderboardType != LeaderboardType::Seasonal);
-        place.SetRank(entry.rank);
-    };
-    for (size_t i = 0; i < FirstPlaces.size(); ++i) {
-        SetShown(FirstPlaces[i], i < playersList.size());
-        if (i < playersList.size()) fill(*FirstPlaces[i], playersList[i]);
-    }
-    List->Show(int(std::max(playersList.size(), kOnSteps) - kOnSteps), [this, fill](engine::Object& row, int index) {
-        fill(*row.Get<LeaderboardPlayer>(), playersList[size_t(index) + kOnSteps]);
-    });
-    if (const Entry* own = Own())
-        for (const auto& pinned : {PlayerRankOnTop, PlayerRankOnBottom}) fill(*pinned, *own);
-    ScrollToPlayerRank();
-}
-
-// The player's place never scrolls away: it stays at the edge where it went.
-void Leaderboard::PinOwnPlace() {
-    bool is_above = false, is_below = false;
-    const Entry* own = Own();
-    const int index = own ? int(own - playersList.data()) - int(kOnSteps) : -1;
-    if (index >= 0) {
-        if (const engine::Object* row = List->RowAt(index)) {
-            const auto place = row->Get<engine::RectTransform>()->WorldCorners();
-            const auto window = List->Get<engine::ScrollView>()->Viewport()->WorldCorners();
-            is_above = place[0].y >= window[1].y;
-            is_below = place[1].y <= window[0].y;
-        } else {
-            int first_in_sight = 0;
-            while (first_in_sight < List->Count() && !List->RowAt(first_in_sight)) ++first_in_sight;
-            is_above = index < first_in_sight;
-            is_below = !is_above;
-        }
-    }
-    SetShown(PlayerRankOnTop, is_above);
-    SetShown(PlayerRankOnBottom, is_below);
-}
-
-void Leaderboard::ScrollToPlayerRank() {
-    if (const Entry* own = Own())
-        List->ScrollTo(std::max(int(own - playersList.data()) - int(kOnSteps) - kAboveOwn, 0));
-}
-
-// ---- All of them ----
+// ---- Open and closed ----
 
 void LeaderboardView::OnEnterLeaderboard() {
     is_open_ = true;
-    Tabs->ChooseQuietly(0);
     GetObject()->SetActive(true);
     LeaderboardTimer->SetTimer();
-    if (SeasonReward) SeasonReward->SetSeasonLeaderboardIcon(Ranked().SeasonLeaderboardPID());
-    ShowLeaderboard(0);
+    if (SeasonReward) SeasonReward->SetSeasonLeaderboardIcon(Listed().SeasonLeaderboardPID());
+    OnClickSeasonalLeaderboard();
 }
 
-void LeaderboardView::ShowLeaderboard(int type) {
-    if (!is_open_ || type < 0 || size_t(type) >= Boards.size()) return;
-    Leaderboard& board = *Boards[size_t(type)];
+std::vector<Leaderboard*> LeaderboardView::Boards() const {
+    return {SeasonalLeaderboard.Get(), GlobalLeaderboard.Get(), RegionLeaderboard.Get()};
+}
+
+void LeaderboardView::Select(LeaderboardType type) {
+    if (!is_open_) return;
+    Leaderboard& board = *Boards()[size_t(type)];
     if (!board.TopPlayersInString.empty()) {
         ServerWait::Hide();
-        return Show(LeaderboardType(type));
+        return Show(type);
     }
-    if (std::exchange(asked_, LeaderboardType(type)) == LeaderboardType(type)) return;
+    if (std::exchange(asked_, type) == type) return;
     board.ClearList();
     ServerWait::Show();
     const std::string user = OrvaneAccounts::UserID();
-    switch (LeaderboardType(type)) {
+    switch (type) {
         case LeaderboardType::Seasonal:
             return Dispatcher::Send(MPvPSeasonalLeaderboard::CMsg{.UserID = user});
         case LeaderboardType::Global:
@@ -204,15 +85,16 @@ void LeaderboardView::Take(LeaderboardType type, std::string players) {
     ServerWait::Hide();
     asked_.reset();
     if (!is_open_) return;
-    Boards[size_t(type)]->SetLeaderboard(std::move(players));
+    Boards()[size_t(type)]->SetLeaderboard(std::move(players));
     Show(type);
 }
 
 void LeaderboardView::Show(LeaderboardType type) {
-    for (const auto& board : Boards)
-        if (board->LeaderboardType != type) board->SetActive(false);
-    Leaderboard& board = *Boards[size_t(type)];
+    for (Leaderboard* other : Boards())
+        if (other->LeaderboardType != type) other->SetActive(false);
+    Leaderboard& board = *Boards()[size_t(type)];
     board.ActivateLeaderboard();
+    for (const auto& tab : NavigationButtons) tab->UpdateState(LeaderboardState(int(type)));
     ShowOwnPlace(board);
     if (type != LeaderboardType::Seasonal) return;
     LeaderboardTimer->ShowTimer(true);
@@ -225,14 +107,20 @@ void LeaderboardView::ShowOwnPlace(const Leaderboard& board) {
     SetShown(NoPlace, own == nullptr);
     SetShown(Pays, is_season && own);
     if (!own) return;
-    const RankReward pay = UtilityMethods::GetRankReward(Ranked().SeasonLeaderboardPID(), own->rank);
+    const RankReward pay = UtilityMethods::GetRankReward(Listed().SeasonLeaderboardPID(), own->rank);
     SetWords(DailyPay, UtilityMethods::LocaliseNumberSeperators(pay.DailyRewardAmount));
 }
 
 void LeaderboardView::CheckForOtherBoard() {
-    UserPvPData& player = Ranked();
+    UserPvPData& player = Listed();
     const unsigned now = player.SeasonLeaderboardPID(), before = std::exchange(player.LastSeasonLeaderoboardPID, now);
     if (before != 0 && now != 0 && before != now) LeaderboardUpgradeScreen->Show(before, now);
+}
+
+const engine::Object* LeaderboardView::GetSeasonLeaderboardCategoryPrefab(SeasonLeaderboardCategory category) const {
+    const auto icon =
+        std::ranges::find(SeasonLeaderboardIcons, category, [](const auto& one) { return one->Category; });
+    return icon == SeasonLeaderboardIcons.end() ? nullptr : (*icon)->GetObject();
 }
 
 void LeaderboardView::OnClickRewardsButton() {
@@ -247,7 +135,7 @@ void LeaderboardView::OnClickCancelButton() {
 void LeaderboardView::Hide() {
     is_open_ = false;
     asked_.reset();
-    for (const auto& board : Boards) board->ClearList();
+    for (Leaderboard* board : Boards()) board->ClearList();
     LeaderboardTimer->ClearTimer();
     if (SeasonRewardsPopup) SeasonRewardsPopup->GetObject()->SetActive(false);
     if (LeaderboardUpgradeScreen) LeaderboardUpgradeScreen->GetObject()->SetActive(false);

@@ -1,77 +1,37 @@
 #pragma once
-// The boards of the arena: who has won most in this season, who stands highest in the house, and who lives nearby. The
-// first three stand on steps; the player's own place never scrolls away.
+// The boards of the arena: who has won most in this season, who stands highest in the house, and who lives nearby.
 
-#include "arena/leaderboard_real_player_info.h"
+#include "arena/leaderboard.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "data/messages/arena.h"
-#include "engine/ui/image.h"
-#include "engine/ui/long_list.h"
-#include "engine/ui/text.h"
-#include "engine/ui/toggle.h"
 
 namespace game {
 
 class SeasonalRewardInfo;
+class SeasonLeaderboardIcon;
 class SeasonLeaderboardTimer;
 class SeasonLeaderboardUpgradeScreen;
 class SeasonRewardPopUp;
+enum class SeasonLeaderboardCategory;
 
-DESCRIBED_ENUM(LeaderboardType, Seasonal, Global, Regional)
+DESCRIBED_ENUM(LeaderboardState, Seasonal, Global, Regional)
 
-// A place on a board, with who has it.
-class LeaderboardPlayer final : public engine::Component {
+// A tab.
+class LeaderboardNavigationButton final : public engine::Component {
 public:
-    void SetPlayer(const LeaderboardRealPlayerInfo& playerInfo, bool currentPlayer, bool showLeagueIcon);
-    void SetRank(int rank);  // 0: none
-    void OnClickTrophiesIcon() const;
+    void UpdateState(LeaderboardState currentState);
 
-    DESCRIBE(LeaderboardPlayer, base(Component), fields(Avatar, Region, Arena, Rank, Trophies, Name, PlayerPanel),
-             method(OnClickTrophiesIcon))
+    DESCRIBE(LeaderboardNavigationButton, base(Component),
+             fields(StateToActivate, SelectedSprite, UnselectedSprite, SelectedFontColor, UnselectedFontColor, BG,
+                    Text))
 
 private:
-    engine::Ref<engine::Image> Avatar, Region, Arena;
-    engine::Ref<engine::Text> Rank, Trophies, Name;
-    engine::Ref<engine::Object> PlayerPanel;  // the look of the player's own place
-};
-
-class Leaderboard final : public engine::Component {
-public:
-    static constexpr size_t GlobalPlayersMaxCount = 100;
-
-    game::LeaderboardType LeaderboardType = LeaderboardType::Seasonal;
-    std::string TopPlayersInString;  // as the cloud told it; empty: not asked yet
-
-    void SetLeaderboard(std::string players);
-    void ClearList();
-    void SetActive(bool active) { GetObject()->SetActive(active); }
-    void ActivateLeaderboard();
-    void ScrollToPlayerRank();
-
-    struct Entry {
-        LeaderboardRealPlayerInfo info;
-        int rank = 0;
-        bool is_player = false;
-    };
-    const Entry* Own() const;  // null: he isn't on it
-
-    int UpdateOrder() const override { return 2; }  // after the list has placed its rows
-    void LateUpdate() override { PinOwnPlace(); }
-
-    DESCRIBE(Leaderboard, base(Component),
-             fields(LeaderboardType, FirstPlaces, List, NoResultDisplay, PlayerRankOnTop, PlayerRankOnBottom))
-
-private:
-    void CreatePlayerList(const std::string& players);
-    void AddPlayerInLeaderboard();
-    void PinOwnPlace();
-
-    std::vector<Entry> playersList;  // the first one stands at the top
-    std::vector<engine::Ref<LeaderboardPlayer>> FirstPlaces;
-    engine::Ref<engine::LongList> List;                                  // of all the others
-    engine::Ref<LeaderboardPlayer> PlayerRankOnTop, PlayerRankOnBottom;  // his place, while it is scrolled out of sight
-    engine::Ref<engine::Object> NoResultDisplay;
+    LeaderboardState StateToActivate{};
+    engine::Sprite SelectedSprite, UnselectedSprite;
+    engine::Color SelectedFontColor, UnselectedFontColor;
+    engine::Ref<engine::Image> BG;
+    engine::Ref<engine::Text> Text;
 };
 
 class LeaderboardView final
@@ -80,31 +40,44 @@ class LeaderboardView final
                                       IMessageHandler<MPvPRegionLeaderboard, MsgSender::Server>> {
 public:
     void OnEnterLeaderboard();
-    void ShowLeaderboard(int type);  // the tabs call it
+    void Hide();
+    // The sign of a season's board, to be copied; null without one.
+    const engine::Object* GetSeasonLeaderboardCategoryPrefab(SeasonLeaderboardCategory category) const;
+
+    // ---- Taps ----
+    void OnClickSeasonalLeaderboard() { Select(LeaderboardType::Seasonal); }
+    void OnClickGlobalLeaderboard() { Select(LeaderboardType::Global); }
+    void OnClickRegionLeaderboard() { Select(LeaderboardType::Regional); }
     void OnClickCancelButton();
     void OnClickRewardsButton();
-    void Hide();
 
     DESCRIBE(LeaderboardView, base(Component),
-             fields(Boards, Tabs, LeaderboardTimer, SeasonReward, SeasonRewardsPopup, LeaderboardUpgradeScreen, NoPlace,
-                    Pays, DailyPay),
-             method(ShowLeaderboard, OnClickCancelButton, OnClickRewardsButton))
+             fields(SeasonalLeaderboard, GlobalLeaderboard, RegionLeaderboard, NavigationButtons, LeaderboardTimer,
+                    SeasonReward, SeasonRewardsPopup, LeaderboardUpgradeScreen, SeasonLeaderboardIcons, NoPlace, Pays,
+                    DailyPay),
+             method(OnClickSeasonalLeaderboard, OnClickGlobalLeaderboard, OnClickRegionLeaderboard, OnClickCancelButton,
+                    OnClickRewardsButton))
 
 private:
     engine::Routine Handle(MPvPSeasonalLeaderboard::SMsg reply) override;
     engine::Routine Handle(MPvPGlobalLeaderboard::SMsg reply) override;
     engine::Routine Handle(MPvPRegionLeaderboard::SMsg reply) override;
+    std::vector<Leaderboard*> Boards() const;  // by type
+    void Select(LeaderboardType type);
     void Take(LeaderboardType type, std::string players);
     void Show(LeaderboardType type);
     void ShowOwnPlace(const Leaderboard& board);
     void CheckForOtherBoard();
 
-    std::vector<engine::Ref<Leaderboard>> Boards;  // by type
-    engine::Ref<engine::ToggleGroup> Tabs;
+    engine::Ref<game::SeasonalLeaderboard> SeasonalLeaderboard;
+    engine::Ref<game::GlobalLeaderboard> GlobalLeaderboard;
+    engine::Ref<LocalLeaderboard> RegionLeaderboard;
+    std::vector<engine::Ref<LeaderboardNavigationButton>> NavigationButtons;
     engine::Ref<SeasonLeaderboardTimer> LeaderboardTimer;
     engine::Ref<SeasonalRewardInfo> SeasonReward;
     engine::Ref<SeasonRewardPopUp> SeasonRewardsPopup;
     engine::Ref<SeasonLeaderboardUpgradeScreen> LeaderboardUpgradeScreen;
+    std::vector<engine::Ref<SeasonLeaderboardIcon>> SeasonLeaderboardIcons;
     engine::Ref<engine::Object> NoPlace, Pays;
     engine::Ref<engine::Text> DailyPay;
     bool is_open_ = false;

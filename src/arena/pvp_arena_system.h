@@ -42,7 +42,7 @@ public:
     engine::Sprite GetFlagSprite(const std::string& flag) const;
     engine::Sprite GetArenaSprite(const std::string& arenaName) const;  // a league's sign
     engine::Sprite GetAvatarSprite(const std::string& avatarName) const;
-    engine::Sprite GetAvatarIconSprite(const std::string& avatarName) const;  // a small one
+    engine::Sprite GetAvatarIconSprite(const std::string& avatarName) const;   // a small one
     const engine::Object* GetArenaPrefab(const std::string& arenaName) const;  // a league's sign that glitters; copy it
 
     engine::Routine LoadStateData() override;

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-#include "content/catalogue/arena.h"
+#include "arena/arena_view.h"
+#include "arena/leaderboard_view.h"
+#include "arena/pvp_arena_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/localisation/localise.h"
@@ -12,13 +14,13 @@
 #include "data/records/user_pvp_data.h"
 #include "data/util/time_text.h"
 #include "engine/base/text.h"
-#include "engine/scene/atlas.h"
 #include "engine/scene/template.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
 
+REGISTER(SeasonLeaderboardIcon)
 REGISTER(SeasonalRewardInfo)
 REGISTER(LeaderboardPopUpReward)
 REGISTER(RankList)
@@ -53,11 +55,13 @@ std::optional<engine::TimeSpan> LeftUntil(double GlobalSeasonLeaderboardData::*e
 
 void SeasonalRewardInfo::SetSeasonLeaderboardIcon(unsigned seasonLeaderboardPID) {
     const ContentSeasonLeaderboardData* board = Board(seasonLeaderboardPID);
-    SetShown(SeasonLeaderboardIcon, board != nullptr);
+    HangBadge(LeagueContainer,
+              board ? PvPArenaSystem::Instance()->ArenaView->Leaderboard->GetSeasonLeaderboardCategoryPrefab(
+                          board->SeasonLeaderboardCategory)
+                    : nullptr);
     if (!board) return;
-    const std::string category(engine::EnumName(board->SeasonLeaderboardCategory));
-    SetPicture(SeasonLeaderboardIcon, engine::FindSprite("arena/season_" + engine::ToLower(category)));
-    SetWords(SeasonLeaderboardName, Localise("LOC_ARENA_LEAGUE_" + engine::ToUpper(category)));
+    SetWords(SeasonLeaderboardName,
+             Localise("LOC_ARENA_LEAGUE_" + engine::ToUpper(engine::EnumName(board->SeasonLeaderboardCategory))));
 }
 
 // ---- What a place wins ----

@@ -2,6 +2,7 @@
 // What a season of the arena pays for which place: the sign of the player's board, the list of all places, how long the
 // season still runs, and its last page.
 
+#include "content/catalogue/arena.h"
 #include "core/clock/timer_manager.h"
 #include "engine/ui/image.h"
 #include "engine/ui/popup.h"
@@ -10,19 +11,23 @@
 
 namespace game {
 
-struct RankReward;
-enum class SeasonLeaderboardCategory;
+// The sign of a season's board, to be copied.
+class SeasonLeaderboardIcon final : public engine::Component {
+public:
+    SeasonLeaderboardCategory Category{};
+    DESCRIBE(SeasonLeaderboardIcon, base(Component), fields(Category))
+};
 
 // The board on which the player stands: its sign, and what it is called.
 class SeasonalRewardInfo final : public engine::Component {
 public:
     void SetSeasonLeaderboardIcon(unsigned seasonLeaderboardPID);
 
-    DESCRIBE(SeasonalRewardInfo, base(Component), fields(SeasonLeaderboardName, SeasonLeaderboardIcon))
+    DESCRIBE(SeasonalRewardInfo, base(Component), fields(SeasonLeaderboardName, LeagueContainer))
 
 private:
     engine::Ref<engine::Text> SeasonLeaderboardName;
-    engine::Ref<engine::Image> SeasonLeaderboardIcon;
+    engine::Ref<engine::Object> LeagueContainer;  // there it hangs
 };
 
 // The places from one to another, with what they win.

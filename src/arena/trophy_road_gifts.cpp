@@ -143,8 +143,9 @@ void ArenaMilestoneCollection::Show() {
 }
 
 int ArenaMilestoneCollection::ArrangeSiblings(int playerTrophies) const {
-    return int(std::ranges::count_if(
-        MilestoneRewards, [playerTrophies](const auto& reward) { return reward->TrophiesRequired() > playerTrophies; }));
+    return int(std::ranges::count_if(MilestoneRewards, [playerTrophies](const auto& reward) {
+        return reward->TrophiesRequired() > playerTrophies;
+    }));
 }
 
 }  // namespace game

@@ -33,8 +33,8 @@ namespace {
 // The way as it is painted: it swings from side to side, and each stop stands in a bend.
 constexpr float kStretch = 800, kSwing = 205, kGroundBegins = -100;
 constexpr float kFirstStop = 100, kStep = kStretch / 2, kAboveLast = 1060;
-constexpr float kBesideWay = 290;  // of the gifts, from the middle
-constexpr float kInSight = 260;    // a thing reaches so far beyond its middle
+constexpr float kBesideWay = 290;   // of the gifts, from the middle
+constexpr float kInSight = 260;     // a thing reaches so far beyond its middle
 constexpr float kLookedAt = 0.45f;  // of the screen's height: there stands what one is led to
 
 float WayAt(float height) {
@@ -195,8 +195,7 @@ void TrophyRoadView::ScrollToPlayerProgress(int trophies) {
 }
 
 void TrophyRoadView::ScrollToLeaguePosition(unsigned leaguePID) {
-    const auto bracket =
-        std::ranges::find(LeagueBrackets, leaguePID, [](const auto& one) { return one->LeaguePID; });
+    const auto bracket = std::ranges::find(LeagueBrackets, leaguePID, [](const auto& one) { return one->LeaguePID; });
     if (bracket != LeagueBrackets.end()) ScrollTo((*bracket)->GetRectTransform()->AnchoredPosition().y);
 }
 
@@ -257,9 +256,9 @@ engine::Routine TrophyRoadView::Handle(MPvPClaimMilestone::SMsg reply) {
             from = gift->Rewards();
         }
     RewardReceiver::ApplyRewards(reply.Rewards);
+    PlayParticleTransitionClaimAll(std::move(reply.Rewards), from);
     ShowClaimAll();
-    if (takes_all_) OnClickClaimAllButton();
-    co_await PlayParticleTransitionClaimAll(std::move(reply.Rewards), from);
+    if (takes_all_) OnClickClaimAllButton();  // the next one needn't wait until all has landed
 }
 
 engine::Async<void> TrophyRoadView::PlayParticleTransitionClaimAll(std::vector<RewardData> rewards,

@@ -62,15 +62,14 @@ private:
         int trophies;
         float height;
     };
-    std::vector<Stop> stops_;                            // from the bottom up
+    std::vector<Stop> stops_;                                 // from the bottom up
     std::vector<engine::Ref<engine::RectTransform>> things_;  // beside the road, with nothing to take
     bool takes_all_ = false;
 };
 
 // Opens and closes it.
-class TrophyRoadSystem final
-    : public ListenerHandlerSingleton<TrophyRoadSystem, IStateHandler<State::TrophyRoad>,
-                                      IStateDataHandler<State::TrophyRoad>> {
+class TrophyRoadSystem final : public ListenerHandlerSingleton<TrophyRoadSystem, IStateHandler<State::TrophyRoad>,
+                                                               IStateDataHandler<State::TrophyRoad>> {
 public:
     engine::Ref<game::TrophyRoadView> TrophyRoadView;  // while it is loaded
 

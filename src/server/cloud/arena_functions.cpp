@@ -74,6 +74,7 @@ services::backend::Function Tell(Board board) {
                                .Avatar = profile->Avatar,
                                .Region = profile->Region});
         std::ranges::stable_sort(players, std::greater(), &LeaderboardRealPlayerInfo::SeasonTrophies);
+        if (board == Board::Neighbours && players.size() > RegionPlayersMaxCount) players.resize(RegionPlayersMaxCount);
         co_return engine::ToJson(players);
     };
 }
