@@ -204,13 +204,10 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
 void SoftwareDevice::Spread(const Piece& piece) {
     const auto index = uint32_t(pieces_.size());
     const Area& area = piece.area;
-    const bool may_hide = piece.upright && piece.opaque && !piece.pixels->solid.empty();
     for (int row = area.top / kTileHeight; row <= (area.bottom - 1) / kTileHeight; ++row)
         for (int column = area.left / kTileWidth; column <= (area.right - 1) / kTileWidth; ++column) {
             Tile& tile = tiles_[size_t(row * columns_ + column)];
-            const Area& t = tile.area;
-            if (may_hide && area.left <= t.left && area.top <= t.top && area.right >= t.right &&
-                area.bottom >= t.bottom && IsSolid(piece, t)) {
+            if (Hides(piece, tile.area)) {
                 tile.pieces.clear();
                 tile.mark = 0;
             }
@@ -218,6 +215,12 @@ void SoftwareDevice::Spread(const Piece& piece) {
             tile.mark = Mixed(tile.mark, piece.mark);
         }
     pieces_.push_back(piece);
+}
+
+// Nothing below it shows there.
+bool SoftwareDevice::Hides(const Piece& piece, const Area& part) {
+    return piece.upright && piece.opaque && !piece.pixels->solid.empty() && piece.area.Holds(part) &&
+           IsSolid(piece, part);
 }
 
 bool SoftwareDevice::IsSolid(const Piece& piece, const Area& part) {
@@ -232,7 +235,7 @@ void SoftwareDevice::Show() {
     DrawTiles();
     changed_.clear();
     for (Tile& tile : tiles_)
-        if (std::exchange(tile.changed, false)) changed_.push_back(tile.area);
+        if (const Area changed = std::exchange(tile.changed, {}); !changed.IsEmpty()) changed_.push_back(changed);
 }
 
 Bitmap SoftwareDevice::Read() {
@@ -243,19 +246,77 @@ Bitmap SoftwareDevice::Read() {
 void SoftwareDevice::DrawTiles() {
     to_draw_.clear();
     for (Tile& tile : tiles_)
-        if (tile.mark != tile.shown) {
-            tile.shown = tile.mark;
-            tile.changed = true;
-            to_draw_.push_back(&tile);
-        }
+        if (tile.mark != tile.shown_mark) to_draw_.push_back(&tile);
     Crew::Share(int(to_draw_.size()), [this](int i) { DrawTile(*to_draw_[size_t(i)]); });
 }
 
-void SoftwareDevice::DrawTile(const Tile& tile) {
-    for (const uint32_t index : tile.pieces) {
-        const Piece& piece = pieces_[index];
-        const Area part{std::max(piece.area.left, tile.area.left), std::max(piece.area.top, tile.area.top),
-                        std::min(piece.area.right, tile.area.right), std::min(piece.area.bottom, tile.area.bottom)};
+void SoftwareDevice::DrawTile(Tile& tile) {
+    const Area changed = NoteShown(tile);
+    tile.changed.Include(changed);
+    if (tile.times >= Tile::kOften) {
+        tile.times = 0;
+        if (const size_t still = std::exchange(tile.still, SIZE_MAX); still > std::max<size_t>(tile.in_ground, 1))
+            return GrowGround(tile, still);
+    }
+    size_t first = tile.pieces.size();
+    while (first > tile.in_ground && !Hides(pieces_[tile.pieces[first - 1]], changed)) --first;
+    if (first > tile.in_ground)
+        --first;
+    else if (first > 0)
+        Copy(tile.ground, tile.area, canvas_, {}, changed);
+    DrawPieces(tile, first, tile.pieces.size(), changed);
+}
+
+// Compares its pieces with those that the canvas shows: gives the part where they differ, and counts how many of the
+// lowest don't.
+SoftwareDevice::Area SoftwareDevice::NoteShown(Tile& tile) {
+    const bool is_new = std::exchange(tile.shown_mark, tile.mark) == Tile::kNever;
+    std::vector<Shown>& before = tile.shown;
+    const size_t old_count = before.size(), count = tile.pieces.size(), fewer = std::min(old_count, count);
+    const auto mark = [&](size_t i) { return pieces_[tile.pieces[i]].mark; };
+    const auto area = [&](size_t i) { return pieces_[tile.pieces[i]].area.Within(tile.area); };
+    size_t same = 0, same_above = 0;
+    while (same < fewer && before[same].mark == mark(same)) ++same;
+    while (same + same_above < fewer && before[old_count - 1 - same_above].mark == mark(count - 1 - same_above))
+        ++same_above;
+
+    Area changed{};
+    const bool in_pairs = old_count == count;
+    for (size_t i = same; i + same_above < old_count; ++i)
+        if (!in_pairs || before[i].mark != mark(i)) changed.Include(before[i].area);
+    for (size_t i = same; i + same_above < count; ++i)
+        if (!in_pairs || before[i].mark != mark(i)) changed.Include(area(i));
+    before.resize(count);
+    for (size_t i = same; i < count; ++i) before[i] = {mark(i), area(i)};
+
+    if (same < tile.in_ground) tile.in_ground = 0;
+    tile.still = std::min(tile.still, same);
+    ++tile.times;
+    return is_new ? tile.area : changed;
+}
+
+void SoftwareDevice::GrowGround(Tile& tile, size_t pieces) {
+    if (tile.in_ground > 0) Copy(tile.ground, tile.area, canvas_, {}, tile.area);
+    DrawPieces(tile, tile.in_ground, pieces, tile.area);
+    if (!tile.ground) tile.ground = Bitmap(tile.area.right - tile.area.left, tile.area.bottom - tile.area.top);
+    Copy(canvas_, {}, tile.ground, tile.area, tile.area);
+    tile.in_ground = pieces;
+    DrawPieces(tile, pieces, tile.pieces.size(), tile.area);
+}
+
+// A part of the picture, between bitmaps that begin at a place of their own.
+void SoftwareDevice::Copy(const Bitmap& from, const Area& from_place, Bitmap& to, const Area& to_place,
+                          const Area& part) {
+    for (int y = part.top; y < part.bottom; ++y)
+        std::copy_n(from.Row(y - from_place.top) + part.left - from_place.left, part.right - part.left,
+                    to.Row(y - to_place.top) + part.left - to_place.left);
+}
+
+void SoftwareDevice::DrawPieces(const Tile& tile, size_t from, size_t to, const Area& area) {
+    for (size_t i = from; i < to; ++i) {
+        const Piece& piece = pieces_[tile.pieces[i]];
+        const Area part = piece.area.Within(area);
+        if (part.IsEmpty()) continue;
         if (piece.upright)
             DrawUpright(piece, part);
         else

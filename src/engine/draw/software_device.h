@@ -1,7 +1,8 @@
 #pragma once
 // Draws on a bitmap with the processor. What comes in is only noted; when the picture is to be shown, it is drawn in
-// tiles, on all cores, and only those tiles in which something differs from the last picture. So a still screen costs
-// nearly nothing, and a busy one is shared.
+// tiles, on all cores, and only where something differs from the last picture. What lies below everything that moves is
+// kept, and copied. So a still screen costs nearly nothing, a swaying tree no more than itself, and a busy picture is
+// shared.
 
 #include <algorithm>
 #include <array>
@@ -25,8 +26,22 @@ public:
 protected:
     struct Area {  // in pixels, without the right and lower edge
         int left, top, right, bottom;
+        bool IsEmpty() const { return left >= right || top >= bottom; }
+        bool Holds(const Area& other) const {
+            return left <= other.left && top <= other.top && right >= other.right && bottom >= other.bottom;
+        }
+        Area Within(const Area& other) const {
+            return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
+                    std::min(bottom, other.bottom)};
+        }
+        void Include(const Area& other) {
+            if (other.IsEmpty()) return;
+            *this = IsEmpty() ? other
+                              : Area{std::min(left, other.left), std::min(top, other.top), std::max(right, other.right),
+                                     std::max(bottom, other.bottom)};
+        }
     };
-    // Tiles that have changed since the last picture; in any order.
+    // Parts that have changed since the last picture; in any order.
     std::span<const Area> Changed() const { return changed_; }
 
     Bitmap canvas_;
@@ -62,19 +77,36 @@ private:
         }
     };
 
+    struct Shown {  // a piece that the canvas shows
+        uint64_t mark;
+        Area area;
+    };
     struct Tile {
         Area area;
         std::vector<uint32_t> pieces;
-        uint64_t mark = 0;       // of all its pieces
-        uint64_t shown = ~0ull;  // of those that the canvas shows
-        bool changed = false;    // since the last picture
+        uint64_t mark = 0;  // of all its pieces
+        static constexpr uint64_t kNever = ~0ull;
+        uint64_t shown_mark = kNever;
+        std::vector<Shown> shown;
+        Area changed{};  // since the last picture
+
+        // The lowest pieces lie ready as one picture, when they have stood still a few times that it was drawn.
+        static constexpr int kOften = 4;
+        Bitmap ground;
+        size_t in_ground = 0, still = SIZE_MAX;
+        int times = 0;
     };
 
     void Note(Corners corners, const Pixels& pixels);
     void Spread(const Piece& piece);
     void DrawTiles();
-    void DrawTile(const Tile& tile);
-    static bool IsSolid(const Piece& piece, const Area& part);  // nothing below it shows
+    void DrawTile(Tile& tile);
+    Area NoteShown(Tile& tile);
+    void GrowGround(Tile& tile, size_t pieces);
+    void DrawPieces(const Tile& tile, size_t from, size_t to, const Area& area);
+    static void Copy(const Bitmap& from, const Area& from_place, Bitmap& to, const Area& to_place, const Area& part);
+    static bool Hides(const Piece& piece, const Area& part);
+    static bool IsSolid(const Piece& piece, const Area& part);
     void DrawUpright(const Piece& piece, const Area& part);
     void DrawTurned(const Piece& piece, const Area& part);
     void BlendRow(const Piece& piece, int y, int from, int count, const uint32_t* source);  // with its tint

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/draw/painting.h"
 
 using namespace engine;
@@ -152,7 +153,8 @@ TEST(Painter, APictureThatLiesOnItsSideIsWholeAtTheEdgeOfTheScreen) {
         Picture picture;
         picture->PushClip({0, 0, 100, 100});
         const auto [x, y] = at;  // fallen to the right: its top is there
-        const MeshPiece lying{{{{x, y + 50}, {0, 0}}, {{x + 50, y + 50}, {0, 1}}, {{x + 50, y}, {1, 1}}, {{x, y}, {1, 0}}}};
+        const MeshPiece lying{
+            {{{x, y + 50}, {0, 0}}, {{x + 50, y + 50}, {0, 1}}, {{x + 50, y}, {1, 1}}, {{x, y}, {1, 0}}}};
         picture->Draw(Sprite::Of(flag, "flag"), {&lying, 1});
         picture->PopClip();
         picture.End();
@@ -253,6 +255,50 @@ TEST(Painter, TheNextPictureShowsWhatHasChanged) {
     };
     for (const float x : {10.0f, 10.0f, 180.0f, 333.0f})
         EXPECT_EQ(draw(*painter, x), draw(*Painter::Offscreen(400, 400), x)) << x;
+}
+
+// Only what differs from the last picture is drawn. It must look as if all of it were.
+TEST(Painter, APictureAfterOthersLooksLikeOneOfItsOwn) {
+    struct Thing {
+        Sprite sprite;
+        Affine place;
+        Color tint;
+        bool shines;
+    };
+    Random random(7);
+    const Sprite looks[] = {Sprite::Parse("round:12 #3060c0..#102040 border:#ffffff,2 size:60x40"),
+                            Sprite::Parse("circle:#ffe08a glow:#ffcf70,30 size:30x30"), Sprite::Emoji("🦊"),
+                            Sprite::Parse("gradient:#208040 size:150x90")};
+    const auto new_thing = [&] {
+        const Affine place = Affine::Moved({float(random.Next(0, 300)), float(random.Next(0, 300))}) *
+                             Affine::Rotated(random.Next(0, 2) ? 0 : float(random.Next(0, 360)));
+        return Thing{looks[random.Next(0, int(std::size(looks)))], place, Color(1, 1, 1, float(random.Next(1, 5)) / 4),
+                     random.Next(0, 4) == 0};
+    };
+    const auto draw = [](Painter& painter, const std::vector<Thing>& things) {
+        painter.Begin(kNight);
+        for (const Thing& thing : things) painter.Draw(thing.sprite, thing.place, Paint(thing.tint, thing.shines));
+        painter.End();
+        return painter.Read();
+    };
+    const auto lasting = Painter::Offscreen(300, 300);
+    std::vector<Thing> things(40);
+    std::ranges::generate(things, new_thing);
+    for (int picture = 0; picture < 120; ++picture) {
+        const size_t lowest = picture < 60 ? 20 : 3;  // what is below stands still, and then no more
+        const size_t which = lowest + size_t(random.Next(0, int(things.size() - lowest)));
+        if (picture % 5 == 0) things.erase(things.begin() + std::ptrdiff_t(which));
+        if (picture % 5 == 3) things.insert(things.begin() + std::ptrdiff_t(which), new_thing());
+        things[std::min(which, things.size() - 1)] = things.back() = new_thing();
+
+        const Bitmap seen = draw(*lasting, things), wanted = draw(*Painter::Offscreen(300, 300), things);
+        int most = 0;
+        for (size_t i = 0; i < seen.pixels.size(); ++i)
+            for (int shift = 0; shift < 32; shift += 8)
+                most =
+                    std::max(most, std::abs(int(seen.pixels[i] >> shift & 255) - int(wanted.pixels[i] >> shift & 255)));
+        ASSERT_LE(most, 3) << "in picture " << picture;
+    }
 }
 
 TEST(Painter, AFillAmountShowsAPart) {
