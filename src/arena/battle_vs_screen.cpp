@@ -19,6 +19,7 @@
 #include "data/rules/arena_rules.h"
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
@@ -167,7 +168,7 @@ void BattleVsScreen::PopulateSuggestedTeam() {
 
 void BattleVsScreen::SetupSuggestedTeamUI() {
     const std::vector<int> members = Own().PvPTeamData.GetAllTeamMembers();
-    const auto fights = [&](int muid) { return std::ranges::find(members, muid) != members.end(); };
+    const auto fights = [&](int muid) { return engine::Contains(members, muid); };
     const bool is_in_use = std::ranges::all_of(SuggestedTeam, fights);
     const bool has_changed = !std::ranges::all_of(PreviousTeam, fights);
     SetShown(RecommendTeamButton, !is_in_use);

@@ -7,6 +7,7 @@
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
 #include "data/records/user_pvp_data.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/platform/http.h"
 #include "engine/scene/atlas.h"
@@ -108,8 +109,7 @@ std::optional<PlayerRequestResponse> PvPArenaSystem::GetRequestedPlayer(bool rem
     if (!removePlayer) return player;
     RequestedPlayers.erase(RequestedPlayers.begin());
     auto& seen = AlreadyPlayedOrSeenFakePlayers;
-    if (!player.IsRealPlayer && std::ranges::find(seen, player.PlayerName) == seen.end())
-        seen.push_back(player.PlayerName);
+    if (!player.IsRealPlayer && !engine::Contains(seen, player.PlayerName)) seen.push_back(player.PlayerName);
     return player;
 }
 

@@ -5,6 +5,7 @@
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
+#include "engine/base/contains.h"
 #include "engine/scene/reference.h"
 #include "monsters/monster_data.h"
 #include "ui/creature_tile.h"
@@ -23,7 +24,7 @@ constexpr const char* kTeamLabels[] = {"A", "B", "C"};
 
 bool HasGap(int team) {
     const UserTeamData* members = DataLayer::Instance()->PvPData->PvPTeamData.GetTeamData(team);
-    return members && std::ranges::find(members->Members, -1) != members->Members.end();
+    return members && engine::Contains(members->Members, -1);
 }
 
 }  // namespace

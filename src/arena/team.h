@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "monsters/monster_init_data.h"
+#include "data/records/monster_init_data.h"
 
 namespace game {
 

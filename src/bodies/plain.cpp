@@ -4,6 +4,7 @@
 #include <optional>
 #include <sstream>
 
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 
 namespace bodies {
@@ -267,7 +268,7 @@ Recipe PlainBody(std::string_view text, std::string* fault) {
             if (word.starts_with('#') && word.size() == 7 &&
                 word.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string::npos)
                 wish.color = Rgb(uint32_t(std::stoul(word.substr(1), nullptr, 16)));
-            else if (std::ranges::find(known->second, word) != known->second.end())
+            else if (engine::Contains(known->second, word))
                 wish.kind = word;
             else
                 return wrong(word);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/frame/tool_tip_manager.h"
@@ -42,7 +43,7 @@ void EventSystemSingleton::SwitchInput(bool on) {
 }
 
 bool EventSystemSingleton::InputAlwaysAllowed(std::string_view name) {
-    return std::ranges::find(kAlwaysAllowed, name) != std::end(kAlwaysAllowed);
+    return engine::Contains(kAlwaysAllowed, name);
 }
 
 bool EventSystemSingleton::PermitInput(const engine::Object* obj) {
@@ -56,7 +57,7 @@ bool EventSystemSingleton::PermitInput(std::string_view objectName) {
     // In this order, up to the first refusal: asking has effects.
     if (!ToolTipManager::PermitInput() || !TutorialSystem::PermitInput(objectName) || !DialogueSystem::PermitInput())
         return false;
-    return !gate->InputLimited || std::ranges::find(gate->AllowedObjects, objectName) != gate->AllowedObjects.end();
+    return !gate->InputLimited || engine::Contains(gate->AllowedObjects, objectName);
 }
 
 bool EventSystemSingleton::PermitInput(const std::vector<engine::Object*>& objects) {

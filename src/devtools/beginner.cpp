@@ -20,6 +20,7 @@
 #include "data/records/user_key_data.h"
 #include "data/rules/promotion.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "engine/platform/device.h"
 #include "engine/ui/button.h"
@@ -78,8 +79,7 @@ bool AddToTeam() {
     if (Tap("Use")) return true;
     const UserTeamData& team = *DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
     for (const auto& [id, creature] : DataLayer::Instance()->PlayerMonsterInitData)
-        if (std::ranges::find(team.Members, id) == team.Members.end() && Tap("Monster" + std::to_string(id) + "Button"))
-            return true;
+        if (!engine::Contains(team.Members, id) && Tap("Monster" + std::to_string(id) + "Button")) return true;
     return false;
 }
 

@@ -7,9 +7,9 @@
 //   co_await player.StartGame(State::Shop());
 
 #include "core/state/states.h"
+#include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
-#include "monsters/monster_init_data.h"
 
 namespace game {
 

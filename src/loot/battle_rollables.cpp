@@ -10,6 +10,7 @@
 #include "content/tables/battles_data_table.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
+#include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "monsters/monster_collection.h"
 
@@ -104,7 +105,7 @@ engine::OrderedMap<ElementType, int> CountElements(const BattleTableEntry& battl
 std::vector<unsigned> BattleRatingManaStonesRollableObject::ChooseStones(const BattleTableEntry& battle,
                                                                          size_t count) const {
     std::vector<unsigned> chosen;
-    const auto is_new = [&](unsigned pid) { return pid != 0 && std::ranges::find(chosen, pid) == chosen.end(); };
+    const auto is_new = [&](unsigned pid) { return pid != 0 && !engine::Contains(chosen, pid); };
 
     auto elements = CountElements(battle);
     while (chosen.size() < count && !elements.Empty()) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/scene/template.h"
@@ -118,7 +119,7 @@ struct RollTableBase::Run {
     std::vector<const RollTableObjectBase*> uniques = {};  // that have dropped
 
     bool CanTake(const RollTableObjectBase& entry) const {
-        return !dynamic_cast<const NullValueObject*>(&entry) && std::ranges::find(uniques, &entry) == uniques.end();
+        return !dynamic_cast<const NullValueObject*>(&entry) && !engine::Contains(uniques, &entry);
     }
 };
 

@@ -1,5 +1,6 @@
 #include "loot/roll_table_loader.h"
 
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 
 namespace game {
@@ -121,8 +122,7 @@ engine::Routine RollTablePages::StreamDataChunks() {
 }
 
 bool RollTablePages::IsCompleted(const std::string& filename) const {
-    return std::ranges::find(CompletedManifestEntries, filename, &ManifestFileHashInfo::Filename) !=
-           CompletedManifestEntries.end();
+    return engine::Contains(CompletedManifestEntries, filename, &ManifestFileHashInfo::Filename);
 }
 
 void RollTablePages::BringForward(const ManifestFileHashInfo& page) {

@@ -8,6 +8,7 @@
 #include <typeindex>
 #include <vector>
 
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/base/ordered_map.h"
 #include "engine/data/describe.h"
@@ -59,7 +60,7 @@ public:
 
 private:
     static void Require(std::vector<std::type_index>& types, std::type_index type) {
-        if (std::ranges::find(types, type) == types.end()) types.push_back(type);
+        if (!engine::Contains(types, type)) types.push_back(type);
     }
 
     template <class Base>

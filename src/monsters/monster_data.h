@@ -4,9 +4,9 @@
 
 #include "combat/effect_type.h"
 #include "data/records/data_object.h"
+#include "data/records/monster_init_data.h"
 #include "data/vocabulary.h"
 #include "engine/draw/sprite.h"
-#include "monsters/monster_init_data.h"
 
 namespace game {
 

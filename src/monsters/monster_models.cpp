@@ -8,6 +8,7 @@
 #include "content/loader/data_loader.h"
 #include "data/rules/creature_looks.h"
 #include "engine/anim/skeleton.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
@@ -142,7 +143,7 @@ Async<Ref<Object>> MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(std::sh
 
 std::string MonsterFactory::GetKeyForMonster(const Object* model) const {
     for (const auto& [path, known] : LoadedMonsterModels)
-        if (std::ranges::find(known.instances, model, &Ref<Object>::Get) != known.instances.end()) return path;
+        if (engine::Contains(known.instances, model, &Ref<Object>::Get)) return path;
     return {};
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/state/state_manager.h"
+#include "engine/base/contains.h"
 #include "engine/scene/template.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"
@@ -46,7 +47,7 @@ void IGNotificationComponent::OnDestroy() {
 
 void IGNotificationComponent::Show(State::Type state, int number, engine::Color colour) {
     if (!NotificationObject) return;
-    if (std::ranges::find(AllowedStates, state) == AllowedStates.end()) return;
+    if (!engine::Contains(AllowedStates, state)) return;
     if (!FeatureController::IsFeatureUnlocked(RequiredFeature)) return;
     // The last question: it hides the less important ones.
     if (notificationPrioritySystem && !notificationPrioritySystem->CanShowNotification(*this)) return;

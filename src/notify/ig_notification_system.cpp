@@ -12,6 +12,7 @@
 #include "data/records/user_message.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/platform/preferences.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/progression/incubator_system.h"
@@ -173,7 +174,7 @@ void IGNotificationSystem::ShowQueued() {
 
 void IGNotificationSystem::RegisterListener(IGNotificationComponent* component) {
     auto& listeners = Listeners[component->Type];
-    if (std::ranges::find(listeners, component, &engine::Ref<IGNotificationComponent>::Get) == listeners.end())
+    if (!engine::Contains(listeners, component, &engine::Ref<IGNotificationComponent>::Get))
         listeners.emplace_back(component);
 }
 
@@ -190,7 +191,7 @@ bool HasNavBar(State::Type state) {
     static constexpr State::Type kStates[] = {State::Map(),     State::Hub(),      State::MonsterCollection(),
                                               State::Shop(),    State::WorldMap(), State::Quest(),
                                               State::PvPArena()};
-    return std::ranges::find(kStates, state) != std::end(kStates);
+    return engine::Contains(kStates, state);
 }
 
 }  // namespace

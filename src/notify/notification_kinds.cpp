@@ -17,13 +17,14 @@
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_generator_data.h"
+#include "data/records/player_incubator_data.h"
+#include "data/records/player_tb_draft_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_pvp_data.h"
+#include "engine/base/contains.h"
 #include "meta/calendars/login_calendar_system.h"
-#include "monsters/player_incubator_data.h"
 #include "rewards/gacha/gacha_system.h"
 #include "rewards/key_system.h"
-#include "teams/player_tb_draft_data.h"
 #include "ui/feature_controller.h"
 
 namespace game {
@@ -252,7 +253,7 @@ private:
     static std::optional<double> TimeLeft(const ContentPAUConversionData& offer, const UserCurrencyData& purse) {
         const std::vector<unsigned>& bought = *purse.PurchasedBundlePIDs;
         const PAUSeenPair* seen = purse.ConversionOffersSeenTime.Find(offer.PID);
-        if (!seen || std::ranges::find(bought, offer.BundlePID) != bought.end()) return {};
+        if (!seen || engine::Contains(bought, offer.BundlePID)) return {};
         const double time = seen->Time + offer.Duration - TimerManager::GetTime();
         return time > 0 ? std::optional(time) : std::nullopt;
     }

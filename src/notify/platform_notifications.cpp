@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "data/layer/data_layer.h"
+#include "engine/base/contains.h"
 #include "engine/base/date.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
@@ -55,7 +56,7 @@ void PushNotificationImplBase::CancelAllNotifications() {
 void PushNotificationImplBase::OnSendNotification(const std::string& notificationID) {
     const auto known = ScheduledIDs();
     std::vector<std::string> ids = known ? *known : std::vector<std::string>();
-    if (std::ranges::find(ids, notificationID) == ids.end()) ids.push_back(notificationID);
+    if (!engine::Contains(ids, notificationID)) ids.push_back(notificationID);
     Preferences::SetText(kScheduled, engine::ToJson(ids));
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/localisation/localise.h"
+#include "engine/base/contains.h"
 #include "engine/platform/preferences.h"
 #include "persistence/message_popup.h"
 #include "start/auto_open_state_system.h"
@@ -61,7 +62,7 @@ std::string UpgradeMessage::Evaluate(const std::string& line) {
 void UpgradeMessagesView::QueueMessage(const std::string& id, const UpgradeMessage& message) {
     engine::Preferences::SetText(id, message.ToString());
     std::vector<std::string> ids = Pending();
-    if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
+    if (!engine::Contains(ids, id)) ids.push_back(id);
     SetPending(ids);
 }
 

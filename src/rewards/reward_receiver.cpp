@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 
 namespace game {
@@ -49,7 +50,7 @@ void Add(RewardData& sum, RewardData& reward) {
 
 template <class T>
 void AddUnique(std::vector<T>& list, T value) {
-    if (std::ranges::find(list, value) == list.end()) list.push_back(value);
+    if (!engine::Contains(list, value)) list.push_back(value);
 }
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "data/rules/prices.h"
 #include "data/util/helpers.h"
 #include "data/util/parsing.h"
+#include "engine/base/contains.h"
 #include "persistence/orvane_accounts.h"
 #include "shop/pending_bundles.h"
 #include "shop/shop.h"
@@ -44,10 +45,6 @@ UserCurrencyData& PlayersPurse() {
     return *DataLayer::Instance()->UserCurrencyData;
 }
 
-bool Contains(const std::vector<unsigned>& list, unsigned pid) {
-    return std::ranges::find(list, pid) != list.end();
-}
-
 // Its window has closed: the next one that waits may open.
 void GoOnAfter(IAutoOpenScreen* screen, const engine::Mortal* owner, std::function<void()> call = {}) {
     PopUpHandler::Instance()->OnClosedEvent.Add(owner, [screen, call = std::move(call)] {
@@ -69,9 +66,11 @@ bool PAUConversionSystem::CheckForConversionTrigger() {
     const DataLayer& records = *DataLayer::Instance();
     offer = UtilityMethods::FirstRecord<ContentPAUConversionData>([&](const ContentPAUConversionData& one) {
         const auto counter = records.PAUConversionData.Find(one._Condition);
-        return one.NPAU != bool(records.UserGameData->is_pu) && !Contains(purse->ConversionOffersSeen, one.PID) &&
-               counter && UtilityMethods::CheckConditional(int(counter->Value), one.Threshold, one._Operator) &&
-               (one.PrerequisiteBundlePID == 0 || Contains(*purse->PurchasedBundlePIDs, one.PrerequisiteBundlePID));
+        return one.NPAU != bool(records.UserGameData->is_pu) &&
+               !engine::Contains(purse->ConversionOffersSeen, one.PID) && counter &&
+               UtilityMethods::CheckConditional(int(counter->Value), one.Threshold, one._Operator) &&
+               (one.PrerequisiteBundlePID == 0 ||
+                engine::Contains(*purse->PurchasedBundlePIDs, one.PrerequisiteBundlePID));
     });
     return offer;
 }
@@ -122,14 +121,14 @@ bool PersonalizedBundleSystem::ShowBundle() {
 // ---- One last time ----
 
 void BundleLastChanceSystem::RegisterBundle(unsigned pid) {
-    if (Contains(*PlayersPurse().WatchedLastChanceBundles, pid) || Contains(asked_, pid)) return;
+    if (engine::Contains(*PlayersPurse().WatchedLastChanceBundles, pid) || engine::Contains(asked_, pid)) return;
     asked_.push_back(pid);  // the screen may open once more before the answer
     Dispatcher::Send(MAddLastChanceBundle::CMsg{.UserID = OrvaneAccounts::UserID(), .BundleID = pid});
 }
 
 void BundleLastChanceSystem::DeregisterBundle(unsigned pid) {
     std::erase(asked_, pid);
-    if (Contains(*PlayersPurse().WatchedLastChanceBundles, pid))
+    if (engine::Contains(*PlayersPurse().WatchedLastChanceBundles, pid))
         Dispatcher::Send(MRemoveLastChanceBundle::CMsg{.UserID = OrvaneAccounts::UserID(), .BundleID = pid});
 }
 
@@ -140,7 +139,7 @@ bool BundleLastChanceSystem::CheckForLastChances() {
     const UserCurrencyData& purse = PlayersPurse();
     const double now = TimerManager::GetTime();
     for (const unsigned pid : *purse.WatchedLastChanceBundles) {
-        if (Contains(*purse.PurchasedBundlePIDs, pid)) continue;
+        if (engine::Contains(*purse.PurchasedBundlePIDs, pid)) continue;
         if (const auto* personal = ContentLayer::GetDataObject<ContentPersonalizedBundleData>(pid)) {
             const PAUSeenPair* seen = purse.PersonalizedBundlesSeenTime.Find(pid);
             if (seen && now > seen->Time + personal->Duration) personal_ = personal;

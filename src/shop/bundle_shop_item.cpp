@@ -11,6 +11,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/time_text.h"
+#include "engine/base/contains.h"
 #include "monsters/monster_factory.h"
 #include "monsters/view/monster_info_panel.h"
 #include "persistence/orvane_accounts.h"
@@ -250,7 +251,7 @@ void LastBundleOfferShopItem::GetShopItemData() {
     for (const unsigned pid : purse.ConversionOffersSeen) {
         const auto* offer = ContentLayer::GetDataObject<ContentPAUConversionData>(pid);
         const std::vector<unsigned>& bought = *purse.PurchasedBundlePIDs;
-        if (!offer || std::ranges::find(bought, offer->BundlePID) != bought.end()) continue;
+        if (!offer || engine::Contains(bought, offer->BundlePID)) continue;
         if (!purse.ConversionOffersSeenTime.Contains(pid)) {
             purse.ConversionOffersSeenTime[pid] = {.PID = pid, .Time = now};
             Dispatcher::Send(MPAUSetUnsetSeenTime::CMsg{.UserID = OrvaneAccounts::UserID(), .PAUPID = pid});

@@ -10,10 +10,12 @@
 #include "core/clock/timer_manager.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/records/pending_transaction_confirmation.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_daily_subscription_data.h"
 #include "data/records/user_data.h"
 #include "data/util/helpers.h"
+#include "engine/base/contains.h"
 #include "meta/stats.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
@@ -24,7 +26,6 @@
 #include "shop/bundle_offers.h"
 #include "shop/bundle_shop_item.h"
 #include "shop/daily_subscription_items.h"
-#include "shop/pending_transaction_confirmation.h"
 #include "shop/shop.h"
 #include "shop/shop_user_interface.h"
 #include "ui/frame/information_pop_up.h"
@@ -60,7 +61,7 @@ bool CanDeliver() {
 
 bool IsOffered(const ContentBundleData& bundle) {
     const std::vector<unsigned>& watched = *DataLayer::Instance()->UserCurrencyData->WatchedLastChanceBundles;
-    return bundle.Available() || std::ranges::find(watched, bundle.PID) != watched.end();
+    return bundle.Available() || engine::Contains(watched, bundle.PID);
 }
 
 template <class T, class Test>
@@ -165,13 +166,12 @@ void Shop::OnStoreFailed() {
 // The server notes it first: so it is known for whom the box was, however this ends.
 void Shop::PurchaseIAP(const ContentDataObject& item) {
     const std::string product = ProductOf(item);
-    if (std::ranges::find(at_store_, product) != at_store_.end())
+    if (engine::Contains(at_store_, product))
         return InformationPopUp::ShowInfoPopUp("LOC_MARKET_SLOW_HEADER", "LOC_MARKET_SLOW_BODY",
                                                InformationType::Neutral, false);
     const bool is_personal = dynamic_cast<const ContentPersonalizedBundleData*>(&item);
     const PurchaseMetaData meta = {.Timestamp = TimerManager::GetTime(), .BundlePID = is_personal ? item.PID : 0};
-    if (std::ranges::find(store_products_, product, &services::Product::id) == store_products_.end())
-        return TransactionComplete.Raise({});
+    if (!engine::Contains(store_products_, product, &services::Product::id)) return TransactionComplete.Raise({});
     pendingPurchaseMeta = meta;
     noted_ = [this, product, meta] { BuyAtStore(product, meta); };
     at_store_.push_back(product);
@@ -182,7 +182,7 @@ void Shop::PurchaseIAP(const ContentDataObject& item) {
 }
 
 bool Shop::IsOnItsWay(const std::string& productID) const {
-    return std::ranges::find(at_store_, productID) != at_store_.end() ||
+    return engine::Contains(at_store_, productID) ||
            std::ranges::any_of(PendingIAPPurchases, [&](const auto& one) { return one.product.id == productID; });
 }
 

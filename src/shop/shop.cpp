@@ -11,14 +11,15 @@
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/records/player_incubator_data.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
 #include "data/util/scene_helpers.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "meta/stats.h"
-#include "monsters/player_incubator_data.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/boosters/booster_collection_view.h"
@@ -79,7 +80,7 @@ int Shop::GetCostParam(const ContentDataObject& item) {
 void Shop::PurchaseItem(const ContentDataObject& item) {
     if (TransactionPending) return;
     const auto* sold = AvailableItems.Find(typeid(item));
-    if (!sold || std::ranges::find(*sold, &item) == sold->end()) {
+    if (!sold || !engine::Contains(*sold, &item)) {
         engine::LogError("The shop doesn't sell " + engine::ToText(item.PID));
         return TransactionComplete.Raise({});  // somebody may wait for it
     }

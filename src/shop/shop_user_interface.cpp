@@ -9,6 +9,7 @@
 #include "core/state/state_root_component.h"
 #include "data/layer/data_layer.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/data/forms.h"
 #include "engine/platform/preferences.h"
 #include "loot/rollable_managers.h"
@@ -135,7 +136,7 @@ void ShopUserInterface::OnExitState(State::Shop, State::Type) {
 // ---- What the player has seen ----
 
 bool ShopUserInterface::HasSeenPID(unsigned pid) const {
-    return std::ranges::find(SeenPIDS.DataList, pid) != SeenPIDS.DataList.end();
+    return engine::Contains(SeenPIDS.DataList, pid);
 }
 
 bool ShopUserInterface::HasPresent() const {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/input_gate.h"
+#include "engine/base/contains.h"
 #include "map/chapter_map.h"
 #include "map/map_manager.h"
 #include "start/auto_open_state_system.h"
@@ -30,7 +31,7 @@ bool ActionWaitSystem::WaitForMapActivity() {
 }
 
 bool ActionWaitSystem::WaitForAState(std::span<const State::Type> states) {
-    return std::ranges::find(states, StateManager::CurrentState()) == states.end();
+    return !engine::Contains(states, StateManager::CurrentState());
 }
 
 namespace {

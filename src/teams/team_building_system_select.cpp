@@ -9,9 +9,11 @@
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/records/player_tb_draft_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/promotion.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "engine/scene/atlas.h"
 #include "monsters/collection/monster_collection_view.h"
@@ -26,7 +28,6 @@
 #include "teams/drafts/draft_rules.h"
 #include "teams/drafts/farewell.h"
 #include "teams/drafts/letter.h"
-#include "teams/player_tb_draft_data.h"
 #include "teams/team_panels.h"
 #include "ui/frame/information_pop_up.h"
 #include "ui/frame/pop_up_handler.h"
@@ -153,7 +154,7 @@ std::shared_ptr<PlayerTBDraftData> TeamBuildingSystemSelect::PlayerDraft() const
 
 bool TeamBuildingSystemSelect::IsDone(const ContentTBChallengeData& challenge) const {
     const auto held = PlayerDraft();
-    return held && std::ranges::find(*held->CompletedPIDS, challenge.PID) != held->CompletedPIDS->end();
+    return held && engine::Contains(*held->CompletedPIDS, challenge.PID);
 }
 
 bool TeamBuildingSystemSelect::IsLastTask() const {
@@ -360,7 +361,7 @@ void TeamBuildingSystemSelect::NoteProgress(const MSubmitTeam::SMsg& reply) {
     times.push_back(*reply.CompletedDraftData);
     user.DraftCompleteTimes = std::move(times);
     std::vector<unsigned> completed = *user.CompletedDrafts;
-    if (std::ranges::find(completed, reply.DraftPID) == completed.end()) completed.push_back(reply.DraftPID);
+    if (!engine::Contains(completed, reply.DraftPID)) completed.push_back(reply.DraftPID);
     user.CompletedDrafts = std::move(completed);
 }
 

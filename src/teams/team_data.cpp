@@ -4,6 +4,7 @@
 
 #include "data/rules/filter_bits.h"
 #include "data/util/parsing.h"
+#include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "monsters/monster_collection.h"
 
@@ -132,8 +133,7 @@ std::shared_ptr<MonsterData> TeamData::GetTeamMemberData(int team, int slot) con
 }
 
 bool TeamData::MonsterInAnyTeam(int muid) const {
-    return std::ranges::any_of(
-        Teams, [&](const UserTeamData& team) { return std::ranges::find(team.Members, muid) != team.Members.end(); });
+    return std::ranges::any_of(Teams, [&](const UserTeamData& team) { return engine::Contains(team.Members, muid); });
 }
 
 bool TeamData::MonsterInAnyTeam(unsigned species) const {

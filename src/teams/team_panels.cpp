@@ -12,6 +12,7 @@
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
 #include "engine/anim/motion.h"
+#include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "engine/scene/template.h"
 #include "monsters/collection/collection_guest.h"
@@ -386,8 +387,7 @@ bool TeamPanelButton::IsCurrent() const {
 
 bool TeamPanelButton::IsSelectable() const {
     const UserTeamData* team = UtilityMethods::User()->UserTeamData.GetTeamData(TeamIndex);
-    return ButtonLocation != Location::BattleSelect ||
-           (team && std::ranges::find(team->Members, -1) == team->Members.end());
+    return ButtonLocation != Location::BattleSelect || (team && !engine::Contains(team->Members, -1));
 }
 
 void TeamPanelButton::UpdateUI() {
@@ -408,7 +408,7 @@ void TeamPanelButton::SelectTeam() {
 
 void TeamPanelButton::TryShowQuickplayTooltip() {
     const UserTeamData* team = UtilityMethods::User()->UserTeamData.GetTeamData(TeamIndex);
-    const bool is_full = team && std::ranges::find(team->Members, -1) == team->Members.end();
+    const bool is_full = team && !engine::Contains(team->Members, -1);
     if (ButtonLocation != Location::Collection || IsCurrent() || !is_full) return;
     ToolTipManager::Instance()->Show(Localise("TOOLTIP_QUICKPLAY_TEAM", Label()), this, {}, false);
 }

@@ -8,13 +8,14 @@
 #include "core/state/state_manager.h"
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
+#include "data/records/player_incubator_data.h"
 #include "data/util/parsing.h"
+#include "engine/base/contains.h"
 #include "map/map_manager.h"
 #include "meta/calendars/login_calendar_system.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
-#include "monsters/player_incubator_data.h"
 #include "monsters/progression/incubator_system.h"
 #include "rewards/gacha/gacha_system.h"
 #include "start/game_base_loader.h"
@@ -30,7 +31,7 @@ namespace {
 auto Holds(uint64_t number) {
     return [number](const std::string& parameter) {
         const std::vector<std::string> numbers = ExtensionMethods::SplitToStrings(parameter, '|');
-        return std::ranges::find(numbers, std::to_string(number)) != numbers.end();
+        return engine::Contains(numbers, std::to_string(number));
     };
 }
 auto HoldsOrIsEmpty(uint64_t number) {
@@ -163,7 +164,7 @@ void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
                     ears, [this](DropColumnContainer*, const DropColumnContainer::ColumnTappedArgs& args) {
                         CompletePhase(BattleColumnSelected, [&](const std::string& columns) {
                             const auto names = ExtensionMethods::SplitToStrings(columns, '|');
-                            return std::ranges::find(names, args.Column->GetObject()->Name()) != names.end();
+                            return engine::Contains(names, args.Column->GetObject()->Name());
                         });
                     });
             break;
@@ -267,7 +268,7 @@ bool TutorialSystem::IsAboutScreen(TutorialCompletionType type) {
                                                           SkipIncubationTapped,
                                                           EggSelected,
                                                           GachaSelected};
-    return std::ranges::find(kMoments, type) != std::end(kMoments);
+    return engine::Contains(kMoments, type);
 }
 
 bool TutorialSystem::IsAboutFight(TutorialCompletionType type) {
@@ -276,7 +277,7 @@ bool TutorialSystem::IsAboutFight(TutorialCompletionType type) {
         MonsterSpecialUsed,   PlayerSpecialReady, PlayerSpecialUsed,  OpponentHealthThresholdReached,
         OpponentDefeated,     BattleBoosterUsed,  ElementGuideOpened, ConsumablePopupShown,
         ElementGuideClosed};
-    return std::ranges::find(kMoments, type) != std::end(kMoments);
+    return engine::Contains(kMoments, type);
 }
 
 }  // namespace game

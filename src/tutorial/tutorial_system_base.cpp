@@ -12,6 +12,7 @@
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "engine/anim/animator.h"
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/platform/http.h"
 #include "engine/ui/control.h"
@@ -73,10 +74,6 @@ std::vector<std::string> AllowedObjects(const TutorialPhaseData& phase) {
     return ExtensionMethods::SplitToStrings(phase.InputAllowedObjectName, '|');
 }
 
-bool Contains(const std::vector<std::string>& names, std::string_view name) {
-    return std::ranges::find(names, name) != names.end();
-}
-
 }  // namespace
 
 UserData& TutorialSystemBase::Player() {
@@ -128,7 +125,7 @@ bool TutorialSystemBase::CheckNodeRequirement(const std::string& TutorialID) con
 
 bool TutorialSystemBase::LoadTutorial(const std::string& TutorialID, bool AutoStart) {
     TutorialData* tutorial = Tutorials.Find(TutorialID);
-    if (TutorialsProhibited || !tutorial || Contains(given_up_, TutorialID)) return false;
+    if (TutorialsProhibited || !tutorial || engine::Contains(given_up_, TutorialID)) return false;
     if (!CheckCondition(TutorialID) || !CheckNodeRequirement(TutorialID)) return false;
     if (tutorial->PrerequisiteIndex >= 0 && !Player().IsTutorialComplete(tutorial->PrerequisiteIndex)) return false;
     if (tutorial->RequiredNotComplete > 0 && Player().IsTutorialComplete(tutorial->RequiredNotComplete)) return false;
@@ -272,7 +269,7 @@ bool TutorialSystemBase::PermitInput(std::string_view objectName) {
     tutorials.TimeOfLastSuccessfulInput = now;
     // With "All" the names are those that may not be touched.
     const std::vector<std::string> names = AllowedObjects(*tutorials.CurrentPhase);
-    if (Contains(names, "All") != Contains(names, objectName)) return true;
+    if (engine::Contains(names, "All") != engine::Contains(names, objectName)) return true;
     if (since > kGraceTime) tutorials.InvalidInput();
     return false;
 }
@@ -280,13 +277,13 @@ bool TutorialSystemBase::PermitInput(std::string_view objectName) {
 bool TutorialSystemBase::PermitDrag() {
     if (IsNull() || !Instance()->TutorialRunning()) return true;
     const TutorialPhaseData* phase = Instance()->CurrentPhase;
-    return phase && !phase->Complete && Contains(AllowedObjects(*phase), "Drag");
+    return phase && !phase->Complete && engine::Contains(AllowedObjects(*phase), "Drag");
 }
 
 bool TutorialSystemBase::IsPlayingOn() {
     if (IsNull() || !Instance()->TutorialRunning()) return false;
     const TutorialPhaseData* phase = Instance()->CurrentPhase;
-    return phase && !phase->Complete && Contains(AllowedObjects(*phase), "All") &&
+    return phase && !phase->Complete && engine::Contains(AllowedObjects(*phase), "All") &&
            StateManager::IsState<State::Battle>();
 }
 

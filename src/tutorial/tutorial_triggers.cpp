@@ -16,6 +16,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
+#include "engine/base/contains.h"
 #include "map/hub/hub_controller.h"
 #include "map/map_manager.h"
 #include "meta/calendars/login_calendar_system.h"
@@ -54,8 +55,7 @@ bool HasCompany(const CombatantBase& fighter) {
 
 // Only the button for that answers meanwhile: without stones, it wouldn't.
 bool LetsCreatureGrow(const TutorialData& tutorial) {
-    return std::ranges::find(tutorial.Phases, Completion::MonsterLevelUpComplete, &TutorialPhaseData::CompletionType) !=
-           tutorial.Phases.end();
+    return engine::Contains(tutorial.Phases, Completion::MonsterLevelUpComplete, &TutorialPhaseData::CompletionType);
 }
 
 bool IsReady(const engine::Component&) {
@@ -97,7 +97,7 @@ bool TutorialSystemBase::CheckCondition(const std::string& TutorialID) const {
         case TutorialCondition::HardModeUnlocked:
             return FeatureController::IsFeatureUnlocked(Feature::HardMode);
         case TutorialCondition::FlaggedAsRunnable:
-            return std::ranges::find(FlaggedAsRunnable, TutorialID) != FlaggedAsRunnable.end();
+            return engine::Contains(FlaggedAsRunnable, TutorialID);
         default:
             return true;
     }

@@ -7,6 +7,7 @@
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/subchapters_data_table.h"
 #include "core/state/state_manager.h"
+#include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/toggle.h"
@@ -221,7 +222,7 @@ void ZXAudioManager::SubChapterChanged(int newSubchapterID, int oldSubchapterID)
 }
 
 void ZXAudioManager::StartBackground(SoundEvent ev) {
-    if (std::ranges::find(ActiveBGEvents, ev) != ActiveBGEvents.end()) return;
+    if (engine::Contains(ActiveBGEvents, ev)) return;
     PlayLooping(ev, kMapFade);
     ActiveBGEvents.push_back(ev);
 }

@@ -3,10 +3,10 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "data/records/monster_init_data.h"
 #include "engine/core/engine_test.h"
 #include "engine/scene/template.h"
 #include "game_test.h"
-#include "monsters/monster_init_data.h"
 
 using namespace game;
 

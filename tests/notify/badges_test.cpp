@@ -2,11 +2,11 @@
 #include <nlohmann/json.hpp>
 
 #include "content/tables/quest_objective_data_table.h"
+#include "data/records/player_incubator_data.h"
 #include "engine/platform/files.h"
 #include "engine/scene/template.h"
 #include "game_test.h"
 #include "monsters/monster_data.h"
-#include "monsters/player_incubator_data.h"
 #include "notify/analytics_system.h"
 #include "notify/ig_notification_badge.h"
 #include "notify/ig_notification_system.h"

@@ -1,7 +1,7 @@
 #include "persistence/remote_data_saver.h"
 
+#include "data/records/monster_init_data.h"
 #include "data/records/user_key_data.h"
-#include "monsters/monster_init_data.h"
 #include "persistence/cloud_test.h"
 #include "services/trouble.h"
 

@@ -3,8 +3,8 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
+#include "data/records/monster_init_data.h"
 #include "engine/core/engine_test.h"
-#include "monsters/monster_init_data.h"
 
 namespace game {
 

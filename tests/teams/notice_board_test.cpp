@@ -3,6 +3,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "data/records/player_tb_draft_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
@@ -17,7 +18,6 @@
 #include "teams/drafts/drafts_view.h"
 #include "teams/drafts/farewell.h"
 #include "teams/drafts/letter.h"
-#include "teams/player_tb_draft_data.h"
 #include "teams/team_building_system_select.h"
 #include "ui/frame/tool_tip_manager.h"
 

@@ -7,6 +7,7 @@
 #include "combat/effects/modifier_kinds.h"
 #include "content/catalogue/items.h"
 #include "data/vocabulary.h"
+#include "engine/base/contains.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "shape.h"
@@ -225,7 +226,7 @@ public:
         return false;
     }
     bool HasItself(const std::string& name, std::vector<std::string> parents = {}) const {
-        if (std::ranges::find(parents, name) != parents.end()) return true;
+        if (engine::Contains(parents, name)) return true;
         parents.push_back(name);
         const auto found = effects_.find(name);
         if (found == effects_.end()) return false;

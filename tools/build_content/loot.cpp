@@ -5,6 +5,7 @@
 #include <set>
 
 #include "board/drop_collection_spawn_table.h"
+#include "engine/base/contains.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "loot/roll_table.h"
@@ -81,7 +82,7 @@ void CheckReference(const std::string& file, const std::string& place, const std
                     const std::vector<Table>& tables) {
     std::vector<std::string_view> known;
     for (const Table& table : tables) known.push_back(table.name);
-    if (std::ranges::find(known, name) == known.end())
+    if (!engine::Contains(known, name))
         Report(file, place, "there is no table \"" + name + "\" in this file" + engine::DidYouMean(name, known));
 }
 

@@ -5,6 +5,7 @@
 #include "bodies/plain.h"
 #include "data/util/object_type.h"
 #include "engine/base/colors.h"
+#include "engine/base/contains.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "loot/roll_table.h"
@@ -90,7 +91,7 @@ Rule Number(double least, double most) {
 Rule Choice(std::vector<std::string_view> words) {
     return [=](const Member& member) {
         const std::string choice = member.Text();
-        if (!member.value.is_string() || choice.empty() || std::ranges::find(words, choice) != words.end()) return;
+        if (!member.value.is_string() || choice.empty() || engine::Contains(words, choice)) return;
         std::string meant = engine::DidYouMean(choice, words);
         if (meant.empty() && words.size() <= 40) meant = ", only " + engine::Join(words, ", ");
         member.Refuse("there is no " + Quoted(choice) + " to choose here" + meant);

@@ -20,6 +20,7 @@
 #include "data/rules/player_levels.h"
 #include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/ui/letters.h"
@@ -85,7 +86,7 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
     const std::vector<unsigned>& boosters = BattleLoader::Instance()->AppliedBoosters;
     const unsigned doubling = UtilityMethods::GetBoosterPID(BoosterType::DoubleManaStoneInBattle);
     const auto stone = std::ranges::find(commonRewards, int(Kind::ManaStone), &RewardData::RewardType);
-    if (stone != commonRewards.end() && std::ranges::find(boosters, doubling) != boosters.end()) {
+    if (stone != commonRewards.end() && engine::Contains(boosters, doubling)) {
         stone->AppliedBoosterType = BoosterType::DoubleManaStoneInBattle;
         stone->Quantity *= int(UtilityMethods::GetActivateBoosterEffectValue(BoosterType::DoubleManaStoneInBattle));
     }

@@ -16,6 +16,7 @@
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/nodes_data_table.h"
 #include "data/layer/data_layer.h"
+#include "engine/base/contains.h"
 #include "engine/scene/template.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
@@ -91,9 +92,7 @@ void BattleSelectContent::PopulateSuggestedTeam() {
 
 void BattleSelectContent::SetupSuggestedTeamUI() {
     const UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
-    const auto is_in_team = [&](int muid) {
-        return team && std::ranges::find(team->Members, muid) != team->Members.end();
-    };
+    const auto is_in_team = [&](int muid) { return team && engine::Contains(team->Members, muid); };
     const bool can_use = SuggestedTeam.size() == 3;
     const bool in_use = !can_use || std::ranges::all_of(SuggestedTeam, is_in_team);
     const bool has_changed = can_use && !std::ranges::all_of(PreviousTeam, is_in_team);
@@ -106,7 +105,7 @@ bool BattleSelectContent::CallForMore() {
     const UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
     const auto creatures = MonsterCollection::Instance()->GetMonstersList();
     const bool is_somebody_free = std::ranges::any_of(creatures, [&](const std::shared_ptr<MonsterData>& one) {
-        return team && std::ranges::find(team->Members, *one->MUID) == team->Members.end();
+        return team && !engine::Contains(team->Members, *one->MUID);
     });
     const auto members = size_t(std::ranges::count_if(TeamMembers, [](const engine::Ref<TeamOption>& member) {
         return member && member->GetObject()->ActiveSelf();

@@ -26,6 +26,7 @@
 #include "data/rules/battle_rules.h"
 #include "data/rules/reward_strings.h"
 #include "engine/anim/motion.h"
+#include "engine/base/contains.h"
 #include "engine/scene/template.h"
 #include "map/map_manager.h"
 #include "monsters/monster_collection.h"
@@ -266,7 +267,7 @@ void BattleSelectContent::ShowEnemies(const BattleTableEntry& entry) {
     for (auto round = entry.Rounds.rbegin(); round != entry.Rounds.rend(); ++round)
         for (auto enemy = round->Monsters().rbegin(); enemy != round->Monsters().rend(); ++enemy) {
             const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(unsigned(enemy->PID));
-            if (species && std::ranges::find(kinds, species) == kinds.end()) kinds.push_back(species);
+            if (species && !engine::Contains(kinds, species)) kinds.push_back(species);
         }
     kinds.resize(Enemies.size());
     std::ranges::reverse(kinds);

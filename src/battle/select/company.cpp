@@ -8,6 +8,7 @@
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/nodes_data_table.h"
 #include "data/layer/data_layer.h"
+#include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "loot/loot_tables.h"
@@ -52,7 +53,7 @@ std::vector<FriendlingOptionData> RollFriendlings(const NodeDataTableEntry& node
     for (int tries = 0; tries < 20 * count && int(friendlings.size()) < count; ++tries) {
         const IntegerValueObject* value = nullptr;
         const std::optional<unsigned> pid = RollSpecies(*table, value);
-        if (!pid || std::ranges::find(friendlings, *pid, &FriendlingOptionData::PID) != friendlings.end()) continue;
+        if (!pid || engine::Contains(friendlings, *pid, &FriendlingOptionData::PID)) continue;
         const int rarity = engine::RandomInt(value->ValueMin, value->ValueMax);
         const int level = engine::RandomInt(leader_level - 2, leader_level + 2);
         friendlings.push_back({.PID = *pid, .Level = std::clamp(level, 1, highest), .Rarity = rarity});
@@ -147,9 +148,7 @@ bool HasAnybody(const UserTeamData& team) {
 }  // namespace
 
 int FindFightingTeam(const UserData& user) {
-    const auto is_whole = [](const UserTeamData& team) {
-        return std::ranges::find(team.Members, -1) == team.Members.end();
-    };
+    const auto is_whole = [](const UserTeamData& team) { return !engine::Contains(team.Members, -1); };
     const auto& teams = user.UserTeamData.Teams;
     const UserTeamData* current = user.UserTeamData.GetCurrentTeamData();
     if (!current || std::ranges::all_of(current->Members, IsThere)) return user.active_team;

@@ -6,6 +6,7 @@
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "combat/hud/first_times.h"
+#include "engine/base/contains.h"
 #include "engine/scene/reference.h"
 #include "ui/optional_parts.h"
 
@@ -170,7 +171,7 @@ engine::Routine DropBlockBucket::CancelPickUp() {
 
 void DropBlockBucket::ReleaseBlock(size_t place) {
     DropBlock* block = taken_[place];
-    if (Held() == 0 || std::ranges::find(*TransitionBlocks, block) == TransitionBlocks->end()) return;
+    if (Held() == 0 || !engine::Contains(*TransitionBlocks, block)) return;
     block->Start(block->OnDestinationSelected());
 }
 

@@ -7,6 +7,7 @@
 #include "board/fx/block_transition.h"
 #include "board/fx/board_motion.h"
 #include "engine/anim/motion.h"
+#include "engine/base/contains.h"
 #include "engine/scene/reference.h"
 
 namespace game {
@@ -32,7 +33,7 @@ DropBlock* BucketPlace::Newcomer() const {
     if (!Bucket || !Bucket->TransitionBlocks) return nullptr;
     const auto places = GetObject()->Parent()->GetAllInChildren<BucketPlace>(true);
     for (DropBlock* block : *Bucket->TransitionBlocks)
-        if (std::ranges::find(places, block, &BucketPlace::Held) == places.end()) return block;
+        if (!engine::Contains(places, block, &BucketPlace::Held)) return block;
     return nullptr;
 }
 

@@ -11,6 +11,7 @@
 #include "combat/combat_modifiers_data_table.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
+#include "engine/base/contains.h"
 #include "engine/base/number.h"
 
 namespace game {
@@ -73,7 +74,7 @@ void DropGameBoard::CalculateCombatModifierValues(const std::vector<DropBlock*>&
 
     std::vector<BlockType> types;
     for (const DropBlock* block : matchedItems)
-        if (std::ranges::find(types, block->CurrentType()) == types.end()) types.push_back(block->CurrentType());
+        if (!engine::Contains(types, block->CurrentType())) types.push_back(block->CurrentType());
     for (const BlockType type : types) {
         std::vector<DropBlock*> blocks;
         std::ranges::copy_if(matchedItems, std::back_inserter(blocks),

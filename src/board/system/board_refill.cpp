@@ -8,6 +8,7 @@
 #include "combat/effects/combat_effect_resolver.h"
 #include "content/tables/drop_collection_config_data_table.h"
 #include "data/rules/battle_rules.h"
+#include "engine/base/contains.h"
 #include "engine/scene/reference.h"
 #include "loot/loot_tables.h"
 
@@ -148,7 +149,7 @@ std::vector<BlockType> DropCollectionSystem::GetActiveSpawnTypes() const {
     for (const auto& entry : table->GetLootObjectsByType<RollTableObjectBase>(true)) {
         const BlockType type = engine::ParseEnum(entry->ObjectID, BlockType::Inactive);
         const bool can_fall = type != BlockType::Inactive && entry->DropEnabled && entry->DropWeight > 0;
-        if (can_fall && std::ranges::find(types, type) == types.end()) types.push_back(type);
+        if (can_fall && !engine::Contains(types, type)) types.push_back(type);
     }
     return types;
 }

@@ -10,6 +10,7 @@
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/battle_rules.h"
+#include "engine/base/contains.h"
 #include "engine/scene/reference.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
@@ -130,8 +131,7 @@ engine::Routine DropBoardItemSpawner::Spawn(SpawnCallback callback) {
         const BlockType type = RollType();
         if (type == BlockType::Inactive) continue;
         types.push_back(type);
-        if (std::ranges::find(TypesSpawnedThisRound, type) == TypesSpawnedThisRound.end())
-            TypesSpawnedThisRound.push_back(type);
+        if (!engine::Contains(TypesSpawnedThisRound, type)) TypesSpawnedThisRound.push_back(type);
         if (UtilityMethods::IsObstacleBlockType(type)) ++ObstaclesPendingSpawn;
     }
     std::vector<engine::Object*> blocks;
@@ -236,8 +236,7 @@ void DropBoardItemSpawner::DropBlockPreRoll(RollTableObjectBase& sender) {
         default:
             break;
     }
-    if (sender.IsUnique && std::ranges::find(TypesSpawnedThisRound, type) != TypesSpawnedThisRound.end())
-        sender.DropEnabled = false;
+    if (sender.IsUnique && engine::Contains(TypesSpawnedThisRound, type)) sender.DropEnabled = false;
 }
 
 void DropBoardItemSpawner::DropBlocksPreRoll(RollTableBase&, RollTableBase::RollTableEventArgs& e) {

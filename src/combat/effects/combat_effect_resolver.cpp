@@ -5,6 +5,7 @@
 #include "combat/effects/modifier_kinds.h"
 #include "combat/system/combat_system_base.h"
 #include "content/catalogue/items.h"
+#include "engine/base/contains.h"
 #include "engine/scene/reference.h"
 #include "monsters/monster_data.h"
 
@@ -102,9 +103,9 @@ void CombatEffectResolver::EffectsOf::ComeFrom(CombatantBase* member) {
 void CombatEffectResolver::ReachNewcomer(IComModifierRecipientBase& recipient) {
     const engine::Life life = LifeOf(&recipient);
     const auto& enemies = ModifierRecipients[size_t(ModifierScope::OpposingTeam)];
-    if (std::ranges::find(enemies, life, &engine::Ref<IComModifierRecipientBase>::GetLife) == enemies.end()) return;
+    if (!engine::Contains(enemies, life, &engine::Ref<IComModifierRecipientBase>::GetLife)) return;
     for (Standing& standing : standing_) {
-        if (!standing.team || std::ranges::find(standing.reached, life) != standing.reached.end()) continue;
+        if (!standing.team || engine::Contains(standing.reached, life)) continue;
         const engine::Ref<TeamBase> before = std::exchange(adding_, standing.team);
         if (AddModifier(recipient, standing.record, standing.level, standing.value_modifier))
             standing.reached.push_back(life);
@@ -133,8 +134,7 @@ bool CombatEffectResolver::AddModifier(IComModifierRecipientBase& recipient, con
         modifier->SetActiveBasedOnMatches();
         modifier->ApplyInsantModifier();
     };
-    const bool of_runes =
-        std::ranges::find(record.Matches, "Rune", &CombatModifierMatchData::ModiferMatchType) != record.Matches.end();
+    const bool of_runes = engine::Contains(record.Matches, "Rune", &CombatModifierMatchData::ModiferMatchType);
     if (!of_runes) act();
     for (int rune_level : of_runes ? LevelsOfRunes(team) : std::vector<int>()) {
         modifier->Level = rune_level;
@@ -205,8 +205,7 @@ void CombatEffectResolver::ClearLifetimeModifiers(std::span<const engine::Ref<Co
 
 void CombatEffectResolver::RegisterCombatModifierRecipient(ModifierScope scope, IComModifierRecipientBase* recipient) {
     auto& recipients = ModifierRecipients[size_t(scope)];
-    if (std::ranges::find(recipients, LifeOf(recipient), &engine::Ref<IComModifierRecipientBase>::GetLife) ==
-        recipients.end())
+    if (!engine::Contains(recipients, LifeOf(recipient), &engine::Ref<IComModifierRecipientBase>::GetLife))
         recipients.push_back(recipient);
 }
 

@@ -10,6 +10,7 @@
 #include "content/catalogue/currency_icon_table.h"
 #include "data/messages/battles.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
 #include "engine/scene/template.h"
@@ -32,10 +33,6 @@ constexpr std::string_view kConsumables = "ContentConsumableData";  // as the pu
 
 engine::Sprite IconOf(unsigned pid) {
     return CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Consumable, consumables::Held(pid), pid);
-}
-
-bool Holds(const std::vector<unsigned>& equipment, unsigned pid) {
-    return std::ranges::find(equipment, pid) != equipment.end();
 }
 
 }  // namespace
@@ -202,7 +199,7 @@ void ConsumableSelectItem::Refresh(ConsumableSlotItem* slot) {
     SetWords(Amount, engine::ToText(AmountValue));
     if (Amount) Amount->SetColor(owned ? SomeItemColor : NoItemColor);
     const std::vector<unsigned>& equipment = DataLayer::Instance()->UserGameData->EquippedConsumables;
-    const bool equipped = Holds(equipment, ContentData->PID);
+    const bool equipped = engine::Contains(equipment, ContentData->PID);
     SetShown(BuyObject, !owned);
     SetShown(ItemEquippedTick, equipped);
     SetShown(ItemInUseObject, equipped && owned);
@@ -216,7 +213,7 @@ void ConsumableSelectItem::HandlePropertyChange(const PropertyChangedEventArgs<U
     if (!SelectedSlot) return Refresh(nullptr);
     if (!std::exchange(IsPendingPurchase, false)) return;
     const std::vector<unsigned>& equipment = DataLayer::Instance()->UserGameData->EquippedConsumables;
-    if (Holds(equipment, ContentData->PID))
+    if (engine::Contains(equipment, ContentData->PID))
         CloseSelectPopup.Raise();
     else if (ContentData->PID != SelectedSlot->ConsumablePID)
         OnEquip();
@@ -231,7 +228,7 @@ void ConsumableSelectItem::OnEquip() {
     UserData& user = *DataLayer::Instance()->UserGameData;
     std::vector<unsigned> equipment = user.EquippedConsumables;
     const auto place = std::ranges::find(equipment, SelectedSlot->ConsumablePID);
-    if (!Holds(equipment, ContentData->PID) && place != equipment.end()) {
+    if (!engine::Contains(equipment, ContentData->PID) && place != equipment.end()) {
         *place = ContentData->PID;
         user.EquippedConsumables = equipment;
         Dispatcher::Send(

@@ -7,6 +7,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
 #include "data/rules/descriptions.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
 #include "engine/scene/template.h"
@@ -49,7 +50,7 @@ void ModifierDescription::SetIconDescriptionString() {
     std::set<std::string> seen;
     for (std::sregex_iterator match(words.begin(), words.end(), kSign), end; match != end; ++match) {
         const std::string sign = (*match)[1], upper = engine::ToUpper(sign);
-        if (!seen.insert(sign).second || std::ranges::find(IgnoredSprites, upper) != IgnoredSprites.end()) continue;
+        if (!seen.insert(sign).second || engine::Contains(IgnoredSprites, upper)) continue;
         IconDescriptionString = "<line-height=150%>" + IconDescriptionString + " <align=left><sprite name=" + sign +
                                 "> " + Localise("ICON_DESC_" + upper) + "</align>\r\n";
     }

@@ -8,6 +8,7 @@
 #include "core/base/dispatcher.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/player.h"
+#include "engine/base/contains.h"
 #include "engine/scene/reference.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
@@ -46,7 +47,7 @@ engine::Routine AITagTeam::PopulateTeamAtRound(int round) {
         const auto monster = MonsterFactory::Instance()->GenerateMonsterData(stored, rating);
         if (!monster) continue;
         if (!monster->Seen()) {
-            if (std::ranges::find(seen, enemy.PID) == seen.end()) seen.push_back(enemy.PID);
+            if (!engine::Contains(seen, enemy.PID)) seen.push_back(enemy.PID);
             DataLayer::Instance()->UserGameData->SetMonsterSeen(enemy.PID);
         }
         coming.push_back(AddTeamMemberAsync(monster, round, false));

@@ -6,6 +6,7 @@
 #include "content/loader/data_loader.h"
 #include "core/async/exponential_fall_off.h"
 #include "core/text/extension_methods.h"
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
@@ -83,7 +84,7 @@ void DetectCyclicalDependencies(const std::vector<AssetBundleInfo>& infos) {
     for (const AssetBundleInfo& info : infos) {
         for (const std::string& needed : info.Dependencies) {
             const AssetBundleInfo* other = FindByFile(infos, needed);
-            if (other && std::ranges::find(other->Dependencies, info.NameHash) != other->Dependencies.end())
+            if (other && engine::Contains(other->Dependencies, info.NameHash))
                 engine::LogError("Cyclical ref detected: " + info.Name + " : " + other->Name);
         }
     }
@@ -101,7 +102,7 @@ Async<void> BundleLoader::Initialise() {
 
     std::vector<AssetBundleInfo> infos = (co_await ReadList("internal_assetbundle_info.json"))->DataList;
     for (const AssetBundleInfo& info : all->DataList)
-        if (std::ranges::find(infos, info.Name, &AssetBundleInfo::Name) == infos.end()) infos.push_back(info);
+        if (!engine::Contains(infos, info.Name, &AssetBundleInfo::Name)) infos.push_back(info);
     DetectCyclicalDependencies(infos);
     Initialised = true;
 }
@@ -113,7 +114,7 @@ bool BundleLoader::Knows(const std::string& bundleName) const {
 std::vector<const AssetBundleInfo*> BundleLoader::FetchAllDependencyInfo(const std::string& name) const {
     std::vector<const AssetBundleInfo*> found;
     const auto add = [&](const auto& add, const AssetBundleInfo* info) -> void {
-        if (!info || std::ranges::find(found, info) != found.end()) return;
+        if (!info || engine::Contains(found, info)) return;
         found.push_back(info);
         for (const std::string& needed : info->Dependencies)
             add(add, FindByFile(std::views::values(AssetBundleMetaData), needed));

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "data/layer/data_layer.h"
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/data/forms.h"
 
@@ -74,7 +75,7 @@ void ContentTableBase::ApplyCohortData() {
     const auto user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData;
     for (const auto& cohort : user ? user->CohortData : RecordList<PlayerCohortData>()) {
         const auto is_for_player = [&](const ContentDataObject* record) {
-            return std::ranges::find(record->_CohortGroups, *cohort->CohortValue) != record->_CohortGroups.end();
+            return engine::Contains(record->_CohortGroups, *cohort->CohortValue);
         };
         for (const auto& [pid, variants] : CohortData) {
             if (variants.CohortName != *cohort->CohortName) continue;

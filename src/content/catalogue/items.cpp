@@ -7,6 +7,7 @@
 #include "content/localisation/localise.h"
 #include "data/util/object_type.h"
 #include "data/util/parsing.h"
+#include "engine/base/contains.h"
 #include "engine/base/number.h"
 
 namespace game {
@@ -42,8 +43,7 @@ void ContentRuneData::GetEffectInfo(int& value, int& affinityValue, bool& isPerc
         return engine::ToInt(modifier.Levels[std::min(size_t(Rarity), modifier.Levels.size() - 1)].Value);
     };
     const auto suits_category = [](const CombatModifierInstanceData& modifier) {
-        return std::ranges::find(modifier.Matches, "Category", &CombatModifierMatchData::ModiferMatchType) !=
-               modifier.Matches.end();
+        return engine::Contains(modifier.Matches, "Category", &CombatModifierMatchData::ModiferMatchType);
     };
     if (!effect->Modifiers.empty()) value = strength(effect->Modifiers.front());
     const auto affinity = std::ranges::find_if(effect->Modifiers, suits_category);

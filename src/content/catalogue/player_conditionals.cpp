@@ -7,6 +7,7 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
+#include "engine/base/contains.h"
 #include "monsters/monster_data.h"
 
 namespace game {
@@ -50,7 +51,7 @@ bool HasHadCalendarConditional::InternalCheckCondition() const {
     const std::shared_ptr<PlayerCalendarData>& calendars = userData->CalendarData;
     if (!calendars) return false;
     const std::vector<int>& completed = calendars->CompletedCalendars;
-    return std::ranges::find(completed, CalendarID) != completed.end() ||
+    return engine::Contains(completed, CalendarID) ||
            std::ranges::any_of(calendars->ActiveCalendars, [&](const auto& own) { return own->PID == CalendarID; });
 }
 

@@ -5,6 +5,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/words.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 
 namespace game {
@@ -105,11 +106,10 @@ bool ProfanityTable::RecursiveCheck(const std::u32string& input) const {
 bool ProfanityTable::IsWordProfane(const std::string& input) {
     Initialise();
     std::string text = engine::ToLower(input);
-    if (std::ranges::find(WhiteList, text) != WhiteList.end()) return false;
+    if (engine::Contains(WhiteList, text)) return false;
     std::erase_if(text, [](char c) { return std::string_view(" ,.'-").find(c) != std::string_view::npos; });
     if (text.empty()) return false;
-    return RecursiveCheck(engine::ToCharacters(text)) ||
-           std::ranges::find(SourceProfanityList, input) != SourceProfanityList.end();
+    return RecursiveCheck(engine::ToCharacters(text)) || engine::Contains(SourceProfanityList, input);
 }
 
 }  // namespace game

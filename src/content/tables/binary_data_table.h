@@ -17,6 +17,7 @@
 #include "content/tables/binary_table_file.h"
 #include "content/tables/table_file.h"
 #include "core/base/singleton.h"
+#include "engine/base/contains.h"
 #include "engine/base/ordered_map.h"
 #include "engine/base/text.h"
 
@@ -28,7 +29,7 @@ struct BinaryTableGroup {
     std::vector<int> PIDs;     // of its entries
     bool LoadOnStart = false;  // without being asked for
 
-    bool Lists(int pid) const { return std::ranges::find(PIDs, pid) != PIDs.end(); }
+    bool Lists(int pid) const { return engine::Contains(PIDs, pid); }
 
     DESCRIBE(BinaryTableGroup, fields(GroupName, TableFiles, PIDs, LoadOnStart))
 };
@@ -74,7 +75,7 @@ public:
     engine::TaskHandle LoadGroupAdditive(const std::string& groupName) {
         const Group* found = Groups.Find(groupName);
         if (!found) return {};
-        if (std::ranges::find(LoadedGroups, *found) == LoadedGroups.end()) {
+        if (!engine::Contains(LoadedGroups, *found)) {
             const Group group = *found;
             LoadedGroups.push_back(group);
             loads_[groupName] = this->Start(LoadEntries(group));
@@ -145,7 +146,7 @@ private:
             files.push_back(ReadTableFileAs<TEntry>(engine::ToLower(path)));
         for (const engine::Async<Entry>& file : files) {
             const Entry entry = co_await file;
-            const bool is_wanted = group == LoadedGroup || std::ranges::find(LoadedGroups, group) != LoadedGroups.end();
+            const bool is_wanted = group == LoadedGroup || engine::Contains(LoadedGroups, group);
             if (!entry || !is_wanted) continue;  // meanwhile another group may have taken its place
             entry->OwningGroup = group;
             Entries.TryAdd(entry->EntryName, entry);

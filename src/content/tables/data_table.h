@@ -22,6 +22,7 @@
 
 #include "content/tables/table_file.h"
 #include "core/base/singleton.h"
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/base/ordered_map.h"
 #include "engine/base/text.h"
@@ -169,9 +170,7 @@ private:
     const ManifestFileHashInfo* FindByName(std::string_view pageName) const {
         return FindPage([&](const ManifestFileHashInfo& page) { return page.PageName() == pageName; });
     }
-    bool IsCompleted(const ManifestFileHashInfo* page) const {
-        return page && std::ranges::find(completed_, page) != completed_.end();
-    }
+    bool IsCompleted(const ManifestFileHashInfo* page) const { return page && engine::Contains(completed_, page); }
     void ReadNext(const ManifestFileHashInfo* page) {
         if (page && !IsCompleted(page)) to_read_.push_back(page);
     }

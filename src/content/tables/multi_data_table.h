@@ -10,6 +10,7 @@
 //   if (const auto* table = TalesDataTable::Instance()->GetTable("snow")) table->GetValue(7) ...
 
 #include "content/tables/data_table.h"
+#include "engine/base/contains.h"
 
 namespace game {
 
@@ -61,8 +62,7 @@ public:
         return found == Manifest.end() ? nullptr : &*found;
     }
     bool IsManifestEntryLoaded(std::string_view id) const {  // by its whole file name
-        return std::ranges::find(LoadedManifestEntries, id, &ManifestFileHashInfo::Filename) !=
-               LoadedManifestEntries.end();
+        return engine::Contains(LoadedManifestEntries, id, &ManifestFileHashInfo::Filename);
     }
 
 protected:

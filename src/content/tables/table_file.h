@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "data/records/serialisable_data_list.h"
+#include "engine/base/contains.h"
 #include "engine/core/task.h"
 
 namespace game {
@@ -17,7 +18,7 @@ struct ManifestFileHashInfo {
     std::string Hash;
 
     std::string PageName() const;  // without folders and ending
-    bool Lists(int pid) const { return std::ranges::find(PIDs, pid) != PIDs.end(); }
+    bool Lists(int pid) const { return engine::Contains(PIDs, pid); }
 
     DESCRIBE(ManifestFileHashInfo, fields(Filename, Group, PIDs, Hash))
 };

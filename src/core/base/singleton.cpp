@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/core/scene.h"
 
@@ -50,7 +51,7 @@ const std::vector<engine::Ref<MonoSingletonBase>>& MonoSingletonBase::ActiveMono
 }
 
 void MonoSingletonBase::AddSingleton(MonoSingletonBase* singleton) {
-    if (std::ranges::find(registry, singleton->GetLife(), &engine::Ref<MonoSingletonBase>::GetLife) == registry.end())
+    if (!engine::Contains(registry, singleton->GetLife(), &engine::Ref<MonoSingletonBase>::GetLife))
         registry.emplace_back(singleton);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/state/state_manager.h"
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 
 namespace game {
@@ -28,8 +29,7 @@ void StateComponentActivator::OnEnterState(State::All, State::Type previousState
 }
 
 void StatesComponentActivator::OnEnterState(State::All, State::Type previousState) {
-    if (!States.empty())
-        GetObject()->SetActive(std::ranges::find(States, StateManager::CurrentState()) != States.end());
+    if (!States.empty()) GetObject()->SetActive(engine::Contains(States, StateManager::CurrentState()));
 }
 
 void ObjectStateListener::OnEnterState() {
@@ -48,10 +48,10 @@ void StateObjectManager::OnEnterState(State::All, State::Type previousState) {
     const auto* shown = GetUIObject(StateManager::CurrentState());
     for (const StateObjectData& entry : Objects)
         for (const engine::Ref<engine::Object>& object : entry.Objects)
-            if (object && (!shown || std::ranges::find(*shown, object) == shown->end())) object->SetActive(false);
+            if (object && (!shown || !engine::Contains(*shown, object))) object->SetActive(false);
     if (!shown) return;
     SetActive(*shown, true);
-    if (std::ranges::find(*shown, nullptr) != shown->end())
+    if (engine::Contains(*shown, nullptr))
         engine::LogError("null object in state object data: " + std::string(StateManager::CurrentState().Name()));
 }
 

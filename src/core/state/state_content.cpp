@@ -6,6 +6,7 @@
 #include "content/bundles/sprite_atlas_late_binder.h"
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/core/event.h"
 #include "start/kernel.h"
@@ -97,7 +98,7 @@ Routine StateManager::UnloadStateAtlases(StateInfo& info) {
 
     std::vector<std::string> unneeded;
     for (const auto& [name, arrival] : std::exchange(info.HeldAtlases, {})) {
-        const bool is_needed = std::ranges::find(needed, name) != needed.end();
+        const bool is_needed = engine::Contains(needed, name);
         (is_needed ? kept_atlases_ : unneeded).push_back(name);
     }
     ReleaseAtlases(unneeded);
@@ -129,7 +130,7 @@ Routine StateManager::RunAll(const Lists<Handler>& lists, State::Type state, Rou
     const std::vector<Handler*> handlers = *list;
     for (Handler* handler : handlers) {
         const std::vector<Handler*>& present = *lists.Find(state);
-        if (std::ranges::find(present, handler) != present.end()) co_await Run(handler, step);
+        if (engine::Contains(present, handler)) co_await Run(handler, step);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/data/forms.h"
 #include "engine/platform/files.h"
@@ -13,7 +14,7 @@ SYSTEM(StateInfoSingleton)
 namespace {
 
 bool Contains(const StateInfo::States& states, State::Type state) {
-    return std::ranges::find(states, state) != states.end();
+    return engine::Contains(states, state);
 }
 
 // The major states that a state is loaded with on this device.

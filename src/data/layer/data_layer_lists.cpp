@@ -5,17 +5,18 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_generator_data.h"
+#include "data/records/player_incubator_data.h"
 #include "data/records/player_quest_data.h"
+#include "data/records/player_tb_draft_data.h"
 #include "data/records/user_message.h"
 #include "data/util/time_text.h"
+#include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "monsters/monster_collection.h"
-#include "monsters/player_incubator_data.h"
 #include "notify/ig_notification_system.h"
 #include "notify/message_system.h"
 #include "persistence/orvane_accounts.h"
 #include "server/users/dev_broadcasts.h"
-#include "teams/player_tb_draft_data.h"
 
 using engine::Routine;
 using engine::Until;
@@ -25,7 +26,7 @@ namespace {
 
 // Adds the record, or replaces the one under its key. Tells whether it is new.
 template <class K, class R, class Field>
-bool Put(ObservableDictionary<K, R>& records, Field R::* key, const std::shared_ptr<R>& record) {
+bool Put(ObservableDictionary<K, R>& records, Field R::*key, const std::shared_ptr<R>& record) {
     const K& id = (*record).*key;
     const bool is_new = !records.ContainsKey(id);
     if (is_new)
@@ -36,7 +37,7 @@ bool Put(ObservableDictionary<K, R>& records, Field R::* key, const std::shared_
 }
 
 template <class K, class R, class Field>
-void PutIfAbsent(ObservableDictionary<K, R>& records, Field R::* key, const std::shared_ptr<R>& record) {
+void PutIfAbsent(ObservableDictionary<K, R>& records, Field R::*key, const std::shared_ptr<R>& record) {
     if (!records.ContainsKey((*record).*key)) Put(records, key, record);
 }
 
@@ -58,9 +59,9 @@ void TakeStatus(ObservableDictionary<unsigned, R>& records, const std::string& t
 
 // Something for all players is for this one when it is younger than his account, still valid, and new to him.
 template <class R>
-void TakeBroadcast(ObservableDictionary<std::string, R>& records, std::string R::* key, const std::shared_ptr<R>& sent,
+void TakeBroadcast(ObservableDictionary<std::string, R>& records, std::string R::*key, const std::shared_ptr<R>& sent,
                    const std::vector<std::string>& claimed, IGNType badge) {
-    if (!sent || std::ranges::find(claimed, (*sent).*key) != claimed.end()) return;
+    if (!sent || engine::Contains(claimed, (*sent).*key)) return;
     const double created = UtilityMethods::ConvertTimeFromUnix(DataLayer::Instance()->UserGameData->SaveCreationTime);
     if (created >= sent->TimeStamp || sent->ValidDuration <= TimerManager::GetTime() - sent->TimeStamp) return;
     if (Put(records, key, sent->Clone())) IGNotificationSystem::Instance()->Notify(badge);
@@ -70,7 +71,7 @@ void TakeBroadcast(ObservableDictionary<std::string, R>& records, std::string R:
 
 // While the records are added one by one the list counts as unfinished: observers are told of each.
 template <class K, class R, class Field>
-bool DataLayer::TakeList(ObservableDictionary<K, R>& records, Field R::* key, const std::string& text) {
+bool DataLayer::TakeList(ObservableDictionary<K, R>& records, Field R::*key, const std::string& text) {
     const bool is_list = !text.empty();
     if (is_list) {
         const RecordList<R> list = ReadList<R>(text);
@@ -114,7 +115,7 @@ Routine DataLayer::Handle(MUserMessages::SMsg reply) {
 Routine DataLayer::Handle(MDevPendingRewards::SMsg reply) {
     const std::vector<std::string>& claimed = UserGameData->ClaimedDevPendingRewards;
     for (const auto& reward : ReadList<DevPendingRewardsData>(reply.Data))
-        if (std::ranges::find(claimed, reward->PID) == claimed.end())
+        if (!engine::Contains(claimed, reward->PID))
             PutIfAbsent(DevPendingRewards, &DevPendingRewardsData::PID, reward);
     Received<DevPendingRewardsData>(!reply.Data.empty());
     co_return;
@@ -123,8 +124,7 @@ Routine DataLayer::Handle(MDevPendingRewards::SMsg reply) {
 Routine DataLayer::Handle(MDevUserMessages::SMsg reply) {
     const std::vector<std::string>& claimed = UserGameData->ClaimedDevMessages;
     for (const auto& message : ReadList<DevUserMessageData>(reply.Data))
-        if (std::ranges::find(claimed, message->ID) == claimed.end())
-            Put(DevMessages, &DevUserMessageData::ID, message);
+        if (!engine::Contains(claimed, message->ID)) Put(DevMessages, &DevUserMessageData::ID, message);
     Received<DevUserMessageData>(!reply.Data.empty());
     co_return;
 }

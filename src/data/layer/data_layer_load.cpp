@@ -11,7 +11,9 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_generator_data.h"
+#include "data/records/player_incubator_data.h"
 #include "data/records/player_quest_data.h"
+#include "data/records/player_tb_draft_data.h"
 #include "data/records/season_data.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_challenge_event_data.h"
@@ -23,7 +25,6 @@
 #include "data/util/time_text.h"
 #include "engine/base/log.h"
 #include "monsters/monster_collection.h"
-#include "monsters/player_incubator_data.h"
 #include "persistence/codec/data_encryption.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
@@ -31,7 +32,6 @@
 #include "rewards/reward_handlers.h"
 #include "server/users/dev_broadcasts.h"
 #include "start/game_base_loader.h"
-#include "teams/player_tb_draft_data.h"
 #include "ui/feature_controller.h"
 
 using engine::Routine;
@@ -41,7 +41,7 @@ namespace game {
 namespace {
 
 constexpr float kLongWait = 20;  // seconds, until the log names a request without an answer
-constexpr int kPageSize = 5;  // how many items the server sends of the longer lists at a time
+constexpr int kPageSize = 5;     // how many items the server sends of the longer lists at a time
 
 void Progress(float progress) {
     GameBaseLoader::Instance()->Progress(progress, false);
@@ -195,7 +195,7 @@ Routine DataLayer::LoadPAUConversionData() {
 // ---- Lists that are loaded afresh now and then ----
 
 template <class K, class Key>
-Routine DataLayer::RefreshList(ObservableDictionary<Key, K> DataLayer::* list, Routine (DataLayer::*load)()) {
+Routine DataLayer::RefreshList(ObservableDictionary<Key, K> DataLayer::*list, Routine (DataLayer::*load)()) {
     Load<K>() = {};
     (this->*list).Clear();
     co_await StartLoad<K>((this->*load)());

@@ -5,10 +5,10 @@
 #include "core/clock/timer_manager.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_generator_data.h"
+#include "data/records/player_incubator_data.h"
 #include "data/records/player_pau_conversion_data.h"
 #include "data/records/user_message.h"
 #include "engine/base/text.h"
-#include "monsters/player_incubator_data.h"
 
 namespace game {
 

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "data/records/data_object.h"
+#include "engine/base/contains.h"
 
 namespace game {
 
@@ -14,7 +15,7 @@ public:
     std::vector<int> ClaimedDays;                                   // by the id of the day, not its number
     Property<double> PreviousClaimTime{this, "PreviousClaimTime"};  // the start of that day, in local time
 
-    bool IsDayClaimed(int dayPID) const { return std::ranges::find(ClaimedDays, dayPID) != ClaimedDays.end(); }
+    bool IsDayClaimed(int dayPID) const { return engine::Contains(ClaimedDays, dayPID); }
 
     DESCRIBE(PlayerActiveCalendarData, stored(PID, "_PID"), stored(ActivationTime, "_ActivationTime"),
              stored(ClaimedDays, "_ClaimedDays"), stored(PreviousClaimTime, "_PreviousClaimTime"))

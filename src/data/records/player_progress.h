@@ -31,9 +31,10 @@ public:
     Property<std::string> Season{this, "Season"};
     Property<int> PointsAdded{this, "PointsAdded"};
     Property<bool> RewardsClaimed{this, "RewardsClaimed"};
+    Property<int> PointsUnreported{this, "PointsUnreported"};  // of those added: the house hasn't heard of them yet
 
     DESCRIBE(PlayerFactionData, stored(Season, "_Season"), stored(PointsAdded, "_PointsAdded"),
-             stored(RewardsClaimed, "_RewardsClaimed"))
+             stored(RewardsClaimed, "_RewardsClaimed"), stored(PointsUnreported, "_PointsUnreported"))
 };
 
 class PlayerSeasonalEventData final : public BaseDataObject<PlayerSeasonalEventData> {

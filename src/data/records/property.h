@@ -11,6 +11,7 @@
 //   record.CompletedCalendars->push_back(12);           // changes inside a value are silent,
 //   record.CompletedCalendars.Notify();                 // until you say that there were some
 
+#include <limits>
 #include <string>
 #include <type_traits>
 #include <utility>
@@ -39,6 +40,8 @@ private:
 template <class T, class Stored = T>
 class Property : public PropertyBase {
     static constexpr bool kIsPointer = requires(const T& value) { value.operator->(); };
+    template <class U>
+    static constexpr bool kCounts = std::is_integral_v<T>&& std::is_integral_v<U> && !std::is_same_v<T, bool>;
     static constexpr bool kIsOpen = std::is_class_v<T> && !std::is_same_v<T, std::string> && !kIsPointer;
 
 public:
@@ -51,13 +54,32 @@ public:
         return *this;
     }
     Property& operator=(const Property& other) { return *this = other.value_; }
+    // Whole numbers stop at the ends of their type: a purse is full, it never runs over into debts.
     template <class U>
     Property& operator+=(const U& value) {
-        return *this = T(value_ + value);
+        if constexpr (kCounts<U>) {
+            T sum;
+            return *this = __builtin_add_overflow(value_, value, &sum) ? End(value > 0) : sum;
+        } else {
+            return *this = T(value_ + value);
+        }
     }
     template <class U>
     Property& operator-=(const U& value) {
-        return *this = T(value_ - value);
+        if constexpr (kCounts<U>) {
+            T rest;
+            return *this = __builtin_sub_overflow(value_, value, &rest) ? End(value < 0) : rest;
+        } else {
+            return *this = T(value_ - value);
+        }
+    }
+    template <class V, class S>
+    Property& operator+=(const Property<V, S>& other) {
+        return *this += *other;
+    }
+    template <class V, class S>
+    Property& operator-=(const Property<V, S>& other) {
+        return *this -= *other;
     }
     // Nobody hears of it, and it is no change to save.
     void SetSilently(T value) { value_ = std::move(value); }
@@ -75,6 +97,8 @@ public:
     }
 
 private:
+    static constexpr T End(bool upper) { return upper ? std::numeric_limits<T>::max() : std::numeric_limits<T>::min(); }
+
     friend engine::Codec<Property>;
     T value_;
 };

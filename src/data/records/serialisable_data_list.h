@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "data/records/data_object.h"
+#include "engine/base/contains.h"
 
 namespace game {
 
@@ -25,7 +26,7 @@ public:
     }
     int AddUnique(Item item) {  // gives the count afterwards
         if constexpr (DataRecord<T>) item->SetDirty();
-        if (std::ranges::find(DataList, item) == DataList.end()) DataList.push_back(std::move(item));
+        if (!engine::Contains(DataList, item)) DataList.push_back(std::move(item));
         return int(DataList.size());
     }
 

@@ -10,6 +10,7 @@
 #include "data/util/helpers.h"
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "shop/shop_utilities.h"
@@ -20,8 +21,8 @@ namespace {
 // Where each kind of currency is held: a plain amount or counts by PID.
 struct Kind {
     int type;
-    Property<int> UserCurrencyData::* amount;
-    PIDCounts UserCurrencyData::* counts;
+    Property<int> UserCurrencyData::*amount;
+    PIDCounts UserCurrencyData::*counts;
     bool compares = true;  // HasSufficientCurrency knows it,
     bool any = true;       // and HasCurrencyOfType
 };
@@ -194,7 +195,7 @@ void UserCurrencyData::ResetGachaRoll(unsigned pid) {
 // ---- The shop ----
 
 bool UserCurrencyData::HasPurchasedBundle(int oneTimePurchaseID) const {
-    return std::ranges::find(*PurchasedBundles, oneTimePurchaseID) != PurchasedBundles->end();
+    return engine::Contains(*PurchasedBundles, oneTimePurchaseID);
 }
 void UserCurrencyData::MarkBundlePurchased(int oneTimePurchaseID) {
     UtilityMethods::AddUnique(*PurchasedBundles, oneTimePurchaseID);

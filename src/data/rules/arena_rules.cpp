@@ -8,6 +8,7 @@
 #include "core/clock/timer_manager.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 
@@ -16,7 +17,7 @@ namespace {
 
 const ContentSeasonLeaderboardData* LeaderboardFor(LeagueCategory category) {
     const auto* found = FirstRecord<ContentSeasonLeaderboardData>(
-        [&](const auto& board) { return std::ranges::find(board.Categories, category) != board.Categories.end(); });
+        [&](const auto& board) { return engine::Contains(board.Categories, category); });
     if (!found) engine::LogError("No leaderboard ranks the league " + std::string(engine::EnumName(category)));
     return found;
 }

@@ -7,6 +7,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/promotion.h"
+#include "engine/base/contains.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_upgrade_data_table.h"
 
@@ -84,7 +85,7 @@ private:
             });
             for (const Monster& monster : GetMaterialsByElement(fitting, &target)) {
                 // Requirements can overlap, but nobody is given up twice.
-                if (std::ranges::find(materials, *monster->MUID) == materials.end()) materials.push_back(monster->MUID);
+                if (!engine::Contains(materials, *monster->MUID)) materials.push_back(monster->MUID);
             }
         }
         return materials;

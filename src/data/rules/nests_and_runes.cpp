@@ -6,14 +6,14 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
 #include "core/clock/timer_manager.h"
+#include "data/records/monster_init_data.h"
+#include "data/records/player_incubator_data.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/prices.h"
 #include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
 #include "engine/base/number.h"
-#include "monsters/monster_init_data.h"
-#include "monsters/player_incubator_data.h"
 
 namespace game::UtilityMethods {
 namespace {

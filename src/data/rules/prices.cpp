@@ -9,12 +9,13 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "core/clock/timer_manager.h"
+#include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/base/number.h"
-#include "monsters/monster_init_data.h"
 #include "monsters/monster_upgrade_data_table.h"
 
 namespace game::UtilityMethods {
@@ -179,7 +180,7 @@ bool HasActivePAUOffer(const UserCurrencyData& curr) {
     return std::ranges::any_of(curr.ConversionOffersSeen, [&](unsigned pid) {
         const auto* offer = ContentLayer::GetDataObject<ContentPAUConversionData>(pid);
         const PAUSeenPair* seen = curr.ConversionOffersSeenTime.Find(pid);
-        if (!offer || !seen || std::ranges::find(bought, offer->BundlePID) != bought.end()) return false;
+        if (!offer || !seen || engine::Contains(bought, offer->BundlePID)) return false;
         return TimerManager::GetTime() < seen->Time + offer->Duration;
     });
 }

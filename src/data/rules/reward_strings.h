@@ -12,8 +12,8 @@
 #include <string_view>
 #include <vector>
 
+#include "data/records/monster_init_data.h"
 #include "data/records/pending_rewards_data.h"
-#include "monsters/monster_init_data.h"
 
 namespace game {
 

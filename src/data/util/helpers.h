@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/contains.h"
 #include "engine/base/math.h"
 
 namespace game::UtilityMethods {
@@ -17,7 +18,7 @@ namespace game::UtilityMethods {
 // Appends the item unless the list has it; gives the list's count afterwards.
 template <class T>
 int AddUnique(std::vector<T>& list, const T& item) {
-    if (std::ranges::find(list, item) == list.end()) list.push_back(item);
+    if (!engine::Contains(list, item)) list.push_back(item);
     return int(list.size());
 }
 

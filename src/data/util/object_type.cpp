@@ -4,6 +4,7 @@
 #include <array>
 #include <span>
 
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 
 namespace game {
@@ -141,7 +142,7 @@ std::string_view ZXObjectType::GetContentType(int type) {
 
 bool ZXObjectType::IsCurrency(int type) {
     constexpr int kCurrencies[] = {SoftCurrency, HardCurrency, SocialCurrency, FactionToken, Key, RaidTicket};
-    return std::ranges::find(kCurrencies, type) != std::end(kCurrencies);
+    return engine::Contains(kCurrencies, type);
 }
 
 std::vector<int> ZXObjectType::GetCostTypes() {

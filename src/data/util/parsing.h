@@ -8,6 +8,7 @@
 
 #include "core/text/extension_methods.h"
 #include "data/vocabulary.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/data/enums.h"
 #include "engine/data/reader.h"
@@ -62,7 +63,7 @@ bool CheckConditional(const T& x, const T& y, ConditionalOperator op) {
 // Every operator but Contains means DoesntContain.
 template <class T>
 bool CheckConditionalList(const std::vector<T>& x, const T& y, ConditionalOperator op) {
-    const bool contains = std::ranges::find(x, y) != x.end();
+    const bool contains = engine::Contains(x, y);
     return contains == (op == ConditionalOperator::Contains);
 }
 

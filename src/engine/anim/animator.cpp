@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/contains.h"
 #include "engine/platform/main_queue.h"
 
 namespace engine {
@@ -25,7 +26,7 @@ std::vector<std::string> FindExpected(const Object& object, const Component* who
         if (!expected) return;
         const std::vector<std::string> known = calls;
         for (const std::string& call : *expected)
-            if (std::ranges::find(known, call) == known.end()) calls.push_back(call);
+            if (!engine::Contains(known, call)) calls.push_back(call);
     };
     for (const auto& component : object.Components()) add(*component);
     if (who && who->GetObject() != &object) add(*who);
@@ -69,7 +70,7 @@ void Animator::ResetTrigger(std::string_view name) {
 }
 
 bool Animator::IsSet(std::string_view trigger) const {
-    return std::ranges::find(triggers_, trigger, &Request::name) != triggers_.end();
+    return engine::Contains(triggers_, trigger, &Request::name);
 }
 
 void Animator::SetFloat(std::string_view name, float value) {

@@ -7,6 +7,7 @@
 #include <optional>
 #include <set>
 
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/core/loop.h"
 #include "engine/data/describe.h"
@@ -154,7 +155,7 @@ constexpr MoveName kMoves[] = {
     {"position", Kind::Position, -1}, {"x", Kind::Position, 0},    {"y", Kind::Position, 1},
     {"z", Kind::Position, 2},         {"angle", Kind::Angle, 0},   {"scale", Kind::Scale, -1},
     {"scale.x", Kind::Scale, 0},      {"scale.y", Kind::Scale, 1}, {"color", Kind::Tint, -1},
-    {"alpha", Kind::Alpha, 0},         {"active", Kind::Active, 0}, {"spin", Kind::Spin, 0},
+    {"alpha", Kind::Alpha, 0},        {"active", Kind::Active, 0}, {"spin", Kind::Spin, 0},
     {"white", Kind::Field, 0},        {"fallen", Kind::Field, 0},
 };
 
@@ -183,7 +184,7 @@ Values Strengthen(Values values, Kind kind, float by) {
 
 // After all that come earlier or at the same time.
 template <class T>
-void Insert(std::vector<T>& list, T item, float T::* time) {
+void Insert(std::vector<T>& list, T item, float T::*time) {
     const auto place = std::ranges::upper_bound(list, item.*time, {}, time);
     list.insert(place, std::move(item));
 }
@@ -380,7 +381,7 @@ void ReportAnimation(const std::string& fault) {
 }
 
 bool Clip::HasEvent(std::string_view call) const {
-    return std::ranges::find(events, call, &ClipEvent::call) != events.end();
+    return engine::Contains(events, call, &ClipEvent::call);
 }
 
 const Transition* ClipSet::TransitionFor(std::string_view trigger) const {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/contains.h"
+
 namespace engine {
 
 REGISTER(Skeleton)
@@ -34,7 +36,7 @@ std::vector<std::string> Skeleton::EventNames() const {
         for (const ClipEvent& event : clip.events) {
             const std::string* renamed = renamed_.Find(event.call);
             const std::string& own = renamed ? *renamed : event.call;
-            if (std::ranges::find(names, own) == names.end()) names.push_back(own);
+            if (!engine::Contains(names, own)) names.push_back(own);
         }
     }
     return names;

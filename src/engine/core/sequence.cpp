@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/core/object.h"
 
 namespace engine {
@@ -19,7 +20,7 @@ std::vector<Hurried>& AllHurried() {
 uint16_t NewNumber() {
     static uint16_t last = 0;
     do ++last;
-    while (last == 0 || std::ranges::find(AllHurried(), last, &Hurried::number) != AllHurried().end());
+    while (last == 0 || engine::Contains(AllHurried(), last, &Hurried::number));
     return last;
 }
 
@@ -32,8 +33,7 @@ bool AnyHurried() {
     return !AllHurried().empty();
 }
 bool IsHurried(uint16_t sequence) {
-    return sequence && AnyHurried() &&
-           std::ranges::find(AllHurried(), sequence, &Hurried::number) != AllHurried().end();
+    return sequence && AnyHurried() && engine::Contains(AllHurried(), sequence, &Hurried::number);
 }
 }  // namespace task
 

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/base/colors.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 
 namespace engine {
@@ -94,7 +95,7 @@ private:
 
     bool Close(std::string_view name) {
         static constexpr std::string_view kNames[] = {"b", "i", "u", "color", "size", "align", "line-height"};
-        if (std::ranges::find(kNames, name) == std::end(kNames)) return false;
+        if (!engine::Contains(kNames, name)) return false;
         for (size_t i = open_.size(); i-- > 0;) {
             if (open_[i].name != name) continue;
             open_.erase(open_.begin() + long(i));

@@ -6,6 +6,7 @@
 #include "engine/anim/animator.h"
 #include "engine/anim/skeleton.h"
 #include "engine/audio/sound_check.h"
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/data/forms.h"
 #include "engine/draw/bitmap.h"
@@ -22,8 +23,7 @@ using Checks = std::vector<ObjectCheck>;
 // The state in which an animator starts, and the animation with which a skeleton does.
 std::string MissingFirst(const Object& object) {
     const auto missing = [](const std::string& clips, const std::string& first) {
-        const std::shared_ptr<const ClipSet> set =
-            clips.empty() || first.empty() ? nullptr : ClipSet::Load(clips);
+        const std::shared_ptr<const ClipSet> set = clips.empty() || first.empty() ? nullptr : ClipSet::Load(clips);
         return set && !set->Find(first) ? "'" + clips + "' has no '" + first + "' to start with" : std::string();
     };
     if (const auto* animator = object.Get<Animator>())
@@ -107,8 +107,7 @@ std::vector<std::string> CheckAssets(const Checks& checks) {
     for (const std::string& sprite : AwaitedSprites()) LogWarning("No atlas of the package has '" + sprite + "'");
     std::vector<std::string> faults;
     for (const LogLine& line : log.Lines())
-        if (line.level >= LogLevel::Warning && std::ranges::find(faults, line.text) == faults.end())
-            faults.push_back(line.text);
+        if (line.level >= LogLevel::Warning && !engine::Contains(faults, line.text)) faults.push_back(line.text);
     return faults;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/platform/device.h"
@@ -200,7 +201,7 @@ namespace Gestures {
 
 void Add(Gesture& gesture) {
     auto& gestures = GestureTable::The().gestures;
-    if (std::ranges::find(gestures, Ref<Gesture>(&gesture)) == gestures.end()) gestures.emplace_back(&gesture);
+    if (!engine::Contains(gestures, Ref<Gesture>(&gesture))) gestures.emplace_back(&gesture);
 }
 
 void Remove(Gesture& gesture) {

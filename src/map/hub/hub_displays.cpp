@@ -5,11 +5,11 @@
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_generator_data.h"
+#include "data/records/player_incubator_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
-#include "monsters/player_incubator_data.h"
 
 namespace game {
 

@@ -9,6 +9,7 @@
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "core/clock/timer_manager.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 
 namespace game {
@@ -118,7 +119,7 @@ template <class Test>
 bool LoginCalendarDataTable::AnyOf(const std::vector<int>& pids, Test test) const {
     return std::ranges::any_of(Groups, [&](const auto& entry) {
         const LoginCalendarMeta& calendar = *entry.second;
-        return std::ranges::find(pids, calendar.PID) != pids.end() && test(calendar);
+        return engine::Contains(pids, calendar.PID) && test(calendar);
     });
 }
 bool LoginCalendarDataTable::ContainsFirstTimeCalendar(const std::vector<int>& pids) const {

@@ -10,6 +10,7 @@
 #include "core/state/state_root_component.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
+#include "engine/base/contains.h"
 #include "meta/calendars/login_calendar_nav_icon.h"
 #include "meta/calendars/login_calendar_ui.h"
 #include "meta/stats.h"
@@ -38,10 +39,6 @@ LoginCalendarDataTable& Catalogue() {
 const PlayerCalendarData* RecordOfSheets() {
     const UserData* user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData.get();
     return user ? &**user->CalendarData : nullptr;
-}
-
-bool Lists(const std::vector<int>& list, int pid) {
-    return std::ranges::find(list, pid) != list.end();
 }
 
 engine::TaskHandle LoadContent(int pid) {
@@ -119,7 +116,8 @@ const LoginCalendarMeta* LoginCalendarSystem::FindNext() const {
     for (const LoginCalendarMeta* calendar : Catalogue().AvaliableCalendars()) {
         const ActivationType type = calendar->calendarType;
         const bool is_first = type == ActivationType::FirstTimeUser;
-        if (Lists(RecordOfSheets()->CompletedCalendars, calendar->PID) || GetActiveCalendarData(calendar->PID))
+        if (engine::Contains(*RecordOfSheets()->CompletedCalendars, calendar->PID) ||
+            GetActiveCalendarData(calendar->PID))
             continue;
         if (is_first ? !is_new : has_first || type == ActivationType::ReturningUser) continue;
         if (!InvalidViaExclusivity(calendar->PID, active, type)) return calendar;

@@ -10,6 +10,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_quest_data.h"
+#include "engine/base/contains.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "meta/errands/achievement_panel.h"
@@ -176,7 +177,7 @@ void AchievementsMenu::ShowAchievementsFetched(const std::vector<unsigned>& achi
     if (!deeds->ActiveInHierarchy()) return;
     const auto& shown = QuestAchievementSystem::Instance()->ActiveAchievements;
     for (size_t i = 0; i < shown.size(); ++i) {
-        if (std::ranges::find(achievements, shown[i]->PID) == achievements.end()) continue;
+        if (!engine::Contains(achievements, shown[i]->PID)) continue;
         engine::Object* row = list->RowAt(int(i));
         const engine::Ref<engine::Object> from = row ? row->Child("Fetch") : deeds->Child("FetchAll");
         for (const RewardData& reward : shown[i]->_Rewards()) FlyHome(reward, from);

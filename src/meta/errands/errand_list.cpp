@@ -10,6 +10,7 @@
 #include "data/records/player_quest_data.h"
 #include "data/util/time_text.h"
 #include "engine/anim/motion.h"
+#include "engine/base/contains.h"
 #include "engine/scene/atlas.h"
 #include "engine/scene/template.h"
 #include "engine/ui/image.h"
@@ -251,7 +252,7 @@ engine::Routine ErrandList::ShowFetched(std::vector<unsigned> errands) {
     is_fetching_ = true;
     bool any = false;
     for (const auto& each : rows_)
-        if (each && std::ranges::find(errands, *each->Data().Record->PID) != errands.end()) {
+        if (each && engine::Contains(errands, *each->Data().Record->PID)) {
             each->LetGo();
             any = true;
         }

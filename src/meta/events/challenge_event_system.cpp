@@ -9,6 +9,7 @@
 #include "data/messages/player.h"
 #include "data/records/user_challenge_event_data.h"
 #include "data/records/user_data.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
 #include "meta/events/challenge_event_ui.h"
@@ -33,10 +34,6 @@ constexpr ShopSection kDailyStore = ShopSection(2), kDailySpin = ShopSection(8);
 
 const UserChallengeEventData& Progress() {
     return *DataLayer::Instance()->UserChallengeEventData;
-}
-
-bool Lists(const std::vector<int>& list, int pid) {
-    return std::ranges::find(list, pid) != list.end();
 }
 
 }  // namespace
@@ -95,11 +92,11 @@ std::shared_ptr<const PlayerQuestData> ChallengeEventSystem::QuestOf(const Task&
 }
 
 bool ChallengeEventSystem::IsIgnored(const Task& task) {
-    return Lists(Progress().IgnoredChallengeTasks, task.PID);
+    return engine::Contains(*Progress().IgnoredChallengeTasks, task.PID);
 }
 
 bool ChallengeEventSystem::IsClaimed(const Challenge& challenge) {
-    return Lists(Progress().CompletedChallengeEventChallenges, challenge.PID);
+    return engine::Contains(*Progress().CompletedChallengeEventChallenges, challenge.PID);
 }
 
 bool ChallengeEventSystem::IsOpen(const Task& task) {
@@ -164,7 +161,7 @@ bool ChallengeEventSystem::HasNewUnlockedChallenge() const {
          engine::Split(engine::Preferences::GetText(PlayerPref_SeenChallenges), '|', engine::Empty::Drop))
         if (const auto number = engine::ParseNumber<int>(pid)) seen.push_back(*number);
     return seen.empty() || std::ranges::any_of(ActiveChallengeEventData->Challenges, [&](const Challenge& challenge) {
-               return challenge.Available() && !Lists(seen, challenge.PID);
+               return challenge.Available() && !engine::Contains(seen, challenge.PID);
            });
 }
 

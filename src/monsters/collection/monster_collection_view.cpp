@@ -9,6 +9,7 @@
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/anim/motion.h"
+#include "engine/base/contains.h"
 #include "engine/core/clock.h"
 #include "monsters/collection/collection_guest.h"
 #include "monsters/monster_data.h"
@@ -79,7 +80,7 @@ void MonsterCollectionView::RefreshMonsterDexCount(int totalMonsters) {
 
 void MonsterCollectionView::Open(std::initializer_list<const engine::Ref<engine::Object>*> anchors) {
     const auto is_wanted = [&](const engine::Ref<engine::Object>& anchor) {
-        return std::ranges::find(anchors, &anchor) != anchors.end();
+        return engine::Contains(anchors, &anchor);
     };
     for (const engine::Ref<engine::Object>* anchor :
          {&TeamAnchor, &PvPAnchor, &DraftsAnchor, &FactionAnchor, &TabsAnchor, &FilterBarAnchor, &GachaBanner})

@@ -3,11 +3,11 @@
 // lying there, or sell some. Each is a pop-up on the screen of the nests (assets/templates/nests/).
 
 #include "core/clock/timer_manager.h"
+#include "data/records/player_incubator_data.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "monsters/player_incubator_data.h"
 
 namespace game {
 
@@ -110,8 +110,8 @@ private:
     engine::Ref<engine::Button> IncreaseButton, DecreaseButton, SellButton;
     engine::Ref<engine::Animator> PopupAnim, CoinRewardAnimator;
     engine::Ref<engine::Object> SellWarning;
-    int direction_ = 0;     // of the button that is held
-    float UpdateRate = 0;   // seconds since the last step
+    int direction_ = 0;    // of the button that is held
+    float UpdateRate = 0;  // seconds since the last step
 };
 
 // Tells when the finger goes down on the button beside it, and when it goes up.

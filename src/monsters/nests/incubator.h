@@ -3,11 +3,11 @@
 // (assets/animations/nest.json); its buttons are in assets/templates/nests/nest.json.
 
 #include "core/clock/timer_manager.h"
+#include "data/records/player_incubator_data.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
-#include "monsters/player_incubator_data.h"
 
 namespace game {
 

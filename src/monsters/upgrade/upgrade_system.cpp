@@ -11,6 +11,7 @@
 #include "data/rules/descriptions.h"
 #include "data/rules/promotion.h"
 #include "engine/anim/motion.h"
+#include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/monster_collection.h"
@@ -48,10 +49,6 @@ const MonsterUpgradeDataTable& Upgrades() {
 
 Monster At(const Monsters& list, int index) {
     return index >= 0 && size_t(index) < list.size() ? list[size_t(index)] : nullptr;
-}
-
-bool Has(const Monsters& list, const Monster& monster) {
-    return std::ranges::find(list, monster) != list.end();
 }
 
 bool CanRise(const MonsterData& monster) {
@@ -252,7 +249,7 @@ void UpgradeSystem::UpdateSelected(MonsterCollectionItem& item) {
     using enum MonsterCollectionItem::eItemState;
     const MonsterData& monster = *item.ItemData;
     const bool is_choice =
-        CurrentState == UpgradeState::MonsterSelected && Has(SelectedMonsterMaterials, item.ItemData);
+        CurrentState == UpgradeState::MonsterSelected && engine::Contains(SelectedMonsterMaterials, item.ItemData);
     item.Highlight(is_choice && monster.SelectedHighlight);
     const bool stays = is_choice && monster.IsUpgradeMaterial && monster.SortingPriorityOverride < 10;
     item.SetItemState(!is_choice                  ? Idle
@@ -295,7 +292,7 @@ void UpgradeSystem::MonsterTapped(MonsterCollectionItem& item) {
         ZXAudioManager::PlayOneShot(SoundEvent::BtnBack);
         return EnterState(UpgradeState::ListView);
     }
-    if (!Has(SelectedMonsterMaterials, monster)) return refuse("");
+    if (!engine::Contains(SelectedMonsterMaterials, monster)) return refuse("");
     const Bond bond = UtilityMethods::GetBond(*monster);
     if (bond == Bond::Team) return refuse(Localise("LOC_UPGRADE_LOCKED_TEAM"));
     if (bond == Bond::Locked) return refuse(Localise("LOC_UPGRADE_LOCKED_MON"));

@@ -6,14 +6,14 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
+#include "data/records/monster_init_data.h"
+#include "data/records/player_incubator_data.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/util/object_type.h"
-#include "monsters/monster_init_data.h"
 #include "monsters/monster_upgrade_data_table.h"
-#include "monsters/player_incubator_data.h"
 #include "persistence/upgrade/steps.h"
 
 namespace game {

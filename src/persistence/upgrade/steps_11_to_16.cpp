@@ -1,8 +1,8 @@
+#include "data/records/monster_init_data.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/util/object_type.h"
-#include "monsters/monster_init_data.h"
 #include "persistence/upgrade/steps.h"
 
 namespace game {

@@ -5,6 +5,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
 #include "core/clock/timer_manager.h"
+#include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
@@ -12,7 +13,6 @@
 #include "data/rules/arena_rules.h"
 #include "data/util/object_type.h"
 #include "engine/base/number.h"
-#include "monsters/monster_init_data.h"
 #include "monsters/monster_upgrade_data_table.h"
 #include "persistence/upgrade/steps.h"
 

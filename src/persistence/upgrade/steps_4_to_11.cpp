@@ -9,13 +9,13 @@
 #include "content/config/server_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
+#include "data/records/monster_init_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_quest_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/util/object_type.h"
-#include "monsters/monster_init_data.h"
 #include "persistence/upgrade/steps.h"
 
 namespace game {

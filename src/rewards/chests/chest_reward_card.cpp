@@ -17,6 +17,7 @@
 #include "data/util/object_type.h"
 #include "data/util/scene_helpers.h"
 #include "data/util/time_text.h"
+#include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "engine/ui/text.h"
 #include "monsters/monster_factory.h"
@@ -214,7 +215,7 @@ void ChestRewardCard::SetReward(const RewardData& r, bool adEffected) {
     Reward = r;
     const std::vector<std::string>& doubled = Global::GConfig->AdEffectedRewardTypes;
     ShowAdEffect(adEffected && !TutorialSystem::Instance()->TutorialRunning() &&
-                 std::ranges::find(doubled, Kind::ToString(r.RewardType)) != doubled.end());
+                 engine::Contains(doubled, Kind::ToString(r.RewardType)));
 }
 
 void ChestRewardCard::ShowAdEffect(bool enable) {

@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "content/localisation/localise.h"
+#include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "engine/scene/template.h"
 #include "loot/rollable_managers.h"
@@ -74,7 +75,7 @@ void GachaDropRatePanel::RegisterGachaBundle(const ContentGachaData& gachaData, 
 
 void GachaDropRatePanel::Show(const std::vector<unsigned>& toShow) {
     for (const auto& [pid, item] : RegisteredBundles)
-        if (item) item->GetObject()->SetActive(std::ranges::find(toShow, pid) != toShow.end());
+        if (item) item->GetObject()->SetActive(engine::Contains(toShow, pid));
 }
 
 void GachaDropRatePanel::Show(unsigned toShow) {

@@ -11,6 +11,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
+#include "engine/base/contains.h"
 #include "rewards/gacha/gacha_system.h"
 #include "shop/shop_user_interface.h"
 #include "tutorial/tutorial_system.h"
@@ -48,8 +49,7 @@ void GachaItemPanel::Refresh() {
     SetShown(TimerRoot, false);
     if (elemental) {
         DayTimerHandle = TimerManager::AddTimer(SecondsUntilMidnight(), 1, this, &GachaItemPanel::Refresh);
-        const bool today = std::ranges::find(GachaData->ActiveDaysOfWeek, TimerManager::UtcNow().DayOfWeek()) !=
-                           GachaData->ActiveDaysOfWeek.end();
+        const bool today = engine::Contains(GachaData->ActiveDaysOfWeek, TimerManager::UtcNow().DayOfWeek());
         GetObject()->SetActive(today);
         if (!today) return;
         UpdateElementalGachaTime();

@@ -15,6 +15,7 @@
 #include "data/layer/data_layer.h"
 #include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "loot/rollable_managers.h"
 #include "meta/stats.h"
@@ -59,7 +60,7 @@ bool TakesTickets(const Roll& roll) {
 }
 
 bool RunsOn(const ContentGachaData& gacha, engine::Weekday day) {
-    return std::ranges::find(gacha.ActiveDaysOfWeek, day) != gacha.ActiveDaysOfWeek.end();
+    return engine::Contains(gacha.ActiveDaysOfWeek, day);
 }
 
 }  // namespace
@@ -92,7 +93,7 @@ const ContentGachaData* GachaSystem::CurrenctElementalGacha() {
 DateTime GachaSystem::NextElementalGachaWithElementTime(ElementType element) {
     const DateTime today = TimerManager::UtcNow().Date();
     for (const auto* gacha : GetAvailableGachas()) {
-        if (std::ranges::find(gacha->IncludedElements, element) == gacha->IncludedElements.end()) continue;
+        if (!engine::Contains(gacha->IncludedElements, element)) continue;
         for (int days = 0; days < 7; ++days)
             if (RunsOn(*gacha, today.AddDays(days).DayOfWeek())) return today.AddDays(days);
     }

@@ -10,6 +10,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/scene/template.h"
 #include "monsters/monster_collection.h"
 #include "monsters/view/monster_widgets.h"
@@ -113,7 +114,7 @@ void CurrencyFlyUp::Prepare(const Counter& counter, int gained, int held, int pi
 
 void CurrencyFlyUp::Depart(const Counter& counter, const std::vector<RewardData>& rewards, int kind, const Place& start,
                            const SourceText& sourceText) {
-    if (std::ranges::find(rewards, kind, &RewardData::RewardType) == rewards.end()) return;
+    if (!engine::Contains(rewards, kind, &RewardData::RewardType)) return;
     counter->SourceValueText() = sourceText;
     if (start) counter->GetObject()->SetPosition(start->Position());
 }

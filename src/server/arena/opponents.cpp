@@ -11,6 +11,7 @@
 #include "data/records/user_pvp_data.h"
 #include "data/rules/battle_rules.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/data/forms.h"
@@ -28,7 +29,7 @@ constexpr int kLastOldVersion = 19;
 
 bool IsKnown(const std::string& name) {
     const auto& seen = PvPArenaSystem::Instance()->AlreadyPlayedOrSeenFakePlayers;
-    return std::ranges::find(seen, name) != seen.end();
+    return engine::Contains(seen, name);
 }
 
 void AddRealPlayers(const std::string& players, int rounds, std::vector<PlayerRequestResponse>& opponents) {

@@ -7,6 +7,7 @@
 #include "content/tables/battles_data_table.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "meta/stats.h"
 #include "server/battle/dev_server_battle.h"
 #include "server/battle/won_battle.h"
@@ -36,8 +37,7 @@ namespace {
 void KeepWhatAdsGive(Rewards& rewards, bool tokens) {
     const std::vector<std::string>& kinds = Global::GConfig->AdEffectedRewardTypes;
     std::erase_if(rewards, [&](const RewardData& reward) {
-        return reward.RewardType != Kind::MonsterToken &&
-               std::ranges::find(kinds, Kind::ToString(reward.RewardType)) == kinds.end();
+        return reward.RewardType != Kind::MonsterToken && !engine::Contains(kinds, Kind::ToString(reward.RewardType));
     });
     if (const RewardData* token = tokens ? nullptr : FindReward(rewards, Kind::MonsterToken))
         rewards.erase(rewards.begin() + (token - rewards.data()));

@@ -17,6 +17,7 @@
 #include "data/rules/reward_strings.h"
 #include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "server/battle/battle_deeds.h"
 #include "server/battle/dev_server_battle.h"
@@ -38,7 +39,7 @@ void Append(Rewards& rewards, Rewards more) {
 // Ran when the battle began, and so holds for all of it.
 bool Ran(const MBattleResult::CMsg& request, BoosterType booster) {
     const std::vector<unsigned>& all = request.AppliedBoostersInBattle;
-    return !all.empty() && std::ranges::find(all, UtilityMethods::GetBoosterPID(booster)) != all.end();
+    return !all.empty() && engine::Contains(all, UtilityMethods::GetBoosterPID(booster));
 }
 
 // ---- What it gives ----

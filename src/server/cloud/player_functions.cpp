@@ -69,11 +69,25 @@ services::backend::Function AddMember(std::string environment) {
         return Add(environment, "factions/members/" + arguments.at("fid").get<std::string>(), 1);
     };
 }
+// `total` is what this player has given in the season so far: whoever tells it again, after an answer that got lost or
+// a game that was killed, adds nothing.
+Async<Json> TakePoints(std::string environment, std::string caller, Json arguments) {
+    const std::shared_ptr<void> turn = co_await cloud::TakeTurn();
+    RecordStore& records = RecordStore::Of(environment);
+    const std::string season = arguments.at("season").get<std::string>();
+    const int amount = arguments.at("in").get<int>(), total = arguments.at("total").get<int>();
+    const std::string house = "factions/seasons/" + season + "/" + arguments.at("fid").get<std::string>(),
+                      giver = "factions/givers/" + season + "/" + caller;
+    const int known = (co_await records.Get(giver)).value_or(total - amount).get<int>();
+    if (total <= known) co_return nullptr;
+    const int points = (co_await records.Get(house)).value_or(0).get<int>();
+    co_await records.Update("", {{house, points + total - known}, {giver, total}});
+    co_return nullptr;
+}
+
 services::backend::Function AddReputation(std::string environment) {
-    return [=](std::string, Json arguments) {
-        const std::string season = arguments.at("season").get<std::string>();
-        return Add(environment, "factions/seasons/" + season + "/" + arguments.at("fid").get<std::string>(),
-                   arguments.at("in").get<int>());
+    return [=](std::string caller, Json arguments) {
+        return TakePoints(environment, std::move(caller), std::move(arguments));
     };
 }
 

@@ -9,6 +9,7 @@
 #include "content/catalogue/creatures.h"
 #include "data/rules/lookup.h"
 #include "data/rules/reward_strings.h"
+#include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
@@ -54,9 +55,7 @@ ContentRarity HighestRarity(int trophies) {
 // Further down somebody rare stays at home, and sends the first of his element who isn't in the team yet.
 std::vector<const ContentMonsterData*> MembersOf(const Keeper& keeper, ContentRarity highest) {
     std::vector<const ContentMonsterData*> members;
-    const auto is_free = [&](const ContentMonsterData& species) {
-        return std::ranges::find(members, &species) == members.end();
-    };
+    const auto is_free = [&](const ContentMonsterData& species) { return !engine::Contains(members, &species); };
     for (const std::string& name : keeper.team) {
         const auto* species = UtilityMethods::FirstRecord<ContentMonsterData>(
             [&](const auto& species) { return species.MonsterID == name; });

@@ -4,6 +4,7 @@
 
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "notify/analytics_system.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/core/pages.h"
@@ -15,11 +16,6 @@ SERVER_CLASS(DevServerPendingRewards)
 namespace {
 
 using Entry = std::shared_ptr<PendingRewardsData>;
-
-template <class T>
-bool Contains(const std::vector<T>& list, const T& value) {
-    return std::ranges::find(list, value) != list.end();
-}
 
 struct Claim {
     std::vector<std::string> ids;
@@ -60,7 +56,7 @@ Reply<MUserPendingRewards> DevServerPendingRewards::Serve(MUserPendingRewards::C
 Reply<MClaimPendingReward> DevServerPendingRewards::Serve(MClaimPendingReward::CMsg request, PlayerRecords player) {
     Claim claim = co_await Take(player, [request](const PendingRewardsData& entry) {
         if (request.RequestingExpiredRewards)
-            return entry.IsExpired() && Contains<std::string>(request.PendingRewardIDs, entry.PID);
+            return entry.IsExpired() && engine::Contains(request.PendingRewardIDs, *entry.PID);
         return !entry.IsExpired() && entry.OwnerID == request.RewardOwnerID &&
                entry.PendingReward.TrackingSource == request.RewardSource;
     });
@@ -72,7 +68,7 @@ Reply<MClaimPendingReward> DevServerPendingRewards::Serve(MClaimPendingReward::C
 Reply<MClaimAllPendingRewards> DevServerPendingRewards::Serve(MClaimAllPendingRewards::CMsg request,
                                                               PlayerRecords player) {
     Claim claim = co_await Take(player, [request](const PendingRewardsData& entry) {
-        return !entry.IsExpired() && Contains<unsigned>(request.RewardOwnerIDs, entry.OwnerID) &&
+        return !entry.IsExpired() && engine::Contains(request.RewardOwnerIDs, *entry.OwnerID) &&
                entry.PendingReward.TrackingSource == request.RewardSource;
     });
     co_return MClaimAllPendingRewards::SMsg{.PendingRewardPIDsToRemove = std::move(claim.ids),

@@ -9,6 +9,7 @@
 #include "data/rules/lookup.h"
 #include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/platform/preferences.h"
 #include "meta/errands/quest_objective_constants.h"
 #include "monsters/monster_factory.h"
@@ -27,10 +28,6 @@ using Event = ContentChallengeEventData;
 using Task = Event::Challenge::Task;
 using Progress = UserChallengeEventData;
 constexpr RewardSourceType kFromChallenge = RewardSourceType::ChallengeEvent;
-
-bool Lists(const std::vector<int>& list, int pid) {
-    return std::ranges::find(list, pid) != list.end();
-}
 
 std::shared_ptr<PlayerQuestData> QuestOf(const Progress& progress, int task) {
     const auto& quests = *progress.ChallengeQuests;
@@ -136,7 +133,7 @@ const Task* DevServerChallengeEvents::GetChallengeTask(const Event& challengeEve
 
 bool DevServerChallengeEvents::ChallengeReadyToClaim(const Challenge& challenge, const Progress& progress) {
     return std::ranges::all_of(challenge.Tasks, [&](const Task& task) {
-        if (Lists(progress.IgnoredChallengeTasks, task.PID)) return true;
+        if (engine::Contains(*progress.IgnoredChallengeTasks, task.PID)) return true;
         const auto quest = QuestOf(progress, task.PID);
         return quest && quest->Completed;
     });
@@ -145,7 +142,7 @@ bool DevServerChallengeEvents::ChallengeReadyToClaim(const Challenge& challenge,
 int DevServerChallengeEvents::LastChancePrice(const Event& challengeEvent, const Progress& progress) {
     int price = 0;
     for (const Challenge& challenge : challengeEvent.Challenges)
-        if (!Lists(progress.CompletedChallengeEventChallenges, challenge.PID) &&
+        if (!engine::Contains(*progress.CompletedChallengeEventChallenges, challenge.PID) &&
             !ChallengeReadyToClaim(challenge, progress))
             price += challenge.Cost;
     return price;
@@ -189,7 +186,7 @@ Reply<MBeginChallengeEvent> DevServerChallengeEvents::Serve(MBeginChallengeEvent
     }
     const Event* event = UtilityMethods::FirstRecord<Event>([&](const Event& event) {
         return event.Available() && event.Conditional.CheckCondition() &&
-               !Lists(progress->CompletedChallengeEvents, int(event.PID));
+               !engine::Contains(*progress->CompletedChallengeEvents, int(event.PID));
     });
     if (!event) co_return MBeginChallengeEvent::SMsg{};
 
@@ -215,7 +212,7 @@ Reply<MChallengeEventVerify> DevServerChallengeEvents::Serve(MChallengeEventVeri
     bool changed = false;
     for (const Challenge& challenge : event->Challenges)
         for (const Task& task : challenge.Tasks) {
-            if (Lists(progress->IgnoredChallengeTasks, task.PID)) continue;
+            if (engine::Contains(*progress->IgnoredChallengeTasks, task.PID)) continue;
             const auto quest = QuestOf(*progress, task.PID);
             if (quest && (!quest->Completed || quest->Progress >= task.CompletionAmount)) continue;
             changed = true;
@@ -238,7 +235,8 @@ Reply<MClaimChallengeEventChallenge> DevServerChallengeEvents::Serve(MClaimChall
     const MClaimChallengeEventChallenge::SMsg refused{.Success = false};
     const auto progress = co_await player.LoadData<Progress>();
     const Event* event = ActiveEvent(*progress);
-    if (!event || Lists(progress->CompletedChallengeEventChallenges, request.ChallengePID)) co_return refused;
+    if (!event || engine::Contains(*progress->CompletedChallengeEventChallenges, request.ChallengePID))
+        co_return refused;
     const auto challenge = std::ranges::find(event->Challenges, request.ChallengePID, &Challenge::PID);
     if (challenge == event->Challenges.end() || !ChallengeReadyToClaim(*challenge, *progress)) co_return refused;
 
@@ -263,14 +261,14 @@ Reply<MSumonChallengeEvent> DevServerChallengeEvents::Serve(MSumonChallengeEvent
             {.RewardType = ZXObjectType::HardCurrency, .Quantity = -price, .TrackingSource = kFromChallenge});
     } else {
         const bool is_done = std::ranges::all_of(event->Challenges, [&](const Challenge& challenge) {
-            return Lists(progress->CompletedChallengeEventChallenges, challenge.PID) ||
+            return engine::Contains(*progress->CompletedChallengeEventChallenges, challenge.PID) ||
                    ChallengeReadyToClaim(challenge, *progress);
         });
         if (!is_done) co_return reply;  // only with a price
     }
     const size_t first_present = applied.size();
     for (const Challenge& challenge : event->Challenges) {
-        if (Lists(progress->CompletedChallengeEventChallenges, challenge.PID)) continue;
+        if (engine::Contains(*progress->CompletedChallengeEventChallenges, challenge.PID)) continue;
         std::ranges::move(RewardsOf(challenge), std::back_inserter(applied));
         if (reply.Chest.empty()) reply.Chest = challenge.ChallengeReward.GetChestName();
     }
@@ -289,7 +287,7 @@ Reply<MEndChallengeEvent> DevServerChallengeEvents::Serve(MEndChallengeEvent::CM
     if (!event) co_return MEndChallengeEvent::SMsg{};
     std::vector<RewardData> unclaimed;
     for (const Challenge& challenge : event->Challenges)
-        if (!Lists(progress->CompletedChallengeEventChallenges, challenge.PID) &&
+        if (!engine::Contains(*progress->CompletedChallengeEventChallenges, challenge.PID) &&
             ChallengeReadyToClaim(challenge, *progress))
             std::ranges::move(RewardsOf(challenge), std::back_inserter(unclaimed));
     RecordList<PendingRewardsData> stash;

@@ -7,6 +7,7 @@
 #include "data/records/user_data.h"
 #include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "meta/calendars/login_calendar_data_table.h"
 #include "monsters/monster_collection.h"
@@ -48,8 +49,7 @@ Reply<MActivateCalendar> DevServerLoginCalendar::Serve(MActivateCalendar::CMsg r
     PlayerCalendarData& calendars = **user->CalendarData;
     if (!request.pacd) co_return MActivateCalendar::SMsg{};
     MActivateCalendar::SMsg reply{.CalendarPID = request.pacd->PID};
-    const bool is_over =
-        std::ranges::find(*calendars.CompletedCalendars, reply.CalendarPID) != calendars.CompletedCalendars->end();
+    const bool is_over = engine::Contains(*calendars.CompletedCalendars, reply.CalendarPID);
     if (is_over || FindActive(calendars, reply.CalendarPID)) co_return reply;  // nobody gets one twice
     reply.FirstActivatedCalendar = calendars.CompletedCalendars->empty() && calendars.ActiveCalendars.empty();
     calendars.ActiveCalendars.push_back(request.pacd->Clone());

@@ -10,6 +10,7 @@
 #include "data/rules/lookup.h"
 #include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "monsters/monster_factory.h"
 #include "rewards/reward_receiver.h"
@@ -42,8 +43,7 @@ void LeaveSeason(UserData& user) {
 }
 
 bool MayBegin(const ContentSeasonalEventData& event, const std::vector<int>& seen) {
-    return event.Available() && event.Conditional.CheckCondition() &&
-           std::ranges::find(seen, int(event.PID)) == seen.end();
+    return event.Available() && event.Conditional.CheckCondition() && !engine::Contains(seen, int(event.PID));
 }
 
 int Strength(const ContentSeasonalEventData& event, int boosts) {

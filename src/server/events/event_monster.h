@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "monsters/monster_init_data.h"
+#include "data/records/monster_init_data.h"
 #include "rewards/reward_data.h"
 
 namespace game {

@@ -55,13 +55,29 @@ PlayerFactionData& Season(UserData& user, const std::string& id) {
     return season;
 }
 
-engine::Async<void> Report(unsigned faction, std::string season, int amount) {
+struct Contribution {
+    std::string season;
+    int total = 0, unreported = 0;
+};
+
+// Tells the house's cloud what the player has added in a season. It knows his total, so telling twice adds nothing.
+engine::Async<void> Report(std::string userID, unsigned faction, Contribution added) {
     const CloudFunction add = FablecrestOrvaneAccounts::TypedInstance()->GetFactionAddPointsFunction();
-    const engine::Json arguments = {{"fid", engine::ToText(faction)}, {"season", season}, {"in", amount}};
+    const engine::Json arguments = {
+        {"fid", engine::ToText(faction)}, {"season", added.season}, {"in", added.unreported}, {"total", added.total}};
     co_await ExponentialFallOff(
         [=] { return add.CallAsync(arguments); },
         {.errorType = ErrorType::CloudFunctionCall, .callingFunctionName = "AsyncAddFactionPoints"});
-    Dispatcher::Send(MFactionAddedUpdate::SMsg{.Amount = amount, .Season = season});
+    const PlayerRecords player(userID);
+    const auto user = co_await player.LoadData<UserData>();
+    PlayerFactionData& season = Season(*user, added.season);
+    season.PointsUnreported = std::min<int>(season.PointsUnreported, season.PointsAdded - added.total);
+    co_await player.PushData();
+}
+
+engine::Async<void> Report(std::string userID, unsigned faction, Contribution added, int amount) {
+    co_await Report(std::move(userID), faction, added);
+    Dispatcher::Send(MFactionAddedUpdate::SMsg{.Amount = amount, .Season = added.season});
 }
 
 }  // namespace
@@ -104,8 +120,23 @@ engine::Async<void> DevServerFaction::AddFactionReputation(PlayerRecords player,
     const std::string season = ContentFactionData::GetCurrentSeasonID();
     amount = ForHouse(faction, standings->Members, amount);
     user->FactionTotalAdded += amount;
-    Season(*user, season).PointsAdded += amount;
-    player.AfterPush([=] { Report(faction, season, amount); });
+    PlayerFactionData& mine = Season(*user, season);
+    mine.PointsAdded += amount;
+    mine.PointsUnreported += amount;
+    const Contribution added{.season = season, .total = mine.PointsAdded, .unreported = mine.PointsUnreported};
+    player.AfterPush([=, id = player.UserID()] { Report(id, faction, added, amount); });
+}
+
+engine::Async<void> DevServerFaction::ReportWhatIsLeft(std::string userID) {
+    const PlayerRecords player(userID);
+    const auto user = co_await player.LoadData<UserData>();
+    const unsigned faction = user->faction;
+    std::vector<Contribution> left;
+    for (const auto& season : user->FactionPointsBySeason)
+        if (faction != 0 && season->PointsUnreported > 0)
+            left.push_back({season->Season, season->PointsAdded, season->PointsUnreported});
+    player.GiveUp();
+    for (const Contribution& added : left) co_await Report(userID, faction, added);
 }
 
 }  // namespace game

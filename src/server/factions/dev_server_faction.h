@@ -17,6 +17,8 @@ public:
     // Who holds records of the player has asked for the standings before: the cloud may take its time.
     static engine::Async<void> AddFactionReputation(PlayerRecords player, int amount,
                                                     std::shared_ptr<FactionData> standings = nullptr);
+    // What the houses haven't heard of yet, because the game ended too early. Before anybody asks who has won.
+    static engine::Async<void> ReportWhatIsLeft(std::string userID);
 
     DESCRIBE(DevServerFaction)
 

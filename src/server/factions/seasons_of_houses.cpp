@@ -48,6 +48,7 @@ Reply<MFactionAddReputation> DevServerFaction::Serve(MFactionAddReputation::CMsg
 Reply<MFactionCheckSeasonRewards> DevServerFaction::Serve(MFactionCheckSeasonRewards::CMsg, PlayerRecords player) {
     co_await engine::Until(
         [] { return FactionSeasonRewardTables::Instance()->IsLoaded && ContentLayer::Instance()->IsInitialised; });
+    co_await ReportWhatIsLeft(player.UserID());
     const auto standings = co_await GetFactionData();
     const auto user = co_await player.LoadData<UserData>();
     const unsigned faction = user->faction;

@@ -5,14 +5,15 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/factions.h"
 #include "content/catalogue/items.h"
+#include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/nests_and_runes.h"
 #include "data/rules/prices.h"
 #include "data/rules/promotion.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "meta/stats.h"
-#include "monsters/monster_init_data.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/factions/dev_server_faction.h"
 #include "server/monsters/dev_server_monsters.h"
@@ -29,9 +30,8 @@ Reply<MConvertMonsters> DevServerConvert::Serve(MConvertMonsters::CMsg request, 
 
     // Whom he doesn't have, he can't give.
     auto& all = monsters->DataList;
-    const auto leaving = std::ranges::stable_partition(all, [&](const auto& monster) {
-        return std::ranges::find(request.MonsterIDs, *monster->mid) == request.MonsterIDs.end();
-    });
+    const auto leaving = std::ranges::stable_partition(
+        all, [&](const auto& monster) { return !engine::Contains(request.MonsterIDs, *monster->mid); });
     const std::vector<std::shared_ptr<MonsterInitData>> given(leaving.begin(), leaving.end());
     // His first creature, whoever sits in a team, and whoever is locked: they stay, whatever a client says.
     const Bond bond = co_await DevServerMonsters::GetBond(player, given);

@@ -6,6 +6,8 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "core/clock/timer_manager.h"
+#include "data/records/monster_init_data.h"
+#include "data/records/player_incubator_data.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
@@ -15,8 +17,6 @@
 #include "data/util/object_type.h"
 #include "loot/rollable_managers.h"
 #include "meta/stats.h"
-#include "monsters/monster_init_data.h"
-#include "monsters/player_incubator_data.h"
 #include "server/core/dev_server_rewards.h"
 #include "tutorial/tutorial_system.h"
 

@@ -2,14 +2,14 @@
 // Eggs: they rest in an incubator until they hatch, for gems also sooner or without one, or they are sold.
 
 #include "data/messages/monsters.h"
-#include "monsters/player_incubator_data.h"
+#include "data/records/player_incubator_data.h"
 #include "server/core/request_handler.h"
 
 namespace game {
 
-class DevServerIncubation final : public ServerClass<DevServerIncubation, MBeginIncubation, MEndIncubation,
-                                                     MSkipIncubation, MIncubationHatchery2xBooster, MSellEggs,
-                                                     MInstantHatching> {
+class DevServerIncubation final
+    : public ServerClass<DevServerIncubation, MBeginIncubation, MEndIncubation, MSkipIncubation,
+                         MIncubationHatchery2xBooster, MSellEggs, MInstantHatching> {
 public:
     // For the first of those that the player gets now; the others follow it.
     static int GetNewID(const Stored<PlayerIncubatorData>& incubators);

@@ -5,11 +5,11 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/util/object_type.h"
 #include "meta/stats.h"
-#include "monsters/monster_init_data.h"
 #include "monsters/monster_upgrade_data_table.h"
 #include "server/core/dev_server_rewards.h"
 

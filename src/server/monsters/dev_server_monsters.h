@@ -4,8 +4,8 @@
 
 #include "data/messages/monsters.h"
 #include "data/messages/player.h"
+#include "data/records/monster_init_data.h"
 #include "data/rules/promotion.h"
-#include "monsters/monster_init_data.h"
 #include "server/core/request_handler.h"
 
 namespace game {

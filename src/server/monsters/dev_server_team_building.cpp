@@ -6,14 +6,15 @@
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/items.h"
 #include "core/clock/timer_manager.h"
+#include "data/records/player_tb_draft_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/promotion.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "loot/loot_tables.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/monsters/dev_server_monsters.h"
 #include "teams/drafts/draft_rules.h"
-#include "teams/player_tb_draft_data.h"
 
 namespace game {
 
@@ -23,10 +24,6 @@ SERVER_CLASS(DevServerTeamBuildingCheat)
 namespace {
 
 using Team = TeamBuildingSystemUtils::Team;
-
-bool HasPID(const std::vector<unsigned>& list, unsigned pid) {
-    return std::ranges::find(list, pid) != list.end();
-}
 
 std::vector<const ContentRuneData*> RunesOf(const Team& team) {
     std::vector<const ContentRuneData*> runes;
@@ -56,7 +53,7 @@ void Count(const PlayerRecords& player, StatType type, unsigned pid) {
 }
 
 DraftCompleteData NoteCompletion(UserData& user, unsigned draft) {
-    if (!HasPID(*user.CompletedDrafts, draft)) {
+    if (!engine::Contains(*user.CompletedDrafts, draft)) {
         std::vector<unsigned> completed = *user.CompletedDrafts;
         completed.push_back(draft);
         user.CompletedDrafts = std::move(completed);
@@ -83,9 +80,8 @@ Reply<MSubmitTeam> DevServerTeamBuilding::Serve(MSubmitTeam::CMsg request, Playe
         .ChallengePID = request.ChallengePID, .DraftPID = request.DraftPID, .Option = request.Option};
 
     Team team;
-    std::ranges::copy_if(monsters->DataList, std::back_inserter(team), [&](const auto& monster) {
-        return std::ranges::find(request.MonsterIDs, *monster->mid) != request.MonsterIDs.end();
-    });
+    std::ranges::copy_if(monsters->DataList, std::back_inserter(team),
+                         [&](const auto& monster) { return engine::Contains(request.MonsterIDs, *monster->mid); });
     const auto runes = RunesOf(team);
     if (request.Option == DonationOption::KeepRunes) reply.RuneResults = KeepRunes(runes, *purse);
     if (request.Option == DonationOption::DestroyRunes) reply.RunesDestroyed = int(runes.size());
@@ -95,7 +91,8 @@ Reply<MSubmitTeam> DevServerTeamBuilding::Serve(MSubmitTeam::CMsg request, Playe
     const auto held =
         std::ranges::find_if(drafts->DataList, [&](const auto& each) { return *each->PID == request.DraftPID; });
     if (!content || !challenge || held == drafts->DataList.end() ||
-        HasPID(*(*held)->CompletedPIDS, request.ChallengePID) || !HasPID(content->ChallengePIDS, request.ChallengePID))
+        engine::Contains(*(*held)->CompletedPIDS, request.ChallengePID) ||
+        !engine::Contains(content->ChallengePIDS, request.ChallengePID))
         throw Refusal(ErrorType::TeamBuildingBadData);
     const std::shared_ptr<PlayerTBDraftData> draft = *held;
 
@@ -119,8 +116,7 @@ Reply<MSubmitTeam> DevServerTeamBuilding::Serve(MSubmitTeam::CMsg request, Playe
     draft->CompletedPIDS = std::move(completed);
 
     for (const auto& monster : team) reply.RemovedMonsterIDs.push_back(monster->mid);
-    std::erase_if(monsters->DataList,
-                  [&](const auto& monster) { return std::ranges::find(team, monster) != team.end(); });
+    std::erase_if(monsters->DataList, [&](const auto& monster) { return engine::Contains(team, monster); });
     user->monster_count = int(monsters->DataList.size());
 
     for (SetData& set : reply.Results)

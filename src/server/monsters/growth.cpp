@@ -13,6 +13,7 @@
 #include "data/rules/prices.h"
 #include "data/rules/promotion.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "meta/stats.h"
 #include "monsters/monster_factory.h"
@@ -38,7 +39,7 @@ const UpgradeData& NextStepOf(const MonsterInitData& monster) {
 // They leave the collection at once, so that nobody is given up twice.
 Monsters TakeOut(Stored<MonsterInitData>& collection, const std::vector<int>& ids) {
     const auto taken = std::ranges::stable_partition(
-        collection.DataList, [&](const auto& monster) { return std::ranges::find(ids, *monster->mid) == ids.end(); });
+        collection.DataList, [&](const auto& monster) { return !engine::Contains(ids, *monster->mid); });
     Monsters materials(taken.begin(), taken.end());
     collection.DataList.erase(taken.begin(), taken.end());
     if (materials.size() != ids.size()) throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);

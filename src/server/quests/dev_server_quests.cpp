@@ -9,6 +9,7 @@
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/data/forms.h"
 #include "meta/errands/errand.h"
 #include "meta/errands/quest_objective_constants.h"
@@ -116,7 +117,7 @@ engine::Async<void> DevServerQuests::StatsLogged(std::string userID, StatList st
                 const int progress = Stats::Advance(stat.Type, quest->Progress, stat.Value);
                 if (progress == quest->Progress) continue;
                 quest->Progress = progress;
-                if (std::ranges::find(changed, quest) == changed.end()) changed.push_back(quest);
+                if (!engine::Contains(changed, quest)) changed.push_back(quest);
                 if (!quest->Complete(quests->DataList)) continue;
 
                 quest->Completed = true;

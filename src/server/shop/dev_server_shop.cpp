@@ -5,6 +5,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
+#include "data/records/player_incubator_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/loot_rewards.h"
 #include "data/rules/prices.h"
@@ -12,7 +13,6 @@
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
 #include "loot/set_tables.h"
-#include "monsters/player_incubator_data.h"
 #include "server/core/dev_server_rewards.h"
 #include "shop/shop_utilities.h"
 

@@ -9,6 +9,7 @@
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
+#include "data/records/pending_transaction_confirmation.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_daily_subscription_data.h"
 #include "data/records/user_data.h"
@@ -16,13 +17,13 @@
 #include "data/rules/loot_rewards.h"
 #include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "loot/set_tables.h"
 #include "notify/analytics_system.h"
 #include "server/core/dev_server_pending_rewards.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/shop/dev_server_shop.h"
-#include "shop/pending_transaction_confirmation.h"
 
 namespace game {
 namespace {
@@ -36,8 +37,7 @@ const T* FindBundle(Test is_meant, const UserCurrencyData& purse) {
     const T* found = nullptr;
     const auto& watched = *purse.WatchedLastChanceBundles;
     for (const auto& [pid, bundle] : ContentLayer::GetTableContents<T>())
-        if (is_meant(*bundle) && (bundle->Available() || std::ranges::find(watched, pid) != watched.end()))
-            found = bundle;
+        if (is_meant(*bundle) && (bundle->Available() || engine::Contains(watched, pid))) found = bundle;
     return found;
 }
 
@@ -124,7 +124,7 @@ engine::Async<void> GiveBundle(PlayerRecords player, const ContentBundleData& bu
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     if (bundle.IsOneTimePurchase) purse->MarkBundlePurchased(bundle.OneTimePurchaseID);
     std::vector<unsigned> bought = *purse->PurchasedBundlePIDs;
-    if (std::ranges::find(bought, bundle.PID) == bought.end()) bought.push_back(bundle.PID);
+    if (!engine::Contains(bought, bundle.PID)) bought.push_back(bundle.PID);
     purse->PurchasedBundlePIDs = std::move(bought);
 }
 

@@ -6,6 +6,7 @@
 #include "core/clock/timer_manager.h"
 #include "data/records/user_data.h"
 #include "data/util/helpers.h"
+#include "engine/base/contains.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
 #include "server/users/dev_broadcasts.h"
@@ -68,7 +69,7 @@ void StopWatching(const std::string& folder) {
 }
 
 template <class T, class Key>
-void AddIfNew(SerialisableDataList<T>& list, const std::shared_ptr<T>& item, Key T::* key) {
+void AddIfNew(SerialisableDataList<T>& list, const std::shared_ptr<T>& item, Key T::*key) {
     const auto is_same = [&](const auto& other) { return *((*other).*key) == *((*item).*key); };
     if (std::ranges::none_of(list.DataList, is_same)) list.Add(item);
 }
@@ -108,7 +109,7 @@ Reply<MDevUserMessageWrite> DevServerDevMessages::Serve(MDevUserMessageWrite::CM
     const auto inbox = co_await player.LoadData<UserMessage>();
     const auto user = co_await player.LoadData<UserData>();
     for (const auto& sent : request.MessagesToWrite) {
-        if (std::ranges::find(user->ClaimedDevMessages, sent->ID) != user->ClaimedDevMessages.end()) continue;
+        if (engine::Contains(user->ClaimedDevMessages, sent->ID)) continue;
         AddIfNew(*inbox, sent->GetAsUserMessageData(), &UserMessage::ID);
         user->ClaimedDevMessages.push_back(sent->ID);
     }
@@ -155,8 +156,7 @@ Reply<MDevPendingRewardsWrite> DevServerDevPendingRewards::Serve(MDevPendingRewa
     const auto stash = co_await player.LoadData<PendingRewardsData>();
     const auto user = co_await player.LoadData<UserData>();
     for (const auto& gift : request.RewardsToWrite) {
-        if (std::ranges::find(user->ClaimedDevPendingRewards, gift->PID) != user->ClaimedDevPendingRewards.end())
-            continue;
+        if (engine::Contains(user->ClaimedDevPendingRewards, gift->PID)) continue;
         for (const auto& entry : gift->GetPendingRewards()) AddIfNew(*stash, entry, &PendingRewardsData::PID);
         user->ClaimedDevPendingRewards.push_back(gift->PID);
     }

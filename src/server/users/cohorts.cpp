@@ -5,6 +5,7 @@
 #include "content/catalogue/cohort_data.h"
 #include "content/loader/data_loader.h"
 #include "data/records/user_data.h"
+#include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "server/users/dev_server_users.h"
 
@@ -43,8 +44,7 @@ Reply<MUserCohorts> DevServerUsers::Serve(MUserCohorts::CMsg, PlayerRecords play
             member->CohortName = cohort.CohortName;
             member->CohortValue = DrawGroup(cohort);
             added.Add(member);
-        } else if (std::ranges::find(cohort.Groups, *(*held)->CohortValue, &CohortGroup::GroupName) ==
-                   cohort.Groups.end()) {
+        } else if (!engine::Contains(cohort.Groups, *(*held)->CohortValue, &CohortGroup::GroupName)) {
             (*held)->CohortValue = DrawGroup(cohort);
             changed.Add(*held);
         }
@@ -52,8 +52,7 @@ Reply<MUserCohorts> DevServerUsers::Serve(MUserCohorts::CMsg, PlayerRecords play
 
     MUserCohorts::SMsg reply = {.NewCohorts = engine::ToJson(added), .ChangedCohorts = engine::ToJson(changed)};
     std::erase_if(user->CohortData, [&](const Membership& member) {
-        if (std::ranges::find(all.Cohorts, *member->CohortName, &CohortInfo::CohortName) != all.Cohorts.end())
-            return false;
+        if (engine::Contains(all.Cohorts, *member->CohortName, &CohortInfo::CohortName)) return false;
         reply.RemovedCohorts.push_back(member->CohortName);
         return true;
     });

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/records/user_message.h"
+#include "engine/base/contains.h"
 #include "server/users/letters.h"
 
 namespace game {
@@ -19,7 +20,7 @@ void ThrowAwaySurplus(std::vector<Message>& inbox) {
     std::ranges::stable_sort(oldest, {},
                              [](const Message& message) { return std::pair(!message->Read, *message->TimeStamp); });
     oldest.resize(inbox.size() - DevServerMessages::MaxMessages);
-    std::erase_if(inbox, [&](const Message& message) { return std::ranges::find(oldest, message) != oldest.end(); });
+    std::erase_if(inbox, [&](const Message& message) { return engine::Contains(oldest, message); });
 }
 
 }  // namespace
@@ -34,14 +35,13 @@ Reply<MUserMessages> DevServerMessages::Serve(MUserMessages::CMsg, PlayerRecords
 Reply<MReadMessage> DevServerMessages::Serve(MReadMessage::CMsg request, PlayerRecords player) {
     const auto inbox = co_await player.LoadData<UserMessage>();
     for (const Message& message : inbox->DataList)
-        if (std::ranges::find(request.MessageIDs, *message->ID) != request.MessageIDs.end()) message->Read = true;
+        if (engine::Contains(request.MessageIDs, *message->ID)) message->Read = true;
 }
 
 Reply<MDeleteMessage> DevServerMessages::Serve(MDeleteMessage::CMsg request, PlayerRecords player) {
     const auto inbox = co_await player.LoadData<UserMessage>();
-    std::erase_if(inbox->DataList, [&](const Message& message) {
-        return std::ranges::find(request.MessageIDs, *message->ID) != request.MessageIDs.end();
-    });
+    std::erase_if(inbox->DataList,
+                  [&](const Message& message) { return engine::Contains(request.MessageIDs, *message->ID); });
 }
 
 }  // namespace game

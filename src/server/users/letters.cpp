@@ -12,6 +12,7 @@
 #include "data/records/user_pvp_data.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/time_text.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
 #include "server/core/dev_server_pending_rewards.h"
@@ -55,7 +56,7 @@ engine::Async<void> WriteDueLetters(PlayerRecords player) {
     const auto arena = co_await player.FindData<UserPvPData>();
     std::vector<const ContentLetterData*> due;
     for (const auto& [pid, letter] : ContentLayer::GetTableContents<ContentLetterData>())
-        if (std::ranges::find(user->ClaimedDevMessages, letter->MessageID()) == user->ClaimedDevMessages.end() &&
+        if (!engine::Contains(user->ClaimedDevMessages, letter->MessageID()) &&
             HasItsMomentCome(*letter, *user, arena ? int(arena->Trophies) : 0))
             due.push_back(letter);
     if (due.empty()) co_return;

@@ -8,13 +8,13 @@
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_quest_data.h"
+#include "data/records/player_tb_draft_data.h"
 #include "data/records/user_data.h"
 #include "engine/base/random.h"
 #include "server/core/date_seed.h"
 #include "server/quests/dev_server_quests.h"
 #include "server/users/dev_server_users.h"
 #include "teams/drafts/draft_rules.h"
-#include "teams/player_tb_draft_data.h"
 
 namespace game {
 namespace {

@@ -7,6 +7,7 @@
 #include "content/catalogue/drafts.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/promotion.h"
+#include "engine/base/contains.h"
 #include "teams/drafts/draft_rules.h"
 #include "teams/team_building_system_select.h"
 
@@ -42,7 +43,7 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
                 [](const MonsterData& one) { return UtilityMethods::GetBond(one) != Bond::None; });
     for (const Criterion& wish : wishes) {
         constexpr StatParamKind kExcluding[] = {Element, Class, Grade, Rarity, Category};
-        if (wish.ParamThreshold != 0 || std::ranges::find(kExcluding, wish.Kind) == std::end(kExcluding)) continue;
+        if (wish.ParamThreshold != 0 || !engine::Contains(kExcluding, wish.Kind)) continue;
         MoveBetween(ReadyMonsters, IncompatibleMonsters,
                     [&](const MonsterData& one) { return Rules::Counts(wish, *one.InitData); });
     }

@@ -8,10 +8,12 @@
 #include "core/state/state_manager.h"
 #include "core/text/object_extensions.h"
 #include "data/layer/data_layer.h"
+#include "data/records/player_tb_draft_data.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/promotion.h"
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
@@ -21,7 +23,6 @@
 #include "rewards/hud/presents.h"
 #include "teams/drafts/draft_rules.h"
 #include "teams/drafts/drafts_view.h"
-#include "teams/player_tb_draft_data.h"
 #include "teams/team_building_system_select.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
@@ -190,7 +191,7 @@ Routine DraftPanel::PopulateChallengeContent() {
 
 bool DraftPanel::IsDone(unsigned challenge) const {
     const std::vector<unsigned>& done = *PlayerDraftData->CompletedPIDS;
-    return std::ranges::find(done, challenge) != done.end();
+    return engine::Contains(done, challenge);
 }
 
 void DraftPanel::Refresh() {

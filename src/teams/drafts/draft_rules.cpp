@@ -9,8 +9,10 @@
 #include "content/localisation/localise.h"
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/records/player_tb_draft_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/loot_rewards.h"
+#include "engine/base/contains.h"
 #include "engine/base/ordered_map.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
@@ -18,7 +20,6 @@
 #include "loot/reward_rollables.h"
 #include "loot/rollable_managers.h"
 #include "monsters/monster_factory.h"
-#include "teams/player_tb_draft_data.h"
 #include "teams/team_building_system_select.h"
 
 namespace game {
@@ -40,7 +41,7 @@ bool IsKnown(const Criterion& criterion) {
     using enum StatParamKind;
     constexpr StatParamKind kKinds[] = {Element, PID,    Class, Category,      Grade,
                                         Rarity,  Rating, Level, MinTeamRating, MaxTeamRating};
-    return std::ranges::find(kKinds, criterion.Kind) != std::end(kKinds);
+    return engine::Contains(kKinds, criterion.Kind);
 }
 
 int CountIn(const Team& team, const Criterion& criterion) {
@@ -79,13 +80,9 @@ void Utils::ResolvePlaceholders(const ContentTBChallengeData& challenge, const P
 
 namespace {
 
-bool Has(const std::vector<unsigned>& list, unsigned pid) {
-    return std::ranges::find(list, pid) != list.end();
-}
-
 // Whether he has finished it and it doesn't come again, or not yet.
 bool IsBehindHim(const UserData& user, const ContentTBDraftData& draft) {
-    if (draft.Persistent || !Has(*user.CompletedDrafts, draft.PID)) return false;
+    if (draft.Persistent || !engine::Contains(*user.CompletedDrafts, draft.PID)) return false;
     if (draft.DraftType == DraftType::Normal) return true;
     const std::vector<DraftCompleteData>& times = *user.DraftCompleteTimes;
     const auto finished = std::ranges::find(times, draft.PID, &DraftCompleteData::PID);
@@ -101,13 +98,14 @@ bool Utils::IsOnOffer(const ContentTBDraftData& content, const UserData& user) {
         FeatureController::IsFeatureUnlocked(content.FeatureRequired, DataLayer::Instance()->UserGameData.get());
     if (!is_open || !content.Available() || IsBehindHim(user, content)) return false;
     if (content.DraftType == DraftType::Daily && content.Day != TimerManager::UtcNow().DayOfWeek()) return false;
-    return std::ranges::all_of(content.Prerequisites, [&](unsigned pid) { return Has(*user.CompletedDrafts, pid); });
+    return std::ranges::all_of(content.Prerequisites,
+                               [&](unsigned pid) { return engine::Contains(*user.CompletedDrafts, pid); });
 }
 
 // ---- Does it fit? ----
 
 bool Utils::VerifyTeam(const ContentTBChallengeData& challenge, const Team& team) {
-    return int(team.size()) == challenge.MonstersRequired && std::ranges::find(team, nullptr) == team.end() &&
+    return int(team.size()) == challenge.MonstersRequired && !engine::Contains(team, nullptr) &&
            std::ranges::all_of(challenge._Parameters, [&](const Criterion& each) { return VerifyParam(each, team); });
 }
 
@@ -182,11 +180,10 @@ struct Search {
 Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& chosen, Team candidates) {
     const auto& wishes = challenge._Parameters;
     const size_t missing = size_t(std::max(challenge.MonstersRequired - int(chosen.size()), 0));
-    const bool is_for_strong =
-        std::ranges::find(wishes, StatParamKind::MinTeamRating, &Criterion::Kind) != wishes.end();
+    const bool is_for_strong = engine::Contains(wishes, StatParamKind::MinTeamRating, &Criterion::Kind);
     engine::OrderedMap<std::string, std::vector<Candidate>> alike;
     for (const auto& monster : candidates) {
-        if (std::ranges::find(chosen, monster) != chosen.end()) continue;
+        if (engine::Contains(chosen, monster)) continue;
         std::string kind;
         for (const Criterion& wish : wishes) kind += Counts(wish, *monster) ? '1' : '0';
         alike[kind].push_back({monster, MonsterFactory::CalculateMonsterRating(*monster)});

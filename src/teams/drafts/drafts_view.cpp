@@ -8,14 +8,15 @@
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
 #include "data/layer/data_layer.h"
+#include "data/records/player_tb_draft_data.h"
 #include "data/records/user_data.h"
+#include "engine/base/contains.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
 #include "monsters/monster_collection.h"
 #include "monsters/view/monster_info_panel.h"
 #include "notify/ig_notification_system.h"
 #include "teams/drafts/draft_rules.h"
-#include "teams/player_tb_draft_data.h"
 #include "teams/team_building_system_select.h"
 #include "ui/controls/screen_fitting.h"
 #include "ui/frame/nav_bar_view.h"
@@ -38,9 +39,8 @@ const auto& Held() {
 // There is more to do first, but then it will be his.
 bool IsLockedForHim(const ContentTBDraftData& draft, const UserData& user) {
     if (draft.DraftType != DraftType::Normal || draft.Persistent || !draft.Available()) return false;
-    return std::ranges::any_of(draft.Prerequisites, [&](unsigned pid) {
-        return std::ranges::find(*user.CompletedDrafts, pid) == user.CompletedDrafts->end();
-    });
+    return std::ranges::any_of(draft.Prerequisites,
+                               [&](unsigned pid) { return !engine::Contains(*user.CompletedDrafts, pid); });
 }
 
 }  // namespace

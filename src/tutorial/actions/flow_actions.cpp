@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "notify/analytics_system.h"
 #include "notify/push_notification_stat_listener.h"
@@ -106,7 +107,7 @@ QueueTutorialAction::QueueTutorialAction(StatementBase* statement, std::string_v
 
 Routine QueueTutorialAction::PerformAction() {
     auto& runnable = Tutorials().FlaggedAsRunnable;
-    if (std::ranges::find(runnable, TutorialID) == runnable.end()) runnable.push_back(TutorialID);
+    if (!engine::Contains(runnable, TutorialID)) runnable.push_back(TutorialID);
     if (TutorialID == "tutorial_push_notifications")
         PushNotificationStatListener::Instance()->ShownNotificaionPopUpOnTutorial = true;
     co_return;

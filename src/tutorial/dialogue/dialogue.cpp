@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/localisation/localisation_manager.h"
+#include "engine/base/contains.h"
 #include "engine/scene/template.h"
 #include "engine/ui/rect_transform.h"
 #include "tutorial/dialogue/dialogue_cinematic.h"
@@ -40,8 +41,7 @@ Dialogue::Dialogue(const DialogueData& data)
 Dialogue::~Dialogue() = default;
 
 void Dialogue::AddCharacter(const ContentCharacterData* character) {
-    if (character && std::ranges::find(DialogueCharacters, character) == DialogueCharacters.end())
-        DialogueCharacters.push_back(character);
+    if (character && !engine::Contains(DialogueCharacters, character)) DialogueCharacters.push_back(character);
 }
 
 void Dialogue::CreateStatements() {

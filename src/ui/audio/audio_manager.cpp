@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/audio/sound_clip.h"
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "ui/audio/audio_source_wrapper.h"
 #include "ui/audio/audio_table.h"
@@ -63,7 +64,7 @@ void AudioPlayer::VerifyPersistentObjects() const {
         if (!object->Persistent) leaving.insert(leaving.end(), object->Paths.begin(), object->Paths.end());
     for (const auto& [ev, object] : AudioDatabase->AudioObjects)
         for (const std::string& path : object->Paths)
-            if (object->Persistent && std::ranges::find(leaving, path) != leaving.end())
+            if (object->Persistent && engine::Contains(leaving, path))
                 engine::LogError("Conflict between persistent and non persistent sounds: " + path);
 }
 

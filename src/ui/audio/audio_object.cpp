@@ -6,6 +6,7 @@
 #include "data/util/parsing.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/sound_clip.h"
+#include "engine/base/contains.h"
 #include "engine/base/date.h"
 #include "engine/base/random.h"
 
@@ -84,7 +85,7 @@ bool AudioObject::IsValid() const {
 }
 
 bool AudioObject::IsNeededBy(std::string_view state) const {
-    return std::ranges::find(LoadedStates, state) != LoadedStates.end();
+    return engine::Contains(LoadedStates, state);
 }
 
 // ---- Loading ----

@@ -6,6 +6,7 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "engine/anim/motion.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "map/map_manager.h"
 #include "notify/message_system.h"
@@ -116,8 +117,8 @@ float NavBarView::NavBarBottomOffset() const {
 }
 
 void NavBarView::PlaceBars() {
-    const bool top = top_bar_wanted_ && !in_dialogue_ &&
-                     std::ranges::find(StatesWithoutTopBar, StateManager::CurrentState()) == StatesWithoutTopBar.end();
+    const bool top =
+        top_bar_wanted_ && !in_dialogue_ && !engine::Contains(StatesWithoutTopBar, StateManager::CurrentState());
     const bool bottom = nav_bar_wanted_ && !in_dialogue_ && has_buttons_;
     Place(TopBarRectTransform, top, std::exchange(top_bar_shown_, top), kFromTop);
     Place(NavBarRectTransform, bottom, std::exchange(nav_bar_shown_, bottom), kFromBelow);
@@ -153,8 +154,7 @@ void NavBarView::OnEnterState(State::All, State::Type previousState) {
         button->GetObject()->SetSiblingIndex(int(Buttons.size()));
     }
     has_buttons_ = NavBarActive = !shown.empty();
-    const bool is_listed =
-        std::ranges::find(ButtonOrderByState, state.Name(), &StateOrderInfo::State) != ButtonOrderByState.end();
+    const bool is_listed = engine::Contains(ButtonOrderByState, state.Name(), &StateOrderInfo::State);
     if (is_listed) ShowBackBar(!has_buttons_);
     for (const engine::Ref<engine::Object>& shortcut : ShopShortcuts) SetShown(shortcut, IsThere(State::Shop()));
     SetShown(ScrollBG, false);

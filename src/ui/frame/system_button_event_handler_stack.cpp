@@ -7,6 +7,7 @@
 #include "core/input_gate.h"
 #include "core/state/screen_transition.h"
 #include "core/state/state_manager.h"
+#include "engine/base/contains.h"
 #include "engine/ui/input.h"
 #include "engine/ui/popup.h"
 #include "tutorial/dialogue/dialogue_system.h"
@@ -21,7 +22,7 @@ REGISTER(SystemButtonEventsHandler)
 void SystemButtonEventsHandler::OnEnable() {
     SystemButtonEventHandlerStack* all = SystemButtonEventHandlerStack::Instance();
     const engine::Ref<SystemButtonEventsHandler> self = this;
-    if (all && std::ranges::find(all->ButtonStack, self) == all->ButtonStack.end()) all->ButtonStack.push_back(self);
+    if (all && !engine::Contains(all->ButtonStack, self)) all->ButtonStack.push_back(self);
 }
 
 void SystemButtonEventsHandler::OnDisable() {

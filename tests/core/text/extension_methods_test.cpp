@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "content/global.h"
-#include "monsters/monster_init_data.h"
+#include "data/records/monster_init_data.h"
 
 using namespace game;
 using namespace game::ExtensionMethods;

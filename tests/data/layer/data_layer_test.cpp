@@ -14,7 +14,9 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_generator_data.h"
+#include "data/records/player_incubator_data.h"
 #include "data/records/player_quest_data.h"
+#include "data/records/player_tb_draft_data.h"
 #include "data/records/season_data.h"
 #include "data/records/serialisable_data_list.h"
 #include "data/records/user_currency_data.h"
@@ -23,10 +25,8 @@
 #include "data/records/user_pvp_data.h"
 #include "engine/base/log.h"
 #include "monsters/monster_data.h"
-#include "monsters/player_incubator_data.h"
 #include "persistence/cloud_test.h"
 #include "server/users/dev_broadcasts.h"
-#include "teams/player_tb_draft_data.h"
 
 using namespace game;
 using engine::Loop::RunFrames;

@@ -1,5 +1,7 @@
 #include "data/records/data_object.h"
 
+#include <cstdint>
+#include <limits>
 #include <nlohmann/json.hpp>
 
 #include "data/layer/data_layer.h"
@@ -53,6 +55,18 @@ TEST_F(DataObjectTest, EveryAssignmentMarksAndTells) {
     keys.keys -= 1;
     EXPECT_EQ(observer->Heard(), "");
     EXPECT_EQ(keys.keys, 3);
+}
+
+TEST_F(DataObjectTest, APurseIsFullAndNeverRunsOver) {
+    constexpr int most = std::numeric_limits<int>::max();
+    UserKeyData keys;
+    keys.keys = most - 1;
+    keys.keys += 5u;
+    EXPECT_EQ(keys.keys, most);
+    keys.keys -= std::int64_t(most) * 3;
+    EXPECT_EQ(keys.keys, std::numeric_limits<int>::min());
+    keys.keys += keys.keys;
+    EXPECT_EQ(keys.keys, std::numeric_limits<int>::min());
 }
 
 TEST_F(DataObjectTest, ValuesChangedInPlaceTellWhenAsked) {

@@ -1,10 +1,10 @@
 // Records that belong to a feature of their own, as they are stored.
 
+#include "data/records/monster_init_data.h"
 #include "data/records/player_achievement_data.h"
+#include "data/records/player_incubator_data.h"
+#include "data/records/player_tb_draft_data.h"
 #include "engine/core/engine_test.h"
-#include "monsters/monster_init_data.h"
-#include "monsters/player_incubator_data.h"
-#include "teams/player_tb_draft_data.h"
 
 #include <nlohmann/json.hpp>
 

@@ -36,7 +36,7 @@ const std::string kSave =
     R"("_encyclopediaOwnedData":[3],"_encyclopediaOwnedPlusData":[1],"_is_pu":0,"_founder":1,)"
     R"("_persistentEffects":[{"_EffectName":"shield","_Value":0.1,"_ExpiryTime":0.0}],)"
     R"("_claimedDevMessages":["spring"],"_claimedDevPendingRewards":[],"_fta":250,)"
-    R"("_fpbs":[{"_Season":"s4","_PointsAdded":250,"_RewardsClaimed":false}],)"
+    R"("_fpbs":[{"_Season":"s4","_PointsAdded":250,"_RewardsClaimed":false,"_PointsUnreported":0}],)"
     R"("_cohort_data":[{"_CohortName":"shop","_CohortValue":"b"}],"_CompletedDrafts":[4000000000],)"
     R"("_DraftCompleteTimes":[{"PID":4000000000,"Time":63800000000.0}],)"
     R"("_calendar_data":{"_LoginsClaimed":3,"_CompletedCalendars":[12],"_ActiveCalendars":[)"

@@ -3,9 +3,9 @@
 #include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
 #include "content/config/global_config.h"
+#include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/rules_test.h"
-#include "monsters/monster_init_data.h"
 
 using namespace game;
 using namespace game::UtilityMethods;

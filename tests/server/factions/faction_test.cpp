@@ -37,4 +37,32 @@ TEST_F(FactionTest, TheSmallerHouseGetsMoreForTheSame) {
     EXPECT_EQ(refusals.Messages[0].Error, ErrorType::FactionInvalidFaction);
 }
 
+TEST_F(FactionTest, PointsThatTheHouseNeverHeardOfArriveAtTheNextStartAndOnce) {
+    constexpr unsigned house = ContentFactionData::FactionAPID;
+    TimerManager::InternalManager::Instance()->CurrentTime = engine::DateTime::From(2021, 3, 5).TotalSeconds();
+    ContentLayer::Instance()->AddTable<ContentFactionData>().Add(house);
+    const auto points = [&] { return Wait(Records().Get("factions/seasons/2021March/" + engine::ToText(house))); };
+    const auto unreported = [&] { return Stored("user_data")["_fpbs"][0]["_PointsUnreported"]; };
+    auto& updates = Listen<MFactionAddedUpdate>();
+    {
+        const PlayerRecords player(user);
+        Wait(player.LoadData<UserData>())->faction = house;
+        Wait(DevServerFaction::AddFactionReputation(player, 11));
+        Wait(player.PushData());
+    }
+    ASSERT_TRUE(engine::Loop::RunUntil([&] { return updates.Messages.size() == 1; }));
+    EXPECT_EQ(unreported(), 0);
+
+    // Killed before the answer came, and the cloud has them; killed earlier, and it hasn't.
+    for (const auto& [added, expected] : {std::pair(11, 11), {20, 20}}) {
+        const PlayerRecords player(user);
+        auto& season = *Wait(player.LoadData<UserData>())->FactionPointsBySeason.front();
+        season.PointsAdded = added, season.PointsUnreported = 9;
+        Wait(player.PushData());
+        Wait(DevServerFaction::ReportWhatIsLeft(user));
+        EXPECT_EQ(points(), expected);
+        EXPECT_EQ(unreported(), 0);
+    }
+}
+
 }  // namespace game

@@ -1,8 +1,8 @@
 #pragma once
 // For tests of what the server does with creatures: a player's purse and collection, as they are stored.
 
+#include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
-#include "monsters/monster_init_data.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/server_test.h"
 

@@ -7,12 +7,12 @@
 #include "content/global.h"
 #include "core/clock/timer_manager.h"
 #include "data/messages/monsters.h"
+#include "data/records/player_incubator_data.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/nests_and_runes.h"
 #include "data/util/object_type.h"
 #include "loot/rollable_managers.h"
-#include "monsters/player_incubator_data.h"
 #include "server/monsters/creature_test.h"
 
 namespace game {

@@ -6,6 +6,7 @@
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/items.h"
 #include "data/messages/drafts.h"
+#include "data/records/player_tb_draft_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
@@ -15,7 +16,6 @@
 #include "server/core/player_records.h"
 #include "server/server_test.h"
 #include "teams/drafts/draft_rules.h"
-#include "teams/player_tb_draft_data.h"
 
 namespace game {
 

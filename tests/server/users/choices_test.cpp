@@ -10,8 +10,8 @@
 #include "data/messages/first_run.h"
 #include "data/messages/player.h"
 #include "data/messages/shop.h"
+#include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
-#include "monsters/monster_init_data.h"
 #include "monsters/monster_upgrade_data_table.h"
 #include "server/server_test.h"
 

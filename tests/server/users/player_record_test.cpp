@@ -6,10 +6,10 @@
 #include "core/clock/internal_manager.h"
 #include "core/clock/timer_manager.h"
 #include "data/messages/player.h"
+#include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
-#include "monsters/monster_init_data.h"
 #include "server/server_test.h"
 #include "services/trouble.h"
 

@@ -5,11 +5,11 @@
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_quest_data.h"
+#include "data/records/player_tb_draft_data.h"
 #include "engine/base/date.h"
 #include "engine/base/text.h"
 #include "server/core/date_seed.h"
 #include "server/server_test.h"
-#include "teams/player_tb_draft_data.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "monsters/monster_init_data.h"
+#include "data/records/monster_init_data.h"
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"

@@ -1,4 +1,4 @@
-#include "monsters/monster_init_data.h"
+#include "data/records/monster_init_data.h"
 
 #include <nlohmann/json.hpp>
 

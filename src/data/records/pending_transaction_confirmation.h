@@ -4,7 +4,7 @@
 #include <string>
 
 #include "data/records/data_object.h"
-#include "shop/purchase_meta_data.h"
+#include "data/records/purchase_meta_data.h"
 
 namespace game {
 

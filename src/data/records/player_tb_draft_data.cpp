@@ -1,4 +1,4 @@
-#include "teams/player_tb_draft_data.h"
+#include "data/records/player_tb_draft_data.h"
 
 #include <nlohmann/json.hpp>
 
