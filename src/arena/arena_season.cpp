@@ -283,7 +283,9 @@ void ArenaView::ShowPendingSeasonReward() {
 
 void ArenaView::ShowSeasonEndClaimSection() {
     SetShown(SeasonEndContent, true);
-    if (SeasonEndContent) SeasonEndContent->Get<SeasonEndPage>()->ShowSeason(SeasonFinishedReward->Rank);
+    if (SeasonEndContent)
+        SeasonEndContent->Get<SeasonEndPage>()->ShowSeason(SeasonFinishedReward->Rank,
+                                                           SeasonFinishedReward->SeasonRewards);
     SetShown(BattleContent, false);
     CloseHelp();
     NameRegionMenu->Close();

@@ -100,21 +100,21 @@ void BattleVsScreen::SetActive(bool active) {
     }
     if (!active) return;
     SetWords(RerollCostText, engine::ToText(Own().RerollCost()));
-    SetPlayer();
-    SetOpponent();
+    Player->ShowSelf();
+    Refresh();
     ShowStakes();
 }
 
 // ---- The two ----
 
-void BattleVsScreen::SetPlayer() {
-    Player->ShowSelf();
-    UpdatePlayerTeam();
-}
-
 void BattleVsScreen::SetOpponent() {
     Opponent->ShowOpponent();
     ShowRounds(*Opponent, false);
+}
+
+void BattleVsScreen::Refresh() {
+    UpdatePlayerTeam();
+    SetOpponent();
 }
 
 void BattleVsScreen::UpdatePlayerTeam() {

@@ -25,6 +25,7 @@ public:
 
     bool IsActive() const { return GetObject()->ActiveSelf(); }
     void Show(bool active);
+    void Refresh();  // both cards, when teams have changed
     void EnterPvPBattle();
 
     // ---- Buttons ----
@@ -45,7 +46,6 @@ public:
 
 private:
     void SetActive(bool active);
-    void SetPlayer();
     void SetOpponent();
     void UpdatePlayerTeam();
     void ShowRounds(BattlePlayer& side, bool is_player);

@@ -21,6 +21,7 @@
 
 namespace game {
 
+REGISTER(RegionDropDown)
 REGISTER(NameRegionMenu)
 REGISTER(AvatarSelectionScreen)
 REGISTER(AvatarSelect)
@@ -81,7 +82,7 @@ std::vector<std::string> NameRegionMenu::GetStringsForProfanityCheck(const std::
 
 void NameRegionMenu::Open() {
     const UserPvPData& player = Named();
-    ListRegions();
+    GetObject()->SetActive(true);
     _selectedRegion = player.GetRegion();
     RegionDropDown->SetQuietly(int(_selectedRegion));
     _selectedName = player.Name;
@@ -90,19 +91,16 @@ void NameRegionMenu::Open() {
     UpdateAvatar(!player.Avatar->empty() ? player.GetAvatar() : is_male ? Avatar::Clay : Avatar::Claudia);
     AvatarSelectionScreen->SelectedAvatar = _selectedAvatar;
     SetShown(SaveHighlight, false);
-    GetObject()->SetActive(true);
 }
 
-// The option's number is that of the region.
-void NameRegionMenu::ListRegions() {
-    if (!RegionDropDown->Options().empty()) return;
+void RegionDropDown::Awake() {
     std::vector<engine::Dropdown::Option> options;
     for (int i = 0; i <= int(Region::None); ++i) {
         const std::string name(engine::EnumName(Region(i)));
         options.push_back({.text = Localise("LOC_ARENA_REGION_" + engine::ToUpper(name)),
                            .picture = PvPArenaSystem::Instance()->GetRegionSprite(name)});
     }
-    RegionDropDown->SetOptions(options);
+    Get<engine::Dropdown>()->SetOptions(options);
 }
 
 void NameRegionMenu::Close() {

@@ -28,6 +28,13 @@ private:
     engine::Ref<engine::Image> AvatarIcon, SelectedBG, Tick;
 };
 
+// Where he can come from: the option's number is that of the region.
+class RegionDropDown final : public engine::Component {
+public:
+    void Awake() override;
+    DESCRIBE(RegionDropDown, base(Component))
+};
+
 class NameRegionMenu final : public engine::Component {
 public:
     static constexpr size_t MinNameLength = 4, MaxNameLength = 12;
@@ -54,8 +61,6 @@ public:
                     OnOKButtonPressed))
 
 private:
-    void ListRegions();
-
     engine::Ref<engine::InputField> NameField;
     engine::Ref<engine::Dropdown> RegionDropDown;
     engine::Ref<engine::Image> AvatarImage;

@@ -196,11 +196,12 @@ void SeasonLeaderboardUpgradeScreen::OnClickBackButton() {
         GetObject()->SetActive(false);
 }
 
-void SeasonEndPage::ShowSeason(int rank) {
+void SeasonEndPage::ShowSeason(int rank, std::vector<RewardData> rewards) {
     const unsigned board = Contender().LastSeasonLeaderoboardPID;
     SeasonReward->SetSeasonLeaderboardIcon(board);
     Ranks->Show(board, Contender().SeasonIndex());
     Ranks->Highlight(rank);
+    Won->Show(std::move(rewards));
     ZXAudioManager::PlayOneShot(SoundEvent::LeaderboardReward);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/popup.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "rewards/hud/presents.h"
 
 namespace game {
 
@@ -117,11 +118,12 @@ private:
 // The season is over.
 class SeasonEndPage final : public engine::Component {
 public:
-    void ShowSeason(int rank);
+    void ShowSeason(int rank, std::vector<RewardData> rewards);
 
-    DESCRIBE(SeasonEndPage, base(Component), fields(SeasonReward, Ranks))
+    DESCRIBE(SeasonEndPage, base(Component), fields(SeasonReward, Won, Ranks))
 
 private:
+    engine::Ref<Presents> Won;
     engine::Ref<SeasonalRewardInfo> SeasonReward;
     engine::Ref<RankList> Ranks;
 };
