@@ -5,6 +5,7 @@
 #include "arena/pvp_arena_system.h"
 #include "arena/season_rewards.h"
 #include "content/catalogue/arena.h"
+#include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
@@ -106,7 +107,9 @@ void LeaderboardView::ShowOwnPlace(const Leaderboard& board) {
     const bool is_season = board.LeaderboardType == LeaderboardType::Seasonal;
     SetShown(NoPlace, own == nullptr);
     SetShown(Pays, is_season && own);
+    SetShown(Place, !is_season && own);
     if (!own) return;
+    SetWords(Place, own->rank > 0 ? Localise("LOC_ARENA_PLACE", own->rank) : Localise("LOC_ARENA_SEASON_NO_RANK"));
     const RankReward pay = UtilityMethods::GetRankReward(Listed().SeasonLeaderboardPID(), own->rank);
     SetWords(DailyPay, UtilityMethods::LocaliseNumberSeperators(pay.DailyRewardAmount));
 }

@@ -53,8 +53,8 @@ public:
 
     DESCRIBE(LeaderboardView, base(Component),
              fields(SeasonalLeaderboard, GlobalLeaderboard, RegionLeaderboard, NavigationButtons, LeaderboardTimer,
-                    SeasonReward, SeasonRewardsPopup, LeaderboardUpgradeScreen, SeasonLeaderboardIcons, NoPlace, Pays,
-                    DailyPay),
+                    SeasonReward, SeasonRewardsPopup, LeaderboardUpgradeScreen, SeasonLeaderboardIcons, NoPlace, Place,
+                    Pays, DailyPay),
              method(OnClickSeasonalLeaderboard, OnClickGlobalLeaderboard, OnClickRegionLeaderboard, OnClickCancelButton,
                     OnClickRewardsButton))
 
@@ -79,7 +79,7 @@ private:
     engine::Ref<SeasonLeaderboardUpgradeScreen> LeaderboardUpgradeScreen;
     std::vector<engine::Ref<SeasonLeaderboardIcon>> SeasonLeaderboardIcons;
     engine::Ref<engine::Object> NoPlace, Pays;
-    engine::Ref<engine::Text> DailyPay;
+    engine::Ref<engine::Text> Place, DailyPay;
     bool is_open_ = false;
     std::optional<LeaderboardType> asked_;  // for this one
 };
