@@ -76,13 +76,17 @@ void ArenaView::EnterState() {
 void ArenaView::ExitState() {
     if (searches_) OnCancelSearch();
     if (waiting_) ServerWait::Hide();
-    CurrentLeauge->ClearTimer();
-    ClearSeasonTimer();
-    ClearDailyRewardTimer();
+    Clear();
     BattleVsScreen->GetObject()->SetActive(false);
     Leaderboard->Hide();
     NavBarView::Instance()->ShowTopBar(true);
     GetObject()->SetActive(false);
+}
+
+void ArenaView::Clear() {
+    CurrentLeauge->ClearTimer();
+    ClearSeasonTimer();
+    ClearDailyRewardTimer();
 }
 
 void ArenaView::CloseHelp() {

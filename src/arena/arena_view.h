@@ -57,6 +57,7 @@ class ArenaView final
 public:
     void EnterState();
     void ExitState();
+    void Clear();  // its clocks stop
 
     // ---- What is shown ----
     void Initialize();

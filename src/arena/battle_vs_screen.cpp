@@ -99,13 +99,22 @@ void BattleVsScreen::SetActive(bool active) {
             arena->OnLeaveBattleVsScreen();
     }
     if (!active) return;
-    SetWords(RerollCostText, engine::ToText(Own().RerollCost()));
-    Player->ShowSelf();
-    Refresh();
+    SetRerollCost();
+    SetPlayer();
+    SetOpponent();
     ShowStakes();
 }
 
+void BattleVsScreen::SetRerollCost() {
+    SetWords(RerollCostText, engine::ToText(Own().RerollCost()));
+}
+
 // ---- The two ----
+
+void BattleVsScreen::SetPlayer() {
+    Player->ShowSelf();
+    UpdatePlayerTeam();
+}
 
 void BattleVsScreen::SetOpponent() {
     Opponent->ShowOpponent();

@@ -25,8 +25,16 @@ public:
 
     bool IsActive() const { return GetObject()->ActiveSelf(); }
     void Show(bool active);
-    void Refresh();  // both cards, when teams have changed
     void EnterPvPBattle();
+
+    // ---- What it shows ----
+    void SetRerollCost();
+    void SetPlayer();
+    void SetOpponent();
+    void UpdatePlayerTeam();
+    void Refresh();  // the teams of both
+    void PopulateSuggestedTeam();
+    void SetupSuggestedTeamUI();
 
     // ---- Buttons ----
     void OnClickBackButton() { Show(false); }
@@ -46,12 +54,8 @@ public:
 
 private:
     void SetActive(bool active);
-    void SetOpponent();
-    void UpdatePlayerTeam();
     void ShowRounds(BattlePlayer& side, bool is_player);
     void ShowStakes();
-    void PopulateSuggestedTeam();
-    void SetupSuggestedTeamUI();
     void PutIntoTeams(std::vector<int> members);
     void DoReroll();
 

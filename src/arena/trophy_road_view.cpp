@@ -31,8 +31,8 @@ SYSTEM(TrophyRoadSystem)
 namespace {
 
 // The way as it is painted: it swings from side to side, and each stop stands in a bend.
-constexpr float kStretch = 800, kSwing = 205, kGroundBegins = -100;
-constexpr float kFirstStop = 100, kStep = kStretch / 2, kAboveLast = 1060;
+constexpr float kStretch = 800, kSwing = 205, kGroundBegins = -30;
+constexpr float kFirstStop = 170, kStep = kStretch / 2, kAboveLast = 1060;
 constexpr float kBesideWay = 290;   // of the gifts, from the middle
 constexpr float kInSight = 260;     // a thing reaches so far beyond its middle
 constexpr float kLookedAt = 0.45f;  // of the screen's height: there stands what one is led to

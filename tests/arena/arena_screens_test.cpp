@@ -8,10 +8,13 @@
 #include "arena/pvp_battle_data.h"
 #include "arena/pvp_post_battle_screen.h"
 #include "arena/pvp_team_combat_system.h"
+#include "arena/trophy_road_view.h"
 #include "battle/pvp_battle_loader.h"
 #include "board/core/collection_system_base.h"
+#include "content/catalogue/arena.h"
 #include "core/input_gate.h"
 #include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
 #include "engine/anim/animator.h"
 #include "engine/base/random.h"
 #include "engine/platform/http.h"
@@ -363,6 +366,41 @@ TEST_F(ArenaScreensTest, GiftsOfTheRoadAreTakenOnce) {
     Press("Back");
     ASSERT_TRUE(Run(&IsInArena));
     EXPECT_FALSE(engine::Object::Find("ToRoad")->Child("Badge")->ActiveSelf());
+}
+
+TEST_F(ArenaScreensTest, TheRoadLeadsToEachLeagueAndThePlayerCoversNothing) {
+    EnterArena(620);
+    Press("ToRoad");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
+    TrophyRoadView& road = *TrophyRoadSystem::Instance()->TrophyRoadView;
+    const auto panels = engine::Object::FindAll<TrophyRoadPanel>();
+    ASSERT_EQ(panels.size(), 11u);
+    for (TrophyRoadPanel* panel : panels) {
+        panel->OnClickLeagueIcon();
+        engine::Loop::RunFrames(35);
+        for (const TrophyRoadPanel* other : panels)
+            EXPECT_EQ(other->GetObject()->Child("Plate")->ActiveSelf(), other == panel) << panel->Name();
+    }
+    TakePicture("top_of_road");
+
+    const auto overlap = [](const engine::Object* one, const engine::Object* other) {
+        const auto a = one->Get<engine::RectTransform>()->WorldCorners(),
+                   b = other->Get<engine::RectTransform>()->WorldCorners();
+        return a[0].x < b[2].x && b[0].x < a[2].x && a[0].y < b[2].y && b[0].y < a[2].y;
+    };
+    for (int trophies = 0; trophies < 2400; trophies += 70) {
+        Profile().Trophies = trophies;
+        Profile().CurrentLeaugePID = UtilityMethods::GetLeagueAt(trophies)->PID;
+        road.Initialize();
+        engine::Loop::RunFrames(3);
+        const engine::Object* own = engine::Object::Find("Own");
+        for (const char* part : {"Body/OwnFace", "Body/Plate", "Body/Count"}) {
+            for (const auto* gift : engine::Object::FindAll<MilestoneReward>())
+                EXPECT_FALSE(overlap(own->Child(part), gift->GetObject())) << trophies << part;
+            for (const auto* league : engine::Object::FindAll<LeagueBracketPanel>())
+                EXPECT_FALSE(overlap(own->Child(part), league->GetObject()->Child("Body/Plate"))) << trophies << part;
+        }
+    }
 }
 
 TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongHeWasAway) {
