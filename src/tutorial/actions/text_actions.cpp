@@ -51,7 +51,10 @@ engine::Routine SpeedTextAction::PerformAction() {
 }
 
 engine::Routine WaitAction::PerformAction() {
-    if (!Skip) co_await engine::Seconds(WaitTime);
+    for (float waited = 0; waited < WaitTime && !Skip;) {
+        co_await engine::NextFrame();
+        if (!DialogueSystem::Instance()->IsBlowStruck()) waited += engine::Clock::Delta();
+    }
 }
 
 engine::Routine WaitForInputAction::PerformAction() {

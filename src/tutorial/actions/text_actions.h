@@ -48,6 +48,7 @@ public:
     const float Speed;  // seconds a character
 };
 
+// While somebody strikes, no time passes for what is said.
 class WaitAction final : public StatementActionBase {
 public:
     WaitAction(StatementBase* statement, std::string_view tag)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "combat/system/combat_system_base.h"
 #include "content/catalogue/creatures.h"
 #include "content/loader/data_loader.h"
 #include "core/state/screen_transition.h"
@@ -27,6 +28,19 @@ void SetActive(const engine::Ref<engine::Object>& object, bool active) {
 void HideHighlights() {
     for (const HighlightComponent* highlight : engine::Object::FindAll<HighlightComponent>())
         highlight->GetObject()->SetActive(false);
+}
+
+// Or falls.
+bool SomebodyStrikes() {
+    const CombatSystemBase* battle = CombatSystemBase::Existing();
+    const CombatFlowBase* flow = battle ? battle->CombatFlow.Get() : nullptr;
+    if (!flow) return false;
+    const auto strikes = [](const TeamBase* team) {
+        return team && (team->AttackRoutine || (team->CurrentCombatant && team->CurrentCombatant->IsGoingKO));
+    };
+    const CombatantBase* enemy = flow->RightTeam ? flow->RightTeam->CurrentCombatant.Get() : nullptr;
+    return strikes(flow->LeftTeam) || strikes(flow->RightTeam) || flow->WaitForOpponentCollectionProcess ||
+           (enemy && enemy->IsKnockedOut());
 }
 
 }  // namespace
@@ -127,7 +141,7 @@ engine::Routine DialogueSystem::LiftCurtain() {
 
 void DialogueSystem::BackButtonPressed() {
     const Statement* statement = CurrentStatement();
-    if (statement && statement->StatementBox) statement->StatementBox->InputReceived();
+    if (statement && statement->StatementBox && !IsBlowStruck()) statement->StatementBox->InputReceived();
 }
 
 bool DialogueSystem::PermitInput() {
@@ -144,6 +158,12 @@ void DialogueSystem::ShowInputBlocker(bool shows) {
 
 void DialogueSystem::Update() {
     constexpr float kFadeTime = 0.25f;
+    calm_ = SomebodyStrikes() ? 0 : calm_ + engine::Clock::Delta();
+    if (Words) {
+        Words->SetAlpha(engine::MoveTowards(Words->Alpha(), IsBlowStruck() ? 0.0f : 1.0f,
+                                            engine::Clock::Delta() / (0.6f * kFadeTime)));
+        Words->SetBlocksTaps(!IsBlowStruck());
+    }
     if (!Veil) return;
     const Statement* statement = is_running_ ? CurrentStatement() : nullptr;
     const bool talks = statement && statement->StatementBox && statement->StatementBox->IsShown() &&

@@ -59,6 +59,7 @@ public:
     // ---- For its parts ----
     static bool IsTutorialRunning();
     bool IsHidingStatement = false;
+    bool IsBlowStruck() const { return calm_ < kCalm; }  // words step aside, and wait until they can be read again
     const DialogueTypeData* FindType(DialogueType type) const;
     static engine::Async<void> LoadCharacter(const ContentCharacterData* character, std::string postfix);
     void ShowInputBlocker(bool shows);
@@ -66,15 +67,18 @@ public:
 
     engine::Ref<engine::Object> DialogueCanvas, DialogueBoxAnchor, CinematicAnchor;
     engine::Ref<engine::Object> InputBlocker, EndDialogueButton, SkipDialogueButton;
-    engine::Ref<engine::CanvasGroup> Veil;
+    engine::Ref<engine::CanvasGroup> Veil, Words;
     std::vector<DialogueTypeData> DialogueTypes;
 
     DESCRIBE(DialogueSystem, base(engine::Component),
              fields(DialogueCanvas, DialogueBoxAnchor, CinematicAnchor, InputBlocker, EndDialogueButton,
-                    SkipDialogueButton, Veil),
+                    SkipDialogueButton, Veil, Words),
              stored(DialogueTypes, "DialogueTypeData"), method(ForceEndDialogue, BackButtonPressed))
 
 private:
+    static constexpr float kCalm = 0.9f;  // longer than from a blow to its answer
+    float calm_ = kCalm;                  // seconds since the last blow of a fight
+
     engine::Routine Play();
     void End();
     engine::Routine ForceEndCoroutine();
