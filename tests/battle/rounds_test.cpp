@@ -1,5 +1,6 @@
 // What can happen to a battle of the story between its first and its last round, with the content that ships.
 
+#include <array>
 #include <set>
 
 #include "battle/results/battle_review.h"
@@ -277,6 +278,44 @@ TEST_F(RoundsTest, ABattleThatIsLeftGoesNoFurther) {
             EXPECT_EQ(results.Requests.size(), victories);
         }
     }
+}
+
+// Three of a kind lie on two others, and one more of those comes after them: two matches in one move.
+TEST_F(RoundsTest, ACascadeGivesTheBlowWhatItSays) {
+    Enter(1);
+    DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
+    const auto put = [&](int column, int from_below, BlockType type) {
+        GameBoardTile& tile = *(*board.Columns[size_t(column)])[board.Columns[size_t(column)]->TotalRows - from_below];
+        if (!tile.OccupyingItem()) {
+            board.Start(board.InitialBlockSpawn(1));
+            tile.SetOccupyingItem(board.RequestInactiveBlock());
+        }
+        tile.OccupyingItem()->SetBlockType(type);
+        tile.OccupyingItem()->GetObject()->SetLocalPosition({});
+    };
+    constexpr std::array kOthers = {BlockType::Earth, BlockType::Light, BlockType::Dark};
+    for (int column = 0; column < int(board.Columns.size()); ++column)
+        for (int row = 0; row < 4; ++row) put(column, row, kOthers[size_t(column + 2 * row) % 3]);
+    for (const int row : {0, 1}) put(0, row, BlockType::Water);
+    for (const int row : {2, 3}) put(0, row, BlockType::Fire);
+    put(3, 3, BlockType::Fire);
+    put(5, 3, BlockType::Water);
+    const CombatantBase& creature = *Ours().CurrentCombatant;
+    const float before = creature.CalculateFinalAttack();
+
+    for (const int column : {5, 3, 0}) {
+        board.Columns[size_t(column)]->InvokeTappedEvent();
+        engine::Loop::RunFrames(40);
+    }
+    std::string said;
+    ASSERT_TRUE(Run([&] {
+        if (board.DamagePercentageText->Content().starts_with("+")) said = board.DamagePercentageText->Content();
+        return bool(Ours().AttackRoutine);
+    }));
+    EXPECT_EQ(board.CascadeMultiplierText->Content(), "Blocks count 150%");
+    const float more = creature.CalculateFinalAttack() - before;
+    EXPECT_GT(more, 0);
+    EXPECT_NEAR(std::stof(said), 100 * more / float(creature.Attack), 3) << said;
 }
 
 TEST_F(RoundsTest, TimeRunsAsBeforeTheBattle) {

@@ -51,6 +51,9 @@ TEST_F(FeedbackTest, BlocksAddUpToTheNextBlow) {
 
 TEST_F(FeedbackTest, ACascadeIsToldAndForgotten) {
     const Sparring fight;
+    Sparring::Effects(R"({"EffectTypeName":"Orb_Earth","Modifiers":[
+        {"Type":"OrbAttack","Scope":"self","Levels":[{"Value":10}]}]})");
+    fight.friends[0]->Attack = 130;
     TextBoard board(R"(
         . F .
         . W .
@@ -62,10 +65,16 @@ TEST_F(FeedbackTest, ACascadeIsToldAndForgotten) {
     AddTexts(*board.board);
     board.board->ProcessMatches({board.At(1, 2)});
     board.board->Start(board.board->Collect());
-    ASSERT_TRUE(engine::Loop::RunUntil([&] { return board.system->BoardComboCount == 2; }, 300));
-    EXPECT_TRUE(engine::Loop::RunUntil([&] { return board.board->ComboCounterText->Content() == "2x combo"; }, 60));
+    std::string more;
+    const auto see_more = [&] {
+        if (const std::string& text = board.board->DamagePercentageText->Content(); text.starts_with("+"))
+            more = text.substr(0, 5);
+    };
+    ASSERT_TRUE(engine::Loop::RunUntil([&] { return see_more(), board.system->BoardComboCount == 2; }, 300));
+    EXPECT_TRUE(
+        engine::Loop::RunUntil([&] { return see_more(), board.board->ComboCounterText->Content() == "2x combo"; }, 60));
     EXPECT_EQ(board.board->CascadeMultiplierText->Content(), "200% attack");
-    EXPECT_EQ(board.board->DamagePercentageText->Content().substr(0, 6), "+200% ");
+    EXPECT_EQ(more, "+60% ");  // three of 10 %, twice
     ASSERT_TRUE(engine::Loop::RunUntil([&] { return !board.board->IsCollecting; }, 300));
     EXPECT_EQ(board.Text(), "...\n...\n...\n...\n.F.\nFLF\nELE\n");
     engine::Loop::RunFrames(120);

@@ -8,6 +8,7 @@
 #include "board/fx/collection_vfx_controller.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
+#include "combat/hud/flying_numbers.h"
 #include "combat/system/combat_system_base.h"
 
 namespace game {
@@ -172,6 +173,7 @@ void DropGameBoard::OnBoardClear(CollectionSystemBase*, const CollectionEventArg
     AddBoardEvent(BoardEvent::BoardClear);
     if (!ClearBoardFX) return;
     IsBoardClearBannerActive = true;
+    if (flyingText) flyingText->Hush();
     engine::Play(ClearBoardFX, "Play", this);  // hides it at its end
 }
 

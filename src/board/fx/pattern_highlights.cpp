@@ -39,8 +39,15 @@ void ShapeHighlightEvent::OnStateEnter(engine::Animator& animator) {
 
 // ---- Words ----
 
+// A little to the middle, and never over the edge of the screen.
 void SpecialFlyingText::SetTextPosition() {
-    if (TextHolder) TextHolder->SetLocalPosition({GetObject()->Position().x / -6, 0, 0});
+    if (!TextHolder) return;
+    constexpr float kHalfScreen = 540, kLargest = 1.2f;  // it pops up larger
+    const auto* word = TextHolder->GetInChildren<engine::Text>();
+    const float scale = TextHolder->LocalScale().x;
+    const float room = std::max(kHalfScreen - (word ? word->RenderedSize().x * kLargest / 2 : 0), 0.0f) * scale;
+    const float x = GetObject()->LocalPosition().x;
+    TextHolder->SetLocalPosition({std::clamp(x * 5 / 6, -room, room) - x, 0, 0});
 }
 
 namespace {

@@ -122,9 +122,13 @@ void DropGameBoard::ShowDamage(const std::string& text) {
     Pulse(DamagePercentageAnimator);
 }
 
+// So much more than its usual attack.
 void DropGameBoard::UpdateDamageMultiplier() {
-    if (!DamagePercentageText || !DamagePercentageAnimator || Combo() <= 1) return;
-    ShowDamage("+" + engine::ToText(GetCascadeMultiplier() * 100) + "% " + kDamageIcon);
+    const CombatantBase* combatant = ActingCombatant();
+    if (!DamagePercentageText || !DamagePercentageAnimator || Combo() <= 1 || !combatant || combatant->Attack <= 0)
+        return;
+    const float more = CombatEffectSum * GetCascadeMultiplier() / float(combatant->Attack);
+    ShowDamage("+" + std::to_string(engine::RoundToInt(more * 100)) + "% " + kDamageIcon);
 }
 
 void DropGameBoard::UpdateDamageMultiplierWithAttack() {

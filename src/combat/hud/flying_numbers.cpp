@@ -189,10 +189,17 @@ void FlyingTexts::PlayFlyingText(engine::Vec3 position, int TextIndex) {
     // A cascade has several words to say, and one place for them: the next one takes that of the one that is up.
     const auto is_up = [](const auto& one) { return one && one->Anim && !one->Anim->IsIn("Idle"); };
     const auto shown = std::ranges::find_if(FlyingTs, is_up);
-    const auto place = shown != FlyingTs.end() ? shown : std::ranges::find_if(FlyingTs, [](const auto& one) { return !!one; });
+    const auto place =
+        shown != FlyingTs.end() ? shown : std::ranges::find_if(FlyingTs, [](const auto& one) { return !!one; });
     if (place == FlyingTs.end()) return;
     FreeText = *place;
     Start(FlyText(position, TextIndex));
+}
+
+void FlyingTexts::Hush() {
+    StopAllTasks();
+    for (const auto& word : FlyingTs)
+        if (word && word->Anim && !word->Anim->IsIn("Idle")) word->Anim->Trigger("Leave");
 }
 
 engine::Routine FlyingTexts::FlyText(engine::Vec3 position, int index) {
@@ -201,9 +208,11 @@ engine::Routine FlyingTexts::FlyText(engine::Vec3 position, int index) {
     engine::Vec3 place = GetObject()->WorldMatrix().Inverse() * position;
     AnimateNumber(*FreeText, index);
     constexpr float kHalfScreen = 540, kLargest = 1.15f;  // it pops up a little larger
+    constexpr float kBelowTheCount = -100;                // of the cascade, at the end of its flight
     const float width = FreeText->TextBox ? FreeText->TextBox->RenderedSize().x * kLargest : 0;
     const float room = std::max(kHalfScreen - width / 2, 0.0f);
     place.x = std::clamp(place.x * 0.65f, -room, room);
+    place.y = std::min(place.y, kBelowTheCount);
     FreeText->GetObject()->SetLocalPosition(place);
     co_await engine::NextFrame();
 }

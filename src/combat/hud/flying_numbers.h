@@ -87,6 +87,7 @@ class FlyingTexts final : public engine::Component {
 public:
     // The word of that number, from "great" to "cosmic", a second later.
     void PlayFlyingText(engine::Vec3 position, int TextIndex);
+    void Hush();  // something larger is said now
 
     std::vector<std::string> FlyingTextLocalisationID = {"COMBAT_GREAT",   "COMBAT_AWESOME",   "COMBAT_WONDERFUL",
                                                          "COMBAT_AMAZING", "COMBAT_FANTASTIC", "COMBAT_SHATTERING",

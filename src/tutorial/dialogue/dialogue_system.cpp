@@ -30,7 +30,7 @@ void HideHighlights() {
         highlight->GetObject()->SetActive(false);
 }
 
-// Or falls.
+// Or falls, or a round is announced.
 bool SomebodyStrikes() {
     const CombatSystemBase* battle = CombatSystemBase::Existing();
     const CombatFlowBase* flow = battle ? battle->CombatFlow.Get() : nullptr;
@@ -40,7 +40,8 @@ bool SomebodyStrikes() {
     };
     const CombatantBase* enemy = flow->RightTeam ? flow->RightTeam->CurrentCombatant.Get() : nullptr;
     return strikes(flow->LeftTeam) || strikes(flow->RightTeam) || flow->WaitForOpponentCollectionProcess ||
-           (enemy && enemy->IsKnockedOut());
+           (enemy && enemy->IsKnockedOut()) ||
+           (battle->RoundBannerScreenObj && battle->RoundBannerScreenObj->ActiveInHierarchy());
 }
 
 }  // namespace
