@@ -2,6 +2,9 @@
 
 #include <SDL.h>
 
+#include <utility>
+
+#include "app/icon.h"
 #include "core/fx/debug_overlays.h"
 #include "devtools/console/debug_console.h"
 #include "devtools/developers_game.h"
@@ -76,6 +79,7 @@ Window::Window(bool headless) {
     if (!painter_) painter_ = engine::Painter::Offscreen(kWidth, kHeight);
     Measure();
     if (IsHeadless()) return;
+    icon_ = PaintIcon();
     reminder_ = services::Notifications::Instance().OnClicked([this](const std::string&) {
         SDL_RestoreWindow(painter_->Window());
         SDL_RaiseWindow(painter_->Window());
@@ -94,6 +98,7 @@ void Window::Measure() {
 
 void Window::TakeInput() {
     if (IsHeadless()) return;
+    if (icon_ && icon_.IsDone()) SetIcon(painter_->Window(), std::exchange(icon_, {}).Get());
     for (SDL_Event event; !engine::Loop::IsQuitting() && SDL_PollEvent(&event);) Take(event);
     Measure();
 }

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/draw/painter.h"
+#include "engine/draw/workshop.h"
 #include "services/service.h"
 
 union SDL_Event;
@@ -30,6 +31,7 @@ private:
     void SetAway(bool away);
 
     std::unique_ptr<engine::Painter> painter_;
+    engine::Workshop::Order icon_;     // until it is painted
     bool is_away_ = false;             // minimised: the game is told that it is paused
     services::Subscription reminder_;  // a click on one brings the window back
 };
