@@ -28,8 +28,9 @@ engine::Routine PvPTeamCombatFlow::Initialise() {
 
 engine::Routine PvPTeamCombatFlow::EndRound(bool is_won) {
     const engine::Ref<PvPTeamCombatSystem> arena = Arena();
+    if (BattleSequenceCoroutine)  // the other one begins the next round
+        CurrentTurn = CurrentTurn == eTurn::Player ? eTurn::Enemy : eTurn::Player;
     StopSequence();
-    CurrentTurn = CurrentTurn == eTurn::Player ? eTurn::Enemy : eTurn::Player;  // the other one begins the next round
     changes_round_ = true;
     CloseBoard();
     CloseSigns();

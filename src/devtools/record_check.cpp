@@ -8,6 +8,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
+#include "data/records/user_pvp_data.h"
 #include "persistence/fablecrest_orvane_accounts.h"
 #include "server/core/player_records.h"
 
@@ -17,8 +18,9 @@ namespace {
 constexpr double kApart = 900;  // seconds
 
 // Which team is chosen stays with the game, and so does what everybody has packed before he packs something himself.
-bool StaysWithGame(const std::string& path) {
-    return path == "/_active_team" || path.starts_with("/_equippedConsumables");
+// Who hasn't chosen a face has one there, too.
+bool StaysWithGame(const std::string& path, const engine::Json& known) {
+    return path == "/_active_team" || path.starts_with("/_equippedConsumables") || (path == "/_avatar" && known == "");
 }
 
 // Client and server each note when something ends. After a lost connection that differs by minutes.
@@ -38,11 +40,11 @@ engine::Async<Differences> Compare(PlayerRecords server, std::shared_ptr<T> reco
         known_record ? engine::Json::parse(engine::ToJson(*known_record)).flatten() : engine::Json::object();
     for (const auto& [path, value] : here.items()) {
         const engine::Json known = there.value(path, engine::Json());
-        if (!StaysWithGame(path) && !IsSame(value, known))
+        if (!StaysWithGame(path, known) && !IsSame(value, known))
             differences.push_back(path + ": " + value.dump() + " in his game, " + known.dump() + " on the server");
     }
     for (const auto& [path, value] : there.items())
-        if (!StaysWithGame(path) && !here.contains(path))
+        if (!StaysWithGame(path, value) && !here.contains(path))
             differences.push_back(path + ": " + value.dump() + " only on the server");
     co_return differences;
 }
@@ -55,7 +57,8 @@ engine::Async<Differences> CompareRecords() {
     Differences all;
     for (const Differences& differences :
          {co_await Compare(server, data.UserGameData), co_await Compare(server, data.UserCurrencyData),
-          co_await Compare(server, data.UserKeyData), co_await Compare(server, data.UserBoosterData)})
+          co_await Compare(server, data.UserKeyData), co_await Compare(server, data.UserBoosterData),
+          co_await Compare(server, data.PvPData)})
         all.insert(all.end(), differences.begin(), differences.end());
     server.GiveUp();
     co_return all;

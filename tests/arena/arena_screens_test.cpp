@@ -15,6 +15,7 @@
 #include "core/input_gate.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
+#include "devtools/record_check.h"
 #include "engine/anim/animator.h"
 #include "engine/base/random.h"
 #include "engine/platform/http.h"
@@ -97,14 +98,9 @@ protected:
     }
     static void ExpectSameInCloud(const std::string& when) {
         ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
-        const auto profile = InCloud<UserPvPData>();
-        EXPECT_EQ(*profile->Trophies, *Profile().Trophies) << when;
-        EXPECT_EQ(*profile->CurrentLeaugePID, *Profile().CurrentLeaugePID) << when;
-        EXPECT_EQ(*profile->Teams, *Profile().Teams) << when;
-        EXPECT_EQ(engine::ToJson(profile->SeasonData), engine::ToJson(Profile().SeasonData)) << when;
-        EXPECT_EQ(engine::ToJson(*profile->RewardStatus), engine::ToJson(*Profile().RewardStatus)) << when;
-        EXPECT_EQ(*InCloud<UserCurrencyData>()->SoftCurrency, *Purse().SoftCurrency) << when;
-        EXPECT_EQ(*InCloud<UserCurrencyData>()->HardCurrency, *Purse().HardCurrency) << when;
+        const auto comparison = CompareRecords();
+        ASSERT_TRUE(Run([&] { return comparison.IsDone(); }));
+        EXPECT_EQ(comparison.Result(), std::vector<std::string>()) << when;
     }
 };
 

@@ -4,6 +4,8 @@
 //
 //   build/play_trial 20                twenty players; the last line says how many were stuck or lost something
 //   build/play_trial --fights 20       these do nothing but fight, one battle after the other
+//   build/play_trial --duels 20        the same in the arena, from the first league to the last, for half a year: they
+//                                      give up, lose the connection, and find the game ended in the middle
 //   build/play_trial --seed 17 -v      the seventeenth again, tap by tap
 //   build/play_trial --at Quest 20     these like one screen best, and go there again and again
 //   build/play_trial --days 90         five who live with the game for so many days: see days.h
@@ -62,7 +64,8 @@ constexpr int kBlows = 12000;                        // of one who fights
 constexpr double kPatience = 300;                    // seconds until he counts as stuck
 constexpr const char* kEnds[] = {"Leaving", "End"};  // messages that offer to end the game
 
-bool tells = false, fights = false;
+bool tells = false, fights = false, duels = false;
+int days = 0;  // that have passed between two starts of the game
 State::Type favourite;
 
 bool Run(const std::function<bool()>& condition) {
@@ -91,7 +94,8 @@ void TapSomething() {
     std::vector<Object*> choice;
     for (const auto* control : Object::FindAll<engine::Control>())
         if (engine::Finger::CanTap(control->GetObject())) choice.push_back(control->GetObject());
-    if (fights) std::erase_if(choice, [](const Object* one) { return one->Name() == "GiveUp"; });
+    const bool stays = !duels || engine::RandomInt(0, 8) > 0;
+    if (fights && stays) std::erase_if(choice, [](const Object* one) { return one->Name().starts_with("GiveUp"); });
     if (choice.empty()) return;
     const engine::Ref<Object> chosen = choice[size_t(engine::RandomInt(0, int(choice.size())))];
     Tell("taps " + chosen->Path());
@@ -162,11 +166,45 @@ engine::Routine EnterBattle() {
     StateManager::ChangeState<State::Battle>();
 }
 
+// To a table in the arena, as a player comes there.
+bool EnterDuel() {
+    engine::SetNetworkReachable(true);
+    if (!StateManager::IsState<State::PvPArena>()) StateManager::ChangeState<State::PvPArena>();
+    Tell("looks for somebody in the arena");
+    return Run([] {
+        if (StateManager::IsChangingState()) return false;
+        if (StateManager::IsState<State::BattlePvP>()) return true;
+        const bool taps = engine::Finger::Tap("Go") || engine::Finger::Tap("Search") ||
+                          engine::Finger::Tap("Take");         // a season's end
+        if (!taps && engine::RandomInt(0, 60) == 0) GoBack();  // something lies over them
+        if (!StateManager::IsState<State::PvPArena>()) StateManager::ChangeState<State::PvPArena>();
+        return false;
+    });
+}
+
+// The game ends in the middle, and begins again; perhaps days later.
+bool StartAgain() {
+    days += engine::RandomInt(0, 15);
+    Tell("starts the game again on day " + std::to_string(days));
+    const engine::Ref<game::GameBaseLoader> before = game::GameBaseLoader::Instance();
+    before->ReloadGame();
+    Wait(engine::RandomInt(1, 90));
+    engine::SetNetworkReachable(true);
+    return Run([&] {
+        return !before && !StateManager::IsNull() && !StateManager::IsChangingState() &&
+               StateManager::Instance()->HasScreen(StateManager::CurrentState());
+    });
+}
+
+bool IsFighting() {
+    return duels ? StateManager::IsState<State::BattlePvP>() : StateManager::IsState<State::Battle>();
+}
+
 // What changes as long as a battle goes on.
 std::string Standing() {
     std::string text = Screen();
-    const auto* battle = game::TagTeamCombatSystem::TypedInstance();
-    if (!StateManager::IsState<State::Battle>() || !battle || !battle->Initialised) return text;
+    const auto* battle = game::CombatSystemBase::Existing();
+    if (!IsFighting() || !battle || !battle->Initialised) return text;
     text += ", round " + std::to_string(battle->CurrentRoundIndex + 1) + ":";
     for (const game::TagTeam* team : {battle->LeftTeam(), battle->RightTeam()})
         for (const auto& one : team->Combatants)
@@ -201,9 +239,17 @@ bool Fight() {
     double changed_at = 0;
     int battles = 0;
     for (int blow = 0; blow < kBlows; ++blow) {
-        if (!StateManager::IsState<State::Battle>() && !StateManager::IsChangingState()) {
-            const engine::TaskHandle entering = StateManager::Instance()->Start(EnterBattle());
-            if (!Run([&] { return !entering && !StateManager::IsChangingState(); })) return false;
+        if (duels) {
+            if (engine::RandomInt(0, 800) == 0 && !StartAgain()) return false;
+            if (const int luck = engine::RandomInt(0, 400); luck < 8) engine::SetNetworkReachable(luck > 0);
+        }
+        if (!IsFighting() && !StateManager::IsChangingState()) {
+            if (duels) {
+                if (!EnterDuel()) return false;
+            } else {
+                const engine::TaskHandle entering = StateManager::Instance()->Start(EnterBattle());
+                if (!Run([&] { return !entering && !StateManager::IsChangingState(); })) return false;
+            }
             ++battles;
         }
         Strike();
@@ -211,10 +257,11 @@ bool Fight() {
         if (now != standing) changed_at = engine::Clock::RealNow();
         standing = now;
         if (engine::Clock::RealNow() < changed_at + kPatience) continue;
-        std::printf("battle %d stands still: %s\n", game::BattleLoader::Instance()->BattleEntry->PID, now.c_str());
+        const auto story = duels ? nullptr : game::BattleLoader::Instance()->BattleEntry;
+        std::printf("battle %d stands still: %s\n", story ? story->PID : -1, now.c_str());
         return false;
     }
-    std::printf("%d battles\n", battles);
+    std::printf("%d battles in %d days\n", battles, days + 1);
     return true;
 }
 
@@ -239,9 +286,12 @@ bool IsKnown() {
     return comparison.Result().empty();
 }
 
-bool StartGame(bool is_new) {
+bool StartGame(int seed) {
+    const bool is_new = !fights && !favourite && seed % 2 == 0;
     if (!is_new) {
-        const engine::Async<bool> start = game::MadeUpPlayer::Experienced().StartGame();
+        game::MadeUpPlayer player = game::MadeUpPlayer::Experienced();
+        if (duels) player.trophies = seed * 190 % 2400;  // in each league somebody
+        const engine::Async<bool> start = player.StartGame();
         return Run([&] { return start.IsDone(); }) && start.Result();
     }
     engine::Preferences::SetInt("TermsAccepted", 1);
@@ -257,17 +307,18 @@ bool Play(int seed, const std::string& folder) {
         std::puts("There is no content here: build it first, with ./play or ./test");
         return false;
     }
+    const engine::DateTime start = duels ? engine::DateTime::From(2027, 1, 5, 18) : engine::UtcNow();  // a season runs
     engine::SetDeviceClock(
-        [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
+        [start] { return start.AddDays(days) + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
     engine::SeedSharedRandom(seed);
-    if (!StartGame(!fights && !favourite && seed % 2 == 0)) {
+    if (!StartGame(seed)) {
         std::puts("the game doesn't start");
         return false;
     }
     if (fights && !Fight()) return false;
     for (int deed = 0; deed < kDeeds && !fights; ++deed) DoSomething();
     const std::string last = Screen();
-    if (FindsBack()) return fights || IsKnown();  // the server has never heard of those teams
+    if (FindsBack()) return (fights && !duels) || IsKnown();  // the server has never heard of the teams of --fights
     std::printf("he is stuck in %s, after %s\n", Screen().c_str(), last.c_str());
     return false;
 }
@@ -300,6 +351,8 @@ int main(int count, char** arguments) {
             tells = true;
         } else if (!std::strcmp(arguments[i], "--fights")) {
             fights = true;
+        } else if (!std::strcmp(arguments[i], "--duels")) {
+            fights = duels = true;
         } else if (!std::strcmp(arguments[i], "--days") && i + 1 < count) {
             return trial::LiveForDays(std::atoi(arguments[i + 1])) ? 0 : 1;
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
