@@ -18,9 +18,10 @@ namespace {
 constexpr double kApart = 900;  // seconds
 
 // Which team is chosen stays with the game, and so does what everybody has packed before he packs something himself.
-// Who hasn't chosen a face has one there, too.
+// Who has chosen neither a face nor a team for the arena has one there, too.
 bool StaysWithGame(const std::string& path, const engine::Json& known) {
-    return path == "/_active_team" || path.starts_with("/_equippedConsumables") || (path == "/_avatar" && known == "");
+    return path == "/_active_team" || path.starts_with("/_equippedConsumables") ||
+           ((path == "/_avatar" || path == "/_teams") && known == "");
 }
 
 // Client and server each note when something ends. After a lost connection that differs by minutes.
