@@ -25,6 +25,7 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
 #include "persistence/server_wait.h"
+#include "rewards/chests/chest_system.h"
 #include "start/game_base_loader.h"
 #include "tutorial/dialogue/dialogue_system.h"
 
@@ -428,6 +429,7 @@ TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongHeWasAway) {
     TakePicture("season_end");
     EXPECT_EQ(Profile().SeasonIndex(), 5);
     EXPECT_EQ(TextOf("Place"), "Place 97") << "thirty trophies aren't many";
+    EXPECT_TRUE(ChestSystem::Instance()->GetChestIcon(Arena().SeasonFinishedReward->ChestName)) << "it comes in one";
     ExpectSameInCloud("after a season");
     Press("Take");
     ASSERT_TRUE(Run([] { return !Arena().SeasonFinishedReward; }));
