@@ -12,6 +12,7 @@
 #include "data/util/time_text.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
+#include "rewards/hud/reward_picture.h"
 #include "tutorial/tutorial_data.h"
 #include "ui/optional_parts.h"
 
@@ -112,6 +113,11 @@ void LeaderboardView::ShowOwnPlace(const Leaderboard& board) {
     SetWords(Place, own->rank > 0 ? Localise("LOC_ARENA_PLACE", own->rank) : Localise("LOC_ARENA_SEASON_NO_RANK"));
     const RankReward pay = UtilityMethods::GetRankReward(Listed().SeasonLeaderboardPID(), own->rank);
     SetWords(DailyPay, UtilityMethods::LocaliseNumberSeperators(pay.DailyRewardAmount));
+    const auto at_end = pay.SeasonReward.GetRewards(RewardSourceType::SeasonalLeaderboard);
+    if (!SeasonPay || at_end.empty()) return;
+    SeasonPay->Part<engine::Image>("Sign").SetSprite(PictureOfReward(at_end.front()));
+    SeasonPay->Part<engine::Text>("Count").SetContent(
+        UtilityMethods::LocaliseNumberSeperators(at_end.front().Quantity));
 }
 
 void LeaderboardView::CheckForOtherBoard() {

@@ -54,7 +54,7 @@ public:
     DESCRIBE(LeaderboardView, base(Component),
              fields(SeasonalLeaderboard, GlobalLeaderboard, RegionLeaderboard, NavigationButtons, LeaderboardTimer,
                     SeasonReward, SeasonRewardsPopup, LeaderboardUpgradeScreen, SeasonLeaderboardIcons, NoPlace, Place,
-                    Pays, DailyPay),
+                    Pays, DailyPay, SeasonPay),
              method(OnClickSeasonalLeaderboard, OnClickGlobalLeaderboard, OnClickRegionLeaderboard, OnClickCancelButton,
                     OnClickRewardsButton))
 
@@ -78,7 +78,7 @@ private:
     engine::Ref<SeasonRewardPopUp> SeasonRewardsPopup;
     engine::Ref<SeasonLeaderboardUpgradeScreen> LeaderboardUpgradeScreen;
     std::vector<engine::Ref<SeasonLeaderboardIcon>> SeasonLeaderboardIcons;
-    engine::Ref<engine::Object> NoPlace, Pays;
+    engine::Ref<engine::Object> NoPlace, Pays, SeasonPay;
     engine::Ref<engine::Text> Place, DailyPay;
     bool is_open_ = false;
     std::optional<LeaderboardType> asked_;  // for this one

@@ -9,6 +9,7 @@
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
@@ -60,6 +61,11 @@ std::optional<ElementType> BestAgainst(const std::vector<Team>& teams) {
     return best;
 }
 
+std::string LocaliseCount(const std::string& id, int count) {
+    return StringUtil::BuildStringFormat(LocalisationManager::Instance()->LocaliseTextFromId(id, count).value_or(""),
+                                         count);
+}
+
 std::string Signed(int number) {
     return (number > 0 ? "+" : "") + engine::ToText(number);
 }
@@ -88,6 +94,7 @@ engine::Routine PvPPostBattleScreen::Handle(MPvPBattleResult::SMsg reply) {
         *earned = (*reward)->Quantity;
         RewardReceiver::ApplyRewards({**reward});
     }
+    gifts_reached_ = int(reply.ClaimMilestonePIDs.size());
     for (const unsigned pid : reply.ClaimMilestonePIDs) {
         const auto status = std::ranges::find(*player.RewardStatus, pid, &TrophyRoadRewardStatus::PID);
         if (status != player.RewardStatus->end()) status->Status = "Claim";
@@ -142,6 +149,10 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
     SetShown(RewardsObject, won);  // a defeat has none, and has reached no limit
     if (CurrencyReward) CurrencyReward->ShowReward(currencyEarned);
     if (KeysReward) KeysReward->ShowReward(keysEarned);
+    SetShown(RoadReward, gifts_reached_ > 0);
+    if (RoadReward) RoadReward->ShowReward(gifts_reached_);
+    SetShown(PaidWins, won);
+    if (won) ShowPaidWins();
     const auto helps = won ? std::nullopt : BestAgainst(opponent.Teams);
     SetShown(Hint, helps.has_value());
     if (helps) SetPicture(HintElement, MonsterFactory::Instance()->GetMonsterElementIcon(*helps));
@@ -156,6 +167,13 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
     if (Animator) Animator->Play(won ? "arena_postbattle_victory" : "arena_postbattle_defeat");
     ZXAudioManager::PlayOneShot(won ? SoundEvent::VictoryBanner : SoundEvent::DefeatBanner);
     ZXAudioManager::PlayLooping(won ? SoundEvent::MusVictoryPost : SoundEvent::MusDefeatPost, 0);
+}
+
+void PvPPostBattleScreen::ShowPaidWins() const {
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(Winner().CurrentLeaugePID);
+    if (!league) return;
+    const int left = (league->MaxDailyKeys - Winner().TotalKeysWin) / std::max(league->KeysVictory, 1);
+    SetWords(PaidWins, left > 0 ? LocaliseCount("LOC_ARENA_WINS_LEFT", left) : Localise("LOC_ARENA_ENOUGH"));
 }
 
 // Through the league in which he fought: what he has won fills it, what he has lost runs out of it.
@@ -183,6 +201,7 @@ void PvPPostBattleScreen::ShowWay() const {
 void ArenaBattleReward::ShowReward(int amount) {
     SetWords(RewardAmount,
              amount < 1 ? Localise("LOC_ARENA_DAILY_REWARDS_MAXED") : UtilityMethods::LocaliseNumberSeperators(amount));
+    SetWords(RewardName, amount < 1 ? "" : LocaliseCount(NameKey, amount));
     SetShown(RewardMaxed, amount < 1);
     SetShown(RewardEffects, amount > 0);
 }

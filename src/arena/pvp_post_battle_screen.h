@@ -14,19 +14,19 @@ namespace game {
 
 class ContentLeagueData;
 
-// Coins or keys that were won; or that there are no more of them today.
+// Coins or keys that were won, or that there are no more of them today; or gifts of the trophy road that were reached.
 class ArenaBattleReward final : public engine::Component {
 public:
     void ShowReward(int amount);
     void OnClickReward() const;
 
-    DESCRIBE(ArenaBattleReward, base(Component), fields(RewardAmount, RewardMaxed, RewardEffects, ToolTipKey),
-             method(OnClickReward))
+    DESCRIBE(ArenaBattleReward, base(Component),
+             fields(RewardAmount, RewardName, RewardMaxed, RewardEffects, NameKey, ToolTipKey), method(OnClickReward))
 
 private:
-    engine::Ref<engine::Text> RewardAmount;
+    engine::Ref<engine::Text> RewardAmount, RewardName;
     engine::Ref<engine::Object> RewardMaxed, RewardEffects;
-    std::string ToolTipKey;
+    std::string NameKey, ToolTipKey;
 };
 
 class LeagueUpgradeScreen final : public engine::Component {
@@ -62,14 +62,16 @@ public:
 
     DESCRIBE(PvPPostBattleScreen, base(Component),
              fields(Animator, PlayerImage, OpponentImage, PlayerName, OpponentName, Score, VictoryBannerObj,
-                    DefeatBannerObj, Trophies, CurrencyReward, KeysReward, RewardsObject, LeagueTitle, LeagueIcon,
-                    NextLeagueIcon, ProgressBefore, ProgressNow, ProgressText, Hint, HintElement, LeagueUpgradeScreen),
+                    DefeatBannerObj, Trophies, CurrencyReward, KeysReward, RoadReward, PaidWins, RewardsObject,
+                    LeagueTitle, LeagueIcon, NextLeagueIcon, ProgressBefore, ProgressNow, ProgressText, Hint,
+                    HintElement, LeagueUpgradeScreen),
              method(OnClickContinueButton, OnClickAgainButton))
 
 private:
     engine::Routine Handle(MPvPBattleResult::SMsg reply) override;
     void SendAnalytics() const;
     engine::Routine ShowResultsInternal();
+    void ShowPaidWins() const;
     void ShowWay() const;
     bool CheckIfLeagueUpgrade() const;
     void GoOn(bool searches_again);
@@ -80,11 +82,12 @@ private:
     engine::Ref<engine::Object> VictoryBannerObj, DefeatBannerObj, RewardsObject;
     engine::Ref<engine::Object> Hint;  // what would have helped
     engine::Ref<engine::Image> HintElement;
-    engine::Ref<ArenaBattleReward> CurrencyReward, KeysReward;
+    engine::Ref<ArenaBattleReward> CurrencyReward, KeysReward, RoadReward;
+    engine::Ref<engine::Text> PaidWins;  // so many more today
     engine::Ref<game::LeagueUpgradeScreen> LeagueUpgradeScreen;
 
     unsigned currentLeaugePID = 0;  // before this fight
-    int earnedTrophies = 0, currencyEarned = 0, keysEarned = 0;
+    int earnedTrophies = 0, currencyEarned = 0, keysEarned = 0, gifts_reached_ = 0;
     bool searches_again_ = false;
     engine::TaskHandle leaving_;
 };
