@@ -365,6 +365,47 @@ TEST_F(ArenaScreensTest, GiftsOfTheRoadAreTakenOnce) {
     EXPECT_FALSE(engine::Object::Find("ToRoad")->Child("Badge")->ActiveSelf());
 }
 
+TEST_F(ArenaScreensTest, AGiftIsTakenOnceWhateverHappensMeanwhile) {
+    EnterArena(620);
+    const auto enter = [] {
+        Open<State::TrophyRoad>();
+        ASSERT_TRUE(Run([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
+        engine::Loop::RunFrames(40);
+    };
+    const auto gift = [] {
+        MilestoneReward* next = nullptr;
+        for (MilestoneReward* one : engine::Object::FindAll<MilestoneReward>())
+            if (one->CanBeTaken()) next = one;
+        return next;
+    };
+    enter();
+    for (const int moment : {0, 1, 3}) {  // the connection breaks
+        ASSERT_TRUE(gift());
+        gift()->OnClickClaimButton();
+        engine::Loop::RunFrames(moment);
+        engine::SetNetworkReachable(false);
+        engine::Loop::RunFrames(100);
+        engine::SetNetworkReachable(true);
+        ASSERT_TRUE(Run(&IsFree)) << moment;
+        ExpectSameInCloud("a gift, cut off after " + std::to_string(moment));
+    }
+    for (const int moment : {0, 1, 3}) {  // the game ends
+        ASSERT_TRUE(gift());
+        gift()->OnClickClaimButton();
+        engine::Loop::RunFrames(moment);
+        const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
+        GameBaseLoader::Instance()->ReloadGame();
+        ASSERT_TRUE(Run([&] {
+            return !before && !StateManager::IsNull() && !StateManager::IsChangingState() &&
+                   StateManager::Instance()->HasScreen(StateManager::CurrentState());
+        })) << moment;
+        engine::Loop::RunFrames(120);
+        ASSERT_TRUE(Run(&IsFree));
+        ExpectSameInCloud("a gift, ended after " + std::to_string(moment));
+        enter();
+    }
+}
+
 TEST_F(ArenaScreensTest, TheRoadLeadsToEachLeagueAndThePlayerCoversNothing) {
     EnterArena(620);
     Press("ToRoad");
