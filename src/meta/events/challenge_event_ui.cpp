@@ -17,7 +17,6 @@
 #include "engine/scene/template.h"
 #include "meta/events/asset_place.h"
 #include "meta/events/guest_stage.h"
-#include "monsters/monster_factory.h"
 #include "monsters/view/monster_widgets.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
@@ -213,10 +212,7 @@ engine::Async<void> ChallengeEventUI::LoadMonster() {
     const Ref<ChallengeEventUI> self = this;
     const auto guest = GuestStage::Make(CurrentChallengeData()->ChallengeMonster);
     if (!guest) co_return;
-    SetWords(MonsterName, guest->BaseData->InterfaceName);
-    SetPicture(MonsterElementIcon, MonsterFactory::Instance()->GetMonsterElementIcon(guest->Element));
-    if (MonsterRarityIcon) MonsterRarityIcon->Setup(int(*guest->Rarity));
-    if (finalRewardMonster) co_await finalRewardMonster->Show(guest);
+    co_await Introduce(guest, {MonsterName, MonsterElementIcon, MonsterRarityIcon, finalRewardMonster});
     if (!self) co_return;
     self->LoadedMonster = true;
     self->UpdateSpinner();

@@ -8,6 +8,8 @@
 #include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
 #include "monsters/view/monster_info_panel.h"
+#include "monsters/view/monster_widgets.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Object;
@@ -41,6 +43,13 @@ void GuestStage::Clear() {
     if (model_ && !MonsterFactory::IsNull()) MonsterFactory::Instance()->UnloadMonsterModel(model_.Get(), true);
     if (place_) place_->Destroy();
     model_ = place_ = nullptr;
+}
+
+engine::Async<void> Introduce(std::shared_ptr<MonsterData> guest, GuestPlate plate) {
+    SetWords(plate.name, guest->BaseData->InterfaceName);
+    SetPicture(plate.element, MonsterFactory::Instance()->GetMonsterElementIcon(guest->Element));
+    if (plate.rarity) plate.rarity->Setup(int(*guest->Rarity));
+    if (plate.stage) co_await plate.stage->Show(guest);
 }
 
 void ShowGuestInfo(std::shared_ptr<MonsterData> guest) {

@@ -10,7 +10,14 @@
 #include "engine/core/object.h"
 #include "monsters/monster_data.h"
 
+namespace engine {
+class Image;
+class Text;
+}  // namespace engine
+
 namespace game {
+
+class RarityStars;
 
 class GuestStage final : public engine::Component {
 public:
@@ -27,6 +34,15 @@ private:
 
     engine::Ref<engine::Object> place_, model_;
 };
+
+// What a screen says about who is expected there.
+struct GuestPlate {
+    engine::Ref<engine::Text> name;
+    engine::Ref<engine::Image> element;
+    engine::Ref<RarityStars> rarity;
+    engine::Ref<GuestStage> stage;
+};
+engine::Async<void> Introduce(std::shared_ptr<MonsterData> guest, GuestPlate plate);  // until he stands there
 
 // Everything about him, as if he were the player's. He counts as seen.
 void ShowGuestInfo(std::shared_ptr<MonsterData> guest);

@@ -22,7 +22,6 @@
 #include "meta/events/asset_place.h"
 #include "meta/events/guest_stage.h"
 #include "meta/events/seasonal_event_system.h"
-#include "monsters/monster_factory.h"
 #include "monsters/view/monster_widgets.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
@@ -135,10 +134,7 @@ engine::Async<void> SeasonalEventUI::LoadMonster() {
     const Ref<SeasonalEventUI> self = this;
     const auto guest = GuestStage::Make(CurrentSeasonalData()->SeasonalMonster);
     if (!guest) co_return;
-    SetWords(MonsterName, guest->BaseData->InterfaceName);
-    SetPicture(MonsterElementIcon, MonsterFactory::Instance()->GetMonsterElementIcon(guest->Element));
-    if (MonsterRarityIcon) MonsterRarityIcon->Setup(int(*guest->Rarity));
-    if (finalRewardMonster) co_await finalRewardMonster->Show(guest);
+    co_await Introduce(guest, {MonsterName, MonsterElementIcon, MonsterRarityIcon, finalRewardMonster});
     if (!self) co_return;
     self->LoadedMonster = true;
     self->UpdateSpinner();

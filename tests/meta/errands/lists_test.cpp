@@ -1,41 +1,20 @@
 // The screen of the lists, as a player uses it, with the errands that ship.
 #include "content/tables/quest_objective_data_table.h"
-#include "data/records/pending_rewards_data.h"
-#include "data/records/player_achievement_data.h"
-#include "data/records/player_quest_data.h"
 #include "data/util/object_type.h"
 #include "engine/ui/finger.h"
-#include "game_test.h"
 #include "meta/errands/achievements_menu.h"
+#include "meta/errands/deeds_test.h"
 #include "meta/errands/errand_list.h"
 #include "meta/errands/quest_achievement_system.h"
 #include "meta/errands/quest_objective_constants.h"
 #include "notify/ig_notification_system.h"
-#include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/chests/chests.h"
 
 namespace game {
 
-class ListsTest : public GameTest {
+class ListsTest : public DeedsTest {
 protected:
-    void SetUp() override {
-        GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
-        StartGame();
-        ASSERT_TRUE(Run([] {
-            const DataLayer& data = *DataLayer::Instance();
-            return data.DataLoadFinished<PlayerQuestData>() && data.DataLoadFinished<PlayerAchievementData>() &&
-                   data.DataLoadFinished<PendingRewardsData>();
-        }));
-    }
-    static void Log(StatType type, int value, std::vector<Stats::ParamBase> details = {}) {
-        Stats::LogStat(OrvaneAccounts::UserID(), type, value, std::move(details));
-    }
-    static void WaitForServer() {
-        for (int quiet = 0; quiet < 20; quiet = Dispatcher::Instance()->IsServerBusy() ? 0 : quiet + 1)
-            engine::Loop::RunFrames(1);
-    }
     static std::vector<Errand> Today() { return Errand::OfList(QuestGroupType::Daily); }
     // So many of today's errands. The headline isn't one of them.
     static void DoErrands(int count) {

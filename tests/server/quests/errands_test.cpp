@@ -2,11 +2,8 @@
 #include "content/catalogue/achievements.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "data/messages/rewards.h"
-#include "data/records/pending_rewards_data.h"
-#include "data/records/player_achievement_data.h"
-#include "data/records/player_quest_data.h"
 #include "engine/base/text.h"
-#include "game_test.h"
+#include "meta/errands/deeds_test.h"
 #include "meta/errands/quest_objective_constants.h"
 #include "persistence/orvane_accounts.h"
 #include "server/quests/dev_server_quests.h"
@@ -14,25 +11,8 @@
 
 namespace game {
 
-class ErrandsTest : public GameTest {
+class ErrandsTest : public DeedsTest {
 protected:
-    void SetUp() override {
-        GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
-        StartGame();
-        ASSERT_TRUE(Run([] {
-            const DataLayer& data = *DataLayer::Instance();
-            return data.DataLoadFinished<PlayerQuestData>() && data.DataLoadFinished<PlayerAchievementData>() &&
-                   data.DataLoadFinished<PendingRewardsData>();
-        }));
-    }
-    static void Log(StatType type, int value, std::vector<Stats::ParamBase> details = {}) {
-        Stats::LogStat(OrvaneAccounts::UserID(), type, value, std::move(details));
-    }
-    static void WaitForServer() {
-        for (int quiet = 0; quiet < 20; quiet = Dispatcher::Instance()->IsServerBusy() ? 0 : quiet + 1)
-            engine::Loop::RunFrames(1);
-    }
     // Whatever a deed of this kind asks for.
     static void Do(const QuestObjective& objective) {
         Log(*QuestObjectiveConstants::StatMapping.Find(objective.QuestType), objective.CompletionAmount,

@@ -1,0 +1,39 @@
+#pragma once
+// A player who has some of everything and lives with the game that ships: what he does is counted as in play.
+
+#include <utility>
+#include <vector>
+
+#include "core/base/dispatcher.h"
+#include "data/layer/data_layer.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/player_achievement_data.h"
+#include "data/records/player_quest_data.h"
+#include "game_test.h"
+#include "meta/stats.h"
+#include "persistence/orvane_accounts.h"
+
+namespace game {
+
+class DeedsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        StartGame();
+        ASSERT_TRUE(Run([] {
+            const DataLayer& data = *DataLayer::Instance();
+            return data.DataLoadFinished<PlayerQuestData>() && data.DataLoadFinished<PlayerAchievementData>() &&
+                   data.DataLoadFinished<PendingRewardsData>();
+        }));
+    }
+    static void Log(StatType type, int value, std::vector<Stats::ParamBase> details = {}) {
+        Stats::LogStat(OrvaneAccounts::UserID(), type, value, std::move(details));
+    }
+    static void WaitForServer() {
+        for (int quiet = 0; quiet < 20; quiet = Dispatcher::Instance()->IsServerBusy() ? 0 : quiet + 1)
+            engine::Loop::RunFrames(1);
+    }
+};
+
+}  // namespace game
