@@ -139,7 +139,12 @@ void PvPTeamCombatSystem::SendBattleResults() {
     MPvPBattleResult::CMsg result = {.BattleResult = BattleResult};
     result.UserID = OrvaneAccounts::UserID();
     const auto season = DataLayer::Instance()->GlobalSeasonLeaderboardData;
-    if (season && season->IsSeasonExist()) result.GlobalSeasonDay = season->Day;
+    const UserPvPData& player = *DataLayer::Instance()->PvPData;
+    if (season && season->IsSeasonExist()) {
+        // Perhaps his own has just ended; then this was on its last day.
+        const bool has_ended = player.IsSeasonExist() && player.SeasonIndex() != season->SeasonIndex;
+        result.GlobalSeasonDay = has_ended ? player.Season().TotalDaysInSeason : season->Day;
+    }
     Dispatcher::Send(std::move(result));
 }
 

@@ -441,6 +441,26 @@ TEST_F(ArenaScreensTest, TheRoadLeadsToEachLeagueAndThePlayerCoversNothing) {
     }
 }
 
+// His only fight begins at midnight: it pays for the last day, not for all fourteen.
+TEST_F(ArenaScreensTest, AFightIntoTheNextSeasonCountsForTheLastDay) {
+    EnterArena(620);
+    ASSERT_EQ(Profile().SeasonIndex(), 1);
+    FindOpponent();
+    SitDown();
+    GoTo(engine::DateTime::From(2027, 1, 18, 0, 1));
+    const engine::TaskHandle news = Fight().Start(DataLayer::Instance()->RefreshGlobalSeasonLeaderboardData());
+    ASSERT_TRUE(Run([&] { return !news; }));
+    ASSERT_EQ(DataLayer::Instance()->GlobalSeasonLeaderboardData->Day, 1);
+    GiveUp();
+    EXPECT_EQ(Profile().SeasonData.LastDailyReceiveDay, 14);
+    ExpectSameInCloud("after midnight");
+    Press("Home");
+    ASSERT_TRUE(Run([] { return IsInArena() && Arena().SeasonFinishedReward; }));
+    ASSERT_EQ(Arena().SeasonFinishedReward->PendingDailyRewards.size(), 1u);
+    EXPECT_EQ(Arena().SeasonFinishedReward->PendingDailyRewards[0].Quantity, 500);
+    EXPECT_EQ(Profile().SeasonIndex(), 2);
+}
+
 TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongHeWasAway) {
     EnterArena(620);
     FindOpponent();
