@@ -13,6 +13,7 @@
 #include "core/input_gate.h"
 #include "data/messages/arena.h"
 #include "data/records/user_pvp_data.h"
+#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "monsters/monster_data.h"
 #include "start/game_base_loader.h"
@@ -159,6 +160,33 @@ TEST_F(ArenaFightTest, APauseAsksWhetherHeGivesUp) {
     ASSERT_TRUE(Run(&IsResultShown));
     ASSERT_EQ(results.Requests.size(), 1u);
     EXPECT_EQ(results.Requests[0].BattleResult.OpponentWinRounds, 2);
+}
+
+// A tap on the board says that he has seen enough. Afterwards the fight goes on at its own pace, and so does its result.
+TEST_F(ArenaFightTest, ImpatienceEndsWithTheNextMove) {
+    EnterAndBegin(120);
+    Answers(MPvPBattleResult::SMsg{});
+    const auto taps_until = [](const std::function<bool()>& condition) {
+        float fastest = 0;
+        EXPECT_TRUE(Run([&] {
+            fastest = std::max(fastest, engine::Clock::Scale());
+            return condition() || (engine::Finger::Tap("Column3"), false);
+        }));
+        return fastest;
+    };
+    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    Fight().ForceProcess();
+    ASSERT_TRUE(Run([] { return !IsPlayersMove(); }));
+    engine::Loop::RunFrames(60);
+    EXPECT_EQ(taps_until(&IsPlayersMove), 3);
+    engine::Loop::RunFrames(2);
+    EXPECT_EQ(engine::Clock::Scale(), 1.25f);
+    KnockOut(Theirs());
+    Fight().ForceProcess();
+    ASSERT_TRUE(Run([] { return Flow().IsOver; }));
+    taps_until(&IsResultShown);
+    engine::Loop::RunFrames(2);
+    EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
 // From the curtain to the second round: whenever he leaves, or the game starts afresh, nothing of the fight is left,

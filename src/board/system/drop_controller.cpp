@@ -72,7 +72,7 @@ engine::Routine DropController::Hurry() {
     const engine::Ref<CombatSystemBase> combat = CombatSystemBase::Instance();
     combat->SetCombatTimeScale(HurrySpeed);
     while (combat && (!IsEnabled() || combat->Paused)) co_await engine::NextFrame();
-    if (combat) combat->SetCombatTimeScale(combat->SpeedUpToggle && combat->SpeedUpToggle->IsOn() ? 2 : 1);
+    if (combat) combat->ToggleBattleSpeed(combat->SpeedUpToggle && combat->SpeedUpToggle->IsOn());
 }
 
 void DropController::EnemyTurnFeedback() {

@@ -247,6 +247,7 @@ engine::Routine TagTeamCombatFlow::FinishBattle(bool is_won) {
     }
     StopListeningToBoard();
     co_await system->UnloadBoard();
+    system->SetCombatTimeScale(1);  // a tap on the board may have hurried the cheering
     system->HideElementGuidePopup();
     if (system->CurrentModifierPanel) system->CurrentModifierPanel->ShowPanel(false);
     system->ShowVictoryScreen();
