@@ -57,7 +57,7 @@ engine::Routine PvPBattleLoader::PostLoadBattle() {
         co_await arena->PlayBannerExit();
     }
     if (arena) arena->TypedCombatFlow->HasBegun = true;
-    GiveFirstMove();
+    if (!arena || !arena->TypedCombatFlow->IsOver) GiveFirstMove();  // he has thought better of it
     IsPostBattleInitialized = true;
     BattleStartedEvent.Raise({});
 }

@@ -162,7 +162,8 @@ TEST_F(ArenaFightTest, APauseAsksWhetherHeGivesUp) {
     EXPECT_EQ(results.Requests[0].BattleResult.OpponentWinRounds, 2);
 }
 
-// A tap on the board says that he has seen enough. Afterwards the fight goes on at its own pace, and so does its result.
+// A tap on the board says that he has seen enough. Afterwards the fight goes on at its own pace, and so does its
+// result.
 TEST_F(ArenaFightTest, ImpatienceEndsWithTheNextMove) {
     EnterAndBegin(120);
     Answers(MPvPBattleResult::SMsg{});
