@@ -15,6 +15,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
+#include "data/rules/lookup.h"
 #include "data/util/time_text.h"
 #include "engine/anim/motion.h"
 #include "engine/base/text.h"
@@ -255,6 +256,10 @@ void LeagueUpgradeScreen::Show(unsigned oldLeaguePID, unsigned newLeaguePID) {
     SetWords(GoldNow, engine::ToText(now.GoldVictory));
     SetWords(DailyGoldArenaReward, engine::ToText(now.MaxDailyGold - before.MaxDailyGold));
     SetShown(Rounds, now.RoundsInFight > before.RoundsInFight);
+    const auto* gift = UtilityMethods::FirstRecord<ContentTrophyRoadData>(
+        [&now](const auto& milestone) { return milestone.TrophiesRequired == now.MinTrophies; });
+    SetShown(Road, gift != nullptr);
+    if (gift && RoadGifts) RoadGifts->Show(gift->Rewards.GetRewards(RewardSourceType::Arena));
     SetActive(true);
     ZXAudioManager::PlayOneShot(SoundEvent::PvPRankUp);
 }

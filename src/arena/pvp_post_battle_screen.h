@@ -9,6 +9,7 @@
 #include "engine/anim/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "rewards/hud/presents.h"
 
 namespace game {
 
@@ -37,13 +38,15 @@ public:
 
     DESCRIBE(LeagueUpgradeScreen, base(Component),
              fields(OldArenaBadgeTransform, NewArenaBadgeTransform, LeagueTitle, GoldBefore, GoldNow,
-                    DailyGoldArenaReward, Rounds),
+                    DailyGoldArenaReward, Rounds, Road, RoadGifts),
              method(OnClickTabButton))
 
 private:
     engine::Ref<engine::Object> OldArenaBadgeTransform, NewArenaBadgeTransform;
     engine::Ref<engine::Text> LeagueTitle, GoldBefore, GoldNow, DailyGoldArenaReward;
     engine::Ref<engine::Object> Rounds;  // only where there are more of them now
+    engine::Ref<engine::Object> Road;    // only where a gift lies at its beginning
+    engine::Ref<Presents> RoadGifts;
 };
 
 class PvPPostBattleScreen final : public ListenerHandlerComponent<IMessageHandler<MPvPBattleResult, MsgSender::Server>>,
