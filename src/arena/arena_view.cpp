@@ -79,6 +79,7 @@ void ArenaView::ExitState() {
     Clear();
     BattleVsScreen->GetObject()->SetActive(false);
     Leaderboard->Hide();
+    NameRegionMenu->GetObject()->SetActive(false);
     NavBarView::Instance()->ShowTopBar(true);
     GetObject()->SetActive(false);
 }

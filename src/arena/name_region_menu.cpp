@@ -83,6 +83,8 @@ std::vector<std::string> NameRegionMenu::GetStringsForProfanityCheck(const std::
 void NameRegionMenu::Open() {
     const UserPvPData& player = Named();
     GetObject()->SetActive(true);
+    AvatarSelectionScreen->SetActive(false);
+    SetShown(ContentScreen, true);
     _selectedRegion = player.GetRegion();
     RegionDropDown->SetQuietly(int(_selectedRegion));
     _selectedName = player.Name;

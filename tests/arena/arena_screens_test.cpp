@@ -297,6 +297,12 @@ TEST_F(ArenaScreensTest, OthersSeeTheNameThatHeChooses) {
     menu.OnClickAvatarSelectionButton();
     engine::Loop::RunFrames(30);
     TakePicture("faces");
+    Open<State::Map>();  // he looks for a mirror
+    Open<State::PvPArena>();
+    EXPECT_FALSE(menu.GetObject()->ActiveSelf());
+    Press("Keeper");
+    EXPECT_TRUE(engine::Object::Find("Save"));
+    menu.OnClickAvatarSelectionButton();
     engine::Object::FindAll<AvatarSelect>().back()->OnClickAvatarButton();
     menu.OnRegionChanged(int(Region::Sweden));
     for (const char* name : {"Bo", "<b>Berta", "Berta"}) {
