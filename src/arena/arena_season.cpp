@@ -192,6 +192,8 @@ void ArenaView::FinishSeasonDay() {
     const GlobalSeasonLeaderboardData* season = RunningSeason();
     if (!season || season->Day == day_ || finishes_) return;
     day_ = season->Day;
+    waiting_.Stop();
+    ServerWait::Show();
     Start(SendSeasonDay());
 }
 
@@ -202,6 +204,7 @@ engine::Routine ArenaView::SendSeasonDay() {
 }
 
 engine::Routine ArenaView::Handle(MAddDailySeasonRewardOnEndTime::SMsg reply) {
+    ServerWait::Hide();
     ToolTipManager::Instance()->CloseIfShowing();
     Player().SeasonData.LastDailyReceiveDay = reply.LastDailyReceiveDay;
     if (reply.DailyReward) {
@@ -243,6 +246,7 @@ void ArenaView::FinishSeason() {
         BattleVsScreen->Show(false);
     }
     finishes_ = true;
+    waiting_.Stop();
     ServerWait::Show();
     Start(SendSeasonFinish());
 }
