@@ -229,10 +229,18 @@ void Shop::Begin() {
     TransactionBegin.Raise();
 }
 
+// Whichever shelf it came from, Mrs Tuck has parted with something.
+static void TellTutorial(const std::vector<RewardData>& goods) {
+    if (goods.empty()) TutorialSystem::PurchaseComplete(0);
+    for (const RewardData& one : goods)
+        if (one.Quantity > 0) TutorialSystem::PurchaseComplete(one.ObjectId);
+}
+
 // When a box arrives, something else may still wait for its money. That goes on waiting.
 void Shop::Finish(TransactionEventArgs result) {
     if (!PendingPurchase) PurchaseData.reset();
     TransactionPending = false;
+    if (result.Success) TellTutorial(result.Results);
     TransactionComplete.Raise(result);
     if (wish_ && result.Success) Start(GrantWish());
 }
@@ -241,10 +249,7 @@ void Shop::Finish(TransactionEventArgs result) {
 
 template <class Reply>
 engine::Routine Shop::TakeGoods(Reply reply) {
-    for (const RewardData& reward : reply.Results) {
-        RewardReceiver::ApplyReward(reward);
-        if (reward.Quantity > 0) TutorialSystem::PurchaseComplete(reward.ObjectId);
-    }
+    RewardReceiver::ApplyRewards(reply.Results);
     for (const SetData& chest : reply.SetResults) RewardReceiver::ApplyRewards(chest.Rewards);
     if (!reply.SetResults.empty()) {
         ServerWait::Hide();

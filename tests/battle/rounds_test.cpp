@@ -212,6 +212,8 @@ TEST_F(RoundsTest, AnItemIsUsedOnceAndForWhoStandsInFront) {
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(tea, 3);
     const int held = consumables::Held(tea);
     const engine::Ref<CombatantBase> wounded = Ours().CurrentCombatant;
+    consumables::Use(tea, true);
+    EXPECT_EQ(consumables::Held(tea), held) << "nobody is hurt yet";
     wounded->SetCurrentHealth(1);
     consumables::Use(tea, true);
     consumables::Use(tea, true);

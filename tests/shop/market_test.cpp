@@ -9,6 +9,7 @@
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
@@ -23,6 +24,8 @@
 #include "shop/shop_user_interface.h"
 #include "shop/shop_utilities.h"
 #include "start/game_base_loader.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
 #include "ui/frame/pop_up_handler.h"
 
 namespace game {
@@ -104,6 +107,37 @@ TEST_F(MarketTest, AGiftIsTakenWithOneTapAndLeavesAGap) {
         (*item)->PurchaseItem();
         EXPECT_FALSE(Shop::Instance()->TransactionPending) << "it is gone";
     }
+}
+
+TEST_F(MarketTest, WhoseFirstPurchaseIsAGiftIsFreeAgain) {
+    StartGame();
+    Open<State::Hub>();
+    TutorialSystem& lessons = *TutorialSystem::Instance();
+    const auto hear_them_out = [&] {
+        lessons.LoadTutorial("market", true);
+        return Run([] {
+            if (!TutorialSystem::Instance()->CurrentPhase) DialogueSystem::Instance()->BackButtonPressed();
+            return TutorialSystem::Instance()->CurrentPhase != nullptr && !StateManager::IsChangingState();
+        });
+    };
+    ASSERT_TRUE(hear_them_out());
+    EXPECT_TRUE(StateManager::IsState<State::Shop>());
+    engine::Input::KeyDown(engine::Input::Key::Escape);
+    EXPECT_TRUE(Run([&] { return !lessons.TutorialRunning() && StateManager::IsState<State::Hub>(); }))
+        << "he need not buy anything";
+
+    ASSERT_TRUE(hear_them_out());
+    for (const auto& item : ShopUserInterface::Instance()->ShopItems)
+        if (const auto* today = dynamic_cast<const DailyStoreItem*>(item.Get());
+            today && ShopUserInterface::Instance()->DailyItemData[size_t(today->DailyIndex)].CostType ==
+                         ZXObjectType::Free) {
+            item->PurchaseItem();
+            break;
+        }
+    EXPECT_TRUE(Run([&] {
+        if (lessons.CurrentPhase && lessons.CurrentPhase->Complete) DialogueSystem::Instance()->BackButtonPressed();
+        return !lessons.TutorialRunning();
+    })) << "Mrs Tuck still waits";
 }
 
 TEST_F(MarketTest, AtMidnightNobodyBuysWhatHeHasNotSeen) {

@@ -56,7 +56,16 @@ void DropBlockBucket::ShowButtons(size_t held) {
     const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     const bool wants_one_more = held == 1 && system && system->Controller() && system->Controller()->ItemBankCount > 1;
     SetShown(FreePlace, wants_one_more);
-    if (wants_one_more) FirstTimes::Tell("LOC_FIRST_TWO", 3);
+    if (wants_one_more)
+        Start(RemindOfSecond());
+    else
+        FirstTimes::Unsay("LOC_FIRST_TWO");
+}
+
+// Who takes it at once needs no reminder.
+engine::Routine DropBlockBucket::RemindOfSecond() {
+    co_await engine::Seconds(1.5f);
+    if (Held() == 1) FirstTimes::Tell("LOC_FIRST_TWO", 3);
 }
 
 void DropBlockBucket::HideColourChangerEffects() {

@@ -34,6 +34,7 @@ public:
     engine::Routine MoveToColumn(engine::Vec3 targetPos);
     engine::Routine PushBlocks(engine::Vec3 targetPos);
     engine::Routine CancelPickUp();
+    engine::Routine RemindOfSecond();
     void SwapBlockOrder();
     void SetVFXData(int index, const DropBlock& block);
 

@@ -1,8 +1,11 @@
 #include "combat/hud/consumables.h"
 
+#include <algorithm>
+
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/system/tag_team_combat_system.h"
+#include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
 #include "content/global.h"
@@ -19,6 +22,7 @@
 #include "shop/purchase_confirmation.h"
 #include "shop/shop.h"
 #include "shop/shop_user_interface.h"
+#include "ui/frame/information_pop_up.h"
 
 namespace game::consumables {
 
@@ -28,9 +32,42 @@ int Held(unsigned pid) {
                                                 : 0;
 }
 
+namespace {
+
+bool IsWell(const CombatantBase* creature) {
+    return !creature || creature->IsKnockedOut() || creature->CurrentHealthPercentage() >= 1;
+}
+
+// Soup for who is well, a push for who is ready: the text that refuses it, or none.
+std::string WhatSpeaksAgainst(unsigned pid) {
+    const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(pid);
+    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+    const TeamBase* team = flow ? flow->LeftTeam.Get() : nullptr;
+    const CombatantBase* in_front = team ? team->CurrentCombatant.Get() : nullptr;
+    if (!item || !in_front) return "";
+    switch (item->CombatEffect) {
+        case EffectType::ConsumableHealLow:
+        case EffectType::ConsumableHealHigh:
+        case EffectType::ConsumableHealFull:
+            return IsWell(in_front) ? "LOC_ITEM_NOBODY_HURT" : "";
+        case EffectType::ConsumableHealTeamHigh:
+            return std::ranges::all_of(team->Combatants, [](const auto& one) { return IsWell(one.Get()); })
+                       ? "LOC_ITEM_NOBODY_HURT"
+                       : "";
+        case EffectType::ConsumableSpecialCharge:
+            return in_front->CurrentSpecial() >= in_front->SpecialRequired ? "LOC_ITEM_RING_FULL" : "";
+        default:
+            return "";
+    }
+}
+
+}  // namespace
+
 void Use(unsigned pid, bool counts_for_quests) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (board && board->GameBoardInstance && board->GameBoardInstance->IsInConsumable()) return;  // a second tap
+    if (const std::string reason = WhatSpeaksAgainst(pid); !reason.empty())
+        return InformationPopUp::ShowInfoPopUp("LOC_ITEM_STAYS", reason, InformationType::Neutral, false);
     const bool arena = Global::BattleMode == BattleModeType::PvP;
     const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
     const std::string battle = story && story->BattleData ? engine::ToText(story->BattleData->PID) : "";

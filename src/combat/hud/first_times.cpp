@@ -17,11 +17,17 @@ void FirstTimes::Tell(const std::string& text, int times) {
     if (!board || board->AutoPlay || board->IsEnemyMove || engine::Preferences::GetInt(told) >= times) return;
     if (!TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning()) return;
     if (!DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning()) return;
-    const auto* strip = engine::Object::FindFirst<FirstTimes>();
+    auto* strip = engine::Object::FindFirst<FirstTimes>();
     if (!strip || !strip->Words || !strip->Strip || !strip->Strip->IsIn("Away")) return;  // the next time
     engine::Preferences::SetInt(told, engine::Preferences::GetInt(told) + 1);
     strip->Words->SetContent(Localise(text));
     strip->Strip->Trigger("Tell");
+    strip->told_ = text;
+}
+
+void FirstTimes::Unsay(const std::string& text) {
+    const auto* strip = engine::Object::FindFirst<FirstTimes>();
+    if (strip && strip->Strip && strip->told_ == text && strip->Strip->IsIn("Tell")) strip->Strip->Trigger("Leave");
 }
 
 }  // namespace game

@@ -14,11 +14,15 @@ class FirstTimes final : public engine::Component {
 public:
     // So often in all; not while he is being told something else, and not while the game plays for him.
     static void Tell(const std::string& text, int times = 1);
+    static void Unsay(const std::string& text);  // he has understood
 
     engine::Ref<engine::Text> Words;
     engine::Ref<engine::Animator> Strip;
 
     DESCRIBE(FirstTimes, base(Component), fields(Words, Strip))
+
+private:
+    std::string told_;
 };
 
 }  // namespace game

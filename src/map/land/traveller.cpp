@@ -1,6 +1,7 @@
 #include "map/land/traveller.h"
 
 #include "content/catalogue/creatures.h"
+#include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "core/text/extension_methods.h"
 #include "data/records/user_data.h"
@@ -48,6 +49,16 @@ const SplinePoint* Traveller::Goal() const {
     return goal ? goal->GetObject()->Parent()->Get<SplinePoint>() : nullptr;
 }
 
+// Where somebody large waits already, it stands beside him, on the side that is nearer to the middle of the land.
+engine::Vec3 Traveller::Aside(const SplinePoint& point) {
+    constexpr float kAside = 5;
+    const auto* node = point.GetObject()->GetInChildren<Node>();
+    const auto& battles = *BattlesDataTable::Instance();
+    const int battle = node && node->NodeData() ? node->NodeData()->BattlePID : -1;
+    if (!battles.IsBossBattle(battle) && !battles.IsMiniBossBattle(battle)) return {};
+    return {point.GetObject()->Position().x > 0 ? -kAside : kAside, 0, 0};
+}
+
 void Traveller::LateUpdate() {
     const SplinePoint* goal = Goal();
     if (goal == at_.Get()) return;
@@ -56,13 +67,15 @@ void Traveller::LateUpdate() {
     stage->SetActive(goal && Dress());
     if (!goal) return;
     if (from && from->Next() == goal)
-        walk_ = Start(Walk(goal->Owner(), from->Distance, goal->Distance));
+        walk_ = Start(Walk(goal->Owner(), *from, *goal));
     else
-        GetObject()->SetPosition(goal->GetObject()->Position());
+        GetObject()->SetPosition(goal->GetObject()->Position() + Aside(*goal));
 }
 
-engine::Routine Traveller::Walk(engine::Ref<Spline> way, float from, float to) {
+engine::Routine Traveller::Walk(engine::Ref<Spline> way, const SplinePoint& start, const SplinePoint& goal) {
     constexpr float kHigh = 170;  // of a hop, in the creature's own units
+    const float from = start.Distance, to = goal.Distance;
+    const engine::Vec3 aside_before = Aside(start), aside = Aside(goal);
     engine::Object* creature = body->GetObject();
     skeleton->Set("hop", true);
     co_await engine::Seconds(delay);
@@ -70,7 +83,7 @@ engine::Routine Traveller::Walk(engine::Ref<Spline> way, float from, float to) {
         time += engine::Clock::Delta();
         const float part = engine::Clamp01(time / seconds), eased = part * part * (3 - 2 * part);
         const float hop = engine::Wrap(eased * float(hops), 1), at = from + (to - from) * eased;
-        GetObject()->SetPosition(way->At(at));
+        GetObject()->SetPosition(way->At(at) + engine::Lerp(aside_before, aside, eased));
         skeleton->SetMirrored(way->Tangent(at).x > 0);
         creature->SetLocalPosition(rest_ + engine::Vec3(0, part < 1 ? kHigh * 4 * hop * (1 - hop) : 0, 0));
     }

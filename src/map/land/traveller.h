@@ -25,8 +25,9 @@ public:
 
 private:
     const SplinePoint* Goal() const;  // null where it has no business
+    static engine::Vec3 Aside(const SplinePoint& point);
     bool Dress();
-    engine::Routine Walk(engine::Ref<Spline> way, float from, float to);
+    engine::Routine Walk(engine::Ref<Spline> way, const SplinePoint& start, const SplinePoint& goal);
 
     engine::Ref<ChapterMap> chapter_;
     engine::Ref<const SplinePoint> at_;

@@ -11,6 +11,9 @@
 #include "engine/ui/input.h"
 #include "engine/ui/popup.h"
 #include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/dialogue/statement.h"
+#include "tutorial/dialogue/statement_box.h"
+#include "ui/frame/nav_bar_view.h"
 
 using engine::Input::Key;
 
@@ -42,9 +45,17 @@ void SystemButtonEventHandlerStack::Update() {
     if (fights && engine::Input::WentDown(Key::Return)) CombatSystemBase::Instance()->Pause();
 }
 
+// A lesson that only waits, and has left him the bars, lets him leave in this way, too.
+static bool HasDialogueTheWord() {
+    if (DialogueSystem::IsNull() || !DialogueSystem::Instance()->IsRunning()) return false;
+    const Statement* statement = DialogueSystem::Instance()->CurrentStatement();
+    const bool talks = statement && statement->StatementBox && statement->StatementBox->IsShown();
+    const NavBarView* bars = NavBarView::Existing();
+    return talks || !bars || bars->IsHiddenByDialogue();
+}
+
 void SystemButtonEventHandlerStack::GoBack() {
-    if (!DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning())
-        return DialogueSystem::Instance()->BackButtonPressed();
+    if (HasDialogueTheWord()) return DialogueSystem::Instance()->BackButtonPressed();
     const ScreenTransition* curtain = ScreenTransition::Existing();
     if (!curtain || curtain->IsTransitionActive()) return;
     if (const SystemButtonEventsHandler* top = Top()) top->BackButtonPressed.Raise();
