@@ -187,7 +187,8 @@ bool Beginner::Move() {
     const auto tap = [](int column) { return Tap("Column" + std::to_string(column + 1)); };
     if (held == 0) {
         move_ = {};
-        if (defeats_.contains(TagTeamCombatSystem::TypedInstance()->BattleData->PID) && UseItem()) return true;
+        const auto* battle = TagTeamCombatSystem::TypedInstance();  // none in the arena
+        if (battle && defeats_.contains(battle->BattleData->PID) && UseItem()) return true;
         if (hand_ == Hand::Thinking && CallBetterFighter()) return true;
         if (hand_ == Hand::Simple) move_ = FindFirstMatch();
         if (hand_ == Hand::Thinking) move_ = FindBestMove();
@@ -250,6 +251,7 @@ bool Beginner::Prepare() {
 
 void Beginner::Act() {
     const std::string lesson = Lesson();
+    if (StateManager::IsState<State::BattlePvP>()) return void(Fight());
     if (StateManager::IsState<State::Battle>() && (LeaveDefeat() || Fight())) return;
     if (Prepare()) return;
     if (lesson == "team_opened" && Tap("ChooseTeam")) return;

@@ -6,229 +6,166 @@
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
-#include <set>
 #include <string>
-#include <thread>
 #include <vector>
 
 #include "content/config/build_settings.h"
-#include "core/base/dispatcher.h"
-#include "core/state/state_components.h"
-#include "core/state/state_manager.h"
-#include "data/layer/data_layer.h"
-#include "data/records/user_currency_data.h"
-#include "data/records/user_data.h"
-#include "devtools/beginner.h"
-#include "devtools/record_check.h"
-#include "engine/base/date.h"
 #include "engine/base/log.h"
-#include "engine/base/random.h"
 #include "engine/core/loop.h"
-#include "engine/platform/device.h"
 #include "engine/platform/files.h"
-#include "engine/platform/http.h"
 #include "engine/platform/preferences.h"
-#include "engine/ui/control.h"
-#include "engine/ui/finger.h"
-#include "engine/ui/input.h"
-#include "meta/stats.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_data.h"
-#include "persistence/fablecrest_orvane_accounts.h"
-#include "start/game_base_loader.h"
-#include "start/kernel.h"
-
-using engine::Object;
-using game::StateManager;
-namespace State = game::State;
+#include "person.h"
 
 namespace trial {
 namespace {
 
-struct Person {
-    const char* name;
-    double minutes;          // a day
-    bool (*comes)(int day);  // whether he plays on that day
-};
 bool Always(int) {
     return true;
 }
 bool OnWeekends(int day) {
-    return (day % 7 == 5 || day % 7 == 6) && (day < 30 || day > 50);
-}
-constexpr Person kPeople[] = {{"five minutes", 5, Always},
-                              {"half an hour", 30, Always},
-                              {"an hour", 60, Always},
-                              {"weekends, and three weeks away", 40, OnWeekends},
-                              {"taps whatever he sees", 10, Always}};
-
-// Where an evening leads, in this order.
-constexpr const char* kScreens[] = {"Hub",
-                                    "LoginCalendar",
-                                    "DailyLogin",
-                                    "Quest",
-                                    "Gacha",
-                                    "Incubation",
-                                    "SeasonalEvent",
-                                    "ChallengeEvent",
-                                    "Shop",
-                                    "Upgrade",
-                                    "Crafting",
-                                    "MonsterCollection",
-                                    "Conversion",
-                                    "TeamBuildingDrafts",
-                                    "PvPArena",
-                                    "TrophyRoad",
-                                    "BoosterCollection",
-                                    "WorldMap"};
-constexpr int kTapsOnAScreen = 12;
-constexpr double kPatience = 300;
-const engine::DateTime kBegin = engine::DateTime::From(2026, 12, 24, 19);  // an evening
-
-using Names = std::set<std::string>;
-
-bool Run(const std::function<bool()>& condition, double patience = kPatience) {
-    for (const double end = engine::Clock::RealNow() + patience; engine::Clock::RealNow() < end;) {
-        if (condition()) return true;
-        engine::Loop::Step();
-        while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
-    }
-    return false;
-}
-void Wait(int frames) {
-    Run([&] { return frames-- == 0; });
-}
-bool IsIdle() {
-    return !StateManager::IsChangingState() && !game::Dispatcher::Instance()->IsServerBusy();
+    return (day % 7 == 2 || day % 7 == 3) && (day < 30 || day > 50);  // the first day is a Thursday
 }
 
-// ---- A visit ----
+using game::Hand;
+const Kind kKinds[] = {
+    {.name = "five minutes a day", .minutes = 5, .comes = Always, .hand = Hand::Simple, .pace = 1},
+    {.name = "half an hour",
+     .minutes = 30,
+     .comes = Always,
+     .hand = Hand::Thinking,
+     .pace = 1,
+     .arena_fights = 2,
+     .is_thorough = true},
+    {.name = "an hour",
+     .minutes = 60,
+     .comes = Always,
+     .hand = Hand::Thinking,
+     .pace = 1,
+     .arena_fights = 7,
+     .is_thorough = true},
+    {.name = "weekends, and three weeks away",
+     .minutes = 40,
+     .comes = OnWeekends,
+     .hand = Hand::Simple,
+     .pace = 1,
+     .arena_fights = 3,
+     .is_thorough = true},
+    {.name = "taps whatever shines",
+     .minutes = 10,
+     .comes = Always,
+     .hand = Hand::Auto,
+     .pace = 0.5,
+     .arena_fights = 1,
+     .taps_everything = true},
+};
+constexpr int kMostFalls = 5;  // of the game, for one person
 
-bool Begin(int day) {
-    engine::SetDeviceClock([time = kBegin.AddDays(day), begin = engine::Clock::RealNow()] {
-        return time + engine::TimeSpan::FromSeconds(engine::Clock::RealNow() - begin);
-    });
-    if (day > 0) engine::Loop::Restart();
-    engine::Preferences::SetInt("TermsAccepted", 1);
-    return game::Kernel::Boot() &&
-           Run([] { return !game::GameBaseLoader::IsNull() && game::GameBaseLoader::Instance()->Loaded; });
-}
+// The exit codes of an evening's process.
+enum Outcome { Well, Unwell, NoContent };
 
-void TapSomething() {
-    std::vector<Object*> choice;
-    for (const auto* control : Object::FindAll<engine::Control>())
-        if (engine::Finger::CanTap(control->GetObject())) choice.push_back(control->GetObject());
-    if (!choice.empty()) engine::Finger::Tap(choice[size_t(engine::RandomInt(0, int(choice.size())))]);
-    Wait(engine::RandomInt(5, 40));
-}
-
-bool Open(const State::Type& screen) {
-    if (!Run(IsIdle, 60)) return false;
-    if (StateManager::CurrentState() != screen) StateManager::ChangeState(screen);
-    return Run([&] { return IsIdle() && StateManager::CurrentState() == screen; }, 60);
-}
-
-// Each screen stands in the village or on the map.
-bool Reach(const State::Type& screen) {
-    for (const char* from : {"Hub", "Map"})
-        if (Open(State::Type::Find(from)) && StateManager::Instance()->GetRoot(screen)) return Open(screen);
-    return false;
-}
-
-void LookAround(Names& seen) {
-    for (const char* name : kScreens) {
-        if (game::Beginner::Lesson() != "" || StateManager::IsState<State::Battle>()) break;
-        if (!Reach(State::Type::Find(name))) continue;
-        for (int tap = 0; tap < kTapsOnAScreen; ++tap) {
-            if (const State::Type now = StateManager::CurrentState()) seen.insert(std::string(now.Name()));
-            TapSomething();
-        }
-    }
-    if (!StateManager::IsState<State::Battle>()) Open(State::Map());
-}
-
-// Client and server know the same of him.
-int Differences() {
-    const auto comparison = game::CompareRecords();
-    if (!Run([&] { return comparison.IsDone(); })) return 1;
-    for (const std::string& difference : comparison.Result()) std::printf("    %s\n", difference.c_str());
-    return int(comparison.Result().size());
-}
-
-void TellWeek(int day) {
-    const game::DataLayer& data = *game::DataLayer::Instance();
-    int battles = 0, highest = 0;
-    while (battles < 85 && game::Beginner::HasWon(battles)) ++battles;
-    for (const auto& creature : game::MonsterCollection::Instance()->GetMonstersList())
-        highest = std::max<int>(highest, creature->Level);
-    std::printf("  day %3d: %2d battles, level %2d, %6d coins, %4d gems, %3zu creatures up to level %d\n", day + 1,
-                battles, *data.UserGameData->lvl, *data.UserCurrencyData->SoftCurrency,
-                *data.UserCurrencyData->HardCurrency, game::MonsterCollection::Instance()->GetMonstersList().size(),
-                highest);
-}
-
-// What he has met goes into a file: each lives in a process of his own.
-bool Live(const Person& person, int days, const std::string& folder) {
+// From that day on, in a process of his own, until he or the game ends.
+Outcome Live(const Kind& kind, int first, int days, const std::string& folder, bool tells) {
     engine::SetLogLevel(engine::LogLevel::Error);
     if (!engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER) || !engine::OpenPlayerData(folder))
-        return std::puts("There is no content here: build it first, with ./play or ./test"), false;
-    engine::SeedSharedRandom(int(&person - kPeople) + 1);
-    Names seen, counted;
-    int differences = 0;
-    for (int day = 0; day < days; ++day) {
-        if (!person.comes(day)) continue;
-        if (!Begin(day)) return std::printf("  day %d: the game doesn't start\n", day + 1), false;
-        game::Stats::Instance()->StatLoggedEvent.Add(game::Stats::Instance(), [&](const game::Stats::StatArgs& stat) {
-            counted.insert(std::string(engine::EnumName(stat.Type)));
-        });
-        game::Stats::Instance()->StatLoggedBatchedEvent.Add(game::Stats::Instance(), [&](const auto& batch) {
-            for (const auto& stat : batch.Stats) counted.insert(std::string(engine::EnumName(stat.Type)));
-        });
-        game::Beginner beginner;
-        const double end = engine::Clock::RealNow() + person.minutes * 60;
-        if (day > 0) LookAround(seen);
-        Run([&] { return beginner.Play(), engine::Clock::RealNow() >= end; }, person.minutes * 60 + 60);
-        if (Run(IsIdle, 60) && !StateManager::IsState<State::Battle>()) differences += Differences();
-        if (day % 7 == 6 || day == days - 1) TellWeek(day);
+        return NoContent;
+    engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
+    Person person(kind, int(&kind - kKinds) * 1000 + first, folder, tells);
+    bool is_well = true;
+    for (int day = first; day < days; ++day)
+        if (kind.comes(day)) is_well &= person.SpendEvening(day, day == days - 1);
+    return is_well ? Well : Unwell;
+}
+
+struct Life {
+    const Kind* kind;
+    std::string folder;
+    pid_t process = 0;
+    int falls = 0;
+    bool is_well = true;
+};
+
+void Begin(Life& life, int first, int days, bool tells) {
+    std::fflush(stdout);
+    life.process = fork();
+    if (life.process != 0) return;
+    const Outcome outcome = Live(*life.kind, first, days, life.folder, tells);
+    std::fflush(stdout);
+    _exit(outcome);
+}
+
+// Whoever was killed goes on with the same evening, whoever saw the game break down with the next one.
+void GoOn(Life& life, int status, int days, bool tells) {
+    const int next = int(Diary::Read(life.folder)["evenings"].total);
+    life.process = 0;
+    if (WIFEXITED(status)) {
+        life.is_well &= WEXITSTATUS(status) == Well;
+        if (WEXITSTATUS(status) == NoContent)
+            std::puts("There is no content here: build it first, with ./play or ./test");
+        return;
     }
-    std::ofstream met(folder + "/met");
-    for (const std::string& name : seen) met << "screen " << name << "\n";
-    for (const std::string& name : counted) met << "deed " << name << "\n";
-    return differences == 0;
+    const bool was_killed = WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
+    if (!was_killed) {
+        life.is_well = false;
+        std::printf("%s: the game broke down on day %d\n", life.kind->name, next + 1);
+        if (++life.falls == kMostFalls) return;
+    }
+    Begin(life, next + !was_killed, days, tells);
+}
+
+void Tell(const Life& life) {
+    std::printf("\n%s\n%s", life.kind->name, Diary::Page(life.folder).c_str());
+    for (const auto& [what, counted] : Diary::Read(life.folder))
+        for (const char* worth : {"trouble", "longest", "chapter ", "id "})
+            if (what.starts_with(worth)) std::printf("  %s: %ld\n", what.c_str(), counted.total);
+}
+
+// What the game has, and none of them has met.
+int TellNeverMet(const std::vector<Life>& lives) {
+    Diary::Counts all;
+    for (const Life& life : lives)
+        for (const auto& [what, counted] : Diary::Read(life.folder)) all[what].total += counted.total;
+    std::puts("\nNever met by anybody:");
+    int count = 0;
+    for (const auto& [what, counted] : all)
+        if (counted.total == 0) std::printf("  %s\n", what.c_str()), ++count;
+    return count;
+}
+
+void Keep(const std::string& player, const std::string& place, engine::DateTime next_day) {
+    std::error_code error;
+    std::filesystem::create_directories(place, error);
+    std::filesystem::copy(player, place,
+                          std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing,
+                          error);
+    if (error) return void(std::printf("  he can't be kept: %s\n", error.message().c_str()));
+    std::printf("  to go on in his place: ./play --data %s --date %s\n", place.c_str(),
+                engine::FormatDate(next_day, "yyyy-MM-dd'T'HH:mm").c_str());
 }
 
 }  // namespace
 
-bool LiveForDays(int days) {
+bool LiveForDays(int days, const std::string& kept, int only, bool tells) {
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
-    Names met;
-    int unlucky = 0;
-    for (const Person& person : kPeople) {
-        std::printf("%s\n", person.name);
+    std::vector<Life> lives;
+    for (const Kind& kind : kKinds) {
+        if (only > 0 && &kind != &kKinds[only - 1]) continue;
         std::string folder = (std::filesystem::temp_directory_path() / "days-XXXXXX").string();
         if (!mkdtemp(folder.data())) return false;
-        const pid_t life = fork();
-        if (life == 0) {
-            const bool is_well = Live(person, days, folder);
-            std::fflush(stdout);
-            _exit(is_well ? 0 : 1);
-        }
-        int status = 0;
-        waitpid(life, &status, 0);
-        if (status != 0) std::printf("  %s\n", WIFSIGNALED(status) ? "the game broke down" : "he couldn't go on");
-        unlucky += status != 0;
-        std::ifstream file(folder + "/met");
-        for (std::string line; std::getline(file, line);) met.insert(line);
-        std::error_code ignored;
-        std::filesystem::remove_all(folder, ignored);
+        lives.push_back({.kind = &kind, .folder = folder});
     }
-    std::puts("Never met by anybody:");
-    for (const char* screen : kScreens)
-        if (!met.contains(std::string("screen ") + screen)) std::printf("  screen %s\n", screen);
-    for (const std::string_view stat : engine::EnumOf<game::StatType>().Names())
-        if (!met.contains("deed " + std::string(stat))) std::printf("  deed %s\n", std::string(stat).c_str());
-    return unlucky == 0;
+    for (Life& life : lives) Begin(life, 0, days, tells);
+    for (int status = 0; const pid_t ended = waitpid(-1, &status, 0);) {
+        const auto life = std::ranges::find(lives, ended, &Life::process);
+        if (life != lives.end()) GoOn(*life, status, days, tells);
+        if (std::ranges::all_of(lives, [](const Life& one) { return one.process == 0; })) break;
+    }
+    for (const Life& life : lives) Tell(life);
+    TellNeverMet(lives);
+    for (const Life& life : lives) {
+        if (!kept.empty()) Keep(life.folder, kept + "/" + std::to_string(life.kind - kKinds + 1), Evening(days));
+        std::filesystem::remove_all(life.folder);
+    }
+    return std::ranges::all_of(lives, &Life::is_well);
 }
 
 }  // namespace trial

@@ -8,13 +8,28 @@ namespace game {
 
 SYSTEM(Dispatcher)
 
-uint32_t Dispatcher::NextNumber() {
-    static uint32_t next = 0;
-    return next++;
+namespace {
+
+std::vector<Dispatcher::Definition>& Known() {
+    static std::vector<Dispatcher::Definition> definitions;
+    return definitions;
 }
 
-void Dispatcher::ReportUnheard(std::string_view request) {
-    engine::LogError("No part of the server takes " + std::string(request));
+}  // namespace
+
+uint32_t Dispatcher::Enter(Definition definition) {
+    Known().push_back(definition);
+    return uint32_t(Known().size() - 1);
+}
+
+const std::vector<Dispatcher::Definition>& Dispatcher::Definitions() {
+    return Known();
+}
+
+void Dispatcher::Report(const Saying& saying) const {
+    Said.Raise(saying);
+    if (saying.is_request && !saying.is_heard)
+        engine::LogError("No part of the server takes " + std::string(saying.name));
 }
 
 // A handler that waits does so here, because its own object may be inactive; but it ends with that.

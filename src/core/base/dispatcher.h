@@ -43,41 +43,57 @@ public:
     // Whether the server still works on a request: it may be between a debit and what was paid for.
     bool IsServerBusy() const;
 
+    // For trials: what is said, and whether anybody takes it.
+    struct Definition {
+        std::string_view name;
+        bool has_request, has_reply;
+    };
+    struct Saying {
+        std::string_view name;
+        bool is_request, is_heard;
+    };
+    static const std::vector<Definition>& Definitions();  // that anybody sends or takes
+    engine::Event<const Saying&> Said;
+
 private:
     // By the number of the definition; null where nobody listens.
     using Handlers = std::vector<IHandlerBaseMessages*>;
 
-    static uint32_t NextNumber();
+    static uint32_t Enter(Definition definition);
     template <class M>
-    static inline const uint32_t Number = NextNumber();
-    template <class S>
-    Handlers& Table() {
-        return std::is_same_v<S, MsgSender::Client> ? ClientListeners : ServerListeners;
-    }
+    static inline const uint32_t Number = Enter({M::Name(), requires { typename M::CMsg;
+}, requires {
+    typename M::SMsg;
+}
+}  // namespace game
+);
+template <class S>
+Handlers& Table() {
+    return std::is_same_v<S, MsgSender::Client> ? ClientListeners : ServerListeners;
+}
 
-    template <class M, class S>
-    void SendInternal(MessageBody<M, S>&& message) {
-        const Handlers& handlers = Table<S>();
-        IHandlerBaseMessages* handler = Number<M> < handlers.size() ? handlers[Number<M>] : nullptr;
-        if (!IsActiveAndEnabled()) return;
-        if (!handler) {
-            if constexpr (std::is_same_v<S, MsgSender::Client>) ReportUnheard(M::Name());
-            return;
-        }
-        try {
-            Run(static_cast<IMessageHandler<M, S>*>(handler)->Handle(std::move(message)), handler,
-                std::is_same_v<S, MsgSender::Client>);
-        } catch (...) {  // it failed before it became a task
-            engine::event::LogFailure();
-        }
+template <class M, class S>
+void SendInternal(MessageBody<M, S>&& message) {
+    const Handlers& handlers = Table<S>();
+    IHandlerBaseMessages* handler = Number<M> < handlers.size() ? handlers[Number<M>] : nullptr;
+    if (!IsActiveAndEnabled()) return;
+    Report({M::Name(), std::is_same_v<S, MsgSender::Client>, handler != nullptr});
+    if (!handler) return;
+    try {
+        Run(static_cast<IMessageHandler<M, S>*>(handler)->Handle(std::move(message)), handler,
+            std::is_same_v<S, MsgSender::Client>);
+    } catch (...) {  // it failed before it became a task
+        engine::event::LogFailure();
     }
-    static void ReportUnheard(std::string_view request);
-    void Run(engine::Routine work, IHandlerBaseMessages* handler, bool is_request);
+}
+void Report(const Saying& saying) const;
+void Run(engine::Routine work, IHandlerBaseMessages* handler, bool is_request);
 
-    Handlers ClientListeners;                   // of requests: the server's classes
-    Handlers ServerListeners;                   // of replies and pushes: the client's systems
-    std::vector<engine::TaskHandle> requests_;  // that the server works on
-};
+Handlers ClientListeners;                   // of requests: the server's classes
+Handlers ServerListeners;                   // of replies and pushes: the client's systems
+std::vector<engine::TaskHandle> requests_;  // that the server works on
+}
+;
 
 // Takes the messages of definition M that S sends. Implement it by naming it in a listener's base list.
 template <class M, class S>

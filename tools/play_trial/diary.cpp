@@ -1,0 +1,267 @@
+#include "diary.h"
+
+#include <algorithm>
+#include <fstream>
+#include <sstream>
+
+#include "content/catalogue/arena.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "core/base/dispatcher.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/records/user_key_data.h"
+#include "data/records/user_pvp_data.h"
+#include "devtools/beginner.h"
+#include "engine/platform/device.h"
+#include "engine/ui/text.h"
+#include "meta/stats.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_data.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "monsters/upgrade/upgrade_system.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/feature_controller.h"
+
+using namespace game;
+
+namespace trial {
+namespace {
+
+constexpr double kReads = 0.5;  // seconds between two looks into the purse
+constexpr int kBattles = 85;    // of the story
+constexpr int kPlenty = 10;     // of something that he never uses
+
+// By the names that players know. What can be had of many kinds has a name for each.
+std::map<std::string, int> CountPossessions() {
+    const DataLayer& records = *DataLayer::Instance();
+    const UserCurrencyData& purse = *records.UserCurrencyData;
+    std::map<std::string, int> amounts = {{"coins", purse.SoftCurrency},          {"gems", purse.HardCurrency},
+                                          {"keys", records.UserKeyData->keys},    {"house tokens", purse.FactionToken},
+                                          {"armchair tickets", purse.RaidTicket}, {"invitations", purse.SeasonalSummon},
+                                          {"charms", purse.SeasonalBoost}};
+    const auto add = [&](const auto& table) {
+        for (const auto& [pid, item] : table) amounts[item->InterfaceName] = GetCount(purse.SubData, pid);
+    };
+    add(ContentLayer::GetTableContents<ContentManaStoneData>());
+    add(ContentLayer::GetTableContents<ContentRuneData>());
+    add(ContentLayer::GetTableContents<ContentConsumableData>());
+    add(ContentLayer::GetTableContents<ContentSubCurrencyData>());
+    int& tokens = amounts["creatures' tokens"];
+    for (const auto& [pid, count] : purse.MonsterTokens) tokens += count.Count;
+    return amounts;
+}
+
+int BattlesWon() {
+    int battles = 0;
+    while (battles < kBattles && Beginner::HasWon(battles)) ++battles;
+    return battles;
+}
+
+std::string League() {
+    const auto& profile = *DataLayer::Instance()->PvPData;
+    const auto* league = ContentLayer::GetDataObject<ContentLeagueData>(profile.CurrentLeaugePID);
+    return league ? league->InterfaceName + " (" + std::to_string(profile.Trophies) + ")" : "no storey";
+}
+
+// Why he can't grow now; empty when he can, or when he has grown up.
+std::string FindWish(const MonsterData& creature) {
+    const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
+    if (creature.IsAtMaxLevel()) return "";
+    if (creature.IsAtMaxLevelForGrade()) {
+        const auto helpers = UpgradeSystem::Instance()->GetUpgradeMaterials(&creature);
+        const int needed = rules.ConfigData.UpgradeDataByGrade.at(creature.Grade).CostAmount;
+        return int(helpers.size()) < needed ? "somebody who helps him to the next grade" : "";
+    }
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    if (creature.NeededToLevelUp() > 0)
+        return rules.IsWildManastoneLevel(creature.Level, creature.Rarity) ? "odd stones" : "stones";
+    return purse.SoftCurrency < rules.CalculateLevelUpSCCost(creature.Level, creature.Rarity) ? "coins" : "";
+}
+
+bool IsID(const std::string& text) {
+    return text.find("LOC_") != std::string::npos || text.find("{0}") != std::string::npos ||
+           (text.size() > 2 && text.front() == '#' && text.back() == '#');
+}
+
+}  // namespace
+
+Diary::Diary(std::string folder) : folder_(std::move(folder)), counts_(Read(folder_)) {}
+
+Diary::Counts Diary::Read(const std::string& folder) {
+    Counts counts;
+    std::ifstream file(folder + "/diary");
+    Counted counted;
+    for (std::string what; file >> counted.total >> counted.before_this_week && std::getline(file >> std::ws, what);)
+        counts[what] = counted;
+    return counts;
+}
+
+void Diary::Save() const {
+    std::ofstream file(folder_ + "/diary");
+    for (const auto& [what, counted] : counts_)
+        file << counted.total << " " << counted.before_this_week << " " << what << "\n";
+}
+
+std::string Diary::Page(const std::string& folder) {
+    std::ostringstream text;
+    text << std::ifstream(folder + "/weeks").rdbuf();
+    return text.str();
+}
+
+// ---- What he meets ----
+
+void Diary::Listen() {
+    const auto is_new = [&](int ear, const void* speaker) {
+        if (heard_[ear] == speaker) return false;
+        heard_[ear] = speaker;
+        return speaker != nullptr;
+    };
+    if (Dispatcher* messages = Dispatcher::Existing(); is_new(0, messages))
+        messages->Said.Add(&ears_, [this](const Dispatcher::Saying& saying) {
+            Count((saying.is_request ? "request " : "reply ") + std::string(saying.name));
+        });
+    if (Stats* stats = Stats::Existing(); is_new(1, stats)) {
+        const auto count = [this](const Stats::StatArgs& stat) {
+            Count("deed " + std::string(engine::EnumName(stat.Type)), stat.Value);
+        };
+        stats->StatLoggedEvent.Add(&ears_, count);
+        stats->StatLoggedBatchedEvent.Add(&ears_, [=](const Stats::StatArgsBatched& batch) {
+            for (const Stats::StatArgs& stat : batch.Stats) count(stat);
+        });
+    }
+    if (TutorialSystem* lessons = TutorialSystem::Existing(); is_new(2, lessons))
+        lessons->TutorialStartedEvent.Add(&ears_, [this](const std::string& lesson) { Count("lesson " + lesson); });
+}
+
+void Diary::Look() {
+    Listen();
+    if (const State::Type screen = StateManager::CurrentState(); screen && !StateManager::IsChangingState())
+        Count("screen " + std::string(screen.Name()));
+    const double now = engine::Clock::RealNow();
+    if (std::abs(now - read_at_) < kReads || !DataLayer::UserDataInitialised) return;  // the clock begins anew each day
+    read_at_ = now;
+    ReadPurse();
+}
+
+void Diary::ReadPurse() {
+    std::map<std::string, int> amounts = CountPossessions();
+    for (const auto& [thing, amount] : amounts) {
+        const auto before = purse_.find(thing);
+        if (before == purse_.end() || amount == before->second) continue;
+        Count((amount > before->second ? "earned " : "spent ") + thing, std::abs(amount - before->second));
+    }
+    purse_ = std::move(amounts);
+}
+
+void Diary::ReadTexts() {
+    for (const engine::Text* text : engine::Object::FindAll<engine::Text>())
+        if (IsID(text->Content()) && text->GetObject()->ActiveInHierarchy())
+            Count("id " + text->Content().substr(0, 60) + " in " + text->GetObject()->Path());
+}
+
+// ---- How he fares ----
+
+long Diary::Total(const std::string& what) const {
+    const auto found = counts_.find(what);
+    return found == counts_.end() ? 0 : found->second.total;
+}
+
+long Diary::ThisWeek(const std::string& what) const {
+    const auto found = counts_.find(what);
+    return found == counts_.end() ? 0 : found->second.total - found->second.before_this_week;
+}
+
+std::string Diary::ThisWeekOf(const std::string& prefix) const {
+    std::string list;
+    for (auto place = counts_.lower_bound(prefix); place != counts_.end() && place->first.starts_with(prefix); ++place)
+        if (const long count = ThisWeek(place->first); count > 0)
+            list += (list.empty() ? "" : ", ") + std::to_string(count) + " " + place->first.substr(prefix.size());
+    return list;
+}
+
+// Each evening on which somebody of his team waits for the same thing as the evening before.
+void Diary::LookForWishes() {
+    Counts waits;
+    for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members) {
+        const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+        const std::string wish = creature ? FindWish(*creature) : "";
+        if (wish.empty()) continue;
+        Count("lacked " + wish);
+        const std::string wait = "waits " + wish + " (" + creature->BaseData->InterfaceName + ", level " +
+                                 std::to_string(creature->Level) + ")";
+        waits[wait].total = counts_[wait].total + 1;
+        Counted& longest = counts_["longest wait for " + wish];
+        longest.total = std::max(longest.total, waits[wait].total);
+    }
+    std::erase_if(counts_, [](const auto& entry) { return entry.first.starts_with("waits "); });
+    counts_.merge(waits);
+}
+
+void Diary::EndEvening(int day, bool ends_week) {
+    counts_["evenings"].total = day + 1;
+    ReadPurse();
+    LookForWishes();
+    for (const std::string_view name : engine::EnumOf<Feature>().Names())
+        if (FeatureController::IsFeatureUnlocked(engine::ParseEnum(name, Feature::None)))
+            Count("feature " + std::string(name));
+    const int battles = BattlesWon();
+    Counted &last = counts_["battles"], &stuck = counts_["evenings without a new battle"];
+    stuck.total = battles > last.total || battles == kBattles ? 0 : stuck.total + 1;
+    last.total = battles;
+    Counted& longest = counts_["longest without a new battle"];
+    longest.total = std::max(longest.total, stuck.total);
+    for (int chapter = 1; const int end : {14, 28, 42, 56, 70, 84})
+        if (Counted& won = counts_["chapter " + std::to_string(chapter++) + " won on day"];
+            won.total == 0 && battles > end)
+            won.total = day + 1;
+    ListWhatThereIs();
+    if (ends_week) WriteWeek(day);
+    Save();
+}
+
+void Diary::WriteWeek(int day) {
+    const DataLayer& records = *DataLayer::Instance();
+    const auto creatures = MonsterCollection::Instance()->GetMonstersList();
+    int highest = 0;
+    MonsterGrade grade{};
+    for (const auto& creature : creatures) {
+        highest = std::max<int>(highest, creature->Level);
+        grade = std::max<MonsterGrade>(grade, creature->Grade);
+    }
+    std::ofstream out(folder_ + "/weeks", std::ios::app);
+    out << "  day " << day + 1 << ": " << BattlesWon() << " battles of the story, level " << *records.UserGameData->lvl
+        << ", " << League() << "; " << creatures.size() << " creatures, the best at level " << highest << " and grade "
+        << engine::EnumName(grade) << "\n";
+    out << "    owns    ";
+    for (const auto& [thing, amount] : purse_)
+        if (amount > 0) out << amount << " " << thing << ", ";
+    out << "\n    earned  " << ThisWeekOf("earned ") << "\n    spent   " << ThisWeekOf("spent ") << "\n    did     "
+        << ThisWeekOf("deed ") << "\n    lacked  " << ThisWeekOf("lacked ") << "\n    idle    ";
+    for (const auto& [thing, amount] : purse_)
+        if (amount >= kPlenty && ThisWeek("spent " + thing) == 0) out << amount << " " << thing << ", ";
+    out << "\n    stuck   " << counts_["evenings without a new battle"].total << " evenings\n";
+    for (auto& [what, counted] : counts_) counted.before_this_week = counted.total;
+}
+
+// Each with a count of 0, so that whoever reads the diaries of all knows what nobody has met.
+void Diary::ListWhatThereIs() {
+    for (const Dispatcher::Definition& message : Dispatcher::Definitions()) {
+        if (message.has_request) Count("request " + std::string(message.name), 0);
+        if (message.has_reply) Count("reply " + std::string(message.name), 0);
+    }
+    for (const State::Type screen : State::Type::Tags())
+        if (screen.NeedsDefinition()) Count("screen " + std::string(screen.Name()), 0);
+    for (const std::string_view name : engine::EnumOf<StatType>().Names()) Count("deed " + std::string(name), 0);
+    for (const std::string_view name : engine::EnumOf<Feature>().Names()) Count("feature " + std::string(name), 0);
+    for (const auto& [id, lesson] : TutorialSystem::Instance()->Tutorials) Count("lesson " + id, 0);
+    for (const auto& [thing, amount] : purse_) {
+        Count("earned " + thing, 0);
+        Count("spent " + thing, 0);
+    }
+}
+
+}  // namespace trial

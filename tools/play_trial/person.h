@@ -1,0 +1,67 @@
+#pragma once
+// Somebody who lives with the game. Each evening he looks after what has grown, spends what he has, and fights, all
+// through the screens and in the time that he gives himself.
+
+#include "core/state/states.h"
+#include "devtools/hand.h"
+#include "diary.h"
+#include "engine/base/date.h"
+
+namespace trial {
+
+engine::DateTime Evening(int day);  // when they play; the first is 0
+
+// What kind of player he is.
+struct Kind {
+    const char* name;
+    double minutes;          // an evening
+    bool (*comes)(int day);  // whether he plays on that day
+    game::Hand hand;
+    double pace;           // seconds between two taps
+    int arena_fights;      // an evening
+    bool is_thorough;      // looks after everything each evening, not only what is quick
+    bool taps_everything;  // whatever shines
+};
+
+class Person {
+public:
+    Person(const Kind& kind, int seed, const std::string& folder, bool tells);
+
+    // False when the game doesn't start, or the server knows something else than his game.
+    bool SpendEvening(int day, bool is_last);
+
+private:
+    struct Habit;
+    static const std::vector<Habit>& Habits();
+
+    bool Start(int day);
+    void LookAround();
+    void Follow(const Habit& habit);
+    bool GoTo(game::State::Type screen);
+    bool Reach(const Habit& habit);
+    void LookAfterTeam();
+    void BuyPresents();
+    void Fight(double until);
+    void FightInArena(double until);
+    void TapSomething();
+    bool Agrees();
+    void Disturb(int day);
+
+    bool Run(const std::function<bool()>& condition, double patience = 300);
+    void Pause(double seconds);
+    static engine::Object* Find(std::string_view name);
+    bool Tap(std::string_view name, double patience = 0);
+    void Tell(const std::string& what) const;
+    void TellWhatThereIs() const;
+    void GoOn();  // past everything that is shown, given or said to him
+    bool IsFree() const;
+
+    const Kind& kind_;
+    Diary diary_;
+    bool tells_;
+    double end_ = 0;          // of this evening
+    double disturbance_ = 0;  // when something happens to the game
+    std::function<void()> disturb_;
+};
+
+}  // namespace trial
