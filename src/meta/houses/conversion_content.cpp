@@ -122,12 +122,14 @@ void ConversionContent::UpdateFaction() {
     };
     quarrel.Part<Text>("Rope/DayPoints").SetContent(say(day, OwnHouse() == kHouses[0]));
     quarrel.Part<Text>("Rope/NightPoints").SetContent(say(night, OwnHouse() == kHouses[1]));
-    const auto mood = [&quarrel](const char* part, const char* who, bool leads) {
-        quarrel.Part<engine::Image>(part).SetSprite(
-            engine::FindSprite(std::string("painted:speaker,") + who + (leads ? ",Glad" : ",Fierce")));
+    // Both faces are painted at once: a host who changes his mood doesn't vanish until he has his new one.
+    const auto mood = [&quarrel](const char* part, const std::string& who, bool leads, Faces& faces) {
+        faces = {engine::FindSprite("painted:speaker," + who + ",Glad"),
+                 engine::FindSprite("painted:speaker," + who + ",Fierce")};
+        quarrel.Part<engine::Image>(part).SetSprite(leads ? faces.glad : faces.fierce);
     };
-    mood("Window/Dame", "dame_larkspur", day >= night);
-    mood("Window/Lord", "lord_wintermoth", night >= day);
+    mood("Window/Dame", "dame_larkspur", day >= night, dame_);
+    mood("Window/Lord", "lord_wintermoth", night >= day, lord_);
 }
 
 void ConversionContent::UpdateSeasonTimer() {

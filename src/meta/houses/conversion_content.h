@@ -3,6 +3,7 @@
 // is "houses/houses", a part of the collection's.
 
 #include "core/state/state_components.h"
+#include "engine/draw/sprite.h"
 #include "engine/ui/long_list.h"
 #include "engine/ui/popup.h"
 #include "meta/houses/conversion_system.h"
@@ -41,6 +42,9 @@ private:
     engine::Ref<FactionSeasonRewards> seasonEnd;
     engine::Ref<FactionShopPopup> shop;
     ConversionSystem::Monsters candidates_;
+    struct Faces {
+        engine::Sprite glad, fierce;
+    } dame_, lord_;
 };
 
 // Asks before somebody moves out for good, and what becomes of the runes that he wears.
