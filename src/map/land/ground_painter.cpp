@@ -40,6 +40,7 @@ void GroundPainter::Box(const Sprite& sprite, Vec2 foot, Vec2 size, const Paint&
 void GroundPainter::Stand(const Sprite& sprite, Vec3 place, float height, const Paint& paint, Manner manner) const {
     if (!sprite) return;
     const MapLens::Spot spot = lens_->See(place);
+    if (spot.depth < MapLens::kNearest) return;  // behind us
     const float tall = height * spot.scale, wide = tall * sprite.Size().x / sprite.Size().y;
     Box(sprite, spot.at + Vec2{0, manner.up * spot.scale}, {wide * manner.stretch.x, tall * manner.stretch.y}, paint,
         manner.lean * tall);
@@ -48,6 +49,7 @@ void GroundPainter::Stand(const Sprite& sprite, Vec3 place, float height, const 
 void GroundPainter::Flat(const Sprite& sprite, Vec3 place, float width, const Paint& paint, float up) const {
     if (!sprite) return;
     const MapLens::Spot spot = lens_->See(place);
+    if (spot.depth < MapLens::kNearest) return;
     const float wide = width * spot.scale, tall = wide * sprite.Size().y / sprite.Size().x;
     Box(sprite, spot.at + Vec2{0, up * spot.scale - tall / 2}, {wide, tall}, paint);
 }

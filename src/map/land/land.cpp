@@ -30,6 +30,7 @@ constexpr float kHaze = 0.96f;                            // hides where land an
 constexpr float kTreetops = 2500;                         // what stands that far rises from behind the horizon
 constexpr float kMistBegins = 330, kMistGrows = 420, kMistRow = 230;
 constexpr int kMistRows = 13;
+constexpr double kMistSteps = 5;  // a second: it drifts slowly, and lies over half of the picture
 
 Vec3 InWorld(Vec2 land) {
     return {land.x / MapLens::kLandUnits, 0, land.y / MapLens::kLandUnits};
@@ -293,12 +294,14 @@ void Land::DrawMist(const Frame& frame, int row) const {
     if (thick <= 0.01f || frame.Depth(y) > 1900) return;
     constexpr float kWidth = 470;
     const float middle = InLand(frame.lens.Ground(0, frame.Depth(y))).x;
+    const double step = double(row) * 0.37;  // not all rows at once
+    const auto time = float((std::floor(engine::Clock::Now() * kMistSteps + step) - step) / kMistSteps);
     for (int i = int(std::floor((middle - 1000) / kWidth)); i <= int(std::ceil((middle + 1000) / kWidth)); ++i) {
         const float own = float(row * 3 + i);
-        const float x = float(i) * kWidth + (row % 2 ? kWidth / 2 : 0) + 60 * std::sin(frame.time * 0.13f + own);
+        const float x = float(i) * kWidth + (row % 2 ? kWidth / 2 : 0) + 60 * std::sin(time * 0.13f + own);
         frame.ground.Stand(banks[size_t((row + i + 3000) % 3)], InWorld({x, y}), mist_height,
                            Paint(colors.fog.WithAlpha(thick * 0.9f)),
-                           {.up = -70 + 10 * std::sin(frame.time * 0.3f + own)});
+                           {.up = -70 + 10 * std::sin(time * 0.3f + own)});
     }
 }
 

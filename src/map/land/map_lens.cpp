@@ -16,7 +16,6 @@ namespace {
 constexpr float kWidth = 1080, kUsualHeight = 1920;
 constexpr float kRest = 610;          // height of the place that the camera has come to
 constexpr float kLead = 222;          // and how far it looks past that
-constexpr float kNearest = -1500;     // depth of the lower edge, in the highest picture
 constexpr float kUsualDistance = 40;  // of the camera
 constexpr float kUsualTilt = 0.78f;   // sine of the angle at which it looks down
 constexpr float kFollowsSideways = 0.62f;
@@ -35,6 +34,8 @@ float Slope(float depth) {
 
 // The sum of that.
 class Rise {
+    static constexpr float kNearest = MapLens::kNearest;
+
 public:
     Rise() {
         constexpr size_t kZero = size_t(-kNearest / kStep);

@@ -39,6 +39,7 @@ public:
     int UpdateOrder() const override { return 0; }  // after the camera has moved
 
     static constexpr float kFarthest = 1780;  // depth of the horizon
+    static constexpr float kNearest = -1500;  // of the lower edge, in the highest picture
 
     DESCRIBE(MapLens, base(engine::Component))
 
