@@ -1,5 +1,6 @@
 #include "app/pace.h"
 
+#include "board/system/drop_collection_system.h"
 #include "core/state/state_manager.h"
 #include "engine/core/clock.h"
 #include "engine/ui/input.h"
@@ -25,10 +26,17 @@ bool IsSomebodySpeaking() {
     return !statement || !statement->WaitingForInput;
 }
 
+// And the board doesn't just wait for the player's move.
+bool IsFighting() {
+    if (!game::StateManager::IsState<game::State::Battle>() && !game::StateManager::IsState<game::State::BattlePvP>())
+        return false;
+    const game::DropCollectionSystem* board = game::DropCollectionSystem::TypedInstance();
+    return !board || !board->IsMoveAwaited() || !board->IsAtRest() || board->AutoPlay;
+}
+
 bool SomethingGoesOn() {
     return !engine::Input::IsQuiet() || game::SplashScreen::IsShown() || game::StateManager::IsNull() ||
-           game::StateManager::IsChangingState() || game::StateManager::IsState<game::State::Battle>() ||
-           IsSomebodySpeaking();
+           game::StateManager::IsChangingState() || IsFighting() || IsSomebodySpeaking();
 }
 
 }  // namespace

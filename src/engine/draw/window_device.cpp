@@ -123,13 +123,15 @@ public:
         for (const Area& area : Changed())
             parts_.push_back({area.left, area.top, area.right - area.left, area.bottom - area.top});
         if (std::exchange(uncovered_, false)) parts_.assign(1, {0, 0, canvas_.width, canvas_.height});
+        // Most windows differ only in that they don't mind the alpha: then pixels are copied as they are.
+        const uint32_t theirs = surface->format->format;
+        const uint32_t ours = theirs == SDL_PIXELFORMAT_RGB888 ? theirs : uint32_t(SDL_PIXELFORMAT_ARGB8888);
         for (SDL_Rect& part : parts_) {
             part.w = std::min(part.w, surface->w - part.x);
             part.h = std::min(part.h, surface->h - part.y);
             if (part.w <= 0 || part.h <= 0) continue;
             const int bytes = surface->format->BytesPerPixel;
-            SDL_ConvertPixels(part.w, part.h, SDL_PIXELFORMAT_ARGB8888, canvas_.Row(part.y) + part.x, canvas_.width * 4,
-                              surface->format->format,
+            SDL_ConvertPixels(part.w, part.h, ours, canvas_.Row(part.y) + part.x, canvas_.width * 4, theirs,
                               static_cast<uint8_t*>(surface->pixels) + part.y * surface->pitch + part.x * bytes,
                               surface->pitch);
         }
