@@ -1,173 +1,260 @@
 #include "engine/draw/pixel_rows.h"
 
 #include <algorithm>
+#include <bit>
+#include <cmath>
+#include <cstring>
 #include <limits>
+
+// Functions with this mark are compiled twice: a machine with wide registers takes the version that uses them.
+#if defined(__x86_64__) && !__has_feature(address_sanitizer)
+#define FOR_WIDE_REGISTERS_TOO __attribute__((target_clones("avx2", "default")))
+#else
+#define FOR_WIDE_REGISTERS_TOO
+#endif
+#define PART_OF_THEM [[gnu::always_inline]] inline
 
 namespace engine::rows {
 namespace {
 
-Words Over(Words top, Words ground) {
-    const Words alpha = __builtin_shufflevector(top, top, 3, 3, 3, 3, 7, 7, 7, 7);
-    return top + Multiply(ground, 255 - alpha);
+constexpr int kAtOnce = 4;
+
+// Four pixels. In a struct, because vectors can't be handed on between functions for different registers.
+struct Words {
+    using Vector = uint16_t __attribute__((vector_size(32)));
+    using Bytes = uint8_t __attribute__((vector_size(16)));
+    Vector all;
+};
+
+PART_OF_THEM Words Load(const uint32_t* pixels) {
+    Words::Bytes bytes;
+    std::memcpy(&bytes, pixels, sizeof bytes);
+    return {__builtin_convertvector(bytes, Words::Vector)};
+}
+PART_OF_THEM Words Same(uint32_t pixel) {
+    const uint32_t all[kAtOnce] = {pixel, pixel, pixel, pixel};
+    return Load(all);
+}
+PART_OF_THEM void Store(uint32_t* pixels, const Words& words) {
+    const Words::Bytes bytes = __builtin_convertvector(words.all, Words::Bytes);
+    std::memcpy(pixels, &bytes, sizeof bytes);
+}
+// Fewer than four. They don't go through memory, where the processor would wait for them.
+using Halves = uint64_t __attribute__((vector_size(16)));
+PART_OF_THEM Words LoadFew(const uint32_t* pixels, int count) {
+    uint64_t first = pixels[0], last = 0;
+    if (count > 1) std::memcpy(&first, pixels, sizeof first);
+    if (count > 2) last = pixels[2];
+    return {__builtin_convertvector(std::bit_cast<Words::Bytes>(Halves{first, last}), Words::Vector)};
+}
+PART_OF_THEM void StoreFew(uint32_t* pixels, int count, const Words& words) {
+    const auto halves = std::bit_cast<Halves>(__builtin_convertvector(words.all, Words::Bytes));
+    const uint64_t first = halves[0];
+    if (count == 1) return void(pixels[0] = uint32_t(first));
+    std::memcpy(pixels, &first, sizeof first);
+    if (count > 2) pixels[2] = uint32_t(halves[1]);
+}
+PART_OF_THEM Words Multiply(const Words& a, const Words& b) {  // as parts of 255
+    const Words::Vector product = a.all * b.all + 128;
+    return {(product + (product >> 8)) >> 8};
+}
+PART_OF_THEM Words Over(const Words& top, const Words& ground) {
+    const Words::Vector alpha =
+        __builtin_shufflevector(top.all, top.all, 3, 3, 3, 3, 7, 7, 7, 7, 11, 11, 11, 11, 15, 15, 15, 15);
+    return {top.all + Multiply(ground, {255 - alpha}).all};
 }
 // Light can pass white: the sum must stop there.
-Words Added(Words light, Words ground) {
-    const Words sum = light + ground;
-    return sum > 255 ? Words{} + 255 : sum;
+PART_OF_THEM Words UpToWhite(const Words& sum) {
+    return {sum.all > 255 ? Words::Vector{} + 255 : sum.all};
 }
 
-// Goes through a row by twos and skips what is empty. The last one of an odd number is done apart.
-template <class Mix>
-void EachTwo(uint32_t* target, const uint32_t* source, int count, Mix mix) {
+enum class Tint { None, Light, One, Many };
+
+template <Tint kind>
+PART_OF_THEM Words Mixed(const Words& top, const Words& ground, const Words& tint) {
+    if constexpr (kind == Tint::None) return Over(top, ground);
+    if constexpr (kind == Tint::One) return Over(Multiply(top, tint), ground);
+    if constexpr (kind == Tint::Light) return UpToWhite({Multiply(top, tint).all + ground.all});
+    return UpToWhite(Over(Multiply(top, tint), ground));  // some of many may add light
+}
+
+// Goes through a row by fours and skips what is empty. What is left over is done apart.
+template <Tint kind>
+PART_OF_THEM void BlendAs(uint32_t* target, const uint32_t* source, int count, uint32_t one, const uint32_t* tints) {
+    Words tint = Same(one);
     int i = 0;
-    for (; i + 2 <= count; i += 2) {
-        uint64_t both;
-        std::memcpy(&both, source + i, sizeof both);
-        if (both != 0) Store(target + i, mix(Load(source + i), Load(target + i), i));
+    for (; i + kAtOnce <= count; i += kAtOnce) {
+        uint64_t pairs[2];
+        std::memcpy(pairs, source + i, sizeof pairs);
+        if ((pairs[0] | pairs[1]) == 0) continue;
+        if constexpr (kind == Tint::Many) tint = Load(tints + i);
+        Store(target + i, Mixed<kind>(Load(source + i), Load(target + i), tint));
     }
-    if (i == count || !source[i]) return;
-    uint32_t both[2];
-    Store(both, mix(Twice(source[i]), Twice(target[i]), i));
-    target[i] = both[0];
+    const int few = count - i;
+    if (few == 0) return;
+    if constexpr (kind == Tint::Many) tint = Load(tints + i);
+    StoreFew(target + i, few, Mixed<kind>(LoadFew(source + i, few), LoadFew(target + i, few), tint));
 }
 
 }  // namespace
 
+FOR_WIDE_REGISTERS_TOO
 void Blend(uint32_t* target, const uint32_t* source, int count, uint32_t tint, const uint32_t* tints) {
-    const Words all = Twice(tint);
-    if (tints)  // some of them may add light
-        EachTwo(target, source, count, [tints](Words top, Words ground, int i) {
-            const Words tinted = Multiply(top, Load(tints + i)), sum = Over(tinted, ground);
-            return sum > 255 ? Words{} + 255 : sum;
-        });
+    if (tints)
+        BlendAs<Tint::Many>(target, source, count, tint, tints);
     else if (tint >> 24 == 0)
-        EachTwo(target, source, count,
-                [all](Words top, Words ground, int) { return Added(Multiply(top, all), ground); });
+        BlendAs<Tint::Light>(target, source, count, tint, tints);
     else if (tint == kWhite)
-        EachTwo(target, source, count, [](Words top, Words ground, int) { return Over(top, ground); });
+        BlendAs<Tint::None>(target, source, count, tint, tints);
     else
-        EachTwo(target, source, count,
-                [all](Words top, Words ground, int) { return Over(Multiply(top, all), ground); });
+        BlendAs<Tint::One>(target, source, count, tint, tints);
 }
 
+FOR_WIDE_REGISTERS_TOO
 void Fill(uint32_t* target, int count, uint32_t color) {
     if (color >> 24 == 255) return void(std::fill_n(target, count, color));
-    const Words top = Twice(color);
-    const auto mix = [&](Words ground) {
-        const Words sum = Over(top, ground);
-        return sum > 255 ? Words{} + 255 : sum;
-    };
+    const Words top = Same(color);
     int i = 0;
-    for (; i + 2 <= count; i += 2) Store(target + i, mix(Load(target + i)));
-    if (i == count) return;
-    uint32_t both[2];
-    Store(both, mix(Twice(target[i])));
-    target[i] = both[0];
+    for (; i + kAtOnce <= count; i += kAtOnce) Store(target + i, UpToWhite(Over(top, Load(target + i))));
+    if (const int few = count - i; few > 0) StoreFew(target + i, few, UpToWhite(Over(top, LoadFew(target + i, few))));
 }
 
-Sampler::Sampler(const Bitmap& picture, float u, float v, float du, float dv)
-    : texels_(picture.pixels.data()),
-      width_(picture.width),
-      most_x_((width_ - 1) * kOne - 1),
-      most_y_((picture.height - 1) * kOne - 1),
-      x_(Parts(u - 0.5f)),
-      y_(Parts(v - 0.5f)),
-      dx_(Parts(du)),
-      dy_(Parts(dv)) {}
+uint32_t Tinted(uint32_t pixel, uint32_t tint) {
+    uint32_t all[kAtOnce];
+    Store(all, Multiply(Same(pixel), Same(tint)));
+    return all[0];
+}
 
-void Sampler::Row(int count, uint32_t* to) {
+// ---- Out of a picture ----
+
+namespace {
+
+constexpr int kOne = 65536, kMostColumns = 512;  // positions are counted in parts of a texel
+
+// The same with signs, for differences.
+struct Numbers {
+    using Vector = int16_t __attribute__((vector_size(32)));
+    Vector all;
+};
+
+PART_OF_THEM Numbers Between(const Numbers& from, const Numbers& to, const Words& parts) {  // of kOne
+    return {from.all + ((to.all - from.all) * Numbers::Vector(parts.all >> 9) >> 7)};
+}
+PART_OF_THEM Words Lanes(int a, int b, int c, int d) {
+    const auto w = uint16_t(a), x = uint16_t(b), y = uint16_t(c), z = uint16_t(d);
+    return {Words::Vector{w, w, w, w, x, x, x, x, y, y, y, y, z, z, z, z}};
+}
+
+// Neighbours from two places; a Numbers holds two such pairs.
+PART_OF_THEM Numbers Pairs(const uint32_t* first, const uint32_t* second) {
+    uint32_t both[kAtOnce];
+    std::memcpy(both, first, 8);
+    std::memcpy(both + 2, second, 8);
+    return {Numbers::Vector(Load(both).all)};
+}
+// Four pixels, each between its texel and the right neighbour of that. They come in pairs: 0 and 2, then 1 and 3.
+PART_OF_THEM void StoreAcross(uint32_t* to, const Numbers& even, const Numbers& odd, const Words& parts) {
+    const Numbers left{
+        __builtin_shufflevector(even.all, odd.all, 0, 1, 2, 3, 16, 17, 18, 19, 8, 9, 10, 11, 24, 25, 26, 27)};
+    const Numbers right{
+        __builtin_shufflevector(even.all, odd.all, 4, 5, 6, 7, 20, 21, 22, 23, 12, 13, 14, 15, 28, 29, 30, 31)};
+    Store(to, {Words::Vector(Between(left, right, parts).all)});
+}
+
+struct Walk {
+    const uint32_t* texels;
+    int width, x, y, dx, dy;
+
+    const uint32_t* At(int column, int row) const { return texels + (row >> 16) * width + (column >> 16); }
+};
+
+// All pixels lie between the same two rows of texels: those are weighed once, and then neighbours in the result.
+PART_OF_THEM void SampleUpright(const Walk& walk, int count, uint32_t* to) {
+    alignas(32) int16_t columns[kMostColumns * 4];
+    const uint32_t* above = walk.At(walk.x, walk.y);
+    const uint32_t* below = above + walk.width;
+    int x = walk.x & (kOne - 1);
+    const int dx = walk.dx, texels = (x + dx * count) / kOne + 2;
+    const Words down = Lanes(walk.y, walk.y, walk.y, walk.y);
+    const auto weigh = [&](int i, const Words& upper, const Words& lower) __attribute__((always_inline)) {
+        const Numbers column = Between({Numbers::Vector(upper.all)}, {Numbers::Vector(lower.all)}, down);
+        std::memcpy(columns + i * 4, &column, sizeof column);
+    };
+    if (texels < kAtOnce) weigh(0, LoadFew(above, texels), LoadFew(below, texels));
+    for (int i = 0; i < texels && texels >= kAtOnce; i += kAtOnce) {
+        const int four = std::min(i, texels - kAtOnce);
+        weigh(four, Load(above + four), Load(below + four));
+    }
+    const auto pairs_at = [&](int first, int second) __attribute__((always_inline)) {
+        Numbers pairs;
+        std::memcpy(&pairs, columns + (first >> 16) * 4, 16);
+        std::memcpy(reinterpret_cast<char*>(&pairs) + 16, columns + (second >> 16) * 4, 16);
+        return pairs;
+    };
+    Words right = Lanes(x, x + dx, x + 2 * dx, x + 3 * dx);
+    const auto steps = uint16_t(kAtOnce * dx);
+    for (int i = 0; i < count; i += kAtOnce) {
+        StoreAcross(to + i, pairs_at(x, x + 2 * dx), pairs_at(x + dx, x + 3 * dx), right);
+        x += kAtOnce * dx;
+        right.all += steps;
+    }
+}
+
+PART_OF_THEM void SampleTurned(const Walk& walk, int count, uint32_t* to) {
+    const int dx = walk.dx, dy = walk.dy;
+    int x = walk.x, y = walk.y;
+    const auto four = [&](int i, int second, int third, int fourth, const Words& right, const Words& even,
+                          const Words& odd) __attribute__((always_inline)) {
+        const uint32_t *a = walk.At(x, y), *b = walk.At(x + second * dx, y + second * dy),
+                       *c = walk.At(x + third * dx, y + third * dy), *d = walk.At(x + fourth * dx, y + fourth * dy);
+        StoreAcross(to + i, Between(Pairs(a, c), Pairs(a + walk.width, c + walk.width), even),
+                    Between(Pairs(b, d), Pairs(b + walk.width, d + walk.width), odd), right);
+    };
+    Words right = Lanes(x, x + dx, x + 2 * dx, x + 3 * dx), even = Lanes(y, y, y + 2 * dy, y + 2 * dy),
+          odd = Lanes(y + dy, y + dy, y + 3 * dy, y + 3 * dy);
+    int i = 0;
+    for (; i + kAtOnce <= count; i += kAtOnce) {
+        four(i, 1, 2, 3, right, even, odd);
+        x += kAtOnce * dx;
+        y += kAtOnce * dy;
+        right.all += uint16_t(kAtOnce * dx);
+        even.all += uint16_t(kAtOnce * dy);
+        odd.all += uint16_t(kAtOnce * dy);
+    }
+    if (const int last = count - i - 1; last >= 0)  // what follows it may lie outside the picture
+        four(i, std::min(1, last), std::min(2, last), last, right, even, odd);
+}
+
+}  // namespace
+
+FOR_WIDE_REGISTERS_TOO
+void Sample(const Bitmap& picture, float u, float v, float du, float dv, int count, uint32_t* to) {
+    const auto parts = [](float texels) { return int(std::floor(texels * float(kOne) + 0.5f)); };
+    const int most_x = (picture.width - 1) * kOne - 1, most_y = (picture.height - 1) * kOne - 1;
+    Walk walk{picture.pixels.data(), picture.width, parts(u - 0.5f), parts(v - 0.5f), parts(du), parts(dv)};
     const auto steps_inside = [](int at, int step, int most) {
         if (at < 0 || at > most) return 0;
         return step > 0 ? (most - at) / step : step < 0 ? at / -step : std::numeric_limits<int>::max();
     };
     while (count > 0) {
-        const int inside = std::min(steps_inside(x_, dx_, most_x_), steps_inside(y_, dy_, most_y_));
+        const int inside = std::min(steps_inside(walk.x, walk.dx, most_x), steps_inside(walk.y, walk.dy, most_y));
         const int some = std::clamp(inside, 1, count);
-        if (inside == 0)
-            Edge(to);
-        else if (dy_ == 0 && dx_ > 0 && int64_t(dx_) * (some + 1) < int64_t(kMostColumns - 4) * kOne)
-            Upright(some, to);
-        else
-            Turned(some, to);
-        x_ += some * dx_;
-        y_ += some * dy_;
+        if (inside == 0) {
+            Walk edge = walk;
+            edge.x = std::clamp(walk.x, 0, most_x);
+            edge.y = std::clamp(walk.y, 0, most_y);
+            SampleTurned(edge, 1, to);
+        } else if (walk.dy == 0 && walk.dx > 0 &&
+                   int64_t(walk.dx) * (some + kRoom) < int64_t(kMostColumns - 4) * kOne) {
+            SampleUpright(walk, some, to);
+        } else {
+            SampleTurned(walk, some, to);
+        }
+        walk.x += some * walk.dx;
+        walk.y += some * walk.dy;
         to += some;
         count -= some;
     }
-}
-
-namespace {
-
-using Signed = int16_t __attribute__((vector_size(16)));  // two texels
-
-Signed Between(Signed from, Signed to, Words parts) {  // of 65536
-    return from + ((to - from) * Signed(parts >> 9) >> 7);
-}
-Words Lanes(int first, int second) {
-    const auto a = uint16_t(first), b = uint16_t(second);
-    return {a, a, a, a, b, b, b, b};
-}
-// Two pixels, each from a texel and its right neighbour.
-Words Across(Signed first, Signed second, Words parts) {
-    return Words(Between(__builtin_shufflevector(first, second, 0, 1, 2, 3, 8, 9, 10, 11),
-                         __builtin_shufflevector(first, second, 4, 5, 6, 7, 12, 13, 14, 15), parts));
-}
-
-}  // namespace
-
-// All pixels lie between the same two rows of texels: those are weighed once, and then neighbours in the result.
-void Sampler::Upright(int count, uint32_t* to) const {
-    alignas(16) int16_t columns[kMostColumns * 4];
-    const uint32_t* above = texels_ + (y_ >> 16) * width_ + (x_ >> 16);
-    const uint32_t* below = above + width_;
-    int x = x_ & (kOne - 1);
-    const int texels = (x + dx_ * count) / kOne + 2;
-    const Words down = Lanes(y_, y_);
-    for (int i = 0; i < texels; i += 2) {
-        const int pair = std::min(i, texels - 2);
-        const Signed column = Between(Signed(Load(above + pair)), Signed(Load(below + pair)), down);
-        std::memcpy(columns + pair * 4, &column, sizeof column);
-    }
-    const auto pair_at = [&columns](int place) {
-        Signed pair;
-        std::memcpy(&pair, columns + (place >> 16) * 4, sizeof pair);
-        return pair;
-    };
-    Words right = Lanes(x, x + dx_);
-    const auto two_steps = uint16_t(2 * dx_);
-    for (int i = 0; i < count; i += 2) {
-        Store(to + i, Across(pair_at(x), pair_at(x + dx_), right));
-        x += 2 * dx_;
-        right += two_steps;
-    }
-}
-
-void Sampler::Turned(int count, uint32_t* to) const {
-    int x = x_, y = y_;
-    Words right = Lanes(x, x + dx_), down = Lanes(y, y);
-    const auto two_steps = uint16_t(2 * dx_), step_down = uint16_t(dy_);
-    const auto column = [&] {
-        const uint32_t* texel = texels_ + (y >> 16) * width_ + (x >> 16);
-        const Signed result = Between(Signed(Load(texel)), Signed(Load(texel + width_)), down);
-        x += dx_;
-        y += dy_;
-        down += step_down;
-        return result;
-    };
-    for (int i = 0; i < count; i += 2) {
-        const Signed first = column(), second = column();
-        Store(to + i, Across(first, second, right));
-        right += two_steps;
-    }
-}
-
-void Sampler::Edge(uint32_t* to) const {
-    const int x = std::clamp(x_, 0, most_x_), y = std::clamp(y_, 0, most_y_);
-    const uint32_t* texel = texels_ + (y >> 16) * width_ + (x >> 16);
-    const Signed column = Between(Signed(Load(texel)), Signed(Load(texel + width_)), Lanes(y, y));
-    uint32_t both[2];
-    Store(both, Across(column, column, Lanes(x, x)));
-    *to = both[0];
 }
 
 }  // namespace engine::rows

@@ -81,7 +81,7 @@ private:
     void NoteSolid(int x, int y, const Bitmap& part) {
         const SDL_Rect inside{x + 1, y + 1, part.width - 2, part.height - 2};
         const bool is_white = part.width <= 4, is_large = part.width >= kTileWidth && part.height >= kTileHeight;
-        if (!is_white && !is_large) return;
+        if (inside.w <= 0 || inside.h <= 0 || (!is_white && !is_large)) return;
         for (int row = 1; row + 1 < part.height; ++row)
             for (int column = 1; column + 1 < part.width; ++column)
                 if (part.Row(row)[column] >> 24 != 255) return;
@@ -338,8 +338,8 @@ void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
         uint32_t* target = canvas_.Row(y) + part.left;
         const float v = piece.v(0, float(y) + 0.5f), row = v - 0.5f;
         if (one_texel) {
-            uint32_t texel[2];
-            rows::Sampler(picture, piece.u(middle, 0), v, 0, 0).Row(1, texel);
+            uint32_t texel[1 + rows::kRoom];
+            rows::Sample(picture, piece.u(middle, 0), v, 0, 0, 1, texel);
             rows::Fill(target, count, rows::Tinted(texel[0], piece.TintAt(middle, float(y) + 0.5f)));
         } else if (own_size && std::abs(row - std::round(row)) < kNear && row > -0.5f &&
                    row < float(picture.height) - 0.5f) {  // in a very flat piece it can lie outside
@@ -349,8 +349,8 @@ void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
             else
                 BlendRow(piece, y, part.left, count, source);
         } else {
-            uint32_t sampled[kTileWidth + 1];
-            rows::Sampler(picture, piece.u(middle, 0), v, piece.u.dx, 0).Row(count, sampled);
+            uint32_t sampled[kTileWidth + rows::kRoom];
+            rows::Sample(picture, piece.u(middle, 0), v, piece.u.dx, 0, count, sampled);
             BlendRow(piece, y, part.left, count, sampled);
         }
     }
@@ -372,9 +372,9 @@ void SoftwareDevice::DrawTurned(const Piece& piece, const Area& part) {
                   count = std::min(FirstCenter(right), part.right) - first;
         if (count <= 0) continue;
         const float x = float(first) + 0.5f;
-        uint32_t sampled[kTileWidth + 1];
-        rows::Sampler(piece.pixels->bitmap, piece.u(x, middle), piece.v(x, middle), piece.u.dx, piece.v.dx)
-            .Row(count, sampled);
+        uint32_t sampled[kTileWidth + rows::kRoom];
+        rows::Sample(piece.pixels->bitmap, piece.u(x, middle), piece.v(x, middle), piece.u.dx, piece.v.dx, count,
+                     sampled);
         BlendRow(piece, y, first, count, sampled);
     }
 }
@@ -383,7 +383,7 @@ void SoftwareDevice::BlendRow(const Piece& piece, int y, int from, int count, co
     uint32_t* target = canvas_.Row(y) + from;
     const float x = float(from) + 0.5f, middle = float(y) + 0.5f;
     if (piece.OneColorInRow()) return rows::Blend(target, source, count, piece.TintAt(x, middle));
-    uint32_t tints[kTileWidth + 1];
+    uint32_t tints[kTileWidth + rows::kRoom];
     for (int i = 0; i < count; ++i) tints[i] = piece.TintAt(x + float(i), middle);
     rows::Blend(target, source, count, rows::kWhite, tints);
 }
