@@ -5,6 +5,7 @@
 
 #include "battle/results/battle_review.h"
 #include "battle/results/post_battle_screen.h"
+#include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_danger_zone_collector.h"
@@ -21,6 +22,7 @@
 #include "content/tables/battles_data_table.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
+#include "engine/anim/animated.h"
 #include "engine/base/number.h"
 #include "engine/platform/http.h"
 #include "game_test.h"
@@ -67,6 +69,35 @@ protected:
     }
     static void KnockOut(TagTeam& team) {
         for (const auto& one : team.Combatants) one->SetCurrentHealth(0);
+    }
+    // Rows from the top; what a letter means stands in board/text_board.h.
+    static void Lay(const std::vector<std::string>& rows) {
+        DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
+        for (size_t column = 0; column < board.Columns.size(); ++column) {
+            for (int below = 0; below < board.Columns[column]->TotalRows; ++below) {
+                GameBoardTile& tile = *(*board.Columns[column])[board.Columns[column]->TotalRows - below];
+                const bool is_empty = below >= int(rows.size()) || rows[rows.size() - 1 - size_t(below)][column] == '.';
+                if (DropBlock* block = tile.OccupyingItem(); block && is_empty) {
+                    tile.SetOccupyingItem(nullptr);
+                    block->SetBlockType(BlockType::Inactive);
+                }
+                if (is_empty) continue;
+                if (!tile.OccupyingItem()) {
+                    board.Start(board.InitialBlockSpawn(1));
+                    tile.SetOccupyingItem(board.RequestInactiveBlock());
+                }
+                const char letter = rows[rows.size() - 1 - size_t(below)][column];
+                tile.OccupyingItem()->SetBlockType(BlockType(std::string_view(".FEWLD").find(letter)));
+                tile.OccupyingItem()->GetObject()->SetLocalPosition({});
+            }
+        }
+        engine::Loop::Step();
+    }
+    static void Move(std::array<int, 3> columns) {
+        for (const int column : columns) {
+            DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[size_t(column)]->InvokeTappedEvent();
+            engine::Loop::RunFrames(30);
+        }
     }
     // As the special does: his turn goes on without a move.
     static void EndMove() { Fight().ForceProcess(); }
@@ -285,30 +316,11 @@ TEST_F(RoundsTest, ABattleThatIsLeftGoesNoFurther) {
 // Three of a kind lie on two others, and one more of those comes after them: two matches in one move.
 TEST_F(RoundsTest, ACascadeGivesTheBlowWhatItSays) {
     Enter(1);
-    DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
-    const auto put = [&](int column, int from_below, BlockType type) {
-        GameBoardTile& tile = *(*board.Columns[size_t(column)])[board.Columns[size_t(column)]->TotalRows - from_below];
-        if (!tile.OccupyingItem()) {
-            board.Start(board.InitialBlockSpawn(1));
-            tile.SetOccupyingItem(board.RequestInactiveBlock());
-        }
-        tile.OccupyingItem()->SetBlockType(type);
-        tile.OccupyingItem()->GetObject()->SetLocalPosition({});
-    };
-    constexpr std::array kOthers = {BlockType::Earth, BlockType::Light, BlockType::Dark};
-    for (int column = 0; column < int(board.Columns.size()); ++column)
-        for (int row = 0; row < 4; ++row) put(column, row, kOthers[size_t(column + 2 * row) % 3]);
-    for (const int row : {0, 1}) put(0, row, BlockType::Water);
-    for (const int row : {2, 3}) put(0, row, BlockType::Fire);
-    put(3, 3, BlockType::Fire);
-    put(5, 3, BlockType::Water);
+    Lay({"F..F.W.", "FLDELDE", "WDELDEL", "WELDELD"});
+    const DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
     const CombatantBase& creature = *Ours().CurrentCombatant;
     const float before = creature.CalculateFinalAttack();
-
-    for (const int column : {5, 3, 0}) {
-        board.Columns[size_t(column)]->InvokeTappedEvent();
-        engine::Loop::RunFrames(40);
-    }
+    Move({5, 3, 0});
     std::string said;
     ASSERT_TRUE(Run([&] {
         if (board.DamagePercentageText->Content().starts_with("+")) said = board.DamagePercentageText->Content();
@@ -318,6 +330,43 @@ TEST_F(RoundsTest, ACascadeGivesTheBlowWhatItSays) {
     const float more = creature.CalculateFinalAttack() - before;
     EXPECT_GT(more, 0);
     EXPECT_NEAR(std::stof(said), 100 * more / float(creature.Attack), 3) << said;
+}
+
+TEST_F(RoundsTest, WhoHesitatesIsToldWhatTheBetterMoveIs) {
+    const std::pair<const char*, std::vector<std::string>> boards[] = {
+        {"LOC_HINT_SQUARE", {".....FF", "F....EW", "F....DL", "LWLWLWL"}},
+        {"LOC_HINT_CROSS", {".....FF", "F.F..EW", "LFEWLDL", "LWLWLWL"}},
+        {"LOC_HINT_CASCADE", {"...DDFD", "WD.EEWL", "FF.FFEE", "LWLWLWL"}},
+    };
+    Enter(1);
+    for (const auto& [text, rows] : boards) {
+        Lay(rows);
+        DropCollectionSystem::TypedInstance()->OpponentCollector->HighlightBestMove();
+        EXPECT_EQ(TextOf("FirstTime"), Localise(text));
+        DropCollectionSystem::TypedInstance()->ClearHints();
+        engine::Loop::RunFrames(200);  // until the line has gone
+    }
+}
+
+// Whoever watches the others isn't kept waiting for longer than he needs himself.
+TEST_F(RoundsTest, EnemiesWhoPlayOnTheBoardAreQuick) {
+    Enter(1);
+    DropCollectionSystem::TypedInstance()->ForceOpponentCollect = true;
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    for (const auto& team : {Fight().LeftTeam(), Fight().RightTeam()})
+        for (const auto& one : team->Combatants) one->SetHealthMax(100'000), one->SetCurrentHealth(100'000);
+    std::vector<double> seconds;
+    for (int turn = 0; turn < 5; ++turn) {
+        Lay({".....FF", "F.F..EW", "LFEWLDL"});
+        Move({5, 6, 1});
+        ASSERT_TRUE(Run([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
+        const double begun = engine::Clock::Now();
+        ASSERT_TRUE(Run(IsPlayersMove));
+        seconds.push_back(engine::Clock::Now() - begun);
+        engine::Loop::RunFrames(10);
+    }
+    std::ranges::sort(seconds);
+    EXPECT_LT(seconds[2], 6);  // with a change of places; a special takes its time
 }
 
 TEST_F(RoundsTest, TimeRunsAsBeforeTheBattle) {

@@ -5,6 +5,7 @@
 #include "board/match/acting_combatant.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
+#include "combat/hud/first_times.h"
 #include "content/tables/opponent_collector_config.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
@@ -241,11 +242,14 @@ void DropOpponentCollector::HighlightBestMove() {
         Lift(picks_.back());
     }
     FindFreeTiles(*board.Columns[size_t(BestMove[3])], free_tiles_[0]);
+    board.PatternInMind.reset();
     TestMove(BestMove, picks_, free_tiles_[0]);
     simulating = false;
+    SayWhatIsInIt();
 
     if (const std::vector<GameBoardTile*>* first = board.CascadeItems.Find(0)) {
         std::vector<GameBoardTile*> tiles = *first;
+        if (tiles.empty()) tiles = board.SquareInMind;                               // it needs no row of three
         for (const DropBlock* block : picks_) tiles.push_back(block->OwningTile());  // where they still lie
         HomogenizeMove(tiles);
         for (GameBoardTile* tile : tiles) tile->SetHintEnabled(true);
@@ -259,6 +263,19 @@ void DropOpponentCollector::HighlightBestMove() {
     simulating = true;
     ForgetThoughts();
     simulating = false;
+}
+
+// So that he finds the next one himself.
+void DropOpponentCollector::SayWhatIsInIt() const {
+    constexpr int kTimes = 3;
+    const DropGameBoard& board = *GameBoardInstance;
+    const auto steps = std::ranges::count_if(board.CascadeItems, [](const auto& step) { return !step.second.empty(); });
+    if (board.PatternInMind == DropGameBoard::BlockPatternType::Cross)
+        FirstTimes::Tell("LOC_HINT_CROSS", kTimes);
+    else if (board.PatternInMind == DropGameBoard::BlockPatternType::Square)
+        FirstTimes::Tell("LOC_HINT_SQUARE", kTimes);
+    else if (steps > 1)
+        FirstTimes::Tell("LOC_HINT_CASCADE", kTimes);
 }
 
 void DropOpponentCollector::ShowHintStep() {

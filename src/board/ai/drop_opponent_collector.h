@@ -62,6 +62,7 @@ private:
         GameBoardTile* lifted;  // null: it drops there
     };
     void ShowHintStep();
+    void SayWhatIsInIt() const;
     std::vector<HintStep> hint_;  // what is left of it
     bool is_hinting_ = false;     // the search looks for the greatest blow
     void WeighBlocks();

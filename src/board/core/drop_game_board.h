@@ -8,6 +8,7 @@
 // In core/: its make-up and its moves. In match/: finding matches, collecting them, and thinking moves through.
 
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "board/core/collector.h"
@@ -69,6 +70,8 @@ public:
     engine::OrderedMap<int, std::vector<GameBoardTile*>> CascadeItems;
     bool KeepCascades = true;
     std::vector<BlockPatternOrigin> SpecialPatternOrigins;
+    std::optional<BlockPatternType> PatternInMind;  // the last one that a thought came upon ...
+    std::vector<GameBoardTile*> SquareInMind;       // ... and its blocks
     float CombatEffectSum = 0;  // of the damage numbers of this move
     int BlocksPendingClear = 0;
     bool IsCollecting = false;

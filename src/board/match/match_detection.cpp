@@ -114,7 +114,10 @@ void DropGameBoard::IncrementPatternCombo(const GameBoardTile& candidate, Patter
 }
 
 void DropGameBoard::AddPattern(engine::Vec3 position, BlockPatternType type) {
-    if (simulating) return;
+    if (simulating) {
+        PatternInMind = type;
+        return;
+    }
     SpecialPatternOrigins.push_back({position, type});
     AddBoardEvent(type == BlockPatternType::Square ? BoardEvent::SquareStrike : BoardEvent::CrossCut);
 }
@@ -151,6 +154,7 @@ void DropGameBoard::CheckSquare(const GameBoardTile& start, PatternCounts& disti
     }
     if (square_.empty()) return;
 
+    if (simulating) SquareInMind = square_;
     // It bursts, and takes all around it along.
     IncrementPatternCombo(*square_[0], distinctPatterns);
     burst_.clear();

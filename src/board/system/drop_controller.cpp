@@ -185,14 +185,14 @@ engine::Routine DropController::OpponentColumnSelect(int columnIndex) {
     if (!column) co_return;
     TapResponseRoutine = Start(TapResponse({column}, true));
     co_await TapResponseRoutine;
-    co_await engine::Seconds(0.5f);
+    co_await engine::Seconds(OpponentPause);
 }
 
 engine::Routine DropController::OpponentBlockSwap() {
     GameBoard->FlipTransitionItems();
     if (GameBoard->BlockBucket) GameBoard->BlockBucket->SwapBlockOrder();
     PlayBattleSound(SoundEvent::GemFlip);
-    co_await engine::Seconds(0.8f);
+    co_await engine::Seconds(OpponentSwapPause);
 }
 
 std::optional<bool> DropController::CaptureGestureHandler(engine::Object* touched) {

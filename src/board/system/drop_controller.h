@@ -23,6 +23,7 @@ public:
     int BankedItems = 0;           // how many it has picked up
     int Drops = 0;                 // in this battle
     float HurrySpeed = 3;          // while something happens that the player has seen enough of, and says so with a tap
+    float OpponentPause = 0.5f, OpponentSwapPause = 0.8f;  // after each of his taps, so that it can be followed
     float NegativeFeedbackCooldownTime = 0.1f;
     bool NegativeFeedbackAvailable = true;  // false right after a move: one tap too many makes no sound then
     engine::Ref<engine::Object> ActiveHighlight;
@@ -68,7 +69,8 @@ private:
     bool CanChangeHeld() const;
 
     DESCRIBE(DropController, base(IGameController),
-             fields(AllowMoveCancelling, ItemBankCount, HurrySpeed, NegativeFeedbackCooldownTime))
+             fields(AllowMoveCancelling, ItemBankCount, HurrySpeed, OpponentPause, OpponentSwapPause,
+                    NegativeFeedbackCooldownTime))
 };
 
 }  // namespace game

@@ -180,6 +180,7 @@ void TagTeamCombatant::ShowModel(bool shown) {
 void TagTeamCombatant::PlayAnimation(std::string animationName, bool loop, bool waitForCurrentToFinish,
                                      bool returnToIdle) {
     if (!MonsterSkeleton || !MonsterSkeleton->Has(animationName)) return;
+    MonsterSkeleton->speed = 1;
     if (waitForCurrentToFinish)
         MonsterSkeleton->Queue(animationName, loop);
     else
@@ -187,11 +188,13 @@ void TagTeamCombatant::PlayAnimation(std::string animationName, bool loop, bool 
     if (!loop && returnToIdle) MonsterSkeleton->Queue(RestingAnimation(CurrentHealth()), true);
 }
 
-engine::Routine TagTeamCombatant::PlayAndWaitForAnimation(std::string animationName, bool returnToIdle) {
+engine::Routine TagTeamCombatant::PlayAndWaitForAnimation(std::string animationName, bool returnToIdle, float pace) {
     if (!MonsterSkeleton || !MonsterSkeleton->Has(animationName)) co_return;
+    MonsterSkeleton->speed = pace;
     const engine::Async<void> played = MonsterSkeleton->Set(animationName);
     if (returnToIdle) MonsterSkeleton->Queue(RestingAnimation(PendingNewHealth), true);
     co_await played;
+    if (MonsterSkeleton && pace != 1) MonsterSkeleton->speed = 1;
 }
 
 void TagTeamCombatant::HandleSkeletonStartEvent(std::string animation) {
@@ -202,6 +205,12 @@ void TagTeamCombatant::HandleSkeletonStartEvent(std::string animation) {
 }
 
 // ---- Coming, going, falling ----
+
+namespace {
+
+constexpr float kPaceOfChange = 1.7f;  // nobody likes to watch how they take turns
+
+}  // namespace
 
 void TagTeamCombatant::EnterCombat() {
     Start(EnterCombatCoroutine());
@@ -216,12 +225,12 @@ void TagTeamCombatant::Victorious() {
 engine::Routine TagTeamCombatant::EnterCombatCoroutine() {
     if (ShieldBar && ShieldBar->Background) ShieldBar->Background->GetObject()->SetActive(CurrentShield() > 0);
     ShowModel(true);
-    co_await PlayAndWaitForAnimation(Animations().EnterComabtAnimation, true);
+    co_await PlayAndWaitForAnimation(Animations().EnterComabtAnimation, true, kPaceOfChange);
 }
 
 engine::Routine TagTeamCombatant::ExitCombatCoroutine() {
     if (IsKnockedOut()) co_return;  // it has gone already
-    co_await PlayAndWaitForAnimation(Animations().ExitComabtAnimation, false);
+    co_await PlayAndWaitForAnimation(Animations().ExitComabtAnimation, false, kPaceOfChange);
     co_await engine::NextFrame();
 }
 

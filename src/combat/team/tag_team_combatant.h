@@ -80,7 +80,7 @@ public:
     void SetUIElementReferences(AttributeBar* health, AttributeBar* special, AttributeBar* shield,
                                 CombatModifierIconControl* iconControl);
     void PlayAnimation(std::string animationName, bool loop, bool waitForCurrentToFinish, bool returnToIdle);
-    engine::Routine PlayAndWaitForAnimation(std::string animationName, bool returnToIdle);
+    engine::Routine PlayAndWaitForAnimation(std::string animationName, bool returnToIdle, float pace = 1);
 
 private:
     void ShowNumber(const CombatantBase& over, FlyingNumberType type, int value, bool adds_up = false) const;
