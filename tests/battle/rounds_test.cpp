@@ -349,24 +349,24 @@ TEST_F(RoundsTest, WhoHesitatesIsToldWhatTheBetterMoveIs) {
 }
 
 // Whoever watches the others isn't kept waiting for longer than he needs himself.
-TEST_F(RoundsTest, EnemiesWhoPlayOnTheBoardAreQuick) {
+TEST_F(RoundsTest, EnemiesTakeTheirBlocksAndTheirTurnsQuickly) {
     Enter(1);
     DropCollectionSystem::TypedInstance()->ForceOpponentCollect = true;
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     for (const auto& team : {Fight().LeftTeam(), Fight().RightTeam()})
         for (const auto& one : team->Combatants) one->SetHealthMax(100'000), one->SetCurrentHealth(100'000);
-    std::vector<double> seconds;
-    for (int turn = 0; turn < 5; ++turn) {
-        Lay({".....FF", "F.F..EW", "LFEWLDL"});
-        Move({5, 6, 1});
-        ASSERT_TRUE(Run([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
+    const auto time = [](const std::function<bool()>& goes_on) {
+        EXPECT_TRUE(Run(goes_on));
         const double begun = engine::Clock::Now();
-        ASSERT_TRUE(Run(IsPlayersMove));
-        seconds.push_back(engine::Clock::Now() - begun);
-        engine::Loop::RunFrames(10);
-    }
-    std::ranges::sort(seconds);
-    EXPECT_LT(seconds[2], 6);  // with a change of places; a special takes its time
+        EXPECT_TRUE(Run([&] { return !goes_on(); }));
+        return engine::Clock::Now() - begun;
+    };
+    Lay({".....FF", "F.F..EW", "LFEWLDL"});
+    Move({5, 6, 1});
+    EXPECT_LT(time([] { return DropCollectionSystem::TypedInstance()->OpponentCollector->IsMoving; }), 1.8);
+    ASSERT_TRUE(Run(IsPlayersMove));
+    Ours().TagMember(1, false);
+    EXPECT_LT(time([] { return Ours().IsSwitching(); }), 1.4);
 }
 
 TEST_F(RoundsTest, TimeRunsAsBeforeTheBattle) {
