@@ -271,6 +271,18 @@ TEST_F(ArenaScreensTest, WhoeverHasATeamWithGapsIsLedToIt) {
     TakePicture("gap");
 }
 
+TEST_F(ArenaScreensTest, WhereAFightHasOneRoundTheFirstTeamIsFormed) {
+    EnterArena(450);
+    Profile().active_team = 2;
+    Press("Change");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
+    EXPECT_EQ(Profile().active_team, 0);
+    const int first = Profile().PvPTeamData.GetTeamMember(0, 0);
+    engine::Loop::RunFrames(30);
+    TakePicture("one_round");
+    EXPECT_TRUE(engine::Contains(Profile().PvPTeamData.GetCurrentTeamData()->Members, first));
+}
+
 TEST_F(ArenaScreensTest, DoorstopLetsInWhoHasThreeCreatures) {
     player = MadeUpPlayer();
     player.user->lvl = FeatureController::ArenaUnlockLevel;

@@ -165,7 +165,6 @@ void MonsterCollectionSystem::OnEnterState(State::TeamBuildingPvP, State::Type) 
     if (!view) return;
     view->Open({&view->PvPAnchor, &view->TabsAnchor, &view->FilterBarAnchor});
     UserPvPData& arena = *DataLayer::Instance()->PvPData;
-    if (arena.RoundsInFight() == 1 && arena.active_team != 0) arena.active_team = 0;  // the only one that fights
     arena.PvPTeamData.CurrentTeamIndex = arena.active_team;
     EnterTeamScreen(view->PvPAnchor, CollectionState::OwnedMonsters);
 }
