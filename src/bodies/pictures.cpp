@@ -40,9 +40,17 @@ void PaintPart(engine::Painting& p, std::string_view which, Rect (*choose)(const
 void PaintBody(engine::Painting& p, std::string_view which) {
     PaintPart(p, which, [](const Body& body, float) { return body.Area(); });
 }
+Rect Both(const Rect& one, const Rect& other) {
+    const float x = std::min(one.x, other.x), y = std::min(one.y, other.y);
+    return {x, y, std::max(one.x + one.width, other.x + other.width) - x,
+            std::max(one.y + one.height, other.y + other.height) - y};
+}
+// With the eyes, wherever somebody carries them. Who is all head has only a body.
 Rect AroundHead(const Body& body, float room, float low) {
-    const int head = std::max(body.Find("Head"), body.Find("Body"));
-    const Rect& around = body.Parts()[size_t(std::max(head, 0))].area;
+    const int head = body.Find("Head") >= 0 ? body.Find("Head") : std::max(body.Find("Body"), 0);
+    const Rect& face = body.Parts()[size_t(head)].area;
+    const int eyes = body.Find("Eyes");
+    const Rect around = eyes < 0 ? face : Both(face, body.Parts()[size_t(eyes)].area);
     const float side = std::max(around.width, around.height) * room;
     return {around.Center().x - side / 2, around.Center().y - side * low, side, side};
 }

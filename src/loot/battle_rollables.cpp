@@ -157,7 +157,13 @@ std::vector<RewardData> BattleRatingManaStonesRollableObject::ToRewardList(Rewar
     return rewards;
 }
 
-Rollables WithoutChanceStones(Rollables rollables) {
+Rollables ForPreview(Rollables rollables) {
+    std::erase_if(rollables, [](const std::shared_ptr<RollableObjectBase>& rollable) {
+        const std::shared_ptr<RollableObjectBase> trial = rollable->ToCopy();
+        trial->OwningGroup = rollable->OwningGroup;
+        trial->CheckConditionals();
+        return !trial->Enabled || trial->TreatAsNullValue;
+    });
     for (auto& rollable : rollables) {
         const auto* stones = dynamic_cast<const BattleRatingManaStonesRollableObject*>(rollable.get());
         if (!stones) continue;

@@ -106,7 +106,8 @@ private:
     std::vector<unsigned> ChooseStones(const BattleTableEntry& battle, size_t count) const;
 };
 
-// For a preview: of several kinds of stones, only those that come every time.
-Rollables WithoutChanceStones(Rollables rollables);
+// What can be promised now: nothing whose conditions don't hold, and of several kinds of stones only those that come
+// every time.
+Rollables ForPreview(Rollables rollables);
 
 }  // namespace game

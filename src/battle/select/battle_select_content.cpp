@@ -367,10 +367,17 @@ void BattleSelectContent::OpenBuyKeysPrompt() {
     BattleSelectView::Instance()->ShowKeyPurchasePrompt();
 }
 
+// To whoever can grow, or else to the leader.
 void BattleSelectContent::Enhance() {
     const UserData& user = Player();
-    const int leader = user.UserTeamData.GetTeamMember(user.UserTeamData.CurrentTeamIndex, 0);
-    EnhanceSystem::Instance()->SetTargetMonster(MonsterCollection::Instance()->GetMonsterData(leader), true);
+    const auto member = [&](int place) {
+        const int id = user.UserTeamData.GetTeamMember(user.UserTeamData.CurrentTeamIndex, place);
+        return MonsterCollection::Instance()->GetMonsterData(id);
+    };
+    std::shared_ptr<MonsterData> target = member(0);
+    for (int place = 2; place >= 0; --place)
+        if (const auto one = member(place); one && one->CanGrowNow()) target = one;
+    EnhanceSystem::Instance()->SetTargetMonster(target, true);
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     StateManager::ChangeState<State::Enhance>();
 }

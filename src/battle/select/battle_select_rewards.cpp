@@ -66,7 +66,7 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
     if (table) {
         if (table->OwningGroup) table->OwningGroup->SetValueData(PendingBattle);
         ChestSystem::Cards cards = ChestSystem::Instance()->GenerateCardsFromRollables(
-            WithoutChanceStones(table->DropAll()), nullptr, {.HideQuantity = true, .NonChestReveal = true}, true);
+            ForPreview(table->DropAll()), nullptr, {.HideQuantity = true, .NonChestReveal = true}, true);
         std::ranges::stable_sort(cards, {}, [](const engine::Ref<ChestRewardCard>& card) {
             return card->Reward.RewardType == ZXObjectType::MonsterToken   ? 0
                    : card->Reward.RewardType == ZXObjectType::SoftCurrency ? 1

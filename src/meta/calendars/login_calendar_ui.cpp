@@ -257,7 +257,10 @@ void LoginCalendarUI::ShowButtons() {
     if (next == activeCalendar->days.end()) return;
     const auto rewards = next->Reward.GetRewards(RewardSourceType::CalendarLogin);
     ClaimGift->SetActive(rewards.size() == 1);
-    if (rewards.size() == 1) ShowPresent(*ClaimGift, rewards[0]);
+    if (rewards.size() != 1) return;
+    ShowPresent(*ClaimGift, rewards[0]);
+    auto& amount = ClaimGift->Part<engine::Text>("Amount");
+    amount.SetContent("+" + amount.Content());  // on a button, a number alone would be its price
 }
 
 void LoginCalendarUI::Hide() {

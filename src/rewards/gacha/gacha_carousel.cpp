@@ -136,6 +136,14 @@ GachaMonsterPreviewBackgroundContainer* GachaCarousel::BackgroundOf(int index) c
     return nullptr;
 }
 
+// Whoever was told to take the stage while it was out of sight has forgotten it.
+void GachaCarousel::OnEnable() {
+    Start([](engine::Ref<GachaCarousel> self) -> engine::Routine {
+        co_await engine::NextFrame();
+        if (self) self->Rest();
+    }(this));
+}
+
 void GachaCarousel::Rest() {
     if (pages_.empty()) return;
     for (int i = 0; i < int(pages_.size()); ++i)

@@ -97,6 +97,7 @@ public:
     GachaMonsterPreviewContainer* Current() const;  // null without any pages
     int Index() const { return index_; }
 
+    void OnEnable() override;
     void OnDestroy() override { Clear(); }
 
     DESCRIBE(GachaCarousel, base(engine::Component),
