@@ -79,6 +79,14 @@ void ArenaView::ShowChest() {
         DailySeasonReward->SetChestAvailable();
 }
 
+// Where he stood when yesterday ended. Before that the button only says where it leads.
+void ArenaView::ShowLastPlace() {
+    const auto& ranks = DataLayer::Instance()->SeasonLeaderboardRankData;
+    const bool counts = ranks && ranks->SeasonIndex == Player().SeasonIndex() && !ranks->DailyRanks.empty();
+    const int place = counts ? ranks->DailyRanks.back().Rank : 0;
+    SetWords(LastPlace, place > 0 ? Localise("LOC_ARENA_PLACE", place) : Localise("LOC_ARENA_BOARDS"));
+}
+
 // ---- While it runs ----
 
 void ArenaView::SetSeason() {
@@ -102,6 +110,7 @@ void ArenaView::SetSeason() {
         SetWords(SeasonName, Localise("LOC_ARENA_SEASON_NAME", season->SeasonIndex,
                                       Localise("LOC_ARENA_LEAGUE_" +
                                                engine::ToUpper(engine::EnumName(board->SeasonLeaderboardCategory)))));
+    ShowLastPlace();
     StartSeasonTimer();
     SetShown(SeasonTimer, has_fought);
     SetShown(NextSeasonStartedText, !has_fought);
@@ -211,6 +220,7 @@ engine::Routine ArenaView::Handle(MAddDailySeasonRewardOnEndTime::SMsg reply) {
         Player().PendingDailyDaysRewards.push_back(*reply.DailyReward);
         ShowChest();
     }
+    ShowLastPlace();
     SetDailyRewardTimer();
     co_return;
 }

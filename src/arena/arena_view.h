@@ -103,10 +103,10 @@ public:
     DESCRIBE(ArenaView, base(Component), base(StateCameras),
              fields(Name, RegionIcon, AvatarIcon, TeamRating, TeamRatingObject, TeamIncompleteText,
                     TeamIncompleteObject, TeamTabs, TeamTitle, TeamMembers, ClaimRewardNotification, CurrentLeauge,
-                    SeasonLeaderboardButton, SeasonName, SeasonTimer, NextSeasonStartedText, SeasonRank, BattleVsScreen,
-                    NameRegionMenu, Leaderboard, DailySeasonReward, BattleContent, SeasonEndContent, ArenaHelpPopUp,
-                    WayDown, WayDownQuestion, ArenaDefaultBattleInfo, ArenaBattleButtonInfo, BattleButtonNotification,
-                    ArenaScreen),
+                    SeasonLeaderboardButton, LastPlace, SeasonName, SeasonTimer, NextSeasonStartedText, SeasonRank,
+                    BattleVsScreen, NameRegionMenu, Leaderboard, DailySeasonReward, BattleContent, SeasonEndContent,
+                    ArenaHelpPopUp, WayDown, WayDownQuestion, ArenaDefaultBattleInfo, ArenaBattleButtonInfo,
+                    BattleButtonNotification, ArenaScreen),
              method(OnClickFindPlayerButton, ResetLeague, OnClickDailyChest, ShowPendingSeasonReward,
                     OnClickClaimButton, OnClickSettingButton, OnClickPanelButton, OnClickLeaderBoardButton,
                     OnClickEditTeamButton, ShowTeamRatingToolTip))
@@ -138,12 +138,14 @@ private:
     engine::Routine SendSeasonFinish();
     engine::Routine SendSeasonDay();
     void ShowChest();
+    void ShowLastPlace();
     engine::Routine OpenChest();
     engine::Routine Handle(MPvPSeasonFinish::SMsg reply) override;
     engine::Routine Handle(MAddDailySeasonRewardOnEndTime::SMsg reply) override;
     engine::Routine Handle(MCollectDailySeasonReward::SMsg reply) override;
 
-    engine::Ref<engine::Text> Name, TeamTitle, TeamRating, TeamIncompleteText, SeasonName, SeasonTimer, SeasonRank;
+    engine::Ref<engine::Text> Name, TeamTitle, TeamRating, TeamIncompleteText, SeasonName, SeasonTimer, SeasonRank,
+        LastPlace;
     engine::Ref<engine::Image> RegionIcon, AvatarIcon;
     engine::Ref<engine::Object> TeamRatingObject, TeamIncompleteObject, TeamTabs, ClaimRewardNotification,
         SeasonLeaderboardButton, NextSeasonStartedText, BattleContent, SeasonEndContent, ArenaDefaultBattleInfo,
