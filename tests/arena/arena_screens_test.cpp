@@ -26,6 +26,7 @@
 #include "persistence/remote_data_saver.h"
 #include "persistence/server_wait.h"
 #include "rewards/chests/chest_system.h"
+#include "shop/nec_popups.h"
 #include "start/game_base_loader.h"
 #include "tutorial/dialogue/dialogue_system.h"
 
@@ -189,6 +190,33 @@ TEST_F(ArenaScreensTest, MeetingSomebodyElseCostsWhatItSays) {
     EXPECT_TRUE(IsFree());
     ASSERT_TRUE(Run([&] { return Purse().SoftCurrency == coins - price; }));
     ExpectSameInCloud("after a search that was called off");
+}
+
+TEST_F(ArenaScreensTest, WithoutCoinsSomebodyElseCostsGems) {
+    player.purse->SoftCurrency = 0;
+    EnterArena(620);
+    FindOpponent();
+    const auto offer = [] {
+        Press("Another");
+        engine::Loop::RunFrames(40);
+        return engine::Object::FindFirst<NECPopupConvert>();
+    };
+    const std::string before = PvPBattleData::Instance()->PlayerName;
+    const int gems = Purse().HardCurrency;
+    for (const bool agrees : {false, false, true}) {
+        NECPopupConvert* popup = offer();
+        ASSERT_TRUE(popup);
+        if (agrees)
+            popup->OnConfirmClicked();
+        else
+            popup->OnCancel();
+        engine::Loop::RunFrames(40);
+    }
+    ASSERT_TRUE(Run([&] { return PvPBattleData::Instance()->PlayerName != before && IsFree(); }));
+    engine::Loop::RunFrames(60);
+    EXPECT_EQ(*Purse().SoftCurrency, 0);
+    EXPECT_LT(*Purse().HardCurrency, gems);
+    ExpectSameInCloud("after somebody else for gems");
 }
 
 TEST_F(ArenaScreensTest, ASecondTapFindsNobodyAndCostsNothing) {
