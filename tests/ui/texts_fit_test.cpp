@@ -45,10 +45,11 @@ private:
 };
 
 TEST_F(TextsFitTest, OnScreens) {
-    for (const State::Type screen : {State::Type(State::Map()), State::Type(State::Hub()), State::Type(State::Gacha()),
-                                     State::Type(State::BoosterCollection()), State::Type(State::MonsterCollection()),
-                                     State::Type(State::TeamBuildingPvP()), State::Type(State::WorldMap()),
-                                     State::Type(State::TeamBuildingDrafts())}) {
+    for (const State::Type screen :
+         {State::Type(State::Map()), State::Type(State::Hub()), State::Type(State::Gacha()),
+          State::Type(State::BoosterCollection()), State::Type(State::MonsterCollection()),
+          State::Type(State::TeamBuildingPvP()), State::Type(State::WorldMap()),
+          State::Type(State::TeamBuildingDrafts()), State::Type(State::PvPArena()), State::Type(State::TrophyRoad())}) {
         Open(screen);
         ExpectRoom(screen.Name());
     }
