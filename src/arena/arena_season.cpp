@@ -79,10 +79,11 @@ void ArenaView::ShowChest() {
         DailySeasonReward->SetChestAvailable();
 }
 
-// Where he stood when yesterday ended. Before that the button only says where it leads.
+// Where he stood when yesterday ended. Before his first fight the button only says where it leads.
 void ArenaView::ShowLastPlace() {
     const auto& ranks = DataLayer::Instance()->SeasonLeaderboardRankData;
-    const bool counts = ranks && ranks->SeasonIndex == Player().SeasonIndex() && !ranks->DailyRanks.empty();
+    const bool counts = Player().SeasonData.PlayFightInSeason && ranks &&
+                        ranks->SeasonIndex == Player().SeasonIndex() && !ranks->DailyRanks.empty();
     const int place = counts ? ranks->DailyRanks.back().Rank : 0;
     SetWords(LastPlace, place > 0 ? Localise("LOC_ARENA_PLACE", place) : Localise("LOC_ARENA_BOARDS"));
 }
