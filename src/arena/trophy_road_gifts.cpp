@@ -7,6 +7,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/items.h"
 #include "core/base/dispatcher.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/arena.h"
@@ -42,6 +43,7 @@ std::vector<TrophyRoadRewardStatus>& Road() {
 // ---- A thing ----
 
 void TrophyRewardCard::PopulateRewardCard(const RewardData& r) {
+    if (r.RewardType == Kind::Booster && !ContentLayer::GetDataObject<ContentBoosterData>(r.ObjectId)) return;
     const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(r.ObjectId);
     const bool is_token = r.RewardType == Kind::MonsterToken;
     const engine::Sprite icon = PictureOfReward(r);

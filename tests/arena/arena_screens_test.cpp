@@ -12,9 +12,12 @@
 #include "battle/pvp_battle_loader.h"
 #include "board/core/collection_system_base.h"
 #include "content/catalogue/arena.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "core/input_gate.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
+#include "data/util/object_type.h"
 #include "devtools/record_check.h"
 #include "engine/anim/animator.h"
 #include "engine/base/random.h"
@@ -450,6 +453,27 @@ TEST_F(ArenaScreensTest, AGiftIsTakenOnceWhateverHappensMeanwhile) {
         ExpectSameInCloud("a gift, ended after " + std::to_string(moment));
         enter();
     }
+}
+
+TEST_F(ArenaScreensTest, AGiftOfTheRoadCanHoldAnything) {
+    EnterArena(620);
+    Open<State::TrophyRoad>();
+    TrophyRewardCard* card = engine::Object::FindFirst<TrophyRewardCard>();
+    ASSERT_TRUE(card);
+    const unsigned creature = ContentLayer::GetTableContents<ContentMonsterData>().begin()->first;
+    const auto shows = [&](int type, unsigned pid, int quantity) {
+        card->PopulateRewardCard({.RewardType = type, .Quantity = quantity, .ObjectId = pid});
+        card->OnClick();
+        return card->RewardType == type;
+    };
+    for (int type = 0; type <= ZXObjectType::NewGachaTicket; ++type) shows(type, 0, 3);  // also what there isn't
+    const auto* coin = card->GetObject()->Child("Coin");
+    EXPECT_TRUE(shows(ZXObjectType::MonsterToken, creature, 12));
+    EXPECT_TRUE(coin->ActiveSelf());
+    EXPECT_EQ(card->GetObject()->Part<engine::Text>("Amount").Content(), "12");
+    EXPECT_TRUE(shows(ZXObjectType::HardCurrency, 0, 12000));
+    EXPECT_FALSE(coin->ActiveSelf());
+    EXPECT_EQ(card->GetObject()->Part<engine::Text>("Amount").Content(), "12,000");
 }
 
 TEST_F(ArenaScreensTest, TheRoadLeadsToEachLeagueAndThePlayerCoversNothing) {
