@@ -13,6 +13,7 @@
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/consumables.h"
+#include "combat/hud/first_times.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
@@ -346,6 +347,27 @@ TEST_F(RoundsTest, WhoHesitatesIsToldWhatTheBetterMoveIs) {
         DropCollectionSystem::TypedInstance()->ClearHints();
         engine::Loop::RunFrames(200);  // until the line has gone
     }
+}
+
+// Twice in all, and once in a battle.
+TEST_F(RoundsTest, ThePlayerIsToldHowTheyFightHere) {
+    Enter(1);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    const auto remark = [] {
+        Fight().CombatSequenceComplete();
+        engine::Loop::Step();
+        const std::string words =
+            engine::Object::FindFirst<FirstTimes>()->Strip->IsIn("Tell") ? TextOf("FirstTime") : "";
+        engine::Loop::RunFrames(200);  // until the line has gone
+        return words;
+    };
+    EXPECT_EQ(remark(), "");
+    DropCollectionSystem::TypedInstance()->ForceOpponentCollect = true;
+    EXPECT_EQ(remark(), Localise("LOC_HABIT_PLAY"));
+    EXPECT_EQ(remark(), "");
+    Theirs().CurrentCombatant = Theirs().Combatants.back();
+    Fight().BattleData->ai_tagging_level = 3;
+    EXPECT_EQ(remark(), Localise("LOC_HABIT_TURNS"));
 }
 
 // Whoever watches the others isn't kept waiting for longer than he needs himself.

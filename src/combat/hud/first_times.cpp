@@ -11,18 +11,19 @@ namespace game {
 
 REGISTER(FirstTimes)
 
-void FirstTimes::Tell(const std::string& text, int times) {
+bool FirstTimes::Tell(const std::string& text, int times) {
     const std::string told = "Told_" + text;
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    if (!board || board->AutoPlay || board->IsEnemyMove || engine::Preferences::GetInt(told) >= times) return;
-    if (!TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning()) return;
-    if (!DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning()) return;
+    if (!board || board->AutoPlay || board->IsEnemyMove || engine::Preferences::GetInt(told) >= times) return false;
+    if (!TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning()) return false;
+    if (!DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning()) return false;
     auto* strip = engine::Object::FindFirst<FirstTimes>();
-    if (!strip || !strip->Words || !strip->Strip || !strip->Strip->IsIn("Away")) return;  // the next time
+    if (!strip || !strip->Words || !strip->Strip || !strip->Strip->IsIn("Away")) return false;
     engine::Preferences::SetInt(told, engine::Preferences::GetInt(told) + 1);
     strip->Words->SetContent(Localise(text));
     strip->Strip->Trigger("Tell");
     strip->told_ = text;
+    return true;
 }
 
 void FirstTimes::Unsay(const std::string& text) {

@@ -12,8 +12,9 @@ namespace game {
 
 class FirstTimes final : public engine::Component {
 public:
-    // So often in all; not while he is being told something else, and not while the game plays for him.
-    static void Tell(const std::string& text, int times = 1);
+    // So often in all; not while he is being told something else, and not while the game plays for him. Whether it is
+    // told now.
+    static bool Tell(const std::string& text, int times = 1);
     static void Unsay(const std::string& text);  // he has understood
 
     engine::Ref<engine::Text> Words;

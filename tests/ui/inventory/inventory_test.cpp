@@ -79,6 +79,21 @@ TEST_F(InventoryTest, ATokenLeadsToItsCreature) {
     EXPECT_FALSE(InventoryView::Instance()->ContentComponent);
 }
 
+TEST_F(InventoryTest, ATokenLeadsToItsCreatureAlsoFromAmongTheCreatures) {
+    for (const auto& [pid, creature] : ContentLayer::GetTableContents<ContentMonsterData>())
+        DataLayer::Instance()->UserCurrencyData->AddMonsterToken(pid, 3);
+    Open<State::MonsterCollection>();
+    OpenBag();
+    Press("TokensTab");
+    Loop::RunFrames(20);
+    ItemOf(ZXObjectType::MonsterToken)->OnClick();
+    ASSERT_TRUE(Run([] { return MonsterCollectionSystem::Instance()->State == CollectionState::MonsterDex; }));
+    Loop::RunFrames(60);
+    TakePicture("bag_token_creatures");
+    EXPECT_EQ(MonsterCollectionSystem::Instance()->InventoryItemPID, 0u);
+    EXPECT_FALSE(InventoryView::Instance()->ContentComponent);
+}
+
 TEST_F(InventoryTest, ABagThatWasClosedBeforeItWasThereStaysClosed) {
     InventoryView::Instance()->Show();
     InventoryView::Instance()->Show();

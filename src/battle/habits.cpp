@@ -1,0 +1,62 @@
+#include "battle/habits.h"
+
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/hud/first_times.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/tables/battle_table_entry.h"
+#include "content/tables/drop_collection_config_data_table.h"
+#include "engine/base/contains.h"
+
+namespace game {
+
+REGISTER(Habits)
+
+namespace {
+
+constexpr int kTimes = 2;             // then he knows
+constexpr int kDewy = 15;             // so much weight of healing blocks
+constexpr float kPainfulFall = 1.6f;  // so many times what fallen blocks usually do
+
+}  // namespace
+
+void Habits::OnStart() {
+    CombatSystemBase::Instance()->CombatSequenceCompleteEvent.Add(this, &Habits::Remark);
+}
+
+bool Habits::HaveChangedPlaces() {
+    const CombatSystemBase& battle = *CombatSystemBase::Instance();
+    CombatantBase* now = battle.OpponentTeam ? battle.OpponentTeam->CurrentCombatant.Get() : nullptr;
+    const engine::Ref<CombatantBase> before = std::exchange(last_, now);
+    const bool same_round = std::exchange(round_, battle.CurrentRoundIndex) == battle.CurrentRoundIndex;
+    return same_round && before && before != now && !before->IsKnockedOut();
+}
+
+// One thing at a time.
+void Habits::Remark() {
+    const auto* battle = TagTeamCombatSystem::TypedInstance();
+    const auto* board = DropCollectionSystem::TypedInstance();
+    const bool changed = HaveChangedPlaces();
+    if (!battle || !battle->BattleData || !board || !board->GameBoardInstance || !board->DropCollectionConfig) return;
+    const bool by_element = battle->BattleData->ai_tagging_level == 3, they_play = board->ShouldDoEnemyCollection();
+    const bool has_dew = board->DropCollectionConfig->HealingSpawnWeight >= kDewy;
+    const auto lies_there = [board](BlockType type) {
+        return !board->GameBoardInstance->GetItemsOfType(type, 1, board->DropCollectionConfig->RowCount).empty();
+    };
+    const std::pair<const char*, bool> habits[] = {
+        {"LOC_HABIT_TURNS", changed && by_element},
+        {"LOC_HABIT_REST", changed && !by_element},
+        {"LOC_HABIT_PLAY", they_play},
+        {"LOC_HABIT_ROCKS", lies_there(BlockType::Rock)},
+        {"LOC_HABIT_ICE", lies_there(BlockType::Ice)},
+        {"LOC_HABIT_DEW", they_play && has_dew},
+        {"LOC_HABIT_FLOOD", battle->BattleData->DangerZoneMultiplier() >= kPainfulFall},
+    };
+    for (const auto& [text, is_seen] : habits) {
+        if (!is_seen || engine::Contains(said_, text) || !FirstTimes::Tell(text, kTimes)) continue;
+        said_.push_back(text);
+        return;
+    }
+}
+
+}  // namespace game
