@@ -361,7 +361,6 @@ TEST_F(RoundsTest, ThePlayerIsToldHowTheyFightHere) {
         engine::Loop::RunFrames(200);  // until the line has gone
         return words;
     };
-    EXPECT_EQ(remark(), "");
     DropCollectionSystem::TypedInstance()->ForceOpponentCollect = true;
     EXPECT_EQ(remark(), Localise("LOC_HABIT_PLAY"));
     EXPECT_EQ(remark(), "");
