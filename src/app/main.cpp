@@ -100,9 +100,12 @@ private:
 };
 
 // In a fast run the device's clock keeps step with the frames. The real one would hold the game's timers back.
-void LetFramesSetTheClock() {
-    engine::SetDeviceClock(
-        [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
+void SetClock(const app::Options& options) {
+    if (!options.fast && options.date.empty()) return;
+    const engine::DateTime start = engine::ParseDate(options.date, engine::Zone::Utc).value_or(engine::UtcNow());
+    engine::SetDeviceClock([start, fast = options.fast, boot = SecondsSinceBoot()] {
+        return start + engine::TimeSpan::FromSeconds(fast ? engine::Clock::RealNow() : SecondsSinceBoot() - boot);
+    });
 }
 
 std::string failure;                // why the scene that was asked for can't be shown
@@ -218,7 +221,7 @@ int main(int count, char** words) {
     engine::KeptSounds::Open(engine::PlayerData().PathOf(std::string(engine::kCopies) + "sounds"));
     engine::LoadSounds(engine::Package());
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
-    if (options.fast) LetFramesSetTheClock();
+    SetClock(options);
     if (options.developers) game::DevelopersGame::Open();
 
     app::Window window(options.headless);

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "core/state/states.h"
+#include "engine/base/date.h"
 #include "engine/base/text.h"
 
 namespace app {
@@ -39,6 +40,11 @@ bool TakeScreen(Options& options, const std::string& value) {
     return game::State::Type::Find(value).NeedsDefinition();
 }
 
+bool TakeDate(Options& options, const std::string& value) {
+    options.date = value;
+    return engine::ParseDate(value, engine::Zone::Utc).has_value();
+}
+
 bool TakeTap(Options& options, const std::string& value) {
     options.taps.push_back(value);
     return !value.empty();
@@ -67,6 +73,7 @@ const std::vector<Option>& All() {
          TakeOrder},
         {"--frames", "FILE.csv", "write there how long each frame took, and on which screen", Take<&Options::frames>},
         {"--data", "DIR", "keep the player's data in this folder", Take<&Options::data>},
+        {"--date", "DATE", "as if it were then, in UTC: 2027-01-04T23:59", TakeDate},
         {"--tap", "NAME", "tap the object of that name as soon as it can be tapped; repeat it for more", TakeTap},
         {"--screen", "NAME",
          "open this screen as a player who has some of everything, and forget him afterwards: Map. Seconds and taps "

@@ -20,6 +20,7 @@ struct Options {
     std::vector<std::string> orders;  // for that console, in this order
     std::string frames;               // how long each took
     std::string data;
+    std::string date;  // from when on the device's clock runs
     std::string scene;
     std::string screen;             // opened alone, by somebody made up
     std::string until;              // the screen at which the game ends; not to get there is a failure

@@ -10,6 +10,7 @@
 #include "data/records/user_message.h"
 #include "engine/anim/motion.h"
 #include "engine/scene/template.h"
+#include "engine/ui/rect_transform.h"
 #include "notify/ig_notification_system.h"
 #include "notify/letter_sheet.h"
 #include "notify/message_item.h"
@@ -122,6 +123,10 @@ void MessageMenuContent::UpdateVisibility() {
     std::vector<RewardData> presents;
     for (const auto& reward : AllClaims()) presents.push_back(reward->PendingReward);
     SetShown(TakeAll, !presents.empty());
+    const float button = presents.empty() ? 0 : 176;
+    auto& letters = GetObject()->Part<engine::RectTransform>("Content/Letters");
+    letters.SetSizeDelta({0, -button});
+    letters.SetAnchoredPosition({0, button / 2});
     if (TakeAllLabel)
         TakeAllLabel->SetContent(presents.size() == 1 ? Localise("LOC_POST_TAKE_ONE")
                                                       : Localise("LOC_POST_TAKE_ALL", presents.size()));

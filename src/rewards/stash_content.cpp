@@ -7,6 +7,7 @@
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
 #include "engine/ui/image.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "notify/ig_notification_system.h"
@@ -39,7 +40,14 @@ void FillRow(engine::Object& row, const PendingRewardsData& reward) {
     row.Part<Text>("Value").SetContent(shown.RewardValue);
     row.Part<Text>("Name").SetContent(shown.RewardTitle);
     row.Part<Text>("Note").SetContent(shown.Description);
-    row.Part<Text>("Time").SetContent(StashedReward::TimeTillExpiry(reward.PendingReward));
+    const std::string time = StashedReward::TimeTillExpiry(reward.PendingReward);
+    row.Part<Text>("Time").SetContent(time);
+    // Most wait for ever: then two lines stand in the middle.
+    const float down = time.empty() ? 28 : 0;
+    for (const auto& [line, height] : {std::pair("Name", 62.0f), {"Note", -2.0f}}) {
+        auto& rect = row.Part<engine::RectTransform>(line);
+        rect.SetAnchoredPosition({rect.AnchoredPosition().x, height - down});
+    }
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
 #include "meta/events/seasonal_event_system.h"
+#include "rewards/hud/reward_picture.h"
 #include "shop/currency_converter.h"
 #include "shop/shop.h"
 #include "shop/shop_item_base.h"
@@ -51,6 +52,7 @@ void NECPopupConvert::Show(int typeRequired, int typeDeficit) {
     const int price = UtilityMethods::GetPriceInGems(typeRequired, typeDeficit).value_or(0);
     BodyText->SetContent(Offer(typeRequired, typeDeficit, price));
     ConfirmButtonText->SetContent(std::to_string(price));
+    SetPicture(Picture, PictureOfReward({.RewardType = typeRequired, .Quantity = typeDeficit}, typeDeficit));
 }
 
 void NECPopupConvert::OnConfirmClicked() {

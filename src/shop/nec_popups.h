@@ -2,6 +2,7 @@
 // Not enough coins, gems or tickets: what the player can do about it, without leaving his screen. PopUpHandler chooses
 // which of these he sees.
 
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/frame/nec_popup.h"
 
@@ -16,10 +17,11 @@ public:
     void Show(int typeRequired, int typeDeficit);
     void OnConfirmClicked();
 
-    DESCRIBE(NECPopupConvert, base(engine::Component), fields(SystemButtonHandler, BodyText, ConfirmButtonText),
-             method(OnConfirmClicked, OnCancel))
+    DESCRIBE(NECPopupConvert, base(engine::Component),
+             fields(SystemButtonHandler, Picture, BodyText, ConfirmButtonText), method(OnConfirmClicked, OnCancel))
 
 private:
+    engine::Ref<engine::Image> Picture;  // of what is missing
     engine::Ref<engine::Text> BodyText, ConfirmButtonText;
     int TypeRequired = 0, TypeDeficit = 0;
 };

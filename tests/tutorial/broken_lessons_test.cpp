@@ -31,6 +31,13 @@ protected:
         Run([&] { return condition() || engine::Clock::RealNow() > end; });
         return condition();
     }
+    // By what he sees on the screen.
+    static bool GoesBackToMap() {
+        return RunSeconds(20, [] {
+            for (const char* way : {"Back", "Map"}) engine::Finger::Tap(way);
+            return StateManager::IsState<State::Map>();
+        });
+    }
     static void Begin(TutorialData& tutorial) {
         TutorialSystem::Instance()->CurrentTutorial = &tutorial;
         TutorialSystem::Instance()->StartTutorial();
@@ -44,10 +51,9 @@ TEST_F(BrokenLessonsTest, WhatIsMissingOrLeftEndsTheLesson) {
     for (auto& [id, tutorial] : TutorialSystem::Instance()->Tutorials) {
         Begin(tutorial);
         RunSeconds(60, IsFree);
-        if (!StateManager::IsState<State::Map>()) {
-            ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
-            StateManager::ChangeState<State::Map>();
-        }
+        if (StateManager::IsState<State::UserSelect>())  // he has to choose
+            Open<State::Map>();
+        EXPECT_TRUE(GoesBackToMap()) << id << " leaves him no button to go by";
         ASSERT_TRUE(RunSeconds(60, IsFree)) << id << " holds him in " << TutorialSystem::Instance()->CurrentPhaseID();
     }
 }

@@ -1,6 +1,7 @@
 #include "engine/ui/popup.h"
 
 #include "engine/anim/motion.h"
+#include "engine/core/clock.h"
 
 namespace engine {
 namespace {
@@ -18,6 +19,7 @@ void Popup::OnEnable() {
 
 void Popup::Appear() {
     closing_ = false;
+    opened_at_ = Clock::RealNow();
     Motion::Arrive(this, kVeil);
     Motion::Arrive(panel_, kPanel);
 }
@@ -38,9 +40,8 @@ Async<void> Popup::Close() {
     if (self && !self->IsActiveAndEnabled()) self->Closed.Raise();  // else it was opened again
 }
 
-void Popup::OnClick(const PointerEventData& event) {
-    const RectTransform* panel = RectTransform::Of(panel_.Get());
-    if (closes_beside_ && panel && !panel->Area().Contains(panel->LocalPoint(event.position))) Close();
+bool Popup::HasArrived() const {
+    return IsActiveAndEnabled() && !closing_ && Clock::RealNow() >= opened_at_ + kPanel.seconds;
 }
 
 }  // namespace engine

@@ -6,32 +6,30 @@
 //   co_await popup->Close();       it has gone, and its object is hidden
 
 #include "engine/ui/control_event.h"
-#include "engine/ui/pointer_events.h"
 #include "engine/ui/ui_component.h"
 
 namespace engine {
 
-class Popup : public UiComponent, public IClickHandler {
+class Popup : public UiComponent {
 public:
     ControlEvent<> Closed;  // once it can't be seen any more
 
     void Open();  // one that is just closing comes back
     Async<void> Close();
     bool IsClosing() const { return closing_; }
+    bool HasArrived() const;  // all that is on it stands still
 
     void OnEnable() override;
     void OnDisable() override { closing_ = false; }
-    void OnClick(const PointerEventData& event) override;
 
 private:
     void Appear();
 
     Ref<Object> panel_;
-    bool closes_beside_ = false;  // a tap beside the panel closes it
     bool closing_ = false;
+    double opened_at_ = 0;
 
-    DESCRIBE(Popup, base(UiComponent), stored(panel_, "panel"), stored(closes_beside_, "closes_beside"),
-             stored(Closed, "closed"), method(Open, Close))
+    DESCRIBE(Popup, base(UiComponent), stored(panel_, "panel"), stored(Closed, "closed"), method(Open, Close))
 };
 
 }  // namespace engine

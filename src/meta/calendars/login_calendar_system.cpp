@@ -157,6 +157,7 @@ Routine LoginCalendarSystem::Handle(MActivateCalendar::SMsg reply) {
     co_await LoadContent(reply.CalendarPID);
     if (reply.FirstActivatedCalendar) Start(TellOfFirst());
     RefreshIcons();
+    if (StateManager::IsState<State::LoginCalendar>() && SelectedActiveCalendar == 0) ShowSheet();
     is_changing_ = false;
     CheckActiveCalendarStatus();
 }
@@ -277,8 +278,15 @@ void LoginCalendarSystem::OnEnterState(State::LoginCalendar, State::Type previou
         calendarUI->GetObject()->SetActive(true);
         DayClaimedEvent.Raise();
     } else {
-        calendarUI->Show(Catalogue().GetEntry(SelectedActiveCalendar));
+        ShowSheet();
     }
+}
+
+// Who comes by another way than an icon sees the first that he has. It can still be on its way.
+void LoginCalendarSystem::ShowSheet() {
+    const std::vector<int> active = ActiveCalendarPIDs();
+    if (SelectedActiveCalendar == 0 && !active.empty()) SelectedActiveCalendar = active.front();
+    if (calendarUI) calendarUI->Show(Catalogue().GetEntry(SelectedActiveCalendar));
 }
 
 void LoginCalendarSystem::OnExitState(State::LoginCalendar, State::Type nextState) {

@@ -93,6 +93,7 @@ private:
     engine::Routine Handle(MClaimCalendarDay::SMsg reply) override;
     engine::Routine Handle(MResetCalendar::SMsg reply) override;
     engine::Routine TellOfFirst();
+    void ShowSheet();
     const LoginCalendarMeta* FindNext() const;
     void ResetFirstMissed();
     static void RefreshIcons();

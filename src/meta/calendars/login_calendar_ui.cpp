@@ -180,6 +180,10 @@ void LoginCalendarGridResetting::ClaimDay(int dayPID) {
     pendingIndex = int(day - days.begin()) + 1;
 }
 
+void LoginCalendarGridResetting::BeReady() {
+    if (pendingIndex >= 0 && size_t(pendingIndex) < days.size()) days[size_t(pendingIndex)]->PlayReadyToClaim();
+}
+
 void LoginCalendarGridResetting::CleanUp() {
     LoginCalendarGridBase::CleanUp();
     for (const auto& day : days) day->CleanUp();
@@ -250,7 +254,12 @@ void LoginCalendarUI::ShowButtons() {
     SetShown(Ended, is_over);
     const size_t lit = record ? record->ClaimedDays.size() : activeCalendar->days.size();
     SetWords(Lit, Localise("LOC_CAL_LIT", int(lit)));
-    if (Tomorrow && !is_due && !is_over) Tomorrow->Setup(pid, true);
+    if (Tomorrow && !is_due && !is_over) {
+        Tomorrow->Setup(pid, true);
+        Tomorrow->TimerFinished = [this] {
+            if (LoginCalendarGridBase* grid = Shown()) grid->BeReady();
+        };
+    }
     if (!is_due || !ClaimGift) return;
     const auto next =
         std::ranges::find_if(activeCalendar->days, [&](const auto& day) { return !record->IsDayClaimed(day.PID); });

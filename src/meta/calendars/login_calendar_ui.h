@@ -37,6 +37,7 @@ public:
     virtual void ShowFinalTooltip() = 0;
     virtual void ClaimDay(int dayPID) = 0;
     virtual void WaitNext() = 0;
+    virtual void BeReady() {}  // the next day has come; a window sees that by itself
     virtual void CleanUp();
 
     DESCRIBE(LoginCalendarGridBase, base(Component),
@@ -82,6 +83,7 @@ public:
     void ShowFinalTooltip() override {}
     void ClaimDay(int dayPID) override;
     void WaitNext() override {}
+    void BeReady() override;
     void CleanUp() override;
 
     DESCRIBE(LoginCalendarGridResetting, base(LoginCalendarGridBase))

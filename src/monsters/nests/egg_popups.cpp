@@ -17,6 +17,7 @@
 #include "engine/core/clock.h"
 #include "engine/ui/popup.h"
 #include "loot/rollable_managers.h"
+#include "monsters/collection/monster_collection_system.h"
 #include "monsters/progression/incubator_system.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
@@ -47,6 +48,11 @@ void Shut(const engine::Component& content) {
 // It has been answered; while it fades, a second tap means nothing.
 bool IsAnswered(const engine::Component& content) {
     return ServerWait::Showing() || content.Get<engine::Popup>()->IsClosing();
+}
+
+// Gems for somebody who then can't come in would be a pity. Says so.
+bool HasRoom() {
+    return MonsterCollectionSystem::Instance()->CanAddMonster(true, 1);
 }
 
 }  // namespace
@@ -100,7 +106,7 @@ void HatchOptionsPopUp::Incubate() {
 // For gems; who lacks some is asked for them first.
 void HatchOptionsPopUp::InstantHatch() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
-    if (!IncubatorSystem::GetFreeIncubator() || IsAnswered(*this)) return;
+    if (!IncubatorSystem::GetFreeIncubator() || IsAnswered(*this) || !HasRoom()) return;
     if (!UtilityMethods::WhyNotHatchAtOnce(EggPID, HatchingCost, Purse())) return DoInstantHatching();
     const int missing = HatchingCost - Purse().HardCurrency;
     if (missing <= 0) return;
@@ -136,7 +142,7 @@ void IncubatorSkipPopup::Close() {
 void IncubatorSkipPopup::Skip() {
     if (!Incubator || IsAnswered(*this)) return;
     Refresh();  // the gems may be there now, or nothing be left to wait for
-    if (Incubator->TimeRemaining() <= 0) return;
+    if (Incubator->TimeRemaining() <= 0 || !HasRoom()) return;
     if (!CanAfford) {
         PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &IncubatorSkipPopup::Skip);
         return PopUpHandler::Instance()->ShowNEC(ZXObjectType::HardCurrency, Cost - Purse().HardCurrency);

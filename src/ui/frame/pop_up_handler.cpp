@@ -12,6 +12,7 @@
 #include "engine/anim/motion.h"
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
+#include "engine/ui/image.h"
 #include "engine/ui/popup.h"
 #include "meta/events/seasonal_event_system.h"
 #include "notify/push_notification_popup.h"
@@ -216,6 +217,9 @@ void PopUpHandler::ShowNECSeasonal(int type, const char* message, int icon) {
     if (!note) return;
     const std::string name = CurrencyIconTable::Instance()->GetCurrencyName(type, 1, unsigned(icon));
     note->Show(name.empty() ? "" : Localise(message, name), Localise("LOC_MONTHEVENT_GENERIC_INFO"));
+    note->GetObject()
+        ->Part<engine::Image>("Panel/Picture")
+        .SetSprite(CurrencyIconTable::Instance()->GetCurrencyIcon(type, 1, unsigned(icon)));
 }
 
 void PopUpHandler::ShowNECRaidTickets() {

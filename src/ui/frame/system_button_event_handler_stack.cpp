@@ -14,6 +14,7 @@
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_box.h"
 #include "ui/frame/nav_bar_view.h"
+#include "ui/zx_audio_manager.h"
 
 using engine::Input::Key;
 
@@ -32,6 +33,13 @@ void SystemButtonEventsHandler::OnDisable() {
     if (!SystemButtonEventHandlerStack::IsNull())
         std::erase(SystemButtonEventHandlerStack::Instance()->ButtonStack,
                    engine::Ref<SystemButtonEventsHandler>(this));
+}
+
+void SystemButtonEventsHandler::GoBack() const {
+    const auto* popup = GetObject()->Get<engine::Popup>();
+    if (popup && !popup->HasArrived()) return;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnBack);
+    BackButtonPressed.Raise();
 }
 
 void SystemButtonEventHandlerStack::Update() {

@@ -16,8 +16,9 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
+    void GoBack() const;  // for a tap beside a pop-up, but not for the second one of whoever opened it in a hurry
 
-    DESCRIBE(SystemButtonEventsHandler, base(engine::Component), stored(BackButtonPressed, "pressed"))
+    DESCRIBE(SystemButtonEventsHandler, base(engine::Component), stored(BackButtonPressed, "pressed"), method(GoBack))
 };
 
 class SystemButtonEventHandlerStack final : public MonoSingleton<SystemButtonEventHandlerStack> {

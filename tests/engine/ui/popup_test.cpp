@@ -10,11 +10,9 @@ using namespace engine;
 
 class PopupTest : public UiTest {
 protected:
-    Popup* Make(const char* more = "") {
-        const Object* original = Template::Make("Sheet",
-                                                std::string(R"({
-            "rect": "Fill", "Graphic": {}, "active": false, "Popup": { "panel": "Panel" )") +
-                                                    more + R"(},
+    Popup* Make() {
+        const Object* original = Template::Make("Sheet", R"({
+            "rect": "Fill", "Graphic": {}, "active": false, "Popup": "Panel",
             "children": [{ "name": "Panel", "rect": { "size": [600, 400] }, "Graphic": {} }]
         })",
                                                 "popup_test");
@@ -60,19 +58,6 @@ TEST_F(PopupTest, OneThatIsClosingComesBack) {
     EXPECT_TRUE(popup->GetObject()->Child("Panel")->ActiveInHierarchy());
     EXPECT_FALSE(popup->IsClosing());
     EXPECT_EQ(closed, 0);
-}
-
-TEST_F(PopupTest, OneThatClosesBesideItStaysUnderTheFinger) {
-    Popup* popup = Make(R"(, "closes_beside": true)");
-    popup->Open();
-    Loop::RunFrames(40);
-    Finger::Tap("Panel");
-    Loop::RunFrames(40);
-    EXPECT_TRUE(popup->GetObject()->ActiveSelf());
-    Input::Press({20, 20});
-    Input::Release({20, 20});
-    Loop::RunFrames(40);
-    EXPECT_FALSE(popup->GetObject()->ActiveSelf());
 }
 
 TEST_F(UiTest, ATextShrinksUntilItFitsItsBox) {
