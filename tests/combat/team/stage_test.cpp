@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "bodies/body.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "devtools/bare_battle.h"
@@ -103,5 +104,15 @@ TEST_F(StageTest, CreaturesStayOnTheStageWithTheirFeetOnTheGround) {
             EXPECT_NEAR(feet, kGround, 30);
             EXPECT_NEAR(feet_at_last, kGround, 30) << "what lies there floats";
         }
+    }
+}
+
+// What has a rim is held back at the ground, and everything else with it.
+TEST(HighGradesTest, TheirLightLiftsNobody) {
+    for (const std::string& creature : bodies::AllCreatures()) {
+        bodies::Body body(2);
+        bodies::FindCreature(creature)(body);
+        for (const bodies::Body::Made& part : body.Parts())
+            if (part.name == "Aura" || part.name == "Halo") EXPECT_TRUE(part.rim.empty()) << creature;
     }
 }
