@@ -100,6 +100,10 @@ HighlightActionViaMonsterTID::HighlightActionViaMonsterTID(StatementBase* statem
 }
 
 engine::Routine HighlightActionViaMonsterTID::PerformAction() {
+    const auto is_his = [](int species) {
+        return MonsterCollection::Instance()->GetFirstMonsterWithTID(unsigned(species)) != nullptr;
+    };
+    if (std::ranges::none_of(TIDs, is_his)) co_return;
     Ref<Object> found;
     const auto find = [&] {
         for (const int species : TIDs) {
