@@ -51,6 +51,7 @@ std::vector<Leaderboard*> LeaderboardView::Boards() const {
 
 void LeaderboardView::Select(LeaderboardType type) {
     if (!is_open_) return;
+    for (const auto& tab : NavigationButtons) tab->UpdateState(LeaderboardState(int(type)));
     Leaderboard& board = *Boards()[size_t(type)];
     if (!board.TopPlayersInString.empty()) {
         ServerWait::Hide();
@@ -96,7 +97,6 @@ void LeaderboardView::Show(LeaderboardType type) {
         if (other->LeaderboardType != type) other->SetActive(false);
     Leaderboard& board = *Boards()[size_t(type)];
     board.ActivateLeaderboard();
-    for (const auto& tab : NavigationButtons) tab->UpdateState(LeaderboardState(int(type)));
     ShowOwnPlace(board);
     if (type != LeaderboardType::Seasonal) return;
     LeaderboardTimer->ShowTimer(true);

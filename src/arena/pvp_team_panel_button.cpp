@@ -79,9 +79,11 @@ void PvPTeamPanelButton::HandlePropertyChange(const PropertyChangedEventArgs<Use
 void ArenaTeamMonster::ShowMonster(const MonsterData& monster, bool hideElement) {
     Tile->Show(monster);
     SetShown(engine::Ref<engine::Object>(Tile->GetObject()->Child("Element")), !hideElement);
+    SetShown(Crown, true);
 }
 void ArenaTeamMonster::ShowNobody() {
     Tile->ShowEmpty();
+    SetShown(Crown, false);
 }
 
 }  // namespace game

@@ -50,10 +50,11 @@ public:
     void ShowMonster(const MonsterData& monster, bool hideElement);
     void ShowNobody();
 
-    DESCRIBE(ArenaTeamMonster, base(Component), fields(Tile))
+    DESCRIBE(ArenaTeamMonster, base(Component), fields(Tile, Crown))
 
 private:
     engine::Ref<CreatureTile> Tile;
+    engine::Ref<engine::Object> Crown;  // only on the one who leads
 };
 
 }  // namespace game
