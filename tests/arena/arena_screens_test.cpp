@@ -3,6 +3,7 @@
 
 #include "arena/arena_view.h"
 #include "arena/battle_vs_screen.h"
+#include "arena/leaderboard_view.h"
 #include "arena/name_region_menu.h"
 #include "arena/pvp_arena_system.h"
 #include "arena/pvp_battle_data.h"
@@ -145,9 +146,21 @@ TEST_F(ArenaScreensTest, WhoeverHasFoughtStandsOnTheBoards) {
     Win();
     Press("Home");
     ASSERT_TRUE(Run(&IsInArena));
-    Press("ToBoards");
-    ASSERT_TRUE(Run([] { return IsFree() && engine::Object::Find("Own"); }));
+    const auto open = [] {
+        Press("ToBoards");
+        ASSERT_TRUE(Run([] { return IsFree() && engine::Object::Find("Own"); }));
+        engine::Loop::RunFrames(60);
+    };
+    // He stands on another one than last time, and hears it once.
+    const auto& boards = ContentLayer::GetTableContents<ContentSeasonLeaderboardData>();
+    Profile().LastSeasonLeaderoboardPID = boards.begin()->first;
+    open();
+    EXPECT_TRUE(engine::Object::Find("OtherBoard"));
+    engine::Finger::Tap(engine::Object::Find("OtherBoard")->Child("Panel/Buttons/Confirm"));
     engine::Loop::RunFrames(60);
+    Arena().Leaderboard->OnClickCancelButton();
+    open();
+    EXPECT_FALSE(engine::Object::Find("OtherBoard"));
     TakePicture("boards");
     for (const char* tab : {"WorldTab", "RegionTab"}) {
         Press(tab);
