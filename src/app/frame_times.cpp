@@ -8,6 +8,7 @@
 #include <sstream>
 
 #include "engine/base/text.h"
+#include "engine/core/clock.h"
 
 namespace app {
 namespace {
@@ -49,7 +50,7 @@ void FrameTimes::End(std::string screen) {
     static const double start = ProgramStart();
     const Moment now = Now();
     frames_.push_back({begun_.clock - start, now.clock - begun_.clock, stepped_, now.main - begun_.main,
-                       now.all - begun_.all, std::move(screen)});
+                       now.all - begun_.all, engine::Clock::RealNow(), now.all, std::move(screen)});
 }
 
 bool FrameTimes::Save(const std::string& file) const {
@@ -63,13 +64,30 @@ bool FrameTimes::Save(const std::string& file) const {
     return bool(out);
 }
 
+// Between two moments of the game's clock.
+double FrameTimes::ShareOfCore(double from, double to) const {
+    const auto first = std::ranges::lower_bound(frames_, from, {}, &Frame::played),
+               last = std::ranges::upper_bound(frames_, to, {}, &Frame::played);
+    if (first == last || last[-1].played <= first->played) return 0;
+    return (last[-1].spent - first->spent) / (last[-1].played - first->played);
+}
+
 std::string FrameTimes::Summary() const {
     if (frames_.empty()) return "No frames";
     const auto late = std::ranges::count_if(frames_, [](const Frame& frame) { return frame.took > kLate; });
     const Frame& slowest = *std::ranges::max_element(frames_, {}, &Frame::took);
+    constexpr double kSettled = 3, kWatched = 7;
+    const Frame& end = frames_.back();
+    const auto opened = std::ranges::find_if(frames_.rbegin(), frames_.rend(),
+                                             [&](const Frame& frame) { return frame.screen != end.screen; });
+    const double at = opened == frames_.rend() ? 0 : opened->played;
     return *engine::Format(
-        "{0} frames, {1} of them over {2:0} ms. The slowest: {3:0} ms on {4}, {5:0.0} s after the start",
-        frames_.size(), late, kLate * 1000, slowest.took * 1000, slowest.screen, slowest.at);
+        "{0} frames, {1} of them over {2:0} ms. The slowest: {3:0} ms on {4}, {5:0.0} s after the start. {6} took "
+        "{7:0} % "
+        "of a core when it was new, and {8:0} % at last",
+        frames_.size(), late, kLate * 1000, slowest.took * 1000, slowest.screen, slowest.at, end.screen,
+        ShareOfCore(at + kSettled, at + kSettled + kWatched) * 100,
+        ShareOfCore(end.played - kWatched, end.played) * 100);
 }
 
 }  // namespace app

@@ -14,7 +14,9 @@ public:
     void Drawn();  // the world has moved on; what follows puts it on the screen
     void End(std::string screen);
     bool Save(const std::string& file) const;
-    std::string Summary() const;  // how many, how many came late, and the slowest
+    // How many, how many came late, and the slowest; and what the last screen took of a core, soon after it was opened
+    // and when nobody had touched anything for a while.
+    std::string Summary() const;
 
 private:
     struct Moment {
@@ -23,8 +25,10 @@ private:
     struct Frame {
         double at;  // seconds since the program was started
         double took, stepped, main, all;
+        double played, spent;  // until its end, by the game's clock and by that of the processor
         std::string screen;
     };
+    double ShareOfCore(double from, double to) const;
     static Moment Now();
 
     Moment begun_{};

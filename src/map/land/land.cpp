@@ -10,6 +10,7 @@
 #include "map/fx/map_section_reveal_controller.h"
 #include "map/node.h"
 #include "map/path/path_controller.h"
+#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 
@@ -91,6 +92,16 @@ void Land::LayOut() {
     strips_.resize(size_t((plan->Far() - plan->Near() + 2 * kLength) / kLength) + 1);
 }
 
+// While somebody talks before the dimmed land, the wind holds its breath: little of it would be seen, and it moves all of
+// the picture.
+void Land::Blow() {
+    constexpr float kDiesDown = 2;  // seconds
+    const DialogueSystem* talks = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
+    const bool is_dimmed = talks && talks->Veil && talks->Veil->Alpha() > 0;
+    breeze_ = engine::MoveTowards(breeze_, is_dimmed ? 0.0f : 1.0f, engine::Clock::Delta() / kDiesDown);
+    time_ += double(engine::Clock::Delta() * Ease(0, 1, breeze_));
+}
+
 // ---- Mist ----
 
 float Land::MistStart() const {
@@ -108,6 +119,7 @@ float Land::MistStart() const {
 }
 
 void Land::LateUpdate() {
+    Blow();
     const float start = MistStart();
     mist_from_ = is_misty_ ? engine::Lerp(mist_from_, start, 1 - std::exp(-2.2f * engine::Clock::Delta())) : start;
     is_misty_ = true;
@@ -139,7 +151,7 @@ void Land::Draw(engine::Painter& painter, const Stand&) const {
     const float focus = InLand(lens.Ground(0, 0)).y;
     // Trees sway over nearly all of the picture. In so many steps a second nobody sees that they rest in between.
     constexpr double kSteps = 15;
-    const auto time = float(std::floor(engine::Clock::Now() * kSteps) / kSteps);
+    const auto time = float(std::floor(time_ * kSteps) / kSteps);
     const Frame frame{ground, lens, time, focus,
                       std::max((InLand(lens.Ground(0, 1000)).y - focus) / 1000, 0.1f)};
 
@@ -295,7 +307,7 @@ void Land::DrawMist(const Frame& frame, int row) const {
     constexpr float kWidth = 470;
     const float middle = InLand(frame.lens.Ground(0, frame.Depth(y))).x;
     const double step = double(row) * 0.37;  // not all rows at once
-    const auto time = float((std::floor(engine::Clock::Now() * kMistSteps + step) - step) / kMistSteps);
+    const auto time = float((std::floor(time_ * kMistSteps + step) - step) / kMistSteps);
     for (int i = int(std::floor((middle - 1000) / kWidth)); i <= int(std::ceil((middle + 1000) / kWidth)); ++i) {
         const float own = float(row * 3 + i);
         const float x = float(i) * kWidth + (row % 2 ? kWidth / 2 : 0) + 60 * std::sin(time * 0.13f + own);

@@ -41,6 +41,7 @@ public:
 private:
     struct Frame;
     void LayOut();
+    void Blow();
     float MistStart() const;
     const engine::Sprite& Strip(int number) const;
     void DrawSky(const Frame& frame) const;
@@ -57,6 +58,8 @@ private:
     std::vector<engine::Ref<Node>> nodes_;  // of the main way, in order
     mutable std::vector<engine::Sprite> strips_;
     uint32_t ground_ = 0;  // a number for what they show
+    double time_ = 0;   // of what the wind moves
+    float breeze_ = 1;  // how fast it goes on
     float mist_from_ = 0;
     bool is_misty_ = false;  // it has found its place
 
