@@ -49,6 +49,17 @@ services::backend::Function Tell(Board board) {
         if (of_season && !season->IsSeasonExist()) co_return "[]";
 
         std::vector<LeaderboardRealPlayerInfo> players;
+        // Among those who have as much, he stands first: so his rank of the day counts, too.
+        const bool takes_part =
+            profile &&
+            (!of_season || (profile->SeasonData.PlayFightInSeason && profile->SeasonIndex() == season->SeasonIndex));
+        if (takes_part)
+            players.push_back({.Key = caller,
+                               .Name = profile->Name,
+                               .CurrentLeaguePID = profile->CurrentLeaugePID,
+                               .SeasonTrophies = of_season ? profile->SeasonData.SeasonTrophies : *profile->Trophies,
+                               .Avatar = profile->Avatar,
+                               .Region = profile->Region});
         const size_t neighbours = profile ? std::hash<std::string>()(profile->Continent) % 4 : 0;
         const int rivals = co_await RivalsOn(board);
         for (int number = 0; number < rivals; ++number) {
@@ -63,16 +74,6 @@ services::backend::Function Tell(Board board) {
                  .Avatar = rival.Avatar,
                  .Region = rival.Region});
         }
-        const bool takes_part =
-            profile &&
-            (!of_season || (profile->SeasonData.PlayFightInSeason && profile->SeasonIndex() == season->SeasonIndex));
-        if (takes_part)
-            players.push_back({.Key = caller,
-                               .Name = profile->Name,
-                               .CurrentLeaguePID = profile->CurrentLeaugePID,
-                               .SeasonTrophies = of_season ? profile->SeasonData.SeasonTrophies : *profile->Trophies,
-                               .Avatar = profile->Avatar,
-                               .Region = profile->Region});
         std::ranges::stable_sort(players, std::greater(), &LeaderboardRealPlayerInfo::SeasonTrophies);
         if (board == Board::Neighbours && players.size() > RegionPlayersMaxCount) players.resize(RegionPlayersMaxCount);
         co_return engine::ToJson(players);
