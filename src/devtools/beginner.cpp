@@ -1,6 +1,7 @@
 #include "devtools/beginner.h"
 
 #include "battle/results/defeat_screen.h"
+#include "battle/select/company.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
@@ -10,7 +11,10 @@
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "content/config/global_config.h"
+#include "content/global.h"
 #include "content/tables/battle_table_entry.h"
+#include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
@@ -50,6 +54,7 @@ namespace {
 constexpr double kLooks = 0.3;    // seconds between two taps
 constexpr int kFirstEvening = 9;  // ends with this battle
 constexpr float kPoorMove = 2;    // a special does more
+constexpr size_t kFriends = 8;    // whom he feeds beside his team
 constexpr float kInNeed = 0.4f;   // of somebody's health
 
 // Something stands in the way, and a hand points at it.
@@ -64,6 +69,13 @@ bool ClearTheWay() {
         return true;
     }
     return false;
+}
+
+// A fight goes on, and nobody speaks: there is nothing else to press.
+bool IsWatching() {
+    const auto* fight = StateManager::IsState<State::Battle>() ? TagTeamCombatSystem::TypedInstance() : nullptr;
+    return fight && fight->TypedCombatFlow && !fight->TypedCombatFlow->IsOver && Beginner::Talk().empty() &&
+           Beginner::Lesson().empty();
 }
 
 bool SendAnother() {
@@ -106,6 +118,21 @@ bool UseItem() {
     });
 }
 
+bool IsOn(std::initializer_list<const char*> screens) {
+    return std::ranges::any_of(
+        screens, [](const char* name) { return StateManager::CurrentState() == State::Type::Find(name); });
+}
+
+// The first of them that can be tapped.
+bool TapFirst(std::vector<std::string_view> names) {
+    std::vector<std::pair<size_t, engine::Object*>> targets;
+    for (const auto* rect : engine::Object::FindAll<engine::RectTransform>())
+        if (const auto name = std::ranges::find(names, rect->Name()); name != names.end())
+            targets.emplace_back(name - names.begin(), rect->GetObject());
+    std::ranges::stable_sort(targets, {}, &std::pair<size_t, engine::Object*>::first);
+    return std::ranges::any_of(targets, [](const auto& target) { return Tap(target.second); });
+}
+
 // The dearest that he can pay for; null when there is none.
 const ContentGachaData* FindHatchery(bool saves_coins) {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
@@ -120,17 +147,36 @@ const ContentGachaData* FindHatchery(bool saves_coins) {
     return best;
 }
 
-// Of those who go with him, one who can grow now; null when there is none.
+bool CanFeed(const std::shared_ptr<MonsterData>& creature) {
+    return creature && creature->CanLevelUp() &&
+           DataLayer::Instance()->UserCurrencyData->SoftCurrency >=
+               MonsterUpgradeDataTable::Instance()->CalculateLevelUpSCCost(creature->Level, creature->Rarity);
+}
+
+// One who can grow now: of those who go with him, else one of his best, for whom he has stones left. Null when there
+// is none.
 std::shared_ptr<MonsterData> FindHungry() {
-    const DataLayer& records = *DataLayer::Instance();
-    for (const int id : records.UserGameData->UserTeamData.GetCurrentTeamData()->Members) {
-        const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-        if (!creature || !creature->CanLevelUp()) continue;
-        const int price =
-            MonsterUpgradeDataTable::Instance()->CalculateLevelUpSCCost(creature->Level, creature->Rarity);
-        if (records.UserCurrencyData->SoftCurrency >= price) return creature;
-    }
-    return nullptr;
+    for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members)
+        if (auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id); CanFeed(creature))
+            return creature;
+    auto others = MonsterCollection::Instance()->GetMonstersList();
+    std::ranges::stable_sort(others, std::greater(), [](const auto& one) { return *one->Rating; });
+    others.resize(std::min(others.size(), kFriends));
+    const auto hungry = std::ranges::find_if(others, CanFeed);
+    return hungry == others.end() ? nullptr : *hungry;
+}
+
+// Whether the battle brings stones for somebody who goes with him and has none left.
+bool BringsWhatIsMissing(int battle) {
+    const auto entry = BattlesDataTable::Instance()->GetEntry(battle);
+    if (!entry) return false;
+    const std::vector<ElementType> enemies = ElementsOfEnemies(*entry);
+    return std::ranges::any_of(
+        DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members, [&](int id) {
+            const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+            return creature && creature->NeededToLevelUp() > 0 &&
+                   std::ranges::count(enemies, *creature->Element) * 2 >= int(enemies.size());
+        });
 }
 
 // One of his team rises by a grade, if there is somebody to help whom he doesn't need.
@@ -157,6 +203,11 @@ bool Promote() {
 
 }  // namespace
 
+void Beginner::BeginEvening() {
+    round_ = {};
+    aside_.clear();
+}
+
 void Beginner::Play() {
     const double now = engine::Clock::RealNow();
     if (StateManager::IsChangingState() || now < looks_until_) return;
@@ -167,8 +218,11 @@ void Beginner::Play() {
 bool Beginner::Fight() {
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board || board->AutoPlay || !board->InputController) return false;
+    const CombatFlowBase* flow = CombatSystemBase::Instance()->CombatFlow.Get();
+    const CombatantBase* front = flow && flow->LeftTeam ? flow->LeftTeam->CurrentCombatant.Get() : nullptr;
     if (!board->InputController->IsEnabled())  // his creature has fallen
-        return (hand_ == Hand::Thinking && CallBetterFighter()) || (hand_ != Hand::Auto && SendAnother());
+        return front && front->IsKnockedOut() &&
+               ((hand_ == Hand::Thinking && CallBetterFighter()) || (hand_ != Hand::Auto && SendAnother()));
     const std::string lesson = Lesson();
     if (lesson == "first_lift") return Tap("Column3");
     if (lesson == "first_drop") return Tap("Column5");
@@ -208,15 +262,46 @@ bool Beginner::LeaveDefeat() {
     return true;
 }
 
-// On one of the last battles that he has won.
+// On one of the last battles that he has won, or the last one that brings stones for his team, wherever that is.
 bool Beginner::Practise() {
-    if (practices_ == 0 || !MapManager::Instance()->LoadedChapter()) return false;
+    MapManager& map = *MapManager::Instance();
+    if (practices_ == 0 || !map.LoadedChapter()) return false;
+    if (DataLayer::Instance()->UserKeyData->keys < 2) return practices_ = 0;  // a won battle wants one, too
+    if (practice_ < 0) {
+        const int latest = NodesDataTable::GetLatestNodePID(DataLayer::Instance()->UserGameData->CurrentBattleTier());
+        practice_ = latest - engine::RandomInt(1, 5);
+        for (int battle = latest - 1; battle > kFirstEvening; --battle)
+            if (BringsWhatIsMissing(battle)) {
+                practice_ = battle;
+                break;
+            }
+        if (!map.LoadedChapter()->FindNode(practice_)) {
+            map.TravelToNode(practice_);
+            return true;
+        }
+    }
     --practices_;
-    if (DataLayer::Instance()->UserKeyData->keys < 2) return false;  // a won battle wants one, too
-    const int latest = NodesDataTable::GetLatestNodePID(BattleTier::Normal);
-    Node* place = MapManager::Instance()->LoadedChapter()->FindNode(latest - engine::RandomInt(1, 5));
+    Node* place = map.LoadedChapter()->FindNode(std::exchange(practice_, -1));
     if (place) place->TryShowBattleSelect(true);
     return place;
+}
+
+// A battle beside the way that is open, once an evening: who loses there comes back later.
+bool Beginner::GoAside() {
+    const ChapterMap* chapter = HasWon(kFirstEvening) ? MapManager::Instance()->LoadedChapter() : nullptr;
+    if (!chapter) return false;
+    const UserData& user = *DataLayer::Instance()->UserGameData;
+    for (const engine::Ref<Node>& place : chapter->Nodes) {
+        const NodeDataTableEntry* node = place ? place->NodeData() : nullptr;
+        if (!node || node->BattlePID < Global::GConfig->StartingSidePathID || !place->PersistentData ||
+            place->PersistentData->State < NodeState::Unlocked ||
+            user.GetBattleProgressBit(node->BattlePID, user.CurrentBattleTier(), false) ||
+            !aside_.insert(node->BattlePID).second)
+            continue;
+        place->TryShowBattleSelect(true);
+        return true;
+    }
+    return false;
 }
 
 // Once the first evening is over, or he has lost, and nobody wants anything of him.
@@ -224,10 +309,11 @@ bool Beginner::Prepare() {
     const bool is_first_evening = !HasWon(kFirstEvening);
     if ((is_first_evening && defeats_.empty()) || !Talk().empty() || !Lesson().empty()) return false;
     if (StateManager::IsState<State::BattleSelect>()) return Tap("Use");
+    if (!is_first_evening && round_.Go()) return true;
     const bool is_in_hatchery = StateManager::IsState<State::Gacha>(),
                is_growing = StateManager::IsState<State::Enhance>();
     if (!is_in_hatchery && !is_growing && !StateManager::IsState<State::Map>()) return false;
-    if (practices_ > 0 && !is_in_hatchery && !is_growing && !is_first_evening && Promote()) return true;
+    if (!is_in_hatchery && !is_growing && !is_first_evening && Promote()) return true;
     const bool can_feed = !is_in_hatchery && FeatureController::IsFeatureUnlocked(Feature::LevelUp);
     const auto hungry = can_feed ? FindHungry() : nullptr;
     if (is_growing) return Tap(hungry && hungry == EnhanceSystem::Instance()->TargetMonster ? "LevelUp" : "Back");
@@ -253,27 +339,34 @@ void Beginner::Act() {
     const std::string lesson = Lesson();
     if (StateManager::IsState<State::BattlePvP>()) return void(Fight());
     if (StateManager::IsState<State::Battle>() && (LeaveDefeat() || Fight())) return;
+    if (HasWon(kFirstEvening) && IsWatching()) return;
     if (Prepare()) return;
     if (lesson == "team_opened" && Tap("ChooseTeam")) return;
     if ((lesson == "team_second" || lesson == "team_third") && AddToTeam()) return;
     if (lesson == "grown" && Tap("LevelUp")) return;
     if (lesson == "drawn" && StateManager::IsState<State::Gacha>() && CallCreature()) return;
-    const bool is_beside_the_way = StateManager::IsState<State::Gacha>() || StateManager::IsState<State::Enhance>();
-    if (Talk().empty() && lesson.empty() && is_beside_the_way && Tap("Back")) return;
+    if (Talk().empty() && lesson.empty() && IsOn({"Gacha", "Enhance", "LoginCalendar", "DailyLogin", "Quest"}) &&
+        Tap("Back"))
+        return;
     if (Talk().empty() && StateManager::IsState<State::LoginCalendar>()) return void(Tap("Open") || Tap("Back"));
     if (Talk().empty() && StateManager::IsState<State::Hub>()) return void(Tap("Map"));
-    for (const char* button :
-         {"AcceptTerms", "StatementButton", "Cancel", "Close", "Onwards", "OpenChestButton", "SkipAllButton",
-          "SkipChestButton", "Confirm", "She", Companion.c_str(), "Wintermoth", "Fight", "Go", "Leave"})
-        if (Tap(button)) return;
+    if (TapFirst({"AcceptTerms", "StatementButton", "Cancel", "Close", "Later", "Onwards", "OpenChestButton",
+                  "SkipAllButton", "SkipChestButton", "Confirm", "She", Companion, "Wintermoth", "Fight", "Go",
+                  "Leave"}))
+        return;
     // The place on the map is no button.
     if (StateManager::IsState<State::Map>() && EventSystemSingleton::PermitInput("Node") && !ClearTheWay())
-        MapManager::Instance()->TravelToUnlockedNode();
+        if (!GoAside()) MapManager::Instance()->TravelToUnlockedNode();
 }
 
-bool Beginner::HasWon(int battle) {
+bool Beginner::IsIdle() {
+    return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() && HasWon(kFirstEvening) &&
+           Talk().empty() && Lesson().empty();
+}
+
+bool Beginner::HasWon(int battle, BattleTier tier) {
     return DataLayer::UserDataInitialised &&
-           DataLayer::Instance()->UserGameData->GetBattleProgressBit(battle, BattleTier::Normal, true);
+           DataLayer::Instance()->UserGameData->GetBattleProgressBit(battle, tier, true);
 }
 
 std::string Beginner::Talk() {

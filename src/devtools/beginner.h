@@ -1,8 +1,8 @@
 #pragma once
 // Somebody who is new to the game: he presses what he is shown, answers what he is asked, and otherwise looks for the
 // way on. The first moves of a battle are his own, then he plays by his Hand: as a rule he leaves it to the game.
-// Between battles he feeds his team, spends what is left on new creatures, and takes the team that the game suggests.
-// Who has lost wins easier battles first, feeds and promotes instead of hatching, and uses what he has packed.
+// Between battles he feeds and promotes his team, spends what is left on new creatures, and takes the team that the
+// game suggests. Who has lost wins easier battles first, feeds instead of hatching, and uses what he has packed.
 //
 //   ASSERT_TRUE(Kernel::Boot());
 //   Beginner player;
@@ -12,8 +12,11 @@
 //   }
 
 #include <map>
+#include <set>
 #include <string>
 
+#include "data/vocabulary.h"
+#include "devtools/evening_round.h"
 #include "devtools/hand.h"
 
 namespace game {
@@ -23,8 +26,10 @@ public:
     explicit Beginner(Hand hand = Hand::Auto) : hand_(hand) {}
     std::string Companion = "Thistlewig";  // whom he chooses to go with him
     void Play();                           // once a frame; he takes his time
+    void BeginEvening();                   // and fetches what waits for him
+    static bool IsIdle();                  // on the map, after the first evening, and nobody wants anything of him
 
-    static bool HasWon(int battle);  // of the story
+    static bool HasWon(int battle, BattleTier tier = BattleTier::Normal);  // of the story
     // What is being said to him, and what he is to do; empty when nothing is.
     static std::string Talk();
     static std::string Lesson();
@@ -36,11 +41,15 @@ private:
     bool Prepare();
     bool LeaveDefeat();
     bool Practise();
+    bool GoAside();
 
     Hand hand_;
+    EveningRound round_;
     BoardMove move_;              // that he has thought of
     std::map<int, int> defeats_;  // by battle
+    std::set<int> aside_;         // battles beside the way that he has tried this evening
     int practices_ = 0;           // before he comes back to the battle that he has lost
+    int practice_ = -1;           // the battle for that, while he is on his way
     double looks_until_ = 0;
 };
 

@@ -7,7 +7,11 @@
 //   build/battle_trial --road 10 20    twenty new players on their way to the tenth battle, with what they win on it;
 //                                      --hand Careless, Simple or Thinking: they play the board themselves, so well.
 //                                      --keep FOLDER keeps the data of the last with each companion:
-//                                      duskmere --data FOLDER/Thistlewig goes on there
+//                                      duskmere --data FOLDER/Thistlewig goes on there;
+//                                      --table FILE writes a line for each of their fights
+//   build/battle_trial --again FILE --hand Simple --levels -2 3
+//                                      their first tries once more, with the same teams, in a hundredth of the time:
+//                                      how many are won when the enemies have 2 levels less, 1 less ... 3 more
 //   build/battle_trial --arena 2000    fights in the arena, from the lowest league to the highest, each between two
 //                                      Keepers who live next to each other there: who wins how often
 //   build/battle_trial --pictures 20   with pictures and their animations: how long a battle takes a player
@@ -41,6 +45,7 @@
 #include "engine/platform/http.h"
 #include "engine/view/view.h"
 #include "monsters/monster_data.h"
+#include "rematch.h"
 #include "road.h"
 #include "server/cloud/rivals.h"
 
@@ -250,7 +255,8 @@ int main(int count, char** arguments) {
     int battles = 100, first = 1, story = 0, road = 0, arena = 0;
     bool tells = false, has_pictures = false;
     game::Hand hand = game::Hand::Auto;
-    std::string keep;
+    std::string keep, table;
+    Rematch rematch;
     for (int i = 1; i < count; ++i) {
         if (!std::strcmp(arguments[i], "-v")) {
             tells = true;
@@ -267,6 +273,13 @@ int main(int count, char** arguments) {
             hand = engine::ParseEnum(arguments[++i], hand);
         } else if (!std::strcmp(arguments[i], "--keep") && i + 1 < count) {
             keep = arguments[++i];
+        } else if (!std::strcmp(arguments[i], "--again") && i + 1 < count) {
+            rematch.table = arguments[++i];
+        } else if (!std::strcmp(arguments[i], "--levels") && i + 2 < count) {
+            rematch.lowest = std::atoi(arguments[++i]);
+            rematch.highest = std::atoi(arguments[++i]);
+        } else if (!std::strcmp(arguments[i], "--table") && i + 1 < count) {
+            table = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
             first = std::atoi(arguments[++i]);
             battles = 1;
@@ -281,12 +294,17 @@ int main(int count, char** arguments) {
     }
     engine::SetDeviceClock(
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
-    if (road > 0) return !PlayRoad({.players = battles, .battles = road, .hand = hand, .keep = keep});
+    if (road > 0) return !PlayRoad({.players = battles, .battles = road, .hand = hand, .table = table, .keep = keep});
     engine::Component* host = game::KernelInstance::Instance();
     const engine::TaskHandle loading =
         host->Start(BareBattle::LoadContent(has_pictures ? BareBattle::Look::Full : BareBattle::Look::Bare));
     while (loading) Step();
 
+    if (!rematch.table.empty()) {
+        rematch.hand = hand;
+        rematch.result = table;
+        return PlayAgain(rematch), 0;
+    }
     if (has_pictures) pictures.Open();
     Tally tally;
     const auto begin = std::chrono::steady_clock::now();

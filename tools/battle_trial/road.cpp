@@ -7,8 +7,10 @@
 #include <array>
 #include <cstdio>
 #include <cstdlib>
+#include <deque>
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <string>
 #include <thread>
 #include <utility>
@@ -18,9 +20,11 @@
 #include "combat/system/tag_team_combat_system.h"
 #include "content/config/build_settings.h"
 #include "content/tables/battle_table_entry.h"
+#include "core/base/dispatcher.h"
 #include "core/state/state_manager.h"
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
+#include "data/messages/player.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
@@ -32,13 +36,20 @@
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/platform/http.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_data.h"
+#include "persistence/orvane_accounts.h"
 #include "start/kernel.h"
 
 using game::Beginner;
 
 namespace {
 
-constexpr double kPatience = 2400;  // seconds of play in which a battle must be won
+constexpr double kPatience = 3600;  // seconds of an evening
+constexpr int kFightsAnEvening = 10;
+constexpr int kMostDefeats = 20;     // one after the other
+constexpr double kFrame = 1.0 / 10;  // animations tell when things happen, however seldom one looks
+const engine::DateTime kFirstEvening = engine::DateTime::From(2026, 12, 24, 19);
 constexpr const char* kCompanions[] = {"Thistlewig", "Tindersnap", "Puddlewink"};
 
 size_t CompanionOf(int seed) {
@@ -47,14 +58,16 @@ size_t CompanionOf(int seed) {
 
 // One fight for a battle that wasn't won before.
 struct Fight {
-    int battle = 0, chapter = 0;
+    int battle = 0, chapter = 0, tier = 0;
     bool is_main = true, is_boss = false;
     bool is_won = false, was_won_before = false;
     double seconds = 0;
     int moves = 0, blows = 0;               // a special is none
     float blow_sum = 0, greatest_blow = 0;  // in shares of the attack
+    int strength = 0, evening = 0;
+    std::array<int, 9> team = {};  // of each its kind, level and grade
     // What he has after it.
-    int level = 0, coins = 0, gems = 0, keys = 0, creatures = 0, strength = 0;
+    int level = 0, coins = 0, gems = 0, keys = 0, creatures = 0;
 };
 
 bool IsFighting() {
@@ -78,56 +91,137 @@ void NoteMove(Fight& fight, bool& is_awaited) {
     fight.greatest_blow = std::max(fight.greatest_blow, blow);
 }
 
-// Writes each of his fights down. False when he doesn't get on.
-bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {
-    engine::SetLogLevel(engine::LogLevel::Error);
-    if (!engine::OpenPlayerData(folder) || !game::Kernel::Boot()) return false;
-    engine::SeedSharedRandom(unsigned(seed));
-    Beginner player(road.hand);
-    player.Companion = kCompanions[CompanionOf(seed)];
-    Fight fight;
-    bool is_awaited = false;  // his move
-    double last_victory = 0;
-    const auto end = [&] {
-        const game::DataLayer& records = *game::DataLayer::Instance();
-        fight.level = records.UserGameData->lvl;
-        fight.coins = records.UserCurrencyData->SoftCurrency;
-        fight.gems = records.UserCurrencyData->HardCurrency;
-        fight.keys = records.UserKeyData->keys;
-        fight.creatures = records.PlayerMonsters.Count();
-        fight.strength = records.UserGameData->UserTeamData.GetCurrentTeamRating();
-        fight.is_won =
-            records.UserGameData->GetBattleProgressBit(fight.battle, game::BattleTier::Normal, fight.is_main);
-        if (!fight.was_won_before) fwrite(&fight, sizeof fight, 1, notes);
-        if (fight.is_won && !fight.was_won_before) last_victory = engine::Clock::RealNow();
-        fight = {};
-    };
-    while (!Beginner::HasWon(road.battles - 1) || fight.seconds > 0) {
-        if (engine::Clock::RealNow() > last_victory + kPatience) {
-            std::printf("Player %d is stuck on %s, battle %d: %s %s\n", seed,
-                        game::StateManager::CurrentState().Name().data(), fight.battle, Beginner::Talk().c_str(),
-                        Beginner::Lesson().c_str());
-            return false;
+// At seven: what comes back with the day has come back.
+bool BeginEvening(int evening) {
+    engine::SetDeviceClock([time = kFirstEvening.AddDays(evening), begin = engine::Clock::RealNow()] {
+        return time + engine::TimeSpan::FromSeconds(engine::Clock::RealNow() - begin);
+    });
+    if (evening > 0) engine::Loop::Restart();
+    return game::Kernel::Boot();
+}
+
+// The story has three roads, each with the same battles. They are counted on: 0 to 84, 85 to 169, 170 to 254.
+constexpr int kBattlesOfARoad = 85;
+
+bool HasWon(int battle) {
+    return Beginner::HasWon(battle % kBattlesOfARoad, game::BattleTier(battle / kBattlesOfARoad));
+}
+
+// One player on his way. Writes each of his fights down.
+class Journey {
+public:
+    Journey(const Road& road, int seed, FILE* notes) : road_(road), seed_(seed), notes_(notes), player_(road.hand) {
+        player_.Companion = kCompanions[CompanionOf(seed)];
+    }
+    // False when he doesn't get on.
+    bool Go() {
+        while (!HasWon(road_.battles - 1) || fight_.seconds > 0) {
+            if (engine::Clock::RealNow() > bedtime_ || defeats_ > kMostDefeats) return TellTrouble(), false;
+            if (player_.IsIdle() && IsTired() && !GoToBed()) return false;
+            player_.Play();
+            engine::Loop::Step(kFrame);
+            while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
+            if (IsFighting())
+                Watch();
+            else if (fight_.seconds > 0 && !game::StateManager::IsState<game::State::Battle>())
+                End();
         }
-        player.Play();
-        engine::Loop::Step();
-        while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
-        if (IsFighting()) {
-            const game::BattleTableEntry& battle = *game::BattleLoader::Instance()->BattleEntry;
-            fight.battle = battle.PID;
-            fight.chapter = battle.Chapter;
-            fight.is_main = game::ExtensionMethods::IsMainNode(battle.BattleType);
-            if (fight.seconds == 0)
-                fight.was_won_before = game::DataLayer::Instance()->UserGameData->GetBattleProgressBit(
-                    fight.battle, game::BattleTier::Normal, fight.is_main);
-            fight.is_boss = fight.is_main && battle.BattleType != game::BattleType::Normal;
-            fight.seconds += engine::Clock::Delta();
-            NoteMove(fight, is_awaited);
-        } else if (fight.seconds > 0 && !game::StateManager::IsState<game::State::Battle>()) {
-            end();
+        return true;
+    }
+
+private:
+    static game::DataLayer& Records() { return *game::DataLayer::Instance(); }
+    static game::UserData& User() { return *Records().UserGameData; }
+
+    bool IsTired() const { return fights_ >= kFightsAnEvening || Records().UserKeyData->keys == 0 || NextRoad(); }
+    // The one that he goes on with, if that isn't the one he is on.
+    std::optional<game::BattleTier> NextRoad() const {
+        int tier = 0;
+        while (HasWon((tier + 1) * kBattlesOfARoad - 1)) ++tier;
+        return User().CurrentBattleTier() == game::BattleTier(tier) ? std::nullopt
+                                                                    : std::optional(game::BattleTier(tier));
+    }
+    bool GoToBed() {
+        if (const auto next = NextRoad()) {
+            game::Dispatcher::Send(
+                game::MUserBattleTier::CMsg{.UserID = game::OrvaneAccounts::UserID(), .BattleTier = int(*next)});
+            engine::Loop::RunUntil([] { return !game::Dispatcher::Instance()->IsServerBusy(); });
+        }
+        fights_ = 0;
+        bedtime_ = engine::Clock::RealNow() + kPatience;
+        player_.BeginEvening();
+        return BeginEvening(++evening_);
+    }
+
+    bool IsWon() const {
+        return User().GetBattleProgressBit(fight_.battle, game::BattleTier(fight_.tier), fight_.is_main);
+    }
+    void Watch() {
+        const game::BattleTableEntry& battle = *game::BattleLoader::Instance()->BattleEntry;
+        if (fight_.seconds == 0) {
+            fight_.battle = battle.PID;
+            fight_.chapter = battle.Chapter;
+            fight_.tier = int(User().CurrentBattleTier());
+            fight_.is_main = game::ExtensionMethods::IsMainNode(battle.BattleType);
+            fight_.is_boss = fight_.is_main && battle.BattleType != game::BattleType::Normal;
+            fight_.was_won_before = IsWon();
+            fight_.strength = User().UserTeamData.GetCurrentTeamRating();
+            fight_.evening = evening_;
+            NoteTeam();
+        }
+        fight_.seconds += engine::Clock::Delta();
+        NoteMove(fight_, is_awaited_);
+    }
+    void NoteTeam() {
+        auto place = fight_.team.begin();
+        for (const int id : User().UserTeamData.GetCurrentTeamData()->Members) {
+            const auto creature = id < 0 ? nullptr : game::MonsterCollection::Instance()->GetMonsterData(id);
+            if (!creature || place == fight_.team.end()) continue;
+            for (const int part : {int(*creature->TID), int(creature->Level), int(*creature->Grade)}) *place++ = part;
         }
     }
-    return true;
+    void End() {
+        fight_.level = User().lvl;
+        fight_.coins = Records().UserCurrencyData->SoftCurrency;
+        fight_.gems = Records().UserCurrencyData->HardCurrency;
+        fight_.keys = Records().UserKeyData->keys;
+        fight_.creatures = Records().PlayerMonsters.Count();
+        fight_.is_won = IsWon();
+        if (!fight_.was_won_before) fwrite(&fight_, sizeof fight_, 1, notes_);
+        if (!fight_.was_won_before && fight_.is_main) defeats_ = fight_.is_won ? 0 : defeats_ + 1;
+        ++fights_;
+        fight_ = {};
+    }
+    void TellTrouble() const {
+        std::printf("Player %d is stuck on evening %d, on %s, battle %d, after %d defeats: %s %s\n", seed_,
+                    evening_ + 1, game::StateManager::CurrentState().Name().data(), fight_.battle, defeats_,
+                    Beginner::Talk().c_str(), Beginner::Lesson().c_str());
+    }
+
+    const Road& road_;
+    const int seed_;
+    FILE* const notes_;
+    Beginner player_;
+    Fight fight_;
+    bool is_awaited_ = false;  // his move
+    int evening_ = 0, fights_ = 0, defeats_ = 0;
+    double bedtime_ = engine::Clock::RealNow() + kPatience;
+};
+
+bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {
+    engine::SetLogLevel(engine::LogLevel::Error);
+    if (!engine::OpenPlayerData(folder) || !BeginEvening(0)) return false;
+    engine::SeedSharedRandom(unsigned(seed));
+    return Journey(road, seed, notes).Go();
+}
+
+// A line of numbers; rematch.cpp reads it.
+void Write(FILE* table, const Fight& fight, int number) {
+    std::fprintf(table, "%d %d %d %d %d %d %d %d %d %d %d %.1f %.1f %.0f", fight.tier, fight.battle, fight.chapter,
+                 fight.is_main, fight.is_boss, number, fight.is_won, fight.strength, fight.level, fight.evening,
+                 fight.moves, fight.blow_sum / std::max(fight.blows, 1), fight.greatest_blow, fight.seconds);
+    for (const int part : fight.team) std::fprintf(table, " %d", part);
+    std::fputs("\n", table);
 }
 
 struct Child {
@@ -153,7 +247,7 @@ std::vector<Fight> Await(const Child& child, const std::string& keep, int& stuck
     int status = 0;
     waitpid(child.process, &status, 0);
     stuck += status != 0;
-    std::vector<Fight> fights(1000);
+    std::vector<Fight> fights(5000);
     FILE* notes = std::fopen((child.folder + "/fights").c_str(), "r");
     fights.resize(notes ? std::fread(fights.data(), sizeof(Fight), fights.size(), notes) : 0);
     if (notes) std::fclose(notes);
@@ -205,48 +299,57 @@ bool PlayRoad(const Road& road) {
         int fights_with[std::size(kCompanions)] = {}, won_with[std::size(kCompanions)] = {};
         Fight has;  // of all who have won, added up
     };
-    std::map<int, Tally> battles;
-    std::map<int, std::array<Summary, 2>> chapters;
+    using Place = std::pair<int, int>;  // the road, and the battle or chapter
+    std::map<Place, Tally> battles;
+    std::map<Place, std::array<Summary, 2>> chapters;
     int stuck = 0;
+    FILE* table = road.table.empty() ? nullptr : std::fopen(road.table.c_str(), "w");
     const int at_a_time = std::max(1, int(std::thread::hardware_concurrency()));
-    for (int first = 1; first <= road.players; first += at_a_time) {
-        std::vector<Child> children;
-        for (int seed = first; seed < std::min(first + at_a_time, road.players + 1); ++seed)
-            children.push_back(Send(road, seed));
-        for (const Child& child : children) {
-            std::map<int, int> tries;
-            for (const Fight& fight : Await(child, road.keep, stuck)) {
-                Tally& tally = battles[fight.battle];
-                ++tally.fights;
-                ++tally.fights_with[child.companion];
-                tally.won_with[child.companion] += fight.is_won;
-                tally.seconds += fight.seconds;
-                tally.players += fight.is_won;
-                const int number = ++tries[fight.battle];
-                tally.at_once += number == 1 && fight.is_won;
-                if (fight.is_main) chapters[fight.chapter][fight.is_boss].Add(fight, number);
-                if (!fight.is_won) continue;
-                for (const auto member :
-                     {&Fight::level, &Fight::coins, &Fight::gems, &Fight::keys, &Fight::creatures, &Fight::strength})
-                    tally.has.*member += fight.*member;
-            }
+    std::deque<Child> children;
+    for (int seed = 1; seed <= road.players || !children.empty();) {
+        if (seed <= road.players && int(children.size()) < at_a_time) {
+            children.push_back(Send(road, seed++));
+            continue;
+        }
+        const Child child = children.front();
+        children.pop_front();
+        std::map<Place, int> tries;
+        for (const Fight& fight : Await(child, road.keep, stuck)) {
+            const Place place = {fight.tier, fight.battle};
+            Tally& tally = battles[place];
+            ++tally.fights;
+            ++tally.fights_with[child.companion];
+            tally.won_with[child.companion] += fight.is_won;
+            tally.seconds += fight.seconds;
+            tally.players += fight.is_won;
+            const int number = ++tries[place];
+            if (table) Write(table, fight, number);
+            tally.at_once += number == 1 && fight.is_won;
+            if (fight.is_main) chapters[{fight.tier, fight.chapter}][fight.is_boss].Add(fight, number);
+            if (!fight.is_won) continue;
+            for (const auto member : {&Fight::level, &Fight::coins, &Fight::gems, &Fight::keys, &Fight::creatures,
+                                      &Fight::strength, &Fight::evening})
+                tally.has.*member += fight.*member;
         }
     }
-    for (const auto& [battle, tally] : battles) {
-        std::printf("Battle %d, %.0f s: %d players win at once", battle, tally.seconds / tally.fights, tally.at_once);
+    if (table) std::fclose(table);
+    constexpr const char* kRoads[] = {"", ", hard", ", extreme"};
+    for (const auto& [place, tally] : battles) {
+        std::printf("Battle %d%s, %.0f s: %d players win at once", place.second, kRoads[place.first],
+                    tally.seconds / tally.fights, tally.at_once);
         const int later = tally.players - tally.at_once;
         if (later > 0) std::printf(", %d after %.1f defeats", later, double(tally.fights - tally.players) / later);
         std::printf("; fights won with each companion");
         for (size_t i = 0; i < std::size(kCompanions); ++i)
             std::printf(" %d%%", 100 * tally.won_with[i] / std::max(tally.fights_with[i], 1));
         if (const int all = tally.players; all > 0)
-            std::printf(" (level %d, %d creatures, strength %d, %d coins, %d gems, %d keys)", tally.has.level / all,
-                        tally.has.creatures / all, tally.has.strength / all, tally.has.coins / all,
-                        tally.has.gems / all, tally.has.keys / all);
+            std::printf(" (evening %d, level %d, %d creatures, strength %d, %d coins, %d gems, %d keys)",
+                        tally.has.evening / all + 1, tally.has.level / all, tally.has.creatures / all,
+                        tally.has.strength / all, tally.has.coins / all, tally.has.gems / all, tally.has.keys / all);
         std::puts("");
     }
-    for (const auto& [chapter, summaries] : chapters) {
-        std::printf("Chapter %d:\n", chapter);
+    for (const auto& [place, summaries] : chapters) {
+        std::printf("Chapter %d%s:\n", place.second, kRoads[place.first]);
         summaries[0].Print("  battles");
         summaries[1].Print("  bosses ");
     }

@@ -147,6 +147,7 @@ engine::Async<void> DailyBonus::Turn(size_t prize) {
         const float in_field = std::fmod(-angle + field / 2 + 36000, field) / field;
         hand->SetLocalAngles({0, 0, in_field < 0.3f ? 24 * (1 - in_field / 0.3f) : 0});
     });
+    if (!hand) co_return;  // the screen has gone meanwhile
     hand->SetLocalAngles({});
     ZXAudioManager::PlayOneShot(SoundEvent::RouletteWin);
 }

@@ -1,0 +1,125 @@
+#include "devtools/evening_round.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
+#include "core/base/dispatcher.h"
+#include "core/input_gate.h"
+#include "core/state/state_components.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/messages/monsters.h"
+#include "data/messages/rewards.h"
+#include "data/records/player_generator_data.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/nests_and_runes.h"
+#include "data/util/object_type.h"
+#include "engine/ui/finger.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_data.h"
+#include "monsters/player_incubator_data.h"
+#include "monsters/progression/incubator_system.h"
+#include "persistence/orvane_accounts.h"
+
+using engine::Finger::Tap;
+
+namespace game {
+namespace {
+
+struct Place {
+    const char* screen;
+    const char* buttons[2];
+};
+constexpr Place kPlaces[] = {
+    {"LoginCalendar", {"Open", "Open"}}, {"DailyLogin", {"Spin", "Spin"}}, {"Quest", {"FetchAll", "Fetch"}}};
+constexpr int kLooks = 6, kDeeds = 20;
+
+std::string Me() {
+    return OrvaneAccounts::UserID();
+}
+
+bool FetchFromGenerator() {
+    for (const auto& generator : DataLayer::Instance()->PlayerGenerators.List()) {
+        if (!generator->Finished()) continue;
+        Dispatcher::Send(MGeneratorCollect::CMsg{.UserID = Me(), .GenPID = generator->PID});
+        return true;
+    }
+    return false;
+}
+
+bool Hatch() {
+    for (const auto& nest : DataLayer::Instance()->PlayerIncubators.List()) {
+        if (!nest->InUse() || UtilityMethods::WhyNotHatch(nest.get())) continue;
+        Dispatcher::Send(MEndIncubation::CMsg{.UserID = Me(), .IncubatorID = nest->ID});
+        return true;
+    }
+    const auto nest = IncubatorSystem::GetFreeIncubator();
+    if (!nest) return false;
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    for (const auto& [pid, egg] : ContentLayer::GetTableContents<ContentSubCurrencyData>()) {
+        if (egg->SubCurrencyType != SubCurrencyType::Egg || purse.GetCurrency(ZXObjectType::Egg, pid) < 1) continue;
+        Dispatcher::Send(MBeginIncubation::CMsg{.UserID = Me(), .IncubatorID = nest->ID, .EggPID = unsigned(pid)});
+        return true;
+    }
+    return false;
+}
+
+// The strongest that he has, and among those one that suits the creature.
+const ContentRuneData* FindRune(const MonsterData& creature) {
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    const auto worth = [&](const ContentRuneData& rune) {
+        return 2 * int(rune.Rarity) + (rune._Affinty == *creature.Category);
+    };
+    const ContentRuneData* best = nullptr;
+    for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>())
+        if (purse.GetCurrency(ZXObjectType::Rune, pid) > 0 && (!best || worth(*rune) > worth(*best))) best = rune;
+    return best;
+}
+
+bool EquipRune() {
+    for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members) {
+        const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+        if (!creature || !creature->HasOpenRuneSlot()) continue;
+        const ContentRuneData* rune = FindRune(*creature);
+        const auto worn = creature->Runes();
+        const int place = int(std::ranges::find(worn, nullptr) - worn.begin());
+        if (!rune || place >= creature->CurrentRuneSlots()) continue;
+        Dispatcher::Send(
+            MEquipRune::CMsg{.UserID = Me(), .MonsterID = id, .DesiredRune = rune->PID, .RuneIndex = place});
+        return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+// One screen after the other, until there is nothing more to press.
+bool EveningRound::Visit() {
+    for (; visited_ < std::size(kPlaces); ++visited_, looks_ = 0) {
+        const Place& place = kPlaces[visited_];
+        const State::Type screen = State::Type::Find(place.screen);
+        if (looks_ > kLooks || !StateManager::Instance()->GetRoot(screen)) continue;
+        if (StateManager::CurrentState() != screen) {
+            looks_ += 2;
+            StateManager::ChangeState(screen);
+        } else if (std::ranges::any_of(place.buttons, [](const char* button) { return Tap(button); })) {
+            looks_ = 0;
+        } else {
+            ++looks_;
+            return false;  // something may lie over it
+        }
+        return true;
+    }
+    return false;
+}
+
+bool EveningRound::Go() {
+    if (Dispatcher::Instance()->IsServerBusy() || EventSystemSingleton::Instance()->InputLimited) return true;
+    if (Visit()) return true;
+    return visited_ == std::size(kPlaces) && deeds_++ < kDeeds && (FetchFromGenerator() || Hatch() || EquipRune());
+}
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+// What waits for somebody who comes back on another evening: the wheel, what he has earned with his lists, the quarry,
+// eggs. He fetches it before he fights, and sticks a rune into each free place of his team.
+//
+//   EveningRound round;
+//   while (round.Go()) ...;   // a step of it, whenever nobody wants anything of him; false when nothing is left
+
+#include <cstddef>
+
+namespace game {
+
+class EveningRound {
+public:
+    bool Go();
+
+private:
+    bool Visit();
+
+    size_t visited_ = 0;  // screens
+    int looks_ = 0;       // at this one, without anything to press
+    int deeds_ = 0;       // in his rooms: what was refused isn't tried for ever
+};
+
+}  // namespace game
