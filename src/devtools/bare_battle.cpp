@@ -29,6 +29,7 @@
 #include "content/tables/subchapters_data_table.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/arena.h"
+#include "data/messages/player.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
@@ -167,7 +168,8 @@ engine::Routine BareBattle::LoadContent(Look look) {
 class BareBattle::Referee final
     : public ListenerHandlerComponent<
           IMessageHandler<MBattleRewardSeed, MsgSender::Client>, IMessageHandler<MBattleResult, MsgSender::Client>,
-          IMessageHandler<MBattleDefeat, MsgSender::Client>, IMessageHandler<MPvPBattleResult, MsgSender::Client>> {
+          IMessageHandler<MBattleDefeat, MsgSender::Client>, IMessageHandler<MPvPBattleResult, MsgSender::Client>,
+          IMessageHandler<MEncyclopediaUpdate, MsgSender::Client>> {
 public:
     Outcome outcome = Outcome::None;
     bool is_watching = false, is_left = false;
@@ -197,6 +199,7 @@ public:
         outcome = Outcome::Lost;
         co_return;
     }
+    engine::Routine Handle(MEncyclopediaUpdate::CMsg) override { co_return; }
     engine::Routine Handle(MPvPBattleResult::CMsg result) override {
         outcome = result.BattleResult.IsPlayerWon() ? Outcome::Won : Outcome::Lost;
         co_return;

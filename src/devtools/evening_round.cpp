@@ -13,6 +13,7 @@
 #include "data/messages/monsters.h"
 #include "data/messages/rewards.h"
 #include "data/records/player_generator_data.h"
+#include "data/records/player_incubator_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/nests_and_runes.h"
@@ -20,7 +21,6 @@
 #include "engine/ui/finger.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
-#include "monsters/player_incubator_data.h"
 #include "monsters/progression/incubator_system.h"
 #include "persistence/orvane_accounts.h"
 

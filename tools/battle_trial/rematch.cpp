@@ -152,7 +152,7 @@ bool IsWon(const Try& one, Hand hand) {
 void PlayAgain(const Rematch& rematch) {
     std::map<std::pair<int, int>, std::vector<Try>> battles;
     for (Try& one : ReadTries(rematch.table)) battles[{one.tier, one.battle}].push_back(std::move(one));
-    engine::SetLogLevel(engine::LogLevel::Off);
+    engine::SetLogLevel(engine::LogLevel::Error);
     FILE* result = rematch.result.empty() ? stdout : std::fopen(rematch.result.c_str(), "w");
     if (!result) return;
     for (const auto& [place, tries] : battles) {
