@@ -32,10 +32,11 @@ namespace {
 
 // The way as it is painted: it swings from side to side, and each stop stands in a bend.
 constexpr float kStretch = 800, kSwing = 205, kGroundBegins = -30;
-constexpr float kFirstStop = 170, kStep = kStretch / 2, kAboveLast = 1060;
-constexpr float kBesideWay = 290;   // of the gifts, from the middle
-constexpr float kInSight = 260;     // a thing reaches so far beyond its middle
-constexpr float kLookedAt = 0.45f;  // of the screen's height: there stands what one is led to
+constexpr float kFirstStop = 170, kStep = kStretch / 2, kAboveLast = 1895;
+constexpr float kBesideWay = 290;     // of the gifts, from the middle
+constexpr float kInSight = 260;       // a thing reaches so far beyond its middle
+constexpr float kLookedAt = 0.45f;    // of the screen's height: there stands what one is led to
+constexpr float kLastLeague = 0.83f;  // of the scrolling: from there on it is only the night
 
 float WayAt(float height) {
     return kSwing * std::sin((height - kGroundBegins) / kStretch * 2 * engine::kPi);
@@ -112,9 +113,9 @@ void TrophyRoadView::AddThing(const engine::Ref<engine::Object>& made_from, engi
 
 // Trees and lamps stand along its edges, the nearer ones before the others.
 void TrophyRoadView::Plant(float height) {
-    constexpr float kBetween = 135, kEdge = 488;
+    constexpr float kBetween = 135, kEdge = 488, kSky = 1240;
     if (Scenery.empty()) return;
-    for (int i = 0; float(i) * kBetween < height; ++i) {
+    for (int i = 0; float(i) * kBetween < height - kSky; ++i) {
         const float at = float(i) * kBetween + 60 * engine::HashNoise(i, 1, 5);
         const bool is_right = i % 2 == 0;
         const size_t kind = size_t(engine::HashNoise(i, 2, 5) * float(Scenery.size())) % Scenery.size();
@@ -124,7 +125,7 @@ void TrophyRoadView::Plant(float height) {
 
 // Further up it is darker.
 void TrophyRoadView::PutGroundBelow(float height) {
-    LightMask->GetObject()->SetSiblingIndex(0);
+    for (const auto& part : {End, engine::Ref<engine::Object>(LightMask->GetObject())}) part->SetSiblingIndex(0);
     for (float low = kGroundBegins; low < height; low += kStretch) {
         engine::Object* ground = engine::Copy(Ground, ListRoot->GetObject());
         ground->Get<engine::RectTransform>()->SetAnchoredPosition({0, low});
@@ -201,7 +202,7 @@ void TrophyRoadView::ScrollToLeaguePosition(unsigned leaguePID) {
 
 void TrophyRoadView::OnScrollTrophyRoad() {
     const float position = engine::Clamp01(TrophyScrollList->NormalizedPosition().y);
-    for (const auto& panel : _trophyRoadPanels) panel->ShowScroll(position);
+    for (const auto& panel : _trophyRoadPanels) panel->ShowScroll(std::min(position, kLastLeague));
     const float room = TrophyScrollList->Viewport()->Size().y;
     const float low = position * std::max(ListRoot->Size().y - room, 0.0f);
     const auto is_in_sight = [&](const engine::RectTransform& thing) {

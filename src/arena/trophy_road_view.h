@@ -25,7 +25,7 @@ public:
     void OnClickClaimAllButton();
 
     DESCRIBE(TrophyRoadView, base(Component), base(StateCameras),
-             fields(TrophyScrollList, ListRoot, Ground, Light, LightMask, Scenery, PostPrefab, EmptyGroupingPrefab,
+             fields(TrophyScrollList, ListRoot, Ground, Light, LightMask, End, Scenery, PostPrefab, EmptyGroupingPrefab,
                     LeagueBracketPrefab, TrophyRoadPrefab, ProgressionTransform, PlayerProgressionPrefab, ClaimAll),
              method(OnScrollTrophyRoad, OnClickBackButton, OnClickClaimAllButton))
 
@@ -47,7 +47,7 @@ private:
 
     engine::Ref<engine::ScrollView> TrophyScrollList;
     engine::Ref<engine::RectTransform> ListRoot, LightMask;
-    engine::Ref<engine::Object> Ground, Light, PostPrefab, EmptyGroupingPrefab, ProgressionTransform, ClaimAll;
+    engine::Ref<engine::Object> Ground, Light, End, PostPrefab, EmptyGroupingPrefab, ProgressionTransform, ClaimAll;
     engine::Ref<LeagueBracketPanel> LeagueBracketPrefab;
     engine::Ref<TrophyRoadPanel> TrophyRoadPrefab;
     engine::Ref<PlayerProgressionPanel> PlayerProgressionPrefab, _playerProgressionPanel;

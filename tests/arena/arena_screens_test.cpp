@@ -502,6 +502,11 @@ TEST_F(ArenaScreensTest, TheRoadLeadsToEachLeagueAndThePlayerCoversNothing) {
         for (const TrophyRoadPanel* other : panels)
             EXPECT_EQ(other->GetObject()->Child("Plate")->ActiveSelf(), other == panel) << panel->Name();
     }
+    const engine::Object* way = engine::Object::Find("Way");
+    ASSERT_TRUE(way && way->Get<engine::ScrollView>());
+    way->Get<engine::ScrollView>()->SetNormalizedPosition({0, 1});  // beyond the last one there is only the moon
+    engine::Loop::RunFrames(5);
+    EXPECT_TRUE(panels.front()->GetObject()->Child("Plate")->ActiveSelf());
     TakePicture("top_of_road");
 
     const auto overlap = [](const engine::Object* one, const engine::Object* other) {
