@@ -31,13 +31,16 @@ public:
     explicit Room(Haste haste) : haste_(haste) {
         Crew::Size();  // its painters share their work with the crew, which has to outlive them
     }
-    ~Room() {
+    ~Room() { Close(); }
+
+    void Close() {
         {
             const std::lock_guard lock(mutex_);
             closing_ = true;
         }
         wake_.notify_all();
-        for (std::thread& thread : threads_) thread.join();
+        for (std::thread& thread : threads_)
+            if (thread.joinable()) thread.join();
     }
 
     std::shared_future<Bitmap> Add(std::function<Bitmap()> make) {
@@ -94,6 +97,20 @@ Room& RoomFor(Haste haste) {
     return haste == Haste::Now ? now : later;
 }
 
+const std::thread::id kMainThread = std::this_thread::get_id();
+
+// Painters use lists and names that are younger than the rooms, and gone before them when the program ends. What
+// belongs to the main thread goes first of all, and with it the work.
+struct EndOfWork {
+    ~EndOfWork() {
+        for (const Haste haste : {Haste::Later, Haste::Now}) RoomFor(haste).Close();
+    }
+};
+void EndWithTheProgram() {
+    if (std::this_thread::get_id() != kMainThread) return;
+    thread_local const EndOfWork end;
+}
+
 }  // namespace
 
 Order Make(std::function<Bitmap()> make, Haste haste) {
@@ -109,6 +126,7 @@ Order Done(Bitmap bitmap) {
     return order;
 }
 void Open() {
+    EndWithTheProgram();
     for (const Haste haste : {Haste::Now, Haste::Later}) RoomFor(haste).Open();
 }
 int Unfinished() {
