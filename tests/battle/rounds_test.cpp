@@ -74,22 +74,20 @@ protected:
     // Rows from the top; what a letter means stands in board/text_board.h.
     static void Lay(const std::vector<std::string>& rows) {
         DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
-        for (size_t column = 0; column < board.Columns.size(); ++column) {
-            for (int below = 0; below < board.Columns[column]->TotalRows; ++below) {
-                GameBoardTile& tile = *(*board.Columns[column])[board.Columns[column]->TotalRows - below];
-                const bool is_empty = below >= int(rows.size()) || rows[rows.size() - 1 - size_t(below)][column] == '.';
-                if (DropBlock* block = tile.OccupyingItem(); block && is_empty) {
-                    tile.SetOccupyingItem(nullptr);
-                    block->SetBlockType(BlockType::Inactive);
-                }
-                if (is_empty) continue;
-                if (!tile.OccupyingItem()) {
-                    board.Start(board.InitialBlockSpawn(1));
-                    tile.SetOccupyingItem(board.RequestInactiveBlock());
-                }
-                const char letter = rows[rows.size() - 1 - size_t(below)][column];
-                tile.OccupyingItem()->SetBlockType(BlockType(std::string_view(".FEWLD").find(letter)));
-                tile.OccupyingItem()->GetObject()->SetLocalPosition({});
+        for (DropColumnContainer* column : board.Columns) {
+            for (GameBoardTile* tile : column->GetOccupiedTiles()) {
+                DropBlock* block = tile->OccupyingItem();
+                tile->SetOccupyingItem(nullptr);
+                block->SetBlockType(BlockType::Inactive);
+            }
+            for (size_t row = 0; row < rows.size(); ++row) {
+                const char letter = rows[row][size_t(column->ColumnIndex)];
+                if (letter == '.') continue;
+                board.Start(board.InitialBlockSpawn(1));
+                DropBlock* block = board.RequestInactiveBlock();
+                block->SetBlockType(BlockType(std::string_view(".FEWLD").find(letter)));
+                (*column)[column->TotalRows - int(rows.size() - row) + 1]->SetOccupyingItem(block);
+                block->GetObject()->SetLocalPosition({});
             }
         }
         engine::Loop::Step();

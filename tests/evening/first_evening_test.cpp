@@ -67,7 +67,7 @@ TEST_F(FirstEveningTest, ANewPlayerIsLedByTheHandToTheTenthBattle) {
     ASSERT_TRUE(Kernel::Boot());
     PlayUntil("the question who he is", [] { return Beginner::Talk() == "who_are_you"; });
     EXPECT_TRUE(Beginner::HasWon(0));
-    EXPECT_TRUE(HasHeard("New ones push up from below. At the very top is the snail.")) << "however quick he was";
+    EXPECT_TRUE(HasHeard("Now take two. They fall together. The snail is impressed.")) << "however quick he was";
 
     KillAndStartAgain();
     PlayUntil("the same question", [] { return Beginner::Talk() == "who_are_you"; });
