@@ -12,6 +12,8 @@
 #include "data/rules/lookup.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
+#include "loot/rollable_table.h"
+#include "loot/rollable_table_group.h"
 #include "monsters/monster_collection.h"
 
 namespace game {
@@ -157,7 +159,13 @@ std::vector<RewardData> BattleRatingManaStonesRollableObject::ToRewardList(Rewar
     return rewards;
 }
 
-Rollables ForPreview(Rollables rollables) {
+Rollables ForPreview(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle) {
+    if (const auto& group = table.OwningGroup) {
+        group->SetValueData(battle);
+        group->SetConditionalData(battle);
+        group->SetConditionalData(UtilityMethods::User());
+    }
+    Rollables rollables = table.DropAll();
     std::erase_if(rollables, [](const std::shared_ptr<RollableObjectBase>& rollable) {
         const std::shared_ptr<RollableObjectBase> trial = rollable->ToCopy();
         trial->OwningGroup = rollable->OwningGroup;

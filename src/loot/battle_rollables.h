@@ -106,8 +106,8 @@ private:
     std::vector<unsigned> ChooseStones(const BattleTableEntry& battle, size_t count) const;
 };
 
-// What can be promised now: nothing whose conditions don't hold, and of several kinds of stones only those that come
-// every time.
-Rollables ForPreview(Rollables rollables);
+// All that can drop after this battle, to be promised beforehand: nothing whose conditions don't hold now, and of
+// several kinds of stones only those that come every time.
+Rollables ForPreview(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle);
 
 }  // namespace game

@@ -45,9 +45,8 @@ void DefeatScreen::Initialise(const std::string& commonRewardsTableName, const s
 void DefeatScreen::ShowPossibleRewards(const std::string& name) {
     const auto table = name.empty() ? nullptr : BattleRewardsRollableManager::Instance()->GetTable(name);
     if (!table || !RewardsPanel) return;
-    if (table->OwningGroup) table->OwningGroup->SetValueData(BattleLoader::Instance()->BattleEntry);
-    Cards = ChestSystem::Instance()->GenerateCardsFromRollables(ForPreview(table->DropAll()), RewardsPanel.Get(),
-                                                                {.HideQuantity = true}, true);
+    Cards = ChestSystem::Instance()->GenerateCardsFromRollables(
+        ForPreview(*table, BattleLoader::Instance()->BattleEntry), RewardsPanel.Get(), {.HideQuantity = true}, true);
     std::ranges::stable_sort(Cards, {}, [](const engine::Ref<ChestRewardCard>& card) {
         const int kind = card->Reward.RewardType;
         return kind == ZXObjectType::MonsterToken ? 0 : kind == ZXObjectType::SoftCurrency ? 1 : 2;

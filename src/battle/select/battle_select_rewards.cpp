@@ -64,9 +64,8 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
     const auto table =
         BattleRewardsRollableManager::Instance()->GetTable(ForTier(battle.CommonRewards, difficulty, std::string()));
     if (table) {
-        if (table->OwningGroup) table->OwningGroup->SetValueData(PendingBattle);
         ChestSystem::Cards cards = ChestSystem::Instance()->GenerateCardsFromRollables(
-            ForPreview(table->DropAll()), nullptr, {.HideQuantity = true, .NonChestReveal = true}, true);
+            ForPreview(*table, PendingBattle), nullptr, {.HideQuantity = true, .NonChestReveal = true}, true);
         std::ranges::stable_sort(cards, {}, [](const engine::Ref<ChestRewardCard>& card) {
             return card->Reward.RewardType == ZXObjectType::MonsterToken   ? 0
                    : card->Reward.RewardType == ZXObjectType::SoftCurrency ? 1

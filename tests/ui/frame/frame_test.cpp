@@ -205,7 +205,7 @@ TEST_F(FrameTest, AnAnnouncementCoversTheScreenOnce) {
     UserData& user = *DataLayer::Instance()->UserGameData;
     FullScreenPopupSystem& news = *FullScreenPopupSystem::Instance();
     EXPECT_FALSE(news.CheckForPopup());
-    for (int battle = 0; battle <= 8; ++battle)
+    for (int battle = 0; battle <= 16; ++battle)
         user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
     auto& notes = Answers(MWriteGenericUserData::SMsg{});
     ASSERT_TRUE(news.CheckForPopup());
