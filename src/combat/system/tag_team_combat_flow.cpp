@@ -282,6 +282,8 @@ void TagTeamCombatFlow::TeamTagOccured(TagTeam*, const TagTeam::TeamTagEventArgs
 
 engine::Routine TagTeamCombatFlow::PerformProtagnoistSpecial(std::function<void()> specialComplete) {
     special_has_struck_ = false;
+    if (auto* friend_of_his = dynamic_cast<TagTeamCombatant*>(PlayerTeam->CurrentCombatant.Get()))
+        friend_of_his->PlayAnimation("cheer", false, false, true);
     co_await CombatSystemBase::Instance()->PrepareForSpecial(SpecialType::Protagonist);
     const CombatEffectData* special = ProtagonistSpecial();
     if (special && !CombatVisualFXSystem::IsNull())

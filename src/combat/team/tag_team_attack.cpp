@@ -152,6 +152,7 @@ void TagTeamCombatant::HandleOpponentHit(CombatantBase*, int hitAmount, ElementT
 }
 
 engine::Routine TagTeamCombatant::PrepareForSpecial() {
+    PlayAnimation("gather", false, false, false);
     co_await CombatSystemBase::Instance()->PrepareForSpecial(SpecialType::Monster);
     if (auto* opponent = dynamic_cast<TagTeamCombatant*>(Opponent.Get())) opponent->ShowModel(false);
 }

@@ -211,6 +211,7 @@ void TagTeamCombatant::SetOpponent(CombatantBase* opponent) {
 // ---- Its tab, and what flies up over it ----
 
 void TagTeamCombatant::ShowNumber(const CombatantBase& over, FlyingNumberType type, int value, bool adds_up) const {
+    if (!over.InBattle) return;  // it would seem to be for the one in front
     if (CombatSystemBase::IsNull()) return;
     const CombatSystemBase& combat = *CombatSystemBase::Instance();
     const bool is_left = over.Orientation() == CombatOrientation::Left && combat.LeftNumberDisplay;
