@@ -50,7 +50,9 @@ engine::Routine TagTeamCombatSystem::Initialise(std::shared_ptr<BattleTableEntry
         CantBeFought = true;
         co_return;
     }
-    TakeTeams(GetObject()->Add<TagTeamCombatFlow>(), std::move(friendlingOption));
+    auto* flow = GetObject()->Add<TagTeamCombatFlow>();
+    flow->VictoryDuration = 0.6f;  // it still cheers while the next ones are announced
+    TakeTeams(flow, std::move(friendlingOption));
     TakeChallenges();
     co_await StartFlow();
     if (!HasBothTeams()) {
