@@ -277,6 +277,14 @@ TEST_F(RoundsTest, ADefeatSaysWhatItWasLostBy) {
     EXPECT_EQ(TextOf("Hint"), Localise("HINT_BATTLE_DANGER"));
 }
 
+TEST_F(RoundsTest, WhoHasLostCanTryAgainAtOnce) {
+    Enter(1);
+    KnockOut(Ours());
+    ASSERT_TRUE(Run(&IsLost));
+    Press("Again");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
+}
+
 TEST_F(RoundsTest, WhoTapsSeesTheirMoveFaster) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
