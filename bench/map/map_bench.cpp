@@ -18,13 +18,11 @@ using namespace game;
 
 namespace {
 
-constexpr engine::Vec2 kScreen{540, 960};
-
 class Player {
 public:
     Player() {
         engine::Animated::SetHurry(engine::Animated::Hurry::Everything);  // the curtain takes no time
-        engine::SetScreen(kScreen, 200);
+        ShowOn(540);
         const auto start = MadeUpPlayer::Experienced().StartGame();
         while (!start.IsDone()) Wait();
         // What is painted when it is first seen is there afterwards.
@@ -32,6 +30,11 @@ public:
             GoTo(screen);
             for (int frame = 0; frame < 100; ++frame) Frame();
         }
+    }
+    void ShowOn(int width) {
+        const int height = width * 16 / 9;
+        engine::SetScreen({float(width), float(height)}, 200);
+        painter_ = engine::Painter::Offscreen(width, height);
     }
     void GoTo(State::Type screen) {
         StateManager::ChangeState(screen);
@@ -51,7 +54,7 @@ private:
         while (engine::HttpIsBusy()) std::this_thread::yield();
     }
     const Published content_;
-    std::unique_ptr<engine::Painter> painter_ = engine::Painter::Offscreen(int(kScreen.x), int(kScreen.y));
+    std::unique_ptr<engine::Painter> painter_;
 };
 
 Player& ThePlayer() {
@@ -72,13 +75,15 @@ BENCHMARK(Enters)->Name("Map/from the town (at most 300 ms)")->Unit(benchmark::k
 
 void Drags(benchmark::State& state) {
     Player& player = ThePlayer();
+    player.ShowOn(int(state.range(0)));
     player.GoTo(State::Map());
+    const engine::Vec2 screen = engine::Device().screen_size;
     const int from = MapManager::Instance()->CurrentNodeIndex;
     int step = 0;
     bool has_moved = false;
     for (auto _ : state) {  // half a screen down, and again: back along the way, and then forwards
         const float part = float(step % 20) / 20, side = step / 200 % 2 ? 1.0f : -1.0f;
-        const engine::Vec2 finger{kScreen.x / 2, kScreen.y * (0.5f + side * (part - 0.5f) * 0.5f)};
+        const engine::Vec2 finger{screen.x / 2, screen.y * (0.5f + side * (part - 0.5f) * 0.5f)};
         if (step % 20 == 0)
             engine::Gestures::TouchDown(finger);
         else
@@ -90,7 +95,15 @@ void Drags(benchmark::State& state) {
     if (step > 200 && !has_moved) state.SkipWithError("The map stands still");
     engine::Gestures::Reset();
     player.GoTo(State::Hub());
+    player.ShowOn(540);
 }
-BENCHMARK(Drags)->Name("Map/a frame while it is dragged (at most 16 ms)")->Unit(benchmark::kMillisecond)->MinTime(3);
+BENCHMARK(Drags)
+    ->Name("Map/a frame while it is dragged (at most 16 ms)")
+    ->Arg(540)
+    ->Arg(1080)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime()
+    ->MinTime(3);
 
 }  // namespace

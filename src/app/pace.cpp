@@ -1,6 +1,7 @@
 #include "app/pace.h"
 
 #include "board/system/drop_collection_system.h"
+#include "combat/system/combat_system_base.h"
 #include "core/state/state_manager.h"
 #include "engine/core/clock.h"
 #include "engine/ui/input.h"
@@ -26,12 +27,11 @@ bool IsSomebodySpeaking() {
     return !statement || !statement->WaitingForInput;
 }
 
-// And the board doesn't just wait for the player's move.
+// And the board doesn't just wait for the player's move. When it has gone, only the result is left to look at.
 bool IsFighting() {
-    if (!game::StateManager::IsState<game::State::Battle>() && !game::StateManager::IsState<game::State::BattlePvP>())
-        return false;
     const game::DropCollectionSystem* board = game::DropCollectionSystem::TypedInstance();
-    return !board || !board->IsMoveAwaited() || !board->IsAtRest() || board->AutoPlay;
+    if (!board || game::CombatSystemBase::IsNull() || game::CombatSystemBase::Instance()->Paused) return false;
+    return !board->IsMoveAwaited() || !board->IsAtRest() || board->AutoPlay;
 }
 
 bool SomethingGoesOn() {

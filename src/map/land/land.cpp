@@ -31,7 +31,7 @@ constexpr float kHaze = 0.96f;                            // hides where land an
 constexpr float kTreetops = 2500;                         // what stands that far rises from behind the horizon
 constexpr float kMistBegins = 330, kMistGrows = 420, kMistRow = 230;
 constexpr int kMistRows = 13;
-constexpr double kMistSteps = 5;  // a second: it drifts slowly, and lies over half of the picture
+constexpr double kMistSteps = 10;  // a second: it drifts slowly, and lies over half of the picture
 
 Vec3 InWorld(Vec2 land) {
     return {land.x / MapLens::kLandUnits, 0, land.y / MapLens::kLandUnits};
@@ -92,8 +92,8 @@ void Land::LayOut() {
     strips_.resize(size_t((plan->Far() - plan->Near() + 2 * kLength) / kLength) + 1);
 }
 
-// While somebody talks before the dimmed land, the wind holds its breath: little of it would be seen, and it moves all of
-// the picture.
+// While somebody talks before the dimmed land, the wind holds its breath: little of it would be seen, and it moves all
+// of the picture.
 void Land::Blow() {
     constexpr float kDiesDown = 2;  // seconds
     const DialogueSystem* talks = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
@@ -150,10 +150,9 @@ void Land::Draw(engine::Painter& painter, const Stand&) const {
     const MapLens& lens = ground.Lens();
     const float focus = InLand(lens.Ground(0, 0)).y;
     // Trees sway over nearly all of the picture. In so many steps a second nobody sees that they rest in between.
-    constexpr double kSteps = 15;
+    constexpr double kSteps = 20;
     const auto time = float(std::floor(time_ * kSteps) / kSteps);
-    const Frame frame{ground, lens, time, focus,
-                      std::max((InLand(lens.Ground(0, 1000)).y - focus) / 1000, 0.1f)};
+    const Frame frame{ground, lens, time, focus, std::max((InLand(lens.Ground(0, 1000)).y - focus) / 1000, 0.1f)};
 
     DrawSky(frame);
     auto prop =
@@ -312,8 +311,7 @@ void Land::DrawMist(const Frame& frame, int row) const {
         const float own = float(row * 3 + i);
         const float x = float(i) * kWidth + (row % 2 ? kWidth / 2 : 0) + 60 * std::sin(time * 0.13f + own);
         frame.ground.Stand(banks[size_t((row + i + 3000) % 3)], InWorld({x, y}), mist_height,
-                           Paint(colors.fog.WithAlpha(thick * 0.9f)),
-                           {.up = -70 + 10 * std::sin(time * 0.3f + own)});
+                           Paint(colors.fog.WithAlpha(thick * 0.9f)), {.up = -70 + 10 * std::sin(time * 0.3f + own)});
     }
 }
 
