@@ -180,6 +180,10 @@ TEST_F(SheetsTest, OneThatBeginsAnewDoesSoAfterAMissedEvening) {
     EXPECT_TRUE(Claim(kWeek));
     Visit(DateTime::From(2027, 2, 2, 23, 59));
     EXPECT_TRUE(Claim(kWeek));
+    Open<State::LoginCalendar>();
+    EXPECT_FALSE(engine::Finger::CanTap(engine::Object::Find("Open")));
+    GoTo(DateTime::From(2027, 2, 3));  // midnight comes while he looks at it
+    EXPECT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("Open")); }));
     Visit(DateTime::From(2027, 2, 3, 12));
     EXPECT_EQ(Claimed(kWeek), 2u);
     Open<State::LoginCalendar>();
@@ -188,6 +192,13 @@ TEST_F(SheetsTest, OneThatBeginsAnewDoesSoAfterAMissedEvening) {
     Visit(DateTime::From(2027, 2, 4, 0, 1));  // nobody came on the third
     EXPECT_EQ(Claimed(kWeek), 0u);
     EXPECT_TRUE(Claim(kWeek));
+}
+
+TEST_F(SheetsTest, WhoComesPastTheIconsSeesTheFirstThatHeHas) {
+    Begin(80, DateTime::From(2027, 1, 9, 18));
+    Open<State::LoginCalendar>();
+    EXPECT_EQ(Sheets().SelectedActiveCalendar, Active());
+    EXPECT_EQ(TextOf("Lit"), "0 lit");
 }
 
 TEST_F(SheetsTest, TheHouseLightsUp) {

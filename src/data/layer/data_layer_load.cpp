@@ -6,6 +6,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
 #include "content/tables/quest_objective_data_table.h"
+#include "core/async/connected_for.h"
 #include "data/layer/data_layer.h"
 #include "data/records/faction_data.h"
 #include "data/records/pending_rewards_data.h"
@@ -67,7 +68,9 @@ Routine DataLayer::SendDataRequest(Msg msg) {
     Load<K>().DataRecieved = false;
     Dispatcher::Send(std::move(msg));
     const auto is_here = [this] { return Load<K>().DataRecieved; };
-    if (co_await engine::UntilOrTimeout(kLongWait, is_here)) co_return;
+    ConnectedFor takes_long(kLongWait);
+    co_await Until([&] { return is_here() || takes_long(); });
+    if (is_here()) co_return;
     engine::LogError("No answer yet to " + MessageID<Msg>());
     co_await Until(is_here);
 }

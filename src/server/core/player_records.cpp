@@ -5,9 +5,9 @@
 #include <stdexcept>
 #include <unordered_set>
 
+#include "core/async/connected_for.h"
 #include "core/async/exponential_fall_off.h"
 #include "engine/base/log.h"
-#include "engine/platform/http.h"
 #include "persistence/codec/data_saver.h"
 #include "persistence/remote_data_saver.h"
 #include "server/users/dev_server_users.h"
@@ -112,12 +112,11 @@ struct PlayerRecords::Work {
         throw std::runtime_error("nobody has logged in as \"" + work->user + "\"");
     }
 
-    // Whoever asks for records that he holds already, as another piece of work, waits for ever. Without a connection
-    // everybody waits.
+    // Whoever asks for records that he holds already, as another piece of work, waits for ever.
     static engine::Async<void> WarnOfLongWait(std::weak_ptr<Work> work) {
-        co_await engine::RealSeconds(kLongWait);
+        co_await engine::Until(ConnectedFor(kLongWait));
         const std::shared_ptr<Work> waiting = work.lock();
-        if (waiting && waiting->has_asked && !waiting->cache && engine::NetworkReachable())
+        if (waiting && waiting->has_asked && !waiting->cache)
             engine::LogError("The records of a player are not given back. Does somebody wait who holds them himself?");
     }
 
