@@ -78,7 +78,8 @@ void TutorialSystem::CheckPhaseOf(const UserData& user) {
         const UserTeamData* team = user.UserTeamData.GetCurrentTeamData();
         const std::vector<int> number = ExtensionMethods::SplitToInts(place, '|');
         if (!team || number.size() != 1 || number[0] < 1 || number[0] > int(team->Members.size())) return false;
-        return team->Members[size_t(number[0] - 1)] != -1;
+        const bool has_nobody_else = DataLayer::Instance()->PlayerMonsterInitData.Count() < number[0];
+        return has_nobody_else || team->Members[size_t(number[0] - 1)] != -1;
     });
     for (const auto choice : {GenderSelected, StarterMonsterSelected, FactionSelected})
         if (HasChosen(user, choice)) CompletePhase(choice);
