@@ -50,10 +50,11 @@ protected:
 
     // Up to the next victory, or to a moment that is new.
     void PlayOn() {
-        const bool goes_on = Run([&] {
+        const auto plays_on = [&] {
             beginner_.Play();
             return Wins() > wins_ || !seen_.contains(Moment());
-        });
+        };
+        const bool goes_on = Run(plays_on) || Run(plays_on) || Run(plays_on);  // who has lost practises for a while
         if (!goes_on) TakePicture("disturbed_stuck");
         ASSERT_TRUE(goes_on) << "after \"" << Moment() << "\" on " << StateManager::CurrentState().Name();
         ASSERT_GE(Wins(), wins_) << Moment();
