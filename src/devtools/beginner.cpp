@@ -266,7 +266,8 @@ bool Beginner::LeaveDefeat() {
 bool Beginner::Practise() {
     MapManager& map = *MapManager::Instance();
     if (practices_ == 0 || !map.LoadedChapter()) return false;
-    if (DataLayer::Instance()->UserKeyData->keys < 2) return practices_ = 0;  // a won battle wants one, too
+    // The keys are for the chests of new battles.
+    if (!HasWon(kFirstEvening) || DataLayer::Instance()->UserKeyData->keys < 2) return practices_ = 0;
     if (practice_ < 0) {
         const int latest = NodesDataTable::GetLatestNodePID(DataLayer::Instance()->UserGameData->CurrentBattleTier());
         practice_ = latest - engine::RandomInt(1, 5);
