@@ -12,7 +12,7 @@ DESCRIBED_ENUM(EffectCategory, Default, Orb, PowerUp, MonsterSpecial, LeaderAbil
 
 // What flies up from a creature that was hit, healed or otherwise touched.
 DESCRIBED_ENUM(FlyingNumberType, Basic, Critical, Poison, Heal, ElementalWeak, ElementalStrong, Miss, Blocked, Stunned,
-               Confused, DangerZone, BigHit, Invalid, Drained, PowerRune)
+               Confused, DangerZone, BigHit, Invalid, Drained, PowerRune, Feared)
 
 // Whose special the big button is for.
 DESCRIBED_ENUM(SpecialType, Invalid, Protagonist, Monster, Opponent, Inactive)

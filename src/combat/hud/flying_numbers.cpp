@@ -61,6 +61,7 @@ engine::Routine FlyingNumbers::Localise() {
     BigHit = game::Localise(BigHitLocalisationID);
     Blocked = game::Localise(BlockedLocalisationID);
     Drained = game::Localise(DrainLocalisationID);
+    Feared = game::Localise(FearLocalisationID);
 }
 
 FlyingNumber* FlyingNumbers::Choose(Type type, bool reuse) const {
@@ -113,6 +114,9 @@ void FlyingNumbers::PlayFlyingNumber(Type type, int value, bool reuse) {
             break;
         case Type::Stunned:
             text(Stunned, StunnedColour, StunnedOutline, BasicTextSize);
+            break;
+        case Type::Feared:
+            text(Feared, StunnedColour, StunnedOutline, BasicTextSize);
             break;
         case Type::Confused:
             text(Filled(Confused, total), ConfusedColour, ConfusedOutline, BasicTextSize);

@@ -49,8 +49,8 @@ public:
                 WeakLocalisationID = "COMBAT_WEAK", StrongLocalisationID = "COMBAT_STRONG",
                 StunnedLocalisationID = "COMBAT_STUNNED", ConfusedLocalisationID = "COMBAT_CONFUSED",
                 BigHitLocalisationID = "COMBAT_BIG_HIT", BlockedLocalisationID = "COMBAT_BLOCK",
-                DrainLocalisationID = "COMBAT_DRAIN";
-    std::string Miss, Crit, Weak, Strong, Stunned, Confused, BigHit, Blocked, Drained;  // as they are read
+                DrainLocalisationID = "COMBAT_DRAIN", FearLocalisationID = "COMBAT_FEARED";
+    std::string Miss, Crit, Weak, Strong, Stunned, Confused, BigHit, Blocked, Drained, Feared;  // as they are read
 
     int CritStat = 0;                      // criticals in flight, with the one that is shown
     static inline int BasicAnimIndex = 0;  // the next flight path of plain numbers, for all displays

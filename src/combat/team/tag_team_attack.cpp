@@ -26,7 +26,8 @@ void TagTeamCombatant::PerformAttack() {
 
 engine::Routine TagTeamCombatant::AttackCoroutine() {
     const bool is_down = IsKnockedOut();
-    if (!is_down && IsStunned) ShowNumber(*this, FlyingNumberType::Stunned, 0);
+    if (!is_down && (IsStunned || IsFeared))
+        ShowNumber(*this, IsStunned ? FlyingNumberType::Stunned : FlyingNumberType::Feared, 0);
     if (is_down || IsStunned || !CanAttack || !Opponent || Opponent->IsKnockedOut()) {
         CallOffSpecial();
         co_return;
