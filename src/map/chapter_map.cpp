@@ -133,9 +133,14 @@ void ChapterMap::OpenBattleSelectOnNode(int targetNodeID) {
     Start(ShowBattleSelect(node));
 }
 
+// Whoever wants to say something comes first. If that leads the player to another screen, he goes on by himself.
 engine::Routine ChapterMap::ShowBattleSelect(engine::Ref<Node> node) {
-    co_await engine::Until([] { return !DialogueSystem::Instance()->PendingPossibleDialogue; });
-    if (!node) co_return;
+    bool has_left = false;
+    co_await engine::Until([&has_left] {
+        has_left = has_left || !StateManager::IsState<State::Map>() || StateManager::IsChangingState();
+        return has_left || !DialogueSystem::Instance()->PendingPossibleDialogue;
+    });
+    if (!node || has_left) co_return;
     StateManager::ChangeState<State::BattleSelect>();
     MapManager::Instance()->NodeSelectedEvent.Raise({node->PlacementData});
 }

@@ -291,7 +291,8 @@ void MapManager::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& 
 
 void MapManager::TravelToNode(int nodePID) {
     SetTargetNode(nodePID, false);
-    if (!Initialised) return StateManager::ChangeState<State::Map>();
+    // Another chapter under an open screen would leave that without its battles.
+    if (!Initialised || !StateManager::IsState<State::Map>()) return StateManager::ChangeState<State::Map>();
     if (change_) return;  // it goes there then
     if (loaded_chapter_ && loaded_chapter_->FindNode(nodePID))
         loaded_chapter_->ScrollToNode(nodePID, true, {});
