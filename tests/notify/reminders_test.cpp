@@ -24,6 +24,8 @@ using Category = PushNotificationCategory;
 
 namespace {
 
+constexpr int kQuestion = 65;  // the lesson in which the aunt asks whether she may knock
+
 class RemindersTest : public GameTest {
 protected:
     void SetUp() override {
@@ -31,9 +33,11 @@ protected:
         engine::Device().has_window = true;  // else nobody would see them
         for (int battle = 0; battle <= 10; ++battle)
             player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+        if (!has_answered) player.user->SetTutorialIncomplete(kQuestion);
         StartGame();
         GoTo(engine::ToUtc(engine::DateTime::From(2027, 1, 5, 12)));
     }
+    bool has_answered = true;
     void TearDown() override {
         engine::Device().has_window = false;
         GameTest::TearDown();
@@ -172,17 +176,18 @@ TEST_F(RemindersTest, TheQuestionPaysOnceAndLaterIsForADay) {
     TakePicture("reminders");
 }
 
-TEST_F(RemindersTest, TheAuntAsksOnceThereIsAnEggToWaitFor) {
-    constexpr int kFirstNest = 24, kQuestion = 65;
-    UserData& user = *DataLayer::Instance()->UserGameData;
-    user.SetTutorialIncomplete(kQuestion);
-    user.SetTutorialComplete(kFirstNest);
+class NewcomersRemindersTest : public RemindersTest {
+protected:
+    NewcomersRemindersTest() { has_answered = false; }
+};
+
+TEST_F(NewcomersRemindersTest, TheAuntAsksOnceThereIsAnEggToWaitFor) {
     StateManager::ChangeState<State::Hub>();
     ASSERT_TRUE(Run([] { return PushNotificationPopup::IsOpen(); }));
     engine::Loop::RunFrames(30);
     TakePicture("aunt_asks");
     Press("Allow");
-    ASSERT_TRUE(Run([&] { return user.IsTutorialComplete(kQuestion); }));
+    ASSERT_TRUE(Run([] { return DataLayer::Instance()->UserGameData->IsTutorialComplete(kQuestion); }));
     EXPECT_TRUE(Reminders().NotificationAllowStatus());
     EXPECT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
 }
