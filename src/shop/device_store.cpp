@@ -218,10 +218,13 @@ Routine Shop::WaitForStore(std::string product) {
     InformationPopUp::ShowInfoPopUp("LOC_MARKET_SLOW_HEADER", "LOC_MARKET_SLOW_BODY", InformationType::Neutral, false);
 }
 
+bool Shop::EndWaitFor(const std::string& product) {
+    return std::exchange(awaited_, awaited_ == product ? "" : awaited_) == product;
+}
+
 // Another purchase may be under way by now: that one isn't over.
 void Shop::FinishAtStore(const std::string& product, TransactionEventArgs result) {
-    const bool is_awaited = std::exchange(awaited_, awaited_ == product ? "" : awaited_) == product;
-    if (is_awaited || !TransactionPending) Finish(std::move(result));
+    if (EndWaitFor(product) || !TransactionPending) Finish(std::move(result));
 }
 
 // ---- It delivers ----
@@ -333,8 +336,9 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
         records.UserDailySubscriptionData->AddSubscription(*reply.dailySubscription);
         market.ShowSubscriptionPurchased(reply.dailySubscription->PID);
     }
+    const bool was_awaited = EndWaitFor(reply.ProductID);  // however long he takes to look into it
     co_await Unpack(reply, bundle);
-    FinishAtStore(reply.ProductID, {.Success = true, .Results = reply.Results});
+    if (was_awaited || !TransactionPending) Finish({.Success = true, .Results = reply.Results});
     if (bundle) market.Refresh(bundle->PID);
 }
 

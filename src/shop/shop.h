@@ -100,6 +100,7 @@ private:
     engine::Routine GrantWish();
     void Begin();
     void Finish(TransactionEventArgs result);
+    bool EndWaitFor(const std::string& product);  // whether the player has waited for it
     void FinishAtStore(const std::string& product, TransactionEventArgs result);
     template <class Reply>
     engine::Routine TakeGoods(Reply reply);

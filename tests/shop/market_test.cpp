@@ -13,6 +13,7 @@
 #include "game_test.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
+#include "rewards/chests/chest_system.h"
 #include "rewards/reward_receiver.h"
 #include "server/core/dev_server_rewards.h"
 #include "services/store.h"
@@ -53,10 +54,16 @@ protected:
     static const ContentBundleData& Box() { return Sold<ContentBundleData>("duskmere.box_for_moving_in"); }
 
     // He looks into what arrives.
+    // Whatever a chest wants of him.
+    static void TapOn() {
+        for (const char* button : {"OpenChestButton", "SkipChestButton", "SkipAllButton", "Onwards"})
+            engine::Finger::Tap(button);
+    }
     static void OpenWhatArrives() {
         ASSERT_TRUE(Run([] {
-            engine::Finger::Tap("TapArea");
-            return !Shop::Instance()->TransactionPending && !ServerWait::Showing() && Undelivered() == 0;
+            TapOn();
+            return !Shop::Instance()->TransactionPending && !ServerWait::Showing() && Undelivered() == 0 &&
+                   !ChestSystem::Instance()->ChestsRef();
         })) << "something is still on its way";
         engine::Loop::RunFrames(60);
     }
@@ -129,8 +136,8 @@ TEST_F(MarketTest, WhoseFirstPurchaseIsAGiftIsFreeAgain) {
     ASSERT_TRUE(hear_them_out());
     for (const auto& item : ShopUserInterface::Instance()->ShopItems)
         if (const auto* today = dynamic_cast<const DailyStoreItem*>(item.Get());
-            today && ShopUserInterface::Instance()->DailyItemData[size_t(today->DailyIndex)].CostType ==
-                         ZXObjectType::Free) {
+            today &&
+            ShopUserInterface::Instance()->DailyItemData[size_t(today->DailyIndex)].CostType == ZXObjectType::Free) {
             item->PurchaseItem();
             break;
         }
@@ -216,6 +223,15 @@ TEST_F(MarketTest, EachBoxIsSignedForOnce) {
     EXPECT_EQ(Purse().GetCurrency(ZXObjectType::Egg, 601096407), 1);
 }
 
+TEST_F(MarketTest, WhoSitsBeforeTheChestForLongIsntToldToWait) {
+    StartGame();
+    Shop::Instance()->PurchaseItem(Box());
+    ASSERT_TRUE(Run([] { return Purse().SoftCurrency == 1500; }));
+    engine::Loop::RunFrames(1000);
+    EXPECT_TRUE(Shop::Instance()->TransactionPending) << "he hasn't opened it yet";
+    OpenWhatArrives();
+}
+
 TEST_F(MarketTest, TwoBoxesFromASlowStoreBothArrive) {
     StartGame();
     const ContentBundleData& personal = Sold<ContentPersonalizedBundleData>("duskmere.box_for_oldtor");
@@ -226,7 +242,7 @@ TEST_F(MarketTest, TwoBoxesFromASlowStoreBothArrive) {
     }
     for (const ContentBundleData* box : {&personal, &Box()})
         EXPECT_TRUE(Run([&] {
-            engine::Finger::Tap("TapArea");
+            TapOn();
             return Purse().HasPurchasedBundle(box->OneTimePurchaseID);
         })) << box->ProductID;
 }

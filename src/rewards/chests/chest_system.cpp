@@ -8,11 +8,13 @@
 #include "data/util/object_type.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/ui/canvas.h"
 #include "monsters/monster_collection.h"
 #include "monsters/view/monster_info_panel.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chests.h"
 #include "rewards/reward_receiver.h"
+#include "ui/frame/pop_up_handler.h"
 
 namespace game {
 
@@ -181,6 +183,9 @@ Routine ChestSystem::OpenSets(std::vector<SetData> sets, std::function<void()> c
 
 void ChestSystem::Open() {
     Root->SetActive(true);
+    // Under whoever talks about it, but over a pop-up in which it was bought: that goes when all has been taken out.
+    const bool is_bought = !PopUpHandler::IsNull() && PopUpHandler::Instance()->HasActivePopup();
+    if (auto* canvas = Canvas->Get<engine::Canvas>()) canvas->SetSortingLayer(is_bought ? "Foreground" : "Layer3");
     info_ = engine::Copy(MonsterInfoTemplate, Canvas.Get());
     engine::Object* stage = engine::Copy(ToInstantiate, Root.Get());
     stage->SetSiblingIndex(0);
