@@ -23,6 +23,7 @@
 #include "content/tables/battles_data_table.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
+#include "devtools/record_check.h"
 #include "engine/anim/animated.h"
 #include "engine/base/number.h"
 #include "engine/platform/http.h"
@@ -394,6 +395,23 @@ TEST_F(RoundsTest, EnemiesTakeTheirBlocksAndTheirTurnsQuickly) {
     ASSERT_TRUE(Run(IsPlayersMove));
     Ours().TagMember(1, false);
     EXPECT_LT(time([] { return Ours().IsSwitching(); }), 1.4);
+}
+
+TEST_F(RoundsTest, WhoLeavesBeforeHisVictoryIsCountedKeepsIt) {
+    Enter(1);
+    engine::SetNetworkReachable(false);
+    KnockOut(Theirs());
+    EndMove();
+    ASSERT_TRUE(Run(&IsWon));
+    StateManager::ChangeState<State::Map>();
+    ASSERT_TRUE(Run([] { return CombatSystemBase::IsNull(); }));
+    engine::SetNetworkReachable(true);
+    ASSERT_TRUE(Run(&IsOnMap));
+    engine::Loop::RunFrames(300);
+    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    const auto comparison = CompareRecords();
+    ASSERT_TRUE(Run([&] { return comparison.IsDone(); }));
+    EXPECT_EQ(comparison.Result(), std::vector<std::string>());
 }
 
 TEST_F(RoundsTest, TimeRunsAsBeforeTheBattle) {

@@ -2,15 +2,13 @@
 
 #include "battle/battle_loader.h"
 #include "battle/results/result_panels.h"
+#include "battle/results/victory_gains.h"
 #include "battle/results/victory_medal.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/localisation/localise.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"
 #include "data/layer/data_layer.h"
-#include "data/records/player_quest_data.h"
-#include "data/records/serialisable_data_list.h"
-#include "data/records/user_key_data.h"
 #include "data/util/object_type.h"
 #include "notify/analytics_system.h"
 #include "rewards/reward_receiver.h"
@@ -36,15 +34,11 @@ engine::Routine PostBattleScreen::Handle(MBattleResult::SMsg reply) {
                  .blocksSwapped = combat->BlocksSwapped,
                  .battleRating = BattleData->Rating(),
                  .usedKey = BattleLoader::Instance()->Key});
-        for (const auto* rewards : {&reply.BattleRewards, &reply.CommonBattleRewards, &reply.CurrencyDecrements})
-            RewardReceiver::ApplyRewards(*rewards);
-        if (reply.Keys) DataLayer::Instance()->UserKeyData->keys = *reply.Keys;
+        TakeGains(reply, {BattleData, DifficultyTier, on_main_path_});
         ShowBanner();
         CanGetMonsterTokenFromAd = reply.CanGetMonsterTokenFromAd;
         CanDoubleManaStoneFromBooster = reply.CanDoubleManaStoneFromBooster;
         SortRewards(reply.BattleRewards);
-        ApplyProgress(reply);
-        ApplyQuests(reply.Quests);
         TutorialSystem::Instance()->SkipTutorialOfBattle(BattleData->PID);
     }
     if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->BattleComplete.Raise();
@@ -82,39 +76,6 @@ void PostBattleScreen::SortRewards(std::vector<RewardData> rewards) {
         for (const int kind : {ZXObjectType::SoftCurrency, ZXObjectType::HardCurrency, ZXObjectType::PlayerSP})
             RewardReceiver::MergeRewards(kind, *list);
         std::erase_if(*list, [](const RewardData& reward) { return reward.HasBeenMerged; });
-    }
-}
-
-void PostBattleScreen::ApplyProgress(const MBattleResult::SMsg& reply) const {
-    UserData& user = *DataLayer::Instance()->UserGameData;
-    if (reply.MonsterTokenOnNode) {
-        user.MonsterTokensProgression->AddMonsterToken(*reply.MonsterTokenOnNode);
-        user.MonsterTokensProgression.Notify();
-    }
-    const bool on_main_path = CombatSystemBase::IsNull() || CombatSystemBase::Instance()->IsMainPathBattle;
-    user.SetBattleProgressBit(BattleData->PID, DifficultyTier, on_main_path, reply.MedalAchieved);
-    DataLayer::Instance()->AddPAUConversionData(PAUConversionCondition::CompletedBattle,
-                                                user.BattleProgressT1.GetHighestSetBit(), false);
-    if (reply.CurrentChapterIndex > user.CurrentChapterIndex) user.CurrentChapterIndex = reply.CurrentChapterIndex;
-    if (reply.CurrentSubchapterIndex > user.CurrentSubchapterIndex)
-        user.CurrentSubchapterIndex = reply.CurrentSubchapterIndex;
-    if (reply.CurrentStoryBattleIndex > user.ccb) user.ccb = reply.CurrentStoryBattleIndex;
-    for (const int challenge : reply.CompleteChallengeIDs) user.SetChallengeComplete(challenge);
-}
-
-void PostBattleScreen::ApplyQuests(const std::string& quests) {
-    if (quests.empty()) return;
-    const auto list = engine::FromJson<SerialisableDataList<PlayerQuestData>>(quests);
-    if (!list) return;
-    DataLayer& records = *DataLayer::Instance();
-    for (const auto& quest : list->DataList) {
-        const auto known = records.PlayerQuests.Find(quest->PID);
-        const bool was_complete = known && known->Complete();
-        if (known)
-            known->Progress = *quest->Progress;
-        else
-            records.PlayerQuests.Add(quest->PID, quest);
-        if (!was_complete && (known ? known : quest)->Complete()) records.QuestCompleteEvent.Raise({quest->PID});
     }
 }
 

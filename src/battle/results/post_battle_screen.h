@@ -87,8 +87,6 @@ private:
     engine::Routine Handle(MBattleResult::SMsg reply) override;
     void ShowBanner();
     void SortRewards(std::vector<RewardData> rewards);
-    void ApplyProgress(const MBattleResult::SMsg& reply) const;
-    static void ApplyQuests(const std::string& quests);
 
     // ---- The show ----
     void InitialisePlayerXP(const std::vector<RewardData>& rewards);
@@ -130,7 +128,7 @@ private:
     std::string RewardsDoubledText;  // the id of its text
 
     engine::Ref<RewardCardGenericAnimation> ManaStoneRewardAnimation, MonsterTokenRewardAnimation;
-    bool was_refused_ = false, cards_are_dealt_ = false;
+    bool was_refused_ = false, cards_are_dealt_ = false, on_main_path_ = true;
     engine::Sequence intro_;
     engine::TaskHandle leaving_;
 };

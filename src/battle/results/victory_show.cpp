@@ -6,6 +6,7 @@
 #include "battle/battle_loader.h"
 #include "battle/results/post_battle_screen.h"
 #include "battle/results/result_panels.h"
+#include "battle/results/victory_gains.h"
 #include "battle/results/victory_medal.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/combatant_base.h"
@@ -71,6 +72,7 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
         VictoryPortrait->SetEnabled(bool(VictoryPortrait->Sprite()));
     }
     BattleData = std::move(battleData);
+    on_main_path_ = CombatSystemBase::IsNull() || CombatSystemBase::Instance()->IsMainPathBattle;
     DifficultyTier = difficulty;
     RewardChest = std::move(rewardChest);
     LuckyChestRoll = luckyChestRoll;
@@ -348,6 +350,7 @@ void PostBattleScreen::OnExitState(State::Battle, State::Type) {
 }
 
 void PostBattleScreen::OnListenerDestroy() {
+    if (BattleData && !MBattleResultReceived) TakeGainsLater({BattleData, DifficultyTier, on_main_path_});
     if (!Ads::IsNull()) Ads::Instance()->DeregisterAdListener(AdPlacementId);
 }
 

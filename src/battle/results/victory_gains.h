@@ -1,0 +1,23 @@
+#pragma once
+// What the server grants for a victory enters the player's records: with the screen that shows it, or later, when he
+// has left that before the server had answered.
+
+#include <memory>
+
+#include "data/messages/battles.h"
+#include "data/vocabulary.h"
+
+namespace game {
+
+struct BattleTableEntry;
+
+struct WonBattle {
+    std::shared_ptr<BattleTableEntry> battle;
+    BattleTier tier{};
+    bool on_main_path = true;
+};
+
+void TakeGains(const MBattleResult::SMsg& reply, const WonBattle& won);
+void TakeGainsLater(WonBattle won);  // once the answer comes
+
+}  // namespace game
