@@ -51,7 +51,6 @@ using engine::Finger::Tap;
 namespace game {
 namespace {
 
-constexpr double kLooks = 0.3;    // seconds between two taps
 constexpr int kFirstEvening = 9;  // ends with this battle
 constexpr float kPoorMove = 2;    // a special does more
 constexpr size_t kFriends = 8;    // whom he feeds beside his team
@@ -211,7 +210,7 @@ void Beginner::BeginEvening() {
 void Beginner::Play() {
     const double now = engine::Clock::RealNow();
     if (StateManager::IsChangingState() || now < looks_until_) return;
-    looks_until_ = now + kLooks;
+    looks_until_ = now + Pace;
     Act();
 }
 
@@ -310,7 +309,7 @@ bool Beginner::Prepare() {
     const bool is_first_evening = !HasWon(kFirstEvening);
     if ((is_first_evening && defeats_.empty()) || !Talk().empty() || !Lesson().empty()) return false;
     if (StateManager::IsState<State::BattleSelect>()) return Tap("Use");
-    if (!is_first_evening && round_.Go()) return true;
+    if (Fetches && !is_first_evening && round_.Go()) return true;
     const bool is_in_hatchery = StateManager::IsState<State::Gacha>(),
                is_growing = StateManager::IsState<State::Enhance>();
     if (!is_in_hatchery && !is_growing && !StateManager::IsState<State::Map>()) return false;

@@ -25,8 +25,10 @@ class Beginner {
 public:
     explicit Beginner(Hand hand = Hand::Auto) : hand_(hand) {}
     std::string Companion = "Thistlewig";  // whom he chooses to go with him
+    double Pace = 0.3;                     // seconds between two taps
     void Play();                           // once a frame; he takes his time
     void BeginEvening();                   // and fetches what waits for him
+    bool Fetches = true;                   // that; else somebody has seen to it
     static bool IsIdle();                  // on the map, after the first evening, and nobody wants anything of him
 
     static bool HasWon(int battle, BattleTier tier = BattleTier::Normal);  // of the story

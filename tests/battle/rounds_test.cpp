@@ -243,11 +243,11 @@ TEST_F(RoundsTest, AnItemIsUsedOnceAndForWhoStandsInFront) {
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(tea, 3);
     const int held = consumables::Held(tea);
     const engine::Ref<CombatantBase> wounded = Ours().CurrentCombatant;
-    consumables::Use(tea, true);
+    consumables::Use(tea);
     EXPECT_EQ(consumables::Held(tea), held) << "nobody is hurt yet";
     wounded->SetCurrentHealth(1);
-    consumables::Use(tea, true);
-    consumables::Use(tea, true);
+    consumables::Use(tea);
+    consumables::Use(tea);
     Ours().TagMember(1, false);
     ASSERT_TRUE(Run([&] { return Ours().CurrentCombatant != wounded && !Ours().IsSwitching(); }));
     EXPECT_GT(wounded->CurrentHealth(), 1);

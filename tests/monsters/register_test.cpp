@@ -100,7 +100,7 @@ TEST_F(GameTest, EverySkillIsSaidInWords) {
 TEST_F(GameTest, WhoWasCalledIsThereTheNextDay) {
     const unsigned kind = 5, wild = UserCurrencyData::GetWCTokenPID(ContentRarity::Common);
     player = MadeUpPlayer::Experienced();
-    player.purse->AddMonsterToken(kind, 60);
+    player.purse->AddMonsterToken(kind, 35);
     player.purse->AddMonsterToken(wild, 500);
     StartGame();
     const auto counts = [&] {

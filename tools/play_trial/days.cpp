@@ -15,6 +15,7 @@
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
 #include "person.h"
+#include "unmet.h"
 
 namespace trial {
 namespace {
@@ -27,37 +28,28 @@ bool OnWeekends(int day) {
 }
 
 using game::Hand;
-const Kind kKinds[] = {
-    {.name = "five minutes a day", .minutes = 5, .comes = Always, .hand = Hand::Simple, .pace = 1},
-    {.name = "half an hour",
-     .minutes = 30,
-     .comes = Always,
-     .hand = Hand::Thinking,
-     .pace = 1,
-     .arena_fights = 2,
-     .is_thorough = true},
-    {.name = "an hour",
-     .minutes = 60,
-     .comes = Always,
-     .hand = Hand::Thinking,
-     .pace = 1,
-     .arena_fights = 7,
-     .is_thorough = true},
+Kind kinds[] = {
+    {.name = "five minutes a day", .minutes = 5, .comes = Always, .hand = Hand::Simple, .pace = 1.5},
+    {.name = "half an hour", .minutes = 30, .comes = Always, .hand = Hand::Thinking, .pace = 1.5, .arena_fights = 2},
+    {.name = "an hour", .minutes = 60, .comes = Always, .hand = Hand::Thinking, .pace = 1.5, .arena_fights = 7},
     {.name = "weekends, and three weeks away",
      .minutes = 40,
      .comes = OnWeekends,
      .hand = Hand::Simple,
-     .pace = 1,
-     .arena_fights = 3,
-     .is_thorough = true},
+     .pace = 1.5,
+     .arena_fights = 3},
     {.name = "taps whatever shines",
      .minutes = 10,
      .comes = Always,
      .hand = Hand::Auto,
-     .pace = 0.5,
+     .pace = 0.8,
      .arena_fights = 1,
      .taps_everything = true},
 };
+// What is listed when nobody meets it, and what somebody must meet; the rest is also a matter of luck.
+constexpr const char* kMet[] = {"screen ", "deed ", "lesson ", "feature ", "request ", "reply ", "earned ", "spent "};
+constexpr const char* kExpected[] = {"screen ", "deed ", "lesson ", "feature "};
+
 constexpr int kMostFalls = 5;  // of the game, for one person
 
 // The exit codes of an evening's process.
@@ -69,10 +61,12 @@ Outcome Live(const Kind& kind, int first, int days, const std::string& folder, b
     if (!engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER) || !engine::OpenPlayerData(folder))
         return NoContent;
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
-    Person person(kind, int(&kind - kKinds) * 1000 + first, folder, tells);
+    Person person(kind, int(&kind - kinds) * 1000 + first, folder, tells);
     bool is_well = true;
-    for (int day = first; day < days; ++day)
-        if (kind.comes(day)) is_well &= person.SpendEvening(day, day == days - 1);
+    for (int day = first, next = 0; day < days; day = next) {
+        for (next = day + 1; next < days && !kind.comes(next);) ++next;
+        if (kind.comes(day)) is_well &= person.SpendEvening(day, next / 7 > day / 7 || next == days);
+    }
     return is_well ? Well : Unwell;
 }
 
@@ -112,23 +106,34 @@ void GoOn(Life& life, int status, int days, bool tells) {
     Begin(life, next + !was_killed, days, tells);
 }
 
+bool HadTrouble(const Life& life) {
+    return std::ranges::any_of(Diary::Read(life.folder), [](const auto& entry) {
+        return entry.first.starts_with("trouble") || entry.first.starts_with("id ");
+    });
+}
+
 void Tell(const Life& life) {
     std::printf("\n%s\n%s", life.kind->name, Diary::Page(life.folder).c_str());
     for (const auto& [what, counted] : Diary::Read(life.folder))
         for (const char* worth : {"trouble", "longest", "chapter ", "id "})
-            if (what.starts_with(worth)) std::printf("  %s: %ld\n", what.c_str(), counted.total);
+            if (what.starts_with(worth) && counted.total > 0) std::printf("  %s: %ld\n", what.c_str(), counted.total);
 }
 
-// What the game has, and none of them has met.
-int TellNeverMet(const std::vector<Life>& lives) {
+// What the game has, and none of them has met. False when somebody should have met one of its screens, deeds or
+// lessons.
+bool TellNeverMet(const std::vector<Life>& lives, int days) {
     Diary::Counts all;
     for (const Life& life : lives)
-        for (const auto& [what, counted] : Diary::Read(life.folder)) all[what].total += counted.total;
-    std::puts("\nNever met by anybody:");
-    int count = 0;
-    for (const auto& [what, counted] : all)
-        if (counted.total == 0) std::printf("  %s\n", what.c_str()), ++count;
-    return count;
+        for (const auto& [what, counted] : Diary::Read(life.folder)) all[what].total += std::abs(counted.total);
+    bool is_whole = true;
+    std::puts("\nNever met by anybody, without a reason:");
+    for (const auto& [what, counted] : all) {
+        const auto is_one_of = [&](const char* kind) { return what.starts_with(kind); };
+        if (counted.total != 0 || std::ranges::none_of(kMet, is_one_of) || !WhyUnmet(what, days).empty()) continue;
+        std::printf("  %s\n", what.c_str());
+        is_whole &= std::ranges::none_of(kExpected, is_one_of);
+    }
+    return is_whole;
 }
 
 void Keep(const std::string& player, const std::string& place, engine::DateTime next_day) {
@@ -144,28 +149,33 @@ void Keep(const std::string& player, const std::string& place, engine::DateTime 
 
 }  // namespace
 
-bool LiveForDays(int days, const std::string& kept, int only, bool tells) {
+bool LiveForDays(int days, const Wishes& wishes) {
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     std::vector<Life> lives;
-    for (const Kind& kind : kKinds) {
-        if (only > 0 && &kind != &kKinds[only - 1]) continue;
+    for (Kind& kind : kinds) {
+        if (wishes.only > 0 && &kind != &kinds[wishes.only - 1]) continue;
+        kind.minutes = std::min(kind.minutes, wishes.most_minutes);
         std::string folder = (std::filesystem::temp_directory_path() / "days-XXXXXX").string();
         if (!mkdtemp(folder.data())) return false;
         lives.push_back({.kind = &kind, .folder = folder});
     }
-    for (Life& life : lives) Begin(life, 0, days, tells);
+    for (Life& life : lives) Begin(life, 0, days, wishes.tells);
     for (int status = 0; const pid_t ended = waitpid(-1, &status, 0);) {
         const auto life = std::ranges::find(lives, ended, &Life::process);
-        if (life != lives.end()) GoOn(*life, status, days, tells);
+        if (life != lives.end()) GoOn(*life, status, days, wishes.tells);
         if (std::ranges::all_of(lives, [](const Life& one) { return one.process == 0; })) break;
     }
-    for (const Life& life : lives) Tell(life);
-    TellNeverMet(lives);
+    for (Life& life : lives) {
+        Tell(life);
+        life.is_well &= !HadTrouble(life);
+    }
+    const bool is_whole = TellNeverMet(lives, days) || wishes.only > 0;
     for (const Life& life : lives) {
-        if (!kept.empty()) Keep(life.folder, kept + "/" + std::to_string(life.kind - kKinds + 1), Evening(days));
+        if (!wishes.kept.empty())
+            Keep(life.folder, wishes.kept + "/" + std::to_string(life.kind - kinds + 1), Evening(days));
         std::filesystem::remove_all(life.folder);
     }
-    return std::ranges::all_of(lives, &Life::is_well);
+    return is_whole && std::ranges::all_of(lives, &Life::is_well);
 }
 
 }  // namespace trial

@@ -6,8 +6,15 @@
 
 namespace trial {
 
-// Prints how each of them fares, week by week, and what none of them has met. False when somebody couldn't go on.
-// Whoever is kept in a folder can be played on in a window; `only` lets the first, second ... live alone.
-bool LiveForDays(int days, const std::string& kept = "", int only = 0, bool tells = false);
+struct Wishes {
+    std::string kept;          // a folder, for whoever wants to play on in their place
+    int only = 0;              // the first, second ... alone; 0: all
+    double most_minutes = 60;  // of an evening
+    bool tells = false;        // each tap
+};
+
+// Prints how each of them fares, week by week, and what none of them has met. False when somebody couldn't go on, or
+// when there is something that nobody meets and that has no reason in unmet.cpp.
+bool LiveForDays(int days, const Wishes& wishes);
 
 }  // namespace trial

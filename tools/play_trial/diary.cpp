@@ -44,7 +44,7 @@ std::map<std::string, int> CountPossessions() {
                                           {"armchair tickets", purse.RaidTicket}, {"invitations", purse.SeasonalSummon},
                                           {"charms", purse.SeasonalBoost}};
     const auto add = [&](const auto& table) {
-        for (const auto& [pid, item] : table) amounts[item->InterfaceName] = GetCount(purse.SubData, pid);
+        for (const auto& [pid, item] : table) amounts[item->InterfaceName] += GetCount(purse.SubData, pid);
     };
     add(ContentLayer::GetTableContents<ContentManaStoneData>());
     add(ContentLayer::GetTableContents<ContentRuneData>());
@@ -55,9 +55,9 @@ std::map<std::string, int> CountPossessions() {
     return amounts;
 }
 
-int BattlesWon() {
+int BattlesWon(BattleTier road = BattleTier::Normal) {
     int battles = 0;
-    while (battles < kBattles && Beginner::HasWon(battles)) ++battles;
+    while (battles < kBattles && Beginner::HasWon(battles, road)) ++battles;
     return battles;
 }
 
@@ -233,9 +233,10 @@ void Diary::WriteWeek(int day) {
         grade = std::max<MonsterGrade>(grade, creature->Grade);
     }
     std::ofstream out(folder_ + "/weeks", std::ios::app);
-    out << "  day " << day + 1 << ": " << BattlesWon() << " battles of the story, level " << *records.UserGameData->lvl
-        << ", " << League() << "; " << creatures.size() << " creatures, the best at level " << highest << " and grade "
-        << engine::EnumName(grade) << "\n";
+    out << "  day " << day + 1 << ": " << BattlesWon(BattleTier::Normal) << " + " << BattlesWon(BattleTier::Hard)
+        << " + " << BattlesWon(BattleTier::Extreme) << " battles of the three roads, level "
+        << *records.UserGameData->lvl << ", " << League() << "; " << creatures.size()
+        << " creatures, the best at level " << highest << " and grade " << engine::EnumName(grade) << "\n";
     out << "    owns    ";
     for (const auto& [thing, amount] : purse_)
         if (amount > 0) out << amount << " " << thing << ", ";

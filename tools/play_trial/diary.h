@@ -28,6 +28,7 @@ public:
     void Look();
     void ReadTexts();  // of the screen: nobody should read the id of one
     void Count(const std::string& what, long by = 1) { counts_[what].total += by; }
+    void Note(const std::string& what, long value) { counts_[what].total = value; }
     long Total(const std::string& what) const;
     bool Has(const std::string& what) const { return counts_.contains(what); }
     void EndEvening(int day, bool ends_week);

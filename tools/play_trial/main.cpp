@@ -9,6 +9,7 @@
 //   build/play_trial --seed 17 -v      the seventeenth again, tap by tap
 //   build/play_trial --at Quest 20     these like one screen best, and go there again and again
 //   build/play_trial --days 90         five who live with the game for so many days: see days.h
+//   build/play_trial --days 14 --minutes 15    in a hurry: none of them plays longer than that on one evening
 //   build/play_trial --days 60 --keep FOLDER --seed 2    the second of them alone, and keep him to play on in a window
 
 #include <sys/wait.h>
@@ -347,7 +348,7 @@ bool HasFaredWell(int seed) {
 
 int main(int count, char** arguments) {
     int players = 10, first = 1, days = 0;
-    std::string kept;
+    trial::Wishes wishes;
     for (int i = 1; i < count; ++i) {
         if (!std::strcmp(arguments[i], "-v")) {
             tells = true;
@@ -358,7 +359,9 @@ int main(int count, char** arguments) {
         } else if (!std::strcmp(arguments[i], "--days") && i + 1 < count) {
             days = std::atoi(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--keep") && i + 1 < count) {
-            kept = arguments[++i];
+            wishes.kept = arguments[++i];
+        } else if (!std::strcmp(arguments[i], "--minutes") && i + 1 < count) {
+            wishes.most_minutes = std::atof(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
             first = std::atoi(arguments[++i]);
             players = 1;
@@ -368,7 +371,9 @@ int main(int count, char** arguments) {
             players = std::atoi(arguments[i]);
         }
     }
-    if (days > 0) return trial::LiveForDays(days, kept, players == 1 ? first : 0, tells) ? 0 : 1;
+    wishes.only = players == 1 ? first : 0;
+    wishes.tells = tells;
+    if (days > 0) return trial::LiveForDays(days, wishes) ? 0 : 1;
     std::setvbuf(stdout, nullptr, _IOLBF, 0);  // in the order of what the game logs
     int unlucky = 0;
     for (int seed = first; seed < first + players; ++seed) unlucky += !HasFaredWell(seed);

@@ -5,6 +5,8 @@
 
 #include "battle/battle_loader.h"
 #include "board/system/drop_collection_system.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "content/tables/battle_table_entry.h"
 #include "core/base/dispatcher.h"
 #include "core/state/state_manager.h"
@@ -26,10 +28,12 @@
 #include "engine/ui/finger.h"
 #include "map/hub/building_type.h"
 #include "map/hub/hub_controller.h"
+#include "map/map_manager.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
 #include "monsters/progression/enhance_system.h"
 #include "monsters/upgrade/upgrade_system.h"
+#include "monsters/view/monster_tokens.h"
 #include "shop/daily_store_item.h"
 #include "shop/shop_user_interface.h"
 #include "start/game_base_loader.h"
@@ -46,8 +50,18 @@ constexpr const char* kOnwards[] = {"Onwards", "OpenChestButton", "SkipChestButt
                                     "TapArea", "SystemMessageOK", "StatementButton",
                                     "Allow",   "Claim",           "Later"};
 
+constexpr int kLastBattle = 84;              // of the story
 constexpr double kRest = 90;                 // seconds between two fights; who needs longer has lost his way
-constexpr double kOpening = 2, kLook = 0.3;  // seconds for which he looks for what he wants to tap
+constexpr double kOpening = 2, kLook = 0.6;  // seconds for which he looks for what he wants to tap
+
+// Any one that is called so.
+bool TapAny(std::string_view beginning) {
+    std::vector<const Object*> choice;
+    for (const auto* control : Object::FindAll<engine::Control>())
+        if (control->Name().starts_with(beginning) && engine::Finger::CanTap(control->GetObject()))
+            choice.push_back(control->GetObject());
+    return !choice.empty() && engine::Finger::Tap(choice[size_t(engine::RandomInt(0, int(choice.size())))]);
+}
 
 double Now() {
     return engine::Clock::RealNow();
@@ -59,57 +73,74 @@ engine::DateTime Evening(int day) {
     return engine::DateTime::From(2026, 12, 24, 19).AddDays(day);
 }
 
-// Where something can be done, how he gets there from the map or the town, and what he taps there, one after the other;
-// what isn't there is left out. A star stands for any end of a name.
+// Where something can be done, how he gets there from the map or through a door in the town, and what he taps there,
+// one after the other; what isn't there is left out. A star stands for any end of a name.
 struct Person::Habit {
     State::Type screen;
-    std::vector<const char*> way;               // from the map
-    BuildingType door = BuildingType::Invalid;  // or in the town
+    std::vector<const char*> way;
+    BuildingType door = BuildingType::Invalid;
     std::vector<const char*> taps;
-    int every = 1;  // days; who isn't thorough takes three times as long
+    int every = 1;  // days
 };
 
 const std::vector<Person::Habit>& Person::Habits() {
     using enum BuildingType;
     static const std::vector<Habit> habits = {
-        {State::LoginCalendar(), {"SheetIcon"}, Invalid, {"Open"}},
-        {State::DailyLogin(), {"Shop", "Wheel"}, Invalid, {"2", "Spin", "Again"}},
-        {State::Hub(), {}, GeneratorFuel, {"Confirm"}},
-        {State::Hub(), {}, GeneratorRunes, {"Confirm"}},
-        {State::Hub(), {}, Inbox, {"TakeAll", "Letter", "Take", "Close", "Letter", "Close", "Back"}},
-        {State::Hub(), {}, Stash, {"All", "Action", "Back"}},
-        {State::Incubation(),
-         {},
-         Hatchery,
-         {"Look", "Look", "EggButton*", "Into", "EggButton*", "Into", "Buy", "Confirm", "EggButton*", "Into"}},
-        {State::SeasonalEvent(), {"round_button"}, Invalid, {"Use", "Use", "Use", "Use", "Call", "Confirm"}},
-        {State::ChallengeEvent(), {"round_button"}, Invalid, {"Fetch", "Fetch", "Fetch", "Call", "Confirm"}},
-        {State::Crafting(),
-         {},
-         RuneCrafting,
-         {"1", "Craft", "2", "Craft", "3", "Craft", "4", "Craft", "Rune4", "Craft", "Rune5", "Craft"},
-         3},
-        {State::TeamBuildingDrafts(),
-         {},
-         TeamDrafts,
-         {"Answer", "Choose", "Suggest", "Agree", "Now", "Confirm", "Lose"},
-         2},
-        {State::Conversion(),
-         {},
-         Faction,
-         {"Tile", "Tile", "Tile", "Go", "Confirm", "Lose", "Shelf", "ArmchairTickets", "Confirm", "OddStones",
-          "Confirm"},
-         3},
-        {State::BoosterCollection(), {"BoosterButton"}, Invalid, {"Use", "Confirm"}, 4},
-        {State::TrophyRoad(), {"ToArena", "ToRoad"}, Invalid, {"All"}, 3},
-        {State::PvPArena(), {"ToArena"}, Invalid, {"Chest", "Take", "ToBoards", "WorldTab", "SeasonTab", "Back"}, 3},
-        {State::MonsterCollection(),
-         {"Creatures"},
-         Invalid,
-         {"Suggest", "Register", "Monster*", "Info", "Lock", "Lock", "Close"},
-         5},
-        {State::WorldMap(), {"World"}, Invalid, {"Late", "VeryLate"}, 6},
-        {State::Quest(), {"Lists"}, Invalid, {"FetchAll", "Week", "FetchAll", "Deeds", "FetchAll"}},
+        {.screen = State::LoginCalendar(), .way = {"SheetIcon"}, .taps = {"Open"}},
+        {.screen = State::DailyLogin(), .way = {"Shop", "Wheel"}, .taps = {"2", "Spin", "Again"}},
+        {.screen = State::Hub(), .door = GeneratorFuel, .taps = {"Confirm"}},
+        {.screen = State::Hub(), .door = GeneratorRunes, .taps = {"Confirm"}},
+        {.screen = State::Hub(),
+         .door = Inbox,
+         .taps = {"TakeAll", "Letter", "Take", "Close", "Letter", "Close", "Back"}},
+        {.screen = State::Hub(), .door = Stash, .taps = {"All", "Action", "Back"}},
+        {.screen = State::Incubation(),
+         .door = Hatchery,
+         .taps = {"Look", "Look", "EggButton*", "Into", "EggButton*", "Into", "Buy", "Confirm", "EggButton*", "Into"}},
+        {.screen = State::SeasonalEvent(),
+         .way = {"round_button"},
+         .taps = {"Use", "Use", "Use", "Use", "Call", "Confirm"}},
+        {.screen = State::ChallengeEvent(),
+         .way = {"round_button"},
+         .taps = {"Fetch", "Fetch", "Fetch", "Call", "Confirm"}},
+        {.screen = State::Upgrade(), .door = Upgrade, .taps = {"AtOnce", "Confirm"}, .every = 2},
+        {.screen = State::Crafting(), .door = RuneCrafting, .taps = {"Craft", "Craft", "Craft"}, .every = 3},
+        {.screen = State::TeamBuildingDrafts(),
+         .door = TeamDrafts,
+         .taps = {"Answer", "Choose", "Suggest", "Agree", "Now", "Confirm", "Lose"},
+         .every = 2},
+        {.screen = State::Conversion(),
+         .door = Faction,
+         .taps = {"Tile*", "Tile*", "Tile*", "Tile*", "Tile*", "Go", "Confirm", "Lose", "Shelf", "ArmchairTickets",
+                  "Confirm", "OddStones", "Confirm"},
+         .every = 3},
+        {.screen = State::BoosterCollection(),
+         .way = {"BoosterButton"},
+         .taps = {"Booster", "Confirm", "Booster", "Confirm"},
+         .every = 4},
+        {.screen = State::TrophyRoad(), .way = {"ToArena", "ToRoad"}, .taps = {"All"}, .every = 3},
+        {.screen = State::PvPArena(),
+         .way = {"ToArena"},
+         .taps = {"Chest", "Take", "ToBoards", "WorldTab", "RegionTab", "SeasonTab", "Back", "Keeper", "Save"},
+         .every = 3},
+        {.screen = State::MonsterCollection(),
+         .way = {"Creatures"},
+         .taps = {"Suggest", "Monster*", "Info", "Lock", "Close"},
+         .every = 5},
+        // What one does once in a while.
+        {.screen = State::WorldMap(), .way = {"World"}, .taps = {"Back"}, .every = 6},
+        {.screen = State::PvPArena(), .way = {"ToArena"}, .taps = {"AskHelp", "WayDown", "Confirm"}, .every = 45},
+        {.screen = State::Incubation(),
+         .door = Hatchery,
+         .taps = {"Knock", "Hurry", "Sell", "EggButton*", "Buy", "Done"},
+         .every = 8},
+        {.screen = State::Shop(), .way = {"Shop"}, .taps = {"Keys", "Price", "Confirm"}, .every = 10},
+        {.screen = State::Shop(), .way = {"Shop"}, .taps = {"Coins", "Price", "Confirm"}, .every = 10},
+        {.screen = State::Map(),
+         .way = {"Menu", "Settings"},
+         .taps = {"Feedback", "Words", "Send", "Close", "Back"},
+         .every = 25},
+        {.screen = State::Quest(), .way = {"Lists"}, .taps = {"FetchAll", "Week", "FetchAll", "Deeds", "FetchAll"}},
     };
     return habits;
 }
@@ -122,14 +153,14 @@ Person::Person(const Kind& kind, int seed, const std::string& folder, bool tells
 // ---- Time ----
 
 bool Person::Run(const std::function<bool()>& condition, double patience) {
-    for (const double end = Now() + patience; Now() < end;) {
-        if (condition()) return true;
+    for (const double end = Now() + patience; !condition();) {
+        if (Now() >= end) return false;
         engine::Loop::Step();
         while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
         diary_.Look();
         if (disturb_ && Now() >= disturbance_) std::exchange(disturb_, {})();
     }
-    return false;
+    return true;
 }
 
 void Person::Pause(double seconds) {
@@ -142,20 +173,11 @@ bool Person::IsFree() const {
 
 // ---- Fingers ----
 
-// The first control that is called so; a star stands for any end.
-Object* Person::Find(std::string_view name) {
-    const bool is_any = name.ends_with('*');
-    if (is_any) name.remove_suffix(1);
-    for (const auto* control : Object::FindAll<engine::Control>()) {
-        const bool fits = is_any ? control->Name().starts_with(name) : control->Name() == name;
-        if (fits && engine::Finger::CanTap(control->GetObject())) return control->GetObject();
-    }
-    return nullptr;
-}
-
 bool Person::Tap(std::string_view name, double patience) {
-    Object* thing = nullptr;
-    if (!Run([&] { return (thing = Find(name)) != nullptr; }, patience) || !engine::Finger::Tap(thing)) return false;
+    const auto tap = [&] {
+        return name.ends_with('*') ? TapAny(name.substr(0, name.size() - 1)) : engine::Finger::Tap(name);
+    };
+    if (!Run(tap, patience)) return false;
     Tell("taps " + std::string(name));
     Pause(kind_.pace);
     diary_.ReadTexts();
@@ -168,8 +190,10 @@ void Person::Tell(const std::string& what) const {
 
 void Person::GoOn() {
     Beginner listener(kind_.hand);
+    listener.Fetches = false;
     for (int i = 0; i < 40; ++i) {
         Run([&] { return IsFree(); }, 60);
+        if (StateManager::IsState<State::Hatch>()) Run([&] { return engine::Finger::Tap("Onwards"); }, 30);
         if (!Beginner::Talk().empty() || !Beginner::Lesson().empty()) {
             Run([&] { return listener.Play(), Beginner::Talk().empty() && Beginner::Lesson().empty(); }, 120);
         } else if (std::ranges::none_of(kOnwards, [&](const char* button) { return Tap(button); })) {
@@ -228,7 +252,12 @@ void Person::Follow(const Habit& habit) {
     diary_.Count("visit " + std::string(habit.screen.Name()));
     GoOn();
     for (double patience = kOpening; const char* name : habit.taps) {
-        if (Tap(name, patience)) GoOn();
+        if (Tap(name, patience)) {
+            GoOn();
+        } else {
+            Tell("no " + std::string(name));
+            if (tells_ && std::string_view(name) == "EggButton*") TellWhatThereIs();
+        }
         patience = kLook;
         if (kind_.taps_everything && engine::RandomInt(0, 3) == 0) TapSomething();
     }
@@ -261,40 +290,98 @@ void Person::LookAfterTeam() {
     }
 }
 
-void Person::BuyPresents() {
-    if (!Reach({State::Shop(), {"Shop"}})) return;
-    GoOn();
+// What costs nothing, or a signature.
+void Person::TakePresents() {
+    if (!Reach({.screen = State::Shop(), .door = BuildingType::Shop})) return;
     for (const engine::Ref<DailyStoreItem> item : Object::FindAll<DailyStoreItem>()) {
-        const DailyStoreItemData& offer = ShopUserInterface::Instance()->DailyItemData.at(size_t(item->DailyIndex));
-        if (offer.CostType != ZXObjectType::Free) continue;
-        if (engine::Finger::Tap(item->GetObject()->Child("Price"))) Pause(kind_.pace);
+        const auto& offers = ShopUserInterface::Instance()->DailyItemData;
+        if (!item || size_t(item->DailyIndex) >= offers.size()) continue;  // he is somewhere else by now
+        if (offers[size_t(item->DailyIndex)].CostType != ZXObjectType::Free) continue;
+        if (engine::Finger::Tap(item->GetObject()->Child("Card/Price"))) Tell("takes a present");
+        Pause(kind_.pace);
         GoOn();
     }
-    for (const char* name : {"Boxes", "Price", "Sign", "Confirm"}) Tap(name);
-    GoOn();
+    if (Tap("Boxes") && Tap("Sign", kLook)) GoOn();
+    if (const Object* paper = Object::Find("Paper"); paper && engine::Finger::Tap(paper->Child("Sign"))) {
+        Tap("Confirm", kOpening);
+        GoOn();
+    }
 }
 
-void Person::LookAround() {
-    const int slowness = kind_.is_thorough ? 1 : 3;
-    const int day = int((engine::UtcNow() - Evening(0)).TotalSeconds() / 86400);
-    for (const Habit& habit : Habits()) {
-        if (Now() > end_) return;
-        if (habit.every == 1 || day % (habit.every * slowness) == 0) Follow(habit);
+// Tokens become creatures.
+void Person::CallCreatures() {
+    const auto& tokens = DataLayer::Instance()->UserCurrencyData->MonsterTokens;
+    for (const auto& [kind, held] : engine::OrderedMap(tokens)) {
+        const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(kind);
+        const auto* rules = creature ? MonsterTokens::RulesOf(creature->Rarity) : nullptr;
+        if (!rules || held.Count < rules->TokenRequiredToSummon) continue;
+        if (!Reach({.screen = State::MonsterCollection(), .way = {"Creatures"}}) || !Tap("Register")) return;
+        if (Tap("Monster" + std::to_string(kind), kOpening)) Tap("Call", kOpening);
+        GoOn();
     }
-    BuyPresents();
-    LookAfterTeam();
+}
+
+// Once more what he has won with three stars, without getting up.
+void Person::SitDown() {
+    if (DataLayer::Instance()->UserCurrencyData->RaidTicket < 2 || !GoTo(State::Map())) return;
+    GoOn();
+    MapManager::Instance()->TravelToUnlockedNode();
+    if (!Run([&] { return IsFree() && StateManager::IsState<State::BattleSelect>(); }, 20)) return;
+    Pause(kind_.pace);
+    if (Tap("First", kLook)) Tap("Choice", kOpening);  // he packs something else
+    for (int page = 0; page < 5 && !Tap("Raid", kLook); ++page) Tap("Before", kLook);
+    Tap("TakeRaid", kOpening);
+    GoOn();
+    Tap("Back");
+}
+
+// First what every evening brings, then what has waited longest, as far as he wants to walk about.
+void Person::LookAround(int day) {
+    const double until = Now() + kind_.minutes * 60 * kind_.walks;
+    std::vector<std::pair<long, const Habit*>> due;
+    for (const Habit& habit : Habits()) {
+        const long last = diary_.Total("did " + std::to_string(&habit - Habits().data()));
+        if (last + habit.every <= day + 1) due.emplace_back(habit.every == 1 ? 0 : last + 1, &habit);
+    }
+    std::ranges::stable_sort(due, {}, &std::pair<long, const Habit*>::first);
+    for (const auto& [last, habit] : due) {
+        if (Now() > until) break;
+        Follow(*habit);
+        diary_.Note("did " + std::to_string(habit - Habits().data()), day + 1);
+    }
+    for (const auto deed :
+         {&Person::ChooseRoad, &Person::SitDown, &Person::TakePresents, &Person::CallCreatures, &Person::LookAfterTeam})
+        if (Now() < until) (this->*deed)();
 }
 
 // ---- Fights ----
 
+// Once a road is won, the same places are open later in the evening, and harder.
+void Person::ChooseRoad() {
+    const UserData& user = *DataLayer::Instance()->UserGameData;
+    const auto has_won = [&](BattleTier tier) { return user.GetBattleProgressBit(kLastBattle, tier, true); };
+    const char* road = has_won(BattleTier::Hard) ? "VeryLate" : has_won(BattleTier::Normal) ? "Late" : "Evening";
+    const BattleTier tier = has_won(BattleTier::Hard)     ? BattleTier::Extreme
+                            : has_won(BattleTier::Normal) ? BattleTier::Hard
+                                                          : BattleTier::Normal;
+    if (user.CurrentBattleTier() == tier || !Reach({.screen = State::WorldMap(), .way = {"World"}})) return;
+    Tap(road, kOpening);
+    GoOn();
+}
+
 void Person::Fight(double until) {
     if (!StateManager::IsState<State::Battle>()) GoTo(State::Map());
     Beginner fighter(kind_.hand);
+    fighter.Pace = kind_.pace;
+    fighter.Fetches = false;
     bool is_fighting = false;
     long won = 0;
     int battle = 0;
     double last = Now();  // when a fight began or ended
     const auto play = [&] {
+        // What a battle offers beside fighting: something from his bag, a film, another try.
+        if (is_fighting && engine::RandomInt(0, 900) == 0) engine::Finger::Tap("Use");
+        if (is_fighting && engine::RandomInt(0, 60) == 0) engine::Finger::Tap("Film") || engine::Finger::Tap("Revive");
         fighter.Play();
         if (StateManager::IsState<State::Battle>() == is_fighting || StateManager::IsChangingState()) return;
         if (!is_fighting) {
@@ -312,6 +399,7 @@ void Person::Fight(double until) {
     while (Now() < until) {
         Run([&] { return play(), Now() >= until || (!is_fighting && Now() - last > kRest); }, until - Now() + 1);
         if (is_fighting || Now() >= until) continue;
+        if (Tap("GetKeys") && Tap("Confirm", kOpening)) Tell("buys keys");
         Tell("goes back to the map");
         TellWhatThereIs();
         diary_.Count("lost his way in " + std::string(StateManager::CurrentState().Name()));
@@ -323,20 +411,26 @@ void Person::Fight(double until) {
 
 void Person::FightInArena(double until) {
     Beginner fighter(Hand::Auto);
+    fighter.Pace = kind_.pace;
+    fighter.Fetches = false;
     for (int fight = 0; fight < kind_.arena_fights && Now() < until; ++fight) {
         if (!Reach({State::PvPArena(), {"ToArena"}})) return;
         GoOn();
-        if (Tap("Change")) {
+        if (fight == 0 && Tap("Change", kOpening)) {
             Run([&] { return IsFree(); }, 60);
-            Tap("Suggest");
-            Tap("Button");
+            for (const char* name : {"Suggest", "2", "Suggest", "3", "Suggest", "Button"}) Tap(name, kLook);
             Run([&] { return IsFree(); }, 60);
         }
         if (!Tap("Search") || !Run([&] { return IsFree() && engine::Finger::CanTap(Object::Find("Go")); }, 60)) return;
-        Tap("Go");
+        if (engine::RandomInt(0, 8) == 0 && Tap("Another")) Run([&] { return IsFree(); }, 60);
+        Tap("Go", kOpening);
         Run([&] { return StateManager::IsState<State::BattlePvP>() && IsFree(); }, 60);
-        const bool ends = Run([&] { return fighter.Play(), engine::Finger::CanTap(Object::Find("Home")); }, 900);
-        if (!ends) diary_.Count("trouble: a fight in the arena didn't end");
+        if (engine::RandomInt(0, 20) == 0 && Tap("PlayerReportButton", kOpening)) Tap("ReportButton", kOpening);
+        const auto is_over = [] {
+            return engine::Finger::CanTap(Object::Find("Home")) || !StateManager::IsState<State::BattlePvP>();
+        };
+        if (!Run([&] { return fighter.Play(), is_over(); }, 900))
+            diary_.Count("trouble: a fight in the arena doesn't end");
         Tap("Home");
         GoOn();
     }
@@ -380,19 +474,19 @@ void Person::Disturb(int day) {
     }
 }
 
-bool Person::SpendEvening(int day, bool is_last) {
+bool Person::SpendEvening(int day, bool ends_week) {
     if (!Start(day)) return false;
     Disturb(day);
     end_ = Now() + kind_.minutes * 60;
     GoOn();
-    if (Beginner::HasWon(9)) LookAround();
+    if (Beginner::HasWon(9)) LookAround(day);
     if (kind_.arena_fights > 0) FightInArena(Now() + (end_ - Now()) / 3);
     Fight(end_ - 30);
     if (Beginner::HasWon(9)) Follow(Habits().back());
     engine::SetNetworkReachable(true);
     disturb_ = {};
     const bool agrees = Agrees();
-    diary_.EndEvening(day, day % 7 == 6 || is_last);
+    diary_.EndEvening(day, ends_week);
     return agrees;
 }
 

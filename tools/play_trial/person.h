@@ -19,7 +19,7 @@ struct Kind {
     game::Hand hand;
     double pace;           // seconds between two taps
     int arena_fights;      // an evening
-    bool is_thorough;      // looks after everything each evening, not only what is quick
+    double walks = 0.25;   // the part of an evening in which he looks after things
     bool taps_everything;  // whatever shines
 };
 
@@ -28,19 +28,22 @@ public:
     Person(const Kind& kind, int seed, const std::string& folder, bool tells);
 
     // False when the game doesn't start, or the server knows something else than his game.
-    bool SpendEvening(int day, bool is_last);
+    bool SpendEvening(int day, bool ends_week);
 
 private:
     struct Habit;
     static const std::vector<Habit>& Habits();
 
     bool Start(int day);
-    void LookAround();
+    void LookAround(int day);
     void Follow(const Habit& habit);
     bool GoTo(game::State::Type screen);
     bool Reach(const Habit& habit);
     void LookAfterTeam();
-    void BuyPresents();
+    void TakePresents();
+    void CallCreatures();
+    void SitDown();
+    void ChooseRoad();
     void Fight(double until);
     void FightInArena(double until);
     void TapSomething();
@@ -49,7 +52,6 @@ private:
 
     bool Run(const std::function<bool()>& condition, double patience = 300);
     void Pause(double seconds);
-    static engine::Object* Find(std::string_view name);
     bool Tap(std::string_view name, double patience = 0);
     void Tell(const std::string& what) const;
     void TellWhatThereIs() const;

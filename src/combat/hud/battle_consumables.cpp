@@ -76,7 +76,7 @@ void ConsumableActivator::EnableAnimator(bool enable) {
 
 void ConsumableActivator::OnClick() {
     PlayBattleSound(SoundEvent::BtnAlt);
-    if (consumables::Held(ConsumablePID) > 0) return consumables::Use(ConsumablePID, false);
+    if (consumables::Held(ConsumablePID) > 0) return consumables::Use(ConsumablePID);
     if (const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(ConsumablePID))
         consumables::AskToBuy(this, *item, true);
 }
@@ -244,7 +244,7 @@ void ConsumableSelectItem::OnSelectEquipped() {
 
 void ConsumableSelectItem::OnUse() {
     PlayBattleSound(SoundEvent::BtnAlt);
-    if (IsOwned()) consumables::Use(ContentData->PID, true);
+    if (IsOwned()) consumables::Use(ContentData->PID);
     CloseSelectPopup.Raise();
 }
 

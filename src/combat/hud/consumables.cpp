@@ -63,7 +63,7 @@ std::string WhatSpeaksAgainst(unsigned pid) {
 
 }  // namespace
 
-void Use(unsigned pid, bool counts_for_quests) {
+void Use(unsigned pid) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (board && board->GameBoardInstance && board->GameBoardInstance->IsInConsumable()) return;  // a second tap
     if (const std::string reason = WhatSpeaksAgainst(pid); !reason.empty())
@@ -79,7 +79,7 @@ void Use(unsigned pid, bool counts_for_quests) {
     const std::string user = OrvaneAccounts::UserID();
     Dispatcher::Send(
         MUseCurrency::CMsg{.UserID = user, .RewardType = ZXObjectType::Consumable, .AmountUsed = 1, .PID = pid});
-    if (counts_for_quests) Stats::LogStat(user, StatType::UseBattleItem, 1);
+    Stats::LogStat(user, StatType::UseBattleItem, 1);
     if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->TriggerConsumable(pid);
 }
 

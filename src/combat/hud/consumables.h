@@ -13,7 +13,7 @@ namespace consumables {
 
 int Held(unsigned pid);  // by the player
 // Uses one up, and gives its effect to the battle.
-void Use(unsigned pid, bool counts_for_quests);
+void Use(unsigned pid);
 // Asks the player; a yes buys it, after `on_buy`. The answer of the shop comes as Shop::TransactionComplete.
 void AskToBuy(const engine::Mortal* who, const ContentConsumableData& item, bool with_description,
               std::function<void()> on_buy = {});

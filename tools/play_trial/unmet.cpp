@@ -1,0 +1,82 @@
+#include "unmet.h"
+
+#include <limits>
+#include <string_view>
+
+namespace trial {
+namespace {
+
+struct Reason {
+    std::string_view what;  // a star stands for any end
+    std::string_view why;
+    int until_day = std::numeric_limits<int>::max();  // from then on somebody should meet it
+};
+constexpr Reason kReasons[] = {
+    // ---- For those who make the game ----
+    {"request MCheat*", "the developers' console"},
+    {"reply MCheat*", "the developers' console"},
+    {"* MSubmitTeamCheat", "the developers' console"},
+    {"* MUserDeactivateBoosterCheat", "the developers' console"},
+    {"* MPvPFindRegion", "the developers' console"},
+    {"* MFactionAddReputation", "the developers' console"},
+    {"* MDevPendingRewardsWrite", "a present from the developers to everybody"},
+    {"* MDevPendingRewardUpdate", "a present from the developers to everybody"},
+    {"* MDevUserMessageWrite", "a letter from the developers to everybody"},
+    {"* MDevUserMessageUpdate", "a letter from the developers to everybody"},
+
+    // ---- When something goes wrong ----
+    {"* MDBAccessError", "a refusal: the screens ask for nothing that would be refused"},
+    {"* MUserReconnection", "a session that was lost on the server's side"},
+    {"* MUvoSessionExpired", "a session that was lost on the server's side"},
+    {"* MUserMigrateUserId", "an account of an older game"},
+    {"* MIAPMetaRemove", "the store refuses to sell"},
+    {"* MPvPBattleCallOff", "a fight in the arena that can't load"},
+    {"* MEndChallengeEvent", "somebody sends a guest away who waits at the door"},
+    {"* MConfirmedSeasonalEventEnd", "a guest who leaves while the player looks on"},
+    {"* MAddDailySeasonRewardOnEndTime", "midnight in the arena: they all play in the evening"},
+    {"* MReviveAttempt", "another try costs gems, and they rarely lose with some in their pocket"},
+    {"* MKeyRefreshReset", "the server corrects a clock that was set back"},
+
+    // ---- Used by nothing that ships ----
+    {"deed Invalid", "a word in the content that is none"},
+    {"deed Level", "nobody counts it; the content can name it"},
+    {"deed EnlistMonster", "nobody counts it; the content can name it"},
+    {"deed SellEgg", "nobody counts it; the content can name it"},
+    {"* MConfirmGacha", "creatures that hatch in the market: none are sold there"},
+    {"* MFactionChooseFaction", "the house is chosen with everything else on the first evening"},
+    {"* MResetCalendar", "a sheet that begins anew after a missed evening"},
+    {"* MResetGachaTime", "a lesson that gives a hatch away"},
+    {"* MPVPGetTutorialPlayerRequest", "a lesson that leads into a fight in the arena"},
+    {"* MShopRollablePurchase", "a surprise for sale"},
+    {"* MSummonMonsterFromWildToken", "tokens that suit any creature"},
+    {"* MPAUSeen", "an offer for what the player has done: nothing nags here"},
+    {"* MPAUSetUnsetSeenTime", "an offer for what the player has done: nothing nags here"},
+    {"* MPvPTrohpyRewardAdd", "trophies come with the result of a fight"},
+
+    // ---- What these people can't do ----
+    {"* MUserFeedback", "nobody of them can write"},
+    {"* MUserPushNotificationStashReward", "who said yes to the Aunt has had his present"},
+
+    // ---- What takes its time ----
+    {"screen ChallengeEvent", "guests who come for tasks: from January 22 on", 45},
+    {"* MUserWelcomeBack", "who was away for a week", 60},
+    {"deed PurchaseDailySubscription", "the paper, once all boxes before it are signed for", 60},
+    {"feature ExtremeMode", "from level 14 on", 30},
+    {"feature Friendling", "from battle 75 on", 45},
+};
+
+bool Fits(std::string_view name, std::string_view what) {
+    if (name.starts_with("* ")) return what.ends_with(name.substr(1));
+    if (name.ends_with('*')) return what.starts_with(name.substr(0, name.size() - 1));
+    return what == name;
+}
+
+}  // namespace
+
+std::string WhyUnmet(const std::string& what, int days) {
+    for (const Reason& reason : kReasons)
+        if (days < reason.until_day && Fits(reason.what, what)) return std::string(reason.why);
+    return "";
+}
+
+}  // namespace trial
