@@ -168,15 +168,21 @@ struct Walk {
     const uint32_t* At(int column, int row) const { return texels + (row >> 16) * width + (column >> 16); }
 };
 
-// All pixels lie between the same two rows of texels: those are weighed once, and then neighbours in the result.
+// All pixels lie between the same two rows of texels: those are weighed once, and then neighbours in the result. A line
+// may lean a little, so that the weights change on the way.
 PART_OF_THEM void SampleUpright(const Walk& walk, int count, uint32_t* to) {
     alignas(32) int16_t columns[kMostColumns * 4];
     const uint32_t* above = walk.At(walk.x, walk.y);
     const uint32_t* below = above + walk.width;
     int x = walk.x & (kOne - 1);
     const int dx = walk.dx, texels = (x + dx * count) / kOne + 2;
-    const Words down = Lanes(walk.y, walk.y, walk.y, walk.y);
+    const int lean = walk.dy == 0 ? 0 : int(int64_t(walk.dy) * kOne / dx);  // from texel to texel
+    Words down = Lanes(walk.y, walk.y, walk.y, walk.y);
     const auto weigh = [&](int i, const Words& upper, const Words& lower) __attribute__((always_inline)) {
+        if (lean != 0) {
+            const int weight = std::clamp((walk.y & (kOne - 1)) + lean * (i + 1), 0, kOne - 1);
+            down = Lanes(weight, weight, weight, weight);
+        }
         const Numbers column = Between({Numbers::Vector(upper.all)}, {Numbers::Vector(lower.all)}, down);
         std::memcpy(columns + i * 4, &column, sizeof column);
     };
@@ -236,16 +242,26 @@ void Sample(const Bitmap& picture, float u, float v, float du, float dv, int cou
         if (at < 0 || at > most) return 0;
         return step > 0 ? (most - at) / step : step < 0 ? at / -step : std::numeric_limits<int>::max();
     };
+    // How many steps stay between the same rows, when it leans so little that four texels may share a weight.
+    const auto steps_in_row = [](const Walk& at) {
+        constexpr int kLittle = 64;
+        if (std::abs(at.dy) > at.dx / kLittle) return 0;
+        const int below = at.y & (kOne - 1);
+        return at.dy > 0 ? (kOne - 1 - below) / at.dy + 1 : below / -at.dy + 1;
+    };
+    if (walk.dy == 0) walk.y = std::clamp(walk.y, 0, most_y);
     while (count > 0) {
         const int inside = std::min(steps_inside(walk.x, walk.dx, most_x), steps_inside(walk.y, walk.dy, most_y));
-        const int some = std::clamp(inside, 1, count);
+        int some = std::clamp(inside, 1, count);
         if (inside == 0) {
             Walk edge = walk;
             edge.x = std::clamp(walk.x, 0, most_x);
             edge.y = std::clamp(walk.y, 0, most_y);
             SampleTurned(edge, 1, to);
-        } else if (walk.dy == 0 && walk.dx > 0 &&
-                   int64_t(walk.dx) * (some + kRoom) < int64_t(kMostColumns - 4) * kOne) {
+        } else if (const int in_row = walk.dy == 0 ? some : std::min(steps_in_row(walk), some);
+                   in_row >= std::min(some, 2 * kAtOnce) && walk.dx > 0 &&
+                   int64_t(walk.dx) * (in_row + kRoom) < int64_t(kMostColumns - 4) * kOne) {
+            some = in_row;
             SampleUpright(walk, some, to);
         } else {
             SampleTurned(walk, some, to);
