@@ -171,7 +171,7 @@ void ArenaView::UpdateDailyRewardTimer() {
 }
 
 void ArenaView::LookForNews() {
-    if (!waiting_ && !finishes_) waiting_ = Start(WaitForNews());
+    if (!waiting_ && !finishes_ && IsShown()) waiting_ = Start(WaitForNews());
 }
 
 // The player waits only for the first answer. When nothing is new yet, the next questions don't keep him.
@@ -200,11 +200,11 @@ engine::Routine ArenaView::WaitForNews() {
 
 void ArenaView::FinishSeasonDay() {
     const GlobalSeasonLeaderboardData* season = RunningSeason();
-    if (!season || season->Day == day_ || finishes_) return;
+    if (!season || season->Day == day_ || finishes_ || !IsShown()) return;
     day_ = season->Day;
     waiting_.Stop();
     ServerWait::Show();
-    Start(SendSeasonDay());
+    waiting_ = Start(SendSeasonDay());
 }
 
 engine::Routine ArenaView::SendSeasonDay() {
@@ -221,6 +221,7 @@ engine::Routine ArenaView::Handle(MAddDailySeasonRewardOnEndTime::SMsg reply) {
         Player().PendingDailyDaysRewards.push_back(*reply.DailyReward);
         ShowChest();
     }
+    if (!IsShown()) co_return;
     ShowLastPlace();
     SetDailyRewardTimer();
     co_return;
@@ -251,7 +252,8 @@ engine::Routine ArenaView::Handle(MCollectDailySeasonReward::SMsg reply) {
 // ---- Its end ----
 
 void ArenaView::FinishSeason() {
-    if (finishes_ || BattleVsScreen->IsBattleButtonPressed) return;  // whoever enters a fight hears of it afterwards
+    // Whoever enters a fight, or is leaving, hears of it when he comes back.
+    if (finishes_ || BattleVsScreen->IsBattleButtonPressed || !IsShown()) return;
     if (BattleVsScreen->IsActive()) {
         PvPBattleData::Instance()->ClearBattleData();
         BattleVsScreen->Show(false);
@@ -259,7 +261,7 @@ void ArenaView::FinishSeason() {
     finishes_ = true;
     waiting_.Stop();
     ServerWait::Show();
-    Start(SendSeasonFinish());
+    waiting_ = Start(SendSeasonFinish());
 }
 
 engine::Routine ArenaView::SendSeasonFinish() {
@@ -274,7 +276,9 @@ engine::Routine ArenaView::Handle(MPvPSeasonFinish::SMsg reply) {
     UserPvPData& player = Player();
     player.SeasonData = reply.NewSeasonData;
     player.LastSeasonLeaderoboardPID = reply.LastSeasonLeaderboardPID;
+    const unsigned league = player.CurrentLeaugePID;
     player.ResetChampionLeague();
+    if (league != player.CurrentLeaugePID) ForgetOpponents();
     ToolTipManager::Instance()->CloseIfShowing();
     player.PendingDailyDaysRewards.clear();
     Leaderboard->Hide();
@@ -282,8 +286,9 @@ engine::Routine ArenaView::Handle(MPvPSeasonFinish::SMsg reply) {
     if (!reply.SeasonRewards.empty()) {
         RewardReceiver::ApplyRewards(reply.SeasonRewards);
         SeasonFinishedReward = std::move(reply);
-        ShowPendingSeasonReward();
     }
+    if (!IsShown()) co_return;
+    ShowPendingSeasonReward();
     SetSeason();
     UpdateLeague();
     co_return;
@@ -304,6 +309,7 @@ void ArenaView::ShowSeasonEndClaimSection() {
     SetShown(BattleContent, false);
     CloseHelp();
     NameRegionMenu->Close();
+    NameRegionMenu->GetObject()->SetActive(false);  // also while he chooses a face
     NavBarView::Instance()->ShowNavBar(false);
 }
 

@@ -81,6 +81,7 @@ void ArenaView::ExitState() {
     Leaderboard->Hide();
     NameRegionMenu->GetObject()->SetActive(false);
     NavBarView::Instance()->ShowTopBar(true);
+    NavBarView::Instance()->ShowNavBar(true);
     GetObject()->SetActive(false);
 }
 
@@ -133,7 +134,7 @@ void ArenaView::UpdateTeamRating() {
     const bool is_whole = count.members >= count.slots;
     SetShown(TeamRatingObject, is_whole);
     SetShown(TeamIncompleteObject, !is_whole);
-    SetWords(TeamRating, is_whole ? engine::ToText(std::max(player.PvPTeamData.GetTotalTeamRating(), 0)) : "");
+    SetWords(TeamRating, is_whole ? engine::ToText(std::max(PvPArenaSystem::GetTeamRating(), 0)) : "");
     SetWords(TeamIncompleteText, Localise("LOC_ARENA_EDITTEAM_TEAMINCOMPLETE", count.members, count.slots));
     SetShown(TeamTabs, !has_one_round);
     SetWords(TeamTitle, Localise(has_one_round ? "LOC_ARENA_YOUR_TEAM" : "LOC_ARENA_YOUR_TEAMS"));
@@ -294,6 +295,12 @@ void ArenaView::ShowOpponent(const PlayerRequestResponse& opponent) {
     BattleVsScreen->Show(true);
 }
 
+// Whoever was found sits further up.
+void ArenaView::ForgetOpponents() {
+    PvPBattleData::Instance()->ClearBattleData();
+    PvPArenaSystem::Instance()->ClearRequestedPlayers();
+}
+
 engine::Routine ArenaView::Handle(MPvPBattleEnter::SMsg reply) {
     ServerWait::Hide();
     Keeper().TrophyToLoseIfClose = reply.TrophyToLoseIfClose;
@@ -311,8 +318,7 @@ void ArenaView::ResetLeague() {
 engine::Routine ArenaView::Handle(MPvPResetLeague::SMsg reply) {
     ServerWait::Hide();
     Keeper().ResetLeague(reply.Trophies, reply.CurrentLeaugePID, reply.ResetMilestonesPID);
-    PvPBattleData::Instance()->ClearBattleData();  // whoever was found sits further up
-    PvPArenaSystem::Instance()->ClearRequestedPlayers();
+    ForgetOpponents();
     Initialize();
     co_return;
 }

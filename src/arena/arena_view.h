@@ -114,11 +114,13 @@ public:
 private:
     void OnListenerAwake() override;
     void Answer(SoundEvent sound, TutorialCompletionType tapped) const;
+    bool IsShown() const { return GetObject()->ActiveInHierarchy(); }
     void ShowScreen(bool shown);
     void CloseHelp();
     void ShowTeam();
     void ShowOpponent(const PlayerRequestResponse& opponent);
     void ShowNextOpponent();
+    static void ForgetOpponents();
 
     engine::Routine Handle(MPvPPlayerRequest::SMsg reply) override;
     engine::Routine Handle(MPVPGetTutorialPlayerRequest::SMsg reply) override;
@@ -161,7 +163,7 @@ private:
     std::string day_left_;        // what is left of the season's day, in words
     int day_ = 0;                 // of the season, as it is shown
     bool finishes_ = false;       // the season; the answer is on its way
-    engine::TaskHandle waiting_;  // for the next day, or season
+    engine::TaskHandle waiting_;  // for the next day, or season, or to ask for what it pays
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@ void BattlePlayer::ShowSelf() {
     const UserPvPData& player = *DataLayer::Instance()->PvPData;
     SetName(player.Name);
     SetRegion(player.Region);
-    SetTeamRating(player.PvPTeamData.GetTotalTeamRating());
+    SetTeamRating(PvPArenaSystem::GetTeamRating());
     SetTrophies(player.Trophies);
     SetAvatar(std::string(engine::EnumName(player.GetAvatar())));
 }

@@ -21,6 +21,8 @@
 #include "data/util/time_text.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
+#include "engine/core/clock.h"
+#include "engine/ui/input.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
 #include "persistence/orvane_accounts.h"
@@ -42,6 +44,17 @@ constexpr size_t kTeamSize = 3;
 
 UserPvPData& Own() {
     return *DataLayer::Instance()->PvPData;
+}
+
+size_t Seats() {
+    return kTeamSize * size_t(Own().RoundsInFight());
+}
+
+// Of all teams that fight in this league.
+std::vector<int> Members() {
+    const TeamData& teams = Own().PvPTeamData;
+    const UserTeamData* first = teams.GetTeamData(0);
+    return Own().RoundsInFight() == 1 && first ? first->Members : teams.GetAllTeamMembers();
 }
 
 struct Fighter {
@@ -83,6 +96,7 @@ void BattleVsScreen::Show(bool active) {
     if (IsActive())  // somebody else has been found
         GetObject()->SetActive(false);
     SetActive(true);
+    met_at_ = engine::Clock::RealNow();
     PopulateSuggestedTeam();
     SetupSuggestedTeamUI();
 }
@@ -127,7 +141,7 @@ void BattleVsScreen::Refresh() {
 }
 
 void BattleVsScreen::UpdatePlayerTeam() {
-    Player->SetTeamRating(Own().PvPTeamData.GetTotalTeamRating());
+    Player->SetTeamRating(PvPArenaSystem::GetTeamRating());
     ShowRounds(*Player, true);
     for (int round = 1; round <= int(Rounds.size()); ++round)
         if (round <= PvPBattleData::Instance()->Rounds()) Rounds[size_t(round - 1)]->ShowChance(round);
@@ -162,25 +176,23 @@ void BattleVsScreen::ShowStakes() {
 // ---- Whom the game would send ----
 
 void BattleVsScreen::PopulateSuggestedTeam() {
-    const UserPvPData& player = Own();
-    const int rounds = player.RoundsInFight();
-    const UserTeamData* first = player.PvPTeamData.GetTeamData(0);
-    PreviousTeam = rounds == 1 && first ? first->Members : player.PvPTeamData.GetAllTeamMembers();
+    const int rounds = Own().RoundsInFight();
+    PreviousTeam = Members();
     std::vector<ElementType> enemies;
     const auto& teams = PvPBattleData::Instance()->Teams;
     for (size_t round = 0; round < std::min(teams.size(), size_t(rounds)); ++round)
         for (const auto& one : teams[round].MonsterDataList)
             if (const ContentMonsterData* species = one->Content()) enemies.push_back(species->Element);
-    SuggestedTeam = SuggestTeam(enemies, MonsterCollection::Instance()->GetMonstersList(),
-                                Global::GConfig->SuggestedTeam, kTeamSize * size_t(rounds));
+    SuggestedTeam =
+        SuggestTeam(enemies, MonsterCollection::Instance()->GetMonstersList(), Global::GConfig->SuggestedTeam, Seats());
 }
 
 void BattleVsScreen::SetupSuggestedTeamUI() {
-    const std::vector<int> members = Own().PvPTeamData.GetAllTeamMembers();
+    const std::vector<int> members = Members();
     const auto fights = [&](int muid) { return engine::Contains(members, muid); };
     const bool is_in_use = std::ranges::all_of(SuggestedTeam, fights);
     const bool has_changed = !std::ranges::all_of(PreviousTeam, fights);
-    SetShown(RecommendTeamButton, !is_in_use);
+    SetShown(RecommendTeamButton, !is_in_use && SuggestedTeam.size() == Seats());
     SetShown(UsingRecommendTeamText, is_in_use && !has_changed);
     SetShown(UndoTeamButton, is_in_use && has_changed);
 }
@@ -189,7 +201,7 @@ void BattleVsScreen::SetupSuggestedTeamUI() {
 void BattleVsScreen::PutIntoTeams(std::vector<int> members) {
     UserPvPData& player = Own();
     const int rounds = player.RoundsInFight();
-    if (members.size() != kTeamSize * size_t(rounds)) return;
+    if (members.size() != Seats()) return;
     for (int team = 0; team < rounds; ++team) player.PvPTeamData.ResetTeamData(team);
     for (int i = 0; i < int(members.size()); ++i)
         player.PvPTeamData.AddTeamMember(members[size_t(i)], i / int(kTeamSize), i % int(kTeamSize), false);
@@ -201,6 +213,7 @@ void BattleVsScreen::PutIntoTeams(std::vector<int> members) {
 // ---- Somebody else ----
 
 void BattleVsScreen::OnClickRerollButton() {
+    if (engine::Clock::RealNow() - met_at_ < engine::Input::double_tap_time) return;  // he hasn't seen this one yet
     ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);
     const int cost = Own().RerollCost();
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;

@@ -65,6 +65,7 @@ private:
     engine::Ref<engine::Object> RecommendTeamButton, UndoTeamButton, UsingRecommendTeamText, GoldToWinObject,
         KeysToWinObject;
     std::vector<int> SuggestedTeam, PreviousTeam;  // three for each round
+    double met_at_ = 0;                            // when this opponent was shown
 };
 
 }  // namespace game

@@ -101,6 +101,13 @@ void PvPArenaSystem::HandleGlobalDayChanged(const DataLayer::LeaderboardDayArgs&
     if (StateManager::IsState<State::PvPArena>() && ArenaView) ArenaView->FinishSeasonDay();
 }
 
+int PvPArenaSystem::GetTeamRating() {
+    const UserPvPData& player = *DataLayer::Instance()->PvPData;
+    TeamData fighting = player.PvPTeamData;
+    if (player.RoundsInFight() == 1 && !fighting.Teams.empty()) fighting.Teams.resize(1);
+    return fighting.GetTotalTeamRating();
+}
+
 // ---- Who was found ----
 
 std::optional<PlayerRequestResponse> PvPArenaSystem::GetRequestedPlayer(bool removePlayer) {

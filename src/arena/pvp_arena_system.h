@@ -30,6 +30,9 @@ public:
 
     bool SearchesOnEnter = false;  // whoever has just fought wants to meet the next one
 
+    // Of the player's teams that fight in his league.
+    static int GetTeamRating();
+
     // ---- Who was found ----
     std::vector<PlayerRequestResponse> RequestedPlayers;      // the first one is the next to show
     std::vector<std::string> AlreadyPlayedOrSeenFakePlayers;  // not offered again until the next start

@@ -352,7 +352,7 @@ void TeamsPanel::UpdateTeamRating() {
     if (is_complete)
         PvPArenaSystem::Instance()->OnArenaButtonsTapped.Raise(TutorialCompletionType::ArenaEditTeamComplete);
     if (is_complete)
-        CountTo(arena.PvPTeamData.GetTotalTeamRating());
+        CountTo(PvPArenaSystem::GetTeamRating());
     else if (TeamIncompleteText)
         TeamIncompleteText->SetContent(Localise("LOC_ARENA_EDITTEAM_TEAMINCOMPLETE", count.members, count.slots));
 }

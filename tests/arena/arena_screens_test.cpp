@@ -1,34 +1,20 @@
 // The screens of the arena, played with the server and the content that ship: whatever is won or lost there stands in
 // the player's records here and in the cloud alike, once.
 
-#include "arena/arena_view.h"
-#include "arena/battle_vs_screen.h"
+#include "arena/arena_game_test.h"
 #include "arena/leaderboard_view.h"
 #include "arena/name_region_menu.h"
-#include "arena/pvp_arena_system.h"
-#include "arena/pvp_battle_data.h"
-#include "arena/pvp_post_battle_screen.h"
-#include "arena/pvp_team_combat_system.h"
 #include "arena/trophy_road_view.h"
-#include "battle/pvp_battle_loader.h"
-#include "board/core/collection_system_base.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "core/input_gate.h"
-#include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "data/util/object_type.h"
-#include "devtools/record_check.h"
 #include "engine/anim/animator.h"
 #include "engine/base/random.h"
 #include "engine/platform/http.h"
-#include "engine/ui/finger.h"
 #include "engine/ui/scroll_view.h"
-#include "game_test.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/remote_data_saver.h"
-#include "persistence/server_wait.h"
 #include "rewards/chests/chest_system.h"
 #include "shop/nec_popups.h"
 #include "start/game_base_loader.h"
@@ -36,79 +22,7 @@
 
 namespace game {
 
-class ArenaScreensTest : public GameTest {
-protected:
-    void SetUp() override {
-        GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
-    }
-
-    static UserPvPData& Profile() { return *DataLayer::Instance()->PvPData; }
-    static UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
-    static ArenaView& Arena() { return *PvPArenaSystem::Instance()->ArenaView; }
-    static BattleVsScreen& Versus() { return *Arena().BattleVsScreen; }
-    static bool IsFree() { return !StateManager::IsChangingState() && !ServerWait::Showing(); }
-    static bool IsInArena() { return StateManager::IsState<State::PvPArena>() && IsFree(); }
-
-    void EnterArena(int trophies, engine::DateTime day = engine::DateTime::From(2027, 1, 6, 10)) {
-        player.trophies = trophies;
-        StartGame();
-        GoTo(day);
-        Open<State::PvPArena>();
-        ASSERT_TRUE(Run(&IsInArena));
-    }
-    static void FindOpponent() {
-        Press("Search");
-        ASSERT_TRUE(Run([] { return Versus().IsActive() && IsFree(); }));
-    }
-    static void SitDown() {
-        Press("Go");
-        ASSERT_TRUE(Run([] {
-            return StateManager::IsState<State::BattlePvP>() && IsFree() && !PvPBattleLoader::IsNull() &&
-                   PvPBattleLoader::Instance()->IsPostBattleInitialized;
-        }));
-        engine::Loop::RunFrames(10);
-    }
-    static PvPTeamCombatSystem& Fight() { return *PvPTeamCombatSystem::TypedInstance(); }
-    static bool IsResultShown() { return Fight().PostBattleScreen->Root->ActiveSelf(); }
-    static void Win() {
-        for (int round = 0; round < 2 && !IsResultShown(); ++round) {
-            const int index = Fight().CurrentRoundIndex;
-            for (const auto& one : Fight().RightTeam()->Combatants) one->SetCurrentHealth(0);
-            Fight().ForceProcess();
-            // If his own creature has just fallen, he sends another one, and then it's his move.
-            ASSERT_TRUE(Run([&] {
-                if (Fight().LeftTeam()->CurrentCombatant->IsKnockedOut())
-                    engine::Finger::Tap("LeftTabButton0") || engine::Finger::Tap("LeftTabButton1");
-                else if (!CollectionSystemBase::IsNull() &&
-                         CollectionSystemBase::Instance()->InputController->IsEnabled())
-                    Fight().ForceProcess();
-                return IsResultShown() || Fight().CurrentRoundIndex > index;
-            }));
-            engine::Loop::RunFrames(200);
-        }
-        ASSERT_TRUE(Run(&IsResultShown));
-        engine::Loop::RunFrames(150);
-    }
-    static void GiveUp() {
-        Fight().EndBattle();
-        ASSERT_TRUE(Run(&IsResultShown));
-        engine::Loop::RunFrames(150);
-    }
-
-    template <class T>
-    static std::shared_ptr<T> InCloud() {
-        auto loading = RemoteDataSaver::Instance()->LoadData<T>();
-        EXPECT_TRUE(Run([&] { return loading.IsDone(); }));
-        return loading.Result();
-    }
-    static void ExpectSameInCloud(const std::string& when) {
-        ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
-        const auto comparison = CompareRecords();
-        ASSERT_TRUE(Run([&] { return comparison.IsDone(); }));
-        EXPECT_EQ(comparison.Result(), std::vector<std::string>()) << when;
-    }
-};
+class ArenaScreensTest : public ArenaGameTest {};
 
 TEST_F(ArenaScreensTest, SomebodyIsFoundFoughtAndBeaten) {
     EnterArena(780);
@@ -637,15 +551,9 @@ TEST_F(ArenaScreensTest, ClientAndServerAgreeForYears) {
     const engine::DateTime begin = engine::DateTime::From(2027, 1, 6, 10);
     EnterArena(60, begin);
     engine::SeedSharedRandom(7);
-    auto* result = engine::Object::Create("Result", *engine::Scene::Boot())->Add<PvPPostBattleScreen>();
-    const auto fight = [&](bool wins) {
+    const auto fight = [](bool wins) {
         PvPBattleData::Instance()->Trophies = std::max(Profile().Trophies + engine::RandomInt(-80, 80), 0);
-        MPvPBattleResult::CMsg report{.GlobalSeasonDay = DataLayer::Instance()->GlobalSeasonLeaderboardData->Day,
-                                      .BattleResult = {.PlayerWinRounds = wins, .OpponentWinRounds = !wins}};
-        report.UserID = OrvaneAccounts::UserID();
-        result->MBattleResultReceived = false;
-        Dispatcher::Send(std::move(report));
-        ASSERT_TRUE(Run([&] { return result->MBattleResultReceived; }));
+        EndFight(wins);
     };
     int seasons = 0;
     for (int day = 1; day <= kDays; day += engine::RandomInt(1, 4)) {

@@ -1,0 +1,107 @@
+#pragma once
+// For tests of the arena: a player who has some of everything, in front of it.
+
+#include "arena/arena_view.h"
+#include "arena/battle_vs_screen.h"
+#include "arena/pvp_arena_system.h"
+#include "arena/pvp_battle_data.h"
+#include "arena/pvp_post_battle_screen.h"
+#include "arena/pvp_team_combat_system.h"
+#include "battle/pvp_battle_loader.h"
+#include "board/core/collection_system_base.h"
+#include "data/records/user_pvp_data.h"
+#include "devtools/record_check.h"
+#include "engine/ui/finger.h"
+#include "game_test.h"
+#include "persistence/orvane_accounts.h"
+#include "persistence/remote_data_saver.h"
+#include "persistence/server_wait.h"
+
+namespace game {
+
+class ArenaGameTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+    }
+
+    static UserPvPData& Profile() { return *DataLayer::Instance()->PvPData; }
+    static UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
+    static ArenaView& Arena() { return *PvPArenaSystem::Instance()->ArenaView; }
+    static BattleVsScreen& Versus() { return *Arena().BattleVsScreen; }
+    static bool IsFree() { return !StateManager::IsChangingState() && !ServerWait::Showing(); }
+    static bool IsInArena() { return StateManager::IsState<State::PvPArena>() && IsFree(); }
+
+    void EnterArena(int trophies, engine::DateTime day = engine::DateTime::From(2027, 1, 6, 10)) {
+        player.trophies = trophies;
+        StartGame();
+        GoTo(day);
+        Open<State::PvPArena>();
+        ASSERT_TRUE(Run(&IsInArena));
+    }
+    static void FindOpponent() {
+        Press("Search");
+        ASSERT_TRUE(Run([] { return Versus().IsActive() && IsFree(); }));
+    }
+    static void SitDown() {
+        Press("Go");
+        ASSERT_TRUE(Run([] {
+            return StateManager::IsState<State::BattlePvP>() && IsFree() && !PvPBattleLoader::IsNull() &&
+                   PvPBattleLoader::Instance()->IsPostBattleInitialized;
+        }));
+        engine::Loop::RunFrames(10);
+    }
+    static PvPTeamCombatSystem& Fight() { return *PvPTeamCombatSystem::TypedInstance(); }
+    static bool IsResultShown() { return Fight().PostBattleScreen->Root->ActiveSelf(); }
+    static void Win() {
+        for (int round = 0; round < 2 && !IsResultShown(); ++round) {
+            const int index = Fight().CurrentRoundIndex;
+            for (const auto& one : Fight().RightTeam()->Combatants) one->SetCurrentHealth(0);
+            Fight().ForceProcess();
+            // If his own creature has just fallen, he sends another one, and then it's his move.
+            ASSERT_TRUE(Run([&] {
+                if (Fight().LeftTeam()->CurrentCombatant->IsKnockedOut())
+                    engine::Finger::Tap("LeftTabButton0") || engine::Finger::Tap("LeftTabButton1");
+                else if (!CollectionSystemBase::IsNull() &&
+                         CollectionSystemBase::Instance()->InputController->IsEnabled())
+                    Fight().ForceProcess();
+                return IsResultShown() || Fight().CurrentRoundIndex > index;
+            }));
+            engine::Loop::RunFrames(200);
+        }
+        ASSERT_TRUE(Run(&IsResultShown));
+        engine::Loop::RunFrames(150);
+    }
+    // Without having fought it.
+    static void EndFight(bool wins) {
+        auto* result = engine::Object::FindFirst<PvPPostBattleScreen>();
+        if (!result) result = engine::Object::Create("Result", *engine::Scene::Boot())->Add<PvPPostBattleScreen>();
+        MPvPBattleResult::CMsg report{.GlobalSeasonDay = DataLayer::Instance()->GlobalSeasonLeaderboardData->Day,
+                                      .BattleResult = {.PlayerWinRounds = wins, .OpponentWinRounds = !wins}};
+        report.UserID = OrvaneAccounts::UserID();
+        result->MBattleResultReceived = false;
+        Dispatcher::Send(std::move(report));
+        ASSERT_TRUE(Run([&] { return result->MBattleResultReceived; }));
+    }
+    static void GiveUp() {
+        Fight().EndBattle();
+        ASSERT_TRUE(Run(&IsResultShown));
+        engine::Loop::RunFrames(150);
+    }
+
+    template <class T>
+    static std::shared_ptr<T> InCloud() {
+        auto loading = RemoteDataSaver::Instance()->LoadData<T>();
+        EXPECT_TRUE(Run([&] { return loading.IsDone(); }));
+        return loading.Result();
+    }
+    static void ExpectSameInCloud(const std::string& when) {
+        ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+        const auto comparison = CompareRecords();
+        ASSERT_TRUE(Run([&] { return comparison.IsDone(); }));
+        EXPECT_EQ(comparison.Result(), std::vector<std::string>()) << when;
+    }
+};
+
+}  // namespace game

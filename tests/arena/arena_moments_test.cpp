@@ -1,0 +1,97 @@
+// The arena at awkward moments: when a season ends while he is elsewhere in it or on his way out, and impatient
+// fingers.
+
+#include "arena/arena_game_test.h"
+#include "arena/name_region_menu.h"
+#include "core/input_gate.h"
+#include "engine/ui/input.h"
+
+namespace game {
+
+class ArenaMomentsTest : public ArenaGameTest {
+protected:
+    static inline const engine::DateTime kSeasonEnds = engine::DateTime::From(2027, 1, 18);
+
+    static void EndSeason() {
+        EndFight(true);
+        GoTo(kSeasonEnds);
+        engine::Loop::RunFrames(70);  // clocks look once a second
+        ASSERT_TRUE(Run(&IsFree));
+        ASSERT_TRUE(Arena().SeasonFinishedReward);
+    }
+};
+
+TEST_F(ArenaMomentsTest, ASeasonMayEndWhileHeLeaves) {
+    EnterArena(620);
+    engine::DateTime midnight = kSeasonEnds;
+    for (int moment = 0; moment < 60; moment += 3) {  // before his tap and after it
+        EndFight(true);
+        GoTo(midnight.AddDays(-1));
+        engine::Loop::RunFrames(70);
+        ASSERT_TRUE(Run(&IsInArena));
+        const int before = Profile().SeasonIndex();
+        if (moment < 30) StateManager::ChangeState<State::Map>();
+        engine::Loop::RunFrames(moment % 30);
+        GoTo(midnight);
+        engine::Loop::RunFrames(moment % 30);
+        if (moment >= 30) StateManager::ChangeState<State::Map>();
+        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && IsFree(); })) << moment;
+        engine::Loop::RunFrames(100);
+        ASSERT_TRUE(Run(&IsFree)) << moment;
+        EXPECT_TRUE(EventSystemSingleton::Instance()->GlobalEventSystem->Enabled()) << moment;
+        EXPECT_TRUE(engine::Object::Find("ToArena")) << moment << ": the bar is back";
+        Open<State::PvPArena>();
+        ASSERT_TRUE(Run([] { return IsFree() && Arena().SeasonFinishedReward; })) << moment;
+        EXPECT_EQ(Profile().SeasonIndex(), before + 1);
+        ExpectSameInCloud("left at moment " + std::to_string(moment));
+        Arena().SeasonFinishedReward.reset();
+        Arena().ShowBattleSection();
+        midnight = midnight.AddDays(14);
+    }
+}
+
+TEST_F(ArenaMomentsTest, TheEndOfASeasonClosesWhatIsOpen) {
+    EnterArena(2500);
+    FindOpponent();
+    Versus().Show(false);
+    Press("Keeper");
+    Arena().NameRegionMenu->OnClickAvatarSelectionButton();
+    EndSeason();
+    EXPECT_FALSE(Arena().NameRegionMenu->GetObject()->ActiveSelf());
+    EXPECT_EQ(Profile().Trophies, 1900) << "nobody stays at the top";
+    EXPECT_FALSE(PvPBattleData::Instance()->HaveBattleData(3)) << "whoever was found sits up there";
+}
+
+TEST_F(ArenaMomentsTest, OnlyTeamsThatFightCount) {
+    EnterArena(450);  // one round
+    FindOpponent();
+    Press("Suggest");
+    const std::vector<int> suggested = Profile().PvPTeamData.GetTeamData(0)->Members;
+    Press("Undo");
+    const std::string strength = TextOf("Strength");
+    for (int slot = 0; slot < 3; ++slot) Profile().PvPTeamData.AddTeamMember(suggested[size_t(slot)], 2, slot, false);
+    Versus().Show(false);
+    FindOpponent();
+    EXPECT_EQ(TextOf("Strength"), strength);
+    Press("Suggest");
+    EXPECT_EQ(Profile().PvPTeamData.GetTeamData(0)->Members, suggested);
+}
+
+TEST_F(ArenaMomentsTest, ASecondTapDoesNotPayForAnotherOpponent) {
+    EnterArena(620);
+    FindOpponent();
+    const int coins = Purse().SoftCurrency;
+    engine::Input::double_tap_time = 0.4;
+    for (int taps = 1; taps <= 2; ++taps) {
+        engine::Loop::RunFrames(60);
+        Press("Another");
+        for (int frame = 0; frame < 10; ++frame) {
+            engine::Finger::Tap("Another");
+            engine::Loop::RunFrames(1);
+        }
+        EXPECT_EQ(coins - Purse().SoftCurrency, taps * Profile().RerollCost());
+    }
+    engine::Input::double_tap_time = 0;
+}
+
+}  // namespace game
