@@ -91,12 +91,13 @@ engine::Routine TutorialSystem::CheckNewPhase() {
     if (TutorialRunning()) CheckPhaseOf(*DataLayer::Instance()->UserGameData);
 }
 
+// What is said about somebody weak comes too late when he has fallen.
 void TutorialSystem::HandleOpponentDamage(const CombatantBase& victim) {
+    if (victim.IsKnockedOut()) return CompletePhase(OpponentDefeated);
     CompletePhase(OpponentHealthThresholdReached, [&](const std::string& threshold) {
         const std::vector<float> part = UtilityMethods::SplitToFloats(threshold, '|');
         return !part.empty() && victim.CurrentHealthPercentage() <= part[0];
     });
-    if (victim.IsKnockedOut()) CompletePhase(OpponentDefeated);
 }
 
 // ---- Heard while a tutorial runs ----

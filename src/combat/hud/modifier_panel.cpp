@@ -68,7 +68,8 @@ void ModifierDescription::SetColor(engine::Color color) {
 
 void ModifierDescription::ShowModIconDescriptions() {
     const std::string& words = IsLocked ? LockedTooltip : IconDescriptionString;
-    if (!words.empty()) ToolTipManager::Instance()->Show(words, this, {}, false, ParentCanvas, true);
+    if (words.empty()) return;
+    ToolTipManager::Instance()->Show(std::string(engine::Trim(words)), this, {}, false, ParentCanvas, true);
 }
 
 // ---- Who it is ----

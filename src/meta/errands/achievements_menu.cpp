@@ -156,6 +156,11 @@ void AchievementsMenu::ShowAchievements() {
         }
     engine::Object& button = *deeds->Child("FetchAll");
     button.SetActive(waiting > 1);
+    // The list ends above it.
+    const float room = waiting > 1 ? 184 : 0;
+    auto& rows = deeds->Part<engine::RectTransform>("List");
+    rows.SetSizeDelta({0, -104 - room});
+    rows.SetAnchoredPosition({0, -52 + room / 2});
     if (waiting > 1) button.Part<Presents>("Sum").Show(RewardReceiver::MergeRewardsByObjectID(std::move(rewards)));
 }
 
