@@ -8,6 +8,7 @@
 #include "data/rules/lookup.h"
 #include "engine/core/clock.h"
 #include "map/chapter_map.h"
+#include "map/land/land.h"
 #include "map/node.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
@@ -49,14 +50,17 @@ const SplinePoint* Traveller::Goal() const {
     return goal ? goal->GetObject()->Parent()->Get<SplinePoint>() : nullptr;
 }
 
-// Where somebody large waits already, it stands beside him, on the side that is nearer to the middle of the land.
+// Where somebody large waits already, it stands beside him: towards the middle of the land, unless that is wet.
 engine::Vec3 Traveller::Aside(const SplinePoint& point) {
     constexpr float kAside = 5;
     const auto* node = point.GetObject()->GetInChildren<Node>();
     const auto& battles = *BattlesDataTable::Instance();
     const int battle = node && node->NodeData() ? node->NodeData()->BattlePID : -1;
     if (!battles.IsBossBattle(battle) && !battles.IsMiniBossBattle(battle)) return {};
-    return {point.GetObject()->Position().x > 0 ? -kAside : kAside, 0, 0};
+    const engine::Vec3 place = point.GetObject()->Position();
+    const engine::Vec3 aside{place.x > 0 ? -kAside : kAside, 0, 0};
+    const Land* land = Land::Now();
+    return land && land->IsWater(place + aside) && !land->IsWater(place - aside) ? aside * -1 : aside;
 }
 
 void Traveller::LateUpdate() {
