@@ -226,16 +226,25 @@ TEST_F(MapTest, AfterTheLastPlaceAnArrowLeadsToTheNextChapter) {
     StartGame();
     Open<State::Map>();
     UserData& user = *DataLayer::Instance()->UserGameData;
+    const auto after_the_talk = [](const auto& holds) {
+        return Run([&] {
+            if (DialogueSystem::Instance()->IsRunning()) DialogueSystem::Instance()->BackButtonPressed();
+            return holds();
+        });
+    };
     for (const bool won : {false, true}) {
         if (won) user.SetBattleProgressBit(14, BattleTier::Normal, true, MedalQuality::Gold);
         if (won) user.CurrentChapterIndex = 2;
         Open<State::Hub>();
         Open<State::Map>();
-        ASSERT_TRUE(Run([&] { return !chapter().IsNodePassRunning(); }));
+        ASSERT_TRUE(after_the_talk([&] { return !chapter().IsNodePassRunning(); }));
+        const auto shows_arrow = [] {
+            return CavernProgress::Instance()->NextChapter->GetObject()->Child("Button")->ActiveInHierarchy();
+        };
+        if (won) EXPECT_TRUE(after_the_talk(shows_arrow));
         engine::Loop::RunFrames(100);
         TakePicture(won ? "arrow" : "no_arrow");
-        const engine::Object* arrow = CavernProgress::Instance()->NextChapter->GetObject()->Child("Button");
-        EXPECT_EQ(arrow->ActiveInHierarchy(), won);
+        EXPECT_EQ(shows_arrow(), won);
         EXPECT_EQ(chapter().ChapterData()->PID, 1);
     }
     // So does the signpost at the road.
@@ -249,12 +258,13 @@ TEST_F(MapTest, AfterTheLastPlaceAnArrowLeadsToTheNextChapter) {
     TakePicture("signpost");
     Press("Confirm");
     ASSERT_TRUE(Run([&] { return map().LoadedChapter() && chapter().ChapterData()->PID == 2; }));
-    EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex == 15; }));
+    EXPECT_TRUE(after_the_talk([&] { return map().CurrentNodeIndex == 15; }));
     user.SetBattleProgressBit(15, BattleTier::Normal, true, MedalQuality::Gold);
     map().TravelToNode(15);
     engine::Loop::RunFrames(100);
+    EXPECT_TRUE(after_the_talk(
+        [] { return CavernProgress::Instance()->PreviousChapter->GetObject()->Child("Button")->ActiveInHierarchy(); }));
     TakePicture("arrow_back");
-    EXPECT_TRUE(CavernProgress::Instance()->PreviousChapter->GetObject()->Child("Button")->ActiveInHierarchy());
 }
 
 TEST_F(MapTest, WhatLiesBehindTheCameraIsntDrawn) {

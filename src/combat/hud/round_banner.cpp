@@ -59,18 +59,18 @@ const BattleTrainerData* RoundsBanner::FindTrainer(const std::string& name) cons
 }
 
 engine::Routine RoundsBanner::PlayRoundBanner(bool isAI, std::string EnemyName, bool isBossBattle) {
+    const BattleTrainerData* enemy = isAI ? FindTrainer(TrainerOf(EnemyName)) : nullptr;
     GetObject()->SetActive(true);
-    IsAI = isAI;
+    IsAI = enemy != nullptr;  // creatures on their own need no introduction: they stand there
     BannerPlaying = true;
     if (BannerText)
         BannerText->SetContent(Localise(isBossBattle     ? "COMBAT_BOSS_BATTLE"
                                         : has_one_round_ ? "LOC_COMBAT_ONE_ROUND"
                                                          : "LOC_COMBAT_ROUNDS"));
-    if (isAI) {
+    if (enemy) {
         const std::string player = UtilityMethods::GetPlayerName(DataLayer::Instance()->UserGameData->gender);
         Introduce(FindTrainer(player), player, PlayerText, PlayerImage);
-        const BattleTrainerData* enemy = FindTrainer(TrainerOf(EnemyName));
-        Introduce(enemy, enemy ? Localise(enemy->LocalizationKey) : "", EnemyText, EnemyImage);
+        Introduce(enemy, Localise(enemy->LocalizationKey), EnemyText, EnemyImage);
         PlayAIRounds();
     } else {
         PlayRounds();

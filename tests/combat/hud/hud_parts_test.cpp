@@ -290,7 +290,8 @@ TEST_F(HudPartsTest, TheHeadsOfTheHousesTakeTurns) {
     EXPECT_EQ(enemy(kB, "vs_ai_faction_leader"), "emoji:🤵");
     EXPECT_EQ(enemy(kA, "vs_ai_opp_faction_leader"), "emoji:🤵");
     EXPECT_EQ(enemy(kB, "vs_ai_opp_faction_leader"), "emoji:👵");
-    EXPECT_EQ(enemy(kB, "somebody"), "");
+    enemy(kB, "somebody");
+    EXPECT_FALSE(banner->IsAI) << "who isn't a Keeper isn't introduced";
 }
 
 // ---- The arena ----
