@@ -6,6 +6,7 @@
 #include "core/state/screen_transition.h"
 #include "data/rules/farming.h"
 #include "engine/platform/preferences.h"
+#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
 #include "map/hud/cave_crawler.h"
@@ -18,6 +19,7 @@
 #include "map/path/path_manager.h"
 #include "map/path/scrollable_path_controller.h"
 #include "map/props/interactive_controller.h"
+#include "map/props/path_blockers.h"
 #include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
@@ -171,6 +173,57 @@ TEST_F(MapTest, WhoIsKilledBeforeAPlaceOpensHearsWhatIsSaidThereAfterwards) {
     ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning(); }));
     EXPECT_EQ(node(3).PersistentData->State, NodeState::Unlocked);
     EXPECT_EQ(engine::Preferences::GetInt("LastNodeOpened"), 3) << "once is enough";
+}
+
+// A tap on what lies in the way.
+void ClearTheWay() {
+    for (const auto* obstacle : engine::Object::FindAll<InteractablePathBlocker>()) {
+        if (!obstacle->Hint || !obstacle->Hint->ActiveInHierarchy()) continue;
+        const engine::Vec3 at = MapLens::Now()->ToScreen(obstacle->GetObject()->Position() + engine::Vec3(0, 2, 0));
+        engine::Gestures::TouchDown({at.x, at.y});
+        engine::Loop::Step();
+        engine::Gestures::TouchUp({at.x, at.y});
+    }
+}
+
+// What the ferryman has kept to himself comes out piece by piece, behind each boss and on the first steps beyond.
+TEST_F(MapTest, TheStoryIsToldToItsEnd) {
+    HasComeTo(14);
+    player.user->faction = 1126841000u;
+    StartGame();
+    Open<State::Map>();
+    std::string told;
+    const auto listen = [&told, this] {
+        for (int quiet = 0; quiet < 120; ++quiet) {
+            const DialogueSystem& talks = *DialogueSystem::Instance();
+            const ChapterMap* land = map().LoadedChapter();
+            if (!land || talks.IsRunning() || land->IsNodePassRunning() || land->IsNodeUnlockRunning()) quiet = 0;
+            if (talks.IsRunning() && !told.ends_with(talks.CurrentDialogue()->ID)) {
+                told += " " + talks.CurrentDialogue()->ID;
+                engine::Loop::RunFrames(60);
+                TakePicture("story_" + talks.CurrentDialogue()->ID);
+            }
+            engine::Finger::Tap("StatementButton");
+            if (StateManager::IsState<State::FullScreenPopup>()) Open<State::Map>();  // news of the ferry
+            if (land) ClearTheWay();
+            ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
+            engine::Loop::Step();
+        }
+    };
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    int next = 14;
+    for (const int boss : {14, 28, 42, 55, 56, 70, 84}) {
+        Open<State::Hub>();
+        for (; next <= boss; ++next) user.SetBattleProgressBit(next, BattleTier::Normal, true, MedalQuality::Gold);
+        Open<State::Map>();
+        listen();
+        map().TravelToUnlockedNode();  // a tap on the compass leads on
+        listen();
+        if (StateManager::IsState<State::BattleSelect>()) Open<State::Map>();
+    }
+    EXPECT_EQ(told,
+              " back_of_the_stone filing_hills one_pen chimney_row table_for_three low_water the_logbook"
+              " forty_minutes early_heights please_see_reverse small_hours nightfall");
 }
 
 TEST_F(MapTest, WhatStandsInTheWayMovesWhenItIsTapped) {
