@@ -14,6 +14,23 @@ bool IsSmall(const Bitmap& bitmap) {
     return bitmap.width <= kSmall && bitmap.height <= kSmall;
 }
 
+// Without an edge anywhere, like a glow.
+bool IsSoft(const Bitmap& bitmap) {
+    constexpr int kStep = 8;  // of 255, from a pixel to the next
+    const auto far = [](uint32_t a, uint32_t b) {
+        for (int shift = 0; shift < 32; shift += 8)
+            if (std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > kStep) return true;
+        return false;
+    };
+    for (int y = 0; y < bitmap.height; ++y)
+        for (int x = 0; x < bitmap.width; ++x) {
+            const uint32_t* pixel = bitmap.Row(y) + x;
+            if (x > 0 && far(pixel[0], pixel[-1])) return false;
+            if (y > 0 && far(pixel[0], pixel[-bitmap.width])) return false;
+        }
+    return true;
+}
+
 SDL_Point Times(const Bitmap& bitmap, float scale) {
     return {std::max(int(std::lround(float(bitmap.width) * scale)), 1),
             std::max(int(std::lround(float(bitmap.height) * scale)), 1)};
@@ -65,7 +82,8 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
     if (picture.small && width <= picture.small->size.x && height <= picture.small->size.y)
         return Get(*picture.small, width, height, fit, version);
     const Bitmap& bitmap = picture.Pixels();
-    const SDL_Point size = SizeFor(bitmap, width, height, fit);
+    SDL_Point size = SizeFor(bitmap, width, height, fit);
+    if (size.x > bitmap.width && IsSoft(picture)) size = {bitmap.width, bitmap.height};
     const PictureKey key = KeyOf(picture, size, version);
     if (const Region* known = cache_.Find(key)) return {*known, size};
 
@@ -90,6 +108,12 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
             Workshop::Make([pixels = picture.pixels, size, version] { return Made(pixels.Get(), size, version); },
                            Workshop::Haste::Later);
     return {Place(KeyOf(picture, simple, version), bitmap, simple, version), simple};
+}
+
+// Smooth scaling is all that it needs: a large copy would only cost time and memory.
+bool Rasters::IsSoft(const Sprite::Picture& picture) {
+    const auto known = soft_.find(picture.id);
+    return known != soft_.end() ? known->second : soft_[picture.id] = engine::IsSoft(picture.Pixels());
 }
 
 // What was made too late to be shown would lie here for ever.

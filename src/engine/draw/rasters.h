@@ -41,11 +41,13 @@ private:
         Workshop::Order order;
     };
 
+    bool IsSoft(const Sprite::Picture& picture);
     void ForgetOldWishes();
     Region Place(const PictureKey& key, const Bitmap& bitmap, SDL_Point size, Version version);
 
     TextureCache& cache_;
     std::unordered_map<PictureKey, Wish, PictureKey::Hash> wishes_;
+    std::unordered_map<uint64_t, bool> soft_;      // pictures by id, of those that were wanted larger
     std::unordered_map<uint64_t, uint64_t> late_;  // pictures by id: when each was missing last
 };
 
