@@ -46,11 +46,11 @@ namespace trial {
 namespace {
 
 // What is in the way of the next thing that he wants to do.
-constexpr const char* kOnwards[] = {"Onwards", "OpenChestButton", "SkipChestButton",
-                                    "TapArea", "SystemMessageOK", "StatementButton",
-                                    "Allow",   "Claim",           "Later"};
+constexpr const char* kOnwards[] = {"Onwards",         "OpenChestButton", "SkipChestButton", "SkipAllButton", "TapArea",
+                                    "SystemMessageOK", "StatementButton", "Allow",           "Claim",         "Later"};
 
 constexpr int kLastBattle = 84;              // of the story
+constexpr int kPriceOfStones = 500;          // for fifty
 constexpr double kRest = 90;                 // seconds between two fights; who needs longer has lost his way
 constexpr double kOpening = 2, kLook = 0.6;  // seconds for which he looks for what he wants to tap
 
@@ -111,8 +111,8 @@ const std::vector<Person::Habit>& Person::Habits() {
          .every = 2},
         {.screen = State::Conversion(),
          .door = Faction,
-         .taps = {"Tile*", "Tile*", "Tile*", "Tile*", "Tile*", "Go", "Confirm", "Lose", "Shelf", "ArmchairTickets",
-                  "Confirm", "OddStones", "Confirm"},
+         .taps = {"Tile*", "Tile*", "Tile*", "Tile*", "Tile*", "Go", "Confirm", "Lose", "Shelf", "GildedTicket/Price",
+                  "Confirm", "ArmchairTickets/Price", "Confirm", "Keys/Price", "Confirm"},
          .every = 3},
         {.screen = State::BoosterCollection(),
          .way = {"BoosterButton"},
@@ -173,9 +173,14 @@ bool Person::IsFree() const {
 
 // ---- Fingers ----
 
+// By name; a star stands for any end of it, and behind a stroke stands which part of the thing.
 bool Person::Tap(std::string_view name, double patience) {
+    const size_t stroke = name.find('/');
     const auto tap = [&] {
-        return name.ends_with('*') ? TapAny(name.substr(0, name.size() - 1)) : engine::Finger::Tap(name);
+        if (name.ends_with('*')) return TapAny(name.substr(0, name.size() - 1));
+        if (stroke == name.npos) return engine::Finger::Tap(name);
+        const Object* thing = Object::Find(name.substr(0, stroke));
+        return thing && engine::Finger::Tap(thing->Child(name.substr(stroke + 1)));
     };
     if (!Run(tap, patience)) return false;
     Tell("taps " + std::string(name));
@@ -263,11 +268,27 @@ void Person::Follow(const Habit& habit) {
     }
 }
 
-// Promotions and runes for those who go with him.
+// Stones for whoever has none left, while there are coins.
+void Person::BuyStones(const MonsterData& creature) {
+    static const std::map<ElementType, const char*> shelves = {
+        {ElementType::Light, "Lamp/Price"}, {ElementType::Dark, "Hush/Price"},  {ElementType::Fire, "Ember/Price"},
+        {ElementType::Earth, "Root/Price"}, {ElementType::Water, "Rain/Price"}, {ElementType::Inert, "Still/Price"}};
+    const auto shelf = shelves.find(creature.Element);
+    if (shelf == shelves.end() || !Reach({.screen = State::Shop(), .way = {"Shop"}}) || !Tap("Stones", kOpening))
+        return;
+    Pause(1);
+    if (Tap(shelf->second, kOpening)) Tap("Confirm", kOpening);
+    GoOn();
+}
+
+// Promotions, runes and stones for those who go with him.
 void Person::LookAfterTeam() {
     for (const int id : std::vector(DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members)) {
         const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
         if (!creature || Now() > end_) continue;
+        if (!creature->IsAtMaxLevelForGrade() && creature->NeededToLevelUp() > 0 &&
+            DataLayer::Instance()->UserCurrencyData->SoftCurrency >= kPriceOfStones)
+            BuyStones(*creature);
         const bool can_rise =
             creature->IsAtMaxLevelForGrade() && UpgradeSystem::Instance()->IsUpgradable(creature.get());
         if (!can_rise && !creature->HasOpenRuneSlot()) continue;
@@ -302,10 +323,7 @@ void Person::TakePresents() {
         GoOn();
     }
     if (Tap("Boxes") && Tap("Sign", kLook)) GoOn();
-    if (const Object* paper = Object::Find("Paper"); paper && engine::Finger::Tap(paper->Child("Sign"))) {
-        Tap("Confirm", kOpening);
-        GoOn();
-    }
+    if (Tap("Paper/Sign")) Tap("Confirm", kOpening), GoOn();
 }
 
 // Tokens become creatures.
@@ -330,7 +348,10 @@ void Person::SitDown() {
     Pause(kind_.pace);
     if (Tap("First", kLook)) Tap("Choice", kOpening);  // he packs something else
     for (int page = 0; page < 5 && !Tap("Raid", kLook); ++page) Tap("Before", kLook);
-    Tap("TakeRaid", kOpening);
+    for (int battle = 0; battle < 3 && Tap("TakeRaid", kOpening); ++battle) {
+        GoOn();
+        Tap("Raid", kLook);
+    }
     GoOn();
     Tap("Back");
 }
@@ -446,8 +467,12 @@ bool Person::Start(int day) {
     return Kernel::Boot() && Run([] { return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded; });
 }
 
+// What lies in a chest counts once he has looked into it.
 bool Person::Agrees() {
-    if (!Run([&] { return IsFree(); }, 60) || StateManager::IsState<State::Battle>()) return true;
+    GoOn();
+    if (StateManager::IsState<State::Battle>() || !GoTo(State::Map())) return true;
+    GoOn();
+    Pause(3);
     const auto comparison = CompareRecords();
     if (!Run([&] { return comparison.IsDone(); })) return false;
     for (const std::string& difference : comparison.Result())

@@ -7,6 +7,10 @@
 #include "diary.h"
 #include "engine/base/date.h"
 
+namespace game {
+class MonsterData;
+}
+
 namespace trial {
 
 engine::DateTime Evening(int day);  // when they play; the first is 0
@@ -40,6 +44,7 @@ private:
     bool GoTo(game::State::Type screen);
     bool Reach(const Habit& habit);
     void LookAfterTeam();
+    void BuyStones(const game::MonsterData& creature);
     void TakePresents();
     void CallCreatures();
     void SitDown();
