@@ -34,7 +34,7 @@ engine::Routine PostBattleScreen::Handle(MBattleResult::SMsg reply) {
                  .blocksSwapped = combat->BlocksSwapped,
                  .battleRating = BattleData->Rating(),
                  .usedKey = BattleLoader::Instance()->Key});
-        TakeGains(reply, {BattleData, DifficultyTier, on_main_path_});
+        TakeGains(reply, {BattleData, DifficultyTier});
         ShowBanner();
         CanGetMonsterTokenFromAd = reply.CanGetMonsterTokenFromAd;
         CanDoubleManaStoneFromBooster = reply.CanDoubleManaStoneFromBooster;

@@ -128,7 +128,7 @@ private:
     std::string RewardsDoubledText;  // the id of its text
 
     engine::Ref<RewardCardGenericAnimation> ManaStoneRewardAnimation, MonsterTokenRewardAnimation;
-    bool was_refused_ = false, cards_are_dealt_ = false, on_main_path_ = true;
+    bool was_refused_ = false, cards_are_dealt_ = false;
     engine::Sequence intro_;
     engine::TaskHandle leaving_;
 };

@@ -3,6 +3,7 @@
 #include "battle/battle_loader.h"
 #include "content/tables/battle_table_entry.h"
 #include "core/base/listeners.h"
+#include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_quest_data.h"
 #include "data/records/serialisable_data_list.h"
@@ -19,7 +20,8 @@ void ApplyProgress(const MBattleResult::SMsg& reply, const WonBattle& won) {
         user.MonsterTokensProgression->AddMonsterToken(*reply.MonsterTokenOnNode);
         user.MonsterTokensProgression.Notify();
     }
-    user.SetBattleProgressBit(won.battle->PID, won.tier, won.on_main_path, reply.MedalAchieved);
+    const bool on_main_path = ExtensionMethods::IsMainNode(won.battle->BattleType);
+    user.SetBattleProgressBit(won.battle->PID, won.tier, on_main_path, reply.MedalAchieved);
     DataLayer::Instance()->AddPAUConversionData(PAUConversionCondition::CompletedBattle,
                                                 user.BattleProgressT1.GetHighestSetBit(), false);
     if (reply.CurrentChapterIndex > user.CurrentChapterIndex) user.CurrentChapterIndex = reply.CurrentChapterIndex;

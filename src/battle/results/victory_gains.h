@@ -14,7 +14,6 @@ struct BattleTableEntry;
 struct WonBattle {
     std::shared_ptr<BattleTableEntry> battle;
     BattleTier tier{};
-    bool on_main_path = true;
 };
 
 void TakeGains(const MBattleResult::SMsg& reply, const WonBattle& won);

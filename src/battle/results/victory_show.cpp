@@ -72,7 +72,6 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
         VictoryPortrait->SetEnabled(bool(VictoryPortrait->Sprite()));
     }
     BattleData = std::move(battleData);
-    on_main_path_ = CombatSystemBase::IsNull() || CombatSystemBase::Instance()->IsMainPathBattle;
     DifficultyTier = difficulty;
     RewardChest = std::move(rewardChest);
     LuckyChestRoll = luckyChestRoll;
@@ -350,7 +349,7 @@ void PostBattleScreen::OnExitState(State::Battle, State::Type) {
 }
 
 void PostBattleScreen::OnListenerDestroy() {
-    if (BattleData && !MBattleResultReceived) TakeGainsLater({BattleData, DifficultyTier, on_main_path_});
+    if (BattleData && !MBattleResultReceived) TakeGainsLater({BattleData, DifficultyTier});
     if (!Ads::IsNull()) Ads::Instance()->DeregisterAdListener(AdPlacementId);
 }
 
