@@ -31,7 +31,6 @@ constexpr float kHaze = 0.96f;                            // hides where land an
 constexpr float kTreetops = 2500;                         // what stands that far rises from behind the horizon
 constexpr float kMistBegins = 330, kMistGrows = 420, kMistRow = 230;
 constexpr int kMistRows = 13;
-constexpr double kMistSteps = 10;  // a second: it drifts slowly, and lies over half of the picture
 
 Vec3 InWorld(Vec2 land) {
     return {land.x / MapLens::kLandUnits, 0, land.y / MapLens::kLandUnits};
@@ -100,6 +99,14 @@ void Land::Blow() {
     const bool is_dimmed = talks && talks->Veil && talks->Veil->Alpha() > 0;
     breeze_ = engine::MoveTowards(breeze_, is_dimmed ? 0.0f : 1.0f, engine::Clock::Delta() / kDiesDown);
     time_ += double(engine::Clock::Delta() * Ease(0, 1, breeze_));
+
+    // Trees sway over nearly all of the picture. In twenty steps a second, each after as many frames as the one before,
+    // nobody sees that they rest in between.
+    constexpr float kNearlyThreeFrames = 0.042f;
+    since_step_ += engine::Clock::Delta();
+    if (since_step_ < kNearlyThreeFrames) return;
+    since_step_ = 0;
+    shown_[size_t(++step_ % 2)] = float(time_);
 }
 
 // ---- Mist ----
@@ -149,9 +156,7 @@ void Land::Draw(engine::Painter& painter, const Stand&) const {
     if (!ground || !plan_) return;
     const MapLens& lens = ground.Lens();
     const float focus = InLand(lens.Ground(0, 0)).y;
-    // Trees sway over nearly all of the picture. In so many steps a second nobody sees that they rest in between.
-    constexpr double kSteps = 20;
-    const auto time = float(std::floor(time_ * kSteps) / kSteps);
+    const float time = shown_[size_t(step_ % 2)];
     const Frame frame{ground, lens, time, focus, std::max((InLand(lens.Ground(0, 1000)).y - focus) / 1000, 0.1f)};
 
     DrawSky(frame);
@@ -305,8 +310,7 @@ void Land::DrawMist(const Frame& frame, int row) const {
     if (thick <= 0.01f || frame.Depth(y) > 1900) return;
     constexpr float kWidth = 470;
     const float middle = InLand(frame.lens.Ground(0, frame.Depth(y))).x;
-    const double step = double(row) * 0.37;  // not all rows at once
-    const auto time = float((std::floor(time_ * kMistSteps + step) - step) / kMistSteps);
+    const float time = shown_[size_t(std::abs(row) % 2)];  // it is slow: with each step, every other row
     for (int i = int(std::floor((middle - 1000) / kWidth)); i <= int(std::ceil((middle + 1000) / kWidth)); ++i) {
         const float own = float(row * 3 + i);
         const float x = float(i) * kWidth + (row % 2 ? kWidth / 2 : 0) + 60 * std::sin(time * 0.13f + own);

@@ -2,7 +2,10 @@
 // The land of a chapter: sky, ground, water, plants and mist, as the lens of the map shows them. All of it follows from
 // the paths and nodes of the scene, a few colours, and a list of what grows there; it is the same every time.
 //
-// What isn't open yet lies in the mist. It begins behind the last node that is lit (see map_section_reveal_controller.h).
+// What isn't open yet lies in the mist. It begins behind the last node that is lit (see
+// map_section_reveal_controller.h).
+
+#include <array>
 
 #include "engine/view/renderer.h"
 #include "map/land/ground_painter.h"
@@ -23,7 +26,7 @@ public:
     engine::Sprite sky;
     float mist_height = 300;
     std::vector<std::vector<engine::Vec2>> ways;  // for a land without places: where one walks, in land units
-    bool is_open = false;           // nothing lies in the mist
+    bool is_open = false;                         // nothing lies in the mist
 
     static const Land* Now() { return now_; }  // null when none is shown
     // How much is to be seen of what stands at a place: less in the mist, nothing beyond the horizon.
@@ -54,12 +57,15 @@ private:
 
     std::shared_ptr<const LandPlan> plan_;
     std::vector<Prop> props_;
-    std::vector<engine::Vec3> glints_;  // z: their moment
+    std::vector<engine::Vec3> glints_;      // z: their moment
     std::vector<engine::Ref<Node>> nodes_;  // of the main way, in order
     mutable std::vector<engine::Sprite> strips_;
-    uint32_t ground_ = 0;  // a number for what they show
-    double time_ = 0;   // of what the wind moves
-    float breeze_ = 1;  // how fast it goes on
+    uint32_t ground_ = 0;   // a number for what they show
+    double time_ = 0;       // of what the wind moves
+    float breeze_ = 1;      // how fast it goes on
+    float since_step_ = 0;  // seconds
+    int step_ = 0;
+    std::array<float, 2> shown_{};  // the time at the last even step, and at the last odd one
     float mist_from_ = 0;
     bool is_misty_ = false;  // it has found its place
 
