@@ -11,6 +11,7 @@
 //   build/play_trial --days 90         five who live with the game for so many days: see days.h
 //   build/play_trial --days 14 --minutes 15    in a hurry: none of them plays longer than that on one evening
 //   build/play_trial --days 60 --keep FOLDER --seed 2    the second of them alone, and keep him to play on in a window
+//   build/play_trial --as FOLDER/2 2027-02-22T19:00 20    twenty in the place of whom that kept, each on another day
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -67,6 +68,8 @@ constexpr double kPatience = 300;                    // seconds until he counts 
 constexpr const char* kEnds[] = {"Leaving", "End"};  // messages that offer to end the game
 
 bool tells = false, fights = false, duels = false;
+std::string kept_one;  // whom they begin as; none: each is somebody new, or has some of everything
+engine::DateTime kept_on;
 int days = 0;  // that have passed between two starts of the game
 State::Type favourite;
 
@@ -290,7 +293,7 @@ bool IsKnown() {
 
 bool StartGame(int seed) {
     const bool is_new = !fights && !favourite && seed % 2 == 0;
-    if (!is_new) {
+    if (!is_new && kept_one.empty()) {
         game::MadeUpPlayer player = game::MadeUpPlayer::Experienced();
         if (duels) player.trophies = seed * 190 % 2400;  // in each league somebody
         const engine::Async<bool> start = player.StartGame();
@@ -309,7 +312,8 @@ bool Play(int seed, const std::string& folder) {
         std::puts("There is no content here: build it first, with ./play or ./test");
         return false;
     }
-    const engine::DateTime start = duels ? engine::DateTime::From(2027, 1, 5, 18) : engine::UtcNow();  // a season runs
+    engine::DateTime start = duels ? engine::DateTime::From(2027, 1, 5, 18) : engine::UtcNow();  // a season runs
+    if (!kept_one.empty()) start = kept_on.AddDays(seed % 40);
     engine::SetDeviceClock(
         [start] { return start.AddDays(days) + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
     engine::SeedSharedRandom(seed);
@@ -329,6 +333,8 @@ bool Play(int seed, const std::string& folder) {
 bool HasFaredWell(int seed) {
     std::string folder = (std::filesystem::temp_directory_path() / "play-trial-XXXXXX").string();
     if (!mkdtemp(folder.data())) return false;
+    constexpr auto kAll = std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing;
+    if (!kept_one.empty()) std::filesystem::copy(kept_one, folder, kAll);
     std::fflush(stdout);
     const pid_t player = fork();
     if (player == 0) {
@@ -362,6 +368,9 @@ int main(int count, char** arguments) {
             wishes.kept = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--minutes") && i + 1 < count) {
             wishes.most_minutes = std::atof(arguments[++i]);
+        } else if (!std::strcmp(arguments[i], "--as") && i + 2 < count) {
+            kept_one = arguments[++i];
+            kept_on = engine::ParseDate(arguments[++i], engine::Zone::Utc).value_or(engine::UtcNow());
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
             first = std::atoi(arguments[++i]);
             players = 1;

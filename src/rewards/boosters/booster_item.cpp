@@ -45,6 +45,12 @@ std::string BoosterItem::TextId(const char* end) const {
     return "LOC_BOOSTER_" + engine::ToUpper(engine::EnumName(boosterData->Type)) + end;
 }
 
+std::string BoosterItem::Description() const {
+    const auto time = engine::TimeSpan::FromSeconds(boosterData->TimeInSeconds);
+    return Localise(TextId("_DESC")) + "\n" +
+           Localise("LOC_BOOSTER_LASTS", UtilityMethods::LocaliseTimeSpan(time, false));
+}
+
 void BoosterItem::SetBoosterState(BoosterState state) {
     CurrentBoosterState = state;
     ActiveStateObj->SetActive(state == BoosterState::Active);
@@ -104,10 +110,9 @@ void BoosterItem::OnClickBooster() {
     PurchaseConfirmation* question =
         buys ? shop.ShowPurchaseConfirmation(BoosterImage->Sprite(), BoosterTitle->Content(),
                                              std::to_string(boosterData->CostValue), "", boosterData->CostType,
-                                             Localise(TextId("_DESC")), false)
+                                             Description(), false)
              : shop.ShowPurchaseConfirmation(BoosterImage->Sprite(), Localise("LOC_BOOSTER_POPUP_ACTIVATE_TITLE"),
-                                             Localise("LOC_BOOSTER_ACTIVATE_BTN"), "", -1, Localise(TextId("_DESC")),
-                                             false);
+                                             Localise("LOC_BOOSTER_ACTIVATE_BTN"), "", -1, Description(), false);
     if (question) question->WhenAnswered(this, [this, buys] { buys ? Buy() : Activate(); });
 }
 
@@ -121,7 +126,7 @@ void BoosterItem::Activate() {
 }
 
 void BoosterItem::OnClickInfoButton() {
-    if (boosterData) ToolTipManager::Instance()->Show(TextId("_DESC"), this);
+    if (boosterData) ToolTipManager::Instance()->Show(Description(), this, {}, false);
 }
 
 }  // namespace game
