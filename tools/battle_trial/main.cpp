@@ -13,7 +13,8 @@
 //                                      their first tries once more, with the same teams, in a hundredth of the time:
 //                                      how many are won when the enemies have 2 levels less, 1 less ... 3 more
 //   build/battle_trial --arena 2000    fights in the arena, from the lowest league to the highest, each between two
-//                                      Keepers who live next to each other there: who wins how often
+//                                      Keepers who live next to each other there: who wins how often. With --hand the
+//                                      player doesn't leave it to the game
 //   build/battle_trial --pictures 20   with pictures and their animations: how long a battle takes a player
 
 #include <algorithm>
@@ -28,6 +29,7 @@
 
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
+#include "board/system/drop_controller.h"
 #include "combat/system/combat_system_base.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "content/catalogue/content_layer.h"
@@ -35,7 +37,9 @@
 #include "content/config/build_settings.h"
 #include "content/tables/battles_data_table.h"
 #include "data/rules/arena_rules.h"
+#include "data/rules/reward_strings.h"
 #include "devtools/bare_battle.h"
+#include "devtools/hand.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -73,6 +77,58 @@ public:
 private:
     std::string path_;
     bool is_open_ = false;
+};
+
+// A player's hand on a board without pictures.
+class Player {
+public:
+    explicit Player(game::Hand hand) : hand_(hand) {}
+
+    void Play() {
+        game::DropCollectionSystem* system = game::DropCollectionSystem::TypedInstance();
+        game::CombatSystemBase* battle = game::CombatSystemBase::Existing();
+        if (hand_ == game::Hand::Auto || !system || !battle || !battle->IsLoaded()) return;
+        game::TagTeam& team = *battle->LeftTeam();
+        if (team.IsSwitching() || !team.CurrentCombatant) return;
+        if (team.CurrentCombatant->IsKnockedOut()) return SendAnother(team);
+        game::DropController& controller = *system->Controller();
+        const game::DropGameBoard& board = *system->GameBoardInstance;
+        if (!controller.IsEnabled() || !system->IsAtRest() || board.IsPickingUp() || board.IsInTransition()) return;
+        if (controller.BankedItems == 0 && !Plan(*battle)) return;
+        const int planned = move_.columns[size_t(std::min(controller.BankedItems, 2))];
+        game::DropColumnContainer* column =
+            board.Columns[size_t(planned >= 0 ? planned : engine::RandomInt(0, int(board.Columns.size())))];
+        controller.OnContainerTapped(column, {.Column = column});
+    }
+
+private:
+    // False when he does something else first.
+    bool Plan(game::CombatSystemBase& battle) {
+        move_ = {};
+        const bool thinks = hand_ == game::Hand::Thinking;
+        if (game::CombatantBase* better = thinks ? game::FindBetterFighter() : nullptr; better && !has_changed_) {
+            has_changed_ = true;
+            battle.LeftTeam()->TagMember(better, false);
+            return false;
+        }
+        has_changed_ = false;
+        if (hand_ == game::Hand::Simple) move_ = game::FindFirstMatch();
+        if (thinks) move_ = game::FindBestMove();
+        constexpr float kPoorMove = 2;
+        if (!battle.LeftTeam()->CurrentCombatant->SpecialIsReady() || (thinks && move_.worth >= kPoorMove)) return true;
+        battle.SpecialActivated();
+        return false;
+    }
+    void SendAnother(game::TagTeam& team) {
+        game::CombatantBase* next = hand_ == game::Hand::Thinking ? game::FindBetterFighter() : nullptr;
+        for (const auto& one : team.Combatants)
+            if (!next && one && !one->IsKnockedOut()) next = one;
+        if (next && team.TaggingEnabled) team.TagMember(next, false);
+    }
+
+    game::Hand hand_;
+    game::BoardMove move_;
+    bool has_changed_ = false;  // once a turn
 };
 
 struct Tally {
@@ -151,16 +207,21 @@ BareBattle::Setting Draw(int number) {
     return setting;
 }
 
-// Against this Keeper of the arena, with the teams of one who lives next to him.
+// Against this Keeper of the arena, with creatures like those of somebody who lives near him, and as strong as is usual
+// there.
 BareBattle::Setting DrawRival(int number) {
-    const int beside = number == 0                                                     ? 1
-                       : number + 1 == game::cloud::kRivals || engine::RandomInt(0, 2) ? number - 1
-                                                                                       : number + 1;
+    constexpr int kNear = 4;
+    const int near = std::clamp(number + engine::RandomInt(-kNear, kNear + 1), 0, game::cloud::kRivals - 1);
+    const int level = game::cloud::UsualLevel(game::cloud::RivalTrophies(number));
     BareBattle::Setting setting = {.rival = number};
-    const game::RealPlayerTeam teams = game::cloud::MakeRival(beside).Teams;
+    const game::RealPlayerTeam teams = game::cloud::MakeRival(near).Teams;
     for (const auto* team : {&teams.TeamA, &teams.TeamB, &teams.TeamC})
-        for (const auto& one : *team)
-            setting.creatures.push_back({one->tid, one->lvl, game::MonsterGrade(int(one->grd))});
+        for (const auto& one : *team) {
+            const auto grade = game::cloud::GradeFor(one->Content()->Rarity, level);
+            const auto usual =
+                game::UtilityMethods::GenerateMonsterInitialistionData(*one->Content(), level, int(grade), false);
+            setting.creatures.push_back({usual->tid, usual->lvl, grade});
+        }
     return setting;
 }
 
@@ -192,15 +253,21 @@ void Describe(const BareBattle& trial) {
                 team(battle->LeftTeam()).c_str(), team(battle->RightTeam()).c_str());
 }
 
-void Play(int seed, bool tells, Tally& tally, int number = -1, BareBattle::Setting (*draw)(int) = Draw) {
+void Play(int seed, bool tells, Tally& tally, int number = -1, BareBattle::Setting (*draw)(int) = Draw,
+          game::Hand hand = game::Hand::Auto) {
+    constexpr int kFramesBetweenTaps = 10;
     engine::SeedSharedRandom(unsigned(seed));
-    const BareBattle::Setting setting = draw(number);
+    BareBattle::Setting setting = draw(number);
+    setting.plays_itself = hand == game::Hand::Auto;
+    Player player(hand);
+    int frames = 0;
     BareBattle battle(setting);
     double seconds = 0;
     int turn = -1;
     std::string fault;
     while (battle.Goes() && fault.empty()) {
         Step();
+        if (++frames % kFramesBetweenTaps == 0) player.Play();
         seconds += kFrame;
         if (tells && battle.Turns() != turn) {
             turn = battle.Turns();
@@ -230,22 +297,29 @@ void Report(const char* what, const std::string& name, const Tally& tally) {
 }
 
 // From the bottom of the house to its top, again and again. Says who wins how often: of each league the one who plays
-// as the player does, of the Keepers each for himself.
-Tally PlayArena(int first, int fights, bool tells) {
-    engine::OrderedMap<std::string, Tally> leagues, keepers;
+// as the player does, of the Keepers each for himself and for his three cousins further up.
+Tally PlayArena(int first, int fights, game::Hand hand, bool tells) {
+    engine::OrderedMap<std::string, Tally> leagues;
+    engine::OrderedMap<std::string, std::vector<Tally>> keepers;
     Tally all;
     for (int seed = first; seed < first + fights; ++seed) {
         const int number = (seed - 1) % game::cloud::kRivals;
         Tally one;
-        Play(seed, tells, one, number, DrawRival);
+        Play(seed, tells, one, number, DrawRival, hand);
         all.Add(one);
         leagues[game::UtilityMethods::GetLeagueAt(game::cloud::RivalTrophies(number))->LeagueCategory].Add(one);
         one.won = one.battles - one.won;
         const std::string name = game::cloud::RivalName(number);
-        keepers[name.substr(0, name.find(' '))].Add(one);
+        auto& cousins = keepers[name.substr(0, name.find(' '))];
+        cousins.resize(4);
+        cousins[size_t(number) * 4 / game::cloud::kRivals].Add(one);
     }
     for (const auto& [name, tally] : leagues) Report("League", name, tally);
-    for (const auto& [name, tally] : keepers) Report("Keeper", name, tally);
+    for (const auto& [name, cousins] : keepers) {
+        std::printf("Keeper %-10s", name.c_str());
+        for (const Tally& one : cousins) std::printf(" %3d", one.won * 100 / std::max(one.battles, 1));
+        std::puts(" of 100 won, he and his cousins");
+    }
     return all;
 }
 
@@ -315,7 +389,7 @@ int main(int count, char** arguments) {
                     double(one.turns) / one.battles, one.played / one.battles);
         tally.Add(one);
     }
-    if (arena > 0) tally.Add(PlayArena(first, arena, tells));
+    if (arena > 0) tally.Add(PlayArena(first, arena, hand, tells));
     for (int seed = first; story == 0 && arena == 0 && seed < first + battles; ++seed) Play(seed, tells, tally);
     const double minutes = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() / 60;
     std::printf("%d battles: %d won, %d lost, %d turns, %.0f s of play each; %.0f battles a minute; %d went wrong\n",

@@ -24,8 +24,8 @@ namespace {
 struct Keeper {
     std::string name, region, avatar;
     std::vector<std::string> team;
-    int level = 0;  // above what his trophies say
-    DESCRIBE(Keeper, fields(name, region, avatar, team, level))
+    std::array<int, 4> levels = {};  // above what is usual: his own, and those of his cousins
+    DESCRIBE(Keeper, fields(name, region, avatar, team, levels))
 };
 
 constexpr int kStepBetweenNames = 7;  // so that neighbours in the house have different names
@@ -45,6 +45,9 @@ const std::vector<Keeper>& Keepers() {
 
 size_t KeeperOf(int number) {
     return size_t(number * kStepBetweenNames) % Keepers().size();
+}
+size_t CousinOf(int number) {
+    return size_t(number) / Keepers().size() % 4;
 }
 
 ContentRarity HighestRarity(int trophies) {
@@ -69,16 +72,6 @@ std::vector<const ContentMonsterData*> MembersOf(const Keeper& keeper, ContentRa
         if (species) members.push_back(species);
     }
     return members;
-}
-
-// The first one in which a creature can have this level.
-MonsterGrade GradeFor(ContentRarity rarity, int level) {
-    const MonsterUpgradeDataTable& grades = *MonsterUpgradeDataTable::Instance();
-    int grade = int(grades.GetMinimumGradeForRarity(rarity));
-    while (grade < int(grades.GetMaximumGradeForRatity(rarity)) &&
-           grades.GetMaxLevelForGrade(MonsterGrade(grade)) < level)
-        ++grade;
-    return MonsterGrade(grade);
 }
 
 RealPlayerTeam::Members TeamOf(const Keeper& keeper, int trophies, int level) {
@@ -111,18 +104,31 @@ engine::Async<void> AddRivals(Board board, int count) {
 
 std::string RivalName(int number) {
     static constexpr std::array kCousins = {"", " II", " III", " IV"};
-    return Keepers()[KeeperOf(number)].name + kCousins[size_t(number) / Keepers().size() % kCousins.size()];
+    return Keepers()[KeeperOf(number)].name + kCousins[CousinOf(number)];
 }
 
 int RivalTrophies(int number) {
     return number * kTrophiesBetween;
 }
 
+int UsualLevel(int trophies) {
+    return 5 + trophies / 55;
+}
+
+MonsterGrade GradeFor(ContentRarity rarity, int level) {
+    const MonsterUpgradeDataTable& grades = *MonsterUpgradeDataTable::Instance();
+    int grade = int(grades.GetMinimumGradeForRarity(rarity));
+    while (grade < int(grades.GetMaximumGradeForRatity(rarity)) &&
+           grades.GetMaxLevelForGrade(MonsterGrade(grade)) < level)
+        ++grade;
+    return MonsterGrade(grade);
+}
+
 RealPlayerPvPData MakeRival(int number) {
     const size_t first = KeeperOf(number);
     const Keeper& keeper = Keepers()[first];
     const int trophies = RivalTrophies(number);
-    const int level = std::max(5 + trophies / 55 + keeper.level, 1);
+    const int level = std::max(UsualLevel(trophies) + keeper.levels[CousinOf(number)], 1);
     const auto team = [&](size_t next) {
         return TeamOf(Keepers()[(first + next) % Keepers().size()], trophies, level);
     };
