@@ -13,8 +13,8 @@
 //                                      their first tries once more, with the same teams, in a hundredth of the time:
 //                                      how many are won when the enemies have 2 levels less, 1 less ... 3 more
 //   build/battle_trial --arena 2000    fights in the arena, from the lowest league to the highest, each between two
-//                                      Keepers who live next to each other there: who wins how often. With --hand the
-//                                      player doesn't leave it to the game
+//                                      Keepers of the same league: who wins how often. The higher they live, the more
+//                                      of those who play think; with --hand all play in one way
 //   build/battle_trial --pictures 20   with pictures and their animations: how long a battle takes a player
 
 #include <algorithm>
@@ -24,12 +24,13 @@
 #include <cstring>
 #include <ctime>
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "bare_hand.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
-#include "board/system/drop_controller.h"
 #include "combat/system/combat_system_base.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "content/catalogue/content_layer.h"
@@ -37,7 +38,6 @@
 #include "content/config/build_settings.h"
 #include "content/tables/battles_data_table.h"
 #include "data/rules/arena_rules.h"
-#include "data/rules/reward_strings.h"
 #include "devtools/bare_battle.h"
 #include "devtools/hand.h"
 #include "engine/base/date.h"
@@ -77,58 +77,6 @@ public:
 private:
     std::string path_;
     bool is_open_ = false;
-};
-
-// A player's hand on a board without pictures.
-class Player {
-public:
-    explicit Player(game::Hand hand) : hand_(hand) {}
-
-    void Play() {
-        game::DropCollectionSystem* system = game::DropCollectionSystem::TypedInstance();
-        game::CombatSystemBase* battle = game::CombatSystemBase::Existing();
-        if (hand_ == game::Hand::Auto || !system || !battle || !battle->IsLoaded()) return;
-        game::TagTeam& team = *battle->LeftTeam();
-        if (team.IsSwitching() || !team.CurrentCombatant) return;
-        if (team.CurrentCombatant->IsKnockedOut()) return SendAnother(team);
-        game::DropController& controller = *system->Controller();
-        const game::DropGameBoard& board = *system->GameBoardInstance;
-        if (!controller.IsEnabled() || !system->IsAtRest() || board.IsPickingUp() || board.IsInTransition()) return;
-        if (controller.BankedItems == 0 && !Plan(*battle)) return;
-        const int planned = move_.columns[size_t(std::min(controller.BankedItems, 2))];
-        game::DropColumnContainer* column =
-            board.Columns[size_t(planned >= 0 ? planned : engine::RandomInt(0, int(board.Columns.size())))];
-        controller.OnContainerTapped(column, {.Column = column});
-    }
-
-private:
-    // False when he does something else first.
-    bool Plan(game::CombatSystemBase& battle) {
-        move_ = {};
-        const bool thinks = hand_ == game::Hand::Thinking;
-        if (game::CombatantBase* better = thinks ? game::FindBetterFighter() : nullptr; better && !has_changed_) {
-            has_changed_ = true;
-            battle.LeftTeam()->TagMember(better, false);
-            return false;
-        }
-        has_changed_ = false;
-        if (hand_ == game::Hand::Simple) move_ = game::FindFirstMatch();
-        if (thinks) move_ = game::FindBestMove();
-        constexpr float kPoorMove = 2;
-        if (!battle.LeftTeam()->CurrentCombatant->SpecialIsReady() || (thinks && move_.worth >= kPoorMove)) return true;
-        battle.SpecialActivated();
-        return false;
-    }
-    void SendAnother(game::TagTeam& team) {
-        game::CombatantBase* next = hand_ == game::Hand::Thinking ? game::FindBetterFighter() : nullptr;
-        for (const auto& one : team.Combatants)
-            if (!next && one && !one->IsKnockedOut()) next = one;
-        if (next && team.TaggingEnabled) team.TagMember(next, false);
-    }
-
-    game::Hand hand_;
-    game::BoardMove move_;
-    bool has_changed_ = false;  // once a turn
 };
 
 struct Tally {
@@ -218,9 +166,7 @@ BareBattle::Setting DrawRival(int number) {
     for (const auto* team : {&teams.TeamA, &teams.TeamB, &teams.TeamC})
         for (const auto& one : *team) {
             const auto grade = game::cloud::GradeFor(one->Content()->Rarity, level);
-            const auto usual =
-                game::UtilityMethods::GenerateMonsterInitialistionData(*one->Content(), level, int(grade), false);
-            setting.creatures.push_back({usual->tid, usual->lvl, grade});
+            setting.creatures.push_back({one->tid, level, grade});
         }
     return setting;
 }
@@ -259,7 +205,7 @@ void Play(int seed, bool tells, Tally& tally, int number = -1, BareBattle::Setti
     engine::SeedSharedRandom(unsigned(seed));
     BareBattle::Setting setting = draw(number);
     setting.plays_itself = hand == game::Hand::Auto;
-    Player player(hand);
+    BareHand player(hand);
     int frames = 0;
     BareBattle battle(setting);
     double seconds = 0;
@@ -296,16 +242,22 @@ void Report(const char* what, const std::string& name, const Tally& tally) {
                 tally.won * 100 / tally.battles, double(tally.turns) / tally.battles, tally.played / tally.battles);
 }
 
-// From the bottom of the house to its top, again and again. Says who wins how often: of each league the one who plays
-// as the player does, of the Keepers each for himself and for his three cousins further up.
-Tally PlayArena(int first, int fights, game::Hand hand, bool tells) {
+// The higher players have come, the more of them think: at the top every second one.
+game::Hand UsualHand(int number) {
+    return engine::RandomInt(0, 2 * game::cloud::kRivals) < number ? game::Hand::Thinking : game::Hand::Auto;
+}
+
+// From the bottom of the house to its top, again and again. Says who wins how often: of each league the player, of the
+// Keepers each for himself and for his three cousins further up.
+Tally PlayArena(int first, int fights, std::optional<game::Hand> hand, bool tells) {
     engine::OrderedMap<std::string, Tally> leagues;
     engine::OrderedMap<std::string, std::vector<Tally>> keepers;
     Tally all;
     for (int seed = first; seed < first + fights; ++seed) {
         const int number = (seed - 1) % game::cloud::kRivals;
         Tally one;
-        Play(seed, tells, one, number, DrawRival, hand);
+        engine::SeedSharedRandom(unsigned(seed));
+        Play(seed, tells, one, number, DrawRival, hand ? *hand : UsualHand(number));
         all.Add(one);
         leagues[game::UtilityMethods::GetLeagueAt(game::cloud::RivalTrophies(number))->LeagueCategory].Add(one);
         one.won = one.battles - one.won;
@@ -328,7 +280,7 @@ Tally PlayArena(int first, int fights, game::Hand hand, bool tells) {
 int main(int count, char** arguments) {
     int battles = 100, first = 1, story = 0, road = 0, arena = 0;
     bool tells = false, has_pictures = false;
-    game::Hand hand = game::Hand::Auto;
+    std::optional<game::Hand> hand;
     std::string keep, table;
     Rematch rematch;
     for (int i = 1; i < count; ++i) {
@@ -344,7 +296,7 @@ int main(int count, char** arguments) {
             road = std::atoi(arguments[++i]);
             battles = 20;
         } else if (!std::strcmp(arguments[i], "--hand") && i + 1 < count) {
-            hand = engine::ParseEnum(arguments[++i], hand);
+            hand = engine::ParseEnum<game::Hand>(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--keep") && i + 1 < count) {
             keep = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--again") && i + 1 < count) {
@@ -368,14 +320,16 @@ int main(int count, char** arguments) {
     }
     engine::SetDeviceClock(
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
-    if (road > 0) return !PlayRoad({.players = battles, .battles = road, .hand = hand, .table = table, .keep = keep});
+    const game::Hand usual_hand = hand.value_or(game::Hand::Auto);
+    if (road > 0)
+        return !PlayRoad({.players = battles, .battles = road, .hand = usual_hand, .table = table, .keep = keep});
     engine::Component* host = game::KernelInstance::Instance();
     const engine::TaskHandle loading =
         host->Start(BareBattle::LoadContent(has_pictures ? BareBattle::Look::Full : BareBattle::Look::Bare));
     while (loading) Step();
 
     if (!rematch.table.empty()) {
-        rematch.hand = hand;
+        rematch.hand = usual_hand;
         rematch.result = table;
         return PlayAgain(rematch), 0;
     }

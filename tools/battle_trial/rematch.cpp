@@ -7,16 +7,11 @@
 #include <memory>
 #include <vector>
 
-#include "board/core/drop_game_board.h"
-#include "board/system/drop_collection_system.h"
-#include "board/system/drop_controller.h"
-#include "combat/system/combat_system_base.h"
-#include "combat/system/tag_team_combat_flow.h"
+#include "bare_hand.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"
 #include "devtools/bare_battle.h"
 #include "engine/base/log.h"
-#include "engine/base/random.h"
 #include "engine/core/loop.h"
 
 using game::BareBattle;
@@ -26,68 +21,6 @@ namespace {
 
 constexpr double kFrame = 1.0 / 10;
 constexpr double kLongest = 1800;  // seconds of play
-constexpr float kPoorMove = 2;     // a special does more
-
-// Plays the board as a Beginner does, without buttons.
-class Player {
-public:
-    explicit Player(Hand hand) : hand_(hand) {}
-
-    void Play() {
-        const game::CombatSystemBase* fight = game::CombatSystemBase::Existing();
-        game::TagTeamCombatFlow* flow = fight ? fight->TypedCombatFlow.Get() : nullptr;
-        const game::DropCollectionSystem* board = game::DropCollectionSystem::TypedInstance();
-        if (!flow || flow->IsOver || !board || !flow->PlayerTeam || !flow->PlayerTeam->CurrentCombatant) return;
-        if (flow->PlayerTeam->CurrentCombatant->IsKnockedOut()) {
-            if (!flow->PlayerTeam->IsSwitching()) SendAnother(*flow->PlayerTeam);
-        } else if (board->Controller()->IsEnabled() && flow->WaitForPlayerCollectionProcess && board->IsAtRest() &&
-                   !board->GameBoardInstance->IsPickingUp() && !board->GameBoardInstance->IsInTransition()) {
-            Move(*flow->PlayerTeam, *board);
-        }
-    }
-
-private:
-    void SendAnother(game::TagTeam& team) {
-        game::CombatantBase* next = hand_ == Hand::Thinking ? game::FindBetterFighter() : nullptr;
-        const auto stands = std::ranges::find_if(
-            team.Combatants, [](const auto& one) { return one && !one->IsKnockedOut() && !one->IsGoingKO; });
-        if (!next && stands != team.Combatants.end()) next = stands->Get();
-        if (next) team.TagMember(next, false);
-    }
-
-    void Move(game::TagTeam& team, const game::DropCollectionSystem& board) {
-        const int held = board.Controller()->BankedItems;
-        if (held == 0) {
-            move_ = {};
-            if (hand_ == Hand::Thinking && !has_changed_) {
-                if (game::CombatantBase* better = game::FindBetterFighter()) {
-                    has_changed_ = true;
-                    return team.TagMember(better, false);
-                }
-            }
-            if (hand_ == Hand::Simple) move_ = game::FindFirstMatch();
-            if (hand_ == Hand::Thinking) move_ = game::FindBestMove();
-            game::CombatSystemBase& fight = *game::CombatSystemBase::Instance();
-            const bool is_ready =
-                fight.TypedCombatFlow->ProtagonistSpecialActivated || team.CurrentCombatant->SpecialIsReady();
-            if (is_ready && (hand_ != Hand::Thinking || move_.worth < kPoorMove)) {
-                has_changed_ = false;
-                return fight.SpecialActivated();
-            }
-        }
-        const game::DropGameBoard& columns = *board.GameBoardInstance;
-        int column = move_.columns[size_t(std::min(held, 2))];
-        if (column < 0 || (held == 2 && !columns.Columns[size_t(column)]->CanReceiveItems()))
-            column = engine::RandomInt(0, int(columns.Columns.size()));
-        if (held == 2) has_changed_ = false;
-        game::DropColumnContainer* target = columns.Columns[size_t(column)];
-        board.Controller()->OnContainerTapped(target, {target});
-    }
-
-    Hand hand_;
-    game::BoardMove move_;
-    bool has_changed_ = false;  // in this turn
-};
 
 struct Try {
     int tier = 0, battle = 0;
@@ -139,7 +72,7 @@ bool IsWon(const Try& one, Hand hand) {
                        .tier = game::BattleTier(one.tier),
                        .creatures = one.team,
                        .plays_itself = hand == Hand::Auto});
-    Player player(hand);
+    BareHand player(hand);
     for (double seconds = 0; battle.Goes() && seconds < kLongest; seconds += kFrame) {
         if (hand != Hand::Auto) player.Play();
         engine::Loop::Step(kFrame);

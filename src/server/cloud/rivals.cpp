@@ -74,11 +74,12 @@ std::vector<const ContentMonsterData*> MembersOf(const Keeper& keeper, ContentRa
     return members;
 }
 
+// They train at night: even a common creature can keep up with its storey.
 RealPlayerTeam::Members TeamOf(const Keeper& keeper, int trophies, int level) {
     RealPlayerTeam::Members team;
     for (const ContentMonsterData* species : MembersOf(keeper, HighestRarity(trophies))) {
         const MonsterGrade grade = GradeFor(species->Rarity, level);
-        team.push_back(UtilityMethods::GenerateMonsterInitialistionData(*species, level, int(grade), false));
+        team.push_back(UtilityMethods::GenerateMonsterInitialistionData(*species, level, int(grade), true));
     }
     return team;
 }
