@@ -106,6 +106,7 @@ void MakePlayer(const std::vector<BareBattle::Creature>& creatures) {
         stored->grd = int(
             has_grade ? creature.grade
                       : MonsterUpgradeDataTable::Instance()->GetGradeForRarityLevel(species->Rarity, creature.level));
+        stored->BoostAttack = stored->BoostHealth = stored->BoostAbility = creature.boost;
         members.push_back(stored->mid);
         records.PlayerMonsters.Add(stored->mid, MonsterFactory::Instance()->GenerateMonsterData(stored));
     }

@@ -20,6 +20,7 @@ public:
         unsigned species = 0;
         int level = 1;
         MonsterGrade grade = MonsterGrade::Unset;  // then that of its level
+        float boost = 0;                           // of all that it can
     };
     struct Setting {
         int pid = 0;     // of the battle

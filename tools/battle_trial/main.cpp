@@ -165,8 +165,9 @@ BareBattle::Setting DrawRival(int number) {
     const game::RealPlayerTeam teams = game::cloud::MakeRival(near).Teams;
     for (const auto* team : {&teams.TeamA, &teams.TeamB, &teams.TeamC})
         for (const auto& one : *team) {
-            const auto grade = game::cloud::GradeFor(one->Content()->Rarity, level);
-            setting.creatures.push_back({one->tid, level, grade});
+            const auto usual = game::cloud::Raise(*one->Content(), level);
+            setting.creatures.push_back(
+                {usual->tid, usual->lvl, game::MonsterGrade(int(usual->grd)), usual->BoostAttack});
         }
     return setting;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
@@ -24,7 +25,7 @@ namespace {
 struct Keeper {
     std::string name, region, avatar;
     std::vector<std::string> team;
-    std::array<int, 4> levels = {};  // above what is usual: his own, and those of his cousins
+    std::array<int, 4> levels = {};  // of three creatures together, above what is usual: his own, and his cousins'
     DESCRIBE(Keeper, fields(name, region, avatar, team, levels))
 };
 
@@ -32,6 +33,7 @@ constexpr int kStepBetweenNames = 7;  // so that neighbours in the house have di
 constexpr int kTrophiesBetween = 25;
 constexpr int kUncommonFrom = 600, kRareFrom = 1300;  // trophies
 constexpr int kRecordVersion = 20;
+constexpr float kBoostForLevel = 0.03f;
 
 const std::vector<Keeper>& Keepers() {
     static const std::vector<Keeper> keepers = [] {
@@ -74,12 +76,11 @@ std::vector<const ContentMonsterData*> MembersOf(const Keeper& keeper, ContentRa
     return members;
 }
 
-// They train at night: even a common creature can keep up with its storey.
-RealPlayerTeam::Members TeamOf(const Keeper& keeper, int trophies, int level) {
+RealPlayerTeam::Members TeamOf(const Keeper& keeper, int trophies, int levels_above) {
     RealPlayerTeam::Members team;
     for (const ContentMonsterData* species : MembersOf(keeper, HighestRarity(trophies))) {
-        const MonsterGrade grade = GradeFor(species->Rarity, level);
-        team.push_back(UtilityMethods::GenerateMonsterInitialistionData(*species, level, int(grade), true));
+        const float above = std::floor(float(levels_above + int(team.size())) / 3);
+        team.push_back(Raise(*species, std::max(UsualLevel(trophies) + int(above), 1)));
     }
     return team;
 }
@@ -116,22 +117,25 @@ int UsualLevel(int trophies) {
     return 5 + trophies / 55;
 }
 
-MonsterGrade GradeFor(ContentRarity rarity, int level) {
+// In the first grade in which it can have this level. Who can't grow any further has had luck with promotions instead.
+std::shared_ptr<MonsterInitData> Raise(const ContentMonsterData& species, int level) {
     const MonsterUpgradeDataTable& grades = *MonsterUpgradeDataTable::Instance();
-    int grade = int(grades.GetMinimumGradeForRarity(rarity));
-    while (grade < int(grades.GetMaximumGradeForRatity(rarity)) &&
+    int grade = int(grades.GetMinimumGradeForRarity(species.Rarity));
+    while (grade < int(grades.GetMaximumGradeForRatity(species.Rarity)) &&
            grades.GetMaxLevelForGrade(MonsterGrade(grade)) < level)
         ++grade;
-    return MonsterGrade(grade);
+    auto creature = UtilityMethods::GenerateMonsterInitialistionData(species, level, grade, false);
+    const float boost = kBoostForLevel * float(std::max(level - *creature->lvl, 0));
+    creature->BoostAttack = creature->BoostHealth = creature->BoostAbility = boost;
+    return creature;
 }
 
 RealPlayerPvPData MakeRival(int number) {
     const size_t first = KeeperOf(number);
     const Keeper& keeper = Keepers()[first];
     const int trophies = RivalTrophies(number);
-    const int level = std::max(UsualLevel(trophies) + keeper.levels[CousinOf(number)], 1);
     const auto team = [&](size_t next) {
-        return TeamOf(Keepers()[(first + next) % Keepers().size()], trophies, level);
+        return TeamOf(Keepers()[(first + next) % Keepers().size()], trophies, keeper.levels[CousinOf(number)]);
     };
     return {.Name = RivalName(number),
             .Region = keeper.region,

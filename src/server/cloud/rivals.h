@@ -23,9 +23,8 @@ RealPlayerPvPData MakeRival(int number);
 std::string RivalName(int number);  // "Hedwig", or a cousin: "Hedwig III"
 int RivalTrophies(int number);
 
-// Of the creatures of somebody who has so many trophies, and the grade that such a one needs.
-int UsualLevel(int trophies);
-MonsterGrade GradeFor(ContentRarity rarity, int level);
+int UsualLevel(int trophies);  // of the creatures of somebody who has so many
+std::shared_ptr<MonsterInitData> Raise(const ContentMonsterData& species, int level);
 
 // What he has won in a season by the end of its day; 0 before the first one.
 int RivalSeasonTrophies(int number, int season, int day);
