@@ -7,6 +7,7 @@
 #include "board/system/drop_controller.h"
 #include "combat/system/combat_system_base.h"
 #include "combat/system/tag_team_combat_flow.h"
+#include "content/global.h"
 #include "engine/base/random.h"
 
 using game::Hand;
@@ -52,8 +53,10 @@ void BareHand::Move(game::TagTeam& team, const game::DropCollectionSystem& board
         if (hand_ == Hand::Simple) move_ = game::FindFirstMatch();
         if (hand_ == Hand::Thinking) move_ = game::FindBestMove();
         game::CombatSystemBase& fight = *game::CombatSystemBase::Instance();
-        const bool is_ready =
-            fight.TypedCombatFlow->ProtagonistSpecialActivated || team.CurrentCombatant->SpecialIsReady();
+        // In the arena creatures are on their own.
+        const bool has_own =
+            fight.TypedCombatFlow->ProtagonistSpecialActivated && game::Global::BattleMode != game::BattleModeType::PvP;
+        const bool is_ready = has_own || team.CurrentCombatant->SpecialIsReady();
         if (is_ready && (hand_ != Hand::Thinking || move_.worth < kPoorMove)) {
             has_changed_ = false;
             return fight.SpecialActivated();

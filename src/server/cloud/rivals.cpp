@@ -57,7 +57,7 @@ ContentRarity HighestRarity(int trophies) {
     return trophies < kRareFrom ? ContentRarity::Uncommon : ContentRarity::Mythical;
 }
 
-// Further down somebody rare stays at home, and sends the first of his element who isn't in the team yet.
+// Further down somebody rare stays at home, and sends the first of his element who doesn't go anyway.
 std::vector<const ContentMonsterData*> MembersOf(const Keeper& keeper, ContentRarity highest) {
     std::vector<const ContentMonsterData*> members;
     const auto is_free = [&](const ContentMonsterData& species) { return !engine::Contains(members, &species); };

@@ -78,7 +78,11 @@ TEST_F(ArenaServerTest, AlwaysTheSameKeepersLiveInTheHouse) {
         EXPECT_EQ(rival.ToString(), cloud::MakeRival(number).ToString());
         const auto teams = rival.GetTeams(3);
         ASSERT_TRUE(teams && teams->size() == 3) << rival.Name;
-        for (const Team& team : *teams) EXPECT_EQ(team.MonsterDataList.size(), 3u) << rival.Name;
+        for (const Team& team : *teams) {
+            std::set<unsigned> species;
+            for (const auto& member : team.MonsterDataList) species.insert(member->tid);
+            EXPECT_EQ(species.size(), 3u) << rival.Name;
+        }
     }
 }
 
