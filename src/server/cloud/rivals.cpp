@@ -60,7 +60,9 @@ ContentRarity HighestRarity(int trophies) {
 // Further down somebody rare stays at home, and sends the first of his element who doesn't go anyway.
 std::vector<const ContentMonsterData*> MembersOf(const Keeper& keeper, ContentRarity highest) {
     std::vector<const ContentMonsterData*> members;
-    const auto is_free = [&](const ContentMonsterData& species) { return !engine::Contains(members, &species); };
+    const auto is_free = [&](const ContentMonsterData& species) {
+        return !engine::Contains(members, &species) && !engine::Contains(keeper.team, species.MonsterID);
+    };
     for (const std::string& name : keeper.team) {
         const auto* species = UtilityMethods::FirstRecord<ContentMonsterData>(
             [&](const auto& species) { return species.MonsterID == name; });
