@@ -45,10 +45,10 @@ using game::Beginner;
 
 namespace {
 
-constexpr double kPatience = 3600;  // seconds of an evening
-constexpr int kFightsAnEvening = 10;
-constexpr int kMostDefeats = 20;     // one after the other
-constexpr double kFrame = 1.0 / 10;  // animations tell when things happen, however seldom one looks
+constexpr double kPatience = 3600;    // seconds of an evening
+constexpr int kFightsAnEvening = 10;  // in half an hour
+constexpr int kMostDefeats = 20;      // one after the other
+constexpr double kFrame = 1.0 / 10;   // animations tell when things happen, however seldom one looks
 const engine::DateTime kFirstEvening = engine::DateTime::From(2026, 12, 24, 19);
 constexpr const char* kCompanions[] = {"Thistlewig", "Tindersnap", "Puddlewink"};
 

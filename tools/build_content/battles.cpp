@@ -41,8 +41,7 @@ Enemy ParseEnemy(const std::string& text) {
 
 class BattleWriter {
 public:
-    BattleWriter(Sources& sources, const Ratings& ratings)
-        : sources_(sources), ratings_(ratings), highest_(HighestLevels(sources)) {}
+    BattleWriter(const Sources& sources, const Ratings& ratings) : sources_(sources), ratings_(ratings) {}
 
     Json Write(const Row& row, const Chapter& chapter, const std::string& file, int index, int64_t next) {
         Json battle = row.value;
@@ -73,20 +72,6 @@ public:
     }
 
 private:
-    // By chapter, then by difficulty. Empty when there are none.
-    static Json HighestLevels(Sources& sources) {
-        const std::string file = "highest_enemies.json";
-        const Json chapters = sources.Whole(file);
-        if (chapters.is_null()) return Json::array();
-        const auto is_level = [](const Json& one) { return one.is_number_integer() && one > 0; };
-        const auto is_right = [&](const Json& levels) {
-            return levels.is_array() && levels.size() == kTiers && std::ranges::all_of(levels, is_level);
-        };
-        if (chapters.is_array() && std::ranges::all_of(chapters, is_right)) return chapters;
-        Report(file, "", "expected a list of chapters, each with a level for each of the three difficulties");
-        return Json::array();
-    }
-
     // Of all enemies of a battle, by difficulty.
     struct Strength {
         int sums[kTiers] = {}, count = 0;
@@ -105,7 +90,7 @@ private:
                 round["DoEnemyCollection"] = battle.value("DoEnemyCollection", false);
             round["PID"] = rounds.size();
             round["BattlePID"] = battle["PID"];
-            round["MonstersInternal"] = WriteEnemies(enemies, battle, levels, strength, file, here);
+            round["MonstersInternal"] = WriteEnemies(enemies, levels, strength, file, here);
             rounds.push_back(std::move(round));
         }
         if (!strength.count) Report(file, place + ".Rounds", "a battle needs somebody to fight");
@@ -122,17 +107,15 @@ private:
     }
 
     // A list for each difficulty.
-    Json WriteEnemies(const Json& enemies, const Json& battle, const Json& levels, Strength& strength,
-                      const std::string& file, const std::string& place) {
+    Json WriteEnemies(const Json& enemies, const Json& levels, Strength& strength, const std::string& file,
+                      const std::string& place) {
         Json by_tier = Json::array({Json::array(), Json::array(), Json::array()});
         if (enemies.empty() || enemies.size() > 3) Report(file, place, "a round has one to three enemies");
-        const size_t chapter = battle["Chapter"];
         for (const Json& text : enemies) {
             const Enemy enemy = ParseEnemy(text.get<std::string>());
             if (!ratings_.Of(enemy.creature, 1)) Report(file, place, "there is no creature \"" + enemy.creature + "\"");
             for (int tier = 0; tier < kTiers; ++tier) {
-                int level = levels[size_t(tier)].get<int>() + enemy.extra_levels;
-                if (chapter < highest_.size()) level = std::min(level, highest_[chapter][size_t(tier)].get<int>());
+                const int level = levels[size_t(tier)].get<int>() + enemy.extra_levels;
                 by_tier[size_t(tier)].push_back({{"PID", sources_.NumberOf(enemy.creature)}, {"Level", level}});
                 strength.sums[tier] += ratings_.Of(enemy.creature, level);
             }
@@ -143,7 +126,6 @@ private:
 
     const Sources& sources_;
     const Ratings& ratings_;
-    const Json highest_;
 };
 
 Json Group(const Chapter& chapter, const std::string& name) {

@@ -189,9 +189,8 @@ TEST_F(BuildTest, EachFolderOfBundlesTravelsAsOneFile) {
 }
 
 TEST_F(BuildTest, BattlesFitWhatAPlayerHas) {
-    Write("highest_enemies.json", "[[1, 5, 90]]");
     Write("battles/chapter_0.json",
-          R"({ "*": { "Levels": [4, 5, 6], "Rounds": [["newt", "newt+9"]], "Node": { "Subsection": 1 } },
+          R"({ "*": { "Levels": [1, 5, 6], "Rounds": [["newt", "newt+9"]], "Node": { "Subsection": 1 } },
         "pond": { "PID": 0, "Company": 1 },
         "lake": { "PID": 1, "DoEnemyCollection": true,
                   "Rounds": [["newt", "newt+9"], { "Monsters": ["newt"], "DoEnemyCollection": false }] } })");
@@ -202,14 +201,14 @@ TEST_F(BuildTest, BattlesFitWhatAPlayerHas) {
         return lake["Rounds"][0]["MonstersInternal"][tier][enemy]["Level"];
     };
     EXPECT_EQ(level(0, 0), 1);
-    EXPECT_EQ(level(0, 1), 1);
-    EXPECT_EQ(level(1, 1), 5);
+    EXPECT_EQ(level(0, 1), 10);
+    EXPECT_EQ(level(1, 1), 14);
     EXPECT_EQ(level(2, 1), 15);
-    EXPECT_EQ(lake["Ratings"][0], 20);
+    EXPECT_EQ(lake["Ratings"][0], 33);
     EXPECT_FALSE(pond["Rounds"][0].value("DoEnemyCollection", false));
     EXPECT_TRUE(lake["Rounds"][0]["DoEnemyCollection"]);
     EXPECT_FALSE(lake["Rounds"][1].value("DoEnemyCollection", false));
-    EXPECT_EQ(pond["Ratings"][0], 6) << "for one creature beside two empty places";
+    EXPECT_EQ(pond["Ratings"][0], 13) << "for one creature beside two empty places";
 }
 
 TEST_F(BuildTest, OnlyWhatChangedIsWritten) {
@@ -323,7 +322,6 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "ManaStoneRatingDivider: expected 0.001 to 1000000, found 0"},
         {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [0, 2, 3], "Rounds": [["newt"]] } })",
          "pond.Levels: expected 1 to 100, found 0"},
-        {"highest_enemies.json", "[[1, 0, 3]]", "highest_enemies.json: expected a list of chapters"},
         // Effects that would do nothing
         {"combat/effects.json", R"({ "Stunn": {} })",
          "Stunn: there is no \"Stunn\" to choose here; did you mean \"Stun\"?"},
