@@ -51,7 +51,7 @@ engine::Routine SpeedTextAction::PerformAction() {
 }
 
 engine::Routine WaitAction::PerformAction() {
-    for (float waited = 0; waited < WaitTime && !Skip;) {
+    for (float waited = 0; waited < WaitTime && !Skip && !DialogueSystem::Instance()->IsOutshone();) {
         co_await engine::NextFrame();
         if (!DialogueSystem::Instance()->IsBlowStruck()) waited += engine::Clock::Delta();
     }

@@ -8,6 +8,7 @@
 #include "core/state/screen_transition.h"
 #include "core/state/state_manager.h"
 #include "core/text/object_extensions.h"
+#include "rewards/chests/chests.h"
 #include "shop/bundle_offers.h"
 #include "tutorial/dialogue/dialogue_data_table.h"
 #include "tutorial/dialogue/statement.h"
@@ -42,6 +43,12 @@ bool SomebodyStrikes() {
     return strikes(flow->LeftTeam) || strikes(flow->RightTeam) || flow->WaitForOpponentCollectionProcess ||
            (enemy && enemy->IsKnockedOut()) ||
            (battle->RoundBannerScreenObj && battle->RoundBannerScreenObj->ActiveInHierarchy());
+}
+
+// The cards of a chest lie where people speak in a fight.
+bool IsChestOpen() {
+    const Chests* show = ChestSystem::IsNull() ? nullptr : ChestSystem::Instance()->ChestsRef();
+    return show && show->Chest && show->Chest->Opened && StateManager::IsState<State::Battle>();
 }
 
 }  // namespace
@@ -161,9 +168,12 @@ void DialogueSystem::Update() {
     constexpr float kFadeTime = 0.25f;
     calm_ = SomebodyStrikes() ? 0 : calm_ + engine::Clock::Delta();
     if (Words) {
-        Words->SetAlpha(engine::MoveTowards(Words->Alpha(), IsBlowStruck() ? 0.0f : 1.0f,
+        const bool waits_for_tap = CurrentStatement() && CurrentStatement()->WaitingForInput;
+        is_outshone_ = !waits_for_tap && IsChestOpen();
+        const bool steps_aside = IsBlowStruck() || is_outshone_;
+        Words->SetAlpha(engine::MoveTowards(Words->Alpha(), steps_aside ? 0.0f : 1.0f,
                                             engine::Clock::Delta() / (0.6f * kFadeTime)));
-        Words->SetBlocksTaps(!IsBlowStruck());
+        Words->SetBlocksTaps(!steps_aside);
     }
     if (!Veil) return;
     const Statement* statement = is_running_ ? CurrentStatement() : nullptr;

@@ -59,6 +59,7 @@ public:
     // ---- For its parts ----
     static bool IsTutorialRunning();
     bool IsHidingStatement = false;
+    bool IsOutshone() const { return is_outshone_; }     // a chest is open: nobody waits for the end of a sentence now
     bool IsBlowStruck() const { return calm_ < kCalm; }  // words step aside, and wait until they can be read again
     const DialogueTypeData* FindType(DialogueType type) const;
     static engine::Async<void> LoadCharacter(const ContentCharacterData* character, std::string postfix);
@@ -78,6 +79,7 @@ public:
 private:
     static constexpr float kCalm = 0.9f;  // longer than from a blow to its answer
     float calm_ = kCalm;                  // seconds since the last blow of a fight
+    bool is_outshone_ = false;
 
     engine::Routine Play();
     void End();
