@@ -110,9 +110,9 @@ void ArenaPanel::SetPips() {
         if (count == ProgressPips.size()) break;
         LeagueProgressPip& pip = *ProgressPips[count++];
         pip.SetPipe(std::exchange(before, needed), needed);
-        if (leagueData->MaxTrophies == std::numeric_limits<int>::max()) continue;
-        const float part = float(needed - leagueData->MinTrophies) /
-                           float(std::max(leagueData->MaxTrophies + 1 - leagueData->MinTrophies, 1));
+        // The last league has no end: whatever lies beyond its beginning lies far away.
+        const float length = float(leagueData->MaxTrophies) + 1 - float(leagueData->MinTrophies);
+        const float part = float(needed - leagueData->MinTrophies) / std::max(length, 1.0f);
         engine::RectTransform& rect = *pip.Get<engine::RectTransform>();
         rect.SetAnchorMin({part, rect.AnchorMin().y});
         rect.SetAnchorMax({part, rect.AnchorMax().y});

@@ -254,6 +254,8 @@ engine::Routine ArenaView::Handle(MCollectDailySeasonReward::SMsg reply) {
 void ArenaView::FinishSeason() {
     // Whoever enters a fight, or is leaving, hears of it when he comes back.
     if (finishes_ || BattleVsScreen->IsBattleButtonPressed || !IsShown()) return;
+    const GlobalSeasonLeaderboardData* next = RunningSeason();
+    if (next && next->SeasonIndex == Player().SeasonIndex()) return;
     if (BattleVsScreen->IsActive()) {
         PvPBattleData::Instance()->ClearBattleData();
         BattleVsScreen->Show(false);

@@ -4,6 +4,7 @@
 #include "arena/pvp_battle_data.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
+#include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "engine/draw/markup.h"
 #include "engine/scene/reference.h"
@@ -35,11 +36,11 @@ void BattlePlayer::SetName(const std::string& name) {
 }
 
 void BattlePlayer::SetTrophies(int trophies) {
-    if (Trophies) Trophies->SetContent(engine::ToText(trophies));
+    if (Trophies) Trophies->SetContent(UtilityMethods::LocaliseNumberSeperators(trophies));
 }
 
 void BattlePlayer::SetTeamRating(int rating) {
-    if (TeamRating) TeamRating->SetContent(engine::ToText(rating));
+    if (TeamRating) TeamRating->SetContent(UtilityMethods::LocaliseNumberSeperators(rating));
 }
 
 void BattlePlayer::SetRegion(const std::string& region) {

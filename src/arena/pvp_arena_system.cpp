@@ -62,7 +62,7 @@ void PvPArenaSystem::OnEnterState(State::PvPArena, State::Type previousState) {
     ArenaView->EnterState();
     const UserPvPData& player = *DataLayer::Instance()->PvPData;
     const bool is_taught = player.IsTeamReady(-1) || TutorialSystem::Instance()->TutorialRunning();
-    if (!player.IsSeasonExist() && (player.IsArenaTutorialComplete || !is_taught)) Start(AssignSeason());
+    if (!player.IsSeasonExist() && (player.IsArenaTutorialComplete || !is_taught)) assigning_ = Start(AssignSeason());
     if (std::exchange(SearchesOnEnter, false) && !ServerWait::Showing()) ArenaView->OnClickFindPlayerButton();
 }
 
@@ -95,7 +95,11 @@ engine::Routine PvPArenaSystem::Handle(MAssignSeason::SMsg reply) {
 }
 
 void PvPArenaSystem::HandleGlobalSeasonChanged(const DataLayer::LeaderboardSeasonArgs&) {
-    if (StateManager::IsState<State::PvPArena>() && ArenaView) ArenaView->FinishSeason();
+    if (!StateManager::IsState<State::PvPArena>() || !ArenaView) return;
+    if (DataLayer::Instance()->PvPData->IsSeasonExist())
+        ArenaView->FinishSeason();
+    else if (!assigning_)
+        assigning_ = Start(AssignSeason());
 }
 void PvPArenaSystem::HandleGlobalDayChanged(const DataLayer::LeaderboardDayArgs&) {
     if (StateManager::IsState<State::PvPArena>() && ArenaView) ArenaView->FinishSeasonDay();

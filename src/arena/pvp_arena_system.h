@@ -61,6 +61,8 @@ private:
     engine::Routine Handle(MAssignSeason::SMsg reply) override;
     void HandleGlobalSeasonChanged(const DataLayer::LeaderboardSeasonArgs&);
     void HandleGlobalDayChanged(const DataLayer::LeaderboardDayArgs&);
+
+    engine::TaskHandle assigning_;
 };
 
 // Hangs up a copy of it where another one may hang. Null takes that down.

@@ -50,6 +50,14 @@ TEST_F(ArenaMomentsTest, ASeasonMayEndWhileHeLeaves) {
     }
 }
 
+TEST_F(ArenaMomentsTest, TheFirstSeasonFindsHimThere) {
+    EnterArena(620, engine::DateTime::From(2027, 1, 3, 23));
+    EXPECT_FALSE(Profile().IsSeasonExist());
+    GoTo(engine::DateTime::From(2027, 1, 4, 0, 1));
+    ASSERT_TRUE(Run([] { return Profile().SeasonIndex() == 1 && IsFree(); }));
+    EXPECT_TRUE(engine::Object::Find("ToBoards"));
+}
+
 TEST_F(ArenaMomentsTest, TheEndOfASeasonClosesWhatIsOpen) {
     EnterArena(2500);
     FindOpponent();

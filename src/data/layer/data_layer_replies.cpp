@@ -137,13 +137,13 @@ Routine DataLayer::Handle(MGlobalSeasonLeaderboardDataUpdate::SMsg push) {
     co_await Until(IsLoaded<game::GlobalSeasonLeaderboardData>);
     if (push.Data.empty()) co_return;
     const auto season = ReadRecord<game::GlobalSeasonLeaderboardData>(push.Data);
-    const auto before = std::exchange(GlobalSeasonLeaderboardData, season);
+    const auto held = std::exchange(GlobalSeasonLeaderboardData, season);
     season->UpdateConvertedEndTimes();
-    if (!before) co_return;
-    if (before->SeasonIndex != season->SeasonIndex)
-        GlobalLeaderboardSeasonChangeEvent.Raise({before->SeasonIndex, season->SeasonIndex});
-    else if (before->Day != season->Day)
-        GlobalLeaderboardDayChangeEvent.Raise({before->Day, season->Day});
+    const int season_before = held ? held->SeasonIndex : 0, day_before = held ? held->Day : 0;
+    if (season_before != season->SeasonIndex)
+        GlobalLeaderboardSeasonChangeEvent.Raise({season_before, season->SeasonIndex});
+    else if (day_before != season->Day)
+        GlobalLeaderboardDayChangeEvent.Raise({day_before, season->Day});
 }
 
 Routine DataLayer::Handle(MUserSeasonLeaderboardRankData::SMsg reply) {
