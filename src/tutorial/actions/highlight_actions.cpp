@@ -100,22 +100,27 @@ HighlightActionViaMonsterTID::HighlightActionViaMonsterTID(StatementBase* statem
 }
 
 engine::Routine HighlightActionViaMonsterTID::PerformAction() {
-    const auto is_his = [](int species) {
-        return MonsterCollection::Instance()->GetFirstMonsterWithTID(unsigned(species)) != nullptr;
-    };
-    if (std::ranges::none_of(TIDs, is_his)) co_return;
+    const TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
+    std::vector<int> wanted;
+    for (const int species : TIDs) {
+        const auto monster = MonsterCollection::Instance()->GetFirstMonsterWithTID(unsigned(species));
+        const bool is_waiting = monster && teams.MonsterIndexInTeam(monster->MUID, teams.CurrentTeamIndex) < 0;
+        if (monster && (is_waiting || !Highlight)) wanted.push_back(monster->MUID);
+    }
+    const auto tile_of = [](int id) { return Object::Find("Monster" + engine::ToText(id)); };
+    if (!Highlight)
+        for (const int id : wanted)
+            if (Object* tile = tile_of(id)) Spotlight::Highlight(tile, false);
+    if (!Highlight || wanted.empty()) co_return;
     Ref<Object> found;
     const auto find = [&] {
-        for (const int species : TIDs) {
-            const auto monster = MonsterCollection::Instance()->GetFirstMonsterWithTID(unsigned(species));
-            if (monster) found = Object::Find("Monster" + engine::ToText(int(monster->MUID)));
-            if (found) return true;
-        }
-        return false;
+        for (const int id : wanted)
+            if (!found) found = tile_of(id);
+        return bool(found);
     };
     co_await PatientlyUntil(find, "a creature that it wanted to show");
     co_await engine::NextFrame();
-    if (found) Spotlight::Highlight(found.Get(), Highlight);
+    if (found) Spotlight::Highlight(found.Get(), true);
 }
 
 HighlightActionViaTokenAmount::HighlightActionViaTokenAmount(StatementBase* statement, std::string_view tag)

@@ -19,7 +19,8 @@ public:
     bool Highlight = false, WaitIfNotFound = true, AllowWaitForUnhighlight = false;
 };
 
-// "<hlvtid=7,12|true>": the first of these creatures that the player has and sees.
+// "<hlvtid=7,12|true>": the first of these creatures that the player has and sees, and who isn't in his team; with
+// "false" none of them any more.
 class HighlightActionViaMonsterTID final : public StatementActionBase {
 public:
     HighlightActionViaMonsterTID(StatementBase* statement, std::string_view tag);
