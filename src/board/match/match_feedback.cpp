@@ -113,7 +113,8 @@ void DropGameBoard::SetDamageModAlignment() {
     engine::Object* object = DamagePercentageAnimator->GetObject();
     object->SetParent(system && system->IsEnemyMove ? EnemyDamagePercentHolder : PlayerDamagePercentHolder,
                       engine::Keep::Local);
-    object->SetLocalPosition({});
+    constexpr float kBelowTheKeepers = -0.55f;  // in the arena their signs take room above the creatures'
+    object->SetLocalPosition({0, Global::BattleMode == BattleModeType::PvP ? kBelowTheKeepers : 0, 0});
 }
 
 void DropGameBoard::ShowDamage(const std::string& text) {
