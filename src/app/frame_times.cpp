@@ -64,12 +64,14 @@ bool FrameTimes::Save(const std::string& file) const {
     return bool(out);
 }
 
-// Between two moments of the game's clock.
+// Between two moments of the game's clock. A machine that is busy with other things shows fewer pictures: what counts is
+// what all of them would take.
 double FrameTimes::ShareOfCore(double from, double to) const {
     const auto first = std::ranges::lower_bound(frames_, from, {}, &Frame::played),
                last = std::ranges::upper_bound(frames_, to, {}, &Frame::played);
-    if (first == last || last[-1].played <= first->played) return 0;
-    return (last[-1].spent - first->spent) / (last[-1].played - first->played);
+    if (last - first < 2) return 0;
+    const auto frames = double(last - first - 1);
+    return (last[-1].spent - first->spent) / frames * engine::Clock::TargetFrameRate();
 }
 
 std::string FrameTimes::Summary() const {

@@ -258,6 +258,7 @@ void SoftwareDevice::DrawTile(Tile& tile) {
         if (const size_t still = std::exchange(tile.still, SIZE_MAX); still > std::max<size_t>(tile.in_ground, 1))
             return GrowGround(tile, still);
     }
+    // Begins with the highest piece that hides all below it, or else on the ground.
     size_t first = tile.pieces.size();
     while (first > tile.in_ground && !Hides(pieces_[tile.pieces[first - 1]], changed)) --first;
     if (first > tile.in_ground)

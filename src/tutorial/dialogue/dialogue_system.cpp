@@ -33,7 +33,7 @@ void HideHighlights() {
 
 // Or falls, or a round is announced.
 bool SomebodyStrikes() {
-    const CombatSystemBase* battle = CombatSystemBase::Existing();
+    const CombatSystemBase* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
     const CombatFlowBase* flow = battle ? battle->CombatFlow.Get() : nullptr;
     if (!flow) return false;
     const auto strikes = [](const TeamBase* team) {
