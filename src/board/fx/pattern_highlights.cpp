@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/reference.h"
+#include "engine/ui/text.h"
 
 namespace game {
 
