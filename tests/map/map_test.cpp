@@ -5,6 +5,8 @@
 #include "core/input_gate.h"
 #include "core/state/screen_transition.h"
 #include "data/rules/farming.h"
+#include "devtools/record_check.h"
+#include "engine/base/text.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
@@ -140,6 +142,18 @@ TEST_F(MapTest, TokensFromBesideTheWayAreFound) {
     UtilityMethods::SetTier(place->Tier, *place->Node, [] { FAIL() << "it is open"; });
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
     EXPECT_EQ(Node::SelectedNode->PID(), 1000);
+}
+
+TEST_F(MapTest, TheServerKnowsWhoGoesForTokensOnAHarderRoad) {
+    player = MadeUpPlayer::Experienced();
+    player.user->SetBattleProgressBit(3, BattleTier::Hard, true, MedalQuality::Gold);
+    StartGame();
+    Open<State::MonsterCollection>();
+    UtilityMethods::SetTier(BattleTier::Hard, {.NodePID = 3}, [] { FAIL() << "he has been there"; });
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
+    const auto comparison = CompareRecords();
+    ASSERT_TRUE(Run([&] { return comparison.IsDone(); }));
+    EXPECT_EQ(engine::Join(comparison.Result(), "\n"), "");
 }
 
 TEST_F(MapTest, WhoLeavesWhileAPlaceOpensSeesItWhenHeComesBack) {

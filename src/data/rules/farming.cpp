@@ -5,10 +5,13 @@
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
+#include "core/base/dispatcher.h"
 #include "core/state/state_manager.h"
+#include "data/messages/player.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "data/rules/reward_strings.h"
+#include "persistence/orvane_accounts.h"
 #include "ui/feature_controller.h"
 
 namespace game::UtilityMethods {
@@ -133,13 +136,19 @@ bool IsNodeUnlockedInChapter(int chapterIndex, int nodePID) {
     return node && node->State >= NodeState::Unlocked;
 }
 
+void ChooseTier(BattleTier tier) {
+    if (tier == User()->CurrentBattleTier()) return;
+    User()->SetCurrentBattleTier(tier);
+    Dispatcher::Send(MUserBattleTier::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleTier = int(tier)});
+}
+
 void SetTier(BattleTier tier, const ResourceNodeData& node, const std::function<void()>& callback) {
     if (!HasReached(tier, node.NodePID)) {
         if (callback) callback();
         return;
     }
     const bool is_other = tier != User()->CurrentBattleTier();
-    User()->SetCurrentBattleTier(tier);
+    ChooseTier(tier);
     MapManager::Instance()->RefreshOnEnterMap = is_other;  // the stars there are those of the other one
     MapManager::Instance()->SetTargetNode(node.NodePID, true);
     StateManager::ChangeState<State::Map>();

@@ -33,6 +33,8 @@ bool IsNodeAvailableForResource(unsigned resourceID, BattleTier currentTier,
                                 engine::OrderedMap<BattleTier, ResourceNodeData>& tierToNode);
 bool IsNodeUnlockedInChapter(int chapterIndex, int nodePID);
 
+// On the map he goes on in that difficulty, also when he comes back another day.
+void ChooseTier(BattleTier tier);
 // Goes to the node, in that difficulty. If the player hasn't come so far, calls back instead.
 void SetTier(BattleTier tier, const ResourceNodeData& node, const std::function<void()>& callback = {});
 

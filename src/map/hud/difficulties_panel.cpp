@@ -1,14 +1,12 @@
 #include "map/hud/difficulties_panel.h"
 
 #include "content/localisation/localise.h"
-#include "core/base/dispatcher.h"
-#include "data/messages/player.h"
 #include "data/records/user_data.h"
+#include "data/rules/farming.h"
 #include "data/rules/lookup.h"
 #include "engine/platform/preferences.h"
 #include "map/worldmap/world_map_view.h"
 #include "notify/ig_notification_system.h"
-#include "persistence/orvane_accounts.h"
 #include "ui/feature_controller.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
@@ -104,9 +102,7 @@ void DifficultiesPanel::Refresh() {
 
 void DifficultiesPanel::HandleDifficultySelected(DifficultyButton* sender) {
     if (!sender || sender->DifficultyTier == CurrentDifficultyTeir) return;
-    UtilityMethods::User()->SetCurrentBattleTier(sender->DifficultyTier);
-    Dispatcher::Send(
-        MUserBattleTier::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleTier = int(sender->DifficultyTier)});
+    UtilityMethods::ChooseTier(sender->DifficultyTier);
     Refresh();
     // There he may be in quite another chapter.
     if (!WorldMapView::IsNull()) WorldMapView::Instance()->Start(WorldMapView::Instance()->RefreshMapPosition());

@@ -4,11 +4,10 @@
 
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
-#include "data/messages/player.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_quest_data.h"
+#include "data/rules/farming.h"
 #include "data/rules/loot_rewards.h"
-#include "persistence/orvane_accounts.h"
 #include "shop/shop_user_interface.h"
 
 namespace game {
@@ -115,12 +114,7 @@ State::Type GetScreenOf(QuestType type) {
 void GoToErrand(const QuestObjective& objective) {
     const State::Type screen = GetScreenOf(objective.QuestType);
     if (!screen) return;
-    UserData& user = *DataLayer::Instance()->UserGameData;
-    if (objective.QuestType == QuestType::Battle && user.CurrentBattleTier() != objective.BattleTier) {
-        user.SetCurrentBattleTier(objective.BattleTier);
-        Dispatcher::Send(
-            MUserBattleTier::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleTier = int(objective.BattleTier)});
-    }
+    if (objective.QuestType == QuestType::Battle) UtilityMethods::ChooseTier(objective.BattleTier);
     if (objective.QuestType == QuestType::DailySpin)
         ShopUserInterface::Instance()->QueuedShopSection = ShopSection::DailySpin;
     if (objective.QuestType == QuestType::BuyDailyItem)

@@ -9,6 +9,7 @@
 #include "data/messages/player.h"
 #include "data/records/user_challenge_event_data.h"
 #include "data/records/user_data.h"
+#include "data/rules/farming.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
@@ -198,15 +199,9 @@ void ChallengeEventSystem::GotoQuest(const Task& task) const {
             return StateManager::ChangeState<State::Upgrade>();
         case QuestType::FactionDonate:
             return StateManager::ChangeState<State::Conversion>();
-        case QuestType::Battle: {
-            UserData& user = *DataLayer::Instance()->UserGameData;
-            if (user.CurrentBattleTier() != task.BattleTier) {
-                user.SetCurrentBattleTier(task.BattleTier);
-                Dispatcher::Send(
-                    MUserBattleTier::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleTier = int(task.BattleTier)});
-            }
+        case QuestType::Battle:
+            UtilityMethods::ChooseTier(task.BattleTier);
             return StateManager::ChangeState<State::Map>();
-        }
         case QuestType::Completion:
             return;
         default:
