@@ -61,8 +61,9 @@ engine::Async<T> Required(engine::Async<T> read) {
 }  // namespace
 
 std::string DataLoaderBase::Address(const std::string& file) {
-    return BuildSettings::Current().ContentAddress + ServerConnector::Instance()->VersionToServer->GCBucket + "/" +
-           file;
+    const auto& server = ServerConnector::Instance()->VersionToServer;
+    if (!server) throw std::runtime_error(file + ": the game starts again, and hasn't asked yet where content lies");
+    return BuildSettings::Current().ContentAddress + server->GCBucket + "/" + file;
 }
 
 void DataLoaderBase::Fail(const std::string& problem) {

@@ -64,14 +64,15 @@ engine::Async<bool> DataLoaderBase::LookForNewVersion() {
     const std::string text =
         co_await StreamJsonDataAsync("version_to_server.json", {.encrypted = false, .useUniversalFolder = true});
     const auto versions = engine::FromJson<VersionToServerInfo>(text, "version_to_server.json");
-    if (!versions) co_return false;
+    const auto& known = ServerConnector::Instance()->VersionToServer;
+    if (!versions || !known) co_return false;  // the game starts again, and asks by itself
     const auto entry = versions->GetServerAddressFromVersion(engine::Device().app_version);
     if (!entry || entry->IsInMaintenance()) {
         PendingNewVersion = true;
         CachedVersionEntry = entry;
         co_return true;
     }
-    if (entry->GCBucket == ServerConnector::Instance()->VersionToServer->GCBucket) co_return false;
+    if (entry->GCBucket == known->GCBucket) co_return false;
     ExpectNewData();
     co_return true;
 }

@@ -222,4 +222,11 @@ TEST_F(DataLoaderTest, NewsAboutTheVersionAreNoticed) {
         EXPECT_EQ(DataLoader::Instance()->PendingNewVersion, each.new_version) << each.row;
     }
     EXPECT_EQ(DataLoader::Instance()->CachedVersionEntry, nullptr) << "this version is not in the list";
+
+    // The game starts again while it looks: until it has asked, nobody knows where content lies.
+    DataLoader::Instance()->PendingNewVersion = false;
+    ServerConnector::Instance()->VersionToServer = nullptr;
+    Look(&DataLoader::CheckForFileUpdatesFireAndForget);
+    Look(&DataLoader::CheckForBucketUpdatesFireAndForget);
+    EXPECT_FALSE(DataLoader::Instance()->PendingNewVersion);
 }
