@@ -30,8 +30,11 @@ void BoosterIcon::SetIcon(BoosterType type) {
 }
 
 void BoosterIcons::Init() {
-    for (const auto& [pid, booster] : DataLayer::Instance()->UserBoosterData->ActiveBoosters)
-        AddIcon(UtilityMethods::GetBoosterType(pid));
+    const UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;
+    for (const auto& [pid, booster] : boosters.ActiveBoosters) {
+        const BoosterType type = UtilityMethods::GetBoosterType(pid);
+        boosters.IsBoosterActivated(pid) ? AddIcon(type) : RemoveIcon(type);
+    }
 }
 
 void BoosterIcons::AddIcon(BoosterType type) {
@@ -93,7 +96,14 @@ void BoosterButton::BoosterDeactivated(BoosterType type) {
 void BoosterButton::SetButton() {
     const DataLayer& data = *DataLayer::Instance();
     if (!data.UserBoosterData) return;
-    if (ActiveBoosters) ActiveBoosters->SetActive(!data.UserBoosterData->ActiveBoosters.Empty());
+    // Some have run out and are still there: their end is noted on their own screen.
+    double next_end = 0;
+    for (const auto& [pid, booster] : data.UserBoosterData->ActiveBoosters)
+        if (data.UserBoosterData->IsBoosterActivated(pid) && (next_end == 0 || booster.ExpirationTime < next_end))
+            next_end = booster.ExpirationTime;
+    TimerManager::ClearTimer(next_end_);
+    if (next_end > 0) next_end_ = TimerManager::AddTimerAtSpecifiedTime(next_end, this, &BoosterButton::SetButton);
+    if (ActiveBoosters) ActiveBoosters->SetActive(next_end > 0);
     if (Icons) Icons->Init();
     if (HighlightButton && data.UserGameData->IsTutorialComplete(kTutorial)) HighlightButton->SetActive(false);
 }

@@ -2,6 +2,7 @@
 // The way to the boosters, on the map and in the town. It shows those that run, one after another.
 
 #include "core/base/listeners.h"
+#include "core/clock/timer_manager.h"
 #include "core/state/state_handlers.h"
 #include "data/vocabulary.h"
 #include "engine/anim/animator.h"
@@ -24,7 +25,7 @@ private:
 
 class BoosterIcons final : public engine::Component {
 public:
-    void Init();  // with all that run
+    void Init();  // with all that run now, and no others
     void AddIcon(BoosterType type);
     void RemoveIcon(BoosterType type);
 
@@ -62,6 +63,7 @@ private:
 
     engine::Ref<engine::Object> ActiveBoosters, HighlightButton;  // some run; a tutorial points here
     engine::Ref<BoosterIcons> Icons;
+    TimerManager::TimerHandle next_end_;  // of one that runs
 };
 
 }  // namespace game

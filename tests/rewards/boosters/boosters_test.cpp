@@ -85,8 +85,13 @@ TEST_F(BoostersTest, OneIsUsedAnotherBoughtAndBothEnd) {
     // What runs out is ended by the server, also while the player is elsewhere.
     Open<State::Map>();
     TakePicture("booster_way");
+    const auto signs = [] {
+        return BoosterButton::Instance()->GetObject()->GetAllInChildren<BoosterIcon>(true).size();
+    };
+    EXPECT_EQ(signs(), 2u);
     TimerManager::InternalManager::Instance()->CurrentTime += 1900;
     Wait(3);
+    EXPECT_EQ(signs(), 1u) << "the way there shows only who still works";
     Open<State::BoosterCollection>();
     Wait(3);
     EXPECT_EQ(heard, "+1+3-3");
