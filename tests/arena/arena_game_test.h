@@ -75,14 +75,13 @@ protected:
     }
     // Without having fought it.
     static void EndFight(bool wins) {
-        auto* result = engine::Object::FindFirst<PvPPostBattleScreen>();
-        if (!result) result = engine::Object::Create("Result", *engine::Scene::Boot())->Add<PvPPostBattleScreen>();
+        auto* result = engine::Object::Create("Result", *engine::Scene::Boot())->Add<PvPPostBattleScreen>();
         MPvPBattleResult::CMsg report{.GlobalSeasonDay = DataLayer::Instance()->GlobalSeasonLeaderboardData->Day,
                                       .BattleResult = {.PlayerWinRounds = wins, .OpponentWinRounds = !wins}};
         report.UserID = OrvaneAccounts::UserID();
-        result->MBattleResultReceived = false;
         Dispatcher::Send(std::move(report));
         ASSERT_TRUE(Run([&] { return result->MBattleResultReceived; }));
+        result->GetObject()->Destroy();
     }
     static void GiveUp() {
         Fight().EndBattle();
