@@ -292,7 +292,7 @@ void ArenaView::ShowNextOpponent() {
 
 void ArenaView::ShowOpponent(const PlayerRequestResponse& opponent) {
     PvPBattleData::Instance()->SetData(opponent);
-    BattleVsScreen->Show(true);
+    if (IsShown()) BattleVsScreen->Show(true);
 }
 
 // Whoever was found sits further up.

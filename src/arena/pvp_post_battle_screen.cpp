@@ -68,7 +68,7 @@ std::string LocaliseCount(const std::string& id, int count) {
 }
 
 std::string Signed(int number) {
-    return (number > 0 ? "+" : "") + engine::ToText(number);
+    return (number > 0 ? "+" : number < 0 ? "−" : "") + engine::ToText(std::abs(number));
 }
 
 }  // namespace
