@@ -30,11 +30,10 @@ namespace game {
 namespace {
 
 struct Place {
-    const char* screen;
-    const char* buttons[2];
+    const char *screen, *button;
 };
 constexpr Place kPlaces[] = {
-    {"LoginCalendar", {"Open", "Open"}}, {"DailyLogin", {"Spin", "Spin"}}, {"Quest", {"FetchAll", "Fetch"}}};
+    {"LoginCalendar", "Open"}, {"DailyLogin", "Spin"}, {"Quest", "FetchAll"}, {"Quest", "Fetch"}};
 constexpr int kLooks = 6, kDeeds = 20;
 
 std::string Me() {
@@ -105,7 +104,7 @@ bool EveningRound::Visit() {
         if (StateManager::CurrentState() != screen) {
             looks_ += 2;
             StateManager::ChangeState(screen);
-        } else if (std::ranges::any_of(place.buttons, [](const char* button) { return Tap(button); })) {
+        } else if (Tap(place.button)) {
             looks_ = 0;
         } else {
             ++looks_;
