@@ -10,6 +10,7 @@
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
+#include "engine/ui/rect_transform.h"
 #include "loot/rollable_managers.h"
 #include "monsters/monster_factory.h"
 #include "ui/optional_parts.h"
@@ -40,6 +41,9 @@ void NodeIcons::Initialise(std::shared_ptr<game::NodeMetaData> data) {
     if (NodeName)
         NodeName->SetContent(LocaliseOr("A" + engine::ToText(row.Act) + "_C" + engine::ToText(row.Chapter) + "_N" +
                                         engine::ToText(row.PID)));
+    // Beside the way the sign keeps clear of what stands on it.
+    if (auto* sign = engine::RectTransform::Of(SelectedIcon.Get()); sign && IsSideNode)
+        sign->SetAnchoredPosition({GetObject()->Position().x < 0 ? -100.0f : 100.0f, sign->AnchoredPosition().y});
     if (row.UnlockMedalCount > 0) SetLockedMedalCount(row.UnlockMedalCount);
     ShowCharacter();
     if (row.NodeType == BattleType::Side && SideNodeMaterialController)
