@@ -1,9 +1,11 @@
 #include "devtools/record_check.h"
 
 #include <cmath>
+#include <map>
 #include <nlohmann/json.hpp>
 
 #include "data/layer/data_layer.h"
+#include "data/records/monster_init_data.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
@@ -50,6 +52,21 @@ engine::Async<Differences> Compare(PlayerRecords server, std::shared_ptr<T> reco
     co_return differences;
 }
 
+// Creature by creature, by the number that the server gave it.
+engine::Async<Differences> CompareCreatures(PlayerRecords server) {
+    std::map<int, std::string> here, there;
+    for (const auto& one : (co_await server.LoadData<MonsterInitData>())->DataList)
+        there[one->mid] = engine::ToJson(*one);
+    for (const auto& [id, one] : DataLayer::Instance()->PlayerMonsterInitData) here[id] = engine::ToJson(*one);
+    Differences differences;
+    for (const auto& [id, creature] : here)
+        if (there[id] != creature)
+            differences.push_back("creature " + creature + " in his game, " + there[id] + " on the server");
+    for (const auto& [id, creature] : there)
+        if (!here.contains(id)) differences.push_back("creature " + creature + " only on the server");
+    co_return differences;
+}
+
 }  // namespace
 
 engine::Async<Differences> CompareRecords() {
@@ -59,7 +76,7 @@ engine::Async<Differences> CompareRecords() {
     for (const Differences& differences :
          {co_await Compare(server, data.UserGameData), co_await Compare(server, data.UserCurrencyData),
           co_await Compare(server, data.UserKeyData), co_await Compare(server, data.UserBoosterData),
-          co_await Compare(server, data.PvPData)})
+          co_await Compare(server, data.PvPData), co_await CompareCreatures(server)})
         all.insert(all.end(), differences.begin(), differences.end());
     server.GiveUp();
     co_return all;

@@ -6,6 +6,7 @@
 #include "devtools/hand.h"
 #include "diary.h"
 #include "engine/base/date.h"
+#include "habits.h"
 
 namespace game {
 class MonsterData;
@@ -35,9 +36,6 @@ public:
     bool SpendEvening(int day, bool ends_week);
 
 private:
-    struct Habit;
-    static const std::vector<Habit>& Habits();
-
     bool Start(int day);
     void LookAround(int day);
     void Follow(const Habit& habit);

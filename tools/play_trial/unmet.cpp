@@ -61,8 +61,14 @@ constexpr Reason kReasons[] = {
     {"screen ChallengeEvent", "guests who come for tasks: from January 22 on", 45},
     {"* MUserWelcomeBack", "who was away for a week", 60},
     {"deed PurchaseDailySubscription", "the paper, once all boxes before it are signed for", 60},
-    {"feature ExtremeMode", "from level 14 on", 30},
-    {"feature Friendling", "from battle 75 on", 45},
+    {"lesson *", "what is explained far down the road", 30},
+    {"feature *", "what opens far down the road", 45},
+    {"screen Crafting", "from battle 30 on", 30},
+    {"screen BoosterCollection", "from battle 36 on", 30},
+    {"screen TeamBuilding*", "from battle 27 on", 30},
+    {"deed CompleteTB*", "from battle 27 on", 30},
+    {"deed CraftRune", "three of the same strength", 30},
+    {"deed EquipRune", "a creature with a place for one", 30},
 };
 
 bool Fits(std::string_view name, std::string_view what) {

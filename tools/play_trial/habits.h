@@ -1,0 +1,24 @@
+#pragma once
+// What people do in the game beside fighting, evening after evening.
+
+#include <vector>
+
+#include "core/state/states.h"
+#include "map/hub/building_type.h"
+
+namespace trial {
+
+// Where something can be done, how he gets there from the map or through a door in the town, and what he taps there,
+// one after the other; what isn't there is left out. A star stands for any end of a name.
+struct Habit {
+    game::State::Type screen;
+    std::vector<const char*> way;
+    game::BuildingType door = game::BuildingType::Invalid;
+    std::vector<const char*> taps;
+    int every = 1;  // days
+};
+
+// The last one comes once more at the end of an evening.
+const std::vector<Habit>& Habits();
+
+}  // namespace trial
