@@ -281,6 +281,7 @@ void Person::SitDown() {
 
 // First what every evening brings, then what has waited longest, as far as he wants to walk about.
 void Person::LookAround(int day) {
+    ChooseRoad();
     const double until = Now() + kind_.minutes * 60 * kind_.walks;
     std::vector<std::pair<long, const Habit*>> due;
     for (const Habit& habit : Habits()) {
