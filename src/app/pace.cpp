@@ -27,11 +27,13 @@ bool IsSomebodySpeaking() {
     return !statement || !statement->WaitingForInput;
 }
 
-// And the board doesn't just wait for the player's move. When it has gone, only the result is left to look at.
+// And the board doesn't just wait for the player's move; in a lesson a hand shows him how. When the board has gone,
+// only the result is left to look at.
 bool IsFighting() {
     const game::DropCollectionSystem* board = game::DropCollectionSystem::TypedInstance();
     if (!board || game::CombatSystemBase::IsNull() || game::CombatSystemBase::Instance()->Paused) return false;
-    return !board->IsMoveAwaited() || !board->IsAtRest() || board->AutoPlay;
+    return !board->IsMoveAwaited() || !board->IsAtRest() || board->AutoPlay ||
+           game::DialogueSystem::IsTutorialRunning();
 }
 
 bool SomethingGoesOn() {
