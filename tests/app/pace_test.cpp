@@ -1,0 +1,52 @@
+#include "app/pace.h"
+
+#include "board/system/drop_collection_system.h"
+#include "engine/core/loop.h"
+#include "engine/ui/input.h"
+#include "game_test.h"
+
+using namespace game;
+
+namespace {
+
+class PaceTest : public GameTest {
+protected:
+    void Wait(int seconds) { PicturesIn(seconds); }
+    // How many of 60 a second are shown.
+    int PicturesIn(int seconds) {
+        const int before = pace_.Pictures();
+        for (int frame = 0; frame < 60 * seconds; ++frame) {
+            pace_.Watch();
+            engine::Loop::Step(1.0 / 60);
+            pace_.IsPictureDue();
+        }
+        return (pace_.Pictures() - before) / seconds;
+    }
+
+private:
+    app::Pace pace_;
+};
+
+}  // namespace
+
+TEST_F(PaceTest, AScreenRestsUntilItIsTouched) {
+    StartGame();
+    Open<State::Hub>();
+    EXPECT_EQ(PicturesIn(5), 60);
+    Wait(6);
+    EXPECT_EQ(PicturesIn(5), 20);
+    engine::Input::Move({5, 5});
+    EXPECT_EQ(PicturesIn(5), 60);
+}
+
+TEST_F(PaceTest, ABattleRestsOnlyWhileItWaitsForThePlayer) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    EnterBattle();
+    auto* board = DropCollectionSystem::TypedInstance();
+    ASSERT_TRUE(Run([&] { return board->IsMoveAwaited() && board->IsAtRest(); }));
+    Wait(12);
+    EXPECT_EQ(PicturesIn(5), 20);
+    board->ToggleAutoPlay();
+    EXPECT_EQ(PicturesIn(15), 60);
+}
