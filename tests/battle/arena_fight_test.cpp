@@ -162,6 +162,57 @@ TEST_F(ArenaFightTest, APauseAsksWhetherHeGivesUp) {
     EXPECT_EQ(results.Requests[0].BattleResult.OpponentWinRounds, 2);
 }
 
+// While the round is announced, in the middle of a special, of a change, of a fall: it counts once, and nothing of the
+// fight lies over the result.
+TEST_F(ArenaFightTest, HeCanGiveUpAtAnyMoment) {
+    player.trophies = 900;
+    StartGame();
+    auto& results = Answers(MPvPBattleResult::SMsg{});
+    using Deed = void (*)();
+    const std::vector<Deed> deeds = {
+        [] {},
+        [] {
+            Fight().ForceSpecialAmount(1, {0});
+            Fight().SpecialActivated();
+        },
+        [] { Ours().TagMember(1, false); },
+        [] {
+            KnockOut(Theirs());
+            Fight().ForceProcess();
+        },
+        [] {
+            Theirs().CurrentCombatant->SetCurrentSpecial(Theirs().CurrentCombatant->SpecialRequired);
+            Fight().ForceProcess();
+        },
+    };
+    for (size_t moment = 0; moment < 4 * deeds.size(); ++moment) {
+        const size_t deed = moment % deeds.size();
+        player.ChooseRival();
+        StateManager::ChangeState<State::BattlePvP>();
+        ASSERT_TRUE(Run([&] {
+            return !CombatSystemBase::IsNull() && Fight().Initialised && !StateManager::IsChangingState() &&
+                   (deed == 0 || (Fight().IsLoaded() && IsPlayersMove()));
+        })) << moment;
+        deeds[deed]();
+        engine::Loop::RunFrames(int(moment / deeds.size()) * 40 + 2);
+        ASSERT_TRUE(Run([] {
+            // Who has to send another one does that first.
+            const CombatantBase* front = Ours().CurrentCombatant;
+            if (front && front->IsKnockedOut()) engine::Finger::Tap("LeftTabButton0");
+            Fight().Pause();
+            return Fight().Paused;
+        })) << moment;
+        Press("GiveUpNow");
+        ASSERT_TRUE(Run(&IsResultShown)) << moment;
+        engine::Loop::RunFrames(30);
+        EXPECT_EQ(engine::Clock::Scale(), 1) << moment;
+        EXPECT_EQ(results.Requests.size(), moment + 1) << moment;
+        EXPECT_EQ(results.Requests.back().BattleResult.OpponentWinRounds, 2) << moment;
+        Press("Home");
+        ASSERT_TRUE(Run([] { return StateManager::IsState<State::PvPArena>() && !StateManager::IsChangingState(); }));
+    }
+}
+
 // A tap on the board says that he has seen enough. Afterwards the fight goes on at its own pace, and so does its
 // result.
 TEST_F(ArenaFightTest, ImpatienceEndsWithTheNextMove) {
