@@ -91,6 +91,10 @@ void ArenaView::Clear() {
     ClearDailyRewardTimer();
 }
 
+bool ArenaView::IsShown() const {
+    return GetObject()->ActiveInHierarchy() && StateManager::NextState() == State::PvPArena();
+}
+
 void ArenaView::CloseHelp() {
     if (ArenaHelpPopUp) ArenaHelpPopUp->Hide();
     SetShown(WayDownQuestion, false);

@@ -114,7 +114,7 @@ public:
 private:
     void OnListenerAwake() override;
     void Answer(SoundEvent sound, TutorialCompletionType tapped) const;
-    bool IsShown() const { return GetObject()->ActiveInHierarchy(); }
+    bool IsShown() const;  // and he isn't leaving
     void ShowScreen(bool shown);
     void CloseHelp();
     void ShowTeam();
