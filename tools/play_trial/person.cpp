@@ -348,10 +348,12 @@ void Person::Fight(double until) {
         Tell("goes back to the map");
         TellWhatThereIs();
         diary_.Count("lost his way in " + std::string(StateManager::CurrentState().Name()));
-        GoTo(State::Map());
+        if (!GoTo(State::Map()))
+            diary_.Count("trouble: no way back from " + std::string(StateManager::CurrentState().Name()));
         last = Now();
     }
-    Run([&] { return play(), !is_fighting; }, 600);  // nobody leaves in the middle
+    if (!Run([&] { return play(), !is_fighting; }, 900))  // nobody leaves in the middle
+        diary_.Count("trouble: battle " + std::to_string(battle) + " doesn't end");
 }
 
 void Person::FightInArena(double until) {
@@ -424,7 +426,11 @@ void Person::Disturb(int day) {
 }
 
 bool Person::SpendEvening(int day, bool ends_week) {
-    if (!Start(day)) return false;
+    if (!Start(day)) {
+        diary_.Count("trouble: the game doesn't start on day " + std::to_string(day + 1));
+        diary_.Save();
+        return false;
+    }
     Disturb(day);
     end_ = Now() + kind_.minutes * 60;
     GoOn();
