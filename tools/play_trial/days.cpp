@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <cstring>
 #include <filesystem>
 #include <string>
 #include <vector>
@@ -100,7 +101,7 @@ void GoOn(Life& life, int status, int days, bool tells) {
     const bool was_killed = WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
     if (!was_killed) {
         life.is_well = false;
-        std::printf("%s: the game broke down on day %d\n", life.kind->name, next + 1);
+        std::printf("%s: the game broke down on day %d: %s\n", life.kind->name, next + 1, strsignal(WTERMSIG(status)));
         if (++life.falls == kMostFalls) return;
     }
     Begin(life, next + !was_killed, days, tells);

@@ -269,7 +269,10 @@ void Person::SitDown() {
     MapManager::Instance()->TravelToUnlockedNode();
     if (!Run([&] { return IsFree() && StateManager::IsState<State::BattleSelect>(); }, 20)) return;
     Pause(kind_.pace);
-    if (Tap("First", kLook)) Tap("Choice", kOpening);  // he packs something else
+    if (Tap("First", kLook)) {  // he packs something else
+        Tap("Use", kOpening);
+        Tap("Close", kLook);
+    }
     for (int page = 0; page < 5 && !Tap("Raid", kLook); ++page) Tap("Before", kLook);
     for (int battle = 0; battle < 3 && Tap("TakeRaid", kOpening); ++battle) {
         GoOn();
