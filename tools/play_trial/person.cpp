@@ -285,6 +285,7 @@ void Person::SitDown() {
 // First what every evening brings, then what has waited longest, as far as he wants to walk about.
 void Person::LookAround(int day) {
     ChooseRoad();
+    if (day % 3 == 0) LookAfterTeam();  // before he has spent all on something else
     const double until = Now() + kind_.minutes * 60 * kind_.walks;
     std::vector<std::pair<long, const Habit*>> due;
     for (const Habit& habit : Habits()) {
