@@ -151,12 +151,12 @@ bool Person::GoTo(State::Type screen) {
     return Run([&] { return IsFree() && StateManager::CurrentState() == screen; }, 60);
 }
 
-void Person::TellWhatThereIs() const {
-    if (!tells_) return;
-    std::string all;
+// Where he is, and what he could tap.
+std::string Person::Surroundings() {
+    std::string all(StateManager::CurrentState().Name());
     for (const auto* control : Object::FindAll<engine::Control>())
         if (engine::Finger::CanTap(control->GetObject())) all += " " + control->Name();
-    Tell("could tap:" + all);
+    return all;
 }
 
 // A tap can come while the screen still moves: then he tries again.
@@ -173,13 +173,12 @@ bool Person::Reach(const Habit& habit) {
         Run([&] { return IsFree(); }, 60);
         if (StateManager::CurrentState() == habit.screen) return true;
     }
-    TellWhatThereIs();
     return false;
 }
 
 void Person::Follow(const Habit& habit) {
     if (!Reach(habit)) {
-        Tell("finds no way to " + std::string(habit.screen.Name()));
+        Tell("finds no way to " + std::string(habit.screen.Name()) + " from " + Surroundings());
         return;
     }
     diary_.Count("visit " + std::string(habit.screen.Name()));
@@ -330,7 +329,8 @@ void Person::Fight(double until) {
     const auto play = [&] {
         // What a battle offers beside fighting: something from his bag, a film, another try.
         if (is_fighting && engine::RandomInt(0, 900) == 0) engine::Finger::Tap("Use");
-        if (is_fighting && engine::RandomInt(0, 60) == 0) engine::Finger::Tap("Film") || engine::Finger::Tap("Revive");
+        if (is_fighting && engine::RandomInt(0, 60) == 0)
+            engine::Finger::Tap("Film") || engine::Finger::Tap("Revive") || engine::Finger::Tap("Cancel");  // too dear
         fighter.Play();
         if (StateManager::IsState<State::Battle>() == is_fighting || StateManager::IsChangingState()) return;
         if (!is_fighting) {
@@ -349,15 +349,14 @@ void Person::Fight(double until) {
         Run([&] { return play(), Now() >= until || (!is_fighting && Now() - last > kRest); }, until - Now() + 1);
         if (is_fighting || Now() >= until) continue;
         if (Tap("GetKeys") && Tap("Confirm", kOpening)) Tell("buys keys");
-        Tell("goes back to the map");
-        TellWhatThereIs();
+        Tell("goes back to the map from " + Surroundings());
         diary_.Count("lost his way in " + std::string(StateManager::CurrentState().Name()));
         if (!GoTo(State::Map()))
             diary_.Count("trouble: no way back from " + std::string(StateManager::CurrentState().Name()));
         last = Now();
     }
     if (!Run([&] { return play(), !is_fighting; }, 900))  // nobody leaves in the middle
-        diary_.Count("trouble: battle " + std::to_string(battle) + " doesn't end");
+        diary_.Count("trouble: battle " + std::to_string(battle) + " doesn't end: " + Surroundings());
 }
 
 void Person::FightInArena(double until) {
@@ -381,7 +380,7 @@ void Person::FightInArena(double until) {
             return engine::Finger::CanTap(Object::Find("Home")) || !StateManager::IsState<State::BattlePvP>();
         };
         if (!Run([&] { return fighter.Play(), is_over(); }, 900))
-            diary_.Count("trouble: a fight in the arena doesn't end");
+            diary_.Count("trouble: a fight in the arena doesn't end: " + Surroundings());
         Tap("Home");
         GoOn();
     }

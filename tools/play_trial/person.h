@@ -57,7 +57,7 @@ private:
     void Pause(double seconds);
     bool Tap(std::string_view name, double patience = 0);
     void Tell(const std::string& what) const;
-    void TellWhatThereIs() const;
+    static std::string Surroundings();
     void GoOn();  // past everything that is shown, given or said to him
     bool IsFree() const;
 
