@@ -22,6 +22,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
+#include "data/rules/prices.h"
 #include "data/rules/promotion.h"
 #include "data/util/object_type.h"
 #include "engine/base/contains.h"
@@ -134,6 +135,7 @@ bool TapFirst(std::vector<std::string_view> names) {
 
 // The dearest that he can pay for; null when there is none.
 const ContentGachaData* FindHatchery(bool saves_coins) {
+    if (UtilityMethods::GetMonsterCollectionSpace() == 0) return nullptr;  // the barn is full
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     const ContentGachaData* best = nullptr;
     for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas()) {
