@@ -180,6 +180,26 @@ bool BringsWhatIsMissing(int battle) {
         });
 }
 
+// Not whom the game suggests, but who hits hardest there. False when they are the ones who go already.
+bool ChooseStrikers(const BattleTableEntry& battle) {
+    const std::vector<ElementType> enemies = ElementsOfEnemies(battle);
+    const auto blow = [&](const std::shared_ptr<MonsterData>& one) {
+        float sum = 0;
+        for (const ElementType enemy : enemies)
+            sum += ElementFactor(enemy, one->Element) / ElementFactor(one->Element, enemy);
+        return sum * float(*one->Attack) * float(*one->Health);
+    };
+    auto creatures = MonsterCollection::Instance()->GetMonstersList();
+    if (creatures.size() < 3) return false;
+    std::ranges::stable_sort(creatures, std::greater(), blow);
+    TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
+    std::vector<int> chosen;
+    for (size_t i = 0; i < 3; ++i) chosen.push_back(creatures[i]->MUID);
+    if (std::ranges::is_permutation(teams.GetCurrentTeamData()->Members, chosen)) return false;
+    for (int place = 0; place < 3; ++place) teams.AddTeamMemberToCurrentTeam(chosen[size_t(place)], place, false);
+    return true;
+}
+
 // One of his team rises by a grade, if there is somebody to help whom he doesn't need.
 bool Promote() {
     const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
@@ -288,6 +308,15 @@ bool Beginner::Practise() {
     return place;
 }
 
+// As the game suggests. When that has lost twice, he goes his own way every second time.
+bool Beginner::ChooseTeam() {
+    const NodeDataTableEntry* node = Node::SelectedNode ? Node::SelectedNode->NodeData() : nullptr;
+    const auto battle = node ? BattlesDataTable::Instance()->GetEntry(node->BattlePID) : nullptr;
+    const auto lost = battle ? defeats_.find(battle->PID) : defeats_.end();
+    if (lost == defeats_.end() || lost->second < 2 || lost->second % 2 == 1) return Tap("Use");
+    return ChooseStrikers(*battle);
+}
+
 // A battle beside the way that is open, once an evening: who loses there comes back later.
 bool Beginner::GoAside() {
     const ChapterMap* chapter = HasWon(kFirstEvening) ? MapManager::Instance()->LoadedChapter() : nullptr;
@@ -310,7 +339,7 @@ bool Beginner::GoAside() {
 bool Beginner::Prepare() {
     const bool is_first_evening = !HasWon(kFirstEvening);
     if ((is_first_evening && defeats_.empty()) || !Talk().empty() || !Lesson().empty()) return false;
-    if (StateManager::IsState<State::BattleSelect>()) return Tap("Use");
+    if (StateManager::IsState<State::BattleSelect>()) return ChooseTeam();
     if (Fetches && !is_first_evening && round_.Go()) return true;
     const bool is_in_hatchery = StateManager::IsState<State::Gacha>(),
                is_growing = StateManager::IsState<State::Enhance>();

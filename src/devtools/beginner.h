@@ -3,6 +3,7 @@
 // way on. The first moves of a battle are his own, then he plays by his Hand: as a rule he leaves it to the game.
 // Between battles he feeds and promotes his team, spends what is left on new creatures, and takes the team that the
 // game suggests. Who has lost wins easier battles first, feeds instead of hatching, and uses what he has packed.
+// What has lost twice with one team is tried with another.
 //
 //   ASSERT_TRUE(Kernel::Boot());
 //   Beginner player;
@@ -44,6 +45,7 @@ private:
     bool LeaveDefeat();
     bool Practise();
     bool GoAside();
+    bool ChooseTeam();
 
     Hand hand_;
     EveningRound round_;
