@@ -236,7 +236,9 @@ void Person::LookAfterTeam() {
 // What costs nothing, or a signature.
 void Person::TakePresents() {
     if (!Reach({.screen = State::Shop(), .door = BuildingType::Shop})) return;
-    for (const engine::Ref<DailyStoreItem> item : Object::FindAll<DailyStoreItem>()) {
+    std::vector<engine::Ref<DailyStoreItem>> shelf;  // the market can close while he takes something
+    for (DailyStoreItem* item : Object::FindAll<DailyStoreItem>()) shelf.emplace_back(item);
+    for (const engine::Ref<DailyStoreItem>& item : shelf) {
         const auto& offers = ShopUserInterface::Instance()->DailyItemData;
         if (!item || size_t(item->DailyIndex) >= offers.size()) continue;  // he is somewhere else by now
         if (offers[size_t(item->DailyIndex)].CostType != ZXObjectType::Free) continue;
