@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-void ApplyProgress(const MBattleResult::SMsg& reply, const WonBattle& won) {
+void ApplyProgress(const MBattleResult::SMsg& reply, const VictoryPlace& won) {
     UserData& user = *DataLayer::Instance()->UserGameData;
     if (reply.MonsterTokenOnNode) {
         user.MonsterTokensProgression->AddMonsterToken(*reply.MonsterTokenOnNode);
@@ -49,7 +49,7 @@ void ApplyQuests(const std::string& quests) {
 
 class LateVictory final : public ListenerHandlerComponent<IMessageHandler<MBattleResult, MsgSender::Server>> {
 public:
-    WonBattle won;
+    VictoryPlace won;
     engine::Routine Handle(MBattleResult::SMsg reply) override {
         Destroy();
         if (reply.Success) TakeGains(reply, won);
@@ -60,7 +60,7 @@ public:
 
 }  // namespace
 
-void TakeGains(const MBattleResult::SMsg& reply, const WonBattle& won) {
+void TakeGains(const MBattleResult::SMsg& reply, const VictoryPlace& won) {
     for (const auto* rewards : {&reply.BattleRewards, &reply.CommonBattleRewards, &reply.CurrencyDecrements})
         RewardReceiver::ApplyRewards(*rewards);
     if (reply.Keys) DataLayer::Instance()->UserKeyData->keys = *reply.Keys;
@@ -69,7 +69,7 @@ void TakeGains(const MBattleResult::SMsg& reply, const WonBattle& won) {
 }
 
 // It waits where it ends with a reload: that brings everything anyway.
-void TakeGainsLater(WonBattle won) {
+void TakeGainsLater(VictoryPlace won) {
     if (!BattleLoader::IsNull()) BattleLoader::Instance()->GetObject()->Add<LateVictory>()->won = std::move(won);
 }
 

@@ -11,12 +11,12 @@ namespace game {
 
 struct BattleTableEntry;
 
-struct WonBattle {
+struct VictoryPlace {
     std::shared_ptr<BattleTableEntry> battle;
     BattleTier tier{};
 };
 
-void TakeGains(const MBattleResult::SMsg& reply, const WonBattle& won);
-void TakeGainsLater(WonBattle won);  // once the answer comes
+void TakeGains(const MBattleResult::SMsg& reply, const VictoryPlace& won);
+void TakeGainsLater(VictoryPlace won);  // once the answer comes
 
 }  // namespace game

@@ -61,39 +61,33 @@ private:
 
     static uint32_t Enter(Definition definition);
     template <class M>
-    static inline const uint32_t Number = Enter({M::Name(), requires { typename M::CMsg;
-}, requires {
-    typename M::SMsg;
-}
-}  // namespace game
-);
-template <class S>
-Handlers& Table() {
-    return std::is_same_v<S, MsgSender::Client> ? ClientListeners : ServerListeners;
-}
-
-template <class M, class S>
-void SendInternal(MessageBody<M, S>&& message) {
-    const Handlers& handlers = Table<S>();
-    IHandlerBaseMessages* handler = Number<M> < handlers.size() ? handlers[Number<M>] : nullptr;
-    if (!IsActiveAndEnabled()) return;
-    Report({M::Name(), std::is_same_v<S, MsgSender::Client>, handler != nullptr});
-    if (!handler) return;
-    try {
-        Run(static_cast<IMessageHandler<M, S>*>(handler)->Handle(std::move(message)), handler,
-            std::is_same_v<S, MsgSender::Client>);
-    } catch (...) {  // it failed before it became a task
-        engine::event::LogFailure();
+    static inline const uint32_t Number = Enter({M::Name(), message::HasRequest<M>, message::HasReply<M>});
+    template <class S>
+    Handlers& Table() {
+        return std::is_same_v<S, MsgSender::Client> ? ClientListeners : ServerListeners;
     }
-}
-void Report(const Saying& saying) const;
-void Run(engine::Routine work, IHandlerBaseMessages* handler, bool is_request);
 
-Handlers ClientListeners;                   // of requests: the server's classes
-Handlers ServerListeners;                   // of replies and pushes: the client's systems
-std::vector<engine::TaskHandle> requests_;  // that the server works on
-}
-;
+    template <class M, class S>
+    void SendInternal(MessageBody<M, S>&& message) {
+        const Handlers& handlers = Table<S>();
+        IHandlerBaseMessages* handler = Number<M> < handlers.size() ? handlers[Number<M>] : nullptr;
+        if (!IsActiveAndEnabled()) return;
+        Report({M::Name(), std::is_same_v<S, MsgSender::Client>, handler != nullptr});
+        if (!handler) return;
+        try {
+            Run(static_cast<IMessageHandler<M, S>*>(handler)->Handle(std::move(message)), handler,
+                std::is_same_v<S, MsgSender::Client>);
+        } catch (...) {  // it failed before it became a task
+            engine::event::LogFailure();
+        }
+    }
+    void Report(const Saying& saying) const;
+    void Run(engine::Routine work, IHandlerBaseMessages* handler, bool is_request);
+
+    Handlers ClientListeners;                   // of requests: the server's classes
+    Handlers ServerListeners;                   // of replies and pushes: the client's systems
+    std::vector<engine::TaskHandle> requests_;  // that the server works on
+};
 
 // Takes the messages of definition M that S sends. Implement it by naming it in a listener's base list.
 template <class M, class S>
