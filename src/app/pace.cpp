@@ -12,9 +12,11 @@
 namespace app {
 namespace {
 
-constexpr int kStepsOfLoading = 8;  // for one picture
-constexpr double kRestBegins = 10;  // seconds: longer than an egg takes to hatch
-constexpr int kLeftOutAtRest = 2;   // pictures, before the next one is shown
+constexpr int kStepsOfLoading = 8;   // for one picture
+constexpr double kRestBegins = 10;   // seconds: longer than an egg takes to hatch
+constexpr double kSleepBegins = 22;  // nobody has looked for a while
+constexpr int kLeftOutAtRest = 2;    // pictures, before the next one is shown
+constexpr int kLeftOutAsleep = 5;
 
 double PicturesApart() {
     return 1.0 / engine::Clock::TargetFrameRate();
@@ -56,7 +58,8 @@ bool Pace::IsPictureDue() {
     const double now = engine::Clock::RealNow();
     constexpr double kNearly = 0.99;
     if (is_loading_ && now - shown_at_ < PicturesApart() * kNearly) return false;
-    if (now - busy_at_ > kRestBegins && left_out_ < kLeftOutAtRest) {
+    const double rest = now - busy_at_;
+    if (rest > kRestBegins && left_out_ < (rest > kSleepBegins ? kLeftOutAsleep : kLeftOutAtRest)) {
         ++left_out_;
         return false;
     }

@@ -3,7 +3,7 @@
 //
 // What the game loads passes through many short waits for the next frame, so behind its name they come faster than
 // pictures. Where nothing goes on and nobody has touched anything for a while, a few leaves and lights move: a third of
-// the pictures shows them as well, and spares the battery.
+// the pictures shows them as well, later a sixth, and spares the battery.
 
 namespace app {
 

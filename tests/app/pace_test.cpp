@@ -35,6 +35,8 @@ TEST_F(PaceTest, AScreenRestsUntilItIsTouched) {
     EXPECT_EQ(PicturesIn(5), 60);
     Wait(6);
     EXPECT_EQ(PicturesIn(5), 20);
+    Wait(8);
+    EXPECT_EQ(PicturesIn(5), 10) << "nobody has looked for a while";
     engine::Input::Move({5, 5});
     EXPECT_EQ(PicturesIn(5), 60);
 }
@@ -45,8 +47,8 @@ TEST_F(PaceTest, ABattleRestsOnlyWhileItWaitsForThePlayer) {
     EnterBattle();
     auto* board = DropCollectionSystem::TypedInstance();
     ASSERT_TRUE(Run([&] { return board->IsMoveAwaited() && board->IsAtRest(); }));
-    Wait(12);
-    EXPECT_EQ(PicturesIn(5), 20);
+    Wait(11);
+    EXPECT_EQ(PicturesIn(2), 20);
     board->ToggleAutoPlay();
     EXPECT_EQ(PicturesIn(15), 60);
 }
