@@ -219,7 +219,9 @@ Routine Shop::WaitForStore(std::string product) {
 }
 
 bool Shop::EndWaitFor(const std::string& product) {
-    return std::exchange(awaited_, awaited_ == product ? "" : awaited_) == product;
+    if (awaited_ != product) return false;
+    awaited_.clear();
+    return true;
 }
 
 // Another purchase may be under way by now: that one isn't over.

@@ -229,7 +229,7 @@ void Shop::Begin() {
     TransactionBegin.Raise();
 }
 
-// Whichever shelf it came from, Mrs Tuck has parted with something.
+// The lesson about the market waits for a purchase, of whatever kind.
 static void TellTutorial(const std::vector<RewardData>& goods) {
     if (goods.empty()) TutorialSystem::PurchaseComplete(0);
     for (const RewardData& one : goods)

@@ -29,6 +29,7 @@
 #include "engine/platform/http.h"
 #include "game_test.h"
 #include "monsters/monster_data.h"
+#include "ui/frame/information_pop_up.h"
 
 namespace game {
 namespace {
@@ -245,6 +246,11 @@ TEST_F(RoundsTest, AnItemIsUsedOnceAndForWhoStandsInFront) {
     const engine::Ref<CombatantBase> wounded = Ours().CurrentCombatant;
     consumables::Use(tea);
     EXPECT_EQ(consumables::Held(tea), held) << "nobody is hurt yet";
+    Ours().Combatants.back()->SetCurrentHealth(1);
+    consumables::Use(tea);
+    EXPECT_EQ(InformationPopUp::Instance()->GetObject()->Part<engine::Text>("Group/Root/Message").Content(),
+              Localise("LOC_ITEM_FRONT_WELL"));
+    EXPECT_EQ(consumables::Held(tea), held) << "it doesn't reach those behind";
     wounded->SetCurrentHealth(1);
     consumables::Use(tea);
     consumables::Use(tea);

@@ -53,12 +53,12 @@ protected:
     }
     static const ContentBundleData& Box() { return Sold<ContentBundleData>("duskmere.box_for_moving_in"); }
 
-    // He looks into what arrives.
     // Whatever a chest wants of him.
     static void TapOn() {
         for (const char* button : {"OpenChestButton", "SkipChestButton", "SkipAllButton", "Onwards"})
             engine::Finger::Tap(button);
     }
+    // He looks into what arrives.
     static void OpenWhatArrives() {
         ASSERT_TRUE(Run([] {
             TapOn();

@@ -243,6 +243,7 @@ void DropOpponentCollector::HighlightBestMove() {
     }
     FindFreeTiles(*board.Columns[size_t(BestMove[3])], free_tiles_[0]);
     board.PatternInMind.reset();
+    board.SquareInMind.clear();
     TestMove(BestMove, picks_, free_tiles_[0]);
     simulating = false;
     SayWhatIsInIt();

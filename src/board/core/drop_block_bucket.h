@@ -34,7 +34,6 @@ public:
     engine::Routine MoveToColumn(engine::Vec3 targetPos);
     engine::Routine PushBlocks(engine::Vec3 targetPos);
     engine::Routine CancelPickUp();
-    engine::Routine RemindOfSecond();
     void SwapBlockOrder();
     void SetVFXData(int index, const DropBlock& block);
 
@@ -50,6 +49,7 @@ private:
     size_t Held() const { return TransitionBlocks ? TransitionBlocks->size() : 0; }
     engine::Routine Register();
     void ShowButtons(size_t held);
+    engine::Routine RemindOfSecond();
     void HideColourChangerEffects();
     void PlayStage(const engine::Ref<MultiStageAnimationVFXController>& slot, int stage, StageHandler onStarted);
     void ReleaseBlock(size_t place);

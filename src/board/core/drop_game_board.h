@@ -70,8 +70,9 @@ public:
     engine::OrderedMap<int, std::vector<GameBoardTile*>> CascadeItems;
     bool KeepCascades = true;
     std::vector<BlockPatternOrigin> SpecialPatternOrigins;
-    std::optional<BlockPatternType> PatternInMind;  // the last one that a thought came upon ...
-    std::vector<GameBoardTile*> SquareInMind;       // ... and its blocks
+    // Of the move that a hint has thought through: its last pattern, and where its first square lies.
+    std::optional<BlockPatternType> PatternInMind;
+    std::vector<GameBoardTile*> SquareInMind;
     float CombatEffectSum = 0;  // of the damage numbers of this move
     int BlocksPendingClear = 0;
     bool IsCollecting = false;

@@ -38,22 +38,21 @@ bool IsWell(const CombatantBase* creature) {
     return !creature || creature->IsKnockedOut() || creature->CurrentHealthPercentage() >= 1;
 }
 
-// Soup for who is well, a push for who is ready: the text that refuses it, or none.
+// The text that keeps an item from being wasted: soup on who is well, a push on who is ready. Empty when it helps.
 std::string WhatSpeaksAgainst(unsigned pid) {
     const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(pid);
     const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
     const TeamBase* team = flow ? flow->LeftTeam.Get() : nullptr;
     const CombatantBase* in_front = team ? team->CurrentCombatant.Get() : nullptr;
     if (!item || !in_front) return "";
+    const bool all_are_well = std::ranges::all_of(team->Combatants, [](const auto& one) { return IsWell(one.Get()); });
     switch (item->CombatEffect) {
         case EffectType::ConsumableHealLow:
         case EffectType::ConsumableHealHigh:
         case EffectType::ConsumableHealFull:
-            return IsWell(in_front) ? "LOC_ITEM_NOBODY_HURT" : "";
+            return all_are_well ? "LOC_ITEM_NOBODY_HURT" : IsWell(in_front) ? "LOC_ITEM_FRONT_WELL" : "";
         case EffectType::ConsumableHealTeamHigh:
-            return std::ranges::all_of(team->Combatants, [](const auto& one) { return IsWell(one.Get()); })
-                       ? "LOC_ITEM_NOBODY_HURT"
-                       : "";
+            return all_are_well ? "LOC_ITEM_NOBODY_HURT" : "";
         case EffectType::ConsumableSpecialCharge:
             return in_front->CurrentSpecial() >= in_front->SpecialRequired ? "LOC_ITEM_RING_FULL" : "";
         default:

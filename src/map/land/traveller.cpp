@@ -71,23 +71,25 @@ void Traveller::LateUpdate() {
     stage->SetActive(goal && Dress());
     if (!goal) return;
     if (from && from->Next() == goal)
-        walk_ = Start(Walk(goal->Owner(), *from, *goal));
+        walk_ = Start(Walk(goal->Owner(), At(*from), At(*goal)));
     else
         GetObject()->SetPosition(goal->GetObject()->Position() + Aside(*goal));
 }
 
-engine::Routine Traveller::Walk(engine::Ref<Spline> way, const SplinePoint& start, const SplinePoint& goal) {
+Traveller::Stop Traveller::At(const SplinePoint& point) {
+    return {point.Distance, Aside(point)};
+}
+
+engine::Routine Traveller::Walk(engine::Ref<Spline> way, Stop from, Stop to) {
     constexpr float kHigh = 170;  // of a hop, in the creature's own units
-    const float from = start.Distance, to = goal.Distance;
-    const engine::Vec3 aside_before = Aside(start), aside = Aside(goal);
     engine::Object* creature = body->GetObject();
     skeleton->Set("hop", true);
     co_await engine::Seconds(delay);
     for (float time = 0; time < seconds && way; co_await engine::NextFrame()) {
         time += engine::Clock::Delta();
         const float part = engine::Clamp01(time / seconds), eased = part * part * (3 - 2 * part);
-        const float hop = engine::Wrap(eased * float(hops), 1), at = from + (to - from) * eased;
-        GetObject()->SetPosition(way->At(at) + engine::Lerp(aside_before, aside, eased));
+        const float hop = engine::Wrap(eased * float(hops), 1), at = engine::Lerp(from.distance, to.distance, eased);
+        GetObject()->SetPosition(way->At(at) + engine::Lerp(from.aside, to.aside, eased));
         skeleton->SetMirrored(way->Tangent(at).x > 0);
         creature->SetLocalPosition(rest_ + engine::Vec3(0, part < 1 ? kHigh * 4 * hop * (1 - hop) : 0, 0));
     }

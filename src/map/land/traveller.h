@@ -25,9 +25,14 @@ public:
 
 private:
     const SplinePoint* Goal() const;  // null where it has no business
+    struct Stop {
+        float distance;      // on the way
+        engine::Vec3 aside;  // of it
+    };
+    static Stop At(const SplinePoint& point);
     static engine::Vec3 Aside(const SplinePoint& point);
     bool Dress();
-    engine::Routine Walk(engine::Ref<Spline> way, const SplinePoint& start, const SplinePoint& goal);
+    engine::Routine Walk(engine::Ref<Spline> way, Stop from, Stop to);
 
     engine::Ref<ChapterMap> chapter_;
     engine::Ref<const SplinePoint> at_;

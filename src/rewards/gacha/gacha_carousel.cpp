@@ -136,12 +136,14 @@ GachaMonsterPreviewBackgroundContainer* GachaCarousel::BackgroundOf(int index) c
     return nullptr;
 }
 
-// Whoever was told to take the stage while it was out of sight has forgotten it.
+// Animators that are out of sight forget what they were told to play.
 void GachaCarousel::OnEnable() {
-    Start([](engine::Ref<GachaCarousel> self) -> engine::Routine {
-        co_await engine::NextFrame();
-        if (self) self->Rest();
-    }(this));
+    Start(RestWhenSeen());
+}
+
+engine::Routine GachaCarousel::RestWhenSeen() {
+    co_await engine::NextFrame();
+    Rest();
 }
 
 void GachaCarousel::Rest() {

@@ -105,6 +105,7 @@ public:
              method(Next, Previous))
 
 private:
+    engine::Routine RestWhenSeen();
     void Turn(bool up);
     void Wire(GachaMonsterPreviewContainer& page);
     void ShowDots() const;
