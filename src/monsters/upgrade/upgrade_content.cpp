@@ -193,6 +193,11 @@ void UpgradeContent::PopulateSelectedMonsterData() {
 
     ResetUpgradeMaterials();
     SuggestedMonsterButtonUsable = CanSuggestButtonBeUsed();
+    first_step_ = SuggestedMonsterButtonUsable ? nullptr : System().FindFirstStep(monster);
+    if (first_step_ && FirstStepButton)
+        FirstStepButton->Part<engine::Text>("Label").SetContent(
+            Localise("LOC_UPGRADE_FIRST", first_step_->BaseData->InterfaceName,
+                     UtilityMethods::GetMonsterGradeLoc(MonsterGrade(int(*first_step_->Grade) + 1))));
     RefreshButtons();
 }
 
@@ -217,6 +222,10 @@ void UpgradeContent::ChooseAnother() {
     if (System().CurrentState != UpgradeSystem::UpgradeState::MonsterSelected) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnBack);
     System().EnterState(UpgradeSystem::UpgradeState::ListView);
+}
+
+void UpgradeContent::OnFirstStep() {
+    System().GoToFirstStep();
 }
 
 Routine UpgradeContent::LoadSelectedMonster() {
@@ -350,7 +359,8 @@ void UpgradeContent::RefreshButtons() {
         is_boost ? MonsterUpgradeDataTable::Instance()->CalculateBoostPercentage(monster, GetCurrentMaterialData()) : 0;
     SetShown(UpgradeButton, is_full);
     SetShown(UpgradeButtonSuggest, !is_boost && !is_full && SuggestedMonsterButtonUsable);
-    SetShown(UpgradeButtonDisabled, !is_boost && !is_full && !SuggestedMonsterButtonUsable);
+    SetShown(FirstStepButton, !is_boost && !is_full && first_step_);
+    SetShown(UpgradeButtonDisabled, !is_boost && !is_full && !SuggestedMonsterButtonUsable && !first_step_);
     SetShown(BoostButton, is_boost && chance > 0);
     SetShown(BoostButtonDisabled, is_boost && chance <= 0);
     SetShown(BoostChance, is_boost);

@@ -58,6 +58,7 @@ public:
     void OpenInfoPopup();
     void OpenAutoUpgrade();
     void ChooseAnother();
+    void OnFirstStep();
 
     // ---- What opens over it ----
     Ref<UpgradeConfirmation> UpgradeConfirmationPopup, BoostConfirmationPopup;
@@ -72,9 +73,10 @@ public:
              fields(UpgradeMonsterView, MonsterName, MonsterGradeNow, MonsterGradeNext, GradeNow, GradeNext,
                     MonsterRarity, MonsterElement, NextGrade, MonsterContainer, MonsterLoadingWidget, Changes,
                     UpgradeRequirement, UpgradeMaterials, SelectedMonsterMaterialsGrid, UpgradeButton,
-                    UpgradeButtonSuggest, UpgradeButtonDisabled, BoostButton, BoostButtonDisabled, BoostChance),
+                    UpgradeButtonSuggest, UpgradeButtonDisabled, BoostButton, BoostButtonDisabled, BoostChance,
+                    FirstStepButton),
              method(Back, OnPreviewUpgrade, OnPreviewBoost, OnSuggestUpgrade, ShowMonsterInfo, OpenInfoPopup,
-                    OpenAutoUpgrade, ChooseAnother))
+                    OpenAutoUpgrade, ChooseAnother, OnFirstStep))
 
 private:
     static UpgradeSystem& System() { return *UpgradeSystem::Instance(); }
@@ -105,7 +107,9 @@ private:
     Ref<UpgradeChanges> Changes;
     std::vector<Ref<MonsterUpgradeMaterial>> UpgradeMaterials;
     Ref<engine::Object> UpgradeButton, UpgradeButtonSuggest, UpgradeButtonDisabled, BoostButton, BoostButtonDisabled;
+    Ref<engine::Object> FirstStepButton;
     bool SuggestedMonsterButtonUsable = false;
+    std::shared_ptr<MonsterData> first_step_;  // who could rise first, and help then
 
     Ref<engine::Object> LoadedMonster, place_;  // the model, and what it stands in
     std::shared_ptr<MonsterData> shown_;        // whose model that is

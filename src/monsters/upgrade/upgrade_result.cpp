@@ -278,10 +278,8 @@ void UpgradeAnimationHandler::Continue() {
         show_ = Start(TurnPage());
         return;
     }
-    UpgradeSystem& system = *UpgradeSystem::Instance();
-    const bool can_go_on = UtilityMethods::CanRise(*after_->InitData, *after_->BaseData);
     Leave();
-    system.EnterState(can_go_on ? UpgradeSystem::UpgradeState::MonsterSelected : UpgradeSystem::UpgradeState::ListView);
+    UpgradeSystem::Instance()->GoOnAfterUpgrade();
 }
 
 // It can't be missed by a tap too many.

@@ -55,6 +55,19 @@ bool CanRise(const MonsterData& monster) {
     return monster.InitData && UtilityMethods::CanRise(*monster.InitData, *monster.BaseData);
 }
 
+Monsters Where(const Monsters& all, const std::function<bool(const Monster&)>& test) {
+    Monsters those;
+    std::ranges::copy_if(all, std::back_inserter(those), test);
+    return those;
+}
+
+// Without anybody whom the player wants to keep.
+bool CanSpareHelpers(const MonsterData& monster) {
+    const Monsters helpers = UpgradeSystem::Instance()->GetUpgradeMaterials(&monster);
+    return std::ranges::count(helpers, Bond::None, [](const Monster& one) { return UtilityMethods::GetBond(*one); }) >=
+           Upgrades().ConfigData.UpgradeDataByGrade.at(monster.Grade).CostAmount;
+}
+
 // What is compared first, and what among those that are alike there; there more always comes first.
 std::pair<int, int> SortingKeys(const MonsterData& monster, const ICollectionGuest::ListOrder& order) {
     const int sign = order.CurrentSortingOrder == SortingOrder::Ascending ? 1 : -1;
@@ -125,6 +138,7 @@ void UpgradeSystem::OnExitState(State::Upgrade, State::Type) {
     SelectedMonsterMaterials.clear();
     SelectedMonster = nullptr;
     CurrentState = UpgradeState::Invalid;
+    wish_ = -1;
     MonsterCollectionSystem::Instance()->SetGuest(nullptr);
     if (std::ranges::none_of(Owned(), [](const Monster& monster) { return monster->CanUpgrade; }))
         IGNotificationSystem::Instance()->Clear(IGNType::MonsterUpgradeable);
@@ -154,6 +168,28 @@ bool UpgradeSystem::IsUpgradable(const MonsterData* data) const {
         missing -= monster->MUID != 0 && UtilityMethods::CanHelp(Promotable(*monster), target);
     }
     return missing <= 0;
+}
+
+Monster UpgradeSystem::FindFirstStep(const MonsterData& target) const {
+    const UpgradeData& step = Upgrades().ConfigData.UpgradeDataByGrade.at(target.Grade);
+    if (step.CostType != UpgradeCostType::SameElement) return nullptr;
+    Monsters almost = Where(Owned(), [&](const Monster& one) {
+        return one->Element == target.Element && one->Rarity <= target.Rarity && one->Grade < step.CostGrade &&
+               Upgrades().GetMaximumGradeForRatity(one->Rarity) >= step.CostGrade &&
+               UtilityMethods::GetBond(*one) == Bond::None;
+    });
+    // Who is nearest has the shortest way; of those who are alike the weakest goes, and one is as good as the other.
+    std::ranges::stable_sort(almost, {}, [](const Monster& one) {
+        return std::tuple(-int(*one->Grade), *one->Rarity, *one->Rating);
+    });
+    const Monster* tried = nullptr;
+    for (const Monster& one : almost) {
+        if (tried && (*tried)->Grade == one->Grade && (*tried)->Rarity == one->Rarity) continue;
+        tried = &one;
+        if (CanSpareHelpers(*one)) return one;
+        if (const Monster first = FindFirstStep(*one)) return first;
+    }
+    return nullptr;
 }
 
 void UpgradeSystem::CalculateUpgradableMonster() {
@@ -202,6 +238,7 @@ void UpgradeSystem::EnterState(UpgradeState state) {
     CurrentState = state;
     if (state == UpgradeState::ListView) {
         SelectedMonster = nullptr;
+        wish_ = -1;
         ClearMonsterDataUpgradeFlags();
         SelectedMonsterMaterials.clear();
     }
@@ -309,10 +346,27 @@ void UpgradeSystem::OnSubStateBackButtonPressed() {
     if (CurrentState == UpgradeState::UpgradeConfirmation || CurrentState == UpgradeState::BoostConfirmation)
         return EnterState(UpgradeState::MonsterSelected);
     if (CurrentState != UpgradeState::MonsterSelected) return;
+    if (wish_ >= 0) return GoOnAfterUpgrade();
     if (DirectSelectPreviousState)
         StateManager::ChangeState<State::Previous>();
     else
         EnterState(UpgradeState::ListView);
+}
+
+void UpgradeSystem::GoToFirstStep() {
+    const Monster first = SelectedMonster ? FindFirstStep(*SelectedMonster) : nullptr;
+    if (!first || CurrentState != UpgradeState::MonsterSelected) return;
+    wish_ = SelectedMonster->MUID;
+    SelectedMonster = first;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    EnterState(UpgradeState::MonsterSelected);
+}
+
+// With the same one, if he can rise again, or back to whom he has done it for.
+void UpgradeSystem::GoOnAfterUpgrade() {
+    if (const Monster wished = MonsterCollection::Instance()->GetMonsterData(std::exchange(wish_, -1)))
+        SelectedMonster = wished;
+    EnterState(SelectedMonster && CanRise(*SelectedMonster) ? UpgradeState::MonsterSelected : UpgradeState::ListView);
 }
 
 // ---- Requests ----
@@ -340,7 +394,7 @@ Routine UpgradeSystem::Handle(MUpgrade::SMsg reply) {
     is_changing_collection_ = false;
     MonsterCollectionChanged({});
     const Monster monster = collection.GetMonsterData(muid);
-    if (DirectSelectPreviousState == State::Enhance()) EnhanceSystem::Instance()->SetTargetMonster(monster, true);
+    if (DirectSelectPreviousState == State::Enhance() && wish_ < 0) EnhanceSystem::Instance()->SetTargetMonster(monster, true);
     if (!Content || !StateManager::IsState<State::Upgrade>() || !monster) co_return;
     SelectedMonster = monster;
     EnterState(UpgradeState::MonsterUpgradeAnim);

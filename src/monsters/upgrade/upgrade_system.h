@@ -35,6 +35,9 @@ public:
     bool IsUpgradable(const MonsterData* data) const;
     Monsters GetUpgradeMaterials(const MonsterData* data) const;  // whoever suits, also those who stay
     void CalculateUpgradableMonster();                            // anew, with the lists
+    // Whom to upgrade first, so that somebody comes to the grade that the target's helpers need. Null when it takes more
+    // creatures than there are, or nobody else.
+    std::shared_ptr<MonsterData> FindFirstStep(const MonsterData& target) const;
 
     // ---- What the screen shows ----
     enum class UpgradeState {
@@ -54,6 +57,8 @@ public:
     std::shared_ptr<MonsterData> SelectedMonster;  // null in the list
     Monsters SelectedMonsterMaterials;             // that one first, then who could help
     void ClearFilterIfCurrentIsEmpty();
+    void GoToFirstStep();  // from the chosen one; afterwards the screen comes back to him
+    void GoOnAfterUpgrade();
 
     // ---- What the player does ----
     void MonsterTapped(MonsterCollectionItem& item);
@@ -86,6 +91,7 @@ private:
 
     std::shared_ptr<MonsterData> OnEnterTargetMonster;
     State::Type DirectSelectPreviousState;  // from where the player came with a creature; none: with nobody
+    int wish_ = -1;                         // who is to rise in the end, while others do it for him
     bool is_changing_collection_ = false;   // many at once: the lists follow when all is done
 };
 
