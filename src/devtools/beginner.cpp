@@ -53,9 +53,12 @@ namespace game {
 namespace {
 
 constexpr int kFirstEvening = 9;  // ends with this battle
+constexpr int kLastBattle = 84;   // of a road
 constexpr float kPoorMove = 2;    // a special does more
+constexpr double kQuickly = 0.6;  // seconds between the taps of a move that he has thought of
 constexpr size_t kFriends = 8;    // whom he feeds beside his team
 constexpr float kInNeed = 0.4f;   // of somebody's health
+constexpr int kPlenty = 12;       // of something for his bag
 
 // Something stands in the way, and a hand points at it.
 bool ClearTheWay() {
@@ -102,19 +105,22 @@ bool CallCreature() {
     return false;
 }
 
-// Whoever stands in front is in need, and he has packed something against that.
-bool UseItem() {
+// Whoever stands in front is in need, and he has packed something against that. Of what he has plenty of he is free
+// with.
+bool UseItem(bool saves) {
     const CombatSystemBase& fight = *CombatSystemBase::Instance();
     const ConsumableActivationPanel* items = fight.ConsumableActivationPanel;
     const TeamBase* team = fight.CombatFlow ? fight.CombatFlow->LeftTeam.Get() : nullptr;
     const CombatantBase* front = team ? team->CurrentCombatant.Get() : nullptr;
-    if (!items || !items->IsEnabled || !front || front->IsKnockedOut() || front->CurrentHealthPercentage() > kInNeed)
-        return false;
-    return std::ranges::any_of(items->ConsumableSlots, [](const engine::Ref<ConsumableActivator>& slot) {
+    if (!items || !items->IsEnabled || !front || front->IsKnockedOut()) return false;
+    const bool is_in_need = front->CurrentHealthPercentage() <= kInNeed;
+    return std::ranges::any_of(items->ConsumableSlots, [&](const engine::Ref<ConsumableActivator>& slot) {
         const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(slot->ConsumablePID);
-        const bool helps = item && (engine::EnumName(item->CombatEffect).starts_with("ConsumableHeal") ||
-                                    item->CombatEffect == EffectType::ConsumableShield);
-        return helps && consumables::Held(item->PID) > 0 && Tap(slot->ActivationButton->GetObject());
+        if (!item || consumables::Held(item->PID) <= (saves ? kPlenty : 0)) return false;
+        const bool helps = engine::EnumName(item->CombatEffect).starts_with("ConsumableHeal") ||
+                           item->CombatEffect == EffectType::ConsumableShield;
+        return (helps ? is_in_need : consumables::Held(item->PID) > kPlenty) &&
+               Tap(slot->ActivationButton->GetObject());
     });
 }
 
@@ -261,15 +267,21 @@ bool Beginner::Move() {
     const int held = system.Controller()->BankedItems;
     const auto tap = [](int column) { return Tap("Column" + std::to_string(column + 1)); };
     if (held == 0) {
+        if (Thought > 0 && !std::exchange(has_thought_, true)) {
+            looks_until_ += Thought * engine::RandomFloat(0.7f, 1.3f);
+            return true;
+        }
         move_ = {};
         const auto* battle = TagTeamCombatSystem::TypedInstance();  // none in the arena
-        if (battle && defeats_.contains(battle->BattleData->PID) && UseItem()) return true;
+        if (battle && UseItem(!defeats_.contains(battle->BattleData->PID))) return true;
         if (hand_ == Hand::Thinking && CallBetterFighter()) return true;
         if (hand_ == Hand::Simple) move_ = FindFirstMatch();
         if (hand_ == Hand::Thinking) move_ = FindBestMove();
         // Who thinks keeps a special for a turn in which the board has little to give.
         if ((hand_ != Hand::Thinking || move_.worth < kPoorMove) && Tap("SpecialButton")) return true;
     }
+    if (held >= 2) has_thought_ = false;
+    if (Thought > 0) looks_until_ = std::min(looks_until_, engine::Clock::RealNow() + kQuickly);
     const int column = move_.columns[size_t(std::min(held, 2))];
     const bool has_plan = column >= 0 && (held < 2 || board.Columns[size_t(column)]->CanReceiveItems());
     return tap(has_plan ? column : engine::RandomInt(0, int(board.Columns.size())));
@@ -283,20 +295,25 @@ bool Beginner::LeaveDefeat() {
     return true;
 }
 
+int Beginner::FindStones() {
+    const int latest = NodesDataTable::GetLatestNodePID(DataLayer::Instance()->UserGameData->CurrentBattleTier());
+    for (int battle = latest - 1; battle > kFirstEvening; --battle)
+        if (BringsWhatIsMissing(battle)) return battle;
+    return -1;
+}
+
 // On one of the last battles that he has won, or the last one that brings stones for his team, wherever that is.
 bool Beginner::Practise() {
     MapManager& map = *MapManager::Instance();
+    const bool is_at_the_end = HasWon(kLastBattle, DataLayer::Instance()->UserGameData->CurrentBattleTier());
+    if (is_at_the_end && practices_ == 0) practices_ = 1;
     if (practices_ == 0 || !map.LoadedChapter()) return false;
     // The keys are for the chests of new battles.
     if (!HasWon(kFirstEvening) || DataLayer::Instance()->UserKeyData->keys < 2) return practices_ = 0;
     if (practice_ < 0) {
         const int latest = NodesDataTable::GetLatestNodePID(DataLayer::Instance()->UserGameData->CurrentBattleTier());
-        practice_ = latest - engine::RandomInt(1, 5);
-        for (int battle = latest - 1; battle > kFirstEvening; --battle)
-            if (BringsWhatIsMissing(battle)) {
-                practice_ = battle;
-                break;
-            }
+        practice_ = latest - engine::RandomInt(1, is_at_the_end ? latest - kFirstEvening : 5);
+        if (const int stones = FindStones(); stones >= 0) practice_ = stones;
         if (!map.LoadedChapter()->FindNode(practice_)) {
             map.TravelToNode(practice_);
             return true;

@@ -3,7 +3,8 @@
 // way on. The first moves of a battle are his own, then he plays by his Hand: as a rule he leaves it to the game.
 // Between battles he feeds and promotes his team, spends what is left on new creatures, and takes the team that the
 // game suggests. Who has lost wins easier battles first, feeds instead of hatching, and uses what he has packed.
-// What has lost twice with one team is tried with another.
+// What has lost twice with one team is tried with another. Once a road is won, he goes where there are stones for his
+// team, or anywhere.
 //
 //   ASSERT_TRUE(Kernel::Boot());
 //   Beginner player;
@@ -27,12 +28,15 @@ public:
     explicit Beginner(Hand hand = Hand::Auto) : hand_(hand) {}
     std::string Companion = "Thistlewig";  // whom he chooses to go with him
     double Pace = 0.3;                     // seconds between two taps
+    double Thought = 0;                    // seconds over each move, more or less
     void Play();                           // once a frame; he takes his time
     void BeginEvening();                   // and fetches what waits for him
     bool Fetches = true;                   // that; else somebody has seen to it
     static bool IsIdle();                  // on the map, after the first evening, and nobody wants anything of him
 
     static bool HasWon(int battle, BattleTier tier = BattleTier::Normal);  // of the story
+    static int FindStones();  // the last battle that he has won and that brings stones that his team lacks; -1: none
+    double RestsUntil() const { return looks_until_; }
     // What is being said to him, and what he is to do; empty when nothing is.
     static std::string Talk();
     static std::string Lesson();
@@ -49,7 +53,8 @@ private:
 
     Hand hand_;
     EveningRound round_;
-    BoardMove move_;              // that he has thought of
+    BoardMove move_;  // that he has thought of
+    bool has_thought_ = false;
     std::map<int, int> defeats_;  // by battle
     std::set<int> aside_;         // battles beside the way that he has tried this evening
     int practices_ = 0;           // before he comes back to the battle that he has lost

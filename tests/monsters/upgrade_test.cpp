@@ -128,6 +128,32 @@ TEST_F(UpgradeTest, SomebodyRisesAndOthersMoveToTheLake) {
     EXPECT_EQ(Screen().CurrentState, Step::ListView);
 }
 
+// The fox needs two of grade D+, and there is none: others rise for him.
+TEST_F(UpgradeTest, WhoCouldHelpRisesFirst) {
+    Creature(kFox)->InitData->grd = int(MonsterGrade::C_Plus);
+    MonsterCollection::Instance()->ReplaceMonsterData(Creature(kFox)->InitData);
+    OpenWith(kFox);
+    EXPECT_FALSE(IsSeen("Suggest"));
+    const int risen = int(Screen().FindFirstStep(*Creature(kFox))->MUID);
+    TakePicture("apothecary_first");
+    Press("First");
+    EXPECT_EQ(Screen().SelectedMonster, Creature(risen));
+    Press("Back");  // he has thought better of it
+    EXPECT_EQ(Screen().SelectedMonster, Creature(kFox));
+    Press("First");
+    Press("Suggest");
+    Press("Promote");
+    engine::Loop::RunFrames(30);
+    Press("Confirm");
+    ASSERT_TRUE(Run([&] { return Creature(risen)->Grade == MonsterGrade::D_Plus; }));
+    engine::Loop::RunFrames(300);
+    Press("Onwards");
+    engine::Loop::RunFrames(60);
+    if (IsSeen("Gifts")) Press("Onwards");
+    EXPECT_EQ(Screen().SelectedMonster, Creature(kFox)) << "back to the one whom it is for";
+    EXPECT_EQ(Screen().CurrentState, Step::MonsterSelected);
+}
+
 TEST_F(UpgradeTest, WhoComesFromAnotherScreenGoesBackThere) {
     Open<State::MonsterCollection>();
     Open<State::Enhance>();

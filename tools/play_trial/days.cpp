@@ -30,21 +30,42 @@ bool OnWeekends(int day) {
 
 using game::Hand;
 Kind kinds[] = {
-    {.name = "five minutes a day", .minutes = 5, .comes = Always, .hand = Hand::Simple, .pace = 1.5},
-    {.name = "half an hour", .minutes = 30, .comes = Always, .hand = Hand::Thinking, .pace = 1.5, .arena_fights = 2},
-    {.name = "an hour", .minutes = 60, .comes = Always, .hand = Hand::Thinking, .pace = 1.5, .arena_fights = 7},
+    {.name = "five minutes a day",
+     .minutes = 5,
+     .comes = Always,
+     .hand = Hand::Simple,
+     .pace = 1.5,
+     .thought = 2,
+     .hurries = true},
+    {.name = "half an hour",
+     .minutes = 30,
+     .comes = Always,
+     .hand = Hand::Thinking,
+     .pace = 1.5,
+     .thought = 7,
+     .arena_fights = 2},
+    {.name = "an hour",
+     .minutes = 60,
+     .comes = Always,
+     .hand = Hand::Thinking,
+     .pace = 1.5,
+     .thought = 7,
+     .arena_fights = 7},
     {.name = "weekends, and three weeks away",
      .minutes = 40,
      .comes = OnWeekends,
      .hand = Hand::Simple,
      .pace = 1.5,
+     .thought = 2,
      .arena_fights = 3},
     {.name = "taps whatever shines",
      .minutes = 10,
      .comes = Always,
      .hand = Hand::Auto,
      .pace = 0.8,
+     .thought = 0,
      .arena_fights = 1,
+     .hurries = true,
      .taps_everything = true},
 };
 // What is listed when nobody meets it, and what somebody must meet; the rest is also a matter of luck.
@@ -137,13 +158,18 @@ bool TellNeverMet(const std::vector<Life>& lives, int days) {
     return is_whole;
 }
 
-void Keep(const std::string& player, const std::string& place, engine::DateTime next_day) {
+bool CopyPlayer(const std::string& player, const std::string& place) {
     std::error_code error;
     std::filesystem::create_directories(place, error);
     std::filesystem::copy(player, place,
                           std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing,
                           error);
-    if (error) return void(std::printf("  he can't be kept: %s\n", error.message().c_str()));
+    if (error) std::printf("  %s can't be copied: %s\n", player.c_str(), error.message().c_str());
+    return !error;
+}
+
+void Keep(const std::string& player, const std::string& place, engine::DateTime next_day) {
+    if (!CopyPlayer(player, place)) return;
     std::printf("  to go on in his place: ./play --data %s --date %s\n", place.c_str(),
                 engine::FormatDate(next_day, "yyyy-MM-dd'T'HH:mm").c_str());
 }
@@ -159,8 +185,9 @@ bool LiveForDays(int days, const Wishes& wishes) {
         std::string folder = (std::filesystem::temp_directory_path() / "days-XXXXXX").string();
         if (!mkdtemp(folder.data())) return false;
         lives.push_back({.kind = &kind, .folder = folder});
+        if (!wishes.from.empty()) CopyPlayer(wishes.from + "/" + std::to_string(&kind - kinds + 1), folder);
     }
-    for (Life& life : lives) Begin(life, 0, days, wishes.tells);
+    for (Life& life : lives) Begin(life, int(Diary::Read(life.folder)["evenings"].total), days, wishes.tells);
     for (int status = 0; const pid_t ended = waitpid(-1, &status, 0);) {
         const auto life = std::ranges::find(lives, ended, &Life::process);
         if (life != lives.end()) GoOn(*life, status, days, wishes.tells);

@@ -8,6 +8,7 @@ namespace trial {
 
 struct Wishes {
     std::string kept;          // a folder, for whoever wants to play on in their place
+    std::string from;          // such a folder: they go on as they were kept there
     int only = 0;              // the first, second ... alone; 0: all
     double most_minutes = 60;  // of an evening
     bool tells = false;        // each tap

@@ -228,7 +228,9 @@ void Diary::WriteWeek(int day) {
     const auto creatures = MonsterCollection::Instance()->GetMonstersList();
     int highest = 0;
     MonsterGrade grade{};
+    std::map<MonsterGrade, int> barn;
     for (const auto& creature : creatures) {
+        ++barn[creature->Grade];
         highest = std::max<int>(highest, creature->Level);
         grade = std::max<MonsterGrade>(grade, creature->Grade);
     }
@@ -236,7 +238,9 @@ void Diary::WriteWeek(int day) {
     out << "  day " << day + 1 << ": " << BattlesWon(BattleTier::Normal) << " + " << BattlesWon(BattleTier::Hard)
         << " + " << BattlesWon(BattleTier::Extreme) << " battles of the three roads, level "
         << *records.UserGameData->lvl << ", " << League() << "; " << creatures.size()
-        << " creatures, the best at level " << highest << " and grade " << engine::EnumName(grade) << "\n";
+        << " creatures, the best at level " << highest << " and grade " << engine::EnumName(grade) << "\n    barn    ";
+    for (const auto& [each, count] : barn) out << count << " " << engine::EnumName(each) << ", ";
+    out << "\n";
     out << "    owns    ";
     for (const auto& [thing, amount] : purse_)
         if (amount > 0) out << amount << " " << thing << ", ";

@@ -5,8 +5,10 @@
 
 #include "battle/battle_loader.h"
 #include "board/system/drop_collection_system.h"
+#include "combat/system/combat_system_base.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
 #include "content/tables/battle_table_entry.h"
 #include "core/base/dispatcher.h"
 #include "core/state/state_manager.h"
@@ -17,6 +19,7 @@
 #include "data/util/object_type.h"
 #include "devtools/beginner.h"
 #include "devtools/record_check.h"
+#include "engine/base/contains.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -26,11 +29,15 @@
 #include "engine/platform/preferences.h"
 #include "engine/ui/control.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
+#include "map/chapter_map.h"
 #include "map/hub/building_type.h"
 #include "map/hub/hub_controller.h"
 #include "map/map_manager.h"
+#include "map/node.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
+#include "monsters/monster_upgrade_data_table.h"
 #include "monsters/progression/enhance_system.h"
 #include "monsters/upgrade/upgrade_system.h"
 #include "monsters/view/monster_tokens.h"
@@ -51,6 +58,10 @@ constexpr const char* kOnwards[] = {"Onwards",         "OpenChestButton", "SkipC
 
 constexpr int kLastBattle = 84;              // of the story
 constexpr int kPriceOfStones = 500;          // for fifty
+constexpr int kMeal = 8;                     // levels at once
+constexpr int kSteps = 6;                    // in the apothecary, until he has had enough
+constexpr double kFirstEvening = 25;         // minutes, at least
+constexpr double kSlowFrame = 1.0 / 15;      // while he does nothing
 constexpr double kRest = 90;                 // seconds between two fights; who needs longer has lost his way
 constexpr double kOpening = 2, kLook = 0.6;  // seconds for which he looks for what he wants to tap
 
@@ -83,7 +94,10 @@ Person::Person(const Kind& kind, int seed, const std::string& folder, bool tells
 bool Person::Run(const std::function<bool()>& condition, double patience) {
     for (const double end = Now() + patience; !condition();) {
         if (Now() >= end) return false;
-        engine::Loop::Step();
+        if (Now() < rests_until_)
+            engine::Loop::Step(kSlowFrame);
+        else
+            engine::Loop::Step();
         while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
         diary_.Look();
         if (disturb_ && Now() >= disturbance_) std::exchange(disturb_, {})();
@@ -118,7 +132,8 @@ bool Person::Tap(std::string_view name, double patience) {
 }
 
 void Person::Tell(const std::string& what) const {
-    if (tells_) std::printf("[%s] %s\n", std::string(StateManager::CurrentState().Name()).c_str(), what.c_str());
+    if (tells_)
+        std::printf("%4.0f s [%s] %s\n", Now(), std::string(StateManager::CurrentState().Name()).c_str(), what.c_str());
 }
 
 void Person::GoOn() {
@@ -172,6 +187,8 @@ bool Person::Reach(const Habit& habit) {
         Pause(kind_.pace);
         Run([&] { return IsFree(); }, 60);
         if (StateManager::CurrentState() == habit.screen) return true;
+        if (StateManager::CurrentState() != State::Map() && StateManager::CurrentState() != State::Hub())
+            return false;  // the way leads somewhere else today
     }
     return false;
 }
@@ -203,31 +220,78 @@ void Person::BuyStones(const MonsterData& creature) {
     GoOn();
 }
 
-// Promotions, runes and stones for those who go with him.
-void Person::LookAfterTeam() {
-    for (const int id : std::vector(DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members)) {
-        const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-        if (!creature || Now() > end_) continue;
-        if (!creature->IsAtMaxLevelForGrade() && creature->NeededToLevelUp() > 0 &&
-            DataLayer::Instance()->UserCurrencyData->SoftCurrency >= kPriceOfStones)
-            BuyStones(*creature);
-        const bool can_rise =
-            creature->IsAtMaxLevelForGrade() && UpgradeSystem::Instance()->IsUpgradable(creature.get());
-        if (!can_rise && !creature->HasOpenRuneSlot()) continue;
-        EnhanceSystem::Instance()->SetTargetMonster(creature, true);
-        if (!Run([&] { return IsFree(); }, 60)) return;
-        StateManager::ChangeState<State::Enhance>();
+// Of each element the rarest that he has, the most grown first: they shall grow up, too.
+std::vector<int> Person::Favourites() {
+    const auto worth = [](const MonsterData& one) { return std::tuple(*one.Rarity, *one.Grade, *one.Level); };
+    std::map<ElementType, std::shared_ptr<MonsterData>> rarest;
+    for (const auto& one : MonsterCollection::Instance()->GetMonstersList())
+        if (auto& best = rarest[one->Element]; !best || worth(*one) > worth(*best)) best = one;
+    std::vector<std::shared_ptr<MonsterData>> friends;
+    for (const auto& [element, best] : rarest) friends.push_back(best);
+    std::ranges::stable_sort(friends, std::greater(), [](const auto& one) { return *one->Level; });
+    std::vector<int> ids;
+    for (const auto& one : friends) ids.push_back(one->MUID);
+    return ids;
+}
+
+// Those who go with him, and others with what they leave.
+void Person::LookAfterFriends(double until) {
+    const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
+    const auto& purse = *DataLayer::Instance()->UserCurrencyData;
+    for (const int id : team)
+        if (id >= 0 && Now() < until) LookAfter(id, 0);
+    const bool is_grown = std::ranges::none_of(team, [](int id) {
+        const auto one = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+        return one && !one->IsAtMaxLevelForGrade();
+    });
+    for (const int id : Favourites())
+        if (Now() < until && !engine::Contains(team, id))
+            LookAfter(id, is_grown ? purse.SoftCurrency : purse.SoftCurrency / 3);
+}
+
+// Stones, levels for so many coins, runes, and the next grade.
+void Person::LookAfter(int id, int coins) {
+    const auto find = [id] { return MonsterCollection::Instance()->GetMonsterData(id); };
+    const auto& purse = *DataLayer::Instance()->UserCurrencyData;
+    const int rest = purse.SoftCurrency - coins;
+    if (!find()->IsAtMaxLevelForGrade() && find()->NeededToLevelUp() > 0 &&
+        purse.SoftCurrency >= kPriceOfStones + rest * (coins > 0))
+        BuyStones(*find());
+    const auto can_rise = [&] {
+        const auto one = find();
+        return one->IsAtMaxLevelForGrade() && !one->IsAtMaxLevel() &&
+               (UpgradeSystem::Instance()->IsUpgradable(one.get()) || UpgradeSystem::Instance()->FindFirstStep(*one));
+    };
+    const auto can_eat = [&] {
+        const auto one = find();
+        return coins > 0 && one->CanLevelUp() &&
+               purse.SoftCurrency - rest >=
+                   MonsterUpgradeDataTable::Instance()->CalculateLevelUpSCCost(one->Level, one->Rarity);
+    };
+    const auto wants_rune = [&] {
+        const auto is_there = [&](const auto& rune) { return GetCount(purse.SubData, rune.first) > 0; };
+        return find()->HasOpenRuneSlot() &&
+               std::ranges::any_of(ContentLayer::GetTableContents<ContentRuneData>(), is_there);
+    };
+    if (!can_rise() && !can_eat() && !wants_rune()) return;
+    EnhanceSystem::Instance()->SetTargetMonster(find(), true);
+    if (!Run([&] { return IsFree(); }, 60)) return;
+    StateManager::ChangeState<State::Enhance>();
+    Run([&] { return IsFree(); }, 60);
+    GoOn();
+    for (int level = 0; level < kMeal && can_eat() && Tap("LevelUp", kOpening); ++level) GoOn();
+    for (const char* place : {"1", "2", "3"})
+        if (wants_rune() && Tap(place)) {
+            Tap("Wear");
+            GoOn();
+            Tap("Back");
+        }
+    if (!can_rise() || !(Tap("RiseNow") || Tap("Rise"))) return;
+    // Others may have to rise first, to help him then.
+    for (int step = 0; step < kSteps && can_rise(); ++step) {
         Run([&] { return IsFree(); }, 60);
-        GoOn();
-        for (const char* place : {"1", "2", "3"})
-            if (creature->HasOpenRuneSlot() && Tap(place)) {
-                Tap("Wear");
-                GoOn();
-                Tap("Back");
-            }
-        if (!can_rise || !Tap("RiseNow")) continue;
-        Run([&] { return IsFree(); }, 60);
-        for (const char* name : {"Suggest", "Promote", "Confirm"}) Tap(name);
+        Tap("First", kLook);
+        if (!Tap("Suggest", kLook) || !Tap("Promote", kLook) || !Tap("Confirm", kOpening)) break;
         Pause(4);
         GoOn();
     }
@@ -250,44 +314,66 @@ void Person::TakePresents() {
     if (Tap("Paper/Sign")) Tap("Confirm", kOpening), GoOn();
 }
 
+// In a list that is longer than the screen.
+bool Person::FindInList(std::string_view name) {
+    const engine::Vec2 screen = engine::Device().screen_size;
+    for (int page = 0; page < 12; ++page) {
+        if (Tap(name)) return true;
+        engine::Vec2 place = {screen.x / 2, screen.y * 0.35f};
+        engine::Input::Press(place);
+        for (int frame = 0; frame < 6; ++frame) {
+            engine::Input::WaitFrame();
+            engine::Input::Move(place += {0, screen.y * 0.05f});
+        }
+        engine::Input::Release(place);
+        Pause(kLook);
+    }
+    return false;
+}
+
 // Tokens become creatures.
 void Person::CallCreatures() {
     const auto& tokens = DataLayer::Instance()->UserCurrencyData->MonsterTokens;
     for (const auto& [kind, held] : engine::OrderedMap(tokens)) {
         const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(kind);
         const auto* rules = creature ? MonsterTokens::RulesOf(creature->Rarity) : nullptr;
-        if (!rules || held.Count < rules->TokenRequiredToSummon) continue;
+        if (!rules || held.Count < rules->TokenRequiredToSummon || Now() >= end_) continue;
+        if (UtilityMethods::GetMonsterCollectionSpace() == 0) return;
         if (!Reach({.screen = State::MonsterCollection(), .way = {"Creatures"}}) || !Tap("Register")) return;
-        if (Tap("Monster" + std::to_string(kind), kOpening)) Tap("Call", kOpening);
+        Pause(1);
+        if (FindInList("Monster" + std::to_string(kind))) Tap("Call", kOpening);
         GoOn();
     }
 }
 
-// Once more what he has won with three stars, without getting up.
+// Once more what he has won with three stars, without getting up: what brings stones for his team, or the latest.
 void Person::SitDown() {
-    if (DataLayer::Instance()->UserCurrencyData->RaidTicket < 2 || !GoTo(State::Map())) return;
+    const int tickets = DataLayer::Instance()->UserCurrencyData->RaidTicket;
+    if (tickets < 2 || !GoTo(State::Map())) return;
     GoOn();
-    MapManager::Instance()->TravelToUnlockedNode();
+    const int place = Beginner::FindStones();
+    Node* node = place < 0 ? nullptr : MapManager::Instance()->LoadedChapter()->FindNode(place);
+    node ? node->TryShowBattleSelect(true) : MapManager::Instance()->TravelToUnlockedNode();
     if (!Run([&] { return IsFree() && StateManager::IsState<State::BattleSelect>(); }, 20)) return;
     Pause(kind_.pace);
     if (Tap("First", kLook)) {  // he packs something else
-        Tap("Use", kOpening);
+        Tap("Consumable_*", kOpening);
         Tap("Close", kLook);
     }
-    for (int page = 0; page < 5 && !Tap("Raid", kLook); ++page) Tap("Before", kLook);
-    for (int battle = 0; battle < 3 && Tap("TakeRaid", kOpening); ++battle) {
+    bool sits = Tap("Raid", kLook);
+    for (int page = 0; page < 8 && !sits; ++page) sits = Tap("Before", kLook) && Tap("Raid", kLook);
+    for (int battle = std::clamp(tickets / 5, 1, 5); sits && Tap("TakeRaid", kOpening); sits = Tap("Raid", kLook)) {
         GoOn();
-        Tap("Raid", kLook);
+        if (--battle == 0) break;
     }
-    GoOn();
     Tap("Back");
 }
 
 // First what every evening brings, then what has waited longest, as far as he wants to walk about.
 void Person::LookAround(int day) {
     ChooseRoad();
-    if (day % 3 == 0) LookAfterTeam();  // before he has spent all on something else
     const double until = Now() + kind_.minutes * 60 * kind_.walks;
+    LookAfterFriends((Now() + until) / 2);  // before he has spent all on something else
     std::vector<std::pair<long, const Habit*>> due;
     for (const Habit& habit : Habits()) {
         const long last = diary_.Total("did " + std::to_string(&habit - Habits().data()));
@@ -299,8 +385,7 @@ void Person::LookAround(int day) {
         Follow(*habit);
         diary_.Note("did " + std::to_string(habit - Habits().data()), day + 1);
     }
-    for (const auto deed :
-         {&Person::ChooseRoad, &Person::SitDown, &Person::TakePresents, &Person::CallCreatures, &Person::LookAfterTeam})
+    for (const auto deed : {&Person::ChooseRoad, &Person::TakePresents, &Person::CallCreatures})
         if (Now() < until) (this->*deed)();
 }
 
@@ -323,6 +408,7 @@ void Person::Fight(double until) {
     if (!StateManager::IsState<State::Battle>()) GoTo(State::Map());
     Beginner fighter(kind_.hand);
     fighter.Pace = kind_.pace;
+    fighter.Thought = kind_.thought;
     fighter.Fetches = false;
     bool is_fighting = false;
     long won = 0;
@@ -333,7 +419,11 @@ void Person::Fight(double until) {
         if (is_fighting && engine::RandomInt(0, 900) == 0) engine::Finger::Tap("Use");
         if (is_fighting && engine::RandomInt(0, 60) == 0)
             engine::Finger::Tap("Film") || engine::Finger::Tap("Revive") || engine::Finger::Tap("Cancel");  // too dear
+        if (kind_.hurries && StateManager::IsState<State::Battle>() && !CombatSystemBase::IsNull() &&
+            !CombatSystemBase::Instance()->SpeedUpEnable())
+            engine::Finger::Tap("Speed");
         fighter.Play();
+        rests_until_ = fighter.RestsUntil();
         if (StateManager::IsState<State::Battle>() == is_fighting || StateManager::IsChangingState()) return;
         if (!is_fighting) {
             won = diary_.Total("deed DefeatBattle");
@@ -437,9 +527,13 @@ bool Person::SpendEvening(int day, bool ends_week) {
         return false;
     }
     Disturb(day);
-    end_ = Now() + kind_.minutes * 60;
+    // Nobody leaves while he is being told how it goes.
+    end_ = Now() + 60 * (day == 0 ? std::max(kind_.minutes, kFirstEvening) : kind_.minutes);
     GoOn();
-    if (Beginner::HasWon(9)) LookAround(day);
+    if (Beginner::HasWon(9)) {
+        LookAround(day);
+        SitDown();
+    }
     if (kind_.arena_fights > 0) FightInArena(Now() + (end_ - Now()) / 3);
     Fight(end_ - 30);
     if (Beginner::HasWon(9)) Follow(Habits().back());

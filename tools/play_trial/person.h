@@ -23,8 +23,10 @@ struct Kind {
     bool (*comes)(int day);  // whether he plays on that day
     game::Hand hand;
     double pace;           // seconds between two taps
+    double thought;        // seconds over a move in a fight
     int arena_fights;      // an evening
     double walks = 0.25;   // the part of an evening in which he looks after things
+    bool hurries;          // his fights run at double speed
     bool taps_everything;  // whatever shines
 };
 
@@ -41,9 +43,12 @@ private:
     void Follow(const Habit& habit);
     bool GoTo(game::State::Type screen);
     bool Reach(const Habit& habit);
-    void LookAfterTeam();
+    void LookAfterFriends(double until);
+    void LookAfter(int id, int coins);
+    static std::vector<int> Favourites();
     void BuyStones(const game::MonsterData& creature);
     void TakePresents();
+    bool FindInList(std::string_view name);
     void CallCreatures();
     void SitDown();
     void ChooseRoad();
@@ -65,6 +70,7 @@ private:
     Diary diary_;
     bool tells_;
     double end_ = 0;          // of this evening
+    double rests_until_ = 0;  // while he reads, or thinks
     double disturbance_ = 0;  // when something happens to the game
     std::function<void()> disturb_;
 };

@@ -179,9 +179,8 @@ Monster UpgradeSystem::FindFirstStep(const MonsterData& target) const {
                UtilityMethods::GetBond(*one) == Bond::None;
     });
     // Who is nearest has the shortest way; of those who are alike the weakest goes, and one is as good as the other.
-    std::ranges::stable_sort(almost, {}, [](const Monster& one) {
-        return std::tuple(-int(*one->Grade), *one->Rarity, *one->Rating);
-    });
+    std::ranges::stable_sort(
+        almost, {}, [](const Monster& one) { return std::tuple(-int(*one->Grade), *one->Rarity, *one->Rating); });
     const Monster* tried = nullptr;
     for (const Monster& one : almost) {
         if (tried && (*tried)->Grade == one->Grade && (*tried)->Rarity == one->Rarity) continue;
@@ -394,7 +393,8 @@ Routine UpgradeSystem::Handle(MUpgrade::SMsg reply) {
     is_changing_collection_ = false;
     MonsterCollectionChanged({});
     const Monster monster = collection.GetMonsterData(muid);
-    if (DirectSelectPreviousState == State::Enhance() && wish_ < 0) EnhanceSystem::Instance()->SetTargetMonster(monster, true);
+    if (DirectSelectPreviousState == State::Enhance() && wish_ < 0)
+        EnhanceSystem::Instance()->SetTargetMonster(monster, true);
     if (!Content || !StateManager::IsState<State::Upgrade>() || !monster) co_return;
     SelectedMonster = monster;
     EnterState(UpgradeState::MonsterUpgradeAnim);
