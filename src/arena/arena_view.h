@@ -2,7 +2,7 @@
 // The arena, seen from the sand: where the player stands, what today still pays, with whom he fights, and the way to an
 // opponent. arena_view.cpp searches and enters; arena_season.cpp has the season, its days and its end.
 
-#include "arena/pvp_team_panel_button.h"
+#include "arena/arena_team_monster.h"
 #include "core/base/dispatcher.h"
 #include "core/clock/timer_manager.h"
 #include "core/state/state_components.h"

@@ -46,8 +46,7 @@ void PvPArenaSystem::OnSingletonDestroy() {
 // ---- The screen ----
 
 engine::Routine PvPArenaSystem::LoadStateData() {
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::PvPArena());
-    ArenaView = root && root->ContentObject ? root->ContentObject->Get<game::ArenaView>() : nullptr;
+    ArenaView = ScreenContent<game::ArenaView>(State::PvPArena());
     co_return;
 }
 

@@ -104,15 +104,8 @@ void PvPTeamCombatSystem::ShowAround(bool shown) {
 
 // ---- Rounds and the result ----
 
-bool PvPTeamCombatSystem::SetNextRound() {
-    const int rounds = PvPBattleData::Instance()->Rounds();
-    if (++CurrentRoundIndex >= rounds) {
-        ZXAudioManager::StopBattleMusic();
-        return false;
-    }
-    if (RoundBanner) RoundBanner->SetRoundNumber(CurrentRoundIndex + 1, rounds);
-    if (PlayerTeam->KOBanner && PlayerTeam->KOBanner->Showing) PlayerTeam->KOBanner->HideKOBanner();
-    return true;
+int PvPTeamCombatSystem::RoundCount() const {
+    return PvPBattleData::Instance()->Rounds();
 }
 
 engine::Routine PvPTeamCombatSystem::PlayRoundBanner() {

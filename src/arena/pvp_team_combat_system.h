@@ -32,7 +32,7 @@ public:
     void AddInitialCombatEffects();  // the player's team first
 
     // ---- Rounds and the result ----
-    bool SetNextRound() override;
+    int RoundCount() const override;
     engine::Routine PlayRoundBanner() override;
     void ShowRoundWon(bool by_player, int wins);
     void SendBattleResults() override;

@@ -273,8 +273,7 @@ engine::Async<void> TrophyRoadView::PlayParticleTransitionClaimAll(std::vector<R
 // ---- The screen ----
 
 engine::Routine TrophyRoadSystem::LoadStateData() {
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::TrophyRoad());
-    TrophyRoadView = root && root->ContentObject ? root->ContentObject->Get<game::TrophyRoadView>() : nullptr;
+    TrophyRoadView = ScreenContent<game::TrophyRoadView>(State::TrophyRoad());
     if (TrophyRoadView) TrophyRoadView->Load();
     co_return;
 }

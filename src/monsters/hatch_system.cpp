@@ -40,8 +40,7 @@ State::Type MapOrHub() {
 }  // namespace
 
 Routine HatchSystem::LoadStateData() {
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Hatch());
-    EggHatchRef = root && root->ContentObject ? root->ContentObject->Get<EggHatch>() : nullptr;
+    EggHatchRef = ScreenContent<EggHatch>(State::Hatch());
     if (EggHatchRef) EggHatchRef->GetObject()->SetActive(false);
     co_return;
 }

@@ -74,8 +74,7 @@ void ShopUserInterface::OnAwake() {
 
 engine::Routine ShopUserInterface::LoadStateData() {
     co_await engine::Until([] { return GachaRewardsRollableManager::Instance()->IsInitialised; });
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Shop());
-    ContentComponent = root && root->ContentObject ? root->ContentObject->Get<ShopContent>() : nullptr;
+    ContentComponent = ScreenContent<ShopContent>(State::Shop());
     if (ContentComponent) {
         ShopItems = AllBelow<ShopItemBase>(*ContentComponent);
         ShopHeaders = AllBelow<ShopHeader>(*ContentComponent);

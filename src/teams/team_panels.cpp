@@ -32,8 +32,6 @@ namespace game {
 REGISTER(TeamMemberPanel)
 REGISTER(TeamPanel)
 REGISTER(TeamsPanel)
-REGISTER(TeamPanelButton)
-REGISTER(TeamButton)
 
 // ---- A place ----
 
@@ -367,57 +365,6 @@ void TeamsPanel::CountTo(int rating) {
     engine::Motion::Tween(TeamRating, "count", {0.4f, engine::Ease::Out, MonsterToken::kFlight},
                           [=](float way) { write(engine::Lerp(float(before), float(rating), way)); });
     if (rating > before) engine::Motion::Punch(TeamRating, 0.12f);
-}
-
-// ---- Tabs ----
-
-void TeamPanelButton::OnStart() {
-    if (Text) Text->SetContent(Localise("LOC_TEAM_TAB", Label()));
-    DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
-    UpdateUI();
-}
-
-void TeamPanelButton::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
-    if (e.Property == "active_team" || e.Property == "teams") UpdateUI();
-}
-
-bool TeamPanelButton::IsCurrent() const {
-    return UtilityMethods::User()->active_team == TeamIndex;
-}
-
-bool TeamPanelButton::IsSelectable() const {
-    const UserTeamData* team = UtilityMethods::User()->UserTeamData.GetTeamData(TeamIndex);
-    return ButtonLocation != Location::BattleSelect || (team && !engine::Contains(team->Members, -1));
-}
-
-void TeamPanelButton::UpdateUI() {
-    const bool is_current = IsCurrent(), is_selectable = IsSelectable();
-    if (BG) BG->SetSprite(is_current ? SelectedSprite : is_selectable ? UnselectedSprite : UnselectableSprite);
-    if (Text)
-        Text->SetColor(is_current ? SelectedFontColor : is_selectable ? UnselectedFontColor : UnselectableFontColor);
-    SetShown(SelectedArrow, is_current);
-    if (Button) Button->SetInteractable(!is_current);
-}
-
-void TeamPanelButton::SelectTeam() {
-    if (IsCurrent()) return;
-    if (!IsSelectable()) return ToolTipManager::Instance()->Show("TOOLTIP_TEAM_NOT_FULL", this);
-    UtilityMethods::User()->active_team = TeamIndex;
-    ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);
-}
-
-void TeamPanelButton::TryShowQuickplayTooltip() {
-    const UserTeamData* team = UtilityMethods::User()->UserTeamData.GetTeamData(TeamIndex);
-    const bool is_full = team && !engine::Contains(team->Members, -1);
-    if (ButtonLocation != Location::Collection || IsCurrent() || !is_full) return;
-    ToolTipManager::Instance()->Show(Localise("TOOLTIP_QUICKPLAY_TEAM", Label()), this, {}, false);
-}
-
-void TeamButton::Set(bool active) {
-    if (active == IsActive) return;
-    IsActive = active;
-    if (ActiveImage) ActiveImage->SetEnabled(active);
-    if (InactiveImage) InactiveImage->SetEnabled(!active);
 }
 
 }  // namespace game

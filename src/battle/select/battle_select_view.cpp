@@ -48,8 +48,7 @@ SYSTEM(BattleSelectView)
 // ---- The screen ----
 
 Routine BattleSelectView::LoadStateData() {
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::BattleSelect());
-    ContentScroller = root && root->ContentObject ? root->ContentObject->Get<BattleSelectContentScroller>() : nullptr;
+    ContentScroller = ScreenContent<BattleSelectContentScroller>(State::BattleSelect());
     if (!ContentScroller) co_return;
     if (SafeZoneScaler) {
         SafeZoneScaler->SafeRect = ContentScroller->SafeZone;

@@ -173,6 +173,16 @@ void CombatSystemBase::OnSingletonDestroy() {
     ListenerHandlerSingleton::OnSingletonDestroy();
 }
 
+bool CombatSystemBase::SetNextRound() {
+    if (++CurrentRoundIndex >= RoundCount()) {
+        ZXAudioManager::StopBattleMusic();
+        return false;
+    }
+    if (RoundBanner) RoundBanner->SetRoundNumber(CurrentRoundIndex + 1, RoundCount());
+    if (PlayerTeam->KOBanner && PlayerTeam->KOBanner->Showing) PlayerTeam->KOBanner->HideKOBanner();
+    return true;
+}
+
 engine::Routine CombatSystemBase::PlayRoundBanner() {
     co_await engine::NextFrame();
 }

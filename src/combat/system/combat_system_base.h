@@ -113,7 +113,8 @@ public:
     virtual engine::Routine Initialise(std::shared_ptr<BattleTableEntry> battleEntry,
                                        std::optional<FriendlingOptionData> friendlingOption);
     virtual void CacheBattleAndRoundData(std::shared_ptr<BattleTableEntry> battleEntry) {}
-    virtual bool SetNextRound() { return false; }
+    virtual int RoundCount() const { return 0; }
+    bool SetNextRound();  // false: that was the last one
     virtual void TearDownMonsters() { TearDownTeams(); }
     void TearDownTeams();
     virtual void SendBattleResults() {}

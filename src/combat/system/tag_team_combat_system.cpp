@@ -74,7 +74,7 @@ engine::Routine TagTeamCombatSystem::Initialise(std::shared_ptr<BattleTableEntry
     for (const engine::Ref<DefeatScreen>& screen :
          {DefeatScreenComponent, engine::Ref<DefeatScreen>(SurrenderScreenComponent)})
         if (screen) screen->Initialise(CommonRewardTableName, RewardChest, *BattleData);
-    if (RoundBanner) RoundBanner->SetRoundNumber(CurrentRoundIndex + 1, int(BattleData->Rounds.size()));
+    if (RoundBanner) RoundBanner->SetRoundNumber(CurrentRoundIndex + 1, RoundCount());
     WireScreens();
     const bool is_learning = DataLayer::Instance()->UserGameData->CurrentBattleTier() == BattleTier::Normal &&
                              BattlesDataTable::GetLatestBattlePID(BattleTier::Normal) <= TutorialBattleIds;
@@ -129,15 +129,8 @@ void TagTeamCombatSystem::NoteOpponents() {
 
 // ---- Rounds ----
 
-bool TagTeamCombatSystem::SetNextRound() {
-    const int rounds = int(BattleData->Rounds.size());
-    if (++CurrentRoundIndex >= rounds) {
-        ZXAudioManager::StopBattleMusic();
-        return false;
-    }
-    if (RoundBanner) RoundBanner->SetRoundNumber(CurrentRoundIndex + 1, rounds);
-    if (PlayerTeam->KOBanner && PlayerTeam->KOBanner->Showing) PlayerTeam->KOBanner->HideKOBanner();
-    return true;
+int TagTeamCombatSystem::RoundCount() const {
+    return int(BattleData->Rounds.size());
 }
 
 engine::Routine TagTeamCombatSystem::PlayRoundBanner() {

@@ -37,7 +37,7 @@ public:
     engine::Routine Initialise(std::shared_ptr<BattleTableEntry> battleEntry,
                                std::optional<FriendlingOptionData> friendlingOption) override;
     void CacheBattleAndRoundData(std::shared_ptr<BattleTableEntry> battleEntry) override;
-    bool SetNextRound() override;
+    int RoundCount() const override;
     engine::Routine PlayRoundBanner() override;
     bool CanPause() const override;
     bool IsLoaded() const override;

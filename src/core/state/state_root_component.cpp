@@ -66,4 +66,9 @@ void StateRootComponent::DestroyContent() {
     ContentObject = nullptr;
 }
 
+engine::Object* ScreenContent(State::Type state) {
+    const StateRootComponent* root = StateManager::Instance()->GetRoot(state);
+    return root ? root->ContentObject.Get() : nullptr;
+}
+
 }  // namespace game

@@ -3,7 +3,7 @@
 // needs it. A screen needs no code to appear: "ShowsContent": true shows its content while the player is there.
 // Otherwise it is inactive until the screen's system shows it.
 //
-//   view = StateManager::Instance()->GetRoot(State::Shop())->ContentObject->Get<ShopContent>();
+//   view = ScreenContent<ShopContent>(State::Shop());
 
 #include "core/state/states.h"
 #include "engine/scene/reference.h"
@@ -37,5 +37,13 @@ private:
     DESCRIBE(StateRootComponent, base(engine::Component),
              fields(State, UICamera, SceneCamera, FPS, ContentPrefabPath, ShowsContent))
 };
+
+// What hangs there now; null while it isn't loaded.
+engine::Object* ScreenContent(State::Type state);
+template <class T>
+T* ScreenContent(State::Type state) {
+    const engine::Object* content = ScreenContent(state);
+    return content ? content->Get<T>() : nullptr;
+}
 
 }  // namespace game

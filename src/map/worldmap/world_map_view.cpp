@@ -23,8 +23,7 @@ SYSTEM(WorldMapSystem)
 // ---- The screen ----
 
 Routine WorldMapSystem::LoadStateData() {
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::WorldMap());
-    ContentComponent = root && root->ContentObject ? root->ContentObject->Get<WorldMapView>() : nullptr;
+    ContentComponent = ScreenContent<WorldMapView>(State::WorldMap());
     if (!ContentComponent) co_return;
     ContentComponent->GetObject()->SetActive(true);
     if (SafeZoneScaler) {

@@ -44,8 +44,7 @@ Routine DailyBonusSystem::OpenDailyBonus() {
 
 Routine DailyBonusSystem::LoadStateData() {
     co_await engine::Until([] { return DailyWheel::IsLoaded() && ContentLayer::Instance()->IsInitialised; });
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::DailyLogin());
-    ContentComponent = root && root->ContentObject ? root->ContentObject->Get<DailyBonus>() : nullptr;
+    ContentComponent = ScreenContent<DailyBonus>(State::DailyLogin());
 }
 
 Routine DailyBonusSystem::UnloadStateData() {

@@ -253,8 +253,7 @@ Routine LoginCalendarSystem::PostUnloadMajorStateData() {
 // ---- The screen ----
 
 Routine LoginCalendarSystem::LoadStateData() {
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::LoginCalendar());
-    calendarUI = root && root->ContentObject ? root->ContentObject->Get<LoginCalendarUI>() : nullptr;
+    calendarUI = ScreenContent<LoginCalendarUI>(State::LoginCalendar());
     co_return;
 }
 

@@ -57,8 +57,7 @@ void Ask(Request request) {
 // ---- The screen ----
 
 Routine QuestAchievementSystem::LoadStateData() {
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Quest());
-    ContentComponent = root && root->ContentObject ? root->ContentObject->Get<AchievementsMenu>() : nullptr;
+    ContentComponent = ScreenContent<AchievementsMenu>(State::Quest());
     if (ContentComponent && !FeatureController::IsFeatureUnlocked(Feature::Quests))
         ContentComponent->CurrentPage = AchievementsCurrentPage::PageAchievements;
     RefreshAchievementsList();

@@ -4,7 +4,6 @@
 
 #include "content/catalogue/content_layer.h"
 #include "core/state/state_manager.h"
-#include "core/state/state_root_component.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/player.h"
 #include "data/records/user_challenge_event_data.h"
@@ -45,11 +44,6 @@ bool ChallengeEventSystem::IsUnlocked() {
 
 // ---- Who is here ----
 
-void ChallengeEventSystem::Look() {
-    if (IsUnlocked()) CheckChallengeEventStatus(false);
-    ShowBadges();
-}
-
 void ChallengeEventSystem::CheckChallengeEventStatus(bool fromLoad) {
     const unsigned active = Progress().ActiveChallengeEvent;
     ActiveChallengeEventData = active ? ContentLayer::GetDataObject<ContentChallengeEventData>(active) : nullptr;
@@ -57,16 +51,6 @@ void ChallengeEventSystem::CheckChallengeEventStatus(bool fromLoad) {
         Dispatcher::Send(MBeginChallengeEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
     else if (fromLoad)
         Dispatcher::Send(MChallengeEventVerify::CMsg{.UserID = OrvaneAccounts::UserID()});
-}
-
-Routine ChallengeEventSystem::LoadData() {
-    co_await engine::Until([] { return ContentLayer::Instance()->IsInitialised; });
-    CheckChallengeEventStatus(true);
-    IsInitialised = true;
-}
-
-Routine ChallengeEventSystem::PostLoadMajorStateData() {
-    if (!IsInitialised && IsUnlocked()) co_await LoadData();
 }
 
 Routine ChallengeEventSystem::Handle(MBeginChallengeEvent::SMsg) {
@@ -210,26 +194,6 @@ void ChallengeEventSystem::GotoQuest(const Task& task) const {
 }
 
 // ---- On the screen ----
-
-Routine ChallengeEventSystem::LoadStateData() {
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::ChallengeEvent());
-    challengeEventUI = root && root->ContentObject ? root->ContentObject->Get<ChallengeEventUI>() : nullptr;
-    co_return;
-}
-
-Routine ChallengeEventSystem::UnloadStateData() {
-    challengeEventUI = nullptr;
-    co_return;
-}
-
-void ChallengeEventSystem::OnEnterState(State::ChallengeEvent, State::Type) {
-    UpdateSeenChallenges();
-    if (challengeEventUI) challengeEventUI->Show();
-}
-
-void ChallengeEventSystem::OnExitState(State::ChallengeEvent, State::Type) {
-    if (challengeEventUI) challengeEventUI->Hide();
-}
 
 Routine ChallengeEventSystem::Handle(MClaimChallengeEventChallenge::SMsg reply) {
     ServerWait::Hide();

@@ -4,10 +4,8 @@
 // All progress is that of the client's UserChallengeEventData, which the server keeps up to date.
 
 #include "content/catalogue/events.h"
-#include "core/base/dispatcher.h"
-#include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/events.h"
+#include "meta/events/guest_system.h"
 
 namespace game {
 
@@ -15,24 +13,16 @@ class ChallengeEventUI;
 class PlayerQuestData;
 
 class ChallengeEventSystem final
-    : public ListenerHandlerSingleton<
-          ChallengeEventSystem, IMessageHandler<MBeginChallengeEvent, MsgSender::Server>,
-          IMessageHandler<MClaimChallengeEventChallenge, MsgSender::Server>,
-          IMessageHandler<MSumonChallengeEvent, MsgSender::Server>,
-          IMessageHandler<MEndChallengeEvent, MsgSender::Server>, IStateHandler<State::Map>, IStateHandler<State::Hub>,
-          IStateHandler<State::ChallengeEvent>, IStateDataHandler<State::ChallengeEvent>,
-          IMajorStateTransitionHandler<State::Map>, IMajorStateTransitionHandler<State::Hub>> {
+    : public GuestSystem<ChallengeEventSystem, State::ChallengeEvent, ChallengeEventUI, MBeginChallengeEvent,
+                         MClaimChallengeEventChallenge, MSumonChallengeEvent, MEndChallengeEvent> {
 public:
     using Challenge = ContentChallengeEventData::Challenge;
     using Task = Challenge::Task;
     static constexpr const char* PlayerPref_SeenChallenges = "ChallengeEvent_SeenChallenges";
 
-    bool IsInitialised = false;                                           // it has looked who is here
     const ContentChallengeEventData* ActiveChallengeEventData = nullptr;  // null between two guests
     static bool IsUnlocked();
 
-    engine::Routine Setup() { co_return; }  // it is there from now on
-    engine::Routine LoadData();
     void CheckChallengeEventStatus(bool fromLoad);
 
     // ---- How far he is ----
@@ -51,20 +41,6 @@ public:
 
     void GotoQuest(const Task& task) const;  // to the screen where it can be done
 
-    int StateListenerPriority(State::Map) const override { return 1; }
-    int StateListenerPriority(State::Hub) const override { return 1; }
-    int StateListenerPriority(State::ChallengeEvent) const override { return 1; }
-    void OnEnterState(State::Map, State::Type previousState) override { Look(); }
-    void OnEnterState(State::Hub, State::Type previousState) override { Look(); }
-    void OnEnterState(State::ChallengeEvent, State::Type previousState) override;
-    void OnExitState(State::ChallengeEvent, State::Type nextState) override;
-    using IStateHandler<State::Map>::OnExitState;
-    using IStateHandler<State::Hub>::OnExitState;
-    engine::Routine LoadStateData() override;
-    engine::Routine UnloadStateData() override;
-    engine::Routine PostLoadMajorStateData() override;
-    engine::Routine PostUnloadMajorStateData() override { co_return; }
-
     DESCRIBE(ChallengeEventSystem, base(engine::Component))
 
 private:
@@ -72,10 +48,13 @@ private:
     engine::Routine Handle(MClaimChallengeEventChallenge::SMsg reply) override;
     engine::Routine Handle(MSumonChallengeEvent::SMsg reply) override;
     engine::Routine Handle(MEndChallengeEvent::SMsg reply) override;
-    void Look();
-    void ShowBadges() const;
 
-    engine::Ref<ChallengeEventUI> challengeEventUI;  // while its screen is loaded
+    engine::Ref<ChallengeEventUI>& ScreenUI() override { return challengeEventUI; }
+    void CheckStatus(bool fromLoad) override { CheckChallengeEventStatus(fromLoad); }
+    void ShowBadges() const override;
+    void OnArrival() override { UpdateSeenChallenges(); }
+
+    engine::Ref<ChallengeEventUI> challengeEventUI;
 };
 
 }  // namespace game

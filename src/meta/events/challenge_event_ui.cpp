@@ -162,6 +162,10 @@ const ContentChallengeEventData* ChallengeEventUI::CurrentChallengeData() {
     return System().ActiveChallengeEventData;
 }
 
+std::shared_ptr<MonsterData> ChallengeEventUI::Guest() const {
+    return CurrentChallengeData() ? GuestStage::Make(CurrentChallengeData()->ChallengeMonster) : nullptr;
+}
+
 const Challenge* ChallengeEventUI::NextSubChallenge() const {
     const ContentChallengeEventData* event = CurrentChallengeData();
     if (!event) return nullptr;
@@ -180,50 +184,24 @@ void ChallengeEventUI::HandlePropertyChange(const PropertyChangedEventArgs<UserC
 }
 
 void ChallengeEventUI::Show() {
-    LoadedMonster = LoadedBackground = LoadedGrid = false;
-    GetObject()->SetActive(true);
+    LoadedGrid = false;
+    const ContentChallengeEventData* event = CurrentChallengeData();
+    Appear(event && !event->EventBackground.empty() ? event->EventBackground : "EventBackground_Christmas");
     if (challengeUI) challengeUI->GetObject()->SetActive(false);
     if (LastChanceUI) LastChanceUI->GetObject()->SetActive(false);
-    UpdateSpinner();
-    const ContentChallengeEventData* event = CurrentChallengeData();
-    SetShown(Content, event);
-    SetShown(Nobody, !event);
     if (!event) return;
     SetWords(Title, Localise(event->EventName));
     SetWords(Description, Localise(event->EventTitle, int(event->Challenges.size()), GuestName()));
     SetWords(Words, event->InterfaceName);
     SetWords(NextChallenge, "");
-    LoadMonster();
-    LoadBackground(event->EventBackground.empty() ? "EventBackground_Christmas" : event->EventBackground);
     LoadGrid(event->EventGrid.empty() ? "EventGrid_Christmas" : event->EventGrid);
     UpdateButtons();
 }
 
 void ChallengeEventUI::Hide() {
-    GetObject()->SetActive(false);
-    if (finalRewardMonster) finalRewardMonster->Clear();
+    Disappear();
     if (LastChanceUI && LastChanceUI->MonsterRoot) LastChanceUI->MonsterRoot->Clear();
-    if (BackgroundRoot) BackgroundRoot->Clear();
     if (GridRoot) GridRoot->Clear();
-    TimerManager::ClearTimer(timerHandle);
-}
-
-engine::Async<void> ChallengeEventUI::LoadMonster() {
-    const Ref<ChallengeEventUI> self = this;
-    const auto guest = GuestStage::Make(CurrentChallengeData()->ChallengeMonster);
-    if (!guest) co_return;
-    co_await Introduce(guest, {MonsterName, MonsterElementIcon, MonsterRarityIcon, finalRewardMonster});
-    if (!self) co_return;
-    self->LoadedMonster = true;
-    self->UpdateSpinner();
-}
-
-engine::Async<void> ChallengeEventUI::LoadBackground(std::string name) {
-    const Ref<ChallengeEventUI> self = this;
-    if (BackgroundRoot) co_await BackgroundRoot->Show(std::move(name));
-    if (!self) co_return;
-    self->LoadedBackground = true;
-    self->UpdateSpinner();
 }
 
 engine::Async<void> ChallengeEventUI::LoadGrid(std::string name) {
@@ -238,10 +216,6 @@ engine::Async<void> ChallengeEventUI::LoadGrid(std::string name) {
     });
     engine::Motion::ArriveInTurn(grid);
     self->UpdateSpinner();
-}
-
-void ChallengeEventUI::UpdateSpinner() {
-    SetShown(LoadingSpinner, !LoadedMonster || !LoadedBackground || !LoadedGrid);
 }
 
 void ChallengeEventUI::ForTiles(
@@ -350,7 +324,7 @@ void ChallengeEventUI::ShowLastChance() {
              Localise(lost.empty() ? event->EventLastChanceDescriptionNone : event->EventLastChanceDescription,
                       GuestName()));
     if (LastChanceUI->RewardContainer) LastChanceUI->RewardContainer->Show(std::move(lost));
-    if (LastChanceUI->MonsterRoot) LastChanceUI->MonsterRoot->Show(GuestStage::Make(event->ChallengeMonster));
+    if (LastChanceUI->MonsterRoot) LastChanceUI->MonsterRoot->Show(Guest());
 }
 
 void ChallengeEventUI::HideLastChance() {
@@ -395,10 +369,6 @@ void ChallengeEventUI::Back() {
 
 void ChallengeEventUI::CloseChallengeEventUI() {
     stateChanger->ChangeState();
-}
-
-void ChallengeEventUI::ShowMonsterInfo() {
-    if (CurrentChallengeData()) ShowGuestInfo(GuestStage::Make(CurrentChallengeData()->ChallengeMonster));
 }
 
 }  // namespace game

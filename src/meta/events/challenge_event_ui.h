@@ -2,18 +2,15 @@
 // The screen of a guest who comes for tasks: one step after the other, each on its day, each with a present. Who has
 // done them all calls him; who runs out of days pays for what is missing, or lets him go.
 
-#include "core/clock/timer_manager.h"
-#include "core/state/state_components.h"
 #include "data/messages/events.h"
 #include "data/records/user_challenge_event_data.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
-#include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/popup.h"
 #include "engine/ui/slider.h"
-#include "engine/ui/text.h"
 #include "meta/events/challenge_event_system.h"
+#include "meta/events/guest_screen.h"
 
 namespace game {
 
@@ -98,7 +95,7 @@ public:
              fields(MonsterRoot, RewardContainer, MissoutButtonRoot, SummonCost, Description))
 };
 
-class ChallengeEventUI final : public StateContentComponent<>, public IDataObserver<UserChallengeEventData> {
+class ChallengeEventUI final : public GuestScreen, public IDataObserver<UserChallengeEventData> {
 public:
     using Challenge = ChallengeEventSystem::Challenge;
 
@@ -116,51 +113,37 @@ public:
     void HideLastChance();
 
     // ---- Buttons ----
-    void ShowMonsterInfo();
     void OnSummonPressed();
     void OnLastChancePressed();
     void OnMissOutPressed();
     void Back();
     void CloseChallengeEventUI();
 
-    DESCRIBE(ChallengeEventUI, base(engine::Component), base(StateCameras),
-             fields(Title, Description, Words, NextChallenge, TimeRemaining, TimeRemainingRoot, MonsterName,
-                    MonsterElementIcon, MonsterRarityIcon, finalRewardMonster, BackgroundRoot, GridRoot, LoadingSpinner,
-                    challengeUI, stateChanger, Content, Nobody, SummonBtn, LastChanceBtn, LastChanceCost,
-                    LastChanceCostDiscounted, LastChanceUI, Waiting),
-             method(ShowMonsterInfo, OnSummonPressed, OnLastChancePressed, OnMissOutPressed, Back, ShowLastChance,
-                    HideChallenge, HideLastChance, CloseChallengeEventUI))
+    DESCRIBE(ChallengeEventUI, base(GuestScreen),
+             fields(Title, Description, Words, NextChallenge, TimeRemaining, TimeRemainingRoot, GridRoot, challengeUI,
+                    SummonBtn, LastChanceBtn, LastChanceCost, LastChanceCostDiscounted, LastChanceUI, Waiting),
+             method(OnSummonPressed, OnLastChancePressed, OnMissOutPressed, Back, ShowLastChance, HideChallenge,
+                    HideLastChance, CloseChallengeEventUI))
 
 private:
-    template <class T>
-    using Ref = engine::Ref<T>;
-
     void OnListenerAwake() override;
     static const ContentChallengeEventData* CurrentChallengeData();
-    engine::Async<void> LoadBackground(std::string name);
+    std::shared_ptr<MonsterData> Guest() const override;
+    bool HasLoaded() const override { return LoadedGrid && GuestScreen::HasLoaded(); }
     engine::Async<void> LoadGrid(std::string name);
-    engine::Async<void> LoadMonster();
-    void UpdateSpinner();
     void ForTiles(const std::function<void(ChallengeEventUIGridItem&, const Challenge&, int, bool)>& step) const;
     void UpdateButtons();
     void UpdateTimerText();
     void Summon(bool from_last_chance);
 
-    Ref<engine::Text> Title, Description, Words, NextChallenge, TimeRemaining, MonsterName, LastChanceCost,
-        LastChanceCostDiscounted;
-    Ref<engine::Image> MonsterElementIcon;
-    Ref<RarityStars> MonsterRarityIcon;
-    Ref<GuestStage> finalRewardMonster;
-    Ref<AssetPlace> BackgroundRoot, GridRoot;
+    Ref<engine::Text> Title, Description, Words, NextChallenge, TimeRemaining, LastChanceCost, LastChanceCostDiscounted;
+    Ref<AssetPlace> GridRoot;
     Ref<ChallengeEventUIGrid> ChallengeGrid;
-    Ref<engine::Object> Content, Nobody;  // one of the two
-    Ref<engine::Object> TimeRemainingRoot, LoadingSpinner, SummonBtn, LastChanceBtn, Waiting;
+    Ref<engine::Object> TimeRemainingRoot, SummonBtn, LastChanceBtn, Waiting;
     Ref<ChallengeUI> challengeUI;
     Ref<ChallengeEventLastChanceUI> LastChanceUI;
-    Ref<StateChanger> stateChanger;
-    bool LoadedMonster = false, LoadedBackground = false, LoadedGrid = false;
+    bool LoadedGrid = false;
     const Challenge* PreviousChallenge = nullptr;  // the next one at the last tick
-    TimerManager::TimerHandle timerHandle;
 };
 
 }  // namespace game

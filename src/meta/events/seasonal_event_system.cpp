@@ -3,7 +3,6 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/events.h"
 #include "core/state/state_manager.h"
-#include "core/state/state_root_component.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/lookup.h"
@@ -36,11 +35,6 @@ bool SeasonalEventSystem::IsUnlocked() {
 
 // ---- Who is here ----
 
-void SeasonalEventSystem::Look() {
-    if (IsUnlocked()) CheckSeasonalEventStatus();
-    ShowBadges();
-}
-
 void SeasonalEventSystem::CheckSeasonalEventStatus() {
     const unsigned active = UtilityMethods::ActiveSeasonalEvent();
     ActiveSeasonalEventData = active ? ContentLayer::GetDataObject<ContentSeasonalEventData>(active) : nullptr;
@@ -52,16 +46,6 @@ void SeasonalEventSystem::CheckSeasonalEventStatus() {
 
 void SeasonalEventSystem::CheckForEventEnded() const {
     if (ActiveSeasonalEventData && ActiveSeasonalEventData->TimeRemaining() <= 0) Ask<MEndSeasonalEvent>();
-}
-
-Routine SeasonalEventSystem::LoadData() {
-    co_await engine::Until([] { return ContentLayer::Instance()->IsInitialised; });
-    CheckSeasonalEventStatus();
-    IsInitialised = true;
-}
-
-Routine SeasonalEventSystem::PostLoadMajorStateData() {
-    if (!IsInitialised && IsUnlocked()) co_await LoadData();
 }
 
 Routine SeasonalEventSystem::Handle(MBeginSeasonalEvent::SMsg reply) {
@@ -91,25 +75,8 @@ void SeasonalEventSystem::ShowBadges() const {
 
 // ---- On his screen ----
 
-Routine SeasonalEventSystem::LoadStateData() {
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::SeasonalEvent());
-    seasonalEventUI = root && root->ContentObject ? root->ContentObject->Get<SeasonalEventUI>() : nullptr;
-    co_return;
-}
-
-Routine SeasonalEventSystem::UnloadStateData() {
-    seasonalEventUI = nullptr;
-    co_return;
-}
-
-void SeasonalEventSystem::OnEnterState(State::SeasonalEvent, State::Type) {
-    EndedViaSummon = EndConfirmed = false;
-    if (seasonalEventUI) seasonalEventUI->Show();
-}
-
 // Whatever way the player leaves: only when he was warned does the guest go, and take the invitations with him.
-void SeasonalEventSystem::OnExitState(State::SeasonalEvent, State::Type) {
-    if (seasonalEventUI) seasonalEventUI->Hide();
+void SeasonalEventSystem::OnLeaving() {
     const bool is_over = ActiveSeasonalEventData && ActiveSeasonalEventData->TimeRemaining() <= 0;
     if (is_over && EndConfirmed && !EndedViaSummon) Ask<MConfirmedSeasonalEventEnd>();
 }

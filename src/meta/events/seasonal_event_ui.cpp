@@ -110,49 +110,25 @@ std::string SeasonalEventUI::Held(int held, int cost) const {
 // ---- Coming and going ----
 
 void SeasonalEventUI::Show() {
-    GetObject()->SetActive(true);
-    boostPending = LoadedMonster = LoadedBackground = false;
-    UpdateSpinner();
+    boostPending = false;
     const Season* season = CurrentSeasonalData();
-    SetShown(Content, season);
-    SetShown(Nobody, !season);
-    if (!season) return;
-    LoadMonster();
-    LoadBackground(season->EventBackground.empty() ? "EventBackground_Summer" : season->EventBackground);
+    Appear(season && !season->EventBackground.empty() ? season->EventBackground : "EventBackground_Summer");
     UpdateUI();
 }
 
 void SeasonalEventUI::Hide() {
-    GetObject()->SetActive(false);
-    if (finalRewardMonster) finalRewardMonster->Clear();
-    if (BackgroundRoot) BackgroundRoot->Clear();
+    Disappear();
     if (Foreground) Foreground->DestroyChildren();
-    TimerManager::ClearTimer(timerHandle);
 }
 
-engine::Async<void> SeasonalEventUI::LoadMonster() {
-    const Ref<SeasonalEventUI> self = this;
-    const auto guest = GuestStage::Make(CurrentSeasonalData()->SeasonalMonster);
-    if (!guest) co_return;
-    co_await Introduce(guest, {MonsterName, MonsterElementIcon, MonsterRarityIcon, finalRewardMonster});
-    if (!self) co_return;
-    self->LoadedMonster = true;
-    self->UpdateSpinner();
+std::shared_ptr<MonsterData> SeasonalEventUI::Guest() const {
+    const Season* season = CurrentSeasonalData();
+    return season ? GuestStage::Make(season->SeasonalMonster, float(BoostCurrent(BoostIndex())) / 100) : nullptr;
 }
 
-engine::Async<void> SeasonalEventUI::LoadBackground(std::string name) {
-    const Ref<SeasonalEventUI> self = this;
-    if (!BackgroundRoot) co_return;
-    const Ref<engine::Object> background = co_await BackgroundRoot->Show(std::move(name));
-    if (!self) co_return;
-    engine::Object* before = background ? background->Child("Before") : nullptr;
-    if (before && self->Foreground) before->SetParent(self->Foreground.Get(), engine::Keep::Local);
-    self->LoadedBackground = true;
-    self->UpdateSpinner();
-}
-
-void SeasonalEventUI::UpdateSpinner() {
-    SetShown(LoadingSpinner, !LoadedMonster || !LoadedBackground);
+void SeasonalEventUI::OnBackground(engine::Object& background) {
+    engine::Object* before = background.Child("Before");
+    if (before && Foreground) before->SetParent(Foreground.Get(), engine::Keep::Local);
 }
 
 void SeasonalEventUI::Back() {
@@ -353,12 +329,6 @@ void SeasonalEventUI::GoToCharms() {
 }
 
 // ---- What is what ----
-
-void SeasonalEventUI::ShowMonsterInfo() {
-    if (CurrentSeasonalData())
-        ShowGuestInfo(
-            GuestStage::Make(CurrentSeasonalData()->SeasonalMonster, float(BoostCurrent(BoostIndex())) / 100));
-}
 
 void SeasonalEventUI::ShowEventTooltip() {
     if (!InfoPopup) return;

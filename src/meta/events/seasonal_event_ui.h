@@ -2,24 +2,18 @@
 // The screen of a guest who comes for some weeks: what invites him, what makes him stronger, and where that is found.
 // When his time is over he waits at the door: for fewer invitations, and what is missing can be had for gems.
 
-#include "core/clock/timer_manager.h"
-#include "core/state/state_components.h"
 #include "data/messages/events.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
-#include "engine/ui/image.h"
 #include "engine/ui/popup.h"
 #include "engine/ui/slider.h"
-#include "engine/ui/text.h"
+#include "meta/events/guest_screen.h"
 
 namespace game {
 
-class AssetPlace;
 class ContentSeasonalEventData;
-class GuestStage;
-class RarityStars;
 
-class SeasonalEventUI final : public StateContentComponent<> {
+class SeasonalEventUI final : public GuestScreen {
 public:
     void Show();
     void Hide();
@@ -33,7 +27,6 @@ public:
     void Back();  // who lets a guest go is told what goes with him
     void ExitConfirmed();
     void ExitCanceled();
-    void ShowMonsterInfo();
     void ShowEventTooltip();
     void ShowTooltipAttack();
     void ShowTooltipHealth();
@@ -47,29 +40,24 @@ public:
 
     void HandleBoost(const MBoostSeasonalEvent::SMsg& reply);
 
-    DESCRIBE(SeasonalEventUI, base(engine::Component), base(StateCameras),
-             fields(title, headline, description, SeasonTimeRemaing, MonsterName, MonsterElementIcon, MonsterRarityIcon,
-                    finalRewardMonster, BackgroundRoot, Foreground, LoadingSpinner, summonLabel, summonTotal, summonBar,
+    DESCRIBE(SeasonalEventUI, base(GuestScreen),
+             fields(title, headline, description, SeasonTimeRemaing, Foreground, summonLabel, summonTotal, summonBar,
                     boostLabel, boostTotal, boostCost, boostButton, Steps, BoostedAttack, BoostedHealth, attackNext,
                     healthNext, boostCurrentText, summonIcons, boostIcons, ActiveStateObjects, LastChanceObjects,
                     disableOnMaxBoost, lcFullCost, lcCost, lcDiscountObj, lcDesc, exitWarning, exitWarningText,
-                    InfoPopup, InfoPopupText, CharmsRow, stateChanger, Content, Nobody, animator, insufficentColor),
+                    InfoPopup, InfoPopupText, CharmsRow, animator, insufficentColor),
              method(OnBoostPressed, OnBoostAnimFinished, OnSummonPressed, OnLastChancePressed, Back, ExitConfirmed,
-                    ExitCanceled, ShowMonsterInfo, ShowEventTooltip, ShowTooltipAttack, ShowTooltipHealth,
-                    ShowTooltipTime, ShowTooltipSummon, ShowTooltipBoost, GoToErrands, GoToBattles, GoToCharms))
+                    ExitCanceled, ShowEventTooltip, ShowTooltipAttack, ShowTooltipHealth, ShowTooltipTime,
+                    ShowTooltipSummon, ShowTooltipBoost, GoToErrands, GoToBattles, GoToCharms))
 
 private:
-    template <class T>
-    using Ref = engine::Ref<T>;
-
     static const ContentSeasonalEventData* CurrentSeasonalData();
+    std::shared_ptr<MonsterData> Guest() const override;
+    void OnBackground(engine::Object& background) override;
     static int BoostIndex();
     static bool MaxBoosted();
     int BoostCurrent(int steps) const;  // in per cent
     std::string Held(int held, int cost) const;
-    engine::Async<void> LoadBackground(std::string name);
-    engine::Async<void> LoadMonster();
-    void UpdateSpinner();
     void UpdateTime();
     void UpdateSteps();
     void UpdateStrength();
@@ -78,29 +66,22 @@ private:
     void UpdateCharmsRow();
     void Summon();
 
-    Ref<engine::Text> title, headline, description, SeasonTimeRemaing, MonsterName, summonLabel, summonTotal,
-        boostLabel, boostTotal, boostCost, BoostedAttack, BoostedHealth, attackNext, healthNext, boostCurrentText,
-        lcFullCost, lcCost, lcDesc, exitWarningText, InfoPopupText;
-    Ref<engine::Image> MonsterElementIcon;
+    Ref<engine::Text> title, headline, description, SeasonTimeRemaing, summonLabel, summonTotal, boostLabel, boostTotal,
+        boostCost, BoostedAttack, BoostedHealth, attackNext, healthNext, boostCurrentText, lcFullCost, lcCost, lcDesc,
+        exitWarningText, InfoPopupText;
     std::vector<Ref<engine::Image>> summonIcons, boostIcons;
-    Ref<RarityStars> MonsterRarityIcon;
-    Ref<GuestStage> finalRewardMonster;
-    Ref<AssetPlace> BackgroundRoot;
     Ref<engine::Object> Foreground;  // what of it stands before the guest
     Ref<engine::Slider> summonBar;
     Ref<engine::Button> boostButton;
-    Ref<engine::Object> Content, Nobody;  // one of the two
-    Ref<engine::Object> LoadingSpinner, Steps, lcDiscountObj, CharmsRow;
+    Ref<engine::Object> Steps, lcDiscountObj, CharmsRow;
     Ref<engine::Popup> exitWarning, InfoPopup;
     std::vector<Ref<engine::Object>> ActiveStateObjects, LastChanceObjects, disableOnMaxBoost;
-    Ref<StateChanger> stateChanger;
     Ref<engine::Animator> animator;
     std::string insufficentColor = "#ff9a8a";
 
     std::vector<RewardData> pendingRewards;  // of a present that is about to be opened
     std::string pendingRewardChest;
-    bool boostPending = false, LoadedMonster = false, LoadedBackground = false;
-    TimerManager::TimerHandle timerHandle;
+    bool boostPending = false;
 
     static inline const engine::Expects<SeasonalEventUI> expects{{"BoostReady", {"OnBoostAnimFinished"}}};
 };

@@ -37,7 +37,7 @@ Routine MonsterCollectionSystem::LoadStateData() {
     const engine::Ref<StateRootComponent> root = StateManager::Instance()->GetRoot(State::MonsterCollection());
     if (root) co_await root->LoadAsync(false);
     co_await Until([root] { return !root || !root->IsLoading; });
-    ContentComponent = root && root->ContentObject ? root->ContentObject->Get<MonsterCollectionView>() : nullptr;
+    ContentComponent = ScreenContent<MonsterCollectionView>(State::MonsterCollection());
     co_await Until([] { return DataLayer::Instance()->DataLoadFinished<MonsterInitData>(); });
     if (!Initialised && !Initialising) Start(Initialise());
     co_await Until([this] { return Initialised; });

@@ -81,8 +81,7 @@ void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool 
 // ---- The screen comes and goes ----
 
 Routine EnhanceSystem::LoadStateData() {
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Enhance());
-    ContentComponent = root && root->ContentObject ? root->ContentObject->Get<EnhanceContent>() : nullptr;
+    ContentComponent = ScreenContent<EnhanceContent>(State::Enhance());
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
     co_return;
 }

@@ -169,8 +169,7 @@ void IncubatorSystem::OnRewardReceived(const RewardData& reward) {
 
 Routine IncubatorSystem::LoadStateData() {
     co_await engine::Until([this] { return Initialised; });
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Incubation());
-    Content = root && root->ContentObject ? root->ContentObject->Get<IncubatorContent>() : nullptr;
+    Content = ScreenContent<IncubatorContent>(State::Incubation());
     if (Content) Content->GetObject()->SetActive(false);
 }
 

@@ -76,8 +76,7 @@ RuneType CraftingSystem::GetRuneType(ContentRarity rarity) const {
 // ---- The screen ----
 
 Routine CraftingSystem::LoadStateData() {
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Crafting());
-    ContentComponent = root && root->ContentObject ? root->ContentObject->Get<CraftingContent>() : nullptr;
+    ContentComponent = ScreenContent<CraftingContent>(State::Crafting());
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
     co_return;
 }

@@ -20,8 +20,7 @@ SYSTEM(BoosterCollectionView)
 // ---- The screen ----
 
 Routine BoosterCollectionView::LoadStateData() {
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::BoosterCollection());
-    ContentComponent = root && root->ContentObject ? root->ContentObject->Get<BoosterContent>() : nullptr;
+    ContentComponent = ScreenContent<BoosterContent>(State::BoosterCollection());
     if (!ContentComponent) co_return;
     ContentComponent->Initialize();
     ContentComponent->Close();

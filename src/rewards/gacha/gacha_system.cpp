@@ -219,15 +219,14 @@ void GachaSystem::ShowElementalGachaSchedule(ElementType element) {
 
 Routine GachaSystem::LoadStateData() {
     co_await engine::Until([] { return StateManager::Instance()->IsLoaded(); });
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::Gacha());
-    Content = root && root->ContentObject ? root->ContentObject->Get<GachaContent>() : nullptr;
+    Content = ScreenContent<GachaContent>(State::Gacha());
     if (!Content) co_return;
     if (!PromoStreamer) PromoStreamer = GetObject()->Add<AssetStreamer>();
     if (!PreviewStreamer) PreviewStreamer = GetObject()->Add<AssetStreamer>();
     Content->MainPanelSection.MonsterStreamer = PromoStreamer;
     Content->SelectedSection.MonsterStreamer = PreviewStreamer;
     Content->Setup();
-    SafeZoneScaler = root->GetObject()->Get<SafeZoneRectScaler>();
+    SafeZoneScaler = StateManager::Instance()->GetRoot(State::Gacha())->GetObject()->Get<SafeZoneRectScaler>();
     if (SafeZoneScaler && Content->SafeZone) {
         SafeZoneScaler->SafeRect = Content->SafeZone;
         SafeZoneScaler->ManualStart();

@@ -186,9 +186,8 @@ void DraftView::AlignScroll() {
 // ---- The screen ----
 
 Routine TeamBuildingSystemDrafts::LoadDrafts() {
-    const Ref<StateRootComponent> root = StateManager::Instance()->GetRoot(State::TeamBuildingDrafts());
-    if (!root || !root->ContentObject) co_return;
-    ContentComponent = root->ContentObject->Get<DraftView>();
+    ContentComponent = ScreenContent<DraftView>(State::TeamBuildingDrafts());
+    if (!ContentComponent) co_return;
     if (SafeZoneScaler && ContentComponent->SafeZone) {
         SafeZoneScaler->SafeRect = ContentComponent->SafeZone;
         SafeZoneScaler->ManualStart();

@@ -50,8 +50,7 @@ bool FullScreenPopupSystem::ShowPopup() {
 // ---- Its screen ----
 
 Routine FullScreenPopupSystem::LoadStateData() {
-    const StateRootComponent* root = StateManager::Instance()->GetRoot(State::FullScreenPopup());
-    if (root && root->ContentObject) fullScreenBaseUI = root->ContentObject->Get<FullScreenPopupBaseUI>();
+    fullScreenBaseUI = ScreenContent<FullScreenPopupBaseUI>(State::FullScreenPopup());
     co_return;
 }
 

@@ -1,0 +1,23 @@
+#pragma once
+// A member of an arena team, on a small tile.
+
+#include "engine/core/object.h"
+
+namespace game {
+
+class CreatureTile;
+class MonsterData;
+
+class ArenaTeamMonster final : public engine::Component {
+public:
+    void ShowMonster(const MonsterData& monster, bool hideElement);
+    void ShowNobody();
+
+    DESCRIBE(ArenaTeamMonster, base(Component), fields(Tile, Crown))
+
+private:
+    engine::Ref<CreatureTile> Tile;
+    engine::Ref<engine::Object> Crown;  // only on the one who leads
+};
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+// The screen of a guest, whatever he comes for: he stands there before what content has put behind him. Or nobody does.
+
+#include "core/clock/timer_manager.h"
+#include "core/state/state_components.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class AssetPlace;
+class GuestStage;
+class MonsterData;
+class RarityStars;
+
+class GuestScreen : public StateContentComponent<> {
+public:
+    void ShowMonsterInfo();
+
+    DESCRIBE(GuestScreen, base(engine::Component), base(StateCameras),
+             fields(MonsterName, MonsterElementIcon, MonsterRarityIcon, finalRewardMonster, BackgroundRoot,
+                    LoadingSpinner, stateChanger, Content, Nobody),
+             method(ShowMonsterInfo))
+
+protected:
+    template <class T>
+    using Ref = engine::Ref<T>;
+
+    virtual std::shared_ptr<MonsterData> Guest() const = 0;  // as strong as he is by now; null for nobody
+    virtual void OnBackground(engine::Object& background) {}
+    virtual bool HasLoaded() const { return LoadedMonster && LoadedBackground; }
+
+    void Appear(const std::string& background);
+    void Disappear();
+    void UpdateSpinner();
+
+    Ref<engine::Text> MonsterName;
+    Ref<engine::Image> MonsterElementIcon;
+    Ref<RarityStars> MonsterRarityIcon;
+    Ref<GuestStage> finalRewardMonster;
+    Ref<AssetPlace> BackgroundRoot;
+    Ref<engine::Object> LoadingSpinner, Content, Nobody;  // one of the last two
+    Ref<StateChanger> stateChanger;
+    TimerManager::TimerHandle timerHandle;
+
+private:
+    engine::Async<void> LoadMonster();
+    engine::Async<void> LoadBackground(std::string name);
+
+    bool LoadedMonster = false, LoadedBackground = false;
+};
+
+}  // namespace game

@@ -1,0 +1,99 @@
+#pragma once
+// Tabs A, B and C: each chooses one of the player's three teams, for the story or for the arena.
+
+#include "data/records/data_object.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class TeamData;
+class UserData;
+class UserPvPData;
+
+// What both do.
+class TeamTab : public engine::Component {
+public:
+    enum class Location { Collection, BattleSelect };  // where teams are formed; where one is picked for a fight
+    Location ButtonLocation = Location::Collection;
+    int TeamIndex = 0;
+
+    bool Unselectable() const;  // for a fight it must be whole
+    bool CurrentTeam() const;
+
+    void SelectTeam();
+    void TryShowQuickplayTooltip();  // says that the team could be the one that plays by itself
+    void UpdateUI();
+
+    void Awake() override;
+
+    DESCRIBE(TeamTab, base(Component),
+             fields(ButtonLocation, TeamIndex, SelectedSprite, UnselectedSprite, UnselectableSprite, SelectedFontColor,
+                    UnselectedFontColor, UnselectableFontColor, SelectedArrow, Button, ImageComponent, Text),
+             method(SelectTeam, TryShowQuickplayTooltip))
+
+protected:
+    virtual const TeamData& Teams() const = 0;
+    virtual Property<int>& ActiveTeam() const = 0;
+    std::string Label() const { return std::string(1, char('A' + TeamIndex)); }
+
+    engine::Ref<engine::Text> Text;
+
+private:
+    bool HasGap() const;
+
+    engine::Sprite SelectedSprite, UnselectedSprite, UnselectableSprite;
+    engine::Color SelectedFontColor, UnselectedFontColor, UnselectableFontColor;
+    engine::Ref<engine::Object> SelectedArrow;
+    engine::Ref<engine::Button> Button;
+    engine::Ref<engine::Image> ImageComponent;  // its own, unless a template names another
+};
+DESCRIBE_ENUM(TeamTab::Location, Collection, BattleSelect)
+
+class TeamPanelButton final : public TeamTab, public IDataObserver<UserData> {
+public:
+    void Awake() override;
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
+
+    DESCRIBE(TeamPanelButton, base(TeamTab))
+
+private:
+    const TeamData& Teams() const override;
+    Property<int>& ActiveTeam() const override;
+};
+
+// Its badge says that somebody is missing there.
+class PvPTeamPanelButton final : public TeamTab, public IDataObserver<UserPvPData> {
+public:
+    void UpdateNotification();
+
+    void Awake() override;
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserPvPData>& e) override;
+
+    DESCRIBE(PvPTeamPanelButton, base(TeamTab), fields(TeamNotification))
+
+private:
+    const TeamData& Teams() const override;
+    Property<int>& ActiveTeam() const override;
+
+    engine::Ref<engine::Object> TeamNotification;
+};
+
+class TeamButton final : public engine::Component {
+public:
+    engine::Ref<engine::Image> ActiveImage, InactiveImage;
+    engine::Ref<engine::Button> SelectButton;
+    bool IsActive = false;
+
+    void Activate() { Set(true); }
+    void Deactivate() { Set(false); }
+
+    DESCRIBE(TeamButton, base(engine::Component), fields(ActiveImage, InactiveImage, SelectButton, IsActive),
+             method(Activate, Deactivate))
+
+private:
+    void Set(bool active);
+};
+
+}  // namespace game
