@@ -13,8 +13,10 @@
 #include "data/messages/battles.h"
 #include "data/messages/cheats.h"
 #include "devtools/developers_game.h"
+#include "devtools/record_check.h"
 #include "engine/anim/animated.h"
 #include "engine/base/date.h"
+#include "engine/base/text.h"
 #include "engine/draw/workshop.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
@@ -99,6 +101,13 @@ bool GameTest::Run(const std::function<bool()>& condition) {
             std::this_thread::sleep_for(std::chrono::microseconds(20));
     }
     return condition();
+}
+
+void GameTest::ExpectSameOnServer(const std::string& when) {
+    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); })) << when;
+    const auto comparison = CompareRecords();
+    ASSERT_TRUE(Run([&] { return comparison.IsDone(); })) << when;
+    EXPECT_EQ(engine::Join(comparison.Result(), "\n"), "") << when;
 }
 
 void GameTest::GoTo(engine::DateTime time) {

@@ -70,6 +70,9 @@ protected:
     static std::string TextOf(std::string_view name);  // of the object, or the first text in it
     static void TakePicture(const std::string& name);  // nothing without a folder for them
 
+    // The server knows him as his game does.
+    static void ExpectSameOnServer(const std::string& when = "");
+
 private:
     engine::TemporaryData data_;
 };

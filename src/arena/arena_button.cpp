@@ -1,11 +1,11 @@
 #include "arena/arena_button.h"
 
+#include "arena/own_profile.h"
 #include "arena/pvp_arena_system.h"
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/player.h"
-#include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "engine/base/text.h"
 #include "persistence/orvane_accounts.h"
@@ -24,7 +24,7 @@ void ArenaButton::OnAwake() {
 }
 
 bool ArenaButton::IsOpen() {
-    return FeatureController::IsFeatureUnlocked(Feature::PlayArena) || DataLayer::Instance()->PvPData->Trophies > 0 ||
+    return FeatureController::IsFeatureUnlocked(Feature::PlayArena) || OwnProfile().Trophies > 0 ||
            UtilityMethods::PlayedArenaTutorial();
 }
 
@@ -50,7 +50,7 @@ void ArenaButton::ToPvPArena() {
         ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
         return;
     }
-    if (UtilityMethods::PlayedArenaTutorial() || DataLayer::Instance()->PvPData->Trophies >= 1) return GoIn();
+    if (UtilityMethods::PlayedArenaTutorial() || OwnProfile().Trophies >= 1) return GoIn();
     const TutorialData* first_words = GetTutorial();
     if (!first_words) {
         ToolTipManager::Instance()->Show("LOC_ARENA_TOOLTIP_LOCKEDBUTTON_B", this);
@@ -67,7 +67,7 @@ void ArenaButton::ToPvPArena() {
 }
 
 void ArenaButton::GoIn() {
-    if (UtilityMethods::PlayedArenaTutorial()) DataLayer::Instance()->PvPData->IsArenaTutorialComplete = true;
+    if (UtilityMethods::PlayedArenaTutorial()) OwnProfile().IsArenaTutorialComplete = true;
     StateManager::ChangeState<State::PvPArena>();
     ZXAudioManager::PlayOneShot(SoundEvent::BtnMenuTab);
     PvPArenaSystem::Instance()->OnArenaButtonsTapped.Raise(TutorialCompletionType::ArenaButtonTapped);

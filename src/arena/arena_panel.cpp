@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
+#include "arena/own_profile.h"
 #include "arena/pvp_arena_system.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
 #include "content/localisation/localise.h"
-#include "data/layer/data_layer.h"
-#include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "data/util/time_text.h"
 #include "engine/base/text.h"
@@ -24,10 +23,6 @@ REGISTER(ArenaPanel)
 namespace {
 
 using Leagues = std::vector<const ContentLeagueData*>;
-
-UserPvPData& Profile() {
-    return *DataLayer::Instance()->PvPData;
-}
 
 Leagues AllLeagues() {  // from the bottom up
     Leagues leagues;
@@ -61,7 +56,7 @@ void LeagueProgressPip::SetPipeOff() {
 // ---- The league ----
 
 void ArenaPanel::SetLeague() {
-    const UserPvPData& player = Profile();
+    const UserPvPData& player = OwnProfile();
     const Leagues leagues = AllLeagues();
     const int trophies = player.Trophies;
     PvPArenaSystem& arena = *PvPArenaSystem::Instance();
@@ -120,7 +115,7 @@ void ArenaPanel::SetPips() {
 }
 
 void ArenaPanel::RefreshPips() {
-    const int trophies = Profile().Trophies;
+    const int trophies = OwnProfile().Trophies;
     for (const auto& pip : ProgressPips) {
         if (!pip->GetObject()->ActiveSelf()) return;
         const int length = pip->MaxTrophy - pip->MinTrophy;
@@ -153,7 +148,7 @@ void ArenaPanel::ClearTimer() {
 }
 
 void ArenaPanel::UpdateRewardTime(bool sendRequest) {
-    const UserPvPData& player = Profile();
+    const UserPvPData& player = OwnProfile();
     const double rest = player.NextDailyRewardTime - TimerManager::GetNonCheatTime();
     if (rest > 0) {
         const bool has_all =
@@ -176,8 +171,8 @@ void ArenaPanel::ShowDailyReward() {
     };
     SetShown(DailyReward, true);
     SetShown(DailyRewardMaxed, false);
-    const bool is_new_day = Profile().NextDailyRewardTime <= TimerManager::GetNonCheatTime();
-    const int gold = is_new_day ? 0 : *Profile().TotalGoldWin, keys = is_new_day ? 0 : *Profile().TotalKeysWin;
+    const bool is_new_day = OwnProfile().NextDailyRewardTime <= TimerManager::GetNonCheatTime();
+    const int gold = is_new_day ? 0 : *OwnProfile().TotalGoldWin, keys = is_new_day ? 0 : *OwnProfile().TotalKeysWin;
     SetWords(GoldAmount, of(gold, leagueData->MaxDailyGold));
     SetWords(KeyAmount, of(keys, leagueData->MaxDailyKeys));
     if (!PaidWins) return;
@@ -193,12 +188,12 @@ void ArenaPanel::ShowDailyRewardMaxed(const std::string& timeInString) {
 }
 
 engine::Routine ArenaPanel::Handle(MPvPResetRewardTimer::SMsg reply) {
-    UserPvPData& player = Profile();
+    UserPvPData& player = OwnProfile();
     player.NextDailyRewardTime = reply.NextDailyRewardTime;
     player.TotalGoldWin = reply.Gold;
     player.TotalKeysWin = reply.Keys;
     player.TotalBattlePlayedToday = reply.BattlePlayedToday;
-    SetDailyRewardStatus();
+    if (GetObject()->ActiveInHierarchy()) SetDailyRewardStatus();
     co_return;
 }
 

@@ -5,13 +5,13 @@
 #include "arena/battle_vs_screen.h"
 #include "arena/leaderboard_view.h"
 #include "arena/name_region_menu.h"
+#include "arena/own_profile.h"
 #include "arena/pvp_battle_data.h"
 #include "arena/season_rewards.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
-#include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "data/util/time_text.h"
 #include "engine/base/text.h"
@@ -33,10 +33,6 @@ REGISTER(DailySeasonReward)
 namespace {
 
 constexpr float kFirstPause = 1, kLongestPause = 30;  // between two questions for what comes next
-
-UserPvPData& Player() {
-    return *DataLayer::Instance()->PvPData;
-}
 
 const GlobalSeasonLeaderboardData* RunningSeason() {
     const auto& season = DataLayer::Instance()->GlobalSeasonLeaderboardData;
@@ -73,7 +69,7 @@ void DailySeasonReward::ShowToolTip(const std::string& timeText) const {
 
 void ArenaView::ShowChest() {
     if (!DailySeasonReward) return;
-    if (Player().PendingDailyDaysRewards.empty())
+    if (OwnProfile().PendingDailyDaysRewards.empty())
         DailySeasonReward->SetChestUnavailable();
     else
         DailySeasonReward->SetChestAvailable();
@@ -82,8 +78,8 @@ void ArenaView::ShowChest() {
 // Where he stood when yesterday ended. Before his first fight the button only says where it leads.
 void ArenaView::ShowLastPlace() {
     const auto& ranks = DataLayer::Instance()->SeasonLeaderboardRankData;
-    const bool counts = Player().SeasonData.PlayFightInSeason && ranks &&
-                        ranks->SeasonIndex == Player().SeasonIndex() && !ranks->DailyRanks.empty();
+    const bool counts = OwnProfile().SeasonData.PlayFightInSeason && ranks &&
+                        ranks->SeasonIndex == OwnProfile().SeasonIndex() && !ranks->DailyRanks.empty();
     const int place = counts ? ranks->DailyRanks.back().Rank : 0;
     SetWords(LastPlace, place > 0 ? Localise("LOC_ARENA_PLACE", place) : Localise("LOC_ARENA_BOARDS"));
 }
@@ -91,7 +87,7 @@ void ArenaView::ShowLastPlace() {
 // ---- While it runs ----
 
 void ArenaView::SetSeason() {
-    UserPvPData& player = Player();
+    UserPvPData& player = OwnProfile();
     const bool takes_part = player.IsSeasonExist();
     for (const auto& sign : {BattleButtonNotification, ArenaDefaultBattleInfo, ArenaBattleButtonInfo})
         SetShown(sign, false);
@@ -181,7 +177,7 @@ engine::Routine ArenaView::WaitForNews() {
         co_await engine::Until(&engine::NetworkReachable);
         co_await DataLayer::Instance()->RefreshGlobalSeasonLeaderboardData();
         const GlobalSeasonLeaderboardData* season = RunningSeason();
-        const bool is_new = season && season->SeasonIndex != Player().SeasonIndex();
+        const bool is_new = season && season->SeasonIndex != OwnProfile().SeasonIndex();
         const bool is_next_day = season && !is_new && season->Day != day_;
         if (pause == kFirstPause) ServerWait::Hide();
         if (is_new || is_next_day) {
@@ -216,9 +212,9 @@ engine::Routine ArenaView::SendSeasonDay() {
 engine::Routine ArenaView::Handle(MAddDailySeasonRewardOnEndTime::SMsg reply) {
     ServerWait::Hide();
     ToolTipManager::Instance()->CloseIfShowing();
-    Player().SeasonData.LastDailyReceiveDay = reply.LastDailyReceiveDay;
+    OwnProfile().SeasonData.LastDailyReceiveDay = reply.LastDailyReceiveDay;
     if (reply.DailyReward) {
-        Player().PendingDailyDaysRewards.push_back(*reply.DailyReward);
+        OwnProfile().PendingDailyDaysRewards.push_back(*reply.DailyReward);
         ShowChest();
     }
     if (!IsShown()) co_return;
@@ -228,7 +224,7 @@ engine::Routine ArenaView::Handle(MAddDailySeasonRewardOnEndTime::SMsg reply) {
 }
 
 void ArenaView::OnClickDailyChest() {
-    if (Player().PendingDailyDaysRewards.empty()) {
+    if (OwnProfile().PendingDailyDaysRewards.empty()) {
         if (DailySeasonReward) DailySeasonReward->ShowToolTip(day_left_);
         return;
     }
@@ -238,8 +234,8 @@ void ArenaView::OnClickDailyChest() {
 
 engine::Routine ArenaView::Handle(MCollectDailySeasonReward::SMsg reply) {
     ServerWait::Hide();
-    Player().SeasonData.LastDailyReceiveDay = reply.LastDailyReceiveDay;
-    Player().PendingDailyDaysRewards.clear();
+    OwnProfile().SeasonData.LastDailyReceiveDay = reply.LastDailyReceiveDay;
+    OwnProfile().PendingDailyDaysRewards.clear();
     ShowChest();
     RewardReceiver::ApplyRewards(reply.collectedRewards);
     IGNotificationSystem::Instance()->Clear(IGNType::PendingPvPSeasonRewards);
@@ -255,7 +251,7 @@ void ArenaView::FinishSeason() {
     // Whoever enters a fight, or is leaving, hears of it when he comes back.
     if (finishes_ || BattleVsScreen->IsBattleButtonPressed || !IsShown()) return;
     const GlobalSeasonLeaderboardData* next = RunningSeason();
-    if (next && next->SeasonIndex == Player().SeasonIndex()) return;
+    if (next && next->SeasonIndex == OwnProfile().SeasonIndex()) return;
     if (BattleVsScreen->IsActive()) {
         PvPBattleData::Instance()->ClearBattleData();
         BattleVsScreen->Show(false);
@@ -275,7 +271,7 @@ engine::Routine ArenaView::SendSeasonFinish() {
 engine::Routine ArenaView::Handle(MPvPSeasonFinish::SMsg reply) {
     finishes_ = false;
     ServerWait::Hide();
-    UserPvPData& player = Player();
+    UserPvPData& player = OwnProfile();
     player.SeasonData = reply.NewSeasonData;
     player.LastSeasonLeaderoboardPID = reply.LastSeasonLeaderboardPID;
     const unsigned league = player.CurrentLeaugePID;

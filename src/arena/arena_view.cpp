@@ -6,13 +6,13 @@
 #include "arena/battle_vs_screen.h"
 #include "arena/leaderboard_view.h"
 #include "arena/name_region_menu.h"
+#include "arena/own_profile.h"
 #include "arena/pvp_arena_system.h"
 #include "arena/pvp_battle_data.h"
 #include "content/catalogue/arena.h"
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
-#include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "engine/base/text.h"
 #include "engine/draw/markup.h"
@@ -35,10 +35,6 @@ REGISTER(ArenaInfoPopUp)
 namespace {
 
 constexpr float kMomentToCancel = 0.2f;  // seconds after the answer in which it still counts
-
-UserPvPData& Keeper() {
-    return *DataLayer::Instance()->PvPData;
-}
 
 // What is said here would go with this screen.
 engine::Async<void> ExplainThere(std::string why) {
@@ -65,7 +61,7 @@ void ArenaView::EnterState() {
     CloseHelp();
     Initialize();
     const bool comes_back = std::exchange(BattleVsScreen->ShowScreenOnEnterState, false) &&
-                            PvPBattleData::Instance()->HaveBattleData(Keeper().RoundsInFight());
+                            PvPBattleData::Instance()->HaveBattleData(OwnProfile().RoundsInFight());
     BattleVsScreen->Show(comes_back);
     if (!comes_back) ResetPlayerRequest();
     ShowBattleSection();
@@ -113,14 +109,14 @@ void ArenaView::ShowBattleSection() {
 // ---- What is shown ----
 
 void ArenaView::Initialize() {
-    if (Keeper().RoundsInFight() == 1) Keeper().active_team = 0;  // the others don't fight there
+    if (OwnProfile().RoundsInFight() == 1) OwnProfile().active_team = 0;  // the others don't fight there
     UpdateProfile();
     UpdateTeamRating();
     UpdateLeague();
 }
 
 void ArenaView::UpdateProfile() {
-    UserPvPData& player = Keeper();
+    UserPvPData& player = OwnProfile();
     const PvPArenaSystem& arena = *PvPArenaSystem::Instance();
     SetWords(Name, engine::Verbatim(*player.Name));
     SetPicture(RegionIcon, arena.GetRegionSprite(player.Region));
@@ -131,7 +127,7 @@ void ArenaView::UpdateProfile() {
 }
 
 void ArenaView::UpdateTeamRating() {
-    const UserPvPData& player = Keeper();
+    const UserPvPData& player = OwnProfile();
     const bool has_one_round = player.RoundsInFight() == 1;
     const TeamData::Count count =
         has_one_round ? player.PvPTeamData.GetTeamMembersCount(0) : player.PvPTeamData.GetTeamMembersCount();
@@ -149,7 +145,7 @@ void ArenaView::UpdateTeamRating() {
 }
 
 void ArenaView::ShowTeam() {
-    const UserPvPData& player = Keeper();
+    const UserPvPData& player = OwnProfile();
     for (size_t i = 0; i < TeamMembers.size(); ++i) {
         if (const auto member = player.PvPTeamData.GetTeamMemberData(player.active_team, int(i)))
             TeamMembers[i]->ShowMonster(*member, false);
@@ -164,13 +160,13 @@ void ArenaView::HandlePropertyChange(const PropertyChangedEventArgs<UserPvPData>
 
 void ArenaView::UpdateLeague() {
     CurrentLeauge->SetLeague();
-    const ContentLeagueData* league = UtilityMethods::GetLeagueData(Keeper().CurrentLeaugePID);
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(OwnProfile().CurrentLeaugePID);
     SetShown(WayDown, league && league->GetFallbackLeagueCategory() != league->GetLeagueCategory());
     CheckClaimStatus();
 }
 
 void ArenaView::CheckClaimStatus() {
-    const auto waiting = std::ranges::count(*Keeper().RewardStatus, eMilestoneRewardState::Claim,
+    const auto waiting = std::ranges::count(*OwnProfile().RewardStatus, eMilestoneRewardState::Claim,
                                             &TrophyRoadRewardStatus::GetRewardStatus);
     SetShown(ClaimRewardNotification, waiting > 0);
     if (ClaimRewardNotification && waiting > 0)
@@ -210,7 +206,7 @@ void ArenaView::ShowTeamRatingToolTip() const {
 }
 
 bool ArenaView::CanFight() {
-    UserPvPData& player = Keeper();
+    UserPvPData& player = OwnProfile();
     const int rounds = player.RoundsInFight();
     for (int team = 0; team < rounds; ++team) {
         if (player.IsTeamReady(team)) continue;
@@ -225,7 +221,7 @@ bool ArenaView::CanFight() {
 // ---- The search ----
 
 void ArenaView::OnClickFindPlayerButton() {
-    const UserPvPData& player = Keeper();
+    const UserPvPData& player = OwnProfile();
     const int rounds = player.RoundsInFight();
     if (!CanFight()) return;
     if (player.Name->empty() || player.Region->empty()) {
@@ -248,7 +244,7 @@ void ArenaView::OnClickFindPlayerButton() {
 
 void ArenaView::ShowWaitScreen() {
     searches_ = true;
-    const UserPvPData& player = Keeper();
+    const UserPvPData& player = OwnProfile();
     ServerWait::Show(Localise("LOC_ARENA_MATCHING_SEARCHING"), Localise("LOC_GENERIC_UI_CANCEL"),
                      engine::Verbatim(*player.Name), player.Trophies, [this] { OnCancelSearch(); });
 }
@@ -263,14 +259,11 @@ engine::Routine ArenaView::Handle(MPvPPlayerRequest::SMsg reply) {
     // The server has taken it, whatever becomes of those who were found.
     if (reply.RerollReward) RewardReceiver::ApplyRewards({*reply.RerollReward});
     co_await engine::Seconds(kMomentToCancel);
-    PvPArenaSystem& arena = *PvPArenaSystem::Instance();
-    arena.ClearRequestedPlayers();
-    if (cancelledFindOpponent || foundOpponent) co_return;
+    if (cancelledFindOpponent || foundOpponent) co_return;  // those of another search stay
     searches_ = false;
     ServerWait::Hide();
-    if (reply.Players.empty()) co_return;
-    foundOpponent = true;
-    arena.RequestedPlayers = std::move(reply.Players);
+    foundOpponent = !reply.Players.empty();
+    PvPArenaSystem::Instance()->RequestedPlayers = std::move(reply.Players);
     ShowNextOpponent();
 }
 
@@ -307,7 +300,7 @@ void ArenaView::ForgetOpponents() {
 
 engine::Routine ArenaView::Handle(MPvPBattleEnter::SMsg reply) {
     ServerWait::Hide();
-    Keeper().TrophyToLoseIfClose = reply.TrophyToLoseIfClose;
+    OwnProfile().TrophyToLoseIfClose = reply.TrophyToLoseIfClose;
     BattleVsScreen->EnterPvPBattle();
     co_return;
 }
@@ -321,7 +314,7 @@ void ArenaView::ResetLeague() {
 
 engine::Routine ArenaView::Handle(MPvPResetLeague::SMsg reply) {
     ServerWait::Hide();
-    Keeper().ResetLeague(reply.Trophies, reply.CurrentLeaugePID, reply.ResetMilestonesPID);
+    OwnProfile().ResetLeague(reply.Trophies, reply.CurrentLeaugePID, reply.ResetMilestonesPID);
     ForgetOpponents();
     Initialize();
     co_return;

@@ -1,9 +1,8 @@
 #include "arena/battle_player.h"
 
+#include "arena/own_profile.h"
 #include "arena/pvp_arena_system.h"
 #include "arena/pvp_battle_data.h"
-#include "data/layer/data_layer.h"
-#include "data/records/user_pvp_data.h"
 #include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "engine/draw/markup.h"
@@ -14,7 +13,7 @@ namespace game {
 REGISTER(BattlePlayer)
 
 void BattlePlayer::ShowSelf() {
-    const UserPvPData& player = *DataLayer::Instance()->PvPData;
+    const UserPvPData& player = OwnProfile();
     SetName(player.Name);
     SetRegion(player.Region);
     SetTeamRating(PvPArenaSystem::GetTeamRating());

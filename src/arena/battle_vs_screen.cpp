@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "arena/arena_view.h"
+#include "arena/own_profile.h"
 #include "arena/pvp_arena_system.h"
 #include "arena/pvp_battle_data.h"
 #include "battle/select/company.h"
@@ -15,7 +16,6 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
-#include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
@@ -42,19 +42,15 @@ namespace {
 
 constexpr size_t kTeamSize = 3;
 
-UserPvPData& Own() {
-    return *DataLayer::Instance()->PvPData;
-}
-
 size_t Seats() {
-    return kTeamSize * size_t(Own().RoundsInFight());
+    return kTeamSize * size_t(OwnProfile().RoundsInFight());
 }
 
 // Of all teams that fight in this league.
 std::vector<int> Members() {
-    const TeamData& teams = Own().PvPTeamData;
+    const TeamData& teams = OwnProfile().PvPTeamData;
     const UserTeamData* first = teams.GetTeamData(0);
-    return Own().RoundsInFight() == 1 && first ? first->Members : teams.GetAllTeamMembers();
+    return OwnProfile().RoundsInFight() == 1 && first ? first->Members : teams.GetAllTeamMembers();
 }
 
 struct Fighter {
@@ -74,7 +70,7 @@ float Force(const std::vector<Fighter>& team, const std::vector<Fighter>& agains
 void VersusRound::ShowChance(int round) {
     std::vector<Fighter> ours, theirs;
     for (int slot = 0; slot < int(kTeamSize); ++slot)
-        if (const auto one = Own().PvPTeamData.GetTeamMemberData(round - 1, slot))
+        if (const auto one = OwnProfile().PvPTeamData.GetTeamMemberData(round - 1, slot))
             ours.push_back({one->Element, float(*one->Rating)});
     for (const auto& one : PvPBattleData::Instance()->Teams.at(size_t(round - 1)).MonsterDataList)
         if (const ContentMonsterData* species = one->Content())
@@ -120,7 +116,7 @@ void BattleVsScreen::SetActive(bool active) {
 }
 
 void BattleVsScreen::SetRerollCost() {
-    SetWords(RerollCostText, engine::ToText(Own().RerollCost()));
+    SetWords(RerollCostText, engine::ToText(OwnProfile().RerollCost()));
 }
 
 // ---- The two ----
@@ -148,13 +144,13 @@ void BattleVsScreen::UpdatePlayerTeam() {
 }
 
 void BattleVsScreen::ShowRounds(BattlePlayer& side, bool is_player) {
-    const int rounds = Own().RoundsInFight();
+    const int rounds = OwnProfile().RoundsInFight();
     for (size_t i = 0; i < Rounds.size(); ++i) SetShown(Rounds[i], int(i) < rounds);
     for (int round = 1; round <= rounds; ++round) side.SetRound(round, is_player);
 }
 
 void BattleVsScreen::ShowStakes() {
-    const UserPvPData& player = Own();
+    const UserPvPData& player = OwnProfile();
     const ContentLeagueData* league = UtilityMethods::GetLeagueData(player.CurrentLeaugePID);
     if (!league) return;
     const int theirs = PvPBattleData::Instance()->Trophies;
@@ -176,7 +172,7 @@ void BattleVsScreen::ShowStakes() {
 // ---- Whom the game would send ----
 
 void BattleVsScreen::PopulateSuggestedTeam() {
-    const int rounds = Own().RoundsInFight();
+    const int rounds = OwnProfile().RoundsInFight();
     PreviousTeam = Members();
     std::vector<ElementType> enemies;
     const auto& teams = PvPBattleData::Instance()->Teams;
@@ -199,7 +195,7 @@ void BattleVsScreen::SetupSuggestedTeamUI() {
 
 // Only teams that are filled again are emptied: those that don't fight in this league stay as they are.
 void BattleVsScreen::PutIntoTeams(std::vector<int> members) {
-    UserPvPData& player = Own();
+    UserPvPData& player = OwnProfile();
     const int rounds = player.RoundsInFight();
     if (members.size() != Seats()) return;
     for (int team = 0; team < rounds; ++team) player.PvPTeamData.ResetTeamData(team);
@@ -215,7 +211,7 @@ void BattleVsScreen::PutIntoTeams(std::vector<int> members) {
 void BattleVsScreen::OnClickRerollButton() {
     if (engine::Clock::RealNow() - met_at_ < engine::Input::double_tap_time) return;  // he hasn't seen this one yet
     ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);
-    const int cost = Own().RerollCost();
+    const int cost = OwnProfile().RerollCost();
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     if (purse.HasSufficientCurrency(ZXObjectType::SoftCurrency, cost, 0)) return DoReroll();
     PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &BattleVsScreen::DoReroll);

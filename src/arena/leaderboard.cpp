@@ -2,11 +2,10 @@
 
 #include <algorithm>
 
+#include "arena/own_profile.h"
 #include "arena/pvp_arena_system.h"
 #include "content/catalogue/arena.h"
 #include "content/localisation/localise.h"
-#include "data/layer/data_layer.h"
-#include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "data/util/time_text.h"
 #include "engine/base/text.h"
@@ -29,10 +28,6 @@ namespace {
 constexpr size_t kOnSteps = 3;
 constexpr int kAboveOwn = 2;  // places that are seen above the player's
 
-UserPvPData& Ranked() {
-    return *DataLayer::Instance()->PvPData;
-}
-
 }  // namespace
 
 // ---- A place ----
@@ -40,7 +35,7 @@ UserPvPData& Ranked() {
 void LeaderboardPlayer::SetPlayer(const LeaderboardRealPlayerInfo& playerInfo, bool currentPlayer,
                                   bool showLeagueIcon) {
     const PvPArenaSystem& arena = *PvPArenaSystem::Instance();
-    const UserPvPData& player = Ranked();
+    const UserPvPData& player = OwnProfile();
     TrophiesCount = playerInfo.SeasonTrophies;
     current_player_ = currentPlayer;
     const std::string avatar = currentPlayer ? std::string(engine::EnumName(player.GetAvatar())) : playerInfo.Avatar;
@@ -93,7 +88,7 @@ void Leaderboard::SetRanking() {
 }
 
 void Leaderboard::AddPlayerInLeaderboard() {
-    const UserPvPData& player = Ranked();
+    const UserPvPData& player = OwnProfile();
     if (Own() || !player.SeasonData.PlayFightInSeason) return;
     const ContentLeagueData* league = UtilityMethods::GetLeagueData(player.CurrentLeaugePID);
     if (!league) league = UtilityMethods::GetLeagueAt(player.Trophies);
@@ -168,7 +163,7 @@ void Leaderboard::ScrollToPlayerRank() {
 }
 
 void SeasonalLeaderboard::SetPlayerRank(int rank) {
-    Ranked().SeasonLeaderboardRank = rank;
+    OwnProfile().SeasonLeaderboardRank = rank;
 }
 
 }  // namespace game

@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
+#include "arena/own_profile.h"
 #include "arena/pvp_arena_system.h"
 #include "arena/season_rewards.h"
 #include "content/catalogue/arena.h"
 #include "content/localisation/localise.h"
-#include "data/layer/data_layer.h"
-#include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "data/util/time_text.h"
 #include "persistence/orvane_accounts.h"
@@ -21,14 +20,6 @@ namespace game {
 REGISTER(LeaderboardNavigationButton)
 REGISTER(LeaderboardView)
 
-namespace {
-
-UserPvPData& Listed() {
-    return *DataLayer::Instance()->PvPData;
-}
-
-}  // namespace
-
 void LeaderboardNavigationButton::UpdateState(LeaderboardState currentState) {
     const bool is_current = currentState == StateToActivate;
     SetPicture(BG, is_current ? SelectedSprite : UnselectedSprite);
@@ -41,7 +32,7 @@ void LeaderboardView::OnEnterLeaderboard() {
     is_open_ = true;
     GetObject()->SetActive(true);
     LeaderboardTimer->SetTimer();
-    if (SeasonReward) SeasonReward->SetSeasonLeaderboardIcon(Listed().SeasonLeaderboardPID());
+    if (SeasonReward) SeasonReward->SetSeasonLeaderboardIcon(OwnProfile().SeasonLeaderboardPID());
     OnClickSeasonalLeaderboard();
 }
 
@@ -111,7 +102,7 @@ void LeaderboardView::ShowOwnPlace(const Leaderboard& board) {
     SetShown(Place, !is_season && own);
     if (!own) return;
     SetWords(Place, own->rank > 0 ? Localise("LOC_ARENA_PLACE", own->rank) : Localise("LOC_ARENA_SEASON_NO_RANK"));
-    const RankReward pay = UtilityMethods::GetRankReward(Listed().SeasonLeaderboardPID(), own->rank);
+    const RankReward pay = UtilityMethods::GetRankReward(OwnProfile().SeasonLeaderboardPID(), own->rank);
     SetWords(DailyPay, UtilityMethods::LocaliseNumberSeperators(pay.DailyRewardAmount));
     const auto at_end = pay.SeasonReward.GetRewards(RewardSourceType::SeasonalLeaderboard);
     if (!SeasonPay || at_end.empty()) return;
@@ -121,7 +112,7 @@ void LeaderboardView::ShowOwnPlace(const Leaderboard& board) {
 }
 
 void LeaderboardView::CheckForOtherBoard() {
-    UserPvPData& player = Listed();
+    UserPvPData& player = OwnProfile();
     const unsigned now = player.SeasonLeaderboardPID(), before = std::exchange(player.LastSeasonLeaderoboardPID, now);
     if (before != 0 && now != 0 && before != now) LeaderboardUpgradeScreen->Show(before, now);
 }

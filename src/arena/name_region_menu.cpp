@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "arena/arena_view.h"
+#include "arena/own_profile.h"
 #include "arena/pvp_arena_system.h"
 #include "content/catalogue/profanity_table.h"
 #include "content/localisation/localise.h"
@@ -31,10 +32,6 @@ namespace {
 constexpr std::u32string_view kForbidden = U"~!#$%^&*()+{}:\"<>?.";
 constexpr int kMostOthers = 2;    // characters that are neither letters nor digits
 constexpr size_t kShortWord = 3;  // what is shorter says nothing bad
-
-UserPvPData& Named() {
-    return *DataLayer::Instance()->PvPData;
-}
 
 bool IsDigit(char32_t c) {
     return c >= U'0' && c <= U'9';
@@ -81,7 +78,7 @@ std::vector<std::string> NameRegionMenu::GetStringsForProfanityCheck(const std::
 // ---- Open and closed ----
 
 void NameRegionMenu::Open() {
-    const UserPvPData& player = Named();
+    const UserPvPData& player = OwnProfile();
     GetObject()->SetActive(true);
     AvatarSelectionScreen->SetActive(false);
     SetShown(ContentScreen, true);
@@ -152,7 +149,7 @@ void NameRegionMenu::OnOKButtonPressed() {
     if (HaveAnySpecialCharacter(_selectedName)) return refuse("LOC_ARENA_PROFILE_NAME_INVAILD");
     for (const std::string& word : GetStringsForProfanityCheck(_selectedName))
         if (ProfanityTable::Instance()->IsWordProfane(word)) return refuse("LOC_ARENA_PROFILE_NAME_BADWORDS");
-    UserPvPData& player = Named();
+    UserPvPData& player = OwnProfile();
     player.Name = _selectedName;
     player.Region = std::string(engine::EnumName(_selectedRegion));
     player.Avatar = std::string(engine::EnumName(_selectedAvatar));

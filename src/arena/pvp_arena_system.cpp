@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "arena/arena_view.h"
+#include "arena/own_profile.h"
 #include "arena/pvp_battle_data.h"
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
-#include "data/records/user_pvp_data.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/platform/http.h"
@@ -59,9 +59,11 @@ void PvPArenaSystem::OnEnterState(State::PvPArena, State::Type previousState) {
     if (previousState == State::BattlePvP()) PvPBattleData::Instance()->ClearBattleData();
     if (!ArenaView) return;
     ArenaView->EnterState();
-    const UserPvPData& player = *DataLayer::Instance()->PvPData;
-    const bool is_taught = player.IsTeamReady(-1) || TutorialSystem::Instance()->TutorialRunning();
-    if (!player.IsSeasonExist() && (player.IsArenaTutorialComplete || !is_taught)) assigning_ = Start(AssignSeason());
+    const UserPvPData& player = OwnProfile();
+    // His first tour ends on the trophy road, which leads back here.
+    const bool is_on_tour =
+        !player.IsArenaTutorialComplete && (player.IsTeamReady(-1) || TutorialSystem::Instance()->TutorialRunning());
+    if (!player.IsSeasonExist() && !is_on_tour && !assigning_) assigning_ = Start(AssignSeason());
     if (std::exchange(SearchesOnEnter, false) && !ServerWait::Showing()) ArenaView->OnClickFindPlayerButton();
 }
 
@@ -87,7 +89,7 @@ engine::Routine PvPArenaSystem::AssignSeason() {
 engine::Routine PvPArenaSystem::Handle(MAssignSeason::SMsg reply) {
     ServerWait::Hide();
     if (!reply.ActiveSeasonData) co_return;
-    UserPvPData& player = *DataLayer::Instance()->PvPData;
+    UserPvPData& player = OwnProfile();
     player.SeasonData = *reply.ActiveSeasonData;
     player.LastSeasonLeaderoboardPID = player.SeasonLeaderboardPID();
     if (ArenaView) ArenaView->SetSeason();
@@ -95,7 +97,7 @@ engine::Routine PvPArenaSystem::Handle(MAssignSeason::SMsg reply) {
 
 void PvPArenaSystem::HandleGlobalSeasonChanged(const DataLayer::LeaderboardSeasonArgs&) {
     if (!StateManager::IsState<State::PvPArena>() || !ArenaView) return;
-    if (DataLayer::Instance()->PvPData->IsSeasonExist())
+    if (OwnProfile().IsSeasonExist())
         ArenaView->FinishSeason();
     else if (!assigning_)
         assigning_ = Start(AssignSeason());
@@ -105,7 +107,7 @@ void PvPArenaSystem::HandleGlobalDayChanged(const DataLayer::LeaderboardDayArgs&
 }
 
 int PvPArenaSystem::GetTeamRating() {
-    const UserPvPData& player = *DataLayer::Instance()->PvPData;
+    const UserPvPData& player = OwnProfile();
     TeamData fighting = player.PvPTeamData;
     if (player.RoundsInFight() == 1 && !fighting.Teams.empty()) fighting.Teams.resize(1);
     return fighting.GetTotalTeamRating();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "arena/own_profile.h"
 #include "arena/pvp_arena_system.h"
 #include "arena/pvp_battle_data.h"
 #include "arena/pvp_team_combat_system.h"
@@ -13,7 +14,6 @@
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
-#include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "data/rules/lookup.h"
 #include "data/util/time_text.h"
@@ -38,10 +38,6 @@ namespace {
 constexpr engine::Color kLost{1, 0.78f, 0.74f};
 constexpr float kPause = 0.5f;                        // after the last blow
 constexpr float kCupsLand = 1.26f, kBarGrows = 0.6f;  // as the clips have it
-
-UserPvPData& Winner() {
-    return *DataLayer::Instance()->PvPData;
-}
 
 // The element that does most to those whom he has just met; none when it makes no difference.
 std::optional<ElementType> BestAgainst(const std::vector<Team>& teams) {
@@ -76,7 +72,7 @@ std::string Signed(int number) {
 // ---- The server's answer ----
 
 engine::Routine PvPPostBattleScreen::Handle(MPvPBattleResult::SMsg reply) {
-    UserPvPData& player = Winner();
+    UserPvPData& player = OwnProfile();
     earnedTrophies = reply.EarnedTrophies.Quantity;
     currentLeaugePID = player.CurrentLeaugePID;
     player.CurrentLeaugePID = reply.CurrentLeaugePID;
@@ -96,10 +92,8 @@ engine::Routine PvPPostBattleScreen::Handle(MPvPBattleResult::SMsg reply) {
         RewardReceiver::ApplyRewards({**reward});
     }
     gifts_reached_ = int(reply.ClaimMilestonePIDs.size());
-    for (const unsigned pid : reply.ClaimMilestonePIDs) {
-        const auto status = std::ranges::find(*player.RewardStatus, pid, &TrophyRoadRewardStatus::PID);
-        if (status != player.RewardStatus->end()) status->Status = "Claim";
-    }
+    for (const unsigned pid : reply.ClaimMilestonePIDs)
+        if (auto* gift = TrophyRoadRewardStatus::Find(*player.RewardStatus, pid)) gift->Status = "Claim";
     SendAnalytics();
     MBattleResultReceived = true;
     co_return;
@@ -109,7 +103,7 @@ void PvPPostBattleScreen::SendAnalytics() const {
     const ContentLeagueData* league = UtilityMethods::GetLeagueData(currentLeaugePID);
     const PvPTeamCombatSystem* battle = PvPTeamCombatSystem::TypedInstance();
     if (!league || !battle) return;
-    const UserPvPData& player = Winner();
+    const UserPvPData& player = OwnProfile();
     const auto* board = ContentLayer::GetDataObject<ContentSeasonLeaderboardData>(player.SeasonLeaderboardPID());
     AnalyticsSystem::TrackArenaBattle(
         {.LeagueName = league->LeagueName,
@@ -134,7 +128,7 @@ void PvPPostBattleScreen::ShowResults(int) {
 engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
     co_await engine::RealSeconds(kPause);
     co_await engine::Until([this] { return MBattleResultReceived; });
-    const UserPvPData& player = Winner();
+    const UserPvPData& player = OwnProfile();
     const PvPBattleData& opponent = *PvPBattleData::Instance();
     const PvPArenaSystem& arena = *PvPArenaSystem::Instance();
     const ArenaBattleResult result = PvPTeamCombatSystem::TypedInstance()->BattleResult;
@@ -171,9 +165,9 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
 }
 
 void PvPPostBattleScreen::ShowPaidWins() const {
-    const ContentLeagueData* league = UtilityMethods::GetLeagueData(Winner().CurrentLeaugePID);
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(OwnProfile().CurrentLeaugePID);
     if (!league) return;
-    const int left = (league->MaxDailyKeys - Winner().TotalKeysWin) / std::max(league->KeysVictory, 1);
+    const int left = (league->MaxDailyKeys - OwnProfile().TotalKeysWin) / std::max(league->KeysVictory, 1);
     SetWords(PaidWins, left > 0 ? LocaliseCount("LOC_ARENA_WINS_LEFT", left) : Localise("LOC_ARENA_ENOUGH"));
 }
 
@@ -181,16 +175,15 @@ void PvPPostBattleScreen::ShowPaidWins() const {
 void PvPPostBattleScreen::ShowWay() const {
     const ContentLeagueData* league = UtilityMethods::GetLeagueData(currentLeaugePID);
     if (!league || !ProgressBefore || !ProgressNow) return;
-    const ContentLeagueData* next = UtilityMethods::GetLeagueAt(league->MaxTrophies);
     const bool is_top = league->MaxTrophies == std::numeric_limits<int>::max();
-    if (!is_top) next = UtilityMethods::GetLeagueAt(league->MaxTrophies + 1);
+    const ContentLeagueData* next = is_top ? nullptr : UtilityMethods::GetLeagueAt(league->MaxTrophies + 1);
     SetShown(NextLeagueIcon, !is_top);
-    const int now = Winner().Trophies, before = now - earnedTrophies, goal = league->MaxTrophies;
+    const int now = OwnProfile().Trophies, before = now - earnedTrophies, goal = league->MaxTrophies;
     const auto part = [&](int trophies) {
         return is_top ? 1
                       : engine::Clamp01(float(trophies - league->MinTrophies) / float(goal + 1 - league->MinTrophies));
     };
-    if (!is_top && next) SetPicture(NextLeagueIcon, PvPArenaSystem::Instance()->GetArenaSprite(next->LeagueName));
+    if (next) SetPicture(NextLeagueIcon, PvPArenaSystem::Instance()->GetArenaSprite(next->LeagueName));
     SetWords(ProgressText, UtilityMethods::LocaliseNumberSeperators(now) +
                                (is_top ? "" : " / " + UtilityMethods::LocaliseNumberSeperators(goal + 1)));
     ProgressBefore->SetFillAmount(part(std::min(before, now)));
@@ -214,7 +207,7 @@ void ArenaBattleReward::OnClickReward() const {
 // ---- On ----
 
 bool PvPPostBattleScreen::CheckIfLeagueUpgrade() const {
-    const unsigned now = Winner().CurrentLeaugePID;
+    const unsigned now = OwnProfile().CurrentLeaugePID;
     return UtilityMethods::GetLeagueData(currentLeaugePID) && UtilityMethods::GetLeagueData(now) &&
            currentLeaugePID != now;
 }
@@ -225,7 +218,7 @@ void PvPPostBattleScreen::GoOn(bool searches_again) {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     ZXAudioManager::Stop(SoundEvent::MusDefeatPost, 1);
     if (LeagueUpgradeScreen && CheckIfLeagueUpgrade())
-        LeagueUpgradeScreen->Show(currentLeaugePID, Winner().CurrentLeaugePID);
+        LeagueUpgradeScreen->Show(currentLeaugePID, OwnProfile().CurrentLeaugePID);
     else
         Leave();
 }

@@ -4,6 +4,7 @@
 
 #include "arena/arena_view.h"
 #include "arena/leaderboard_view.h"
+#include "arena/own_profile.h"
 #include "arena/pvp_arena_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
@@ -11,7 +12,6 @@
 #include "core/text/object_extensions.h"
 #include "data/layer/data_layer.h"
 #include "data/records/season_data.h"
-#include "data/records/user_pvp_data.h"
 #include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
@@ -35,10 +35,6 @@ constexpr int kLastListed = 100;  // beyond it, places aren't told apart
 
 const ContentSeasonLeaderboardData* Board(unsigned pid) {
     return ContentLayer::GetDataObject<ContentSeasonLeaderboardData>(pid);
-}
-
-const UserPvPData& Contender() {
-    return *DataLayer::Instance()->PvPData;
 }
 
 // None when that time is over.
@@ -122,7 +118,7 @@ LeaderboardPopUpReward* RankList::Highlight(int rank) {
 // ---- All places ----
 
 void SeasonRewardPopUp::Show() {
-    const UserPvPData& player = Contender();
+    const UserPvPData& player = OwnProfile();
     const bool has_fought = player.SeasonData.PlayFightInSeason;
     const int rank = player.SeasonLeaderboardRank;
     GetObject()->SetActive(true);
@@ -157,7 +153,7 @@ void SeasonRewardPopUp::OnDisable() {
 
 void SeasonLeaderboardTimer::SetTimer() {
     ClearTimer();
-    const bool has_fought = Contender().SeasonData.PlayFightInSeason;
+    const bool has_fought = OwnProfile().SeasonData.PlayFightInSeason;
     SetShown(TimerObject, has_fought);
     SetShown(NextSeasonStartedText, !has_fought);
     if (!has_fought) return;
@@ -197,9 +193,9 @@ void SeasonLeaderboardUpgradeScreen::OnClickBackButton() {
 }
 
 void SeasonEndPage::ShowSeason(int rank, std::vector<RewardData> rewards) {
-    const unsigned board = Contender().LastSeasonLeaderoboardPID;
+    const unsigned board = OwnProfile().LastSeasonLeaderoboardPID;
     SeasonReward->SetSeasonLeaderboardIcon(board);
-    Ranks->Show(board, Contender().SeasonIndex());
+    Ranks->Show(board, OwnProfile().SeasonIndex());
     Ranks->Highlight(rank);
     Won->Show(std::move(rewards));
     ZXAudioManager::PlayOneShot(SoundEvent::LeaderboardReward);

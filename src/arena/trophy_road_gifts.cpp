@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <ranges>
 
+#include "arena/own_profile.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
 #include "core/base/dispatcher.h"
-#include "data/layer/data_layer.h"
 #include "data/messages/arena.h"
 #include "data/rules/descriptions.h"
 #include "data/util/object_type.h"
@@ -35,7 +35,7 @@ namespace {
 using Kind = ZXObjectType;
 
 std::vector<TrophyRoadRewardStatus>& Road() {
-    return *DataLayer::Instance()->PvPData->RewardStatus;
+    return *OwnProfile().RewardStatus;
 }
 
 }  // namespace
@@ -87,7 +87,7 @@ void MilestoneReward::Set(const ContentTrophyRoadData& milestone) {
     for (const RewardData& reward : rewards)
         engine::Copy(rewards.size() == 1 ? OnlyCardPrefab : RewardCardPrefab, RewardsTransform.Get())
             ->PopulateRewardCard(reward);
-    if (std::ranges::find(Road(), milestone.PID, &TrophyRoadRewardStatus::PID) == Road().end())
+    if (!TrophyRoadRewardStatus::Find(Road(), milestone.PID))
         Road().push_back({.PID = milestone.PID, .Status = "Incomplete"});
 }
 
@@ -100,8 +100,7 @@ unsigned MilestoneReward::GetPID() const {
 
 void MilestoneReward::Show() {
     SetWords(Trophies, UtilityMethods::LocaliseNumberSeperators(TrophiesRequired()));
-    const auto status = std::ranges::find(Road(), GetPID(), &TrophyRoadRewardStatus::PID);
-    if (status != Road().end()) SetState(status->GetRewardStatus());
+    if (const auto* status = TrophyRoadRewardStatus::Find(Road(), GetPID())) SetState(status->GetRewardStatus());
 }
 
 void MilestoneReward::SetState(eMilestoneRewardState state) {

@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
+#include "arena/own_profile.h"
 #include "arena/pvp_arena_system.h"
 #include "arena/trophy_road_view.h"
 #include "content/catalogue/arena.h"
 #include "content/localisation/localise.h"
-#include "data/layer/data_layer.h"
-#include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "data/util/time_text.h"
 #include "engine/draw/markup.h"
@@ -24,12 +23,8 @@ namespace {
 
 constexpr engine::Color kFarAway{0.72f, 0.74f, 0.88f};  // of leagues where the player hasn't been
 
-const UserPvPData& Wanderer() {
-    return *DataLayer::Instance()->PvPData;
-}
-
 engine::Sprite FaceOfWanderer() {
-    return PvPArenaSystem::Instance()->GetAvatarIconSprite(std::string(engine::EnumName(Wanderer().GetAvatar())));
+    return PvPArenaSystem::Instance()->GetAvatarIconSprite(std::string(engine::EnumName(OwnProfile().GetAvatar())));
 }
 
 }  // namespace
@@ -63,7 +58,7 @@ void TrophyRoadPanel::SetLeague(const ContentLeagueData& league) {
 }
 
 void TrophyRoadPanel::Show() {
-    const int trophies = Wanderer().Trophies, min = _leagueData->MinTrophies, max = _leagueData->MaxTrophies;
+    const int trophies = OwnProfile().Trophies, min = _leagueData->MinTrophies, max = _leagueData->MaxTrophies;
     const bool has_end = max != std::numeric_limits<int>::max();
     const bool is_here = UtilityMethods::GetLeagueAt(trophies) == _leagueData;
     SetWords(LeagueName, Localise(_leagueData->LeagueName));
@@ -91,7 +86,7 @@ void TrophyRoadPanel::ShowScroll(float position) {
 
 void TrophyRoadPanel::OnClickLeagueProgressionButton() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
-    if (auto* road = GetObject()->GetInParents<TrophyRoadView>()) road->ScrollToPlayerProgress(Wanderer().Trophies);
+    if (auto* road = GetObject()->GetInParents<TrophyRoadView>()) road->ScrollToPlayerProgress(OwnProfile().Trophies);
 }
 
 void TrophyRoadPanel::OnClickLeagueIcon() {
@@ -102,7 +97,7 @@ void TrophyRoadPanel::OnClickLeagueIcon() {
 // ---- The player ----
 
 void PlayerProgressionPanel::ShowPlayerProgression() {
-    const UserPvPData& player = Wanderer();
+    const UserPvPData& player = OwnProfile();
     SetPicture(Avatar, FaceOfWanderer());
     SetWords(Trophies, UtilityMethods::LocaliseNumberSeperators(player.Trophies));
     SetWords(Name, engine::Verbatim(*player.Name));

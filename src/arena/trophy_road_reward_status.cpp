@@ -1,5 +1,6 @@
 #include "arena/trophy_road_reward_status.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "content/catalogue/arena.h"
@@ -9,6 +10,11 @@ namespace game {
 
 eMilestoneRewardState TrophyRoadRewardStatus::GetRewardStatus() const {
     return engine::ParseEnum(Status, eMilestoneRewardState::Incomplete);
+}
+
+TrophyRoadRewardStatus* TrophyRoadRewardStatus::Find(std::vector<TrophyRoadRewardStatus>& road, unsigned pid) {
+    const auto found = std::ranges::find(road, pid, &TrophyRoadRewardStatus::PID);
+    return found == road.end() ? nullptr : &*found;
 }
 
 std::vector<TrophyRoadRewardStatus> TrophyRoadRewardStatus::GetTrophyRewardStatus(int trophies) {

@@ -16,6 +16,8 @@ struct TrophyRoadRewardStatus {
 
     eMilestoneRewardState GetRewardStatus() const;
 
+    static TrophyRoadRewardStatus* Find(std::vector<TrophyRoadRewardStatus>& road, unsigned pid);  // null: not there
+
     // One for every milestone: those that so many trophies reach can be claimed.
     static std::vector<TrophyRoadRewardStatus> GetTrophyRewardStatus(int trophies);
     static std::vector<TrophyRoadRewardStatus> GetDefaultTrophyRewardStatus();  // none can

@@ -4,13 +4,12 @@
 #include <cmath>
 #include <ranges>
 
+#include "arena/own_profile.h"
 #include "arena/pvp_arena_system.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
-#include "data/layer/data_layer.h"
-#include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "engine/anim/motion.h"
 #include "engine/base/noise.h"
@@ -40,10 +39,6 @@ constexpr float kLastLeague = 0.83f;  // of the scrolling: from there on it is o
 
 float WayAt(float height) {
     return kSwing * std::sin((height - kGroundBegins) / kStretch * 2 * engine::kPi);
-}
-
-UserPvPData& Walker() {
-    return *DataLayer::Instance()->PvPData;
 }
 
 }  // namespace
@@ -144,7 +139,7 @@ void TrophyRoadView::EnterState() {
 }
 
 void TrophyRoadView::Initialize() {
-    const int trophies = Walker().Trophies;
+    const int trophies = OwnProfile().Trophies;
     for (const auto& panel : _trophyRoadPanels) panel->Show();
     for (const auto& milestones : ArenaMilestonesList) milestones->Show();
     for (const auto& bracket : LeagueBrackets)
@@ -157,8 +152,8 @@ void TrophyRoadView::Initialize() {
 }
 
 void TrophyRoadView::SetPlayerProgressionPosition() {
-    const int trophies = Walker().Trophies;
-    const ContentLeagueData* league = UtilityMethods::GetLeagueData(Walker().CurrentLeaugePID);
+    const int trophies = OwnProfile().Trophies;
+    const ContentLeagueData* league = UtilityMethods::GetLeagueData(OwnProfile().CurrentLeaugePID);
     if (!league) league = UtilityMethods::GetLeagueAt(trophies);
     const auto own = std::ranges::find(ArenaMilestonesList, league ? league->PID : 0,
                                        [](const auto& milestones) { return milestones->LeaguePID; });
@@ -245,10 +240,12 @@ void TrophyRoadView::OnClickClaimAllButton() {
 
 engine::Routine TrophyRoadView::Handle(MPvPClaimMilestone::SMsg reply) {
     ServerWait::Hide();
-    if (!reply.Success) co_return;
-    auto& road = *Walker().RewardStatus;
-    const auto status = std::ranges::find(road, reply.MilestonePID, &TrophyRoadRewardStatus::PID);
-    if (status != road.end()) status->Status = "Complete";
+    if (!reply.Success) {
+        takes_all_ = false;
+        co_return;
+    }
+    if (auto* gift = TrophyRoadRewardStatus::Find(*OwnProfile().RewardStatus, reply.MilestonePID))
+        gift->Status = "Complete";
     engine::Ref<engine::Object> from;
     for (const auto& milestones : ArenaMilestonesList)
         for (const auto& gift : milestones->MilestoneRewards) {
@@ -290,7 +287,7 @@ void TrophyRoadSystem::OnEnterState(State::TrophyRoad, State::Type) {
 void TrophyRoadSystem::OnExitState(State::TrophyRoad, State::Type) {
     if (TrophyRoadView) TrophyRoadView->ExitState();
     PvPArenaSystem::Instance()->OnArenaButtonsTapped.Raise(TutorialCompletionType::ArenaRewardsTourComplete);
-    Walker().IsArenaTutorialComplete = true;
+    OwnProfile().IsArenaTutorialComplete = true;
 }
 
 }  // namespace game

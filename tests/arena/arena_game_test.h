@@ -10,7 +10,6 @@
 #include "battle/pvp_battle_loader.h"
 #include "board/core/collection_system_base.h"
 #include "data/records/user_pvp_data.h"
-#include "devtools/record_check.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "persistence/orvane_accounts.h"
@@ -94,12 +93,6 @@ protected:
         auto loading = RemoteDataSaver::Instance()->LoadData<T>();
         EXPECT_TRUE(Run([&] { return loading.IsDone(); }));
         return loading.Result();
-    }
-    static void ExpectSameInCloud(const std::string& when) {
-        ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
-        const auto comparison = CompareRecords();
-        ASSERT_TRUE(Run([&] { return comparison.IsDone(); }));
-        EXPECT_EQ(comparison.Result(), std::vector<std::string>()) << when;
     }
 };
 

@@ -43,7 +43,7 @@ TEST_F(ArenaMomentsTest, ASeasonMayEndWhileHeLeaves) {
         Open<State::PvPArena>();
         ASSERT_TRUE(Run([] { return IsFree() && Arena().SeasonFinishedReward; })) << moment;
         EXPECT_EQ(Profile().SeasonIndex(), before + 1);
-        ExpectSameInCloud("left at moment " + std::to_string(moment));
+        ExpectSameOnServer("left at moment " + std::to_string(moment));
         Arena().SeasonFinishedReward.reset();
         Arena().ShowBattleSection();
         midnight = midnight.AddDays(14);
@@ -100,6 +100,17 @@ TEST_F(ArenaMomentsTest, ASecondTapDoesNotPayForAnotherOpponent) {
         EXPECT_EQ(coins - Purse().SoftCurrency, taps * Profile().RerollCost());
     }
     engine::Input::double_tap_time = 0;
+}
+
+TEST_F(ArenaMomentsTest, WhomASearchHasFoundStaysWhenAnEarlierOneAnswersLate) {
+    EnterArena(620);
+    Press("Search");
+    Arena().OnCancelSearch();
+    engine::Loop::RunFrames(1);
+    Press("Search");
+    ASSERT_TRUE(Run([] { return Versus().IsActive() && IsFree(); }));
+    engine::Loop::RunFrames(60);
+    EXPECT_GT(PvPArenaSystem::Instance()->RequestedPlayers.size(), 10u) << "else the next one is invented";
 }
 
 }  // namespace game

@@ -39,7 +39,7 @@ TEST_F(ArenaScreensTest, SomebodyIsFoundFoughtAndBeaten) {
     TakePicture("victory");
     EXPECT_EQ("+" + std::to_string(Profile().Trophies - trophies), promised);
     EXPECT_EQ(Purse().SoftCurrency - coins, 160);
-    ExpectSameInCloud("after a victory");
+    ExpectSameOnServer("after a victory");
 
     Press("Home");  // but first he sees the next storey
     ASSERT_TRUE(engine::Object::FindFirst<LeagueUpgradeScreen>());
@@ -119,7 +119,7 @@ TEST_F(ArenaScreensTest, MeetingSomebodyElseCostsWhatItSays) {
     Arena().OnCancelSearch();  // too late: it is paid
     EXPECT_TRUE(IsFree());
     ASSERT_TRUE(Run([&] { return Purse().SoftCurrency == coins - price; }));
-    ExpectSameInCloud("after a search that was called off");
+    ExpectSameOnServer("after a search that was called off");
 }
 
 TEST_F(ArenaScreensTest, WithoutCoinsSomebodyElseCostsGems) {
@@ -146,7 +146,7 @@ TEST_F(ArenaScreensTest, WithoutCoinsSomebodyElseCostsGems) {
     engine::Loop::RunFrames(60);
     EXPECT_EQ(*Purse().SoftCurrency, 0);
     EXPECT_LT(*Purse().HardCurrency, gems);
-    ExpectSameInCloud("after somebody else for gems");
+    ExpectSameOnServer("after somebody else for gems");
 }
 
 TEST_F(ArenaScreensTest, ASecondTapFindsNobodyAndCostsNothing) {
@@ -168,7 +168,7 @@ TEST_F(ArenaScreensTest, ASecondTapFindsNobodyAndCostsNothing) {
         const int coins = Purse().SoftCurrency;
         twice("Another");
         EXPECT_EQ(coins - Purse().SoftCurrency, Profile().RerollCost()) << frames;
-        ExpectSameInCloud("after a second tap");
+        ExpectSameOnServer("after a second tap");
     }
 }
 
@@ -180,7 +180,7 @@ TEST_F(ArenaScreensTest, AFightThatCantBeginCostsNothing) {
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattlePvP>(); }));
     ASSERT_TRUE(Run(&IsInArena));
     EXPECT_EQ(Profile().Trophies, 620);
-    ExpectSameInCloud("after no fight");
+    ExpectSameOnServer("after no fight");
     EXPECT_EQ(InCloud<UserPvPData>()->TrophyToLoseIfClose, 0);
 }
 
@@ -203,7 +203,7 @@ TEST_F(ArenaScreensTest, WhoeverWantsToMayGoDownstairs) {
     ASSERT_TRUE(Run([] { return Profile().Trophies == 400 && IsFree(); }));
     EXPECT_EQ(Profile().RoundsInFight(), 1);
     EXPECT_FALSE(PvPBattleData::Instance()->HaveBattleData(1));
-    ExpectSameInCloud("a storey further down");
+    ExpectSameOnServer("a storey further down");
 }
 
 TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
@@ -213,10 +213,10 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
     Press("Suggest");
     EXPECT_NE(*Profile().Teams, before);
     EXPECT_EQ(Profile().Teams->substr(Profile().Teams->find('|')), before.substr(before.find('|')));
-    ExpectSameInCloud("as suggested");
+    ExpectSameOnServer("as suggested");
     Press("Undo");
     EXPECT_EQ(*Profile().Teams, before);
-    ExpectSameInCloud("as before");
+    ExpectSameOnServer("as before");
 }
 
 TEST_F(ArenaScreensTest, WhoeverHasATeamWithGapsIsLedToIt) {
@@ -306,13 +306,13 @@ TEST_F(ArenaScreensTest, TheConnectionCanBreakAtAnyMoment) {
         engine::Loop::RunFrames(moment);
         away(200);
         ASSERT_TRUE(Run(&IsFree)) << moment;
-        ExpectSameInCloud("cut off, " + std::to_string(moment));
+        ExpectSameOnServer("cut off, " + std::to_string(moment));
     }
     SitDown();
     Fight().EndBattle();
     away(400);
     ASSERT_TRUE(Run(&IsResultShown));
-    ExpectSameInCloud("cut off at the end of a fight");
+    ExpectSameOnServer("cut off at the end of a fight");
 }
 
 TEST_F(ArenaScreensTest, GiftsOfTheRoadAreTakenOnce) {
@@ -334,7 +334,7 @@ TEST_F(ArenaScreensTest, GiftsOfTheRoadAreTakenOnce) {
     engine::Loop::RunFrames(30);
     EXPECT_EQ(Purse().HardCurrency - gems, 15);
     EXPECT_EQ(Purse().SoftCurrency - coins, 600);
-    ExpectSameInCloud("on the road");
+    ExpectSameOnServer("on the road");
     EXPECT_EQ(std::ranges::count(*Profile().RewardStatus, std::string("Complete"), &TrophyRoadRewardStatus::Status), 7);
     Press("Back");
     ASSERT_TRUE(Run(&IsInArena));
@@ -363,7 +363,7 @@ TEST_F(ArenaScreensTest, AGiftIsTakenOnceWhateverHappensMeanwhile) {
         engine::Loop::RunFrames(100);
         engine::SetNetworkReachable(true);
         ASSERT_TRUE(Run(&IsFree)) << moment;
-        ExpectSameInCloud("a gift, cut off after " + std::to_string(moment));
+        ExpectSameOnServer("a gift, cut off after " + std::to_string(moment));
     }
     for (const int moment : {0, 1, 3}) {  // the game ends
         ASSERT_TRUE(gift());
@@ -377,7 +377,7 @@ TEST_F(ArenaScreensTest, AGiftIsTakenOnceWhateverHappensMeanwhile) {
         })) << moment;
         engine::Loop::RunFrames(120);
         ASSERT_TRUE(Run(&IsFree));
-        ExpectSameInCloud("a gift, ended after " + std::to_string(moment));
+        ExpectSameOnServer("a gift, ended after " + std::to_string(moment));
         enter();
     }
 }
@@ -455,7 +455,7 @@ TEST_F(ArenaScreensTest, AFightIntoTheNextSeasonCountsForTheLastDay) {
     ASSERT_EQ(DataLayer::Instance()->GlobalSeasonLeaderboardData->Day, 1);
     GiveUp();
     EXPECT_EQ(Profile().SeasonData.LastDailyReceiveDay, 14);
-    ExpectSameInCloud("after midnight");
+    ExpectSameOnServer("after midnight");
     Press("Home");
     ASSERT_TRUE(Run([] { return IsInArena() && Arena().SeasonFinishedReward; }));
     ASSERT_EQ(Arena().SeasonFinishedReward->PendingDailyRewards.size(), 1u);
@@ -480,7 +480,7 @@ TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongHeWasAway) {
     ASSERT_TRUE(Run([] { return Profile().PendingDailyDaysRewards.empty() && IsFree(); }));
     EXPECT_EQ(Purse().SoftCurrency - coins, 500);
     Press("Chest");  // says how long it takes
-    ExpectSameInCloud("after a day");
+    ExpectSameOnServer("after a day");
 
     GoTo(engine::DateTime::From(2027, 3, 2, 8));
     engine::SetNetworkReachable(false);  // just when the next one is asked for
@@ -493,7 +493,7 @@ TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongHeWasAway) {
     EXPECT_EQ(Profile().SeasonIndex(), 5);
     EXPECT_EQ(TextOf("Place"), "Place 97") << "thirty trophies aren't many";
     EXPECT_TRUE(ChestSystem::Instance()->GetChestIcon(Arena().SeasonFinishedReward->ChestName)) << "it comes in one";
-    ExpectSameInCloud("after a season");
+    ExpectSameOnServer("after a season");
     Press("Take");
     ASSERT_TRUE(Run([] { return !Arena().SeasonFinishedReward; }));
 }
@@ -510,7 +510,7 @@ TEST_F(ArenaScreensTest, TheGameCanEndAtAnyMoment) {
                    StateManager::Instance()->HasScreen(StateManager::CurrentState());
         })) << when;
         EXPECT_TRUE(EventSystemSingleton::Instance()->GlobalEventSystem->Enabled()) << when;
-        ExpectSameInCloud(when);
+        ExpectSameOnServer(when);
         engine::Loop::RunFrames(120);  // the month's sheet may open first
         ASSERT_TRUE(Run(&IsFree));
         Open<State::PvPArena>();
@@ -573,11 +573,11 @@ TEST_F(ArenaScreensTest, ClientAndServerAgreeForYears) {
             ASSERT_TRUE(Run(&IsFree));
         }
         for (int fights = engine::RandomInt(0, 3); fights > 0; --fights) fight(engine::RandomInt(0, 100) < 62);
-        if (day % 20 < 3) ExpectSameInCloud("on day " + std::to_string(day));
+        if (day % 20 < 3) ExpectSameOnServer("on day " + std::to_string(day));
         if (HasFailure()) return;
     }
     EXPECT_GT(seasons, 65);
-    ExpectSameInCloud("at the end");
+    ExpectSameOnServer("at the end");
 }
 
 TEST(ArenaName, FollowsItsRules) {

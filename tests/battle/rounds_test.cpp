@@ -23,7 +23,6 @@
 #include "content/tables/battles_data_table.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
-#include "devtools/record_check.h"
 #include "engine/anim/animated.h"
 #include "engine/base/number.h"
 #include "engine/platform/http.h"
@@ -414,10 +413,7 @@ TEST_F(RoundsTest, WhoLeavesBeforeHisVictoryIsCountedKeepsIt) {
     engine::SetNetworkReachable(true);
     ASSERT_TRUE(Run(&IsOnMap));
     engine::Loop::RunFrames(300);
-    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
-    const auto comparison = CompareRecords();
-    ASSERT_TRUE(Run([&] { return comparison.IsDone(); }));
-    EXPECT_EQ(comparison.Result(), std::vector<std::string>());
+    ExpectSameOnServer();
 }
 
 TEST_F(RoundsTest, TimeRunsAsBeforeTheBattle) {

@@ -4,7 +4,6 @@
 #include <set>
 
 #include "devtools/beginner.h"
-#include "devtools/record_check.h"
 #include "game_test.h"
 #include "start/kernel.h"
 #include "tutorial/dialogue/dialogue_system.h"
@@ -95,9 +94,7 @@ TEST_F(FirstEveningTest, ANewPlayerIsLedByTheHandToTheTenthBattle) {
     PlayUntil("the map", [] {
         return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() && Beginner::Talk().empty();
     });
-    const auto comparison = CompareRecords();
-    ASSERT_TRUE(Run([&] { return comparison.IsDone(); }));
-    EXPECT_EQ(comparison.Result(), std::vector<std::string>());
+    ExpectSameOnServer();
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     EXPECT_EQ(TextOf("Coins"), std::to_string(purse.SoftCurrency));
     EXPECT_EQ(TextOf("Gems"), std::to_string(purse.HardCurrency));

@@ -5,7 +5,6 @@
 #include "core/input_gate.h"
 #include "core/state/screen_transition.h"
 #include "data/rules/farming.h"
-#include "devtools/record_check.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/finger.h"
@@ -151,9 +150,7 @@ TEST_F(MapTest, TheServerKnowsWhoGoesForTokensOnAHarderRoad) {
     Open<State::MonsterCollection>();
     UtilityMethods::SetTier(BattleTier::Hard, {.NodePID = 3}, [] { FAIL() << "he has been there"; });
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
-    const auto comparison = CompareRecords();
-    ASSERT_TRUE(Run([&] { return comparison.IsDone(); }));
-    EXPECT_EQ(engine::Join(comparison.Result(), "\n"), "");
+    ExpectSameOnServer();
 }
 
 TEST_F(MapTest, WhoLeavesWhileAPlaceOpensSeesItWhenHeComesBack) {

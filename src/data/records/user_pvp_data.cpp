@@ -33,11 +33,6 @@ E ParseName(const std::string& name, E none) {
     return none;
 }
 
-TrophyRoadRewardStatus* FindMilestone(std::vector<TrophyRoadRewardStatus>& road, unsigned pid) {
-    const auto found = std::ranges::find(road, pid, &TrophyRoadRewardStatus::PID);
-    return found == road.end() ? nullptr : &*found;
-}
-
 }  // namespace
 
 void UserPvPData::NotifyPropertyChanged(std::string_view propertyName) {
@@ -92,7 +87,7 @@ RecordList<PendingRewardsData> UserPvPData::FallBack(const ContentLeagueData& le
     const ContentLeagueData* before = UtilityMethods::GetLeagueData(CurrentLeaugePID);
     for (const auto& [pid, milestone] : ContentLayer::GetTableContents<ContentTrophyRoadData>()) {
         const int trophies = milestone->TrophiesRequired;
-        const TrophyRoadRewardStatus* status = FindMilestone(*RewardStatus, pid);
+        const TrophyRoadRewardStatus* status = TrophyRoadRewardStatus::Find(*RewardStatus, pid);
         const bool between = before && league.MinTrophies <= trophies && trophies <= before->MaxTrophies;
         if (!between || !status || status->GetRewardStatus() != eMilestoneRewardState::Claim) continue;
         std::ranges::move(
@@ -109,7 +104,7 @@ void UserPvPData::ResetLeague(int trophies, unsigned leaguePID, const std::vecto
     CurrentLeaugePID = leaguePID;
     std::vector<TrophyRoadRewardStatus> road = *RewardStatus;
     for (const unsigned pid : resetMilestonesPID)
-        if (TrophyRoadRewardStatus* milestone = FindMilestone(road, pid)) milestone->Status = "Complete";
+        if (TrophyRoadRewardStatus* milestone = TrophyRoadRewardStatus::Find(road, pid)) milestone->Status = "Complete";
     RewardStatus = std::move(road);
 }
 

@@ -220,6 +220,7 @@ Routine ConversionSystem::Handle(MFactionCheckSeasonRewards::SMsg reply) {
         DataLayer::Instance()->FactionData = std::move(standings);
     for (const FactionSeason& season : DataLayer::Instance()->FactionData->Seasons)
         if (IsOver(season.SeasonID)) User().MarkRewardsClaimedForSeason(season.SeasonID);
+    for (const auto& season : User().FactionPointsBySeason) season->PointsUnreported = 0;  // the server has told them
     if (reply.ShowSeasonRewards) {
         RewardReceiver::ApplyRewards(reply.Rewards);
         PendingRewards = {.Show = true,

@@ -77,8 +77,8 @@ void ClaimChampionLeagueMilestone(StoredSave& save) {
         for (const auto& [pid, milestone] : ContentLayer::GetTableContents<ContentTrophyRoadData>()) {
             if (milestone->TrophiesRequired < fallback->MinTrophies || milestone->TrophiesRequired > arena.Trophies)
                 continue;
-            const auto status = std::ranges::find(*arena.RewardStatus, pid, &TrophyRoadRewardStatus::PID);
-            if (status != arena.RewardStatus->end()) status->Status = engine::EnumName(eMilestoneRewardState::Claim);
+            if (auto* status = TrophyRoadRewardStatus::Find(*arena.RewardStatus, pid))
+                status->Status = engine::EnumName(eMilestoneRewardState::Claim);
         }
     });
 }

@@ -39,8 +39,8 @@ std::vector<unsigned> arena::ReachMilestones(UserPvPData& profile, int trophies)
     std::vector<TrophyRoadRewardStatus> road = *profile.RewardStatus;
     std::vector<unsigned> reached;
     for (const auto& [pid, milestone] : ContentLayer::GetTableContents<ContentTrophyRoadData>()) {
-        auto status = std::ranges::find(road, pid, &TrophyRoadRewardStatus::PID);
-        if (status == road.end()) status = road.insert(road.end(), {.PID = pid, .Status = "Incomplete"});
+        TrophyRoadRewardStatus* status = TrophyRoadRewardStatus::Find(road, pid);
+        if (!status) status = &road.emplace_back(TrophyRoadRewardStatus{.PID = pid, .Status = "Incomplete"});
         if (status->GetRewardStatus() != eMilestoneRewardState::Incomplete || trophies < milestone->TrophiesRequired)
             continue;
         status->Status = "Claim";
@@ -179,10 +179,9 @@ Reply<MPvPClaimMilestone> DevServerPvP::Serve(MPvPClaimMilestone::CMsg request, 
     const auto profile = co_await player.LoadData<UserPvPData>();
     const auto* milestone = ContentLayer::GetDataObject<ContentTrophyRoadData>(request.MilestonePID);
     std::vector<TrophyRoadRewardStatus> road = *profile->RewardStatus;
-    const auto status = std::ranges::find(road, request.MilestonePID, &TrophyRoadRewardStatus::PID);
+    TrophyRoadRewardStatus* status = TrophyRoadRewardStatus::Find(road, request.MilestonePID);
     MPvPClaimMilestone::SMsg reply{.MilestonePID = request.MilestonePID};
-    if (!milestone || status == road.end() || status->GetRewardStatus() != eMilestoneRewardState::Claim)
-        co_return reply;
+    if (!milestone || !status || status->GetRewardStatus() != eMilestoneRewardState::Claim) co_return reply;
     status->Status = "Complete";
     profile->RewardStatus = std::move(road);
     reply.Success = true;

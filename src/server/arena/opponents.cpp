@@ -78,7 +78,7 @@ engine::Async<RewardData> DevServerPvP::ChargeReroll(PlayerRecords player) {
 }
 
 Reply<MPvPPlayerRequest> DevServerPvP::Serve(MPvPPlayerRequest::CMsg request, PlayerRecords player) {
-    int rounds = (co_await player.LoadData<UserPvPData>())->RoundsInFight();
+    const int rounds = (co_await player.LoadData<UserPvPData>())->RoundsInFight();
     std::string others;
     if (request.FindRealOpponents) {
         co_await player.PushData();  // nobody waits for the cloud's answer

@@ -24,10 +24,6 @@ int RankOn(const UserPvPData& profile, const UserSeasonLeaderboardRankData* rank
     return found == ranks->DailyRanks.end() ? 0 : found->Rank;
 }
 
-engine::Async<void> TellNewRanks(std::string user) {
-    co_await DevServer::SendResetUserLeaderboardRanksRequest(user);
-}
-
 }  // namespace
 
 Reply<MAssignSeason> DevServerPvP::Serve(MAssignSeason::CMsg request, PlayerRecords player) {
@@ -92,7 +88,7 @@ Reply<MPvPSeasonFinish> DevServerPvP::Serve(MPvPSeasonFinish::CMsg request, Play
     if (auto unclaimed = profile->ResetChampionLeague(); !unclaimed.empty())
         co_await DevServerPendingRewards::StashIt(player, std::move(unclaimed));
     profile->SetDirty();
-    player.AfterPush([user = request.UserID] { TellNewRanks(user); });
+    player.AfterPush([user = request.UserID] { DevServer::SendResetUserLeaderboardRanksRequest(user); });
     co_return reply;
 }
 

@@ -4,26 +4,18 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/events.h"
-#include "data/layer/data_layer.h"
 #include "data/records/player_quest_data.h"
 #include "data/records/user_challenge_event_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "server/cheats/dev_server_cheats.h"
+#include "server/core/client_copy.h"
 
 namespace game {
 namespace {
 
 using Event = ContentChallengeEventData;
 using Quests = RecordList<PlayerQuestData>;
-
-// The client's records follow as soon as those of the server are stored.
-template <class Change>
-void TellClient(const PlayerRecords& player, Change change) {
-    player.AfterPush([change] {
-        if (!DataLayer::IsNull()) change(*DataLayer::Instance());
-    });
-}
 
 Quests Copy(const Quests& quests) {
     Quests copies;
@@ -101,25 +93,22 @@ CheatReply<MCheatChallengeAlmostComplete> DevServerCheats::Serve(MCheatChallenge
         if (request.complete) quest->Completed = true;
     }
     progress->SetDirty();
-    TellClient(player, [quests = Copy(*progress->ChallengeQuests)](DataLayer& client) {
-        if (client.UserChallengeEventData) client.UserChallengeEventData->ChallengeQuests = quests;
-    });
+    ChangeClientCopy(player, &DataLayer::UserChallengeEventData,
+                     [quests = Copy(*progress->ChallengeQuests)](UserChallengeEventData& client) {
+                         client.ChallengeQuests = quests;
+                     });
     co_return MCheatChallengeAlmostComplete::SMsg();
 }
 
 CheatReply<MCheatResetSeasonalEvents> DevServerCheats::Serve(MCheatResetSeasonalEvents::CMsg, PlayerRecords player) {
     ClearSeason(*co_await player.LoadData<UserData>());
-    TellClient(player, [](DataLayer& client) {
-        if (client.UserGameData) ClearSeason(*client.UserGameData);
-    });
+    ChangeClientCopy(player, &DataLayer::UserGameData, ClearSeason);
     co_return MCheatResetSeasonalEvents::SMsg();
 }
 
 CheatReply<MCheatResetChallengeEvents> DevServerCheats::Serve(MCheatResetChallengeEvents::CMsg, PlayerRecords player) {
     ClearChallenges(*co_await player.LoadData<UserChallengeEventData>());
-    TellClient(player, [](DataLayer& client) {
-        if (client.UserChallengeEventData) ClearChallenges(*client.UserChallengeEventData);
-    });
+    ChangeClientCopy(player, &DataLayer::UserChallengeEventData, ClearChallenges);
     co_return MCheatResetChallengeEvents::SMsg();
 }
 

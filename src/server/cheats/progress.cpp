@@ -6,7 +6,6 @@
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "content/tables/subchapters_data_table.h"
-#include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
 #include "data/rules/battle_rules.h"
@@ -15,6 +14,7 @@
 #include "meta/stats.h"
 #include "server/battle/won_battle.h"
 #include "server/cheats/dev_server_cheats.h"
+#include "server/core/client_copy.h"
 #include "server/core/dev_server_rewards.h"
 
 namespace game {
@@ -48,13 +48,13 @@ void StandAt(UserData& user, int chapter, int subchapter, int battle) {
 
 // Who asks again goes on from there: where the player is, is known to the client.
 void TellClient(const PlayerRecords& player, const UserData& user) {
-    player.AfterPush([first = user.BattleProgressT1, second = user.BattleProgressT2, third = user.BattleProgressT3] {
-        if (DataLayer::IsNull() || !DataLayer::Instance()->UserGameData) return;
-        UserData& client = *DataLayer::Instance()->UserGameData;
+    const auto follow = [first = user.BattleProgressT1, second = user.BattleProgressT2,
+                         third = user.BattleProgressT3](UserData& client) {
         client.BattleProgressT1 = first;
         client.BattleProgressT2 = second;
         client.BattleProgressT3 = third;
-    });
+    };
+    ChangeClientCopy(player, &DataLayer::UserGameData, follow);
 }
 
 // The battles of the story in the chapter where the player is, or only in this part of it.

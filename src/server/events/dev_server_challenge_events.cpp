@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "data/layer/data_layer.h"
 #include "data/records/user_challenge_event_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/lookup.h"
@@ -14,6 +13,7 @@
 #include "meta/errands/quest_objective_constants.h"
 #include "monsters/monster_factory.h"
 #include "rewards/reward_receiver.h"
+#include "server/core/client_copy.h"
 #include "server/core/dev_server_pending_rewards.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/events/event_monster.h"
@@ -59,19 +59,17 @@ void LeaveEvent(Progress& progress) {
     Forget(progress);
 }
 
-// The client's records follow as soon as the server's are stored, before the reply.
 void TellClient(const PlayerRecords& player, Progress& progress, std::vector<RewardData> rewards = {}) {
     progress.SetDirty();
-    player.AfterPush([now = progress.Clone(), rewards = std::move(rewards)] {
-        if (DataLayer::IsNull() || !DataLayer::Instance()->UserChallengeEventData) return;
-        Progress& client = *DataLayer::Instance()->UserChallengeEventData;
+    const auto follow = [now = progress.Clone(), rewards = std::move(rewards)](Progress& client) {
         client.CompletedChallengeEvents = *now->CompletedChallengeEvents;
         client.CompletedChallengeEventChallenges = *now->CompletedChallengeEventChallenges;
         client.IgnoredChallengeTasks = *now->IgnoredChallengeTasks;
         client.ChallengeQuests = *now->ChallengeQuests;
         client.ActiveChallengeEvent = now->ActiveChallengeEvent;
         RewardReceiver::ApplyRewards(rewards);
-    });
+    };
+    ChangeClientCopy(player, &DataLayer::UserChallengeEventData, follow);
 }
 
 std::vector<RewardData> RewardsOf(const Event::Challenge& challenge) {

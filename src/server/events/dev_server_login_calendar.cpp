@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/clock/timer_manager.h"
-#include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
 #include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
@@ -12,6 +11,7 @@
 #include "meta/calendars/login_calendar_data_table.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
+#include "server/core/client_copy.h"
 #include "server/core/dev_server_rewards.h"
 
 namespace game {
@@ -26,13 +26,10 @@ PlayerActiveCalendarData* FindActive(const PlayerCalendarData& calendars, int pi
     return found == calendars.ActiveCalendars.end() ? nullptr : found->get();
 }
 
-// The client sees the new state before the reply arrives.
 void Store(const PlayerRecords& player, UserData& user) {
     user.SetDirty();
-    player.AfterPush([now = user.CalendarData->Clone()] {
-        if (!DataLayer::IsNull() && DataLayer::Instance()->UserGameData)
-            DataLayer::Instance()->UserGameData->CalendarData = now;
-    });
+    ChangeClientCopy(player, &DataLayer::UserGameData,
+                     [now = user.CalendarData->Clone()](UserData& client) { client.CalendarData = now; });
 }
 
 // A single creature is shown by itself.

@@ -4,7 +4,6 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/events.h"
-#include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
@@ -14,6 +13,7 @@
 #include "engine/base/text.h"
 #include "monsters/monster_factory.h"
 #include "rewards/reward_receiver.h"
+#include "server/core/client_copy.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/events/event_monster.h"
 
@@ -25,13 +25,12 @@ namespace {
 
 constexpr RewardSourceType kFromSeason = RewardSourceType::SeasonalEvent;
 
-// The client's records follow as soon as the server's are stored, before the reply.
 void TellClient(const PlayerRecords& player, const UserData& user, std::vector<RewardData> rewards = {}) {
-    player.AfterPush([progress = user.SeasonalEventData->Clone(), rewards = std::move(rewards)] {
-        if (DataLayer::IsNull() || !DataLayer::Instance()->UserGameData) return;
-        DataLayer::Instance()->UserGameData->SeasonalEventData = progress;
+    const auto follow = [progress = user.SeasonalEventData->Clone(), rewards = std::move(rewards)](UserData& client) {
+        client.SeasonalEventData = progress;
         RewardReceiver::ApplyRewards(rewards);
-    });
+    };
+    ChangeClientCopy(player, &DataLayer::UserGameData, follow);
 }
 
 void LeaveSeason(UserData& user) {

@@ -6,11 +6,11 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/shop.h"
 #include "core/clock/timer_manager.h"
-#include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_daily_subscription_data.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
+#include "server/core/client_copy.h"
 #include "shop/pending_bundles.h"
 
 namespace game {
@@ -53,14 +53,11 @@ const Offer* FindOffer(unsigned creature, MonsterGrade grade, const UserCurrency
     });
 }
 
-// Tells the client's copy, too, once it is stored.
+// On both sides.
 template <class Change>
 void ChangePurse(const PlayerRecords& player, UserCurrencyData& purse, Change change) {
     change(purse);
-    player.AfterPush([change] {
-        if (!DataLayer::IsNull() && DataLayer::Instance()->UserCurrencyData)
-            change(*DataLayer::Instance()->UserCurrencyData);
-    });
+    ChangeClientCopy(player, &DataLayer::UserCurrencyData, change);
 }
 
 }  // namespace

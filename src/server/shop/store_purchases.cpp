@@ -7,7 +7,6 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/shop.h"
 #include "core/clock/timer_manager.h"
-#include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/pending_transaction_confirmation.h"
 #include "data/records/user_currency_data.h"
@@ -21,6 +20,7 @@
 #include "engine/base/text.h"
 #include "loot/set_tables.h"
 #include "notify/analytics_system.h"
+#include "server/core/client_copy.h"
 #include "server/core/dev_server_pending_rewards.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/shop/dev_server_shop.h"
@@ -138,10 +138,7 @@ engine::Async<void> Give(PlayerRecords player, const ContentDataObject& product,
             purse.PersonalizedBundlesSeenTime[pid] = {.PID = pid, .Time = 0};
         };
         end(*co_await player.LoadData<UserCurrencyData>());
-        player.AfterPush([end] {
-            if (!DataLayer::IsNull() && DataLayer::Instance()->UserCurrencyData)
-                end(*DataLayer::Instance()->UserCurrencyData);
-        });
+        ChangeClientCopy(player, &DataLayer::UserCurrencyData, end);
     }
     co_await GiveBundle(player, dynamic_cast<const ContentBundleData&>(product), reply);
 }

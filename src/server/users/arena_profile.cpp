@@ -38,13 +38,12 @@ void UpdateMilestones(UserPvPData& profile) {
         return !known.insert(status.PID).second || !ContentLayer::GetDataObject<ContentTrophyRoadData>(status.PID);
     });
     for (TrophyRoadRewardStatus now : TrophyRoadRewardStatus::GetTrophyRewardStatus(profile.Trophies)) {
-        const auto status = std::ranges::find(road, now.PID, &TrophyRoadRewardStatus::PID);
-        if (status == road.end()) {
-            road.push_back(now);
-            continue;
-        }
+        TrophyRoadRewardStatus* status = TrophyRoadRewardStatus::Find(road, now.PID);
         // What can be claimed stays so, and what was stays claimed, whatever he loses.
-        if (status->GetRewardStatus() == eMilestoneRewardState::Incomplete) status->Status = now.Status;
+        if (!status)
+            road.push_back(now);
+        else if (status->GetRewardStatus() == eMilestoneRewardState::Incomplete)
+            status->Status = now.Status;
     }
     profile.RewardStatus = std::move(road);
 }

@@ -5,7 +5,6 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/letters.h"
 #include "core/clock/timer_manager.h"
-#include "data/layer/data_layer.h"
 #include "data/messages/records.h"
 #include "data/records/user_data.h"
 #include "data/records/user_message.h"
@@ -15,6 +14,7 @@
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
+#include "server/core/client_copy.h"
 #include "server/core/dev_server_pending_rewards.h"
 
 namespace game {
@@ -69,9 +69,8 @@ engine::Async<void> WriteDueLetters(PlayerRecords player) {
         inbox->Add(Write(*letter));
         co_await DevServerPendingRewards::StashIt(player, Pack(*letter));
     }
-    player.AfterPush([news] {  // the client's record says the same
-        if (const auto seen = DataLayer::Instance()->UserGameData)
-            for (const auto& letter : news.DataList) seen->ClaimedDevMessages.push_back(letter->ID);
+    ChangeClientCopy(player, &DataLayer::UserGameData, [news](UserData& client) {
+        for (const auto& letter : news.DataList) client.ClaimedDevMessages.push_back(letter->ID);
     });
     player.Send(MMessageUpdate::SMsg{.Data = engine::ToJson(news)});
 }

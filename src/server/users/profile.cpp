@@ -3,12 +3,12 @@
 #include "content/config/client_config.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
-#include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
 #include "data/rules/reward_strings.h"
 #include "engine/base/text.h"
 #include "rewards/reward_container.h"
 #include "rewards/reward_receiver.h"
+#include "server/core/client_copy.h"
 #include "server/core/dev_server_pending_rewards.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/users/dev_server_users.h"
@@ -20,10 +20,8 @@ namespace {
 bool IsFirstTime(const PlayerRecords& player, UserData& user, const std::string& gift, const std::string& occasion) {
     const std::string* before = user.GenericDataValues.Find(gift);
     if ((before && *before == occasion) || !user.GenericDataValues.Set(gift, occasion)) return false;
-    player.AfterPush([=] {
-        if (const auto seen = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData)
-            seen->GenericDataValues.Set(gift, occasion);
-    });
+    ChangeClientCopy(player, &DataLayer::UserGameData,
+                     [=](UserData& client) { client.GenericDataValues.Set(gift, occasion); });
     return true;
 }
 

@@ -107,6 +107,17 @@ TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 40);
 }
 
+TEST_F(HousesTest, PointsThatTheHouseHadNotHeardOfAreToldOnBothSides) {
+    const auto month = std::make_shared<PlayerFactionData>();
+    month->Season = engine::FormatDate(engine::UtcNow(), "yyyyMMMM");
+    month->PointsAdded = 20;
+    month->PointsUnreported = 9;
+    player.user->FactionPointsBySeason = {month};
+    StartGame();
+    Open<State::Conversion>();
+    ExpectSameOnServer();
+}
+
 TEST_F(HousesTest, AMonthCanEndWhileHeLooksOn) {
     StartGame();
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
