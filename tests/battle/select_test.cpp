@@ -100,8 +100,8 @@ TEST_F(BattleSelectTest, WhatNeverComesIsntShown) {
     EXPECT_EQ(
         std::ranges::count_if(page.RewardCards,
                               [](const auto& card) { return card->Reward.RewardType == ZXObjectType::ManaStone; }),
-        1)
-        << "a second kind needn't come";
+        2)
+        << "a third kind needn't come";
 }
 
 TEST_F(BattleSelectTest, BeginsTheBattleAtThePlace) {
