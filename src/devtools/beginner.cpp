@@ -206,26 +206,33 @@ bool ChooseStrikers(const BattleTableEntry& battle) {
     return true;
 }
 
-// One of his team rises by a grade, if there is somebody to help whom he doesn't need.
+// Somebody rises by a grade, if there are helpers whom the player doesn't need.
+bool Rise(const MonsterData& creature) {
+    auto helpers = UpgradeSystem::Instance()->GetUpgradeMaterials(&creature);
+    std::erase_if(helpers, [](const auto& one) { return UtilityMethods::GetBond(*one) != Bond::None; });
+    std::ranges::stable_sort(helpers, {}, [](const auto& one) { return *one->Rating; });
+    const auto& steps = MonsterUpgradeDataTable::Instance()->ConfigData.UpgradeDataByGrade;
+    const size_t needed = size_t(steps.at(creature.Grade).CostAmount);
+    if (helpers.size() < needed) return false;
+    std::vector<int> chosen;
+    for (size_t i = 0; i < needed; ++i) chosen.push_back(helpers[i]->MUID);
+    Dispatcher::Send(MUpgrade::CMsg{
+        .UserID = OrvaneAccounts::UserID(), .MonsterID = creature.MUID, .MaterialMIDs = std::move(chosen)});
+    return true;
+}
+
+// One of his team does, or somebody who can help him then.
 bool Promote() {
     const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
     const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
-    for (const int id : team) {
+    return std::ranges::any_of(team, [&](int id) {
         const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-        if (!apothecary.IsUpgradable(creature.get())) continue;
-        auto helpers = apothecary.GetUpgradeMaterials(creature.get());
-        std::erase_if(helpers, [](const auto& one) { return UtilityMethods::GetBond(*one) != Bond::None; });
-        std::ranges::stable_sort(helpers, {}, [](const auto& one) { return *one->Rating; });
-        const auto& steps = MonsterUpgradeDataTable::Instance()->ConfigData.UpgradeDataByGrade;
-        const size_t needed = size_t(steps.at(creature->Grade).CostAmount);
-        if (helpers.size() < needed) continue;
-        std::vector<int> chosen;
-        for (size_t i = 0; i < needed; ++i) chosen.push_back(helpers[i]->MUID);
-        Dispatcher::Send(
-            MUpgrade::CMsg{.UserID = OrvaneAccounts::UserID(), .MonsterID = id, .MaterialMIDs = std::move(chosen)});
-        return true;
-    }
-    return false;
+        if (!creature) return false;
+        if (apothecary.IsUpgradable(creature.get()) && Rise(*creature)) return true;
+        if (!creature->IsAtMaxLevelForGrade() || creature->IsAtMaxLevel()) return false;
+        const auto helper = apothecary.FindFirstStep(*creature);
+        return helper && Rise(*helper);
+    });
 }
 
 }  // namespace
@@ -370,7 +377,7 @@ bool Beginner::Prepare() {
         StateManager::ChangeState<State::Enhance>();
         return true;
     }
-    const ContentGachaData* hatchery = is_first_evening ? nullptr : FindHatchery(practices_ > 0);
+    const ContentGachaData* hatchery = is_first_evening ? nullptr : FindHatchery(Saves || practices_ > 0);
     if (!hatchery) return !is_in_hatchery && Practise();
     GachaSystem& hatcheries = *GachaSystem::Instance();
     if (!is_in_hatchery) {

@@ -56,12 +56,12 @@ namespace {
 constexpr const char* kOnwards[] = {"Onwards",         "OpenChestButton", "SkipChestButton", "SkipAllButton", "TapArea",
                                     "SystemMessageOK", "StatementButton", "Allow",           "Claim",         "Later"};
 
-constexpr int kLastBattle = 84;              // of the story
-constexpr int kPriceOfStones = 500;          // for fifty
-constexpr int kMeal = 8;                     // levels at once
-constexpr int kSteps = 6;                    // in the apothecary, until he has had enough
-constexpr double kFirstEvening = 25;         // minutes, at least
-constexpr double kSlowFrame = 1.0 / 15;      // while he does nothing
+constexpr int kLastBattle = 84;                            // of the story
+constexpr int kPriceOfStones = 500;                        // for fifty
+constexpr int kMeal = 8;                                   // levels at once
+constexpr int kSteps = 6;                                  // in the apothecary, until he has had enough
+constexpr double kFirstEvening = 25;                       // minutes, at least
+constexpr double kFrame = 1.0 / 15, kSlowFrame = 1.0 / 8;  // seconds; the second while he only looks on
 constexpr double kRest = 90;                 // seconds between two fights; who needs longer has lost his way
 constexpr double kOpening = 2, kLook = 0.6;  // seconds for which he looks for what he wants to tap
 
@@ -94,10 +94,7 @@ Person::Person(const Kind& kind, int seed, const std::string& folder, bool tells
 bool Person::Run(const std::function<bool()>& condition, double patience) {
     for (const double end = Now() + patience; !condition();) {
         if (Now() >= end) return false;
-        if (Now() < rests_until_)
-            engine::Loop::Step(kSlowFrame);
-        else
-            engine::Loop::Step();
+        engine::Loop::Step(Now() < rests_until_ ? kSlowFrame : kFrame);
         while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
         diary_.Look();
         if (disturb_ && Now() >= disturbance_) std::exchange(disturb_, {})();
@@ -106,7 +103,8 @@ bool Person::Run(const std::function<bool()>& condition, double patience) {
 }
 
 void Person::Pause(double seconds) {
-    Run([end = Now() + seconds] { return Now() >= end; }, seconds + 1);
+    rests_until_ = Now() + seconds;
+    Run([this] { return Now() >= rests_until_; }, seconds + 1);
 }
 
 bool Person::IsFree() const {
@@ -180,10 +178,12 @@ bool Person::Reach(const Habit& habit) {
         if (!GoTo(habit.door == BuildingType::Invalid ? State::Type(State::Map()) : State::Hub())) return false;
         GoOn();
         if (habit.door != BuildingType::Invalid) HubController::Instance()->OnTapBuilding(habit.door);
-        for (const char* step : habit.way) {
-            if (!Tap(step, kOpening)) break;
+        const bool has_gone = std::ranges::all_of(habit.way, [&](const char* step) {
+            if (!Tap(step, kOpening)) return false;
             GoOn();
-        }
+            return true;
+        });
+        if (!has_gone && attempt > 0) return false;  // it isn't there today
         Pause(kind_.pace);
         Run([&] { return IsFree(); }, 60);
         if (StateManager::CurrentState() == habit.screen) return true;
@@ -404,11 +404,20 @@ void Person::ChooseRoad() {
     GoOn();
 }
 
+bool Person::LacksStones() {
+    return std::ranges::any_of(
+        DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members, [](int id) {
+            const auto one = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+            return one && !one->IsAtMaxLevelForGrade() && one->NeededToLevelUp() > 0;
+        });
+}
+
 void Person::Fight(double until) {
     if (!StateManager::IsState<State::Battle>()) GoTo(State::Map());
     Beginner fighter(kind_.hand);
     fighter.Pace = kind_.pace;
     fighter.Thought = kind_.thought;
+    fighter.Saves = LacksStones();
     fighter.Fetches = false;
     bool is_fighting = false;
     long won = 0;

@@ -46,6 +46,7 @@ private:
     void LookAfterFriends(double until);
     void LookAfter(int id, int coins);
     static std::vector<int> Favourites();
+    static bool LacksStones();
     void BuyStones(const game::MonsterData& creature);
     void TakePresents();
     bool FindInList(std::string_view name);
