@@ -78,7 +78,7 @@ Sprite MonsterFactory::GetMonsterSprite(const ContentMonsterData& monster, Monst
 
 Sprite MonsterFactory::GetMonsterHead(const ContentMonsterData& monster, MonsterGrade grade) {
     if (!bodies::FindCreature(monster.MonsterID)) return GetMonsterSprite(monster);
-    return engine::FindSprite("painted:bust," + GetFigure(monster, grade));
+    return engine::FindSprite("painted:face," + GetFigure(monster, grade));
 }
 
 Sprite MonsterFactory::GetMonsterOnStage(const ContentMonsterData& monster) {
