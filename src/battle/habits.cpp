@@ -15,6 +15,7 @@ REGISTER(Habits)
 namespace {
 
 constexpr int kTimes = 2;             // then he knows
+constexpr int kByElement = 3;         // as battles call it when they send whoever suits best
 constexpr int kDewy = 15;             // so much weight of healing blocks
 constexpr float kPainfulFall = 1.6f;  // so many times what fallen blocks usually do
 
@@ -38,7 +39,8 @@ void Habits::Remark() {
     const auto* board = DropCollectionSystem::TypedInstance();
     const bool changed = HaveChangedPlaces();
     if (!battle || !battle->BattleData || !board || !board->GameBoardInstance || !board->DropCollectionConfig) return;
-    const bool by_element = battle->BattleData->ai_tagging_level == 3, they_play = board->ShouldDoEnemyCollection();
+    const bool by_element = battle->BattleData->ai_tagging_level == kByElement;
+    const bool they_play = board->ShouldDoEnemyCollection();
     const bool has_dew = board->DropCollectionConfig->HealingSpawnWeight >= kDewy;
     const auto lies_there = [board](BlockType type) {
         return !board->GameBoardInstance->GetItemsOfType(type, 1, board->DropCollectionConfig->RowCount).empty();
