@@ -11,6 +11,7 @@
 #include "devtools/beginner.h"
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "start/kernel.h"
 #include "tutorial/dialogue/dialogue_system.h"
@@ -165,6 +166,34 @@ TEST_F(DisturbedEveningTest, WhoIsQuickerThanTheFerrymanGetsToTheMap) {
         player.Play();
         return Wins() == 1 && StateManager::IsState<State::Map>();
     }));
+}
+
+// Soon after the first or late, and on whatever lies there by then. As in the window, a very quick one is for the same
+// button.
+TEST_F(DisturbedEveningTest, WhoTapsEverythingTwiceGetsOnAsWell) {
+    constexpr int kFramesBetween[] = {2, 7, 15, 30, 50};
+    engine::Input::double_tap_time = 0.4;
+    Beginner player;
+    engine::Vec2 place;
+    size_t taps = 0;
+    int due = -1;  // frames until the second one
+    bool is_second = false;
+    const auto plays_on = [&] {
+        player.Play();
+        if (engine::Input::IsPointerDown()) {
+            place = engine::Input::PointerPosition();
+            due = is_second ? -1 : kFramesBetween[++taps % std::size(kFramesBetween)];
+            is_second = false;
+        } else if (due > 0 && --due == 0) {
+            engine::Input::Press(place);
+            engine::Input::Release(place);
+            is_second = true;
+        }
+        return Wins() > 8;
+    };
+    EXPECT_TRUE(Run(plays_on) || Run(plays_on) || Run(plays_on)) << Moment();
+    ExpectAllIsLearned();
+    engine::Input::double_tap_time = 0;
 }
 
 // Longer than anybody waits for an answer.

@@ -177,7 +177,8 @@ bool Person::Reach(const Habit& habit) {
     for (int attempt = 0; attempt < 3; ++attempt) {
         if (!GoTo(habit.door == BuildingType::Invalid ? State::Type(State::Map()) : State::Hub())) return false;
         GoOn();
-        if (habit.door != BuildingType::Invalid) HubController::Instance()->OnTapBuilding(habit.door);
+        auto* town = HubController::Existing();  // none while the game starts again
+        if (habit.door != BuildingType::Invalid && town) town->OnTapBuilding(habit.door);
         const bool has_gone = std::ranges::all_of(habit.way, [&](const char* step) {
             if (!Tap(step, kOpening)) return false;
             GoOn();

@@ -156,11 +156,8 @@ void AchievementsMenu::ShowAchievements() {
         }
     engine::Object& button = *deeds->Child("FetchAll");
     button.SetActive(waiting > 1);
-    // The list ends above it.
-    const float room = waiting > 1 ? 184 : 0;
-    auto& rows = deeds->Part<engine::RectTransform>("List");
-    rows.SetSizeDelta({0, -104 - room});
-    rows.SetAnchoredPosition({0, -52 + room / 2});
+    constexpr float kButton = 184;  // the list ends above it
+    deeds->Part<engine::RectTransform>("List").SetOffsetMin({0, waiting > 1 ? kButton : 0});
     if (waiting > 1) button.Part<Presents>("Sum").Show(RewardReceiver::MergeRewardsByObjectID(std::move(rewards)));
 }
 

@@ -175,10 +175,9 @@ void ConversionContent::UpdateProjection() {
     moving.Child("Sum/Tokens")->SetActive(can_donate);
     moving.Child("Go")->SetActive(can_donate);
     // Without the button there is room for more friends.
-    const float low = can_donate ? 290 : 144, high = 138;
+    const float low = can_donate ? 290 : 144;
     auto& list = moving.Part<engine::RectTransform>("Friends");
-    list.SetSizeDelta({list.SizeDelta().x, -low - high});
-    list.SetAnchoredPosition({0, (low - high) / 2});
+    list.SetOffsetMin({list.OffsetMin().x, low});
     moving.Part<engine::RectTransform>("Sum").SetAnchoredPosition({0, low - 118});
     moving.Part<Text>("Sum/Words")
         .SetContent(can_donate ? Counted("LOC_HOUSES_BRING", int(chosen.size()))

@@ -105,8 +105,7 @@ void MonsterCollectionView::PlaceList() {
     if (!list) return;
     const float above = height(FilterBarAnchor),
                 below = std::max({height(TeamAnchor), height(PvPAnchor), height(DraftsAnchor), height(FactionAnchor)});
-    list->SetAnchoredPosition({0, (below - above) / 2});
-    list->SetSizeDelta({0, -above - below});
+    list->SetOffsets({0, below}, {0, -above});
 }
 
 void MonsterCollectionView::Turn() {
