@@ -354,7 +354,7 @@ bool HasFaredWell(int seed) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    int players = 10, first = 1, days = 0;
+    int players = 10, first = 1, evenings = 0;
     trial::Wishes wishes;
     for (int i = 1; i < count; ++i) {
         if (!std::strcmp(arguments[i], "-v")) {
@@ -364,7 +364,7 @@ int main(int count, char** arguments) {
         } else if (!std::strcmp(arguments[i], "--duels")) {
             fights = duels = true;
         } else if (!std::strcmp(arguments[i], "--days") && i + 1 < count) {
-            days = std::atoi(arguments[++i]);
+            evenings = std::atoi(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--keep") && i + 1 < count) {
             wishes.kept = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--from") && i + 1 < count) {
@@ -385,7 +385,7 @@ int main(int count, char** arguments) {
     }
     wishes.only = players == 1 ? first : 0;
     wishes.tells = tells;
-    if (days > 0) return trial::LiveForDays(days, wishes) ? 0 : 1;
+    if (evenings > 0) return trial::LiveForDays(evenings, wishes) ? 0 : 1;
     std::setvbuf(stdout, nullptr, _IOLBF, 0);  // in the order of what the game logs
     int unlucky = 0;
     for (int seed = first; seed < first + players; ++seed) unlucky += !HasFaredWell(seed);
