@@ -68,14 +68,18 @@ int NextID(const SerialisableDataList<MonsterInitData>& monsters) {
 void Welcome(const PlayerRecords& player, UserData& user, const MonsterInitData& monster,
              const ContentMonsterData& species) {
     user.SetMonsterOwned(int(species.PID), monster.IsShiny);
-    const std::vector<Stats::ParamBase> details = {
-        Stats::PID(monster.tid),           Stats::Element(species.Element),
-        Stats::Category(species.Category), Stats::Rarity(int(species.Rarity) + 1),
-        Stats::RewardType(Kind::Monster),  Stats::Grade(MonsterGrade(*monster.grd))};
-    player.AfterPush([id = player.UserID(), details] { Stats::LogStat(id, StatType::GetItem, 1, details); });
+    player.AfterPush([id = player.UserID(), &species, grade = MonsterGrade(*monster.grd)] {
+        DevServerRewards::CountCreature(id, species, grade);
+    });
 }
 
 }  // namespace
+
+void DevServerRewards::CountCreature(const std::string& userID, const ContentMonsterData& species, MonsterGrade grade) {
+    Stats::LogStat(userID, StatType::GetItem, 1,
+                   {Stats::PID(species.PID), Stats::Element(species.Element), Stats::Category(species.Category),
+                    Stats::Rarity(int(species.Rarity) + 1), Stats::RewardType(Kind::Monster), Stats::Grade(grade)});
+}
 
 Async<std::vector<RewardData>> DevServerRewards::ApplyRewards(PlayerRecords player, std::vector<RewardData> rewards) {
     for (RewardData& reward : rewards) reward = co_await ApplyReward(player, reward);

@@ -4,10 +4,13 @@
 //   reply.Rewards = co_await DevServerRewards::ApplyRewards(player, rolled);
 //   co_await DevServerRewards::ApplyReward(player, {.RewardType = ZXObjectType::Key, .Quantity = -1});
 
+#include "data/vocabulary.h"
 #include "rewards/reward_data.h"
 #include "server/core/player_records.h"
 
 namespace game {
+
+class ContentMonsterData;
 
 class DevServerRewards {
 public:
@@ -15,6 +18,9 @@ public:
     // price is taken whether the player has enough or not: check that before.
     static engine::Async<std::vector<RewardData>> ApplyRewards(PlayerRecords player, std::vector<RewardData> rewards);
     static engine::Async<RewardData> ApplyReward(PlayerRecords player, RewardData reward);
+
+    // For whoever counts: the player has got such a creature.
+    static void CountCreature(const std::string& userID, const ContentMonsterData& species, MonsterGrade grade);
 
 private:
     static engine::Async<void> AddMonsterToken(PlayerRecords player, RewardData reward);

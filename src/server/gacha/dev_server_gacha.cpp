@@ -108,10 +108,7 @@ Reply<MConfirmGacha> DevServerGacha::Serve(MConfirmGacha::CMsg request, PlayerRe
         const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(pid);
         if (!species) continue;
         const MonsterGrade grade = MonsterUpgradeDataTable::Instance()->GetMinimumGradeForRarity(species->Rarity);
-        Stats::LogStat(
-            request.UserID, StatType::GetItem, 1,
-            {Stats::PID(pid), Stats::Element(species->Element), Stats::Category(species->Category),
-             Stats::Rarity(int(species->Rarity) + 1), Stats::RewardType(ZXObjectType::Monster), Stats::Grade(grade)});
+        DevServerRewards::CountCreature(request.UserID, *species, grade);
     }
     co_return;
 }

@@ -41,20 +41,11 @@ Reply<MConvertMonsters> DevServerConvert::Serve(MConvertMonsters::CMsg request, 
     user->monster_count = int(all.size());
 
     MConvertMonsters::SMsg reply{.Option = request.Option};
-    const auto add = [&reply](int type, int quantity, unsigned pid = 0) {
-        reply.Results.push_back({.RewardType = type,
-                                 .Quantity = quantity,
-                                 .ObjectId = pid,
-                                 .TrackingSource = RewardSourceType::MonsterConversion});
-    };
+    constexpr auto kSource = RewardSourceType::MonsterConversion;
     const UtilityMethods::WornRunes worn = UtilityMethods::GetWornRunes(given);
     if (request.Option == DonationOption::DestroyRunes) reply.RunesDestroyed = int(worn.runes.size());
-    if (request.Option == DonationOption::KeepRunes && !worn.runes.empty()) {
-        if (!purse->HasSufficientCurrency(worn.costType, worn.cost, 0))
-            throw Refusal(ErrorType::DonateInsufficientCurrency);
-        add(worn.costType, -worn.cost);
-        for (const ContentRuneData* rune : worn.runes) add(ZXObjectType::Rune, 1, rune->PID);
-    }
+    if (request.Option == DonationOption::KeepRunes)
+        reply.Results = DevServerMonsters::KeepRunes(worn, *purse, kSource);
 
     int points = 0, tokens = 0;
     for (const auto& monster : given) {
@@ -63,7 +54,9 @@ Reply<MConvertMonsters> DevServerConvert::Serve(MConvertMonsters::CMsg request, 
         tokens += UtilityMethods::GetTokensFromReputation(*monster);
     }
     const unsigned house = user->faction;
-    if (house != 0 && tokens > 0) add(ZXObjectType::FactionToken, tokens);
+    if (house != 0 && tokens > 0)
+        reply.Results.push_back(
+            {.RewardType = ZXObjectType::FactionToken, .Quantity = tokens, .TrackingSource = kSource});
     reply.Results = co_await DevServerRewards::ApplyRewards(player, std::move(reply.Results));
     if (house != 0 && points > 0 && ContentLayer::GetDataObject<ContentFactionData>(house))
         co_await DevServerFaction::AddFactionReputation(player, points, standings);

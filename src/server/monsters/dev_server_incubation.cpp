@@ -16,7 +16,6 @@
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
 #include "loot/rollable_managers.h"
-#include "meta/stats.h"
 #include "server/core/dev_server_rewards.h"
 #include "tutorial/tutorial_system.h"
 
@@ -60,10 +59,7 @@ RewardData Hatch(unsigned egg, const PlayerRecords& player) {
     if (!monster) throw Refusal(ErrorType::IncubateInvalidMonster);
     if (const auto* species = monster->Content())
         player.AfterPush([user = player.UserID(), species, grade = MonsterGrade(*monster->grd)] {
-            Stats::LogStat(user, StatType::GetItem, 1,
-                           {Stats::PID(species->PID), Stats::Element(species->Element),
-                            Stats::Category(species->Category), Stats::Rarity(int(species->Rarity) + 1),
-                            Stats::RewardType(ZXObjectType::Monster), Stats::Grade(grade)});
+            DevServerRewards::CountCreature(user, *species, grade);
         });
     return reward;
 }

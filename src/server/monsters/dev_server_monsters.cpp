@@ -57,6 +57,17 @@ Reply<MEquipRune> DevServerMonsters::Serve(MEquipRune::CMsg request, PlayerRecor
     co_return reply;
 }
 
+std::vector<RewardData> DevServerMonsters::KeepRunes(const UtilityMethods::WornRunes& worn,
+                                                     const UserCurrencyData& purse, RewardSourceType source) {
+    if (worn.runes.empty()) return {};
+    if (!purse.HasSufficientCurrency(worn.costType, worn.cost, 0)) throw Refusal(ErrorType::DonateInsufficientCurrency);
+    std::vector<RewardData> results{{.RewardType = worn.costType, .Quantity = -worn.cost, .TrackingSource = source}};
+    for (const ContentRuneData* rune : worn.runes)
+        results.push_back(
+            {.RewardType = ZXObjectType::Rune, .Quantity = 1, .ObjectId = rune->PID, .TrackingSource = source});
+    return results;
+}
+
 Reply<MLockMonster> DevServerMonsters::Serve(MLockMonster::CMsg request, PlayerRecords player) {
     const auto monsters = co_await player.LoadData<MonsterInitData>();
     if (const auto monster = Find(*monsters, request.MonsterID)) monster->IsLocked = request.LockedState;

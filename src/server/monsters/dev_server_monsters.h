@@ -5,6 +5,7 @@
 #include "data/messages/monsters.h"
 #include "data/messages/player.h"
 #include "data/records/monster_init_data.h"
+#include "data/rules/nests_and_runes.h"
 #include "data/rules/promotion.h"
 #include "server/core/request_handler.h"
 
@@ -21,6 +22,10 @@ public:
 
     // What keeps the first of them who has a reason to stay; None when all may leave.
     static engine::Async<Bond> GetBond(PlayerRecords player, Monsters monsters);
+
+    // What creatures wear who leave: the player has it back for a price. Refuses when he can't pay.
+    static std::vector<RewardData> KeepRunes(const UtilityMethods::WornRunes& worn, const UserCurrencyData& purse,
+                                             RewardSourceType source);
 
     // For a creature that comes to the player: about as strong as those that he has.
     static engine::Async<int> GetLevelForMonsterDrop(PlayerRecords player);

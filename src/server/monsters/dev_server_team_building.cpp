@@ -25,29 +25,6 @@ namespace {
 
 using Team = TeamBuildingSystemUtils::Team;
 
-std::vector<const ContentRuneData*> RunesOf(const Team& team) {
-    std::vector<const ContentRuneData*> runes;
-    for (const auto& monster : team)
-        for (const ContentRuneData* rune : monster->Runes())
-            if (rune) runes.push_back(rune);
-    return runes;
-}
-
-// Who keeps them pays for taking them off, and has them back.
-std::vector<RewardData> KeepRunes(const std::vector<const ContentRuneData*>& runes, const UserCurrencyData& purse) {
-    if (runes.empty()) return {};
-    const int currency = runes.front()->_RemovalCostType;
-    int fee = 0;
-    for (const ContentRuneData* rune : runes) fee += rune->RemovalCostValue;
-    if (!purse.HasSufficientCurrency(currency, fee, 0)) throw Refusal(ErrorType::DonateInsufficientCurrency);
-    constexpr auto kSource = RewardSourceType::TeamBuilding;
-    std::vector<RewardData> results{{.RewardType = currency, .Quantity = -fee, .TrackingSource = kSource}};
-    for (const ContentRuneData* rune : runes)
-        results.push_back(
-            {.RewardType = ZXObjectType::Rune, .Quantity = 1, .ObjectId = rune->PID, .TrackingSource = kSource});
-    return results;
-}
-
 void Count(const PlayerRecords& player, StatType type, unsigned pid) {
     player.AfterPush([=, user = player.UserID()] { Stats::LogStat(user, type, 1, {Stats::PID(pid)}); });
 }
@@ -82,9 +59,10 @@ Reply<MSubmitTeam> DevServerTeamBuilding::Serve(MSubmitTeam::CMsg request, Playe
     Team team;
     std::ranges::copy_if(monsters->DataList, std::back_inserter(team),
                          [&](const auto& monster) { return engine::Contains(request.MonsterIDs, *monster->mid); });
-    const auto runes = RunesOf(team);
-    if (request.Option == DonationOption::KeepRunes) reply.RuneResults = KeepRunes(runes, *purse);
-    if (request.Option == DonationOption::DestroyRunes) reply.RunesDestroyed = int(runes.size());
+    const UtilityMethods::WornRunes worn = UtilityMethods::GetWornRunes(team);
+    if (request.Option == DonationOption::KeepRunes)
+        reply.RuneResults = DevServerMonsters::KeepRunes(worn, *purse, RewardSourceType::TeamBuilding);
+    if (request.Option == DonationOption::DestroyRunes) reply.RunesDestroyed = int(worn.runes.size());
 
     const auto* content = ContentLayer::GetDataObject<ContentTBDraftData>(request.DraftPID);
     const auto* challenge = ContentLayer::GetDataObject<ContentTBChallengeData>(request.ChallengePID);
