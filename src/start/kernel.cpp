@@ -167,6 +167,9 @@ Routine Kernel::UnloadScenes() {
     while (Scene::Loaded().size() > 1) {
         Scene* scene = Scene::Loaded().back();
         for (engine::Object* object : std::vector(scene->Roots())) object->SetActive(false);
+        // Clocks still run. Whoever asks the server now is not heard; without this he would make a new dispatcher.
+        if (!Dispatcher::IsNull() && !Dispatcher::Instance()->IsActiveAndEnabled())
+            Dispatcher::Instance()->GetObject()->MoveToScene(Scene::Boot());
         co_await Scene::Unload(scene);
     }
 }

@@ -10,6 +10,7 @@
 #include "content/localisation/localisation_manager.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
+#include "core/clock/timer_manager.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
@@ -241,6 +242,16 @@ TEST_F(StartTest, AReloadLetsTheServerFinishWhatItHasBegun) {
     EXPECT_TRUE(Purchase::delivered);
     ASSERT_TRUE(Run(IsOnMap));
     EXPECT_TRUE(EventSystemSingleton::Instance()->GlobalEventSystem->Enabled());
+}
+
+TEST_F(StartTest, NobodyAsksAServerThatHasGone) {
+    BootToMap();
+    const engine::LogCapture log;
+    const engine::Ref<DataLayer> before = DataLayer::Instance();
+    TimerManager::AddTimer(0, 0, DataLayer::Instance(), [] { Dispatcher::Send(MTime::CMsg()); });
+    GameBaseLoader::Instance()->ReloadGame();
+    ASSERT_TRUE(Run([&] { return !before && IsOnMap(); }));
+    EXPECT_FALSE(log.Has("No part of the server takes"));
 }
 
 TEST_F(StartTest, AReloadAtAnyMomentOfLoadingStartsAfresh) {
