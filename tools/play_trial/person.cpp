@@ -141,7 +141,9 @@ void Person::GoOn() {
         Run([&] { return IsFree(); }, 60);
         if (StateManager::IsState<State::Hatch>()) Run([&] { return engine::Finger::Tap("Onwards"); }, 30);
         if (!Beginner::Talk().empty() || !Beginner::Lesson().empty()) {
-            Run([&] { return listener.Play(), Beginner::Talk().empty() && Beginner::Lesson().empty(); }, 120);
+            // A lesson can also wait until he does something of his own accord.
+            const auto is_over = [&] { return Beginner::Talk().empty() && Beginner::Lesson().empty(); };
+            if (!Run([&] { return listener.Play(), is_over(); }, 15)) return;
         } else if (std::ranges::none_of(kOnwards, [&](const char* button) { return Tap(button); })) {
             return;
         }
@@ -187,6 +189,7 @@ bool Person::Reach(const Habit& habit) {
         if (!has_gone && attempt > 0) return false;  // it isn't there today
         Pause(kind_.pace);
         Run([&] { return IsFree(); }, 60);
+        if (!Beginner::Talk().empty()) GoOn();
         if (StateManager::CurrentState() == habit.screen) return true;
         if (StateManager::CurrentState() != State::Map() && StateManager::CurrentState() != State::Hub())
             return false;  // the way leads somewhere else today
@@ -370,24 +373,30 @@ void Person::SitDown() {
     Tap("Back");
 }
 
-// First what every evening brings, then what has waited longest, as far as he wants to walk about.
+// What has waited longest for its turn comes first, as far as he wants to walk about.
 void Person::LookAround(int day) {
-    ChooseRoad();
     const double until = Now() + kind_.minutes * 60 * kind_.walks;
+    ChooseRoad();
     LookAfterFriends((Now() + until) / 2);  // before he has spent all on something else
-    std::vector<std::pair<long, const Habit*>> due;
-    for (const Habit& habit : Habits()) {
-        const long last = diary_.Total("did " + std::to_string(&habit - Habits().data()));
-        if (last + habit.every <= day + 1) due.emplace_back(habit.every == 1 ? 0 : last + 1, &habit);
+    struct Errand {
+        std::string name;
+        int every;
+        std::function<void()> run;
+    };
+    std::vector<Errand> errands = {{"presents", 2, [this] { TakePresents(); }},
+                                   {"tokens", 7, [this] { CallCreatures(); }}};
+    for (const Habit& habit : Habits())
+        errands.push_back({std::to_string(&habit - Habits().data()), habit.every, [&] { Follow(habit); }});
+    const auto turns_missed = [&](const Errand& errand) {
+        return double(day + 1 - diary_.Total("did " + errand.name)) / errand.every;
+    };
+    std::ranges::stable_sort(errands, std::greater(), turns_missed);
+    for (const Errand& errand : errands) {
+        if (Now() > until || turns_missed(errand) < 1) break;
+        errand.run();
+        diary_.Note("did " + errand.name, day + 1);
     }
-    std::ranges::stable_sort(due, {}, &std::pair<long, const Habit*>::first);
-    for (const auto& [last, habit] : due) {
-        if (Now() > until) break;
-        Follow(*habit);
-        diary_.Note("did " + std::to_string(habit - Habits().data()), day + 1);
-    }
-    for (const auto deed : {&Person::ChooseRoad, &Person::TakePresents, &Person::CallCreatures})
-        if (Now() < until) (this->*deed)();
+    ChooseRoad();
 }
 
 // ---- Fights ----
