@@ -230,6 +230,17 @@ TEST_F(BattleSelectTest, SaysWhatElseIsAskedFor) {
     EXPECT_EQ(WordsOfChallenge(), "Match 15 blocks of fire.\nDone, and paid for.");
 }
 
+TEST_F(BattleSelectTest, WhoComesAlongDoesNotWaitForAKey) {
+    HasComeTo(1);
+    StartGame();
+    DataLayer::Instance()->UserKeyData->keys = 0;
+    OpenAt(1);
+    Press("Fight");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    engine::Loop::RunFrames(30);  // the server has answered
+    EXPECT_TRUE(BattleLoader::Instance()->Key);
+}
+
 TEST_F(BattleSelectTest, AWonBattleNeedsNoKey) {
     HasComeTo(5);
     StartGame();

@@ -49,7 +49,8 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
         SetShown(part, false);
 
     // The chest.
-    const bool has_keys = UtilityMethods::HasKeys(), is_won = MedalOf(battle, difficulty) > MedalQuality::Incomplete;
+    const bool has_keys = BattleSelectView::OpensChest(battle, difficulty);
+    const bool is_won = MedalOf(battle, difficulty) > MedalQuality::Incomplete;
     const std::string chest = UtilityMethods::GetChestNameFromBattleRollableTable(
         ForTier(is_won ? battle.SecondaryRewards : battle.FirstTimeRewards, difficulty));
     SetShown(ChestRewardParent, !chest.empty());

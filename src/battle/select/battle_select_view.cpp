@@ -24,6 +24,7 @@
 #include "data/rules/player_levels.h"
 #include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "loot/loot_tables.h"
 #include "map/chapter_map.h"
 #include "map/map_manager.h"
@@ -44,6 +45,20 @@ namespace game {
 using engine::Routine;
 
 SYSTEM(BattleSelectView)
+
+namespace {
+
+bool IsWon(const BattleTableEntry& battle, BattleTier tier) {
+    const bool is_main = ExtensionMethods::IsMainNode(battle.BattleType);
+    return DataLayer::Instance()->UserGameData->GetBattleProgressBit(battle.PID, tier, is_main);
+}
+
+// Then he needs no key.
+bool SomebodyWaitsIn(const BattleTableEntry& battle, BattleTier tier) {
+    return !IsWon(battle, tier) && UtilityMethods::OpensWithoutKey(ForTier(battle.FirstTimeRewards, tier));
+}
+
+}  // namespace
 
 // ---- The screen ----
 
@@ -104,15 +119,17 @@ Routine BattleSelectView::ScrollToNodeExternal(int nodePID) {
 
 // ---- Into the battle ----
 
+bool BattleSelectView::OpensChest(const BattleTableEntry& battle, BattleTier tier) {
+    return UtilityMethods::HasKeys() || SomebodyWaitsIn(battle, tier);
+}
+
 void BattleSelectView::CheckKeysBeforeBattleEnter() {
     if (!PendingBattle) return;
     const UserData& user = *DataLayer::Instance()->UserGameData;
     if (!HasFighters(user))
         return InformationPopUp::ShowInfoPopUp("LOC_BSELECT_NOBODY", "LOC_BSELECT_NOBODY_WORDS",
                                                InformationType::Negative);
-    const bool is_main = ExtensionMethods::IsMainNode(PendingBattle->BattleType);
-    const bool is_won = user.GetBattleProgressBit(PendingBattle->PID, PendingDifficulty, is_main);
-    if (UtilityMethods::HasKeys() || is_won)
+    if (IsWon(*PendingBattle, PendingDifficulty) || OpensChest(*PendingBattle, PendingDifficulty))
         ConfirmBattleEnter();
     else
         ShowKeyOrBattlePurchasePrompt();
@@ -121,7 +138,7 @@ void BattleSelectView::CheckKeysBeforeBattleEnter() {
 // The key is spent when the battle is won; without one there is no chest.
 void BattleSelectView::ConfirmBattleEnter() {
     if (!PendingBattle) return;
-    const bool has_key = UtilityMethods::HasKeys();
+    const bool has_key = OpensChest(*PendingBattle, PendingDifficulty);
     CompanyAt.Clear();
     Global::BattleMode = BattleModeType::Regular;
     BattleLoader::Instance()->SetBattleParameters(PendingDifficulty, PendingSubchapter, PendingBattle,
@@ -138,7 +155,8 @@ Routine BattleSelectView::Handle(MBattleEnter::SMsg reply) {
     // Endless keys can have run out for the server a moment before they do here.
     if (battle.Key && DataLayer::Instance()->UserKeyData->keys < 1)
         battle.Key =
-            std::ranges::count(battle.AppliedBoosters, UtilityMethods::GetBoosterPID(BoosterType::EndlessKeys)) > 0;
+            engine::Contains(battle.AppliedBoosters, UtilityMethods::GetBoosterPID(BoosterType::EndlessKeys)) ||
+            (PendingBattle && SomebodyWaitsIn(*PendingBattle, PendingDifficulty));
     RewardReceiver::ApplyRewards(reply.Results);
     co_return;
 }

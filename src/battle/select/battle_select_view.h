@@ -62,6 +62,7 @@ public:
     void TryEnterBattle() { CheckKeysBeforeBattleEnter(); }
     void CheckKeysBeforeBattleEnter();  // asks first, when a chest would be missed
     void ConfirmBattleEnter();
+    static bool OpensChest(const BattleTableEntry& battle, BattleTier tier);  // with what he has now
 
     // A battle without a choice, with the first team that is complete; -1: the next one of the story.
     static bool CanQuickBattle();

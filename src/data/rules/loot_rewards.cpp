@@ -1,11 +1,14 @@
 #include "data/rules/loot_rewards.h"
 
+#include <algorithm>
+
 #include "core/text/loot_extensions.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
+#include "loot/reward_rollables.h"
 #include "loot/roll_table.h"
 #include "loot/rollable_managers.h"
 
@@ -138,6 +141,13 @@ std::string GetChestNameFromBattleRollableTable(const std::string& table) {
 }
 std::string GetChestNameFromTBRollableTable(const std::string& table) {
     return ChestOf<TeamBuildingRollableManager>(table);
+}
+
+bool OpensWithoutKey(const std::string& table) {
+    const auto chest = BattleRewardsRollableManager::Instance()->GetTable(table);
+    return chest && std::ranges::any_of(chest->Rollables, [](const auto& rollable) {
+               return rollable->AlwaysDrop && dynamic_cast<const MonsterRollableObject*>(rollable.get());
+           });
 }
 
 }  // namespace game::UtilityMethods

@@ -57,5 +57,8 @@ std::string GetChestNameFromRollableTable(const RollableTable& table);
 std::string GetChestNameFromBattleRollableTable(const std::string& table);
 std::string GetChestNameFromTBRollableTable(const std::string& table);
 
+// Of a battle: somebody is in that chest for certain, and doesn't wait there until the player has a key.
+bool OpensWithoutKey(const std::string& table);
+
 }  // namespace UtilityMethods
 }  // namespace game

@@ -53,9 +53,10 @@ void AddBonus(Rewards& rewards) {
             if (reward.RewardType == kind) reward.Quantity = engine::ToInt(bonus->Value * float(reward.Quantity));
 }
 
-// A key opens the chest, and so does a booster. Without either it stays shut.
-bool OpensChest(const MBattleResult::CMsg& request, int keys, Rewards& costs) {
+// A key opens the chest, and so does a booster. Without either it stays shut, unless somebody waits in it.
+bool OpensChest(const MBattleResult::CMsg& request, const std::string& chest, int keys, Rewards& costs) {
     if (Ran(request, BoosterType::EndlessKeys)) return true;
+    if (keys < 1 && UtilityMethods::OpensWithoutKey(chest)) return true;
     if (!request.Key) return false;
     if (keys < 1) throw Refusal(ErrorType::BattleInsufficientKeys);
     costs.push_back({.RewardType = Kind::Key, .Quantity = -1, .TrackingSource = RewardSourceType::Battle});
@@ -72,7 +73,7 @@ void RollRewards(const MBattleResult::CMsg& request, const WonBattle& battle, in
 
     Rewards& rewards = reply.BattleRewards;
     if (const auto xp = battle.XP()) rewards.push_back(*xp);
-    if (OpensChest(request, keys, reply.CurrencyDecrements)) Append(rewards, std::move(chest));
+    if (OpensChest(request, battle.ChestTable(), keys, reply.CurrencyDecrements)) Append(rewards, std::move(chest));
     if (Ran(request, BoosterType::GoldFromBattle)) Boost(rewards, BoosterType::GoldFromBattle);
     if (request.RewardBonus) AddBonus(rewards);
     MakeSomeShiny(rewards);

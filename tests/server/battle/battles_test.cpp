@@ -199,17 +199,30 @@ TEST_F(BattlesTest, WhoHasNoKeyGetsNothing) {
     const std::string before = engine::ToJson(*Server<UserData>());
     auto& refusals = *engine::Object::Create("Client")->Add<Received<MDBAccessError>>();
     Ask<MBattleRewardSeed>({});
-    EXPECT_FALSE(Ask<MBattleResult>(Victory(1)));
+    EXPECT_FALSE(Ask<MBattleResult>(Victory(0)));
     ASSERT_EQ(refusals.Messages.size(), 1u);
     EXPECT_EQ(refusals.Messages[0].Error, ErrorType::BattleInsufficientKeys);
     EXPECT_EQ(engine::ToJson(*Server<UserData>()), before);
 
     // Unless keys were endless when the battle began.
-    MBattleResult::CMsg victory = Victory(1);
+    MBattleResult::CMsg victory = Victory(0);
     victory.AppliedBoostersInBattle = {UtilityMethods::GetBoosterPID(BoosterType::EndlessKeys)};
     const MBattleResult::SMsg reply = *Ask<MBattleResult>(victory);
     EXPECT_TRUE(reply.Success && reply.CurrencyDecrements.empty());
     EXPECT_GT(reply.BattleRewards.size(), 1u);
+}
+
+TEST_F(BattlesTest, WhoComesAlongDoesNotWaitForAKey) {
+    StartGame();
+    Give({{.RewardType = Kind::Key, .Quantity = -5}});
+    for (const int battle : {1, 2}) {
+        const MBattleResult::SMsg reply = Win(Victory(battle));
+        EXPECT_EQ(Count(reply.BattleRewards, Kind::Monster), 1) << "battle " << battle;
+        EXPECT_TRUE(reply.CurrencyDecrements.empty());
+    }
+    MBattleResult::CMsg again = Victory(1);
+    again.Key = false;
+    EXPECT_EQ(Count(Win(again).BattleRewards, Kind::SoftCurrency), 0) << "by then nobody is in the chest";
 }
 
 TEST_F(BattlesTest, WhoseEndlessKeysHaveJustRunOutGoesWithoutOne) {
