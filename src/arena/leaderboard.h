@@ -2,7 +2,7 @@
 // A board of the arena. The first three stand on steps, all others in a list; the player's own place never scrolls
 // away.
 
-#include "arena/leaderboard_real_player_info.h"
+#include "data/records/leaderboard_top_players.h"
 #include "engine/ui/image.h"
 #include "engine/ui/long_list.h"
 #include "engine/ui/text.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "arena/leaderboard_real_player_info.h"
 #include "content/catalogue/arena.h"
 #include "core/clock/timer_manager.h"
+#include "data/records/leaderboard_top_players.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
 #include "engine/data/forms.h"

@@ -1,10 +1,10 @@
 // The arena's rules and its other players, with the content that ships.
 #include "content/catalogue/arena.h"
-#include "arena/leaderboard_real_player_info.h"
 #include "arena/pvp_arena_system.h"
 #include "arena/pvp_battle_data.h"
 #include "content/catalogue/creatures.h"
 #include "data/messages/arena.h"
+#include "data/records/leaderboard_top_players.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "engine/base/random.h"

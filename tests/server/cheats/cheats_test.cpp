@@ -3,7 +3,6 @@
 
 #include <limits>
 
-#include "arena/leaderboard_real_player_info.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -13,6 +12,7 @@
 #include "content/tables/player_levels_data_table.h"
 #include "core/clock/timer_manager.h"
 #include "data/messages/arena.h"
+#include "data/records/leaderboard_top_players.h"
 #include "data/records/user_key_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
