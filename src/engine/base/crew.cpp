@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -47,22 +48,37 @@ public:
     void Share(Batch& batch) {
         {
             const std::lock_guard lock(mutex_);
-            if (batch.haste == Haste::Now)
+            if (batch.haste != Haste::Later)
                 open_.push_front(&batch);
             else
                 open_.push_back(&batch);
         }
-        const int helpers = std::min(batch.pieces, Size()) - 1;
-        for (int i = 0; i < helpers; ++i) wake_.notify_one();
-        while (batch.DoOne()) {
-        }
+        const int most = std::min(batch.pieces, Size()) - 1;
+        int helpers = 0;
+        const auto call = [&](int wanted) {
+            for (; helpers < std::min(wanted, most); ++helpers) wake_.notify_one();
+        };
+        if (batch.haste != Haste::Soon) call(most);
+        const Time::time_point begun = Time::now();
+        while (batch.DoOne())
+            if (helpers < most) call(HelpersToBeDoneSoon(batch, helpers, Time::now() - begun));
         std::unique_lock lock(mutex_);
         std::erase(open_, &batch);
         done_.wait(lock, [&] { return batch.helpers == 0; });
     }
 
 private:
+    using Time = std::chrono::steady_clock;
+    using Milliseconds = std::chrono::duration<double, std::milli>;
     static constexpr int kMost = 16;
+    static constexpr Milliseconds kSoon{7};  // of the sixteen that a picture has
+
+    // The pieces that are done tell how long the others will take.
+    static int HelpersToBeDoneSoon(const Batch& batch, int helpers, Milliseconds spent) {
+        const int done = std::min(batch.next.load(std::memory_order_relaxed), batch.pieces);
+        const Milliseconds left = spent * (1 + helpers) * (batch.pieces - done) / done;
+        return spent < kSoon ? int(std::min(left / (kSoon - spent), double(kMost))) : kMost;
+    }
 
     Batch* Find() const {
         const auto found = std::ranges::find_if(open_, &Batch::HasMore);
@@ -78,7 +94,7 @@ private:
             Batch& batch = *found;
             ++batch.helpers;
             lock.unlock();
-            while (batch.DoOne() && batch.haste == Haste::Now) {
+            while (batch.DoOne() && batch.haste != Haste::Later) {
             }
             lock.lock();
             if (--batch.helpers == 0) done_.notify_all();

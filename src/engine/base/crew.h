@@ -10,7 +10,11 @@
 
 namespace engine::Crew {
 
-enum class Haste { Now, Later };  // what is wanted now goes first
+enum class Haste {
+    Now,    // goes first, with all there are
+    Soon,   // the same, but with no more of them than it takes to be done in a few milliseconds: each one costs
+    Later,  // when nothing else is wanted
+};
 
 void Share(int pieces, const std::function<void(int)>& work, Haste haste = Haste::Now);
 int Size();  // how many work at most, the caller included

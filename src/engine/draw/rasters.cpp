@@ -14,19 +14,28 @@ bool IsSmall(const Bitmap& bitmap) {
     return bitmap.width <= kSmall && bitmap.height <= kSmall;
 }
 
-// Without an edge anywhere, like a glow.
+// Without an edge anywhere, like a glow or a bank of mist: of four pixels in a row or a column, one is enough to see
+// the same.
+constexpr int kSoft = 4;
+
 bool IsSoft(const Bitmap& bitmap) {
-    constexpr int kStep = 8;  // of 255, from a pixel to the next
-    const auto far = [](uint32_t a, uint32_t b) {
-        for (int shift = 0; shift < 32; shift += 8)
-            if (std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > kStep) return true;
-        return false;
-    };
-    for (int y = 0; y < bitmap.height; ++y)
-        for (int x = 0; x < bitmap.width; ++x) {
-            const uint32_t* pixel = bitmap.Row(y) + x;
-            if (x > 0 && far(pixel[0], pixel[-1])) return false;
-            if (y > 0 && far(pixel[0], pixel[-bitmap.width])) return false;
+    constexpr int kUnseen = 12;  // of 255
+    for (int y = 0; y + kSoft < bitmap.height; y += kSoft)
+        for (int x = 0; x + kSoft < bitmap.width; x += kSoft) {
+            const uint32_t *above = bitmap.Row(y) + x, *below = bitmap.Row(y + kSoft) + x;
+            for (int shift = 0; shift < 32; shift += 8) {
+                const auto part = [shift](uint32_t pixel) { return int(pixel >> shift & 255); };
+                for (int down = 0; down < kSoft; ++down) {
+                    const int left = part(above[0]) * (kSoft - down) + part(below[0]) * down;
+                    const int right = part(above[kSoft]) * (kSoft - down) + part(below[kSoft]) * down;
+                    const uint32_t* row = bitmap.Row(y + down) + x;
+                    for (int across = 0; across < kSoft; ++across) {
+                        const int smooth = left * (kSoft - across) + right * across;
+                        if (std::abs(part(row[across]) * kSoft * kSoft - smooth) > kUnseen * kSoft * kSoft)
+                            return false;
+                    }
+                }
+            }
         }
     return true;
 }
@@ -83,7 +92,8 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
         return Get(*picture.small, width, height, fit, version);
     const Bitmap& bitmap = picture.Pixels();
     SDL_Point size = SizeFor(bitmap, width, height, fit);
-    if (size.x > bitmap.width && IsSoft(picture)) size = {bitmap.width, bitmap.height};
+    if ((fit == Fit::Near || size.x > bitmap.width) && size.x > bitmap.width / kSoft && IsSoft(picture))
+        size = {bitmap.width / kSoft, bitmap.height / kSoft};
     const PictureKey key = KeyOf(picture, size, version);
     if (const Region* known = cache_.Find(key)) return {*known, size};
 
@@ -110,7 +120,7 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
     return {Place(KeyOf(picture, simple, version), bitmap, simple, version), simple};
 }
 
-// Smooth scaling is all that it needs: a large copy would only cost time and memory.
+// Smooth scaling is all that it needs: a large copy would only cost time and memory, each time that it is drawn.
 bool Rasters::IsSoft(const Sprite::Picture& picture) {
     const auto known = soft_.find(picture.id);
     return known != soft_.end() ? known->second : soft_[picture.id] = engine::IsSoft(picture.Pixels());

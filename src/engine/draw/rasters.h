@@ -47,7 +47,7 @@ private:
 
     TextureCache& cache_;
     std::unordered_map<PictureKey, Wish, PictureKey::Hash> wishes_;
-    std::unordered_map<uint64_t, bool> soft_;      // pictures by id, of those that were wanted larger
+    std::unordered_map<uint64_t, bool> soft_;      // pictures by id, of those that move or were wanted larger
     std::unordered_map<uint64_t, uint64_t> late_;  // pictures by id: when each was missing last
 };
 

@@ -247,7 +247,8 @@ void SoftwareDevice::DrawTiles() {
     to_draw_.clear();
     for (Tile& tile : tiles_)
         if (tile.mark != tile.shown_mark) to_draw_.push_back(&tile);
-    Crew::Share(int(to_draw_.size()), [this](int i) { DrawTile(*to_draw_[size_t(i)]); });
+    Crew::Share(
+        int(to_draw_.size()), [this](int i) { DrawTile(*to_draw_[size_t(i)]); }, Crew::Haste::Soon);
 }
 
 void SoftwareDevice::DrawTile(Tile& tile) {

@@ -222,6 +222,27 @@ TEST(Painter, ClipsHaveRoundCornersAndSoftEnds) {
     EXPECT_TRUE(Near(picture.At(75, 90), Color(0.25f, 0, 0.15f)));
 }
 
+TEST(Painter, WhatIsSoftStaysAsItIsWhileItMoves) {
+    Bitmap glow(200, 200);
+    const auto light = [](int x, int y) {
+        return std::max(0.0f, 1 - std::hypot(float(x) - 100, float(y) - 100) / 100);
+    };
+    for (int y = 0; y < 200; ++y)
+        for (int x = 0; x < 200; ++x) glow.Row(y)[x] = 0xff000000 | uint32_t(light(x, y) * 255) << 16;
+    Bitmap star = glow;
+    for (int i = 0; i < 9; ++i) star.Row(41 + i / 3)[41 + i % 3] = 0xffffffff;
+    Paint moves;
+    moves.between_pixels = true;
+    for (const Bitmap& bitmap : {glow, star}) {
+        Picture picture;
+        picture->Draw(Sprite::Of(bitmap, "light"), Rect{0, 0, 100, 100}, {}, moves);
+        picture.End();
+        for (const int x : {20, 60, 99, 150})
+            EXPECT_TRUE(Near(picture.At(float(x) / 2, 50), Color(light(x, 100), 0, 0)));
+        if (bitmap.pixels == star.pixels) EXPECT_TRUE(Near(picture.At(21, 78.9f), kWhite)) << "a dot is seen";
+    }
+}
+
 TEST(Painter, LettersMoveSingly) {
     TextLayout text;
     text.Set("II", {.size = 60, .color = kRed, .bold = true});
