@@ -57,7 +57,8 @@ TEST_F(AdsTest, WhoLeavesTheFilmHasNotSeenIt) {
     Ads::Instance()->ShowAd(kPlace);
     ASSERT_TRUE(Run([] { return engine::Object::Find("ShortFilm"); }));
     EXPECT_FALSE(engine::Finger::Tap("Level")) << "it covers the screen";
-    Press("LeaveFilm");
+    EXPECT_FALSE(engine::Finger::Tap("LeaveFilm")) << "a second tap on what led here doesn't leave it";
+    ASSERT_TRUE(Run([] { return engine::Finger::Tap("LeaveFilm"); }));
     ASSERT_TRUE(Run([&] { return screen->heard.size() > 1; }));
     EXPECT_EQ(screen->heard[1], "skipped");
     EXPECT_EQ(engine::Object::Find("ShortFilm"), nullptr);
