@@ -1,6 +1,7 @@
 // Films are ready when they are offered, tell how they went, and follow one another.
 #include "shop/ads.h"
 
+#include "engine/anim/animated.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "services/ads.h"
@@ -54,11 +55,12 @@ TEST_F(AdsTest, WhoLeavesTheFilmHasNotSeenIt) {
     auto* screen = engine::Object::Create("Screen")->Add<Screen>();
     ASSERT_TRUE(Run([] { return Ads::Instance()->IsReady(kPlace); }));
     Ads::Instance()->RegisterAdListener(screen, kPlace);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Ads::Instance()->ShowAd(kPlace);
     ASSERT_TRUE(Run([] { return engine::Object::Find("ShortFilm"); }));
     EXPECT_FALSE(engine::Finger::Tap("Level")) << "it covers the screen";
     EXPECT_FALSE(engine::Finger::Tap("LeaveFilm")) << "a second tap on what led here doesn't leave it";
-    ASSERT_TRUE(Run([] { return engine::Finger::Tap("LeaveFilm"); }));
+    Press("LeaveFilm");
     ASSERT_TRUE(Run([&] { return screen->heard.size() > 1; }));
     EXPECT_EQ(screen->heard[1], "skipped");
     EXPECT_EQ(engine::Object::Find("ShortFilm"), nullptr);
