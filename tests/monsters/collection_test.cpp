@@ -202,12 +202,16 @@ TEST_F(CollectionTest, WhoIsLockedStaysSo) {
         Press(Tile(place));
         Press("Info");
         for (int i = 0; i < times; ++i) Press("Lock");
-        Press("Close");
+        engine::Loop::RunFrames(200);  // the message has gone
+        ASSERT_TRUE(engine::Finger::Tap("Close"));
+        engine::Loop::RunFrames(1);
+        EXPECT_TRUE(engine::Finger::Tap("Lock"));  // it closes already, and this doesn't count
         engine::Loop::RunFrames(30);
     };
     lock(2, 1);
     lock(3, 2);
     ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    ExpectSameOnServer();
     engine::Loop::Restart();
     ASSERT_TRUE(Kernel::Boot());
     ASSERT_TRUE(Run([] { return DataLayer::UserDataInitialised && MonsterCollection::Instance()->Loaded(); }));

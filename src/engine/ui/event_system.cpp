@@ -3,6 +3,7 @@
 #include "engine/core/scene.h"
 #include "engine/ui/gesture.h"
 #include "engine/ui/hit_test.h"
+#include "engine/ui/popup.h"
 
 namespace engine {
 
@@ -42,7 +43,10 @@ void EventSystem::SetGate(Gate gate) {
     TheGate() = std::move(gate);
 }
 
+// A pop-up that is closing has been answered: a tap on it does nothing, and nor does it reach what is below.
 bool EventSystem::PermitsPress(Object* object) {
+    const Popup* popup = object ? object->GetInParents<Popup>() : nullptr;
+    if (popup && popup->IsClosing()) return false;
     return !TheGate().PermitPress || TheGate().PermitPress(object);
 }
 

@@ -45,11 +45,6 @@ void Shut(const engine::Component& content) {
     if (content.GetObject()->ActiveSelf()) content.Get<engine::Popup>()->Close();
 }
 
-// It has been answered; while it fades, a second tap means nothing.
-bool IsAnswered(const engine::Component& content) {
-    return ServerWait::Showing() || content.Get<engine::Popup>()->IsClosing();
-}
-
 // Gems for somebody who then can't come in would be a pity. Says so.
 bool HasRoom() {
     return MonsterCollectionSystem::Instance()->CanAddMonster(true, 1);
@@ -97,7 +92,7 @@ void HatchOptionsPopUp::Close() {
 void HatchOptionsPopUp::Incubate() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     const auto nest = IncubatorSystem::GetFreeIncubator();
-    if (!nest || UtilityMethods::WhyNotIncubate(nest.get(), EggPID, Purse()) || IsAnswered(*this)) return;
+    if (!nest || UtilityMethods::WhyNotIncubate(nest.get(), EggPID, Purse()) || ServerWait::Showing()) return;
     ServerWait::Show();
     Dispatcher::Send(
         MBeginIncubation::CMsg{.UserID = OrvaneAccounts::UserID(), .IncubatorID = nest->ID, .EggPID = EggPID});
@@ -106,7 +101,7 @@ void HatchOptionsPopUp::Incubate() {
 // For gems; who lacks some is asked for them first.
 void HatchOptionsPopUp::InstantHatch() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
-    if (!IncubatorSystem::GetFreeIncubator() || IsAnswered(*this) || !HasRoom()) return;
+    if (!IncubatorSystem::GetFreeIncubator() || ServerWait::Showing() || !HasRoom()) return;
     if (!UtilityMethods::WhyNotHatchAtOnce(EggPID, HatchingCost, Purse())) return DoInstantHatching();
     const int missing = HatchingCost - Purse().HardCurrency;
     if (missing <= 0) return;
@@ -140,7 +135,7 @@ void IncubatorSkipPopup::Close() {
 }
 
 void IncubatorSkipPopup::Skip() {
-    if (!Incubator || IsAnswered(*this)) return;
+    if (!Incubator || ServerWait::Showing()) return;
     Refresh();  // the gems may be there now, or nothing be left to wait for
     if (Incubator->TimeRemaining() <= 0 || !HasRoom()) return;
     if (!CanAfford) {
@@ -206,7 +201,8 @@ void EggSellPopup::Step(int by) {
 }
 
 void EggSellPopup::ConfirmPressed() {
-    if (IsSold || IsAnswered(*this) || UtilityMethods::WhyNotSellEggs(SelectedEggPID, CurrentEggCount, Purse())) return;
+    if (IsSold || ServerWait::Showing() || UtilityMethods::WhyNotSellEggs(SelectedEggPID, CurrentEggCount, Purse()))
+        return;
     IsSold = true;
     ServerWait::Show();
     Dispatcher::Send(

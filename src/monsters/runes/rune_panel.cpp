@@ -253,7 +253,7 @@ void RuneRemoveConfirm::OnClickConfirmSaveButton() {
 }
 
 void RuneRemoveConfirm::Remove(bool keepRune) {
-    if (Get<engine::Popup>()->IsClosing() || !TargetMonster->Runes()[size_t(RuneIndex)]) return;
+    if (!TargetMonster->Runes()[size_t(RuneIndex)]) return;
     Get<engine::Popup>()->Close();
     Change(*TargetMonster, RuneIndex, 0, keepRune);
 }

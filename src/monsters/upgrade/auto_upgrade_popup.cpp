@@ -160,7 +160,6 @@ void AutoUpgradePopUp::OnClickCancel() {
 }
 
 void AutoUpgradePopUp::OnClickConfirm() {
-    if (Get<engine::Popup>()->IsClosing()) return;
     engine::OrderedMap<int, std::vector<int>> chosen;
     for (const Row& row : Rows)
         if (row.IsToggleOn) chosen[row.MonsterToUpgrade] = row.Materials;

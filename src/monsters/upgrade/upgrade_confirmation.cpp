@@ -132,7 +132,7 @@ void UpgradeConfirmation::SetMonster(std::shared_ptr<MonsterData> toUpgrade,
 }
 
 void UpgradeConfirmation::OnConfirm() {
-    if (!Get<engine::Popup>()->IsClosing()) UpgradeSystem::Instance()->DoUpgrade();
+    UpgradeSystem::Instance()->DoUpgrade();
 }
 
 void UpgradeConfirmation::OnCancel() {

@@ -2,7 +2,7 @@
 
 #include "engine/data/forms.h"
 #include "engine/scene/template.h"
-#include "engine/ui/finger.h"
+#include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "ui_test.h"
 
@@ -58,6 +58,38 @@ TEST_F(PopupTest, OneThatIsClosingComesBack) {
     EXPECT_TRUE(popup->GetObject()->Child("Panel")->ActiveInHierarchy());
     EXPECT_FALSE(popup->IsClosing());
     EXPECT_EQ(closed, 0);
+}
+
+TEST_F(PopupTest, NothingOnOneThatIsClosingCanBeTappedNorWhatIsBelow) {
+    int above = 0, below = 0;
+    const auto add_button = [&](Object* parent, int& taps) {
+        Panel("Button", parent)->Add<Button>()->Clicked.Add(&owner, [&taps] { ++taps; });
+    };
+    add_button(canvas, below);
+    Popup* popup = Make();
+    add_button(popup->GetObject()->Child("Panel"), above);
+    const auto tap = [] {
+        Input::Press({540, 960});
+        Input::Release({540, 960});
+        Loop::RunFrames(1);
+    };
+    popup->Open();
+    Loop::RunFrames(40);
+    tap();
+    EXPECT_EQ(above, 1);
+
+    Input::Press({540, 960});
+    Loop::RunFrames(1);
+    popup->Close();
+    Input::Release({540, 960});
+    Loop::RunFrames(1);
+    tap();
+    EXPECT_EQ(above, 1);
+    EXPECT_EQ(below, 0);
+
+    popup->Open();  // it comes back
+    tap();
+    EXPECT_EQ(above, 2);
 }
 
 TEST_F(UiTest, ATextShrinksUntilItFitsItsBox) {
