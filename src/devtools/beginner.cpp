@@ -43,6 +43,7 @@
 #include "monsters/upgrade/upgrade_system.h"
 #include "persistence/orvane_accounts.h"
 #include "rewards/gacha/gacha_system.h"
+#include "shop/shop.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/feature_controller.h"
@@ -52,6 +53,10 @@ using engine::Finger::Tap;
 namespace game {
 namespace {
 
+const UserData& User() {
+    return *DataLayer::Instance()->UserGameData;
+}
+
 constexpr int kFirstEvening = 9;  // ends with this battle
 constexpr int kLastBattle = 84;   // of a road
 constexpr float kPoorMove = 2;    // a special does more
@@ -59,6 +64,9 @@ constexpr double kQuickly = 0.6;  // seconds between the taps of a move that he 
 constexpr size_t kFriends = 8;    // whom he feeds beside his team
 constexpr float kInNeed = 0.4f;   // of somebody's health
 constexpr int kPlenty = 12;       // of something for his bag
+constexpr int kProvisions = 4;    // for each defeat after the first
+constexpr float kGrowth = 0.04f;  // by so much for each defeat after the first, before he tries again;
+constexpr int kPatience = 3;      // or so many evenings later, at most
 
 // Something stands in the way, and a hand points at it.
 bool ClearTheWay() {
@@ -105,22 +113,25 @@ bool CallCreature() {
     return false;
 }
 
-// Whoever stands in front is in need, and he has packed something against that. Of what he has plenty of he is free
-// with.
+// What he has packed helps whoever stands in front: when he is in need, or, who has lost there, against the last who
+// come. Of what he has plenty of he is free with.
 bool UseItem(bool saves) {
-    const CombatSystemBase& fight = *CombatSystemBase::Instance();
+    const TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
     const ConsumableActivationPanel* items = fight.ConsumableActivationPanel;
     const TeamBase* team = fight.CombatFlow ? fight.CombatFlow->LeftTeam.Get() : nullptr;
     const CombatantBase* front = team ? team->CurrentCombatant.Get() : nullptr;
     if (!items || !items->IsEnabled || !front || front->IsKnockedOut()) return false;
-    const bool is_in_need = front->CurrentHealthPercentage() <= kInNeed;
+    const bool is_in_need = front->CurrentHealthPercentage() <= kInNeed,
+               is_last_round = fight.CurrentRoundIndex + 1 >= int(fight.BattleData->Rounds.size());
     return std::ranges::any_of(items->ConsumableSlots, [&](const engine::Ref<ConsumableActivator>& slot) {
         const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(slot->ConsumablePID);
-        if (!item || consumables::Held(item->PID) <= (saves ? kPlenty : 0)) return false;
-        const bool helps = engine::EnumName(item->CombatEffect).starts_with("ConsumableHeal") ||
-                           item->CombatEffect == EffectType::ConsumableShield;
-        return (helps ? is_in_need : consumables::Held(item->PID) > kPlenty) &&
-               Tap(slot->ActivationButton->GetObject());
+        const int held = item ? consumables::Held(item->PID) : 0;
+        if (held <= (saves ? kPlenty : 0)) return false;
+        const bool heals = engine::EnumName(item->CombatEffect).starts_with("ConsumableHeal") ||
+                           item->CombatEffect == EffectType::ConsumableShield,
+                   strengthens = item->CombatEffect == EffectType::ConsumableStatBoost;
+        const bool helps = heals ? is_in_need : held > kPlenty || (strengthens && is_last_round);
+        return helps && Tap(slot->ActivationButton->GetObject());
     });
 }
 
@@ -206,6 +217,28 @@ bool ChooseStrikers(const BattleTableEntry& battle) {
     return true;
 }
 
+// Of his three best.
+int Strength() {
+    std::vector<int> ratings;
+    for (const auto& one : MonsterCollection::Instance()->GetMonstersList()) ratings.push_back(*one->Rating);
+    std::ranges::sort(ratings, std::greater());
+    ratings.resize(3);
+    return ratings[0] + ratings[1] + ratings[2];
+}
+
+// What he takes along where he has lost: the cheapest thing that heals.
+const ContentConsumableData& Provisions() {
+    const ContentConsumableData* cheapest = nullptr;
+    for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>())
+        if (item->IsPurchasable && item->CombatEffect == EffectType::ConsumableHealLow) cheapest = item;
+    return *cheapest;
+}
+
+// The first battle that somebody can practise on.
+int FirstPractice(BattleTier tier) {
+    return tier == BattleTier::Normal ? kFirstEvening + 1 : 0;
+}
+
 // Somebody rises by a grade, if there are helpers whom the player doesn't need.
 bool Rise(const MonsterData& creature) {
     auto helpers = UpgradeSystem::Instance()->GetUpgradeMaterials(&creature);
@@ -238,6 +271,8 @@ bool Promote() {
 }  // namespace
 
 void Beginner::BeginEvening() {
+    ++evening_;
+    looks_until_ = 0;  // the game's clock begins anew
     round_ = {};
     aside_.clear();
 }
@@ -280,7 +315,7 @@ bool Beginner::Move() {
         }
         move_ = {};
         const auto* battle = TagTeamCombatSystem::TypedInstance();  // none in the arena
-        if (battle && UseItem(!defeats_.contains(battle->BattleData->PID))) return true;
+        if (battle && UseItem(!defeats_.contains({User().CurrentBattleTier(), battle->BattleData->PID}))) return true;
         if (hand_ == Hand::Thinking && CallBetterFighter()) return true;
         if (hand_ == Hand::Simple) move_ = FindFirstMatch();
         if (hand_ == Hand::Thinking) move_ = FindBestMove();
@@ -298,35 +333,75 @@ bool Beginner::LeaveDefeat() {
     const auto* fight = TagTeamCombatSystem::TypedInstance();
     const DefeatScreen* screen = fight ? fight->DefeatScreenComponent.Get() : nullptr;
     if (!screen || !screen->GetObject()->ActiveInHierarchy() || !Tap("Leave")) return false;
-    practices_ = std::min(++defeats_[fight->BattleData->PID], 3);
+    Defeats& defeats = defeats_[{User().CurrentBattleTier(), fight->BattleData->PID}];
+    defeats = {defeats.count + 1, Strength(), evening_};
+    practices_ = std::min(defeats.count, 3);
     return true;
 }
 
 int Beginner::FindStones() {
-    const int latest = NodesDataTable::GetLatestNodePID(DataLayer::Instance()->UserGameData->CurrentBattleTier());
-    for (int battle = latest - 1; battle > kFirstEvening; --battle)
+    const Place next = Next();
+    for (int battle = next.second - 1; battle >= FirstPractice(next.first); --battle)
         if (BringsWhatIsMissing(battle)) return battle;
     return -1;
+}
+
+Beginner::Place Beginner::Next() {
+    const BattleTier tier = User().CurrentBattleTier();
+    return {tier, NodesDataTable::GetLatestNodePID(tier)};
+}
+
+// The more often he has lost there, the more he packs. Whoever leaves it to the game has no use for it.
+int Beginner::MissingProvisions(const Place& battle) const {
+    const auto lost = defeats_.find(battle);
+    if (lost == defeats_.end() || lost->second.count < 2 || hand_ == Hand::Auto) return 0;
+    return std::min(kProvisions * (lost->second.count - 1), kPlenty) - consumables::Held(Provisions().PID);
+}
+
+bool Beginner::Provide() {
+    const ContentConsumableData& item = Provisions();
+    if (MissingProvisions(Next()) <= 0 ||
+        !DataLayer::Instance()->UserCurrencyData->HasSufficientCurrency(item.GetCostType(), item.GetCostValue(), 0))
+        return false;
+    if (!Dispatcher::Instance()->IsServerBusy()) Shop::Instance()->PurchaseItem(item);
+    return true;
+}
+
+bool Beginner::HasGrownFor(const Place& battle) const {
+    const auto lost = defeats_.find(battle);
+    if (lost == defeats_.end() || lost->second.count < 2) return true;
+    if (hand_ != Hand::Auto && MissingProvisions(battle) <= 0) return true;
+    const Defeats& last = lost->second;
+    return evening_ >= last.evening + std::min(last.count - 1, kPatience) ||
+           float(Strength()) >= float(last.strength) * (1 + kGrowth * float(last.count - 1));
+}
+
+bool Beginner::HasEnough() const {
+    const Place next = Next();
+    return next.second <= FirstPractice(next.first) && !HasGrownFor(next);
 }
 
 // On one of the last battles that he has won, or the last one that brings stones for his team, wherever that is.
 bool Beginner::Practise() {
     MapManager& map = *MapManager::Instance();
-    const bool is_at_the_end = HasWon(kLastBattle, DataLayer::Instance()->UserGameData->CurrentBattleTier());
-    if (is_at_the_end && practices_ == 0) practices_ = 1;
-    if (practices_ == 0 || !map.LoadedChapter()) return false;
+    if (!map.LoadedChapter()) return false;
+    const Place next = Next();
+    const int first = FirstPractice(next.first), latest = next.second;
+    const bool is_at_the_end = HasWon(kLastBattle, next.first), has_to_grow = !is_at_the_end && !HasGrownFor(next);
+    if (is_at_the_end || has_to_grow) practices_ = std::max(practices_, 1);
+    if (practices_ == 0) return false;
     // The keys are for the chests of new battles.
-    if (!HasWon(kFirstEvening) || DataLayer::Instance()->UserKeyData->keys < 2) return practices_ = 0;
+    if (latest <= first || DataLayer::Instance()->UserKeyData->keys < (has_to_grow ? 1 : 2)) return practices_ = 0;
+    if (has_to_grow && practice_ < 0 && GoAside()) return true;
     if (practice_ < 0) {
-        const int latest = NodesDataTable::GetLatestNodePID(DataLayer::Instance()->UserGameData->CurrentBattleTier());
-        practice_ = latest - engine::RandomInt(1, is_at_the_end ? latest - kFirstEvening : 5);
+        practice_ = std::max(first, latest - engine::RandomInt(1, is_at_the_end ? latest - first : 5));
         if (const int stones = FindStones(); stones >= 0) practice_ = stones;
         if (!map.LoadedChapter()->FindNode(practice_)) {
             map.TravelToNode(practice_);
             return true;
         }
     }
-    --practices_;
+    practices_ = std::max(practices_ - 1, 0);
     Node* place = map.LoadedChapter()->FindNode(std::exchange(practice_, -1));
     if (place) place->TryShowBattleSelect(true);
     return place;
@@ -336,8 +411,8 @@ bool Beginner::Practise() {
 bool Beginner::ChooseTeam() {
     const NodeDataTableEntry* node = Node::SelectedNode ? Node::SelectedNode->NodeData() : nullptr;
     const auto battle = node ? BattlesDataTable::Instance()->GetEntry(node->BattlePID) : nullptr;
-    const auto lost = battle ? defeats_.find(battle->PID) : defeats_.end();
-    if (lost == defeats_.end() || lost->second < 2 || lost->second % 2 == 1) return Tap("Use");
+    const auto lost = battle ? defeats_.find({User().CurrentBattleTier(), battle->PID}) : defeats_.end();
+    if (lost == defeats_.end() || lost->second.count < 2 || lost->second.count % 2 == 1) return Tap("Use");
     return ChooseStrikers(*battle);
 }
 
@@ -345,13 +420,13 @@ bool Beginner::ChooseTeam() {
 bool Beginner::GoAside() {
     const ChapterMap* chapter = HasWon(kFirstEvening) ? MapManager::Instance()->LoadedChapter() : nullptr;
     if (!chapter) return false;
-    const UserData& user = *DataLayer::Instance()->UserGameData;
+    const UserData& user = User();
     for (const engine::Ref<Node>& place : chapter->Nodes) {
         const NodeDataTableEntry* node = place ? place->NodeData() : nullptr;
         if (!node || node->BattlePID < Global::GConfig->StartingSidePathID || !place->PersistentData ||
             place->PersistentData->State < NodeState::Unlocked ||
             user.GetBattleProgressBit(node->BattlePID, user.CurrentBattleTier(), false) ||
-            !aside_.insert(node->BattlePID).second)
+            !HasGrownFor({user.CurrentBattleTier(), node->BattlePID}) || !aside_.insert(node->BattlePID).second)
             continue;
         place->TryShowBattleSelect(true);
         return true;
@@ -369,7 +444,9 @@ bool Beginner::Prepare() {
                is_growing = StateManager::IsState<State::Enhance>();
     if (!is_in_hatchery && !is_growing && !StateManager::IsState<State::Map>()) return false;
     if (!is_in_hatchery && !is_growing && !is_first_evening && Promote()) return true;
-    const bool can_feed = !is_in_hatchery && FeatureController::IsFeatureUnlocked(Feature::LevelUp);
+    if (!is_in_hatchery && !is_growing && Provide()) return true;
+    const bool can_feed =
+        !is_in_hatchery && FeatureController::IsFeatureUnlocked(Feature::LevelUp) && MissingProvisions(Next()) <= 0;
     const auto hungry = can_feed ? FindHungry() : nullptr;
     if (is_growing) return Tap(hungry && hungry == EnhanceSystem::Instance()->TargetMonster ? "LevelUp" : "Back");
     if (hungry) {
@@ -377,7 +454,8 @@ bool Beginner::Prepare() {
         StateManager::ChangeState<State::Enhance>();
         return true;
     }
-    const ContentGachaData* hatchery = is_first_evening ? nullptr : FindHatchery(Saves || practices_ > 0);
+    const bool saves = Saves || practices_ > 0 || !HasGrownFor(Next());
+    const ContentGachaData* hatchery = is_first_evening ? nullptr : FindHatchery(saves);
     if (!hatchery) return !is_in_hatchery && Practise();
     GachaSystem& hatcheries = *GachaSystem::Instance();
     if (!is_in_hatchery) {

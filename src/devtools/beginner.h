@@ -3,8 +3,8 @@
 // way on. The first moves of a battle are his own, then he plays by his Hand: as a rule he leaves it to the game.
 // Between battles he feeds and promotes his team, spends what is left on new creatures, and takes the team that the
 // game suggests. Who has lost wins easier battles first, feeds instead of hatching, and uses what he has packed.
-// What has lost twice with one team is tried with another. Once a road is won, he goes where there are stones for his
-// team, or anywhere.
+// Who has lost twice tries another team, and doesn't come back before he has grown, packed more, or slept on it. Once a
+// road is won, he goes where there are stones for his team, or anywhere.
 //
 //   ASSERT_TRUE(Kernel::Boot());
 //   Beginner player;
@@ -16,6 +16,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <utility>
 
 #include "data/vocabulary.h"
 #include "devtools/evening_round.h"
@@ -33,6 +34,7 @@ public:
     void Play();                           // once a frame; he takes his time
     void BeginEvening();                   // and fetches what waits for him
     bool Fetches = true;                   // that; else somebody has seen to it
+    bool HasEnough() const;                // for today: he has to grow first, and nothing here helps him to
     static bool IsIdle();                  // on the map, after the first evening, and nobody wants anything of him
 
     static bool HasWon(int battle, BattleTier tier = BattleTier::Normal);  // of the story
@@ -43,6 +45,13 @@ public:
     static std::string Lesson();
 
 private:
+    struct Defeats {
+        int count = 0;
+        int strength = 0, evening = 0;  // at the last one
+    };
+    using Place = std::pair<BattleTier, int>;  // of a battle
+    static Place Next();                       // on his way
+
     void Act();
     bool Fight();
     bool Move();
@@ -51,15 +60,19 @@ private:
     bool Practise();
     bool GoAside();
     bool ChooseTeam();
+    bool Provide();
+    int MissingProvisions(const Place& battle) const;
+    bool HasGrownFor(const Place& battle) const;  // or has packed more
 
     Hand hand_;
     EveningRound round_;
     BoardMove move_;  // that he has thought of
     bool has_thought_ = false;
-    std::map<int, int> defeats_;  // by battle
-    std::set<int> aside_;         // battles beside the way that he has tried this evening
-    int practices_ = 0;           // before he comes back to the battle that he has lost
-    int practice_ = -1;           // the battle for that, while he is on his way
+    std::map<Place, Defeats> defeats_;
+    std::set<int> aside_;  // battles beside the way that he has tried this evening
+    int evening_ = 0;
+    int practices_ = 0;  // before he comes back to the battle that he has lost
+    int practice_ = -1;  // the battle for that, while he is on his way
     double looks_until_ = 0;
 };
 

@@ -8,10 +8,12 @@
 //                                      --hand Careless, Simple or Thinking: they play the board themselves, so well.
 //                                      --keep FOLDER keeps the data of the last with each companion:
 //                                      duskmere --data FOLDER/Thistlewig goes on there;
-//                                      --table FILE writes a line for each of their fights
+//                                      --table FILE writes a line for each of their fights;
+//                                      --at-a-time 4 leaves some cores to others
 //   build/battle_trial --again FILE --hand Simple --levels -2 3
 //                                      their first tries once more, with the same teams, in a hundredth of the time:
 //                                      how many are won when the enemies have 2 levels less, 1 less ... 3 more
+//                                      --content FOLDER: with the battles that build/build_content has put there
 //   build/battle_trial --arena 2000    fights in the arena, from the lowest league to the highest, each between two
 //                                      Keepers of the same league: who wins how often. The higher they live, the more
 //                                      of those who play think; with --hand all play in one way
@@ -279,10 +281,10 @@ Tally PlayArena(int first, int fights, std::optional<game::Hand> hand, bool tell
 }  // namespace
 
 int main(int count, char** arguments) {
-    int battles = 100, first = 1, story = 0, road = 0, arena = 0;
+    int battles = 100, first = 1, story = 0, road = 0, arena = 0, at_a_time = 0;
     bool tells = false, has_pictures = false;
     std::optional<game::Hand> hand;
-    std::string keep, table;
+    std::string keep, table, content = CONTENT_FOLDER;
     Rematch rematch;
     for (int i = 1; i < count; ++i) {
         if (!std::strcmp(arguments[i], "-v")) {
@@ -296,10 +298,14 @@ int main(int count, char** arguments) {
         } else if (!std::strcmp(arguments[i], "--road") && i + 1 < count) {
             road = std::atoi(arguments[++i]);
             battles = 20;
+        } else if (!std::strcmp(arguments[i], "--at-a-time") && i + 1 < count) {
+            at_a_time = std::atoi(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--hand") && i + 1 < count) {
             hand = engine::ParseEnum<game::Hand>(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--keep") && i + 1 < count) {
             keep = arguments[++i];
+        } else if (!std::strcmp(arguments[i], "--content") && i + 1 < count) {
+            content = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--again") && i + 1 < count) {
             rematch.table = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--levels") && i + 2 < count) {
@@ -315,7 +321,7 @@ int main(int count, char** arguments) {
         }
     }
     const Folder data;
-    if (!data || !engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER)) {
+    if (!data || !engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(content)) {
         std::puts("There is no content here: build it first, with ./play or ./test");
         return 2;
     }
@@ -323,7 +329,12 @@ int main(int count, char** arguments) {
         [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
     const game::Hand usual_hand = hand.value_or(game::Hand::Auto);
     if (road > 0)
-        return !PlayRoad({.players = battles, .battles = road, .hand = usual_hand, .table = table, .keep = keep});
+        return !PlayRoad({.players = battles,
+                          .battles = road,
+                          .hand = usual_hand,
+                          .at_a_time = at_a_time,
+                          .table = table,
+                          .keep = keep});
     engine::Component* host = game::KernelInstance::Instance();
     const engine::TaskHandle loading =
         host->Start(BareBattle::LoadContent(has_pictures ? BareBattle::Look::Full : BareBattle::Look::Bare));

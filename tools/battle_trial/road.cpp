@@ -45,10 +45,10 @@ using game::Beginner;
 
 namespace {
 
-constexpr double kPatience = 3600;    // seconds of an evening
-constexpr int kFightsAnEvening = 10;  // in half an hour
-constexpr int kMostDefeats = 20;      // one after the other
-constexpr double kFrame = 1.0 / 10;   // animations tell when things happen, however seldom one looks
+constexpr double kPatience = 3600;   // seconds of an evening
+constexpr int kFightsAnEvening = 8;  // in half an hour
+constexpr int kMostDefeats = 20;     // one after the other
+constexpr double kFrame = 1.0 / 10;  // animations tell when things happen, however seldom one looks
 const engine::DateTime kFirstEvening = engine::DateTime::From(2026, 12, 24, 19);
 constexpr const char* kCompanions[] = {"Thistlewig", "Tindersnap", "Puddlewink"};
 
@@ -93,10 +93,10 @@ void NoteMove(Fight& fight, bool& is_awaited) {
 
 // At seven: what comes back with the day has come back.
 bool BeginEvening(int evening) {
+    if (evening > 0) engine::Loop::Restart();  // and its clock
     engine::SetDeviceClock([time = kFirstEvening.AddDays(evening), begin = engine::Clock::RealNow()] {
         return time + engine::TimeSpan::FromSeconds(engine::Clock::RealNow() - begin);
     });
-    if (evening > 0) engine::Loop::Restart();
     return game::Kernel::Boot();
 }
 
@@ -133,7 +133,9 @@ private:
     static game::DataLayer& Records() { return *game::DataLayer::Instance(); }
     static game::UserData& User() { return *Records().UserGameData; }
 
-    bool IsTired() const { return fights_ >= kFightsAnEvening || Records().UserKeyData->keys == 0 || NextRoad(); }
+    bool IsTired() const {
+        return fights_ >= kFightsAnEvening || Records().UserKeyData->keys == 0 || NextRoad() || player_.HasEnough();
+    }
     // The one that he goes on with, if that isn't the one he is on.
     std::optional<game::BattleTier> NextRoad() const {
         int tier = 0;
@@ -148,9 +150,10 @@ private:
             engine::Loop::RunUntil([] { return !game::Dispatcher::Instance()->IsServerBusy(); });
         }
         fights_ = 0;
-        bedtime_ = engine::Clock::RealNow() + kPatience;
         player_.BeginEvening();
-        return BeginEvening(++evening_);
+        const bool has_begun = BeginEvening(++evening_);
+        bedtime_ = engine::Clock::RealNow() + kPatience;
+        return has_begun;
     }
 
     bool IsWon() const {
@@ -262,9 +265,9 @@ std::vector<Fight> Await(const Child& child, const std::string& keep, int& stuck
     return fights;
 }
 
-// The fights of a chapter, without or with bosses.
+// The fights of a chapter: its battles, its bosses, or those beside the way.
 struct Summary {
-    int fights = 0, moves = 0, players = 0, won = 0, at_once = 0, by_third = 0, by_fifth = 0, blows = 0;
+    int fights = 0, moves = 0, players = 0, won = 0, at_once = 0, by_third = 0, most_tries = 0, blows = 0;
     double blow_sum = 0, greatest_blows = 0;  // of first tries
 
     void Add(const Fight& fight, int number) {
@@ -272,7 +275,7 @@ struct Summary {
         moves += fight.moves;
         won += fight.is_won;
         by_third += fight.is_won && number <= 3;
-        by_fifth += fight.is_won && number <= 5;
+        most_tries = std::max(most_tries, number);
         if (number > 1) return;
         ++players;
         at_once += fight.is_won;
@@ -283,10 +286,10 @@ struct Summary {
     void Print(const char* what) const {
         if (players == 0) return;
         std::printf(
-            "%s %3d%% at once, %3d%% by the third try, %3d%% by the fifth; %.1f moves, blows of %.1f, the "
-            "greatest %.1f\n",
-            what, 100 * at_once / players, 100 * by_third / players, 100 * by_fifth / players, double(moves) / fights,
-            blow_sum / std::max(blows, 1), greatest_blows / players);
+            "%s %3d%% at once, %3d%% by the third try, %3d%% in the end, after %d tries at most; %.1f moves, blows of "
+            "%.1f, the greatest %.1f\n",
+            what, 100 * at_once / players, 100 * by_third / players, 100 * won / players, most_tries,
+            double(moves) / fights, blow_sum / std::max(blows, 1), greatest_blows / players);
     }
 };
 
@@ -301,10 +304,10 @@ bool PlayRoad(const Road& road) {
     };
     using Place = std::pair<int, int>;  // the road, and the battle or chapter
     std::map<Place, Tally> battles;
-    std::map<Place, std::array<Summary, 2>> chapters;
+    std::map<Place, std::array<Summary, 3>> chapters;
     int stuck = 0;
     FILE* table = road.table.empty() ? nullptr : std::fopen(road.table.c_str(), "w");
-    const int at_a_time = std::max(1, int(std::thread::hardware_concurrency()));
+    const int at_a_time = road.at_a_time > 0 ? road.at_a_time : std::max(1, int(std::thread::hardware_concurrency()));
     std::deque<Child> children;
     for (int seed = 1; seed <= road.players || !children.empty();) {
         if (seed <= road.players && int(children.size()) < at_a_time) {
@@ -325,7 +328,7 @@ bool PlayRoad(const Road& road) {
             const int number = ++tries[place];
             if (table) Write(table, fight, number);
             tally.at_once += number == 1 && fight.is_won;
-            if (fight.is_main) chapters[{fight.tier, fight.chapter}][fight.is_boss].Add(fight, number);
+            chapters[{fight.tier, fight.chapter}][fight.is_main ? fight.is_boss : 2].Add(fight, number);
             if (!fight.is_won) continue;
             for (const auto member : {&Fight::level, &Fight::coins, &Fight::gems, &Fight::keys, &Fight::creatures,
                                       &Fight::strength, &Fight::evening})
@@ -352,6 +355,7 @@ bool PlayRoad(const Road& road) {
         std::printf("Chapter %d%s:\n", place.second, kRoads[place.first]);
         summaries[0].Print("  battles");
         summaries[1].Print("  bosses ");
+        summaries[2].Print("  aside  ");
     }
     std::printf("%d players went to battle %d: %d got stuck\n", road.players, road.battles - 1, stuck);
     return stuck == 0;

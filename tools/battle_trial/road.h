@@ -10,6 +10,7 @@ struct Road {
     int players = 20;
     int battles = 10;  // to be won; from 86 on those of the hard road, from 171 on those of the extreme one
     game::Hand hand = game::Hand::Auto;
+    int at_a_time = 0;       // players; else as many as the machine has cores
     std::string table = {};  // a file with a line for each fight
     std::string keep = {};   // a folder where the data of each stays, to go on from there in a window
 };
