@@ -69,8 +69,9 @@ int MonsterData::MaxRuneSlots() const {
                                              : MonsterUpgradeDataTable::Instance()->GetMaxTotalRunesForRarity(Rarity);
 }
 int MonsterData::CurrentRuneSlots() const {
-    return MonsterUpgradeDataTable::IsNull() ? int(Runes().size())
-                                             : MonsterUpgradeDataTable::Instance()->GetMaxRunesForGrade(Grade);
+    return MonsterUpgradeDataTable::IsNull()
+               ? int(Runes().size())
+               : std::min(MaxRuneSlots(), MonsterUpgradeDataTable::Instance()->GetMaxRunesForGrade(Grade));
 }
 bool MonsterData::HasOpenRuneSlot() const {
     const auto runes = Runes();

@@ -67,4 +67,17 @@ TEST_F(RunesTest, GoOnAndComeOffForAPrice) {
     EXPECT_LT(DataLayer::Instance()->UserCurrencyData->SoftCurrency, coins);
 }
 
+TEST_F(RunesTest, HaveNoMorePlacesThanTheirWearerEverGets) {
+    constexpr unsigned kScorchwick = 4;  // a common one: one place, where others have two by then
+    player = MadeUpPlayer::Experienced();
+    player.AddCreature(0);
+    player.AddCreature(kScorchwick, 12, MonsterGrade::B);
+    StartGame();
+    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    const auto scorchwick = MonsterCollection::Instance()->GetMonsterData(1);
+    EXPECT_EQ(scorchwick->CurrentRuneSlots(), 1);
+    scorchwick->InitData->rune_1 = RuneOf(RuneType::RuneSpecialCharge);
+    EXPECT_FALSE(scorchwick->HasOpenRuneSlot());
+}
+
 }  // namespace game
