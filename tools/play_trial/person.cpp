@@ -62,6 +62,7 @@ constexpr int kMeal = 8;                                   // levels at once
 constexpr int kSteps = 6;                                  // in the apothecary, until he has had enough
 constexpr double kFirstEvening = 25;                       // minutes, at least
 constexpr double kFrame = 1.0 / 15, kSlowFrame = 1.0 / 8;  // seconds; the second while he only looks on
+constexpr double kPayOut = 10;                             // seconds until everything that a sitting brings has come
 constexpr double kRest = 90;                 // seconds between two fights; who needs longer has lost his way
 constexpr double kOpening = 2, kLook = 0.6;  // seconds for which he looks for what he wants to tap
 
@@ -284,12 +285,14 @@ void Person::LookAfter(int id, int coins) {
     Run([&] { return IsFree(); }, 60);
     GoOn();
     for (int level = 0; level < kMeal && can_eat() && Tap("LevelUp", kOpening); ++level) GoOn();
-    for (const char* place : {"1", "2", "3"})
-        if (wants_rune() && Tap(place)) {
-            Tap("Wear");
-            GoOn();
-            Tap("Back");
-        }
+    while (wants_rune()) {
+        const auto worn = find()->Runes();
+        if (!Tap(std::to_string(std::ranges::find(worn, nullptr) - worn.begin() + 1))) break;
+        const bool wears = Tap("Wear", kOpening);
+        GoOn();
+        Tap("Back");
+        if (!wears) break;
+    }
     if (!can_rise() || !(Tap("RiseNow") || Tap("Rise"))) return;
     // Others may have to rise first, to help him then.
     for (int step = 0; step < kSteps && can_rise(); ++step) {
@@ -336,12 +339,12 @@ bool Person::FindInList(std::string_view name) {
 }
 
 // Tokens become creatures.
-void Person::CallCreatures() {
+void Person::CallCreatures(double until) {
     const auto& tokens = DataLayer::Instance()->UserCurrencyData->MonsterTokens;
     for (const auto& [kind, held] : engine::OrderedMap(tokens)) {
         const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(kind);
         const auto* rules = creature ? MonsterTokens::RulesOf(creature->Rarity) : nullptr;
-        if (!rules || held.Count < rules->TokenRequiredToSummon || Now() >= end_) continue;
+        if (!rules || held.Count < rules->TokenRequiredToSummon || Now() >= until) continue;
         if (UtilityMethods::GetMonsterCollectionSpace() == 0) return;
         if (!Reach({.screen = State::MonsterCollection(), .way = {"Creatures"}}) || !Tap("Register")) return;
         Pause(1);
@@ -366,7 +369,7 @@ void Person::SitDown() {
     }
     bool sits = Tap("Raid", kLook);
     for (int page = 0; page < 8 && !sits; ++page) sits = Tap("Before", kLook) && Tap("Raid", kLook);
-    for (int battle = std::clamp(tickets / 5, 1, 5); sits && Tap("TakeRaid", kOpening); sits = Tap("Raid", kLook)) {
+    for (int battle = std::clamp(tickets / 5, 1, 5); sits && Tap("TakeRaid", kPayOut); sits = Tap("Raid", kLook)) {
         GoOn();
         if (--battle == 0) break;
     }
@@ -384,7 +387,7 @@ void Person::LookAround(int day) {
         std::function<void()> run;
     };
     std::vector<Errand> errands = {{"presents", 2, [this] { TakePresents(); }},
-                                   {"tokens", 7, [this] { CallCreatures(); }}};
+                                   {"tokens", 7, [&] { CallCreatures(until); }}};
     for (const Habit& habit : Habits())
         errands.push_back({std::to_string(&habit - Habits().data()), habit.every, [&] { Follow(habit); }});
     const auto turns_missed = [&](const Errand& errand) {

@@ -50,7 +50,7 @@ private:
     void BuyStones(const game::MonsterData& creature);
     void TakePresents();
     bool FindInList(std::string_view name);
-    void CallCreatures();
+    void CallCreatures(double until);
     void SitDown();
     void ChooseRoad();
     void Fight(double until);
