@@ -137,7 +137,7 @@ bool HadTrouble(const Life& life) {
 void Tell(const Life& life) {
     std::printf("\n%s\n%s", life.kind->name, Diary::Page(life.folder).c_str());
     for (const auto& [what, counted] : Diary::Read(life.folder))
-        for (const char* worth : {"trouble", "longest", "chapter ", "id "})
+        for (const char* worth : {"trouble", "longest", "won ", "id "})
             if (what.starts_with(worth) && counted.total > 0) std::printf("  %s: %ld\n", what.c_str(), counted.total);
 }
 

@@ -214,10 +214,13 @@ void Diary::EndEvening(int day, bool ends_week) {
     last.total = battles;
     Counted& longest = counts_["longest without a new battle"];
     longest.total = std::max(longest.total, stuck.total);
+    const auto date = [&](const std::string& victory, bool is_won) {
+        if (Counted& won = counts_["won " + victory + " on day"]; won.total == 0 && is_won) won.total = day + 1;
+    };
     for (int chapter = 1; const int end : {14, 28, 42, 56, 70, 84})
-        if (Counted& won = counts_["chapter " + std::to_string(chapter++) + " won on day"];
-            won.total == 0 && battles > end)
-            won.total = day + 1;
+        date("chapter " + std::to_string(chapter++), battles > end);
+    date("the hard road", BattlesWon(BattleTier::Hard) == kBattles);
+    date("the extreme road", BattlesWon(BattleTier::Extreme) == kBattles);
     ListWhatThereIs();
     if (ends_week) WriteWeek(day);
     Save();

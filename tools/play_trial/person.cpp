@@ -430,7 +430,7 @@ void Person::Fight(double until) {
     Beginner fighter(kind_.hand);
     fighter.Pace = kind_.pace;
     fighter.Thought = kind_.thought;
-    fighter.Saves = LacksStones();
+    fighter.Saves = kind_.hurries || LacksStones();
     fighter.Fetches = false;
     bool is_fighting = false;
     long won = 0;
