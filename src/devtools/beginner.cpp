@@ -173,10 +173,14 @@ bool CanFeed(const std::shared_ptr<MonsterData>& creature) {
 
 // One who can grow now: of those who go with him, else one of his best, for whom he has stones left. Null when there
 // is none.
-std::shared_ptr<MonsterData> FindHungry() {
-    for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members)
-        if (auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id); CanFeed(creature))
-            return creature;
+std::shared_ptr<MonsterData> FindHungry(bool saves) {
+    bool lacks_coins = false;
+    for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members) {
+        auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+        if (CanFeed(creature)) return creature;
+        lacks_coins |= creature && creature->CanLevelUp();
+    }
+    if (saves && lacks_coins) return nullptr;
     auto others = MonsterCollection::Instance()->GetMonstersList();
     std::ranges::stable_sort(others, std::greater(), [](const auto& one) { return *one->Rating; });
     others.resize(std::min(others.size(), kFriends));
@@ -339,10 +343,12 @@ bool Beginner::LeaveDefeat() {
     return true;
 }
 
-int Beginner::FindStones() {
+int Beginner::FindStones(MedalQuality victory) {
+    const UserData& user = *DataLayer::Instance()->UserGameData;
     const Place next = Next();
     for (int battle = next.second - 1; battle >= FirstPractice(next.first); --battle)
-        if (BringsWhatIsMissing(battle)) return battle;
+        if (user.GetBattleMedalEarned(battle, next.first, true) >= victory && BringsWhatIsMissing(battle))
+            return battle;
     return -1;
 }
 
@@ -447,7 +453,7 @@ bool Beginner::Prepare() {
     if (!is_in_hatchery && !is_growing && Provide()) return true;
     const bool can_feed =
         !is_in_hatchery && FeatureController::IsFeatureUnlocked(Feature::LevelUp) && MissingProvisions(Next()) <= 0;
-    const auto hungry = can_feed ? FindHungry() : nullptr;
+    const auto hungry = can_feed ? FindHungry(Saves) : nullptr;
     if (is_growing) return Tap(hungry && hungry == EnhanceSystem::Instance()->TargetMonster ? "LevelUp" : "Back");
     if (hungry) {
         EnhanceSystem::Instance()->SetTargetMonster(hungry, true);

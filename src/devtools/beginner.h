@@ -18,6 +18,7 @@
 #include <string>
 #include <utility>
 
+#include "combat/system/tag_team_combat_system.h"
 #include "data/vocabulary.h"
 #include "devtools/evening_round.h"
 #include "devtools/hand.h"
@@ -30,7 +31,7 @@ public:
     std::string Companion = "Thistlewig";  // whom he chooses to go with him
     double Pace = 0.3;                     // seconds between two taps
     double Thought = 0;                    // seconds over each move, more or less
-    bool Saves = false;                    // his coins for something else than hatching
+    bool Saves = false;                    // his coins for those who go with him
     void Play();                           // once a frame; he takes his time
     void BeginEvening();                   // and fetches what waits for him
     bool Fetches = true;                   // that; else somebody has seen to it
@@ -38,7 +39,8 @@ public:
     static bool IsIdle();                  // on the map, after the first evening, and nobody wants anything of him
 
     static bool HasWon(int battle, BattleTier tier = BattleTier::Normal);  // of the story
-    static int FindStones();  // the last battle that he has won and that brings stones that his team lacks; -1: none
+    // The last battle that he has won, at least like that, and that brings stones that his team lacks; -1: none.
+    static int FindStones(MedalQuality victory = MedalQuality::Incomplete);
     double RestsUntil() const { return looks_until_; }
     // What is being said to him, and what he is to do; empty when nothing is.
     static std::string Talk();

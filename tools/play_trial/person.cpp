@@ -242,16 +242,11 @@ std::vector<int> Person::Favourites() {
 // Those who go with him, and others with what they leave.
 void Person::LookAfterFriends(double until) {
     const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
-    const auto& purse = *DataLayer::Instance()->UserCurrencyData;
     for (const int id : team)
         if (id >= 0 && Now() < until) LookAfter(id, 0);
-    const bool is_grown = std::ranges::none_of(team, [](int id) {
-        const auto one = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-        return one && !one->IsAtMaxLevelForGrade();
-    });
+    const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
     for (const int id : Favourites())
-        if (Now() < until && !engine::Contains(team, id))
-            LookAfter(id, is_grown ? purse.SoftCurrency : purse.SoftCurrency / 3);
+        if (Now() < until && !engine::Contains(team, id)) LookAfter(id, IsTeamHungry() ? coins / 3 : coins);
 }
 
 // Stones, levels for so many coins, runes, and the next grade.
@@ -353,25 +348,36 @@ void Person::CallCreatures(double until) {
     }
 }
 
-// Once more what he has won with three stars, without getting up: what brings stones for his team, or the latest.
+// What he has won with three stars: what brings stones for his team, or else the latest. -1: nothing.
+int Person::FindSeat() {
+    if (const int stones = Beginner::FindStones(MedalQuality::Gold); stones >= 0) return stones;
+    const UserData& user = *DataLayer::Instance()->UserGameData;
+    int battle = kLastBattle;
+    while (battle >= 0 && user.GetBattleMedalEarned(battle, user.CurrentBattleTier(), true) < MedalQuality::Gold)
+        --battle;
+    return battle;
+}
+
+// Wins it again, without getting up.
 void Person::SitDown() {
-    const int tickets = DataLayer::Instance()->UserCurrencyData->RaidTicket;
-    if (tickets < 2 || !GoTo(State::Map())) return;
+    const int tickets = DataLayer::Instance()->UserCurrencyData->RaidTicket, seat = FindSeat();
+    if (tickets < 2 || seat < 0 || !GoTo(State::Map())) return;
     GoOn();
-    const int place = Beginner::FindStones();
-    Node* node = place < 0 ? nullptr : MapManager::Instance()->LoadedChapter()->FindNode(place);
-    node ? node->TryShowBattleSelect(true) : MapManager::Instance()->TravelToUnlockedNode();
+    MapManager& map = *MapManager::Instance();
+    const auto find = [&] { return map.LoadedChapter() ? map.LoadedChapter()->FindNode(seat) : nullptr; };
+    if (!find()) map.TravelToNode(seat);
+    if (!Run(find, 30)) return;
+    Run([&] { return IsFree(); }, 20);
+    find()->TryShowBattleSelect(true);
     if (!Run([&] { return IsFree() && StateManager::IsState<State::BattleSelect>(); }, 20)) return;
     Pause(kind_.pace);
     if (Tap("First", kLook)) {  // he packs something else
         Tap("Consumable_*", kOpening);
         Tap("Close", kLook);
     }
-    bool sits = Tap("Raid", kLook);
-    for (int page = 0; page < 8 && !sits; ++page) sits = Tap("Before", kLook) && Tap("Raid", kLook);
-    for (int battle = std::clamp(tickets / 5, 1, 5); sits && Tap("TakeRaid", kPayOut); sits = Tap("Raid", kLook)) {
+    for (int battle = std::clamp(tickets / 5, 1, 5); battle > 0 && Tap("Raid", kLook); --battle) {
+        Tap("TakeRaid", kPayOut);
         GoOn();
-        if (--battle == 0) break;
     }
     Tap("Back");
 }
@@ -417,11 +423,11 @@ void Person::ChooseRoad() {
     GoOn();
 }
 
-bool Person::LacksStones() {
+bool Person::IsTeamHungry() {
     return std::ranges::any_of(
         DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members, [](int id) {
             const auto one = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-            return one && !one->IsAtMaxLevelForGrade() && one->NeededToLevelUp() > 0;
+            return one && !one->IsAtMaxLevelForGrade();
         });
 }
 
@@ -430,7 +436,7 @@ void Person::Fight(double until) {
     Beginner fighter(kind_.hand);
     fighter.Pace = kind_.pace;
     fighter.Thought = kind_.thought;
-    fighter.Saves = kind_.hurries || LacksStones();
+    fighter.Saves = kind_.hurries || IsTeamHungry();
     fighter.Fetches = false;
     bool is_fighting = false;
     long won = 0;

@@ -46,7 +46,8 @@ private:
     void LookAfterFriends(double until);
     void LookAfter(int id, int coins);
     static std::vector<int> Favourites();
-    static bool LacksStones();
+    static bool IsTeamHungry();
+    static int FindSeat();
     void BuyStones(const game::MonsterData& creature);
     void TakePresents();
     bool FindInList(std::string_view name);

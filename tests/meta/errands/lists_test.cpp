@@ -52,7 +52,7 @@ TEST_F(ListsTest, PromisesWhatTheServerGivesOnAThousandDays) {
         ASSERT_EQ(promised, text(RollErrandRewards(record, *errand.Objective)));
         ++seen[promised];
     }
-    EXPECT_EQ(seen.size(), 4u) << "coins, and one of four things";
+    EXPECT_EQ(seen.size(), 9u) << "coins, and one of nine things";
 
     std::map<unsigned, std::string> promised;
     for (const Errand& one : Today()) promised[one.Record->PID] = text(one.Rewards());
