@@ -221,7 +221,10 @@ void CollectionStateButton::SelectState() {
     if (SelectedToken::Selected) return;
     Screen().SetState(State, true);
     Screen().ScrollToTop();
-    if (Screen().ContentComponent) Screen().ContentComponent->Turn();
+    if (MonsterCollectionView* view = Screen().ContentComponent.Get()) {
+        if (State == CollectionState::MonsterDex && view->DexContent) view->DexContent->SnapToWhoCanCome();
+        view->Turn();
+    }
     ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);
 }
 

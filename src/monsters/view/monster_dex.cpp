@@ -159,6 +159,12 @@ void MonsterDexContent::SnapTo(const engine::RectTransform& item) {
     content->SetAnchoredPosition(content->AnchoredPosition() + engine::Vec2{0, view.y + view.height - kBelowTop - top});
 }
 
+void MonsterDexContent::SnapToWhoCanCome() {
+    for (const auto& section : DexSections)
+        for (const auto& item : section->MonsterItems)
+            if (CanHatch(*item->DexData)) return SnapTo(*item->Get<engine::RectTransform>());
+}
+
 // ---- On a plain card ----
 
 void MonsterCodexItem::Populate(const ContentMonsterData& monsterData) {

@@ -50,6 +50,7 @@ public:
     void CleanUp();
     engine::RectTransform* GetMonsterDexItem(ContentRarity rarity, unsigned monsterPID) const;  // 0: the section itself
     void SnapTo(const engine::RectTransform& item);
+    void SnapToWhoCanCome();  // the first for whom there are tokens enough
 
     DESCRIBE(MonsterDexContent, base(engine::Component), fields(SectionTemplate, Content))
 };
