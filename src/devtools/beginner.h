@@ -18,7 +18,7 @@
 #include <string>
 #include <utility>
 
-#include "combat/system/tag_team_combat_system.h"
+#include "data/records/bit_sets.h"
 #include "data/vocabulary.h"
 #include "devtools/evening_round.h"
 #include "devtools/hand.h"
