@@ -280,7 +280,7 @@ void Person::LookAfter(int id, int coins) {
     Run([&] { return IsFree(); }, 60);
     GoOn();
     for (int level = 0; level < kMeal && can_eat() && Tap("LevelUp", kOpening); ++level) GoOn();
-    while (wants_rune()) {
+    for (int rune = 0; rune < 3 && wants_rune(); ++rune) {
         const auto worn = find()->Runes();
         if (!Tap(std::to_string(std::ranges::find(worn, nullptr) - worn.begin() + 1))) break;
         const bool wears = Tap("Wear", kOpening);
