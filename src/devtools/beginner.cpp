@@ -151,13 +151,14 @@ bool TapFirst(std::vector<std::string_view> names) {
 }
 
 // The dearest that he can pay for; null when there is none.
-const ContentGachaData* FindHatchery(bool saves_coins) {
+const ContentGachaData* FindHatchery(bool saves) {
     if (UtilityMethods::GetMonsterCollectionSpace() == 0) return nullptr;  // the barn is full
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     const ContentGachaData* best = nullptr;
     for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas()) {
         const auto& price = hatchery->StandardRoll.StandardCost;
-        const bool is_too_dear = saves_coins && price.CostType == ZXObjectType::SoftCurrency;
+        const bool is_too_dear =
+            saves && (price.CostType == ZXObjectType::SoftCurrency || price.CostType == ZXObjectType::HardCurrency);
         const bool can_pay = GachaSystem::Instance()->FreeSpinsAvailable(hatchery) > 0 ||
                              (!is_too_dear && purse.HasSufficientCurrency(price.CostType, price.CostValue, 0));
         if (can_pay && (!best || hatchery->Type == GachaType::Premium)) best = hatchery;

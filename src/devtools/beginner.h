@@ -31,7 +31,7 @@ public:
     std::string Companion = "Thistlewig";  // whom he chooses to go with him
     double Pace = 0.3;                     // seconds between two taps
     double Thought = 0;                    // seconds over each move, more or less
-    bool Saves = false;                    // his coins for those who go with him
+    bool Saves = false;                    // coins and gems for those who go with him
     void Play();                           // once a frame; he takes his time
     void BeginEvening();                   // and fetches what waits for him
     bool Fetches = true;                   // that; else somebody has seen to it

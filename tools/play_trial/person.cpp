@@ -333,6 +333,12 @@ bool Person::FindInList(std::string_view name) {
     return false;
 }
 
+// Most eggs take less than his evening.
+void Person::LookIntoNests() {
+    if (kind_.hurries || !Beginner::HasWon(9)) return;
+    Follow(*std::ranges::find(Habits(), State::Type(State::Incubation()), &Habit::screen));
+}
+
 // Tokens become creatures.
 void Person::CallCreatures(double until) {
     const auto& tokens = DataLayer::Instance()->UserCurrencyData->MonsterTokens;
@@ -563,8 +569,12 @@ bool Person::SpendEvening(int day, bool ends_week) {
         SitDown();
     }
     if (kind_.arena_fights > 0) FightInArena(Now() + (end_ - Now()) / 3);
+    LookIntoNests();
     Fight(end_ - 30);
-    if (Beginner::HasWon(9)) Follow(Habits().back());
+    if (Beginner::HasWon(9)) {
+        LookIntoNests();
+        Follow(Habits().back());
+    }
     engine::SetNetworkReachable(true);
     disturb_ = {};
     const bool agrees = Agrees();

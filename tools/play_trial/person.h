@@ -52,6 +52,7 @@ private:
     void TakePresents();
     bool FindInList(std::string_view name);
     void CallCreatures(double until);
+    void LookIntoNests();
     void SitDown();
     void ChooseRoad();
     void Fight(double until);
