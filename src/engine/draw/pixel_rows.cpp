@@ -176,6 +176,7 @@ PART_OF_THEM void SampleUpright(const Walk& walk, int count, uint32_t* to) {
     const uint32_t* below = above + walk.width;
     int x = walk.x & (kOne - 1);
     const int dx = walk.dx, texels = (x + dx * count) / kOne + 2;
+    Await(below + walk.width, texels);
     const int lean = walk.dy == 0 ? 0 : int(int64_t(walk.dy) * kOne / dx);  // from texel to texel
     Words down = Lanes(walk.y, walk.y, walk.y, walk.y);
     const auto weigh = [&](int i, const Words& upper, const Words& lower) __attribute__((always_inline)) {

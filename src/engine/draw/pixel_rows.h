@@ -21,4 +21,10 @@ uint32_t Tinted(uint32_t pixel, uint32_t tint);
 // at halves. Past an edge, its colour goes on. `to` has kRoom.
 void Sample(const Bitmap& picture, float u, float v, float du, float dv, int count, uint32_t* to);
 
+// Rows of a picture lie far apart in memory: whoever asks for the next one while he draws this one needn't wait for it.
+inline void Await(const uint32_t* next, int count) {
+    constexpr int kAtOnce = 16;
+    for (int i = 0; i < count; i += kAtOnce) __builtin_prefetch(next + i);
+}
+
 }  // namespace engine::rows

@@ -309,9 +309,14 @@ void SoftwareDevice::GrowGround(Tile& tile, size_t pieces) {
 // A part of the picture, between bitmaps that begin at a place of their own.
 void SoftwareDevice::Copy(const Bitmap& from, const Area& from_place, Bitmap& to, const Area& to_place,
                           const Area& part) {
-    for (int y = part.top; y < part.bottom; ++y)
-        std::copy_n(from.Row(y - from_place.top) + part.left - from_place.left, part.right - part.left,
-                    to.Row(y - to_place.top) + part.left - to_place.left);
+    const int count = part.right - part.left;
+    for (int y = part.top; y < part.bottom; ++y) {
+        const uint32_t* source = from.Row(y - from_place.top) + part.left - from_place.left;
+        uint32_t* target = to.Row(y - to_place.top) + part.left - to_place.left;
+        rows::Await(source + from.width, count);
+        rows::Await(target + to.width, count);
+        std::copy_n(source, count, target);
+    }
 }
 
 void SoftwareDevice::DrawPieces(const Tile& tile, size_t from, size_t to, const Area& area) {
@@ -346,6 +351,7 @@ void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
         } else if (own_size && std::abs(row - std::round(row)) < kNear && row > -0.5f &&
                    row < float(picture.height) - 0.5f) {  // in a very flat piece it can lie outside
             const uint32_t* source = picture.Row(int(std::round(row))) + int(std::round(column));
+            rows::Await(source + picture.width, count);
             if (copied)
                 std::copy_n(source, count, target);
             else
