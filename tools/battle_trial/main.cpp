@@ -17,6 +17,7 @@
 //   build/battle_trial --arena 2000    fights in the arena, from the lowest league to the highest, each between two
 //                                      Keepers of the same league: who wins how often. The higher they live, the more
 //                                      of those who play think; with --hand all play in one way
+//   build/battle_trial --turns 10      where the seconds of a turn go, in so many battles of each chapter; with --hand
 //   build/battle_trial --pictures 20   with pictures and their animations: how long a battle takes a player
 
 #include <algorithm>
@@ -54,6 +55,7 @@
 #include "rematch.h"
 #include "road.h"
 #include "server/cloud/rivals.h"
+#include "turns.h"
 
 using game::BareBattle;
 
@@ -281,7 +283,7 @@ Tally PlayArena(int first, int fights, std::optional<game::Hand> hand, bool tell
 }  // namespace
 
 int main(int count, char** arguments) {
-    int battles = 100, first = 1, story = 0, road = 0, arena = 0, at_a_time = 0;
+    int battles = 100, first = 1, story = 0, road = 0, arena = 0, at_a_time = 0, turns = 0;
     bool tells = false, has_pictures = false;
     std::optional<game::Hand> hand;
     std::string keep, table, content = CONTENT_FOLDER;
@@ -293,6 +295,9 @@ int main(int count, char** arguments) {
             has_pictures = true;
         } else if (!std::strcmp(arguments[i], "--story") && i + 1 < count) {
             story = std::atoi(arguments[++i]);
+        } else if (!std::strcmp(arguments[i], "--turns") && i + 1 < count) {
+            turns = std::atoi(arguments[++i]);
+            has_pictures = true;
         } else if (!std::strcmp(arguments[i], "--arena") && i + 1 < count) {
             arena = std::atoi(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--road") && i + 1 < count) {
@@ -345,6 +350,7 @@ int main(int count, char** arguments) {
         rematch.result = table;
         return PlayAgain(rematch), 0;
     }
+    if (turns > 0) return TellTurns(turns, hand.value_or(game::Hand::Simple), tells), 0;
     if (has_pictures) pictures.Open();
     Tally tally;
     const auto begin = std::chrono::steady_clock::now();

@@ -78,7 +78,7 @@ engine::Routine BucketPlace::Take() {
 // ---- Down ----
 
 engine::Routine BucketPlace::Give() {
-    constexpr float kGravity = 52;  // tiles a second, each second
+    constexpr float kGravity = 75;  // tiles a second, each second
     falls_ = true;
     const engine::Ref<DropBlock> block = held_;
     const engine::Ref<engine::Object> picture = Picture->GetObject();

@@ -27,8 +27,9 @@ engine::Routine SpecialPatternVFXController::PlayPatternVFX(engine::Ref<engine::
     if (PatternAnimation) PatternAnimation->GetObject()->SetActive(false);
 }
 
-engine::Routine ShapeHighlightController::PlayHighlight() {
+engine::Routine ShapeHighlightController::PlayHighlight(float pace) {
     IsPlaying = true;
+    if (HighlightAnimator) HighlightAnimator->speed = pace;
     engine::Play(HighlightAnimator, "Play", this);
     while (IsPlaying) co_await engine::NextFrame();
 }

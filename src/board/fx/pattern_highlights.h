@@ -21,7 +21,7 @@ class ShapeHighlightController final : public engine::Component {
 public:
     engine::Ref<engine::Animator> HighlightAnimator;
     bool IsPlaying = false;
-    engine::Routine PlayHighlight();
+    engine::Routine PlayHighlight(float pace = 1);
     void AnimationComplete() { IsPlaying = false; }
 
     static inline const engine::Expects<ShapeHighlightController> expects{{"Play", {"AnimationComplete"}}};

@@ -50,6 +50,7 @@ engine::Routine DropGameBoard::ShowPatterns() {
         Blocker->SetEnabled(true);
         co_await LerpBlockerAlpha(0, 0.75f);
     }
+    float pace = 1;
     for (const auto& [position, type] : patterns) {
         const bool is_square = type == BlockPatternType::Square;
         const engine::Ref<ShapeHighlightController> highlight = is_square ? SquareHighlight : CrossHighlight;
@@ -61,7 +62,8 @@ engine::Routine DropGameBoard::ShowPatterns() {
         if (specialFlyingText && is_square) specialFlyingText->PlaySquareStrikeFX(position);
         if (specialFlyingText && !is_square) specialFlyingText->PlayCrossCutFX(position);
         PlayBattleSound(is_square ? SoundEvent::ShapeSquare : SoundEvent::ShapeCross);
-        if (highlight) co_await highlight->Start(highlight->PlayHighlight());
+        if (highlight) co_await highlight->Start(highlight->PlayHighlight(pace));
+        pace += 0.5f;  // a great move has six of them
         if (highlight) highlight->GetObject()->SetActive(false);
     }
     if (Blocker) Start(LerpBlockerAlpha(0.75f, 0));

@@ -31,6 +31,20 @@ const CombatEffectData* ProtagonistSpecial() {
                                                          : EffectType::ProtagonistSpecialFemale);
 }
 
+// Time runs faster as long as this lives, unless the player has chosen a speed meanwhile.
+class Quicker {
+public:
+    explicit Quicker(CombatSystemBase* system) : system_(system) { system->SetCombatTimeScale(kSpeed); }
+    ~Quicker() {
+        if (system_ && engine::Clock::Scale() == kSpeed) system_->SetCombatTimeScale(1);
+    }
+    Quicker(const Quicker&) = delete;
+
+private:
+    static constexpr float kSpeed = 1.5f;
+    engine::Ref<CombatSystemBase> system_;
+};
+
 void Slide(CombatTagTab* tab, engine::Routine (CombatTagTab::*slide)()) {
     if (tab && tab->GetObject()->ActiveInHierarchy()) tab->Start((tab->*slide)());
 }
@@ -127,6 +141,8 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
     }
 
     ActiveTeamIndex = 1;
+    quickening_.Stop();
+    quickening_ = Start(QuickenLongTurn());
     co_await EnemyTeam->PreparationCoroutine();
     ApplyEnemyTurnStartModifiers();
     if (system && !IsAutoPlaying()) system->AutoplayInteractable(true);
@@ -158,7 +174,18 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
     OnCombatFlowComplete();
 }
 
+// Whoever plays, changes places and sets off a cascade in one turn takes no longer than the player does.
+engine::Routine TagTeamCombatFlow::QuickenLongTurn() {
+    constexpr float kUsualTurn = 2.5f;
+    co_await engine::Seconds(kUsualTurn);
+    if (engine::Clock::Scale() != 1) co_return;  // he has chosen another speed
+    const Quicker quicker(CombatSystemBase::Instance());
+    while (!IsKnockedOut(PlayerTeam) || PlayerTeam->CurrentCombatant->IsGoingKO)  // then he is asked who goes next
+        co_await engine::NextFrame();
+}
+
 void TagTeamCombatFlow::OnCombatFlowComplete() {
+    quickening_.Stop();
     const bool is_players_turn = CurrentTurn == eTurn::Player;
     WaitForPlayerCollectionProcess = is_players_turn;
     if (is_players_turn) CombatFlowBase::OnCombatFlowComplete();

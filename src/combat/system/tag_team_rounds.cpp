@@ -55,6 +55,7 @@ bool TagTeamCombatFlow::IsBoardOpen() {
 void TagTeamCombatFlow::StopSequence() {
     BattleSequenceCoroutine.Stop();
     BattleSequenceCoroutine = {};
+    quickening_.Stop();
 }
 
 void TagTeamCombatFlow::CloseSigns() {

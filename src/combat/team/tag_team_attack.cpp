@@ -18,6 +18,13 @@
 
 namespace game {
 
+namespace {
+
+// What one has seen often shouldn't take long: three blows in a row, the way back, how they take turns, and fall.
+constexpr float kPaceOfBigHit = 1.3f, kPaceOfReturn = 1.6f, kPaceOfChange = 2.2f, kPaceOfFall = 1.3f;
+
+}  // namespace
+
 // ---- The attack ----
 
 void TagTeamCombatant::PerformAttack() {
@@ -58,9 +65,11 @@ engine::Routine TagTeamCombatant::AttackCoroutine() {
         Opponent->RegisterHitDamage(CalculateFinalAttack());
     }
     ZXAudioManager::PlayMonsterSound(sound, PlayerTeam);
+    blows_landed_ = 0;
     if (Team) Team->GetObject()->SetSiblingIndex(INT_MAX);  // before the opponent
     if (MonsterSkeleton && MonsterSkeleton->Has(animation))
-        co_await PlayAndWaitForAnimation(animation, true);
+        co_await PlayAndWaitForAnimation(animation, true,
+                                         animation == Animations().CriticalAttackAnimation ? kPaceOfBigHit : 1);
     else
         ActWithoutPicture(animation);
 }
@@ -106,6 +115,7 @@ void TagTeamCombatant::HandleSkeletonEvent(engine::ClipEvent event) {
         if (event.call.find("fx_special_bg") != std::string::npos && event.text == "end") ReturnFromSpecial();
     } else if (event.text == Animations().AttackAnimation || event.text == Animations().CriticalAttackAnimation) {
         if (Opponent) Strike(event);
+        if (++blows_landed_ >= event.number && MonsterSkeleton) MonsterSkeleton->speed = kPaceOfReturn;
     } else if (event.call == "action" && event.text == "special") {
         CombatEffectResolver::Instance()->AddCombatEffect(MonsterData->SpecialCombatEffect, *MonsterData->InitData->grd,
                                                           1, -1);
@@ -183,6 +193,7 @@ void TagTeamCombatant::PlayAnimation(std::string animationName, bool loop, bool 
                                      bool returnToIdle) {
     if (!MonsterSkeleton || !MonsterSkeleton->Has(animationName)) return;
     MonsterSkeleton->speed = 1;
+    ++animations_;
     if (waitForCurrentToFinish)
         MonsterSkeleton->Queue(animationName, loop);
     else
@@ -193,10 +204,11 @@ void TagTeamCombatant::PlayAnimation(std::string animationName, bool loop, bool 
 engine::Routine TagTeamCombatant::PlayAndWaitForAnimation(std::string animationName, bool returnToIdle, float pace) {
     if (!MonsterSkeleton || !MonsterSkeleton->Has(animationName)) co_return;
     MonsterSkeleton->speed = pace;
+    const int number = ++animations_;
     const engine::Async<void> played = MonsterSkeleton->Set(animationName);
     if (returnToIdle) MonsterSkeleton->Queue(RestingAnimation(PendingNewHealth), true);
     co_await played;
-    if (MonsterSkeleton && pace != 1) MonsterSkeleton->speed = 1;
+    if (MonsterSkeleton && number == animations_) MonsterSkeleton->speed = 1;  // else another one has its own pace
 }
 
 void TagTeamCombatant::HandleSkeletonStartEvent(std::string animation) {
@@ -207,12 +219,6 @@ void TagTeamCombatant::HandleSkeletonStartEvent(std::string animation) {
 }
 
 // ---- Coming, going, falling ----
-
-namespace {
-
-constexpr float kPaceOfChange = 1.7f;  // nobody likes to watch how they take turns
-
-}  // namespace
 
 void TagTeamCombatant::EnterCombat() {
     Start(EnterCombatCoroutine());
@@ -246,7 +252,7 @@ engine::Routine TagTeamCombatant::KOCoroutine() {
     if (SoundData) ZXAudioManager::PlayMonsterSound(SoundData->GoingKO, PlayerTeam);
     PlayBattleSound(SoundEvent::GoingKO);
     while (Team && Team->AttackRoutine) co_await engine::NextFrame();
-    co_await PlayAndWaitForAnimation(Animations().GoingKOAnimation, false);
+    co_await PlayAndWaitForAnimation(Animations().GoingKOAnimation, false, kPaceOfFall);
     IsGoingKO = false;
 }
 

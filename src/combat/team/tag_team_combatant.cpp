@@ -180,7 +180,8 @@ void TagTeamCombatant::TakeDamage(float damageAmount, int hitCount, FlyingNumber
         PlayBattleSound(CurrentShield() > 0 ? SoundEvent::HitShield : SoundEvent::FxShieldBreak);
     else if (damage > 0)
         SetCurrentHealth(CurrentHealth() - damage);
-    ShowNumber(*this, damageType, damage, hitCount > 1);
+    // The blows of an attack are one number, and so is what falls on it from the board: "77" beside "77" reads 777.
+    ShowNumber(*this, damageType, damage, hitCount > 1 || damageType == FlyingNumberType::DangerZone);
     OnCombatantHit(damage, damageElement);
 }
 

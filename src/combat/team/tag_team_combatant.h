@@ -95,6 +95,8 @@ private:
     void Strike(const engine::ClipEvent& blow);
     void ActWithoutPicture(const std::string& animation);
 
+    int blows_landed_ = 0;     // of this attack
+    int animations_ = 0;       // that it has played
     int PendingNewHealth = 0;  // what was asked for last
     int _MaxHealth = 0, _CurrentHealth = 0, _CurrentShield = 0, _CurrentCritical = 0;
 

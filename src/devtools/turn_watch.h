@@ -1,0 +1,78 @@
+#pragma once
+// Where the seconds of a battle go: what happened when, in each turn from a drop to the next move. For trials and
+// tests.
+//
+//   TurnWatch watch;
+//   while (battle.Goes()) {
+//       engine::Loop::Step(1.0 / 60);
+//       watch.Look();
+//   }
+//   for (const TurnWatch::Turn& turn : watch.Turns())
+//       if (turn.seconds > 5) std::puts(turn.Timeline().c_str());
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "engine/core/object.h"
+
+namespace game {
+
+class CombatantBase;
+class TagTeam;
+
+class TurnWatch {
+public:
+    struct Turn {
+        bool is_enemys = false;
+        double seconds = 0;  // as the player waits for them
+        // What takes longer than a plain blow.
+        bool has_special = false, has_change = false;  // somebody takes over, or falls
+        bool has_new_round = false;
+        int cascade = 0;  // how often blocks fell
+
+        struct Moment {
+            double at;
+            std::string what;
+        };
+        std::vector<Moment> moments;
+        std::string Timeline() const;  // a line for each of them
+    };
+
+    void Look();  // once a frame
+    const std::vector<Turn>& Turns() const { return turns_; }
+
+private:
+    // The present state of something that takes a while.
+    struct Span {
+        const char *begins, *ends;
+        bool is_on = false;
+    };
+    struct Side {
+        const char* name;
+        engine::Ref<CombatantBase> front;
+        int health = 0, special = 0;
+        Span strikes = {"strikes", "has struck"}, falls = {"falls", "lies there"},
+             changes = {"changes places", "has changed places"};
+    };
+    void Begin(bool is_enemys);
+    void End();
+    void Note(std::string what);
+    bool Follow(Span& span, bool is_on, const std::string& who = "");  // true when it has just ended
+    void LookAtBoard();
+    void LookAt(Side& side, const TagTeam& team);
+
+    std::vector<Turn> turns_;
+    Turn turn_;  // the present one
+    bool goes_ = false;
+    double since_ = 0;
+
+    int round_ = 0, drops_ = 0;
+    bool was_awaited_ = false, had_changed_ = false;
+    Span thinks_ = {"the enemy looks at the board", "the enemy has dropped"}, matches_ = {"blocks match", "all lies"},
+         falls_ = {"  blocks fall", "  blocks lie"}, burns_ = {"  what is too much burns", "  it has burnt"},
+         fills_ = {"new blocks come", "new blocks have come"};
+    std::array<Side, 2> sides_ = {Side{"his creature"}, Side{"the enemy"}};
+};
+
+}  // namespace game

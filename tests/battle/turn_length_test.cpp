@@ -1,0 +1,70 @@
+// How long the player waits for his next move, in each way of fighting that the story has.
+
+#include <thread>
+
+#include "battle/battle_loader.h"
+#include "content/tables/battle_table_entry.h"
+#include "content/tables/battles_data_table.h"
+#include "devtools/bare_battle.h"
+#include "devtools/turn_watch.h"
+#include "engine/anim/animated.h"
+#include "engine/base/random.h"
+#include "engine/draw/workshop.h"
+#include "engine/platform/http.h"
+#include "game_test.h"
+
+namespace game {
+namespace {
+
+class TurnLengthTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        const engine::TaskHandle loading =
+            BattleLoader::Instance()->Start(BareBattle::LoadContent(BareBattle::Look::Full));
+        ASSERT_TRUE(Run([&] { return !loading; }));
+        engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    }
+
+    // The turns of its first minute, with creatures that are a match for the enemies.
+    static void Watch(int pid, std::vector<TurnWatch::Turn>& turns) {
+        int level = 0;
+        for (const auto& enemy : BattlesDataTable::Instance()->GetEntry(pid)->Rounds.front().MonstersInternal[0])
+            level = std::max(level, enemy.Level);
+        engine::SeedSharedRandom(unsigned(pid));
+        BareBattle battle({.pid = pid, .creatures = {{1, level}, {9, level}, {5, level}}});
+        TurnWatch watch;
+        const double end = engine::Clock::RealNow() + 60;
+        while (battle.Goes() && engine::Clock::RealNow() < end) {
+            engine::Loop::Step(1 / 60.0);  // as in the game: some things take so many frames
+            while (engine::HttpIsBusy() || engine::Workshop::Unfinished() > 0) std::this_thread::yield();
+            watch.Look();
+        }
+        turns.insert(turns.end(), watch.Turns().begin(), watch.Turns().end());
+    }
+};
+
+}  // namespace
+
+TEST_F(TurnLengthTest, NobodyWaitsLongForHisNextMove) {
+    constexpr int kBattles = 5;  // of each way, one after the other
+    for (const auto& [way, first] : {std::pair("they sit down when they are hurt", 9),
+                                     {"stones lie on the board", 20},
+                                     {"they play on the board", 30},
+                                     {"they change places", 45},
+                                     {"they play for healing blocks", 58},
+                                     {"they play and change places", 73}}) {
+        SCOPED_TRACE(way);
+        std::vector<TurnWatch::Turn> turns;
+        for (int pid = first; pid < first + kBattles; ++pid) Watch(pid, turns);
+        int enemys = 0;
+        for (const TurnWatch::Turn& turn : turns) {
+            enemys += turn.is_enemys;
+            const bool is_plain = !turn.has_special && !turn.has_change && turn.cascade < 2;
+            EXPECT_LT(turn.seconds, turn.has_new_round ? 10 : is_plain ? 5 : 6.5) << turn.Timeline();
+        }
+        EXPECT_GT(enemys, 3);
+    }
+}
+
+}  // namespace game

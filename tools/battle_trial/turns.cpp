@@ -1,0 +1,99 @@
+#include "turns.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <tuple>
+#include <vector>
+
+#include "bare_hand.h"
+#include "content/tables/battle_table_entry.h"
+#include "content/tables/battles_data_table.h"
+#include "devtools/bare_battle.h"
+#include "devtools/turn_watch.h"
+#include "engine/base/ordered_map.h"
+#include "engine/base/random.h"
+#include "engine/core/loop.h"
+#include "engine/platform/http.h"
+
+using game::BareBattle;
+using game::TurnWatch;
+
+namespace {
+
+constexpr double kFrame = 1.0 / 60;
+constexpr double kLongestBattle = 1200;
+
+std::vector<TurnWatch::Turn> Watch(const game::BattleTableEntry& entry, int seed, game::Hand hand) {
+    engine::SeedSharedRandom(unsigned(seed));
+    int level = 1;
+    for (const auto& round : entry.Rounds)
+        for (const auto& enemy : round.MonstersInternal[0]) level = std::max(level, enemy.Level);
+    BareBattle::Setting setting = {.pid = entry.PID, .plays_itself = hand == game::Hand::Auto};
+    for (const unsigned species : {1u, 9u, 5u}) setting.creatures.push_back({species, level + 2});
+    BareBattle battle(setting);
+    BareHand player(hand);
+    TurnWatch watch;
+    int frames = 0;
+    while (battle.Goes() && frames * kFrame < kLongestBattle) {
+        engine::Loop::Step(kFrame);
+        while (engine::HttpIsBusy()) {
+        }
+        if (++frames % 20 == 0) player.Play();
+        watch.Look();
+    }
+    return watch.Turns();
+}
+
+enum Kind { Plain, Cascade, Change, Special, Round };
+
+Kind KindOf(const TurnWatch::Turn& turn) {
+    if (turn.has_new_round) return Round;
+    if (turn.has_special) return Special;
+    if (turn.has_change) return Change;
+    return turn.cascade > 1 ? Cascade : Plain;
+}
+
+void SumUp(const std::vector<TurnWatch::Turn>& turns) {
+    const std::tuple<const char*, bool, Kind> rows[] = {
+        {"a move", false, Plain},
+        {"a move, cascade", false, Cascade},
+        {"a move, somebody falls", false, Change},
+        {"a move, the next round", false, Round},
+        {"a special", false, Special},
+        {"the enemy", true, Plain},
+        {"the enemy, cascade", true, Cascade},
+        {"the enemy, somebody changes", true, Change},
+        {"the enemy's special", true, Special},
+    };
+    for (const auto& [name, is_enemys, kind] : rows) {
+        std::vector<double> seconds;
+        for (const TurnWatch::Turn& turn : turns)
+            if (turn.is_enemys == is_enemys && KindOf(turn) == kind) seconds.push_back(turn.seconds);
+        if (seconds.empty()) continue;
+        std::ranges::sort(seconds);
+        const auto at = [&](size_t percent) { return seconds[(seconds.size() - 1) * percent / 100]; };
+        std::printf("  %-28s %4zu turns: %4.1f s, one in ten %4.1f, the longest %4.1f\n", name, seconds.size(), at(50),
+                    at(90), at(100));
+    }
+}
+
+}  // namespace
+
+void TellTurns(int battles, game::Hand hand, bool tells_all) {
+    constexpr int kStory = 85;  // battles; the others lie beside the way
+    engine::OrderedMap<int, std::vector<const game::BattleTableEntry*>> chapters;
+    for (const auto& [name, battle] : game::BattlesDataTable::Instance()->Entries)
+        if (battle->PID < kStory) chapters[battle->Chapter].push_back(battle.get());
+    for (const auto& [chapter, entries] : chapters) {
+        std::vector<TurnWatch::Turn> all;
+        for (size_t i = 0; i < size_t(battles); ++i) {
+            const auto& entry = *entries[i * entries.size() / size_t(battles)];
+            for (const TurnWatch::Turn& turn : Watch(entry, int(i) + 1, hand)) {
+                if (tells_all) std::printf("Battle %d. %s", entry.PID, turn.Timeline().c_str());
+                all.push_back(turn);
+            }
+        }
+        std::printf("Chapter %d\n", chapter);
+        SumUp(all);
+    }
+}
