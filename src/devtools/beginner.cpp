@@ -462,7 +462,7 @@ bool Beginner::Prepare() {
         return true;
     }
     const bool saves = Saves || practices_ > 0 || !HasGrownFor(Next());
-    const ContentGachaData* hatchery = is_first_evening ? nullptr : FindHatchery(saves);
+    const ContentGachaData* hatchery = is_first_evening || Hatches <= 0 ? nullptr : FindHatchery(saves);
     if (!hatchery) return !is_in_hatchery && Practise();
     GachaSystem& hatcheries = *GachaSystem::Instance();
     if (!is_in_hatchery) {
@@ -470,7 +470,8 @@ bool Beginner::Prepare() {
     } else if (hatcheries.TargetGacha != hatchery) {
         hatcheries.OpenGacha(*hatchery);
     } else {
-        return Tap("Single");
+        if (!Tap("Single")) return false;
+        --Hatches;
     }
     return true;
 }

@@ -32,6 +32,7 @@ public:
     double Pace = 0.3;                     // seconds between two taps
     double Thought = 0;                    // seconds over each move, more or less
     bool Saves = false;                    // coins and gems for those who go with him
+    int Hatches = 1000;                    // he hatches no more at a hatchery
     void Play();                           // once a frame; he takes his time
     void BeginEvening();                   // and fetches what waits for him
     bool Fetches = true;                   // that; else somebody has seen to it

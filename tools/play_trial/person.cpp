@@ -245,8 +245,13 @@ void Person::LookAfterFriends(double until) {
     for (const int id : team)
         if (id >= 0 && Now() < until) LookAfter(id, 0);
     const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
-    for (const int id : Favourites())
-        if (Now() < until && !engine::Contains(team, id)) LookAfter(id, IsTeamHungry() ? coins / 3 : coins);
+    for (const int id : Favourites()) {
+        if (Now() >= until) return;
+        if (!engine::Contains(team, id)) {
+            LookAfter(id, IsTeamHungry() ? coins / 3 : coins);
+            if (kind_.hurries) return;
+        }
+    }
 }
 
 // Stones, levels for so many coins, runes, and the next grade.
@@ -443,6 +448,7 @@ void Person::Fight(double until) {
     fighter.Pace = kind_.pace;
     fighter.Thought = kind_.thought;
     fighter.Saves = kind_.hurries || IsTeamHungry();
+    if (kind_.hurries) fighter.Hatches = 1;
     fighter.Fetches = false;
     bool is_fighting = false;
     long won = 0;
