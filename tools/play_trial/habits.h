@@ -16,6 +16,7 @@ struct Habit {
     game::BuildingType door = game::BuildingType::Invalid;
     std::vector<const char*> taps;
     int every = 1;  // days
+    int crowd = 0;  // so many creatures must live with him
 };
 
 // The last one comes once more at the end of an evening.

@@ -317,7 +317,7 @@ void Person::TakePresents() {
         Pause(kind_.pace);
         GoOn();
     }
-    if (Tap("Boxes") && Tap("Sign", kLook)) GoOn();
+    for (int box = 0; box < 3 && Tap("Boxes") && Tap("Sign", kLook); ++box) GoOn();
     if (Tap("Paper/Sign")) Tap("Confirm", kOpening), GoOn();
 }
 
@@ -405,8 +405,10 @@ void Person::LookAround(int day) {
     };
     std::vector<Errand> errands = {{"presents", 2, [this] { TakePresents(); }},
                                    {"tokens", 7, [&] { CallCreatures(until); }}};
+    const int crowd = DataLayer::Instance()->UserGameData->monster_count;
     for (const Habit& habit : Habits())
-        errands.push_back({std::to_string(&habit - Habits().data()), habit.every, [&] { Follow(habit); }});
+        if (habit.crowd <= crowd)
+            errands.push_back({std::to_string(&habit - Habits().data()), habit.every, [&] { Follow(habit); }});
     const auto turns_missed = [&](const Errand& errand) {
         return double(day + 1 - diary_.Total("did " + errand.name)) / errand.every;
     };
