@@ -63,6 +63,7 @@ constexpr float kPoorMove = 2;    // a special does more
 constexpr double kQuickly = 0.6;  // seconds between the taps of a move that he has thought of
 constexpr size_t kFriends = 8;    // whom he feeds beside his team
 constexpr float kInNeed = 0.4f;   // of somebody's health
+constexpr int kReserve = 250;     // gems, for another nest
 constexpr int kPlenty = 12;       // of something for his bag
 constexpr int kProvisions = 4;    // for each defeat after the first
 constexpr float kGrowth = 0.04f;  // by so much for each defeat after the first, before he tries again;
@@ -158,7 +159,8 @@ const ContentGachaData* FindHatchery(bool saves) {
     for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas()) {
         const auto& price = hatchery->StandardRoll.StandardCost;
         const bool is_too_dear =
-            saves && (price.CostType == ZXObjectType::SoftCurrency || price.CostType == ZXObjectType::HardCurrency);
+            saves && (price.CostType == ZXObjectType::SoftCurrency ||
+                      (price.CostType == ZXObjectType::HardCurrency && purse.HardCurrency < kReserve));
         const bool can_pay = GachaSystem::Instance()->FreeSpinsAvailable(hatchery) > 0 ||
                              (!is_too_dear && purse.HasSufficientCurrency(price.CostType, price.CostValue, 0));
         if (can_pay && (!best || hatchery->Type == GachaType::Premium)) best = hatchery;
