@@ -63,6 +63,7 @@ constexpr int kSteps = 6;                                  // in the apothecary,
 constexpr double kFirstEvening = 25;                       // minutes, at least
 constexpr double kFrame = 1.0 / 15, kSlowFrame = 1.0 / 8;  // seconds; the second while he only looks on
 constexpr double kPayOut = 10;                             // seconds until everything that a sitting brings has come
+constexpr double kReads = 12;                              // seconds over the results of a fight
 constexpr double kRest = 90;                 // seconds between two fights; who needs longer has lost his way
 constexpr double kOpening = 2, kLook = 0.6;  // seconds for which he looks for what he wants to tap
 
@@ -461,6 +462,7 @@ void Person::Fight(double until) {
         if (is_fighting && engine::RandomInt(0, 900) == 0) engine::Finger::Tap("Use");
         if (is_fighting && engine::RandomInt(0, 60) == 0)
             engine::Finger::Tap("Film") || engine::Finger::Tap("Revive") || engine::Finger::Tap("Cancel");  // too dear
+        if (Now() < rests_until_) return;
         if (kind_.hurries && StateManager::IsState<State::Battle>() && !CombatSystemBase::IsNull() &&
             !CombatSystemBase::Instance()->SpeedUpEnable())
             engine::Finger::Tap("Speed");
@@ -478,6 +480,7 @@ void Person::Fight(double until) {
             Tell((diary_.Total("deed DefeatBattle") == won ? "lost battle " : "won battle ") + std::to_string(battle));
         is_fighting = !is_fighting;
         last = Now();
+        if (!is_fighting && !kind_.hurries) rests_until_ = Now() + kReads;  // what it has brought
     };
     while (Now() < until) {
         Run([&] { return play(), Now() >= until || (!is_fighting && Now() - last > kRest); }, until - Now() + 1);
