@@ -64,8 +64,8 @@ bool FrameTimes::Save(const std::string& file) const {
     return bool(out);
 }
 
-// Between two moments of the game's clock. A machine that is busy with other things shows fewer pictures: what counts is
-// what all of them would take.
+// Between two moments of the game's clock. A machine that is busy with other things shows fewer pictures: what counts
+// is what all of them would take.
 double FrameTimes::ShareOfCore(double from, double to) const {
     const auto first = std::ranges::lower_bound(frames_, from, {}, &Frame::played),
                last = std::ranges::upper_bound(frames_, to, {}, &Frame::played);
@@ -84,9 +84,8 @@ std::string FrameTimes::Summary() const {
                                              [&](const Frame& frame) { return frame.screen != end.screen; });
     const double at = opened == frames_.rend() ? 0 : opened->played;
     return *engine::Format(
-        "{0} frames, {1} of them over {2:0} ms. The slowest: {3:0} ms on {4}, {5:0.0} s after the start. {6} took "
-        "{7:0} % "
-        "of a core when it was new, and {8:0} % at last",
+        "{0} frames, {1} of them over {2:0} ms. The slowest: {3:0} ms on {4}, {5:0.0} s after the start. "
+        "{6} took {7:0} % of a core when it was new, and {8:0} % at last",
         frames_.size(), late, kLate * 1000, slowest.took * 1000, slowest.screen, slowest.at, end.screen,
         ShareOfCore(at + kSettled, at + kSettled + kWatched) * 100,
         ShareOfCore(end.played - kWatched, end.played) * 100);

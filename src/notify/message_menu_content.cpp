@@ -123,10 +123,11 @@ void MessageMenuContent::UpdateVisibility() {
     std::vector<RewardData> presents;
     for (const auto& reward : AllClaims()) presents.push_back(reward->PendingReward);
     SetShown(TakeAll, !presents.empty());
-    const float button = presents.empty() ? 0 : 176;
+    constexpr float kTakeAllHeight = 176;  // the letters end above that button
+    const float taken = presents.empty() ? 0 : kTakeAllHeight;
     auto& letters = GetObject()->Part<engine::RectTransform>("Content/Letters");
-    letters.SetSizeDelta({0, -button});
-    letters.SetAnchoredPosition({0, button / 2});
+    letters.SetSizeDelta({0, -taken});
+    letters.SetAnchoredPosition({0, taken / 2});
     if (TakeAllLabel)
         TakeAllLabel->SetContent(presents.size() == 1 ? Localise("LOC_POST_TAKE_ONE")
                                                       : Localise("LOC_POST_TAKE_ALL", presents.size()));

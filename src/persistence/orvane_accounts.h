@@ -2,8 +2,8 @@
 // Who plays. At first he is a guest: this device knows him by a number. He can link that account to one that he has
 // with a company, and remains the same player, on every device. FablecrestOrvaneAccounts asks him about it.
 //
-//   const std::string id = OrvaneAccounts::UserID();       // the key of all his records; empty when nobody is signed
-//   in
+//   // The key of all his records; empty when nobody is signed in.
+//   const std::string id = OrvaneAccounts::UserID();
 //
 // One device at a time plays an account: whoever signs in leaves his name in the cloud, and the device that was there
 // before reads it and closes the game.

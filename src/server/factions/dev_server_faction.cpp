@@ -75,7 +75,7 @@ engine::Async<void> Report(std::string userID, unsigned faction, Contribution ad
     co_await player.PushData();
 }
 
-engine::Async<void> Report(std::string userID, unsigned faction, Contribution added, int amount) {
+engine::Async<void> ReportAndTellPlayer(std::string userID, unsigned faction, Contribution added, int amount) {
     co_await Report(std::move(userID), faction, added);
     Dispatcher::Send(MFactionAddedUpdate::SMsg{.Amount = amount, .Season = added.season});
 }
@@ -124,7 +124,7 @@ engine::Async<void> DevServerFaction::AddFactionReputation(PlayerRecords player,
     mine.PointsAdded += amount;
     mine.PointsUnreported += amount;
     const Contribution added{.season = season, .total = mine.PointsAdded, .unreported = mine.PointsUnreported};
-    player.AfterPush([=, id = player.UserID()] { Report(id, faction, added, amount); });
+    player.AfterPush([=, id = player.UserID()] { ReportAndTellPlayer(id, faction, added, amount); });
 }
 
 engine::Async<void> DevServerFaction::ReportWhatIsLeft(std::string userID) {
