@@ -1,7 +1,6 @@
 #include "game_test.h"
 
 #include <cmath>
-#include <thread>
 
 #include "battle/battle_loader.h"
 #include "build.h"
@@ -13,13 +12,12 @@
 #include "data/messages/battles.h"
 #include "data/messages/cheats.h"
 #include "devtools/developers_game.h"
+#include "devtools/outside_work.h"
 #include "devtools/record_check.h"
 #include "engine/anim/animated.h"
 #include "engine/base/date.h"
 #include "engine/base/text.h"
-#include "engine/draw/workshop.h"
 #include "engine/platform/device.h"
-#include "engine/platform/http.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/text.h"
 #include "engine/view/view.h"
@@ -97,8 +95,7 @@ bool GameTest::Run(const std::function<bool()>& condition) {
     for (int frame = 0; frame < 20'000; ++frame) {
         if (condition()) return true;
         engine::Loop::Step();
-        while (engine::HttpIsBusy() || engine::Workshop::Unfinished() > 0)
-            std::this_thread::sleep_for(std::chrono::microseconds(20));
+        WaitForOutsideWork();
     }
     return condition();
 }

@@ -20,6 +20,7 @@
 #include "devtools/console/debug_console.h"
 #include "devtools/developers_game.h"
 #include "devtools/made_up_player.h"
+#include "devtools/outside_work.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/kept_sounds.h"
 #include "engine/base/date.h"
@@ -28,7 +29,6 @@
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene.h"
-#include "engine/draw/workshop.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/platform/http.h"
@@ -173,9 +173,7 @@ void Play(const app::Options& options, app::Window& window, app::Film& film, app
         const Seconds frame(options.fast ? 1.0 / engine::Clock::TargetFrameRate() : pace.Frame());
         double passed = frame.count();
         if (options.fast) {
-            // Time must not run away from the files and pictures that the game waits for.
-            while (engine::HttpIsBusy() || engine::Workshop::Unfinished() > 0)
-                std::this_thread::sleep_for(std::chrono::microseconds(100));
+            game::WaitForOutsideWork();
         } else {
             // A frame that came late takes nothing from the next one.
             due = std::max(due + std::chrono::duration_cast<Time::duration>(frame), Time::now());

@@ -29,13 +29,13 @@
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
 #include "devtools/beginner.h"
+#include "devtools/outside_work.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/core/loop.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
-#include "engine/platform/http.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
 #include "persistence/orvane_accounts.h"
@@ -120,7 +120,7 @@ public:
             if (player_.IsIdle() && IsTired() && !GoToBed()) return false;
             player_.Play();
             engine::Loop::Step(kFrame);
-            while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
+            game::WaitForOutsideWork();
             if (IsFighting())
                 Watch();
             else if (fight_.seconds > 0 && !game::StateManager::IsState<game::State::Battle>())

@@ -24,7 +24,6 @@
 #include <filesystem>
 #include <functional>
 #include <string>
-#include <thread>
 #include <vector>
 
 #include "battle/battle_loader.h"
@@ -39,6 +38,7 @@
 #include "data/layer/data_layer.h"
 #include "days.h"
 #include "devtools/made_up_player.h"
+#include "devtools/outside_work.h"
 #include "devtools/record_check.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
@@ -78,7 +78,7 @@ bool Run(const std::function<bool()>& condition) {
     for (const double end = engine::Clock::RealNow() + kPatience; engine::Clock::RealNow() < end;) {
         if (condition()) return true;
         engine::Loop::Step();
-        while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
+        game::WaitForOutsideWork();
     }
     return false;
 }

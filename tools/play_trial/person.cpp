@@ -1,7 +1,6 @@
 #include "person.h"
 
 #include <csignal>
-#include <thread>
 
 #include "battle/battle_loader.h"
 #include "board/system/drop_collection_system.h"
@@ -18,6 +17,7 @@
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "devtools/beginner.h"
+#include "devtools/outside_work.h"
 #include "devtools/record_check.h"
 #include "engine/base/contains.h"
 #include "engine/base/date.h"
@@ -97,7 +97,7 @@ bool Person::Run(const std::function<bool()>& condition, double patience) {
     for (const double end = Now() + patience; !condition();) {
         if (Now() >= end) return false;
         engine::Loop::Step(Now() < rests_until_ ? kSlowFrame : kFrame);
-        while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
+        game::WaitForOutsideWork();
         diary_.Look();
         if (disturb_ && Now() >= disturbance_) std::exchange(disturb_, {})();
     }

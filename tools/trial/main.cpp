@@ -13,7 +13,6 @@
 #include <fstream>
 #include <iostream>
 #include <optional>
-#include <thread>
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/shop.h"
@@ -22,11 +21,11 @@
 #include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
+#include "devtools/outside_work.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/core/loop.h"
-#include "engine/platform/http.h"
 #include "engine/platform/preferences.h"
 #include "persistence/fablecrest_orvane_accounts.h"
 #include "server/core/player_records.h"
@@ -196,7 +195,7 @@ int Play(const std::string& folder, bool only_look) {
     bool trades = false;
     while (!engine::Loop::IsQuitting() && engine::Clock::RealNow() < 100'000) {
         engine::Loop::Step();
-        while (engine::HttpIsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(20));
+        game::WaitForOutsideWork();
         if (auto* accounts = game::FablecrestOrvaneAccounts::TypedInstance()) accounts->HideStartupPrompt();
         if (!trades && !game::ContentLayer::IsNull() && game::ContentLayer::IsTableLoaded<game::ContentBundleData>())
             TrialBoxes::Offer();
