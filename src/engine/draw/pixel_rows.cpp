@@ -221,6 +221,7 @@ PART_OF_THEM void SampleTurned(const Walk& walk, int count, uint32_t* to) {
           odd = Lanes(y + dy, y + dy, y + 3 * dy, y + 3 * dy);
     int i = 0;
     for (; i + kAtOnce <= count; i += kAtOnce) {
+        for (const int row : {2, 3}) Await(walk.At(x, y) + row * walk.width, 1);
         four(i, 1, 2, 3, right, even, odd);
         x += kAtOnce * dx;
         y += kAtOnce * dy;
