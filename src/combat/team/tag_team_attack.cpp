@@ -21,7 +21,8 @@ namespace game {
 namespace {
 
 // What one has seen often shouldn't take long: three blows in a row, the way back, how they take turns, and fall.
-constexpr float kPaceOfBigHit = 1.3f, kPaceOfReturn = 1.6f, kPaceOfChange = 2.2f, kPaceOfFall = 1.3f;
+constexpr float kPaceOfBigHit = 1.3f, kPaceOfReturn = 1.6f, kPaceOfChange = 2.2f, kPaceOfFall = 1.3f,
+                kPaceOfCheer = 1.2f;
 
 }  // namespace
 
@@ -259,7 +260,7 @@ engine::Routine TagTeamCombatant::KOCoroutine() {
 engine::Routine TagTeamCombatant::GoVictorious() {
     IsGoingVictorious = true;
     if (SoundData) ZXAudioManager::PlayMonsterSound(SoundData->GoingVictorious, PlayerTeam);
-    co_await PlayAndWaitForAnimation(Animations().GoingVictoriousAnimation, false);
+    co_await PlayAndWaitForAnimation(Animations().GoingVictoriousAnimation, false, kPaceOfCheer);
     IsGoingVictorious = false;
 }
 
