@@ -21,7 +21,7 @@ REGISTER(Stall)
 
 void Stall::OnEnable() {
     sold_ = 0;
-    SetWords(words, Localise("LOC_MARKET_WELCOME"));
+    SetWords(words, Localise(IsAnythingLeftToSign() ? "LOC_MARKET_BOXES_WAIT" : "LOC_MARKET_WELCOME"));
     if (tuck) tuck->face = bodies::Face::Calm;
 }
 
