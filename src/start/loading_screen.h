@@ -21,7 +21,6 @@ public:
     void Show();       // all of it
     engine::Routine ShowHintText();
     void Cleanup();  // ends it
-    static bool IsShown() { return !IsNull() && Instance()->GetObject()->ActiveInHierarchy(); }
 
     float GroupFadeTime = 1;     // how much of its fading in happens in a second
     float CuteTextInterval = 2;  // seconds

@@ -10,7 +10,7 @@
 #include "core/text/object_extensions.h"
 #include "rewards/chests/chests.h"
 #include "shop/bundle_offers.h"
-#include "start/loading_screen.h"
+#include "start/splash_screen.h"
 #include "tutorial/dialogue/dialogue_data_table.h"
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_box.h"
@@ -83,7 +83,7 @@ void DialogueSystem::ReturnCharacters() {
 engine::Routine DialogueSystem::StartDialogueCoroutine(std::string DialogueID) {
     const engine::Ref<DialogueSystem> self = this;
     co_await engine::Until([] {
-        return DialogueDataTable::Instance()->Initialised && !LoadingScreen::IsShown() &&
+        return DialogueDataTable::Instance()->Initialised && !SplashScreen::IsShown() &&
                (PAUConversionSystem::IsNull() || !PAUConversionSystem::Instance()->IsRunning());
     });
     if (!self || DialogueID.empty() || DialogueID == "None" || is_busy_) co_return;
