@@ -36,8 +36,10 @@ public:
     void Play();                           // once a frame; he takes his time
     void BeginEvening();                   // and fetches what waits for him
     bool Fetches = true;                   // that; else somebody has seen to it
-    bool HasEnough() const;                // for today: he has to grow first, and nothing here helps him to
-    static bool IsIdle();                  // on the map, after the first evening, and nobody wants anything of him
+    void FetchAgain() { round_ = {}; }     // what he has earned since
+    bool HasFetched() const { return round_.HasBeenEverywhere(); }
+    bool HasEnough() const;  // for today: he has to grow first, and nothing here helps him to
+    static bool IsIdle();    // on the map, after the first evening, and nobody wants anything of him
 
     static bool HasWon(int battle, BattleTier tier = BattleTier::Normal);  // of the story
     // The last battle that he has won, at least like that, and that brings stones that his team lacks; -1: none.

@@ -115,10 +115,14 @@ bool EveningRound::Visit() {
     return false;
 }
 
+bool EveningRound::HasBeenEverywhere() const {
+    return visited_ == std::size(kPlaces);
+}
+
 bool EveningRound::Go() {
     if (Dispatcher::Instance()->IsServerBusy() || EventSystemSingleton::Instance()->InputLimited) return true;
     if (Visit()) return true;
-    return visited_ == std::size(kPlaces) && deeds_++ < kDeeds && (FetchFromGenerator() || Hatch() || EquipRune());
+    return HasBeenEverywhere() && deeds_++ < kDeeds && (FetchFromGenerator() || Hatch() || EquipRune());
 }
 
 }  // namespace game

@@ -12,6 +12,7 @@ namespace game {
 class EveningRound {
 public:
     bool Go();
+    bool HasBeenEverywhere() const;
 
 private:
     bool Visit();

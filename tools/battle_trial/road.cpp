@@ -24,11 +24,14 @@
 #include "core/state/state_manager.h"
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
+#include "data/messages/cheats.h"
 #include "data/messages/player.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
+#include "data/util/object_type.h"
 #include "devtools/beginner.h"
+#include "devtools/developers_game.h"
 #include "devtools/outside_work.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
@@ -117,7 +120,10 @@ public:
     bool Go() {
         while (!HasWon(road_.battles - 1) || fight_.seconds > 0) {
             if (engine::Clock::RealNow() > bedtime_ || defeats_ > kMostDefeats) return TellTrouble(), false;
-            if (player_.IsIdle() && IsTired() && !GoToBed()) return false;
+            if (player_.IsIdle() && IsTired()) {
+                if (!std::exchange(has_looked_back_, true)) player_.FetchAgain();
+                if (player_.HasFetched() && !GoToBed()) return false;
+            }
             player_.Play();
             engine::Loop::Step(kFrame);
             game::WaitForOutsideWork();
@@ -149,11 +155,22 @@ private:
                 game::MUserBattleTier::CMsg{.UserID = game::OrvaneAccounts::UserID(), .BattleTier = int(*next)});
             engine::Loop::RunUntil([] { return !game::Dispatcher::Instance()->IsServerBusy(); });
         }
+        VisitArena();
         fights_ = 0;
+        has_looked_back_ = false;
         player_.BeginEvening();
         const bool has_begun = BeginEvening(++evening_);
         bedtime_ = engine::Clock::RealNow() + kPatience;
         return has_begun;
+    }
+
+    // Twice: he only gets what it brings somebody like him.
+    void VisitArena() {
+        const int coins = HasWon(56) ? 800 : HasWon(28) ? 300 : HasWon(14) ? 120 : 0;
+        if (coins == 0) return;
+        game::Dispatcher::Send(game::MCheatCurrency::CMsg{
+            .UserID = game::OrvaneAccounts::UserID(), .Currency = game::ZXObjectType::SoftCurrency, .Amount = coins});
+        engine::Loop::RunUntil([] { return !game::Dispatcher::Instance()->IsServerBusy(); });
     }
 
     bool IsWon() const {
@@ -206,13 +223,15 @@ private:
     FILE* const notes_;
     Beginner player_;
     Fight fight_;
-    bool is_awaited_ = false;  // his move
+    bool is_awaited_ = false;       // his move
+    bool has_looked_back_ = false;  // at what the evening has brought
     int evening_ = 0, fights_ = 0, defeats_ = 0;
     double bedtime_ = engine::Clock::RealNow() + kPatience;
 };
 
 bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {
     engine::SetLogLevel(engine::LogLevel::Error);
+    game::DevelopersGame::IsOn = true;  // the arena's coins come as theirs do
     if (!engine::OpenPlayerData(folder) || !BeginEvening(0)) return false;
     engine::SeedSharedRandom(unsigned(seed));
     return Journey(road, seed, notes).Go();
