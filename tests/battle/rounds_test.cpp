@@ -275,8 +275,12 @@ TEST_F(RoundsTest, ADefeatSaysWhatItWasLostBy) {
     for (const auto& one : Theirs().Combatants) one->MonsterData->Rating = 100000;
     EXPECT_EQ(review->Advice(), "HINT_BATTLE_LEVEL");
     Ours().Combatants[1]->SetCurrentSpecial(1000);
-    EXPECT_EQ(review->Advice(), "HINT_BATTLE_SPECIAL");
-    DropCollectionSystem::TypedInstance()->DangerZone->InvokeProcessingEvent(100);
+    DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
+    for (const bool is_enemys : {true, false}) {
+        EXPECT_EQ(review->Advice(), "HINT_BATTLE_SPECIAL") << "what falls out in the enemy's move hurts the enemy";
+        board.IsEnemyMove = is_enemys;
+        board.DangerZone->InvokeProcessingEvent(100);
+    }
     EXPECT_EQ(review->Advice(), "HINT_BATTLE_DANGER");
     KnockOut(Ours());
     ASSERT_TRUE(Run(&IsLost));

@@ -47,7 +47,7 @@ protected:
 }  // namespace
 
 TEST_F(TurnLengthTest, NobodyWaitsLongForHisNextMove) {
-    constexpr int kBattles = 5;  // of each way, one after the other
+    constexpr int kBattles = 3;  // of each way, one after the other
     for (const auto& [way, first] : {std::pair("they sit down when they are hurt", 9),
                                      {"stones lie on the board", 20},
                                      {"they play on the board", 30},

@@ -25,11 +25,13 @@ float AverageRating(const TeamBase* team) {
     return team->Combatants.empty() ? 0 : sum / float(team->Combatants.size());
 }
 
-// What a block that falls out at the top takes of a creature's health.
+// What a block that falls out at the top takes of a creature's health, in this battle.
 float HurtOfABlock() {
+    const TagTeamCombatSystem* battle = TagTeamCombatSystem::TypedInstance();
     const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(EffectType::DangerZone);
     if (!effect || effect->Modifiers.empty() || effect->Modifiers[0].Levels.empty()) return 0;
-    return effect->Modifiers[0].Levels[0].Value * 0.01f;
+    const float usual = effect->Modifiers[0].Levels[0].Value * 0.01f;
+    return battle && battle->BattleData ? usual * battle->BattleData->DangerZoneMultiplier() : usual;
 }
 
 }  // namespace
@@ -50,6 +52,7 @@ void BattleReview::CountBlow(TeamBase*, const CombatSystemBase::DamageTakenEvent
 }
 
 void BattleReview::CountFallenBlocks(int count) {
+    if (DropCollectionSystem::TypedInstance()->IsEnemyMove) return;  // they hurt whoever has moved
     by_fallen_blocks_ += HurtOfABlock() * float(count);
 }
 

@@ -21,7 +21,7 @@ namespace game {
 namespace {
 
 // What one has seen often shouldn't take long: three blows in a row, the way back, how they take turns, and fall.
-constexpr float kPaceOfBigHit = 1.3f, kPaceOfReturn = 1.6f, kPaceOfChange = 2.2f, kPaceOfFall = 1.3f,
+constexpr float kPaceOfBigHit = 1.3f, kPaceOfReturn = 1.6f, kPaceOfChange = 2.2f, kPaceOfFall = 1.45f,
                 kPaceOfCheer = 1.2f;
 
 }  // namespace
