@@ -397,7 +397,8 @@ bool Beginner::Practise() {
     const Place next = Next();
     const int first = FirstPractice(next.first), latest = next.second;
     const bool is_at_the_end = HasWon(kLastBattle, next.first), has_to_grow = !is_at_the_end && !HasGrownFor(next);
-    if (is_at_the_end || has_to_grow) practices_ = std::max(practices_, 1);
+    const bool gathers = Gathers && !std::exchange(has_gathered_, true) && FindStones() >= 0;
+    if (is_at_the_end || has_to_grow || gathers) practices_ = std::max(practices_, 1);
     if (practices_ == 0) return false;
     // The keys are for the chests of new battles.
     if (latest <= first || DataLayer::Instance()->UserKeyData->keys < (has_to_grow ? 1 : 2)) return practices_ = 0;
@@ -499,7 +500,10 @@ void Beginner::Act() {
         return;
     // The place on the map is no button.
     if (StateManager::IsState<State::Map>() && EventSystemSingleton::PermitInput("Node") && !ClearTheWay())
-        if (!GoAside()) MapManager::Instance()->TravelToUnlockedNode();
+        if (!GoAside()) {
+            has_gathered_ = false;
+            MapManager::Instance()->TravelToUnlockedNode();
+        }
 }
 
 bool Beginner::IsIdle() {

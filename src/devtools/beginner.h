@@ -33,6 +33,7 @@ public:
     double Thought = 0;                    // seconds over each move, more or less
     bool Saves = false;                    // coins and gems for those who go with him
     int Hatches = 1000;                    // he hatches no more at a hatchery
+    bool Gathers = false;                  // between two new battles he fetches stones that his team lacks
     void Play();                           // once a frame; he takes his time
     void BeginEvening();                   // and fetches what waits for him
     bool Fetches = true;                   // that; else somebody has seen to it
@@ -72,7 +73,7 @@ private:
     Hand hand_;
     EveningRound round_;
     BoardMove move_;  // that he has thought of
-    bool has_thought_ = false;
+    bool has_thought_ = false, has_gathered_ = false;
     std::map<Place, Defeats> defeats_;
     std::set<int> aside_;  // battles beside the way that he has tried this evening
     int evening_ = 0;

@@ -388,6 +388,7 @@ void Person::SitDown() {
         Tap("Close", kLook);
     }
     for (int battle = std::clamp(tickets / 5, 1, 5); battle > 0 && Tap("Raid", kLook); --battle) {
+        GoOn();  // what lies in the chest comes first
         Tap("TakeRaid", kPayOut);
         GoOn();
     }
@@ -452,6 +453,7 @@ void Person::Fight(double until) {
     fighter.Thought = kind_.thought;
     fighter.Saves = kind_.hurries || IsTeamHungry();
     if (kind_.hurries) fighter.Hatches = 1;
+    fighter.Gathers = !kind_.hurries;
     fighter.Fetches = false;
     bool is_fighting = false;
     long won = 0;
@@ -483,7 +485,11 @@ void Person::Fight(double until) {
         if (!is_fighting && !kind_.hurries) rests_until_ = Now() + kReads;  // what it has brought
     };
     while (Now() < until) {
-        Run([&] { return play(), Now() >= until || (!is_fighting && Now() - last > kRest); }, until - Now() + 1);
+        // From the notice board he finds no way to a fight by himself.
+        const auto has_lost_way = [&] {
+            return !is_fighting && Now() - last > (StateManager::IsState<State::TeamBuildingDrafts>() ? 10 : kRest);
+        };
+        Run([&] { return play(), Now() >= until || has_lost_way(); }, until - Now() + 1);
         if (is_fighting || Now() >= until) continue;
         if (Tap("GetKeys") && Tap("Confirm", kOpening)) Tell("buys keys");
         Tell("goes back to the map from " + Surroundings());
