@@ -12,6 +12,7 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/farming.h"
 #include "data/rules/lookup.h"
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
@@ -324,7 +325,13 @@ void SeasonalEventUI::GoToBattles() {
 void SeasonalEventUI::GoToCharms() {
     const Season* season = CurrentSeasonalData();
     const NodeDataTableEntry* place = season ? PlaceOfCharms(*season) : nullptr;
-    if (place) MapManager::Instance()->SetTargetNode(place->PID, true);
+    if (!place) return StateManager::ChangeState<State::Map>();
+    // On a harder road he may not have come so far.
+    if (place->BattlePID > BattlesDataTable::GetLatestBattlePID(UtilityMethods::User()->CurrentBattleTier())) {
+        UtilityMethods::ChooseTier(BattleTier::Normal);
+        MapManager::Instance()->RefreshOnEnterMap = true;  // the stars there are those of the other one
+    }
+    MapManager::Instance()->SetTargetNode(place->PID, true);
     StateManager::ChangeState<State::Map>();
 }
 
