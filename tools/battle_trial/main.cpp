@@ -350,7 +350,7 @@ int main(int count, char** arguments) {
         rematch.result = table;
         return PlayAgain(rematch), 0;
     }
-    if (turns > 0) return TellTurns(turns, hand.value_or(game::Hand::Simple), tells), 0;
+    if (turns > 0) return TellTurns(turns, hand.value_or(game::Hand::Simple), tells, DrawRival), 0;
     if (has_pictures) pictures.Open();
     Tally tally;
     const auto begin = std::chrono::steady_clock::now();

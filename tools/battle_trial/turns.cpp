@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <string>
 #include <tuple>
 #include <vector>
 
@@ -14,6 +15,7 @@
 #include "engine/base/random.h"
 #include "engine/core/loop.h"
 #include "engine/platform/http.h"
+#include "server/cloud/rivals.h"
 
 using game::BareBattle;
 using game::TurnWatch;
@@ -23,13 +25,17 @@ namespace {
 constexpr double kFrame = 1.0 / 60;
 constexpr double kLongestBattle = 1200;
 
-std::vector<TurnWatch::Turn> Watch(const game::BattleTableEntry& entry, int seed, game::Hand hand) {
-    engine::SeedSharedRandom(unsigned(seed));
+BareBattle::Setting MakeFight(const game::BattleTableEntry& entry) {
     int level = 1;
     for (const auto& round : entry.Rounds)
         for (const auto& enemy : round.MonstersInternal[0]) level = std::max(level, enemy.Level);
-    BareBattle::Setting setting = {.pid = entry.PID, .plays_itself = hand == game::Hand::Auto};
+    BareBattle::Setting setting = {.pid = entry.PID};
     for (const unsigned species : {1u, 9u, 5u}) setting.creatures.push_back({species, level + 2});
+    return setting;
+}
+
+std::vector<TurnWatch::Turn> Watch(BareBattle::Setting setting, game::Hand hand) {
+    setting.plays_itself = hand == game::Hand::Auto;
     BareBattle battle(setting);
     BareHand player(hand);
     TurnWatch watch;
@@ -79,21 +85,28 @@ void SumUp(const std::vector<TurnWatch::Turn>& turns) {
 
 }  // namespace
 
-void TellTurns(int battles, game::Hand hand, bool tells_all) {
+void TellTurns(int battles, game::Hand hand, bool tells_all, BareBattle::Setting (*draw_rival)(int)) {
     constexpr int kStory = 85;  // battles; the others lie beside the way
     engine::OrderedMap<int, std::vector<const game::BattleTableEntry*>> chapters;
     for (const auto& [name, battle] : game::BattlesDataTable::Instance()->Entries)
         if (battle->PID < kStory) chapters[battle->Chapter].push_back(battle.get());
-    for (const auto& [chapter, entries] : chapters) {
+
+    const auto tell = [&](const std::string& where, const auto& draw, size_t count) {
         std::vector<TurnWatch::Turn> all;
         for (size_t i = 0; i < size_t(battles); ++i) {
-            const auto& entry = *entries[i * entries.size() / size_t(battles)];
-            for (const TurnWatch::Turn& turn : Watch(entry, int(i) + 1, hand)) {
-                if (tells_all) std::printf("Battle %d. %s", entry.PID, turn.Timeline().c_str());
+            engine::SeedSharedRandom(unsigned(i + 1));
+            const BareBattle::Setting fight = draw(i * count / size_t(battles));
+            for (const TurnWatch::Turn& turn : Watch(fight, hand)) {
+                if (tells_all) std::printf("Battle %d. %s", fight.pid, turn.Timeline().c_str());
                 all.push_back(turn);
             }
         }
-        std::printf("Chapter %d\n", chapter);
+        std::printf("%s\n", where.c_str());
         SumUp(all);
-    }
+    };
+    for (const auto& [chapter, entries] : chapters)
+        tell(
+            "Chapter " + std::to_string(chapter), [&](size_t i) { return MakeFight(*entries[i]); }, entries.size());
+    tell(
+        "Arena", [&](size_t i) { return draw_rival(int(i)); }, size_t(game::cloud::kRivals));
 }
