@@ -116,7 +116,9 @@ void TagTeamCombatant::HandleSkeletonEvent(engine::ClipEvent event) {
         if (event.call.find("fx_special_bg") != std::string::npos && event.text == "end") ReturnFromSpecial();
     } else if (event.text == Animations().AttackAnimation || event.text == Animations().CriticalAttackAnimation) {
         if (Opponent) Strike(event);
-        if (++blows_landed_ >= event.number && MonsterSkeleton) MonsterSkeleton->speed = kPaceOfReturn;
+        const bool is_last = ++blows_landed_ >= event.number;
+        if (is_last && MonsterSkeleton && MonsterSkeleton->Playing() == event.text)
+            MonsterSkeleton->speed = kPaceOfReturn;
     } else if (event.call == "action" && event.text == "special") {
         CombatEffectResolver::Instance()->AddCombatEffect(MonsterData->SpecialCombatEffect, *MonsterData->InitData->grd,
                                                           1, -1);
