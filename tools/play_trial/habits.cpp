@@ -54,7 +54,7 @@ const std::vector<Habit>& Habits() {
                   "GildedTicket/Price",
                   "Confirm"},
          .every = 3,
-         .crowd = 50},
+         .crowd = 120},
         {.screen = State::BoosterCollection(),
          .way = {"BoosterButton"},
          .taps = {"Booster*", "Confirm", "Booster*", "Confirm"},

@@ -58,6 +58,7 @@ constexpr const char* kOnwards[] = {"Onwards",         "OpenChestButton", "SkipC
 
 constexpr int kLastBattle = 84;                            // of the story
 constexpr int kPriceOfStones = 500;                        // for fifty
+constexpr int kCrowd = 120;                                // creatures; with fewer he wants more
 constexpr int kMeal = 8;                                   // levels at once
 constexpr int kSteps = 6;                                  // in the apothecary, until he has had enough
 constexpr double kFirstEvening = 25;                       // minutes, at least
@@ -387,7 +388,7 @@ void Person::SitDown() {
         Tap("Consumable_*", kOpening);
         Tap("Close", kLook);
     }
-    for (int battle = std::clamp(tickets / 5, 1, 5); battle > 0 && Tap("Raid", kLook); --battle) {
+    for (int battle = std::clamp(tickets / 5, 1, kind_.hurries ? 5 : 10); battle > 0 && Tap("Raid", kLook); --battle) {
         GoOn();  // what lies in the chest comes first
         Tap("TakeRaid", kPayOut);
         GoOn();
@@ -452,7 +453,7 @@ void Person::Fight(double until) {
     fighter.Pace = kind_.pace;
     fighter.Thought = kind_.thought;
     fighter.Saves = kind_.hurries || IsTeamHungry();
-    if (kind_.hurries) fighter.Hatches = 1;
+    if (kind_.hurries) fighter.Hatches = DataLayer::Instance()->UserGameData->monster_count < kCrowd ? 3 : 1;
     fighter.Gathers = !kind_.hurries;
     fighter.Fetches = false;
     bool is_fighting = false;
