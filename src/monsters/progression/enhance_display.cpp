@@ -121,7 +121,8 @@ void EnhanceSystem::ShowEnhanceUI(bool loadMonster) {
     SetShown(content.ProjectedLevelNormalCost, false);
     SetShown(content.ProjectedLevelWildcardCost, false);
 
-    SetShown(content.SpecialParent, UseWildTokens);
+    // It grows with the next level, if there can be one.
+    SetShown(content.SpecialParent, UseWildTokens && !monster.IsAtMaxLevel() && !monster.IsAtMaxLevelForGrade());
     const int special = rules.GetSpecialAttackLevel(monster.Level, monster.Rarity);
     SetWords(content.CurrentSpecialLevel, Localise("LV_MEMBER_PANEL", special));
     SetWords(content.UpgradedSpecialLevel, Localise("LV_MEMBER_PANEL", special + 1));
