@@ -12,6 +12,7 @@
 #include "data/rules/nests_and_runes.h"
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
+#include "engine/anim/motion.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/nests/egg_popups.h"
 #include "monsters/nests/incubator_content.h"
@@ -97,9 +98,13 @@ void Incubator::EnableNotification(bool enable) {
 // ---- Its buttons ----
 
 void Incubator::Tap() {
-    if (State == IncubatorState::Unoccupied)
-        return InformationPopUp::ShowInfoPopUp("LOC_INCUBATOR_EMPTY_HEADER", "LOC_INCUBATOR_EMPTY_BODY",
-                                               InformationType::Negative);
+    if (State == IncubatorState::Unoccupied) {
+        InformationPopUp::ShowInfoPopUp("LOC_INCUBATOR_EMPTY_HEADER", "LOC_INCUBATOR_EMPTY_BODY",
+                                        InformationType::Negative);
+        for (const EggCollectionItem* egg : engine::Object::FindAll<EggCollectionItem>())
+            engine::Motion::Punch(egg->GetObject(), 0.15f, 0.5f);  // here, in the basket
+        return;
+    }
     if (State != IncubatorState::ReadyToHatch || ServerWait::Showing()) return;
     if (UtilityMethods::WhyNotHatch(Data.get())) return;
     if (!MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)) return;
