@@ -54,9 +54,13 @@ void CascadeGlow::LateUpdate() {
     if (step == 0 && heat_ < 0.01f) heat_ = 0;
     flash_ = std::max(flash_ - seconds, 0.0f);
 
-    const engine::Color color = engine::Lerp(Cool, Warm, engine::Clamp01((heat_ - 1) / 3));
-    if (Edge) Edge->SetColor(color.WithAlpha(std::min(heat_ * 0.3f, 1.0f)));
-    if (Light) Light->SetColor(color.WithAlpha(std::min(heat_ * 0.13f, 0.6f)));
+    const auto color = [&](float heat, float strength, float most) {
+        return engine::Lerp(Cool, Warm, engine::Clamp01((heat - 1) / 3)).WithAlpha(std::min(heat * strength, most));
+    };
+    if (Edge) Edge->SetColor(color(heat_, 0.3f, 1));
+    // It lies over most of the picture, which is drawn anew each time: nobody sees that it fades in steps.
+    constexpr float kSteps = 12;
+    if (Light) Light->SetColor(color(std::round(heat_ * kSteps) / kSteps, 0.13f, 0.6f));
     if (!Rays) return;
     Rays->SetColor(Warm.WithAlpha(std::min(0.2f * heat_, 0.8f) * flash_ * flash_));
     Rays->GetObject()->SetLocalAngles({0, 0, float(engine::Clock::Now()) * 24});
