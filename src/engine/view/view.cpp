@@ -85,9 +85,10 @@ public:
                 items_.push_back({camera, canvas, nullptr, SortingLayerIndex(canvas->SortingLayer()),
                                   canvas->SortingOrder(), ++age});
         const size_t canvases = items_.size();
-        for (const Renderer* renderer : Renderer::Active()) {
+        for (size_t number = 0; number < sheets_.size(); ++number) {
+            const Renderer* renderer = Renderer::Active()[number];
             const Object* object = renderer->GetObject();
-            const Canvas* canvas = SheetOf(object);
+            const Canvas* canvas = sheets_[number];
             const bool on_screen = canvas && !canvas->WorldCamera();
             if (on_screen != !camera || (camera && !camera->Sees(object))) continue;
             if (canvas && StandsInPlace(*renderer, *canvas)) {
@@ -109,7 +110,8 @@ public:
 
     // What lies on the screen with an order below 0 is behind everything that cameras see.
     void PutGroundFirst() {
-        std::ranges::stable_partition(items_, [](const Item& item) { return !item.camera && item.layer == 0 && item.order < 0; });
+        std::ranges::stable_partition(
+            items_, [](const Item& item) { return !item.camera && item.layer == 0 && item.order < 0; });
     }
 
     void Draw(Painter& painter) {
@@ -117,9 +119,11 @@ public:
         for (size_t i = DrawStill(painter); i < items_.size(); ++i) DrawItem(painter, items_[i], guests_);
     }
 
-    void Clear() {
+    void Begin() {
         items_.clear();
         guests_.clear();
+        sheets_.clear();
+        for (const Renderer* renderer : Renderer::Active()) sheets_.push_back(SheetOf(renderer->GetObject()));
     }
 
 private:
@@ -160,13 +164,14 @@ private:
     }
 
     std::vector<Item> items_;
-    std::vector<Guest> guests_;  // in order of their objects
+    std::vector<Guest> guests_;          // in order of their objects
+    std::vector<const Canvas*> sheets_;  // of each active renderer
     std::vector<const void*> below_;
 };
 
 Collection& NewCollection() {
     static Collection collection;
-    collection.Clear();
+    collection.Begin();
     return collection;
 }
 
