@@ -66,8 +66,10 @@ struct TutorialPhaseData {
     bool FinalPhase = false;
     bool Complete = false;
     int StartingCompletionCount = 1;
+    std::string InjectedObjectNames;  // allowed as well, this time
     void Reset() {
         Complete = false;
+        InjectedObjectNames.clear();
         CompletionCount = StartingCompletionCount;
     }
 

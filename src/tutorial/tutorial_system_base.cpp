@@ -71,7 +71,7 @@ bool IsWaitingForTap() {
 }
 
 std::vector<std::string> AllowedObjects(const TutorialPhaseData& phase) {
-    return ExtensionMethods::SplitToStrings(phase.InputAllowedObjectName, '|');
+    return ExtensionMethods::SplitToStrings(phase.InputAllowedObjectName + '|' + phase.InjectedObjectNames, '|');
 }
 
 }  // namespace
@@ -288,10 +288,7 @@ bool TutorialSystemBase::IsPlayingOn() {
 }
 
 void TutorialSystemBase::InjectPermittedObjects(const std::string& objects) {
-    if (!CurrentPhase) return;
-    std::string& names = CurrentPhase->InputAllowedObjectName;
-    if (!names.empty()) names += '|';
-    names += objects;
+    if (CurrentPhase) CurrentPhase->InjectedObjectNames += objects + '|';
 }
 
 // Whoever speaks shakes his head, and the light comes once more to what can be pressed.

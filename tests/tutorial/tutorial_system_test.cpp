@@ -76,6 +76,11 @@ TEST_F(TutorialSystemTest, OnlyWhatAPhaseNamesCanBeTouched) {
     tutorials->CurrentPhase->InputAllowedObjectName = "Shop";
     tutorials->InjectPermittedObjects("Map|Hub");
     EXPECT_TRUE(TutorialSystem::PermitInput("Hub"));
+    tutorials->EndTutorialWithoutCompletion();
+    tutorials->LoadTutorial("touch", true);
+    tutorials->StartTutorialPhase("phase");
+    EXPECT_TRUE(TutorialSystem::PermitInput("Shop"));
+    EXPECT_FALSE(TutorialSystem::PermitInput("Hub")) << "that was for the last time";
 }
 
 TEST_F(TutorialSystemTest, AMomentOfTheGameBeginsTheFirstThatFits) {

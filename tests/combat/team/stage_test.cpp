@@ -109,10 +109,15 @@ TEST_F(StageTest, CreaturesStayOnTheStageWithTheirFeetOnTheGround) {
 
 // What has a rim is held back at the ground, and everything else with it.
 TEST(HighGradesTest, TheirLightLiftsNobody) {
+    int lights = 0;
     for (const std::string& creature : bodies::AllCreatures()) {
         bodies::Body body(2);
         bodies::FindCreature(creature)(body);
         for (const bodies::Body::Made& part : body.Parts())
-            if (part.name == "Aura" || part.name == "Halo") EXPECT_TRUE(part.rim.empty()) << creature;
+            if (part.name == "Aura" || part.name == "Halo") {
+                EXPECT_TRUE(part.rim.empty()) << creature;
+                ++lights;
+            }
     }
+    EXPECT_GT(lights, 0);
 }
