@@ -35,6 +35,7 @@ struct Running {
     Timing timing;
     std::function<void(float)> step;
     bool repeats = false, passes = false;  // passes: it holds a pose while it lasts
+    bool leaves = false;
 
     float time = 0;
     uint32_t born = Clock::Frame();
@@ -339,14 +340,17 @@ void Stand(const Ref<Object>& object, const Pose& pose) {
 Async<void> Depart(Target target, const Entrance& entrance, bool hide) {
     const float seconds = entrance.seconds * kLeaving;
     const Pose from = Interrupted(target).value_or(Pose()), to = Away(target, entrance);
-    return Tween(target, "entrance", Over(entrance, seconds, Ease::In, entrance.delay),
-                 [=, object = Ref<Object>(target.object)](float way) {
-                     Stand(object, {Lerp(from.offset, to.offset, way), 0, Lerp(from.scale, to.scale, way), to.pivot,
-                                    Lerp(from.alpha, 0.0f, way)});
-                     if (way < 1 || !hide || !object) return;
-                     object->SetActive(false);
-                     Stand(object, {});
-                 });
+    const Async<void> gone =
+        Tween(target, "entrance", Over(entrance, seconds, Ease::In, entrance.delay),
+              [=, object = Ref<Object>(target.object)](float way) {
+                  Stand(object, {Lerp(from.offset, to.offset, way), 0, Lerp(from.scale, to.scale, way), to.pivot,
+                                 Lerp(from.alpha, 0.0f, way)});
+                  if (way < 1 || !hide || !object) return;
+                  object->SetActive(false);
+                  Stand(object, {});
+              });
+    ForEach(target.object, KindOf("entrance"), [](Running& one) { one.leaves = true; });
+    return gone;
 }
 
 // Tells which turn each active child has. Gives the time until the last one's.
@@ -380,6 +384,12 @@ Async<void> Arrive(Target target, Entrance entrance) {
 
 Async<void> Leave(Target target, Entrance entrance) {
     return Depart(target, entrance, true);
+}
+
+bool IsLeaving(Target target) {
+    bool leaves = false;
+    ForEach(target.object, KindOf("entrance"), [&](const Running& one) { leaves |= one.leaves; });
+    return leaves;
 }
 
 Async<void> ArriveInTurn(Target parent, Entrance entrance) {

@@ -120,6 +120,7 @@ inline const Entrance kOpen{.from = {}, .scale = 0.88f, .seconds = 0.34f};      
 
 Async<void> Arrive(Target target, Entrance entrance = kRise);
 Async<void> Leave(Target target, Entrance entrance = kRise);  // back the same way, faster
+bool IsLeaving(Target target);                                // from then on nothing on it can be tapped
 // The active children. Those far down a long list come together.
 Async<void> ArriveInTurn(Target parent, Entrance entrance = kRise);
 Async<void> LeaveInTurn(Target parent, Entrance entrance = kRise);  // then the parent is hidden

@@ -1,9 +1,9 @@
 #include "engine/ui/event_system.h"
 
+#include "engine/anim/motion.h"
 #include "engine/core/scene.h"
 #include "engine/ui/gesture.h"
 #include "engine/ui/hit_test.h"
-#include "engine/ui/popup.h"
 
 namespace engine {
 
@@ -43,10 +43,11 @@ void EventSystem::SetGate(Gate gate) {
     TheGate() = std::move(gate);
 }
 
-// A pop-up that is closing has been answered: a tap on it does nothing, and nor does it reach what is below.
+// What is on its way out has been answered, or belongs to the screen before: a tap on it does nothing, and doesn't
+// reach what is below either.
 bool EventSystem::PermitsPress(Object* object) {
-    const Popup* popup = object ? object->GetInParents<Popup>() : nullptr;
-    if (popup && popup->IsClosing()) return false;
+    for (Object* each = object; each; each = each->Parent())
+        if (Motion::IsLeaving(each)) return false;
     return !TheGate().PermitPress || TheGate().PermitPress(object);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // A sheet that opens over the screen and closes again: its veil fades in while its panel grows out of it. Whoever shows
-// the object opens it; a button closes it with "clicked": "Popup.Close". From then on nothing on it can be tapped.
+// the object opens it; a button closes it with "clicked": "Popup.Close".
 //
 //   popup->Open();                 from code; true of one that is open already, too
 //   co_await popup->Close();       it has gone, and its object is hidden

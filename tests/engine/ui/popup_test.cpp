@@ -1,5 +1,6 @@
 #include "engine/ui/popup.h"
 
+#include "engine/anim/motion.h"
 #include "engine/data/forms.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
@@ -60,7 +61,7 @@ TEST_F(PopupTest, OneThatIsClosingComesBack) {
     EXPECT_EQ(closed, 0);
 }
 
-TEST_F(PopupTest, NothingOnOneThatIsClosingCanBeTappedNorWhatIsBelow) {
+TEST_F(PopupTest, NothingThatLeavesCanBeTappedNorWhatIsBelow) {
     int above = 0, below = 0;
     const auto add_button = [&](Object* parent, int& taps) {
         Panel("Button", parent)->Add<Button>()->Clicked.Add(&owner, [&taps] { ++taps; });
@@ -88,6 +89,9 @@ TEST_F(PopupTest, NothingOnOneThatIsClosingCanBeTappedNorWhatIsBelow) {
     EXPECT_EQ(below, 0);
 
     popup->Open();  // it comes back
+    tap();
+    EXPECT_EQ(above, 2);
+    Motion::Leave(popup->GetObject()->Child("Panel"));
     tap();
     EXPECT_EQ(above, 2);
 }
