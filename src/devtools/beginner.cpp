@@ -263,6 +263,7 @@ bool Rise(const MonsterData& creature) {
 
 // One of his team does, or somebody who can help him then.
 bool Promote() {
+    if (Dispatcher::Instance()->IsServerBusy()) return false;  // perhaps with the last one
     const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
     const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
     return std::ranges::any_of(team, [&](int id) {
