@@ -101,6 +101,10 @@ bool Person::Run(const std::function<bool()>& condition, double patience) {
         game::WaitForOutsideWork();
         diary_.Look();
         if (disturb_ && Now() >= disturbance_) std::exchange(disturb_, {})();
+        if (engine::Loop::IsQuitting()) {  // after an error that it can't bear; he starts it again
+            diary_.Count("trouble: the game has ended by itself");
+            EndSuddenly();
+        }
     }
     return true;
 }
@@ -553,6 +557,11 @@ bool Person::Agrees() {
     return comparison.Result().empty();
 }
 
+void Person::EndSuddenly() const {
+    diary_.Save();
+    std::raise(SIGKILL);
+}
+
 void Person::Disturb(int day) {
     disturbance_ = Now() + engine::RandomFloat(30, float(kind_.minutes * 60));
     if (day % 9 == 4) {
@@ -566,8 +575,7 @@ void Person::Disturb(int day) {
     } else if (const std::string once = "killed on day " + std::to_string(day + 1); day % 9 == 2 && !diary_.Has(once)) {
         disturb_ = [this, once] {
             diary_.Count(once);
-            diary_.Save();
-            std::raise(SIGKILL);
+            EndSuddenly();
         };
     }
 }

@@ -60,6 +60,7 @@ private:
     void TapSomething();
     bool Agrees();
     void Disturb(int day);
+    void EndSuddenly() const;
 
     bool Run(const std::function<bool()>& condition, double patience = 300);
     void Pause(double seconds);
