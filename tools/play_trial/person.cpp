@@ -64,7 +64,7 @@ constexpr int kSteps = 6;                                  // in the apothecary,
 constexpr double kFirstEvening = 25;                       // minutes, at least
 constexpr double kFrame = 1.0 / 15, kSlowFrame = 1.0 / 8;  // seconds; the second while he only looks on
 constexpr double kPayOut = 10;                             // seconds until everything that a sitting brings has come
-constexpr double kReads = 12;                              // seconds over the results of a fight
+constexpr double kReads = 30;                // seconds between two fights: what has it brought, and where next?
 constexpr double kRest = 90;                 // seconds between two fights; who needs longer has lost his way
 constexpr double kOpening = 2, kLook = 0.6;  // seconds for which he looks for what he wants to tap
 
