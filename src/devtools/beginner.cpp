@@ -63,6 +63,7 @@ constexpr float kPoorMove = 2;    // a special does more
 constexpr double kQuickly = 0.6;  // seconds between the taps of a move that he has thought of
 constexpr size_t kFriends = 8;    // whom he feeds beside his team
 constexpr float kInNeed = 0.4f;   // of somebody's health
+constexpr float kCareful = 0.6f;  // the same, for whoever has lost there
 constexpr int kReserve = 250;     // gems, for another nest
 constexpr int kPlenty = 12;       // of something for his bag
 constexpr int kProvisions = 4;    // for each defeat after the first
@@ -122,7 +123,7 @@ bool UseItem(bool saves) {
     const TeamBase* team = fight.CombatFlow ? fight.CombatFlow->LeftTeam.Get() : nullptr;
     const CombatantBase* front = team ? team->CurrentCombatant.Get() : nullptr;
     if (!items || !items->IsEnabled || !front || front->IsKnockedOut()) return false;
-    const bool is_in_need = front->CurrentHealthPercentage() <= kInNeed,
+    const bool is_in_need = front->CurrentHealthPercentage() <= (saves ? kInNeed : kCareful),
                is_last_round = fight.CurrentRoundIndex + 1 >= int(fight.BattleData->Rounds.size());
     return std::ranges::any_of(items->ConsumableSlots, [&](const engine::Ref<ConsumableActivator>& slot) {
         const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(slot->ConsumablePID);

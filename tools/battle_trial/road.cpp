@@ -50,6 +50,7 @@ namespace {
 
 constexpr double kPatience = 3600;   // seconds of an evening
 constexpr int kFightsAnEvening = 8;  // in half an hour
+constexpr int kSavings = 2000;       // coins for his team, before he hatches for them
 constexpr int kMostDefeats = 20;     // one after the other
 constexpr double kFrame = 1.0 / 10;  // animations tell when things happen, however seldom one looks
 const engine::DateTime kFirstEvening = engine::DateTime::From(2026, 12, 24, 19);
@@ -124,6 +125,7 @@ public:
                 if (!std::exchange(has_looked_back_, true)) player_.FetchAgain();
                 if (player_.HasFetched() && !GoToBed()) return false;
             }
+            player_.Saves = game::DataLayer::UserDataInitialised && Records().UserCurrencyData->SoftCurrency < kSavings;
             player_.Play();
             engine::Loop::Step(kFrame);
             game::WaitForOutsideWork();
