@@ -50,10 +50,6 @@ void ArenaInfoPopUp::Show() {
 
 // ---- In and out ----
 
-void ArenaView::OnListenerAwake() {
-    DataLayer::Instance()->RegisterDataTypeObserver<UserPvPData>(this);
-}
-
 void ArenaView::EnterState() {
     GetObject()->SetActive(true);
     finishes_ = searches_ = false;

@@ -52,8 +52,7 @@ class ArenaView final
           IMessageHandler<MDoReroll, MsgSender::Server>, IMessageHandler<MPvPBattleEnter, MsgSender::Server>,
           IMessageHandler<MPvPResetLeague, MsgSender::Server>, IMessageHandler<MPvPSeasonFinish, MsgSender::Server>,
           IMessageHandler<MAddDailySeasonRewardOnEndTime, MsgSender::Server>,
-          IMessageHandler<MCollectDailySeasonReward, MsgSender::Server>>,
-      public IDataObserver<UserPvPData> {
+          IMessageHandler<MCollectDailySeasonReward, MsgSender::Server>, IDataObserver<UserPvPData>> {
 public:
     void EnterState();
     void ExitState();
@@ -112,7 +111,6 @@ public:
                     OnClickEditTeamButton, ShowTeamRatingToolTip))
 
 private:
-    void OnListenerAwake() override;
     void Answer(SoundEvent sound, TutorialCompletionType tapped) const;
     bool IsShown() const;  // and he isn't leaving
     void ShowScreen(bool shown);

@@ -39,6 +39,10 @@ constexpr std::string_view kDebugEntry = "DebugEntry";  // left in some lists by
 
 }  // namespace
 
+DamagedRecord::DamagedRecord(const std::string& what) : std::runtime_error(what + " can't be read") {
+    RemoteDataSaver::Instance()->DefaultDatabase->Distrust();
+}
+
 void RemoteDataSaver::Initialise() {
     DefaultDatabase = &services::RecordStore::Of(std::string(engine::EnumName(ServerConnector::Env())));
 }

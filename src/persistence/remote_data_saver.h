@@ -4,7 +4,7 @@
 //   const auto keys = co_await RemoteDataSaver::Instance()->LoadData<UserKeyData>();    // null: he has none
 //
 // Nobody takes a failed read for an absent record: absent is an answer, a failure throws, and so does a record of which
-// anything can't be read. Nothing is tried twice here; see DataSaver and ExponentialFallOff for that.
+// anything can't be read: a DamagedRecord. Nothing is tried twice here; see DataSaver and ExponentialFallOff for that.
 
 #include <functional>
 #include <map>
@@ -16,6 +16,11 @@
 #include "services/record_store.h"
 
 namespace game {
+
+// Nobody can read what is stored there, however often he tries. The next start goes back to records that could be read.
+struct DamagedRecord : std::runtime_error {
+    explicit DamagedRecord(const std::string& what);
+};
 
 class RemoteDataSaver final : public MonoSingleton<RemoteDataSaver> {
 public:
@@ -55,7 +60,7 @@ public:
         const std::string text = co_await LoadText(path);
         if (text.empty()) co_return nullptr;
         std::shared_ptr<T> record = RecordFromJson<T>(text, path);
-        if (!record) throw std::runtime_error(path + " can't be read");
+        if (!record) throw DamagedRecord(path);
         co_return record;
     }
     // The items of a list. Those that lack what they need are left out.

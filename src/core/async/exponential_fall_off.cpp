@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/platform/files.h"
 #include "engine/platform/http.h"
+#include "persistence/remote_data_saver.h"
 #include "persistence/server_connector.h"
 
 namespace game {
@@ -27,14 +28,18 @@ int fall_off::CountFailure(const FallOff& how, int failures, std::exception_ptr 
     if (engine::DiskIsFull() && failures > 0) return failures;  // said already
     engine::LogError(how.callingFunctionName + " Exception Attempt: " + std::to_string(failures));
     std::string reason = "unknown";
+    bool is_for_good = false;
     try {
         std::rethrow_exception(error);
+    } catch (const DamagedRecord& damage) {
+        reason = damage.what();
+        is_for_good = true;
     } catch (const std::exception& problem) {
         reason = problem.what();
     } catch (...) {
     }
     engine::LogError(how.callingFunctionName + " Exception: " + reason);
-    return failures + 1;
+    return is_for_good ? how.maxAttempts : failures + 1;
 }
 
 engine::Async<void> fall_off::GiveUp(FallOff how) {

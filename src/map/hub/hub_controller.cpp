@@ -28,19 +28,9 @@
 namespace game {
 
 using engine::Routine;
-using engine::Until;
 
 SYSTEM(HubController)
 SYSTEM(HubView)
-
-void HubController::OnStart() {
-    Start(ObservePlayer());
-}
-
-Routine HubController::ObservePlayer() {
-    co_await Until([] { return !DataLayer::IsNull(); });
-    DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
-}
 
 void HubController::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
     if (&e.Data == UtilityMethods::User().get() && e.Property == "CurrentSubchapterIndex") PlayDialogueOnLoad = true;

@@ -32,8 +32,7 @@ struct HubGeneratorCollectedEventArgs {
 class HubController final
     : public ListenerHandlerSingleton<HubController, IMessageHandler<MGeneratorCollect, MsgSender::Server>,
                                       IStateHandler<State::Hub>, IStateDataHandler<State::Hub>,
-                                      IStateReloadHandler<State::Hub>>,
-      public IDataObserver<UserData> {
+                                      IStateReloadHandler<State::Hub>, IDataObserver<UserData>> {
 public:
     engine::Ref<PannableHubCameraController> HubCamera;
 
@@ -66,13 +65,10 @@ public:
     void OnExitState(State::Hub, State::Type nextState) override;
     void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
 
-    void OnStart() override;
-
     DESCRIBE(HubController, base(engine::Component), fields(HubCamera))
 
 private:
     engine::Routine Handle(MGeneratorCollect::SMsg reply) override;
-    engine::Routine ObservePlayer();
     HubBuilding* Find(BuildingType type) const;
 
     engine::Ref<engine::Scene> scene_;

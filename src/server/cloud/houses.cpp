@@ -49,6 +49,20 @@ void AddOthers(engine::Json& changes, const engine::Json& counted, const engine:
     }
 }
 
+engine::Json FindNews(const engine::Json& counted, const engine::Json& seasons, const engine::Json& members,
+                      engine::DateTime today) {
+    engine::Json changes = engine::Json::object();
+    for (size_t house = 0; house < 2; ++house) {
+        const std::string fid = engine::ToText(kHouses[house]);
+        const int there = members.is_object() ? members.value(fid, 0) : 0;
+        if (there < kMembers[house]) changes["factions/members/" + fid] = there + kMembers[house];
+    }
+    const engine::DateTime month = today.AddDays(1 - today.Day());
+    if (month > kBegin) AddOthers(changes, counted, seasons, month.AddDays(-1));  // the last one to its end
+    AddOthers(changes, counted, seasons, today);
+    return changes;
+}
+
 }  // namespace
 
 int PointsOfOthers(unsigned faction, engine::DateTime day) {
@@ -70,15 +84,12 @@ engine::Async<void> UpdateHouses() {
     const engine::Json counted = (co_await records.LoadDataDictionary("factions/others")).value_or(nullptr),
                        seasons = (co_await records.LoadDataDictionary("factions/seasons")).value_or(nullptr),
                        members = (co_await records.LoadDataDictionary("factions/members")).value_or(nullptr);
-    engine::Json changes = engine::Json::object();
-    for (size_t house = 0; house < 2; ++house) {
-        const std::string fid = engine::ToText(kHouses[house]);
-        const int there = members.is_object() ? members.value(fid, 0) : 0;
-        if (there < kMembers[house]) changes["factions/members/" + fid] = there + kMembers[house];
+    engine::Json changes;
+    try {
+        changes = FindNews(counted, seasons, members, today);
+    } catch (const engine::Json::exception&) {
+        throw DamagedRecord("what the houses have found");
     }
-    const engine::DateTime month = today.AddDays(1 - today.Day());
-    if (month > kBegin) AddOthers(changes, counted, seasons, month.AddDays(-1));  // the last one to its end
-    AddOthers(changes, counted, seasons, today);
     if (!changes.empty()) co_await records.SaveChanges(changes);
 }
 

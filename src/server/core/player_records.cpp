@@ -24,12 +24,6 @@ struct Record {
     std::unordered_set<std::string> items;  // that are stored, of a list
 };
 
-// The next start goes back to records that could be read.
-[[noreturn]] void ReportDamage(const RecordType& type) {
-    RemoteDataSaver::Instance()->DefaultDatabase->Distrust();
-    throw std::runtime_error("the player's " + std::string(type.name) + " can't be read");
-}
-
 void Unmark(const Record& list) {
     for (IRootDataObject* item : list.type->items(list.data.get())) item->ClearDirty();
 }
@@ -53,7 +47,7 @@ engine::Async<std::string> Fetch(const RecordType& type) {
         {.errorType = ErrorType::ServerBackendConnectionFailure, .callingFunctionName = "LoadData"});
     if (!stored) co_return "";
     const std::shared_ptr<void> data = type.IsList() ? ReadRows(type, *stored) : type.read(stored->dump());
-    if (!data) ReportDamage(type);
+    if (!data) throw DamagedRecord("the player's " + std::string(type.name));
     co_return type.write(data.get());
 }
 
@@ -124,7 +118,7 @@ struct PlayerRecords::Work {
         Record record = {.type = &type, .text = cache->LoadText(type.name)};
         if (!record.text.empty()) {
             record.data = type.read(record.text);
-            if (!record.data) ReportDamage(type);
+            if (!record.data) throw DamagedRecord("the player's " + std::string(type.name));
         } else if (type.IsList()) {
             record.data = type.make();
         }

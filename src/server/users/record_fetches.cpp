@@ -1,5 +1,7 @@
 // The records that the client asks for one by one. What a player doesn't have yet begins here.
 
+#include <algorithm>
+
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
 #include "data/records/faction_data.h"
@@ -25,6 +27,12 @@ namespace {
 template <class M, class T>
 Reply<M> Fetch(PlayerRecords player) {
     co_return typename M::SMsg{.Data = engine::ToJson(*co_await player.LoadData<T>())};
+}
+
+// One whose grade doesn't exist would keep all the others away.
+void KeepToTheRules(MonsterInitData& creature) {
+    const int grade = std::clamp(*creature.grd, int(MonsterGrade::D), int(MonsterGrade::S_Plus));
+    if (creature.grd != grade) creature.grd = grade;
 }
 
 }  // namespace
@@ -63,6 +71,7 @@ Reply<MUserAchievements> DevServerUsers::Serve(MUserAchievements::CMsg request, 
 
 Reply<MUserMonsterCollection> DevServerUsers::Serve(MUserMonsterCollection::CMsg, PlayerRecords player) {
     const auto collection = co_await player.LoadData<MonsterInitData>();
+    for (const auto& creature : collection->DataList) KeepToTheRules(*creature);
     const auto user = co_await player.LoadData<UserData>();
     const int count = int(collection->DataList.size());
     if (user->monster_count != count) user->monster_count = count;

@@ -7,6 +7,7 @@
 #include "content/global.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/rules/lookup.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "map/chapter_map.h"
@@ -38,17 +39,8 @@ bool IsBusy(const ChapterMap& chapter) {
 
 // ---- When ----
 
-void RateAppManager::OnAwake() {
-    Start(ObservePlayer());
-}
-
-engine::Routine RateAppManager::ObservePlayer() {
-    co_await engine::Until([] { return !DataLayer::IsNull() && DataLayer::Instance()->UserGameData; });
-    DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
-}
-
 void RateAppManager::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
-    if (e.Property != "BattleProgressT1" || &e.Data != DataLayer::Instance()->UserGameData.get()) return;
+    if (e.Property != "BattleProgressT1" || &e.Data != UtilityMethods::User().get()) return;
     const ClientConfig& config = *Global::CConfig;
     if (Preferences::GetInt(kDisplays) >= config.RateAppMaxDisplays) return;
     const bool is_first_win = e.Data.LastBattlePreviousMedal == MedalQuality::Incomplete;

@@ -13,8 +13,8 @@ namespace game {
 
 class UserData;
 
-class RateAppManager final : public ListenerHandlerSingleton<RateAppManager, IStateHandler<State::Map>>,
-                             public IDataObserver<UserData> {
+class RateAppManager final
+    : public ListenerHandlerSingleton<RateAppManager, IStateHandler<State::Map>, IDataObserver<UserData>> {
 public:
     static void TriggerAndroidReviewPopup();  // the game's page in the store
 
@@ -27,8 +27,6 @@ public:
     DESCRIBE(RateAppManager, base(engine::Component))
 
 private:
-    void OnAwake() override;
-    engine::Routine ObservePlayer();
     engine::Routine ShowWhenCalm();
 };
 

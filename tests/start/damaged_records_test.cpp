@@ -1,0 +1,67 @@
+// A value in the player's records that nobody can read, or that makes no sense, never keeps him out of the game.
+
+#include <nlohmann/json.hpp>
+
+#include "data/layer/data_layer.h"
+#include "engine/core/clock.h"
+#include "engine/platform/files.h"
+#include "game_test.h"
+#include "persistence/orvane_accounts.h"
+#include "services/local/sealed_file.h"
+#include "services/record_store.h"
+#include "start/game_base_loader.h"
+#include "start/kernel.h"
+
+namespace game {
+namespace {
+
+class DamagedRecordsTest : public GameTest {
+protected:
+    static services::RecordStore& Records() { return services::RecordStore::Of("DEV"); }
+    static bool IsThere() {
+        return GameBaseLoader::Instance()->Loaded && DataLayer::Instance()->PlayerMonsterInitData.Count() > 0;
+    }
+    static bool IsToldToStartAgain() {
+        const engine::Object* messages = engine::Object::Find("(singleton) ServerConnector");
+        const engine::Object* end = messages ? messages->Child("End") : nullptr;
+        return end && end->ActiveSelf();
+    }
+    // False: he is asked to start the game once more.
+    static bool StartAgain() {
+        engine::Loop::Restart();
+        const std::filesystem::path folder = engine::PlayerData().Root();
+        engine::ClosePlayerData();
+        services::SealedFile::Open();  // lets go of his
+        EXPECT_TRUE(engine::OpenPlayerData(folder));
+        EXPECT_TRUE(Kernel::Boot());
+        EXPECT_TRUE(Run([] { return IsThere() || IsToldToStartAgain(); }));
+        if (IsThere()) engine::Loop::RunFrames(200);  // until a copy of these records is kept
+        return IsThere();
+    }
+};
+
+TEST_F(DamagedRecordsTest, AreReadOrTakeThePlayerBackToHisLastStart) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    ASSERT_TRUE(StartAgain());  // from now on there is a copy
+    const std::string me = OrvaneAccounts::UserID();
+    const std::pair<std::string, engine::Json> damages[] = {
+        {"user_keys/" + me + "/_keys", "many"},
+        {"user_pvp_data/" + me + "/_trophies", "many"},
+        {"user_season_leaderboard_rank_data/" + me + "/SeasonIndex", "the last"},
+        {"factions/members/1126841000", "all"},
+        {"user_monster_collection/" + me + "/0/_grd", 99},
+    };
+    for (const auto& [path, value] : damages) {
+        SCOPED_TRACE(path);
+        const engine::Async<void> written = Records().Set(path, value);
+        ASSERT_TRUE(Run([&] { return written.IsDone(); }));
+        const double before = engine::Clock::RealNow();
+        if (StartAgain()) continue;
+        EXPECT_LT(engine::Clock::RealNow() - before, 10) << "trying again is of no use";
+        EXPECT_TRUE(StartAgain());
+    }
+}
+
+}  // namespace
+}  // namespace game
