@@ -72,9 +72,9 @@ std::string FindWish(const MonsterData& creature) {
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
     if (creature.IsAtMaxLevel()) return "";
     if (creature.IsAtMaxLevelForGrade()) {
-        const auto helpers = UpgradeSystem::Instance()->GetUpgradeMaterials(&creature);
-        const int needed = rules.ConfigData.UpgradeDataByGrade.at(creature.Grade).CostAmount;
-        return int(helpers.size()) < needed ? "somebody who helps him to the next grade" : "";
+        const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
+        const bool has_way = apothecary.IsUpgradable(&creature) || apothecary.FindFirstStep(creature);
+        return has_way ? "" : "somebody who helps him to the next grade";
     }
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     if (creature.NeededToLevelUp() > 0)
