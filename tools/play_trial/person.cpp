@@ -544,17 +544,21 @@ bool Person::Start(int day) {
     return Kernel::Boot() && Run([] { return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded; });
 }
 
-// What lies in a chest counts once he has looked into it.
+// What lies in a chest counts once he has looked into it: then they may agree a little later.
 bool Person::Agrees() {
-    GoOn();
-    if (StateManager::IsState<State::Battle>() || !GoTo(State::Map())) return true;
-    GoOn();
-    Pause(3);
-    const auto comparison = CompareRecords();
-    if (!Run([&] { return comparison.IsDone(); })) return false;
-    for (const std::string& difference : comparison.Result())
-        diary_.Count("trouble: server and game differ: " + difference);
-    return comparison.Result().empty();
+    std::vector<std::string> differences;
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        GoOn();
+        if (StateManager::IsState<State::Battle>() || !GoTo(State::Map())) return true;
+        GoOn();
+        Pause(3 + 5 * attempt);
+        const auto comparison = CompareRecords();
+        if (!Run([&] { return comparison.IsDone(); })) return false;
+        differences = comparison.Result();
+        if (differences.empty()) return true;
+    }
+    for (const std::string& difference : differences) diary_.Count("trouble: server and game differ: " + difference);
+    return false;
 }
 
 void Person::EndSuddenly() const {
