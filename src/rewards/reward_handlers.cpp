@@ -8,6 +8,7 @@
 #include "data/records/user_key_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
+#include "data/rules/change_count.h"
 #include "data/rules/player_levels.h"
 #include "meta/stats.h"
 #include "notify/analytics_system.h"
@@ -18,16 +19,6 @@ namespace game {
 namespace {
 
 using Kind = ZXObjectType;
-
-// What is counted by PID goes up or down; it never falls below 0.
-template <class Record, class... Type>
-void Change(Record& record, const RewardData& reward, void (Record::*add)(unsigned, int, Type...),
-            void (Record::*remove)(unsigned, int, Type...), std::type_identity_t<Type>... type) {
-    if (reward.Quantity > 0)
-        (record.*add)(reward.ObjectId, reward.Quantity, type...);
-    else
-        (record.*remove)(reward.ObjectId, -reward.Quantity, type...);
-}
 
 void ChangeTrophies(UserPvPData& profile, int change) {
     const ContentLeagueData* league = UtilityMethods::GetLeagueData(profile.CurrentLeaugePID);
@@ -54,9 +45,9 @@ void CurrencyRewardHandler::OnRewardReceived(const RewardData& data) {
             purse.HardCurrency += data.Quantity;
             return;
         case Kind::GachaTicket:
-            return Change(purse, data, &UserCurrencyData::AddGachaTickets, &UserCurrencyData::RemoveGachaTickets);
+            return ChangeCount(purse, data, &UserCurrencyData::AddGachaTickets, &UserCurrencyData::RemoveGachaTickets);
         case Kind::Booster:
-            Change(*layer.UserBoosterData, data, &UserBoosterData::AddBooster, &UserBoosterData::RemoveBooster);
+            ChangeCount(*layer.UserBoosterData, data, &UserBoosterData::AddBooster, &UserBoosterData::RemoveBooster);
             if (data.Quantity > 0) IGNotificationSystem::Instance()->Notify(IGNType::BoosterAdded);
             return;
 
@@ -76,13 +67,13 @@ void CurrencyRewardHandler::OnRewardReceived(const RewardData& data) {
             ChangeTrophies(*layer.PvPData, data.Quantity);
             break;
         case Kind::MonsterToken:
-            Change(purse, data, &UserCurrencyData::AddMonsterToken, &UserCurrencyData::RemoveMonsterTokens);
+            ChangeCount(purse, data, &UserCurrencyData::AddMonsterToken, &UserCurrencyData::RemoveMonsterTokens);
             NoteInDex(*layer.UserGameData, data);
             break;
         default:  // consumables, stones, runes, eggs and tickets
-            Change<UserCurrencyData, std::string_view>(purse, data, &UserCurrencyData::AddSubCurrency,
-                                                       &UserCurrencyData::RemoveSubCurrency,
-                                                       Kind::GetContentType(data.RewardType));
+            ChangeCount<UserCurrencyData, std::string_view>(purse, data, &UserCurrencyData::AddSubCurrency,
+                                                            &UserCurrencyData::RemoveSubCurrency,
+                                                            Kind::GetContentType(data.RewardType));
     }
     AnalyticsSystem::TrackItemChanged(data);
 }

@@ -127,6 +127,22 @@ void BundleShopItem::Cleanup() {
     StopTimer();
 }
 
+// ---- For him alone, and for a while ----
+
+std::string PassingBundleShopItem::DetermineTimerText() const {
+    return ShopItemData ? TimeText(TimeLeft()) : "";
+}
+
+void PassingBundleShopItem::UpdateTimerText() {
+    if (!HasTimer()) return;
+    SetWords(TimerText, DetermineTimerText());
+    if (TimeLeft() > 0) return;
+    StopTimer();
+    GetShopItemData();
+    Setup();
+    ShopUserInterface::Instance()->UpdateHeaderVisibilty(ShopSection::Bundles);
+}
+
 // ---- For a creature ----
 
 namespace {
@@ -213,20 +229,6 @@ double PersonalizedBundleShopItem::TimeLeft() const {
     return end ? *end - TimerManager::GetTime() : 0;
 }
 
-std::string PersonalizedBundleShopItem::DetermineTimerText() const {
-    return ShopItemData ? TimeText(TimeLeft()) : "";
-}
-
-void PersonalizedBundleShopItem::UpdateTimerText() {
-    if (!HasTimer()) return;
-    SetWords(TimerText, DetermineTimerText());
-    if (TimeLeft() > 0) return;
-    StopTimer();
-    GetShopItemData();
-    Setup();
-    ShopUserInterface::Instance()->UpdateHeaderVisibilty(ShopSection::Bundles);
-}
-
 void PersonalizedBundleShopItem::ShowMonsterInfo() {
     const auto creature = PersonalizedBundleData ? Creature() : nullptr;
     if (!creature || !GlobalMonsterInfo::Panel()) return;
@@ -273,20 +275,6 @@ void LastBundleOfferShopItem::Setup() {
 
 double LastBundleOfferShopItem::TimeLeft() const {
     return conversionContent ? seenTime + conversionContent->Duration - TimerManager::GetTime() : 0;
-}
-
-std::string LastBundleOfferShopItem::DetermineTimerText() const {
-    return TimeText(TimeLeft());
-}
-
-void LastBundleOfferShopItem::UpdateTimerText() {
-    if (!HasTimer()) return;
-    SetWords(TimerText, DetermineTimerText());
-    if (TimeLeft() > 0) return;
-    StopTimer();
-    GetShopItemData();
-    Setup();
-    ShopUserInterface::Instance()->UpdateHeaderVisibilty(ShopSection::Bundles);
 }
 
 }  // namespace game

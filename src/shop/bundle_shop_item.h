@@ -49,25 +49,35 @@ private:
     TimerManager::TimerHandle BundleHandle;
 };
 
+// One that is there for this player alone, and for a while. Then its shelf looks for another.
+class PassingBundleShopItem : public BundleShopItem {
+public:
+    void UpdateTimerText() override;
+    std::string DetermineTimerText() const override;
+
+    DESCRIBE(PassingBundleShopItem, base(BundleShopItem))
+
+protected:
+    virtual double TimeLeft() const = 0;
+};
+
 // Somebody has moved in, and needs a few things.
-class PersonalizedBundleShopItem final : public BundleShopItem {
+class PersonalizedBundleShopItem final : public PassingBundleShopItem {
 public:
     void GetShopItemData() override;
     void Setup() override;
     void CheckLoadingDone() override;
     void Cleanup() override;
-    void UpdateTimerText() override;
-    std::string DetermineTimerText() const override;
     void ShowMonsterInfo();
 
-    DESCRIBE(PersonalizedBundleShopItem, base(BundleShopItem), fields(MonsterRoot, TargetGrade, GoalGrade),
+    DESCRIBE(PersonalizedBundleShopItem, base(PassingBundleShopItem), fields(MonsterRoot, TargetGrade, GoalGrade),
              method(ShowMonsterInfo))
 
 private:
     engine::Routine LoadMonster(std::shared_ptr<const MonsterData> monsterData);
     void UnloadMonster();
     std::shared_ptr<MonsterData> Creature() const;
-    double TimeLeft() const;
+    double TimeLeft() const override;
 
     const ContentPersonalizedBundleData* PersonalizedBundleData = nullptr;
     engine::Ref<engine::Object> MonsterRoot, model_;
@@ -75,17 +85,15 @@ private:
     engine::Ref<engine::Image> TargetGrade, GoalGrade;
 };
 
-class LastBundleOfferShopItem final : public BundleShopItem {
+class LastBundleOfferShopItem final : public PassingBundleShopItem {
 public:
     void GetShopItemData() override;
     void Setup() override;
-    void UpdateTimerText() override;
-    std::string DetermineTimerText() const override;
 
-    DESCRIBE(LastBundleOfferShopItem, base(BundleShopItem))
+    DESCRIBE(LastBundleOfferShopItem, base(PassingBundleShopItem))
 
 private:
-    double TimeLeft() const;
+    double TimeLeft() const override;
 
     const ContentPAUConversionData* conversionContent = nullptr;
     double seenTime = 0;

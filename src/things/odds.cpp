@@ -141,21 +141,7 @@ Recipe Side(bool foes, bool several) {
 void Friend(Thing& t) {  // two who get on
     Pawn(t, {-36, 0}, 0.84f, 0x4a9af0, false);
     Pawn(t, {38, -8}, 0.8f, 0x6cc84a, false);
-    t.Stuff(At({0, 66},
-               Around({{0, 46},
-                       {0, 46},
-                       {34, 74},
-                       {74, 62},
-                       {86, 22},
-                       {62, -24},
-                       {0, -78},
-                       {0, -78},
-                       {-62, -24},
-                       {-86, 22},
-                       {-74, 62},
-                       {-34, 74}}),
-               0.3f),
-            Shiny(0xff5a6a));
+    t.Stuff(At({0, 66}, things::Heart(), 0.3f), Shiny(0xff5a6a));
 }
 void Card(Thing& t) {
     t.Stuff(At({}, Box({}, 56, 80, 12), 1, 10), {.color = Rgb(0xfff4e4)}, 0.4f);

@@ -15,6 +15,7 @@
 #include "data/records/user_key_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
+#include "data/rules/change_count.h"
 #include "data/rules/player_levels.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/helpers.h"
@@ -46,16 +47,6 @@ void LogSpending(const PlayerRecords& player, const RewardData& reward) {
     player.AfterPush([id = player.UserID(), kind = reward.RewardType, amount = -reward.Quantity] {
         Stats::LogStat(id, StatType::Spend, amount, {Stats::RewardType(kind)});
     });
-}
-
-// Adds to a record's counts, or removes from them. Nothing leaves no entry, as on the client.
-template <class Record, class... Type>
-void Change(Record& record, const RewardData& reward, void (Record::*add)(unsigned, int, Type...),
-            void (Record::*remove)(unsigned, int, Type...), std::type_identity_t<Type>... type) {
-    if (reward.Quantity > 0)
-        (record.*add)(reward.ObjectId, reward.Quantity, type...);
-    else
-        (record.*remove)(reward.ObjectId, -reward.Quantity, type...);
 }
 
 int NextID(const SerialisableDataList<MonsterInitData>& monsters) {
@@ -102,13 +93,13 @@ Async<RewardData> DevServerRewards::ApplyReward(PlayerRecords player, RewardData
         case Kind::Egg:
         case Kind::NewGachaTicket:
             LogSpending(player, reward);
-            Change<UserCurrencyData, std::string_view>(*purse, reward, &UserCurrencyData::AddSubCurrency,
-                                                       &UserCurrencyData::RemoveSubCurrency,
-                                                       Kind::GetContentType(reward.RewardType));
+            ChangeCount<UserCurrencyData, std::string_view>(*purse, reward, &UserCurrencyData::AddSubCurrency,
+                                                            &UserCurrencyData::RemoveSubCurrency,
+                                                            Kind::GetContentType(reward.RewardType));
             break;
         case Kind::GachaTicket:
             LogSpending(player, reward);
-            Change(*purse, reward, &UserCurrencyData::AddGachaTickets, &UserCurrencyData::RemoveGachaTickets);
+            ChangeCount(*purse, reward, &UserCurrencyData::AddGachaTickets, &UserCurrencyData::RemoveGachaTickets);
             break;
         case Kind::MonsterToken:
             co_await AddMonsterToken(player, reward);
@@ -140,7 +131,7 @@ Async<RewardData> DevServerRewards::ApplyReward(PlayerRecords player, RewardData
 Async<void> DevServerRewards::AddMonsterToken(PlayerRecords player, RewardData reward) {
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     LogSpending(player, reward);
-    Change(*purse, reward, &UserCurrencyData::AddMonsterToken, &UserCurrencyData::RemoveMonsterTokens);
+    ChangeCount(*purse, reward, &UserCurrencyData::AddMonsterToken, &UserCurrencyData::RemoveMonsterTokens);
     // Those for any creature of a rarity have no place in the dex.
     const int species = int(reward.ObjectId);
     if (reward.Quantity <= 0 || species < 0) co_return;
@@ -151,7 +142,7 @@ Async<void> DevServerRewards::AddMonsterToken(PlayerRecords player, RewardData r
 Async<void> DevServerRewards::AddBooster(PlayerRecords player, RewardData reward) {
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     LogSpending(player, reward);
-    Change(*boosters, reward, &UserBoosterData::AddBooster, &UserBoosterData::RemoveBooster);
+    ChangeCount(*boosters, reward, &UserBoosterData::AddBooster, &UserBoosterData::RemoveBooster);
 }
 
 Async<void> DevServerRewards::AddPlayerXP(PlayerRecords player, RewardData reward) {

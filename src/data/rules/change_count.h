@@ -1,0 +1,22 @@
+#pragma once
+// What a record counts by PID goes up or down with a reward, on the client as on the server. It never falls below 0,
+// and nothing leaves no entry.
+//
+//   ChangeCount(boosters, reward, &UserBoosterData::AddBooster, &UserBoosterData::RemoveBooster);
+
+#include <type_traits>
+
+#include "rewards/reward_data.h"
+
+namespace game {
+
+template <class Record, class... Type>
+void ChangeCount(Record& record, const RewardData& reward, void (Record::*add)(unsigned, int, Type...),
+                 void (Record::*remove)(unsigned, int, Type...), std::type_identity_t<Type>... type) {
+    if (reward.Quantity > 0)
+        (record.*add)(reward.ObjectId, reward.Quantity, type...);
+    else
+        (record.*remove)(reward.ObjectId, -reward.Quantity, type...);
+}
+
+}  // namespace game
