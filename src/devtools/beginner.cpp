@@ -22,6 +22,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
+#include "data/rules/farming.h"
 #include "data/rules/prices.h"
 #include "data/rules/promotion.h"
 #include "data/util/object_type.h"
@@ -349,11 +350,21 @@ bool Beginner::LeaveDefeat() {
 }
 
 int Beginner::FindStones(MedalQuality victory) {
-    const UserData& user = *DataLayer::Instance()->UserGameData;
+    const UserData& user = User();
     const Place next = Next();
+    const auto has_won = [&](int battle) { return user.GetBattleMedalEarned(battle, next.first, true) >= victory; };
     for (int battle = next.second - 1; battle >= FirstPractice(next.first); --battle)
-        if (user.GetBattleMedalEarned(battle, next.first, true) >= victory && BringsWhatIsMissing(battle))
-            return battle;
+        if (has_won(battle) && BringsWhatIsMissing(battle)) return battle;
+    // In another land: the game knows the way.
+    for (const int id : user.UserTeamData.GetCurrentTeamData()->Members) {
+        const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+        if (!creature || creature->NeededToLevelUp() <= 0) continue;
+        engine::OrderedMap<BattleTier, ResourceNodeData> places;
+        const unsigned stone = ContentManaStoneData::GetManaStonePID(creature->Element);
+        const bool is_open = UtilityMethods::IsNodeAvailableForResource(stone, next.first, places);
+        const ResourceNodeData* place = places.Find(next.first);
+        if (is_open && place && place->NodePID < next.second && has_won(place->NodePID)) return place->NodePID;
+    }
     return -1;
 }
 
