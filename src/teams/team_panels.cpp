@@ -278,11 +278,11 @@ void TeamsPanel::ShowGain(const MonsterData* incoming, const TeamMemberPanel* pl
 
 // ---- Suggested, and taken back ----
 
-std::vector<int> TeamsPanel::Strongest() const {
+std::vector<int> TeamsPanel::Strongest(int team) const {
     const TeamData& teams = TeamSlots::Current();
     auto creatures = MonsterCollection::Instance()->GetMonstersList();
     std::erase_if(creatures, [&](const auto& one) {  // in the arena nobody fights twice
-        return teams.MonsterInAnyTeam(int(*one->MUID)) && !teams.MonsterInTeam(one->MUID, teams.CurrentTeamIndex);
+        return teams.MonsterInAnyTeam(int(*one->MUID)) && !teams.MonsterInTeam(one->MUID, team);
     });
     std::ranges::stable_sort(creatures, std::greater(), [](const auto& one) { return *one->Rating; });
     std::vector<int> strongest;
@@ -293,7 +293,12 @@ std::vector<int> TeamsPanel::Strongest() const {
 
 void TeamsPanel::Suggest() {
     ZXAudioManager::PlayOneShot(SoundEvent::TeamMonSelect);
-    Place(TeamSlots::CurrentIndex(), Strongest());
+    const int current = TeamSlots::CurrentIndex();
+    Place(current, Strongest(current));
+    if (!IsPvPTeam) return;
+    // Whoever has a whole round without anybody isn't sent back here for each of them.
+    for (int team = 0; team < DataLayer::Instance()->PvPData->RoundsInFight(); ++team)
+        if (TeamSlots::Current().GetTeamMembers(team).empty()) Place(team, Strongest(team));
 }
 
 void TeamsPanel::Undo() {
@@ -329,7 +334,8 @@ void TeamsPanel::NoteChanges() {
         if (known_[i].Members != teams.Teams[i].Members) changes_.push_back({int(i), known_[i].Members});
     known_ = teams.Teams;
     SetShown(UndoButton, !changes_.empty());
-    const std::vector<int> strongest = Strongest(), current = teams.GetTeamMembers(teams.CurrentTeamIndex);
+    const std::vector<int> strongest = Strongest(teams.CurrentTeamIndex),
+                           current = teams.GetTeamMembers(teams.CurrentTeamIndex);
     const bool has_choice = UtilityMethods::User()->monster_count > 3 && !TutorialSystem::Instance()->TutorialRunning();
     SetShown(SuggestButton, has_choice && !std::ranges::is_permutation(strongest, current));
 }

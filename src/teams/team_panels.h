@@ -103,7 +103,7 @@ public:
     engine::Ref<engine::Object> SuggestButton, UndoButton;
     int roundsInFight = 1;
 
-    void Suggest();  // the strongest who aren't needed elsewhere
+    void Suggest();  // the strongest who aren't needed elsewhere; in the arena also for rounds without anybody
     void Undo();     // the last change on this screen
 
     engine::Routine Initialise();
@@ -123,7 +123,7 @@ private:
         int team;
         std::vector<int> before;
     };
-    std::vector<int> Strongest() const;
+    std::vector<int> Strongest(int team) const;
     void Place(int team, const std::vector<int>& members);
     void NoteChanges();
     std::vector<UserTeamData> known_;  // as they were when somebody looked last
