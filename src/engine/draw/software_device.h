@@ -1,8 +1,8 @@
 #pragma once
 // Draws on a bitmap with the processor. What comes in is only noted; when the picture is to be shown, it is drawn in
-// tiles, on all cores, and only where something differs from the last picture. What lies below everything that moves is
-// kept, and copied. So a still screen costs nearly nothing, a swaying tree no more than itself, and a busy picture is
-// shared.
+// tiles, and only where something differs from the last picture. What lies below everything that moves is kept, and
+// copied. So a still screen costs nearly nothing, a swaying tree no more than itself, and a busy picture is shared among
+// as many cores as it needs.
 
 #include <algorithm>
 #include <array>
