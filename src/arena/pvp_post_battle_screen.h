@@ -13,8 +13,6 @@
 
 namespace game {
 
-class ContentLeagueData;
-
 // Coins or keys that were won, or that there are no more of them today; or gifts of the trophy road that were reached.
 class ArenaBattleReward final : public engine::Component {
 public:

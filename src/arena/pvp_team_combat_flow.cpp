@@ -2,8 +2,6 @@
 
 #include "arena/pvp_team_combat_system.h"
 #include "board/system/drop_collection_system.h"
-#include "combat/hud/arena_banner.h"
-#include "combat/hud/arena_header.h"
 #include "combat/hud/battle_controls.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"

@@ -5,7 +5,6 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localisation_manager.h"
-#include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/drop_collection_config_data_table.h"
 #include "core/input_gate.h"

@@ -3,8 +3,6 @@
 
 #include <array>
 
-#include "engine/data/describe.h"
-
 namespace game {
 
 class CombatantBase;

@@ -13,6 +13,8 @@
 //   build/play_trial --days 60 --keep FOLDER --seed 2    the second of them alone, and keep him to play on in a window
 //   build/play_trial --days 90 --from FOLDER     and these go on from there
 //   build/play_trial --as FOLDER/2 2027-02-22T19:00 20    twenty in the place of whom that kept, each on another day
+//
+// Build no new content meanwhile: the game tells them of it before the next screen, and they seem to be stuck there.
 
 #include <sys/wait.h>
 #include <unistd.h>

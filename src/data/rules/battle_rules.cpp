@@ -1,7 +1,7 @@
 #include "data/rules/battle_rules.h"
 
 #include "content/catalogue/creatures.h"
-#include "content/tables/battles_data_table.h"
+#include "content/tables/battle_table_entry.h"
 #include "data/rules/lookup.h"
 #include "engine/base/number.h"
 #include "monsters/monster_factory.h"

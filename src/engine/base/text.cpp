@@ -7,8 +7,6 @@
 #include <clocale>
 #include <cmath>
 
-#include "engine/base/log.h"
-
 namespace engine {
 namespace {
 

@@ -11,7 +11,6 @@ namespace game {
 
 class ArenaTeamData;
 class ContentLeagueData;
-class UserPvPData;
 
 class DevServerPvP final
     : public ServerClass<DevServerPvP, MPvPPlayerRequest, MDoReroll, MPVPGetTutorialPlayerRequest, MPvPBattleEnter,

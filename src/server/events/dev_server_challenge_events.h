@@ -9,7 +9,6 @@
 
 namespace game {
 
-class PlayerQuestData;
 class UserChallengeEventData;
 
 class DevServerChallengeEvents final

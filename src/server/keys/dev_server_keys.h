@@ -7,10 +7,6 @@
 
 namespace game {
 
-class UserBoosterData;
-class UserData;
-class UserKeyData;
-
 class DevServerKeys final : public ServerClass<DevServerKeys, MKeyData, MKeyRecharge, MKeyRefill2xBooster> {
 public:
     DESCRIBE(DevServerKeys)

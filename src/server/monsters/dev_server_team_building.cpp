@@ -9,7 +9,6 @@
 #include "data/records/player_tb_draft_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/promotion.h"
-#include "data/util/object_type.h"
 #include "engine/base/contains.h"
 #include "loot/loot_tables.h"
 #include "server/core/dev_server_rewards.h"

@@ -4,7 +4,6 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
-#include "data/records/faction_data.h"
 #include "data/records/monster_init_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_generator_data.h"
