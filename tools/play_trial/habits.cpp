@@ -13,7 +13,7 @@ const std::vector<Habit>& Habits() {
         {.screen = State::Hub(), .door = GeneratorRunes, .taps = {"Confirm"}},
         {.screen = State::Hub(),
          .door = Inbox,
-         .taps = {"TakeAll", "Letter", "Take", "Close", "Letter", "Close", "Back"},
+         .taps = {"TakeAll", "Letter", "Take", "Close", "Letter", "Delete", "Confirm", "Close", "Back"},
          .every = 3},
         {.screen = State::Hub(), .door = Stash, .taps = {"All", "Action", "Back"}},
         {.screen = State::Incubation(),
