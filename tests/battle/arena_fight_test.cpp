@@ -229,7 +229,6 @@ TEST_F(ArenaFightTest, ImpatienceEndsWithTheNextMove) {
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
     Fight().ForceProcess();
     ASSERT_TRUE(Run([] { return !IsPlayersMove(); }));
-    engine::Loop::RunFrames(60);
     EXPECT_EQ(taps_until(&IsPlayersMove), 3);
     engine::Loop::RunFrames(2);
     EXPECT_EQ(engine::Clock::Scale(), 1.25f);

@@ -123,11 +123,12 @@ void DropController::Drop(DropColumnContainer* column) {
     FeedbackCooldownRoutine = Start(NegativeFeedbackCooldown());
     DestinationColumn = column;
     ++Drops;
-    dropped_at_ = engine::Clock::RealNow();
+    const bool is_enemys = DropCollectionSystem::TypedInstance()->IsEnemyMove;
+    if (!is_enemys) dropped_at_ = engine::Clock::RealNow();
     PlayBattleSound(SoundEvent::ColumnDrop);
     if (column->Highlight) column->Highlight->ShowHighlight(true);
     HideHighlights(column);
-    if (TargetColumn && !DropCollectionSystem::TypedInstance()->IsEnemyMove) OnInputComplete();
+    if (TargetColumn && !is_enemys) OnInputComplete();
 }
 
 void DropController::Refuse(DropColumnContainer* column) {
