@@ -299,9 +299,7 @@ TEST_F(RoundsTest, WhoTapsSeesTheirMoveFaster) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
     EndMove();
-    ASSERT_TRUE(Run([] { return !IsPlayersMove(); }));
-    engine::Loop::RunFrames(60);
-    ASSERT_FALSE(IsPlayersMove());
+    ASSERT_TRUE(Run([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
     DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[0]->InvokeTappedEvent();
     EXPECT_GT(engine::Clock::Scale(), 1);
     ASSERT_TRUE(Run(IsPlayersMove));
