@@ -285,8 +285,8 @@ void Person::LookAfter(int id, int coins) {
                std::ranges::any_of(ContentLayer::GetTableContents<ContentRuneData>(), is_there);
     };
     if (!can_rise() && !can_eat() && !wants_rune()) return;
+    if (!GoTo(State::Map())) return;  // the screen shows whoever it was opened for
     EnhanceSystem::Instance()->SetTargetMonster(find(), true);
-    if (!Run([&] { return IsFree(); }, 60)) return;
     StateManager::ChangeState<State::Enhance>();
     Run([&] { return IsFree(); }, 60);
     GoOn();
