@@ -85,7 +85,7 @@ bool BuildScene(std::string_view name, engine::Scene& scene) {
 }
 
 // Everything is open to him, and he has just these creatures.
-void MakePlayer(const std::vector<BareBattle::Creature>& creatures) {
+void MakePlayer(const std::vector<BareBattle::Creature>& creatures, bool has_leader) {
     DataLayer& records = *DataLayer::Instance();
     records.UserGameData = std::make_shared<UserData>();
     records.UserCurrencyData = std::make_shared<UserCurrencyData>();
@@ -108,7 +108,9 @@ void MakePlayer(const std::vector<BareBattle::Creature>& creatures) {
                       : MonsterUpgradeDataTable::Instance()->GetGradeForRarityLevel(species->Rarity, creature.level));
         stored->BoostAttack = stored->BoostHealth = stored->BoostAbility = creature.boost;
         members.push_back(stored->mid);
-        records.PlayerMonsters.Add(stored->mid, MonsterFactory::Instance()->GenerateMonsterData(stored));
+        const auto monster = MonsterFactory::Instance()->GenerateMonsterData(stored);
+        if (!has_leader) monster->AbilityCombatEffect = EffectType::Invalid;
+        records.PlayerMonsters.Add(stored->mid, monster);
     }
     records.PvPData = std::make_shared<UserPvPData>();
     members.resize(9, -1);
@@ -208,11 +210,13 @@ public:
 };
 
 BareBattle::BareBattle(const Setting& setting) : plays_itself_(setting.plays_itself), is_arena_(setting.rival >= 0) {
-    MakePlayer(setting.creatures);
+    MakePlayer(setting.creatures, setting.has_leader);
     if (is_arena_) EnterArena(setting.rival);
+    std::optional<FriendlingOptionData> helper;
+    if (setting.helper != 0) helper = {.PID = setting.helper, .Level = setting.creatures[0].level};
     if (!is_arena_)
         BattleLoader::Instance()->SetBattleParameters(setting.tier, SubchaptersDataTable::GetSubSectionPID(setting.pid),
-                                                      BattlesDataTable::Instance()->GetEntry(setting.pid), {}, 1,
+                                                      BattlesDataTable::Instance()->GetEntry(setting.pid), helper, 1,
                                                       false);
     referee_ = engine::Object::Create("Referee", *engine::Scene::Boot())->Add<Referee>();
     referee_->Start(referee_->Play(is_arena_));

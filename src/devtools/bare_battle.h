@@ -27,6 +27,8 @@ public:
         int rival = -1;  // or a fight in the arena against this one of its 96 Keepers, in his league
         BattleTier tier = BattleTier::Normal;
         std::vector<Creature> creatures;  // the player's; in the arena three for each round
+        bool has_leader = true;           // whose ability helps them
+        unsigned helper = 0;              // a species that somebody lends; 0: nobody
         bool plays_itself = true;
     };
     enum class Outcome { None, Won, Lost };

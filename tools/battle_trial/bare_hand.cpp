@@ -57,7 +57,7 @@ void BareHand::Move(game::TagTeam& team, const game::DropCollectionSystem& board
         const bool has_own =
             fight.TypedCombatFlow->ProtagonistSpecialActivated && game::Global::BattleMode != game::BattleModeType::PvP;
         const bool is_ready = has_own || team.CurrentCombatant->SpecialIsReady();
-        if (is_ready && (hand_ != Hand::Thinking || move_.worth < kPoorMove)) {
+        if (knows_specials_ && is_ready && (hand_ != Hand::Thinking || move_.worth < kPoorMove)) {
             has_changed_ = false;
             return fight.SpecialActivated();
         }

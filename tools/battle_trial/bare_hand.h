@@ -16,7 +16,7 @@ class TagTeam;
 
 class BareHand {
 public:
-    explicit BareHand(game::Hand hand) : hand_(hand) {}
+    explicit BareHand(game::Hand hand, bool knows_specials = true) : hand_(hand), knows_specials_(knows_specials) {}
     void Play();  // a tap, if it's his move; nothing for Auto
 
 private:
@@ -24,6 +24,7 @@ private:
     void Move(game::TagTeam& team, const game::DropCollectionSystem& board);
 
     game::Hand hand_;
+    bool knows_specials_;
     game::BoardMove move_;
     bool has_changed_ = false;  // in this turn
 };

@@ -13,7 +13,8 @@
 //   build/battle_trial --again FILE --hand Simple --levels -2 3
 //                                      their first tries once more, with the same teams, in a hundredth of the time:
 //                                      how many are won when the enemies have 2 levels less, 1 less ... 3 more
-//                                      --content FOLDER: with the battles that build/build_content has put there
+//                                      --content FOLDER: with the battles that build/build_content has put there;
+//                                      --without Special, Leader or Elements, or --helper: what those decide
 //   build/battle_trial --arena 2000    fights in the arena, from the lowest league to the highest, each between two
 //                                      Keepers of the same league: who wins how often. The higher they live, the more
 //                                      of those who play think; with --hand all play in one way
@@ -316,6 +317,10 @@ int main(int count, char** arguments) {
         } else if (!std::strcmp(arguments[i], "--levels") && i + 2 < count) {
             rematch.lowest = std::atoi(arguments[++i]);
             rematch.highest = std::atoi(arguments[++i]);
+        } else if (!std::strcmp(arguments[i], "--without") && i + 1 < count) {
+            rematch.without = arguments[++i];
+        } else if (!std::strcmp(arguments[i], "--helper")) {
+            rematch.has_helper = true;
         } else if (!std::strcmp(arguments[i], "--table") && i + 1 < count) {
             table = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {

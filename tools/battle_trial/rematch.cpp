@@ -8,6 +8,10 @@
 #include <vector>
 
 #include "bare_hand.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/config/client_config.h"
+#include "content/global.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"
 #include "devtools/bare_battle.h"
@@ -67,12 +71,24 @@ private:
     std::vector<game::BattleTableRoundEntry> before_;
 };
 
-bool IsWon(const Try& one, Hand hand) {
+// Another species each time.
+unsigned NextHelper() {
+    static size_t last = 0;
+    std::vector<unsigned> species;
+    for (const auto& [pid, creature] : game::ContentLayer::GetTableContents<game::ContentMonsterData>())
+        species.push_back(pid);
+    return species[++last % species.size()];
+}
+
+bool IsWon(const Try& one, const Rematch& rematch) {
+    const Hand hand = rematch.hand;
     BareBattle battle({.pid = one.battle,
                        .tier = game::BattleTier(one.tier),
                        .creatures = one.team,
+                       .has_leader = rematch.without != "Leader",
+                       .helper = rematch.has_helper ? NextHelper() : 0,
                        .plays_itself = hand == Hand::Auto});
-    BareHand player(hand);
+    BareHand player(hand, rematch.without != "Special");
     for (double seconds = 0; battle.Goes() && seconds < kLongest; seconds += kFrame) {
         if (hand != Hand::Auto) player.Play();
         engine::Loop::Step(kFrame);
@@ -86,12 +102,14 @@ void PlayAgain(const Rematch& rematch) {
     std::map<std::pair<int, int>, std::vector<Try>> battles;
     for (Try& one : ReadTries(rematch.table)) battles[{one.tier, one.battle}].push_back(std::move(one));
     engine::SetLogLevel(engine::LogLevel::Error);
+    if (rematch.without == "Elements")
+        for (auto& factors : game::Global::CConfig->ElementRelationshipModifers) factors.fill(1);
     FILE* result = rematch.result.empty() ? stdout : std::fopen(rematch.result.c_str(), "w");
     if (!result) return;
     for (const auto& [place, tries] : battles) {
         for (int levels = rematch.lowest; levels <= rematch.highest; ++levels) {
             const StrongerEnemies stronger(place.second, levels);
-            const auto won = std::ranges::count_if(tries, [&](const Try& one) { return IsWon(one, rematch.hand); });
+            const auto won = std::ranges::count_if(tries, [&](const Try& one) { return IsWon(one, rematch); });
             std::fprintf(result, "%d %d %+d %d %zu\n", place.first, place.second, levels, int(won), tries.size());
         }
         std::fflush(result);
