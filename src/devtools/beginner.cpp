@@ -58,18 +58,19 @@ const UserData& User() {
     return *DataLayer::Instance()->UserGameData;
 }
 
-constexpr int kFirstEvening = 9;  // ends with this battle
-constexpr int kLastBattle = 84;   // of a road
-constexpr float kPoorMove = 2;    // a special does more
-constexpr double kQuickly = 0.6;  // seconds between the taps of a move that he has thought of
-constexpr size_t kFriends = 8;    // whom he feeds beside his team
-constexpr float kInNeed = 0.4f;   // of somebody's health
-constexpr float kCareful = 0.6f;  // the same, for whoever has lost there
-constexpr int kReserve = 250;     // gems, for another nest
-constexpr int kPlenty = 12;       // of something for his bag
-constexpr int kProvisions = 4;    // for each defeat after the first
-constexpr float kGrowth = 0.04f;  // by so much for each defeat after the first, before he tries again;
-constexpr int kPatience = 3;      // or so many evenings later, at most
+constexpr int kFirstEvening = 9;         // ends with this battle
+constexpr int kLastBattle = 84;          // of a road
+constexpr float kPoorMove = 2;           // a special does more
+constexpr double kQuickly = 0.6;         // seconds between the taps of a move that he has thought of
+constexpr size_t kFriends = 8;           // whom he feeds beside his team
+constexpr float kInNeed = 0.4f;          // of somebody's health
+constexpr float kCareful = 0.6f;         // the same, for whoever has lost there
+constexpr int kReserve = 250;            // gems, for another nest
+constexpr int kPlenty = 12;              // of something for his bag
+constexpr int kProvisions = 6;           // of them he takes along where he has lost twice;
+constexpr int kTriesWithProvisions = 3;  // after so many defeats they aren't enough
+constexpr float kGrowth = 0.04f;         // by so much for each defeat after the first, before he tries again;
+constexpr int kPatience = 3;             // or so many evenings later, at most
 
 // Something stands in the way, and a hand points at it.
 bool ClearTheWay() {
@@ -373,11 +374,11 @@ Beginner::Place Beginner::Next() {
     return {tier, NodesDataTable::GetLatestNodePID(tier)};
 }
 
-// The more often he has lost there, the more he packs. Whoever leaves it to the game has no use for it.
+// Whoever leaves it to the game has no use for them.
 int Beginner::MissingProvisions(const Place& battle) const {
     const auto lost = defeats_.find(battle);
     if (lost == defeats_.end() || lost->second.count < 2 || hand_ == Hand::Auto) return 0;
-    return std::min(kProvisions * (lost->second.count - 1), kPlenty) - consumables::Held(Provisions().PID);
+    return kProvisions - consumables::Held(Provisions().PID);
 }
 
 bool Beginner::Provide() {
@@ -392,8 +393,8 @@ bool Beginner::Provide() {
 bool Beginner::HasGrownFor(const Place& battle) const {
     const auto lost = defeats_.find(battle);
     if (lost == defeats_.end() || lost->second.count < 2) return true;
-    if (hand_ != Hand::Auto && MissingProvisions(battle) <= 0) return true;
     const Defeats& last = lost->second;
+    if (last.count <= kTriesWithProvisions && hand_ != Hand::Auto && MissingProvisions(battle) <= 0) return true;
     return evening_ >= last.evening + std::min(last.count - 1, kPatience) ||
            float(Strength()) >= float(last.strength) * (1 + kGrowth * float(last.count - 1));
 }
@@ -506,7 +507,7 @@ void Beginner::Act() {
         Tap("Back"))
         return;
     if (Talk().empty() && StateManager::IsState<State::LoginCalendar>()) return void(Tap("Open") || Tap("Back"));
-    if (Talk().empty() && StateManager::IsState<State::Hub>()) return void(Tap("Map"));
+    if (Talk().empty() && StateManager::IsState<State::Hub>() && Tap("Map")) return;
     if (TapFirst({"AcceptTerms", "StatementButton", "Cancel", "Close", "Later", "Onwards", "OpenChestButton",
                   "SkipAllButton", "SkipChestButton", "Confirm", "She", Companion, "Wintermoth", "Fight", "Go",
                   "Leave"}))
