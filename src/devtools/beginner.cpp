@@ -180,17 +180,22 @@ bool CanFeed(const std::shared_ptr<MonsterData>& creature) {
 // One who can grow now: of those who go with him, else one of his best, for whom he has stones left. Null when there
 // is none.
 std::shared_ptr<MonsterData> FindHungry(bool saves) {
-    bool lacks_coins = false;
+    const auto needs_odd_stones = [](const MonsterData& one) {
+        return MonsterUpgradeDataTable::Instance()->IsWildManastoneLevel(one.Level, one.Rarity);
+    };
+    bool lacks_coins = false, lacks_odd_stones = false;
     for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members) {
         auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
         if (CanFeed(creature)) return creature;
         lacks_coins |= creature && creature->CanLevelUp();
+        lacks_odd_stones |= creature && !creature->IsAtMaxLevelForGrade() && needs_odd_stones(*creature);
     }
     if (saves && lacks_coins) return nullptr;
     auto others = MonsterCollection::Instance()->GetMonstersList();
     std::ranges::stable_sort(others, std::greater(), [](const auto& one) { return *one->Rating; });
     others.resize(std::min(others.size(), kFriends));
-    const auto hungry = std::ranges::find_if(others, CanFeed);
+    const auto hungry = std::ranges::find_if(
+        others, [&](const auto& one) { return CanFeed(one) && !(lacks_odd_stones && needs_odd_stones(*one)); });
     return hungry == others.end() ? nullptr : *hungry;
 }
 

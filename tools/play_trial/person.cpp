@@ -59,6 +59,7 @@ constexpr const char* kOnwards[] = {"Onwards",         "OpenChestButton", "SkipC
 constexpr int kLastBattle = 84;                            // of the story
 constexpr int kPriceOfStones = 500;                        // for fifty
 constexpr int kCrowd = 120;                                // creatures; with fewer he wants more
+constexpr size_t kSeats = 30;                              // battles that he chooses from when he sits down
 constexpr int kMeal = 8;                                   // levels at once
 constexpr int kSteps = 6;                                  // in the apothecary, until he has had enough
 constexpr double kFirstEvening = 25;                       // minutes, at least
@@ -275,7 +276,9 @@ void Person::LookAfter(int id, int coins) {
     };
     const auto can_eat = [&] {
         const auto one = find();
-        return coins > 0 && one->CanLevelUp() &&
+        // Odd stones are for the team.
+        const bool is_gate = MonsterUpgradeDataTable::Instance()->IsWildManastoneLevel(one->Level, one->Rarity);
+        return coins > 0 && one->CanLevelUp() && !(is_gate && IsTeamHungry()) &&
                purse.SoftCurrency - rest >=
                    MonsterUpgradeDataTable::Instance()->CalculateLevelUpSCCost(one->Level, one->Rarity);
     };
@@ -365,14 +368,16 @@ void Person::CallCreatures(double until) {
     }
 }
 
-// What he has won with three stars: what brings stones for his team, or else the latest. -1: nothing.
+// What he has won with three stars: what brings stones for his team, or else one of the later ones, not always the
+// same. -1: nothing.
 int Person::FindSeat() {
     if (const int stones = Beginner::FindStones(MedalQuality::Gold); stones >= 0) return stones;
     const UserData& user = *DataLayer::Instance()->UserGameData;
-    int battle = kLastBattle;
-    while (battle >= 0 && user.GetBattleMedalEarned(battle, user.CurrentBattleTier(), true) < MedalQuality::Gold)
-        --battle;
-    return battle;
+    std::vector<int> seats;
+    for (int battle = kLastBattle; battle >= 0 && seats.size() < kSeats; --battle)
+        if (user.GetBattleMedalEarned(battle, user.CurrentBattleTier(), true) >= MedalQuality::Gold)
+            seats.push_back(battle);
+    return seats.empty() ? -1 : seats[size_t(engine::RandomInt(0, int(seats.size())))];
 }
 
 // Wins it again, without getting up.
