@@ -17,6 +17,7 @@ REGISTER(BattleReview)
 namespace {
 
 constexpr float kMuchStronger = 1.3f;  // so much more do they have of everything
+constexpr float kStronger = 1;         // that is enough where he hasn't even seen the second round
 
 float AverageRating(const TeamBase* team) {
     float sum = 0;
@@ -67,10 +68,12 @@ std::string BattleReview::Advice() const {
     };
     const auto& rounds = battle->BattleData->Rounds;
     const bool they_play = !rounds.empty() && rounds.back().DoEnemyCollection;
+    const bool has_just_begun = battle->CurrentRoundIndex == 0 && rounds.size() > 1;
 
     if (by_fallen_blocks_ > 0.4f * by_blows_) return "HINT_BATTLE_DANGER";
     if (std::ranges::any_of(battle->PlayerTeam->Combatants, had_its_special_ready)) return "HINT_BATTLE_SPECIAL";
-    if (AverageRating(battle->OpponentTeam) > kMuchStronger * AverageRating(battle->PlayerTeam))
+    if (AverageRating(battle->OpponentTeam) >
+        (has_just_begun ? kStronger : kMuchStronger) * AverageRating(battle->PlayerTeam))
         return "HINT_BATTLE_LEVEL";
     if (by_feared_ones_ > 0.5f * by_blows_) return "HINT_BATTLE_ELEMENTS";
     if (moves_ > 2 && std::ranges::none_of(battle->BoardEvents, is_pattern)) return "HINT_BATTLE_PATTERNS";
