@@ -60,6 +60,7 @@ constexpr int kLastBattle = 84;                            // of the story
 constexpr int kPriceOfStones = 500;                        // for fifty
 constexpr int kCrowd = 120;                                // creatures; with fewer he wants more
 constexpr size_t kSeats = 30;                              // battles that he chooses from when he sits down
+constexpr int kRoom = 20;                                  // for so many creatures he keeps free in his barn
 constexpr int kMeal = 8;                                   // levels at once
 constexpr int kSteps = 6;                                  // in the apothecary, until he has had enough
 constexpr double kFirstEvening = 25;                       // minutes, at least
@@ -195,6 +196,7 @@ bool Person::Reach(const Habit& habit) {
             return true;
         });
         if (!has_gone && attempt > 0) return false;  // it isn't there today
+        if (!has_gone) Tap("Close");                 // something lies over it
         Pause(kind_.pace);
         Run([&] { return IsFree(); }, 60);
         if (!Beginner::Talk().empty()) GoOn();
@@ -409,6 +411,8 @@ void Person::SitDown() {
 void Person::LookAround(int day) {
     const double until = Now() + kind_.minutes * 60 * kind_.walks;
     ChooseRoad();
+    if (UtilityMethods::GetMonsterCollectionSpace() < kRoom)
+        Follow(*std::ranges::find(Habits(), State::Type(State::Conversion()), &Habit::screen));
     LookAfterFriends((Now() + until) / 2);  // before he has spent all on something else
     struct Errand {
         std::string name;
