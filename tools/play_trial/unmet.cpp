@@ -56,6 +56,8 @@ constexpr Reason kReasons[] = {
     // ---- What these people can't do ----
     {"* MUserFeedback", "nobody of them can write"},
     {"* MUserPushNotificationStashReward", "who said yes to the Aunt has had his present"},
+    {"spent Starting Pistol", "of what is that rare they never have plenty"},
+    {"spent Spring Cleaning", "of what is that rare they never have plenty"},
 
     // ---- What takes its time ----
     {"screen ChallengeEvent", "guests who come for tasks: from January 22 on", 45},
