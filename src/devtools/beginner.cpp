@@ -66,6 +66,7 @@ constexpr size_t kFriends = 8;           // whom he feeds beside his team
 constexpr float kInNeed = 0.4f;          // of somebody's health
 constexpr float kCareful = 0.6f;         // the same, for whoever has lost there
 constexpr int kReserve = 250;            // gems, for another nest
+constexpr size_t kCrowd = 100;           // creatures that he can spare
 constexpr int kPlenty = 12;              // of something for his bag
 constexpr int kProvisions = 6;           // of them he takes along where he has lost twice;
 constexpr int kTriesWithProvisions = 3;  // after so many defeats they aren't enough
@@ -260,8 +261,10 @@ bool Rise(const MonsterData& creature) {
     std::erase_if(helpers, [](const auto& one) { return UtilityMethods::GetBond(*one) != Bond::None; });
     std::ranges::stable_sort(helpers, {}, [](const auto& one) { return *one->Rating; });
     const auto& steps = MonsterUpgradeDataTable::Instance()->ConfigData.UpgradeDataByGrade;
-    const size_t needed = size_t(steps.at(creature.Grade).CostAmount);
-    if (helpers.size() < needed) return false;
+    const UpgradeData& step = steps.at(creature.Grade);
+    const size_t needed = size_t(step.CostAmount);
+    // To try his luck he needs a crowd.
+    if (helpers.size() < (step.CostType == UpgradeCostType::Any ? kCrowd : needed)) return false;
     std::vector<int> chosen;
     for (size_t i = 0; i < needed; ++i) chosen.push_back(helpers[i]->MUID);
     Dispatcher::Send(MUpgrade::CMsg{

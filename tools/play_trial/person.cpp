@@ -266,6 +266,7 @@ void Person::LookAfterFriends(double until) {
 // Stones, levels for so many coins, runes, and the next grade.
 void Person::LookAfter(int id, int coins) {
     const auto find = [id] { return MonsterCollection::Instance()->GetMonsterData(id); };
+    if (!find()) return;  // he has just helped another one
     const auto& purse = *DataLayer::Instance()->UserCurrencyData;
     const int rest = purse.SoftCurrency - coins;
     if (!find()->IsAtMaxLevelForGrade() && find()->NeededToLevelUp() > 0 &&
