@@ -585,7 +585,13 @@ void Person::Disturb(int day) {
             disturb_ = [] { engine::SetNetworkReachable(true); };
         };
     } else if (day % 9 == 7) {
-        disturb_ = [] { GameBaseLoader::Instance()->ReloadGame(); };
+        disturb_ = [this] {
+            const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
+            before->ReloadGame();
+            Run([&] {  // until then he can do nothing
+                return !before && !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded && IsFree();
+            });
+        };
     } else if (const std::string once = "killed on day " + std::to_string(day + 1); day % 9 == 2 && !diary_.Has(once)) {
         disturb_ = [this, once] {
             diary_.Count(once);
