@@ -2,12 +2,12 @@
 // The arena between its screens: it opens and closes the first one, asks for a season, keeps those who were found, and
 // has the pictures of leagues, flags and Keepers.
 
-#include "arena/player_request_response.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/arena.h"
+#include "data/records/player_request_response.h"
 #include "engine/core/event.h"
 #include "engine/draw/sprite.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 // Whom the player meets in the arena: the one opponent of the moment, with a team for each round.
 
-#include "arena/player_request_response.h"
 #include "core/base/singleton.h"
+#include "data/records/player_request_response.h"
 
 namespace game {
 

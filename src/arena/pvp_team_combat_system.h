@@ -2,10 +2,10 @@
 // A fight in the arena: the player's teams against those of another Keeper. Who pauses is asked whether he gives up,
 // and that is a defeat. Its turns and rounds are those of PvPTeamCombatFlow.
 
-#include "arena/arena_battle_result.h"
 #include "combat/system/combat_system_base.h"
 #include "combat/system/i_battle_cheats.h"
 #include "core/state/state_handlers.h"
+#include "data/records/arena_battle_result.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "arena/team.h"
+#include "data/records/team.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 // Sets: chests with creatures, currencies and items, as the shop sells them.
 
+#include "data/records/set_data.h"
 #include "loot/roll_table_loader.h"
-#include "rewards/set_data.h"
 
 namespace game {
 

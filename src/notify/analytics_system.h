@@ -12,10 +12,10 @@
 
 #include "core/base/listeners.h"
 #include "data/records/data_object.h"
+#include "data/records/reward_data.h"
 #include "data/vocabulary.h"
 #include "engine/scene/reference.h"
 #include "notify/analytics_event_type.h"
-#include "rewards/reward_data.h"
 #include "rewards/reward_receiver.h"
 
 namespace game {

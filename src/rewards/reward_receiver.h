@@ -11,9 +11,9 @@
 #include <array>
 
 #include "core/base/singleton.h"
+#include "data/records/reward_data.h"
 #include "data/util/object_type.h"
 #include "engine/core/event.h"
-#include "rewards/reward_data.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #pragma once
 // What is in a box: its name, its words, a tile for each thing, and how many more there are.
 
+#include "data/records/reward_data.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "rewards/reward_data.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 // One of today's things. Each can be had once; then there is a gap where it stood.
 
+#include "data/records/daily_store_item_data.h"
 #include "shop/ads.h"
-#include "shop/daily_store_item_data.h"
 #include "shop/shop_item_base.h"
 
 namespace game {

@@ -9,9 +9,9 @@
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
 #include "data/messages/shop.h"
+#include "data/records/reward_data.h"
 #include "engine/core/event.h"
 #include "engine/ui/text.h"
-#include "rewards/reward_data.h"
 #include "services/store.h"
 
 namespace game {

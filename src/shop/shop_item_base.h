@@ -5,10 +5,10 @@
 //   "ShopPackItem": { "ContentPID": "speckled_eggs", "Section": "Eggs", "TitleText": "Name", ... }
 
 #include "content/catalogue/currency_icon_table.h"
+#include "data/records/reward_data.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "rewards/reward_data.h"
 #include "shop/ad_placement.h"
 #include "shop/shop_section.h"
 

@@ -7,10 +7,10 @@
 
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
+#include "data/records/daily_store_item_data.h"
 #include "data/records/serialisable_data_list.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/image.h"
-#include "shop/daily_store_item_data.h"
 #include "shop/shop_section.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "shop/daily_store_item_data.h"
+#include "data/records/daily_store_item_data.h"
 
 namespace game::ShopUtilities {
 

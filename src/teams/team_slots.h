@@ -1,9 +1,9 @@
 #pragma once
 // Places in a team that take creatures, and tiles that give them.
 
+#include "data/records/team_data.h"
 #include "engine/scene/sprite_field.h"
 #include "monsters/tokens/token.h"
-#include "teams/team_data.h"
 
 namespace game {
 

@@ -7,10 +7,10 @@
 #include <vector>
 
 #include "core/state/states.h"
+#include "data/records/reward_data.h"
 #include "data/vocabulary.h"
 #include "engine/core/task.h"
 #include "engine/scene/reference.h"
-#include "rewards/reward_data.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 
 #include <optional>
 
+#include "data/records/set_data.h"
 #include "engine/ui/text.h"
-#include "rewards/set_data.h"
 
 namespace game {
 

@@ -17,11 +17,11 @@
 #include "content/tables/drop_collection_config_data_table.h"
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
+#include "data/records/reward_data.h"
 #include "data/util/object_type.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
-#include "rewards/reward_data.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "core/base/dispatcher.h"
 #include "core/state/state_handlers.h"
 #include "data/messages/battles.h"
-#include "rewards/reward_data.h"
+#include "data/records/reward_data.h"
 
 namespace game {
 

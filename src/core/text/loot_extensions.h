@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "data/records/reward_data.h"
 #include "loot/roll_table.h"
 #include "loot/rollable_object.h"
-#include "rewards/reward_data.h"
 
 namespace game::ExtensionMethods {
 

@@ -1,13 +1,13 @@
 // Loading: the login asks for one record after the other, lists come in the background.
 
 #include "content/catalogue/achievements.h"
-#include "content/catalogue/cohort_data.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "core/async/connected_for.h"
 #include "data/layer/data_layer.h"
+#include "data/records/cohort_data.h"
 #include "data/records/faction_data.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_achievement_data.h"

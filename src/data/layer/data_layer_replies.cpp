@@ -2,8 +2,8 @@
 // Lists are in data_layer_lists.cpp.
 
 #include "arena/pvp_battle_data.h"
-#include "content/catalogue/cohort_data.h"
 #include "data/layer/reading.h"
+#include "data/records/cohort_data.h"
 #include "data/records/faction_data.h"
 #include "data/records/season_data.h"
 #include "data/records/user_booster_data.h"

@@ -4,12 +4,12 @@
 #include <memory>
 #include <optional>
 
-#include "arena/arena_battle_result.h"
-#include "arena/player_request_response.h"
-#include "arena/trophy_road_reward_status.h"
 #include "data/messages/define.h"
+#include "data/records/arena_battle_result.h"
+#include "data/records/player_request_response.h"
+#include "data/records/reward_data.h"
 #include "data/records/season_data.h"
-#include "rewards/reward_data.h"
+#include "data/records/trophy_road_reward_status.h"
 
 namespace game {
 

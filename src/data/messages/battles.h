@@ -5,8 +5,8 @@
 
 #include "combat/board_event.h"
 #include "data/messages/define.h"
-#include "monsters/monster_token_progression.h"
-#include "rewards/reward_data.h"
+#include "data/records/monster_token_progression.h"
+#include "data/records/reward_data.h"
 
 namespace game {
 

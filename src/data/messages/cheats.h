@@ -3,7 +3,7 @@
 // devtools/developers_game.h.
 
 #include "data/messages/define.h"
-#include "rewards/reward_data.h"
+#include "data/records/reward_data.h"
 
 namespace game {
 

@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "data/messages/define.h"
+#include "data/records/set_data.h"
 #include "data/records/user_data.h"
-#include "rewards/set_data.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 // The choices of a new player, each the number of what he picked among those shown.
 
 #include "data/messages/define.h"
-#include "rewards/reward_data.h"
+#include "data/records/reward_data.h"
 
 namespace game {
 

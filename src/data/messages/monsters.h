@@ -4,10 +4,10 @@
 #include <memory>
 
 #include "data/messages/define.h"
+#include "data/records/auto_upgrade_monster.h"
+#include "data/records/incubation_end_time.h"
+#include "data/records/reward_data.h"
 #include "engine/base/ordered_map.h"
-#include "monsters/progression/auto_upgrade_monster.h"
-#include "monsters/progression/incubation_end_time.h"
-#include "rewards/reward_data.h"
 
 namespace game {
 

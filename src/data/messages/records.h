@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "data/messages/define.h"
-#include "rewards/reward_data.h"
+#include "data/records/reward_data.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 // What the player receives and spends: rewards from the stash, currencies, keys, gachas and generators.
 
 #include "data/messages/define.h"
-#include "rewards/reward_data.h"
+#include "data/records/reward_data.h"
 
 namespace game {
 

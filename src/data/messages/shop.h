@@ -4,10 +4,10 @@
 #include <optional>
 
 #include "data/messages/define.h"
+#include "data/records/daily_store_item_data.h"
 #include "data/records/purchase_meta_data.h"
+#include "data/records/set_data.h"
 #include "data/records/user_daily_subscription_data.h"
-#include "rewards/set_data.h"
-#include "shop/daily_store_item_data.h"
 
 namespace game {
 

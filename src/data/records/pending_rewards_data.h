@@ -2,7 +2,7 @@
 // A reward in the player's stash: he didn't claim it where he won it, or had no room for it.
 
 #include "data/records/data_object.h"
-#include "rewards/reward_data.h"
+#include "data/records/reward_data.h"
 
 namespace game {
 

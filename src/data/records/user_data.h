@@ -3,12 +3,12 @@
 
 #include "data/records/bit_sets.h"
 #include "data/records/generic_values.h"
+#include "data/records/monster_token_progression.h"
 #include "data/records/player_effect_data.h"
 #include "data/records/player_progress.h"
+#include "data/records/team_data.h"
 #include "data/vocabulary.h"
 #include "loot/rollable_data.h"
-#include "monsters/monster_token_progression.h"
-#include "teams/team_data.h"
 
 namespace game {
 

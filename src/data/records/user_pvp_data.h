@@ -1,10 +1,10 @@
 #pragma once
 // The player in the arena: how others see him, his trophies and league, his teams, and his part in the season.
 
-#include "arena/arena_team_data.h"
-#include "arena/trophy_road_reward_status.h"
+#include "data/records/arena_team_data.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/season_data.h"
+#include "data/records/trophy_road_reward_status.h"
 
 namespace game {
 

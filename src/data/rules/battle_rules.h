@@ -4,8 +4,8 @@
 
 #include <vector>
 
-#include "arena/team.h"
 #include "core/text/extension_methods.h"
+#include "data/records/team.h"
 #include "data/vocabulary.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 
 #include <type_traits>
 
-#include "rewards/reward_data.h"
+#include "data/records/reward_data.h"
 
 namespace game {
 

@@ -3,12 +3,12 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "data/layer/data_layer.h"
+#include "data/records/reward_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/util/object_type.h"
 #include "monsters/monster_data.h"
 #include "monsters/monster_upgrade_data_table.h"
-#include "rewards/reward_data.h"
 
 namespace game {
 

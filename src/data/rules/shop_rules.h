@@ -3,8 +3,8 @@
 
 #include <vector>
 
+#include "data/records/reward_data.h"
 #include "data/vocabulary.h"
-#include "rewards/reward_data.h"
 
 namespace game {
 

@@ -2,11 +2,11 @@
 // What hangs on the buildings of the town: how far a generator has got, which egg hatches next, and what was collected.
 
 #include "data/records/data_object.h"
+#include "data/records/reward_data.h"
 #include "engine/anim/animator.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "rewards/reward_data.h"
 
 namespace game {
 

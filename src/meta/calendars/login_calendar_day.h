@@ -4,11 +4,11 @@
 
 #include "core/clock/timer_manager.h"
 #include "data/records/player_active_calendar_data.h"
+#include "data/records/reward_data.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "meta/calendars/login_calendar_system.h"
-#include "rewards/reward_data.h"
 
 namespace game {
 

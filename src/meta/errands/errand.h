@@ -5,8 +5,8 @@
 #include <memory>
 
 #include "core/state/states.h"
+#include "data/records/reward_data.h"
 #include "data/vocabulary.h"
-#include "rewards/reward_data.h"
 
 namespace game {
 

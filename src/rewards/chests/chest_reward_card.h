@@ -6,12 +6,12 @@
 #include <memory>
 #include <string>
 
+#include "data/records/reward_data.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "rewards/reward_data.h"
 
 namespace game {
 

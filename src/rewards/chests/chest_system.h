@@ -10,9 +10,9 @@
 #include <vector>
 
 #include "core/base/singleton.h"
+#include "data/records/set_data.h"
 #include "engine/scene/reference.h"
 #include "engine/scene/sprite_field.h"
-#include "rewards/set_data.h"
 
 namespace game {
 

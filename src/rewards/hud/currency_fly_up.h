@@ -5,10 +5,10 @@
 //   ShopUserInterface::Instance()->ShowRewardPanels(rewards, 0.9f, true, 0);
 //   co_await ShopUserInterface::Instance()->ShowCurrencyParticles(rewards, chest);
 
+#include "data/records/reward_data.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "rewards/reward_data.h"
 #include "ui/sound_event.h"
 
 namespace game {

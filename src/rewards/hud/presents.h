@@ -10,10 +10,10 @@
 
 #include <vector>
 
+#include "data/records/reward_data.h"
 #include "engine/core/object.h"
 #include "engine/data/describe.h"
 #include "engine/scene/reference.h"
-#include "rewards/reward_data.h"
 
 namespace game {
 

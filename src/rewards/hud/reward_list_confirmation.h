@@ -7,8 +7,8 @@
 
 #include "content/localisation/text_localiser.h"
 #include "core/base/listeners.h"
+#include "data/records/reward_data.h"
 #include "engine/scene/reference.h"
-#include "rewards/reward_data.h"
 
 namespace game {
 

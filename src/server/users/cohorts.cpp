@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "content/catalogue/cohort_data.h"
 #include "content/loader/data_loader.h"
+#include "data/records/cohort_data.h"
 #include "data/records/user_data.h"
 #include "engine/base/contains.h"
 #include "engine/base/random.h"

@@ -9,9 +9,9 @@
 #include <string>
 #include <vector>
 
+#include "data/records/set_data.h"
 #include "engine/draw/sprite.h"
 #include "meta/stats.h"
-#include "rewards/set_data.h"
 
 namespace game {
 

@@ -3,7 +3,6 @@
 #include "data/layer/data_layer.h"
 
 #include "content/catalogue/achievements.h"
-#include "content/catalogue/cohort_data.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
@@ -11,6 +10,7 @@
 #include "content/tables/quest_objective_data_table.h"
 #include "core/clock/standing_clock.h"
 #include "core/clock/timer_manager.h"
+#include "data/records/cohort_data.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_generator_data.h"

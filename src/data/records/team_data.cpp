@@ -1,4 +1,4 @@
-#include "teams/team_data.h"
+#include "data/records/team_data.h"
 
 #include <algorithm>
 

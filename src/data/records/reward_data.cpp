@@ -1,4 +1,4 @@
-#include "rewards/reward_data.h"
+#include "data/records/reward_data.h"
 
 #include "core/clock/timer_manager.h"
 

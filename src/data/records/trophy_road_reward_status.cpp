@@ -1,4 +1,4 @@
-#include "arena/trophy_road_reward_status.h"
+#include "data/records/trophy_road_reward_status.h"
 
 #include <algorithm>
 #include <limits>

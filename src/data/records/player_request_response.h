@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "arena/team.h"
+#include "data/records/team.h"
 
 namespace game {
 

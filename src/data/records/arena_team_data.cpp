@@ -1,4 +1,4 @@
-#include "arena/arena_team_data.h"
+#include "data/records/arena_team_data.h"
 
 #include <numeric>
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "rewards/reward_data.h"
+#include "data/records/reward_data.h"
 
 namespace game {
 

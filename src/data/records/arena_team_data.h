@@ -1,8 +1,8 @@
 #pragma once
 // The teams with which the player defends his rank in the arena, one for each round.
 
+#include "data/records/team_data.h"
 #include "data/rules/filter_bits.h"
-#include "teams/team_data.h"
 
 namespace game {
 

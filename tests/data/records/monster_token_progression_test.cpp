@@ -1,4 +1,4 @@
-#include "monsters/monster_token_progression.h"
+#include "data/records/monster_token_progression.h"
 
 #include <gtest/gtest.h>
 

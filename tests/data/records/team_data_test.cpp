@@ -1,6 +1,6 @@
-#include "teams/team_data.h"
+#include "data/records/team_data.h"
 
-#include "arena/arena_team_data.h"
+#include "data/records/arena_team_data.h"
 #include "data/rules/rules_test.h"
 #include "monsters/monster_collection.h"
 

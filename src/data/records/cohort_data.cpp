@@ -1,4 +1,4 @@
-#include "content/catalogue/cohort_data.h"
+#include "data/records/cohort_data.h"
 
 #include <algorithm>
 
