@@ -178,6 +178,15 @@ bool CanFeed(const std::shared_ptr<MonsterData>& creature) {
                MonsterUpgradeDataTable::Instance()->CalculateLevelUpSCCost(creature->Level, creature->Rarity);
 }
 
+// The strongest of those who aren't at the end of their growth.
+std::vector<std::shared_ptr<MonsterData>> BestFriends() {
+    auto friends = MonsterCollection::Instance()->GetMonstersList();
+    std::erase_if(friends, [](const auto& one) { return one->IsAtMaxLevel(); });
+    std::ranges::stable_sort(friends, std::greater(), [](const auto& one) { return *one->Rating; });
+    friends.resize(std::min(friends.size(), kFriends));
+    return friends;
+}
+
 // One who can grow now: of those who go with him, else one of his best, for whom he has stones left. Null when there
 // is none.
 std::shared_ptr<MonsterData> FindHungry(bool saves) {
@@ -192,9 +201,7 @@ std::shared_ptr<MonsterData> FindHungry(bool saves) {
         lacks_odd_stones |= creature && !creature->IsAtMaxLevelForGrade() && needs_odd_stones(*creature);
     }
     if (saves && lacks_coins) return nullptr;
-    auto others = MonsterCollection::Instance()->GetMonstersList();
-    std::ranges::stable_sort(others, std::greater(), [](const auto& one) { return *one->Rating; });
-    others.resize(std::min(others.size(), kFriends));
+    const auto others = BestFriends();
     const auto hungry = std::ranges::find_if(
         others, [&](const auto& one) { return CanFeed(one) && !(lacks_odd_stones && needs_odd_stones(*one)); });
     return hungry == others.end() ? nullptr : *hungry;
@@ -272,13 +279,15 @@ bool Rise(const MonsterData& creature) {
     return true;
 }
 
-// One of his team does, or somebody who can help him then.
+// One of his team does or of his best friends, or somebody who can help them then.
 bool Promote() {
     if (Dispatcher::Instance()->IsServerBusy()) return false;  // perhaps with the last one
     const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
-    const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
-    return std::ranges::any_of(team, [&](int id) {
-        const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+    std::vector<std::shared_ptr<MonsterData>> all;
+    for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members)
+        if (id >= 0) all.push_back(MonsterCollection::Instance()->GetMonsterData(id));
+    std::ranges::copy(BestFriends(), std::back_inserter(all));
+    return std::ranges::any_of(all, [&](const auto& creature) {
         if (!creature) return false;
         if (apothecary.IsUpgradable(creature.get()) && Rise(*creature)) return true;
         if (!creature->IsAtMaxLevelForGrade() || creature->IsAtMaxLevel()) return false;
