@@ -3,6 +3,7 @@
 #include "board/system/drop_collection_system.h"
 #include "combat/system/combat_system_base.h"
 #include "core/state/state_manager.h"
+#include "core/state/states.h"
 #include "engine/core/clock.h"
 #include "engine/ui/input.h"
 #include "start/splash_screen.h"
@@ -12,11 +13,11 @@
 namespace app {
 namespace {
 
-constexpr int kStepsOfLoading = 8;   // for one picture
-constexpr double kRestBegins = 10;   // seconds: longer than an egg takes to hatch
+constexpr int kStepsOfLoading = 8;  // for one picture
+// Seconds since something went on.
+constexpr double kStillBegins = 4;
+constexpr double kRestBegins = 10;   // longer than an egg takes to hatch
 constexpr double kSleepBegins = 22;  // nobody has looked for a while
-constexpr int kLeftOutAtRest = 2;    // pictures, before the next one is shown
-constexpr int kLeftOutAsleep = 5;
 
 double PicturesApart() {
     return 1.0 / engine::Clock::TargetFrameRate();
@@ -43,6 +44,19 @@ bool SomethingGoesOn() {
            game::StateManager::IsChangingState() || IsFighting() || IsSomebodySpeaking();
 }
 
+// On the way, and while a fight waits for a move. Elsewhere somebody may hatch, or a wheel turn.
+bool OnlyLeavesMove() {
+    return game::StateManager::IsState<game::State::Map>() || game::StateManager::IsState<game::State::Hub>() ||
+           game::DropCollectionSystem::TypedInstance();
+}
+
+// Pictures, before the next one is shown.
+int LeftOut(double rest) {
+    if (rest > kSleepBegins) return 5;
+    if (rest > kRestBegins) return 2;
+    return rest > kStillBegins && OnlyLeavesMove() ? 1 : 0;
+}
+
 }  // namespace
 
 void Pace::Watch() {
@@ -58,8 +72,7 @@ bool Pace::IsPictureDue() {
     const double now = engine::Clock::RealNow();
     constexpr double kNearly = 0.99;
     if (is_loading_ && now - shown_at_ < PicturesApart() * kNearly) return false;
-    const double rest = now - busy_at_;
-    if (rest > kRestBegins && left_out_ < (rest > kSleepBegins ? kLeftOutAsleep : kLeftOutAtRest)) {
+    if (left_out_ < LeftOut(now - busy_at_)) {
         ++left_out_;
         return false;
     }

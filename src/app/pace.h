@@ -2,8 +2,8 @@
 // How soon the next frame of the game follows, and whether the window shows it.
 //
 // What the game loads passes through many short waits for the next frame, so behind its name they come faster than
-// pictures. Where nothing goes on and nobody has touched anything for a while, a few leaves and lights move: a third of
-// the pictures shows them as well, later a sixth, and spares the battery.
+// pictures. Where nothing goes on and nobody has touched anything for a while, a few leaves and lights move: half of the
+// pictures shows them as well, later a third and a sixth, and spares the battery.
 
 namespace app {
 

@@ -32,13 +32,16 @@ private:
 TEST_F(PaceTest, AScreenRestsUntilItIsTouched) {
     StartGame();
     Open<State::Hub>();
-    EXPECT_EQ(PicturesIn(5), 60);
-    Wait(6);
+    engine::Input::Move({9, 9});
+    EXPECT_EQ(PicturesIn(3), 60);
+    Wait(2);
+    EXPECT_EQ(PicturesIn(4), 30);
+    Wait(2);
     EXPECT_EQ(PicturesIn(5), 20);
     Wait(8);
     EXPECT_EQ(PicturesIn(5), 10) << "nobody has looked for a while";
     engine::Input::Move({5, 5});
-    EXPECT_EQ(PicturesIn(5), 60);
+    EXPECT_EQ(PicturesIn(3), 60);
 }
 
 TEST_F(PaceTest, ABattleRestsOnlyWhileItWaitsForThePlayer) {
