@@ -57,7 +57,9 @@ constexpr const char* kOnwards[] = {"Onwards",         "OpenChestButton", "SkipC
                                     "SystemMessageOK", "StatementButton", "Allow",           "Claim",         "Later"};
 
 constexpr int kLastBattle = 84;                            // of the story
-constexpr int kPriceOfStones = 500;                        // for fifty
+constexpr int kPriceOfStones = 500;                        // coins, for fifty in the market
+constexpr int kPriceOfOddStones = 12;                      // gems, for twenty
+constexpr int kMostPacks = 8;                              // at a time
 constexpr int kCrowd = 120;                                // creatures; with fewer he wants more
 constexpr size_t kSeats = 30;                              // battles that he chooses from when he sits down
 constexpr int kRoom = 20;                                  // for so many creatures he keeps free in his barn
@@ -221,16 +223,27 @@ void Person::Follow(const Habit& habit) {
     }
 }
 
-// Stones for whoever has none left, while there are coins.
+// As many stones as somebody needs to grow, while there are coins; for odd ones, gems.
 void Person::BuyStones(const MonsterData& creature) {
     static const std::map<ElementType, const char*> shelves = {
         {ElementType::Light, "Lamp/Price"}, {ElementType::Dark, "Hush/Price"},  {ElementType::Fire, "Ember/Price"},
         {ElementType::Earth, "Root/Price"}, {ElementType::Water, "Rain/Price"}, {ElementType::Inert, "Still/Price"}};
+    const bool is_gate = MonsterUpgradeDataTable::Instance()->IsWildManastoneLevel(creature.Level, creature.Rarity);
     const auto shelf = shelves.find(creature.Element);
     if (shelf == shelves.end() || !Reach({.screen = State::Shop(), .way = {"Shop"}}) || !Tap("Stones", kOpening))
         return;
     Pause(1);
-    if (Tap(shelf->second, kOpening)) Tap("Confirm", kOpening);
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    const int id = creature.MUID;
+    for (int pack = 0; pack < kMostPacks; ++pack) {
+        const auto one = MonsterCollection::Instance()->GetMonsterData(id);
+        if (!one || one->NeededToLevelUp() <= 0 ||
+            (is_gate ? purse.HardCurrency < kPriceOfOddStones : purse.SoftCurrency < kPriceOfStones) ||
+            !Tap(is_gate ? "Odd/Price" : shelf->second, kOpening))
+            break;
+        Tap("Confirm", kOpening);
+        GoOn();
+    }
     GoOn();
 }
 
