@@ -24,6 +24,7 @@ public:
         engine::Bytes EncryptedData;  // empty: no record is stored
         bool WritingToDB = false;
         std::vector<std::string> KeysRemoved;  // of a list, since it was last saved
+        std::vector<std::string> KeysLeftOut;  // of a list: rows that can't be read stay where they are stored
     };
     engine::OrderedMap<std::string, DataCache> CachedData;  // by the name of the record's class
 

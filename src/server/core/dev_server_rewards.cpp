@@ -23,7 +23,6 @@
 #include "meta/stats.h"
 #include "server/core/dev_server.h"
 #include "server/core/dev_server_pending_rewards.h"
-#include "server/monsters/dev_server_incubation.h"
 
 using engine::Async;
 
@@ -47,12 +46,6 @@ void LogSpending(const PlayerRecords& player, const RewardData& reward) {
     player.AfterPush([id = player.UserID(), kind = reward.RewardType, amount = -reward.Quantity] {
         Stats::LogStat(id, StatType::Spend, amount, {Stats::RewardType(kind)});
     });
-}
-
-int NextID(const SerialisableDataList<MonsterInitData>& monsters) {
-    int next = 0;
-    for (const auto& monster : monsters.DataList) next = std::max(next, monster->mid + 1);
-    return next;
 }
 
 // Notes in the dex that the player has one, and counts it.
@@ -171,7 +164,7 @@ Async<RewardData> DevServerRewards::AddPlayerIncubator(PlayerRecords player, Rew
     SerialisableDataList<int> ids;
     for (int i = 0; i < reward.Quantity; ++i) {
         auto incubator = NewRecord<PlayerIncubatorData>();
-        incubator->ID = DevServerIncubation::GetNewID(*incubators);
+        incubator->ID = co_await player.NextID<PlayerIncubatorData>();
         incubator->PID = reward.ObjectId;
         ids.Add(incubator->ID);
         incubators->Add(incubator);
@@ -197,7 +190,7 @@ Async<RewardData> DevServerRewards::AddMonster(PlayerRecords player, RewardData 
         co_return reward;
     }
 
-    int next = NextID(*collection);
+    int next = co_await player.NextID<MonsterInitData>();
     for (const auto& monster : monsters.DataList) monster->mid = next++;
     const std::string record = is_list ? engine::ToJson(monsters) : engine::ToJson(*monsters.DataList.front());
 

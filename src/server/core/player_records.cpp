@@ -8,6 +8,7 @@
 #include "core/async/connected_for.h"
 #include "core/async/exponential_fall_off.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "persistence/codec/data_saver.h"
 #include "persistence/remote_data_saver.h"
 #include "server/users/dev_server_users.h"
@@ -28,16 +29,20 @@ void Unmark(const Record& list) {
     for (IRootDataObject* item : list.type->items(list.data.get())) item->ClearDirty();
 }
 
-// Items that lack what they need are left out.
-std::shared_ptr<void> ReadRows(const RecordType& type, const engine::Json& rows) {
+std::shared_ptr<void> ReadRows(const RecordType& type, const engine::Json& rows, std::vector<std::string>& left_out) {
     std::shared_ptr<void> list = type.make();
-    for (const auto& [key, row] : rows.items())
-        if (!type.add_item(list.get()).FromDBDictionary(row, key)) type.drop_last(list.get());
+    for (const auto& [key, row] : rows.items()) {
+        if (type.add_item(list.get()).FromDBDictionary(row, key)) continue;
+        type.drop_last(list.get());
+        left_out.push_back(key);
+        engine::LogError("The player's " + std::string(type.name) + " \"" + key +
+                         "\" can't be read. The game goes on without it, and it stays in the cloud.");
+    }
     return list;
 }
 
-// What the cloud has, as the cache keeps it. Empty when there is nothing.
-engine::Async<std::string> Fetch(const RecordType& type) {
+// Puts what the cloud has into the cache: an empty text when there is nothing.
+engine::Async<void> Fetch(const RecordType& type, std::shared_ptr<CachedUserData> cache) {
     const std::string path = RemoteDataSaver::PathOf(type.name);
     const std::optional<engine::Json> stored = co_await ExponentialFallOff(
         [path, is_list = type.IsList()] {
@@ -45,10 +50,16 @@ engine::Async<std::string> Fetch(const RecordType& type) {
             return is_list ? cloud->LoadDataListDictionary(path) : cloud->LoadDataDictionary(path);
         },
         {.errorType = ErrorType::ServerBackendConnectionFailure, .callingFunctionName = "LoadData"});
-    if (!stored) co_return "";
-    const std::shared_ptr<void> data = type.IsList() ? ReadRows(type, *stored) : type.read(stored->dump());
-    if (!data) throw DamagedRecord("the player's " + std::string(type.name));
-    co_return type.write(data.get());
+    std::vector<std::string> left_out;
+    std::string text;
+    if (stored) {
+        const std::shared_ptr<void> data =
+            type.IsList() ? ReadRows(type, *stored, left_out) : type.read(stored->dump());
+        if (!data) throw DamagedRecord("the player's " + std::string(type.name));
+        text = type.write(data.get());
+    }
+    cache->StoreText(type.name, text);
+    cache->CachedData[std::string(type.name)].KeysLeftOut = std::move(left_out);
 }
 
 // ---- What a piece of work has changed, by its path in the cloud ----
@@ -156,12 +167,21 @@ engine::Async<std::shared_ptr<void>> PlayerRecords::Load(std::shared_ptr<Work> w
     if (!std::exchange(work->has_asked, true)) work->turn = Work::WaitForTurn(work);
     co_await work->turn;
     if (!work->Find(type)) {
-        if (!work->cache->Has(type.name)) work->cache->StoreText(type.name, co_await Fetch(type));
+        if (!work->cache->Has(type.name)) co_await Fetch(type, work->cache);
         if (!work->Find(type)) work->Keep(type);
     }
     Record& record = *work->Find(type);
     if (!record.data && make) record.data = type.make();
     co_return record.data;
+}
+
+engine::Async<int> PlayerRecords::NextID(std::shared_ptr<Work> work, const RecordType& type, int first) {
+    const std::shared_ptr<void> list = co_await Load(work, type, true);
+    std::vector<std::string> keys = work->cache->CachedData[std::string(type.name)].KeysLeftOut;
+    for (const IRootDataObject* item : type.items(list.get())) keys.push_back(item->DBKey());
+    int next = first;
+    for (const std::string& key : keys) next = std::max(next, engine::ParseNumber<int>(key).value_or(first - 1) + 1);
+    co_return next;
 }
 
 engine::Async<void> PlayerRecords::Push(std::shared_ptr<Work> work) {

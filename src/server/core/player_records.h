@@ -35,6 +35,12 @@ public:
         return As<Stored<T>>(Load(work_, RecordTypeOf<T>(), false));
     }
 
+    // For a new item of a list that is numbered. Not even a row that can't be read loses its place to it.
+    template <class T>
+    engine::Async<int> NextID(int first = 0) const {
+        return NextID(work_, RecordTypeOf<T>(), first);
+    }
+
     // Stores what has changed and ends the work: what is loaded afterwards begins a new one. Never ends when the cloud
     // can't be reached; the player is told then. Of a list those items are stored that are marked as changed, as the
     // properties of records do by themselves, and those that are gone are removed.
@@ -55,6 +61,7 @@ public:
 private:
     struct Work;
     static engine::Async<std::shared_ptr<void>> Load(std::shared_ptr<Work> work, const RecordType& type, bool make);
+    static engine::Async<int> NextID(std::shared_ptr<Work> work, const RecordType& type, int first);
     static engine::Async<void> Push(std::shared_ptr<Work> work);
     template <class Data>
     static engine::Async<std::shared_ptr<Data>> As(engine::Async<std::shared_ptr<void>> data) {

@@ -66,12 +66,6 @@ RewardData Hatch(unsigned egg, const PlayerRecords& player) {
 
 }  // namespace
 
-int DevServerIncubation::GetNewID(const Stored<PlayerIncubatorData>& incubators) {
-    int next = 0;
-    for (const auto& incubator : incubators.DataList) next = std::max(next, incubator->ID + 1);
-    return next;
-}
-
 Reply<MBeginIncubation> DevServerIncubation::Serve(MBeginIncubation::CMsg request, PlayerRecords player) {
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
     const auto purse = co_await player.LoadData<UserCurrencyData>();

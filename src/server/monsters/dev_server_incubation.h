@@ -11,9 +11,6 @@ class DevServerIncubation final
     : public ServerClass<DevServerIncubation, MBeginIncubation, MEndIncubation, MSkipIncubation,
                          MIncubationHatchery2xBooster, MSellEggs, MInstantHatching> {
 public:
-    // For the first of those that the player gets now; the others follow it.
-    static int GetNewID(const Stored<PlayerIncubatorData>& incubators);
-
     DESCRIBE(DevServerIncubation)
 
 private:

@@ -28,7 +28,6 @@
 namespace game {
 namespace {
 
-using Transactions = SerialisableDataList<PendingTransactionConfirmation>;
 constexpr double kOneDay = 86400;
 
 // The last one in the catalogue counts. One that is over is still sold to whom it was offered as a last chance.
@@ -149,21 +148,23 @@ bool HasItAlready(const ContentDataObject& product, const UserCurrencyData& purs
     return bundle && bundle->IsOneTimePurchase && purse.HasPurchasedBundle(bundle->OneTimePurchaseID);
 }
 
-void Note(Transactions& open, const MIAPPurchase::CMsg& request) {
+engine::Async<std::shared_ptr<PendingTransactionConfirmation>> AddTransaction(PlayerRecords player) {
+    auto one = NewRecord<PendingTransactionConfirmation>();
+    one->ID = co_await player.NextID<PendingTransactionConfirmation>(1);
+    (co_await player.LoadData<PendingTransactionConfirmation>())->Add(one);
+    co_return one;
+}
+
+engine::Async<void> Note(PlayerRecords player, MIAPPurchase::CMsg request) {
+    const auto open = co_await player.LoadData<PendingTransactionConfirmation>();
     const auto is_meant = [&](const auto& one) {
         return one->TransactionID->empty() && one->MetaData.Timestamp == request.MetaID;
     };
-    auto found = open.DataList.end();
-    if (request.MetaID != 0) found = std::ranges::find_if(open.DataList, is_meant);
-    if (found == open.DataList.end()) {
-        auto one = std::make_shared<PendingTransactionConfirmation>();
-        for (const auto& other : open.DataList) one->ID = std::max(*one->ID, *other->ID);
-        one->ID += 1;
-        open.Add(one);
-        found = open.DataList.end() - 1;
-    }
-    (*found)->MetaData.OwningTransaction = request.TransactionID;
-    (*found)->TransactionID = request.TransactionID;
+    auto found = open->DataList.end();
+    if (request.MetaID != 0) found = std::ranges::find_if(open->DataList, is_meant);
+    const auto one = found == open->DataList.end() ? co_await AddTransaction(player) : *found;
+    one->MetaData.OwningTransaction = request.TransactionID;
+    one->TransactionID = request.TransactionID;
 }
 
 }  // namespace
@@ -183,7 +184,7 @@ Reply<MIAPPurchase> DevServerShop::Serve(MIAPPurchase::CMsg request, PlayerRecor
     reply.ProductID = request.ProductID;  // so that the store hears that all is well
     if (delivered || HasItAlready(*product, *purse)) co_return reply;
     co_await Give(player, *product, reply);
-    Note(*open, request);
+    co_await Note(player, request);
     (co_await player.LoadData<UserData>())->is_pu = true;
     player.AfterPush([=] {
         AnalyticsSystem::TrackPremiumPurchase(request.ProductID, request.PID, request.CurrencyCode, request.CostCents);
@@ -192,12 +193,7 @@ Reply<MIAPPurchase> DevServerShop::Serve(MIAPPurchase::CMsg request, PlayerRecor
 }
 
 Reply<MIAPMetaCreate> DevServerShop::Serve(MIAPMetaCreate::CMsg request, PlayerRecords player) {
-    const auto open = co_await player.LoadData<PendingTransactionConfirmation>();
-    auto one = std::make_shared<PendingTransactionConfirmation>();
-    for (const auto& other : open->DataList) one->ID = std::max(*one->ID, *other->ID);
-    one->ID += 1;
-    one->MetaData = request.meta;
-    open->Add(one);
+    (co_await AddTransaction(player))->MetaData = request.meta;
     co_return MIAPMetaCreate::SMsg{};
 }
 

@@ -2,6 +2,7 @@
 
 #include "data/layer/data_layer.h"
 #include "data/messages/player.h"
+#include "data/records/monster_init_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
 #include "data/records/user_message.h"
@@ -129,6 +130,25 @@ TEST_F(PlayerRecordsTest, ACloudThatCannotBeReadIsNotAnEmptyOne) {
 
     Store("user_data", "_lvl", engine::Json{{"what", "is this"}});
     EXPECT_THROW(Wait(player.LoadData<UserData>()), std::runtime_error) << "nor is a damaged record";
+}
+
+TEST_F(PlayerRecordsTest, ARowThatCannotBeReadStaysAndKeepsItsNumber) {
+    Store("user_monster_collection", "0", {{"_mid", 0}, {"_tid", 1}, {"_lvl", 3}, {"_grd", 0}});
+    const engine::Json damaged = {{"_grd", 0}, {"_mid", 1}, {"_tid", 1}};
+    Store("user_monster_collection", "1", damaged);
+    engine::LogCapture log;
+    const PlayerRecords player(user);
+    const auto creatures = Wait(player.LoadData<MonsterInitData>());
+    EXPECT_EQ(creatures->DataList.size(), 1u);
+    EXPECT_TRUE(log.Has("MonsterInitData \"1\" can't be read"));
+
+    auto newcomer = std::make_shared<MonsterInitData>();
+    newcomer->mid = Wait(player.NextID<MonsterInitData>());
+    EXPECT_EQ(newcomer->mid, 2);
+    creatures->Add(newcomer);
+    Wait(player.PushData());
+    EXPECT_EQ(Stored("user_monster_collection")["1"], damaged);
+    EXPECT_EQ(Stored("user_monster_collection").size(), 3u);
 }
 
 TEST_F(PlayerRecordsTest, NothingIsToldBeforeItIsStored) {
