@@ -34,9 +34,13 @@ std::array<int, 2> CountOthers(engine::DateTime day) {
     return points;
 }
 
+std::string MonthID(engine::DateTime day) {
+    return engine::FormatDate(day, "yyyyMMMM");
+}
+
 // Adds to a month of the record what its others have found since it was last counted.
 void AddOthers(engine::Json& changes, const engine::Json& counted, const engine::Json& seasons, engine::DateTime day) {
-    const std::string month = engine::FormatDate(day, "yyyyMMMM");
+    const std::string month = MonthID(day);
     for (const unsigned house : kHouses) {
         const std::string fid = engine::ToText(house);
         const auto count_in = [&](const engine::Json& record) {
@@ -57,8 +61,13 @@ engine::Json FindNews(const engine::Json& counted, const engine::Json& seasons, 
         const int there = members.is_object() ? members.value(fid, 0) : 0;
         if (there < kMembers[house]) changes["factions/members/" + fid] = there + kMembers[house];
     }
-    const engine::DateTime month = today.AddDays(1 - today.Day());
-    if (month > kBegin) AddOthers(changes, counted, seasons, month.AddDays(-1));  // the last one to its end
+    // The months before to their end: the last one, and those when the player was there.
+    const engine::DateTime this_month = today.AddDays(1 - today.Day());
+    for (engine::DateTime month = kBegin, next; month < this_month; month = next) {
+        next = month.AddMonths(1);
+        if (next == this_month || counted.contains(MonthID(month)))
+            AddOthers(changes, counted, seasons, next.AddDays(-1));
+    }
     AddOthers(changes, counted, seasons, today);
     return changes;
 }

@@ -88,6 +88,13 @@ TEST_F(EveningsTest, TheHousesQuarrelOnWithoutThePlayerAndPayEachMonthOnce) {
     EXPECT_FALSE(paid.Rewards.empty());
     EXPECT_FALSE(Ask<MFactionCheckSeasonRewards>().ShowSeasonRewards);
 
+    GoTo(engine::DateTime::From(2027, 6, 3));  // March goes on to its end, though nobody came
+    Ask<MFactionCheckSeasonRewards>();
+    const auto march = RemoteDataSaver::Instance()->LoadDataDictionary("factions/others/2027March");
+    ASSERT_TRUE(Run([&] { return march.IsDone(); }));
+    EXPECT_EQ(march.Result()->at(engine::ToText(house)),
+              cloud::PointsOfOthers(house, engine::DateTime::From(2027, 3, 31)));
+
     for (int month = 1; month <= 12; ++month) {
         const engine::DateTime end = engine::DateTime::From(2027, month, 1).AddMonths(1).AddDays(-1);
         const int first = cloud::PointsOfOthers(ContentFactionData::FactionAPID, end),
