@@ -202,6 +202,8 @@ Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {
         co_return;
     }
     RewardReceiver::ApplyRewards(reply.Rewards);
+    // Goals count the days, whatever becomes of the show; which one it was is a detail.
+    Stats::LogStat(OrvaneAccounts::UserID(), StatType::LoginCalendar, 1, {Stats::PID(unsigned(reply.CalendarPID))});
     ZXAudioManager::PlayOneShot(SoundEvent::AchievementReward);
     const bool is_chest = !reply.MonsterData && !reply.Chest.empty();
     if (calendarUI && !reply.MonsterData && !is_chest) calendarUI->TakeOut(reply.DayClaimed, reply.Rewards);
@@ -224,8 +226,6 @@ Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {
         CheckActiveCalendarStatus();
     }
     DayClaimedEvent.Raise();
-    // Goals count the days; which one it was is a detail.
-    Stats::LogStat(OrvaneAccounts::UserID(), StatType::LoginCalendar, 1, {Stats::PID(unsigned(reply.CalendarPID))});
 }
 
 // ---- Content ----

@@ -47,7 +47,10 @@ Reply<MActivateCalendar> DevServerLoginCalendar::Serve(MActivateCalendar::CMsg r
     if (!request.pacd) co_return MActivateCalendar::SMsg{};
     MActivateCalendar::SMsg reply{.CalendarPID = request.pacd->PID};
     const bool is_over = engine::Contains(*calendars.CompletedCalendars, reply.CalendarPID);
-    if (is_over || FindActive(calendars, reply.CalendarPID)) co_return reply;  // nobody gets one twice
+    if (is_over || FindActive(calendars, reply.CalendarPID)) {  // nobody gets one twice
+        Store(player, *user);                                   // whoever asks didn't know, and would ask again
+        co_return reply;
+    }
     reply.FirstActivatedCalendar = calendars.CompletedCalendars->empty() && calendars.ActiveCalendars.empty();
     calendars.ActiveCalendars.push_back(request.pacd->Clone());
     // After the last day of one, the first day of the next comes tomorrow.
