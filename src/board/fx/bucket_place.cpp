@@ -23,7 +23,7 @@ void BucketTray::Awake() {
     place_ = GetObject()->Parent()->LocalPosition() + GetObject()->LocalPosition();
 }
 
-void BucketTray::LateUpdate() {
+void BucketTray::StayInPlace() {
     GetObject()->SetLocalPosition(place_ - GetObject()->Parent()->LocalPosition());
 }
 
@@ -56,6 +56,8 @@ engine::Routine BucketPlace::Take() {
     const BoardCollectableBase* behaviour = held_->ActiveCollectable;
     if (behaviour && behaviour->CollectableSprite) Picture->SetSprite(behaviour->CollectableSprite->Sprite());
     const Vec3 from = held_->GetObject()->Position();
+    // The bucket has just jumped to the block's column, and would take the picture with it.
+    if (auto* tray = GetObject()->Parent()->Get<BucketTray>()) tray->StayInPlace();
     picture->SetActive(true);
     picture->SetPosition(from);
     if (CollectionParticles) CollectionParticles->Play();

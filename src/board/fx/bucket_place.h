@@ -14,7 +14,8 @@ class DropBlockBucket;
 class BucketTray final : public engine::Component {
 public:
     void Awake() override;
-    void LateUpdate() override;
+    void LateUpdate() override { StayInPlace(); }
+    void StayInPlace();
 
 private:
     engine::Vec3 place_;

@@ -40,7 +40,7 @@ void PutIntoBox(const ContentCharacterData& speaker, StatementBase& statement, S
 
 // Nobody comes without his face. Painting one takes a moment when he is met for the first time.
 auto UntilPainted(const ContentCharacterData* speaker, std::string emotion) {
-    constexpr float kLongest = 1;
+    constexpr float kLongest = 2;
     return engine::UntilOrTimeout(kLongest, [speaker, emotion = std::move(emotion)] {
         const auto* figure = speaker->PrefabToInstantiate ? speaker->PrefabToInstantiate->Get<Character>() : nullptr;
         return !figure || figure->IsPainted(emotion);

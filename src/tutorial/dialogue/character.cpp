@@ -21,11 +21,11 @@ void Character::SetEmotion(std::string_view EmotionName) {
 }
 
 bool Character::IsPainted(std::string_view EmotionName) const {
-    if (engine::Workshop::Unfinished() == 0) return true;
-    if (const auto* figure = ImageComponent ? ImageComponent->Get<bodies::Figure>() : nullptr)
-        return figure->IsPainted();
     const EmotionKeyValuePair* emotion = Find(EmotionName);
-    return !emotion || !emotion->Image || emotion->Image.Content()->IsReady();
+    const auto* figure = ImageComponent ? ImageComponent->Get<bodies::Figure>() : nullptr;
+    const bool is_painted = figure ? figure->IsPainted(emotion ? emotion->Face : bodies::Face::Calm)
+                                   : !emotion || !emotion->Image || emotion->Image.Content()->IsReady();
+    return is_painted || engine::Workshop::Unfinished() == 0;  // asked last: the figure has just ordered its limbs
 }
 
 engine::Routine Character::ChangeEmotion(std::string EmotionName) {

@@ -15,6 +15,7 @@
 #include "shop/shop_content.h"
 #include "shop/shop_user_interface.h"
 #include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
 #include "ui/hud/manastone_bar.h"
 #include "ui/inventory/inventory_view.h"
 #include "ui/landing/landing_view.h"
@@ -65,6 +66,7 @@ void NavBarView::OnAwake() {
     DialogueSystem* dialogues = DialogueSystem::Instance();
     dialogues->DialogueStartedEvent.Add(this, &NavBarView::HandleDialogueStarted);
     dialogues->DialogueCompleteEvent.Add(this, &NavBarView::HandleDialogueComplete);
+    TutorialSystem::Instance()->TutorialStartedEvent.Add(this, &NavBarView::HandleTutorialStarted);
     PlaceBars();
 }
 
@@ -276,6 +278,19 @@ void NavBarView::HandleDialogueStarted(const DialogueCompleteArgs& args) {
 
 void NavBarView::HandleDialogueComplete(const DialogueCompleteArgs& args) {
     if (std::exchange(in_dialogue_, false)) PlaceBars();
+}
+
+void NavBarView::HandleTutorialStarted(const std::string&) {
+    if (StateManager::IsChangingState() && !in_dialogue_) Start(WaitForTalk());
+}
+
+// Behind the curtain they go at once, instead of being seen for a moment until somebody speaks.
+engine::Routine NavBarView::WaitForTalk() {
+    const auto is_talking = [] { return DialogueSystem::Instance()->IsRunning(); };
+    in_dialogue_ = true;
+    PlaceBars();
+    co_await engine::Until([&] { return is_talking() || !TutorialSystem::Instance()->TutorialRunning(); });
+    if (!is_talking()) HandleDialogueComplete({});
 }
 
 // ---- Room ----

@@ -108,6 +108,8 @@ private:
     engine::Routine PlayWhenPossible();
     void HandleDialogueStarted(const DialogueCompleteArgs& args);
     void HandleDialogueComplete(const DialogueCompleteArgs& args);
+    void HandleTutorialStarted(const std::string& tutorial);
+    engine::Routine WaitForTalk();
 
     engine::Ref<engine::RectTransform> NavBarRectTransform, TopBarRectTransform, NavBackBarTransform;
     engine::Ref<engine::Object> FlyoutObject, MenuList;
