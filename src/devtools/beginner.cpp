@@ -67,6 +67,7 @@ constexpr float kInNeed = 0.4f;          // of somebody's health
 constexpr float kCareful = 0.6f;         // the same, for whoever has lost there
 constexpr int kReserve = 250;            // gems, for another nest
 constexpr size_t kCrowd = 100;           // creatures that he can spare
+constexpr int kBasket = 5;               // creatures from a hatchery at once
 constexpr int kPlenty = 12;              // of something for his bag
 constexpr int kProvisions = 6;           // of them he takes along where he has lost twice;
 constexpr int kTriesWithProvisions = 3;  // after so many defeats they aren't enough
@@ -155,19 +156,30 @@ bool TapFirst(std::vector<std::string_view> names) {
     return std::ranges::any_of(targets, [](const auto& target) { return Tap(target.second); });
 }
 
-// The dearest that he can pay for; null when there is none.
+// So many hatch at once, for tickets.
+bool CanHatchBasket(const ContentGachaData& hatchery) {
+    const auto& price = hatchery.MultiRoll.TicketCost;
+    return price.CostType != 0 && UtilityMethods::GetMonsterCollectionSpace() >= kBasket &&
+           GachaSystem::Purse().GetCurrency(ZXObjectType::NewGachaTicket, price.CostType) >= price.CostValue;
+}
+
+// The dearest that he can pay for, or for which he has tickets; null when there is none.
 const ContentGachaData* FindHatchery(bool saves) {
     if (UtilityMethods::GetMonsterCollectionSpace() == 0) return nullptr;  // the barn is full
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     const ContentGachaData* best = nullptr;
     for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas()) {
+        if (hatchery->Type == GachaType::Elemental && hatchery != GachaSystem::CurrenctElementalGacha()) continue;
         const auto& price = hatchery->StandardRoll.StandardCost;
         const bool is_too_dear =
             saves && (price.CostType == ZXObjectType::SoftCurrency ||
                       (price.CostType == ZXObjectType::HardCurrency && purse.HardCurrency < kReserve));
-        const bool can_pay = GachaSystem::Instance()->FreeSpinsAvailable(hatchery) > 0 ||
-                             (!is_too_dear && purse.HasSufficientCurrency(price.CostType, price.CostValue, 0));
-        if (can_pay && (!best || hatchery->Type == GachaType::Premium)) best = hatchery;
+        const bool is_free = GachaSystem::Instance()->FreeSpinsAvailable(hatchery) > 0,
+                   can_pay =
+                       is_free || (!is_too_dear && purse.HasSufficientCurrency(price.CostType, price.CostValue, 0));
+        const bool is_better =
+            hatchery->Type == GachaType::Premium || (hatchery->Type == GachaType::Elemental && is_free);
+        if (can_pay && (!best || is_better)) best = hatchery;
     }
     return best;
 }
@@ -504,7 +516,7 @@ bool Beginner::Prepare() {
     } else if (hatcheries.TargetGacha != hatchery) {
         hatcheries.OpenGacha(*hatchery);
     } else {
-        if (!Tap("Single")) return false;
+        if (!(CanHatchBasket(*hatchery) && Tap("Multi")) && !Tap("Single")) return false;
         --Hatches;
     }
     return true;

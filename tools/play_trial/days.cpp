@@ -78,12 +78,12 @@ constexpr int kMostFalls = 5;  // of the game, for one person
 enum Outcome { Well, Unwell, NoContent };
 
 // From that day on, in a process of his own, until he or the game ends.
-Outcome Live(const Kind& kind, int first, int days, const std::string& folder, bool tells) {
+Outcome Live(const Kind& kind, int first, int days, const std::string& folder, const Wishes& wishes) {
     engine::SetLogLevel(engine::LogLevel::Error);
     if (!engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER) || !engine::OpenPlayerData(folder))
         return NoContent;
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
-    Person person(kind, int(&kind - kinds) * 1000 + first, folder, tells);
+    Person person(kind, wishes.luck * 10000 + int(&kind - kinds) * 1000 + first, folder, wishes.tells);
     bool is_well = true;
     for (int day = first, next = 0; day < days; day = next) {
         for (next = day + 1; next < days && !kind.comes(next);) ++next;
@@ -100,17 +100,17 @@ struct Life {
     bool is_well = true;
 };
 
-void Begin(Life& life, int first, int days, bool tells) {
+void Begin(Life& life, int first, int days, const Wishes& wishes) {
     std::fflush(stdout);
     life.process = fork();
     if (life.process != 0) return;
-    const Outcome outcome = Live(*life.kind, first, days, life.folder, tells);
+    const Outcome outcome = Live(*life.kind, first, days, life.folder, wishes);
     std::fflush(stdout);
     _exit(outcome);
 }
 
 // Whoever was killed goes on with the same evening, whoever saw the game break down with the next one.
-void GoOn(Life& life, int status, int days, bool tells) {
+void GoOn(Life& life, int status, int days, const Wishes& wishes) {
     const int next = int(Diary::Read(life.folder)["evenings"].total);
     life.process = 0;
     if (WIFEXITED(status)) {
@@ -125,7 +125,7 @@ void GoOn(Life& life, int status, int days, bool tells) {
         std::printf("%s: the game broke down on day %d: %s\n", life.kind->name, next + 1, strsignal(WTERMSIG(status)));
         if (++life.falls == kMostFalls) return;
     }
-    Begin(life, next + !was_killed, days, tells);
+    Begin(life, next + !was_killed, days, wishes);
 }
 
 bool HadTrouble(const Life& life) {
@@ -187,10 +187,10 @@ bool LiveForDays(int days, const Wishes& wishes) {
         lives.push_back({.kind = &kind, .folder = folder});
         if (!wishes.from.empty()) CopyPlayer(wishes.from + "/" + std::to_string(&kind - kinds + 1), folder);
     }
-    for (Life& life : lives) Begin(life, int(Diary::Read(life.folder)["evenings"].total), days, wishes.tells);
+    for (Life& life : lives) Begin(life, int(Diary::Read(life.folder)["evenings"].total), days, wishes);
     for (int status = 0; const pid_t ended = waitpid(-1, &status, 0);) {
         const auto life = std::ranges::find(lives, ended, &Life::process);
-        if (life != lives.end()) GoOn(*life, status, days, wishes.tells);
+        if (life != lives.end()) GoOn(*life, status, days, wishes);
         if (std::ranges::all_of(lives, [](const Life& one) { return one.process == 0; })) break;
     }
     for (Life& life : lives) {

@@ -11,6 +11,7 @@ struct Wishes {
     std::string from;          // such a folder: they go on as they were kept there
     int only = 0;              // the first, second ... alone; 0: all
     double most_minutes = 60;  // of an evening
+    int luck = 0;              // with another number everything falls out differently
     bool tells = false;        // each tap
 };
 

@@ -183,11 +183,14 @@ std::string Diary::ThisWeekOf(const std::string& prefix) const {
     return list;
 }
 
-// Each evening on which somebody of his team waits for the same thing as the evening before.
+// Each evening on which somebody of his team waits for the same thing as the evening before; and on which nobody of
+// them grows.
 void Diary::LookForWishes() {
     Counts waits;
+    long growth = 0;
     for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members) {
         const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+        if (creature) growth += creature->Level + 10 * long(*creature->Grade);
         const std::string wish = creature ? FindWish(*creature) : "";
         if (wish.empty()) continue;
         Count("lacked " + wish);
@@ -197,6 +200,10 @@ void Diary::LookForWishes() {
         Counted& longest = counts_["longest wait for " + wish];
         longest.total = std::max(longest.total, waits[wait].total);
     }
+    const bool has_grown = growth != std::exchange(counts_["growth of his team"].total, growth);
+    Counted &pause = counts_["evenings on which nobody grows"], &longest = counts_["longest without growing"];
+    pause.total = has_grown || waits.empty() ? 0 : pause.total + 1;
+    longest.total = std::max(longest.total, pause.total);
     std::erase_if(counts_, [](const auto& entry) { return entry.first.starts_with("waits "); });
     counts_.merge(waits);
 }

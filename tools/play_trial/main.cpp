@@ -10,6 +10,7 @@
 //   build/play_trial --at Quest 20     these like one screen best, and go there again and again
 //   build/play_trial --days 90         five who live with the game for so many days: see days.h
 //   build/play_trial --days 14 --minutes 15    in a hurry: none of them plays longer than that on one evening
+//   build/play_trial --days 90 --luck 2    the same five, to whom other things happen
 //   build/play_trial --days 60 --keep FOLDER --seed 2    the second of them alone, and keep him to play on in a window
 //   build/play_trial --days 90 --from FOLDER     and these go on from there
 //   build/play_trial --as FOLDER/2 2027-02-22T19:00 20    twenty in the place of whom that kept, each on another day
@@ -373,6 +374,8 @@ int main(int count, char** arguments) {
             wishes.from = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--minutes") && i + 1 < count) {
             wishes.most_minutes = std::atof(arguments[++i]);
+        } else if (!std::strcmp(arguments[i], "--luck") && i + 1 < count) {
+            wishes.luck = std::atoi(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--as") && i + 2 < count) {
             kept_one = arguments[++i];
             kept_on = engine::ParseDate(arguments[++i], engine::Zone::Utc).value_or(engine::UtcNow());

@@ -4,6 +4,7 @@
 
 #include "battle/battle_loader.h"
 #include "board/system/drop_collection_system.h"
+#include "combat/hud/consumables.h"
 #include "combat/system/combat_system_base.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -83,6 +84,31 @@ bool TapAny(std::string_view beginning) {
 
 double Now() {
     return engine::Clock::RealNow();
+}
+
+// Whether he can grow now or as soon as there is food for him.
+bool HasWay(const MonsterData& one) {
+    const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
+    return !one.IsAtMaxLevel() &&
+           (!one.IsAtMaxLevelForGrade() || apothecary.IsUpgradable(&one) || apothecary.FindFirstStep(one));
+}
+
+// Somebody of his team is as grown as his grade allows, and nobody can help him to the next one.
+bool IsHelpMissing() {
+    return std::ranges::any_of(
+        DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members, [](int id) {
+            const auto one = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+            return one && !one->IsAtMaxLevel() && !HasWay(*one);
+        });
+}
+
+// Of what he doesn't carry he has most of this.
+unsigned FindPlenty() {
+    const std::vector<unsigned>& carried = DataLayer::Instance()->UserGameData->EquippedConsumables;
+    std::pair<int, unsigned> most;
+    for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>())
+        if (!engine::Contains(carried, unsigned(pid))) most = std::max(most, {consumables::Held(pid), unsigned(pid)});
+    return most.second;
 }
 
 }  // namespace
@@ -247,25 +273,35 @@ void Person::BuyStones(const MonsterData& creature) {
     GoOn();
 }
 
-// Of each element the rarest that he has, the most grown first: they shall grow up, too.
+// Of each element the rarest who can still grow, and first those for whom there is most food.
 std::vector<int> Person::Favourites() {
-    const auto worth = [](const MonsterData& one) { return std::tuple(*one.Rarity, *one.Grade, *one.Level); };
-    std::map<ElementType, std::shared_ptr<MonsterData>> rarest;
-    for (const auto& one : MonsterCollection::Instance()->GetMonstersList())
-        if (auto& best = rarest[one->Element]; !best || worth(*one) > worth(*best)) best = one;
-    std::vector<std::shared_ptr<MonsterData>> friends;
-    for (const auto& [element, best] : rarest) friends.push_back(best);
-    std::ranges::stable_sort(friends, std::greater(), [](const auto& one) { return *one->Level; });
+    auto creatures = MonsterCollection::Instance()->GetMonstersList();
+    std::ranges::stable_sort(creatures, std::greater(),
+                             [](const auto& one) { return std::tuple(*one->Rarity, *one->Grade, *one->Level); });
+    std::map<ElementType, int> rarest;
+    for (const auto& one : creatures)
+        if (!rarest.contains(one->Element) && HasWay(*one)) rarest[one->Element] = one->MUID;
+    std::vector<std::pair<int, int>> friends;
+    const auto& things = DataLayer::Instance()->UserCurrencyData->SubData;
+    for (const auto& [element, id] : rarest)
+        friends.emplace_back(GetCount(things, ContentManaStoneData::GetManaStonePID(element)), id);
+    std::ranges::sort(friends, std::greater());
     std::vector<int> ids;
-    for (const auto& one : friends) ids.push_back(one->MUID);
+    for (const auto& [food, id] : friends) ids.push_back(id);
     return ids;
 }
 
-// Those who go with him, and others with what they leave.
-void Person::LookAfterFriends(double until) {
+// Those who go with him.
+void Person::LookAfterTeam(double until) {
     const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
     for (const int id : team)
         if (id >= 0 && Now() < until) LookAfter(id, 0);
+}
+
+// And others with what they leave.
+void Person::LookAfterFriends(double until) {
+    LookAfterTeam(until);
+    const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
     const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
     for (const int id : Favourites()) {
         if (Now() >= until) return;
@@ -287,8 +323,7 @@ void Person::LookAfter(int id, int coins) {
         BuyStones(*find());
     const auto can_rise = [&] {
         const auto one = find();
-        return one->IsAtMaxLevelForGrade() && !one->IsAtMaxLevel() &&
-               (UpgradeSystem::Instance()->IsUpgradable(one.get()) || UpgradeSystem::Instance()->FindFirstStep(*one));
+        return one->IsAtMaxLevelForGrade() && HasWay(*one);
     };
     const auto can_eat = [&] {
         const auto one = find();
@@ -346,41 +381,46 @@ void Person::TakePresents() {
     if (Tap("Paper/Sign")) Tap("Confirm", kOpening), GoOn();
 }
 
-// In a list that is longer than the screen.
-bool Person::FindInList(std::string_view name) {
-    const engine::Vec2 screen = engine::Device().screen_size;
-    for (int page = 0; page < 12; ++page) {
-        if (Tap(name)) return true;
-        engine::Vec2 place = {screen.x / 2, screen.y * 0.35f};
-        engine::Input::Press(place);
-        for (int frame = 0; frame < 6; ++frame) {
-            engine::Input::WaitFrame();
-            engine::Input::Move(place += {0, screen.y * 0.05f});
-        }
-        engine::Input::Release(place);
-        Pause(kLook);
-    }
-    return false;
-}
-
 // Most eggs take less than his evening.
 void Person::LookIntoNests() {
     if (kind_.hurries || !Beginner::HasWon(9)) return;
     Follow(*std::ranges::find(Habits(), State::Type(State::Incubation()), &Habit::screen));
 }
 
-// Tokens become creatures.
+// A page further in a list that is longer than the screen.
+void Person::Leaf() {
+    const engine::Vec2 screen = engine::Device().screen_size;
+    engine::Vec2 place = {screen.x / 2, screen.y * 0.35f};
+    engine::Input::Press(place);
+    for (int frame = 0; frame < 6; ++frame) {
+        engine::Input::WaitFrame();
+        engine::Input::Move(place += {0, screen.y * 0.05f});
+    }
+    engine::Input::Release(place);
+    Pause(kLook);
+}
+
+// Tokens become creatures: in the register he sees whom he has enough of.
 void Person::CallCreatures(double until) {
-    const auto& tokens = DataLayer::Instance()->UserCurrencyData->MonsterTokens;
-    for (const auto& [kind, held] : engine::OrderedMap(tokens)) {
+    std::vector<std::string> ready;
+    for (const auto& [kind, held] : engine::OrderedMap(DataLayer::Instance()->UserCurrencyData->MonsterTokens)) {
         const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(kind);
         const auto* rules = creature ? MonsterTokens::RulesOf(creature->Rarity) : nullptr;
-        if (!rules || held.Count < rules->TokenRequiredToSummon || Now() >= until) continue;
-        if (UtilityMethods::GetMonsterCollectionSpace() == 0) return;
-        if (!Reach({.screen = State::MonsterCollection(), .way = {"Creatures"}}) || !Tap("Register")) return;
-        Pause(1);
-        if (FindInList("Monster" + std::to_string(kind))) Tap("Call", kOpening);
-        GoOn();
+        if (rules && held.Count >= rules->TokenRequiredToSummon) ready.push_back("Monster" + std::to_string(kind));
+    }
+    if (ready.empty() || !Reach({.screen = State::MonsterCollection(), .way = {"Creatures"}}) || !Tap("Register"))
+        return;
+    Pause(1);
+    for (int page = 0; page < 12; ++page) {
+        for (const std::string& kind : ready) {
+            if (Now() >= until || UtilityMethods::GetMonsterCollectionSpace() == 0) return;
+            if (!Tap(kind)) continue;
+            Tap("Call", kOpening);
+            GoOn();
+            Tap("Close", kLook);
+            if (!StateManager::IsState<State::MonsterCollection>()) return;
+        }
+        Leaf();
     }
 }
 
@@ -409,8 +449,8 @@ void Person::SitDown() {
     find()->TryShowBattleSelect(true);
     if (!Run([&] { return IsFree() && StateManager::IsState<State::BattleSelect>(); }, 20)) return;
     Pause(kind_.pace);
-    if (Tap("First", kLook)) {  // he packs something else
-        Tap("Consumable_*", kOpening);
+    if (Tap("First", kLook)) {  // he packs what he has most of
+        Tap("Consumable_" + std::to_string(FindPlenty()), kOpening);
         Tap("Close", kLook);
     }
     for (int battle = std::clamp(tickets / 5, 1, kind_.hurries ? 5 : 10); battle > 0 && Tap("Raid", kLook); --battle) {
@@ -479,8 +519,10 @@ void Person::Fight(double until) {
     Beginner fighter(kind_.hand);
     fighter.Pace = kind_.pace;
     fighter.Thought = kind_.thought;
-    fighter.Saves = kind_.hurries || IsTeamHungry();
-    if (kind_.hurries) fighter.Hatches = DataLayer::Instance()->UserGameData->monster_count < kCrowd ? 3 : 1;
+    const bool lacks_help = IsHelpMissing();  // then he hatches, also for coins
+    fighter.Saves = !lacks_help && (kind_.hurries || IsTeamHungry());
+    if (kind_.hurries)
+        fighter.Hatches = lacks_help || DataLayer::Instance()->UserGameData->monster_count < kCrowd ? 3 : 1;
     fighter.Gathers = !kind_.hurries;
     fighter.Fetches = false;
     bool is_fighting = false;
@@ -489,7 +531,7 @@ void Person::Fight(double until) {
     double last = Now();  // when a fight began or ended
     const auto play = [&] {
         // What a battle offers beside fighting: something from his bag, a film, another try.
-        if (is_fighting && engine::RandomInt(0, 900) == 0) engine::Finger::Tap("Use");
+        if (is_fighting && engine::RandomInt(0, kind_.taps_everything ? 120 : 900) == 0) engine::Finger::Tap("Use");
         if (is_fighting && engine::RandomInt(0, 60) == 0)
             engine::Finger::Tap("Film") || engine::Finger::Tap("Revive") || engine::Finger::Tap("Cancel");  // too dear
         if (Now() < rests_until_) return;
@@ -631,6 +673,7 @@ bool Person::SpendEvening(int day, bool ends_week) {
     LookIntoNests();
     Fight(end_ - 30);
     if (Beginner::HasWon(9)) {
+        LookAfterTeam(end_ + 30);  // with what he has won
         LookIntoNests();
         Follow(Habits().back());
     }

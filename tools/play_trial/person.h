@@ -43,6 +43,7 @@ private:
     void Follow(const Habit& habit);
     bool GoTo(game::State::Type screen);
     bool Reach(const Habit& habit);
+    void LookAfterTeam(double until);
     void LookAfterFriends(double until);
     void LookAfter(int id, int coins);
     static std::vector<int> Favourites();
@@ -50,7 +51,7 @@ private:
     static int FindSeat();
     void BuyStones(const game::MonsterData& creature);
     void TakePresents();
-    bool FindInList(std::string_view name);
+    void Leaf();
     void CallCreatures(double until);
     void LookIntoNests();
     void SitDown();
