@@ -1,6 +1,6 @@
 #pragma once
-// One chapter of the map, as it is shown: the top of its scene. It brings the nodes together with what is known of them,
-// and the camera to the one that matters.
+// One chapter of the map, as it is shown: the top of its scene. It brings the nodes together with what is known of
+// them, and the camera to the one that matters.
 
 #include <functional>
 

@@ -43,6 +43,10 @@ void ResourceNodeData::OnAfterRead() {
         NodeDisplayName = engine::ToText(NodePID - Global::CConfig->NumTutorialNodesRemoved + 1);
 }
 
+void MapManager::OnAwake() {
+    engine::Gestures::AddPicker(this, &MapTapArea::At);
+}
+
 // ---- What is known of all chapters ----
 
 void MapManager::NoteOpened(const NodeDataTableEntry& node) {
@@ -165,7 +169,6 @@ Routine MapManager::Initialise() {
     Initialised = true;
     co_await engine::NextFrame();
     SubchapterChangedEvent.Raise({std::max(CurrentSubchapterPID(), 0), -1});
-    engine::Gestures::AddPicker(this, &MapTapArea::At);
 }
 
 Routine MapManager::Populate(const ChapterData& mapData, int targetNodeID) {

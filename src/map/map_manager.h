@@ -124,6 +124,7 @@ public:
     DESCRIBE(MapManager)
 
 private:
+    void OnAwake() override;
     void RestoreOpening();
     engine::Routine Initialise();
     engine::Routine TryInitialise();

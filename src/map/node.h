@@ -36,11 +36,11 @@ public:
     engine::Ref<ChapterMap> OwningChapter;
     std::shared_ptr<NodeMetaData> PersistentData;  // null for one that the tables don't know
     const NodeDataTableEntry* NodeData() const { return PersistentData ? PersistentData->NodeData : nullptr; }
-    int PID() const;           // -1 without data
+    int PID() const;             // -1 without data
     int IndexInChapter() const;  // from 1; 0 without data
     bool IsUnlockPending() const { return PersistentData && PersistentData->UnlockNodePending; }
 
-    static inline bool OffersItsBattle = true;           // when it has just been unlocked; else the player taps it
+    static inline bool OffersItsBattle = true;     // when it has just been unlocked; else the player taps it
     static inline engine::Ref<Node> SelectedNode;  // whose battles are being chosen
 
     void Initialise(ChapterMap* chapter, std::shared_ptr<NodeMetaData> persistentData);

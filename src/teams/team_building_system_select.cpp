@@ -19,6 +19,7 @@
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/hatch_system.h"
 #include "monsters/monster_collection.h"
+#include "monsters/progression/enhance_system.h"
 #include "notify/analytics_system.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
@@ -73,14 +74,26 @@ void TeamBuildingSystemSelect::Open(const ContentTBDraftData& draft, const Conte
     StateManager::ChangeState<State::TeamBuildingSelect>();
 }
 
-void TeamBuildingSystemSelect::OnEnterState(State::TeamBuildingSelect, State::Type) {
+void TeamBuildingSystemSelect::OnEnterState(State::TeamBuildingSelect, State::Type previousState) {
     Collection().SetGuest(this);
     const auto& view = Collection().ContentComponent;
     Content = view ? view->GetObject()->GetInChildren<TeamBuildingSystemSelectContent>(true) : nullptr;
     is_submitting_ = ChallengeChanging = false;
-    if (!CurrentDraft || !CurrentChallenge || !Content) return;
+    if (!CurrentDraft || !CurrentChallenge) {
+        Content = nullptr;
+        Start(GoBackWithoutLetter());
+    }
+    if (!Content) return;
     Content->Open();
     Start(SetupChallengeUI());
+    // Who has grown meanwhile may suit now.
+    if (previousState == State::Enhance() || previousState == State::Upgrade()) Choose();
+}
+
+// Nobody leaves a screen that is just being entered.
+Routine TeamBuildingSystemSelect::GoBackWithoutLetter() {
+    co_await engine::Until([] { return !StateManager::IsChangingState(); });
+    if (StateManager::IsState<State::TeamBuildingSelect>()) BackToChallenges();
 }
 
 void TeamBuildingSystemSelect::OnExitState(State::TeamBuildingSelect, State::Type) {
@@ -270,6 +283,7 @@ void TeamBuildingSystemSelect::UpdateSelected(MonsterCollectionItem& item) {
     if (sign) why->Part<engine::Image>("Sign").SetSprite(engine::FindSprite(sign));
 }
 
+// Who suits goes at once. Who only has to grow for it is asked what he needs.
 bool TeamBuildingSystemSelect::OnTap(MonsterCollectionItem& item) {
     using enum MonsterCollectionItem::DataSource;
     const int muid = item.ItemData->MUID, place = GetMonsterIndex(muid);
@@ -278,10 +292,10 @@ bool TeamBuildingSystemSelect::OnTap(MonsterCollectionItem& item) {
         return SetMonster(-1, place);
     }
     const Bond bond = UtilityMethods::GetBond(*item.ItemData);
+    if (item.Source == DraftsCompatible && bond == Bond::None) return false;
     const char* reason = bond == Bond::First                 ? "LOC_DRAFT_INCOMPATIBLE_TT_STARTER"
                          : bond == Bond::Team                ? "LOC_DRAFT_INCOMPATIBLE_TT_TEAM"
                          : bond == Bond::Locked              ? "LOC_DRAFT_WHY_LOCKED"
-                         : item.Source == DraftsCompatible   ? "LOC_DRAFT_WHY_GROW"
                          : item.Source == DraftsIncompatible ? "LOC_DRAFT_INCOMPATIBLE_TT_GENERAL"
                          : GetFreeIndex() < 0                ? "LOC_DRAFT_FULL"
                                                              : nullptr;
@@ -298,6 +312,18 @@ bool TeamBuildingSystemSelect::OnUse(MonsterCollectionItem& item) {
     if (place < 0) return false;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     return SetMonster(item.ItemData->MUID, place);
+}
+
+// The player comes back as soon as he is what they want.
+void TeamBuildingSystemSelect::OnEnhance(MonsterCollectionItem& item) {
+    const auto wished = [this](StatParamKind kind) {
+        const auto& wishes = CurrentChallenge->_Parameters;
+        const auto wish = std::ranges::find(wishes, kind, &Stats::ParamBase::Kind);
+        return wish == wishes.end() ? -1 : int(wish->Value);
+    };
+    const MonsterGrade grade = MonsterGrade(wished(StatParamKind::Grade));
+    const bool has_grade = grade == *item.ItemData->Grade;
+    EnhanceSystem::Instance()->SetDraftTargets(wished(StatParamKind::Level), has_grade ? MonsterGrade::Unset : grade);
 }
 
 // ---- Off they go ----

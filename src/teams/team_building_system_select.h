@@ -75,6 +75,7 @@ public:
     void UpdateSelected(MonsterCollectionItem& item) override;
     bool OnTap(MonsterCollectionItem& item) override;
     bool OnUse(MonsterCollectionItem& item) override;
+    void OnEnhance(MonsterCollectionItem& item) override;
     const ContentTBChallengeData* Challenge() const override { return CurrentChallenge; }
     bool OnBack() override;
 
@@ -90,6 +91,7 @@ private:
     bool PrepareHatch();
     bool IsGone();  // the notice, or its task is done: then he is told so and comes back to the board
     void GoToChallenge(int step);
+    engine::Routine GoBackWithoutLetter();
     engine::Routine SetupChallengeUI();
     void InitSelectedMonsters();
     void LetStay();  // whoever isn't his any more, or has found a reason

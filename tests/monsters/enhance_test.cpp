@@ -263,6 +263,12 @@ TEST_F(EnhanceTest, ClosesWhenADraftHasWhomItWants) {
     EXPECT_EQ(Creature(0)->Level, 3);
 }
 
+TEST_F(EnhanceTest, WhoeverIsFedIsSeen) {
+    OpenWith(0);
+    Screen().SetTargetMonster(Creature(1), true);
+    EXPECT_EQ(Screen().ContentComponent->MonsterName->Content(), Creature(1)->BaseData->InterfaceName);
+}
+
 TEST_F(EnhanceTest, AHeldFingerShowsHowItWillLookAtItsBest) {
     OpenWith(0);
     engine::Loop::RunFrames(30);

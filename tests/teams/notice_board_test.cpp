@@ -12,6 +12,7 @@
 #include "loot/reward_rollables.h"
 #include "loot/rollable_managers.h"
 #include "monsters/monster_collection.h"
+#include "monsters/progression/enhance_system.h"
 #include "monsters/view/monster_collection_item.h"
 #include "monsters/view/monster_info_panel.h"
 #include "teams/drafts/draft_rules.h"
@@ -210,6 +211,42 @@ TEST_F(NoticeBoardTest, ANoticeWithThreeTasksIsAnsweredOneByOne) {
     }
     EXPECT_TRUE(Notice("archive").CompletedOverlay->ActiveSelf());
     EXPECT_EQ(UtilityMethods::User()->CompletedDrafts->size(), 1u);
+}
+
+TEST_F(NoticeBoardTest, WhoNearlySuitsCanBeRaisedFromThere) {
+    player.AddCreature(kAshpullet, 4);
+    OpenBoard();
+    Notice("ferry_crew").Challenges.at(2)->Choose();  // healers of level 5
+    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    Settle();
+    Press("Choose");
+    Settle();
+    const auto young = std::ranges::find_if(Letter().CompatibleMonsters, [](const auto& one) {
+        return one->TID == kAshpullet && one->Level == 4;
+    });
+    ASSERT_NE(young, Letter().CompatibleMonsters.end());
+    const int nearly = (*young)->MUID;
+    Tap(nearly);
+    Settle();
+    TakePicture("notice_nearly");
+    EXPECT_FALSE(IsSeen("Use"));
+    Press("Raise");
+    ASSERT_TRUE(Run([] { return IsAt(State::Enhance()); }));
+    EXPECT_EQ(EnhanceSystem::Instance()->TargetMonster->MUID, nearly);
+    EXPECT_EQ(EnhanceSystem::Instance()->TargetLevel, 5);
+    Press("Back");
+    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    Settle();
+    TakePicture("notice_grown");
+    EXPECT_TRUE(Letter().Content->IsChoosing());
+}
+
+TEST_F(NoticeBoardTest, WithoutALetterThereIsOnlyTheBoard) {
+    OpenBoard();
+    StateManager::ChangeState<State::TeamBuildingSelect>();
+    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    Letter().Choose();  // a tap that comes before he is back
+    EXPECT_TRUE(Run([] { return IsAt(State::TeamBuildingDrafts()); }));
 }
 
 // A healer of level 5 would do.

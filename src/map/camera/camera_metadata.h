@@ -1,6 +1,6 @@
 #pragma once
-// How the map looks from a place of the way: from where, how near, and where the eye rests. Each point of a path has its
-// own; between two of them the view turns from one into the other.
+// How the map looks from a place of the way: from where, how near, and where the eye rests. Each point of a path has
+// its own; between two of them the view turns from one into the other.
 
 #include "engine/base/curve.h"
 #include "engine/data/curve_fields.h"

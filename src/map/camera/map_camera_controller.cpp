@@ -94,8 +94,8 @@ void MapCameraController::LateUpdate() {
 
     const Vec3 at = ActivePathController->Target()->Position();
     const bool is_main = dynamic_cast<ScrollablePathController*>(ActivePathController.Get());
-    TargetSmoothedPosition = Lerp(TargetSmoothedPosition, is_main ? LookAheadPosition : at,
-                                  engine::Clock::Delta() * TargetSmoothing);
+    TargetSmoothedPosition =
+        Lerp(TargetSmoothedPosition, is_main ? LookAheadPosition : at, engine::Clock::Delta() * TargetSmoothing);
     if (PathPointRoot) PathPointRoot->SetPosition(at);
     Aim();
 }
@@ -104,8 +104,7 @@ void MapCameraController::LookAhead() {
     const SplineFollower& follower = *ActivePathController->Follower;
     if (follower.Speed() > LookAheadDirectionalSpeedThreshold)
         MovementDirection = follower.MovementDirection == SplineFollower::Direction::Backward ? -1.0f : 1.0f;
-    const Vec3 ahead =
-        ActivePathController->Spline->At(follower.Distance() + LookAheadDistance * MovementDirection);
+    const Vec3 ahead = ActivePathController->Spline->At(follower.Distance() + LookAheadDistance * MovementDirection);
     LookAheadPosition = Lerp(LookAheadPosition, ahead, engine::Clock::Delta() * kSmoothing);
 }
 

@@ -11,8 +11,7 @@ engine::Routine NodeEvent::UnlockEvent() {
 }
 
 engine::Routine NodeEventGroup::RunEventGroup() {
-    if (WaitForTutorial)
-        co_await engine::Until([] { return !TutorialSystem::Instance()->TutorialRunning(); });
+    if (WaitForTutorial) co_await engine::Until([] { return !TutorialSystem::Instance()->TutorialRunning(); });
     const auto events = UnlockEvents;
     for (const engine::Ref<NodeEvent>& event : events)
         if (event) co_await event->UnlockEvent();

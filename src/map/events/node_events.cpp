@@ -1,8 +1,8 @@
 #include "map/events/node_events.h"
 
 #include "core/state/state_manager.h"
-#include "data/rules/lookup.h"
 #include "data/records/user_data.h"
+#include "data/rules/lookup.h"
 #include "engine/core/clock.h"
 #include "engine/ui/image.h"
 #include "map/camera/map_camera_controller.h"
@@ -26,9 +26,8 @@ using engine::Seconds;
 using engine::Until;
 using engine::Vec3;
 
-REGISTER(NodeCameraEvent, NodeSignInCamEvent, NodeDialogueEvent, NodeAnimationEvent, NodePauseEvent,
-         NodeMapRevealEvent, NodeWaterMaterialEvent, NodeInteractableBlocker, NodeSignInEvent, NodeAnimationToggle,
-         NodeWaterMaterialToggle)
+REGISTER(NodeCameraEvent, NodeSignInCamEvent, NodeDialogueEvent, NodeAnimationEvent, NodePauseEvent, NodeMapRevealEvent,
+         NodeWaterMaterialEvent, NodeInteractableBlocker, NodeSignInEvent, NodeAnimationToggle, NodeWaterMaterialToggle)
 
 namespace {
 
@@ -131,9 +130,8 @@ Routine NodeCameraEvent::Blend(float seconds, engine::Color from, engine::Color 
 }
 
 Routine NodeSignInCamEvent::UnlockEvent() {
-    co_await Until([] {
-        return LoadingScreen::IsNull() || !LoadingScreen::Instance()->GetObject()->ActiveInHierarchy();
-    });
+    co_await Until(
+        [] { return LoadingScreen::IsNull() || !LoadingScreen::Instance()->GetObject()->ActiveInHierarchy(); });
     co_await NodeCameraEvent::UnlockEvent();
 }
 

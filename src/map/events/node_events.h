@@ -40,8 +40,8 @@ private:
 
     DESCRIBE(NodeCameraEvent, base(NodeEvent),
              fields(PreviousCameraEvent, CameraTarget, LerpTime, PauseTime, FadeOutTime, FadeInTime,
-                    ReturnToOriginalPos, RestoreCameraControl, InitialWaitForNodeAnimResolve,
-                    CameraTransitionThereType, CameraTransitionBackType))
+                    ReturnToOriginalPos, RestoreCameraControl, InitialWaitForNodeAnimResolve, CameraTransitionThereType,
+                    CameraTransitionBackType))
 };
 DESCRIBE_ENUM(NodeCameraEvent::TransitionType, Pan, FadeOut)
 

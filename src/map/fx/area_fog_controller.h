@@ -10,9 +10,9 @@ class AreaFogController final : public engine::Component {
 public:
     std::vector<std::string> blendMaterials;
     std::vector<engine::Ref<engine::Particles>> particleSystems;
-    float smoothTime = 1;            // seconds
+    float smoothTime = 1;  // seconds
     float targetThreshold = 0.01f;
-    float longestTransition = 10;    // seconds; then it is there
+    float longestTransition = 10;  // seconds; then it is there
     float darken = 0, darkenTarget = 1;
     bool inTransition = false, fogSetToEnable = true;
 

@@ -14,11 +14,11 @@ REGISTER(FootprintController)
 namespace {
 
 const std::string kProgress = "_Progress";
-constexpr float kFromNode = 3.1f;    // units of the path that the discs cover
-constexpr float kStep = 0.55f;       // between two prints
-constexpr float kAside = 0.3f;       // left and right of the path
+constexpr float kFromNode = 3.1f;  // units of the path that the discs cover
+constexpr float kStep = 0.55f;     // between two prints
+constexpr float kAside = 0.3f;     // left and right of the path
 constexpr float kSize = 32;
-constexpr float kGlow = 1.6f;        // seconds
+constexpr float kGlow = 1.6f;  // seconds
 
 const SplinePoint* PointOf(const engine::Object* object) {
     for (; object; object = object->Parent())
@@ -65,7 +65,8 @@ void FootprintController::Draw(engine::Painter& painter, const Stand& stand) con
         const float part = float(i) / float(count), shown = engine::Clamp01((progress - part) * float(count) / 2);
         if (shown <= 0) break;
         const float at = start + part * length;
-        const Vec3 along = way.Tangent(at), place = way.At(at) + Vec3(along.z, 0, -along.x) * (i % 2 ? kAside : -kAside);
+        const Vec3 along = way.Tangent(at),
+                   place = way.At(at) + Vec3(along.z, 0, -along.x) * (i % 2 ? kAside : -kAside);
         const float glow = engine::Clamp01(1 - (age - part * FadeInTime) / kGlow);
         if (glow > 0)
             ground.Flat(halo, place, 90 * shown, engine::Paint(engine::Color(1, 0.8f, 0.45f, 0.75f * glow), true));

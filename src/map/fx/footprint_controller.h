@@ -8,10 +8,10 @@ namespace game {
 
 class FootprintController final : public engine::Renderer {
 public:
-    float Completion = 1;       // the part of the way that has some
-    float FadeInTime = 0.85f;   // seconds for all of it
+    float Completion = 1;      // the part of the way that has some
+    float FadeInTime = 0.85f;  // seconds for all of it
     bool PlayingTrail = false;
-    engine::Sprite sprite;      // of one
+    engine::Sprite sprite;  // of one
 
     void SetIncomplete() { Set(0); }
     void CompleteInstant() { Set(1); }

@@ -73,7 +73,8 @@ void MapNodeModel::OnStart() {
 void MapNodeModel::Draw(engine::Painter& painter, const Stand& stand) const {
     const GroundPainter ground(painter);
     if (!ground) return;
-    static const engine::Sprite halo = engine::Sprite::Parse("painted:glow"), ring = engine::Sprite::Parse("painted:wave");
+    static const engine::Sprite halo = engine::Sprite::Parse("painted:glow"),
+                                ring = engine::Sprite::Parse("painted:wave");
     const engine::Vec3 place = GetObject()->Position();
     const float time = float(engine::Clock::Now()) + place.z, sight = Land::SightOf(place);
     if (sight <= 0) return;
@@ -82,7 +83,8 @@ void MapNodeModel::Draw(engine::Painter& painter, const Stand& stand) const {
     if (glow.a > 0.01f) {
         const float breath = 0.5f + 0.5f * std::sin(time * 3.2f), wave = engine::Wrap(time * 0.55f, 1);
         ground.Flat(halo, place, width * 2.7f, Paint(glow.WithAlpha(glow.a * (0.45f + 0.2f * breath)), true));
-        ground.Flat(ring, place, width * (0.93f + 1.02f * wave), Paint(glow.WithAlpha(glow.a * (1 - wave) * 0.75f), true));
+        ground.Flat(ring, place, width * (0.93f + 1.02f * wave),
+                    Paint(glow.WithAlpha(glow.a * (1 - wave) * 0.75f), true));
     }
     engine::Color tint = Tint(stand);
     tint.a *= sight;

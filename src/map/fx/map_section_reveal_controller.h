@@ -33,8 +33,8 @@ public:
 
 class CustomLightProbeGroup final : public engine::Component {
 public:
-    std::vector<LightProbe> SavedProbes;                            // the last mixture
-    std::vector<float> ProbeCoefficientsA, ProbeCoefficientsB;      // the two looks, probe after probe
+    std::vector<LightProbe> SavedProbes;                        // the last mixture
+    std::vector<float> ProbeCoefficientsA, ProbeCoefficientsB;  // the two looks, probe after probe
     int CoeffLength = 0, CoeffWidth = LightProbe::kChannels, CoeffDepth = LightProbe::kCoefficients;
     std::vector<engine::Ref<engine::Object>> ReceiverObjects;
     float LightBlend = 0;

@@ -1,6 +1,6 @@
 #pragma once
-// Glowing lines on the ground between two places. A hint fades in; when the way is done, a fuse burns along it, and then
-// it settles into its last look.
+// Glowing lines on the ground between two places. A hint fades in; when the way is done, a fuse burns along it, and
+// then it settles into its last look.
 //
 //   "NodeTrail": {}, "children": [ { "name": "Points", "children": [...] }, { "name": "FX", "children": [...] } ]
 

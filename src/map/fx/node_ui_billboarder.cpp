@@ -21,7 +21,8 @@ void NodeUIBillboarder::Awake() {
 void NodeUIBillboarder::LateUpdate() {
     if (DisableBillboarding || !camera_ || !path_) return;
     const int here = path_->CurrentSplineIndex;
-    const int first = std::max(here - LookBehindCount, 0), last = std::min(here + LookAheadCount, int(signs_.size()) - 1);
+    const int first = std::max(here - LookBehindCount, 0),
+              last = std::min(here + LookAheadCount, int(signs_.size()) - 1);
     for (int i = first; i <= last; ++i) {
         engine::Object* sign = signs_[size_t(i)];
         if (!sign) continue;

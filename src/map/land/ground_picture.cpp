@@ -72,7 +72,8 @@ public:
     Grid(const LandPlan& plan, float low) : low_(low - kBorder * kCell) {
         rows_ = int((kLength + 2 * kMargin) / kCell) + 2 + 2 * kBorder;
         corners_.resize(size_t(rows_) * kColumns);
-        engine::Crew::Share(rows_, [&](int row) { Look(plan, row); }, engine::Crew::Haste::Later);
+        engine::Crew::Share(
+            rows_, [&](int row) { Look(plan, row); }, engine::Crew::Haste::Later);
         for (int row = 0; row + kBorder < rows_; ++row)
             for (int i = kBorder; i < kColumns; ++i)  // the light comes from behind, on the left
                 At(i, row)[Slope] = (At(i, row)[Height] - At(i - kBorder, row + kBorder)[Height]) * 2.3f;

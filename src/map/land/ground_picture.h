@@ -12,15 +12,15 @@ struct LandColors {
     engine::Color grass, meadow, moss;
     engine::Color sand, shallow, deep;  // towards and in the water
     engine::Color way, way_dark;
-    engine::Color rim;   // of everything that catches the light
-    engine::Color haze;  // before the horizon
-    engine::Color fog;   // over what isn't open yet
-    engine::Color tint;  // of all that stands there
+    engine::Color rim;    // of everything that catches the light
+    engine::Color haze;   // before the horizon
+    engine::Color fog;    // over what isn't open yet
+    engine::Color tint;   // of all that stands there
     engine::Color glint;  // on the water
     engine::Color lamp;
     float cobbles = 0;  // how much the ground and its ways are paved
-    DESCRIBE(LandColors,
-             fields(grass, meadow, moss, sand, shallow, deep, way, way_dark, rim, haze, fog, tint, glint, lamp, cobbles))
+    DESCRIBE(LandColors, fields(grass, meadow, moss, sand, shallow, deep, way, way_dark, rim, haze, fog, tint, glint,
+                                lamp, cobbles))
 };
 
 namespace GroundPicture {

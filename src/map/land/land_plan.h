@@ -1,6 +1,7 @@
 #pragma once
-// What lies where in the land of a chapter: ways, places to rest, water, shadows and lamplight. It is laid out once, and
-// then only read, from any thread: the ground is painted beside the game. All in land units, x to the right, y away.
+// What lies where in the land of a chapter: ways, places to rest, water, shadows and lamplight. It is laid out once,
+// and then only read, from any thread: the ground is painted beside the game. All in land units, x to the right, y
+// away.
 
 #include <string>
 #include <vector>
@@ -14,11 +15,11 @@ namespace game {
 struct LandForm {
     float height = 0.2f;  // on the whole; below 0 there is more water than land
     float relief = 2.3f, relief_size = 460;
-    float banks = 0.7f;          // more along the ways
-    float islands = 0;           // and around the places
-    float bays = 1;              // how far the lake reaches in from both sides; 0: not at all
-    float shore = 0;             // where the land ends and the lake begins; 0: nowhere
-    std::vector<float> brooks;   // that cross the way: 2.5 is half-way from the third place to the fourth
+    float banks = 0.7f;         // more along the ways
+    float islands = 0;          // and around the places
+    float bays = 1;             // how far the lake reaches in from both sides; 0: not at all
+    float shore = 0;            // where the land ends and the lake begins; 0: nowhere
+    std::vector<float> brooks;  // that cross the way: 2.5 is half-way from the third place to the fourth
     DESCRIBE(LandForm, fields(height, relief, relief_size, banks, islands, bays, shore, brooks))
 };
 

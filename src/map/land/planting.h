@@ -9,9 +9,9 @@ namespace game {
 // One kind of them, as a chapter's scene names it. Lengths are in land units.
 struct Plant {
     enum class Habitat {
-        Grove,    // close together, with room between the groves
-        Meadow,   // anywhere on dry land
-        Shore,    // where land and water meet
+        Grove,   // close together, with room between the groves
+        Meadow,  // anywhere on dry land
+        Shore,   // where land and water meet
         Water,
         Wayside,  // in a row beside the way; `count` doesn't matter, `room` is from one to the next
     };

@@ -126,7 +126,7 @@ void AutomatedSwipablePathController::OnPassed(SplinePoint* point) {
 }
 
 engine::Routine AutomatedSwipablePathController::ScrollToNodeInternal(engine::Ref<Node> node, bool, bool,
-                                                                     Callback onScrollComplete) {
+                                                                      Callback onScrollComplete) {
     co_await engine::Until([this] { return Spline->IsInitialised(); });
     auto* point = node ? node->GetObject()->Parent()->Get<SplinePoint>() : nullptr;
     if (!point) co_return;

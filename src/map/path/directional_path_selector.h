@@ -1,6 +1,6 @@
 #pragma once
-// Where a side path leaves the main one, on a point of that: a swipe against its direction takes the player there, as if
-// he pulled it nearer. And links, which lead from the end of one path to another.
+// Where a side path leaves the main one, on a point of that: a swipe against its direction takes the player there, as
+// if he pulled it nearer. And links, which lead from the end of one path to another.
 
 #include "engine/anim/animator.h"
 #include "map/path/path_controller.h"

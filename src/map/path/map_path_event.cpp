@@ -8,8 +8,8 @@ namespace game {
 REGISTER(MapPathEvent, MapPathEndPointEvent, MapPathWaitForAnimCompleteEvent)
 
 void MapPathEndPointEvent::DoEvent(AutomatedPath* path) {
-    if (CurrentState == EventState::Inactive && path &&
-        path->MotionDirection == SplineFollower::Direction::Backward && !MapCameraController::IsNull())
+    if (CurrentState == EventState::Inactive && path && path->MotionDirection == SplineFollower::Direction::Backward &&
+        !MapCameraController::IsNull())
         MapCameraController::Instance()->SetActivePath(TargetPathID, false);
 }
 

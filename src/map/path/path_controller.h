@@ -54,8 +54,8 @@ public:
     virtual void ScrollGestureUpdate(const engine::Gesture& gesture);
     virtual void EnterPath(bool snapCamera);
     virtual void LeavePath();
-    virtual void UpdatePath() {}              // once a frame while it is entered
-    virtual void HubView(bool enabled) {}     // it stands still while something else is looked at
+    virtual void UpdatePath() {}           // once a frame while it is entered
+    virtual void HubView(bool enabled) {}  // it stands still while something else is looked at
     using Callback = std::function<void()>;
     // To a node, at once or as a ride. The callback comes when it is there; not when the player takes over.
     void ScrollToNode(engine::Ref<Node> node, bool tryInstantScroll, bool stopOnFirstNode, Callback onScrollComplete);

@@ -10,8 +10,8 @@ namespace game {
 
 class PathManager final : public MonoSingleton<PathManager> {
 public:
-    // The first is the main path. Where that has branches, the others are theirs, in the same order. Those of the chapter,
-    // where the scene doesn't say others.
+    // The first is the main path. Where that has branches, the others are theirs, in the same order. Those of the
+    // chapter, where the scene doesn't say others.
     std::vector<engine::Ref<PathController>> PathControllers;
     std::unique_ptr<engine::PanGesture> ScrollGesture;
 

@@ -19,11 +19,11 @@
 
 namespace game {
 
-using engine::Clock::Delta;
 using engine::GestureState;
 using engine::Lerp;
 using engine::Vec2;
 using engine::Vec3;
+using engine::Clock::Delta;
 using Direction = SplineFollower::Direction;
 
 REGISTER(ScrollablePathController)
@@ -306,7 +306,7 @@ void ScrollablePathController::HubView(bool enabled) {
 // ---- To a node ----
 
 engine::Routine ScrollablePathController::ScrollToNodeInternal(engine::Ref<Node> node, bool tryInstantScroll,
-                                                              bool stopOnFirstNode, Callback onScrollComplete) {
+                                                               bool stopOnFirstNode, Callback onScrollComplete) {
     co_await engine::Until([this] { return Spline->IsInitialised() && Initialised; });
     SplinePoint* point = node ? node->GetObject()->Parent()->Get<SplinePoint>() : nullptr;
     if (point && point->Owner() != Spline) {

@@ -15,10 +15,10 @@ public:
     // ---- Of the scene ----
     // Number i leads to path i + 1. Those on its points, where the scene doesn't say others.
     std::vector<engine::Ref<DirectionalPathSelector>> BranchSelectors;
-    int CurrentProgressIndex = 0;                                       // of the point where the player is in the story
-    float DragSpeedRatio = 0.2f;                                        // of the speed while the finger is down
-    float Sensitivity = 0.2f;                                           // of the speed to that of the finger
-    float CoastingDelay = 3;                                            // seconds of scrolling
+    int CurrentProgressIndex = 0;  // of the point where the player is in the story
+    float DragSpeedRatio = 0.2f;   // of the speed while the finger is down
+    float Sensitivity = 0.2f;      // of the speed to that of the finger
+    float CoastingDelay = 3;       // seconds of scrolling
     float ScrollingVelocityBrake = 16, CoastingVelocityBrake = 8;
     float ScrollingSpeed = -3000, CoastingSpeed = -3600;
     float MaxSpeed = 0.03f;

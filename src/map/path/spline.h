@@ -66,10 +66,10 @@ public:
     float Fraction() const;
     void SetFraction(float fraction);
 
-    float Speed() const { return speed_; }                          // units a second, whichever way it goes
+    float Speed() const { return speed_; }  // units a second, whichever way it goes
     void SetSpeed(float speed) { speed_ = std::abs(speed); }
     enum class Direction { Forward, Backward } MovementDirection = Direction::Forward;
-    engine::Vec3 Forward() const;                                   // along its way
+    engine::Vec3 Forward() const;  // along its way
 
     engine::Event<SplinePoint*> ControlPointPassed;
 

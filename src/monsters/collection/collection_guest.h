@@ -28,13 +28,11 @@ public:
     virtual void UpdateSelected(MonsterCollectionItem& item) {}        // its marks
     virtual bool OnTap(MonsterCollectionItem& item) { return false; }  // true: that was all
     virtual bool OnUse(MonsterCollectionItem& item) { return false; }
-    virtual void OnEnhance(MonsterCollectionItem& item) {}  // before the player goes there
-    virtual void OnDonate(MonsterCollectionItem& item) {}
+    virtual void OnEnhance(MonsterCollectionItem& item) {}                       // before the player goes there
     virtual bool SetMonster(int muid, int place) { return false; }               // into its own team
     virtual const ContentTBChallengeData* Challenge() const { return nullptr; }  // a draft's
-    virtual void OnCarrying(bool carried) {}           // a creature; its own buttons are in the way then
-    virtual bool OnBack() { return false; }            // true: there was something to go back to in it
-    virtual bool KeepsTiles() const { return false; }  // they don't change at the moment
+    virtual void OnCarrying(bool carried) {}  // a creature; its own buttons are in the way then
+    virtual bool OnBack() { return false; }   // true: there was something to go back to in it
 };
 
 }  // namespace game

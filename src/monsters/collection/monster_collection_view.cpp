@@ -153,18 +153,19 @@ engine::Routine MonsterCollectionView::FadeLowerImage(float targetAlpha, bool in
 // Scrolls until all of it is in the window, with some room below for what opens there.
 engine::Routine MonsterCollectionView::BringIntoSight(engine::Ref<engine::Object> tile) {
     const auto* rect = engine::RectTransform::Of(tile.Get());
-    if (!rect || !ScrollView || !ScrollView->Content()) co_return;
+    auto* list = tile ? tile->GetInParents<engine::ScrollView>() : nullptr;  // its own, or that of a guest
+    if (!rect || !list || !list->Content()) co_return;
     constexpr float kRoom = 20;
-    const engine::RectTransform& window = *ScrollView->Viewport();
+    const engine::RectTransform& window = *list->Viewport();
     const Vec2 low = window.LocalPoint(rect->OnScreen() * Vec2{0, rect->Area().y}),
                high = window.LocalPoint(rect->OnScreen() * Vec2{0, rect->Area().y + rect->Area().height});
     const engine::Rect area = window.Area();
     float way = 0;
     if (low.y < area.y + kRoom) way = area.y + kRoom - low.y;
     if (high.y > area.y + area.height - kRoom) way = area.y + area.height - kRoom - high.y;
-    const engine::Ref<engine::RectTransform> content = ScrollView->Content();
+    const engine::Ref<engine::RectTransform> content = list->Content();
     const Vec2 from = content->AnchoredPosition();
-    ScrollView->StopMovement();
+    list->StopMovement();
     for (float t = 0; std::abs(way) > 0.01f && t < 1; t += engine::Clock::Delta() / ContentAlignmentTime) {
         content->SetAnchoredPosition(from + Vec2{0, way * t});
         co_await engine::NextFrame();

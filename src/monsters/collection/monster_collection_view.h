@@ -146,8 +146,8 @@ public:
     void OnDisable() override;
 
     DESCRIBE(MonsterCollectionView, base(engine::Component),
-             fields(TeamAnchor, PvPAnchor, DraftsAnchor, FactionAnchor, TabsAnchor, FilterBarAnchor, GachaBanner,
-                    Top, TokenRoot, ComparisonTabs, FullscreenBlocker, SortResultsEmpty, ConveyorGrid,
+             fields(TeamAnchor, PvPAnchor, DraftsAnchor, FactionAnchor, TabsAnchor, FilterBarAnchor, GachaBanner, Top,
+                    TokenRoot, ComparisonTabs, FullscreenBlocker, SortResultsEmpty, ConveyorGrid,
                     ConveyorGridAutoScroller, ScrollView, DexContent, WildTokenSummonPopup, SelecterTemplate,
                     LowerFadeImage, CollectionViewBG, LowerFadeTime, ContentAlignmentTime, MonsterCount,
                     MonsterDexCount, SortResultsEmptyText, CollectionColor, DexColor, ComparisonButtonComponents,

@@ -69,6 +69,12 @@ bool EnhanceSystem::CanFirstCreatureGrow() {
 
 void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState) {
     is_named_ |= refreshLockState;  // else it is the same one, as the server has it now
+    const bool is_shown = ContentComponent && ContentComponent->GetObject()->ActiveSelf();
+    const bool is_other = is_shown && monster && TargetMonster && monster->MUID != *TargetMonster->MUID;
+    if (is_other) {
+        SendLock();
+        EndGrowth();
+    }
     TargetMonster = std::move(monster);
     TargetMonsterContent = TargetMonster ? TargetMonster->BaseData : nullptr;
     if (!TargetMonster) return;
@@ -76,6 +82,7 @@ void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool 
         TakeLock();
     else
         TargetMonster->InitData->IsLocked = ChangeLockState;
+    if (is_other) Refresh();
 }
 
 // ---- The screen comes and goes ----

@@ -33,7 +33,8 @@ public:
     // ---- With whom it opens ----
     std::shared_ptr<MonsterData> TargetMonster;
     const ContentMonsterData* TargetMonsterContent = nullptr;
-    // Without a refresh it keeps the lock that the player has set on this screen.
+    // Without a refresh it keeps the lock that the player has set on this screen. Another one is shown at once where
+    // the screen is open.
     void SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState);
     static bool CanFirstCreatureGrow();  // with whom it opens when nobody is named
 

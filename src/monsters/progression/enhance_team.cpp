@@ -100,12 +100,8 @@ void EnhanceSystem::Step(int by) {
     if (!team || !TargetMonster) return;
     const int muid = TargetMonster->MUID, current = team->CurrentTeamIndex;
     const int next = by > 0 ? team->NextMonsterInTeam(muid, current) : team->PrevMonsterInTeam(muid, current);
-    const auto monster = next == -1 ? nullptr : MonsterCollection::Instance()->GetMonsterData(next);
-    if (!monster) return;
-    SendLock();
-    EndGrowth();
-    SetTargetMonster(monster, true);
-    Refresh();
+    if (const auto monster = next == -1 ? nullptr : MonsterCollection::Instance()->GetMonsterData(next))
+        SetTargetMonster(monster, true);
 }
 
 void EnhanceSystem::TeamLeaderButtonPressed() {

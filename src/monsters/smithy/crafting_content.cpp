@@ -169,9 +169,8 @@ void CraftingContent::SetCraftInformation() {
 
     SetPicture(MonsterAffinityImage, MonsterFactory::Instance()->GetMonsterCategoryIcon(rune->_Affinty, true));
     SetWords(RuneInfoText, Localise("LOC_RUNE_INFO_" + (charges ? "CHARGE_" + strength : kind), value));
-    SetWords(ChargeRarityText,
-             Localise("LOC_RUNE_" + engine::ToUpper(engine::EnumName(rune->Rarity)) + "_" + kind) +
-                 Localise("LOC_RUNE_INFO_RARITY_" + strength));
+    SetWords(ChargeRarityText, Localise("LOC_RUNE_" + engine::ToUpper(engine::EnumName(rune->Rarity)) + "_" + kind) +
+                                   Localise("LOC_RUNE_INFO_RARITY_" + strength));
     SetWords(AffinityBonusText, charges ? Localise("LOC_RUNE_AFFINITY_DESC_" + strength, suits)
                                         : Localise("LOC_RUNE_AFFINITY_DESC_PCT", suits, affinity_value));
 }

@@ -20,7 +20,7 @@ public:
 
     void PopulateFromState();
     void Select();
-    void SelectDefault();      // as if it had been tapped
+    void SelectDefault();       // as if it had been tapped
     void SelectNonCraftRune();  // of one that can't be made
     void SetCost(int cost);
     void SetCraftState();

@@ -90,9 +90,7 @@ void MonsterCollectionItem::Refresh() {
     SetShown(Drafted, false);
     if (StateManager::IsState<State::Hatch>()) return;
     if (StateManager::IsState<State::LoginCalendar>()) return SetInteractable(true);
-    ICollectionGuest* guest = Screen().Guest();
-    if ((guest && guest->KeepsTiles()) || Screen().State == CollectionState::MonsterDex) return;
-    PopulateFromOwned();
+    if (Screen().State != CollectionState::MonsterDex) PopulateFromOwned();
 }
 
 void MonsterCollectionItem::PopulateFromOwned() {
@@ -286,7 +284,6 @@ void MonsterCollectionItem::Unlock() {
 
 void MonsterCollectionItem::Donate() {
     Screen().HideSelecters();
-    if (ICollectionGuest* guest = Screen().Guest()) return guest->OnDonate(*this);
     if (ItemData) ConversionSystem::AskToDonate({ItemData});
 }
 

@@ -255,7 +255,7 @@ bool IsSkillOfCreature(const CombatModifierInstanceData& modifier) {
 }
 
 // In a battle the grade is its level, too.
-UtilityMethods::ModifierLine LineOfSkill(const CombatModifierInstanceData& modifier, MonsterGrade grade) {
+static UtilityMethods::ModifierLine LineOfSkill(const CombatModifierInstanceData& modifier, MonsterGrade grade) {
     return UtilityMethods::GetModifierLine(modifier,
                                            size_t(std::clamp(int(grade), 0, int(modifier.Levels.size()) - 1)));
 }

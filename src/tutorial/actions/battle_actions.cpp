@@ -1,7 +1,7 @@
 #include "tutorial/actions/battle_actions.h"
 
-#include "battle/select/battle_select_view.h"
 #include "battle/results/i_post_battle_screen.h"
+#include "battle/select/battle_select_view.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "combat/system/tag_team_combat_system.h"

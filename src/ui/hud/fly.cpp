@@ -12,10 +12,10 @@
 
 using engine::Async;
 using engine::Ease;
-using engine::Motion::Timing;
 using engine::Object;
 using engine::Ref;
 using engine::Vec2;
+using engine::Motion::Timing;
 
 namespace game {
 namespace {

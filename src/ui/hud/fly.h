@@ -23,8 +23,8 @@ struct Swarm {
     float bursts = 90;  // so far they burst out before they set off; 0: they set off at once
 };
 
-// `landed` gets 1 for the first of them; it is called for each, whatever becomes of the screen meanwhile. Without a goal
-// they rise and fade. It ends with the last one.
+// `landed` gets 1 for the first of them; it is called for each, whatever becomes of the screen meanwhile. Without a
+// goal they rise and fade. It ends with the last one.
 engine::Async<void> Fly(Swarm swarm, engine::Ref<engine::Object> from, engine::Ref<engine::Object> to,
                         std::function<void(int number)> landed = {});
 
