@@ -72,6 +72,12 @@ protected:
     static void KnockOut(TagTeam& team) {
         for (const auto& one : team.Combatants) one->SetCurrentHealth(0);
     }
+    static unsigned ItemWith(EffectType effect) {
+        for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>())
+            if (item->CombatEffect == effect) return pid;
+        ADD_FAILURE() << "no item has this effect";
+        return 0;
+    }
     // Rows from the top; what a letter means stands in board/text_board.h.
     static void Lay(const std::vector<std::string>& rows) {
         DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
@@ -237,9 +243,7 @@ TEST_F(RoundsTest, AnItemWorksBeforeTheTurnEnds) {
 // He taps twice, and then calls in another one at once.
 TEST_F(RoundsTest, AnItemIsUsedOnceAndForWhoStandsInFront) {
     Enter(1);
-    unsigned tea = 0;
-    for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>())
-        if (item->CombatEffect == EffectType::ConsumableHealLow) tea = pid;
+    const unsigned tea = ItemWith(EffectType::ConsumableHealLow);
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(tea, 3);
     const int held = consumables::Held(tea);
     const engine::Ref<CombatantBase> wounded = Ours().CurrentCombatant;
@@ -363,6 +367,20 @@ TEST_F(RoundsTest, WhoHesitatesIsToldWhatTheBetterMoveIs) {
     }
 }
 
+TEST_F(RoundsTest, AHintGoesWithItsBoard) {
+    Enter(1);
+    DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
+    for (const EffectType effect : {EffectType::ConsumableElementSwap, EffectType::ConsumableNewBoard}) {
+        board.OpponentCollector->HighlightBestMove();
+        ASSERT_FALSE(board.HintTiles.empty());
+        Fight().TriggerConsumable(ItemWith(effect));
+        ASSERT_TRUE(Run([&] { return board.GameBoardInstance->IsInConsumable(); }));
+        ASSERT_TRUE(Run([&] { return !board.GameBoardInstance->IsInConsumable() && board.IsAtRest(); }));
+        EXPECT_TRUE(board.HintTiles.empty());
+        EXPECT_FALSE(board.ActiveHighlight && board.ActiveHighlight->ActiveSelf());
+    }
+}
+
 // Twice in all, and once in a battle.
 TEST_F(RoundsTest, ThePlayerIsToldHowTheyFightHere) {
     Enter(1);
@@ -416,6 +434,19 @@ TEST_F(RoundsTest, WhoLeavesBeforeHisVictoryIsCountedKeepsIt) {
     ASSERT_TRUE(Run(&IsOnMap));
     engine::Loop::RunFrames(300);
     ExpectSameOnServer();
+}
+
+TEST_F(RoundsTest, NobodyWinsDuringAPause) {
+    Enter(1);
+    KnockOut(Theirs());
+    EndMove();
+    ASSERT_TRUE(Run([] { return !Theirs().CurrentCombatant->IsGoingKO; }));
+    Fight().Pause();
+    ASSERT_TRUE(Fight().Paused);
+    engine::Loop::RunFrames(100);
+    EXPECT_FALSE(Fight().TypedCombatFlow->IsOver);
+    Fight().Unpause();
+    EXPECT_TRUE(Run(&IsWon));
 }
 
 TEST_F(RoundsTest, TimeRunsAsBeforeTheBattle) {

@@ -37,7 +37,7 @@ const OpponentCollectorConfigEntry& ConfigOf(int level) {
 
 engine::Routine DropOpponentCollector::Initialise(DropGameBoard* gameBoard) {
     GameBoardInstance = gameBoard;
-    if (!OpponentCollectorConfig::Instance()->IsLoaded) co_await OpponentCollectorConfig::Instance()->LoadTableAsync();
+    co_await OpponentCollectorConfig::Instance()->LoadTableAsync();
 }
 
 // ---- A turn ----

@@ -24,6 +24,7 @@ void DropCollectionSystem::ConsumableNewBoard(int numNewBlocks) {
 
 // Taps wait from here on. Whatever moves already comes to rest first.
 engine::Routine DropCollectionSystem::TakeBoard(bool returnsHeld) {
+    ClearHints();
     while (!IsAtRest() || GameBoardInstance->IsInConsumable()) co_await engine::NextFrame();
     GameBoardInstance->ConsumableActors.push_back(this);
     DropController* controller = Controller();

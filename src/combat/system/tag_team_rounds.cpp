@@ -70,7 +70,10 @@ void TagTeamCombatFlow::ForceTeamLossCheck(TagTeam* team) {
 
 engine::Routine TagTeamCombatFlow::CheckTeamLoss(TeamBase* team) {
     const engine::Ref<TeamBase> checked = team;
-    while (checked && checked->CurrentCombatant && checked->CurrentCombatant->IsGoingKO) co_await engine::NextFrame();
+    const auto is_falling = [&] {
+        return checked && checked->CurrentCombatant && checked->CurrentCombatant->IsGoingKO;
+    };
+    while (is_falling() || CombatSystemBase::Instance()->Paused) co_await engine::NextFrame();
     if (!checked || IsOver || changes_round_ || checked->Combatants.empty() || !HasLost(*checked)) co_return;
     const DefeatScreen* defeat = CombatSystemBase::Instance()->DefeatScreenComponent;
     if (defeat && defeat->GetObject()->ActiveSelf()) co_return;  // he has been asked what now: he pays once

@@ -27,8 +27,16 @@ class OpponentCollectorConfig final
 public:
     DESCRIBE(OpponentCollectorConfig)
 
+    engine::TaskHandle LoadTableAsync() {  // once, also when a second board begins meanwhile
+        if (!IsLoaded && !loading_) loading_ = SimpleDataTableBase::LoadTableAsync();
+        return loading_;
+    }
+
 protected:
     std::string TableFilePath() const override { return "config/opponent_collector_config.json"; }
+
+private:
+    engine::TaskHandle loading_;
 };
 
 }  // namespace game
