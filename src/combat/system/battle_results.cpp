@@ -70,8 +70,7 @@ engine::Routine TagTeamCombatSystem::Handle(MBattleRewardSeed::SMsg reply) {
         co_await engine::NextFrame();
     engine::Random chance(reply.RandomSeed);
     const BattleTier tier = BattleLoader::Instance()->DifficultyTier;
-    BattleRewards.clear();
-    LevelUpRewards.clear();
+    for (std::vector<RewardData>* rewards : {&BattleRewards, &CommonRewards, &LevelUpRewards}) rewards->clear();
 
     const std::string pid = engine::ToText(BattleData->PID);
     if (!Player().IsMaxPlayerLevel()) {

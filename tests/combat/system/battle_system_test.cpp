@@ -129,8 +129,11 @@ TEST_F(BattleSystemTest, ClientAndServerRollTheSameRewards) {
         entry->UserDisplayedRating = 10;
         auto* battle = Object::Create("Battle")->Add<TagTeamCombatSystem>();
         battle->BattleData = entry;
-        Dispatcher::Send(MBattleRewardSeed::CMsg{.UserID = OrvaneAccounts::UserID()});
-        ASSERT_TRUE(Run([&] { return battle->BattleRewardSeedReceived; }));
+        for (int answer = 0; answer < 2; ++answer) {  // the first is for a battle that he has left
+            battle->BattleRewardSeedReceived = false;
+            Dispatcher::Send(MBattleRewardSeed::CMsg{.UserID = OrvaneAccounts::UserID()});
+            ASSERT_TRUE(Run([&] { return battle->BattleRewardSeedReceived; }));
+        }
         EXPECT_FALSE(battle->RewardChest.empty());
 
         auto* listener = Object::Create("Listener")->Add<Listener>();
