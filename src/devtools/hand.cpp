@@ -12,13 +12,6 @@ namespace {
 constexpr size_t kThinksThrough = 5;     // moves
 constexpr float kWorthTheChange = 1.2f;  // so much better must the other one be
 
-DropBlock* TopOf(const DropColumnContainer& column) {
-    for (int row = 1; row <= column.TotalRows; ++row)
-        if (DropBlock* block = column.BoardTiles[size_t(row)]->OccupyingItem())
-            return block->CanTransition() ? block : nullptr;
-    return nullptr;
-}
-
 using Columns = std::array<int, 3>;
 
 // Thinks the move through on the board as it is thought to be, and leaves it so. 0 when nothing matches, or when it
@@ -30,7 +23,7 @@ float Try(DropGameBoard& board, const Columns& columns, const CombatantBase* fig
     system.ResetBoardCollectionStats();
     std::vector<DropBlock*> held;
     for (const int from : {columns[0], columns[1]}) {
-        DropBlock* block = TopOf(*board.Columns[size_t(from)]);
+        DropBlock* block = board.Columns[size_t(from)]->FirstMovable();
         if (!block) return 0;
         block->OwningTile()->SetOccupyingItem(nullptr);
         held.push_back(block);
@@ -133,7 +126,7 @@ BoardMove FindBestMove() {
 }
 
 CombatantBase* FindBetterFighter() {
-    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     const TeamBase* team = flow ? flow->LeftTeam.Get() : nullptr;
     const CombatantBase* fighter = team ? team->CurrentCombatant.Get() : nullptr;
     const CombatantBase* enemy = flow && flow->RightTeam ? flow->RightTeam->CurrentCombatant.Get() : nullptr;

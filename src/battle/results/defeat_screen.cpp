@@ -12,7 +12,6 @@
 #include "core/text/object_extensions.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
-#include "data/util/object_type.h"
 #include "engine/base/text.h"
 #include "engine/ui/letters.h"
 #include "loot/battle_rollables.h"
@@ -47,10 +46,7 @@ void DefeatScreen::ShowPossibleRewards(const std::string& name) {
     if (!table || !RewardsPanel) return;
     Cards = ChestSystem::Instance()->GenerateCardsFromRollables(
         ForPreview(*table, BattleLoader::Instance()->BattleEntry), RewardsPanel.Get(), {.HideQuantity = true}, true);
-    std::ranges::stable_sort(Cards, {}, [](const engine::Ref<ChestRewardCard>& card) {
-        const int kind = card->Reward.RewardType;
-        return kind == ZXObjectType::MonsterToken ? 0 : kind == ZXObjectType::SoftCurrency ? 1 : 2;
-    });
+    ChestSystem::PutInOrder(Cards);
     for (const engine::Ref<ChestRewardCard>& card : Cards) {
         card->GetObject()->SetSiblingIndex(int(RewardsPanel->Children().size()));
         card->SetCanvas(ParentCanvas);

@@ -159,9 +159,7 @@ void PostBattleScreen::ShowChallenge() {
 void PostBattleScreen::MakeCards(const std::vector<RewardData>& rewards, bool can_be_doubled) {
     CommonRewardCards = ChestSystem::Instance()->GenerateCardsFromRewards(
         rewards, RewardsRoot.Get(), {.AdEffected = can_be_doubled, .Variant = ChestSystem::CardType::ChestWithAds});
-    std::ranges::stable_sort(CommonRewardCards, {}, [](const Ref<ChestRewardCard>& card) {
-        return IsOf(card, Kind::MonsterToken) ? 0 : IsOf(card, Kind::SoftCurrency) ? 1 : 2;
-    });
+    ChestSystem::PutInOrder(CommonRewardCards);
     ManaStoneRewardCard = MonsterTokenRewardCard = nullptr;
     for (const Ref<ChestRewardCard>& card : CommonRewardCards) {
         card->GetObject()->SetSiblingIndex(int(RewardsRoot->Children().size()));

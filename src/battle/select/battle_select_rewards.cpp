@@ -67,11 +67,7 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
     if (table) {
         ChestSystem::Cards cards = ChestSystem::Instance()->GenerateCardsFromRollables(
             ForPreview(*table, PendingBattle), nullptr, {.HideQuantity = true, .NonChestReveal = true}, true);
-        std::ranges::stable_sort(cards, {}, [](const engine::Ref<ChestRewardCard>& card) {
-            return card->Reward.RewardType == ZXObjectType::MonsterToken   ? 0
-                   : card->Reward.RewardType == ZXObjectType::SoftCurrency ? 1
-                                                                           : 2;
-        });
+        ChestSystem::PutInOrder(cards);
         for (const engine::Ref<ChestRewardCard>& card : cards) {
             card->GetObject()->SetParent(CommonRewardsGuaranteedTransform, engine::Keep::Local);
             if (card->Reward.RewardType != ZXObjectType::MonsterToken) SetShown(CommonRewardsParent, true);

@@ -19,11 +19,7 @@ void RaidPopup::Show(const std::vector<RewardData>& commonRewards, const std::ve
     ZXAudioManager::PlayOneShot(SoundEvent::PopupInfo);
     Clear();
     RewardCards = ChestSystem::Instance()->GenerateCardsFromRewards(commonRewards, nullptr, {.NonChestReveal = true});
-    std::ranges::stable_sort(RewardCards, {}, [](const engine::Ref<ChestRewardCard>& card) {
-        return card->Reward.RewardType == ZXObjectType::MonsterToken   ? 0
-               : card->Reward.RewardType == ZXObjectType::SoftCurrency ? 1
-                                                                       : 2;
-    });
+    ChestSystem::PutInOrder(RewardCards);
     for (const engine::Ref<ChestRewardCard>& card : RewardCards)
         card->GetObject()->SetParent(RewardsPanel, engine::Keep::Local);
     if (!chestRewards.empty()) {

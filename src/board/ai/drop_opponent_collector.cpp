@@ -123,13 +123,6 @@ bool DropOpponentCollector::TakeRandomTurn() {
 
 namespace {
 
-DropBlock* FirstMovable(const DropColumnContainer& column) {
-    for (int row = 1; row <= column.TotalRows; ++row)
-        if (DropBlock* block = column.BoardTiles[size_t(row)]->OccupyingItem())
-            return block->CanTransition() ? block : nullptr;
-    return nullptr;
-}
-
 void Lift(const DropBlock* block) {
     block->OwningTile()->SetOccupyingItem(nullptr);
 }
@@ -156,7 +149,7 @@ void DropOpponentCollector::GetBestMatch() {
             board.ResetSimulatedBoard(true);
             picks_.clear();
             for (const int column : {from, second}) {
-                DropBlock* block = FirstMovable(*board.Columns[size_t(column)]);
+                DropBlock* block = board.Columns[size_t(column)]->FirstMovable();
                 if (!block) break;
                 Lift(block);
                 picks_.push_back(block);
@@ -198,7 +191,7 @@ void DropOpponentCollector::TestMove(const Move& move, const std::vector<DropBlo
 }
 
 void DropOpponentCollector::WeighBlocks() {
-    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     const TeamBase* enemies = flow ? flow->RightTeam.Get() : nullptr;
     const auto& config =
         ConfigOf(UseDebugAILevel ? DebugAILevel : LevelOf(enemies ? enemies->CurrentCombatant : nullptr));
@@ -238,7 +231,7 @@ void DropOpponentCollector::HighlightBestMove() {
     DropGameBoard& board = *GameBoardInstance;
     picks_.clear();
     for (const int column : {BestMove[0], BestMove[1]}) {
-        picks_.push_back(FirstMovable(*board.Columns[size_t(column)]));
+        picks_.push_back(board.Columns[size_t(column)]->FirstMovable());
         Lift(picks_.back());
     }
     FindFreeTiles(*board.Columns[size_t(BestMove[3])], free_tiles_[0]);

@@ -10,15 +10,15 @@
 
 namespace game {
 
-GameBoardTile* DropColumnContainer::OpenEnd() const {
+DropBlock* DropColumnContainer::FirstMovable() const {
     for (int row = 1; row <= TotalRows; ++row)
-        if (BoardTiles[size_t(row)]->OccupyingItem()) return BoardTiles[size_t(row)];
+        if (DropBlock* block = BoardTiles[size_t(row)]->OccupyingItem())
+            return block->CanTransition() ? block : nullptr;
     return nullptr;
 }
 
 bool DropColumnContainer::CanSwapItems() const {
-    const GameBoardTile* first = OpenEnd();
-    return first && first->OccupyingItem()->CanTransition();
+    return FirstMovable();
 }
 
 bool DropColumnContainer::CanReceiveItems() const {
@@ -26,17 +26,17 @@ bool DropColumnContainer::CanReceiveItems() const {
 }
 
 std::vector<DropBlock*> DropColumnContainer::GetTransitionItems() const {
-    if (!CanSwapItems()) return {};
-    const GameBoardTile* tile = OpenEnd();
-    std::vector<DropBlock*> items = {tile->OccupyingItem()};
+    DropBlock* first = FirstMovable();
+    if (!first) return {};
+    std::vector<DropBlock*> items = {first};
     const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     const DropController* controller = system ? system->Controller() : nullptr;
     if (!controller || controller->ItemBankCount > 1) return items;
 
-    for (int row = tile->y + 1; row <= TotalRows; ++row) {
+    for (int row = first->OwningTile()->y + 1; row <= TotalRows; ++row) {
         DropBlock* next = BoardTiles[size_t(row)]->OccupyingItem();
         if (!next) continue;
-        if (next->CurrentType() != items[0]->CurrentType() || !next->CanTransition()) break;
+        if (next->CurrentType() != first->CurrentType() || !next->CanTransition()) break;
         items.push_back(next);
     }
     return items;

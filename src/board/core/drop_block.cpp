@@ -11,6 +11,7 @@
 #include "board/match/changing_blocks.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
+#include "data/rules/battle_rules.h"
 #include "engine/scene/reference.h"
 
 namespace game {
@@ -18,20 +19,7 @@ namespace game {
 REGISTER(DropBlock)
 
 EffectType OrbOf(ElementType element) {
-    switch (element) {
-        case ElementType::Light:
-            return EffectType::Orb_Light;
-        case ElementType::Dark:
-            return EffectType::Orb_Dark;
-        case ElementType::Fire:
-            return EffectType::Orb_Fire;
-        case ElementType::Earth:
-            return EffectType::Orb_Earth;
-        case ElementType::Water:
-            return EffectType::Orb_Water;
-        default:
-            return EffectType::Invalid;
-    }
+    return GetBlockEffect(UtilityMethods::GetBlockTypeFromElement(element));
 }
 
 EffectType GetBlockEffect(BlockType type) {

@@ -130,6 +130,7 @@ public:
     engine::Routine DestroyIce();
 
     // ---- Moves ----
+    DropBlock* FirstMovable() const;  // at the open end of the stack; null when it can't be picked up
     bool CanSwapItems() const;
     bool CanReceiveItems() const;  // all that the player holds
     bool CanReceiveItems(int itemCount) const { return TotalRows - GetOccupiedCount() >= itemCount; }
@@ -155,7 +156,6 @@ private:
     engine::Routine PostInit();
     engine::Routine Spawn(int availableSpace, bool show);
     void Queue(const std::vector<engine::Object*>& items);
-    GameBoardTile* OpenEnd() const;  // of the stack: the occupied tile that is the farthest north
 
     GameBoardTile* TransitionRow = nullptr;
     engine::TapGesture tap_;

@@ -2,8 +2,8 @@
 
 #include "battle/battle_sound.h"
 #include "board/core/drop_block.h"
+#include "board/match/acting_combatant.h"
 #include "board/system/drop_collection_system.h"
-#include "combat/system/combat_system_base.h"
 #include "engine/scene/reference.h"
 
 namespace game {
@@ -12,21 +12,11 @@ REGISTER(ElementalBlockCEPA)
 REGISTER(HealthBlockCEPA)
 REGISTER(DangerBlockCEPA)
 
-namespace {
-
-CombatantBase* WhoActs() {
-    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
-    const TeamBase* team = flow ? flow->CurrentTeam() : nullptr;
-    return team ? team->CurrentCombatant.Get() : nullptr;
-}
-
-}  // namespace
-
 engine::Routine BlockFlightCEPA::Fly(ParticleType type) {
     DestinationTransform = nullptr;  // nothing arrives when none is left to fly
     GetAnimatedObject(type);
     if (!AnimatedObject) co_return;
-    const CombatantBase* target = WhoActs();
+    const CombatantBase* target = ActingCombatant();
     DestinationTransform = target ? target->GetObject() : nullptr;
     PlayBattleSound(SoundEvent::OrbFly);
     co_await LerpToDestination();
@@ -35,7 +25,7 @@ engine::Routine BlockFlightCEPA::Fly(ParticleType type) {
 
 engine::Routine ElementalBlockCEPA::PlayPreModiferAppicationAnimation() {
     co_await Fly(ParticleType::Elemental);
-    const CombatantBase* target = WhoActs();
+    const CombatantBase* target = ActingCombatant();
     const bool fits = target && EffectType != EffectType::Invalid && EffectType == OrbOf(target->CombatantElement);
     if (DestinationTransform) PlayBattleSound(fits ? SoundEvent::CollectOrbX : SoundEvent::CollectOrb);
 }

@@ -4,13 +4,12 @@
 #include "board/core/drop_game_board.h"
 #include "board/fx/block_transition.h"
 #include "board/fx/elemental_data_table.h"
+#include "board/match/acting_combatant.h"
 #include "board/match/changing_blocks.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/particle_attractor.h"
 #include "combat/hud/reward_drawer.h"
-#include "combat/system/combat_system_base.h"
-#include "data/rules/battle_rules.h"
 #include "engine/scene/reference.h"
 
 namespace game {
@@ -22,10 +21,6 @@ REGISTER(ElementalBlockVFXController)
 REGISTER(CurrencyBlockVFXController)
 
 namespace {
-
-const CombatFlowBase* Flow() {
-    return CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
-}
 
 ProceduralAnimPool* Pool() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
@@ -41,7 +36,7 @@ void Tint(engine::Particles& particles, const engine::ColorGradient& colours) {
 // ---- The flight ----
 
 engine::Routine CombatEffectVFXController::PlayProcessVFX(BoardCollectableBase* owningBlock) {
-    if (!Flow() || !Flow()->CurrentTeam()) co_return;
+    if (!ActingTeam()) co_return;
     OwningCollectable = owningBlock;
     SetParticleType(owningBlock);
     GetParticleAttractor();
@@ -96,8 +91,7 @@ engine::Routine CombatEffectVFXController::ReleaseParticleAttractor(bool forceIm
 }
 
 void CombatEffectVFXController::SetDestination() {
-    if (const CombatFlowBase* flow = Flow(); flow && flow->CurrentTeam())
-        ParticleAttractor->Destination = flow->CurrentTeam()->ParticleDestination;
+    if (const TeamBase* team = ActingTeam()) ParticleAttractor->Destination = team->ParticleDestination;
 }
 
 void CombatEffectVFXController::BindEvents() {
@@ -109,7 +103,7 @@ void CombatEffectVFXController::ReleaseEvents() {
 }
 
 void CombatEffectVFXController::Activate() {
-    if (!ParticleAttractor || !Flow()) return;
+    if (!ParticleAttractor || !CombatSystemBase::CurrentFlow()) return;
     ParticleAttractor->Activate(nullptr);
     if (ParticleAttractor->ParticleSource) ParticleAttractor->ParticleSource->Play();
     PlayBattleSound(SoundEvent::OrbFly);
@@ -117,8 +111,8 @@ void CombatEffectVFXController::Activate() {
 
 void CombatEffectVFXController::PlayArrivalVFX(ParticleLerpAttractor*,
                                                const ParticleLerpAttractor::ParticleLerpEventArgs&) {
-    const TeamBase* team = Flow() ? Flow()->CurrentTeam() : nullptr;
-    const CombatTagTab* tab = team && team->CurrentCombatant ? team->CurrentCombatant->TagTab.Get() : nullptr;
+    const CombatantBase* target = ActingCombatant();
+    const CombatTagTab* tab = target ? target->TagTab.Get() : nullptr;
     if (tab && tab->ParticleArrivalEffect) tab->ParticleArrivalEffect->PlayArrivalVFX(ParticleType);
 }
 
@@ -130,7 +124,8 @@ void ElementalBlockVFXController::GetParticleAttractor() {
     const auto* changer = dynamic_cast<const ColourChangingOrb*>(OwningCollectable.Get());
     const BlockType type = changer ? changer->BlockType : OwningCollectable->ElementalType();
     SetVFXData(ParticleAttractor, type);
-    const TeamBase* players = Flow() ? Flow()->LeftTeam.Get() : nullptr;
+    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
+    const TeamBase* players = flow ? flow->LeftTeam.Get() : nullptr;
     ParticleAttractor->IsElementalMatch =
         players && players->CurrentCombatant &&
         UtilityMethods::GetElementFromBlockType(type) == players->CurrentCombatant->CombatantElement;

@@ -7,7 +7,7 @@
 namespace game {
 
 inline const TeamBase* ActingTeam() {
-    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     return flow ? flow->CurrentTeam() : nullptr;
 }
 

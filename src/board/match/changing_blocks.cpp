@@ -38,7 +38,7 @@ game::BlockType ColourChangingOrb::SelectElementalType() {
     if (const DropCollectionSystem* system = DropCollectionSystem::TypedInstance())
         for (const game::BlockType type : system->GetActiveElements())
             weights.emplace_back(type, config.ColourChangerElementWeight);
-    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     if (flow && flow->LeftTeam)
         for (const auto& combatant : flow->LeftTeam->Combatants)
             for (auto& [type, weight] : weights)

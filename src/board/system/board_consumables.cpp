@@ -35,7 +35,7 @@ engine::Routine DropCollectionSystem::TakeBoard(bool returnsHeld) {
 
 engine::Routine DropCollectionSystem::RunConsumableSwapElements() {
     const engine::Ref<DropGameBoard> board = GameBoardInstance;
-    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     const TeamBase* team = flow ? flow->CurrentTeam() : nullptr;
     if (!team || team != flow->LeftTeam || !team->CurrentCombatant) co_return;
     const ElementType element = team->CurrentCombatant->CombatantElement;

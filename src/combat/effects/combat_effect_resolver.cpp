@@ -76,7 +76,7 @@ void CombatEffectResolver::AddCombatEffect(const CombatEffectData& effectData, i
 
 TeamBase* CombatEffectResolver::ActiveTeam() {
     if (adding_) return adding_;
-    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     return flow ? flow->CurrentTeam() : nullptr;
 }
 

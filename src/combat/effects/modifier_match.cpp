@@ -13,16 +13,12 @@ namespace {
 
 using Scope = ModifierMatchScope;
 
-CombatFlowBase* Flow() {
-    return CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
-}
-
 CombatantBase* CurrentOf(const TeamBase* team) {
     return team ? team->CurrentCombatant.Get() : nullptr;
 }
 
 CombatantBase* Current(Scope side) {
-    CombatFlowBase* flow = Flow();
+    CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     return flow ? CurrentOf(side == Scope::PlayerCurrent ? flow->LeftTeam : flow->RightTeam) : nullptr;
 }
 
@@ -84,7 +80,7 @@ std::unique_ptr<CombatModifierMatchBase> MakeMatch(ICombatModifierBase& owner, c
     if (scope == ModifierMatchScope::Invalid) return nullptr;
 
     // With its value, which reads as what it is by default when it is no word of the game's.
-    const auto make = [&]<class T, class V>(V T::* value) -> std::unique_ptr<CombatModifierMatchBase> {
+    const auto make = [&]<class T, class V>(V T::*value) -> std::unique_ptr<CombatModifierMatchBase> {
         auto match = std::make_unique<T>(owner, type, scope, op);
         (*match).*value = engine::ParseEnum(record.ModifierMatchValue, (*match).*value);
         return match;
@@ -253,7 +249,7 @@ void ModifierMatchActiveRarity::UpdateMatchValue() {
 bool ModifierMatchActiveRarity::ModifierMatchPassed() {
     UpdateMatchValue();
     const TeamBase* team = OwningModifier.ActiveTeamOnCreation;
-    const CombatFlowBase* flow = Flow();
+    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     if (!team || !flow || flow->CurrentTeam() != team) return false;
 
     const auto compare = [this](const CombatantBase& combatant) {

@@ -130,7 +130,7 @@ void ConsumableActivationPanel::SetEnabled(bool enabled) {
     if (IconAnimator) IconAnimator->speed = enabled ? 1 : 0;
     if (!enabled) return;
 
-    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     const CombatantBase* fighter = flow && flow->LeftTeam ? flow->LeftTeam->CurrentCombatant.Get() : nullptr;
     const bool in_need = fighter && fighter->CurrentHealthPercentage() < LOW_HEALTH_THRESHOLD;
     if (QueueHealthNotification || in_need) ShowLowHealthNotification();

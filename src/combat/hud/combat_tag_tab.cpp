@@ -91,6 +91,10 @@ engine::Routine CombatTagTab::Slide(State to, const char* trigger, const char* o
     while (AnimState != State::Idle) co_await engine::NextFrame();
 }
 
+void SlideTab(CombatTagTab* tab, engine::Routine (CombatTagTab::*slide)()) {
+    if (tab && tab->GetObject()->ActiveInHierarchy()) tab->Start((tab->*slide)());
+}
+
 // Hidden, its animator starts anew and tells nobody: whoever waits for the tab must not wait for ever.
 void CombatTagTab::OnDisable() {
     AnimState = State::Idle;

@@ -94,6 +94,9 @@ private:
     void ShowUnlessKnockedOut(engine::Object* mark, bool shown) const;
 };
 
+// Brings a tab in or takes it away, if there is one that shows.
+void SlideTab(CombatTagTab* tab, engine::Routine (CombatTagTab::*slide)());
+
 // On the tab's animator, for each of the states in which it rests.
 class TagTabAnimationEvents final : public engine::StateHook {
 public:

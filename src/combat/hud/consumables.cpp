@@ -41,7 +41,7 @@ bool IsWell(const CombatantBase* creature) {
 // The text that keeps an item from being wasted: soup on who is well, a push on who is ready. Empty when it helps.
 std::string WhatSpeaksAgainst(unsigned pid) {
     const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(pid);
-    const CombatFlowBase* flow = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->CombatFlow.Get();
+    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     const TeamBase* team = flow ? flow->LeftTeam.Get() : nullptr;
     const CombatantBase* in_front = team ? team->CurrentCombatant.Get() : nullptr;
     if (!item || !in_front) return "";

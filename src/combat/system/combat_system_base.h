@@ -91,6 +91,8 @@ public:
     // ---- The battle ----
     engine::Ref<CombatFlowBase> CombatFlow;
     engine::Ref<TagTeamCombatFlow> TypedCombatFlow;  // the same
+    // Null where nobody fights.
+    static CombatFlowBase* CurrentFlow() { return IsNull() ? nullptr : Instance()->CombatFlow.Get(); }
     engine::Ref<PlayerTagTeam> PlayerTeam;
     engine::Ref<AITagTeam> OpponentTeam;
     TagTeam* LeftTeam() const { return PlayerTeam; }

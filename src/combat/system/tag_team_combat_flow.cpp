@@ -45,10 +45,6 @@ private:
     engine::Ref<CombatSystemBase> system_;
 };
 
-void Slide(CombatTagTab* tab, engine::Routine (CombatTagTab::*slide)()) {
-    if (tab && tab->GetObject()->ActiveInHierarchy()) tab->Start((tab->*slide)());
-}
-
 }  // namespace
 
 bool TagTeamCombatFlow::IsAutoPlaying() {
@@ -336,7 +332,7 @@ void TagTeamCombatFlow::SlideTabs(engine::Routine (CombatTagTab::*slide)()) {
     for (const TeamBase* team : {LeftTeam.Get(), RightTeam.Get()})
         if (team)
             for (const engine::Ref<CombatantBase>& combatant : team->Combatants)
-                if (combatant) Slide(combatant->TagTab, slide);
+                if (combatant) SlideTab(combatant->TagTab, slide);
 }
 
 void TagTeamCombatFlow::HideAllTagTabs() {
@@ -349,7 +345,7 @@ void TagTeamCombatFlow::ShowAllTagTabs() {
 
 void TagTeamCombatFlow::ShowPrimaryTagTabs() {
     for (const TeamBase* team : {LeftTeam.Get(), RightTeam.Get()})
-        if (team && team->CurrentCombatant) Slide(team->CurrentCombatant->TagTab, &CombatTagTab::TransitionIn);
+        if (team && team->CurrentCombatant) SlideTab(team->CurrentCombatant->TagTab, &CombatTagTab::TransitionIn);
 }
 
 void TagTeamCombatFlow::MarkAdvantages(const TeamBase* team, const TeamBase* opponents) {

@@ -164,9 +164,7 @@ engine::Routine TagTeamCombatFlow::StartNextRound() {
     const engine::Ref<CombatSystemBase> system = CombatSystemBase::Instance();
     const std::vector<engine::Ref<TagTeam>> coming = NextTeams();
     const auto slide_tabs = [&coming](engine::Routine (CombatTagTab::*slide)()) {
-        for (const engine::Ref<TagTeam>& team : coming)
-            if (CombatTagTab* tab = team->PrimaryTagTab; tab && tab->GetObject()->ActiveInHierarchy())
-                tab->Start((tab->*slide)());
+        for (const engine::Ref<TagTeam>& team : coming) SlideTab(team->PrimaryTagTab, slide);
     };
     for (const engine::Ref<TagTeam>& team : coming)
         if (team->CurrentCombatant) team->CurrentCombatant->ExitCombat();

@@ -14,10 +14,6 @@ namespace game {
 
 namespace {
 
-void Slide(CombatTagTab* tab, engine::Routine (CombatTagTab::*slide)()) {
-    if (tab && tab->GetObject()->ActiveInHierarchy()) tab->Start((tab->*slide)());
-}
-
 bool IsMoving(const engine::Ref<CombatTagTab>& tab) {
     return tab && tab->AnimState != TagTabState::Idle;
 }
@@ -118,8 +114,8 @@ engine::Routine TagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInComba
     while (out && out->IsGoingKO) co_await engine::NextFrame();
 
     const engine::Ref<CombatTagTab> bench = in->TagTab, front = PrimaryTagTab;
-    Slide(bench, &CombatTagTab::TransitionOut);
-    Slide(front, &CombatTagTab::TransitionOut);
+    SlideTab(bench, &CombatTagTab::TransitionOut);
+    SlideTab(front, &CombatTagTab::TransitionOut);
     co_await out->ExitCombatCoroutine();
     while (bench && (IsMoving(bench) || IsMoving(front))) co_await engine::NextFrame();
     if (!in || !out) {  // the battle was left
@@ -133,8 +129,8 @@ engine::Routine TagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInComba
     AssignTagTabToCombatant(front, in);
     out->SetOpponent(nullptr);
     out->InBattle = false;
-    Slide(bench, &CombatTagTab::TransitionIn);
-    Slide(front, &CombatTagTab::TransitionIn);
+    SlideTab(bench, &CombatTagTab::TransitionIn);
+    SlideTab(front, &CombatTagTab::TransitionIn);
     CurrentCombatant = in;
     in->InBattle = true;
     co_await in->EnterCombatCoroutine();
@@ -153,13 +149,13 @@ void TagTeam::EnableTagging(bool playTransitionInAnimation) {
     TaggingEnabled = true;
     if (!playTransitionInAnimation) return;
     for (const engine::Ref<CombatantBase>& member : Combatants)
-        if (member) Slide(member->TagTab, &CombatTagTab::TransitionIn);
+        if (member) SlideTab(member->TagTab, &CombatTagTab::TransitionIn);
 }
 
 void TagTeam::DisableTagging() {
     TaggingEnabled = false;
     for (const engine::Ref<CombatantBase>& member : Combatants)
-        if (member && member != CurrentCombatant) Slide(member->TagTab, &CombatTagTab::TransitionOut);
+        if (member && member != CurrentCombatant) SlideTab(member->TagTab, &CombatTagTab::TransitionOut);
 }
 
 }  // namespace game

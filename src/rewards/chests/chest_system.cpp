@@ -114,6 +114,13 @@ ChestSystem::Cards ChestSystem::GenerateCardsFromRollables(
     return GenerateCardsFromRewards(GetRewardsFromRollable(rollables, purgeDuplicates), parent, options);
 }
 
+void ChestSystem::PutInOrder(Cards& cards) {
+    std::ranges::stable_sort(cards, {}, [](const Ref<ChestRewardCard>& card) {
+        const int kind = card->Reward.RewardType;
+        return kind == Kind::MonsterToken ? 0 : kind == Kind::SoftCurrency ? 1 : 2;
+    });
+}
+
 ChestRewardCard* ChestSystem::GenerateChestCard(const std::string& chestName, engine::Object* parent,
                                                 bool showNotification) {
     ChestRewardCard* card = MakeCard(CardType::Generic, parent);

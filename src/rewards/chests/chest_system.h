@@ -40,6 +40,7 @@ public:
                                      engine::Object* parent, CardOptions options, bool purgeDuplicates);
     static std::vector<RewardData> GetRewardsFromRollable(
         const std::vector<std::shared_ptr<RollableObjectBase>>& rollables, bool purgeDuplicates);
+    static void PutInOrder(Cards& cards);  // of a battle: tokens of a creature, gold, all else
     // A chest itself; grey, with a sign, while the player lacks the key.
     ChestRewardCard* GenerateChestCard(const std::string& chestName, engine::Object* parent, bool showNotification);
     engine::Sprite GetChestIcon(const std::string& chestTemplateName) const;  // none for an unknown one

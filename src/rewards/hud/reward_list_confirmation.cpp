@@ -3,6 +3,7 @@
 #include "engine/ui/popup.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -23,11 +24,7 @@ void RewardListConfirmation::Populate(bool showOnPopulated, const std::vector<Re
     ItemsRoot->DestroyChildren();
     const auto cards =
         ChestSystem::Instance()->GenerateCardsFromRewards(rewards, ItemsRoot.Get(), {.NonChestReveal = true});
-    for (const auto& card : cards) {
-        if (card->Desc) card->Desc->GetObject()->SetActive(false);
-        if (auto* animator = card->Get<engine::Animator>())
-            animator->Play("reward_card_set_0" + std::to_string(card->Rarity + 1));
-    }
+    for (const auto& card : cards) SetShown(card->Desc, false);
     if (showOnPopulated) GetObject()->SetActive(true);
 }
 
