@@ -4,13 +4,12 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/shop.h"
-#include "content/loader/data_loader.h"
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/time_text.h"
-#include "engine/scene/template.h"
+#include "meta/events/asset_place.h"
 #include "shop/shop_user_interface.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/optional_parts.h"
@@ -41,18 +40,17 @@ void BundleButtonController::Refresh() {
         if (is_offered && (!next || bundle->TimeRemaining() < next->TimeRemaining())) next = bundle;
     }
     SetShown(BundleIconRoot, next);
-    if (!next || !BundleIconRoot) return;
+    if (!next) return;
     const bool is_same = CurrentBundle && CurrentBundle->PID == next->PID;
     CurrentBundle = next;
     if (buttonIcon && is_same) return buttonIcon->RestartTextUpdate();
-    if (buttonIcon) buttonIcon->GetObject()->Destroy();
-    Start(LoadIcon(next->BundleIcon.empty() ? "ShopBundleIcon_Event" : next->BundleIcon));
+    Start(ShowIcon(next->BundleIcon.empty() ? "ShopBundleIcon_Event" : next->BundleIcon));
 }
 
-engine::Routine BundleButtonController::LoadIcon(std::string name) {
-    const auto icon = co_await DataLoader::LoadAsync<engine::Object>(name, name, AssetBundleLoadType::Cached);
-    engine::Object* made = icon ? engine::Copy(icon, BundleIconRoot.Get()) : nullptr;
-    buttonIcon = made ? made->Get<BundleButtonIcon>() : nullptr;
+engine::Routine BundleButtonController::ShowIcon(std::string name) {
+    const engine::Ref<engine::Object> icon = co_await BundleIconRoot->Show(std::move(name));
+    if (!icon) co_return;
+    buttonIcon = icon->Get<BundleButtonIcon>();
     if (buttonIcon) buttonIcon->Setup(this, CurrentBundle);
 }
 

@@ -12,6 +12,7 @@
 
 namespace game {
 
+class AssetPlace;
 class BundleButtonIcon;
 class ContentBundleData;
 
@@ -30,9 +31,9 @@ public:
     DESCRIBE(BundleButtonController, base(engine::Component), fields(BundleIconRoot))
 
 private:
-    engine::Routine LoadIcon(std::string name);
+    engine::Routine ShowIcon(std::string name);
 
-    engine::Ref<engine::Object> BundleIconRoot;
+    engine::Ref<AssetPlace> BundleIconRoot;
     const ContentBundleData* CurrentBundle = nullptr;
     engine::Ref<BundleButtonIcon> buttonIcon;
 };
