@@ -118,8 +118,7 @@ RecordList<PendingRewardsData> UserPvPData::ResetChampionLeague() {
 }
 
 bool UserPvPData::CanGetKeys() const {
-    const ContentLeagueData* league = FindLeague(
-        [&](const auto& league) { return league.MinTrophies <= Trophies && Trophies <= league.MaxTrophies; });
+    const ContentLeagueData* league = UtilityMethods::GetLeagueAt(Trophies);
     return league && TotalKeysWin < league->MaxDailyKeys;
 }
 
@@ -131,20 +130,19 @@ void UserPvPData::SetSeason(const GlobalSeasonLeaderboardData& globalSeasonData)
                   .LastDailyReceiveDay = globalSeasonData.Day};
 }
 
+int UserPvPData::RankOn(int day, const UserSeasonLeaderboardRankData* ranks) const {
+    if (!ranks || ranks->SeasonIndex != SeasonIndex()) return 0;
+    const auto found = std::ranges::find(ranks->DailyRanks, day, &DailyRank::Day);
+    return found == ranks->DailyRanks.end() ? 0 : found->Rank;
+}
+
 std::vector<RewardData> UserPvPData::GetMissingDailyRewards(const UserSeasonLeaderboardRankData* rankData,
                                                             bool isSeasonFinished, int seasonCurrentDay) const {
-    const bool ranked = rankData && rankData->SeasonIndex == SeasonIndex();
-    const auto rank_on = [&](int day) {
-        if (!ranked) return 0;
-        const auto found = std::ranges::find(rankData->DailyRanks, day, &DailyRank::Day);
-        return found == rankData->DailyRanks.end() ? 0 : found->Rank;
-    };
-
     std::vector<RewardData> rewards;
     // Today's rank is not final yet.
     const int last_day = isSeasonFinished ? Season().TotalDaysInSeason : seasonCurrentDay - 1;
     for (int day = SeasonData.LastDailyReceiveDay; day <= last_day; ++day) {
-        const RankReward reward = UtilityMethods::GetRankReward(SeasonLeaderboardPID(), rank_on(day));
+        const RankReward reward = UtilityMethods::GetRankReward(SeasonLeaderboardPID(), RankOn(day, rankData));
         auto same = std::ranges::find(rewards, reward.DailyReward, &RewardData::RewardType);
         if (same == rewards.end())
             same = rewards.insert(

@@ -63,6 +63,7 @@ public:
     bool IsSeasonExist() const { return SeasonIndex() != 0; }
     void SetSeason(const GlobalSeasonLeaderboardData& globalSeasonData);
 
+    int RankOn(int day, const UserSeasonLeaderboardRankData* ranks) const;  // 0: none, or one of another season
     // For the days since the last payment, one reward of each kind. The present day counts once the season is over.
     std::vector<RewardData> GetMissingDailyRewards(const UserSeasonLeaderboardRankData* rankData, bool isSeasonFinished,
                                                    int seasonCurrentDay) const;

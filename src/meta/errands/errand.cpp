@@ -114,14 +114,12 @@ State::Type GetScreenOf(QuestType type) {
     return screen && StateManager::Instance()->GetRoot(*screen) ? *screen : State::Type();
 }
 
-void GoToErrand(const QuestObjective& objective) {
-    const State::Type screen = GetScreenOf(objective.QuestType);
+void GoToErrand(QuestType type, BattleTier tier) {
+    const State::Type screen = GetScreenOf(type);
     if (!screen) return;
-    if (objective.QuestType == QuestType::Battle) UtilityMethods::ChooseTier(objective.BattleTier);
-    if (objective.QuestType == QuestType::DailySpin)
-        ShopUserInterface::Instance()->QueuedShopSection = ShopSection::DailySpin;
-    if (objective.QuestType == QuestType::BuyDailyItem)
-        ShopUserInterface::Instance()->QueuedShopSection = ShopSection::DailyStore;
+    if (type == QuestType::Battle) UtilityMethods::ChooseTier(tier);
+    if (type == QuestType::DailySpin) ShopUserInterface::Instance()->QueuedShopSection = ShopSection::DailySpin;
+    if (type == QuestType::BuyDailyItem) ShopUserInterface::Instance()->QueuedShopSection = ShopSection::DailyStore;
     StateManager::ChangeState(screen);
 }
 

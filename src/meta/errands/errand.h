@@ -35,6 +35,6 @@ std::vector<RewardData> RollErrandRewards(const PlayerQuestData& record, const Q
 
 // Where such an errand is done. None where there is nothing to open.
 State::Type GetScreenOf(QuestType type);
-void GoToErrand(const QuestObjective& objective);
+void GoToErrand(QuestType type, BattleTier tier);  // the tier of a battle
 
 }  // namespace game

@@ -95,7 +95,7 @@ void QuestPanel::CollectReward() {
 }
 
 void QuestPanel::GotoQuest() {
-    GoToErrand(*data_.Objective);
+    GoToErrand(data_.Objective->QuestType, data_.Objective->BattleTier);
 }
 
 // ---- The page ----

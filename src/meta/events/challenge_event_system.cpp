@@ -8,10 +8,10 @@
 #include "data/messages/player.h"
 #include "data/records/user_challenge_event_data.h"
 #include "data/records/user_data.h"
-#include "data/rules/farming.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
+#include "meta/errands/errand.h"
 #include "meta/events/challenge_event_ui.h"
 #include "meta/events/event_buttons.h"
 #include "monsters/hatch_system.h"
@@ -19,7 +19,6 @@
 #include "persistence/server_wait.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/reward_receiver.h"
-#include "shop/shop_user_interface.h"
 #include "ui/feature_controller.h"
 
 using engine::Routine;
@@ -29,8 +28,6 @@ namespace game {
 SYSTEM(ChallengeEventSystem)
 
 namespace {
-
-constexpr ShopSection kDailyStore = ShopSection(2), kDailySpin = ShopSection(8);
 
 const UserChallengeEventData& Progress() {
     return *DataLayer::Instance()->UserChallengeEventData;
@@ -153,44 +150,7 @@ bool ChallengeEventSystem::HasNewUnlockedChallenge() const {
 // ---- Where it can be done ----
 
 void ChallengeEventSystem::GotoQuest(const Task& task) const {
-    if (!ActiveChallengeEventData || HasEventEnded()) return;
-    const auto go_to_shop = [](ShopSection section) {
-        if (ShopUserInterface::IsNull() || !StateManager::Instance()->GetRoot(State::Shop())) return;
-        ShopUserInterface::Instance()->QueuedShopSection = section;
-        StateManager::ChangeState<State::Shop>();
-    };
-    switch (task.Type) {
-        case QuestType::DailySpin:
-            return go_to_shop(kDailySpin);
-        case QuestType::BuyDailyItem:
-            return go_to_shop(kDailyStore);
-        case QuestType::DailyHatch:
-        case QuestType::PremiumHatch:
-            return StateManager::ChangeState<State::Gacha>();
-        case QuestType::IncubateEgg:
-        case QuestType::HatcheryHatch:
-            return StateManager::ChangeState<State::Incubation>();
-        case QuestType::CraftRunes:
-            return StateManager::ChangeState<State::Crafting>();
-        case QuestType::EquipRunes:
-        case QuestType::LevelUpMonsters:
-            return StateManager::ChangeState<State::MonsterCollection>();
-        case QuestType::CompleteDraftChallenge:
-            return StateManager::ChangeState<State::TeamBuildingDrafts>();
-        case QuestType::ArenaBattle:
-            return StateManager::ChangeState<State::PvPArena>();
-        case QuestType::UpgradeMonsters:
-            return StateManager::ChangeState<State::Upgrade>();
-        case QuestType::FactionDonate:
-            return StateManager::ChangeState<State::Conversion>();
-        case QuestType::Battle:
-            UtilityMethods::ChooseTier(task.BattleTier);
-            return StateManager::ChangeState<State::Map>();
-        case QuestType::Completion:
-            return;
-        default:
-            return StateManager::ChangeState<State::Map>();
-    }
+    if (ActiveChallengeEventData && !HasEventEnded()) GoToErrand(task.Type, task.BattleTier);
 }
 
 // ---- On the screen ----

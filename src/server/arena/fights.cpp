@@ -24,8 +24,7 @@ const ContentLeagueData& arena::LeagueFor(int trophies) {
     const auto* top = UtilityMethods::FirstRecord<ContentLeagueData>(
         [](const auto& league) { return league.GetLeagueCategory() == LeagueCategory::Champion; });
     if (top && trophies >= top->MinTrophies) return *top;
-    const auto* league = UtilityMethods::FirstRecord<ContentLeagueData>(
-        [&](const auto& league) { return league.MinTrophies <= trophies && trophies <= league.MaxTrophies; });
+    const ContentLeagueData* league = UtilityMethods::GetLeagueAt(trophies);
     if (!league) throw std::out_of_range("No league has room for " + std::to_string(trophies) + " trophies");
     return *league;
 }

@@ -17,13 +17,6 @@ bool Runs(const std::shared_ptr<GlobalSeasonLeaderboardData>& season) {
     return season && season->IsSeasonExist();
 }
 
-// 0 for a day without one, or in another season.
-int RankOn(const UserPvPData& profile, const UserSeasonLeaderboardRankData* ranks, int day) {
-    if (!ranks || ranks->SeasonIndex != profile.SeasonIndex()) return 0;
-    const auto found = std::ranges::find(ranks->DailyRanks, day, &DailyRank::Day);
-    return found == ranks->DailyRanks.end() ? 0 : found->Rank;
-}
-
 }  // namespace
 
 Reply<MAssignSeason> DevServerPvP::Serve(MAssignSeason::CMsg request, PlayerRecords player) {
@@ -41,7 +34,7 @@ Reply<MAddDailySeasonRewardOnEndTime> DevServerPvP::Serve(MAddDailySeasonRewardO
     const int today = request.GlobalSeasonData->Day;
     const auto profile = co_await player.LoadData<UserPvPData>();
     if (profile->SeasonData.PlayFightInSeason) {
-        const int rank = RankOn(*profile, request.RankData.get(), today - 1);
+        const int rank = profile->RankOn(today - 1, request.RankData.get());
         const RankReward reward = UtilityMethods::GetRankReward(profile->SeasonLeaderboardPID(), rank);
         reply.DailyReward = RewardData{.RewardType = reward.DailyReward,
                                        .Quantity = reward.DailyRewardAmount,
@@ -74,7 +67,7 @@ Reply<MPvPSeasonFinish> DevServerPvP::Serve(MPvPSeasonFinish::CMsg request, Play
     MPvPSeasonFinish::SMsg reply;
     if (profile->SeasonData.PlayFightInSeason) {
         reply.PendingDailyRewards = profile->GetMissingDailyRewards(request.RankData.get(), true, 0);
-        reply.Rank = RankOn(*profile, request.RankData.get(), profile->Season().TotalDaysInSeason);
+        reply.Rank = profile->RankOn(profile->Season().TotalDaysInSeason, request.RankData.get());
         const RankReward reward = UtilityMethods::GetRankReward(profile->SeasonLeaderboardPID(), reply.Rank);
         reply.SeasonRewards = reward.SeasonReward.GetRewards(RewardSourceType::SeasonalLeaderboard);
         reply.ChestName = reward.SeasonReward.GetChestName();

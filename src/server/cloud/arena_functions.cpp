@@ -6,7 +6,7 @@
 #include "core/clock/timer_manager.h"
 #include "data/records/leaderboard_top_players.h"
 #include "data/records/user_pvp_data.h"
-#include "data/rules/lookup.h"
+#include "data/rules/arena_rules.h"
 #include "engine/data/forms.h"
 #include "persistence/remote_data_saver.h"
 #include "server/cloud/rivals.h"
@@ -34,13 +34,6 @@ Async<Json> FindOpponents(std::string caller, Json arguments) {
     co_return engine::ToJson(rivals);
 }
 
-unsigned LeagueAt(int trophies) {
-    const auto* league = UtilityMethods::FirstRecord<ContentLeagueData>([&](const ContentLeagueData& league) {
-        return league.MinTrophies <= trophies && trophies <= league.MaxTrophies;
-    });
-    return league ? league->PID : 0;
-}
-
 services::backend::Function Tell(Board board) {
     return [board](std::string caller, Json) -> Async<Json> {
         const auto season = SeasonAt(TimerManager::UtcNow());
@@ -65,11 +58,12 @@ services::backend::Function Tell(Board board) {
         for (int number = 0; number < rivals; ++number) {
             if (board == Board::Neighbours && number < kRivals && size_t(number) % 4 != neighbours) continue;
             const int trophies = RivalTrophies(number);
+            const ContentLeagueData* league = UtilityMethods::GetLeagueAt(trophies);
             const RealPlayerPvPData rival = MakeRival(number);
             players.push_back(
                 {.Key = "rival_" + std::to_string(number),
                  .Name = rival.Name,
-                 .CurrentLeaguePID = LeagueAt(trophies),
+                 .CurrentLeaguePID = league ? league->PID : 0,
                  .SeasonTrophies = of_season ? RivalSeasonTrophies(number, season->SeasonIndex, season->Day) : trophies,
                  .Avatar = rival.Avatar,
                  .Region = rival.Region});

@@ -17,10 +17,8 @@ namespace {
 
 void FindLeague(UserPvPData& profile) {
     if (profile.CurrentLeaugePID == 0) {
-        const auto* league = UtilityMethods::FirstRecord<ContentLeagueData>([&](const ContentLeagueData& league) {
-            return league.MinTrophies <= profile.Trophies && profile.Trophies <= league.MaxTrophies;
-        });
-        if (league) profile.CurrentLeaugePID = league->PID;
+        if (const ContentLeagueData* league = UtilityMethods::GetLeagueAt(profile.Trophies))
+            profile.CurrentLeaugePID = league->PID;
         return;
     }
     const auto* top = UtilityMethods::FirstRecord<ContentLeagueData>(
