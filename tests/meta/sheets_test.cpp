@@ -5,6 +5,8 @@
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "meta/calendars/login_calendar_system.h"
+#include "notify/push_notification_popup.h"
+#include "notify/push_notification_system.h"
 
 namespace game {
 
@@ -61,10 +63,14 @@ TEST_F(SheetsTest, ANewPlayerGetsHisOwnFirst) {
     EXPECT_EQ(Active(), 1);
     EXPECT_TRUE(Claim(1)) << "the first evening is tonight";
     EXPECT_FALSE(Claim(1));
+    PushNotificationSystem::Instance()->SetNotificationAllowStatus(false);
     // Half-way somebody moves in, and is seen.
     for (int day = 10; day < 22; ++day) {
         GoTo(DateTime::From(2027, 1, day, 20));
         ASSERT_TRUE(Claim(1));
+        if (day != 11) continue;
+        EXPECT_TRUE(Run([] { return PushNotificationPopup::IsOpen(); })) << "may we knock when the fourth one opens?";
+        Press("Later");
     }
     Visit(DateTime::From(2027, 1, 22, 20));
     Open<State::Hub>();

@@ -202,8 +202,9 @@ Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {
         co_return;
     }
     RewardReceiver::ApplyRewards(reply.Rewards);
-    // Goals count the days, whatever becomes of the show; which one it was is a detail.
-    Stats::LogStat(OrvaneAccounts::UserID(), StatType::LoginCalendar, 1, {Stats::PID(unsigned(reply.CalendarPID))});
+    // Before the show, which he can leave. Some days are a moment to ask him something: the value says which one it was.
+    Stats::LogStat(OrvaneAccounts::UserID(), StatType::LoginCalendar, reply.DayClaimed,
+                   {Stats::PID(unsigned(reply.CalendarPID))});
     ZXAudioManager::PlayOneShot(SoundEvent::AchievementReward);
     const bool is_chest = !reply.MonsterData && !reply.Chest.empty();
     if (calendarUI && !reply.MonsterData && !is_chest) calendarUI->TakeOut(reply.DayClaimed, reply.Rewards);
