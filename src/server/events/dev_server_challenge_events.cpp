@@ -78,11 +78,6 @@ std::vector<RewardData> RewardsOf(const Event::Challenge& challenge) {
 
 // ---- What counts for a task ----
 
-bool HasDetail(const Stats::StatArgs& stat, StatParamKind kind, std::int64_t value) {
-    const auto found = std::ranges::find(stat.Params, kind, &Stats::ParamBase::Kind);
-    return found != stat.Params.end() && found->Value == value;
-}
-
 bool Counts(const Task& task, const Stats::StatArgs& stat) {
     const StatType* wanted = QuestObjectiveConstants::StatMapping.Find(task.Type);
     if (!wanted || *wanted != stat.Type) return false;
@@ -92,13 +87,12 @@ bool Counts(const Task& task, const Stats::StatArgs& stat) {
         case StatType::CompleteQuest:
             return false;
         case StatType::DefeatMonster:
-            return any_element || HasDetail(stat, StatParamKind::Element, std::int64_t(task.ElementType));
+            return any_element || stat.Has({Stats::Element(task.ElementType)});
         case StatType::DefeatBattle:
-            if (task.Type == QuestType::Battle)
-                return HasDetail(stat, StatParamKind::Tier, std::int64_t(task.BattleTier));
-            return any_element || HasDetail(stat, StatParamKind::TeamElement, std::int64_t(task.ElementType));
+            if (task.Type == QuestType::Battle) return stat.Has({Stats::Tier(task.BattleTier)});
+            return any_element || stat.Has({Stats::TeamElement(task.ElementType)});
         case StatType::DestroyBlock:
-            return HasDetail(stat, StatParamKind::Block, std::int64_t(task.BlockType));
+            return stat.Has({Stats::Block(task.BlockType)});
         default:
             return true;
     }

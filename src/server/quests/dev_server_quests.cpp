@@ -23,25 +23,16 @@ namespace {
 
 using StatList = std::vector<Stats::StatArgs>;
 
-const Stats::ParamBase* FindParam(const Stats::StatArgs& stat, StatParamKind kind) {
-    const auto found = std::ranges::find(stat.Params, kind, &Stats::ParamBase::Kind);
-    return found == stat.Params.end() ? nullptr : &*found;
-}
-
 bool BringsOn(const PlayerQuestData& quest, const Stats::StatArgs& stat) {
     if (quest.Expired() || quest.Completed) return false;
     const auto& table = *QuestObjectiveDataTable::Instance();
     const QuestObjective* objective = table.GetQuest(int(*quest.PID));
     const StatType* wanted = objective ? QuestObjectiveConstants::StatMapping.Find(objective->QuestType) : nullptr;
     if (!wanted || *wanted != stat.Type) return false;
-    if (*wanted == StatType::DefeatBattle) {
-        const auto* tier = FindParam(stat, StatParamKind::Tier);
-        return tier && BattleTier(tier->Value) == objective->BattleTier;
-    }
+    if (*wanted == StatType::DefeatBattle) return stat.Has({Stats::Tier(objective->BattleTier)});
     if (*wanted == StatType::CompleteQuest) {
-        const auto* group = FindParam(stat, StatParamKind::PID);
-        const auto own = table.GetQuestGroup(int(*quest.PID));
-        return group && own && group->Value == std::int64_t(unsigned(own->PID));
+        const auto group = table.GetQuestGroup(int(*quest.PID));
+        return group && stat.Has({Stats::PID(unsigned(group->PID))});
     }
     return true;
 }
