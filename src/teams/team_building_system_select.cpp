@@ -80,8 +80,8 @@ void TeamBuildingSystemSelect::OnEnterState(State::TeamBuildingSelect, State::Ty
     Content = view ? view->GetObject()->GetInChildren<TeamBuildingSystemSelectContent>(true) : nullptr;
     is_submitting_ = ChallengeChanging = false;
     if (!CurrentDraft || !CurrentChallenge) {
-        Content = nullptr;
         Start(GoBackWithoutLetter());
+        return;
     }
     if (!Content) return;
     Content->Open();

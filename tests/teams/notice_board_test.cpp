@@ -245,7 +245,7 @@ TEST_F(NoticeBoardTest, WithoutALetterThereIsOnlyTheBoard) {
     OpenBoard();
     StateManager::ChangeState<State::TeamBuildingSelect>();
     ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
-    Letter().Choose();  // a tap that comes before he is back
+    EXPECT_FALSE(IsSeen("Choose"));
     EXPECT_TRUE(Run([] { return IsAt(State::TeamBuildingDrafts()); }));
 }
 

@@ -191,10 +191,10 @@ void MonsterCollectionSystem::OnExitState(State::Conversion, State::Type) {
     ContentComponent->Close();
 }
 
-// The drafts bring grids of their own.
+// The drafts bring grids of their own. Without one there is nothing to see, and the player goes back at once.
 void MonsterCollectionSystem::OnEnterState(State::TeamBuildingSelect, State::Type) {
     MonsterCollectionView* view = ContentComponent.Get();
-    if (!view) return;
+    if (!view || (guest_ && !guest_->Challenge())) return;
     view->Open({&view->DraftsAnchor});
     view->SayWhenEmpty("LOC_CHALLENGE_EMPTY");
     ShowTeam(view->DraftsAnchor);
