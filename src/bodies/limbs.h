@@ -14,6 +14,7 @@ namespace bodies {
 struct Limbs {
     std::shared_ptr<const Body> body;
     std::vector<std::shared_ptr<const engine::Sprite>> pictures;  // of its parts; null: not worn at this grade
+    Rect solid = body->Solid();
 };
 
 // "tindersnap", of a higher grade "tindersnap+1". Whoever has no body yet is a picture: "emoji:🦊". Null for neither.

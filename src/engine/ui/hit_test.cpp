@@ -47,22 +47,27 @@ bool GroupsAboveTakeTaps(const Object* object) {
     return true;
 }
 
+// In drawing order.
+std::vector<Object*> ElementsOf(const Canvas& canvas, Vec2 screen_point) {
+    Object* object = canvas.GetObject();
+    Search search{screen_point, &canvas, {}};
+    search.Visit(*object, canvas.OnScreen(), GroupsAboveTakeTaps(object));
+    return std::move(search.found);
+}
+
 }  // namespace
 
 std::vector<Object*> ElementsAt(Vec2 screen_point) {
     std::vector<Object*> all;
-    for (const Canvas* canvas : Canvas::InOrder() | std::views::reverse) {
-        Object* object = canvas->GetObject();
-        Search search{screen_point, canvas, {}};
-        search.Visit(*object, canvas->OnScreen(), GroupsAboveTakeTaps(object));
-        std::ranges::copy(search.found | std::views::reverse, std::back_inserter(all));
-    }
+    for (const Canvas* canvas : Canvas::InOrder() | std::views::reverse)
+        std::ranges::copy(ElementsOf(*canvas, screen_point) | std::views::reverse, std::back_inserter(all));
     return all;
 }
 
 Object* TopElementAt(Vec2 screen_point) {
-    const std::vector<Object*> all = ElementsAt(screen_point);
-    return all.empty() ? nullptr : all.front();
+    for (const Canvas* canvas : Canvas::InOrder() | std::views::reverse)
+        if (const std::vector<Object*> found = ElementsOf(*canvas, screen_point); !found.empty()) return found.back();
+    return nullptr;
 }
 
 }  // namespace engine

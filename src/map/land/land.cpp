@@ -36,6 +36,27 @@ Vec3 InWorld(Vec2 land) {
     return {land.x / MapLens::kLandUnits, 0, land.y / MapLens::kLandUnits};
 }
 
+struct Planted {
+    std::string from;  // differs when anything does that it follows from
+    std::shared_ptr<const LandPlan> plan;
+    std::vector<Prop> props;
+    std::vector<Vec3> glints;
+};
+
+Planted Planting(const std::vector<Plant>& plants, const std::shared_ptr<LandPlan>& plan, std::string from) {
+    Planted land{std::move(from), plan, PlantLand(plants, *plan), {}};
+    engine::Random chance(plan->Seed());
+    constexpr int kGlints = 2200, kTries = 5;
+    const float low = plan->Near() - 300, high = plan->Far() + 700;
+    for (int i = 0; i < kGlints * kTries && land.glints.size() < kGlints; ++i) {
+        const Vec2 at{chance.NextFloat(-1000, 1000), chance.NextFloat(low, high)};
+        const LandPlan::Spot spot = plan->At(at);
+        if (spot.height < -0.07f && spot.way > 60) land.glints.push_back({at.x, at.y, chance.NextFloat(0, 20)});
+    }
+    std::ranges::sort(land.glints, std::greater(), &Vec3::y);
+    return land;
+}
+
 }  // namespace
 
 // ---- Laying it out ----
@@ -75,20 +96,16 @@ void Land::LayOut() {
     }
     if (is_main) return;
     plan->Finish();
-    props_ = PlantLand(plants, *plan);
 
-    engine::Random chance(seed);
-    constexpr int kGlints = 2200, kTries = 5;
-    const float low = plan->Near() - 300, high = plan->Far() + 700;
-    for (int i = 0; i < kGlints * kTries && glints_.size() < kGlints; ++i) {
-        const Vec2 at{chance.NextFloat(-1000, 1000), chance.NextFloat(low, high)};
-        const LandPlan::Spot spot = plan->At(at);
-        if (spot.height < -0.07f && spot.way > 60) glints_.push_back({at.x, at.y, chance.NextFloat(0, 20)});
-    }
-    std::ranges::sort(glints_, std::greater(), &Vec3::y);
-    plan_ = plan;
-    ground_ = engine::Fnv1a32(plan->Contents() + engine::ToJson(colors));
-    strips_.resize(size_t((plan->Far() - plan->Near() + 2 * kLength) / kLength) + 1);
+    // After each battle the map shows the same land again.
+    static Planted last;
+    if (std::string from = plan->Contents() + engine::ToJson(plants); from != last.from)
+        last = Planting(plants, plan, std::move(from));
+    plan_ = last.plan;
+    props_ = last.props;
+    glints_ = last.glints;
+    ground_ = engine::Fnv1a32(plan_->Contents() + engine::ToJson(colors));
+    strips_.resize(size_t((plan_->Far() - plan_->Near() + 2 * kLength) / kLength) + 1);
 }
 
 // While somebody talks before the dimmed land, the wind holds its breath: little of it would be seen, and it moves all
@@ -259,7 +276,7 @@ void Land::DrawGlints(const Frame& frame) const {
 }
 
 void Land::DrawProp(const Frame& frame, const Prop& prop) const {
-    const Plant& plant = *prop.plant;
+    const Plant& plant = plants[prop.plant];
     if (plant.drift > 0) return DrawFloating(frame, prop);
     const Sprite& picture = plant.pictures[prop.picture];
     const float wind = plant.sway * (0.05f * std::sin(frame.time * 1.3f + prop.at.x / 130 + prop.at.y / 170) +
@@ -277,7 +294,7 @@ void Land::DrawProp(const Frame& frame, const Prop& prop) const {
 // On the water, which shows it once more.
 void Land::DrawFloating(const Frame& frame, const Prop& prop) const {
     static const Sprite glow = Sprite::Parse("painted:glow"), wave = Sprite::Parse("painted:wave");
-    const Plant& plant = *prop.plant;
+    const Plant& plant = plants[prop.plant];
     const Sprite& picture = plant.pictures[prop.picture];
     const float own = prop.at.x * 0.37f + prop.at.y * 0.11f, slow = frame.time * 0.16f + own;
     const Vec3 place =

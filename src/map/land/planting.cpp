@@ -86,8 +86,8 @@ private:
     }
 
     void Put(const Plant& plant, Vec2 at, float height) {
-        props_.push_back(
-            {&plant, size_t(chance_.Next(int(plant.pictures.size()))), at, height, chance_.NextFloat(0.88f, 1.08f)});
+        props_.push_back({size_t(kind_ - 1), size_t(chance_.Next(int(plant.pictures.size()))), at, height,
+                          chance_.NextFloat(0.88f, 1.08f)});
         if (plant.shade > 0) {
             const float wide = height * plant.shade;
             plan_.shades.push_back({at + Vec2{height * 0.16f, -height * 0.16f}, {wide, wide * 0.8f}, 0.5f});

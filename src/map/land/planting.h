@@ -30,7 +30,7 @@ struct Plant {
 DESCRIBE_ENUM(Plant::Habitat, Grove, Meadow, Shore, Water, Wayside)
 
 struct Prop {
-    const Plant* plant;
+    size_t plant;
     size_t picture;
     engine::Vec2 at;
     float height;
