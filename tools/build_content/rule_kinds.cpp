@@ -6,6 +6,7 @@
 #include "data/util/object_type.h"
 #include "engine/base/colors.h"
 #include "engine/base/contains.h"
+#include "engine/base/date.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "loot/roll_table.h"
@@ -85,6 +86,16 @@ Rule Number(double least, double most) {
                                                          : engine::ToText(least) + " or more";
             return member.Refuse("expected " + expected + ", found " + part);
         }
+    };
+}
+
+Rule Date(std::string later_than) {
+    return [=](const Member& member) {
+        if (member.Text().empty()) return;
+        const auto date = engine::ParseDate(member.Text(), engine::Zone::Utc);
+        if (!date) return member.Refuse(Quoted(member.Text()) + " is no date, as \"2027-01-04\" is");
+        const auto start = engine::ParseDate(member.record.value(later_than, ""), engine::Zone::Utc);
+        if (start && *date <= *start) member.Refuse("this is no later than " + later_than);
     };
 }
 

@@ -29,6 +29,9 @@ Rule Anything();
 // From the least to the most, both included. Also of numbers in a text: "50|100" or "1,2,3".
 Rule Number(double least, double most);
 
+// "2027-01-04T00:00:00Z", and later than what another member says when it is named.
+Rule Date(std::string later_than = "");
+
 // A member of an enumeration.
 Rule Choice(std::vector<std::string_view> words);
 template <class E>

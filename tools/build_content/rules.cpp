@@ -48,6 +48,10 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"Duration", kTime},
     {"IncubationTime", Number(1, 366 * 24 * 3600.0)},
     {"TriggerTime", Anything()},
+    {"AvailableFrom", Date()},
+    {"AvailableUntil", Date("AvailableFrom")},
+    {"AvaliableStart", Date()},
+    {"AvaliableEnd", Date("AvaliableStart")},
     {"story/tutorials.json.Index", Number(0, 1000)},  // a bit in every player's record
 
     // The board, as far as the screen has room for it
@@ -190,8 +194,8 @@ struct Need {
     std::string_view file;
     const char* member;
 };
-constexpr Need kNeeds[] = {{"creatures.json", "SpecialID"}, {"board/boards.json", "ColumnCount"},
-                           {"board/boards.json", "RowCount"}};
+constexpr Need kNeeds[] = {
+    {"creatures.json", "SpecialID"}, {"board/boards.json", "ColumnCount"}, {"board/boards.json", "RowCount"}};
 
 // Members that share something out: together they make 1.
 struct Shares {
@@ -256,8 +260,9 @@ void CheckColumns(const Json& board, const std::string& file, const std::string&
     for (const auto& [key, value] : board.items()) {
         const size_t count = value.is_string() ? engine::Split(value.get<std::string>(), ',').size() : 1;
         if (count > 1 && board["ColumnCount"] != count)
-            Report(file, place + "." + key, "expected a number for each of the " + board["ColumnCount"].dump() +
-                                                " columns, found " + std::to_string(count));
+            Report(file, place + "." + key,
+                   "expected a number for each of the " + board["ColumnCount"].dump() + " columns, found " +
+                       std::to_string(count));
     }
 }
 
