@@ -147,6 +147,30 @@ void CheckSmallNumbers(const Table& table) {
             Report(table.name, row.name + ".PID", "it needs a small number of its own: the next one that is free");
 }
 
+// Whoever has so many trophies is in one of them: one begins where the last one ends.
+void CheckLeagues(const Table& leagues) {
+    int64_t next = 0;
+    for (const Row& row : leagues.rows) {
+        if (row.value.value("MinTrophies", int64_t{0}) != next)
+            Report(leagues.name, row.name + ".MinTrophies",
+                   "the leagues leave no gap: expected " + engine::ToText(next));
+        next = row.value.value("MaxTrophies", int64_t{0}) + 1;
+    }
+}
+
+// A sheet ends with its last window. 0 is no day to the game.
+void CheckSheets(const Table& sheets) {
+    for (const Row& row : sheets.rows) {
+        const Json days = row.value.value("Content", Json::object()).value("days", Json::array());
+        std::set<int64_t> numbers;
+        for (const Json& day : days)
+            if (const int64_t number = day.value("PID", int64_t{0}); number == 0 || !numbers.insert(number).second)
+                Report(sheets.name, row.name + ".Content.days", "each day has a number of its own, from 1");
+        if (row.value.value("NumberOfDays", size_t{0}) != days.size())
+            Report(sheets.name, row.name + ".NumberOfDays", "there are " + engine::ToText(days.size()) + " days");
+    }
+}
+
 std::string BucketName(const Json& versions) {
     if (!versions.is_array() || versions.empty()) {
         Report("config/versions.json", "", "it must list at least one version");
@@ -170,6 +194,8 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
     for (const std::string& file : sources.Files("friendlings")) names.friendlings.merge(sources.TableNames(file));
 
     CheckSmallNumbers(sources.Rows("creatures.json"));
+    CheckLeagues(sources.Rows("arena/leagues.json"));
+    CheckSheets(sources.Rows("calendars.json"));
     const std::vector<Chapter> chapters = Chapters(sources);
     CheckMadeUpTexts(sources, chapters, texts);
     CheckTalks(talks, chapters);

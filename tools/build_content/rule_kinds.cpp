@@ -150,7 +150,9 @@ Rule FriendlingTable() {
 }
 
 Rule RowOf(std::string_view file) {
-    return [=](const Member& member) { CheckRow(file, member.Text(), member); };
+    return [=](const Member& member) {
+        for (const std::string& number : engine::Split(member.Text(), '|')) CheckRow(file, number, member);
+    };
 }
 
 Rule Picture(std::string atlas) {

@@ -46,6 +46,8 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"*Time", kTime},
     {"TimeInSeconds", kTime},
     {"Duration", kTime},
+    {"shop/subscriptions.json.Duration", Number(24 * 3600, 366 * 24 * 3600.0)},  // it pays by the day
+    {"CompletionAmount", Number(1, 1'000'000)},
     {"IncubationTime", Number(1, 366 * 24 * 3600.0)},
     {"TriggerTime", Anything()},
     {"AvailableFrom", Date()},
@@ -168,6 +170,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
 
     // Rows of other tables, by their numbers
     {"CollectionConfigs", RowOf("board/boards.json")},
+    {"ChallengePIDS_STR", RowOf("drafts/challenges.json")},
     {"MonsterTokens", RowOf(kCreatures)},
     {"SeasonalMonster", RowOf(kCreatures)},
     {"ChallengeMonster", RowOf(kCreatures)},
@@ -189,13 +192,16 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"IncubatorRollableObject._PID", RowOf("items/incubators.json")},
 };
 
-// Members without which a row is of no use.
+// Without the last member, a record that has the one before is of no use.
 struct Need {
     std::string_view file;
-    const char* member;
+    const char *of, *member;
 };
-constexpr Need kNeeds[] = {
-    {"creatures.json", "SpecialID"}, {"board/boards.json", "ColumnCount"}, {"board/boards.json", "RowCount"}};
+constexpr Need kNeeds[] = {{"creatures.json", "PID", "SpecialID"},
+                           {"board/boards.json", "PID", "ColumnCount"},
+                           {"board/boards.json", "PID", "RowCount"},
+                           {kEggs, "IncubationTime", "Reward"},
+                           {"quests.json", "QuestType", "CompletionAmount"}};
 
 // Members that share something out: together they make 1.
 struct Shares {
@@ -248,9 +254,9 @@ void CheckMember(const std::string& scope, std::string_view key, const Member& m
 }
 
 void CheckNeeds(const Json& record, const std::string& file, const std::string& place) {
-    if (!record.contains("PID")) return;
     for (const Need& need : kNeeds)
-        if (need.file == file && (!record.contains(need.member) || record[need.member] == ""))
+        if (need.file == file && record.contains(need.of) &&
+            (!record.contains(need.member) || record[need.member] == ""))
             Report(file, place + "." + need.member, "this is missing");
 }
 

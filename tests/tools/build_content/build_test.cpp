@@ -130,7 +130,7 @@ TEST_F(BuildTest, GroupsHaveFilesOfTheirOwn) {
         "Daily_Pond": { "type": "Daily", "LoadOnStart": true, "Content": { "objectives": [
             { "PID": 5, "QuestType": "Battle", "CompletionAmount": 3, "Reward": { "Reward": "Key,1" } }, { "PID": 6 }] } },
         "weekly": { "PID": 9, "type": "Weekly" } })");
-    Write("calendars.json", R"({ "spring": { "PID": 4, "NumberOfDays": 7, "Content": { "days": [{ "PID": 1 }] } } })");
+    Write("calendars.json", R"({ "spring": { "PID": 4, "NumberOfDays": 1, "Content": { "days": [{ "PID": 1 }] } } })");
     ASSERT_TRUE(Run());
     const Json quests = BinaryJson("quests/quests.manifest.encrypted"), &daily = quests["Daily_Pond"];
     EXPECT_EQ(daily["GroupName"], "Daily_Pond");
@@ -320,6 +320,16 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "a.b.DropWeight: expected 0 to 1000000, found -1"},
         {"arena/leagues.json", R"({ "wood": { "MinTrophies": 9, "MaxTrophies": 5 } })",
          "wood.MinTrophies: 9 is more than MaxTrophies, which is 5"},
+        {"arena/leagues.json", R"({ "wood": { "MaxTrophies": 5 }, "tin": { "MinTrophies": 7, "MaxTrophies": 9 } })",
+         "tin.MinTrophies: the leagues leave no gap: expected 6"},
+        {"calendars.json", R"({ "may": { "NumberOfDays": 2, "Content": { "days": [{ "PID": 1 }, { "PID": 1 }] } } })",
+         "may.Content.days: each day has a number of its own"},
+        {"calendars.json", R"({ "may": { "NumberOfDays": 2, "Content": { "days": [{ "PID": 1 }] } } })",
+         "may.NumberOfDays: there are 1 days"},
+        {"drafts/drafts.json", R"({ "oven": { "ChallengePIDS_STR": "@newt|@newt" } })",
+         "oven.ChallengePIDS_STR: expected a row of drafts/challenges.json, found creatures.json: newt"},
+        {"items/eggs_and_tickets.json", R"({ "egg": { "eggData": { "IncubationTime": 5 } } })",
+         "egg.eggData.Reward: this is missing"},
         {"config/global.json", R"({ "ConvertRepGradeModifiers": [1, 2, 3] })",
          "ConvertRepGradeModifiers: expected 10 values, one for each grade, found 3"},
         {"config/global.json", R"({ "ManaStoneRatingDivider": { "Base": 0 } })",
