@@ -67,6 +67,35 @@ void CheckReward(const std::string& reward, const Member& member) {
     if (item != kItems.end()) CheckRow(item->second.table, engine::Trim(parts[last]), member);
 }
 
+// ---- What is counted ----
+
+// False where there is no such detail, or a number is none. Names have lists of their own.
+bool CheckDetail(const std::string& kind, const std::string& value, const Member& member) {
+    using enum game::StatParamKind;
+    static const std::unordered_map<game::StatParamKind, Rule> kNames = {
+        {Element, MemberOf<game::ElementType>()},
+        {TeamElement, MemberOf<game::ElementType>()},
+        {Block, MemberOf<game::BlockType>()},
+        {Battle, MemberOf<game::BattleType>()},
+        {Tier, MemberOf<game::BattleTier>()},
+        {Category, MemberOf<game::MonsterCategory>()},
+        {Class, MemberOf<game::MonsterClass>()},
+        {Grade, MemberOf<game::MonsterGrade>()},
+        {TeamCategory, MemberOf<game::MonsterCategory>()},
+        {QuestCategory, MemberOf<game::QuestGroupType>()},
+        {BoardEv, MemberOf<game::BoardEvent>()},
+        {Scope, MemberOf<game::BattleScope>()},
+        {RewardType, KindOfReward()},
+    };
+    try {
+        const auto names = kNames.find(game::Stats::CreateParam(kind, value).Kind);
+        if (names != kNames.end()) names->second({value, member.record, member.file, member.place, member.names});
+        return true;
+    } catch (const std::invalid_argument&) {
+        return false;
+    }
+}
+
 }  // namespace
 
 std::string Member::Text() const {
@@ -185,13 +214,18 @@ Rule Wishes() {
         const std::string lines = engine::Replace(member.Text(), "\n", "|");
         for (const std::string& wish : engine::Split(lines, '|', engine::Empty::Drop)) {
             const auto parts = engine::Split(wish, ',', engine::Empty::Keep);
-            try {
-                if (parts.size() < 2 || parts.size() > 3) throw std::invalid_argument("length");
-                game::Stats::CreateParam(parts[0], parts[1]);
-            } catch (const std::invalid_argument&) {
+            if (parts.size() < 2 || parts.size() > 3 || !CheckDetail(parts[0], parts[1], member))
                 member.Refuse(Quoted(wish) + " is no wish, as \"Element,Fire,2\" is");
-            }
         }
+    };
+}
+
+Rule Details() {
+    return [](const Member& member) {
+        const auto parts = engine::Split(member.Text(), '|', engine::Empty::Drop);
+        for (size_t i = 0; i < parts.size(); i += 2)
+            if (i + 1 == parts.size() || !CheckDetail(parts[i], parts[i + 1], member))
+                member.Refuse(Quoted(member.Text()) + " says nothing of what is counted, as \"Element|Fire\" does");
     };
 }
 

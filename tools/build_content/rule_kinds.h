@@ -56,6 +56,7 @@ Rule Color();                          // "0xFFE08A"
 Rule BodyInWords();                    // "fur #c88a4a, ears round"
 
 Rule Wishes();             // of a notice: "Element,Fire,2|Level,5,2"
+Rule Details();            // of what is counted: "Element|Fire|Tier|Hard"
 Rule Rewards();            // "SoftCurrency,100|Egg,1,601096407"
 Rule ContainerOfReward();  // whichever of the two its RewardType says
 

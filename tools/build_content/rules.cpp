@@ -147,6 +147,9 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"IconID", Picture("common_currency_atlas")},
     {"Color", Color()},
     {"drafts/challenges.json.Parameters", Wishes()},
+    {"player/achievements.json.Parameters", Details()},
+    {"player/achievements.json.Prerequisites", Details()},
+    {"drafts/drafts.json.Prerequisites", RowOf("drafts/drafts.json")},
     {"MonstersRequired", Number(1, 3)},
     {"Body", BodyInWords()},
 
@@ -201,7 +204,9 @@ constexpr Need kNeeds[] = {{"creatures.json", "PID", "SpecialID"},
                            {"board/boards.json", "PID", "ColumnCount"},
                            {"board/boards.json", "PID", "RowCount"},
                            {kEggs, "IncubationTime", "Reward"},
-                           {"quests.json", "QuestType", "CompletionAmount"}};
+                           {"quests.json", "QuestType", "CompletionAmount"},
+                           {"player/achievements.json", "Stat", "Threshold"},
+                           {"arena/trophy_road.json", "Rewards", "TrophiesRequired"}};
 
 // Members that share something out: together they make 1.
 struct Shares {
