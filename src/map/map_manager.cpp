@@ -15,6 +15,7 @@
 #include "core/state/screen_transition.h"
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
+#include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/lookup.h"
 #include "engine/base/log.h"
@@ -33,8 +34,9 @@ using engine::Until;
 SYSTEM(MapManager)
 
 namespace {
-constexpr const char* kLastOpened = "LastNodeOpened";  // the furthest place that the player has seen open
-}
+// The furthest places that the player has seen open, and left behind him with all that is said there.
+constexpr const char *kLastOpened = "LastNodeOpened", *kLastPassed = "LastNodePassed";
+}  // namespace
 
 void ResourceNodeData::OnAfterRead() {
     if (!NodeDisplayName.empty())
@@ -55,21 +57,38 @@ void MapManager::NoteOpened(const NodeDataTableEntry& node) {
     if (is_next) engine::Preferences::SetInt(kLastOpened, node.PID);
 }
 
+void MapManager::NotePassed(const NodeDataTableEntry& node) {
+    const bool is_story = UtilityMethods::User()->CurrentBattleTier() == BattleTier::Normal &&
+                          ExtensionMethods::IsMainNode(node.NodeType);
+    if (is_story && node.PID > engine::Preferences::GetInt(kLastPassed, -1))
+        engine::Preferences::SetInt(kLastPassed, node.PID);
+}
+
+NodeMetaData* MapManager::FindNodeData(int nodePID) const {
+    const NodeDataTableEntry* row = NodesDataTable::Instance()->GetValue(nodePID);
+    const auto* chapter = row ? PersistentChapterData.Find(row->Chapter) : nullptr;
+    return chapter ? (*chapter)->FindNode(nodePID) : nullptr;
+}
+
 // The game can end between a victory and the map. What was to be seen and heard there still comes.
 void MapManager::RestoreOpening() {
-    const int next = NodesDataTable::GetLatestNodePID(BattleTier::Normal);
-    const NodeDataTableEntry* row = NodesDataTable::Instance()->GetValue(next);
-    if (!row || engine::Preferences::GetInt(kLastOpened, next) == next) return;
     if (UtilityMethods::User()->CurrentBattleTier() != BattleTier::Normal) return;
-    const auto* chapter = PersistentChapterData.Find(row->Chapter);
-    if (!chapter) return;
-    NodeMetaData *opening = (*chapter)->FindNode(next), *won = (*chapter)->FindNode(next - 1);
-    if (!opening || opening->State != NodeState::Unlocked) return;
-    opening->UnlockNodePending = true;
-    opening->State = NodeState::Locked;
+    const int latest = NodesDataTable::GetLatestNodePID(BattleTier::Normal);
+    NodeMetaData* opening = FindNodeData(latest);
+    if (!opening) return;
+    const bool is_end = opening->CheckForPassed();  // of the story: nothing opens behind its last place
+    if (!is_end && opening->State == NodeState::Unlocked &&
+        engine::Preferences::GetInt(kLastOpened, latest) != latest) {
+        opening->UnlockNodePending = true;
+        opening->State = NodeState::Locked;
+    }
+    NodeMetaData* won = is_end ? opening : FindNodeData(latest - 1);
     if (!won || !won->CheckForPassed()) return;
+    const int pid = won->NodeData->PID;
+    if (engine::Preferences::GetInt(kLastPassed, pid) >= pid) return;
     won->PassNodePending = true;
     won->State = NodeState::Unlocked;
+    TargetNodeID = pid;  // behind a boss, the next place lies in another chapter
 }
 
 engine::Async<void> MapManager::SetupPersistentDataFireAndForget() {

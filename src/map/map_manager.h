@@ -25,6 +25,7 @@ namespace game {
 
 class ChapterMap;
 class Node;
+class NodeMetaData;
 class UserData;
 struct NodeReachedArgs;
 
@@ -99,6 +100,7 @@ public:
 
     // ---- Told by what stands on the map ----
     void NoteOpened(const NodeDataTableEntry& node);  // the player has seen it, and heard what is said there
+    void NotePassed(const NodeDataTableEntry& node);  // the same when he has won there
     void OnNodePassed(const NodePlacementData& node) { NodePassedEvent.Raise({node}); }
     void InteractableActivated(const NodePlacementData& passedNode);
     void InteractableTapped() { MapInteractableTapped.Raise(); }
@@ -126,6 +128,7 @@ public:
 private:
     void OnAwake() override;
     void RestoreOpening();
+    NodeMetaData* FindNodeData(int nodePID) const;  // in whichever chapter
     engine::Routine Initialise();
     engine::Routine TryInitialise();
     engine::Routine Populate(const ChapterData& mapData, int targetNodeID);

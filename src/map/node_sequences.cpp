@@ -185,6 +185,7 @@ Routine Node::TryPassNodeCoroutine(bool skipAllDialogue) {
         co_await Until([this] { return PendingNodeEventCount < 1; });
     }
     if (MayTalk(skipAllDialogue)) co_await RunDialogue(row.PostPassedEventDialogueID);
+    MapManager::Instance()->NotePassed(row);
 }
 
 }  // namespace game

@@ -186,6 +186,32 @@ TEST_F(MapTest, WhoIsKilledBeforeAPlaceOpensHearsWhatIsSaidThereAfterwards) {
     EXPECT_EQ(engine::Preferences::GetInt("LastNodeOpened"), 3) << "once is enough";
 }
 
+// Behind a boss the way goes on in another chapter, and behind the last one nowhere.
+class KilledInAChestTest : public MapTest, public testing::WithParamInterface<std::pair<int, std::string>> {};
+
+TEST_P(KilledInAChestTest, TheTalkThatFollowsIsHeardAtTheNextStart) {
+    const auto& [boss, talk] = GetParam();
+    HasComeTo(boss + 1);
+    player.user->faction = 1126841000u;
+    engine::Preferences::SetInt("LastNodeOpened", boss);
+    engine::Preferences::SetInt("LastNodePassed", boss - 1);
+    StartGame();
+    Open<State::Map>();
+    EXPECT_TRUE(Run([&talk] {
+        const DialogueSystem* talks = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
+        return talks && talks->IsRunning() && talks->CurrentDialogue()->ID == talk;
+    }));
+    ASSERT_TRUE(Run([&] {
+        engine::Finger::Tap("StatementButton");
+        return !DialogueSystem::Instance()->IsRunning();
+    }));
+    engine::Loop::RunFrames(5);
+    EXPECT_EQ(engine::Preferences::GetInt("LastNodePassed"), boss) << "once is enough";
+}
+
+INSTANTIATE_TEST_SUITE_P(Bosses, KilledInAChestTest,
+                         testing::Values(std::pair(28, "one_pen"), std::pair(84, "nightfall")));
+
 // A tap on what lies in the way.
 void ClearTheWay() {
     for (const auto* obstacle : engine::Object::FindAll<InteractablePathBlocker>()) {
