@@ -81,7 +81,7 @@ void ArenaView::ShowLastPlace() {
     const bool counts = OwnProfile().SeasonData.PlayFightInSeason && ranks &&
                         ranks->SeasonIndex == OwnProfile().SeasonIndex() && !ranks->DailyRanks.empty();
     const int place = counts ? ranks->DailyRanks.back().Rank : 0;
-    SetWords(LastPlace, place > 0 ? Localise("LOC_ARENA_PLACE", place) : Localise("LOC_ARENA_BOARDS"));
+    SetWords(LastPlace, place > 0 ? Localise("LOC_ARENA_LAST_PLACE", place) : Localise("LOC_ARENA_BOARDS"));
 }
 
 // ---- While it runs ----

@@ -265,12 +265,29 @@ std::shared_ptr<MonsterData> TeamBuildingSystemSelect::GetMonster(MonsterCollect
     return source == DraftsIncompatible ? GetIncompatibleMonster(index) : nullptr;
 }
 
+namespace {
+
+// Wishes for elements that fill the whole team leave no room for whoever has none.
+bool IsOutOfPlace(const ContentTBChallengeData& challenge, const MonsterData& one) {
+    int wanted = 0;
+    bool is_meant = false;
+    for (const Rules::Criterion& wish : challenge._Parameters) {
+        if (wish.Kind != StatParamKind::Element) continue;
+        wanted += wish.ParamThreshold;
+        is_meant |= Rules::Counts(wish, *one.InitData);
+    }
+    return wanted >= challenge.MonstersRequired && !is_meant;
+}
+
+}  // namespace
+
 // Who stays says why: a chair in a team, a lock, a heart for the first one, or room to grow.
 void TeamBuildingSystemSelect::UpdateSelected(MonsterCollectionItem& item) {
     using enum MonsterCollectionItem::DataSource;
     const bool is_chosen = GetMonsterIndex(item.ItemData->MUID) >= 0;
     item.SetItemState(is_chosen ? MonsterCollectionItem::eItemState::Selected
                                 : MonsterCollectionItem::eItemState::Idle);
+    if (item.Source == DraftsReady && IsOutOfPlace(*CurrentChallenge, *item.ItemData)) item.Dim(true);
     engine::Object* why = item.GetObject()->Child("Why");
     if (!why) return;
     const Bond bond = UtilityMethods::GetBond(*item.ItemData);
@@ -293,12 +310,13 @@ bool TeamBuildingSystemSelect::OnTap(MonsterCollectionItem& item) {
     }
     const Bond bond = UtilityMethods::GetBond(*item.ItemData);
     if (item.Source == DraftsCompatible && bond == Bond::None) return false;
-    const char* reason = bond == Bond::First                 ? "LOC_DRAFT_INCOMPATIBLE_TT_STARTER"
-                         : bond == Bond::Team                ? "LOC_DRAFT_INCOMPATIBLE_TT_TEAM"
-                         : bond == Bond::Locked              ? "LOC_DRAFT_WHY_LOCKED"
-                         : item.Source == DraftsIncompatible ? "LOC_DRAFT_INCOMPATIBLE_TT_GENERAL"
-                         : GetFreeIndex() < 0                ? "LOC_DRAFT_FULL"
-                                                             : nullptr;
+    const bool is_wanted = item.Source == DraftsReady && !IsOutOfPlace(*CurrentChallenge, *item.ItemData);
+    const char* reason = bond == Bond::First    ? "LOC_DRAFT_INCOMPATIBLE_TT_STARTER"
+                         : bond == Bond::Team   ? "LOC_DRAFT_INCOMPATIBLE_TT_TEAM"
+                         : bond == Bond::Locked ? "LOC_DRAFT_WHY_LOCKED"
+                         : !is_wanted           ? "LOC_DRAFT_INCOMPATIBLE_TT_GENERAL"
+                         : GetFreeIndex() < 0   ? "LOC_DRAFT_FULL"
+                                                : nullptr;
     if (reason) {
         ZXAudioManager::PlayOneShot(SoundEvent::TapInvalid);
         ToolTipManager::Instance()->Show(reason, &item);

@@ -1,5 +1,6 @@
 #include "engine/ui/section_tabs.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/core/clock.h"
@@ -27,8 +28,11 @@ void SectionTabs::Lead(int tab) {
     scroll->ScrollTo(sections[size_t(tab)], 0.4f);
 }
 
-// A finger can stop it on its way. Then the tabs say where that was.
+// Where nothing is shown, no tab leads. And a finger can stop it on its way: then the tabs say where that was.
 void SectionTabs::Update() {
+    const std::vector<Object*>& tabs = GetObject()->Children();
+    for (size_t i = 0; i < std::min(sections.size(), tabs.size()); ++i)
+        if (sections[i]) tabs[i]->SetActive(sections[i]->ActiveSelf());
     const bool was_moving = std::exchange(moves_, scroll && scroll->IsOnItsWay());
     if (!was_moving || moves_ || !std::exchange(leads_, false)) return;
     Follow(scroll->NormalizedPosition());

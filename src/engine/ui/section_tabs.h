@@ -4,7 +4,7 @@
 //   "SectionTabs": { "scroll": "/Market/Content/Goods",
 //                    "sections": ["/Market/Content/Goods/Window/Things/Today", ".../Boxes"] }
 //
-// From code: tabs->Choose(1), or group->Choose(1). One whose section is hidden does nothing.
+// From code: tabs->Choose(1), or group->Choose(1). One whose section is hidden is hidden, too.
 
 #include <vector>
 

@@ -237,7 +237,7 @@ void Land::DrawGround(const Frame& frame) const {
     const float margin = GroundPicture::kMargin, whole = kLength + 2 * margin;
     const int first = std::max(int((frame.At(kNear) - plan_->Near()) / kLength), 0);
     const int last = std::min(int((frame.At(kFar) - plan_->Near()) / kLength), int(strips_.size()) - 1);
-    for (int i = 0; i < int(strips_.size()); ++i)
+    for (int i = 0; ways.empty() && i < int(strips_.size()); ++i)  // the town is small: all of it is kept
         if (i < first - 2 || i > last + 2) strips_[size_t(i)] = {};
     for (int number = last; number >= first; --number) {
         const float low = plan_->Near() + float(number) * kLength;

@@ -198,6 +198,9 @@ void UpgradeContent::PopulateSelectedMonsterData() {
         FirstStepButton->Part<engine::Text>("Label").SetContent(
             Localise("LOC_UPGRADE_FIRST", first_step_->BaseData->InterfaceName,
                      UtilityMethods::GetMonsterGradeLoc(MonsterGrade(int(*first_step_->Grade) + 1))));
+    if (UpgradeButtonDisabled)  // those who could help may all be needed elsewhere
+        UpgradeButtonDisabled->Get<engine::Text>()->SetContent(
+            Localise(monster.CanUpgrade ? "LOC_UPGRADE_BUSY" : "LOC_UPGRADE_NOBODY"));
     RefreshButtons();
 }
 

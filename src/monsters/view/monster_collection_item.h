@@ -47,6 +47,7 @@ public:
     void UpdateSelected();
     void SetLevel();
     void SetBoostContribution();
+    void Dim(bool dimmed);  // he won't do
     void Highlight(bool highlight);
     void SetItemState(eItemState state);
 
@@ -116,7 +117,6 @@ protected:
 private:
     void PopulateFromOwned();
     void Dress();
-    void Dim(bool dimmed);
     void SetInteractable(bool interactable);
     void DisableNewNotification();
     bool HasRuneToPlace() const;
