@@ -174,6 +174,7 @@ Routine Node::TryPassNodeCoroutine(bool skipAllDialogue) {
     const bool cleared = data->CheckForCleared();
     const PossibleDialogue talk(!row.PostPassedEventDialogueID.empty() || !PassedEvents.empty());
     if (!cleared && !data->CheckForPassed()) co_return;
+    if (MayTalk(skipAllDialogue) && !row.PostPassedEventDialogueID.empty()) NavBarView::Instance()->MakeWayForTalk();
 
     {
         const NoInput no_input;

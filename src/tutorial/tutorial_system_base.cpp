@@ -48,7 +48,8 @@ bool IsOfferShown() {
 // Nobody talks to a curtain, or through an offer or the banner of a round.
 bool IsStageFree(const TutorialData& tutorial) {
     const bool in_battle = tutorial.TriggerType() == TutorialTriggerType::BattleStart;
-    return !IsTalking() && !IsOfferShown() && !StateManager::IsChangingState() &&
+    const bool is_talking = !DialogueSystem::IsNull() && DialogueSystem::Instance()->IsBusy();
+    return !is_talking && !IsOfferShown() && !StateManager::IsChangingState() &&
            (!in_battle || CombatSystemBase::IsNull() || BattleLoader::Instance()->IsPostBattleInitialized);
 }
 

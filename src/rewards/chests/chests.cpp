@@ -11,6 +11,7 @@
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
+#include "engine/draw/workshop.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
@@ -62,6 +63,8 @@ Routine Chests::SetChest(std::string chest, bool showAdditonalBanner) {
     if (KeyCount) KeyCount->GetObject()->SetActive(!IsBoosterActivated);
     SetShown(BgArenaSeason, false);
     if (!model) co_return;  // then there are only the cards
+    // Each kind of chest is painted when it comes for the first time, and none lands half painted.
+    co_await engine::UntilOrTimeout(kBreath, [] { return engine::Workshop::Unfinished() == 0; });
     engine::Object* object = engine::Copy(model, RewardsChestPosition.Get());
     object->SetName(chest);
     object->SetActive(true);

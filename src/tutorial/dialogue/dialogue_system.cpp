@@ -11,6 +11,7 @@
 #include "rewards/chests/chests.h"
 #include "shop/bundle_offers.h"
 #include "start/splash_screen.h"
+#include "tutorial/dialogue/character.h"
 #include "tutorial/dialogue/dialogue_data_table.h"
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_box.h"
@@ -100,8 +101,12 @@ engine::Routine DialogueSystem::Play() {
     ShowInputBlocker(!IsTutorialRunning());
     if (SkipDialogueButton) ExtensionMethods::LocaliseAllTexts(SkipDialogueButton.Get());
     SetActive(SkipDialogueButton, current_->AllowSkipAll);
-    for (const ContentCharacterData* character : current_->DialogueCharacters)
+    for (const ContentCharacterData* character : current_->DialogueCharacters) {
         co_await LoadCharacter(character, FindType(current_->Type)->CharacterPrefabPostfix);
+        const engine::Ref<engine::Object>& figure = character->PrefabToInstantiate;
+        if (const auto* face = figure ? figure->Get<Character>() : nullptr)
+            face->IsPainted({});  // whoever asks, orders
+    }
     is_running_ = true;
     DialogueStartedEvent.Raise({current_->ID});
     co_await current_->StartDialogue();

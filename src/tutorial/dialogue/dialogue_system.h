@@ -42,6 +42,7 @@ public:
     void ForceEndDialogue();  // in its middle; a tutorial that it belongs to counts as done
 
     bool IsRunning() const { return is_running_; }
+    bool IsBusy() const { return is_busy_; }  // also while the speakers are still on their way
     const std::shared_ptr<Dialogue>& CurrentDialogue() const { return current_; }  // also the one that has just ended
     Statement* CurrentStatement() const { return current_ ? current_->CurrentStatement : nullptr; }
 
@@ -88,7 +89,7 @@ private:
     void ReturnCharacters();
 
     std::shared_ptr<Dialogue> current_;
-    bool is_busy_ = false;  // also while the speakers are still on their way
+    bool is_busy_ = false;
     bool is_running_ = false, is_ending_ = false;
     engine::Completion<void> over_;
 };

@@ -281,15 +281,21 @@ void NavBarView::HandleDialogueComplete(const DialogueCompleteArgs& args) {
 }
 
 void NavBarView::HandleTutorialStarted(const std::string&) {
-    if (StateManager::IsChangingState() && !in_dialogue_) Start(WaitForTalk());
+    if (StateManager::IsChangingState()) MakeWayForTalk();
 }
 
-// Behind the curtain they go at once, instead of being seen for a moment until somebody speaks.
+void NavBarView::MakeWayForTalk() {
+    if (!in_dialogue_) Start(WaitForTalk());
+}
+
 engine::Routine NavBarView::WaitForTalk() {
     const auto is_talking = [] { return DialogueSystem::Instance()->IsRunning(); };
+    const auto may_talk = [] {
+        return TutorialSystem::Instance()->TutorialRunning() || DialogueSystem::Instance()->PendingPossibleDialogue;
+    };
     in_dialogue_ = true;
     PlaceBars();
-    co_await engine::Until([&] { return is_talking() || !TutorialSystem::Instance()->TutorialRunning(); });
+    co_await engine::Until([&] { return is_talking() || !may_talk(); });
     if (!is_talking()) HandleDialogueComplete({});
 }
 

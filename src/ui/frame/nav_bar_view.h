@@ -30,6 +30,7 @@ public:
     // Dialogues hide both. These say what is to be seen all the same, and what comes back in the end.
     void ShowBarsInDialogue(bool show);
     void SetBarsAfterDialogue(bool show) { top_bar_wanted_ = nav_bar_wanted_ = show; }
+    void MakeWayForTalk();  // somebody will talk as soon as the curtain is open: they aren't seen for that moment
     bool IsHiddenByDialogue() const { return in_dialogue_; }
     void EnableGenericCurrency(bool enable);
     void CurrencyBarOverlayUI(bool isOverlay);  // the currencies above a pop-up: to be seen, not to be touched
