@@ -10,6 +10,7 @@
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_box.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/frame/nav_bar_view.h"
 
 namespace game {
 namespace {
@@ -91,8 +92,9 @@ TEST_F(FirstEveningTest, ANewPlayerIsLedByTheHandToTheTenthBattle) {
         EXPECT_TRUE(user.IsTutorialComplete(TutorialSystem::Instance()->Tutorials.at(lesson).Index)) << lesson;
 
     // What he sees is what he has, and the server knows it.
-    PlayUntil("the map", [] {
-        return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() && Beginner::Talk().empty();
+    PlayUntil("the map, when all has been said", [] {
+        return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
+               !NavBarView::Instance()->IsHiddenByDialogue();
     });
     ExpectSameOnServer();
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
