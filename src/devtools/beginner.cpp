@@ -163,6 +163,16 @@ bool CanHatchBasket(const ContentGachaData& hatchery) {
            GachaSystem::Purse().GetCurrency(ZXObjectType::NewGachaTicket, price.CostType) >= price.CostValue;
 }
 
+// Somebody of his team is as grown as his grade allows, and those who hatch there could help him to the next one.
+bool HatchesHelpers(const ContentGachaData& hatchery) {
+    return std::ranges::any_of(
+        DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members, [&](int id) {
+            const auto one = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+            return one && one->IsAtMaxLevelForGrade() && !one->IsAtMaxLevel() &&
+                   engine::Contains(hatchery.IncludedElements, *one->Element);
+        });
+}
+
 // The dearest that he can pay for, or for which he has tickets; null when there is none.
 const ContentGachaData* FindHatchery(bool saves) {
     if (UtilityMethods::GetMonsterCollectionSpace() == 0) return nullptr;  // the barn is full
@@ -177,8 +187,8 @@ const ContentGachaData* FindHatchery(bool saves) {
         const bool is_free = GachaSystem::Instance()->FreeSpinsAvailable(hatchery) > 0,
                    can_pay =
                        is_free || (!is_too_dear && purse.HasSufficientCurrency(price.CostType, price.CostValue, 0));
-        const bool is_better =
-            hatchery->Type == GachaType::Premium || (hatchery->Type == GachaType::Elemental && is_free);
+        const bool is_better = hatchery->Type == GachaType::Premium ||
+                               (hatchery->Type == GachaType::Elemental && (is_free || HatchesHelpers(*hatchery)));
         if (can_pay && (!best || is_better)) best = hatchery;
     }
     return best;
@@ -443,8 +453,9 @@ bool Beginner::Practise() {
     const bool gathers = Gathers && !std::exchange(has_gathered_, true) && FindStones() >= 0;
     if (is_at_the_end || has_to_grow || gathers) practices_ = std::max(practices_, 1);
     if (practices_ == 0) return false;
-    // The keys are for the chests of new battles.
-    if (latest <= first || DataLayer::Instance()->UserKeyData->keys < (has_to_grow ? 1 : 2)) return practices_ = 0;
+    // The keys are for the chests of new battles, while there are any.
+    const bool saves_keys = !is_at_the_end && DataLayer::Instance()->UserKeyData->keys < (has_to_grow ? 1 : 2);
+    if (latest <= first || saves_keys) return practices_ = 0;
     if (has_to_grow && practice_ < 0 && GoAside()) return true;
     if (practice_ < 0) {
         practice_ = std::max(first, latest - engine::RandomInt(1, is_at_the_end ? latest - first : 5));
@@ -498,8 +509,8 @@ bool Beginner::Prepare() {
     if (!is_in_hatchery && !is_growing && !StateManager::IsState<State::Map>()) return false;
     if (!is_in_hatchery && !is_growing && !is_first_evening && Promote()) return true;
     if (!is_in_hatchery && !is_growing && Provide()) return true;
-    const bool can_feed =
-        !is_in_hatchery && FeatureController::IsFeatureUnlocked(Feature::LevelUp) && MissingProvisions(Next()) <= 0;
+    const bool can_feed = Feeds && !is_in_hatchery && FeatureController::IsFeatureUnlocked(Feature::LevelUp) &&
+                          MissingProvisions(Next()) <= 0;
     const auto hungry = can_feed ? FindHungry(Saves) : nullptr;
     if (is_growing) return Tap(hungry && hungry == EnhanceSystem::Instance()->TargetMonster ? "LevelUp" : "Back");
     if (hungry) {

@@ -32,6 +32,7 @@ public:
     double Pace = 0.3;                     // seconds between two taps
     double Thought = 0;                    // seconds over each move, more or less
     bool Saves = false;                    // coins and gems for those who go with him
+    bool Feeds = true;                     // between battles; else somebody sees to it
     int Hatches = 1000;                    // he hatches no more at a hatchery
     bool Gathers = false;                  // between two new battles he fetches stones that his team lacks
     void Play();                           // once a frame; he takes his time

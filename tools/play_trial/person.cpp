@@ -64,6 +64,7 @@ constexpr int kMostPacks = 8;                              // at a time
 constexpr int kCrowd = 120;                                // creatures; with fewer he wants more
 constexpr size_t kSeats = 30;                              // battles that he chooses from when he sits down
 constexpr int kRoom = 20;                                  // for so many creatures he keeps free in his barn
+constexpr int kPlenty = 200;                               // odd stones
 constexpr int kMeal = 8;                                   // levels at once
 constexpr int kSteps = 6;                                  // in the apothecary, until he has had enough
 constexpr double kFirstEvening = 25;                       // minutes, at least
@@ -306,7 +307,7 @@ void Person::LookAfterFriends(double until) {
     for (const int id : Favourites()) {
         if (Now() >= until) return;
         if (!engine::Contains(team, id)) {
-            LookAfter(id, IsTeamHungry() ? coins / 3 : coins);
+            LookAfter(id, IsTeamHungry() && !is_for_others_ ? coins / 3 : coins);
             if (kind_.hurries) return;
         }
     }
@@ -327,9 +328,11 @@ void Person::LookAfter(int id, int coins) {
     };
     const auto can_eat = [&] {
         const auto one = find();
-        // Odd stones are for the team.
-        const bool is_gate = MonsterUpgradeDataTable::Instance()->IsWildManastoneLevel(one->Level, one->Rarity);
-        return coins > 0 && one->CanLevelUp() && !(is_gate && IsTeamHungry()) &&
+        // Odd stones are for the team, unless there are plenty.
+        const bool is_gate = MonsterUpgradeDataTable::Instance()->IsWildManastoneLevel(one->Level, one->Rarity),
+                   is_short =
+                       GetCount(purse.SubData, ContentManaStoneData::GetManaStonePID(ElementType::All)) < kPlenty;
+        return coins > 0 && one->CanLevelUp() && !(is_gate && is_short && IsTeamHungry()) &&
                purse.SoftCurrency - rest >=
                    MonsterUpgradeDataTable::Instance()->CalculateLevelUpSCCost(one->Level, one->Rarity);
     };
@@ -344,7 +347,8 @@ void Person::LookAfter(int id, int coins) {
     StateManager::ChangeState<State::Enhance>();
     Run([&] { return IsFree(); }, 60);
     GoOn();
-    for (int level = 0; level < kMeal && can_eat() && Tap("LevelUp", kOpening); ++level) GoOn();
+    const int most = is_for_others_ ? kMeal * 2 : kMeal;
+    for (int level = 0; level < most && can_eat() && Tap("LevelUp", kOpening); ++level) GoOn();
     for (int rune = 0; rune < 3 && wants_rune(); ++rune) {
         const auto worn = find()->Runes();
         if (!Tap(std::to_string(std::ranges::find(worn, nullptr) - worn.begin() + 1))) break;
@@ -416,6 +420,7 @@ void Person::CallCreatures(double until) {
             if (Now() >= until || UtilityMethods::GetMonsterCollectionSpace() == 0) return;
             if (!Tap(kind)) continue;
             Tap("Call", kOpening);
+            Pause(1);
             GoOn();
             Tap("Close", kLook);
             if (!StateManager::IsState<State::MonsterCollection>()) return;
@@ -456,6 +461,8 @@ void Person::SitDown() {
     for (int battle = std::clamp(tickets / 5, 1, kind_.hurries ? 5 : 10); battle > 0 && Tap("Raid", kLook); --battle) {
         GoOn();  // what lies in the chest comes first
         Tap("TakeRaid", kPayOut);
+        GoOn();
+        Pause(1);  // something may still be coming
         GoOn();
     }
     Tap("Back");
@@ -523,6 +530,9 @@ void Person::Fight(double until) {
     fighter.Saves = !lacks_help && (kind_.hurries || IsTeamHungry());
     if (kind_.hurries)
         fighter.Hatches = lacks_help || DataLayer::Instance()->UserGameData->monster_count < kCrowd ? 3 : 1;
+    else if (lacks_help)
+        fighter.Hatches = 6;
+    fighter.Feeds = !is_for_others_;
     fighter.Gathers = !kind_.hurries;
     fighter.Fetches = false;
     bool is_fighting = false;
@@ -662,6 +672,7 @@ bool Person::SpendEvening(int day, bool ends_week) {
         return false;
     }
     Disturb(day);
+    is_for_others_ = Beginner::HasWon(kLastBattle) && day % 3 == 2;
     // Nobody leaves while he is being told how it goes.
     end_ = Now() + 60 * (day == 0 ? std::max(kind_.minutes, kFirstEvening) : kind_.minutes);
     GoOn();
@@ -671,9 +682,13 @@ bool Person::SpendEvening(int day, bool ends_week) {
     }
     if (kind_.arena_fights > 0) FightInArena(Now() + (end_ - Now()) / 3);
     LookIntoNests();
-    Fight(end_ - 30);
+    Fight(end_ - std::max(30.0, is_for_others_ ? kind_.minutes * 5 : 0));
     if (Beginner::HasWon(9)) {
-        LookAfterTeam(end_ + 30);  // with what he has won
+        // With what he has won.
+        if (is_for_others_)
+            LookAfterFriends(end_ + 60);
+        else
+            LookAfterTeam(end_ + 30);
         LookIntoNests();
         Follow(Habits().back());
     }

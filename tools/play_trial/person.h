@@ -74,9 +74,10 @@ private:
     const Kind& kind_;
     Diary diary_;
     bool tells_;
-    double end_ = 0;          // of this evening
-    double rests_until_ = 0;  // while he reads, or thinks
-    double disturbance_ = 0;  // when something happens to the game
+    double end_ = 0;              // of this evening
+    bool is_for_others_ = false;  // once the story is over, every third evening: for those who stay at home
+    double rests_until_ = 0;      // while he reads, or thinks
+    double disturbance_ = 0;      // when something happens to the game
     std::function<void()> disturb_;
 };
 
