@@ -4,6 +4,7 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/events.h"
+#include "content/config/cohort_value.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
@@ -109,15 +110,14 @@ bool StarterMonsterRollableConditional::HoldsFor(const UserData& user) const {
 
 bool CohortRollableConditional::HoldsFor(const UserData& user) const {
     const std::vector<std::string> parts = engine::Split(Cohort, '/');
-    return parts.size() > 1 && std::ranges::any_of(user.CohortData, [&](const auto& own) {
-               return *own->CohortName == parts[0] && *own->CohortValue == parts[1];
-           });
+    const std::string* group = parts.size() > 1 ? CohortGroupOf(user, parts[0]) : nullptr;
+    return group && *group == parts[1];
 }
 
 bool HasSeasonalEventRollableConditional::HoldsFor(const UserData& user) const {
-    const unsigned active = user.SeasonalEventData->ActiveSeasonalEvent;
-    const auto* event = active != 0 ? ContentLayer::GetDataObject<ContentSeasonalEventData>(active) : nullptr;
-    return HasSeasonal == (event && event->Available() && event->TimeRemaining() > 0);
+    const auto* event =
+        ContentLayer::GetDataObject<ContentSeasonalEventData>(user.SeasonalEventData->ActiveSeasonalEvent);
+    return HasSeasonal == (event && event->Available());
 }
 
 bool HasCurrencyAmountRollableConditional::HoldsFor(const UserCurrencyData& purse) const {

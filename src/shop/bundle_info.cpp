@@ -9,7 +9,6 @@
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/monster_init_data.h"
-#include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
@@ -39,10 +38,7 @@ void BundleItemPreview::Show(const RewardData& reward) {
     const bool is_coin = reward.RewardType == Kind::MonsterToken && MonsterCoin;
     SetShown(Icon, !is_coin);
     SetShown(MonsterCoin, is_coin);
-    if (is_coin && ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId))
-        MonsterCoin->SetMonster(reward.ObjectId);
-    else if (is_coin)
-        MonsterCoin->SetRarity(UserCurrencyData::GetWCTokenRarity(reward.ObjectId));
+    if (is_coin) MonsterCoin->SetToken(reward.ObjectId);
     SetPicture(Icon, PictureOfReward(reward, reward.Quantity));
     SetShown(GradeIcon, false);
 
@@ -77,10 +73,7 @@ std::string BundleItemPreview::Explanation() const {
         return creature ? Localise("TOOLTIP_BUNDLE_MONSTER", creature->InterfaceName,
                                    LocaliseOr(creature->MonsterID + "_desc"))
                         : "";
-    if (Reward.RewardType == Kind::MonsterToken)
-        return UtilityMethods::GetMonsterTokenDescription(creature ? creature->InterfaceName : "",
-                                                          int(UserCurrencyData::GetWCTokenRarity(Reward.ObjectId)));
-    return UtilityMethods::GetRewardDescription(Reward.RewardType, Reward.ObjectId);
+    return UtilityMethods::ExplainReward(Reward.RewardType, Reward.ObjectId);
 }
 
 void BundleItemPreview::Tapped() {

@@ -67,11 +67,7 @@ void DailyStoreItem::Setup() {
     const bool is_token = reward.RewardType == Kind::MonsterToken;
     for (const auto& coin : MonsterCoins) {
         SetShown(coin, is_token);
-        if (!is_token || !coin) continue;
-        if (ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId))
-            coin->SetMonster(reward.ObjectId);
-        else
-            coin->SetRarity(UserCurrencyData::GetWCTokenRarity(reward.ObjectId));
+        if (is_token && coin) coin->SetToken(reward.ObjectId);
     }
     SetShown(ItemIconImage, !is_token);
     SetShown(PurchasedItemIcon, !is_token);
@@ -141,12 +137,7 @@ void DailyStoreItem::OnDestroy() {
 // ---- What it is ----
 
 std::string DailyStoreItem::TooltipDesc() const {
-    if (Item.Reward.RewardType == Kind::MonsterToken) {
-        const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(Item.Reward.ObjectId);
-        return UtilityMethods::GetMonsterTokenDescription(
-            creature ? creature->InterfaceName : "", int(UserCurrencyData::GetWCTokenRarity(Item.Reward.ObjectId)));
-    }
-    return UtilityMethods::GetRewardDescription(Item.Reward.RewardType, Item.Reward.ObjectId);
+    return UtilityMethods::ExplainReward(Item.Reward.RewardType, Item.Reward.ObjectId);
 }
 
 void DailyStoreItem::ShowInfo() {

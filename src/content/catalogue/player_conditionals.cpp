@@ -4,6 +4,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/events.h"
+#include "content/config/cohort_value.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
@@ -42,9 +43,9 @@ bool ActiveBattleTierConditional::InternalCheckCondition() const {
 }
 
 bool HasSeasonalEventConditional::InternalCheckCondition() const {
-    const unsigned active = userData->SeasonalEventData->ActiveSeasonalEvent;
-    const auto* event = active != 0 ? ContentLayer::GetDataObject<ContentSeasonalEventData>(active) : nullptr;
-    return event && event->Available() && event->TimeRemaining() > 0;
+    const auto* event =
+        ContentLayer::GetDataObject<ContentSeasonalEventData>(userData->SeasonalEventData->ActiveSeasonalEvent);
+    return event && event->Available();
 }
 
 bool HasHadCalendarConditional::InternalCheckCondition() const {
@@ -80,9 +81,8 @@ bool IsPAUConditional::InternalCheckCondition() const {
 }
 
 bool CohortConditional::InternalCheckCondition() const {
-    return std::ranges::any_of(userData->CohortData, [&](const auto& own) {
-        return *own->CohortName == Cohort && *own->CohortValue == Group;
-    });
+    const std::string* group = CohortGroupOf(*userData, Cohort);
+    return group && *group == Group;
 }
 
 bool CompareGenericUserDataValueConditional::InternalCheckCondition() const {

@@ -3,11 +3,13 @@
 #include <cmath>
 
 #include "combat/combat_effects_data_table.h"
+#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
 #include "core/text/string_util.h"
+#include "data/records/user_currency_data.h"
 #include "data/rules/lookup.h"
 #include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
@@ -127,6 +129,13 @@ std::string GetRewardDescription(int rewardType, unsigned objectId) {
         default:
             return LocaliseOr("TOOLTIP_REWARD_" + engine::ToUpper(Kind::ToString(rewardType)));
     }
+}
+
+std::string ExplainReward(int rewardType, unsigned objectId) {
+    if (rewardType != Kind::MonsterToken) return GetRewardDescription(rewardType, objectId);
+    const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(objectId);
+    return GetMonsterTokenDescription(species ? species->InterfaceName : "",
+                                      int(UserCurrencyData::GetWCTokenRarity(objectId)));
 }
 
 std::string GetMonsterTokenDescription(const std::string& interfaceName, int rarity) {

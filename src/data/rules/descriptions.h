@@ -17,6 +17,7 @@ namespace game::UtilityMethods {
 
 // For the tool tip of a reward.
 std::string GetRewardDescription(int rewardType, unsigned objectId);
+std::string ExplainReward(int rewardType, unsigned objectId);  // the same, and of a token also whose it is
 // Of the creature with that name; without a name, of any creature of the rarity.
 std::string GetMonsterTokenDescription(const std::string& interfaceName, int rarity);
 std::string GetEggTooltip(unsigned eggPID);

@@ -1,6 +1,5 @@
 #include "meta/calendars/login_calendar_day.h"
 
-#include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/loot_rewards.h"
@@ -87,10 +86,7 @@ void LoginCalendarDayItem::Explain() const {
         if (!creatures.empty()) ShowGuestInfo(MonsterFactory::Instance()->GenerateMonsterData(creatures[0]));
         return;
     }
-    std::string words = UtilityMethods::GetRewardDescription(reward.RewardType, reward.ObjectId);
-    if (reward.RewardType == ZXObjectType::MonsterToken)
-        if (const ContentMonsterData* creature = CreatureOfReward(reward))
-            words = UtilityMethods::GetMonsterTokenDescription(creature->InterfaceName, int(creature->Rarity));
+    const std::string words = UtilityMethods::ExplainReward(reward.RewardType, reward.ObjectId);
     if (!words.empty()) ToolTipManager::Instance()->Show(words, this, {}, false);
 }
 

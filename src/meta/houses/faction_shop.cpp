@@ -41,11 +41,7 @@ std::string FactionPackShopItem::TooltipDesc() const {
     const ContentFactionPackData& pack = *FactionPackData;
     const auto* kind = ContentLayer::GetDataObject<ContentMonsterData>(pack.ObjectID);
     if (pack.Type == ZXObjectType::Monster) return kind ? LocaliseOr(kind->MonsterID + "_desc") : "";
-    if (pack.Type == ZXObjectType::MonsterToken)
-        return kind ? UtilityMethods::GetMonsterTokenDescription(kind->InterfaceName, -1)
-                    : UtilityMethods::GetMonsterTokenDescription(
-                          "", int(UserCurrencyData::GetWCTokenRarity(pack.ObjectID)));
-    return UtilityMethods::GetRewardDescription(pack.Type, pack.ObjectID);
+    return UtilityMethods::ExplainReward(pack.Type, pack.ObjectID);
 }
 
 void FactionPackShopItem::ShowInfo() {

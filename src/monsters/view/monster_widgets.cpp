@@ -10,6 +10,7 @@
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
@@ -147,15 +148,18 @@ void MonsterCoin::SetMonster(const MonsterInitData& mon) {
     if (const ContentMonsterData* species = mon.Content()) SetMonster(*species);
 }
 
-void MonsterCoin::SetMonster(unsigned pid) {
-    if (const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(pid)) SetMonster(*species);
-}
-
 void MonsterCoin::SetRarity(ContentRarity rarity) {
     Content = nullptr;
     TokenRarity = rarity;
     Dress(rarity, true);
     if (Rarity) Rarity->Setup(int(rarity));
+}
+
+void MonsterCoin::SetToken(unsigned pid) {
+    if (const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(pid))
+        SetMonster(*species);
+    else
+        SetRarity(UserCurrencyData::GetWCTokenRarity(pid));
 }
 
 void MonsterTokenBar::SetRarity(ContentRarity rarity) {

@@ -74,8 +74,8 @@ public:
     void SetMonster(const ContentMonsterData& mon);
     void SetMonster(const MonsterInitData& mon);
     void SetMonster(const MonsterData& mon) { SetMonster(*mon.BaseData); }
-    void SetMonster(unsigned pid);  // nothing happens when there is none
     void SetRarity(ContentRarity rarity);
+    void SetToken(unsigned pid);  // either, as a reward names it
 
     DESCRIBE(MonsterCoin, base(engine::Component), fields(Monster, FrameImage, BGImage, Rarity))
 
