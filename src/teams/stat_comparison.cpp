@@ -38,10 +38,6 @@ Monster Matched(const Monster& monster, const MonsterData& other) {
     return Grown(monster, grade, std::clamp(*other.Level, 1, rules.GetMaxLevelForGrade(grade)));
 }
 
-std::string AsPercent(float ability) {
-    return Localise("LOC_ITEM_PCT_OFF", LocalisationManager::Instance()->LocalizeDecimal(double(ability * 100), 1));
-}
-
 }  // namespace
 
 void StatComparison::Awake() {
@@ -73,7 +69,7 @@ void StatComparison::ShowStats(Monster primary, Monster secondary, MonsterCompar
 void StatComparison::ShowBase(const MonsterData& monster) {
     if (Attack) Attack->SetContent(std::to_string(*monster.Attack));
     if (Health) Health->SetContent(std::to_string(*monster.Health));
-    if (Luck) Luck->SetContent(AsPercent(monster.Ability));
+    if (Luck) Luck->SetContent(LocalisationManager::Instance()->LocalizePercent(monster.Ability));
     if (Grade) Grade->SetSprite(monster.GradeIcon());
     if (Rating) Rating->SetContent(std::to_string(*monster.Rating));
     if (AbilityIcon)

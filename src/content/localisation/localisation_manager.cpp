@@ -5,6 +5,7 @@
 
 #include "content/config/client_config.h"
 #include "content/global.h"
+#include "core/text/string_util.h"
 #include "engine/base/text.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
@@ -61,6 +62,11 @@ std::string LocalisationManager::LocalizeDecimal(double value, int decimalPlaces
     fraction.resize(fraction.find_last_not_of('0') + 1);
     if (fraction.empty()) return text.starts_with("-0.") ? "0" : text.substr(0, point);
     return text.substr(0, point) + LocaliseTextFromId("LOC_DEC").value_or("") + fraction;
+}
+
+std::string LocalisationManager::LocalizePercent(float part) const {
+    return StringUtil::BuildStringFormat(LocaliseTextFromId("LOC_ITEM_PCT_OFF").value_or("{0}%"),
+                                         LocalizeDecimal(double(part * 100), 1));
 }
 
 // ---- The language ----

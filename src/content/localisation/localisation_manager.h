@@ -33,6 +33,7 @@ public:
 
     // With at most so many decimals, no zeros at the end, and the language's decimal mark.
     std::string LocalizeDecimal(double value, int decimalPlaces) const;
+    std::string LocalizePercent(float part) const;  // "12.5%" for 0.125
 
     // ---- The language ----
 

@@ -41,7 +41,7 @@ MonsterCollectionSystem& Screen() {
 void MonsterCollectionGridPopulator::Populate(ConveyorListItem& item, int index) {
     auto* tile = dynamic_cast<MonsterCollectionItem*>(&item);
     if (!tile) return;
-    tile->Source = MonsterCollectionItem::DataSource::Collection;
+    tile->Source = Source;
     tile->Populate(index);
 }
 

@@ -38,11 +38,12 @@ private:
     MonsterCollectionItem* FirstNew() const;  // in sight; null when there is none
 };
 
-// Fills the tiles of the grid.
+// Fills the tiles of a grid.
 class MonsterCollectionGridPopulator final : public ConveyorGridPopulator {
 public:
+    MonsterCollectionItem::DataSource Source = MonsterCollectionItem::DataSource::Collection;
     void Populate(ConveyorListItem& item, int index) override;
-    DESCRIBE(MonsterCollectionGridPopulator, base(ConveyorGridPopulator))
+    DESCRIBE(MonsterCollectionGridPopulator, base(ConveyorGridPopulator), fields(Source))
 };
 
 // "My creatures" or "the book".

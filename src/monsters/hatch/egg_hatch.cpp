@@ -163,9 +163,7 @@ void EggHatch::ShowStats(const MonsterData& monster) {
     SetWords(MonsterMaxLevel, Localise("LV_MAX_MEMBER_PANEL", monster.MaxLevel()));
     SetWords(HealthValueText, std::to_string(*monster.Health));
     SetWords(AttackValueText, std::to_string(*monster.Attack));
-    const double ability = double(*monster.Ability * 100);
-    SetWords(AbilityValueText,
-             Localise("LOC_ITEM_PCT_OFF", LocalisationManager::Instance()->LocalizeDecimal(ability, 1)));
+    SetWords(AbilityValueText, LocalisationManager::Instance()->LocalizePercent(monster.Ability));
     SetWords(RatingValueText, std::to_string(*monster.Rating));
 }
 

@@ -42,10 +42,6 @@ std::string Upper(E value) {
     return ToUpper(engine::EnumName(value));
 }
 
-std::string Percent(float part) {
-    return Localise("LOC_ITEM_PCT_OFF", LocalisationManager::Instance()->LocalizeDecimal(double(part * 100), 1));
-}
-
 std::string StoneName(ElementType element) {
     return Localise("FILTER_" + Upper(element));
 }
@@ -312,14 +308,14 @@ void EnhanceSystem::SetStats(const MonsterData& originalMonster, const MonsterDa
     MonsterFactory& factory = *MonsterFactory::Instance();
     SetWords(content.Attack, std::to_string(*now.Attack));
     SetWords(content.Health, std::to_string(*now.Health));
-    SetWords(content.Ability, Percent(now.Ability));
+    SetWords(content.Ability, LocalisationManager::Instance()->LocalizePercent(now.Ability));
     SetPicture(content.AbilityIcon, factory.GetMonsterClassStatIcon(species.Class));
     ShowIncrease(content.IncreasedAttack, content.AttackIncrease, then.Attack > now.Attack,
                  std::to_string(then.Attack - now.Attack));
     ShowIncrease(content.IncreasedHealth, content.HealthIncrease, then.Health > now.Health,
                  std::to_string(then.Health - now.Health));
     ShowIncrease(content.IncreasedAbility, content.AbilityIncrease, then.Ability > now.Ability,
-                 Percent(then.Ability - now.Ability));
+                 LocalisationManager::Instance()->LocalizePercent(then.Ability - now.Ability));
     const bool will_rise = then.Rating > now.Rating && now.CanLevelUp();
     for (const auto& words : {content.RatingIncrease, content.RatingIncreaseSpecial})
         ShowIncrease(nullptr, words, will_rise, std::to_string(then.Rating - now.Rating));

@@ -160,7 +160,7 @@ void IncubatorSystem::OnRewardReceived(const RewardData& reward) {
         const auto widget = std::ranges::find_if(
             Content->Incubators, [](const auto& each) { return each->State == IncubatorState::Purchasable; });
         if (widget == Content->Incubators.end()) continue;
-        PopulateIncubator(Nests().back(), **widget);
+        PopulateIncubator(nest, **widget);
         ZXAudioManager::PlayOneShot(SoundEvent::UnlockSlot);
     }
 }

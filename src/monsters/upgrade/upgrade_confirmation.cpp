@@ -28,10 +28,6 @@ const MonsterUpgradeDataTable& Grades() {
     return *MonsterUpgradeDataTable::Instance();
 }
 
-std::string PartOf(float part) {
-    return Localise("LOC_ITEM_PCT_OFF", LocalisationManager::Instance()->LocalizeDecimal(double(part * 100), 1));
-}
-
 }  // namespace
 
 // ---- What will be different ----
@@ -66,7 +62,8 @@ void UpgradeChanges::Show(const MonsterData& now, const MonsterData& then) {
     number("Attack", now.Attack, then.Attack);
     number("Health", now.Health, then.Health);
     const float gain = then.Ability - now.Ability;
-    ShowOne("Ability", PartOf(then.Ability), gain, PartOf(gain));
+    const LocalisationManager& texts = *LocalisationManager::Instance();
+    ShowOne("Ability", texts.LocalizePercent(then.Ability), gain, texts.LocalizePercent(gain));
     auto& ability = GetObject()->Part<engine::Image>("Ability/Sign");
     ability.SetSprite(MonsterFactory::Instance()->GetMonsterClassStatIcon(now.BaseData->Class));
     GetObject()

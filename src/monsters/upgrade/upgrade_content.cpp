@@ -31,19 +31,11 @@
 namespace game {
 
 REGISTER(UpgradeContent)
-REGISTER(UpgradeGridPopulator)
 
 using engine::Ref;
 using engine::Routine;
 using Slot = MonsterUpgradeMaterial;
 using Monster = std::shared_ptr<MonsterData>;
-
-void UpgradeGridPopulator::Populate(ConveyorListItem& item, int index) {
-    auto* tile = dynamic_cast<MonsterCollectionItem*>(&item);
-    if (!tile) return;
-    tile->Source = Source;
-    tile->Populate(index);
-}
 
 // ---- The collection around it makes room ----
 

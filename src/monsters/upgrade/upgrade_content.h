@@ -19,14 +19,6 @@ class UpgradeAnimationHandler;
 class UpgradeChanges;
 class UpgradeConfirmation;
 
-// Fills the tiles of one of the three grids.
-class UpgradeGridPopulator final : public ConveyorGridPopulator {
-public:
-    MonsterCollectionItem::DataSource Source = MonsterCollectionItem::DataSource::Upgradeable;
-    void Populate(ConveyorListItem& item, int index) override;
-    DESCRIBE(UpgradeGridPopulator, base(ConveyorGridPopulator), fields(Source))
-};
-
 class UpgradeContent final : public engine::Component {
 public:
     template <class T>

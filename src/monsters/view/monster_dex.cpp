@@ -18,6 +18,7 @@
 #include "notify/ig_notification_system.h"
 #include "ui/creature_tile.h"
 #include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -172,14 +173,11 @@ void MonsterCodexItem::Populate(const ContentMonsterData& monsterData) {
     GetObject()->SetActive(true);
     const Known known(monsterData);
     MonsterFactory& factory = *MonsterFactory::Instance();
-    const auto paint = [](const engine::Ref<engine::Image>& image, const engine::Sprite& sprite) {
-        if (image) image->SetSprite(sprite);
-    };
-    paint(ElementBG,
-          factory.GetMonsterCollectionItemElementSprite(known.owned ? monsterData.Element : ElementType::None));
-    paint(ElementImage, factory.GetMonsterElementIcon(monsterData.Element));
-    paint(CategoryImage, factory.GetMonsterCategoryIcon(monsterData.Category, false));
-    paint(MonsterImage, factory.GetMonsterSprite(monsterData));
+    SetPicture(ElementBG,
+               factory.GetMonsterCollectionItemElementSprite(known.owned ? monsterData.Element : ElementType::None));
+    SetPicture(ElementImage, factory.GetMonsterElementIcon(monsterData.Element));
+    SetPicture(CategoryImage, factory.GetMonsterCategoryIcon(monsterData.Category, false));
+    SetPicture(MonsterImage, factory.GetMonsterSprite(monsterData));
     if (MonsterImage)
         MonsterImage->SetColor(known.owned ? engine::Color() : known.seen ? SeenColour : engine::Color(0, 0, 0));
 }

@@ -190,8 +190,7 @@ void MonsterInfoPanel::ShowStats(std::shared_ptr<game::MonsterData> monsterData,
                       std::to_string(*monster.Level) + "/" + std::to_string(rules.GetMaxLevelForGrade(monster.Grade))));
     SetWords(Attack, std::to_string(*monster.Attack));
     SetWords(Health, std::to_string(*monster.Health));
-    SetWords(Ability, Localise("LOC_ITEM_PCT_OFF",
-                               LocalisationManager::Instance()->LocalizeDecimal(double(monster.Ability * 100), 1)));
+    SetWords(Ability, LocalisationManager::Instance()->LocalizePercent(monster.Ability));
     SetWords(AbilityLevel, Localise("LOC_SPECIAL") + " · " +
                                Localise("LV_MEMBER_PANEL", rules.GetSpecialAttackLevel(monster.Level, monster.Rarity)));
     special_.Stop();

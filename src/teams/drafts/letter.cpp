@@ -26,7 +26,6 @@
 
 namespace game {
 
-REGISTER(DraftGridPopulator)
 REGISTER(DraftChallengeCriteria)
 REGISTER(TeamBuildingSystemSelectContent)
 
@@ -40,13 +39,6 @@ TeamBuildingSystemSelect& System() {
 }
 
 }  // namespace
-
-void DraftGridPopulator::Populate(ConveyorListItem& item, int index) {
-    auto* tile = dynamic_cast<MonsterCollectionItem*>(&item);
-    if (!tile) return;
-    tile->Source = Source;
-    tile->Populate(index);
-}
 
 // ---- A wish ----
 

@@ -19,14 +19,6 @@ class DraftHelpPopup;
 class DraftingDonationConfirm;
 class RarityStars;
 
-// Fills the tiles of one of the three grids.
-class DraftGridPopulator final : public ConveyorGridPopulator {
-public:
-    MonsterCollectionItem::DataSource Source = MonsterCollectionItem::DataSource::DraftsReady;
-    void Populate(ConveyorListItem& item, int index) override;
-    DESCRIBE(DraftGridPopulator, base(ConveyorGridPopulator), fields(Source))
-};
-
 // One wish, and how near the team comes to it.
 class DraftChallengeCriteria final : public engine::Component {
 public:

@@ -17,16 +17,13 @@
 #include "tutorial/dialogue/statement_box.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/controls/small_controls.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
 SYSTEM(DialogueSystem)
 
 namespace {
-
-void SetActive(const engine::Ref<engine::Object>& object, bool active) {
-    if (object) object->SetActive(active);
-}
 
 void HideHighlights() {
     for (const HighlightComponent* highlight : engine::Object::FindAll<HighlightComponent>())
@@ -100,7 +97,7 @@ engine::Routine DialogueSystem::StartDialogueCoroutine(std::string DialogueID) {
 engine::Routine DialogueSystem::Play() {
     ShowInputBlocker(!IsTutorialRunning());
     if (SkipDialogueButton) ExtensionMethods::LocaliseAllTexts(SkipDialogueButton.Get());
-    SetActive(SkipDialogueButton, current_->AllowSkipAll);
+    SetShown(SkipDialogueButton, current_->AllowSkipAll);
     for (const ContentCharacterData* character : current_->DialogueCharacters) {
         co_await LoadCharacter(character, FindType(current_->Type)->CharacterPrefabPostfix);
         const engine::Ref<engine::Object>& figure = character->PrefabToInstantiate;
@@ -116,8 +113,8 @@ engine::Routine DialogueSystem::Play() {
 void DialogueSystem::End() {
     is_running_ = is_busy_ = false;
     ShowInputBlocker(false);
-    SetActive(EndDialogueButton, false);
-    SetActive(SkipDialogueButton, false);
+    SetShown(EndDialogueButton, false);
+    SetShown(SkipDialogueButton, false);
     ReturnCharacters();
     const engine::Completion<void> over = over_;
     DialogueCompleteEvent.Raise({current_->ID});
@@ -167,7 +164,7 @@ void DialogueSystem::CacheUI() {
 }
 
 void DialogueSystem::ShowInputBlocker(bool shows) {
-    SetActive(InputBlocker, shows);
+    SetShown(InputBlocker, shows);
 }
 
 void DialogueSystem::Update() {

@@ -30,7 +30,6 @@ void Spotlight::TakeShapeOf(const engine::Object& target) {
 }
 
 void Spotlight::OnEnable() {
-    ++lit_;
     engine::Object* target = GetObject()->Parent();
     if (target) TakeShapeOf(*target);
     if (!target || target->Get<engine::Canvas>()) return;
@@ -41,7 +40,6 @@ void Spotlight::OnEnable() {
 }
 
 void Spotlight::OnDisable() {
-    --lit_;
     if (raised_) raised_->Destroy();
 }
 

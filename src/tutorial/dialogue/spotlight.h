@@ -11,7 +11,6 @@ class Spotlight final : public engine::Component {
 public:
     // Switches all lights of an object.
     static void Highlight(engine::Object* object, bool on);
-    static bool IsAnyOn() { return lit_ > 0; }
 
     void OnEnable() override;
     void OnDisable() override;
@@ -22,7 +21,6 @@ private:
     void TakeShapeOf(const engine::Object& target);
 
     engine::Ref<engine::Canvas> raised_;  // what it lights up is drawn before the rest
-    static inline int lit_ = 0;
 };
 
 }  // namespace game

@@ -33,7 +33,7 @@ public:
     bool IsUnlocked() const;
 
     bool CheckForPopup();  // whether there is something to announce now
-    bool ShowPopup();      // what the last check has found; false when that was nothing
+    bool ShowPopup();      // what a check has found; false when that was nothing
     bool AutoOpen() override { return ShowPopup(); }
 
     engine::Routine LoadStateData() override;

@@ -21,6 +21,7 @@
 #include "monsters/monster_factory.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/inventory/inventory_view.h"
+#include "ui/optional_parts.h"
 
 using engine::Object;
 using engine::Sprite;
@@ -34,11 +35,6 @@ namespace {
 
 Sprite IconOf(int type, int amount, unsigned pid) {
     return CurrencyIconTable::Instance()->GetCurrencyIcon(type, amount, pid);
-}
-
-template <class Component>
-void Write(const engine::Ref<Component>& label, const std::string& text) {
-    if (label) label->SetContent(text);
 }
 
 std::string Tooltip(int type) {
@@ -66,7 +62,7 @@ InventorySectionContent* InventoryContent::AddSection(const engine::Ref<Object>&
     InventorySection* section = engine::Copy(SectionPrefab, page);
     InventorySectionContent* content = engine::Copy(SectionContentPrefab, page);
     if (!section || !content) return nullptr;
-    Write(section->BannerText, title);
+    SetWords(section->BannerText, title);
     section->Initialise(content);
     return content;
 }
@@ -196,8 +192,8 @@ void InventoryContent::HandleItemTapped(InventoryItem* item) {
         if (InfoPopup->General->Icon && item->Icon) InfoPopup->General->Icon->SetSprite(item->Icon->Sprite());
     }
     if (InfoPopup->Monster) InfoPopup->Monster->GetObject()->SetActive(false);
-    Write(InfoPopup->Amount, engine::ToText(item->Quantity));
-    Write(InfoPopup->Type, TitleOf(item->RewardType));
+    SetWords(InfoPopup->Amount, engine::ToText(item->Quantity));
+    SetWords(InfoPopup->Type, TitleOf(item->RewardType));
     Describe(*item);
     InfoPopup->Show();
 }
@@ -207,8 +203,8 @@ void InventoryContent::Describe(const InventoryItem& item) const {
     const unsigned pid = item.PID;
     const int type = item.RewardType;
     const auto say = [&](const std::string& name, const std::string& description) {
-        Write(InfoPopup->Name, name);
-        Write(InfoPopup->Description, description);
+        SetWords(InfoPopup->Name, name);
+        SetWords(InfoPopup->Description, description);
     };
     switch (type) {
         case Type::SoftCurrency:
@@ -251,12 +247,12 @@ void InventoryContent::Describe(const InventoryItem& item) const {
             return;
         case Type::NewGachaTicket:
             if (const auto* row = ContentLayer::GetDataObject<ContentSubCurrencyData>(pid))
-                Write(InfoPopup->Name, row->InterfaceName);
-            return Write(InfoPopup->Description, UtilityMethods::GetGachaTicketTooltip(pid));
+                SetWords(InfoPopup->Name, row->InterfaceName);
+            return SetWords(InfoPopup->Description, UtilityMethods::GetGachaTicketTooltip(pid));
         default:
             if (const ContentDataObject* row = ContentLayer::GetDataObject(pid))
-                Write(InfoPopup->Name, row->InterfaceName);
-            Write(InfoPopup->Description, Tooltip(type));
+                SetWords(InfoPopup->Name, row->InterfaceName);
+            SetWords(InfoPopup->Description, Tooltip(type));
     }
 }
 

@@ -14,6 +14,7 @@
 #include "ui/feature_controller.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/frame/tool_tip_manager.h"
+#include "ui/optional_parts.h"
 #include "ui/screens/feedback_popup.h"
 #include "ui/zx_audio_manager.h"
 
@@ -22,10 +23,6 @@ namespace game {
 REGISTER(SettingsMenu)
 
 namespace {
-
-void SetShown(const engine::Ref<engine::Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
 
 // What the player reads out when he asks for help.
 std::string SupportID() {
