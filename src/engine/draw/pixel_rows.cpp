@@ -4,7 +4,6 @@
 #include <bit>
 #include <cmath>
 #include <cstring>
-#include <limits>
 
 // Functions with this mark are compiled twice: a machine with wide registers takes the version that uses them.
 #if defined(__x86_64__) && !__has_feature(address_sanitizer)
@@ -240,9 +239,10 @@ void Sample(const Bitmap& picture, float u, float v, float du, float dv, int cou
     const auto parts = [](float texels) { return int(std::floor(texels * float(kOne) + 0.5f)); };
     const int most_x = (picture.width - 1) * kOne - 1, most_y = (picture.height - 1) * kOne - 1;
     Walk walk{picture.pixels.data(), picture.width, parts(u - 0.5f), parts(v - 0.5f), parts(du), parts(dv)};
-    const auto steps_inside = [](int at, int step, int most) {
+    const auto steps_inside = [&count](int at, int step, int most) {
         if (at < 0 || at > most) return 0;
-        return step > 0 ? (most - at) / step : step < 0 ? at / -step : std::numeric_limits<int>::max();
+        if (const int64_t end = at + int64_t(step) * count; end >= 0 && end <= most) return count;  // nearly always
+        return step > 0 ? (most - at) / step : at / -step;
     };
     // How many steps stay between the same rows, when it leans so little that four texels may share a weight.
     const auto steps_in_row = [](const Walk& at) {

@@ -11,6 +11,7 @@ namespace engine {
 namespace {
 
 constexpr int kTileWidth = 128, kTileHeight = 64;
+constexpr float kNear = 1.0f / 64;  // texels that make no difference
 
 uint32_t Pack(SDL_Color c) {
     return uint32_t(c.a) << 24 | uint32_t(c.r) << 16 | uint32_t(c.g) << 8 | c.b;
@@ -52,13 +53,25 @@ uint64_t MarkOf(std::span<const SDL_Vertex> corners, uint64_t mark) {
 struct SoftwareDevice::Pixels {
     Bitmap bitmap;
     uint64_t id;
-    std::vector<SDL_Rect> solid;  // parts without a transparent pixel, of pictures that are worth it
+    std::vector<SDL_Rect> solid;  // parts without a transparent pixel, of large pictures
 
+    // Whether all between these texels is.
     bool IsSolid(float left, float top, float right, float bottom) const {
+        if (right - left < kNear && bottom - top < kNear) return IsSolidAround(int(left), int(top));
         return std::ranges::any_of(solid, [&](const SDL_Rect& part) {
             return left >= float(part.x) + 0.5f && top >= float(part.y) + 0.5f &&
                    right <= float(part.x + part.w) - 0.5f && bottom <= float(part.y + part.h) - 0.5f;
         });
+    }
+
+private:
+    // One texel stands for all of a plain area, and smooth scaling may ask its neighbours.
+    bool IsSolidAround(int x, int y) const {
+        if (x < 1 || y < 1 || x + 1 >= bitmap.width || y + 1 >= bitmap.height) return false;
+        for (int row = y - 1; row <= y + 1; ++row)
+            for (int column = x - 1; column <= x + 1; ++column)
+                if (bitmap.Row(row)[column] >> 24 != 255) return false;
+        return true;
     }
 };
 
@@ -80,8 +93,7 @@ private:
     // Pictures come with a transparent rim.
     void NoteSolid(int x, int y, const Bitmap& part) {
         const SDL_Rect inside{x + 1, y + 1, part.width - 2, part.height - 2};
-        const bool is_white = part.width <= 4, is_large = part.width >= kTileWidth && part.height >= kTileHeight;
-        if (inside.w <= 0 || inside.h <= 0 || (!is_white && !is_large)) return;
+        if (part.width < kTileWidth || part.height < kTileHeight) return;
         for (int row = 1; row + 1 < part.height; ++row)
             for (int column = 1; column + 1 < part.width; ++column)
                 if (part.Row(row)[column] >> 24 != 255) return;
@@ -219,8 +231,7 @@ void SoftwareDevice::Spread(const Piece& piece) {
 
 // Nothing below it shows there.
 bool SoftwareDevice::Hides(const Piece& piece, const Area& part) {
-    return piece.upright && piece.opaque && !piece.pixels->solid.empty() && piece.area.Holds(part) &&
-           IsSolid(piece, part);
+    return piece.upright && piece.opaque && piece.area.Holds(part) && IsSolid(piece, part);
 }
 
 bool SoftwareDevice::IsSolid(const Piece& piece, const Area& part) {
@@ -332,7 +343,6 @@ void SoftwareDevice::DrawPieces(const Tile& tile, size_t from, size_t to, const 
 }
 
 void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
-    constexpr float kNear = 1.0f / 64;
     const Bitmap& picture = piece.pixels->bitmap;
     const int count = part.right - part.left;
     const float width = float(piece.area.right - piece.area.left), middle = float(part.left) + 0.5f;
@@ -340,14 +350,14 @@ void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
     const bool one_texel = std::abs(piece.u.dx) * width < kNear && piece.OneColorInRow() && !piece.shines;
     const bool own_size = std::abs(piece.u.dx - 1) * width < kNear && std::abs(column - std::round(column)) < kNear &&
                           column > -0.5f && column + float(count) < float(picture.width) + 0.5f;
+    uint32_t sampled[kTileWidth + rows::kRoom];
+    float sampled_at = -1e9f;
     const bool copied = own_size && piece.one_color && piece.first_tint == rows::kWhite && IsSolid(piece, part);
     for (int y = part.top; y < part.bottom; ++y) {
         uint32_t* target = canvas_.Row(y) + part.left;
         const float v = piece.v(0, float(y) + 0.5f), row = v - 0.5f;
         if (one_texel) {
-            uint32_t texel[1 + rows::kRoom];
-            rows::Sample(picture, piece.u(middle, 0), v, 0, 0, 1, texel);
-            rows::Fill(target, count, rows::Tinted(texel[0], piece.TintAt(middle, float(y) + 0.5f)));
+            FillRow(piece, y, part.left, count);
         } else if (own_size && std::abs(row - std::round(row)) < kNear && row > -0.5f &&
                    row < float(picture.height) - 0.5f) {  // in a very flat piece it can lie outside
             const uint32_t* source = picture.Row(int(std::round(row))) + int(std::round(column));
@@ -357,14 +367,18 @@ void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
             else
                 BlendRow(piece, y, part.left, count, source);
         } else {
-            uint32_t sampled[kTileWidth + rows::kRoom];
-            rows::Sample(picture, piece.u(middle, 0), v, piece.u.dx, 0, count, sampled);
+            if (std::abs(v - sampled_at) > kNear) {  // what is stretched to a column has the same one in all its rows
+                rows::Sample(picture, piece.u(middle, 0), v, piece.u.dx, 0, count, sampled);
+                sampled_at = v;
+            }
             BlendRow(piece, y, part.left, count, sampled);
         }
     }
 }
 
 void SoftwareDevice::DrawTurned(const Piece& piece, const Area& part) {
+    const bool one_texel = std::max(std::abs(piece.u.dx), std::abs(piece.v.dx)) * kTileWidth < kNear &&
+                           piece.OneColorInRow() && !piece.shines;
     for (int y = part.top; y < part.bottom; ++y) {
         const float middle = float(y) + 0.5f;
         float left = 1e9f, right = -1e9f;
@@ -379,6 +393,10 @@ void SoftwareDevice::DrawTurned(const Piece& piece, const Area& part) {
         const int first = std::max(FirstCenter(left), part.left),
                   count = std::min(FirstCenter(right), part.right) - first;
         if (count <= 0) continue;
+        if (one_texel) {
+            FillRow(piece, y, first, count);
+            continue;
+        }
         const float x = float(first) + 0.5f;
         uint32_t sampled[kTileWidth + rows::kRoom];
         rows::Sample(piece.pixels->bitmap, piece.u(x, middle), piece.v(x, middle), piece.u.dx, piece.v.dx, count,
@@ -387,10 +405,19 @@ void SoftwareDevice::DrawTurned(const Piece& piece, const Area& part) {
     }
 }
 
+// Of a plain area.
+void SoftwareDevice::FillRow(const Piece& piece, int y, int from, int count) {
+    const float x = float(from) + float(count) / 2, middle = float(y) + 0.5f;
+    uint32_t texel[1 + rows::kRoom];
+    rows::Sample(piece.pixels->bitmap, piece.u(x, middle), piece.v(x, middle), 0, 0, 1, texel);
+    rows::Fill(canvas_.Row(y) + from, count, rows::Tinted(texel[0], piece.TintAt(x, middle)));
+}
+
 void SoftwareDevice::BlendRow(const Piece& piece, int y, int from, int count, const uint32_t* source) {
     uint32_t* target = canvas_.Row(y) + from;
     const float x = float(from) + 0.5f, middle = float(y) + 0.5f;
-    if (piece.OneColorInRow()) return rows::Blend(target, source, count, piece.TintAt(x, middle));
+    if (piece.OneColorInRow())
+        return rows::Blend(target, source, count, piece.TintAt(float(from) + float(count) / 2, middle));
     uint32_t tints[kTileWidth + rows::kRoom];
     for (int i = 0; i < count; ++i) tints[i] = piece.TintAt(x + float(i), middle);
     rows::Blend(target, source, count, rows::kWhite, tints);

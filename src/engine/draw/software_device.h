@@ -1,8 +1,8 @@
 #pragma once
 // Draws on a bitmap with the processor. What comes in is only noted; when the picture is to be shown, it is drawn in
 // tiles, and only where something differs from the last picture. What lies below everything that moves is kept, and
-// copied. So a still screen costs nearly nothing, a swaying tree no more than itself, and a busy picture is shared among
-// as many cores as it needs.
+// copied. So a still screen costs nearly nothing, a swaying tree no more than itself, and a busy picture is shared
+// among as many cores as it needs.
 
 #include <algorithm>
 #include <array>
@@ -72,8 +72,9 @@ private:
         std::array<SDL_FPoint, 4> around{};
 
         uint32_t TintAt(float x, float y) const;
-        bool OneColorInRow() const {
-            return one_color || std::ranges::all_of(tint, [](const Slope& slope) { return slope.dx == 0; });
+        bool OneColorInRow() const {  // as far as eyes can tell, in a tile
+            constexpr float kSame = 0.004f;
+            return one_color || std::ranges::all_of(tint, [](const Slope& s) { return std::abs(s.dx) < kSame; });
         }
     };
 
@@ -109,6 +110,7 @@ private:
     static bool IsSolid(const Piece& piece, const Area& part);
     void DrawUpright(const Piece& piece, const Area& part);
     void DrawTurned(const Piece& piece, const Area& part);
+    void FillRow(const Piece& piece, int y, int from, int count);
     void BlendRow(const Piece& piece, int y, int from, int count, const uint32_t* source);  // with its tint
 
     std::vector<std::shared_ptr<const Pixels>> held_;
