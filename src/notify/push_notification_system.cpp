@@ -219,12 +219,14 @@ State::Type PushNotificationSystem::GetIntentState() const {
     return PNImpl ? PNImpl->GetPendingIntentState() : State::Invalid();
 }
 
-// Only from where he would go there himself: nobody is taken out of a battle or a conversation.
+// Only from where he would go there himself: nobody is taken out of a battle or a conversation, or past the start.
 void PushNotificationSystem::Follow(const std::string&) {
     const State::Type screen = GetIntentState(), now = StateManager::CurrentState();
-    const bool is_in_battle = now == State::Battle() || now == State::BattlePvP() || now == State::Hatch();
-    if (screen == State::Invalid() || is_in_battle || StateManager::IsNull() || StateManager::IsChangingState() ||
-        ActionWaitSystem::WaitForTutorialFinished() || ActionWaitSystem::WaitForDialogueFinished() ||
+    static constexpr State::Type kStays[] = {State::Loading(), State::Unload(),    State::UserSelect(),
+                                             State::Battle(),  State::BattlePvP(), State::Hatch()};
+    if (screen == State::Invalid() || std::ranges::count(kStays, now) || StateManager::IsNull() ||
+        StateManager::IsChangingState() || ActionWaitSystem::WaitForTutorialFinished() ||
+        ActionWaitSystem::WaitForDialogueFinished() ||
         !(screen.IsMajor() || StateManager::Instance()->HasScreen(screen)))
         return;
     StateManager::ChangeState(screen);

@@ -3,7 +3,7 @@
 //
 //   painted:element,fire     also water, earth, light, dark, inert
 //   painted:star             painted:star,dark is one that isn't won yet
-//   painted:halo             painted:shade lies below what stands on the ground
+//   painted:shade            lies below what stands on the ground
 
 #include <cmath>
 
@@ -100,14 +100,6 @@ void PaintStar(Painting& p, std::string_view which) {
                    .gloss = 0.25f});
 }
 
-void PaintHalo(Painting& p, std::string_view) {
-    p.MeasureFromCenter();
-    p.Everywhere([](Vec2 at) {
-        const float near = engine::Clamp01(1 - engine::Length(at));
-        return Color(1, 1, 1, near * near * (0.35f + 0.65f * near));
-    });
-}
-
 void PaintShade(Painting& p, std::string_view) {
     const float width = float(p.Width()), height = float(p.Height());
     p.Everywhere([=](Vec2 at) {
@@ -165,8 +157,8 @@ void PaintDusk(Painting& p, std::string_view) {
     }
 }
 
-PAINTED({"element", 180, 180, PaintElement}, {"star", 160, 160, PaintStar}, {"halo", 260, 260, PaintHalo},
-        {"shade", 128, 40, PaintShade}, {"dusk", 1080, 640, PaintDusk})
+PAINTED({"element", 180, 180, PaintElement}, {"star", 160, 160, PaintStar}, {"shade", 128, 40, PaintShade},
+        {"dusk", 1080, 640, PaintDusk})
 
 }  // namespace
 }  // namespace game

@@ -1,6 +1,7 @@
 // What effects are made of: white light and haze without edges, to be tinted. "painted:glow" is round and brightest in
-// the middle, "puff" even; "ring" is the front of a blast, "rays" stand around something precious, "twinkle" is a star
-// with four arms, "slash" the cut of a blow, "streak" a line of speed, "beam" comes from above.
+// the middle, and so is "halo", as screens call it; "puff" even; "ring" is the front of a blast, "rays" stand around
+// something precious, "twinkle" is a star with four arms, "slash" the cut of a blow, "streak" a line of speed, "beam"
+// comes from above.
 
 #include "engine/draw/painting.h"
 
@@ -59,9 +60,9 @@ void PaintBeam(Painting& p, std::string_view) {
     PaintLight(p, [](Vec2 at) { return Ease(1, 0.35f, std::abs(at.x)) * Ease(1, -1, at.y) * Ease(-1, -0.78f, at.y); });
 }
 
-PAINTED({"glow", 256, 256, PaintGlow}, {"puff", 128, 128, PaintPuff}, {"ring", 320, 320, PaintRing},
-        {"rays", 400, 400, PaintRays}, {"twinkle", 128, 128, PaintTwinkle}, {"slash", 300, 112, PaintSlash},
-        {"streak", 256, 16, PaintStreak}, {"beam", 64, 256, PaintBeam})
+PAINTED({"glow", 256, 256, PaintGlow}, {"halo", 256, 256, PaintGlow}, {"puff", 128, 128, PaintPuff},
+        {"ring", 320, 320, PaintRing}, {"rays", 400, 400, PaintRays}, {"twinkle", 128, 128, PaintTwinkle},
+        {"slash", 300, 112, PaintSlash}, {"streak", 256, 16, PaintStreak}, {"beam", 64, 256, PaintBeam})
 
 }  // namespace
 }  // namespace engine

@@ -233,9 +233,10 @@ void Prepare(SoundClip& clip) {
 }
 
 void Advance(float seconds) {
-    if (device) return;
+    std::vector<std::shared_ptr<mixer::Voice>> silent;  // freed when others can go on
     const Lock lock(mixer::lock);
-    mixer::Advance(seconds);
+    if (!device) mixer::Advance(seconds);
+    silent = mixer::TakeSilent();
 }
 
 }  // namespace Audio

@@ -123,11 +123,14 @@ void Voice::AddSamples(SoundFrame* out, int count, float target) const {
 
 // ---- All together ----
 
-void RemoveSilent() {
-    std::erase_if(voices, [](const auto& voice) {
+std::vector<std::shared_ptr<Voice>> TakeSilent() {
+    const auto silent = std::ranges::stable_partition(voices, [](const auto& voice) {
         const bool over = !voice->playing || (voice->paused && voice->heard <= 0);
-        return !voice->owned && over;
+        return voice->owned || !over;
     });
+    std::vector<std::shared_ptr<Voice>> taken(silent.begin(), silent.end());
+    voices.erase(silent.begin(), silent.end());
+    return taken;
 }
 
 void Mix(SoundFrame* out, int count) {
@@ -136,7 +139,6 @@ void Mix(SoundFrame* out, int count) {
         StepBackForOthers();
         for (const auto& voice : voices) voice->AddTo(out + at, std::min(kStep, count - at));
     }
-    RemoveSilent();
     // Many loud sounds at once are pressed together instead of cut off.
     for (SoundFrame* frame = out; frame != out + count; ++frame) *frame = {Pressed(frame->left), Pressed(frame->right)};
 }
@@ -144,7 +146,6 @@ void Mix(SoundFrame* out, int count) {
 void Advance(double seconds) {
     for (const auto& voice : voices)
         if (voice->Runs()) voice->Move(seconds);
-    RemoveSilent();
 }
 
 }  // namespace engine::mixer

@@ -57,7 +57,7 @@ extern bool all_paused;
 
 Group* FindGroup(const std::string& name);  // made when it is new
 void Mix(SoundFrame* out, int count);
-void Advance(double seconds);  // where nobody asks for sound
-void RemoveSilent();
+void Advance(double seconds);                      // where nobody asks for sound
+std::vector<std::shared_ptr<Voice>> TakeSilent();  // for the game to free: their clips may hold what is only its own
 
 }  // namespace engine::mixer

@@ -82,7 +82,7 @@ std::string Fill(Decimal number, std::string_view short_pattern, Separators sepa
     const size_t dot = std::min(pattern.find('.', start), end);
     const std::string_view before(pattern.data() + start, dot - start), behind(pattern.data() + dot, end - dot);
 
-    if (pattern.find('%') != pattern.npos) number.point += 2;
+    if (pattern.find('%') != pattern.npos && !number.digits.empty()) number.point += 2;
     number.Round(int(std::ranges::count_if(behind, [](char c) { return c == '0' || c == '#'; })));
 
     // Zeros that must show reach from the first "0" to the point, and from there to the last "0".

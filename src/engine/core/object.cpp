@@ -108,6 +108,19 @@ private:
     bool sorted_ = true;  // those that join
 };
 
+namespace {
+
+template <class Call>
+void Guarded(Call call) {
+    try {
+        call();
+    } catch (...) {
+        event::LogFailure();
+    }
+}
+
+}  // namespace
+
 // Objects and components between Destroy and the end of the frame.
 struct Graveyard {
     std::vector<Object*> objects;
@@ -115,12 +128,8 @@ struct Graveyard {
     std::vector<std::unique_ptr<Scene>> scenes;
 
     static void Leave(Component& component) {
-        try {
-            if (std::exchange(component.live_, false)) component.OnDisable();
-            if (std::exchange(component.awake_, false)) component.OnDestroy();
-        } catch (...) {
-            event::LogFailure();
-        }
+        if (std::exchange(component.live_, false)) Guarded([&] { component.OnDisable(); });
+        if (std::exchange(component.awake_, false)) Guarded([&] { component.OnDestroy(); });
         task::RunReady();
     }
     static void Leave(Object& object) {
@@ -146,15 +155,6 @@ std::multimap<double, Delayed> delayed;
 CallList& Calls(int phase) {
     static CallList lists[3] = {{0, &Component::Update}, {1, &Component::LateUpdate}, {2, &Component::OnPhysicsStep}};
     return lists[phase];
-}
-
-template <class Call>
-void Guarded(Call call) {
-    try {
-        call();
-    } catch (...) {
-        event::LogFailure();
-    }
 }
 
 void CallDelayed() {
@@ -307,7 +307,7 @@ void Object::Destroy() {
 }
 
 void Object::DestroyChildren() {
-    if (children_.empty()) return;
+    if (!Exists() || children_.empty()) return;
     for (Object* child : std::exchange(children_, {})) {
         child->Die();
         graveyard.objects.push_back(child);

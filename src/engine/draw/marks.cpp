@@ -1,4 +1,5 @@
-// Small white signs for buttons and lists, to be tinted: "painted:tick", "painted:cross", "painted:arrow,left".
+// Small white signs for buttons and lists, to be tinted: "painted:tick", "painted:cross", "painted:arrow,left"; and
+// "painted:tail", which things leave behind that move.
 
 #include "engine/draw/painting.h"
 
@@ -26,17 +27,8 @@ void PaintArrow(Painting& p, std::string_view way) {
              Color(), 1);
 }
 
-// Round, strongest in the middle.
-void PaintHalo(Painting& p, std::string_view) {
-    p.MeasureFromCenter();
-    p.Everywhere([](Vec2 at) {
-        const float near = Clamp01(1 - Length(at));
-        return Color(1, 1, 1, near * near * (0.35f + 0.65f * near));
-    });
-}
-
 // From nothing at its left end to full light at its right one.
-void PaintStreak(Painting& p, std::string_view) {
+void PaintTail(Painting& p, std::string_view) {
     const auto width = float(p.Width()), height = float(p.Height());
     p.Everywhere([=](Vec2 at) {
         const float away = std::abs(at.y / height * 2 - 1), along = at.x / width;
@@ -45,7 +37,7 @@ void PaintStreak(Painting& p, std::string_view) {
 }
 
 PAINTED({"tick", 96, 96, PaintTick}, {"cross", 96, 96, PaintCross}, {"arrow", 96, 96, PaintArrow},
-        {"halo", 256, 256, PaintHalo}, {"streak", 128, 32, PaintStreak})
+        {"tail", 128, 32, PaintTail})
 
 }  // namespace
 }  // namespace engine

@@ -246,7 +246,9 @@ std::map<std::string_view, PaintedPicture>& PaintedOnes() {
 }  // namespace
 
 bool AddPainted(std::initializer_list<PaintedPicture> pictures) {
-    for (const PaintedPicture& picture : pictures) PaintedOnes()[picture.name] = picture;
+    for (const PaintedPicture& picture : pictures)
+        if (!PaintedOnes().emplace(picture.name, picture).second)
+            LogError("Two pictures are called painted:" + std::string(picture.name));
     return true;
 }
 

@@ -100,7 +100,7 @@ public:
 // sprite's right end is at the thing.
 class TrailRenderer final : public Renderer {
 public:
-    engine::Sprite sprite = engine::Sprite::Parse("painted:streak");
+    engine::Sprite sprite = engine::Sprite::Parse("painted:tail");
     bool additive = true;
     float life = 0.3f;                  // seconds until a place is forgotten
     float width = 1;                    // of the sprite's height; at its end it has none

@@ -15,7 +15,7 @@ public:
     PathState State = PathState::Hint;
     float FadeInSmoothTime = 0.5f, TransitionSmoothTime = 0.5f, FadeOutSmoothTime = 0.3f;  // seconds
     float width = 26;                                                                      // land units
-    engine::Sprite sprite = engine::Sprite::Parse("painted:streak");
+    engine::Sprite sprite = engine::Sprite::Parse("painted:tail");
 
     engine::Event<> TrailCompletedEvent, TrailCompletedFadeEvent;
 
@@ -70,7 +70,7 @@ class NodeUnlockTrail final : public engine::Renderer {
 public:
     std::vector<engine::Ref<engine::Object>> TrailWorldPoints;
     float width = 12;  // land units
-    engine::Sprite sprite = engine::Sprite::Parse("painted:streak");
+    engine::Sprite sprite = engine::Sprite::Parse("painted:tail");
 
     void Awake() override;
     void Draw(engine::Painter& painter, const Stand& stand) const override;

@@ -10,7 +10,7 @@
 #include <cerrno>
 #include <chrono>
 #include <cstring>
-#include <thread>
+#include <future>
 
 #include "engine/platform/main_queue.h"
 #include "services/local/local_service.h"
@@ -21,6 +21,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr auto kPatience = std::chrono::seconds(2);
+constexpr auto kFinished = std::future_status::ready;
 constexpr int kEchoPort = 7;
 constexpr size_t kLongestText = 1024;  // bytes
 
@@ -48,17 +49,16 @@ std::string ToText(const sockaddr* address) {
 class Connection {
 public:
     explicit Connection(const addrinfo& address)
-        : socket_(socket(address.ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
-        if (connect(socket_, address.ai_addr, address.ai_addrlen) == 0) return;
+        : socket_{socket(address.ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)} {
+        if (connect(socket_.id, address.ai_addr, address.ai_addrlen) == 0) return;
         if (errno == EINPROGRESS) {
             Wait(POLLOUT);
             socklen_t size = sizeof refusal_;
-            getsockopt(socket_, SOL_SOCKET, SO_ERROR, &refusal_, &size);
+            getsockopt(socket_.id, SOL_SOCKET, SO_ERROR, &refusal_, &size);
         } else {
             refusal_ = errno;
         }
     }
-    ~Connection() { close(socket_); }
     Connection(const Connection&) = delete;
 
     int Refusal() const { return refusal_; }  // an errno; 0 when it stands
@@ -66,7 +66,7 @@ public:
     std::uint8_t ReadByte() {
         std::uint8_t byte = 0;
         for (;;) {
-            const ssize_t count = recv(socket_, &byte, 1, 0);
+            const ssize_t count = recv(socket_.id, &byte, 1, 0);
             if (count == 1) return byte;
             if (count == 0) throw ServiceError("The connection was closed");
             if (errno != EAGAIN && errno != EINTR) throw ServiceError(std::strerror(errno));
@@ -76,13 +76,19 @@ public:
 
 private:
     void Wait(short event) const {
-        pollfd wait = {.fd = socket_, .events = event};
+        pollfd wait = {.fd = socket_.id, .events = event};
         const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end_ - Clock::now());
         if (left.count() <= 0 || poll(&wait, 1, int(left.count())) <= 0) throw ServiceError("There is no answer");
     }
 
+    struct Socket {  // closed even when the time is over before the connection stands
+        const int id;
+        ~Socket() { close(id); }
+    };
+
     const Clock::time_point end_ = Clock::now() + kPatience;
-    int socket_, refusal_ = 0;
+    const Socket socket_;
+    int refusal_ = 0;
 };
 
 // It needs no right that a program might lack: who refuses a connection has answered, too.
@@ -140,7 +146,8 @@ private:
         Trouble::Check(*this);
         engine::Completion<std::invoke_result_t<Work>> answer;
         const auto result = answer.Get();
-        threads_.emplace_back([work, answer = std::move(answer)]() mutable {
+        std::erase_if(running_, [](const auto& one) { return one.wait_for(Clock::duration()) == kFinished; });
+        running_.push_back(std::async(std::launch::async, [work, answer = std::move(answer)]() mutable {
             try {
                 auto value = work();
                 engine::PostToMain([answer = std::move(answer), value = std::move(value)] { answer.Complete(value); });
@@ -148,11 +155,11 @@ private:
                 engine::PostToMain(
                     [answer = std::move(answer), error] { answer.Fail(std::make_exception_ptr(error)); });
             }
-        });
+        }));
         co_return co_await result;
     }
 
-    std::vector<std::jthread> threads_;
+    std::vector<std::future<void>> running_;
 };
 
 }  // namespace

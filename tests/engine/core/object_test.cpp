@@ -73,6 +73,29 @@ TEST_F(ObjectTest, WhatIsBornInactiveWakesAtItsFirstActivationParentsFirst) {
 }
 
 namespace {
+struct Clumsy : Teller {
+    using Teller::Teller;
+    void OnDisable() override { throw std::runtime_error("clumsy"); }
+    void OnDestroy() override {
+        GetObject()->DestroyChildren();
+        Say("OnDestroy");
+    }
+};
+}  // namespace
+
+TEST_F(ObjectTest, AClumsyEndIsStillTheEndOfAll) {
+    Object* parent = Object::Create("Parent");
+    parent->Add<Clumsy>("parent");
+    Object::Create("Child", parent)->Add<Clumsy>("child");
+    Told();
+    parent->Destroy();
+    LogCapture log;
+    Loop::Step();
+    EXPECT_EQ(Told(), "parentOnDestroy childOnDestroy ");
+    EXPECT_EQ(log.Count(LogLevel::Error), 2);
+}
+
+namespace {
 struct Shy : Component {
     void Awake() override { Destroy(); }
 };
