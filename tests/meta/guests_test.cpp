@@ -223,7 +223,14 @@ TEST_F(GuestsTest, WhoComeForTasksWaitAtTheDoorForWhoeverRanOutOfDays) {
     engine::Loop::RunFrames(60);
     TakePicture("tasks_farewell");
     EXPECT_EQ(StateManager::CurrentState(), State::ChallengeEvent());
+    Press("Close");
+    ASSERT_TRUE(Run([] { return !StateManager::IsState<State::ChallengeEvent>(); })) << "he thinks it over";
     EXPECT_EQ(Tasks().ActiveChallengeEvent, 920002000u);
+
+    Open<State::ChallengeEvent>();
+    engine::Loop::RunFrames(60);
+    Press("Back");
+    engine::Loop::RunFrames(60);
     const int coins = Purse().SoftCurrency, stashed = DataLayer::Instance()->PendingRewards.Count();
     Press("Cancel");
     ASSERT_TRUE(Run([] { return !StateManager::IsState<State::ChallengeEvent>(); }));

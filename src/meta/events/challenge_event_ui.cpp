@@ -1,6 +1,7 @@
 #include "meta/events/challenge_event_ui.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -184,7 +185,7 @@ void ChallengeEventUI::HandlePropertyChange(const PropertyChangedEventArgs<UserC
 }
 
 void ChallengeEventUI::Show() {
-    LoadedGrid = false;
+    LoadedGrid = is_leaving_ = false;
     const ContentChallengeEventData* event = CurrentChallengeData();
     Appear(event && !event->EventBackground.empty() ? event->EventBackground : "EventBackground_Christmas");
     if (challengeUI) challengeUI->GetObject()->SetActive(false);
@@ -327,7 +328,9 @@ void ChallengeEventUI::ShowLastChance() {
     if (LastChanceUI->MonsterRoot) LastChanceUI->MonsterRoot->Show(Guest());
 }
 
+// Whoever saw it on his way out goes on: it waits for him.
 void ChallengeEventUI::HideLastChance() {
+    if (std::exchange(is_leaving_, false)) return CloseChallengeEventUI();
     if (!LastChanceUI) return;
     Close(*LastChanceUI);
     if (LastChanceUI->MonsterRoot) LastChanceUI->MonsterRoot->Clear();
@@ -363,7 +366,8 @@ void ChallengeEventUI::OnMissOutPressed() {
 void ChallengeEventUI::Back() {
     if (IsOpen(challengeUI)) return HideChallenge();
     if (!System().HasEventEnded()) return CloseChallengeEventUI();
-    if (IsOpen(LastChanceUI)) return CloseChallengeEventUI();  // he has seen what waits, and it goes on waiting
+    if (IsOpen(LastChanceUI)) return CloseChallengeEventUI();
+    is_leaving_ = true;
     ShowLastChance();
 }
 

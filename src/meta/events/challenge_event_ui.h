@@ -135,6 +135,7 @@ private:
     void UpdateButtons();
     void UpdateTimerText();
     void Summon(bool from_last_chance);
+    bool is_leaving_ = false;  // and was only told who stands at the door
 
     Ref<engine::Text> Title, Description, Words, NextChallenge, TimeRemaining, LastChanceCost, LastChanceCostDiscounted;
     Ref<AssetPlace> GridRoot;
