@@ -158,6 +158,7 @@ void Window::TakeKey(const SDL_KeyboardEvent& event) {
         if (code < SDLK_F2 || code > SDLK_F12) return;
     }
     if (code == SDLK_v && event.keysym.mod & KMOD_CTRL) return engine::Input::Text(engine::Clipboard());
+    if (code == SDLK_a && event.keysym.mod & KMOD_CTRL) return engine::Input::KeyDown(Key::MarkAll);
     const std::optional<Key> key = KeyOf(code);
     const bool edits = key && *key != Key::Escape && *key != Key::Return;
     if (event.repeat && !edits) return;  // held down, it went down once

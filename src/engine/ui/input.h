@@ -8,7 +8,7 @@
 
 namespace engine::Input {
 
-enum class Key { Escape, Return, Backspace, Delete, Left, Right, Home, End, Count };
+enum class Key { Escape, Return, Backspace, Delete, Left, Right, Home, End, MarkAll, Count };
 
 // ---- What happens ----
 void Move(Vec2 position);  // on the screen, in pixels from the bottom left

@@ -25,8 +25,7 @@ void InputField::SetContent(const std::string& content) {
 
 void InputField::SetQuietly(const std::string& content) {
     content_ = content;
-    place_ = content_.size();
-    Show();
+    GoTo(content_.size());
 }
 
 void InputField::SetLabel(Ref<Text> label) {
@@ -41,6 +40,11 @@ void InputField::SetPlaceholder(Ref<Object> placeholder) {
 
 void InputField::SetCaret(Ref<RectTransform> caret) {
     caret_ = caret;
+    Show();
+}
+
+void InputField::SetMark(Ref<RectTransform> mark) {
+    mark_ = mark;
     Show();
 }
 
@@ -83,12 +87,10 @@ Vec2 InputField::PointOf(size_t place) const {
     return {area.x + end.x - rest.x + nothing.x, area.y + end.y};
 }
 
-// The caret goes where the finger came down.
-void InputField::OnClick(const PointerEventData& event) {
-    if (!IsInteractable() || !label_) return;
-    if (!has_focus_) OnFocusChanged(true);  // it was locked when it got the keyboard
-    const Vec2 finger = label_->GetRect()->LocalPoint(event.position);
+size_t InputField::PlaceUnder(Vec2 finger) const {
+    finger = label_->GetRect()->LocalPoint(finger);
     const float line = label_->FontSize();
+    size_t found = 0;
     Vec2 nearest{std::numeric_limits<float>::max(), std::numeric_limits<float>::max()};
     for (size_t place = 0, last = content_.size();; place = After(place)) {
         const Vec2 point = PointOf(place);
@@ -97,31 +99,61 @@ void InputField::OnClick(const PointerEventData& event) {
         if (!wraps_ || away.y < line / 2) away.y = 0;
         if (away.y < nearest.y || (away.y == nearest.y && away.x < nearest.x)) {
             nearest = away;
-            place_ = place;
+            found = place;
         }
-        if (place == last) break;
+        if (place == last) return found;
     }
+}
+
+void InputField::GoTo(size_t place) {
+    place_ = mark_from_ = place;
+    Show();
+}
+
+void InputField::MarkAll() {
+    mark_from_ = 0;
+    place_ = content_.size();
+    Show();
+}
+
+// The caret goes where the finger came down; a second tap marks all of it.
+void InputField::OnClick(const PointerEventData& event) {
+    constexpr double kSecondTap = 0.4;
+    if (!IsInteractable() || !label_ || event.dragging) return;
+    const bool is_second = Clock::RealNow() - std::exchange(tapped_at_, Clock::RealNow()) < kSecondTap;
+    if (!has_focus_) OnFocusChanged(true);  // it was locked when it got the keyboard
+    if (is_second)
+        MarkAll();
+    else
+        GoTo(PlaceUnder(event.position));
+}
+
+void InputField::OnBeginDrag(const PointerEventData& event) {
+    if (has_focus_ && label_) GoTo(PlaceUnder(event.press_position));
+}
+
+void InputField::OnDrag(const PointerEventData& event) {
+    if (!has_focus_ || !label_) return;
+    place_ = PlaceUnder(event.position);
     Show();
 }
 
 void InputField::OnKey(int key) {
     switch (Input::Key(key)) {
         case Input::Key::Backspace:
-            return Replace(Before(place_), place_, "");
+            return IsMarked() ? Replace(MarkStart(), MarkEnd(), "") : Replace(Before(place_), place_, "");
         case Input::Key::Delete:
-            return Replace(place_, After(place_), "");
+            return IsMarked() ? Replace(MarkStart(), MarkEnd(), "") : Replace(place_, After(place_), "");
         case Input::Key::Left:
-            place_ = Before(place_);
-            return Show();
+            return GoTo(IsMarked() ? MarkStart() : Before(place_));
         case Input::Key::Right:
-            place_ = After(place_);
-            return Show();
+            return GoTo(IsMarked() ? MarkEnd() : After(place_));
         case Input::Key::Home:
-            place_ = 0;
-            return Show();
+            return GoTo(0);
         case Input::Key::End:
-            place_ = content_.size();
-            return Show();
+            return GoTo(content_.size());
+        case Input::Key::MarkAll:
+            return MarkAll();
         case Input::Key::Return:
         case Input::Key::Escape:
             if (EventSystem* events = EventSystem::Current()) events->SetFocus(nullptr);
@@ -134,9 +166,10 @@ void InputField::OnKey(int key) {
 void InputField::OnText(const std::string& text) {
     std::string typed = text;  // a pasted text may have several lines
     std::erase_if(typed, [](char byte) { return uint8_t(byte) < 0x20 || byte == 0x7f; });
-    const size_t present = ToCharacters(content_).size();
+    const std::string marked = content_.substr(MarkStart(), MarkEnd() - MarkStart());
+    const size_t present = ToCharacters(content_).size() - ToCharacters(marked).size();
     if (limit_ > 0) typed = ToUtf8(ToCharacters(typed).substr(0, size_t(std::max(limit_ - int(present), 0))));
-    Replace(place_, place_, typed);
+    if (!typed.empty()) Replace(MarkStart(), MarkEnd(), typed);
 }
 
 void InputField::Replace(size_t from, size_t to, const std::string& text) {
@@ -144,14 +177,13 @@ void InputField::Replace(size_t from, size_t to, const std::string& text) {
     std::string changed = content_;
     changed.replace(from, to - from, text);
     content_ = std::move(changed);
-    place_ = from + text.size();
-    Show();
+    GoTo(from + text.size());
     Changed.Raise(content_);
 }
 
 void InputField::OnFocusChanged(bool has_it) {
     const bool had_it = std::exchange(has_focus_, has_it && IsInteractable());
-    Show();
+    GoTo(place_);
     if (had_it && !has_it) Ended.Raise(content_);
 }
 
@@ -173,12 +205,30 @@ void InputField::Show() {
     if (!label_) return;
     label_->SetContent(Verbatim(content_));
     label_->SetWraps(wraps_);
+    ShowMark();
     if (caret_) caret_->GetObject()->SetActive(has_focus_);
     if (!caret_ || !has_focus_) return;
     const Rect area = label_->GetRect()->Area();
     const Vec2 point = PointOf(place_);
     caret_->SetDocked(Dock::Left);
     caret_->SetAnchoredPosition({point.x - area.x, wraps_ ? point.y + 0.3f * label_->FontSize() - area.Center().y : 0});
+}
+
+void InputField::ShowMark() {
+    if (!mark_) return;
+    mark_->GetObject()->SetActive(has_focus_ && IsMarked());
+    if (!has_focus_ || !IsMarked()) return;
+    const Rect area = label_->GetRect()->Area();
+    const float line = 1.25f * label_->FontSize();
+    Vec2 from = PointOf(MarkStart()), to = PointOf(MarkEnd());
+    if (from.y != to.y) {  // over several lines: all of them
+        from.x = area.x;
+        to.x = area.Right();
+    }
+    const float middle = wraps_ ? (from.y + to.y) / 2 + 0.3f * label_->FontSize() - area.Center().y : 0;
+    mark_->SetDocked(Dock::Left);
+    mark_->SetAnchoredPosition({from.x - area.x, middle});
+    mark_->SetSize({to.x - from.x, from.y - to.y + line});
 }
 
 void InputField::Update() {

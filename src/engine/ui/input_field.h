@@ -1,13 +1,15 @@
 #pragma once
 // A line of text that the player types; one that wraps is a whole letter. It has the keyboard from a tap on it until a
-// tap elsewhere, or Return.
+// tap elsewhere, or Return. What is marked, by a drag or a second tap, gives way to what is typed.
+
+#include <algorithm>
 
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
 
 namespace engine {
 
-class InputField : public Control, public IClickHandler, public IKeyHandler {
+class InputField : public Control, public IClickHandler, public IDragHandler, public IKeyHandler {
 public:
     ControlEvent<std::string> Changed;  // only when it really changes; also when code sets it
     ControlEvent<std::string> Ended;    // the player is done: Return, or a tap elsewhere
@@ -27,10 +29,16 @@ public:
     Ref<RectTransform> Caret() const { return caret_; }  // a thin bar inside the label
     void SetCaret(Ref<RectTransform> caret);
 
+    Ref<RectTransform> Mark() const { return mark_; }  // lies over what is marked, inside the label
+    void SetMark(Ref<RectTransform> mark);
+
     bool HasFocus() const { return has_focus_; }
     void TakeFocus();
 
     void OnClick(const PointerEventData& event) override;
+    void OnBeginDrag(const PointerEventData& event) override;
+    void OnDrag(const PointerEventData& event) override;
+    void OnEndDrag(const PointerEventData& event) override {}
     void OnKey(int key) override;
     void OnText(const std::string& text) override;
     void OnFocusChanged(bool has_it) override;
@@ -40,23 +48,30 @@ public:
 
 private:
     void Replace(size_t from, size_t to, const std::string& text);  // what stands there, by the player
-    size_t Before(size_t place) const;                              // the character before that place, in bytes
+    void GoTo(size_t place);                                        // and nothing is marked
+    void MarkAll();
+    size_t MarkStart() const { return std::min(mark_from_, place_); }
+    size_t MarkEnd() const { return std::max(mark_from_, place_); }
+    bool IsMarked() const { return mark_from_ != place_; }
+    size_t PlaceUnder(Vec2 finger) const;  // on the screen
+    size_t Before(size_t place) const;     // the character before that place, in bytes
     size_t After(size_t place) const;
     Vec2 PointOf(size_t place) const;  // on its base line, as the label sees it
     void Show();
+    void ShowMark();
 
     Ref<Text> label_;
     Ref<Object> placeholder_;
-    Ref<RectTransform> caret_;
+    Ref<RectTransform> caret_, mark_;
     std::string content_;
-    size_t place_ = 0;  // of the caret, in bytes
-    double blinks_since_ = 0;
+    size_t place_ = 0, mark_from_ = 0;  // of the caret, and where what is marked begins or ends; in bytes
+    double blinks_since_ = 0, tapped_at_ = -1;
     int limit_ = 0;
     bool has_focus_ = false, wraps_ = false;
 
     DESCRIBE(InputField, base(Control), property(Label, "label"), property(Placeholder, "placeholder"),
-             property(Caret, "caret"), property(Limit, "limit"), property(Wraps, "wraps"), stored(content_, "text"),
-             stored(Changed, "changed"), stored(Ended, "ended"), after_read(Show))
+             property(Caret, "caret"), property(Mark, "mark"), property(Limit, "limit"), property(Wraps, "wraps"),
+             stored(content_, "text"), stored(Changed, "changed"), stored(Ended, "ended"), after_read(Show))
 };
 
 }  // namespace engine

@@ -138,6 +138,7 @@ void ChestRewardCard::PopulateRewardCard(const RewardData& r, bool adEffectedRew
     ShowQuantity(
         face->shortened ? UtilityMethods::GetLocalisedNumberAbbreviation(r.Quantity) : engine::ToText(r.Quantity),
         hideQuantity);
+    if (hideQuantity && IconSprite) IconSprite->GetRect()->SetAnchoredPosition({0, 0});  // it has the card for itself
     SetReward(r, adEffectedRewards);
     if (Desc && IsBoosted(r)) Desc->SetColor(UtilityMethods::BoosterEffectColor);
 }

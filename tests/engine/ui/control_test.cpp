@@ -360,6 +360,40 @@ TEST_F(ControlTest, TheFieldThatWasTappedGetsWhatIsTyped) {
     EXPECT_TRUE(field->HasFocus());
 }
 
+TEST_F(ControlTest, WhatIsMarkedGivesWayToWhatIsTyped) {
+    Object* object = Panel("Name", canvas, {}, {400, 80});
+    auto* field = object->Add<InputField>();
+    RectTransform* label = Box("Label", object);
+    label->Fill();
+    field->SetLabel(label->GetObject()->Add<Text>());
+    field->SetLimit(8);
+    field->SetContent("Player66");
+    const auto type = [](const std::string& text) {
+        Input::Text(text);
+        Loop::Step();
+    };
+    Tap(center);
+    Tap(center);
+    type("Zoë");
+    EXPECT_EQ(field->Content(), "Zoë") << "a second tap marks all of it";
+    Input::KeyDown(Input::Key::MarkAll);
+    Input::KeyDown(Input::Key::Left);
+    type("A");
+    EXPECT_EQ(field->Content(), "AZoë") << "an arrow leaves it as it is";
+    Input::KeyDown(Input::Key::MarkAll);
+    Input::KeyDown(Input::Key::Backspace);
+    Loop::Step();
+    EXPECT_EQ(field->Content(), "");
+
+    field->SetContent("Jade");
+    Input::Press(center);
+    Input::Move(center - Vec2{190, 0});
+    Input::Release(center - Vec2{190, 0});
+    type("Cl");
+    EXPECT_TRUE(field->Content().starts_with("Cl")) << "a drag marks what it passes: " << field->Content();
+    EXPECT_LT(field->Content().size(), 6u);
+}
+
 TEST_F(ControlTest, ADropdownShowsItsOptionsWhileItIsOpen) {
     auto* choice = Panel("Language", canvas, {}, {400, 80})->Add<Dropdown>();
     choice->SetLabel(Box("Label", choice->GetObject())->GetObject()->Add<Text>());
