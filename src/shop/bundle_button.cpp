@@ -71,7 +71,7 @@ void BundleButtonIcon::UpdateTimerText() {
     if (!CurrentBundle) return;
     const double left = CurrentBundle->TimeRemaining();
     if (left > 0) {
-        SetWords(TimerText, UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(left), 2));
+        SetWords(TimerText, UtilityMethods::TimeLeft(left));
         TimerTextHandle = TimerManager::AddTimer(1, 1, this, &BundleButtonIcon::UpdateTimerText);
         return;
     }

@@ -28,10 +28,6 @@ REGISTER(BundleShopItem, PersonalizedBundleShopItem, LastBundleOfferShopItem)
 
 namespace {
 
-std::string TimeText(double seconds) {
-    return UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(std::max(0.0, seconds)), 2);
-}
-
 UserCurrencyData& Purse() {
     return *DataLayer::Instance()->UserCurrencyData;
 }
@@ -100,7 +96,7 @@ void BundleShopItem::StopTimer() {
 }
 
 std::string BundleShopItem::DetermineTimerText() const {
-    return ShopItemData ? TimeText(ShopItemData->TimeRemaining()) : "";
+    return ShopItemData ? UtilityMethods::TimeLeft(ShopItemData->TimeRemaining()) : "";
 }
 
 void BundleShopItem::UpdateTimerText() {
@@ -130,7 +126,7 @@ void BundleShopItem::Cleanup() {
 // ---- For him alone, and for a while ----
 
 std::string PassingBundleShopItem::DetermineTimerText() const {
-    return ShopItemData ? TimeText(TimeLeft()) : "";
+    return ShopItemData ? UtilityMethods::TimeLeft(TimeLeft()) : "";
 }
 
 void PassingBundleShopItem::UpdateTimerText() {

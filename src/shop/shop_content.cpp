@@ -23,14 +23,6 @@ namespace game {
 
 REGISTER(ShopContent, ShopHeader, ShopFactionHeader, ShopPromotionBanner)
 
-namespace {
-
-std::string TimeUntil(double seconds) {
-    return UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(std::max(0.0, seconds)), 2);
-}
-
-}  // namespace
-
 // ---- The column ----
 
 void ShopContent::OnListenerAwake() {
@@ -91,7 +83,7 @@ engine::Sprite ShopContent::GetBGSpriteForCostType(int costType) const {
 // ---- Today's things ----
 
 void ShopContent::UpdateDailyStoreTimer() {
-    SetWords(DailyStoreRefreshTimerText, TimeUntil(ShopUtilities::TimeToNextDailyStoreRefresh()));
+    SetWords(DailyStoreRefreshTimerText, UtilityMethods::TimeLeft(ShopUtilities::TimeToNextDailyStoreRefresh()));
     const double now = ShopUtilities::GetTimeBlock();
     if (std::exchange(PreviousDailyShopTimeBLock, now) != now) ShopUserInterface::Instance()->RefreshDaily();
 }
@@ -136,7 +128,7 @@ void ShopPromotionBanner::Setup() {
 
 void ShopPromotionBanner::UpdateTimerText() {
     if (!PromoTimerHandle) return;
-    SetWords(TimerText, TimeUntil(ReferenceSaleItem->TimeRemaining()));
+    SetWords(TimerText, UtilityMethods::TimeLeft(ReferenceSaleItem->TimeRemaining()));
     if (ReferenceSaleItem->Available()) return;
     Cleanup();
     GetObject()->SetActive(false);

@@ -1,5 +1,6 @@
 #include "data/util/time_text.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <vector>
@@ -58,6 +59,10 @@ std::string GetLocalisedTimeString(TimeSpan span, int maxComponents, bool forceS
         if (shown && int(texts.size()) < maxComponents) texts.push_back(UnitText(unit, span));
     }
     return engine::Join(texts, LocaliseOr("LOC_TIME_SPACE"));
+}
+
+std::string TimeLeft(double seconds) {
+    return GetLocalisedTimeString(TimeSpan::FromSeconds(std::max(0.0, seconds)), 2);
 }
 
 std::string LocaliseTimeSpan(TimeSpan span) {

@@ -12,6 +12,8 @@ using engine::TimeSpan;
 // Up to so many units, the largest first: "2d 3h". Units of zero are left out unless forced, seconds excepted.
 std::string GetLocalisedTimeString(TimeSpan span, int maxComponents, bool forceShowEmptyComponents = false);
 
+std::string TimeLeft(double seconds);  // "2d 3h"; "0s" when it is over
+
 std::string LocaliseTimeSpan(TimeSpan span);                    // the two largest units: "1h 0m"
 std::string LocaliseTimeSpan(TimeSpan span, bool showSeconds);  // the same, but "1h" for a full hour, whatever the flag
 std::string LocaliseTimeSpanShot(TimeSpan span);                // the largest unit alone

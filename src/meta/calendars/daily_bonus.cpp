@@ -109,11 +109,9 @@ void DailyBonus::ShowWhatIsLeft() {
     GetObject()->Child("Content/Again")->SetActive(has_film);
     GetObject()
         ->Part<Text>("Content/Next")
-        .SetContent(is_free || has_film
-                        ? Localise("LOC_WHEEL_RULES")
-                        : Localise("LOC_DAILY_BONUS_PANEL_COMEBACK",
-                                   UtilityMethods::GetLocalisedTimeString(
-                                       engine::TimeSpan::FromSeconds(purse.TimeUntilDailyBonusRefresh()), 2)));
+        .SetContent(is_free || has_film ? Localise("LOC_WHEEL_RULES")
+                                        : Localise("LOC_DAILY_BONUS_PANEL_COMEBACK",
+                                                   UtilityMethods::TimeLeft(purse.TimeUntilDailyBonusRefresh())));
 }
 
 void DailyBonus::Spin() {

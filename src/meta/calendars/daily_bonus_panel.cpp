@@ -37,10 +37,8 @@ void DailyBonusPanel::OnEnterLanding() {
 
 void DailyBonusPanel::ShowTime() {
     const double left = DataLayer::Instance()->UserCurrencyData->TimeUntilDailyBonusRefresh();
-    TitleText->SetContent(left > 0
-                              ? Localise("LOC_DAILY_BONUS_PANEL_COMEBACK",
-                                         UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(left), 2))
-                              : Localise("LOC_DAILY_BONUS_PANEL_TITLE"));
+    TitleText->SetContent(left > 0 ? Localise("LOC_DAILY_BONUS_PANEL_COMEBACK", UtilityMethods::TimeLeft(left))
+                                   : Localise("LOC_DAILY_BONUS_PANEL_TITLE"));
 }
 
 }  // namespace game

@@ -222,8 +222,7 @@ void ErrandList::ShowWeek() {
 void ErrandList::ShowTime() {
     const double end =
         Type == QuestGroupType::Daily ? DevServerQuests::DailyExpiryTme() : DevServerQuests::WeeklyExpiryTime();
-    const auto left = engine::TimeSpan::FromSeconds(std::max(0.0, end - TimerManager::GetTime()));
-    GetObject()->Part<Text>("Paper/Timer/Label").SetContent(UtilityMethods::GetLocalisedTimeString(left, 2));
+    GetObject()->Part<Text>("Paper/Timer/Label").SetContent(UtilityMethods::TimeLeft(end - TimerManager::GetTime()));
 }
 
 // ---- What is pressed ----

@@ -44,8 +44,7 @@ ChallengeEventSystem& System() {
 }
 
 std::string TimeUntil(double time) {
-    const double left = std::max(0.0, time - TimerManager::GetTime());
-    return UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(left), 2);
+    return UtilityMethods::TimeLeft(time - TimerManager::GetTime());
 }
 
 std::string GuestName() {

@@ -63,7 +63,7 @@ void EventNavIcon::UpdateTimerText() {
     if (!event) return;
     const double left = event->TimeRemaining();
     if (left <= 0) return SetWords(TimerText, Localise("LOC_GUEST_AT_DOOR"));
-    SetWords(TimerText, UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(left), 2));
+    SetWords(TimerText, UtilityMethods::TimeLeft(left));
     timerHandle = TimerManager::AddTimer(1, 1, this, &EventNavIcon::UpdateTimerText);
 }
 

@@ -177,7 +177,7 @@ void SeasonalEventUI::UpdateTime() {
     const Season* season = CurrentSeasonalData();
     const double left = season ? season->TimeRemaining() : 0;
     if (left <= 0) return;
-    SetWords(SeasonTimeRemaing, UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(left), 2));
+    SetWords(SeasonTimeRemaing, UtilityMethods::TimeLeft(left));
     timerHandle = TimerManager::AddTimer(1, 1, this, &SeasonalEventUI::UpdateTime);
 }
 

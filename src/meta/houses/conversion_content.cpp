@@ -133,8 +133,9 @@ void ConversionContent::UpdateFaction() {
 }
 
 void ConversionContent::UpdateSeasonTimer() {
-    const auto left = engine::TimeSpan::FromSeconds(ContentFactionData::GetSeasonTimeRemaining());
-    GetObject()->Part<Text>("Top/Timer/Label").SetContent(UtilityMethods::GetLocalisedTimeString(left, 2));
+    GetObject()
+        ->Part<Text>("Top/Timer/Label")
+        .SetContent(UtilityMethods::TimeLeft(ContentFactionData::GetSeasonTimeRemaining()));
 }
 
 void ConversionContent::UpdateSeasonReward() {

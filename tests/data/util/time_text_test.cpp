@@ -32,6 +32,7 @@ protected:
 TEST_F(TimeTextTest, ShowsTheLargestUnitsThatCount) {
     EXPECT_EQ(GetLocalisedTimeString(Span(0, 0, 0, 0), 2), "0s");
     EXPECT_EQ(GetLocalisedTimeString(Span(0, 1, 0, 30), 2), "1h_30s");
+    EXPECT_EQ(TimeLeft(-5), "0s");
     EXPECT_EQ(GetLocalisedTimeString(Span(2, 3, 0, 0), 1), "2d");
     EXPECT_EQ(GetLocalisedTimeString(Span(0, 0, 5, 0), 3, true), "0d_0h_5m");
 }
