@@ -183,27 +183,23 @@ std::string Diary::ThisWeekOf(const std::string& prefix) const {
     return list;
 }
 
-// Each evening on which somebody of his team waits for the same thing as the evening before; and on which nobody of
-// them grows.
+// Each evening on which somebody of his team waits for the same thing as the evening before. For coins he waits only
+// while nobody grows: else he has given them to another one.
 void Diary::LookForWishes() {
+    const long growth = Total("deed LevelUpMonster") + Total("deed UpgradeMonster");
+    const bool has_grown = growth > std::exchange(counts_["growth"].total, growth);
     Counts waits;
-    long growth = 0;
     for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members) {
         const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-        if (creature) growth += creature->Level + 10 * long(*creature->Grade);
         const std::string wish = creature ? FindWish(*creature) : "";
         if (wish.empty()) continue;
         Count("lacked " + wish);
         const std::string wait = "waits " + wish + " (" + creature->BaseData->InterfaceName + ", level " +
                                  std::to_string(creature->Level) + ")";
-        waits[wait].total = counts_[wait].total + 1;
+        waits[wait].total = wish == "coins" && has_grown ? 0 : counts_[wait].total + 1;
         Counted& longest = counts_["longest wait for " + wish];
         longest.total = std::max(longest.total, waits[wait].total);
     }
-    const bool has_grown = growth != std::exchange(counts_["growth of his team"].total, growth);
-    Counted &pause = counts_["evenings on which nobody grows"], &longest = counts_["longest without growing"];
-    pause.total = has_grown || waits.empty() ? 0 : pause.total + 1;
-    longest.total = std::max(longest.total, pause.total);
     std::erase_if(counts_, [](const auto& entry) { return entry.first.starts_with("waits "); });
     counts_.merge(waits);
 }
