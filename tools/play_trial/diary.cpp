@@ -33,7 +33,7 @@ namespace {
 
 constexpr double kReads = 0.5;  // seconds between two looks into the purse
 constexpr int kBattles = 85;    // of the story
-constexpr int kPlenty = 10;     // of something that he never uses
+constexpr int kPlenty = 15;     // of something that he never uses; a dozen is a reserve
 
 // By the names that players know. What can be had of many kinds has a name for each.
 std::map<std::string, int> CountPossessions() {
