@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/shop.h"
@@ -9,6 +10,7 @@
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
+#include "data/records/user_daily_subscription_data.h"
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
 #include "meta/events/seasonal_event_system.h"
@@ -16,6 +18,7 @@
 #include "shop/currency_converter.h"
 #include "shop/shop.h"
 #include "shop/shop_item_base.h"
+#include "shop/stall.h"
 #include "ui/optional_parts.h"
 
 namespace game {
@@ -72,6 +75,15 @@ int Gems() {
     return DataLayer::Instance()->UserCurrencyData->HardCurrency;
 }
 
+// Nobody sells gems. But boxes and the paper, which cost a signature, can have some in them.
+bool HasMarketPresents() {
+    const auto papers = DataLayer::Instance()->UserDailySubscriptionData;
+    return Stall::IsAnythingLeftToSign() ||
+           std::ranges::any_of(ContentLayer::GetTableContents<ContentDailySubscriptionData>(), [&](const auto& entry) {
+               return entry.second->AvailableShop && papers && !papers->IsSubsciptionActive(entry.first);
+           });
+}
+
 // Two of them stand left and right.
 void Fill(const std::vector<engine::Ref<ShopItemBase>>& slots, const std::vector<const ContentDataObject*>& packs,
           bool are_two) {
@@ -119,7 +131,7 @@ void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
     });
     std::ranges::stable_sort(packs, {}, &ContentDataObject::QuantityValue);
     NoPacksObject->SetActive(packs.empty());
-    SetShown(MarketButton, packs.empty() && Shop::CanGoToMarket());
+    SetShown(MarketButton, packs.empty() && Shop::CanGoToMarket() && HasMarketPresents());
     Fill(PremiumItems, OneOfEach(packs), packs.size() == 2);
 }
 

@@ -12,12 +12,12 @@ class Stall final : public engine::Component {
 public:
     void OnEnable() override;
     void OnSold(bool for_signature);
+    static bool IsAnythingLeftToSign();  // a box that costs nothing
 
     DESCRIBE(Stall, base(engine::Component), fields(tuck, words, bubble))
 
 private:
     void Say(const std::string& id, const std::string& face);
-    static bool IsAnythingLeftToSign();
 
     engine::Ref<bodies::Figure> tuck;
     engine::Ref<engine::Text> words;
