@@ -413,10 +413,11 @@ Beginner::Place Beginner::Next() {
     return {tier, NodesDataTable::GetLatestNodePID(tier)};
 }
 
-// Whoever leaves it to the game has no use for them.
+// Whoever leaves it to the game has no use for them. Where they haven't been enough, his coins are for his team.
 int Beginner::MissingProvisions(const Place& battle) const {
     const auto lost = defeats_.find(battle);
-    if (lost == defeats_.end() || lost->second.count < 2 || hand_ == Hand::Auto) return 0;
+    if (lost == defeats_.end() || hand_ == Hand::Auto) return 0;
+    if (lost->second.count < 2 || lost->second.count > kTriesWithProvisions) return 0;
     return kProvisions - consumables::Held(Provisions().PID);
 }
 
