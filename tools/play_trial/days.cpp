@@ -59,6 +59,7 @@ Kind kinds[] = {
      .pace = 2.5,
      .thought = 7,
      .arena_fights = 3},
+    // He leaves his fights to the game, which takes nothing out of his bag: tea and soup stay there.
     {.name = "taps whatever shines",
      .minutes = 10,
      .comes = Always,

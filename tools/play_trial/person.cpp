@@ -219,17 +219,23 @@ bool Person::Reach(const Habit& habit) {
         GoOn();
         auto* town = HubController::Existing();  // none while the game starts again
         if (habit.door != BuildingType::Invalid && town) town->OnTapBuilding(habit.door);
+        if (!habit.way.empty() && !Object::Find(habit.way.front())) return false;  // it isn't there today
         const bool has_gone = std::ranges::all_of(habit.way, [&](const char* step) {
             if (!Tap(step, kOpening)) return false;
             GoOn();
             return true;
         });
-        if (!has_gone && attempt > 0) return false;  // it isn't there today
-        if (!has_gone) Tap("Close");                 // something lies over it
+        if (!has_gone && attempt > 0) return false;
+        if (!has_gone) Tap("Close");  // something lies over it
         Pause(kind_.pace);
         Run([&] { return IsFree(); }, 60);
         if (!Beginner::Talk().empty()) GoOn();
         if (StateManager::CurrentState() == habit.screen) return true;
+        if (StateManager::IsState<State::LoginCalendar>()) {  // today's sheet comes by itself
+            Tap("Open", kOpening);
+            GoOn();
+            continue;
+        }
         if (StateManager::CurrentState() != State::Map() && StateManager::CurrentState() != State::Hub())
             return false;  // the way leads somewhere else today
     }
@@ -541,7 +547,7 @@ void Person::Fight(double until) {
     double last = Now();  // when a fight began or ended
     const auto play = [&] {
         // What a battle offers beside fighting: something from his bag, a film, another try.
-        if (is_fighting && engine::RandomInt(0, kind_.taps_everything ? 120 : 900) == 0) engine::Finger::Tap("Use");
+        if (is_fighting && engine::RandomInt(0, 900) == 0) engine::Finger::Tap("Use");
         if (is_fighting && engine::RandomInt(0, 60) == 0)
             engine::Finger::Tap("Film") || engine::Finger::Tap("Revive") || engine::Finger::Tap("Cancel");  // too dear
         if (Now() < rests_until_) return;
@@ -683,6 +689,7 @@ bool Person::SpendEvening(int day, bool ends_week) {
     if (kind_.arena_fights > 0) FightInArena(Now() + (end_ - Now()) / 3);
     LookIntoNests();
     Fight(end_ - std::max(30.0, is_for_others_ ? kind_.minutes * 5 : 0));
+    Pause(kOpening);  // he may just have been on his way to another fight
     if (Beginner::HasWon(9)) {
         // With what he has won.
         if (is_for_others_)
