@@ -175,6 +175,7 @@ void Person::Tell(const std::string& what) const {
 void Person::GoOn() {
     Beginner listener(kind_.hand);
     listener.Fetches = false;
+    bool has_tapped = false;  // then something may still be coming
     for (int i = 0; i < 40; ++i) {
         Run([&] { return IsFree(); }, 60);
         if (StateManager::IsState<State::Hatch>()) Run([&] { return engine::Finger::Tap("Onwards"); }, 30);
@@ -182,8 +183,11 @@ void Person::GoOn() {
             // A lesson can also wait until he does something of his own accord.
             const auto is_over = [&] { return Beginner::Talk().empty() && Beginner::Lesson().empty(); };
             if (!Run([&] { return listener.Play(), is_over(); }, 15)) return;
-        } else if (std::ranges::none_of(kOnwards, [&](const char* button) { return Tap(button); })) {
-            return;
+        } else if (std::ranges::any_of(kOnwards, [&](const char* button) { return Tap(button); })) {
+            has_tapped = true;
+        } else {
+            if (!std::exchange(has_tapped, false)) return;
+            Pause(kLook);
         }
     }
 }
@@ -425,8 +429,8 @@ void Person::CallCreatures(double until) {
         for (const std::string& kind : ready) {
             if (Now() >= until || UtilityMethods::GetMonsterCollectionSpace() == 0) return;
             if (!Tap(kind)) continue;
-            Tap("Call", kOpening);
-            Pause(1);
+            if (Tap("Call", kOpening))
+                Run([] { return engine::Finger::CanTap(Object::Find("OpenChestButton")); }, kPayOut);
             GoOn();
             Tap("Close", kLook);
             if (!StateManager::IsState<State::MonsterCollection>()) return;
@@ -467,8 +471,6 @@ void Person::SitDown() {
     for (int battle = std::clamp(tickets / 5, 1, kind_.hurries ? 5 : 10); battle > 0 && Tap("Raid", kLook); --battle) {
         GoOn();  // what lies in the chest comes first
         Tap("TakeRaid", kPayOut);
-        GoOn();
-        Pause(1);  // something may still be coming
         GoOn();
     }
     Tap("Back");
