@@ -2,6 +2,7 @@
 
 #include "core/input_gate.h"
 #include "engine/core/scene.h"
+#include "engine/draw/sprite.h"
 #include "engine/draw/workshop.h"
 #include "engine/scene/reference.h"
 
@@ -16,15 +17,10 @@ namespace {
 // What a curtain goes on by. Where its animation is missing, a stand-in reports in its place.
 const engine::Expects<Curtain> kExpects{{"start", {"ScreenIntroComplete"}}, {"complete", {"ScreenOutroComplete"}}};
 
-void PermitInput(bool permit) {
-    EventSystemSingleton* gate = EventSystemSingleton::Instance();
-    if (gate && gate->GlobalEventSystem) gate->GlobalEventSystem->SetEnabled(permit);
-}
-
 }  // namespace
 
 void Curtain::Destroyed() {
-    if (is_active_ && !EventSystemSingleton::IsNull()) PermitInput(true);  // nobody else would
+    if (is_active_ && !EventSystemSingleton::IsNull()) EventSystemSingleton::SwitchInput(true);  // nobody else would
     ScreenIntroBeginEvent.Clear();
     ScreenIntroCompleteEvent.Clear();
     ScreenOutroCompleteEvent.Clear();
@@ -38,7 +34,7 @@ Routine Curtain::StartIntro() {
     down_ = this;
     ShowPictures();
     ScreenIntroBeginEvent.Raise();
-    PermitInput(false);
+    EventSystemSingleton::SwitchInput(false);
     is_active_ = intro_ = true;
     engine::Play(AnimatorComponent, "start", dynamic_cast<engine::Component*>(this));
     OnIntro();
@@ -53,11 +49,12 @@ Routine Curtain::StartOutro() {
     if (!self) co_return;
     engine::Play(AnimatorComponent, "complete", dynamic_cast<engine::Component*>(this));
     OnOutro();
+    engine::Sprite::FreeUnused();
     co_await engine::Scene::FreeUnusedAssets();
     co_await Until([self] { return !self || !self->outro_; });
     if (!self) co_return;
     is_active_ = false;
-    PermitInput(true);
+    EventSystemSingleton::SwitchInput(true);
 }
 
 void Curtain::ScreenIntroComplete() {

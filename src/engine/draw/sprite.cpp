@@ -256,7 +256,11 @@ void Sprite::Arrive(const Sprite& sprite) const {
 }
 
 void Sprite::FreeUnused() {
-    std::erase_if(Shared(), [](const auto& entry) { return entry.second.use_count() == 1; });
+    constexpr float kMany = 50e6f;  // pixels: 200 MB
+    float pixels = 0;
+    for (const auto& [name, picture] : Shared())
+        if (!picture->IsShape()) pixels += picture->size.x * picture->size.y;
+    if (pixels > kMany) std::erase_if(Shared(), [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 
 const Bitmap& Sprite::Picture::Pixels() const {

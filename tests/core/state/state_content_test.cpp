@@ -178,6 +178,7 @@ TEST_F(StateContentTest, ARootShowsItsOwnContentWhereItsSceneSaysSo) {
     Change<State::Map>();
     EXPECT_FALSE(root->ContentObject && root->ContentObject->ActiveSelf());
 }
+
 TEST_F(StateContentTest, AScreenThatNobodyShowsLeadsBack) {
     Add<State::Map>();
     AddRoot<State::Map>();
