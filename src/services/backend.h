@@ -25,6 +25,4 @@ void ShowInAds(std::function<Async<bool>()> film);
 // Who the player is at a company; none: he has no account there, as is the case on this machine until somebody says so.
 void SetKnownPlayer(const std::string& provider, std::optional<Credential> credential);
 
-void OpenWithNotification(std::string intent);  // as if the player had tapped on a message
-
 }  // namespace services::backend

@@ -1,8 +1,7 @@
 #pragma once
 // Keeps the player company while the game loads: creatures on the shore, light-hearted texts that take turns, and
 // music. It comes when the name of the game has been read, if the game isn't there by then, and goes by itself when
-// everything is loaded. A new player's first steps let it go (see
-// initial_save_handler.h).
+// everything is loaded. A new player's first steps let it go (see initial_save_handler.h).
 
 #include <deque>
 

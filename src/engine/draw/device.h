@@ -39,7 +39,6 @@ public:
 };
 
 std::unique_ptr<PixelDevice> MakeSoftwareDevice(int width, int height);
-std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int width,
-                                              int height);  // none without a display
+std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int width, int height);  // or none: no display
 
 }  // namespace engine

@@ -65,8 +65,8 @@ struct Stops {
     std::array<float, 4> place, texel;
     std::array<float, 2> middle;  // texels of the stretched part
 
-    // The corners keep their size; where there is too little room they are cut in
-    // the middle. `enlarged`: pixels for each texel.
+    // The corners keep their size; where there is too little room they are cut in the middle. `enlarged`: pixels for
+    // each texel.
     Stops(float size, float spread, float corner, float texels, float enlarged = 1) {
         const float whole = size + 2 * spread;
         const float first = std::min(corner, std::floor(whole / 2)), last = std::min(corner, whole - first);

@@ -189,8 +189,7 @@ std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int widt
     if (HasCard()) {
         Owned<SDL_Window> window = open();
         if (!window) return nullptr;
-        // Colours come multiplied by alpha. SDL's own software renderer refuses
-        // this blending.
+        // Colours come multiplied by alpha. SDL's own software renderer refuses this blending.
         const SDL_BlendMode blend = SDL_ComposeCustomBlendMode(
             SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
             SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
@@ -202,12 +201,11 @@ std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int widt
             if (probe && SDL_SetTextureBlendMode(probe.get(), blend) == 0)
                 return std::make_unique<CardDevice>(std::move(window), std::move(renderer), blend);
         }
-        // A window that had a renderer can't go back to plain pixels: it is opened
-        // anew.
+        // A window that had a renderer can't go back to plain pixels: it is opened anew.
     }
     LogInfo("No usable graphics card: drawing with the processor");
-    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION,
-                "0");  // or the pixels would go through the driver after all
+    // Otherwise the pixels would go through the driver after all.
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     Owned<SDL_Window> window = open();
     return window ? std::make_unique<PlainWindowDevice>(std::move(window)) : nullptr;
 }

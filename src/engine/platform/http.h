@@ -50,7 +50,6 @@ std::string FileAddress(const std::filesystem::path& path);
 // The game brings its own servers along, so it is out of reach only when somebody says so.
 bool NetworkReachable();
 void SetNetworkReachable(bool reachable);
-void OnNetworkChange(
-    std::function<void(bool reachable)> call);  // called on the next frame; lasts as long as the program
+void OnNetworkChange(std::function<void(bool reachable)> call);  // on the next frame; lasts as long as the program
 
 }  // namespace engine

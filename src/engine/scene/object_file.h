@@ -12,8 +12,7 @@
 //       "children": [
 //           // A template, with changes. They reach into it by path, and can name a single field:
 //           { "template": "button", "name": "Close", "Label/Text.text": "Close", "Button.clicked": "Shop.Hide" },
-//           { "template": "button", "name": "Buy", "Icon/active": false, "Shadow": null }        // null removes a
-//           component
+//           { "template": "button", "name": "Buy", "Icon/active": false, "Shadow": null }  // which removes it
 //       ]
 //   }
 //

@@ -11,7 +11,6 @@ namespace engine {
 
 class FlipCard final : public UiComponent {
 public:
-    bool IsFrontUp() const { return front_up_; }
     void ShowFront(bool up);
     Async<void> Turn();
 

@@ -132,8 +132,4 @@ Notifications& Notifications::Instance() {
     return notifications;
 }
 
-void backend::OpenWithNotification(std::string intent) {
-    opened_with = std::move(intent);
-}
-
 }  // namespace services
