@@ -1,12 +1,14 @@
 // Where the rivals of the arena come from: small flags in the wind, "painted:thing,flag_japan". What is on one is
 // written as it would be told, from behind to the front:
 //
-//   "rows 000000 dd0000 ffce00"     stripes one above the other, or "columns", beside each other
-//   "cross 30 16 ffffff"            across the whole flag: its middle from the left in hundredths, its width, its
-//   colour "disc 50 50 24 bc002d"          a place from the lower left in hundredths, a radius, a colour "star ...",
-//   "moon ..."          the same "box 0 50 50 100 3c3b6e"        from its lower left corner to its upper right one
-//   "edge 60 c60c30"                a triangle at the mast, so long
-//   "lines 16 ffffff"               from corner to corner
+//   "rows 000000 dd0000 ffce00"  stripes one above the other, or "columns", beside each other
+//   "cross 30 16 ffffff"         across the whole flag: its middle from the left, its width, its colour
+//   "disc 50 50 24 bc002d"       where it is from the lower left, its radius, its colour; also "star", "moon" ...
+//   "box 0 50 50 100 3c3b6e"     from its lower left corner to its upper right one
+//   "edge 60 c60c30"             a triangle at the mast, so long
+//   "lines 16 ffffff"            from corner to corner, so wide
+//
+// All measures are hundredths of the flag.
 
 #include <sstream>
 
@@ -17,11 +19,11 @@ namespace {
 
 constexpr float kWide = 84, kHigh = 58;
 
-struct Cloth3 {
+struct Flag {
     const char* name;
     const char* words;
 };
-constexpr Cloth3 kFlags[] = {
+constexpr Flag kFlags[] = {
     {"argentina", "rows 74acdf ffffff 74acdf disc 50 50 13 f6b40e"},
     {"australia",
      "rows 00247d box 0 50 50 100 00247d lines 8 ffffff cross 25 14 ffffff cross 25 7 cf142b box 50 0 100 100 00247d "
@@ -167,7 +169,7 @@ void Print(Thing& t, const std::string& words) {
 }
 
 bool Sew() {
-    for (const Cloth3& flag : kFlags)
+    for (const Flag& flag : kFlags)
         AddThings({{std::string("flag_") + flag.name, [words = std::string(flag.words)](Thing& t) {
                         t.Stuff(Tube({{-84, 84, 6}, {-84, -88, 6}}), kWood);
                         t.Stuff(Ball({-84, 86}, 9, 9), kGold);

@@ -152,13 +152,6 @@ void Ferry(Thing& t) {
     t.Mark(Tube({{-100, -20, 6}, {0, -32, 6}, {100, -24, 6}}), Rgb(0xfff2dc), 1);
 }
 
-// ---- What somebody has left there ----
-
-void Ladder(Thing& t) {
-    for (const float x : {-30.0f, 30.0f}) t.Stuff(At({}, Tube({{x, -86, 7}, {x * 0.86f, 86, 7}}), 1, -8), kWood);
-    for (int i = 0; i < 5; ++i) t.Stuff(At({}, Box({0, -66 + 33 * float(i)}, 31, 6, 4), 1, -8), kWood);
-}
-
 // ---- Places that are far away ----
 
 void Tent(Thing& t) {
@@ -211,7 +204,6 @@ void Town(Thing& t) {  // at dusk
 THINGS({"pine", Pine}, {"reeds", Reeds}, {"brown_leaf", FallenLeaf(0xd89a4a, 0x7a4a20)}, {"paper", Paper})
 THINGS({"sheep", Sheep}, {"swan", Swan}, {"deer", Deer}, {"hare", Hare}, {"dove", Dove}, {"boat", Boat},
        {"ferry", Ferry})
-THINGS({"ladder", Ladder})
 THINGS({"tent", Tent}, {"castle", Castle}, {"shack", Shack}, {"town", Town})
 
 }  // namespace

@@ -100,8 +100,11 @@ void FillBar::SetFillFromTimeline(float time) {
         double(InitialNormalizedValue) + double(FillProgressCurve.At(Clamp01(time / FullFillTime)) * FullFillCount);
     const double fraction = Fraction(progress);
     const bool wrapped =
-        PreviousFillProgress > fraction && InitialNormalizedValue + FullFillCount >= 1 && MaxValues.size() > 0;
-    if (wrapped) has_been_full_ = true, OnBarFull();
+        PreviousFillProgress > fraction && InitialNormalizedValue + FullFillCount >= 1 && !MaxValues.empty();
+    if (wrapped) {
+        has_been_full_ = true;
+        OnBarFull();
+    }
     PreviousFillProgress = fraction;
     SetFill(float(fraction));
     const size_t level = wrapped ? 1 : 0;

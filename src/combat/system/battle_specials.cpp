@@ -47,6 +47,14 @@ Jingles JinglesOf(SpecialType type) {
     }
 }
 
+std::vector<CombatantBase*> MembersAt(const TeamBase& team, const std::vector<int>& places) {
+    std::vector<CombatantBase*> members;
+    for (const int place : places)
+        if (place >= 0 && place < int(team.Combatants.size()) && team.Combatants[size_t(place)])
+            members.push_back(team.Combatants[size_t(place)]);
+    return members;
+}
+
 }  // namespace
 
 // ---- The player uses his ----
@@ -190,19 +198,15 @@ void CombatSystemBase::ProtagonistSpecial() {
 
 void CombatSystemBase::ForceSpecialAmount(float percentage, const std::vector<int>& indices) {
     if (!TypedCombatFlow || !PlayerTeam) return;
-    for (const int index : indices)
-        if (index >= 0 && index < int(PlayerTeam->Combatants.size()))
-            if (CombatantBase* combatant = PlayerTeam->Combatants[size_t(index)])
-                combatant->SetCurrentSpecial(engine::ToInt(float(combatant->SpecialRequired) * percentage));
+    for (CombatantBase* combatant : MembersAt(*PlayerTeam, indices))
+        combatant->SetCurrentSpecial(engine::ToInt(float(combatant->SpecialRequired) * percentage));
     TypedCombatFlow->CheckForSpecialActivation(true);
 }
 
 void CombatSystemBase::ForceDamageAmount(float damage, const std::vector<int>& indices) {
     if (!TypedCombatFlow || !PlayerTeam) return;
-    for (const int index : indices)
-        if (index >= 0 && index < int(PlayerTeam->Combatants.size()))
-            if (CombatantBase* combatant = PlayerTeam->Combatants[size_t(index)])
-                combatant->TakeDamage(damage, 1, FlyingNumberType::Basic, false, ElementType::None);
+    for (CombatantBase* combatant : MembersAt(*PlayerTeam, indices))
+        combatant->TakeDamage(damage, 1, FlyingNumberType::Basic, false, ElementType::None);
     if (Global::BattleMode == BattleModeType::PvP) TypedCombatFlow->CheckForSpecialActivation(true);
 }
 
