@@ -173,6 +173,21 @@ TEST_F(RoundsTest, AFallenOneMustBeReplaced) {
     EXPECT_TRUE(Run([&] { return IsPlayersMove() && !request->ActiveSelf(); }));
 }
 
+// Poison works on those behind, too.
+TEST_F(RoundsTest, TheLastOneFallsWhileHeIsAskedWhoGoesNext) {
+    Enter(1);
+    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    Ours().CurrentCombatant->SetCurrentHealth(0);
+    EndMove();
+    const engine::Ref<engine::Object> request = Ours().FullScreenTagTabObject;
+    ASSERT_TRUE(Run([&] { return request->ActiveSelf(); }));
+    KnockOut(Ours());
+    ASSERT_TRUE(Run(&IsLost));
+    Press("Revive");
+    EXPECT_TRUE(Run(&IsPlayersMove));
+    EXPECT_FALSE(request->ActiveSelf());
+}
+
 TEST_F(RoundsTest, WhoeverFallsInHisOwnMoveHasLost) {
     Enter(1);
     KnockOut(Ours());
@@ -457,6 +472,12 @@ TEST_F(RoundsTest, TimeRunsAsBeforeTheBattle) {
     ASSERT_TRUE(Run(&IsOnMap));
     EXPECT_EQ(engine::Clock::Scale(), 1);
     EXPECT_EQ(engine::Clock::PhysicsStep(), step);
+
+    EnterBattle();
+    Fight().Pause();
+    StateManager::ChangeState<State::Shop>();  // it opens over the battle
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
 TEST_F(RoundsTest, WithoutGemsNobodyStandsUp) {

@@ -132,6 +132,9 @@ void CombatSystemBase::WireScreens() {
 
 void CombatSystemBase::LeaveBattle() {
     if (CombatFlow) CombatFlow->StopAllTasks();  // its teams are about to go
+    Paused = false;
+    SetCombatTimeScale(1);
+    ZXAudioManager::ResumeAllSound();
     if (OldUICamera && !StateManager::IsNull()) StateManager::Instance()->CurrentUICamera = OldUICamera;
     if (CombatFlow) CombatFlow->CombatFlowCompleteEvent.RemoveAll(this);
     if (PlayerTeam) PlayerTeam->TeamTaggedEvent.RemoveAll(this);

@@ -159,8 +159,8 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
     co_await EnemyTag();
     if (IsAutoPlaying() && (CurrentTurn == eTurn::Player || IsKnockedOut(PlayerTeam)))
         co_await PlayerTeam->MakeTagDecision();
-    co_await CheckTeamLoss(PlayerTeam);
-    while (IsKnockedOut(PlayerTeam)) {  // the player calls in another one
+    while (IsKnockedOut(PlayerTeam)) {  // the player calls in another one, who may fall at once
+        co_await CheckTeamLoss(PlayerTeam);
         co_await engine::NextFrame();
         if (IsAutoPlaying()) co_await PlayerTeam->MakeTagDecision();  // he has just left it to the game
     }

@@ -112,8 +112,7 @@ engine::Routine PlayerTagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingI
 
 void PlayerTagTeam::EnableTagging(bool playTransitionInAnimation) {
     TagTeam::EnableTagging(playTransitionInAnimation);
-    if (CurrentCombatant && (CurrentCombatant->IsGoingKO || CurrentCombatant->IsKnockedOut()))
-        AskForNext(true);
+    AskForNext(CurrentCombatant && (CurrentCombatant->IsGoingKO || CurrentCombatant->IsKnockedOut()));
 }
 
 // The question, and a ring around each of those who can answer it.
