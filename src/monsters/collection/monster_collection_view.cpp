@@ -51,12 +51,19 @@ void MonsterCollectionView::OnEnable() {
     TokenEventBroadcaster& events = *TokenEventBroadcaster::Instance();
     events.TokenGeneratedEvent.Add(this, &MonsterCollectionView::HandleTokenGenerated);
     events.TokenDepositedEvent.Add(this, &MonsterCollectionView::HandleTokenDeposited);
+    if (ScrollView) ScrollView->Changed.Add(this, &MonsterCollectionView::HandleScrolled);
 }
 
 void MonsterCollectionView::OnDisable() {
+    if (ScrollView) ScrollView->Changed.Remove(this, &MonsterCollectionView::HandleScrolled);
     if (TokenEventBroadcaster::IsNull()) return;
     TokenEventBroadcaster::Instance()->TokenGeneratedEvent.RemoveAll(this);
     TokenEventBroadcaster::Instance()->TokenDepositedEvent.RemoveAll(this);
+}
+
+// What was offered for a creature doesn't stay behind when its tile goes.
+void MonsterCollectionView::HandleScrolled(Vec2) {
+    if (ScrollView->IsDragging() && !SelectedToken::Selected) Screen().HideSelecters();
 }
 
 void MonsterCollectionView::HandleTokenGenerated(const TokenEventBroadcaster::TokenEventArgs& e) {

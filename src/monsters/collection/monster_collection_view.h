@@ -156,6 +156,7 @@ public:
              method(Back, BGPressed, GoToGacha))
 
 private:
+    void HandleScrolled(engine::Vec2);
     void HandleTokenGenerated(const TokenEventBroadcaster::TokenEventArgs& e);
     void HandleTokenDeposited(const TokenEventBroadcaster::TokenEventArgs& e);
     engine::TaskHandle fade_;
