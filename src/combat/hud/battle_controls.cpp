@@ -3,7 +3,6 @@
 #include "battle/battle_sound.h"
 #include "board/system/drop_collection_system.h"
 #include "bodies/limbs.h"
-#include "combat/hud/first_times.h"
 #include "combat/system/combat_system_base.h"
 #include "content/global.h"
 #include "core/text/extension_methods.h"
@@ -193,8 +192,7 @@ void AutoPlayButton::Interactable(bool interactable) {
 void AutoPlayButton::ToggleAutoPlay() {
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board) return;
-    const bool was_on = board->AutoPlay, on = board->ToggleAutoPlay();
-    if (!on && !was_on) FirstTimes::Tell("LOC_AUTO_LATER", 5);  // the player is in the middle of a move
+    const bool on = board->ToggleAutoPlay();
     if (AutoPlayToggle) AutoPlayToggle->SetQuietly(on);
     if (CombatSystemBase::IsNull()) return;
     CombatSystemBase& battle = *CombatSystemBase::Instance();

@@ -74,6 +74,7 @@ Vec2 InputField::PointOf(size_t place) const {
     TextStyle style = label_->Style();
     style.markup = false;
     style.wrap = wraps_;
+    style.align_x = AlignX::Left;
     const Rect area = label_->GetRect()->Area();
     const auto end_of = [&](const std::string& text, Vec2 box) {
         TextLayout layout;
@@ -84,7 +85,12 @@ Vec2 InputField::PointOf(size_t place) const {
     const Vec2 end = end_of(content_.substr(0, word_end), {wraps_ ? area.width : TextLayout::kFree, area.height});
     const Vec2 rest = end_of(content_.substr(place, word_end - place), {TextLayout::kFree, area.height});
     const Vec2 nothing = end_of("", {TextLayout::kFree, area.height});
-    return {area.x + end.x - rest.x + nothing.x, area.y + end.y};
+    float before = 0;  // a short text needn't begin at the left
+    if (const AlignX align = label_->AlignmentX(); !wraps_ && align != AlignX::Left) {
+        before = area.width - end_of(content_, {TextLayout::kFree, area.height}).x + nothing.x;
+        if (align == AlignX::Center) before /= 2;
+    }
+    return {area.x + before + end.x - rest.x + nothing.x, area.y + end.y};
 }
 
 size_t InputField::PlaceUnder(Vec2 finger) const {
@@ -118,14 +124,15 @@ void InputField::MarkAll() {
 
 // The caret goes where the finger came down; a second tap marks all of it.
 void InputField::OnClick(const PointerEventData& event) {
-    constexpr double kSecondTap = 0.4;
+    constexpr double kSecondTap = 0.5;
     if (!IsInteractable() || !label_ || event.dragging) return;
-    const bool is_second = Clock::RealNow() - std::exchange(tapped_at_, Clock::RealNow()) < kSecondTap;
     if (!has_focus_) OnFocusChanged(true);  // it was locked when it got the keyboard
-    if (is_second)
+    const bool is_quick = Clock::RealNow() - std::exchange(tapped_at_, Clock::RealNow()) < kSecondTap;
+    const size_t place = PlaceUnder(event.position);
+    if (is_quick && place == place_)
         MarkAll();
     else
-        GoTo(PlaceUnder(event.position));
+        GoTo(place);
 }
 
 void InputField::OnBeginDrag(const PointerEventData& event) {

@@ -392,6 +392,14 @@ TEST_F(ControlTest, WhatIsMarkedGivesWayToWhatIsTyped) {
     type("Cl");
     EXPECT_TRUE(field->Content().starts_with("Cl")) << "a drag marks what it passes: " << field->Content();
     EXPECT_LT(field->Content().size(), 6u);
+
+    field->Label()->SetAlignmentX(AlignX::Center);
+    field->SetContent("Jade");
+    Tap(center - Vec2{100, 0});
+    type("1");
+    Tap(center + Vec2{100, 0});
+    type("2");
+    EXPECT_EQ(field->Content(), "1Jade2") << "in the middle of its field";
 }
 
 TEST_F(ControlTest, ADropdownShowsItsOptionsWhileItIsOpen) {
